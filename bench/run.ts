@@ -1,0 +1,90 @@
+/** What the first screen transfers, when it can be used, what opening a page costs and what stays in memory. */
+import { chromium, type Browser, type CDPSession, type Page } from '@playwright/test'
+import { startBackend } from '../server/backend'
+import { knownChromium } from '../scripts/setup.mjs'
+
+const SLOWER = 4
+const RUNS = 5
+const PAGES = 50
+
+const backend = await startBackend({ port: 0, secret: 'bench', appFolder: 'dist' })
+const browser = await chromium.launch({ executablePath: knownChromium(), args: ['--js-flags=--expose-gc'] })
+
+const rows = {
+  'empty page': await firstScreen(browser, `${backend.url}/empty/`, '.page'),
+  'chat page': await firstScreen(browser, `${backend.url}/`, '.page [data-page], .page .page-body > *'),
+}
+console.table(rows)
+console.table(await openingPages(browser))
+
+await browser.close()
+await backend.close()
+
+async function firstScreen(browser: Browser, url: string, ready: string) {
+  const results = []
+  for (let run = 0; run < RUNS; run++) {
+    const { page, devtools } = await slowPhone(browser)
+    let bytes = 0
+    devtools.on('Network.loadingFinished', ({ encodedDataLength }) => { bytes += encodedDataLength })
+    await devtools.send('Network.enable')
+    await page.goto(url)
+    await page.waitForSelector(ready)
+    const usable = await page.evaluate(() => new Promise<number>(done => requestAnimationFrame(() => setTimeout(() => done(performance.now())))))
+    await page.waitForLoadState('networkidle')
+    results.push({ bytes, usable })
+    await page.context().close()
+  }
+  return { 'transferred KB': round(median(results.map(r => r.bytes)) / 1024), 'usable after ms': round(median(results.map(r => r.usable))) }
+}
+
+async function openingPages(browser: Browser) {
+  const { page, devtools } = await slowPhone(browser)
+  await page.goto(`${backend.url}/`)
+  await page.waitForSelector('.page')
+  await openAndClose(page, 3)
+  const before = await usedMemory(page, devtools)
+  const times = await openAndClose(page, PAGES)
+  const after = await usedMemory(page, devtools)
+  return {
+    'opening a page, ms': round(median(times)),
+    'slowest, ms': round(Math.max(...times)),
+    'memory before, KB': round(before / 1024),
+    [`memory after ${PAGES} pages, KB`]: round(after / 1024),
+  }
+}
+
+async function openAndClose(page: Page, count: number): Promise<number[]> {
+  const times: number[] = []
+  for (let i = 0; i < count; i++) {
+    times.push(await page.evaluate(async () => {
+      const start = performance.now()
+      location.hash = '/pages/settings/theme'
+      while (!document.querySelector('[data-page="pages/settings/theme"] .page-body > *')) await new Promise(requestAnimationFrame)
+      return performance.now() - start
+    }))
+    await page.goBack()
+    await page.waitForSelector('[data-page="pages/chat/chat"]')
+  }
+  return times
+}
+
+async function usedMemory(page: Page, devtools: CDPSession): Promise<number> {
+  await devtools.send('HeapProfiler.enable')
+  for (let i = 0; i < 3; i++) await devtools.send('HeapProfiler.collectGarbage')
+  return (await devtools.send('Runtime.getHeapUsage')).usedSize
+}
+
+async function slowPhone(browser: Browser) {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 } })
+  const page = await context.newPage()
+  const devtools = await context.newCDPSession(page)
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER })
+  return { page, devtools }
+}
+
+function median(values: number[]) {
+  return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)]
+}
+function round(value: number) {
+  return Math.round(value * 10) / 10
+}

@@ -1,0 +1,8 @@
+/** Builds the app and measures it in a real Chromium. */
+import { findChromium, installPackages, mustRun, tool } from './setup.mjs'
+
+installPackages()
+const CHROMIUM = findChromium()
+mustRun(tool('vite'), ['build', '--logLevel', 'warn'])
+mustRun(tool('vite'), ['build', '--logLevel', 'warn', '--config', 'bench/empty/vite.config.ts'])
+mustRun(tool('tsx'), ['bench/run.ts'], { env: { ...process.env, ...CHROMIUM && { CHROMIUM } } })

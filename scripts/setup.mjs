@@ -1,0 +1,55 @@
+/** What the commands share: they work on a new machine, where only Node stands ready. */
+import { spawn, spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+export function run(command, args, options = {}) {
+  const { status } = spawnSync(command, args, { stdio: 'inherit', ...options })
+  return status === 0
+}
+
+export function mustRun(command, args, options) {
+  if (!run(command, args, options)) process.exit(1)
+}
+
+/** A tool of the project, by the name of its command. */
+export const tool = name => join('node_modules', '.bin', name)
+
+/** Installs the packages when they are missing or no longer what the lock file says. */
+export function installPackages() {
+  const stamp = 'node_modules/.installed'
+  const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return
+  mustRun('npm', ['ci', '--no-audit', '--no-fund'])
+  writeFileSync(stamp, wanted)
+}
+
+/** The Chromium of a setting or on PATH. */
+export const knownChromium = () => process.env.CHROMIUM || onPath('chromium', 'chromium-browser', 'google-chrome', 'chrome')
+
+/** The path of a Chromium, installed now where there is none; undefined is the one that the test tool brought. */
+export function findChromium() {
+  const found = knownChromium()
+  if (found) return found
+  console.log('No Chromium found; installing one.')
+  if (run(tool('playwright'), ['install', 'chromium'])) return undefined
+  if (process.getuid?.() === 0 && run('apt-get', ['update']) && run('apt-get', ['install', '-y', 'chromium'])) {
+    return onPath('chromium')
+  }
+  console.error('Install Chromium, or name it in the setting CHROMIUM.')
+  process.exit(1)
+}
+
+function onPath(...names) {
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  return names.flatMap(name => folders.map(folder => join(folder, name))).find(existsSync)
+}
+
+/** Starts commands side by side; when one ends, all do. */
+export function runTogether(...commands) {
+  const running = commands.map(([command, args, env]) => spawn(command, args, { stdio: 'inherit', env: { ...process.env, ...env } }))
+  const stop = () => running.forEach(child => child.kill())
+  for (const child of running) child.on('exit', code => { stop(); process.exitCode ||= code ?? 0 })
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop)
+}

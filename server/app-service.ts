@@ -1,0 +1,37 @@
+/** What the running app asks and tells: its version, and what residents do in it. */
+import { area, get, post } from './area'
+import type { Call } from './call'
+
+const HEARTBEAT_INTERVAL = 10000
+const MOST_EVENTS = 5000
+
+export const appService = area({
+  checkVersion: get(latestRelease),
+  appOpen: post(() => ({ heartbeat_interval: HEARTBEAT_INTERVAL })),
+  appClose: post(() => null),
+  heartbeat: post(notePage),
+  behaviorTrack: post(noteEvent),
+})
+
+function latestRelease(call: Call) {
+  const { release } = call.backend.settings
+  return { ...release, needUpdate: release !== undefined && release.version !== call.text('current_version') }
+}
+
+function notePage(call: Call) {
+  if (call.maybeMember) call.maybeMember.lastPage = call.text('current_page')
+}
+
+function noteEvent(call: Call) {
+  const { events } = call.town
+  call.store.add('events', {
+    type: call.text('event_type'),
+    targetType: call.text('target_type'),
+    targetId: call.number('target_id'),
+    name: call.text('target_name'),
+    shopId: call.number('business_id'),
+    memberId: call.maybeMember?.id,
+    at: new Date().toISOString(),
+  })
+  if (events.length > MOST_EVENTS) events.splice(0, events.length - MOST_EVENTS)
+}

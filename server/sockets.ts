@@ -1,0 +1,77 @@
+/** The open sockets of shops and members, and the way to reach them. */
+import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { WebSocketServer, type WebSocket } from 'ws'
+import type { Store } from './store'
+import type { Tokens } from './tokens'
+
+type Audience = `shop:${number}` | `member:${number}`
+interface Frame { type: string; data?: unknown }
+type Accept = (request: IncomingMessage, query: URLSearchParams) => ((socket: WebSocket) => void) | undefined
+
+export class Sockets {
+  #server = new WebSocketServer({ noServer: true, maxPayload: 1024 * 1024 })
+  #open = new Map<Audience, Set<WebSocket>>()
+  #paths = new Map<string, Accept>()
+
+  constructor(store: Store, tokens: Tokens) {
+    this.serve('/ws/payment', (_, query) => {
+      const caller = tokens.read(query.get('token') ?? '')
+      const merchant = caller?.kind === 'merchant' && store.find('merchants', caller.id)
+      if (!merchant || merchant.shopId !== Number(query.get('business_id'))) return undefined
+      return socket => this.#welcome(socket, `shop:${merchant.shopId}`)
+    })
+    this.serve('/ws/member', (_, query) => {
+      const caller = tokens.read(query.get('token') ?? '')
+      if (caller?.kind !== 'member' || caller.id !== Number(query.get('member_id'))) return undefined
+      return socket => this.#welcome(socket, `member:${caller.id}`)
+    })
+  }
+
+  /** Answers at `path`; `accept` checks who asks and gives what to do with the socket. */
+  serve(path: string, accept: Accept) {
+    this.#paths.set(path, accept)
+  }
+
+  toShop(shopId: number, type: string, data: unknown) {
+    this.#send(`shop:${shopId}`, { type, data })
+  }
+
+  toMember(memberId: number, type: string, data: unknown) {
+    this.#send(`member:${memberId}`, { type, data })
+  }
+
+  upgrade(request: IncomingMessage, connection: Duplex, head: Buffer) {
+    const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost')
+    const start = this.#paths.get(pathname)?.(request, searchParams)
+    if (!start) return void connection.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n')
+    this.#server.handleUpgrade(request, connection, head, start)
+  }
+
+  close() {
+    for (const client of this.#server.clients) client.terminate()
+  }
+
+  #welcome(socket: WebSocket, audience: Audience) {
+    const others = this.#open.get(audience) ?? new Set()
+    this.#open.set(audience, others.add(socket))
+    socket.on('close', () => others.delete(socket))
+    socket.on('error', () => socket.terminate())
+    socket.on('message', (message, isBinary) => {
+      if (!isBinary && frameType(String(message)) === 'ping') socket.send(JSON.stringify({ type: 'pong' }))
+    })
+    socket.send(JSON.stringify({ type: 'connected', data: { audience } }))
+  }
+
+  #send(audience: Audience, frame: Frame) {
+    for (const socket of this.#open.get(audience) ?? []) socket.send(JSON.stringify(frame))
+  }
+}
+
+function frameType(text: string): unknown {
+  try {
+    return (JSON.parse(text) as Frame | null)?.type
+  } catch {
+    return undefined
+  }
+}

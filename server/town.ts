@@ -1,0 +1,213 @@
+/**
+ * The town as the backend keeps it: plain typed records, one list for each kind.
+ * Amounts are in fen, times are ISO texts; what a page reads is made from these when it asks.
+ */
+
+/** Degrees in GCJ-02, as the maps of the phones use them. */
+export interface Place { latitude: number; longitude: number }
+
+export interface Member {
+  id: number
+  nickname: string
+  /** A picture's path, as in every record. */
+  avatar: string
+  phone?: string
+  openid?: string
+  unionid?: string
+  /** A guest is known by his phone's id and can't act in public. */
+  guestDevice?: string
+  inviterId?: number
+  lastPlace?: Place
+  lastPage?: string
+  createdAt: string
+}
+
+/** Who signs in with a name and a password. */
+interface Account { id: number; name: string; phone: string; passwordHash: string; createdAt: string }
+export interface Merchant extends Account { username: string; shopId: number; memberId?: number }
+export interface Staff extends Account { shopId: number; staffCode: string; active: boolean; memberId?: number }
+export interface Partner extends Account { city: string; memberId?: number }
+export interface Employee extends Account { partnerId: number; memberId?: number }
+
+/** 1 retail, 2 in-store service, 3 home service, 4 food. */
+export type BusinessType = 1 | 2 | 3 | 4
+
+export interface Shop extends Place {
+  id: number
+  name: string
+  type: BusinessType
+  categoryId: number
+  categoryName: string
+  logo: string
+  pictures: string[]
+  address: string
+  /** Six digits, as the district tree has them. */
+  districtCode: string
+  phone?: string
+  /** Opening, "-", closing: 09:00-22:00. Past midnight it wraps. */
+  hours?: string
+  open: boolean
+  tags: string[]
+  intro: string
+  /** One line about the shop. */
+  description: string
+  /** Per person, in fen; food shops and services have one. */
+  averageSpend?: number
+  monthlySales: number
+  viewCount: number
+  createdAt: string
+}
+
+export interface ProductChoice { id: number; name: string; price: number }
+
+export interface Product {
+  id: number
+  shopId: number
+  name: string
+  type: BusinessType
+  price: number
+  /** The list price, when there is a lower one. */
+  listPrice?: number
+  pictures: string[]
+  description: string
+  /** HTML. */
+  detail: string
+  tags: string[]
+  category: string
+  sales: number
+  /** Length of a service in minutes. */
+  duration?: number
+  /** Food: tastes to choose from, and paid extras. */
+  tastes?: string[]
+  addons?: ProductChoice[]
+  /** Retail: kinds with prices of their own. */
+  specs?: ProductChoice[]
+  /** A gift coupon that comes with a booking. */
+  giftCouponId?: number
+  onSale: boolean
+}
+
+export interface Technician { id: number; shopId: number; name: string; avatar: string; description: string }
+
+/** 1 money off above a minimum, 2 a rate, 3 cash voucher, 4 gift, 5 red packet (cash). */
+export type CouponKind = 1 | 2 | 3 | 4 | 5
+
+export interface Coupon {
+  id: number
+  /** Absent for the platform's own coupons. */
+  shopId?: number
+  title: string
+  kind: CouponKind
+  /** Fen; for a rate the percent of the price that remains: 85 is 8.5折. */
+  value: number
+  minSpend: number
+  /** -1 is without end. */
+  total: number
+  claimed: number
+  perMember: number
+  /** How many a member gets with one claim. */
+  batchSize: number
+  validFrom?: string
+  validUntil?: string
+  /** Days of validity after the claim, in place of fixed dates. */
+  validDays?: number
+  /** Offered to everybody on the coupon square. */
+  plaza: boolean
+  active: boolean
+  createdAt: string
+}
+
+export interface Claim {
+  id: number
+  couponId: number
+  memberId: number
+  code: string
+  validUntil?: string
+  usedAt?: string
+  claimedAt: string
+}
+
+/** 1 post, 2 convenience notice, 3 hiring, 4 job seeking, 6 second-hand. */
+export interface Post {
+  id: number
+  type: 1 | 2 | 3 | 4 | 6
+  memberId?: number
+  shopId?: number
+  title: string
+  content: string
+  pictures: string[]
+  tags: string[]
+  districtCode: string
+  likes: number[]
+  viewCount: number
+  /** 1 published, 2 waiting, 3 rejected. */
+  status: 1 | 2 | 3
+  extra?: Record<string, string>
+  createdAt: string
+}
+
+/** A local service that somebody offers: moving, cleaning, locks. */
+export interface ServicePost extends Place {
+  id: number
+  memberId: number
+  title: string
+  description: string
+  categoryName: string
+  tags: string[]
+  price?: number
+  priceText: string
+  area: string
+  contactName: string
+  contactPhone: string
+  pictures: string[]
+  districtCode: string
+  createdAt: string
+}
+
+export interface Review {
+  id: number
+  shopId: number
+  productId?: number
+  memberId: number
+  anonymous: boolean
+  /** 1 to 5; the part scores only where they were given. */
+  score: number
+  taste?: number
+  environment?: number
+  service?: number
+  content: string
+  tags: string[]
+  pictures: string[]
+  replies: string[]
+  published: boolean
+  createdAt: string
+}
+
+/** Something that a resident did in the app. */
+export interface BehaviorRecord {
+  id: number
+  type: string
+  targetType: string
+  targetId?: number
+  name: string
+  shopId?: number
+  memberId?: number
+  at: string
+}
+
+export interface Town {
+  members: Member[]
+  merchants: Merchant[]
+  staff: Staff[]
+  partners: Partner[]
+  employees: Employee[]
+  shops: Shop[]
+  products: Product[]
+  technicians: Technician[]
+  coupons: Coupon[]
+  claims: Claim[]
+  posts: Post[]
+  services: ServicePost[]
+  reviews: Review[]
+  events: BehaviorRecord[]
+}

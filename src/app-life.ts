@@ -1,0 +1,115 @@
+/** What the app does that belongs to no page: it starts, shows, hides, and works in between. */
+import type { AppLife } from '@/platform/app'
+import { emit, on } from '@/platform/events'
+import { silenceConsole } from '@/platform/log'
+import { reLaunch, topPage } from '@/platform/navigation'
+import { getStorage } from '@/platform/storage'
+import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
+import type { VersionInfo } from '@/types/version'
+import { checkVersion, getUserInfo } from '@/utils/api'
+import { chooseToken } from '@/utils/api-tokens'
+import { authStore } from '@/utils/auth-v2'
+import { behaviorTracker } from '@/utils/behavior-tracker'
+import { apiEndpoints } from '@/utils/endpoints'
+import { logger } from '@/utils/log'
+import { createRedpacketPush } from '@/utils/redpacket-push'
+import { applyTheme } from '@/utils/theme'
+import { ui } from '@/utils/ui'
+
+const log = logger('App')
+const redpacketPush = createRedpacketPush()
+
+const DEFAULT_HEARTBEAT = 10000
+let heartbeatTimer: ReturnType<typeof setInterval> | undefined
+
+/** Replaced by the version that the runtime reports for the installed app. */
+let currentAppVersion = '1.0.0'
+
+export const appLife: AppLife = {
+  onLaunch() {
+    silenceConsole()
+    log.log('App Launch', currentAppVersion)
+    applyTheme()
+    on('token-expired-fallback', askForLogin)
+    void checkAppVersion()
+    if (authStore.isMemberLoggedIn()) void refreshMember()
+    else log.log('未登录，显示登录页')
+    void behaviorTracker.appOpen()
+  },
+  onShow() {
+    startHeartbeat()
+    redpacketPush.start()
+    applyTheme()
+  },
+  onHide() {
+    behaviorTracker.appClose()
+    clearInterval(heartbeatTimer)
+    redpacketPush.stop()
+  },
+}
+
+/** Pages that answer an expired login with a login sheet of their own. */
+const ownLogin = ['payment/pay', 'confirm-booking']
+
+function askForLogin() {
+  setTimeout(() => {
+    const route = topPage()?.route ?? ''
+    if (ownLogin.some(part => route.includes(part))) return
+    ui.showToast('登录已过期，请重新登录', { duration: 2000 })
+    setTimeout(() => {
+      if (topPage() && !topPage()!.route.includes('login')) void reLaunch('/pages/login/login')
+    }, 1500)
+  }, 500)
+}
+
+async function checkAppVersion() {
+  try {
+    const installed = await getInstalledVersion()
+    if (installed) currentAppVersion = installed
+    const { status, data } = await checkVersion(currentAppVersion, getDeviceInfo().osName.toLowerCase())
+    if (status !== 1 || !data?.needUpdate) return
+    const version: VersionInfo = {
+      version: data.version.replace(/^v/, ''),
+      changelog: data.changelog || '请更新到最新版本',
+      downloadUrl: data.downloadUrl,
+      forceUpdate: data.forceUpdate,
+      digest: data.digest,
+    }
+    log.log('发现新版本', version.version, version.forceUpdate)
+    setTimeout(() => emit('appVersionUpdate', version), 2000)
+  } catch (error) {
+    log.error('版本检测失败:', error)
+  }
+}
+
+/** Brings the stored profile up to date. An answer for anyone but the member himself is not his. */
+async function refreshMember() {
+  const asMember = chooseToken(apiEndpoints.userInfo)?.kind === 'member'
+  try {
+    const reply = await getUserInfo()
+    if (!asMember) return
+    if (reply.status === 1) {
+      authStore.loginMember(null, reply.data)
+      log.log('用户信息已更新')
+    } else if (reply.status === 0 && reply.msg?.includes('登录')) {
+      authStore.logout()
+      log.log('token失效，需重新登录')
+    }
+  } catch (error) {
+    log.error('获取用户信息失败', error)
+  }
+}
+
+/** Reports the page on top at every beat, and a page view whenever it has changed. */
+function startHeartbeat() {
+  clearInterval(heartbeatTimer)
+  let lastRoute = ''
+  const beat = () => {
+    const route = topPage()?.route ?? ''
+    behaviorTracker.heartbeat(route)
+    if (route && route !== lastRoute) behaviorTracker.pageView(route)
+    lastRoute = route || lastRoute
+  }
+  beat()
+  heartbeatTimer = setInterval(beat, Number(getStorage('heartbeat_interval')) || DEFAULT_HEARTBEAT)
+}

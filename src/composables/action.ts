@@ -1,0 +1,62 @@
+import { ref } from 'vue'
+import { leavePage } from '@/platform/navigation'
+import { pageTimer } from '@/platform/page'
+import type { Reply } from '@/types/reply'
+import { failureText, succeeded } from '@/utils/reply'
+import { ui } from '@/utils/ui'
+
+export interface ActionOptions<Args extends unknown[], Answer extends Reply> {
+  /** Does it. A `void` answer means that the user's input didn't pass, and was told so. */
+  run: (...args: Args) => Promise<Answer | void>
+  /** The loading text; none by default. */
+  loading?: string
+  isSuccess?: (reply: Reply) => boolean
+  /** The toast after success; a function may take it from the reply. */
+  success?: string | ((reply: Answer) => string)
+  /** The toast after a refusal that gives no reason. */
+  failure?: string
+  onSuccess?: (reply: Answer, ...args: Args) => void | Promise<void>
+  onFailure?: (cause: unknown, ...args: Args) => void
+  /** Leaves the page this many ms after success; until then the action can't run again. */
+  leaveAfter?: number
+}
+
+/**
+ * Something that must happen once: from the tap until the page has left or the action has failed,
+ * further taps do nothing. A refusal is told in the server's words and changes nothing on the page.
+ */
+export function useAction<Args extends unknown[], Answer extends Reply = Reply>(options: ActionOptions<Args, Answer>) {
+  const { isSuccess = succeeded, failure = '操作失败' } = options
+  const busy = ref(false)
+  const { after } = pageTimer()
+
+  async function run(...args: Args): Promise<boolean> {
+    if (busy.value) return false
+    busy.value = true
+    if (options.loading) ui.showLoading(options.loading)
+    let leaving = false
+    try {
+      const reply = await options.run(...args)
+      if (options.loading) ui.hideLoading()
+      if (!reply) return false
+      if (!isSuccess(reply)) throw reply
+
+      const text = typeof options.success === 'function' ? options.success(reply) : options.success
+      if (text) ui.showToast({ title: text, icon: 'success' })
+      await options.onSuccess?.(reply, ...args)
+      if (options.leaveAfter !== undefined) {
+        leaving = true
+        after(options.leaveAfter, leavePage)
+      }
+      return true
+    } catch (cause) {
+      if (options.loading) ui.hideLoading()
+      ui.showToast({ title: failureText(cause, failure), icon: 'none' })
+      options.onFailure?.(cause, ...args)
+      return false
+    } finally {
+      if (!leaving) busy.value = false
+    }
+  }
+  return { run, busy }
+}

@@ -1,0 +1,74 @@
+import { effectScope } from 'vue'
+import { expect, test, vi } from 'vitest'
+import type { Reply } from '@/types/reply'
+import { useAction } from './action'
+import { useLatest } from './latest'
+import { usePagedList } from './paged-list'
+
+const toasts: string[] = []
+vi.mock('@/utils/ui', () => ({
+  ui: { showToast: ({ title }: { title: string }) => toasts.push(title), showLoading() {}, hideLoading() {} },
+}))
+
+/** Calls that the test answers by hand, in any order. */
+function answeredLater<T>() {
+  const waiting: { resolve: (value: T) => void; reject: (cause: unknown) => void }[] = []
+  return { waiting, call: () => new Promise<T>((resolve, reject) => { waiting.push({ resolve, reject }) }) }
+}
+
+test('only the newest load counts, and none after its page has closed', async () => {
+  const { waiting, call } = answeredLater<string>()
+  const taken: string[] = []
+  const scope = effectScope()
+  const { run } = scope.run(() => useLatest(call, result => taken.push(result)))!
+  const runs = [run(), run()]
+  waiting[1].resolve('new')
+  waiting[0].resolve('old')
+  await Promise.all(runs)
+  const late = run()
+  scope.stop()
+  waiting[2].resolve('late')
+  await late
+  expect(taken).toEqual(['new'])
+})
+
+test('a list drops replies to an earlier choice and moves on only with a page that arrived', async () => {
+  const { waiting, call } = answeredLater<Reply<number[]>>()
+  const asked: number[] = []
+  const list = effectScope().run(() => usePagedList<number>({ pageSize: 2, load: page => { asked.push(page); return call() } }))!
+
+  const first = [list.reload(), list.restart()]
+  waiting[1].resolve({ status: 1, data: [1, 2] })
+  waiting[0].resolve({ status: 1, data: [8, 9] })
+  await Promise.all(first)
+  expect(list.rows).toEqual([1, 2])
+
+  const failing = list.more()
+  waiting[2].resolve({ status: 0, msg: '忙' })
+  await failing
+  expect(list).toMatchObject({ rows: [1, 2], error: '忙', finished: false })
+
+  const again = list.retry()
+  void list.more()
+  waiting[3].resolve({ status: 1, data: [3] })
+  await again
+  expect(list).toMatchObject({ rows: [1, 2, 3], error: '', finished: true })
+  expect(asked).toEqual([1, 1, 2, 2])
+})
+
+test('an action runs once at a time, and a refusal is told and never taken for success', async () => {
+  const { waiting, call } = answeredLater<Reply>()
+  const onSuccess = vi.fn()
+  const { run, busy } = effectScope().run(() => useAction({ run: call, success: '已保存', onSuccess }))!
+
+  const [tap, impatientTap] = [run(), run()]
+  expect(await impatientTap).toBe(false)
+  waiting[0].resolve({ status: 0, message: '余额不足' })
+  expect(await tap).toBe(false)
+  expect(onSuccess).not.toHaveBeenCalled()
+
+  const second = run()
+  waiting[1].resolve({ status: 1 })
+  expect(await second).toBe(true)
+  expect([toasts, waiting.length, busy.value]).toEqual([['余额不足', '已保存'], 2, false])
+})

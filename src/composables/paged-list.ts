@@ -1,0 +1,86 @@
+import { onScopeDispose, shallowReactive } from 'vue'
+import type { PagedList, Reply } from '@/types/reply'
+import { failureText, listOf, succeeded } from '@/utils/reply'
+
+export interface PagedListOptions<Row> {
+  /** Asks for one page, counted from 1. */
+  load: (page: number) => Promise<Reply<PagedList<Row>>>
+  pageSize?: number
+  /** The reply family of the call. */
+  isSuccess?: (reply: Reply) => boolean
+  /** Where the rows stand in the reply. */
+  rowsOf?: (reply: Reply<PagedList<Row>>) => Row[]
+  /** True when no further page follows; by default after a page that isn't full. */
+  isLast?: (rows: Row[], all: Row[], reply: Reply<PagedList<Row>>) => boolean
+  failure?: string
+}
+
+export interface PagedRowsList<Row> {
+  readonly rows: Row[]
+  readonly loading: boolean
+  /** No further page follows. */
+  readonly finished: boolean
+  readonly error: string
+  /** Starts anew at the first page; what is shown stays until it has come. */
+  reload: () => Promise<void>
+  /** Starts anew with an empty list, as after another filter was chosen. */
+  restart: () => Promise<void>
+  /** The next page, unless one is on its way or there is none. */
+  more: () => Promise<void>
+  /** Tries again what failed. */
+  retry: () => Promise<void>
+  /** Changes the rows in place, as after one was deleted. */
+  update: (change: (rows: Row[]) => Row[]) => void
+}
+
+/**
+ * A list that comes page by page. The newest choice wins: replies to an earlier filter are dropped.
+ * The page number moves on only when its page has arrived.
+ */
+export function usePagedList<Row>(options: PagedListOptions<Row>): PagedRowsList<Row> {
+  const { pageSize = 10, isSuccess = succeeded, rowsOf = reply => listOf(reply.data) } = options
+  const isLast = options.isLast ?? (rows => rows.length < pageSize)
+
+  let page = 0
+  let newest = 0
+  onScopeDispose(() => { newest++ })
+
+  const list = shallowReactive({
+    rows: [] as Row[],
+    loading: false,
+    finished: false,
+    error: '',
+    reload: () => load(1),
+    restart() {
+      list.rows = []
+      list.finished = false
+      return load(1)
+    },
+    async more() {
+      if (!list.loading && !list.finished) await load(page + 1)
+    },
+    retry: () => load(page + 1),
+    update(change: (rows: Row[]) => Row[]) { list.rows = change(list.rows) },
+  })
+
+  async function load(wanted: number) {
+    const mine = ++newest
+    list.loading = true
+    list.error = ''
+    try {
+      const reply = await options.load(wanted)
+      if (mine !== newest) return
+      if (!isSuccess(reply)) throw reply
+      const more = rowsOf(reply)
+      list.rows = wanted === 1 ? more : [...list.rows, ...more]
+      list.finished = isLast(more, list.rows, reply)
+      page = wanted
+    } catch (cause) {
+      if (mine === newest) list.error = failureText(cause, options.failure ?? '加载失败')
+    } finally {
+      if (mine === newest) list.loading = false
+    }
+  }
+
+  return list
+}

@@ -1,0 +1,68 @@
+/** The phone's own toast, dialog, action sheet and loading indicator, and the panels that the platform opens over the app. */
+import { markRaw, reactive, shallowReactive, type Component } from 'vue'
+
+export interface ToastOptions { title: string; icon?: 'none' | 'success' | 'error'; duration?: number }
+export interface ModalOptions { title?: string; content?: string; confirmText?: string; cancelText?: string; showCancel?: boolean }
+
+interface Panel { id: number; component: Component; props: Record<string, unknown>; done: (result?: unknown) => void }
+
+export const dialogs = reactive({
+  toast: undefined as ToastOptions | undefined,
+  loading: undefined as string | undefined,
+})
+export const panels: Panel[] = shallowReactive([])
+
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+let lastId = 0
+
+export function showToast(options: ToastOptions) {
+  clearTimeout(toastTimer)
+  dialogs.toast = options
+  toastTimer = setTimeout(() => { dialogs.toast = undefined }, options.duration ?? 1500)
+}
+
+/** Blocks all taps until it is hidden. */
+export function showLoading(title = '加载中...') {
+  dialogs.loading = title
+}
+
+export function hideLoading() {
+  dialogs.loading = undefined
+}
+
+/** True when the user confirmed. */
+export async function showModal(options: ModalOptions): Promise<boolean> {
+  return await openPanel<boolean>(() => import('./panels/ModalPanel.vue'), { ...options }) ?? false
+}
+
+/** The index of the chosen row, or undefined. */
+export function showActionSheet(items: string[]): Promise<number | undefined> {
+  return openPanel<number>(() => import('./panels/ActionPanel.vue'), { items })
+}
+
+/**
+ * Opens a panel over the app and waits for it. The panel ends by its event `done`;
+ * the back key ends it without a result. The page below stays shown.
+ */
+export async function openPanel<Result>(
+  load: () => Promise<{ default: Component }>, props: Record<string, unknown> = {},
+): Promise<Result | undefined> {
+  const component = markRaw((await load()).default)
+  return new Promise(resolve => {
+    const id = ++lastId
+    const done = (result?: unknown) => {
+      const at = panels.findIndex(panel => panel.id === id)
+      if (at < 0) return
+      panels.splice(at, 1)
+      resolve(result as Result | undefined)
+    }
+    panels.push({ id, component, props, done })
+  })
+}
+
+/** Closes the topmost panel, as the back key does; false when there is none. */
+export function closeTopPanel(): boolean {
+  const panel = panels[panels.length - 1]
+  panel?.done()
+  return panel !== undefined
+}

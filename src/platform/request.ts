@@ -1,0 +1,97 @@
+/** HTTP as the phone does it: any reply succeeds, whatever its status; a failure is a text. */
+export type Fields = Record<string, unknown>
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH'
+
+export interface RequestOptions {
+  url: string
+  method?: Method
+  data?: Fields
+  headers?: Record<string, string>
+  /** How the fields travel; by default POST and PATCH send JSON, PUT and DELETE a form. */
+  encoding?: 'json' | 'form'
+  timeout?: number
+  signal?: AbortSignal
+}
+
+export interface HttpReply<T> { statusCode: number; data: T }
+
+const DEFAULT_TIMEOUT = 60000
+const NETWORK_ERROR = '网络错误'
+
+export async function request<T = unknown>(options: RequestOptions): Promise<HttpReply<T>> {
+  const { method = 'GET', data = {}, headers = {}, timeout = DEFAULT_TIMEOUT } = options
+  const asJson = (options.encoding ?? (method === 'POST' || method === 'PATCH' ? 'json' : 'form')) === 'json'
+  const inQuery = method === 'GET'
+
+  const response = await send(inQuery ? withQuery(options.url, data) : options.url, {
+    method,
+    headers: inQuery ? headers : { 'Content-Type': asJson ? 'application/json' : 'application/x-www-form-urlencoded', ...headers },
+    body: inQuery ? undefined : asJson ? JSON.stringify(data) : new URLSearchParams(formEntries(data)).toString(),
+  }, timeout, options.signal)
+  return { statusCode: response.status, data: parse(response.text) as T }
+}
+
+export interface UploadOptions {
+  url: string
+  /** An address of a local file, as the pickers and the recorder give it. */
+  filePath: string
+  name?: string
+  formData?: Fields
+  headers?: Record<string, string>
+  timeout?: number
+}
+
+/** Sends a local file; the reply comes as text, which the caller parses. */
+export async function uploadFile(options: UploadOptions): Promise<HttpReply<string>> {
+  const body = new FormData()
+  for (const [name, value] of formEntries(options.formData ?? {})) body.append(name, value)
+  const file = await readFile(options.filePath)
+  body.append(options.name ?? 'file', file, fileName(file))
+  const response = await send(options.url, { method: 'POST', headers: options.headers, body }, options.timeout ?? DEFAULT_TIMEOUT)
+  return { statusCode: response.status, data: response.text }
+}
+
+export async function readFile(path: string): Promise<Blob> {
+  try {
+    return await (await fetch(path)).blob()
+  } catch {
+    throw '文件读取失败'
+  }
+}
+
+async function send(url: string, init: RequestInit, timeout: number, signal?: AbortSignal) {
+  const signals = [AbortSignal.timeout(timeout), signal].filter(s => s !== undefined)
+  try {
+    const response = await fetch(url, { ...init, signal: AbortSignal.any(signals) })
+    return { status: response.status, text: await response.text() }
+  } catch (error) {
+    throw error instanceof DOMException && error.name === 'TimeoutError' ? '请求超时' : NETWORK_ERROR
+  }
+}
+
+export function withQuery(url: string, data: Fields): string {
+  const query = new URLSearchParams(formEntries(data)).toString()
+  if (!query) return url
+  return url + (url.includes('?') ? '&' : '?') + query
+}
+
+/** Absent fields are left out; lists and records travel as JSON text. */
+function formEntries(data: Fields): [string, string][] {
+  return Object.entries(data)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([name, value]) => [name, typeof value === 'object' ? JSON.stringify(value) : String(value)])
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+function fileName(file: Blob) {
+  if (file instanceof File) return file.name
+  const extension = file.type.split('/')[1]?.replace(/[^a-z0-9].*/, '') || 'bin'
+  return `file.${extension === 'jpeg' ? 'jpg' : extension}`
+}

@@ -1,0 +1,91 @@
+/**
+ * What the phone says of itself. The app behaves as on an Android phone with file access;
+ * on any other platform it would switch parts of itself off.
+ */
+export interface SafeArea { top: number; bottom: number; left: number; right: number; width: number; height: number }
+export interface Insets { top: number; bottom: number; left: number; right: number }
+
+export interface WindowInfo {
+  statusBarHeight: number
+  screenWidth: number
+  screenHeight: number
+  windowWidth: number
+  windowHeight: number
+  pixelRatio: number
+  safeArea: SafeArea
+  safeAreaInsets: Insets
+}
+
+export interface DeviceInfo { platform: 'android' | 'ios' | 'harmonyos'; osName: string; model: string; deviceId: string }
+export interface AppBaseInfo { appName: string; appVersion: string; appVersionCode: number }
+export type SystemInfo = AppBaseInfo & DeviceInfo & WindowInfo
+
+const STATUS_BAR_HEIGHT = 24
+const APP = { appName: 'Vorlane', appVersion: '1.0.5', appVersionCode: 105 }
+
+export function getWindowInfo(): WindowInfo {
+  const width = Math.min(innerWidth, phoneWidth())
+  const height = innerHeight
+  const insets = { top: STATUS_BAR_HEIGHT, bottom: 0, left: 0, right: 0 }
+  return {
+    statusBarHeight: STATUS_BAR_HEIGHT,
+    screenWidth: width,
+    screenHeight: height,
+    windowWidth: width,
+    windowHeight: height,
+    pixelRatio: devicePixelRatio,
+    safeArea: { ...insets, right: width, bottom: height, width, height: height - insets.top },
+    safeAreaInsets: insets,
+  }
+}
+
+export function getDeviceInfo(): DeviceInfo {
+  return { platform: 'android', osName: 'android', model: 'web', deviceId: deviceId() }
+}
+
+export function getAppBaseInfo(): AppBaseInfo {
+  return { ...APP }
+}
+
+export function getSystemInfo(): SystemInfo {
+  return { ...getAppBaseInfo(), ...getDeviceInfo(), ...getWindowInfo() }
+}
+
+/** The version of the installed app, as the runtime tells it. */
+export async function getInstalledVersion(): Promise<string> {
+  return APP.appVersion
+}
+
+/** The address that served the app. */
+export const ownOrigin = () => location.origin
+
+export function makePhoneCall(phoneNumber: string) {
+  location.href = `tel:${encodeURIComponent(phoneNumber)}`
+}
+
+/** Opens an address outside the app. */
+export function openUrl(url: string) {
+  open(url, '_blank', 'noopener')
+}
+
+export function vibrate(strength: 'short' | 'medium' | 'heavy' = 'short') {
+  navigator.vibrate?.({ short: 15, medium: 30, heavy: 60 }[strength])
+}
+
+export async function setClipboard(text: string) {
+  await navigator.clipboard.writeText(text)
+}
+
+function phoneWidth() {
+  return parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--phone-width')) || 480
+}
+
+function deviceId(): string {
+  const key = 'system.device'
+  let id = localStorage.getItem(key)
+  if (!id) {
+    id = `web-${Date.now().toString(36)}${Math.random().toString(36).slice(2, 10)}`
+    localStorage.setItem(key, id)
+  }
+  return id
+}

@@ -1,0 +1,11 @@
+/** What the backend answers: each family tests its own field, a refusal says why in `msg` or `message`. */
+export interface Reply<Data = unknown> {
+  status?: number
+  code?: number
+  msg?: string
+  message?: string
+  data?: Data
+}
+
+/** A list comes as `data.list` with paging fields, or as `data` itself. */
+export type PagedList<Row> = Row[] | { list?: Row[]; total?: number }

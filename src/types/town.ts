@@ -1,0 +1,136 @@
+/** The records of the town as pages read them. `utils/records` makes them from whatever form a reply has. */
+
+export type Id = number | string
+
+/** 1 retail, 2 in-store service, 3 home service, 4 food. */
+export type BusinessType = 1 | 2 | 3 | 4
+
+export interface Position { latitude: number; longitude: number }
+
+/** A merchant as consumers see it. */
+export interface Business extends Partial<Position> {
+  id: Id
+  name: string
+  logo: string
+  /** The shop's picture. */
+  pic: string
+  cover_image: string
+  address: string
+  category_name: string
+  /** As the reply gives it: kilometres or metres, by the call. */
+  distance?: number
+  /** The distance as a ready text. */
+  juli: string
+  rating?: number
+  score_avg?: number
+  review_count: number
+  sales: number
+  phone: string
+  business_type: BusinessType
+  /** 09:00-22:00 */
+  open_time: string
+  /** 1 or 2 means operating. */
+  status?: number
+  tags: string[]
+  intro: string
+  description: string
+  view_count: number
+  is_followed: boolean
+  is_liked: boolean
+  is_joined: boolean
+  follow_count: number
+  like_count: number
+  recommended_coupon?: Coupon
+}
+
+export interface ProductChoice { id: Id; name: string; price: number }
+
+/** A product, dish or service as consumers see it. Prices are in yuan. */
+export interface Product {
+  id: Id
+  name: string
+  /** What is paid. */
+  price: number
+  original_price: number
+  sales: number
+  images: string[]
+  description: string
+  tags: string[]
+  /** HTML. */
+  detail: string
+  /** Minutes, for a service. */
+  duration?: number
+  business_id?: Id
+  business_name: string
+  business_address: string
+  business_type: BusinessType
+  phone: string
+  taste_options: string[]
+  addons: ProductChoice[]
+  specs: ProductChoice[]
+}
+
+/** 1 money off above a minimum, 2 a rate, 3 cash voucher, 4 gift, 5 red packet. */
+export type CouponKind = 1 | 2 | 3 | 4 | 5
+
+/** A coupon that can be claimed. Money is in yuan; what a rate's value means, `utils/coupon` knows. */
+export interface Coupon {
+  id: Id
+  title: string
+  business_id?: Id
+  business_name: string
+  category_name: string
+  discount_type: CouponKind
+  discount_value: number
+  min_amount: number
+  valid_end: string
+  /** How many are left; unknown for some lists. */
+  left?: number
+  batch_size: number
+  is_redpacket: boolean
+  is_got: boolean
+  distance: string
+  rating?: number
+}
+
+/** A community post. */
+export interface Post {
+  id: Id
+  post_type: number
+  title: string
+  content: string
+  images: string[]
+  member_name: string
+  member_avatar: string
+  created_at: string
+  like_count: number
+  comment_count: number
+  view_count: number
+  is_liked: boolean
+}
+
+/** A local service that somebody offers. */
+export interface ServicePost {
+  id: Id
+  title: string
+  images: string[]
+  category_name: string
+  /** As the list words it, else the price in yuan. */
+  price_desc: string
+  phone: string
+  juli: string
+}
+
+export interface Region {
+  province: string
+  province_code: string
+  city: string
+  city_code: string
+  district: string
+  district_code: string
+  name: string
+  region_code: string
+  full_name: string
+  latitude?: number
+  longitude?: number
+}

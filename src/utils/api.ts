@@ -1,0 +1,160 @@
+/** One small function for each server operation that several pages share. */
+import { request as send, uploadFile } from '@/platform/request'
+import type { MemberInfo, StaffRecord } from '@/types/identity'
+import type { Reply } from '@/types/reply'
+import { apiClient, REQUEST_TIMEOUT, withSiteFields, type Fields } from './api-client'
+import { authStore } from './auth-v2'
+import { appConfig } from './config'
+import { apiEndpoints as at, type EndpointKey } from './endpoints'
+
+export { apiClient }
+
+type Id = string | number
+const { request, requestMerchant } = apiClient
+
+export const apiGet = <Data = unknown>(path: string, fields?: Fields) => request<Data>(path, 'GET', fields)
+export const apiPost = <Data = unknown>(path: string, fields?: Fields) => request<Data>(path, 'POST', fields)
+export const apiDelete = <Data = unknown>(path: string, fields?: Fields) => request<Data>(path, 'DELETE', fields)
+export const merchantGet = <Data = unknown>(path: string, fields?: Fields) => requestMerchant<Data>(path, 'GET', fields)
+export const merchantPost = <Data = unknown>(path: string, fields?: Fields) => requestMerchant<Data>(path, 'POST', fields)
+export const getApiBase = apiClient.getApiBaseUrl
+
+/** The path of one record: the endpoint's base, the id, and what follows it. */
+export const recordPath = (key: EndpointKey, id: Id, rest = '') => `${at[key].replace(/\/$/, '')}/${encodeURIComponent(id)}${rest}`
+
+// The app itself
+
+export interface VersionReply { needUpdate?: boolean; version: string; changelog?: string; downloadUrl: string; forceUpdate?: boolean; digest?: string }
+
+export const checkVersion = (current_version: string, platform = 'android') =>
+  apiGet<VersionReply>(at.checkVersion, { current_version, platform })
+export const getUserInfo = () => apiGet<MemberInfo>(at.userInfo)
+export const getAnnouncements = <Data>() => apiGet<Data>(at.announcements)
+export const getQuickEntries = <Data>() => apiGet<Data>(at.quickEntries)
+export const submitConsent = (body: Fields) => apiPost(at.authConsent, body)
+
+// Shops and products
+
+export const fetchMerchantList = <Data>(options: Fields) => apiPost<Data>(at.merchantList, {
+  ...options,
+  pagenum: options.pagenum || 1,
+  pernum: options.pernum || appConfig.pageSize,
+})
+export const fetchMerchantDetail = <Data>(id: Id) => apiGet<Data>(recordPath('merchantDetail', id))
+export const fetchProductList = <Data>(id: Id) => apiGet<Data>(at.productList, { id })
+export const getProductDetail = <Data>(id: Id) => apiGet<Data>(recordPath('productDetail', id))
+export const getTechnicianList = <Data>(query: Fields) => apiGet<Data>(at.technicianList, query)
+export const updateCartItem = (id: Id, fields: Fields) => request(recordPath('cartUpdate', id), 'PUT', fields)
+export const deleteCartItem = (id: Id) => apiDelete(recordPath('cartDelete', id))
+export const submitRetailBooking = <Data>(body: Fields) => apiPost<Data>(at.bookingRetail, body)
+export const deleteUgcPost = (id: Id) => apiDelete(recordPath('ugcPost', id))
+
+// Districts
+
+export const fetchDistrictByLocation = <Data>(longitude: number, latitude: number) =>
+  apiGet<Data>(at.locateDistrict, { longitude, latitude })
+export const getProvinces = <Data>() => apiGet<Data>(at.districtProvinces)
+export const getCities = <Data>(adcode: Id) => apiGet<Data>(at.districtCities, { adcode })
+export const getDistricts = <Data>(adcode: Id) => apiGet<Data>(at.districtDistricts, { adcode })
+
+// Coupons and red packets
+
+export const claimCashCoupon = <Data>(couponId: Id) => apiPost<Data>(at.cashClaim, { couponId })
+export const getLuckyBag = <Data>({ lat, lng }: { lat?: number; lng?: number } = {}) =>
+  apiGet<Data>(at.recommendEngineLuckyBag, { lat, lng })
+export const getRedpacketBalance = <Data>() => merchantGet<Data>(at.redpacketBalance)
+export const verifyMerchantCoupon = <Data>(coupon_code: string) => merchantPost<Data>(at.merchantCouponVerify, { coupon_code })
+
+export type RecommendAction = 'viewed' | 'clicked' | 'claimed'
+export type RecommendChannel = 'plaza' | 'lucky_bag' | 'payment_success'
+
+/** Fire and forget: tells the recommendations how an offer fared. */
+export async function sendRecommendEngineFeedback(coupon_id: Id | undefined, action: RecommendAction, channel: RecommendChannel = 'plaza') {
+  const member_id = authStore.getMemberInfo()?.id
+  if (!member_id || !coupon_id) return
+  await apiPost(at.recommendEngineFeedback, { member_id, coupon_id, action, channel }).catch(() => {})
+}
+
+// Merchants, staff and their reports
+
+export const businessLogin = <Data>(username: string, password: string) => apiPost<Data>(at.quorvexBusinessLogin, { username, password })
+export const getBusinessDashboard = <Data>() => merchantGet<Data>(at.quorvexBusinessDashboard)
+export const sendAiProductFeedback = (body: Fields) => merchantPost(at.aiProductFeedback, body)
+export const getDailyAdvice = <Data>(force_refresh = false) => merchantPost<Data>(at.dailyAdvice, { force_refresh })
+export const getAiFullReport = <Data>() => merchantPost<Data>(at.aiFullReport)
+export const generateActionPlan = <Data>(body: Fields) => merchantPost<Data>(at.actionPlanGenerate, body)
+export const saveActionPlan = <Data>(plan: Fields) => merchantPost<Data>(at.actionPlanSave, plan)
+export const confirmActionPlan = (body: Fields) => merchantPost(at.actionPlanConfirm, body)
+export const executeActionPlan = (body: Fields) => merchantPost(at.actionPlanExecute, body)
+export const getMetricAnalysis = <Data>(query: Fields) => merchantGet<Data>(at.commandMetricAnalysis, query)
+export const getExtPlatforms = <Data>() => merchantGet<Data>(at.extPlatforms)
+export const getExtAuthUrl = <Data>(platformName: string, redirectUrl: string) => merchantPost<Data>(at.extAuthUrl, { platformName, redirectUrl })
+export const pauseExtPlatform = (platformName: string) => merchantPost(at.extPause, { platformName })
+export const resumeExtPlatform = (platformName: string) => merchantPost(at.extResume, { platformName })
+
+export const submitCrossStoreOrder = (body: Fields) => apiPost(at.crossStoreSubmit, body)
+export const getMyCrossStoreOrders = <Data>(query?: Fields) => apiGet<Data>(at.crossStoreMyList, query)
+export const getMyCrossStoreStats = <Data>(query?: Fields) => apiGet<Data>(at.crossStoreMyStats, query)
+export const getPendingCrossStoreOrders = <Data>(query?: Fields) => apiGet<Data>(at.crossStorePending, query)
+export const confirmCrossStoreOrder = (body: Fields) => apiPost(at.crossStoreConfirm, body)
+export const rejectCrossStoreOrder = (body: Fields) => apiPost(at.crossStoreReject, body)
+
+// Calls that go around the client
+
+export interface LoginReply extends Reply<LoginFields>, LoginFields {}
+export interface LoginFields {
+  session_id?: string
+  token?: string
+  mid?: number
+  member_id?: number
+  openid?: string
+  nickname?: string
+  headimg?: string
+}
+
+/** The member's login: sent as it is, even with an expired token in store. */
+export async function appLogin(fields: Fields): Promise<LoginReply> {
+  const { data } = await send<LoginReply>({
+    url: appConfig.apiBaseUrl + at.login,
+    method: 'POST',
+    data: withSiteFields(fields),
+    headers: { token: authStore.getMemberToken() || authStore.getLegacyToken() || '' },
+    timeout: REQUEST_TIMEOUT,
+  })
+  return data || {}
+}
+
+export interface MediaUpload { media_id: string; type: string }
+
+/** Sends a photo of a document for a payment-collection application. */
+export async function uploadWechatPayMedia(filePath: string, type: string): Promise<MediaUpload> {
+  const { data: text } = await uploadFile({
+    url: `${getApiBase()}/api/wechat-pay-media/upload`,
+    filePath,
+    formData: { type },
+    headers: { Authorization: `Bearer ${authStore.getLegacyToken() || authStore.getMemberToken() || ''}` },
+  })
+  const reply = JSON.parse(text) as Reply<MediaUpload>
+  if (reply.status !== 1 || !reply.data?.media_id) throw new Error(reply.msg || '微信媒体上传失败')
+  return { media_id: reply.data.media_id, type: reply.data.type }
+}
+
+/** Staff calls keep the base that was current when the app started. */
+export const staffApiBase = appConfig.apiBaseUrl
+
+export async function staffLogin(phone: string, password: string) {
+  const { data } = await send<Reply<{ token: string; staff: StaffRecord }>>({
+    url: `${staffApiBase}/api/staff/login`, method: 'POST', data: { phone, password },
+  })
+  return data
+}
+
+export async function staffVerify(verify_code: string) {
+  const { data } = await send<Reply>({
+    url: `${staffApiBase}/api/staff/verify`,
+    method: 'POST',
+    data: { verify_code },
+    headers: { 'x-staff-token': authStore.getStaffToken() ?? '' },
+  })
+  return data
+}

@@ -1,0 +1,72 @@
+import { getStorage, removeStorage } from '@/platform/storage'
+import { ownOrigin } from '@/platform/system'
+import { apiEndpoints } from './endpoints'
+
+/** The backends, set when the app is built; by default the one that serves the app. */
+export const REMOTE_API_BASE_URL: string = import.meta.env.VITE_REMOTE_API_BASE_URL || ownOrigin()
+export const LOCAL_API_BASE_URL: string = import.meta.env.VITE_LOCAL_API_BASE_URL || 'http://127.0.0.1:8091'
+
+export type ApiMode = 'remote' | 'local' | 'dual'
+
+export function getApiMode(): ApiMode {
+  try {
+    return getStorage<ApiMode>('api_mode') || 'remote'
+  } catch {
+    return 'remote'
+  }
+}
+
+/** Always the deployment's local base: another stored address is dropped at its first read. */
+export function getLocalApiUrl(): string {
+  try {
+    const stored = getStorage<string>('local_api_url')
+    if (stored && stored !== LOCAL_API_BASE_URL) removeStorage('local_api_url')
+  } catch {
+    // Without storage there is only the deployment's address.
+  }
+  return LOCAL_API_BASE_URL
+}
+
+const socketUrl = (path: string) => appConfig.apiBaseUrl.replace(/^http/, 'ws') + path
+
+/** The app's one configuration record. Getters are worked out at each read, so a change of mode counts at once. */
+export const appConfig = {
+  siteId: 7,
+  siteName: 'Ziroba同城',
+  encKey: import.meta.env.VITE_ENC_KEY ?? '',
+  pageSize: 10,
+
+  get apiMode() { return getApiMode() },
+  get apiBaseUrl() { return getApiMode() === 'local' ? getLocalApiUrl() : REMOTE_API_BASE_URL },
+  get remoteApiBaseUrl() { return REMOTE_API_BASE_URL },
+  get localApiBaseUrl() { return getLocalApiUrl() },
+  get wsUrl() { return socketUrl('/ws/payment') },
+  get speechWsUrl() { return socketUrl('/ws/speech') },
+
+  apiEndpoints,
+
+  miniProgram: {
+    appId: import.meta.env.VITE_MINI_PROGRAM_APP_ID ?? 'wx-vorlane-local',
+    originalId: import.meta.env.VITE_MINI_PROGRAM_ORIGINAL_ID ?? 'gh-vorlane-local',
+    paths: {
+      merchantDetail: 'pagesExt/business/index',
+      productDetail: 'pagesD/shop/product',
+      cardRecharge: 'pages/my/card-recharge',
+      cardShop: 'pages/my/card-shop',
+    },
+  },
+
+  categoryMap: {
+    奶茶咖啡: 17,
+    蛋糕甜品: 16,
+    教育培训: 15,
+    亲子母婴: 14,
+    美食餐饮: 1,
+    生活服务: 2,
+    休闲娱乐: 3,
+    购物零售: 4,
+  },
+
+  /** Online speech for payment announcements; absent until a deployment sets it. */
+  ttsConfig: undefined as { enabled?: boolean; per?: number; spd?: number; pit?: number; vol?: number } | undefined,
+}

@@ -1,0 +1,27 @@
+/** What a coupon's value means: read, worded and applied in one place for the whole app. */
+import type { Coupon } from '@/types/town'
+import { shortYuan } from './format'
+
+type Value = Pick<Coupon, 'discount_type' | 'discount_value'>
+
+/** A rate in tenths of the price, 8.5 for 85 %; a stored 88 means 8.8. */
+export function couponRate(value: number): number {
+  return value > 10 ? value / 10 : value
+}
+
+/** "¥5", "8.5折" or "礼品". */
+export function couponValueText({ discount_type, discount_value }: Value): string {
+  if (discount_type === 2) return `${shortYuan(couponRate(discount_value))}折`
+  if (discount_type === 4) return '礼品'
+  return `¥${shortYuan(discount_value)}`
+}
+
+/** "满20可用" or "无门槛". */
+export const couponConditionText = (minAmount: number) => minAmount > 0 ? `满${shortYuan(minAmount)}可用` : '无门槛'
+
+/** The yuan that a coupon takes off a bill; nothing below its minimum, and never more than the bill. */
+export function couponDiscount(coupon: Value & Pick<Coupon, 'min_amount'>, bill: number): number {
+  if (bill < coupon.min_amount || coupon.discount_type === 4) return 0
+  const off = coupon.discount_type === 2 ? bill * (1 - couponRate(coupon.discount_value) / 10) : coupon.discount_value
+  return Math.round(Math.min(off, bill) * 100) / 100
+}

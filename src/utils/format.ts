@@ -1,0 +1,75 @@
+/** How amounts, distances and times are shown. A page picks the variant; it writes no other. */
+
+type Amount = number | string | null | undefined
+
+const toNumber = (value: Amount) => Number(value) || 0
+
+/** Yuan with two decimals: 12 → "12.00". */
+export const yuan = (amount: Amount) => toNumber(amount).toFixed(2)
+
+/** Yuan with as many decimals as it needs: 12 → "12", 12.5 → "12.5". */
+export const shortYuan = (amount: Amount) => String(Math.round(toNumber(amount) * 100) / 100)
+
+/** Fen shown as yuan with two decimals: 1250 → "12.50". */
+export const fenToYuan = (fen: Amount) => yuan(toNumber(fen) / 100)
+
+/** Metres: "350m" below a kilometre, "1.2km" above. */
+export function distanceText(metres: number): string {
+  return metres < 1000 ? `${Math.round(metres)}m` : `${(metres / 1000).toFixed(1)}km`
+}
+
+/** The metres between two positions. */
+export function distanceBetween(a: { latitude: number; longitude: number }, b: { latitude: number; longitude: number }): number {
+  const radians = (degrees: number) => degrees * Math.PI / 180
+  const half = (from: number, to: number) => Math.sin(radians(to - from) / 2) ** 2
+  const chord = half(a.latitude, b.latitude) + Math.cos(radians(a.latitude)) * Math.cos(radians(b.latitude)) * half(a.longitude, b.longitude)
+  return 2 * 6371000 * Math.asin(Math.sqrt(chord))
+}
+
+type Time = string | number | Date | null | undefined
+
+/** Reads the server's times too: "2026-12-22 09:30:00" is a local time. */
+export function toDate(time: Time): Date | undefined {
+  if (time === null || time === undefined || time === '') return undefined
+  const date = new Date(typeof time === 'string' ? time.replace(/^(\d{4}-\d\d-\d\d) /, '$1T') : time)
+  return Number.isNaN(date.getTime()) ? undefined : date
+}
+
+const two = (value: number) => String(value).padStart(2, '0')
+
+/** "2026-12-22", in local time. */
+export function dayText(time: Time): string {
+  const date = toDate(time)
+  return date ? `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}` : ''
+}
+
+/** "09:30". */
+export function clockText(time: Time): string {
+  const date = toDate(time)
+  return date ? `${two(date.getHours())}:${two(date.getMinutes())}` : ''
+}
+
+/** "2026-12-22 09:30". */
+export const timeText = (time: Time) => toDate(time) ? `${dayText(time)} ${clockText(time)}` : ''
+
+/** "12月22日". */
+export function monthDayText(time: Time): string {
+  const date = toDate(time)
+  return date ? `${date.getMonth() + 1}月${date.getDate()}日` : ''
+}
+
+const MINUTE = 60000
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+/** How long ago: "刚刚", "5分钟前", "3小时前", "2天前", after a week the day. */
+export function ageText(time: Time, now = Date.now()): string {
+  const date = toDate(time)
+  if (!date) return ''
+  const age = now - date.getTime()
+  if (age < MINUTE) return '刚刚'
+  if (age < HOUR) return `${Math.floor(age / MINUTE)}分钟前`
+  if (age < DAY) return `${Math.floor(age / HOUR)}小时前`
+  if (age < 7 * DAY) return `${Math.floor(age / DAY)}天前`
+  return monthDayText(date)
+}

@@ -1,0 +1,161 @@
+/** The one place that knows under which names, and in which odd forms, replies carry the town's records. */
+import type { Business, BusinessType, Coupon, CouponKind, Id, Post, Product, ProductChoice, ServicePost } from '@/types/town'
+
+/** A record as it arrives. */
+export type Raw = Record<string, unknown>
+
+const isRecord = (value: unknown): value is Raw => typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** The first of these fields that is set and neither empty nor zero. */
+function first(raw: Raw, ...names: string[]): unknown {
+  return names.map(name => raw[name]).find(value => Boolean(value) && value !== '0')
+}
+
+function text(raw: Raw, ...names: string[]): string {
+  const value = first(raw, ...names)
+  return typeof value === 'string' || typeof value === 'number' ? String(value) : ''
+}
+
+function optionalNumber(raw: Raw, ...names: string[]): number | undefined {
+  const value = Number(first(raw, ...names) ?? NaN)
+  return Number.isFinite(value) ? value : undefined
+}
+
+const number = (raw: Raw, ...names: string[]) => optionalNumber(raw, ...names) ?? 0
+const id = (raw: Raw, ...names: string[]) => first(raw, ...names) as Id | undefined
+const flag = (raw: Raw, ...names: string[]) => Boolean(first(raw, ...names))
+
+/** A list, also when it comes as JSON text or as one text joined by ",". */
+export function readList(value: unknown): unknown[] {
+  if (Array.isArray(value)) return value
+  if (typeof value !== 'string' || !value.trim()) return []
+  if (value.trim().startsWith('[')) {
+    try {
+      const list: unknown = JSON.parse(value)
+      return Array.isArray(list) ? list : []
+    } catch {
+      return []
+    }
+  }
+  return value.split(',').map(item => item.trim()).filter(Boolean)
+}
+
+export const readTexts = (value: unknown): string[] => readList(value).filter(item => typeof item === 'string' && item !== '') as string[]
+
+function choices(value: unknown): ProductChoice[] {
+  return readList(value).filter(isRecord).map(raw => ({ id: id(raw, 'id') ?? text(raw, 'name'), name: text(raw, 'name'), price: number(raw, 'price') }))
+}
+
+export function readBusiness(raw: Raw): Business {
+  const coupon = raw.recommended_coupon
+  return {
+    id: id(raw, 'id', 'business_id', 'businessId', 'businessid') ?? 0,
+    name: text(raw, 'name', 'business_name', 'businessname'),
+    logo: text(raw, 'logo'),
+    pic: text(raw, 'pic', 'image', 'business_pic'),
+    cover_image: text(raw, 'cover_image'),
+    address: text(raw, 'address', 'fulladdress'),
+    category_name: text(raw, 'category_name', 'category'),
+    distance: optionalNumber(raw, 'distance'),
+    juli: text(raw, 'juli'),
+    rating: optionalNumber(raw, 'rating'),
+    score_avg: optionalNumber(raw, 'score_avg'),
+    review_count: number(raw, 'review_count'),
+    sales: number(raw, 'sales'),
+    phone: text(raw, 'phone', 'service_phone', 'tel'),
+    latitude: optionalNumber(raw, 'latitude'),
+    longitude: optionalNumber(raw, 'longitude'),
+    business_type: number(raw, 'business_type', 'type') as BusinessType || 1,
+    open_time: text(raw, 'open_time', 'business_hours', 'hours'),
+    status: raw.status === undefined ? undefined : Number(raw.status),
+    tags: readTexts(raw.tags),
+    intro: text(raw, 'intro'),
+    description: text(raw, 'description'),
+    view_count: number(raw, 'view_count'),
+    is_followed: flag(raw, 'is_followed'),
+    is_liked: flag(raw, 'is_liked'),
+    is_joined: flag(raw, 'is_joined'),
+    follow_count: number(raw, 'follow_count'),
+    like_count: number(raw, 'like_count'),
+    recommended_coupon: isRecord(coupon) ? readCoupon(coupon) : undefined,
+  }
+}
+
+const productTypes: Record<string, BusinessType> = { retail: 1, service: 2, food: 4 }
+
+export function readProduct(raw: Raw): Product {
+  const images = readTexts(raw.images)
+  const single = text(raw, 'image', 'cover_image', 'pic', 'thumb')
+  return {
+    id: id(raw, 'id', 'goodsid') ?? 0,
+    name: text(raw, 'name', 'title', 'goodsname'),
+    price: number(raw, 'price', 'sell_price'),
+    original_price: number(raw, 'original_price'),
+    sales: number(raw, 'sales', 'sales_count'),
+    images: images.length || !single ? images : [single],
+    description: text(raw, 'description'),
+    tags: readTexts(raw.tags),
+    detail: text(raw, 'detail', 'content'),
+    duration: optionalNumber(raw, 'duration'),
+    business_id: id(raw, 'business_id', 'merchant_id', 'merchantId', 'businessid'),
+    business_name: text(raw, 'business_name', 'merchant_name', 'shop_name', 'businessname'),
+    business_address: text(raw, 'business_address'),
+    business_type: number(raw, 'business_type') as BusinessType || productTypes[text(raw, 'product_type')] || 1,
+    phone: text(raw, 'phone'),
+    taste_options: readTexts(raw.taste_options),
+    addons: choices(raw.addons),
+    specs: choices(raw.specs),
+  }
+}
+
+export function readCoupon(raw: Raw): Coupon {
+  const total = optionalNumber(raw, 'total', 'stock')
+  const kind = number(raw, 'discount_type', 'discountType') as CouponKind || 1
+  return {
+    id: id(raw, 'id', 'coupon_id') ?? 0,
+    title: text(raw, 'title', 'couponName', 'name'),
+    business_id: id(raw, 'business_id', 'businessId', 'merchant_id'),
+    business_name: text(raw, 'merchant_name', 'businessName', 'business_name'),
+    category_name: text(raw, 'categoryName', 'category_name'),
+    discount_type: kind,
+    discount_value: number(raw, 'discount_value', 'discountValue', 'money', 'discount'),
+    min_amount: number(raw, 'min_amount', 'minAmount', 'minprice'),
+    valid_end: text(raw, 'valid_end', 'end_time', 'endtime'),
+    left: total === undefined ? undefined : total - number(raw, 'claimed_count', 'getnum'),
+    batch_size: number(raw, 'batch_size') || 1,
+    is_redpacket: flag(raw, 'is_redpacket') || kind === 5,
+    is_got: flag(raw, 'is_got', 'is_claimed'),
+    distance: text(raw, 'distance', 'juli'),
+    rating: optionalNumber(raw, 'rating'),
+  }
+}
+
+export function readPost(raw: Raw): Post {
+  return {
+    id: id(raw, 'id') ?? 0,
+    post_type: number(raw, 'post_type') || 1,
+    title: text(raw, 'title'),
+    content: text(raw, 'content'),
+    images: readTexts(raw.images),
+    member_name: text(raw, 'member_name'),
+    member_avatar: text(raw, 'member_avatar'),
+    created_at: text(raw, 'created_at'),
+    like_count: number(raw, 'like_count'),
+    comment_count: number(raw, 'comment_count'),
+    view_count: number(raw, 'view_count'),
+    is_liked: flag(raw, 'is_liked'),
+  }
+}
+
+export function readServicePost(raw: Raw): ServicePost {
+  const price = text(raw, 'price')
+  return {
+    id: id(raw, 'id') ?? 0,
+    title: text(raw, 'title', 'name'),
+    images: readTexts(raw.images),
+    category_name: text(raw, 'category_name'),
+    price_desc: text(raw, 'price_desc') || (price && `¥${price}`),
+    phone: text(raw, 'phone', 'contact_phone'),
+    juli: text(raw, 'juli'),
+  }
+}

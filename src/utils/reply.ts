@@ -1,0 +1,25 @@
+import type { PagedList, Reply } from '@/types/reply'
+
+/** The reply families: which field says that a call went well. */
+export const succeeded = (reply: Reply) => reply.status === 1
+export const codeSucceeded = (reply: Reply) => reply.code === 0
+/** The customer segment calls answer `status` 0 for success. */
+export const zeroSucceeded = (reply: Reply) => reply.status === 0
+/** Claims and a few newer calls answer in either family. */
+export const eitherSucceeded = (reply: Reply) => codeSucceeded(reply) || succeeded(reply)
+
+/** Why a call failed: the server's own words, else the page's. */
+export function failureText(cause: unknown, fallback: string): string {
+  if (typeof cause === 'string' && cause) return cause
+  if (cause && typeof cause === 'object') {
+    const { msg, message, errMsg } = cause as Reply & { errMsg?: string }
+    for (const text of [msg, message, errMsg]) if (typeof text === 'string' && text) return text
+  }
+  return fallback
+}
+
+/** The rows of a list reply, whichever of its shapes it has. */
+export function listOf<Row>(data: PagedList<Row> | null | undefined): Row[] {
+  if (Array.isArray(data)) return data
+  return Array.isArray(data?.list) ? data.list : []
+}

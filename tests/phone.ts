@@ -1,0 +1,58 @@
+/** A phone in the town: every journey gets its own backend with the sample town, and one page to tap through. */
+import { test as base, expect, type Page } from '@playwright/test'
+import type { IdentityKind, IdentityProfiles } from '../src/types/identity'
+import { memberRecord } from '../server/accounts'
+import { startBackend, type RunningBackend } from '../server/backend'
+
+export { expect }
+
+export class Phone {
+  constructor(readonly page: Page, readonly backend: RunningBackend) {}
+
+  /** Starts the app at a page, given by its route with a query. */
+  async open(url = '/pages/chat/chat') {
+    await this.page.goto(`${this.backend.url}/#${url}`)
+    await this.top.waitFor()
+  }
+
+  /** The page on top of the stack; the ones below are alive but hidden. */
+  get top() { return this.page.locator('.page:visible') }
+
+  /** Puts a value into the phone's storage before the app starts. */
+  async store(key: string, value: unknown) {
+    await this.page.addInitScript(([name, text]) => {
+      // Only at the first start: what the app changes later stays changed.
+      if (!sessionStorage.getItem(`given ${name}`)) localStorage.setItem(name, text)
+      sessionStorage.setItem(`given ${name}`, '1')
+    }, [key, JSON.stringify({ value })] as const)
+  }
+
+  stored(key: string) {
+    return this.page.evaluate(name => JSON.parse(localStorage.getItem(name) ?? 'null')?.value, key)
+  }
+
+  /** Logs one of the town's people in before the app starts; by default the first of his kind. */
+  async login<Kind extends IdentityKind>(kind: Kind, id = 1) {
+    const { store, tokens } = this.backend
+    const token = tokens.issue({ kind, id })
+    const shopId = kind === 'merchant' ? store.find('merchants', id)!.shopId : undefined
+    const info: Partial<IdentityProfiles[IdentityKind]> = kind === 'member'
+      ? memberRecord(store.find('members', id)!)
+      : { id: shopId ?? id, business_id: shopId }
+    await this.store(`${kind}Token`, token)
+    await this.store(`${kind}Info`, JSON.stringify(info))
+    if (kind === 'member') await this.store('token', token)
+  }
+}
+
+export const test = base.extend<{ phone: Phone }>({
+  phone: async ({ page }, use) => {
+    const backend = await startBackend({ port: 0, secret: 'journey', appFolder: 'dist' })
+    const faults: Error[] = []
+    page.on('pageerror', error => faults.push(error))
+    await use(new Phone(page, backend))
+    await page.close()
+    await backend.close()
+    expect(faults, 'errors that nothing caught').toEqual([])
+  },
+})

@@ -1,0 +1,45 @@
+import { expect, test } from './phone'
+
+test('privacy switches last, and clearing keeps logins and switches', async ({ phone }) => {
+  await phone.login('member')
+  await phone.store('__behavior_cache__', [{ event_type: 'search' }, { event_type: 'search' }])
+  await phone.open('/pages/settings/index')
+  await expect(phone.top).toContainText('2条待上报数据')
+
+  await phone.top.getByRole('switch', { name: '行为数据采集' }).uncheck()
+  await expect(phone.page.getByText('已关闭行为数据采集')).toBeVisible()
+  await expect(phone.top).toContainText('无缓存数据')
+
+  await phone.top.getByRole('button', { name: '清除本地缓存' }).click()
+  await phone.top.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+  expect(await phone.stored('__app_session_id__')).toBeTruthy()
+  await phone.top.getByRole('button', { name: '清除本地缓存' }).click()
+  await phone.top.getByRole('button', { name: '确认清除' }).click()
+  await expect(phone.page.getByText('缓存已清除')).toBeVisible()
+  expect(await phone.stored('__device_id__')).toBeUndefined()
+  expect(await phone.stored('memberToken')).toBeTruthy()
+
+  await phone.page.reload()
+  await expect(phone.top.getByRole('switch', { name: '行为数据采集' })).not.toBeChecked()
+  await expect(phone.top.getByRole('switch', { name: '个性化推荐' })).toBeChecked()
+})
+
+test('the theme changes at once; only the light one has a large font', async ({ phone }) => {
+  await phone.open('/pages/settings/theme')
+  const html = phone.page.locator('html')
+  const largeFont = phone.top.getByRole('switch', { name: '大字版' })
+  await expect(html).toHaveClass('theme-cyber')
+  await expect(largeFont).toBeDisabled()
+
+  await phone.top.getByRole('button', { name: '简约明亮' }).click()
+  await largeFont.check()
+  await expect(html).toHaveClass('theme-clean font-large')
+  await phone.top.getByRole('button', { name: '赛博朋克' }).click()
+  await expect(html).toHaveClass('theme-cyber')
+  expect(await phone.stored('font_size_mode')).toBe('large')
+
+  await phone.top.getByRole('button', { name: '恢复默认设置' }).click()
+  await phone.top.getByRole('button', { name: '确认' }).click()
+  await expect(phone.page.getByText('已恢复默认')).toBeVisible()
+  expect(await phone.stored('font_size_mode')).toBe('normal')
+})
