@@ -39,12 +39,12 @@ async function firstScreen(browser: Browser, url: string, ready: string) {
 
 async function openingPages(browser: Browser) {
   const { page, devtools } = await slowPhone(browser)
-  await page.goto(`${backend.url}/`)
-  await page.waitForSelector('.page')
+  await page.goto(`${backend.url}/#/pages/settings/index`)
+  await page.waitForSelector('.page .page-body > *')
   await openAndClose(page, 3)
-  const before = await usedMemory(page, devtools)
+  const before = await usedMemory(devtools)
   const times = await openAndClose(page, PAGES)
-  const after = await usedMemory(page, devtools)
+  const after = await usedMemory(devtools)
   return {
     'opening a page, ms': round(median(times)),
     'slowest, ms': round(Math.max(...times)),
@@ -53,22 +53,24 @@ async function openingPages(browser: Browser) {
   }
 }
 
+/** Taps the last entry of the settings, waits for its page and goes back. */
 async function openAndClose(page: Page, count: number): Promise<number[]> {
   const times: number[] = []
   for (let i = 0; i < count; i++) {
     times.push(await page.evaluate(async () => {
       const start = performance.now()
-      location.hash = '/pages/settings/theme'
-      while (!document.querySelector('[data-page="pages/settings/theme"] .page-body > *')) await new Promise(requestAnimationFrame)
+      const entries = document.querySelectorAll<HTMLElement>('section:nth-of-type(2) button')
+      entries[entries.length - 1].click()
+      while (document.querySelectorAll('.page').length < 2) await new Promise(requestAnimationFrame)
       return performance.now() - start
     }))
     await page.goBack()
-    await page.waitForSelector('[data-page="pages/chat/chat"]')
+    await page.waitForFunction(() => document.querySelectorAll('.page').length === 1)
   }
   return times
 }
 
-async function usedMemory(page: Page, devtools: CDPSession): Promise<number> {
+async function usedMemory(devtools: CDPSession): Promise<number> {
   await devtools.send('HeapProfiler.enable')
   for (let i = 0; i < 3; i++) await devtools.send('HeapProfiler.collectGarbage')
   return (await devtools.send('Runtime.getHeapUsage')).usedSize

@@ -3,6 +3,7 @@ import { defineConfig } from 'vite'
 
 export default defineConfig({
   root: import.meta.dirname,
+  base: './',
   plugins: [vue()],
-  build: { outDir: '../../dist/empty', modulePreload: { polyfill: false } },
+  build: { outDir: '../../dist/empty', emptyOutDir: true, modulePreload: { polyfill: false } },
 })

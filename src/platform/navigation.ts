@@ -204,7 +204,7 @@ function writeEntry(how: 'pushState' | 'replaceState', page: Page) {
 function onPopState() {
   if (!history.state) {
     // The address was changed by hand, which made an entry of its own.
-    firstPosition = ++position
+    position++
     return void openAddress()
   }
   const now = historyPosition()

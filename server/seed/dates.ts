@@ -1,0 +1,11 @@
+/** The sample's dates stand beside today, so that the town never looks stale. */
+const DAY = 24 * 60 * 60 * 1000
+
+export const daysAgo = (days: number) => new Date(Date.now() - days * DAY).toISOString()
+
+/** The end of that day. */
+export function inDays(days: number): string {
+  const end = new Date(Date.now() + days * DAY)
+  end.setHours(23, 59, 59, 0)
+  return end.toISOString()
+}

@@ -1,0 +1,49 @@
+import type { IdentityKind } from '../../src/types/identity'
+import { hashPassword } from '../passwords'
+import type { Member, Town } from '../town'
+import { daysAgo } from './dates'
+
+const samplePassword = 'vorlane123'
+
+/** One way in for each kind of person; a member comes through the simulated WeChat instead of a password. */
+export const sampleAccounts: { kind: IdentityKind; name: string; login: string; password?: string }[] = [
+  { kind: 'member', name: '小安', login: '13800000001' },
+  { kind: 'merchant', name: '安家茶手作奶茶', login: 'anjiacha', password: samplePassword },
+  { kind: 'merchant', name: '青禾生活杂货', login: 'qingheshop', password: samplePassword },
+  { kind: 'staff', name: '安家茶店员 小桃', login: '13800000003', password: samplePassword },
+  { kind: 'partner', name: '咸宁合伙人 方远', login: '13800000004', password: samplePassword },
+  { kind: 'employee', name: '合伙人员工 夏青', login: '13800000005', password: samplePassword },
+]
+
+const members: [nickname: string, phone: string, avatar: number, joinedDaysAgo: number, place: [latitude: number, longitude: number]][] = [
+  ['小安', '13800000001', 8, 210, [29.8531, 114.3220]],
+  ['阿岚', '13800000002', 7, 800, [29.8534, 114.3226]],
+  ['河边跑步的鱼', '13800000011', 4, 330, [29.8502, 114.3249]],
+  ['老陈爱喝汤', '13800000012', 16, 515, [29.8617, 114.3170]],
+  ['桂花糕不加糖', '13800000013', 1, 128, [29.8559, 114.3262]],
+  ['书台街李姐', '13800000014', 2, 640, [29.8548, 114.3240]],
+  ['半夜饿了', '13800000015', 12, 75, [29.8490, 114.3201]],
+  ['珞喻路考研人', '13800000016', 3, 96, [30.5094, 114.3571]],
+  ['方远', '13800000004', 10, 420, [29.8513, 114.3282]],
+  ['夏青', '13800000005', 13, 180, [29.8520, 114.3275]],
+]
+
+export const sampleMembers = (): Member[] => members.map(([nickname, phone, avatar, joinedDaysAgo, [latitude, longitude]], index) => ({
+  id: index + 1, nickname, phone, avatar: `/media/town/avatar-${avatar}.svg`, openid: `sample-${index + 1}`,
+  inviterId: index > 4 ? 1 : undefined, lastPlace: { latitude, longitude }, createdAt: daysAgo(joinedDaysAgo),
+}))
+
+export function sampleLogins(): Pick<Town, 'merchants' | 'staff' | 'partners' | 'employees'> {
+  // Hashing is slow by design, and it is the same password for all of them.
+  const shared = { passwordHash: hashPassword(samplePassword), createdAt: daysAgo(180) }
+  const account = (id: number, name: string, phone: string) => ({ id, name, phone, ...shared })
+  return {
+    merchants: [
+      { ...account(1, '阿岚', '13800000002'), username: 'anjiacha', shopId: 1, memberId: 2 },
+      { ...account(2, '秦禾', '13800000006'), username: 'qingheshop', shopId: 15 },
+    ],
+    staff: [{ ...account(1, '小桃', '13800000003'), shopId: 1, staffCode: 'AJ001', active: true }],
+    partners: [{ ...account(1, '方远', '13800000004'), city: '咸宁市', memberId: 9 }],
+    employees: [{ ...account(1, '夏青', '13800000005'), partnerId: 1, memberId: 10 }],
+  }
+}
