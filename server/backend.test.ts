@@ -1,0 +1,78 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { area, get, post } from './area'
+import { createApp, startBackend, type RunningBackend } from './backend'
+import { refuse } from './call'
+import { Store } from './store'
+
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+type Reply = Record<string, unknown> & { data: Record<string, unknown> }
+
+async function ask(path: string, token = '', init: RequestInit = {}): Promise<Reply> {
+  const response = await fetch(backend.url + path, { ...init, headers: { token, ...init.headers } })
+  return response.json() as Promise<Reply>
+}
+
+const signIn = (body: object) => ask('/api/quorvex-business/login', '', {
+  method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body),
+})
+
+test('a merchant’s login stands for its linked member where a resident is asked for', async () => {
+  const { data } = await signIn({ username: 'anjiacha', password: 'vorlane123' })
+  const linked = await ask('/api/auth/userinfo', String(data.token))
+  expect(linked).toMatchObject({ status: 1, code: 0, data: { id: data.member_id } })
+
+  const alone = await signIn({ username: 'qingheshop', password: 'vorlane123' })
+  const refused = await ask('/api/auth/userinfo', String(alone.data.token))
+  expect(refused.status).toBe(0)
+  // This word would log the whole phone out.
+  expect(refused.msg).not.toContain('登录')
+})
+
+test('a wrong password, a forged and an ended token are refused with a reason', async () => {
+  expect(await signIn({ username: 'anjiacha', password: 'wrong' })).toMatchObject({ status: 0, code: 1, msg: '账号或密码错误', message: '账号或密码错误' })
+  const token = backend.tokens.issue({ kind: 'member', id: 1 })
+  const ended = backend.tokens.issue({ kind: 'member', id: 1 }, -1)
+  for (const bad of [`${token}x`, ended, 'nonsense', 'a.b.c']) {
+    expect(await ask('/api/auth/userinfo', bad)).toMatchObject({ status: 0, msg: '请先登录' })
+  }
+})
+
+test('the beginning of a token tells members apart and stays the same for one', () => {
+  const beginning = (id: number) => backend.tokens.issue({ kind: 'member', id }).slice(0, 16)
+  const ids = [1, 2, 11, 111, 1111, 99999]
+  expect(new Set(ids.map(beginning)).size).toBe(ids.length)
+  expect(backend.tokens.issue({ kind: 'member', id: 1 }, 5).slice(0, 16)).toBe(beginning(1))
+})
+
+test.each([
+  ['broken JSON', '{"a":', 'application/json'],
+  ['a list', '[1]', 'application/json'],
+  ['a broken form', 'no boundary', 'multipart/form-data'],
+])('%s is refused, and the backend goes on', async (_, body, type) => {
+  const refused = await ask('/api/behavior/track', '', { method: 'POST', headers: { 'Content-Type': type }, body })
+  expect(refused).toMatchObject({ status: 0, msg: expect.stringContaining('格式有误') })
+  expect(await ask('/api/quorvex/check-version?current_version=1.0.5')).toMatchObject({ status: 1 })
+})
+
+test('handlers read fields of every form and under every name, and may refuse or fail', async () => {
+  const rows = Array.from({ length: 30 }, (_, id) => id)
+  const app = createApp({ ...backend, store: await Store.open(() => backend.store.town) }, [area({}, {
+    'GET /api/rows': call => call.page(rows),
+    'POST /api/echo': call => call.text('couponId', 'coupon_id'),
+    'GET /api/refuses': () => refuse('已领完', 7),
+    'GET /api/fails': () => { throw new Error('expected by this test') },
+  }), area({ productDetail: get('/:id', call => call.pathId()), productSearch: get(() => 'list'), cartDetail: post(() => null) })])
+  const reply = async (path: string, init?: RequestInit) => (await app.request(path, init)).json()
+
+  expect(await reply('/api/rows?pagenum=3&pernum=12')).toMatchObject({ data: { list: rows.slice(24), total: 30, page: 3 } })
+  expect(await reply('/api/rows?page=1&page=2&limit=5')).toMatchObject({ data: { list: rows.slice(0, 5) } })
+  expect(await reply('/api/echo', { method: 'POST', body: new URLSearchParams({ coupon_id: '9' }) })).toMatchObject({ data: '9' })
+  expect(await reply('/api/refuses')).toEqual({ status: 0, code: 7, msg: '已领完', message: '已领完' })
+  expect(await reply('/api/fails')).toMatchObject({ status: 0, code: 500 })
+  expect(await reply('/api/product/list')).toMatchObject({ data: 'list' })
+  expect(await reply('/api/product/12')).toMatchObject({ data: 12 })
+  expect(await reply('/api/nothing')).toMatchObject({ status: 0, code: 404 })
+})
