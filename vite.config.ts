@@ -3,7 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { fileURLToPath } from 'node:url'
 import { defineConfig } from 'vitest/config'
 
-const backend = process.env.BACKEND ?? 'http://127.0.0.1:8090'
+const backend = `http://127.0.0.1:${process.env.PORT ?? 8090}`
 
 export default defineConfig({
   plugins: [vue(), tailwindcss()],
