@@ -63,11 +63,66 @@ export interface Product {
   business_id?: Id
   business_name: string
   business_address: string
-  business_type: BusinessType
+  /** Absent in some lists: the caller knows the shop's. */
+  business_type?: BusinessType
   phone: string
   taste_options: string[]
   addons: ProductChoice[]
   specs: ProductChoice[]
+}
+
+/** Who does a service in a shop. */
+export interface Technician { id: Id; name: string; avatar: string; description: string }
+
+export interface ReviewTag { tag_name: string; tag_type: 'positive' | 'negative'; count: number }
+
+/** What a shop's reviews say together. */
+export interface ReviewAggregate {
+  review_count: number
+  /** 0 to 5, as the scores below; 0 where nobody gave one. */
+  score_overall: number
+  score_taste: number
+  score_env: number
+  score_service: number
+  /** 0 to 1. */
+  good_rate: number
+  review_30d: number
+  tag_top10: ReviewTag[]
+}
+
+export interface Review {
+  id: Id
+  business_id?: Id
+  product_id?: Id
+  product_name: string
+  order_id?: Id
+  /** Absent for an anonymous review. */
+  member_id?: Id
+  nickname: string
+  avatar: string
+  is_anonymous: boolean
+  /** 1 to 5. */
+  score_overall: number
+  content: string
+  images: string[]
+  /** What the shop answered. */
+  replies: string[]
+  created_at: string
+}
+
+/** 1 stored value, 2 a number of uses, 3 a period. */
+export type CardKind = 1 | 2 | 3
+
+/** A member card that a shop sells. Money is in yuan. */
+export interface CardTemplate {
+  id: Id
+  name: string
+  card_type: CardKind
+  price: number
+  /** What a stored-value card is worth. */
+  balance: number
+  times: number
+  valid_days: number
 }
 
 /** 1 money off above a minimum, 2 a rate, 3 cash voucher, 4 gift, 5 red packet. */

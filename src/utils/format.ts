@@ -13,6 +13,12 @@ export const shortYuan = (amount: Amount) => String(Math.round(toNumber(amount) 
 /** Fen shown as yuan with two decimals: 1250 → "12.50". */
 export const fenToYuan = (fen: Amount) => yuan(toNumber(fen) / 100)
 
+/** How often something was seen: "999", "1.2k", "3.4万". */
+export function shortCount(count: number): string {
+  if (count >= 10000) return `${(count / 10000).toFixed(1)}万`
+  return count >= 1000 ? `${(count / 1000).toFixed(1)}k` : String(count)
+}
+
 /** Metres: "350m" below a kilometre, "1.2km" above. */
 export function distanceText(metres: number): string {
   return metres < 1000 ? `${Math.round(metres)}m` : `${(metres / 1000).toFixed(1)}km`
@@ -62,14 +68,25 @@ const MINUTE = 60000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
+function agoText(age: number): string {
+  if (age < MINUTE) return '刚刚'
+  if (age < HOUR) return `${Math.floor(age / MINUTE)}分钟前`
+  if (age < DAY) return `${Math.floor(age / HOUR)}小时前`
+  return `${Math.floor(age / DAY)}天前`
+}
+
 /** How long ago: "刚刚", "5分钟前", "3小时前", "2天前", after a week the day. */
 export function ageText(time: Time, now = Date.now()): string {
   const date = toDate(time)
   if (!date) return ''
   const age = now - date.getTime()
-  if (age < MINUTE) return '刚刚'
-  if (age < HOUR) return `${Math.floor(age / MINUTE)}分钟前`
-  if (age < DAY) return `${Math.floor(age / HOUR)}小时前`
-  if (age < 7 * DAY) return `${Math.floor(age / DAY)}天前`
-  return monthDayText(date)
+  return age < 7 * DAY ? agoText(age) : monthDayText(date)
+}
+
+/** As above, but days are counted for a month, and the day is short: "12-3". */
+export function longAgeText(time: Time, now = Date.now()): string {
+  const date = toDate(time)
+  if (!date) return ''
+  const age = now - date.getTime()
+  return age >= 0 && age < 30 * DAY ? agoText(age) : `${date.getMonth() + 1}-${date.getDate()}`
 }

@@ -1,5 +1,7 @@
 /** The one place that knows under which names, and in which odd forms, replies carry the town's records. */
-import type { Business, BusinessType, Coupon, CouponKind, Id, Post, Product, ProductChoice, ServicePost } from '@/types/town'
+import type {
+  Business, BusinessType, CardKind, CardTemplate, Coupon, CouponKind, Id, Post, Product, ProductChoice, Review, ReviewAggregate, ReviewTag, ServicePost,
+} from '@/types/town'
 
 /** A record as it arrives. */
 export type Raw = Record<string, unknown>
@@ -66,7 +68,7 @@ export function readBusiness(raw: Raw): Business {
     latitude: optionalNumber(raw, 'latitude'),
     longitude: optionalNumber(raw, 'longitude'),
     business_type: number(raw, 'business_type', 'type') as BusinessType || 1,
-    open_time: text(raw, 'open_time', 'business_hours', 'hours'),
+    open_time: text(raw, 'business_hours', 'open_time', 'hours'),
     status: raw.status === undefined ? undefined : Number(raw.status),
     tags: readTexts(raw.tags),
     intro: text(raw, 'intro'),
@@ -100,11 +102,59 @@ export function readProduct(raw: Raw): Product {
     business_id: id(raw, 'business_id', 'merchant_id', 'merchantId', 'businessid'),
     business_name: text(raw, 'business_name', 'merchant_name', 'shop_name', 'businessname'),
     business_address: text(raw, 'business_address'),
-    business_type: number(raw, 'business_type') as BusinessType || productTypes[text(raw, 'product_type')] || 1,
+    business_type: number(raw, 'business_type') as BusinessType || productTypes[text(raw, 'product_type')],
     phone: text(raw, 'phone'),
     taste_options: readTexts(raw.taste_options),
     addons: choices(raw.addons),
     specs: choices(raw.specs),
+  }
+}
+
+export function readReviewAggregate(raw: Raw): ReviewAggregate {
+  return {
+    review_count: number(raw, 'review_count'),
+    score_overall: number(raw, 'score_overall'),
+    score_taste: number(raw, 'score_taste'),
+    score_env: number(raw, 'score_env'),
+    score_service: number(raw, 'score_service'),
+    good_rate: number(raw, 'good_rate'),
+    review_30d: number(raw, 'review_30d'),
+    tag_top10: readList(raw.tag_top10).map(tag => reviewTag(isRecord(tag) ? tag : { tag_name: tag })).filter(tag => tag.tag_name),
+  }
+}
+
+function reviewTag(raw: Raw): ReviewTag {
+  return { tag_name: text(raw, 'tag_name'), tag_type: raw.tag_type === 'negative' ? 'negative' : 'positive', count: number(raw, 'count') }
+}
+
+export function readReview(raw: Raw): Review {
+  return {
+    id: id(raw, 'id') ?? 0,
+    business_id: id(raw, 'business_id'),
+    product_id: id(raw, 'product_id'),
+    product_name: text(raw, 'product_name'),
+    order_id: id(raw, 'order_id'),
+    member_id: id(raw, 'member_id'),
+    nickname: text(raw, 'nickname'),
+    avatar: text(raw, 'avatar'),
+    is_anonymous: flag(raw, 'is_anonymous'),
+    score_overall: number(raw, 'score_overall'),
+    content: text(raw, 'content'),
+    images: readTexts(raw.images),
+    replies: readList(raw.replies).filter(isRecord).map(reply => text(reply, 'content')).filter(Boolean),
+    created_at: text(raw, 'created_at'),
+  }
+}
+
+export function readCardTemplate(raw: Raw): CardTemplate {
+  return {
+    id: id(raw, 'id') ?? 0,
+    name: text(raw, 'name', 'card_name'),
+    card_type: number(raw, 'card_type') as CardKind,
+    price: number(raw, 'price'),
+    balance: number(raw, 'balance') || number(raw, 'face_value') + number(raw, 'gift_value'),
+    times: number(raw, 'times', 'total_count'),
+    valid_days: number(raw, 'valid_days'),
   }
 }
 
