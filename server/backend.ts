@@ -2,6 +2,7 @@
 import { serve, type ServerType } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono, type Context } from 'hono'
+import { bearerAuth } from 'hono/bearer-auth'
 import { bodyLimit } from 'hono/body-limit'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
@@ -10,6 +11,7 @@ import type { Area, Route } from './area'
 import { Flat } from './area'
 import { areas } from './areas'
 import { Call, Refusal, type Backend, type Fields, type Settings } from './call'
+import { runCommand } from './commands'
 import { drawPicture } from './pictures'
 import { sampleTown } from './seed'
 import { Sockets } from './sockets'
@@ -25,6 +27,8 @@ export interface BackendOptions {
   dataFolder?: string
   /** The built app. */
   appFolder?: string
+  /** Whoever knows it may run the town's commands; without a key nobody may. */
+  commandKey?: string
   settings?: Partial<Settings>
 }
 
@@ -45,7 +49,9 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     settings: { ...defaults, ...options.settings },
   }
 
-  const server = await listen(createApp(backend, areas, options.appFolder), options.port)
+  const app = createApp(backend, areas, options.appFolder)
+  if (options.commandKey) app.post('/town', bearerAuth({ token: options.commandKey }), context => answerCommand(backend, context))
+  const server = await listen(app, options.port)
   server.on('upgrade', (request, connection, head) => backend.sockets.upgrade(request, connection, head))
   const { port } = server.address() as AddressInfo
   return {
@@ -107,6 +113,15 @@ async function answer(backend: Backend, route: Route, context: Context): Promise
     if (error instanceof Refusal) return refusal(context, error)
     console.error(`${route.method} ${route.path}:`, error)
     return refusal(context, new Refusal('服务器开小差了，请稍后再试', 500), 500)
+  }
+}
+
+async function answerCommand(backend: Backend, context: Context): Promise<Response> {
+  try {
+    return context.text(runCommand(backend, await context.req.json<string[]>()))
+  } catch (error) {
+    if (error instanceof Refusal) return context.text(error.message, 400)
+    throw error
   }
 }
 

@@ -1,20 +1,29 @@
 /** Starts the backend with what its settings say. */
 import { randomBytes } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { startBackend } from './backend'
 
 const dataFolder = process.env.DATA ?? '.data'
+const commandKey = randomBytes(32).toString('hex')
 const backend = await startBackend({
   port: Number(process.env.PORT ?? 8090),
   secret: process.env.TOKEN_SECRET ?? ownSecret(),
   dataFolder,
   appFolder: existsSync('dist') ? 'dist' : undefined,
+  commandKey,
   settings: process.env.HEARD ? { heard: process.env.HEARD } : {},
 })
 console.log(`Vorlane: ${backend.url}`)
 
+// `npm run town` finds the backend by this file, which only its own user can read.
+const running = `${dataFolder}/running.json`
+writeFileSync(running, JSON.stringify({ url: backend.url, key: commandKey }), { mode: 0o600 })
+
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => void backend.close().then(() => process.exit(0)))
+  process.once(signal, () => {
+    rmSync(running, { force: true })
+    void backend.close().then(() => process.exit(0))
+  })
 }
 
 /** Made at the first start, so that logins outlast a restart. */

@@ -33,12 +33,13 @@ export class Sockets {
     this.#paths.set(path, accept)
   }
 
-  toShop(shopId: number, type: string, data: unknown) {
-    this.#send(`shop:${shopId}`, { type, data })
+  /** Gives the number of phones that it went to. */
+  toShop(shopId: number, type: string, data: unknown): number {
+    return this.#send(`shop:${shopId}`, { type, data })
   }
 
-  toMember(memberId: number, type: string, data: unknown) {
-    this.#send(`member:${memberId}`, { type, data })
+  toMember(memberId: number, type: string, data: unknown): number {
+    return this.#send(`member:${memberId}`, { type, data })
   }
 
   upgrade(request: IncomingMessage, connection: Duplex, head: Buffer) {
@@ -63,8 +64,10 @@ export class Sockets {
     socket.send(JSON.stringify({ type: 'connected', data: { audience } }))
   }
 
-  #send(audience: Audience, frame: Frame) {
-    for (const socket of this.#open.get(audience) ?? []) socket.send(JSON.stringify(frame))
+  #send(audience: Audience, frame: Frame): number {
+    const phones = this.#open.get(audience) ?? new Set()
+    for (const socket of phones) socket.send(JSON.stringify(frame))
+    return phones.size
   }
 }
 

@@ -1,0 +1,46 @@
+/**
+ * What one can make happen in the running town from a terminal: `npm run town` lists it, `npm run town -- pay anjiacha 20` does it.
+ *
+ * A new command is a line in the table: what stands behind its name, what it does, and a function that gets the
+ * backend and the words that follow the name. It gives a sentence about what has happened; `refuse` says why nothing has.
+ */
+import type { Backend } from './call'
+import { refuse } from './call'
+import { announcePayment } from './payments'
+import { fen } from './records'
+import type { Shop } from './town'
+
+interface Command {
+  usage: string
+  does: string
+  run: (backend: Backend, ...words: (string | undefined)[]) => string
+}
+
+const commands: Record<string, Command> = {
+  pay: {
+    usage: 'SHOP YUAN [alipay]',
+    does: 'a payment reaches a shop, by WeChat unless said otherwise',
+    run(backend, shopName, yuan, channel = 'wechat') {
+      const shop = shopOf(backend, shopName)
+      const amount = fen(Number(yuan))
+      if (!(amount > 0)) refuse('How much? Give an amount in yuan.')
+      if (channel !== 'wechat' && channel !== 'alipay') refuse('A payment comes by wechat or alipay.')
+      const phones = announcePayment(backend, shop.id, { amount, channel })
+      return `${shop.name} was paid ¥${amount / 100}; ${phones || 'no'} phone${phones === 1 ? '' : 's'} heard it.`
+    },
+  },
+}
+
+export function runCommand(backend: Backend, [name = '', ...words]: string[]): string {
+  if (!name) return Object.entries(commands).map(([name, { usage, does }]) => `${name} ${usage}\n    ${does}`).join('\n')
+  const command = Object.hasOwn(commands, name) ? commands[name] : refuse(`There is no command "${name}".`)
+  const told = command.run(backend, ...words)
+  backend.store.save()
+  return told
+}
+
+/** A shop by its merchant's login or by its number. */
+function shopOf({ store }: Backend, name = ''): Shop {
+  const merchant = store.town.merchants.find(({ username }) => username === name)
+  return store.find('shops', merchant?.shopId ?? Number(name)) ?? refuse(`There is no shop "${name}". Give a merchant's login or a shop's number.`)
+}
