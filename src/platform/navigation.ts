@@ -132,9 +132,8 @@ async function makePage(url: string): Promise<Page> {
   const [path, query = ''] = split(url, '?')
   const route = path.replace(/^\//, '')
   const record = routes.get(route)
-  if (!record) throw new Error(`navigateTo:fail page "${route}" is not found`)
   const loader = loaders[route]
-  if (!loader) throw new Error(`navigateTo:fail page "${route}" is not built yet`)
+  if (!record || !loader) throw new Error(`navigateTo:fail page "${route}" is not found`)
   const [component, refresher] = await Promise.all([loader(), record.pullDownRefresh ? import('./PullRefresh.vue') : undefined])
   return {
     id: ++lastId,
