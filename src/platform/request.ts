@@ -69,8 +69,10 @@ async function send(url: string, init: RequestInit, timeout: number, signal?: Ab
   }
 }
 
+/** An address with its fields, for the server or for a page: each value is encoded, absent ones are left out. */
 export function withQuery(url: string, data: Fields): string {
-  const query = new URLSearchParams(formEntries(data)).toString()
+  // A page decodes its values as parts of an address, where "+" is no blank.
+  const query = new URLSearchParams(formEntries(data)).toString().replaceAll('+', '%20')
   if (!query) return url
   return url + (url.includes('?') ? '&' : '?') + query
 }
