@@ -110,6 +110,7 @@ export interface LoginFields {
   openid?: string
   nickname?: string
   headimg?: string
+  phone?: string
 }
 
 /** The member's login: sent as it is, even with an expired token in store. */
