@@ -1,6 +1,7 @@
 /** What the running app asks and tells: its version, and what residents do in it. */
 import { area, get, post } from './area'
 import type { Call } from './call'
+import type { BehaviorRecord } from './town'
 
 const HEARTBEAT_INTERVAL = 10000
 const MOST_EVENTS = 5000
@@ -23,15 +24,17 @@ function notePage(call: Call) {
 }
 
 function noteEvent(call: Call) {
-  const { events } = call.town
-  call.store.add('events', {
+  recordEvent(call, {
     type: call.text('event_type'),
     targetType: call.text('target_type'),
     targetId: call.number('target_id'),
     name: call.text('target_name'),
     shopId: call.number('business_id'),
-    memberId: call.maybeMember?.id,
-    at: new Date().toISOString(),
   })
+}
+
+export function recordEvent(call: Call, event: Omit<BehaviorRecord, 'id' | 'memberId' | 'at'>) {
+  const { events } = call.town
+  call.store.add('events', { ...event, memberId: call.maybeMember?.id, at: new Date().toISOString() })
   if (events.length > MOST_EVENTS) events.splice(0, events.length - MOST_EVENTS)
 }

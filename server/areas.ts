@@ -1,5 +1,8 @@
 /** Everything that the backend answers, one file an area. */
 import { accounts } from './accounts'
 import { appService } from './app-service'
+import { community } from './community'
+import { coupons } from './coupons'
+import { offers } from './offers'
 
-export const areas = [accounts, appService]
+export const areas = [accounts, appService, community, coupons, offers]

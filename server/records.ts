@@ -81,8 +81,11 @@ export function productRecord(store: Store, product: Product) {
   }
 }
 
-export const isClaimable = (coupon: Coupon, now = Date.now()) =>
-  coupon.active && (coupon.total < 0 || coupon.claimed < coupon.total) && (!coupon.validUntil || Date.parse(coupon.validUntil) > now)
+export const isClaimable = ({ active, total, claimed, batchSize, validUntil }: Coupon, now = Date.now()) =>
+  active && (total < 0 || claimed + batchSize <= total) && (!validUntil || Date.parse(validUntil) > now)
+
+export const claimsOf = (store: Store, coupon: Coupon, member: Member | undefined) =>
+  store.town.claims.filter(claim => claim.couponId === coupon.id && claim.memberId === member?.id)
 
 /** A rate's value leaves as tenths of the price: 8.5. */
 export const couponValue = ({ kind, value }: Coupon) => kind === 2 ? value / 10 : yuan(value)
@@ -90,12 +93,13 @@ export const couponValue = ({ kind, value }: Coupon) => kind === 2 ? value / 10 
 export function couponRecord(store: Store, coupon: Coupon, asker?: Member, near?: Place) {
   const shop = store.find('shops', coupon.shopId)
   const value = couponValue(coupon)
-  const claimed = asker ? store.town.claims.filter(claim => claim.couponId === coupon.id && claim.memberId === asker.id).length : 0
+  const isClaimed = claimsOf(store, coupon, asker).length >= coupon.perMember * coupon.batchSize
   return {
     id: coupon.id,
     coupon_id: coupon.id,
     title: coupon.title,
     name: coupon.title,
+    value_desc: coupon.title,
     business_id: coupon.shopId,
     business_name: shop?.name ?? '',
     merchant_name: shop?.name ?? '',
@@ -113,9 +117,9 @@ export function couponRecord(store: Store, coupon: Coupon, asker?: Member, near?
     getnum: coupon.claimed,
     batch_size: coupon.batchSize,
     is_redpacket: coupon.kind === 5,
-    is_claimed: claimed >= coupon.perMember * coupon.batchSize,
-    is_got: claimed >= coupon.perMember * coupon.batchSize,
-    distance: shop && near ? distanceText(distanceBetween(near, shop)) : '',
+    is_claimed: isClaimed,
+    is_got: isClaimed,
+    distance: shop && near && Math.round(distanceBetween(near, shop)),
     rating: shop ? average(publishedReviews(store, shop.id).map(review => review.score)) : 0,
   }
 }

@@ -127,6 +127,26 @@ export interface Claim {
   claimedAt: string
 }
 
+/** Money in and out of a member's balance: red packets, and what he paid with them. */
+export interface CashMove {
+  id: number
+  memberId: number
+  /** Below zero it went out. */
+  amount: number
+  balance: number
+  note: string
+  at: string
+}
+
+/** A line at the top of the chat that leads to a coupon, or to all of them. */
+export interface GuideLine { id: number; text?: string; couponId?: number; shown: number; tapped: number }
+
+/** Runs across the chat; a tap leads to its coupon, shop or page, else it shows its content. */
+export interface Announcement { id: number; title: string; content: string; couponId?: number; shopId?: number; url?: string }
+
+/** A way into the app beside the inbox: 1 opens a page, 2 scans, 3 opens a page of merchants. */
+export interface QuickEntry { id: number; name: string; linkType: 1 | 2 | 3; link?: string }
+
 /** 1 post, 2 convenience notice, 3 hiring, 4 job seeking, 6 second-hand. */
 export interface Post {
   id: number
@@ -206,6 +226,10 @@ export interface Town {
   technicians: Technician[]
   coupons: Coupon[]
   claims: Claim[]
+  cashMoves: CashMove[]
+  guideLines: GuideLine[]
+  announcements: Announcement[]
+  quickEntries: QuickEntry[]
   posts: Post[]
   services: ServicePost[]
   reviews: Review[]

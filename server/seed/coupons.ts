@@ -1,4 +1,4 @@
-import type { Coupon } from '../town'
+import type { Coupon, Town } from '../town'
 import { daysAgo, inDays } from './dates'
 
 type Row = Pick<Coupon, 'id' | 'title' | 'kind' | 'value'> & Partial<Coupon> & { endsInDays?: number }
@@ -23,7 +23,7 @@ const rows: Row[] = [
   { id: 17, shopId: 32, title: '空调清洗红包', kind: 5, value: 500, total: 200, claimed: 83, endsInDays: 3 },
   { id: 18, title: '新居民见面红包', kind: 5, value: 800, total: -1, claimed: 1206, validDays: 7 },
   { id: 19, title: '全城满50减8元', kind: 1, value: 800, minSpend: 5000, total: 5000, claimed: 2317, endsInDays: 14 },
-  { id: 20, title: '天天一元红包', kind: 5, value: 100, total: -1, claimed: 3480, perMember: 30, validDays: 1 },
+  { id: 20, title: '随手一元红包', kind: 5, value: 100, total: -1, claimed: 3480, validDays: 1 },
   { id: 21, shopId: 9, title: '鸡汤满60减10元', kind: 1, value: 1000, minSpend: 6000, total: 300, claimed: 189, endsInDays: -3 },
   { id: 22, shopId: 13, title: '过早红包', kind: 5, value: 150, total: 800, claimed: 402, endsInDays: 10 },
   { id: 23, shopId: 12, title: '江鲜满200减40元', kind: 1, value: 4000, minSpend: 20000, total: 150, claimed: 36, endsInDays: 5 },
@@ -37,4 +37,18 @@ export const sampleCoupons = (): Coupon[] => rows.map(({ endsInDays, ...row }) =
     ...endsInDays !== undefined && { validFrom: issued, validUntil: inDays(endsInDays) },
     ...row,
   }
+})
+
+/** What the sample resident claimed before today. */
+export const sampleClaims = (): Pick<Town, 'claims' | 'cashMoves'> => ({
+  claims: [
+    { id: 1, couponId: 18, memberId: 1, code: '603518274901', claimedAt: daysAgo(40), usedAt: daysAgo(40) },
+    { id: 2, couponId: 1, memberId: 1, code: '718204653378', claimedAt: daysAgo(20), usedAt: daysAgo(12), validUntil: daysAgo(5) },
+    { id: 3, couponId: 11, memberId: 1, code: '290471836605', claimedAt: daysAgo(3), validUntil: inDays(30) },
+    { id: 4, couponId: 21, memberId: 1, code: '456190027713', claimedAt: daysAgo(9), validUntil: inDays(-3) },
+  ],
+  cashMoves: [
+    { id: 1, memberId: 1, amount: 800, balance: 800, note: '新居民见面红包', at: daysAgo(40) },
+    { id: 2, memberId: 1, amount: -350, balance: 450, note: '在安家茶手作奶茶抵扣', at: daysAgo(12) },
+  ],
 })

@@ -1,6 +1,7 @@
 import type { Town } from '../town'
 import { samplePosts, sampleServices } from './community'
-import { sampleCoupons } from './coupons'
+import { sampleClaims, sampleCoupons } from './coupons'
+import { sampleAnnouncements, sampleGuideLines, sampleQuickEntries } from './front'
 import { sampleLogins, sampleMembers } from './people'
 import { sampleReviews } from './reviews'
 import { sampleShops } from './shops'
@@ -13,7 +14,10 @@ export const sampleTown = (): Town => ({
   ...sampleLogins(),
   ...sampleShops(),
   coupons: sampleCoupons(),
-  claims: [],
+  ...sampleClaims(),
+  guideLines: sampleGuideLines(),
+  announcements: sampleAnnouncements(),
+  quickEntries: sampleQuickEntries(),
   posts: samplePosts(),
   services: sampleServices(),
   reviews: sampleReviews(),

@@ -9,7 +9,7 @@ const lists = Object.entries(town) as [string, { id: number }[]][]
 test('ids are unique in each list and every reference leads somewhere', () => {
   const ids = Object.fromEntries(lists.map(([list, rows]) => [list, new Set(rows.map(({ id }) => id))]))
   const targets: Record<string, keyof typeof town> = {
-    shopId: 'shops', productId: 'products', memberId: 'members', inviterId: 'members', partnerId: 'partners', giftCouponId: 'coupons',
+    shopId: 'shops', productId: 'products', memberId: 'members', inviterId: 'members', partnerId: 'partners', giftCouponId: 'coupons', couponId: 'coupons',
   }
   const broken = lists.flatMap(([list, rows]) => [
     ...ids[list].size === rows.length ? [] : [`${list}: an id comes twice`],

@@ -1,0 +1,73 @@
+/** What the town offers to whom: red packets and coupons near the asker, and the lines in the chat that lead to them. */
+import { monthDayText } from '../src/utils/format'
+import { area, get, post } from './area'
+import { recordEvent } from './app-service'
+import type { Call } from './call'
+import { claimsOf, couponRecord, isClaimable, placeOf } from './records'
+import type { Announcement, Coupon, GuideLine } from './town'
+
+export const offers = area({
+  recommendEngineLuckyBag: get(luckyBag),
+  couponLuckyBag: get(luckyBag),
+  recommendEngineAdSuggestions: get(call => call.page(openOffers(call)).list),
+  recommendEngineFeedback: post(noteFeedback),
+  plazaList: get(call => call.page(openOffers(call, ({ kind }) => kind !== 5)).list.map(offer => ({ ...offer, expire_text: endText(offer.valid_end) }))),
+  chatSuggestionList: get(call => call.text('channel') === 'fixed_guide' ? guideLines(call) : []),
+  chatSuggestionRecordExpose: post(call => countGuide(call, 'shown')),
+  chatSuggestionRecordClick: post(call => countGuide(call, 'tapped')),
+  announcements: get(announcements),
+  quickEntries: get(({ town }) => town.quickEntries.map(({ id, name, linkType, link }) => ({ id, name, link_type: linkType, link_value: link ?? '' }))),
+})
+
+const FAR = 1e9
+
+/** What the asker can claim, the nearest first. What he has claimed once is not offered again. */
+export function openOffers(call: Call, wanted: (coupon: Coupon) => boolean = () => true) {
+  return call.town.coupons
+    .filter(coupon => coupon.plaza && wanted(coupon))
+    .flatMap(coupon => offerOf(call, coupon.id) ?? [])
+    .sort((a, b) => (a.distance ?? FAR) - (b.distance ?? FAR))
+}
+
+/** The offer as this asker sees it, or nothing when there is none for him. */
+function offerOf(call: Call, couponId: number | undefined) {
+  const { store, maybeMember: member } = call
+  const coupon = store.find('coupons', couponId)
+  if (!coupon || !isClaimable(coupon) || claimsOf(store, coupon, member).length) return undefined
+  return couponRecord(store, coupon, member, placeOf(call) ?? member?.lastPlace)
+}
+
+/** Only red packets: the phone shows the first as an envelope without looking. */
+function luckyBag(call: Call) {
+  return { list: openOffers(call, ({ kind }) => kind === 5) }
+}
+
+function noteFeedback(call: Call) {
+  const couponId = call.number('coupon_id')
+  const shopId = call.store.find('coupons', couponId)?.shopId
+  recordEvent(call, { type: `offer_${call.text('action')}`, targetType: 'coupon', targetId: couponId, name: call.text('channel'), shopId })
+}
+
+function guideLines(call: Call) {
+  return call.town.guideLines.flatMap(({ id, text, couponId }) => {
+    const offer = offerOf(call, couponId)
+    return couponId && !offer ? [] : [{ ...offer, id, copy_id: id, text }]
+  })
+}
+
+function countGuide(call: Call, what: keyof Pick<GuideLine, 'shown' | 'tapped'>) {
+  const line = call.store.find('guideLines', call.number('copyId', 'copy_id'))
+  if (line) line[what]++
+}
+
+function announcements(call: Call) {
+  return call.town.announcements.flatMap(announcement => {
+    const { id, title, content, url, couponId, shopId } = announcement
+    const offer = offerOf(call, couponId)
+    if (couponId && !offer) return []
+    return [{ ...offer, id, title, content, url, type: typeOf(announcement), targetId: couponId ?? shopId }]
+  })
+}
+
+const typeOf = ({ couponId, shopId }: Announcement) => couponId ? 'coupon' : shopId ? 'merchant' : 'notice'
+const endText = (end: string) => end ? `${monthDayText(end)}截止` : '长期有效'
