@@ -31,6 +31,19 @@ export async function request<T = unknown>(options: RequestOptions): Promise<Htt
   return { statusCode: response.status, data: parse(response.text) as T }
 }
 
+/** Sends fields as JSON and gives the reply's text piece by piece while it grows, whatever its status and however long it takes. */
+export async function* streamText({ url, data, headers, signal }: Pick<RequestOptions, 'url' | 'data' | 'headers' | 'signal'>): AsyncGenerator<string> {
+  const decoder = new TextDecoder()
+  const reader = await fetch(url, {
+    method: 'POST', headers: { 'Content-Type': 'application/json', ...headers }, body: JSON.stringify(data), signal,
+  }).then(response => response.body?.getReader(), () => { throw NETWORK_ERROR })
+  for (;;) {
+    const piece = await reader?.read().catch(() => { throw NETWORK_ERROR })
+    if (!piece?.value) return
+    yield decoder.decode(piece.value, { stream: true })
+  }
+}
+
 export interface UploadOptions {
   url: string
   /** An address of a local file, as the pickers and the recorder give it. */

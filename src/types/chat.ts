@@ -1,0 +1,51 @@
+import type { Business, Coupon, Id, Post, Product, ServicePost } from './town'
+
+/** One entry of the conversation with the assistant. */
+export interface ChatMessage {
+  /** Unique as long as the page lives. */
+  id: number
+  role: 'user' | 'assistant'
+  /** An assistant's empty text shows no bubble. */
+  content: string
+  _streaming?: boolean
+  /** The connection broke after a part of the answer had come. */
+  _interrupted?: boolean
+  /** The user's text was posted to the community. */
+  _published?: boolean
+  merchants?: Business[]
+  products?: Product[]
+  coupons?: Coupon[]
+  posts?: Post[]
+  services?: ServicePost[]
+  /** Cards of a kind that the page doesn't draw. */
+  cards?: Record<string, unknown>[]
+  suggestions?: ChatSuggestion[]
+  tokens_used?: number
+  model?: string
+}
+
+export type NewMessage = Omit<ChatMessage, 'id'>
+
+/** A chip under an answer, as the assistant sends it. */
+export interface ChatSuggestion {
+  text: string
+  /** The question that a tap sends. */
+  query?: string
+  /** 1 opens a page, 2 asks, 3 makes an offer. */
+  display_type?: number
+  link_value?: string
+  action?: string
+  params?: { keyword?: string; business_id?: Id; phone?: string }
+  isAd?: boolean
+  coupon_id?: Id
+  content_type?: string
+  content_params?: { limit?: number }
+}
+
+/** What a scanned code turned out to be. */
+export interface ScanRecord {
+  raw: string
+  type?: 'merchant' | 'product' | 'url' | 'unknown'
+  merchantId?: string
+  productId?: string
+}
