@@ -1,27 +1,36 @@
 /** How pages open, stay alive and close. */
-import { expect, test } from './phone'
+import { expect, test, type Phone } from './phone'
+
+async function openMessages(phone: Phone) {
+  await phone.top.getByRole('button', { name: '消息' }).click()
+  await phone.top.getByRole('menuitem', { name: '站内信' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/messages')
+}
 
 test('pages below stay alive with their state and scroll; back leads through them', async ({ phone }) => {
+  await phone.store('chatHistory_guest', Array.from({ length: 40 }, (_, i) => ({ role: 'assistant', content: `回答${i}` })))
   await phone.open()
-  await phone.top.getByRole('button', { name: '设置' }).click()
-  await expect(phone.top.getByRole('heading', { name: '设置', exact: true })).toBeVisible()
-  const scroller = phone.page.locator('[data-page="pages/settings/index"] .page-scroll')
+  const list = phone.page.getByRole('list')
+  const scroller = phone.page.locator('[data-page="pages/chat/chat"] ol').locator('xpath=../..')
+  await expect(list.getByText('回答39')).toBeInViewport()
   await scroller.evaluate(element => { element.scrollTop = 60 })
+  await phone.top.getByRole('textbox').fill('想吃面')
 
+  await openMessages(phone)
   await phone.page.evaluate(() => { location.hash = '/pages/nowhere/else' })
-  await expect(phone.top).toHaveAttribute('data-page', 'pages/settings/index')
-  expect(await scroller.evaluate(element => element.scrollTop)).toBe(60)
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/messages')
 
   await phone.page.goBack()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat')
+  await expect(phone.top.getByRole('textbox')).toHaveValue('想吃面')
+  expect(await scroller.evaluate(element => element.scrollTop)).toBe(60)
 })
 
 test('a reload opens the page that was on top, and back still leads to the one below', async ({ phone }) => {
   await phone.open()
-  await phone.top.getByRole('button', { name: '主题与显示' }).click()
-  await expect(phone.top).toHaveAttribute('data-page', 'pages/settings/theme')
+  await openMessages(phone)
   await phone.page.reload()
-  await expect(phone.top).toHaveAttribute('data-page', 'pages/settings/theme')
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/messages')
   await phone.top.getByRole('button', { name: '返回' }).click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat')
 })

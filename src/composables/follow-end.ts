@@ -1,0 +1,38 @@
+import { onMounted, onScopeDispose, type Ref } from 'vue'
+
+const NEAR = 8
+
+/**
+ * Keeps a scroller at its end while its content grows, before the growth is drawn.
+ * Who scrolls up is left alone until he is back at the end, or until `toEnd` is called.
+ */
+export function useFollowEnd(scroller: Ref<HTMLElement | null>, content: Ref<HTMLElement | null>) {
+  let following = true
+  let lastTop = 0
+
+  const sizes = new ResizeObserver(() => { if (following) jump() })
+  onMounted(() => {
+    sizes.observe(scroller.value!)
+    sizes.observe(content.value!)
+  })
+  onScopeDispose(() => sizes.disconnect())
+
+  function jump() {
+    const element = scroller.value
+    if (element) element.scrollTop = element.scrollHeight
+  }
+
+  /** For the scroller's scroll events. */
+  function onScroll() {
+    const { scrollTop, clientHeight, scrollHeight } = scroller.value!
+    if (scrollTop + clientHeight >= scrollHeight - NEAR) following = true
+    else if (scrollTop < lastTop) following = false
+    lastTop = scrollTop
+  }
+
+  function toEnd() {
+    following = true
+    jump()
+  }
+  return { onScroll, toEnd }
+}

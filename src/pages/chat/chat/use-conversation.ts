@@ -1,0 +1,128 @@
+import { ref, shallowReactive } from 'vue'
+import { showToast } from '@/platform/dialogs'
+import { navigateTo } from '@/platform/navigation'
+import { onUnload } from '@/platform/page'
+import type { ChatMessage, NewMessage } from '@/types/chat'
+import { aiService, type AskedFrom } from '@/utils/ai'
+import { authStore } from '@/utils/auth-v2'
+import { behaviorTracker } from '@/utils/behavior-tracker'
+import { logger } from '@/utils/log'
+import { askConfirm, ui } from '@/utils/ui'
+import { cardGroup } from './card-group'
+import { useHistory } from './use-history'
+
+const log = logger('pages/chat/chat')
+const WELCOME = '我是您的"Vorlane"贴心小管家，请问有什么可以帮您？'
+const THINKING = '思考中...'
+
+export type Conversation = ReturnType<typeof useConversation>
+
+/** The conversation with the assistant: its messages, the question being typed, the answer being written. */
+export function useConversation(askedFrom: () => AskedFrom) {
+  /** Each message tells its own changes, so that a growing answer leaves the others alone. */
+  const messages = shallowReactive<ChatMessage[]>([])
+  const inputText = ref('')
+  const isLoading = ref(false)
+  const loadingText = ref(THINKING)
+  const running = new Set<() => void>()
+  let lastId = 0
+
+  const history = useHistory()
+  history.load().forEach(addMessage)
+  if (!messages.length) addMessage({ role: 'assistant', content: WELCOME })
+  onUnload(stopAnswers)
+
+  const saveChatHistory = () => history.save(messages)
+
+  function addMessage(message: NewMessage): ChatMessage {
+    const added = shallowReactive<ChatMessage>({ ...message, id: ++lastId })
+    messages.push(added)
+    return added
+  }
+
+  /** Sends what is typed, or a question that stands behind a label of its own. */
+  async function sendMessage(query = inputText.value, label?: string) {
+    const question = query.trim()
+    if (!question || isLoading.value) return
+    behaviorTracker.search(question)
+    behaviorTracker.aiChat(question)
+
+    addMessage({ role: 'user', content: label ?? question })
+    inputText.value = ''
+    loadingText.value = THINKING
+    isLoading.value = true
+    const refusal = await writeAnswer(question, addMessage({ role: 'assistant', content: '', _streaming: true }))
+    isLoading.value = false
+    saveChatHistory()
+    if (refusal) void offerLogin(refusal)
+  }
+
+  /** Lets an answer grow into its message. Resolves when it is over, with the reason when it was refused. */
+  function writeAnswer(question: string, message: ChatMessage): Promise<string | void> {
+    return new Promise(resolve => {
+      let text = ''
+      let frame = 0
+
+      function draw() {
+        frame = 0
+        message.content = text
+      }
+      function end(fields: Partial<ChatMessage> = {}, refusal?: string) {
+        cancelAnimationFrame(frame)
+        running.delete(stop)
+        Object.assign(message, { content: text, _streaming: false }, fields)
+        resolve(refusal)
+      }
+      function stop() {
+        abort()
+        end()
+      }
+
+      const abort = aiService.chatStream(question, askedFrom(), {
+        delta(piece) {
+          text += piece
+          // Pieces come faster than the screen draws.
+          frame ||= requestAnimationFrame(draw)
+        },
+        cards: cards => Object.assign(message, cardGroup(cards)),
+        suggestions(suggestions) {
+          if (suggestions.length) message.suggestions = suggestions
+        },
+        done: ({ tokens_used, model, interrupted }) => end({ tokens_used, model, _interrupted: interrupted }),
+        error(reason) {
+          log.error('[AI] 对话异常:', reason)
+          end({ content: reason || 'AI服务暂时不可用' }, reason)
+        },
+      })
+      running.add(stop)
+    })
+  }
+
+  function stopAnswers() {
+    running.forEach(stop => stop())
+  }
+
+  async function clearChatHistory() {
+    if (!await askConfirm('提示', '确定清空所有聊天记录吗？')) return
+    stopAnswers()
+    aiService.clearHistory()
+    messages.length = 0
+    addMessage({ role: 'assistant', content: '' })
+    saveChatHistory()
+    showToast({ title: '已清空', icon: 'success' })
+  }
+
+  return { messages, inputText, isLoading, loadingText, sendMessage, addMessage, saveChatHistory, clearChatHistory }
+}
+
+/** Who asks without a login meets a daily limit. */
+async function offerLogin(reason: string) {
+  if (!reason.includes('已达上限') || authStore.isMemberLoggedIn() || authStore.isMerchantLoggedIn()) return
+  const { confirm } = await ui.showModal({
+    title: '温馨提示',
+    content: reason.includes('登录') ? reason : '今日对话次数已达上限，登录后可继续使用',
+    confirmText: '立即登录',
+    cancelText: '稍后再说',
+  })
+  if (confirm) await navigateTo('/pages/login/login')
+}

@@ -1,0 +1,23 @@
+import { getStorage, setStorage } from '@/platform/storage'
+import type { ChatMessage, NewMessage } from '@/types/chat'
+import { authStore } from '@/utils/auth-v2'
+
+const MOST = 100
+
+/**
+ * The conversation as the phone keeps it, for whoever is logged in when this is called:
+ * a login or logout above the living page doesn't lay one person's conversation over another's.
+ */
+export function useHistory() {
+  const key = `chatHistory_${authStore.getLegacyToken()?.slice(0, 16) || 'guest'}`
+
+  function load(): NewMessage[] {
+    const stored = getStorage<NewMessage[]>(key)
+    if (!Array.isArray(stored)) return []
+    return stored.filter(message => typeof message?.content === 'string').map(message => ({ ...message, _streaming: false }))
+  }
+  function save(messages: ChatMessage[]) {
+    setStorage(key, messages.slice(-MOST))
+  }
+  return { load, save }
+}

@@ -1,0 +1,34 @@
+import { reactive } from 'vue'
+import { onShow } from '@/platform/page'
+import { apiGet } from '@/utils/api'
+import { apiEndpoints } from '@/utils/endpoints'
+import { logger } from '@/utils/log'
+import { succeeded } from '@/utils/reply'
+
+const log = logger('pages/chat/chat')
+
+export type Inbox = ReturnType<typeof useInbox>
+
+/** How many notices and messages of shops the user hasn't read. */
+export function useInbox() {
+  const unread = reactive({ all: 0, notices: 0, chats: 0 })
+  onShow(loadUnreadCount)
+
+  async function loadUnreadCount() {
+    try {
+      const reply = await apiGet<{ count?: number; notice_count?: number; cs_count?: number }>(apiEndpoints.memberNoticeUnread)
+      if (!succeeded(reply) || !reply.data) return
+      const { count = 0, notice_count = 0, cs_count = 0 } = reply.data
+      Object.assign(unread, { all: count, notices: notice_count, chats: cs_count })
+    } catch (error) {
+      log.error('加载未读消息数失败:', error)
+    }
+  }
+
+  /** One more has arrived. */
+  function count(kind: 'notices' | 'chats') {
+    unread[kind]++
+    unread.all++
+  }
+  return { unread, count }
+}
