@@ -4,5 +4,7 @@ import { appService } from './app-service'
 import { community } from './community'
 import { coupons } from './coupons'
 import { offers } from './offers'
+import { products } from './products'
+import { shops } from './shops'
 
-export const areas = [accounts, appService, community, coupons, offers]
+export const areas = [accounts, appService, community, coupons, offers, products, shops]

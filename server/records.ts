@@ -1,5 +1,6 @@
 /** The town's records in the words that the phone's pages read. Amounts leave in yuan. */
 import { distanceBetween, distanceText } from '../src/utils/format'
+import type { Call } from './call'
 import type { Member, Place, Coupon, Post, Product, Review, ServicePost, Shop } from './town'
 import type { Store } from './store'
 
@@ -12,10 +13,11 @@ const average = (values: number[]) =>
 export const publishedReviews = (store: Store, shopId: number) =>
   store.town.reviews.filter(review => review.shopId === shopId && review.published)
 
+export const shopScore = (store: Store, shopId: number) => average(publishedReviews(store, shopId).map(review => review.score))
+
 /** `near` is where the asker is; without it the shop has no distance. */
 export function shopRecord(store: Store, shop: Shop, near?: Place) {
-  const reviews = publishedReviews(store, shop.id)
-  const score = average(reviews.map(review => review.score))
+  const score = shopScore(store, shop.id)
   const metres = near && distanceBetween(near, shop)
   return {
     id: shop.id,
@@ -37,7 +39,7 @@ export function shopRecord(store: Store, shop: Shop, near?: Place) {
     juli: metres === undefined ? '' : distanceText(metres),
     rating: score,
     score_avg: score,
-    review_count: reviews.length,
+    review_count: publishedReviews(store, shop.id).length,
     sales: shop.monthlySales,
     open_time: shop.hours ?? '',
     status: shop.open ? 1 : 0,
@@ -57,7 +59,9 @@ export function productRecord(store: Store, product: Product) {
     name: product.name,
     title: product.name,
     price: yuan(product.price),
-    original_price: yuan(product.listPrice ?? product.price),
+    // Both are shown struck through.
+    original_price: product.listPrice && yuan(product.listPrice),
+    sell_price: product.listPrice && yuan(product.listPrice),
     images: product.pictures,
     image: product.pictures[0] ?? '',
     cover_image: product.pictures[0] ?? '',
@@ -73,8 +77,10 @@ export function productRecord(store: Store, product: Product) {
     addons: choices(product.addons),
     specs: choices(product.specs),
     business_id: product.shopId,
+    merchant_id: product.shopId,
     business_name: shop?.name ?? '',
     merchant_name: shop?.name ?? '',
+    shop_name: shop?.name ?? '',
     business_address: shop?.address ?? '',
     business_type: product.type,
     phone: shop?.phone ?? '',
@@ -193,9 +199,9 @@ export function reviewRecord(store: Store, review: Review) {
   }
 }
 
-/** Where the asker says he is, under any of the names that pages use. */
-export function placeOf(call: { number: (...names: string[]) => number | undefined }): Place | undefined {
+/** Where the asker says he is, under any of the names that pages use; else where he was last. */
+export function placeOf(call: Pick<Call, 'number' | 'maybeMember'>): Place | undefined {
   const latitude = call.number('latitude', 'lat')
   const longitude = call.number('longitude', 'lng', 'lon')
-  return latitude && longitude ? { latitude, longitude } : undefined
+  return latitude && longitude ? { latitude, longitude } : call.maybeMember?.lastPlace
 }

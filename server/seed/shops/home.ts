@@ -70,7 +70,7 @@ export const homeShops: SampleShop[] = [
     },
   },
   {
-    id: 35, name: '月牙月嫂育婴', sign: '月牙', category: 14, front: 'crib-6', districtCode: '421202', address: '咸宁市咸安区咸宁大道121号',
+    id: 35, name: '月牙月嫂育婴', sign: '月牙', category: 24, front: 'crib-6', districtCode: '421202', address: '咸宁市咸安区咸宁大道121号',
     place: [29.8429, 114.3201], phone: '0715-5550135', hours: '08:30-18:30', openedDaysAgo: 920, averageSpend: 88000,
     tags: ['可面试', '体检齐全', '不合适就换'], description: '先见面再签约的月嫂和育婴师',
     intro: '每位阿姨的体检、证书和上一家的评价都能看。先见面聊，三天内不合适免费换人。',

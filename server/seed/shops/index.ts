@@ -1,10 +1,11 @@
+import { categoryName } from '../../categories'
 import type { BusinessType, Product, Shop, Technician } from '../../town'
 import { daysAgo } from '../dates'
 import { foodShops } from './food'
 import { homeShops } from './home'
 import { inStoreShops } from './in-store'
 import { retailShops } from './retail'
-import { categories, type SampleShop } from './sample-shop'
+import type { SampleShop } from './sample-shop'
 
 const samples: [BusinessType, SampleShop[]][] = [[4, foodShops], [1, retailShops], [2, inStoreShops], [3, homeShops]]
 const picture = (name: string) => `/media/town/${name}.svg`
@@ -27,7 +28,7 @@ function shopOf(sample: SampleShop, type: BusinessType, products: Product[]): Sh
   const { districtCode, address, tags, description, intro } = sample
   const monthlySales = products.reduce((sum, { sales }) => sum + sales, 0)
   return {
-    id, name, type, categoryId: category, categoryName: categories[category], latitude, longitude, districtCode, address, description, intro,
+    id, name, type, categoryId: category, categoryName: categoryName(category), latitude, longitude, districtCode, address, description, intro,
     tags: [...tags], phone, hours, averageSpend, monthlySales,
     logo: picture(`logo-${id}`),
     pictures: [...new Set([picture(`shop-${front}`), ...products.slice(0, 2).flatMap(({ pictures }) => pictures[0])])],

@@ -26,7 +26,7 @@ export const retailShops: SampleShop[] = [
     },
   },
   {
-    id: 16, name: '枝上鲜果', sign: '枝上', category: 4, front: 'fruit-6', districtCode: '421202', address: '咸宁市咸安区银泉大道140号',
+    id: 16, name: '枝上鲜果', sign: '枝上', category: 75, front: 'fruit-6', districtCode: '421202', address: '咸宁市咸安区银泉大道140号',
     place: [29.8481, 114.3232], phone: '0715-5550116', hours: '08:00-23:00', openedDaysAgo: 620,
     tags: ['坏果包赔', '可切盒', '产地直发'], description: '不甜包退的街角水果店',
     intro: '老板自己跑果园，哪天到了什么会写在门口黑板上。买整果免费切盒，坏一个赔两个。',
@@ -65,7 +65,7 @@ export const retailShops: SampleShop[] = [
     },
   },
   {
-    id: 18, name: '小舟母婴', sign: '小舟', category: 14, front: 'babybottle-4', districtCode: '421202', address: '咸宁市咸安区咸宁大道88号一楼',
+    id: 18, name: '小舟母婴', sign: '小舟', category: 24, front: 'babybottle-4', districtCode: '421202', address: '咸宁市咸安区咸宁大道88号一楼',
     place: [29.8438, 114.3217], phone: '0715-5550118', hours: '09:00-21:00', openedDaysAgo: 880,
     tags: ['可试用', '有母婴室', '会员积分'], description: '先试再买的母婴用品店',
     intro: '店员都当了妈妈，买什么、不用买什么会直说。店里有母婴室和热水，路过也可以进来用。',

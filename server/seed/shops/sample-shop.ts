@@ -1,8 +1,5 @@
+import type { CategoryId } from '../../categories'
 import type { ProductChoice } from '../../town'
-
-export const categories = {
-  1: '美食餐饮', 2: '生活服务', 3: '休闲娱乐', 4: '购物零售', 14: '亲子母婴', 15: '教育培训', 16: '蛋糕甜品', 17: '奶茶咖啡',
-}
 
 export interface Extras {
   listPrice?: number
@@ -22,7 +19,7 @@ export interface SampleShop {
   name: string
   /** One or two characters for its logo. */
   sign: string
-  category: keyof typeof categories
+  category: CategoryId
   /** What its window shows, as in "milktea-1". */
   front: string
   districtCode: string

@@ -1,0 +1,53 @@
+/** Finds shops and products by words. A name says more than a kind, a kind more than a description. */
+import type { Product, Shop, Town } from './town'
+
+/** Each inner list holds words that mean the same; all lists must be met. */
+export type Wanted = string[][]
+
+export const wantedIn = (keyword: string): Wanted => keyword.toLowerCase().split(/\s+/).filter(Boolean).map(word => [word])
+
+type Field = [weight: number, text: string]
+
+/** Everything that answers, the best first; what answers equally well keeps its order. Without words that is everything. */
+export function searchShops(town: Town, wanted: Wanted): Shop[] {
+  const menus = new Map<number, string>()
+  for (const { shopId, name, category, onSale } of town.products) {
+    if (onSale) menus.set(shopId, `${menus.get(shopId) ?? ''}${name},${category},`)
+  }
+  return best(town.shops, wanted, shop => [
+    [8, shop.name],
+    [5, shop.tags.join()],
+    [4, menus.get(shop.id) ?? ''],
+    [3, shop.categoryName],
+    [2, shop.description],
+  ])
+}
+
+export function searchProducts(town: Town, wanted: Wanted): Product[] {
+  const shops = new Map(town.shops.map(shop => [shop.id, shop]))
+  return best(town.products.filter(product => product.onSale), wanted, product => {
+    const shop = shops.get(product.shopId)
+    return [
+      [8, product.name],
+      [5, `${product.category},${product.tags}`],
+      [3, product.description],
+      [2, shop ? `${shop.name},${shop.categoryName}` : ''],
+    ]
+  })
+}
+
+function best<Row>(rows: Row[], wanted: Wanted, fieldsOf: (row: Row) => Field[]): Row[] {
+  if (!wanted.length) return rows
+  return rows
+    .map(row => ({ row, weight: weigh(fieldsOf(row), wanted) }))
+    .filter(({ weight }) => weight > 0)
+    .sort((a, b) => b.weight - a.weight)
+    .map(({ row }) => row)
+}
+
+function weigh(fields: Field[], wanted: Wanted): number {
+  const weights = wanted.map(words => Math.max(0, ...fields
+    .filter(([, text]) => words.some(word => text.toLowerCase().includes(word)))
+    .map(([weight]) => weight)))
+  return weights.includes(0) ? 0 : weights.reduce((sum, weight) => sum + weight, 0)
+}

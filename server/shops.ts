@@ -1,0 +1,58 @@
+/** The town's shops as anybody may look them up. */
+import { distanceBetween } from '../src/utils/format'
+import { area, get, post, sameAs } from './area'
+import { refuse, type Call } from './call'
+import { shopCategories } from './categories'
+import { inRegion } from './regions'
+import { placeOf, shopRecord, shopScore } from './records'
+import { searchShops, wantedIn } from './search'
+import type { BusinessType, Place, Shop } from './town'
+
+export const shops = area({
+  merchantList: [get(listShops), post(listShops)],
+  brainMerchants: sameAs('merchantList'),
+  brainNearby: sameAs('merchantList'),
+  brainServices: sameAs('merchantList'),
+  merchantDetail: get('/:id', call => shopRecord(call.store, findShop(call, call.pathId()), placeOf(call))),
+  brainMerchantDetail: sameAs('merchantDetail'),
+  brainSearch: get(call => ({ results: { businesses: listShops(call).list } })),
+  technicianList: get(listTechnicians),
+  categoryList: get(() => shopCategories),
+  brainCategories: get(() => shopCategories),
+  businessCategoryList: get(() => shopCategories),
+})
+
+const findShop = (call: Call, id: number) => call.store.find('shops', id) ?? refuse('商家不存在')
+
+function listShops(call: Call) {
+  const near = placeOf(call)
+  const found = searchShops(call.town, wantedIn(call.text('keyword')))
+    .filter(shop => inRegion(shop.districtCode, call.text('district_code')))
+    .filter(fits(call.text('business_type'), call.number('category_id', 'cid')))
+  const page = call.page(inOrder(call, found, near))
+  return { ...page, list: page.list.map(shop => shopRecord(call.store, shop, near)), pagination: { total: page.total } }
+}
+
+function fits(kind: string, category?: number) {
+  const types: BusinessType[] = kind === 'service' ? [2, 3] : kind ? [Number(kind) as BusinessType] : [1, 2, 3, 4]
+  return (shop: Shop) => types.includes(shop.type) && (!category || shop.categoryId === category)
+}
+
+/** By what was asked for; else a search keeps its best answers first, and everything else starts at the asker. */
+function inOrder(call: Call, found: Shop[], near?: Place): Shop[] {
+  const sort = call.text('sort') || (call.text('keyword') ? '' : 'distance')
+  const away = (shop: Shop) => near ? distanceBetween(near, shop) : 0
+  const order: Record<string, (shop: Shop) => number> = {
+    distance: away,
+    sales: shop => -shop.monthlySales,
+    rating: shop => -shopScore(call.store, shop.id),
+  }
+  const rank = order[sort]
+  return rank ? found.map(shop => ({ shop, rank: rank(shop) })).sort((a, b) => a.rank - b.rank).map(({ shop }) => shop) : found
+}
+
+function listTechnicians(call: Call) {
+  const shopId = call.number('business_id') ?? refuse('缺少商家')
+  const list = call.town.technicians.filter(technician => technician.shopId === shopId)
+  return { list: list.map(({ id, name, avatar, description }) => ({ id, name, avatar, description })) }
+}
