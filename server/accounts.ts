@@ -1,8 +1,9 @@
 /** Who people are: the five kinds of login, and a member's own record. */
 import type { IdentityKind } from '../src/types/identity'
-import { area, flat, get, post } from './area'
+import { area, flat, get, post, put } from './area'
 import { refuse, type Call } from './call'
 import { verifyPassword } from './passwords'
+import { placeOf } from './records'
 import type { Store } from './store'
 import type { Member } from './town'
 import { openidOf } from './wechat'
@@ -11,7 +12,8 @@ export const accounts = area({
   login: post(loginMember),
   userInfo: get(call => memberRecord(call.member)),
   authGuestLogin: post(loginGuest),
-  authConsent: post(() => null),
+  authConsent: post(call => noteConsent(call, call.text('consent_type'), call.text('consent_version'), call.maybeMember)),
+  authLocation: put(notePlace),
   quorvexBusinessLogin: post(loginMerchant),
   partnerApiLogin: post(call => loginAccount(call, 'partner')),
   employeeLogin: post(call => loginAccount(call, 'employee')),
@@ -38,6 +40,9 @@ export function newMember(store: Store, fields: Partial<Member>): Member {
 function loginMember(call: Call) {
   const openid = openidOf(call)
   const member = call.town.members.find(known => known.openid === openid) ?? newMember(call.store, { openid })
+  // Who used this phone before is only noted; it grants nothing.
+  member.previousMemberId = call.number('last_member_id')
+  if (call.field('privacy_agreed') === true) noteConsent(call, 'privacy_policy', call.text('privacy_version'), member)
   return flat({ ...memberRecord(member), session_id: call.backend.tokens.issue({ kind: 'member', id: member.id }) })
 }
 
@@ -47,6 +52,15 @@ function loginGuest(call: Call) {
   const member = call.town.members.find(known => known.guestDevice === device)
     ?? newMember(call.store, { guestDevice: device, nickname: '游客' })
   return { ...memberRecord(member), token: call.backend.tokens.issue({ kind: 'member', id: member.id }) }
+}
+
+function noteConsent({ store }: Call, type: string, version: string, member?: Member) {
+  if (!type || !version) refuse('缺少协议名称或版本')
+  store.add('consents', { type, version, memberId: member?.id, at: new Date().toISOString() })
+}
+
+function notePlace(call: Call) {
+  call.member.lastPlace = placeOf(call) ?? refuse('缺少位置')
 }
 
 /** Accounts with a password: the same answer for an unknown name and a wrong password. */

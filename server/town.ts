@@ -17,6 +17,8 @@ export interface Member {
   /** A guest is known by his phone's id and can't act in public. */
   guestDevice?: string
   inviterId?: number
+  /** Who was logged in on his phone before him. */
+  previousMemberId?: number
   lastPlace?: Place
   lastPage?: string
   createdAt: string
@@ -203,6 +205,9 @@ export interface Review {
   createdAt: string
 }
 
+/** Somebody agreed to a legal text; a newcomer does so before anybody knows him. */
+export interface Consent { id: number; type: string; version: string; memberId?: number; at: string }
+
 /** Something that a resident did in the app. */
 export interface BehaviorRecord {
   id: number
@@ -233,5 +238,6 @@ export interface Town {
   posts: Post[]
   services: ServicePost[]
   reviews: Review[]
+  consents: Consent[]
   events: BehaviorRecord[]
 }

@@ -21,5 +21,6 @@ export const sampleTown = (): Town => ({
   posts: samplePosts(),
   services: sampleServices(),
   reviews: sampleReviews(),
+  consents: [],
   events: [],
 })
