@@ -1,11 +1,28 @@
 /** Everything that the backend answers, one file an area. */
 import { accounts } from './accounts'
 import { appService } from './app-service'
+import { cards } from './cards'
 import { community } from './community'
 import { coupons } from './coupons'
 import { districts } from './districts'
+import { invites } from './invites'
 import { offers } from './offers'
 import { products } from './products'
+import { relations } from './relations'
+import { reviews } from './reviews'
 import { shops } from './shops'
 
-export const areas = [accounts, appService, community, coupons, districts, offers, products, shops]
+export const areas = [
+  accounts,
+  appService,
+  cards,
+  community,
+  coupons,
+  districts,
+  invites,
+  offers,
+  products,
+  relations,
+  reviews,
+  shops,
+]

@@ -13,6 +13,7 @@ import { areas } from './areas'
 import { Call, Refusal, type Backend, type Fields, type Settings } from './call'
 import { runCommand } from './commands'
 import { drawPicture } from './pictures'
+import { drawQrCode } from './pictures/qr-code'
 import { sampleTown } from './seed'
 import { Sockets } from './sockets'
 import { Store } from './store'
@@ -83,6 +84,10 @@ export function createApp(backend: Backend, areas: Area[], appFolder?: string): 
   app.get('/media/town/:name', context => {
     const picture = drawPicture(context.req.param('name'))
     return picture ? context.body(picture, 200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=86400' }) : context.notFound()
+  })
+  app.get('/media/qr.svg', context => {
+    const code = drawQrCode(context.req.query('text') ?? '')
+    return code ? context.body(code, 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
   })
   app.get('/media/uploads/:name', async context => {
     const file = await backend.uploads.read(context.req.param('name'))

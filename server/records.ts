@@ -7,7 +7,7 @@ import type { Store } from './store'
 export const yuan = (fen: number) => fen / 100
 export const fen = (yuan: number) => Math.round(yuan * 100)
 
-const average = (values: number[]) =>
+export const average = (values: number[]) =>
   values.length ? Math.round(values.reduce((sum, value) => sum + value, 0) / values.length * 10) / 10 : 0
 
 export const publishedReviews = (store: Store, shopId: number) =>
@@ -187,7 +187,7 @@ export function reviewRecord(store: Store, review: Review) {
     business_id: review.shopId,
     product_id: review.productId,
     product_name: store.find('products', review.productId)?.name,
-    member_id: review.memberId,
+    member_id: review.anonymous ? undefined : review.memberId,
     nickname: review.anonymous ? '匿名用户' : author?.nickname ?? '',
     avatar: review.anonymous ? '' : author?.avatar ?? '',
     is_anonymous: review.anonymous,

@@ -91,6 +91,36 @@ export interface Product {
 
 export interface Technician { id: number; shopId: number; name: string; avatar: string; description: string }
 
+/** What a member did to a shop. Follows and likes last until they are taken back; each sharing counts. */
+export interface Relation { id: number; memberId: number; shopId: number; kind: 'follow' | 'like' | 'share'; at: string }
+
+/** A member who joined a shop's own club. */
+export interface Membership { id: number; memberId: number; shopId: number; joinedAt: string }
+
+/** 1 stored value, 2 a number of uses, 3 a period. */
+export type CardKind = 1 | 2 | 3
+
+/** A member card that a shop sells. */
+export interface CardTemplate {
+  id: number
+  shopId: number
+  name: string
+  kind: CardKind
+  price: number
+  /** A stored-value card holds its value and the gift. */
+  value?: number
+  gift?: number
+  uses?: number
+  period?: { unit: 'day' | 'week' | 'month' | 'year'; count: number }
+  /** The service that a count or period card is for. */
+  productId?: number
+  /** After the purchase; 0 is without end. A period card goes by its period. */
+  validDays: number
+  description: string
+  listed: boolean
+  createdAt: string
+}
+
 /** 1 money off above a minimum, 2 a rate, 3 cash voucher, 4 gift, 5 red packet (cash). */
 export type CouponKind = 1 | 2 | 3 | 4 | 5
 
@@ -229,6 +259,9 @@ export interface Town {
   shops: Shop[]
   products: Product[]
   technicians: Technician[]
+  relations: Relation[]
+  memberships: Membership[]
+  cardTemplates: CardTemplate[]
   coupons: Coupon[]
   claims: Claim[]
   cashMoves: CashMove[]

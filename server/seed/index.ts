@@ -1,8 +1,10 @@
 import type { Town } from '../town'
+import { sampleCardTemplates } from './cards'
 import { samplePosts, sampleServices } from './community'
 import { sampleClaims, sampleCoupons } from './coupons'
 import { sampleAnnouncements, sampleGuideLines, sampleQuickEntries } from './front'
 import { sampleLogins, sampleMembers } from './people'
+import { sampleMemberships, sampleRelations } from './relations'
 import { sampleReviews } from './reviews'
 import { sampleShops } from './shops'
 
@@ -13,6 +15,9 @@ export const sampleTown = (): Town => ({
   members: sampleMembers(),
   ...sampleLogins(),
   ...sampleShops(),
+  relations: sampleRelations(),
+  memberships: sampleMemberships(),
+  cardTemplates: sampleCardTemplates(),
   coupons: sampleCoupons(),
   ...sampleClaims(),
   guideLines: sampleGuideLines(),
