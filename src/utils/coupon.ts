@@ -16,6 +16,13 @@ export function couponValueText({ discount_type, discount_value }: Value): strin
   return `¥${shortYuan(discount_value)}`
 }
 
+/** The coupon in one line: "新客券（满50减10）", "夜宵券（8.5折）", "到店券（20元）". */
+export function couponLine({ title, discount_type, discount_value, min_amount }: Pick<Coupon, 'title' | 'min_amount'> & Value): string {
+  if (discount_type === 1) return `${title}（满${shortYuan(min_amount)}减${shortYuan(discount_value)}）`
+  if (discount_type === 2) return `${title}（${shortYuan(couponRate(discount_value))}折）`
+  return `${title}（${shortYuan(discount_value)}元）`
+}
+
 /** "满20可用" or "无门槛". */
 export const couponConditionText = (minAmount: number) => minAmount > 0 ? `满${shortYuan(minAmount)}可用` : '无门槛'
 

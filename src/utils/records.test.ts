@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { couponDiscount, couponValueText } from './coupon'
+import { couponDiscount, couponLine, couponValueText } from './coupon'
 import { ageText, longAgeText, shortCount } from './format'
 import { isOpen } from './opening-hours'
 import { readBusiness, readCardTemplate, readCoupon, readProduct, readReview, readReviewAggregate } from './records'
@@ -24,14 +24,15 @@ test('review tags come as records, as texts or as JSON text', () => {
 })
 
 test.each([
-  [{ discount_type: 1, discount_value: 5, min_amount: 20 }, 30, '¥5', 5],
-  [{ discount_type: 1, discount_value: 5, min_amount: 20 }, 19, '¥5', 0],
-  [{ discount_type: 2, discount_value: 8.5, min_amount: 0 }, 100, '8.5折', 15],
-  [{ discount_type: 2, discount_value: 88, min_amount: 0 }, 50, '8.8折', 6],
-  [{ discount_type: 3, discount_value: 50, min_amount: 0 }, 30, '¥50', 30],
-  [{ discount_type: 4, discount_value: 9, min_amount: 0 }, 30, '礼品', 0],
-] as const)('%o on a bill of %d reads %s and takes off %d', (coupon, bill, worded, off) => {
+  [{ discount_type: 1, discount_value: 5, min_amount: 20 }, 30, '¥5', '券（满20减5）', 5],
+  [{ discount_type: 1, discount_value: 5, min_amount: 20 }, 19, '¥5', '券（满20减5）', 0],
+  [{ discount_type: 2, discount_value: 8.5, min_amount: 0 }, 100, '8.5折', '券（8.5折）', 15],
+  [{ discount_type: 2, discount_value: 88, min_amount: 0 }, 50, '8.8折', '券（8.8折）', 6],
+  [{ discount_type: 3, discount_value: 50, min_amount: 0 }, 30, '¥50', '券（50元）', 30],
+  [{ discount_type: 4, discount_value: 9, min_amount: 0 }, 30, '礼品', '券（9元）', 0],
+] as const)('%o on a bill of %d reads %s, in a line %s, and takes off %d', (coupon, bill, worded, line, off) => {
   expect(couponValueText(coupon)).toBe(worded)
+  expect(couponLine({ title: '券', ...coupon })).toBe(line)
   expect(couponDiscount(coupon, bill)).toBe(off)
 })
 
