@@ -5,7 +5,8 @@ import type { Page } from './navigation'
 
 export type Query = Record<string, string | undefined>
 
-export interface ShareContent { title: string; path?: string; query?: string; imageUrl?: string; desc?: string }
+/** `path` is the page that the link opens, with its query. */
+export interface ShareContent { title: string; path: string; imageUrl?: string }
 
 interface HookTypes {
   load: (query: Query) => void
@@ -50,7 +51,7 @@ export const onUnload = hook('unload')
 export const onBackPress = hook('backPress')
 export const onPullDownRefresh = hook('pullDownRefresh')
 export const onReachBottom = hook('reachBottom')
-/** What the page's share sheet offers. */
+/** What the phone's share menu offers while this page is on top; without it there is no menu. */
 export const onShare = hook('share')
 
 /** Runs a page's handlers; true when one of them said so. A handler that fails doesn't stop the others. */

@@ -73,8 +73,19 @@ export function vibrate(strength: 'short' | 'medium' | 'heavy' = 'short') {
 }
 
 export async function setClipboard(text: string) {
-  await navigator.clipboard.writeText(text)
+  if (navigator.clipboard) return navigator.clipboard.writeText(text)
+  // An app that is served without encryption has only the old way.
+  const field = document.createElement('textarea')
+  field.value = text
+  document.body.append(field)
+  field.select()
+  const copied = document.execCommand('copy')
+  field.remove()
+  if (!copied) throw '复制失败'
 }
+
+/** Opens another app by its link; false when it isn't on the phone. A browser can't see the phone's apps, so here none is. */
+export const openApp = async (_packageName: string, _link: string) => false
 
 function phoneWidth() {
   return parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--phone-width')) || 480
