@@ -11,18 +11,9 @@ import { products } from './products'
 import { relations } from './relations'
 import { reviews } from './reviews'
 import { shops } from './shops'
+import { speech } from './speech'
 
 export const areas = [
-  accounts,
-  appService,
-  cards,
-  community,
-  coupons,
-  districts,
-  invites,
-  offers,
-  products,
-  relations,
-  reviews,
-  shops,
+  accounts, appService, cards, community, coupons, districts, invites, offers, products, relations,
+  reviews, shops, speech,
 ]

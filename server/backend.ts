@@ -16,6 +16,7 @@ import { drawPicture } from './pictures'
 import { drawQrCode } from './pictures/qr-code'
 import { sampleTown } from './seed'
 import { Sockets } from './sockets'
+import { serveSpeech } from './speech'
 import { Store } from './store'
 import { Tokens } from './tokens'
 import { Uploads } from './uploads'
@@ -49,6 +50,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     uploads: new Uploads(dataFolder && `${dataFolder}/uploads`),
     settings: { ...defaults, ...options.settings },
   }
+  serveSpeech(backend)
 
   const app = createApp(backend, areas, options.appFolder)
   if (options.commandKey) app.post('/town', bearerAuth({ token: options.commandKey }), context => answerCommand(backend, context))
