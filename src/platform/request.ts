@@ -52,6 +52,7 @@ export interface UploadOptions {
   formData?: Fields
   headers?: Record<string, string>
   timeout?: number
+  signal?: AbortSignal
 }
 
 /** Sends a local file; the reply comes as text, which the caller parses. */
@@ -60,7 +61,7 @@ export async function uploadFile(options: UploadOptions): Promise<HttpReply<stri
   for (const [name, value] of formEntries(options.formData ?? {})) body.append(name, value)
   const file = await readFile(options.filePath)
   body.append(options.name ?? 'file', file, fileName(file))
-  const response = await send(options.url, { method: 'POST', headers: options.headers, body }, options.timeout ?? DEFAULT_TIMEOUT)
+  const response = await send(options.url, { method: 'POST', headers: options.headers, body }, options.timeout ?? DEFAULT_TIMEOUT, options.signal)
   return { statusCode: response.status, data: response.text }
 }
 
