@@ -3,6 +3,7 @@ import { accounts } from './accounts'
 import { appService } from './app-service'
 import { cards } from './cards'
 import { community } from './community'
+import { contracts } from './contracts'
 import { coupons } from './coupons'
 import { districts } from './districts'
 import { invites } from './invites'
@@ -14,6 +15,5 @@ import { shops } from './shops'
 import { speech } from './speech'
 
 export const areas = [
-  accounts, appService, cards, community, coupons, districts, invites, offers, products, relations,
-  reviews, shops, speech,
+  accounts, appService, cards, community, contracts, coupons, districts, invites, offers, products, relations, reviews, shops, speech,
 ]

@@ -1,4 +1,5 @@
 /** One small function for each server operation that several pages share. */
+import type { Contract } from '@/legal/contracts'
 import { request as send, uploadFile } from '@/platform/request'
 import type { MemberInfo, StaffRecord } from '@/types/identity'
 import type { Reply } from '@/types/reply'
@@ -6,6 +7,7 @@ import { apiClient, REQUEST_TIMEOUT, withSiteFields, type Fields } from './api-c
 import { authStore } from './auth-v2'
 import { appConfig } from './config'
 import { apiEndpoints as at, type EndpointKey } from './endpoints'
+import { succeeded } from './reply'
 
 export { apiClient }
 
@@ -32,6 +34,14 @@ export const getUserInfo = () => apiGet<MemberInfo>(at.userInfo)
 export const getAnnouncements = <Data>() => apiGet<Data>(at.announcements)
 export const getQuickEntries = <Data>() => apiGet<Data>(at.quickEntries)
 export const submitConsent = (body: Fields) => apiPost(at.authConsent, body)
+
+// Legal texts
+
+/** The server's text of a contract or policy, if it has one. */
+export async function fetchContract(type: string): Promise<Contract | undefined> {
+  const reply = await apiGet<Contract>(`/api/contract/content/${encodeURIComponent(type)}`)
+  return succeeded(reply) && reply.data?.content ? reply.data : undefined
+}
 
 // Shops and products
 
