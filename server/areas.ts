@@ -9,11 +9,13 @@ import { districts } from './districts'
 import { invites } from './invites'
 import { offers } from './offers'
 import { products } from './products'
+import { readAloud } from './read-aloud'
 import { relations } from './relations'
 import { reviews } from './reviews'
 import { shops } from './shops'
 import { speech } from './speech'
 
 export const areas = [
-  accounts, appService, cards, community, contracts, coupons, districts, invites, offers, products, relations, reviews, shops, speech,
+  accounts, appService, cards, community, contracts, coupons, districts, invites, offers, products, readAloud, relations,
+  reviews, shops, speech,
 ]
