@@ -1,6 +1,7 @@
 /** What the running app asks and tells: its version, and what residents do in it. */
 import { area, get, post } from './area'
 import type { Call } from './call'
+import { sendPackage } from './releases'
 import type { BehaviorRecord } from './town'
 
 const HEARTBEAT_INTERVAL = 10000
@@ -12,6 +13,10 @@ export const appService = area({
   appClose: post(() => null),
   heartbeat: post(notePage),
   behaviorTrack: post(noteEvent),
+}, {
+  // The assistant goes by plain rules, so it needs no key.
+  'GET /api/quorvex/ai-config-status': () => ({ has_qwen_key: false, has_dashscope_key: false }),
+  'GET /media/releases/:name': sendPackage,
 })
 
 function latestRelease(call: Call) {

@@ -8,6 +8,7 @@ import type { Backend } from './call'
 import { refuse } from './call'
 import { announcePayment } from './payments'
 import { fen } from './records'
+import { offerRelease } from './releases'
 import type { Shop } from './town'
 
 interface Command {
@@ -27,6 +28,15 @@ const commands: Record<string, Command> = {
       if (channel !== 'wechat' && channel !== 'alipay') refuse('A payment comes by wechat or alipay.')
       const phones = announcePayment(backend, shop.id, { amount, channel })
       return `${shop.name} was paid ¥${amount / 100}; ${phones || 'no'} phone${phones === 1 ? '' : 's'} heard it.`
+    },
+  },
+  release: {
+    usage: 'VERSION [forced]',
+    does: 'apps that start from now on are offered a newer version',
+    run(backend, version, forced) {
+      if (!version || !/^\d+(\.\d+)*$/.test(version)) refuse('Which version? Give a number such as 1.1.0.')
+      offerRelease(backend, version, { forced: forced === 'forced' })
+      return `Version ${version} is on offer until the backend stops.`
     },
   },
 }

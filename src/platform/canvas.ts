@@ -34,11 +34,4 @@ export function exportDrawing(canvas: HTMLCanvasElement): Promise<Blob> {
 }
 
 /** A browser has no album; the picture goes to the downloads. */
-export function saveToAlbum(picture: Blob, fileName: string) {
-  const link = document.createElement('a')
-  link.href = URL.createObjectURL(picture)
-  link.download = fileName
-  link.click()
-  // The browser reads the file after the tap.
-  setTimeout(() => URL.revokeObjectURL(link.href), 60000)
-}
+export { saveFile as saveToAlbum } from './download'
