@@ -8,6 +8,8 @@ export interface MemberInfo {
   phone?: string
   mobile?: string
   openid?: string
+  /** The shop whose merchant he is. */
+  business_id?: number
   is_guest?: boolean
 }
 
