@@ -1,6 +1,8 @@
 /** A resident logs in with WeChat and goes on where he wanted to. */
 import { expect, test, type Phone } from './phone'
 
+test.use({ newcomer: true })
+
 async function logIn(phone: Phone, outcome: string) {
   await phone.top.getByRole('checkbox').check()
   await phone.top.getByRole('button', { name: '微信接入' }).click()

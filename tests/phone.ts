@@ -45,12 +45,16 @@ export class Phone {
   }
 }
 
-export const test = base.extend<{ phone: Phone }>({
-  phone: async ({ page }, use) => {
+export const test = base.extend<{ phone: Phone; newcomer: boolean }>({
+  /** True for a phone that starts the app for the first time; otherwise its user has agreed to the privacy terms. */
+  newcomer: [false, { option: true }],
+  phone: async ({ page, newcomer }, use) => {
     const backend = await startBackend({ port: 0, secret: 'journey', appFolder: 'dist' })
     const faults: Error[] = []
     page.on('pageerror', error => faults.push(error))
-    await use(new Phone(page, backend))
+    const phone = new Phone(page, backend)
+    if (!newcomer) await phone.store('has_agreed_privacy', true)
+    await use(phone)
     await page.close()
     await backend.close()
     expect(faults, 'errors that nothing caught').toEqual([])

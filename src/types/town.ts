@@ -144,11 +144,8 @@ export interface Coupon {
   batch_size: number
   is_redpacket: boolean
   is_got: boolean
-  /** Metres. */
-  distance?: number
+  distance: string
   rating?: number
-  /** When it ends, as the list words it. */
-  expire_text: string
 }
 
 /** A community post. */

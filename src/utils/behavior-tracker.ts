@@ -5,6 +5,7 @@ import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
 import { apiClient } from './api-client'
 import { actingMemberId } from './auth-v2'
 import { apiEndpoints } from './endpoints'
+import { storedId } from './stored-id'
 
 type Id = number | string | null | undefined
 
@@ -29,15 +30,6 @@ function read<T>(key: string): T | undefined {
   } catch {
     return undefined
   }
-}
-
-/** An id that lasts until its key is removed. */
-function storedId(key: string, prefix: string, length: number): string {
-  const known = read<string>(key)
-  if (known) return known
-  const id = `${prefix}_${Date.now()}_${Math.random().toString(36).slice(2, 2 + length)}`
-  setStorage(key, id)
-  return id
 }
 
 async function post<Data>(endpoint: string, body: Fields) {

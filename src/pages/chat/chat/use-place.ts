@@ -1,13 +1,62 @@
-import { shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
+import { getLocation } from '@/platform/location'
+import { getStorage, setStorage } from '@/platform/storage'
 import type { Position, Region } from '@/types/town'
 import type { AskedFrom } from '@/utils/ai'
+import { apiClient } from '@/utils/api-client'
+import { authStore } from '@/utils/auth-v2'
+import { apiEndpoints } from '@/utils/endpoints'
+import { logger } from '@/utils/log'
+import { regionAt, storedRegion, storeRegion } from '@/utils/region'
+import { ui } from '@/utils/ui'
+
+const log = logger('pages/chat/chat')
 
 export type Place = ReturnType<typeof usePlace>
 
 /** Where the user is and which region he looks at: questions, offers and scans carry it. */
 export function usePlace() {
   const userLocation = shallowRef<Position>()
-  const currentRegion = shallowRef<Partial<Region>>({})
+  const currentRegion = shallowRef(storedRegion())
+  /** Undefined until the picker is first opened. */
+  const showRegionPicker = ref<boolean>()
+  void locate()
+
+  /** Without a position nothing is said: the backend goes by what it knows. */
+  async function locate() {
+    try {
+      const position = await getLocation()
+      userLocation.value = position
+      const region = await regionAt(position)
+      if (!region) return
+      // The top bar shows where the user is; a region that he chose stays stored.
+      currentRegion.value = region
+      if (!storedRegion().region_code) storeRegion(region)
+      await reportPlace(region)
+    } catch (error) {
+      log.error('定位失败:', error)
+    }
+  }
+
+  function onRegionSelect(region: Region) {
+    storeRegion(region)
+    currentRegion.value = region
+    ui.showToast(`已切换到${region.name}`)
+  }
+
+  function onRelocate() {
+    showRegionPicker.value = false
+    void locate()
+    ui.showToast('正在重新定位...')
+  }
+
   const askedFrom = (): AskedFrom => ({ location: userLocation.value, regionName: currentRegion.value.district })
-  return { userLocation, currentRegion, askedFrom }
+  return { userLocation, currentRegion, showRegionPicker, onRegionSelect, onRelocate, askedFrom }
+}
+
+/** Tells the backend once in which district a member is. */
+async function reportPlace({ region_code, latitude, longitude }: Region) {
+  if (!authStore.isMemberLoggedIn() || region_code === getStorage('lastSyncCity')) return
+  await apiClient.request(apiEndpoints.authLocation, 'PUT', { city_code: region_code, district_code: region_code, latitude, longitude })
+  setStorage('lastSyncCity', region_code)
 }

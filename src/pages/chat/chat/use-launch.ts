@@ -1,0 +1,119 @@
+import { ref, shallowRef } from 'vue'
+import { useAction } from '@/composables/action'
+import { navigateTo, reLaunch } from '@/platform/navigation'
+import { decoded, onLoad, pageListener, pageTimer, type Query } from '@/platform/page'
+import { withQuery } from '@/platform/request'
+import { getStorage, setStorage } from '@/platform/storage'
+import type { MemberInfo } from '@/types/identity'
+import type { VersionInfo } from '@/types/version'
+import { apiGet, apiPost, submitConsent } from '@/utils/api'
+import { authStore } from '@/utils/auth-v2'
+import { apiEndpoints } from '@/utils/endpoints'
+import { logger } from '@/utils/log'
+import { loginAsMerchant } from '@/utils/merchant-login'
+import { succeeded } from '@/utils/reply'
+import { storedId } from '@/utils/stored-id'
+import { ui } from '@/utils/ui'
+
+const log = logger('pages/chat/chat')
+
+export type Launch = ReturnType<typeof useLaunch>
+
+/** What meets the user when the app starts: an invitation that he scanned, the privacy terms, a newer version, a login. */
+export function useLaunch() {
+  const { after } = pageTimer()
+  const showPrivacyPopup = ref(false)
+  const newVersion = shallowRef<VersionInfo>()
+  /** Undefined until the merchant login is first opened. */
+  const showMerchantLogin = ref<boolean>()
+
+  onLoad(query => {
+    followInvitation(query)
+    if (!getStorage('has_agreed_privacy')) after(500, () => { showPrivacyPopup.value = true })
+    void checkAiConfig()
+  })
+  pageListener<VersionInfo>('appVersionUpdate', version => { newVersion.value = version })
+
+  /** An invitation to a shop's member cards waits in storage until the user has logged in. */
+  function followInvitation({ scene, business_id, invite_code }: Query) {
+    const [inviteCode, merchantId, ...rest] = decoded(scene)?.split(',') ?? []
+    if (merchantId && !rest.length) {
+      if (authStore.isMemberLoggedIn()) {
+        openCardShop(merchantId, inviteCode)
+      } else {
+        setStorage('scan_business_id', merchantId)
+        setStorage('scan_invite_code', inviteCode)
+      }
+    }
+    const merchant = decoded(business_id)
+    if (merchant && authStore.isMemberLoggedIn()) openCardShop(merchant, decoded(invite_code))
+  }
+
+  function openCardShop(business_id: string, invite_code = '') {
+    after(500, () => void navigateTo(withQuery('/pages/my/card-shop', { business_id, invite_code })))
+  }
+
+  async function onPrivacyAgree() {
+    setStorage('has_agreed_privacy', true)
+    showPrivacyPopup.value = false
+    try {
+      await submitConsent({ consent_type: 'privacy_policy', consent_version: '1.0' })
+      await submitConsent({ consent_type: 'user_policy', consent_version: '1.0' })
+    } catch (error) {
+      log.error('同意记录未能提交:', error)
+    }
+  }
+
+  /** Nothing is stored about the terms, so they are shown again at the next start. */
+  async function onPrivacyDisagree() {
+    showPrivacyPopup.value = false
+    if (authStore.isMemberLoggedIn() && !authStore.getMemberInfo()?.is_guest) return
+    await loginGuest()
+    after(300, () => void ui.showModal({
+      title: '游客模式',
+      content: '您现在可以浏览内容和与AI对话，但发帖、下单、评价等功能需要登录后使用。',
+      confirmText: '知道了',
+    }))
+  }
+
+  const { run: onMerchantLogin } = useAction({
+    run: (account: string, password: string) => loginAsMerchant(account, password).catch(error => {
+      log.error('商户登录失败:', error)
+      return { status: 0 }
+    }),
+    loading: '登录中...',
+    failure: '登录失败',
+    onSuccess: () => reLaunch('/pages/merchant/ai-manager'),
+  })
+
+  return {
+    showPrivacyPopup, onPrivacyAgree, onPrivacyDisagree,
+    newVersion,
+    showMerchantLogin, showMerchantLoginModal: () => { showMerchantLogin.value = true }, onMerchantLogin,
+  }
+}
+
+async function loginGuest() {
+  try {
+    const device_id = storedId('device_id', 'guest', 6)
+    const { status, data } = await apiPost<MemberInfo & { token: string; member_id: number }>(apiEndpoints.authGuestLogin, { device_id })
+    if (status !== 1 || !data) return log.warn('游客登录被拒绝')
+    const { token, member_id: id, nickname, avatar } = data
+    authStore.loginMember(token, { id, nickname, avatar, is_guest: true })
+  } catch (error) {
+    log.error('游客登录失败:', error)
+  }
+}
+
+/** Tells the log whether the assistant has a language model. */
+async function checkAiConfig() {
+  try {
+    const reply = await apiGet<{ has_qwen_key?: boolean; has_dashscope_key?: boolean; model?: string }>('/api/quorvex/ai-config-status')
+    if (!succeeded(reply) || !reply.data) return
+    const { has_qwen_key, has_dashscope_key, model } = reply.data
+    if (has_qwen_key || has_dashscope_key) log.log('AI配置正常:', model)
+    else log.warn('AI密钥未配置:', model)
+  } catch (error) {
+    log.warn('AI配置检查失败:', error)
+  }
+}

@@ -1,0 +1,107 @@
+/** What meets people when the app starts. */
+import { offerRelease } from '../server/releases'
+import { expect, test, type Phone } from './phone'
+
+const dialog = (phone: Phone, name: string) => phone.top.getByRole('dialog', { name })
+
+test.describe('a newcomer', () => {
+  test.use({ newcomer: true })
+
+  test('accepts the privacy terms once', async ({ phone }) => {
+    await phone.open()
+    await dialog(phone, '欢迎使用Vorlane').getByRole('button', { name: '同意并使用' }).click()
+    await expect(dialog(phone, '欢迎使用Vorlane')).toBeHidden()
+    await expect.poll(() => phone.backend.store.town.consents.map(({ type }) => type)).toEqual(['privacy_policy', 'user_policy'])
+    await phone.page.reload()
+    await phone.page.waitForTimeout(800)
+    await expect(dialog(phone, '欢迎使用Vorlane')).toBeHidden()
+  })
+
+  test('looks around as the same guest each time', async ({ phone }) => {
+    await phone.open()
+    for (const _ of [1, 2]) {
+      await phone.top.getByRole('button', { name: '游客模式浏览' }).click()
+      await dialog(phone, '游客模式').getByRole('button', { name: '知道了' }).click()
+      expect(await phone.stored('memberToken')).toBeTruthy()
+      await phone.page.reload()
+    }
+    expect(phone.backend.store.town.members.filter(member => member.guestDevice)).toHaveLength(1)
+  })
+
+  test('who is logged in stays so when he chooses the guest mode', async ({ phone }) => {
+    await phone.login('member')
+    await phone.open()
+    const token = await phone.stored('memberToken')
+    await phone.top.getByRole('button', { name: '游客模式浏览' }).click()
+    await phone.page.waitForTimeout(500)
+    expect(await phone.stored('memberToken')).toBe(token)
+  })
+})
+
+test('an invitation to a shop’s cards opens them for a member, and waits for a login otherwise', async ({ phone }) => {
+  await phone.open('/pages/chat/chat?scene=abc%2C15')
+  await expect.poll(() => phone.stored('scan_business_id')).toBe('15')
+  expect(await phone.stored('scan_invite_code')).toBe('abc')
+
+  await phone.login('member')
+  await phone.page.reload()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/my/card-shop')
+  expect(phone.page.url()).toContain('business_id=15&invite_code=abc')
+})
+
+test('the region comes from the position; another is found by its name and stays', async ({ phone }) => {
+  await phone.page.context().grantPermissions(['geolocation'])
+  await phone.page.context().setGeolocation({ latitude: 29.7205, longitude: 113.8945 })
+  await phone.login('member')
+  await phone.open()
+  const region = phone.top.getByRole('button', { name: '切换地区' })
+  await expect(region).toContainText('赤壁市')
+  await expect.poll(() => phone.backend.store.find('members', 1)?.lastPlace?.latitude).toBeCloseTo(29.72, 1)
+
+  await region.click()
+  const picker = dialog(phone, '选择区域')
+  await picker.getByRole('option', { name: '广东省' }).click()
+  await picker.getByRole('option', { name: '广州市' }).click()
+  await picker.getByRole('searchbox').fill('洪山')
+  await picker.getByRole('button', { name: '进入 湖北省 武汉市 洪山区' }).click()
+  await expect(region).toContainText('洪山区')
+  expect(JSON.parse(await phone.stored('currentRegion'))).toMatchObject({ province: '湖北省', city_code: '420100', region_code: '420111' })
+})
+
+test('a picked city empties what was chosen below it', async ({ phone }) => {
+  await phone.open()
+  await phone.top.getByRole('button', { name: '切换地区' }).click()
+  const picker = dialog(phone, '选择区域')
+  for (const name of ['湖北省', '武汉市', '江岸区', '咸宁市']) await picker.getByRole('option', { name }).click()
+  await expect(picker.getByRole('button', { name: '确认选择' })).toBeHidden()
+  await picker.getByRole('option', { name: '嘉鱼县' }).click()
+  await picker.getByRole('button', { name: '确认选择' }).click()
+  await expect(phone.top.getByRole('button', { name: '切换地区' })).toContainText('嘉鱼县')
+})
+
+test('a genuine update is installed; one that was altered is not', async ({ phone }) => {
+  offerRelease(phone.backend, '9.1')
+  const { release } = phone.backend.settings
+  const { digest } = release!
+  release!.digest = digest!.replace(/^./, first => first === '0' ? '1' : '0')
+  await phone.open()
+  await phone.top.getByRole('button', { name: '立即更新' }).click()
+  await expect(phone.top.getByText('下载失败，请重试')).toBeVisible()
+
+  release!.digest = digest
+  await phone.page.reload()
+  await phone.top.getByRole('button', { name: '立即更新' }).click()
+  const reloaded = phone.page.waitForEvent('load')
+  await phone.page.getByRole('button', { name: '安装成功' }).click()
+  await expect(phone.top.getByText('更新完成，重启生效')).toBeVisible()
+  await reloaded
+})
+
+test('a forced update can’t be put off', async ({ phone }) => {
+  offerRelease(phone.backend, '9.2', { forced: true, kind: 'apk' })
+  await phone.open()
+  await expect(phone.top.getByRole('button', { name: '必须更新' })).toBeVisible()
+  await expect(phone.top.getByRole('button', { name: /稍后再说|关闭/ })).toHaveCount(0)
+  await phone.page.mouse.click(10, 10)
+  await expect(phone.top.getByRole('button', { name: '必须更新' })).toBeVisible()
+})
