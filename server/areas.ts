@@ -3,17 +3,19 @@ import { accounts } from './accounts'
 import { appService } from './app-service'
 import { cards } from './cards'
 import { community } from './community'
+import { contracts } from './contracts'
 import { coupons } from './coupons'
 import { districts } from './districts'
 import { invites } from './invites'
 import { offers } from './offers'
 import { products } from './products'
+import { readAloud } from './read-aloud'
 import { relations } from './relations'
 import { reviews } from './reviews'
 import { shops } from './shops'
 import { speech } from './speech'
 
 export const areas = [
-  accounts, appService, cards, community, coupons, districts, invites, offers, products, relations,
+  accounts, appService, cards, community, contracts, coupons, districts, invites, offers, products, readAloud, relations,
   reviews, shops, speech,
 ]

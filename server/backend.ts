@@ -97,10 +97,12 @@ export function createApp(backend: Backend, areas: Area[], appFolder?: string): 
   })
 
   if (appFolder) {
-    app.use('/assets/*', async (context, next) => {
-      await next()
-      if (context.res.ok) context.res.headers.set('Cache-Control', 'max-age=31536000, immutable')
-    })
+    for (const [path, lifetime] of [['/assets/*', 'max-age=31536000, immutable'], ['/static/*', 'max-age=86400']]) {
+      app.use(path, async (context, next) => {
+        await next()
+        if (context.res.ok) context.res.headers.set('Cache-Control', lifetime)
+      })
+    }
     app.use(serveStatic({ root: appFolder }))
   }
   app.notFound(context => refusal(context, new Refusal('接口不存在', 404), 404))

@@ -34,6 +34,8 @@ export const appLife: AppLife = {
     void checkAppVersion()
     if (authStore.isMemberLoggedIn()) void refreshMember()
     else log.log('未登录，显示登录页')
+    setTimeout(hearPayments, 1000)
+    on('identity-changed', hearPayments)
     void behaviorTracker.appOpen()
   },
   onShow() {
@@ -97,6 +99,17 @@ async function refreshMember() {
     }
   } catch (error) {
     log.error('获取用户信息失败', error)
+  }
+}
+
+/** A shop's payments are spoken on its phone; what that takes is loaded only where a merchant is logged in. */
+async function hearPayments() {
+  if (!authStore.isMerchantLoggedIn()) return
+  try {
+    const { AppWS } = await import('./utils/app-websocket-manager')
+    AppWS.init()
+  } catch (error) {
+    log.error('[播报服务] 启动失败:', error)
   }
 }
 

@@ -17,7 +17,7 @@ export class SoundCutter {
   add(samples: Float32Array): Sound[] {
     const complete: Sound[] = []
     for (const sample of samples) {
-      this.#piece[this.#filled++] = Math.max(-1, Math.min(1, sample)) * 0x7fff
+      this.#piece[this.#filled++] = Math.round(Math.max(-1, Math.min(1, sample)) * 0x7fff)
       if (this.#filled === this.length) complete.push(this.rest())
     }
     return complete

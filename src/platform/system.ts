@@ -72,6 +72,11 @@ export function vibrate(strength: 'short' | 'medium' | 'heavy' = 'short') {
   navigator.vibrate?.({ short: 15, medium: 30, heavy: 60 }[strength])
 }
 
+/** The number on the app's icon; 0 takes it away. */
+export function setAppBadge(count: number) {
+  void navigator.setAppBadge?.(count)
+}
+
 export async function setClipboard(text: string) {
   if (navigator.clipboard) return navigator.clipboard.writeText(text)
   // An app that is served without encryption has only the old way.

@@ -144,8 +144,11 @@ export interface Coupon {
   batch_size: number
   is_redpacket: boolean
   is_got: boolean
-  distance: string
+  /** Metres. */
+  distance?: number
   rating?: number
+  /** When it ends, as the list words it. */
+  expire_text: string
 }
 
 /** A community post. */

@@ -1,4 +1,5 @@
 /** One small function for each server operation that several pages share. */
+import type { Contract } from '@/legal/contracts'
 import { request as send, uploadFile } from '@/platform/request'
 import type { MemberInfo, StaffRecord } from '@/types/identity'
 import type { Reply } from '@/types/reply'
@@ -6,6 +7,7 @@ import { apiClient, REQUEST_TIMEOUT, withSiteFields, type Fields } from './api-c
 import { authStore } from './auth-v2'
 import { appConfig } from './config'
 import { apiEndpoints as at, type EndpointKey } from './endpoints'
+import { succeeded } from './reply'
 
 export { apiClient }
 
@@ -29,9 +31,17 @@ export interface VersionReply { needUpdate?: boolean; version: string; changelog
 export const checkVersion = (current_version: string, platform = 'android') =>
   apiGet<VersionReply>(at.checkVersion, { current_version, platform })
 export const getUserInfo = () => apiGet<MemberInfo>(at.userInfo)
-export const getAnnouncements = <Data>() => apiGet<Data>(at.announcements)
+export const getAnnouncements = <Data>(near?: Fields) => apiGet<Data>(at.announcements, near)
 export const getQuickEntries = <Data>() => apiGet<Data>(at.quickEntries)
 export const submitConsent = (body: Fields) => apiPost(at.authConsent, body)
+
+// Legal texts
+
+/** The server's text of a contract or policy, if it has one. */
+export async function fetchContract(type: string): Promise<Contract | undefined> {
+  const reply = await apiGet<Contract>(`/api/contract/content/${encodeURIComponent(type)}`)
+  return succeeded(reply) && reply.data?.content ? reply.data : undefined
+}
 
 // Shops and products
 
@@ -60,13 +70,14 @@ export const getDistricts = <Data>(adcode: Id) => apiGet<Data>(at.districtDistri
 // Coupons and red packets
 
 export const claimCashCoupon = <Data>(couponId: Id) => apiPost<Data>(at.cashClaim, { couponId })
+export const receiveCoupon = <Data>(coupon_id: Id) => apiPost<Data>(at.couponReceive, { coupon_id })
 export const getLuckyBag = <Data>({ lat, lng }: { lat?: number; lng?: number } = {}) =>
   apiGet<Data>(at.recommendEngineLuckyBag, { lat, lng })
 export const getRedpacketBalance = <Data>() => merchantGet<Data>(at.redpacketBalance)
 export const verifyMerchantCoupon = <Data>(coupon_code: string) => merchantPost<Data>(at.merchantCouponVerify, { coupon_code })
 
 export type RecommendAction = 'viewed' | 'clicked' | 'claimed'
-export type RecommendChannel = 'plaza' | 'lucky_bag' | 'payment_success'
+export type RecommendChannel = 'plaza' | 'lucky_bag' | 'payment_success' | 'suggestion' | 'fixed_guide' | 'announcement'
 
 /** Fire and forget: tells the recommendations how an offer fared. */
 export async function sendRecommendEngineFeedback(coupon_id: Id | undefined, action: RecommendAction, channel: RecommendChannel = 'plaza') {

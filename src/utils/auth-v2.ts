@@ -1,4 +1,5 @@
 /** The identities that are logged in on this phone: one token and one profile for each kind. */
+import { emit } from '@/platform/events'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import type { IdentityKind, IdentityProfiles, MemberInfo } from '@/types/identity'
 import { logger } from './log'
@@ -98,6 +99,7 @@ function readIdentityInfo<Kind extends IdentityKind>(kind: Kind): IdentityProfil
 
 function removeIdentity(kind: IdentityKind) {
   for (const key of [tokenKey(kind), infoKey(kind), ...sideKeys[kind] ?? []]) removeStorage(key)
+  emit('identity-changed', kind)
 }
 
 function login<Kind extends IdentityKind>(kind: Kind, token: Token, info?: IdentityProfiles[Kind] | null) {
@@ -106,6 +108,7 @@ function login<Kind extends IdentityKind>(kind: Kind, token: Token, info?: Ident
   if (kind === 'member' && token) setStorage('token', token)
   const staff = kind === 'staff' && (info as IdentityProfiles['staff'] | null)?.staff
   if (staff) setStorage('staff_info', JSON.stringify(staff))
+  emit('identity-changed', kind)
 }
 
 const logout = () => kinds.forEach(removeIdentity)

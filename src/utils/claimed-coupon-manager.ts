@@ -1,9 +1,13 @@
 /** Remembers on the phone which coupons and red packets were claimed, so that none is offered twice. */
+import { emit } from '@/platform/events'
 import { getStorage, setStorage } from '@/platform/storage'
 import { logger } from './log'
 
 interface ClaimedCoupons { couponIds: string[]; updatedAt: number }
 type CouponId = string | number | null | undefined
+
+/** Goes out with the coupon's id as a text, so that a page stops offering it. */
+export const COUPON_CLAIMED = 'coupon-claimed'
 
 const KEY = 'claimed_coupon_ids'
 const MOST = 200
@@ -33,6 +37,7 @@ export function markCouponClaimed(id: CouponId) {
     if (couponIds.includes(String(id))) return
     const kept = [...couponIds, String(id)].slice(-MOST)
     setStorage(KEY, { couponIds: kept, updatedAt: Date.now() } satisfies ClaimedCoupons)
+    emit(COUPON_CLAIMED, String(id))
     log.log('[claimed-coupon-manager] 记录已领取: coupon_id=', id, ', 总计', kept.length, '条')
   } catch (error) {
     log.warn('[claimed-coupon-manager] 写入已领列表失败:', (error as Error).message)

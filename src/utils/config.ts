@@ -6,6 +6,11 @@ import { apiEndpoints } from './endpoints'
 export const REMOTE_API_BASE_URL: string = import.meta.env.VITE_REMOTE_API_BASE_URL || ownOrigin()
 export const LOCAL_API_BASE_URL: string = import.meta.env.VITE_LOCAL_API_BASE_URL || 'http://127.0.0.1:8091'
 
+/** Where the app's own sounds and pictures lie. */
+export const FILES_BASE_URL: string = import.meta.env.VITE_FILES_BASE_URL || `${ownOrigin()}/static`
+/** The service that reads a text aloud; by default the backend does. */
+export const ONLINE_SPEECH_URL: string = import.meta.env.VITE_ONLINE_SPEECH_URL || `${REMOTE_API_BASE_URL}/api/speech`
+
 export type ApiMode = 'remote' | 'local' | 'dual'
 
 export function getApiMode(): ApiMode {
@@ -67,6 +72,6 @@ export const appConfig = {
     购物零售: 4,
   },
 
-  /** Online speech for payment announcements; absent until a deployment sets it. */
-  ttsConfig: undefined as { enabled?: boolean; per?: number; spd?: number; pit?: number; vol?: number } | undefined,
+  /** Payment announcements whose clips fail go to the online speech service before the phone's own voice. */
+  ttsConfig: { enabled: true } as { enabled?: boolean; per?: number; spd?: number; pit?: number; vol?: number } | undefined,
 }

@@ -26,6 +26,9 @@ export function couponLine({ title, discount_type, discount_value, min_amount }:
 /** "满20可用" or "无门槛". */
 export const couponConditionText = (minAmount: number) => minAmount > 0 ? `满${shortYuan(minAmount)}可用` : '无门槛'
 
+/** The same in a sentence: "满20元可用" or "无门槛使用". */
+export const couponTermsText = (minAmount: number) => minAmount > 0 ? `满${shortYuan(minAmount)}元可用` : '无门槛使用'
+
 /** The yuan that a coupon takes off a bill; nothing below its minimum, and never more than the bill. */
 export function couponDiscount(coupon: Value & Pick<Coupon, 'min_amount'>, bill: number): number {
   if (bill < coupon.min_amount || coupon.discount_type === 4) return 0

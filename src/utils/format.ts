@@ -20,9 +20,12 @@ export function shortCount(count: number): string {
 }
 
 /** Metres: "350m" below a kilometre, "1.2km" above. */
-export function distanceText(metres: number): string {
-  return metres < 1000 ? `${Math.round(metres)}m` : `${(metres / 1000).toFixed(1)}km`
+export function distanceText(metres: number, [near, far] = ['m', 'km']): string {
+  return metres < 1000 ? `${Math.round(metres)}${near}` : `${(metres / 1000).toFixed(1)}${far}`
 }
+
+/** "350米" or "1.2公里". */
+export const distanceInWords = (metres: number) => distanceText(metres, ['米', '公里'])
 
 /** The metres between two positions. */
 export function distanceBetween(a: { latitude: number; longitude: number }, b: { latitude: number; longitude: number }): number {

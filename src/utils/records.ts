@@ -175,10 +175,14 @@ export function readCoupon(raw: Raw): Coupon {
     batch_size: number(raw, 'batch_size') || 1,
     is_redpacket: flag(raw, 'is_redpacket') || kind === 5,
     is_got: flag(raw, 'is_got', 'is_claimed'),
-    distance: text(raw, 'distance', 'juli'),
+    distance: optionalNumber(raw, 'distance'),
     rating: optionalNumber(raw, 'rating'),
+    expire_text: text(raw, 'expire_text'),
   }
 }
+
+/** A coupon as a suggestion, a message or a red packet offers it: its own id and words may belong to something else. */
+export const readOffer = (raw: Raw): Coupon => readCoupon({ ...raw, id: raw.coupon_id, title: first(raw, 'value_desc', 'title') })
 
 export function readPost(raw: Raw): Post {
   return {

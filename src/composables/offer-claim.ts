@@ -1,0 +1,109 @@
+import { onScopeDispose, shallowReactive } from 'vue'
+import { navigateTo } from '@/platform/navigation'
+import { pageTimer } from '@/platform/page'
+import { withQuery } from '@/platform/request'
+import type { Reply } from '@/types/reply'
+import type { Coupon } from '@/types/town'
+import { claimCashCoupon } from '@/utils/api'
+import { authStore } from '@/utils/auth-v2'
+import { isCouponClaimed, markCouponClaimed } from '@/utils/claimed-coupon-manager'
+import { eitherSucceeded, failureText } from '@/utils/reply'
+import { ui } from '@/utils/ui'
+import { useAction } from './action'
+
+export interface OfferClaimOptions<Offer extends Coupon> {
+  /** Sends the claim; every way to claim takes coupons and red packets. */
+  claim?: (offer: Offer) => Promise<Reply>
+  isSuccess?: (reply: Reply) => boolean
+  success?: string
+  /** The toast when the backend couldn't be reached. */
+  unsent?: string
+  onClaimed?: (offer: Offer) => void
+  onRefused?: (offer: Offer, reason: string) => void
+  /** The user closed the sheet without a claim. */
+  onDismissed?: (offer: Offer) => void
+}
+
+const REFUSED = '领取失败'
+
+/** The way that was opened last, on whatever page: no offer lies over another. */
+let latest: { stage: string } | undefined
+export const isOfferShown = () => latest !== undefined && latest.stage !== 'closed'
+
+/**
+ * The way from an offer to its claim: a red packet's envelope, the sheet with its terms, one claim at a time.
+ * `OfferPopups` draws it.
+ */
+export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaimOptions<Offer> = {}) {
+  const { claim: send = offer => claimCashCoupon(offer.id), unsent = REFUSED } = options
+  const { after } = pageTimer()
+  const askForLogin = useLoginForClaims()
+
+  const { run, busy } = useAction({
+    run: (offer: Offer) => send(offer).catch((): Reply => ({ message: unsent })),
+    isSuccess: options.isSuccess ?? eitherSucceeded,
+    success: options.success ?? '领取成功',
+    failure: REFUSED,
+    onSuccess(_, offer) {
+      markCouponClaimed(offer.id)
+      // Another offer may have been opened since.
+      if (way.offer === offer) way.stage = 'closed'
+      options.onClaimed?.(offer)
+    },
+    onFailure: (cause, offer) => options.onRefused?.(offer, failureText(cause, REFUSED)),
+  })
+
+  const way = shallowReactive({
+    /** The one on show, or the last that was. */
+    offer: undefined as Offer | undefined,
+    stage: 'closed' as 'closed' | 'envelope' | 'opening' | 'sheet',
+    get claiming() { return busy.value },
+
+    /** False for an offer that was claimed on this phone already. */
+    open(offer: Offer): boolean {
+      if (isCouponClaimed(offer.id)) {
+        ui.showToast('已领取，请到卡包查看')
+        return false
+      }
+      latest = way
+      way.offer = offer
+      way.stage = offer.is_redpacket ? 'envelope' : 'sheet'
+      return true
+    },
+    /** The envelope was tapped, and now it has burst. */
+    opening() { way.stage = 'opening' },
+    opened() {
+      if (way.stage === 'opening') way.stage = 'sheet'
+    },
+    close() {
+      const { offer, stage } = way
+      way.stage = 'closed'
+      if (stage === 'sheet' && offer?.id) options.onDismissed?.(offer)
+    },
+    async claim(): Promise<boolean> {
+      const { offer } = way
+      if (way.stage !== 'sheet' || !offer?.id || askForLogin()) return false
+      return run(offer)
+    },
+    /** Claims, and on success shows the shop that gives it. */
+    async claimAndGo() {
+      const shopId = way.offer?.business_id
+      if (await way.claim() && shopId) after(800, () => void navigateTo(withQuery('/pages/mall/business-detail', { id: shopId })))
+    },
+  })
+  onScopeDispose(() => { way.stage = 'closed' })
+  return way
+}
+
+export type OfferWay = Omit<ReturnType<typeof useOfferClaim>, 'open'>
+
+/** Leads whoever isn't logged in to the login; true when it did. */
+export function useLoginForClaims() {
+  const { after } = pageTimer()
+  return () => {
+    if (authStore.isMemberLoggedIn()) return false
+    ui.showToast('请先登录后再领取')
+    after(500, () => void navigateTo('/pages/login/login'))
+    return true
+  }
+}

@@ -1,0 +1,6 @@
+/** Who runs the app, as all legal texts name him. A deployment puts its own data here. */
+export const operator = {
+  product: 'Vorlane',
+  company: '沃澜同城（示例）科技有限公司',
+  email: 'service@vorlane.example',
+}

@@ -1,0 +1,133 @@
+/** The phone's speech services and the backend's recogniser, talking to each other. */
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import type { Duplex } from 'node:stream'
+import { WebSocket } from 'ws'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { startBackend, type RunningBackend } from '../server/backend'
+import type { RecorderOptions } from '../src/platform/recorder'
+import { SAMPLE_RATE, wavFile, type Sound } from '../src/platform/sound'
+import { authStore } from '../src/utils/auth-v2'
+import { appConfig } from '../src/utils/config'
+import { audioFrame, fullClientRequest, lastAudioFrame } from '../src/utils/speech-frames'
+import speech from '../src/utils/speech-ws'
+
+/** A microphone that hears what the test says; letting it go hands over the rest. */
+const microphone = vi.hoisted(() => ({ rest: new Int16Array(), say: (_sound: Sound) => {} }))
+vi.mock('../src/platform/recorder', () => ({
+  record({ onStart, onPiece }: RecorderOptions) {
+    onStart?.()
+    microphone.say = sound => onPiece(sound, false)
+    return { stop: () => onPiece(microphone.rest, true), cancel: () => {} }
+  },
+}))
+
+const beep = (seconds: number) => new Int16Array(seconds * SAMPLE_RATE).fill(9000)
+const silence = new Int16Array(SAMPLE_RATE)
+
+let backend: RunningBackend
+beforeAll(async () => {
+  vi.stubGlobal('WebSocket', WebSocket)
+  backend = await startBackend({ port: 0, secret: 'test', settings: { heard: '一杯热奶茶' } })
+})
+afterAll(() => backend.close())
+
+beforeEach(() => {
+  vi.spyOn(appConfig, 'speechWsUrl', 'get').mockReturnValue(`${backend.url.replace('http', 'ws')}/ws/speech`)
+  authStore.loginMember(backend.tokens.issue({ kind: 'member', id: 1 }))
+})
+
+/** Speaks for as long as pieces come, then lets go; gives all that came back. */
+async function speak(pieces: Sound[], rest: Sound): Promise<unknown[]> {
+  const heard: unknown[] = []
+  const answer = new Promise(resolve => {
+    speech.setCallbacks(({ text, isFinal }) => {
+      heard.push(text)
+      if (isFinal) resolve(text)
+    }, error => {
+      heard.push(error)
+      resolve(error)
+    })
+  })
+  await speech.connect()
+  speech.sendFullClientRequest()
+  speech.startRealtimeStream()
+  pieces.forEach(microphone.say)
+  microphone.rest = rest
+  speech.stopRealtimeStream()
+  await answer
+  speech.close()
+  return heard
+}
+
+test('what is said before the button is let go is heard, however short', async () => {
+  expect(await speak([], beep(0.4))).toEqual(['一杯热奶', '一杯热奶茶'])
+  expect(await speak([silence, beep(2)], silence)).toEqual(['一杯热奶茶', '一杯热奶茶', '一杯热奶茶'])
+  expect(await speak([], silence)).toEqual([{ code: 'VOLC_ERROR_1004', message: '没有听到声音，请再说一次' }])
+})
+
+test('a socket that never opens is given up after 8 seconds, and what it does later changes nothing', async () => {
+  const connections: Duplex[] = []
+  const mute = createServer().on('upgrade', (_, connection) => connections.push(connection.resume()))
+  await new Promise<void>(resolve => mute.listen(0, '127.0.0.1', resolve))
+  vi.spyOn(appConfig, 'speechWsUrl', 'get').mockReturnValue(`ws://127.0.0.1:${(mute.address() as AddressInfo).port}`)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const statuses: string[] = []
+  speech.setCallbacks(undefined, undefined, status => statuses.push(status))
+
+  const attempt = speech.connect()
+  await vi.waitFor(() => expect(connections).toHaveLength(1), { interval: 0 })
+  vi.advanceTimersByTime(8000)
+  await expect(attempt).rejects.toBe('WebSocket连接超时(8s)')
+  vi.useRealTimers()
+  await vi.waitFor(() => expect(connections[0].readableEnded).toBe(true))
+  expect([speech.isConnected, statuses]).toEqual([false, []])
+  mute.close()
+})
+
+const request = Buffer.from(fullClientRequest())
+const otherRate = Buffer.from(request)
+otherRate.write('8', otherRate.indexOf('16000') + 1)
+
+test.each([
+  ['text', 'hello', '语音数据须为二进制'],
+  ['a frame cut short', request.subarray(0, 40), '数据帧有误'],
+  ['a few bytes', Buffer.of(1, 2), '数据帧有误'],
+  ['sound that nobody announced', audioFrame(1, new Uint8Array(2)), '音频帧的顺序有误'],
+  ['an end without a beginning', lastAudioFrame(), '音频帧的顺序有误'],
+  ['a request for other sound', otherRate, '语音请求的格式有误'],
+])('the backend refuses %s, and goes on', async (_, message, why) => {
+  const socket = new WebSocket(`${appConfig.speechWsUrl}?token=${authStore.getMemberToken()}`)
+  await once(socket, 'open')
+  const answered = once(socket, 'message')
+  socket.send(message)
+  expect(String((await answered)[0])).toContain(why)
+  expect(socket.readyState).toBe(WebSocket.OPEN)
+  socket.close()
+})
+
+test('without a login the socket stays closed', async () => {
+  const [fault] = await once(new WebSocket(`${appConfig.speechWsUrl}?token=forged`), 'error')
+  expect(String(fault)).toContain('401')
+})
+
+/** The file with another chunk before its sound, as some recorders write it. */
+async function withNotes(file: Blob): Promise<Blob> {
+  const bytes = Buffer.from(await file.arrayBuffer())
+  return new Blob([bytes.subarray(0, 36), Buffer.from('LIST\x03\0\0\0abc\0', 'latin1'), bytes.subarray(36)])
+}
+
+test.each([
+  ['a phrase', async () => wavFile(beep(0.5)), { status: 1, data: { text: '一杯热奶茶' } }],
+  ['a phrase after other chunks', () => withNotes(wavFile(beep(0.5))), { status: 1, data: { text: '一杯热奶茶' } }],
+  ['silence', async () => wavFile(silence), { status: 0, msg: '没有听到声音，请再说一次' }],
+  ['half a header', async () => wavFile(beep(1)).slice(0, 30), { status: 0, msg: '录音里没有声音数据' }],
+  ['something else', async () => new Blob(['hello']), { status: 0, msg: '录音不是WAV文件' }],
+])('%s is uploaded', async (_, file, expected) => {
+  const body = new FormData()
+  body.append('file', await file(), 'file.wav')
+  const ask = (path: string) => fetch(backend.url + path, { method: 'POST', body }).then(response => response.json())
+  expect(await ask('/api/voice/recognize')).toMatchObject(expected)
+  expect(await ask('/api/voice/merchant-recognize')).toMatchObject({ status: 0, msg: '请先登录商户账号' })
+})
