@@ -13,13 +13,13 @@ import { ui } from './ui'
 export interface VoiceEvents {
   /** Sound is being taken. */
   onStart?: () => void
-  /** No more sound is taken, for whatever reason. */
-  onStop?: () => void
   onResult?: (text: string) => void
   onError?: (message: string) => void
 }
 
 export interface HTTPVoiceOptions extends VoiceEvents {
+  /** No more sound is taken, for whatever reason. */
+  onStop?: () => void
   /** The path that recognises; by default the residents'. */
   endpoint?: string
   /** Whose login goes with the upload; by default the first at hand. */

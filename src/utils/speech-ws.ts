@@ -61,10 +61,6 @@ export class SpeechWS {
         if (why) reject(why)
         else resolve()
       }
-      const timer = setTimeout(() => {
-        socket.close()
-        settle('WebSocket连接超时(8s)')
-      }, CONNECT_LIMIT)
       // What a socket still reports after `close` is no longer this connection's.
       const isMine = () => this.#socket === socket
       const socket = openSocket(`${appConfig.speechWsUrl}?token=${encodeURIComponent(this.token)}`, {
@@ -84,6 +80,10 @@ export class SpeechWS {
         },
       })
       this.#socket = socket
+      const timer = setTimeout(() => {
+        socket.close()
+        settle('WebSocket连接超时(8s)')
+      }, CONNECT_LIMIT)
     })
   }
 
