@@ -21,8 +21,8 @@ export class Phone {
   /** Puts a value into the phone's storage before the app starts. */
   async store(key: string, value: unknown) {
     await this.page.addInitScript(([name, text]) => {
-      // A frame within a page may have no storage.
-      if (window !== top) return
+      // An empty page has no storage.
+      if (location.protocol === 'about:') return
       // Only at the first start: what the app changes later stays changed.
       if (!sessionStorage.getItem(`given ${name}`)) localStorage.setItem(name, text)
       sessionStorage.setItem(`given ${name}`, '1')
