@@ -4,7 +4,7 @@ export interface Player {
   release: () => void
 }
 
-const STANDS_STILL_AFTER = 10000
+const STANDS_STILL_AFTER = 5000
 
 /** Plays one sound at a time. */
 export function createPlayer(): Player {

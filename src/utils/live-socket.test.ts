@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { off, on } from '@/platform/events'
 import { setLogHook } from '@/platform/log'
+import { getStorage, setStorage } from '@/platform/storage'
 import { AppWS } from './app-websocket-manager'
 import { authStore } from './auth-v2'
 import { MemberWS } from './member-ws-manager'
@@ -68,7 +69,9 @@ function returnsAfter(lose: (socket: FakeWebSocket) => void): number[] {
 }
 
 test('a shop’s connection comes back five times, ever later, and anew after it has stood', () => {
+  setStorage('ws_connected', true)
   MerchantWS.connect(7, 'secret/1')
+  expect(getStorage('ws_connected')).toBeUndefined()
   expect(FakeWebSocket.last.url).toBe('ws://town.test/ws/payment?business_id=7&token=secret%2F1')
   MerchantWS.connect(8, 'secret/2')
   expect(FakeWebSocket.all).toHaveLength(1)

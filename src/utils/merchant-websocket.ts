@@ -49,6 +49,8 @@ export const MerchantWS = {
     if (line.isOpening) return log.log('[MerchantWS] 正在连接中，跳过重复连接')
     if (line.isOpen) return log.log('[MerchantWS] 已连接，跳过重复连接')
     login = { businessId, token }
+    // Left behind when the app ended with an open connection.
+    removeStorage('ws_connected')
     try {
       line.open(`${base}?business_id=${businessId}&token=${encodeURIComponent(token)}`)
     } catch (error) {
