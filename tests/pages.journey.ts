@@ -13,6 +13,7 @@ test('pages below stay alive with their state and scroll; back leads through the
   const list = phone.page.getByRole('list')
   const scroller = phone.page.locator('[data-page="pages/chat/chat"] ol').locator('xpath=../..')
   await expect(list.getByText('回答39')).toBeInViewport()
+  await expect(list.getByRole('listitem')).toHaveCount(40)
   await scroller.evaluate(element => { element.scrollTop = 60 })
   await phone.top.getByRole('textbox').fill('想吃面')
 

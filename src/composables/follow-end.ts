@@ -4,23 +4,20 @@ const NEAR = 8
 
 /**
  * Keeps a scroller at its end while its content grows, before the growth is drawn.
- * Who scrolls up is left alone until he is back at the end, or until `toEnd` is called.
+ * Who scrolls up is left alone until he is back at the end, or until the next growth after `follow`.
  */
 export function useFollowEnd(scroller: Ref<HTMLElement | null>, content: Ref<HTMLElement | null>) {
   let following = true
   let lastTop = 0
 
-  const sizes = new ResizeObserver(() => { if (following) jump() })
+  const sizes = new ResizeObserver(() => {
+    if (following && scroller.value) scroller.value.scrollTop = scroller.value.scrollHeight
+  })
   onMounted(() => {
     sizes.observe(scroller.value!)
     sizes.observe(content.value!)
   })
   onScopeDispose(() => sizes.disconnect())
-
-  function jump() {
-    const element = scroller.value
-    if (element) element.scrollTop = element.scrollHeight
-  }
 
   /** For the scroller's scroll events. */
   function onScroll() {
@@ -30,9 +27,8 @@ export function useFollowEnd(scroller: Ref<HTMLElement | null>, content: Ref<HTM
     lastTop = scrollTop
   }
 
-  function toEnd() {
+  function follow() {
     following = true
-    jump()
   }
-  return { onScroll, toEnd }
+  return { onScroll, follow }
 }

@@ -177,6 +177,10 @@ export interface ServicePost {
   price_desc: string
   phone: string
   juli: string
+  description: string
+  address: string
+  /** The shop that offers it, when one does. */
+  business_id?: Id
 }
 
 export interface Region {

@@ -40,8 +40,9 @@ async function post<Data>(endpoint: string, body: Fields) {
   }
 }
 
+/** The tap that is reported comes first. */
 function sendBehaviorEvent(event: BehaviorEvent) {
-  if (isOn()) void post(apiEndpoints.behaviorTrack, { ...event })
+  setTimeout(() => { if (isOn()) void post(apiEndpoints.behaviorTrack, { ...event }) })
 }
 
 /** An event about one thing; a missing id counts as 0, a missing name as empty. */

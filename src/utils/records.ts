@@ -211,5 +211,8 @@ export function readServicePost(raw: Raw): ServicePost {
     price_desc: text(raw, 'price_desc') || (price && `¥${price}`),
     phone: text(raw, 'phone', 'contact_phone'),
     juli: text(raw, 'juli'),
+    description: text(raw, 'description'),
+    address: text(raw, 'address'),
+    business_id: id(raw, 'business_id'),
   }
 }

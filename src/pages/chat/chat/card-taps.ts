@@ -1,0 +1,57 @@
+/** What a tap on one of an answer's cards opens. */
+import { showToast } from '@/platform/dialogs'
+import { navigateTo } from '@/platform/navigation'
+import { makePhoneCall } from '@/platform/system'
+import type { Business, Post, Product, ServicePost } from '@/types/town'
+import { behaviorTracker } from '@/utils/behavior-tracker'
+import { logger } from '@/utils/log'
+import { postPage, productPage, shopPage } from '@/utils/town-pages'
+import { ui } from '@/utils/ui'
+import { showNotice } from './notice'
+
+const log = logger('pages/chat/chat')
+
+export function onMerchantTap({ id, name }: Business) {
+  if (!id) return showToast({ title: '商家信息不完整' })
+  behaviorTracker.viewMerchant(id, name)
+  void navigateTo(shopPage(id))
+}
+
+export function onProductTap(product: Product) {
+  if (!product.id) return showToast({ title: '商品信息不完整' })
+  void navigateTo(productPage(product))
+}
+
+export function onPostTap({ id, title }: Post) {
+  log.log('[chat] 点击帖子:', id, title)
+  if (!id) return showToast({ title: '帖子信息不完整' })
+  void navigateTo(postPage(id))
+}
+
+export async function onServiceTap(service: ServicePost) {
+  const { id, title, phone, business_id } = service
+  log.log('[chat] 点击服务:', id, title)
+  if (!phone) return business_id ? void navigateTo(shopPage(business_id)) : showToast({ title: title || '服务' })
+
+  const { index } = await ui.showActionSheet({ title: '选择操作', items: ['拨打电话', '查看详情'] })
+  if (index === 0) call(phone)
+  else if (index === 1) void (business_id ? navigateTo(shopPage(business_id)) : showDetails(service))
+}
+
+async function showDetails({ title, description, address, phone }: ServicePost) {
+  const wantsCall = await showNotice({
+    title: title || '服务',
+    content: `${description || '暂无描述'}\n地址：${address || '暂无'}\n电话：${phone}`,
+    confirmText: '拨打电话',
+    cancelText: '关闭',
+  })
+  if (wantsCall) call(phone)
+}
+
+function call(phone: string) {
+  try {
+    makePhoneCall(phone)
+  } catch {
+    ui.showToast('拨号失败', { icon: '✕' })
+  }
+}

@@ -1,0 +1,12 @@
+/** The addresses of the pages that show one record of the town. */
+import { withQuery } from '@/platform/request'
+import type { BusinessType, Id, Product } from '@/types/town'
+
+const productPages: Record<BusinessType, string> = { 1: 'retail', 2: 'service', 3: 'home-service', 4: 'food' }
+
+export const shopPage = (id: Id) => withQuery('/pages/mall/business-detail', { id })
+export const postPage = (id: Id) => withQuery('/pages/community/post-detail', { id })
+
+export function productPage({ id, business_id = '', business_type = 1 }: Pick<Product, 'id' | 'business_id' | 'business_type'>) {
+  return withQuery(`/pages/mall/product-${productPages[business_type] ?? 'retail'}`, { id, merchantId: business_id })
+}
