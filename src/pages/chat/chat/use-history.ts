@@ -10,9 +10,11 @@ const MOST = 100
  */
 export function useHistory() {
   const key = `chatHistory_${authStore.getLegacyToken()?.slice(0, 16) || 'guest'}`
+  // Whoever chose the guest mode has asked without it before.
+  const earlierKey = authStore.getMemberInfo()?.is_guest ? 'chatHistory_guest' : key
 
   function load(): NewMessage[] {
-    const stored = getStorage<NewMessage[]>(key)
+    const stored = getStorage<NewMessage[]>(key) ?? getStorage<NewMessage[]>(earlierKey)
     if (!Array.isArray(stored)) return []
     return stored.filter(message => typeof message?.content === 'string').map(message => ({ ...message, _streaming: false }))
   }

@@ -1,0 +1,148 @@
+/** The conversation with the assistant: questions, answers while they are written, and what is kept. */
+import { expect, test, type Phone } from './phone'
+import { delta, done, event, ScriptedAssistant } from './scripted-assistant'
+
+const pause = (ms: number) => new Promise(next => setTimeout(next, ms))
+const messages = (phone: Phone) => phone.top.getByRole('listitem')
+
+async function ask(phone: Phone, question: string) {
+  await phone.top.getByRole('textbox').fill(question)
+  await phone.top.getByRole('textbox').press('Enter')
+}
+
+test('an answer appears while it is written, however its bytes are cut, and is there again after a restart', async ({ phone }) => {
+  const assistant = await ScriptedAssistant.start(phone.page)
+  let finish = () => {}
+  assistant.answers(async reply => {
+    const bytes = Buffer.from(delta('老街的牛肉面') + event('weather', { sky: 'blue' }) + 'data: {broken\n: a comment\n')
+    const inCharacter = bytes.indexOf('街') + 1
+    reply.write(bytes.subarray(0, inCharacter))
+    await pause(100)
+    reply.write(bytes.subarray(inCharacter))
+    await new Promise<void>(resolve => { finish = resolve })
+    reply.end(delta('很香') + event('card', { cards: [{ type: 'search_shop', name: '老街面馆', id: 7 }, {}] })
+      + event('suggestions', { suggestions: [{ text: '换一家', query: '还有别的面馆吗' }] }) + done('talk-1'))
+  })
+  await phone.open()
+  await ask(phone, '  附近有面吗 ')
+  await expect(messages(phone).last()).toHaveText('老街的牛肉面')
+  await expect(phone.top.getByText('思考中...')).toBeVisible()
+
+  // One may type on, but a second question waits for the end of the answer.
+  await ask(phone, '第二个问题')
+  expect(assistant.questions.map(({ query, session_id }) => ({ query, session_id }))).toEqual([{ query: '附近有面吗', session_id: undefined }])
+  finish()
+  await expect(phone.top.getByText('思考中...')).toBeHidden()
+  await expect(phone.top.getByRole('textbox')).toHaveValue('第二个问题')
+
+  assistant.answers(delta('有') + done('talk-1'))
+  await phone.top.getByRole('button', { name: '换一家' }).click()
+  await expect(messages(phone).nth(3)).toHaveText('换一家')
+  await expect(messages(phone).last()).toHaveText('有')
+  expect(assistant.questions[1]).toMatchObject({ query: '还有别的面馆吗', session_id: 'talk-1' })
+
+  await phone.page.reload()
+  await expect(messages(phone)).toHaveCount(5)
+  await phone.top.getByRole('button', { name: '老街面馆' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/mall/business-detail')
+  expect(phone.page.url()).toContain('id=7')
+})
+
+test('every answer ends, and says so when something went wrong', async ({ phone }) => {
+  const assistant = await ScriptedAssistant.start(phone.page)
+  await phone.open()
+  const endings: [ending: string, expected: string, script: Parameters<ScriptedAssistant['answers']>[0]][] = [
+    ['no event at all', 'AI服务暂时不可用', reply => reply.writeHead(500).end('{"status":0}')],
+    ['no connection', '网络错误', reply => reply.destroy()],
+    ['a refusal after some text', '问题太长了', delta('好的') + event('error', { message: '问题太长了' })],
+    ['text without a last event', '好的', delta('好的')],
+    ['a connection that breaks in the middle', '好的连接中断，回答可能不完整', async reply => {
+      reply.write(delta('好的'))
+      await pause(200)
+      reply.destroy()
+    }],
+  ]
+  for (const [ending, expected, script] of endings) {
+    await test.step(ending, async () => {
+      assistant.answers(script)
+      await ask(phone, ending)
+      await expect(messages(phone).last()).toHaveText(expected)
+      await expect(phone.top.getByText('思考中...')).toBeHidden()
+    })
+  }
+})
+
+test('clearing while an answer is written drops it and begins a new conversation', async ({ phone }) => {
+  const assistant = await ScriptedAssistant.start(phone.page)
+  assistant.answers(delta('你好') + done('talk-1'))
+  await phone.open()
+  await ask(phone, '你好')
+  await expect(messages(phone).last()).toHaveText('你好')
+
+  assistant.answers(async reply => {
+    for (let i = 0; i < 50; i++) {
+      reply.write(delta('还有'))
+      await pause(40)
+    }
+    reply.end(done('talk-1'))
+  })
+  await ask(phone, '说说附近的店')
+  await expect(messages(phone).last()).toContainText('还有还有')
+  await phone.top.getByRole('button', { name: '我的' }).click()
+  await phone.top.getByRole('menuitem', { name: '清空记录' }).click()
+  await phone.top.getByRole('button', { name: '确认' }).click()
+  await expect(phone.page.getByText('已清空')).toBeVisible()
+  await expect(messages(phone)).toHaveText([''])
+
+  assistant.answers(delta('重新开始') + done())
+  await ask(phone, '在吗')
+  await expect(messages(phone)).toHaveText(['', '在吗', '重新开始'])
+  expect(assistant.questions.at(-1)).not.toHaveProperty('session_id')
+})
+
+test('who reads further up is left there while the answer grows; his next question brings him back', async ({ phone }) => {
+  await phone.store('chatHistory_guest', Array.from({ length: 30 }, (_, i) => ({ role: 'assistant', content: `回答${i}` })))
+  const assistant = await ScriptedAssistant.start(phone.page)
+  assistant.answers(async reply => {
+    for (let i = 0; i < 60; i++) {
+      reply.write(delta(`第${i}行\n`))
+      await pause(20)
+    }
+    reply.end(done())
+  })
+  await phone.open()
+  await expect(messages(phone)).toHaveCount(30)
+  await ask(phone, '慢慢说')
+  await expect(phone.top.getByText('第9行')).toBeInViewport()
+  await phone.top.getByText('回答29').hover()
+  await phone.page.mouse.wheel(0, -700)
+  await expect(phone.top.getByText('第59行')).toBeAttached()
+  await expect(phone.top.getByText('第59行')).not.toBeInViewport()
+
+  assistant.answers(delta('好') + done())
+  await ask(phone, '继续')
+  await expect(messages(phone).last()).toBeInViewport()
+})
+
+test('a conversation stays with the person who began it', async ({ phone }) => {
+  const assistant = await ScriptedAssistant.start(phone.page)
+  assistant.answers(delta('记住了') + done())
+  await phone.login('member')
+  await phone.open()
+  await phone.page.evaluate(() => ['memberToken', 'memberInfo', 'token'].forEach(key => localStorage.removeItem(key)))
+  await ask(phone, '我的秘密')
+  await expect(messages(phone).last()).toHaveText('记住了')
+  await phone.page.reload()
+  await expect(messages(phone)).toHaveCount(1)
+  expect(await phone.stored('chatHistory_guest')).toBeUndefined()
+})
+
+test('a guest who has asked enough for today is led to the login', async ({ phone }) => {
+  const assistant = await ScriptedAssistant.start(phone.page)
+  assistant.answers(event('error', { message: '今日次数已达上限' }))
+  await phone.open()
+  await ask(phone, '再问一个')
+  await expect(phone.top.getByRole('dialog', { name: '温馨提示' })).toContainText('今日对话次数已达上限，登录后可继续使用')
+  await phone.top.getByRole('button', { name: '立即登录' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/login/login')
+})
