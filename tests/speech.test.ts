@@ -6,25 +6,14 @@ import type { Duplex } from 'node:stream'
 import { WebSocket } from 'ws'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { startBackend, type RunningBackend } from '../server/backend'
-import type { RecorderOptions } from '../src/platform/recorder'
-import { SAMPLE_RATE, wavFile, type Sound } from '../src/platform/sound'
+import { wavFile, type Sound } from '../src/platform/sound'
 import { authStore } from '../src/utils/auth-v2'
 import { appConfig } from '../src/utils/config'
 import { audioFrame, fullClientRequest, lastAudioFrame } from '../src/utils/speech-frames'
 import speech from '../src/utils/speech-ws'
+import { beep, microphone, silence } from './microphone'
 
-/** A microphone that hears what the test says; letting it go hands over the rest. */
-const microphone = vi.hoisted(() => ({ rest: new Int16Array(), say: (_sound: Sound) => {} }))
-vi.mock('../src/platform/recorder', () => ({
-  record({ onStart, onPiece }: RecorderOptions) {
-    onStart?.()
-    microphone.say = sound => onPiece(sound, false)
-    return { stop: () => onPiece(microphone.rest, true), cancel: () => {} }
-  },
-}))
-
-const beep = (seconds: number) => new Int16Array(seconds * SAMPLE_RATE).fill(9000)
-const silence = new Int16Array(SAMPLE_RATE)
+vi.mock('../src/platform/recorder', () => import('./microphone'))
 
 let backend: RunningBackend
 beforeAll(async () => {

@@ -1,0 +1,81 @@
+import { createApp, effectScope } from 'vue'
+import { WebSocket } from 'ws'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { startBackend, type RunningBackend } from '../server/backend'
+import { useHoldToTalk } from '../src/composables/hold-to-talk'
+import type { Page } from '../src/platform/navigation'
+import { pageKey } from '../src/platform/page'
+import { authStore } from '../src/utils/auth-v2'
+import { appConfig } from '../src/utils/config'
+import { beep, microphone } from './microphone'
+
+vi.mock('../src/platform/recorder', () => import('./microphone'))
+vi.stubGlobal('WebSocket', WebSocket)
+vi.stubGlobal('navigator', {})
+
+let backend: RunningBackend
+beforeEach(async () => {
+  backend = await startBackend({ port: 0, secret: 'test', settings: { heard: '一杯热奶茶' } })
+  vi.spyOn(appConfig, 'apiBaseUrl', 'get').mockReturnValue(backend.url)
+  authStore.loginMember(backend.tokens.issue({ kind: 'member', id: 1 }))
+  microphone.recordings = 0
+  microphone.rest = beep(1)
+})
+afterEach(async () => {
+  vi.useRealTimers()
+  await backend.close()
+})
+
+/** A page with a button that is being held; `told` gathers what the page gets to hear. */
+async function hold() {
+  const told: string[] = []
+  const page = createApp({}).provide(pageKey, { hooks: {} } as Page)
+  const voice = page.runWithContext(() => effectScope().run(() => useHoldToTalk({
+    mode: 'stream',
+    onText: (text, by) => told.push(`${by}: ${text}`),
+    onFailure: (why, by) => told.push(`${by}: ${why}`),
+  })))!
+  await vi.dynamicImportSettled()
+  vi.setSystemTime(0)
+  voice.press()
+  await vi.waitFor(() => expect(voice.state).toBe('recording'))
+  vi.setSystemTime(1000)
+  return { voice, told }
+}
+
+test('words come while they are spoken, the text when the button is let go', async () => {
+  const { voice, told } = await hold()
+  microphone.say(beep(2))
+  await vi.waitFor(() => expect(voice.liveText).toBe('一杯热奶'))
+  voice.release()
+  await vi.waitFor(() => expect(told).toEqual(['stream: 一杯热奶茶']))
+  expect([voice.state, voice.liveText]).toEqual(['idle', ''])
+})
+
+test('a recording takes over when the socket is lost in the middle of a phrase', async () => {
+  const { voice, told } = await hold()
+  backend.sockets.close()
+  await vi.waitFor(() => expect(microphone.recordings).toBe(2))
+  voice.release()
+  await vi.waitFor(() => expect(told).toEqual(['record: 一杯热奶茶']))
+})
+
+test('a socket that is lost after the phrase ends it, and the microphone stays off', async () => {
+  backend.sockets.serve('/ws/speech', () => socket => socket.on('message', () => {}))
+  const { voice, told } = await hold()
+  voice.release()
+  backend.sockets.close()
+  await vi.waitFor(() => expect(told).toEqual(['stream: 语音识别异常，请重试']))
+  expect([voice.state, microphone.recordings]).toEqual(['idle', 1])
+})
+
+test('an answer that never comes is waited for five seconds', async () => {
+  backend.sockets.serve('/ws/speech', () => socket => socket.on('message', () => {}))
+  const { voice, told } = await hold()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  voice.release()
+  vi.advanceTimersByTime(4999)
+  expect(voice.state).toBe('recognising')
+  vi.advanceTimersByTime(1)
+  expect([voice.state, told]).toEqual(['idle', ['stream: 识别超时，请重试']])
+})
