@@ -105,3 +105,10 @@ test('a forced update can’t be put off', async ({ phone }) => {
   await phone.page.mouse.click(10, 10)
   await expect(phone.top.getByRole('button', { name: '必须更新' })).toBeVisible()
 })
+
+test('a member sees at once that something has come for him', async ({ phone }) => {
+  await phone.login('member')
+  await phone.open()
+  await expect.poll(() => phone.backend.sockets.toMember(1, 'notice_message', {})).toBe(1)
+  await expect(phone.top.getByRole('button', { name: '消息' })).toContainText('1')
+})

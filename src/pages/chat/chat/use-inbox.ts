@@ -1,18 +1,29 @@
 import { reactive } from 'vue'
-import { onShow } from '@/platform/page'
+import { onShow, onUnload } from '@/platform/page'
 import { apiGet } from '@/utils/api'
+import { actingMemberId, authStore } from '@/utils/auth-v2'
 import { apiEndpoints } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
+import { MemberWS } from '@/utils/member-ws-manager'
 import { succeeded } from '@/utils/reply'
 
 const log = logger('pages/chat/chat')
 
 export type Inbox = ReturnType<typeof useInbox>
 
-/** How many notices and messages of shops the user hasn't read. */
+/** How many notices and messages of shops the user hasn't read; it grows as they arrive. */
 export function useInbox() {
   const unread = reactive({ all: 0, notices: 0, chats: 0 })
   onShow(loadUnreadCount)
+
+  if (authStore.isMemberLoggedIn()) MemberWS.connect(actingMemberId(), authStore.getMemberToken())
+  MemberWS.on('cs_message', () => count('chats'))
+  MemberWS.on('notice_message', () => count('notices'))
+  onUnload(() => {
+    MemberWS.disconnect()
+    MemberWS.off('cs_message')
+    MemberWS.off('notice_message')
+  })
 
   async function loadUnreadCount() {
     try {
@@ -25,10 +36,9 @@ export function useInbox() {
     }
   }
 
-  /** One more has arrived. */
   function count(kind: 'notices' | 'chats') {
     unread[kind]++
     unread.all++
   }
-  return { unread, count }
+  return { unread }
 }
