@@ -20,8 +20,8 @@ export const sampleAnnouncements = (): Announcement[] => announcements.map((anno
 const entries: [name: string, linkType: QuickEntry['linkType'], link?: string][] = [
   ['扫一扫', 2],
   ['逛商城', 1, '/pages/mall/index'],
-  ['我的券', 1, '/pages/my/my-coupon'],
+  ['卡包', 1, '/pages/my/my-coupon'],
   ['便民服务', 1, '/pages/community/community?tab=service'],
-  ['我的店', 3, '/pages/merchant/ai-manager'],
+  ['商户中心', 3, '/pages/merchant/ai-manager'],
 ]
 export const sampleQuickEntries = (): QuickEntry[] => entries.map(([name, linkType, link], index) => ({ id: index + 1, name, linkType, link }))

@@ -1,13 +1,13 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { navigateTo } from '@/platform/navigation'
 import { pageTimer } from '@/platform/page'
-import { withQuery } from '@/platform/request'
 import type { Reply } from '@/types/reply'
 import type { Coupon } from '@/types/town'
 import { claimCashCoupon } from '@/utils/api'
 import { authStore } from '@/utils/auth-v2'
 import { isCouponClaimed, markCouponClaimed } from '@/utils/claimed-coupon-manager'
 import { eitherSucceeded, failureText } from '@/utils/reply'
+import { shopPage } from '@/utils/town-pages'
 import { ui } from '@/utils/ui'
 import { useAction } from './action'
 
@@ -61,10 +61,7 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
 
     /** False for an offer that was claimed on this phone already. */
     open(offer: Offer): boolean {
-      if (isCouponClaimed(offer.id)) {
-        ui.showToast('已领取，请到卡包查看')
-        return false
-      }
+      if (toldAsClaimed(offer)) return false
       latest = way
       way.offer = offer
       way.stage = offer.is_redpacket ? 'envelope' : 'sheet'
@@ -88,7 +85,7 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
     /** Claims, and on success shows the shop that gives it. */
     async claimAndGo() {
       const shopId = way.offer?.business_id
-      if (await way.claim() && shopId) after(800, () => void navigateTo(withQuery('/pages/mall/business-detail', { id: shopId })))
+      if (await way.claim() && shopId) after(800, () => void navigateTo(shopPage(shopId)))
     },
   })
   onScopeDispose(() => { way.stage = 'closed' })
@@ -96,6 +93,13 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
 }
 
 export type OfferWay = Omit<ReturnType<typeof useOfferClaim>, 'open'>
+
+/** Tells the user when the offer is his already. */
+export function toldAsClaimed({ id }: Coupon): boolean {
+  const isClaimed = isCouponClaimed(id)
+  if (isClaimed) ui.showToast('已领取，请到卡包查看')
+  return isClaimed
+}
 
 /** Leads whoever isn't logged in to the login; true when it did. */
 export function useLoginForClaims() {

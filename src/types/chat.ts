@@ -40,6 +40,8 @@ export interface ChatSuggestion {
   coupon_id?: Id
   content_type?: string
   content_params?: { limit?: number }
+  /** An offer's terms stand beside these fields. */
+  [term: string]: unknown
 }
 
 /** What a scanned code turned out to be. */

@@ -1,0 +1,88 @@
+import { ref, shallowRef } from 'vue'
+import { useAction } from '@/composables/action'
+import { toldAsClaimed, useLoginForClaims, useOfferClaim } from '@/composables/offer-claim'
+import { navigateTo } from '@/platform/navigation'
+import type { Announcement, Guide } from '@/types/offers'
+import type { PagedList } from '@/types/reply'
+import type { Coupon } from '@/types/town'
+import { apiGet, claimCashCoupon, receiveCoupon, sendRecommendEngineFeedback } from '@/utils/api'
+import { behaviorTracker } from '@/utils/behavior-tracker'
+import { apiEndpoints } from '@/utils/endpoints'
+import { jump } from '@/utils/jump'
+import { readCoupon, type Raw } from '@/utils/records'
+import { listOf, succeeded } from '@/utils/reply'
+import { ui } from '@/utils/ui'
+import { showNotice } from './notice'
+
+interface ChatOffer extends Coupon { from: 'suggestion' | 'announcement' }
+
+export type Offers = ReturnType<typeof useOffers>
+
+/** The offers that the chat leads to, and how they are claimed. */
+export function useOffers() {
+  const way = useOfferClaim<ChatOffer>({
+    claim: ({ id, from }) => from === 'suggestion' ? claimCashCoupon(id) : receiveCoupon(id),
+    onClaimed({ id, from }) {
+      behaviorTracker.claimCouponResult(id, true)
+      void sendRecommendEngineFeedback(id, 'claimed', from)
+    },
+    onRefused: ({ id }, reason) => behaviorTracker.claimCouponResult(id, false, reason),
+    onDismissed: ({ id, title }) => behaviorTracker.dismissCoupon(id, title),
+  })
+
+  function openSuggestion(offer: Coupon, text: string) {
+    behaviorTracker.clickAd(offer.id, text, 'suggestion')
+    void sendRecommendEngineFeedback(offer.id, 'clicked', 'suggestion')
+    if (way.open({ ...offer, from: 'suggestion' })) behaviorTracker.viewCouponDetail(offer.id, offer.title || text)
+  }
+
+  function onFixedGuideTap({ offer }: Guide) {
+    if (!offer) return void openPlaza()
+    void sendRecommendEngineFeedback(offer.id, 'clicked', 'fixed_guide')
+    way.open({ ...offer, from: 'announcement' })
+  }
+
+  function onAnnouncementTap({ type, targetId, offer, url, title, content }: Announcement) {
+    if (type === 'merchant' && targetId) return jump.toMerchantDetail(targetId)
+    if (type === 'coupon' && targetId) {
+      void sendRecommendEngineFeedback(targetId, 'clicked', 'announcement')
+      return void way.open({ ...offer, from: 'announcement' })
+    }
+    if (url) return void navigateTo(url).catch(() => ui.showToast('页面暂未开放'))
+    void showNotice({ title, content: content || '点击查看详情' })
+  }
+
+  /** Today's coupons of the town. */
+  const popupCoupons = shallowRef<Coupon[]>()
+  const showCouponPopup = ref(false)
+
+  async function openPlaza(limit = 5) {
+    try {
+      const reply = await apiGet<PagedList<Raw>>(apiEndpoints.plazaList, { limit })
+      if (!succeeded(reply)) return ui.showToast('暂无优惠券')
+      popupCoupons.value = listOf(reply.data).map(readCoupon)
+      showCouponPopup.value = true
+    } catch {
+      ui.showToast('加载失败')
+    }
+  }
+
+  const askForLogin = useLoginForClaims()
+  const cardClaim = useAction({
+    run: ({ id }: Coupon) => receiveCoupon(id).catch(() => ({ msg: '网络错误，请重试' })),
+    loading: '领取中...',
+    success: '领取成功！',
+    failure: '领取失败',
+    onSuccess: (_, coupon) => { coupon.is_got = true },
+  })
+
+  /** A coupon card marks itself as claimed at once; `takeBack` undoes that. */
+  async function onCouponTap(coupon: Coupon, takeBack: () => void) {
+    behaviorTracker.clickCoupon(coupon.id, coupon.title, 'chat_card')
+    if (toldAsClaimed(coupon)) return
+    if (!coupon.id) ui.showToast('优惠券信息不完整')
+    if (!coupon.id || askForLogin() || !await cardClaim.run(coupon)) takeBack()
+  }
+
+  return { way, popupCoupons, showCouponPopup, openSuggestion, openPlaza, onFixedGuideTap, onAnnouncementTap, onCouponTap }
+}
