@@ -7,6 +7,8 @@ import { contracts } from './contracts'
 import { coupons } from './coupons'
 import { districts } from './districts'
 import { invites } from './invites'
+import { messages } from './messages'
+import { notices } from './notices'
 import { offers } from './offers'
 import { products } from './products'
 import { readAloud } from './read-aloud'
@@ -16,6 +18,6 @@ import { shops } from './shops'
 import { speech } from './speech'
 
 export const areas = [
-  accounts, appService, cards, community, contracts, coupons, districts, invites, offers, products, readAloud, relations,
-  reviews, shops, speech,
+  accounts, appService, cards, community, contracts, coupons, districts, invites, messages, notices, offers, products,
+  readAloud, relations, reviews, shops, speech,
 ]

@@ -6,6 +6,8 @@
  */
 import type { Backend } from './call'
 import { refuse } from './call'
+import { answerLast } from './messages'
+import { sendNotice } from './notices'
 import { announcePayment } from './payments'
 import { fen } from './records'
 import { offerRelease } from './releases'
@@ -27,7 +29,26 @@ const commands: Record<string, Command> = {
       if (!(amount > 0)) refuse('How much? Give an amount in yuan.')
       if (channel !== 'wechat' && channel !== 'alipay') refuse('A payment comes by wechat or alipay.')
       const phones = announcePayment(backend, shop.id, { amount, channel })
-      return `${shop.name} was paid ¥${amount / 100}; ${phones || 'no'} phone${phones === 1 ? '' : 's'} heard it.`
+      return `${shop.name} was paid ¥${amount / 100}; ${heardBy(phones)}.`
+    },
+  },
+  answer: {
+    usage: 'SHOP TEXT',
+    does: 'a shop answers the resident who wrote to it last',
+    run(backend, shopName, ...words) {
+      const shop = shopOf(backend, shopName)
+      const text = words.join(' ') || refuse('What does the shop say?')
+      const { member, phones } = answerLast(backend, shop.id, text) ?? refuse(`Nobody has written to ${shop.name} yet.`)
+      return `${shop.name} answered ${member?.nickname}; ${heardBy(phones)}.`
+    },
+  },
+  notice: {
+    usage: 'SHOP TITLE TEXT',
+    does: 'a shop writes to all its members',
+    run(backend, shopName, title, ...words) {
+      const shop = shopOf(backend, shopName)
+      if (!title || !words.length) refuse('A notice has a title and a text.')
+      return `${shop.name} wrote to ${sendNotice(backend, shop, title, words.join(' '))} members.`
     },
   },
   release: {
@@ -48,6 +69,8 @@ export function runCommand(backend: Backend, [name = '', ...words]: string[]): s
   backend.store.save()
   return told
 }
+
+const heardBy = (phones: number) => `${phones || 'no'} phone${phones === 1 ? '' : 's'} heard it`
 
 /** A shop by its merchant's login or by its number. */
 function shopOf({ store }: Backend, name = ''): Shop {

@@ -235,6 +235,38 @@ export interface Review {
   createdAt: string
 }
 
+/** How far one side of a conversation has come, each time by the id of a message. */
+interface Side { readTo: number; /** What came up to here it has deleted for itself. */ deletedTo?: number }
+
+/** What a resident and a shop write to each other; there is one for each two. */
+export interface Conversation {
+  id: number
+  memberId: number
+  shopId: number
+  member: Side
+  shop: Side
+  /** Nobody can write any more, until the resident turns to the shop again. */
+  ended?: boolean
+  createdAt: string
+}
+
+/** With a coupon it is an offer. */
+export interface Message { id: number; conversationId: number; from: 'member' | 'shop'; text: string; couponId?: number; at: string }
+
+/** A letter from a shop to one of its members. */
+export interface Notice {
+  id: number
+  shopId: number
+  memberId: number
+  title: string
+  text: string
+  couponId?: number
+  /** It is all about its coupon. */
+  advert?: boolean
+  read: boolean
+  at: string
+}
+
 /** Somebody agreed to a legal text; a newcomer does so before anybody knows him. */
 export interface Consent { id: number; type: string; version: string; memberId?: number; at: string }
 
@@ -271,6 +303,9 @@ export interface Town {
   posts: Post[]
   services: ServicePost[]
   reviews: Review[]
+  conversations: Conversation[]
+  messages: Message[]
+  notices: Notice[]
   consents: Consent[]
   events: BehaviorRecord[]
 }

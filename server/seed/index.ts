@@ -3,6 +3,7 @@ import { sampleCardTemplates } from './cards'
 import { samplePosts, sampleServices } from './community'
 import { sampleClaims, sampleCoupons } from './coupons'
 import { sampleAnnouncements, sampleGuideLines, sampleQuickEntries } from './front'
+import { sampleMessages, sampleNotices } from './messages'
 import { sampleLogins, sampleMembers } from './people'
 import { sampleMemberships, sampleRelations } from './relations'
 import { sampleReviews } from './reviews'
@@ -26,6 +27,8 @@ export const sampleTown = (): Town => ({
   posts: samplePosts(),
   services: sampleServices(),
   reviews: sampleReviews(),
+  ...sampleMessages(),
+  notices: sampleNotices(),
   consents: [],
   events: [],
 })

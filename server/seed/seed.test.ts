@@ -10,6 +10,7 @@ test('ids are unique in each list and every reference leads somewhere', () => {
   const ids = Object.fromEntries(lists.map(([list, rows]) => [list, new Set(rows.map(({ id }) => id))]))
   const targets: Record<string, keyof typeof town> = {
     shopId: 'shops', productId: 'products', memberId: 'members', inviterId: 'members', partnerId: 'partners', giftCouponId: 'coupons', couponId: 'coupons',
+    conversationId: 'conversations',
   }
   const broken = lists.flatMap(([list, rows]) => [
     ...ids[list].size === rows.length ? [] : [`${list}: an id comes twice`],
