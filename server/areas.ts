@@ -18,6 +18,21 @@ import { shops } from './shops'
 import { speech } from './speech'
 
 export const areas = [
-  accounts, appService, cards, community, contracts, coupons, districts, invites, messages, notices, offers, products,
-  readAloud, relations, reviews, shops, speech,
+  accounts,
+  appService,
+  cards,
+  community,
+  contracts,
+  coupons,
+  districts,
+  invites,
+  messages,
+  notices,
+  offers,
+  products,
+  readAloud,
+  relations,
+  reviews,
+  shops,
+  speech,
 ]
