@@ -1,6 +1,7 @@
 /** Everything that the backend answers, one file an area. */
 import { accounts } from './accounts'
 import { appService } from './app-service'
+import { assistant } from './assistant'
 import { cards } from './cards'
 import { community } from './community'
 import { contracts } from './contracts'
@@ -20,6 +21,7 @@ import { speech } from './speech'
 export const areas = [
   accounts,
   appService,
+  assistant,
   cards,
   community,
   contracts,

@@ -10,6 +10,7 @@ import type { AddressInfo } from 'node:net'
 import type { Area, Route } from './area'
 import { Flat } from './area'
 import { areas } from './areas'
+import { Conversations } from './assistant/conversations'
 import { Call, Refusal, type Backend, type Fields, type Settings } from './call'
 import { runCommand } from './commands'
 import { drawPicture } from './pictures'
@@ -37,7 +38,7 @@ export interface BackendOptions {
 export interface RunningBackend extends Backend { url: string; close: () => Promise<void> }
 
 const BIGGEST_BODY = 20 * 1024 * 1024
-const defaults: Settings = { heard: '附近有什么好吃的', guestQuestions: 5 }
+const defaults: Settings = { heard: '附近有什么好吃的', guestQuestions: 5, answerPace: 30 }
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
   const { dataFolder } = options
@@ -48,6 +49,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     tokens,
     sockets: new Sockets(store, tokens),
     uploads: new Uploads(dataFolder && `${dataFolder}/uploads`),
+    conversations: new Conversations(),
     settings: { ...defaults, ...options.settings },
   }
   serveSpeech(backend)

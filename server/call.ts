@@ -1,6 +1,7 @@
 /** One request as a handler sees it: its fields under any of their names, and who asks. */
 import type { Context } from 'hono'
 import type { VersionInfo } from '../src/types/version'
+import type { Conversations } from './assistant/conversations'
 import type { Member, Merchant, Shop, Staff } from './town'
 import type { Sockets } from './sockets'
 import type { Store } from './store'
@@ -9,13 +10,22 @@ import type { Uploads } from './uploads'
 
 export type Fields = Record<string, unknown>
 
-export interface Backend { store: Store; tokens: Tokens; sockets: Sockets; uploads: Uploads; settings: Settings }
+export interface Backend {
+  store: Store
+  tokens: Tokens
+  sockets: Sockets
+  uploads: Uploads
+  conversations: Conversations
+  settings: Settings
+}
 
 export interface Settings {
   /** What the speech recogniser answers: it can't hear. */
   heard: string
   /** Questions that a guest may ask in a day. */
   guestQuestions: number
+  /** Milliseconds between two pieces of an answer, as if somebody typed. */
+  answerPace: number
   /** The newest version of the app, when there is one to offer. */
   release?: VersionInfo
 }

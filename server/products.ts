@@ -23,6 +23,7 @@ function listProducts(call: Call) {
   const category = call.number('category_id')
   const shops = category ? new Set(call.town.shops.filter(shop => shop.categoryId === category).map(({ id }) => id)) : undefined
   const found = searchProducts(call.town, wantedIn(keyword))
+    .map(({ row }) => row)
     // A shop shows its whole menu, whatever kind the page takes the shop for.
     .filter(product => shopId ? product.shopId === shopId : !type || product.type === type)
     .filter(product => !shops || shops.has(product.shopId))

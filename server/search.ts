@@ -1,15 +1,19 @@
 /** Finds shops and products by words. A name says more than a kind, a kind more than a description. */
 import type { Product, Shop, Town } from './town'
+import { kinds } from './vocabulary'
 
 /** Each inner list holds words that mean the same; all lists must be met. */
 export type Wanted = string[][]
 
-export const wantedIn = (keyword: string): Wanted => keyword.toLowerCase().split(/\s+/).filter(Boolean).map(word => [word])
+/** Who types 理发 also means the shops that write 剪发. */
+export const wantedIn = (keyword: string): Wanted => keyword.toLowerCase().split(/\s+/).filter(Boolean)
+  .map(word => [word, ...kinds.find(kind => kind.said.includes(word))?.found ?? []])
 
+export interface Found<Row> { row: Row; weight: number }
 type Field = [weight: number, text: string]
 
 /** Everything that answers, the best first; what answers equally well keeps its order. Without words that is everything. */
-export function searchShops(town: Town, wanted: Wanted): Shop[] {
+export function searchShops(town: Town, wanted: Wanted): Found<Shop>[] {
   const menus = new Map<number, string>()
   for (const { shopId, name, category, onSale } of town.products) {
     if (onSale) menus.set(shopId, `${menus.get(shopId) ?? ''}${name},${category},`)
@@ -23,7 +27,7 @@ export function searchShops(town: Town, wanted: Wanted): Shop[] {
   ])
 }
 
-export function searchProducts(town: Town, wanted: Wanted): Product[] {
+export function searchProducts(town: Town, wanted: Wanted): Found<Product>[] {
   const shops = new Map(town.shops.map(shop => [shop.id, shop]))
   return best(town.products.filter(product => product.onSale), wanted, product => {
     const shop = shops.get(product.shopId)
@@ -36,13 +40,12 @@ export function searchProducts(town: Town, wanted: Wanted): Product[] {
   })
 }
 
-function best<Row>(rows: Row[], wanted: Wanted, fieldsOf: (row: Row) => Field[]): Row[] {
-  if (!wanted.length) return rows
+function best<Row>(rows: Row[], wanted: Wanted, fieldsOf: (row: Row) => Field[]): Found<Row>[] {
+  if (!wanted.length) return rows.map(row => ({ row, weight: 1 }))
   return rows
     .map(row => ({ row, weight: weigh(fieldsOf(row), wanted) }))
     .filter(({ weight }) => weight > 0)
     .sort((a, b) => b.weight - a.weight)
-    .map(({ row }) => row)
 }
 
 function weigh(fields: Field[], wanted: Wanted): number {

@@ -27,6 +27,7 @@ const findShop = (call: Call, id: number) => call.store.find('shops', id) ?? ref
 function listShops(call: Call) {
   const near = placeOf(call)
   const found = searchShops(call.town, wantedIn(call.text('keyword')))
+    .map(({ row }) => row)
     .filter(shop => inRegion(shop.districtCode, call.text('district_code')))
     .filter(fits(call.text('business_type'), call.number('category_id', 'cid')))
   const page = call.page(inOrder(call, found, near))

@@ -270,6 +270,9 @@ export interface Notice {
 /** Somebody agreed to a legal text; a newcomer does so before anybody knows him. */
 export interface Consent { id: number; type: string; version: string; memberId?: number; at: string }
 
+/** How often somebody without a login asked the assistant on a day. */
+export interface GuestQuestions { id: number; asker: string; day: string; count: number }
+
 /** Something that a resident did in the app. */
 export interface BehaviorRecord {
   id: number
@@ -308,4 +311,5 @@ export interface Town {
   notices: Notice[]
   consents: Consent[]
   events: BehaviorRecord[]
+  guestQuestions: GuestQuestions[]
 }

@@ -31,4 +31,5 @@ export const sampleTown = (): Town => ({
   notices: sampleNotices(),
   consents: [],
   events: [],
+  guestQuestions: [],
 })

@@ -1,0 +1,54 @@
+import { beforeAll, expect, test } from 'vitest'
+import { sampleTown } from '../seed'
+import { Store } from '../store'
+import { answer, newConversation } from './answer'
+import type { Asker } from './asker'
+
+let store: Store
+beforeAll(async () => { store = await Store.open(sampleTown) })
+
+const at = (hour: number, asker: Partial<Asker> = {}): Asker => ({
+  store, now: new Date(2026, 11, 22, hour, 15), place: { latitude: 29.8531, longitude: 114.3220 }, district: '咸安区', offers: [], ...asker,
+})
+const ask = (asker: Asker, ...questions: string[]) => {
+  const conversation = newConversation()
+  return questions.map(question => answer(asker, question, conversation)).at(-1)!
+}
+
+test.each<[question: string, hour: number, first: string | undefined, says: string]>([
+  ['中午吃什么', 12, '藕香人家', '离你263m，人均62元，现在开着，到21:00'],
+  ['附近有什么好吃的', 3, '桂巷早点铺', '今天5:30开门'],
+  ['晚上十二点还开着的烧烤', 12, '夜潮炭火烧烤', '到凌晨2:00'],
+  ['夜潮现在开着吗', 1, '夜潮炭火烧烤', '现在开着，到凌晨2:00'],
+  ['30块钱能吃什么', 9, '桂巷早点铺', '人均10元'],
+  ['染头发遮白发', 12, '拾剪造型', '植物染发298元'],
+  ['安家茶电话多少', 12, '安家茶手作奶茶', '0715-5550101'],
+  ['安家茶和慢桥哪个好', 12, '安家茶手作奶茶', '慢桥咖啡：'],
+  ['慢桥能带狗吗', 12, '慢桥咖啡', '可带宠物'],
+  ['麦垛有生日蛋糕吗', 12, '草莓鲜奶蛋糕 6寸', '128元'],
+  ['小龙虾多少钱', 12, '油焖小龙虾（2斤）', '98元'],
+  // The next shop for it is forty kilometres away.
+  ['家里马桶堵了', 12, undefined, '阿强：通马桶、通下水道，60元起'],
+  ['二手自行车', 12, undefined, '九成新通勤自行车，380元'],
+  ['明天停水吗', 12, undefined, '书台街明天上午停水'],
+  ['附近有电影院吗', 12, undefined, '没找到“电影院”'],
+  ['？？？', 12, undefined, '没太听明白'],
+])('%s', (question, hour, first, says) => {
+  const { text, shops, products } = ask(at(hour), question)
+  expect((products ?? shops)?.[0].name).toBe(first)
+  expect(text).toContain(says)
+})
+
+test('more shops come until there are no more of the district, and each only once', () => {
+  const asker = at(12)
+  const conversation = newConversation()
+  const lists = ['附近有什么好吃的', '还有吗', '换一家'].map(question => answer(asker, question, conversation).shops?.map(({ id }) => id) ?? [])
+  expect(lists.map(list => list.length > 0)).toEqual([true, true, false])
+  expect(new Set(lists.flat()).size).toBe(lists.flat().length)
+})
+
+test('a condition that nothing meets is dropped, and the answer says so', () => {
+  expect(ask(at(12), '哪里有火锅', '20块以内的').text).toMatch(/^20元以内的没找到/)
+  expect(ask(at(12, { district: '赤壁市' }), '想喝咖啡').text).toMatch(/^赤壁市这边暂时没有，咸安区有/)
+  expect(ask(at(3), '哪里有火锅', '现在开着的').text).toMatch(/^这会儿都关门了/)
+})

@@ -1,0 +1,44 @@
+/** Who asks, as far as an answer depends on it: where he is, when, and what he may still claim. */
+import { distanceBetween } from '../../src/utils/format'
+import type { Call } from '../call'
+import { openOffers } from '../offers'
+import { placeOf } from '../records'
+import type { Store } from '../store'
+import type { Place, Shop } from '../town'
+import type { Offer } from './suggestions'
+
+export interface Asker {
+  store: Store
+  now: Date
+  /** Absent when he is too far away for distances to mean anything. */
+  place?: Place
+  /** The district that he asks about. */
+  district: string
+  offers: Offer[]
+}
+
+const TOO_FAR = 60000
+
+export function askerOf(call: Call): Asker {
+  const { shops } = call.town
+  const given = placeOf(call)
+  const [nearest] = given ? byDistance(shops, given) : []
+  const place = nearest && distanceBetween(given!, nearest) < TOO_FAR ? given : undefined
+  const district = call.text('region_name') || districtOf(place ? nearest : busiest(shops))
+  return { store: call.store, now: new Date(), place, district, offers: offersIn(district, call, place) }
+}
+
+/** Those of the district first. */
+function offersIn(district: string, call: Call, place?: Place): Offer[] {
+  const isNear = ({ business_id }: Offer) => !business_id || districtOf(call.store.find('shops', business_id)) === district
+  const offers = openOffers(call).map(offer => ({ ...offer, distance: place && offer.distance }))
+  return [...offers.filter(isNear), ...offers.filter(offer => !isNear(offer))]
+}
+
+const byDistance = (shops: Shop[], place: Place) =>
+  shops.map(shop => ({ shop, away: distanceBetween(place, shop) })).sort((a, b) => a.away - b.away).map(({ shop }) => shop)
+
+/** "咸宁市咸安区淦河大道" lies in 咸安区. */
+export const districtOf = (shop: Shop | undefined) => /^(?:[^市区县]{2,8}市)?([^市区县]{1,8}[市区县])/.exec(shop?.address ?? '')?.[1] ?? ''
+
+const busiest = (shops: Shop[]) => shops.toSorted((a, b) => b.monthlySales - a.monthlySales).at(0)

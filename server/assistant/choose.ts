@@ -1,0 +1,95 @@
+/** Chooses among what was found. A condition that leaves nothing is dropped and noted, so that the answer can say so. */
+import { distanceBetween } from '../../src/utils/format'
+import { isOpen, openingHours } from '../../src/utils/opening-hours'
+import { shopScore } from '../records'
+import type { Found } from '../search'
+import type { Product, Shop } from '../town'
+import { districtOf, type Asker } from './asker'
+import { likeness } from './names'
+import type { Search } from './sentence'
+import type { Thing } from './understand'
+
+export type Condition = 'district' | 'amenities' | 'budget' | 'open'
+export interface Choice<Row> { rows: Row[]; dropped: Condition[] }
+
+const MOST = 6
+const DAY = 24 * 60
+
+export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], seen: Thing[]): Choice<Shop> {
+  const { amenities, budget, open, order } = search
+  const choice = new Conditions(found.filter(({ row }) => row.open))
+    .keep('district', shop => districtOf(shop) === asker.district)
+    .leaveOut(seen, 'shops')
+    .keep('amenities', shop => amenities.every(({ found }) => found.some(word => shop.tags.join().includes(word))))
+    .keep('budget', ({ averageSpend }) => !budget || averageSpend !== undefined && averageSpend <= budget * 100)
+    .keep('open', shop => !open || isOpenAt(shop, asker.now, open))
+
+  return choice.inOrder(({ row, weight }) => [
+    minutesClosed(row, asker.now, open ?? 'now'),
+    ...order === 'cheap' || choice.dropped.includes('budget') ? [row.averageSpend ?? Infinity] : [],
+    ...order === 'rated' ? [-shopScore(asker.store, row.id)] : [],
+    ...order === 'near' ? [] : [-weight],
+    asker.place ? distanceBetween(asker.place, row) : -shopScore(asker.store, row.id),
+    -row.monthlySales,
+  ])
+}
+
+export function chooseProducts(asker: Asker, { text, budget, order }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
+  const shops = new Map(asker.store.town.shops.map(shop => [shop.id, shop]))
+  return new Conditions(found)
+    .keep('district', ({ shopId }) => districtOf(shops.get(shopId)) === asker.district)
+    .leaveOut(seen, 'products')
+    .keep('budget', ({ price }) => !budget || price <= budget * 100)
+    .inOrder(({ row, weight }) => [
+      ...order === 'cheap' ? [row.price] : [],
+      -likeness(text, row.name + row.category),
+      -weight,
+      -row.sales,
+    ])
+}
+
+class Conditions<Row extends Shop | Product> {
+  readonly dropped: Condition[] = []
+
+  constructor(private found: Found<Row>[]) {}
+
+  keep(condition: Condition, fits: (row: Row) => boolean): this {
+    const kept = this.found.filter(({ row }) => fits(row))
+    if (!kept.length && this.found.length) this.dropped.push(condition)
+    else this.found = kept
+    return this
+  }
+
+  leaveOut(seen: Thing[], list: Thing['list']): this {
+    const ids = new Set(seen.filter(thing => thing.list === list).map(({ id }) => id))
+    this.found = this.found.filter(({ row }) => !ids.has(row.id))
+    return this
+  }
+
+  /** The first key that differs decides. */
+  inOrder(keysOf: (found: Found<Row>) => number[]): Choice<Row> {
+    const rows = this.found
+      .map(found => ({ row: found.row, keys: keysOf(found) }))
+      .sort((a, b) => a.keys.map((key, index) => key === b.keys[index] ? 0 : key - b.keys[index]).find(Boolean) ?? 0)
+      .map(({ row }) => row)
+    return { rows: rows.slice(0, MOST), dropped: this.dropped }
+  }
+}
+
+type Moment = NonNullable<Search['open']>
+
+const minuteOf = (now: Date, moment: Moment) => moment === 'now' ? now.getHours() * 60 + now.getMinutes() : moment.minute
+
+/** Only a shop that tells its hours is surely open. */
+export function isOpenAt({ open, hours = '' }: Shop, now: Date, moment: Moment = 'now'): boolean {
+  const time = new Date(now)
+  time.setHours(0, minuteOf(now, moment), 0, 0)
+  return open && isOpen({ open_time: hours, status: 0 }, time)
+}
+
+/** How long one would wait at the door. */
+function minutesClosed(shop: Shop, now: Date, moment: Moment): number {
+  if (isOpenAt(shop, now, moment)) return 0
+  const hours = openingHours(shop.hours ?? '')
+  return hours ? (hours.opens - minuteOf(now, moment) + DAY) % DAY : DAY
+}

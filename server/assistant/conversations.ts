@@ -1,0 +1,21 @@
+/** What the assistant remembers of each conversation. After a restart a phone simply begins anew. */
+import { randomUUID } from 'node:crypto'
+import { newConversation, type Conversation } from './answer'
+
+const MOST = 1000
+
+export class Conversations {
+  #open = new Map<string, Conversation>()
+
+  /** Goes on with a conversation, or begins one under an id of its own. */
+  resume(id: string): { id: string; conversation: Conversation } {
+    const known = this.#open.get(id)
+    const key = known ? id : randomUUID()
+    const conversation = known ?? newConversation()
+    // The one that was silent for longest is the first to be forgotten.
+    this.#open.delete(key)
+    this.#open.set(key, conversation)
+    if (this.#open.size > MOST) this.#open.delete(this.#open.keys().next().value!)
+    return { id: key, conversation }
+  }
+}

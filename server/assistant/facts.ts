@@ -1,0 +1,161 @@
+/** Answers a question about one thing: a shop that was named, or something that an answer showed. */
+import { publishedReviews, shopScore, yuan } from '../records'
+import type { Post, Product, ServicePost, Shop } from '../town'
+import type { Answer } from './answer'
+import type { Asker } from './asker'
+import { sharedWord } from './names'
+import type { Fact, Search } from './sentence'
+import { distanceWords, hoursWords, shopWords, spendWords } from './shop-words'
+import { asks, calls, claims, opens } from './suggestions'
+import type { Thing } from './understand'
+
+export interface Question { fact: Fact; of: Thing; search?: Search }
+
+/** Nothing when the thing is gone since. */
+export function tellFact(asker: Asker, question: Question): Answer | undefined {
+  const { store } = asker
+  const { list, id } = question.of
+  if (list === 'services') return withRow(store.find(list, id), service => tellService(service, question.fact))
+  if (list === 'posts') return withRow(store.find(list, id), tellPost)
+  const product = list === 'products' ? store.find(list, id) : undefined
+  if (product && question.fact === 'price') return tellPrice(product)
+  const shopId = list === 'shops' ? id : product?.shopId ?? store.find('coupons', id)?.shopId
+  return withRow(store.find('shops', shopId), shop => {
+    const told = tellGoods(shop, asker, question) ?? shopFacts[question.fact](shop, asker, question)
+    return told.products ? told : { ...told, shops: [shop] }
+  })
+}
+
+const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer) => row && tell(row)
+
+const callShop = ({ name, phone }: Shop) => phone ? [calls(name, phone)] : []
+const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id }) => business_id === shop.id)
+
+/** The bestsellers first. */
+export const menuOf = (shop: Shop, { store }: Asker) =>
+  store.town.products.filter(({ shopId, onSale }) => shopId === shop.id && onSale).sort((a, b) => b.sales - a.sales)
+
+export const priced = ({ name, price }: Product) => `${name}${yuan(price)}元`
+
+const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => Answer> = {
+  about(shop, asker) {
+    const [best] = menuOf(shop, asker)
+    return {
+      text: `${shop.name}：${shop.description}。${shopWords(shop, asker)}。${best ? `卖得最好的是${priced(best)}。` : ''}`,
+      suggestions: [...offersOf(shop, asker).slice(0, 1).map(claims), asks('有什么招牌'), asks('评价怎么样')],
+    }
+  },
+
+  hours: (shop, { now }) => ({
+    text: `${shop.name}${hoursWords(shop, now)}。${shop.open && shop.hours ? `每天的营业时间是${shop.hours}。` : ''}`,
+    suggestions: [...callShop(shop), asks('在哪里')],
+  }),
+
+  phone: (shop, { now }) => ({
+    text: shop.phone ? `${shop.name}的电话是${shop.phone}，${hoursWords(shop, now)}。` : `${shop.name}没有留电话，进店点“客服”可以给店家留言。`,
+    suggestions: callShop(shop),
+  }),
+
+  address: (shop, asker) => ({
+    text: `${shop.name}在${[shop.address, distanceWords(shop, asker)].filter(Boolean).join('，')}。进店点“导航”就能带路。`,
+    suggestions: [...callShop(shop), asks('几点关门')],
+  }),
+
+  price(shop, asker) {
+    const menu = menuOf(shop, asker)
+    const prices = menu.map(({ price }) => yuan(price))
+    const range = menu.length ? `单价从${Math.min(...prices)}元到${Math.max(...prices)}元，卖得最好的是${priced(menu[0])}` : '还没有标价的商品'
+    return { text: `${shop.name}${[spendWords(shop), range].filter(Boolean).join('，')}。`, suggestions: [asks('有优惠吗'), asks('有什么招牌')] }
+  },
+
+  menu(shop, asker) {
+    const menu = menuOf(shop, asker)
+    if (!menu.length) return { text: `${shop.name}还没有上架商品。`, suggestions: callShop(shop) }
+    return {
+      text: `${shop.name}点得最多的是${menu.slice(0, 3).map(priced).join('、')}。${menu[0].description}。`,
+      products: menu.slice(0, 6), suggestions: [asks('有优惠吗'), asks('几点关门')],
+    }
+  },
+
+  reviews(shop, { store }) {
+    const reviews = publishedReviews(store, shop.id).sort((a, b) => b.createdAt.localeCompare(a.createdAt))
+    if (!reviews.length) return { text: `${shop.name}还没有人评价过，去了可以当第一个。`, suggestions: [asks('有什么招牌')] }
+    const [newest] = reviews
+    const critic = reviews.find(({ score }) => score <= 3 && newest.score > 3)
+    return {
+      text: `${shop.name}${reviews.length}条评价，平均${shopScore(store, shop.id)}分。最近有人说：“${newest.content}”${critic ? `也有不满意的：“${critic.content}”` : ''}`,
+      suggestions: [asks('有什么招牌'), asks('有优惠吗')],
+    }
+  },
+
+  offers(shop, asker) {
+    const own = offersOf(shop, asker)
+    const common = asker.offers.filter(({ business_id }) => !business_id)
+    const offers = (own.length ? own : common).slice(0, 3)
+    const titles = offers.map(({ title }) => title).join('、')
+    return {
+      text: own.length ? `${shop.name}现在能领${titles}。` : `${shop.name}暂时没有自己的券。${titles && `全城通用的有${titles}。`}`,
+      offers, suggestions: offers.map(claims),
+    }
+  },
+
+  booking: (shop, { now }) => ({
+    text: `进店点“立即预约”就能约${shop.name}，急的话直接打电话。${hoursWords(shop, now)}。`,
+    suggestions: callShop(shop),
+  }),
+
+  amenity(shop, _, { search }) {
+    const tags = shop.tags.filter(tag => search?.amenities.some(({ found }) => found.some(word => tag.includes(word))))
+    return {
+      text: tags.length ? `有的，${shop.name}写着“${tags.join('、')}”。` : `${shop.name}没写这一条，去之前问一声更稳妥。`,
+      suggestions: callShop(shop),
+    }
+  },
+}
+
+/** "安家茶和慢桥哪个好" gets the figures of both. */
+export function compare(shops: Shop[], asker: Asker): Answer {
+  return {
+    text: shops.map(shop => {
+      const score = shopScore(asker.store, shop.id)
+      return `${shop.name}：${score ? `${score}分，` : ''}${shopWords(shop, asker)}。`
+    }).join('\n'),
+    shops, suggestions: shops.map(({ name }) => asks(`${name}评价怎么样`)),
+  }
+}
+
+/** "麦垛有蛋糕吗" asks for something that the shop sells. */
+function tellGoods(shop: Shop, asker: Asker, { fact, search }: Question): Answer | undefined {
+  if (!search || !['about', 'price', 'menu'].includes(fact)) return undefined
+  const menu = menuOf(shop, asker)
+  const word = sharedWord(search.text, menu.map(({ name }) => name))
+  const words = word ? [word] : search.kind?.found ?? []
+  const products = menu.filter(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
+  if (!products.length) return undefined
+  return {
+    text: `${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。`,
+    products: products.slice(0, 6), suggestions: [asks('有优惠吗'), asks('几点关门')],
+  }
+}
+
+function tellPrice(product: Product): Answer {
+  const before = product.listPrice ? `，原价${yuan(product.listPrice)}元` : ''
+  return { text: `${priced(product)}${before}。${product.description}。`, products: [product], suggestions: [asks('有优惠吗'), asks('店在哪里')] }
+}
+
+function tellService({ contactName, contactPhone, title, priceText, area, description }: ServicePost, fact: Fact): Answer {
+  const asked = fact === 'phone' ? `${contactName}的电话是${contactPhone}。` : `${contactName}，${title}，${priceText}，服务范围是${area}。${description}`
+  return { text: asked, suggestions: [calls(contactName, contactPhone)] }
+}
+
+/** What a job pays, or what a second-hand thing costs. */
+export const priceOfPost = ({ extra = {} }: Post): string =>
+  extra.salary_min ? `${extra.salary_min}-${extra.salary_max}${extra.salary_unit}` : extra.selling_price ? `${extra.selling_price}元` : ''
+
+function tellPost(post: Post): Answer {
+  const { contact_name: name = '对方', contact_phone: phone } = post.extra ?? {}
+  return {
+    text: [post.title, post.content, priceOfPost(post), phone && `联系电话${phone}`].filter(Boolean).join('\n'),
+    suggestions: [opens('看原帖', `/pages/community/post-detail?id=${post.id}`), ...phone ? [calls(name, phone)] : []],
+  }
+}

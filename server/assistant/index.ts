@@ -1,0 +1,96 @@
+/** The assistant: it answers from the town's records by plain rules, and says so. */
+import { streamSSE } from 'hono/streaming'
+import { dayText } from '../../src/utils/format'
+import { area, flat, post } from '../area'
+import { Refusal, refuse, type Call } from '../call'
+import { postRecord, productRecord, serviceRecord, shopRecord } from '../records'
+import { answer, type Answer } from './answer'
+import { askerOf, type Asker } from './asker'
+import { answerScan } from './scan'
+
+const MODEL = '本地规则助手'
+
+export const assistant = area({
+  aiChat: post(call => {
+    const { asker, told, end } = answerQuestion(call)
+    return { ...cardsOf(told, asker), ai_reply: told.text, suggestions: told.suggestions, ...end }
+  }),
+}, {
+  'POST /api/ai-chat/chat/stream': streamAnswer,
+  'POST /api/ai-chat/scan': call => {
+    const asker = askerOf(call)
+    const told = answerScan(asker, call.text('scan_info'), call.text('query'))
+    return flat({ ...cardsOf(told, asker), ai_reply: told.text })
+  },
+  'GET /api/quorvex/ai-config-status': () => ({ has_qwen_key: false, has_dashscope_key: false, model: MODEL }),
+})
+
+function answerQuestion(call: Call) {
+  const question = call.text('query') || refuse('请先写下问题')
+  countGuest(call)
+  const { id, conversation } = call.backend.conversations.resume(call.text('session_id'))
+  const asker = askerOf(call)
+  return { asker, told: answer(asker, question, conversation), end: { session_id: id, tokens_used: 0, model: MODEL } }
+}
+
+/** Guests ask a few questions a day, whether they chose to be guests or never logged in. */
+function countGuest(call: Call) {
+  const { maybeMember: member, store } = call
+  if (call.caller && !member?.guestDevice) return
+  const asker = member ? `member ${member.id}` : `device ${call.text('device_id')}`
+  const day = dayText(new Date())
+  store.remove('guestQuestions', count => count.day !== day)
+  const asked = call.town.guestQuestions.find(count => count.asker === asker) ?? store.add('guestQuestions', { asker, day, count: 0 })
+  if (asked.count >= call.backend.settings.guestQuestions) refuse('今日对话次数已达上限，登录后可继续使用')
+  asked.count++
+}
+
+/** The groups of cards under the names of the scan chat. */
+function cardsOf({ shops = [], products = [], services = [], posts = [], offers = [] }: Answer, { store, place }: Asker) {
+  return {
+    merchants: shops.map(shop => ({ ...shopRecord(store, shop, place), type: 'search_shop' })),
+    products: products.map(product => ({ ...productRecord(store, product), type: 'search_product' })),
+    services: services.map(service => serviceRecord(store, service, place)),
+    posts: posts.map(post => postRecord(store, post)),
+    coupons: offers,
+  }
+}
+
+interface AnswerEvent { type: 'delta' | 'card' | 'suggestions' | 'done' | 'error'; data: Record<string, unknown> }
+
+/** A refusal is an event too: the phone reads nothing else on this path. */
+function eventsOf(call: Call): AnswerEvent[] {
+  try {
+    const { asker, told, end } = answerQuestion(call)
+    const { merchants, products } = cardsOf(told, asker)
+    const cards = products.length ? products : merchants
+    return [
+      ...piecesOf(told.text).map((content): AnswerEvent => ({ type: 'delta', data: { content } })),
+      ...cards.length ? [{ type: 'card' as const, data: { cards } }] : [],
+      ...told.suggestions.length ? [{ type: 'suggestions' as const, data: { suggestions: told.suggestions.slice(0, 3) } }] : [],
+      { type: 'done', data: end },
+    ]
+  } catch (refusal) {
+    if (refusal instanceof Refusal) return [{ type: 'error', data: { message: refusal.message } }]
+    throw refusal
+  }
+}
+
+/** One or two characters at a time, with the sign that follows them. */
+const piecesOf = (text: string) => text.match(/[^]{1,2}[，。：！？、”]*/gu) ?? []
+
+function streamAnswer(call: Call): Response {
+  const events = eventsOf(call)
+  const pace = call.backend.settings.answerPace
+  return streamSSE(call.context, async stream => {
+    for (const event of events) {
+      if (stream.aborted) return
+      await stream.writeSSE({ data: JSON.stringify(event) })
+      const { content } = event.data
+      if (pace && typeof content === 'string') await stream.sleep(pace * breath(content))
+    }
+  })
+}
+
+/** One rests at the end of a sentence, and a little at a comma. */
+const breath = (piece: string) => /[。！？\n]/.test(piece) ? 5 : /[，：、]/.test(piece) ? 2.5 : 1

@@ -1,0 +1,46 @@
+/** Finds the town's own names and words in what somebody says. */
+import type { Shop, Town } from '../town'
+import { kinds } from '../vocabulary'
+
+const SHORTEST = 2
+
+export interface Named { shop: Shop; called: string }
+
+/** The shops that a text names, each by as little as the beginning of its name when no other record has that word. */
+export function shopsNamed(town: Town, text: string): Named[] {
+  return town.shops
+    .map(shop => ({ shop, called: beginningIn(text, shop.name) }))
+    .filter(({ called }) => called.length >= SHORTEST)
+    .filter(({ shop, called }) => called === shop.name || !isCommon(town, called, shop))
+    .sort((a, b) => b.called.length - a.called.length)
+}
+
+function beginningIn(text: string, name: string): string {
+  let length = 0
+  while (length < name.length && text.includes(name.slice(0, length + 1))) length++
+  return name.slice(0, length)
+}
+
+const isCommon = (town: Town, word: string, own: Shop) => kinds.some(({ said }) => said.includes(word))
+  || town.shops.some(shop => shop !== own && (shop.name.includes(word) || shop.address.includes(word)))
+  || town.products.some(product => product.shopId !== own.id && product.name.includes(word))
+
+/** Words of any question; that a name holds one of them means nothing. */
+const EVERYDAY = /什么|怎么|哪里|多少|附近|地方|适合|推荐|有没有|可以|今天|明天|现在|周末|晚上|早上|中午|下午|一下|小时|最近|朋友|老人|服务|体验|上门/g
+
+/** The longest piece of a text that one of these names holds. */
+export function sharedWord(question: string, names: string[]): string | undefined {
+  const text = question.replace(EVERYDAY, '\n')
+  const all = names.join('\n')
+  for (let length = Math.min(text.length, 12); length >= SHORTEST; length--) {
+    for (let start = 0; start + length <= text.length; start++) {
+      const piece = text.slice(start, start + length)
+      if (!/[\n\s（）()]/.test(piece) && all.includes(piece)) return piece
+    }
+  }
+  return undefined
+}
+
+/** How many pairs of characters of a name a text holds. */
+export const likeness = (text: string, name: string) =>
+  Array.from(name, (_, index) => name.slice(index, index + 2)).filter(pair => pair.length === 2 && text.includes(pair)).length

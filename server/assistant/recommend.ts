@@ -1,0 +1,188 @@
+/** Words what was found: what fits best and why, a second choice, and openly what could not be had. */
+import { distanceBetween, distanceText } from '../../src/utils/format'
+import { publishedReviews, shopScore, yuan } from '../records'
+import type { Post, Product, ServicePost, Shop } from '../town'
+import type { Answer } from './answer'
+import { districtOf, type Asker } from './asker'
+import { isOpenAt } from './choose'
+import { menuOf, priceOfPost, priced } from './facts'
+import type { Finding } from './find'
+import { likeness } from './names'
+import type { Search } from './sentence'
+import { shopWords } from './shop-words'
+import { asks, calls, claims, opens } from './suggestions'
+
+export interface Occasion {
+  asker: Asker
+  search: Search
+  finding: Finding
+  /** Others were asked for than those shown. */
+  more: boolean
+  /** Counts the questions, so that the phrases take turns. */
+  turn: number
+}
+
+export function recommend(occasion: Occasion): Answer {
+  const { finding, search } = occasion
+  if (search.among === 'posts') return finding.posts.length ? tellPosts(occasion) : findNothing(occasion)
+  if (search.among === 'offers') return finding.offers.length ? tellOffers(occasion) : findNothing(occasion)
+  if (finding.products.length) return offerProducts(occasion)
+  if (finding.shops.length) return recommendShops(occasion)
+  if (finding.services.length) return tellServices(occasion)
+  return finding.posts.length ? tellPosts(occasion) : findNothing(occasion)
+}
+
+const oneOf = (turn: number, phrases: string[]) => phrases[turn % phrases.length]
+
+/** What is looked for, as one would say it: 火锅. Broad kinds have no such word. */
+const subject = ({ search: { kind }, finding: { word } }: Occasion) => word ?? (kind?.found.length ? kind.name : '')
+
+function recommendShops(occasion: Occasion): Answer {
+  const { asker, finding: { shops, services: [neighbour] }, search } = occasion
+  const [best, second] = shops
+  const text = [
+    apology(occasion),
+    `${lead(occasion, best)}${attraction(occasion, best)}。${shopWords(best, asker)}。`,
+    second ? `${second.name}也可以，${difference(second, best, asker)}。` : '',
+    neighbour ? `邻居${neighbour.contactName}也接${neighbour.title}，${neighbour.priceText}。` : '',
+  ].join('')
+  const offer = asker.offers.find(({ business_id }) => business_id === best.id)
+  return {
+    text, shops,
+    suggestions: [
+      ...offer ? [claims(offer)] : [],
+      ...neighbour ? [calls(neighbour.contactName, neighbour.contactPhone)] : [],
+      ...best.phone && (best.type === 3 || !second) ? [calls(best.name, best.phone)] : [],
+      ...second && search.order !== 'cheap' ? [asks('便宜一点的')] : [],
+      second ? asks('换一家') : asks(publishedReviews(asker.store, best.id).length ? '评价怎么样' : '多少钱'),
+    ],
+  }
+}
+
+/** What speaks for the shop: its prices when they were asked, the dish that was looked for, or the shop's own line. */
+function attraction({ asker, search, finding: { words } }: Occasion, shop: Shop): string {
+  const fit = ({ name, description }: Product) => likeness(search.text, name + description)
+  const menu = menuOf(shop, asker).sort((a, b) => fit(b) - fit(a))
+  if (search.wantsPrice && menu.length) return `：${menu.slice(0, 3).map(priced).join('、')}`
+  const dish = words.some(word => shop.name.includes(word)) ? undefined
+    : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
+  return dish ? `，${priced(dish)}：${dish.description}` : `：${shop.description}`
+}
+
+/** Says first which wish could not be met. */
+function apology({ asker, search, finding: { dropped, shops } }: Occasion): string {
+  if (!search.open && shops.length > 1 && !isOpenAt(shops[0], asker.now)) return '这会儿都关着门，我按开门早晚排。'
+  return dropped.map(condition => ({
+    district: `${asker.district}这边暂时没有，${districtOf(shops[0]) || '别处'}有。`,
+    amenities: `没有店家标明${search.amenities.map(({ name }) => name).join('、')}，去之前问一声更稳妥。`,
+    budget: `${search.budget}元以内的没找到，先看最便宜的。`,
+    open: `${search.open === 'now' || !search.open ? '这会儿' : search.open.said}都关门了。`,
+  })[condition]).join('')
+}
+
+function lead(occasion: Occasion, { name, id }: Shop): string {
+  const { asker, search: { kind, order }, finding: { shops, word }, more, turn } = occasion
+  const score = shopScore(asker.store, id)
+  if (order && shops.length === 1) return `${subject(occasion) || '合适的'}目前就${name}这一家`
+  if (order === 'cheap') return `最省钱的是${name}`
+  if (order === 'near' && asker.place) return `离你最近的是${name}`
+  if (order === 'rated' && score) return `街坊打分最高的是${name}，${score}分`
+  if (more) return oneOf(turn, [`再看看${name}`, `还有${name}`, `换${name}试试`])
+  if (word) return oneOf(turn, [`${word}可以去${name}`, `找${word}，去${name}`])
+  if (!kind?.found.length) return oneOf(turn, [`先推荐${name}`, `可以去${name}`, `去${name}看看`])
+  return kind.verb === '找'
+    ? oneOf(turn, [`${kind.name}可以找${name}`, `${kind.name}的话，找${name}`])
+    : oneOf(turn, [`想${kind.verb}${kind.name}，去${name}吧`, `${kind.name}的话，推荐${name}`, `${kind.name}可以去${name}`])
+}
+
+/** Why one might rather take the second. */
+function difference(shop: Shop, best: Shop, { place, store }: Asker): string {
+  if (shop.type === 3) return shop.description
+  if (shop.averageSpend && best.averageSpend && shop.averageSpend < best.averageSpend) return `便宜些，人均${yuan(shop.averageSpend)}元`
+  if (place && distanceBetween(place, shop) < distanceBetween(place, best)) return `近一些，${distanceText(distanceBetween(place, shop))}`
+  const score = shopScore(store, shop.id)
+  return score > shopScore(store, best.id) ? `评分更高，${score}分` : shop.description
+}
+
+function offerProducts(occasion: Occasion): Answer {
+  const { asker, finding: { products }, search, turn } = occasion
+  const [best, ...others] = products
+  const shop = asker.store.find('shops', best.shopId)!
+  const prices = others.map(({ price }) => yuan(price))
+  const [least, most] = [Math.min(...prices), Math.max(...prices)]
+  const text = [
+    apology({ ...occasion, finding: { ...occasion.finding, shops: [shop] } }),
+    search.wantsPrice ? '' : oneOf(turn, ['可以看看', '推荐']),
+    `${shop.name}的${best.name}，${yuan(best.price)}元：${best.description}。`,
+    others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
+  ].join('')
+  const offer = asker.offers.find(({ business_id }) => business_id === shop.id)
+  return {
+    text, products,
+    suggestions: [...offer ? [claims(offer)] : [], ...search.order === 'cheap' ? [] : [asks('便宜一点的')], asks('还有别的吗')],
+  }
+}
+
+const lines = <Row>(rows: Row[], line: (row: Row) => string) => rows.map(row => `\n· ${line(row)}`).join('')
+
+function tellServices({ finding: { services }, search, turn }: Occasion): Answer {
+  const opening = search.kind ? oneOf(turn, ['邻居里有人接这个活：', '可以找这几位邻居：']) : '没有正好对得上的商家，不过有邻居能帮忙：'
+  return {
+    text: `${opening}${lines(services, serviceWords)}`,
+    services,
+    suggestions: services.map(({ contactName, contactPhone }) => calls(contactName, contactPhone)),
+  }
+}
+
+const serviceWords = ({ contactName, title, priceText, area }: ServicePost) => `${contactName}：${title}，${priceText}，${area}`
+
+const headline = ({ title, content }: Post) => title || content.split(/[，。！？]/)[0].slice(0, 20)
+
+function tellPosts({ finding: { posts }, search, asker, turn }: Occasion): Answer {
+  const opening = {
+    jobs: '这几家在招人：', seekers: '这几位在找活干：', secondhand: '街坊在转让这些：', news: oneOf(turn, ['社区里最近在说：', '街坊刚发的：']),
+  }[search.posts ?? 'news']
+  return {
+    text: opening + lines(posts, post =>
+      [headline(post), asker.store.find('shops', post.shopId)?.name, priceOfPost(post)].filter(Boolean).join('，')),
+    posts,
+    suggestions: posts.map(post => opens(headline(post), `/pages/community/post-detail?id=${post.id}`)),
+  }
+}
+
+function tellOffers(occasion: Occasion): Answer {
+  const { asker, finding: { offers }, turn } = occasion
+  const shops = offers.flatMap(({ business_id }) => asker.store.find('shops', business_id) ?? [])
+  return {
+    text: oneOf(turn, ['现在能领的有：', '这几张还没领完：'])
+      + lines(offers, ({ title, business_name }) => `${title}，${business_name || '全城商家通用'}`) + '\n点下面就能领。',
+    shops: [...new Set(shops)],
+    offers,
+    suggestions: offers.map(claims),
+  }
+}
+
+function findNothing(occasion: Occasion): Answer {
+  const { search, more, turn } = occasion
+  if (more) return { text: '就这些了，没有更多的了。换个想法试试？', suggestions: [asks('附近有什么好吃的'), asks('今天有什么优惠')] }
+  const what = subject(occasion) || topicOf(search.text)
+  if (search.among === 'offers') return { text: `${what || '这会儿'}暂时没有能领的券。`, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
+  const suggestions = [asks('附近有什么好吃的'), asks('找师傅上门'), asks('今天有什么优惠')]
+  if (!what) return { text: '没太听明白。说个店名、想吃的，或者要修的东西，我就能找。', suggestions }
+  return {
+    text: oneOf(turn, [
+      `我把本地的商家、邻居服务和帖子都翻了一遍，没找到“${what}”。`,
+      `“${what}”本地暂时还没有，我不想乱指路。`,
+    ]) + '换个说法，或者看看这些？',
+    suggestions,
+  }
+}
+
+const BEFORE = /^(请问|你好|帮我|给我|麻烦|我想|我要|想要|想|要|附近|周边|这边|本地|哪里|哪儿|哪|什么地方|你们店|你们|这里|太|有没有|有|能|可以|找|家|推荐|去|看看|看|吃|喝|买|修|玩|一下|一|个|点|的|了| )+/
+const AFTER = /(在哪.*|有没有.*|有吗|有什么.*|哪里.*|哪家.*|几点.*|电话.*|贵|多少钱|怎么.*|好吃吗|吗|呢|吧|啊|呀|的|地方| )+$/
+
+/** The thing itself in a question whose words nobody knows: "附近有电影院吗" is about 电影院. */
+function topicOf(text: string): string {
+  const topic = text.replace(BEFORE, '').replace(AFTER, '')
+  return topic.length <= 10 ? topic : ''
+}

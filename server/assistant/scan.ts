@@ -1,0 +1,31 @@
+/** What to say to a scanned code. */
+import { answer, newConversation, type Answer } from './answer'
+import type { Asker } from './asker'
+import { tellFact } from './facts'
+
+interface Scan { raw?: unknown; type?: unknown; merchantId?: unknown; productId?: unknown }
+
+const LONGEST = 100
+
+export function answerScan(asker: Asker, info: string, query: string): Answer {
+  const { raw, type, merchantId, productId } = readScan(info)
+  const text = String(raw ?? query).slice(0, LONGEST)
+  if (type === 'merchant' || type === 'product') {
+    const of = type === 'merchant' ? { list: 'shops' as const, id: Number(merchantId) } : { list: 'products' as const, id: Number(productId) }
+    return tellFact(asker, { fact: type === 'merchant' ? 'about' : 'price', of })
+      ?? { text: `没找到这个码对应的${type === 'merchant' ? '商家' : '商品'}，可能已经下架了。`, suggestions: [] }
+  }
+  if (type === 'url') return { text: `这是一个网页链接：${text}\n我不会替你打开它。来路不明的码，别在里面填密码和验证码。`, suggestions: [] }
+  const told = answer(asker, text, newConversation())
+  const knows = told.shops ?? told.products ?? told.services ?? told.posts
+  return knows ? told : { text: `这个码里写的是“${text}”，本地没有和它对应的商家或商品。`, suggestions: [] }
+}
+
+function readScan(info: string): Scan {
+  try {
+    const scan: unknown = JSON.parse(info)
+    return scan && typeof scan === 'object' ? scan : {}
+  } catch {
+    return {}
+  }
+}

@@ -1,0 +1,31 @@
+/** What is said of a shop: its hours, how far it is, what it costs. */
+import { distanceBetween, distanceText } from '../../src/utils/format'
+import { openingHours } from '../../src/utils/opening-hours'
+import { yuan } from '../records'
+import type { Shop } from '../town'
+import type { Asker } from './asker'
+import { isOpenAt } from './choose'
+
+const DAY = 24 * 60
+
+function clock(minute: number): string {
+  const hour = Math.floor(minute / 60)
+  return `${hour < 5 ? '凌晨' : ''}${hour}:${String(minute % 60).padStart(2, '0')}`
+}
+
+export function hoursWords(shop: Shop, now: Date): string {
+  if (!shop.open) return '最近没有营业'
+  const hours = openingHours(shop.hours ?? '')
+  if (!hours) return '营业时间不固定，去之前打个电话更稳妥'
+  const { opens, closes } = hours
+  if ((closes - opens + DAY) % DAY >= DAY - 1) return '全天营业'
+  if (isOpenAt(shop, now)) return `现在开着，到${clock(closes)}`
+  return `现在关着，${now.getHours() * 60 + now.getMinutes() < opens ? '今天' : '明天'}${clock(opens)}开门，到${clock(closes)}`
+}
+
+export const distanceWords = (shop: Shop, { place }: Asker) => place ? `离你${distanceText(distanceBetween(place, shop))}` : ''
+export const spendWords = ({ averageSpend, type }: Shop) => averageSpend ? `${type === 3 ? '一次大约' : '人均'}${yuan(averageSpend)}元` : ''
+
+/** "离你350m，人均16元，现在开着，到22:30" */
+export const shopWords = (shop: Shop, asker: Asker) =>
+  [distanceWords(shop, asker), spendWords(shop), hoursWords(shop, asker.now)].filter(Boolean).join('，')

@@ -1,0 +1,46 @@
+/** The times of day that people speak of. */
+const HOUR = 60
+
+/** Minutes of the day, with the words that named them. */
+export interface TimeOfDay { minute: number; said: string }
+
+const periods: [words: string, hour: number][] = [
+  ['大半夜|半夜|深夜|凌晨|通宵', 0.5],
+  ['一大早|明早|清早|早上|早晨', 8],
+  ['上午', 10],
+  ['中午|午饭|午餐|中饭', 12],
+  ['下午', 15],
+  ['今晚|晚上|傍晚|晚饭|晚餐', 18.5],
+]
+const CLOCK = '(\\d{1,2}|[一二两三四五六七八九十]{1,3})(?:点(半)?|[:：](\\d{2}))'
+
+/** "晚上十点半" is 22:30; "晚上" alone is supper time. */
+export function timeIn(text: string): TimeOfDay | undefined {
+  for (const [words, hour] of periods) {
+    const said = new RegExp(`(?:${words})(?:${CLOCK})?`).exec(text)
+    if (said) return { said: said[0], minute: said[1] ? minuteOf(said, hour) : hour * HOUR }
+  }
+  const clock = new RegExp(CLOCK).exec(text)
+  // "便宜一点" is no time.
+  return clock && clock[0] !== '一点' ? { said: clock[0], minute: minuteOf(clock, 0) } : undefined
+}
+
+function minuteOf([, hour, half, minutes]: RegExpExecArray, period: number): number {
+  return hourOfDay(numberOf(hour), period) % 24 * HOUR + (half ? 30 : Number(minutes ?? 0))
+}
+
+/** "晚上一点" is after midnight, "晚上八点" before it. */
+function hourOfDay(hour: number, period: number): number {
+  const night = period === 0.5 || period === 18.5
+  if (hour === 12) return night ? 0 : 12
+  const morning = period === 18.5 ? hour < 5 : period === 0.5 ? hour < 9 : period < 12
+  return morning || hour > 12 ? hour : hour + 12
+}
+
+/** Reads 12, 三 and 二十三. */
+export function numberOf(text: string): number {
+  if (/\d/.test(text)) return Number(text)
+  const digit = (word: string, none: number) => word ? '零一二三四五六七八九'.indexOf(word.replace('两', '二')) : none
+  const [tens, ones] = text.includes('十') ? text.split('十') : ['', text]
+  return (text.includes('十') ? digit(tens, 1) * 10 : 0) + digit(ones, 0)
+}
