@@ -8,7 +8,7 @@ const RUNS = 5
 const PAGES = 50
 
 const backend = await startBackend({ port: 0, secret: 'bench', appFolder: 'dist' })
-const browser = await chromium.launch({ executablePath: knownChromium(), args: ['--js-flags=--expose-gc'] })
+const browser = await chromium.launch({ executablePath: knownChromium() })
 
 const rows = {
   'empty page': await firstScreen(browser, `${backend.url}/empty/`, '.page'),
@@ -16,8 +16,8 @@ const rows = {
 }
 console.table(rows)
 console.table(await openingPages(browser))
-
 await browser.close()
+console.table(await keptMemory())
 await backend.close()
 
 async function firstScreen(browser: Browser, url: string, ready: string) {
@@ -38,19 +38,29 @@ async function firstScreen(browser: Browser, url: string, ready: string) {
 }
 
 async function openingPages(browser: Browser) {
-  const { page, devtools } = await slowPhone(browser)
-  await page.goto(`${backend.url}/#/pages/settings/index`)
-  await page.waitForSelector('.page .page-body > *')
-  await openAndClose(page, 3)
-  const before = await usedMemory(devtools)
+  const { page } = await settingsPage(browser)
   const times = await openAndClose(page, PAGES)
+  return { 'opening a page, ms': round(median(times)), 'slowest, ms': round(Math.max(...times)) }
+}
+
+/** What the app still holds when its pages have closed. The browser compiles nothing here, for machine code would count too. */
+async function keptMemory() {
+  const browser = await chromium.launch({ executablePath: knownChromium(), args: ['--js-flags=--no-opt --no-maglev --no-sparkplug'] })
+  const { page, devtools } = await settingsPage(browser)
+  const before = await usedMemory(devtools)
+  await openAndClose(page, PAGES)
   const after = await usedMemory(devtools)
-  return {
-    'opening a page, ms': round(median(times)),
-    'slowest, ms': round(Math.max(...times)),
-    'memory before, KB': round(before / 1024),
-    [`memory after ${PAGES} pages, KB`]: round(after / 1024),
-  }
+  await browser.close()
+  return { 'memory before, KB': round(before / 1024), [`memory after ${PAGES} pages, KB`]: round(after / 1024) }
+}
+
+/** The settings, with everything loaded that their last page needs. */
+async function settingsPage(browser: Browser) {
+  const phone = await slowPhone(browser)
+  await phone.page.goto(`${backend.url}/#/pages/settings/index`)
+  await phone.page.waitForSelector('.page .page-body > *')
+  await openAndClose(phone.page, 3)
+  return phone
 }
 
 /** Taps the last entry of the settings, waits for its page and goes back. */
