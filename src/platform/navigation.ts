@@ -186,7 +186,7 @@ function followStack() {
   const wanted = firstPosition + pageStack.length - 1
   if (wanted < position) {
     travelling = true
-    history.go(wanted - position)
+    travel(wanted - position)
     return
   }
   while (position < wanted) {
@@ -194,6 +194,14 @@ function followStack() {
     writeEntry('pushState', pageStack[position - firstPosition])
   }
   writeEntry('replaceState', topPage()!)
+}
+
+/** Goes over the app's own entries. A site inside a frame adds entries of its own, which `history.go` would count too. */
+function travel(steps: number) {
+  const at = window.navigation?.currentEntry?.index ?? -1
+  const entry = at < 0 ? undefined : navigation.entries()[at + steps]
+  if (entry) navigation.traverseTo(entry.key)
+  else history.go(steps)
 }
 
 function writeEntry(how: 'pushState' | 'replaceState', page: Page) {

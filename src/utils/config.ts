@@ -72,6 +72,12 @@ export const appConfig = {
     购物零售: 4,
   },
 
+  /** Whose pages the app shows inside itself: its own, its backend's, and those that the deployment names. */
+  get webHosts() {
+    const own = [ownOrigin(), REMOTE_API_BASE_URL].map(address => new URL(address).hostname)
+    return [...own, ...(import.meta.env.VITE_WEB_HOSTS ?? 'open.weixin.qq.com').split(',')]
+  },
+
   /** Payment announcements whose clips fail go to the online speech service before the phone's own voice. */
   ttsConfig: { enabled: true } as { enabled?: boolean; per?: number; spd?: number; pit?: number; vol?: number } | undefined,
 }
