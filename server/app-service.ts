@@ -6,6 +6,7 @@ import type { BehaviorRecord } from './town'
 
 const HEARTBEAT_INTERVAL = 10000
 const MOST_EVENTS = 5000
+const MOST_DIFFERENCES = 200
 
 export const appService = area({
   checkVersion: get(latestRelease),
@@ -17,6 +18,7 @@ export const appService = area({
   // The assistant goes by plain rules, so it needs no key.
   'GET /api/quorvex/ai-config-status': () => ({ has_qwen_key: false, has_dashscope_key: false }),
   'GET /media/releases/:name': sendPackage,
+  'POST /api/dev-diff/report': noteDifference,
 })
 
 function latestRelease(call: Call) {
@@ -42,4 +44,16 @@ export function recordEvent(call: Call, event: Omit<BehaviorRecord, 'id' | 'memb
   const { events } = call.town
   call.store.add('events', { ...event, memberId: call.maybeMember?.id, at: new Date().toISOString() })
   if (events.length > MOST_EVENTS) events.splice(0, events.length - MOST_EVENTS)
+}
+
+/** Anybody may report, so only so much is kept. */
+function noteDifference(call: Call) {
+  const { differences } = call.town
+  call.store.add('differences', {
+    method: call.text('method').slice(0, 10),
+    url: call.text('url').slice(0, 500),
+    differences: JSON.stringify(call.field('diffs') ?? []).slice(0, 2000),
+    at: new Date().toISOString(),
+  })
+  differences.splice(0, differences.length - MOST_DIFFERENCES)
 }

@@ -285,6 +285,9 @@ export interface BehaviorRecord {
   at: string
 }
 
+/** A developer's app found that this backend and another answer differently. */
+export interface Difference { id: number; method: string; url: string; differences: string; at: string }
+
 export interface Town {
   members: Member[]
   merchants: Merchant[]
@@ -312,4 +315,5 @@ export interface Town {
   consents: Consent[]
   events: BehaviorRecord[]
   guestQuestions: GuestQuestions[]
+  differences: Difference[]
 }

@@ -32,4 +32,5 @@ export const sampleTown = (): Town => ({
   consents: [],
   events: [],
   guestQuestions: [],
+  differences: [],
 })

@@ -2,6 +2,7 @@
 import { emit } from '@/platform/events'
 import { request as send, type Fields, type Method } from '@/platform/request'
 import { removeStorage } from '@/platform/storage'
+import type { IdentityKind } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { chooseToken, isTokenExpired } from './api-tokens'
 import { actingBusinessId, authStore } from './auth-v2'
@@ -19,6 +20,8 @@ const log = logger('utils/api')
 
 const getAppId = () => appConfig.miniProgram.appId
 const getApiBaseUrl = () => appConfig.apiBaseUrl
+/** Every request also goes to a second backend, for developers who compare the two. */
+const isDual = () => appConfig.apiMode === 'dual'
 
 /** The token that a call to `path` goes out with, or an empty text. */
 const getToken = (path = '') => chooseToken(path)?.token ?? ''
@@ -33,14 +36,20 @@ function validToken(path: string): string {
     if (!choice) return ''
     if (!isTokenExpired(choice.token)) return choice.token
 
-    authStore.logoutIdentity(choice.kind)
-    if (choice.kind === 'member') for (const key of ['member_token', 'member_info']) removeStorage(key)
-    if (choice.asked || !chooseToken(path)) {
-      emit('token-expired')
-      emit('token-expired-fallback')
-      throw LOGIN_EXPIRED
-    }
+    endLogin(choice.kind)
+    if (choice.asked || !chooseToken(path)) askForLogin()
   }
+}
+
+function endLogin(kind: IdentityKind) {
+  authStore.logoutIdentity(kind)
+  if (kind === 'member') for (const key of ['member_token', 'member_info']) removeStorage(key)
+}
+
+function askForLogin(): never {
+  emit('token-expired')
+  emit('token-expired-fallback')
+  throw LOGIN_EXPIRED
 }
 
 /** A call as a resident, or whoever the path asks for. Succeeds with the reply whatever the HTTP status; fails with a text. */
@@ -53,21 +62,23 @@ async function request<Data = unknown>(path: string, method: Method = 'GET', dat
 
 /** A call as the merchant who is logged in, for his own shop unless the caller names another. */
 async function requestMerchant<Data = unknown>(path: string, method: Method = 'GET', data: Fields = {}): Promise<Reply<Data>> {
+  const token = authStore.getMerchantToken() ?? ''
+  // Two refusals would compare well and say nothing.
+  if (isDual() && token && isTokenExpired(token)) {
+    endLogin('merchant')
+    askForLogin()
+  }
   const body = withSiteFields(data)
   body.business_id ||= merchantBusinessId()
   const inJson = method === 'POST' || method === 'PUT' || method === 'PATCH'
-  return exchange<Data>(path, method, body, authStore.getMerchantToken() ?? '', inJson ? 'json' : 'form')
+  return exchange<Data>(path, method, body, token, inJson ? 'json' : 'form')
 }
 
 async function exchange<Data>(path: string, method: Method, data: Fields, token: string, encoding: 'json' | 'form') {
-  const { data: reply } = await send<Reply<Data>>({
-    url: getApiBaseUrl() + path,
-    method,
-    data,
-    encoding,
-    headers: { token: token.replaceAll('\0', '') },
-    timeout: REQUEST_TIMEOUT,
-  })
+  const message = { method, data, encoding, headers: { token: token.replaceAll('\0', '') }, timeout: REQUEST_TIMEOUT }
+  const { data: reply } = isDual()
+    ? await (await import('./dual-request')).dualRequest<Reply<Data>>(path, message)
+    : await send<Reply<Data>>({ ...message, url: getApiBaseUrl() + path })
   // An empty body has no fields to test, so it counts as a refusal without words.
   return reply || {}
 }
