@@ -21,8 +21,8 @@ export class Phone {
   /** Puts a value into the phone's storage before the app starts. */
   async store(key: string, value: unknown) {
     await this.page.addInitScript(([name, text]) => {
-      // An empty page has no storage.
-      if (location.protocol === 'about:') return
+      // An empty page has no storage, a frame within the app may have none.
+      if (location.protocol === 'about:' || window !== top) return
       // Only at the first start: what the app changes later stays changed.
       if (!sessionStorage.getItem(`given ${name}`)) localStorage.setItem(name, text)
       sessionStorage.setItem(`given ${name}`, '1')
