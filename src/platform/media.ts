@@ -1,0 +1,60 @@
+/** Pictures on the phone: taking them from the album or the camera, and looking at them closely. */
+import { openPanel, showToast } from './dialogs'
+
+export interface ImageChoice {
+  /** At most this many; a camera takes one at a time. */
+  count?: number
+  /** By default the user may take either. */
+  from?: 'album' | 'camera'
+  /** As they are; otherwise they are made small enough to send. */
+  fullSize?: boolean
+}
+
+const LONGEST_SIDE = 1600
+const QUALITY = 0.8
+
+/** The local addresses of the chosen pictures, in their order; none when the user gave up. Each lasts until `deleteImage`. */
+export async function chooseImages({ count = 9, from, fullSize = false }: ImageChoice = {}): Promise<string[]> {
+  const chosen = await pickFiles(count > 1, from)
+  // A browser can't limit how many are chosen.
+  if (chosen.length > count) showToast({ title: `最多选择${count}张图片` })
+  const files = await Promise.all(chosen.slice(0, count).map(file => fullSize ? file : compress(file)))
+  return files.map(file => URL.createObjectURL(file))
+}
+
+export const deleteImage = (filePath: string) => URL.revokeObjectURL(filePath)
+
+/** Shows pictures over the whole screen, to swipe and to enlarge, from the one at `start`. */
+export const previewImages = (images: string[], start = 0) => openPanel(() => import('./panels/PicturePanel.vue'), { images, start })
+
+function pickFiles(multiple: boolean, from: ImageChoice['from']): Promise<File[]> {
+  const input = document.createElement('input')
+  Object.assign(input, { type: 'file', accept: 'image/*', multiple, hidden: true })
+  if (from === 'camera') input.capture = 'environment'
+  // Some browsers forget an input that stands nowhere while its dialog is open.
+  document.body.append(input)
+  return new Promise(resolve => {
+    const done = () => {
+      input.remove()
+      resolve([...input.files ?? []])
+    }
+    input.addEventListener('change', done)
+    input.addEventListener('cancel', done)
+    input.click()
+  })
+}
+
+async function compress(file: File): Promise<Blob> {
+  const picture = await createImageBitmap(file).catch(() => undefined)
+  // What the browser can't draw goes as it is.
+  if (!picture) return file
+  const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height))
+  const canvas = new OffscreenCanvas(Math.ceil(picture.width * scale), Math.ceil(picture.height * scale))
+  const pen = canvas.getContext('2d')!
+  pen.fillStyle = 'white'
+  pen.fillRect(0, 0, canvas.width, canvas.height)
+  pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  picture.close()
+  const smaller = await canvas.convertToBlob({ type: 'image/jpeg', quality: QUALITY })
+  return smaller.size < file.size ? smaller : file
+}
