@@ -31,8 +31,11 @@ function notePage(call: Call) {
 }
 
 function noteEvent(call: Call) {
+  const type = call.text('event_type')
+  const seen = type === 'view_merchant' && call.store.find('shops', call.number('target_id'))
+  if (seen) seen.viewCount++
   recordEvent(call, {
-    type: call.text('event_type'),
+    type,
     targetType: call.text('target_type'),
     targetId: call.number('target_id'),
     name: call.text('target_name'),

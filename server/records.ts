@@ -2,6 +2,7 @@
 import { distanceBetween, distanceText } from '../src/utils/format'
 import type { Call } from './call'
 import type { Member, Place, Coupon, Post, Product, Review, ServicePost, Shop } from './town'
+import { relationsOf } from './relations'
 import type { Store } from './store'
 
 export const yuan = (fen: number) => fen / 100
@@ -16,7 +17,7 @@ export const publishedReviews = (store: Store, shopId: number) =>
 export const shopScore = (store: Store, shopId: number) => average(publishedReviews(store, shopId).map(review => review.score))
 
 /** `near` is where the asker is; without it the shop has no distance. */
-export function shopRecord(store: Store, shop: Shop, near?: Place) {
+export function shopRecord(store: Store, shop: Shop, near?: Place, asker?: Member) {
   const score = shopScore(store, shop.id)
   const metres = near && distanceBetween(near, shop)
   return {
@@ -48,6 +49,7 @@ export function shopRecord(store: Store, shop: Shop, near?: Place) {
     description: shop.description,
     price_range: shop.averageSpend ? `人均¥${yuan(shop.averageSpend)}` : '',
     view_count: shop.viewCount,
+    ...relationsOf(store, shop, asker),
   }
 }
 

@@ -13,7 +13,7 @@ export const shops = area({
   brainMerchants: sameAs('merchantList'),
   brainNearby: sameAs('merchantList'),
   brainServices: sameAs('merchantList'),
-  merchantDetail: get('/:id', call => shopRecord(call.store, findShop(call, call.pathId()), placeOf(call))),
+  merchantDetail: get('/:id', call => shopRecord(call.store, findShop(call, call.pathId()), placeOf(call), call.maybeMember)),
   brainMerchantDetail: sameAs('merchantDetail'),
   brainSearch: get(call => ({ results: { businesses: listShops(call).list } })),
   technicianList: get(listTechnicians),
@@ -31,7 +31,7 @@ function listShops(call: Call) {
     .filter(shop => inRegion(shop.districtCode, call.text('district_code')))
     .filter(fits(call.text('business_type'), call.number('category_id', 'cid')))
   const page = call.page(inOrder(call, found, near))
-  return { ...page, list: page.list.map(shop => shopRecord(call.store, shop, near)), pagination: { total: page.total } }
+  return { ...page, list: page.list.map(shop => shopRecord(call.store, shop, near, call.maybeMember)), pagination: { total: page.total } }
 }
 
 function fits(kind: string, category?: number) {
