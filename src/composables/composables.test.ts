@@ -56,6 +56,15 @@ test('a list drops replies to an earlier choice and moves on only with a page th
   expect(asked).toEqual([1, 1, 2, 2])
 })
 
+test('a list ends with a full page when the reply has counted the rows', async () => {
+  const load = (page: number) => Promise.resolve({ status: 1, data: { list: [page, page], total: 4 } })
+  const list = effectScope().run(() => usePagedList({ pageSize: 2, load, read: String }))!
+  await list.reload()
+  expect(list).toMatchObject({ rows: ['1', '1'], finished: false })
+  await list.more()
+  expect(list).toMatchObject({ rows: ['1', '1', '2', '2'], finished: true })
+})
+
 test('an action runs once at a time, and a refusal is told and never taken for success', async () => {
   const { waiting, call } = answeredLater<Reply>()
   const onSuccess = vi.fn()

@@ -2,16 +2,18 @@ import { onScopeDispose, shallowReactive } from 'vue'
 import type { PagedList, Reply } from '@/types/reply'
 import { failureText, listOf, succeeded } from '@/utils/reply'
 
-export interface PagedListOptions<Row> {
+export interface PagedListOptions<Row, Item = Row> {
   /** Asks for one page, counted from 1. */
-  load: (page: number) => Promise<Reply<PagedList<Row>>>
+  load: (page: number) => Promise<Reply<PagedList<Item>>>
+  /** Makes a row of what came, as the readers in `utils/records` do. */
+  read?: (item: Item) => Row
   pageSize?: number
   /** The reply family of the call. */
   isSuccess?: (reply: Reply) => boolean
   /** Where the rows stand in the reply. */
-  rowsOf?: (reply: Reply<PagedList<Row>>) => Row[]
-  /** True when no further page follows; by default after a page that isn't full. */
-  isLast?: (rows: Row[], all: Row[], reply: Reply<PagedList<Row>>) => boolean
+  rowsOf?: (reply: Reply<PagedList<Item>>) => Item[]
+  /** True when no further page follows; by default once all that the reply counts are here, or after a page that isn't full. */
+  isLast?: (rows: Row[], all: Row[], reply: Reply<PagedList<Item>>) => boolean
   failure?: string
 }
 
@@ -33,13 +35,15 @@ export interface PagedRowsList<Row> {
   update: (change: (rows: Row[]) => Row[]) => void
 }
 
+const totalOf = (data: PagedList<unknown> | undefined) => data && 'total' in data && data.total ? Number(data.total) : Infinity
+
 /**
  * A list that comes page by page. The newest choice wins: replies to an earlier filter are dropped.
  * The page number moves on only when its page has arrived.
  */
-export function usePagedList<Row>(options: PagedListOptions<Row>): PagedRowsList<Row> {
-  const { pageSize = 10, isSuccess = succeeded, rowsOf = reply => listOf(reply.data) } = options
-  const isLast = options.isLast ?? (rows => rows.length < pageSize)
+export function usePagedList<Row, Item = Row>(options: PagedListOptions<Row, Item>): PagedRowsList<Row> {
+  const { pageSize = 10, isSuccess = succeeded, rowsOf = reply => listOf(reply.data), read = item => item as unknown as Row } = options
+  const isLast = options.isLast ?? ((rows, all, reply) => rows.length < pageSize || all.length >= totalOf(reply.data))
 
   let page = 0
   let newest = 0
@@ -71,7 +75,7 @@ export function usePagedList<Row>(options: PagedListOptions<Row>): PagedRowsList
       const reply = await options.load(wanted)
       if (mine !== newest) return
       if (!isSuccess(reply)) throw reply
-      const more = rowsOf(reply)
+      const more = rowsOf(reply).map(item => read(item))
       list.rows = wanted === 1 ? more : [...list.rows, ...more]
       list.finished = isLast(more, list.rows, reply)
       page = wanted
