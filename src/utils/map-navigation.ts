@@ -4,7 +4,7 @@ import { openLocation } from '@/platform/maps'
 import { getDeviceInfo, openApp } from '@/platform/system'
 
 type Degrees = number | string | undefined
-interface Destination { latitude: Degrees; longitude: Degrees; name?: string; address?: string; fail?: () => void }
+interface Destination { latitude?: Degrees; longitude?: Degrees; name?: string; address?: string; fail?: () => void }
 
 const AMAP = 'com.autonavi.minimap'
 const schemes: Record<string, string | undefined> = { ios: 'iosamap', android: 'androidamap', harmonyos: 'androidamap' }

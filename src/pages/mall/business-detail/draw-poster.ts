@@ -1,0 +1,190 @@
+/** Draws a shop's poster: who invites to it, what its cards offer, and the code that leads there. */
+
+export interface PosterCard { name?: string; card_type_name?: string; selling_point?: string }
+export interface MerchantPoster {
+  merchant: { name?: string; logo?: string; address?: string }
+  member: { nickname?: string; avatar?: string; invite_code?: string }
+  cards?: PosterCard[]
+}
+/** What couldn't be fetched is drawn as an empty place. */
+export interface PosterPictures { logo?: CanvasImageSource; avatar?: CanvasImageSource; qrCode?: CanvasImageSource }
+
+export const POSTER_WIDTH = 300
+
+const MIDDLE = POSTER_WIDTH / 2
+const SIDE = 20
+const GAP = 8
+const BOX_HEIGHT = 34
+const ADDRESS_LINE = 16
+
+const CYAN = '#00F0FF'
+const GREEN = '#00FF9D'
+const GOLD = '#FFD700'
+const WHITE = '#FFFFFF'
+const faint = (colour: string, opacity: string) => colour + opacity
+
+const first = (text: string, length: number) => [...text].slice(0, length).join('')
+const isLonger = (text: string, length: number) => [...text].length > length
+const cut = (text: string, length: number, end = '') => isLonger(text, length) ? first(text, length) + end : text
+
+const shownCards = ({ cards = [] }: MerchantPoster) => cards.slice(0, 4)
+
+export function posterHeight(poster: MerchantPoster): number {
+  const addressLines = isLonger(poster.merchant.address ?? '', ADDRESS_LINE) ? 2 : 1
+  const rows = Math.ceil(shownCards(poster).length / 2)
+  return 395 + 16 * addressLines + (rows && 40 + 40 * rows)
+}
+
+type Pen = CanvasRenderingContext2D
+
+/** Each part starts where the one above it ended. */
+export function drawPoster(pen: Pen, poster: MerchantPoster, pictures: PosterPictures) {
+  const height = posterHeight(poster)
+  const cards = shownCards(poster)
+  drawGround(pen, height)
+  let y = drawShop(pen, 15, poster.merchant, pictures.logo)
+  if (cards.length) y = drawCards(pen, y, cards)
+  y = drawInviter(pen, y + 5, poster.member, pictures.avatar)
+  y = drawCode(pen, y, pictures.qrCode)
+  write(pen, cards.length ? '扫码领取会员卡' : '扫码查看详情', y, 10, faint(WHITE, 'B3'))
+  write(pen, 'Vorlane，让AI连接你我', y + 18, 9, faint(CYAN, '99'))
+  rule(pen, y + 28, SIDE, 2, GREEN)
+}
+
+function drawGround(pen: Pen, height: number) {
+  const ground = pen.createLinearGradient(0, 0, 0, height)
+  ground.addColorStop(0, '#0a0a1f')
+  ground.addColorStop(0.5, '#0d1b3e')
+  ground.addColorStop(1, '#0a1628')
+  pen.fillStyle = ground
+  pen.fillRect(0, 0, POSTER_WIDTH, height)
+  rule(pen, 10, SIDE, 2, CYAN)
+}
+
+function drawShop(pen: Pen, y: number, { name, address = '' }: MerchantPoster['merchant'], logo?: CanvasImageSource): number {
+  drawRound(pen, y + 32, 32, logo, CYAN, 2)
+  if (!logo) write(pen, '商户', y + 37, 13, CYAN)
+  y += 72
+  write(pen, first(name || '商户', 14), y + 14, 17, WHITE)
+  y += 22
+
+  write(pen, first(address, ADDRESS_LINE), y + 12, 11, faint(WHITE, '99'))
+  if (isLonger(address, ADDRESS_LINE)) {
+    write(pen, cut([...address].slice(ADDRESS_LINE).join(''), ADDRESS_LINE, '...'), y + 26, 11, faint(WHITE, '99'))
+    y += 16
+  }
+  y += 24
+  rule(pen, y, 25, 0.5, faint(CYAN, '66'))
+  return y + 12
+}
+
+function drawCards(pen: Pen, y: number, cards: PosterCard[]): number {
+  write(pen, '— 会员专享福利 —', y + 12, 12, GOLD)
+  y += 22
+  const inner = POSTER_WIDTH - 2 * SIDE
+  const width = cards.length === 1 ? inner : (inner - GAP) / 2
+  cards.forEach((card, index) => {
+    const isAlone = index === cards.length - 1 && index % 2 === 0
+    const x = isAlone ? MIDDLE - width / 2 : SIDE + index % 2 * (width + GAP)
+    const top = y + Math.floor(index / 2) * (BOX_HEIGHT + GAP)
+    drawBox(pen, x, top, width)
+    if (cards.length === 1) writeWideCard(pen, card, top)
+    else writeNarrowCard(pen, card, x, top, width)
+  })
+  return y + (cards.length > 2 ? 92 : 50)
+}
+
+function drawBox(pen: Pen, x: number, y: number, width: number) {
+  const fill = pen.createLinearGradient(x, y, x + width, y + BOX_HEIGHT)
+  fill.addColorStop(0, faint(CYAN, '1F'))
+  fill.addColorStop(1, faint(GREEN, '14'))
+  pen.beginPath()
+  pen.roundRect(x, y, width, BOX_HEIGHT, 4)
+  pen.fillStyle = fill
+  pen.fill()
+  pen.strokeStyle = faint(CYAN, '66')
+  pen.lineWidth = 0.8
+  pen.stroke()
+}
+
+function writeWideCard(pen: Pen, { name = '', card_type_name = '', selling_point = '' }: PosterCard, top: number) {
+  write(pen, name, top + 16, 16, WHITE)
+  const kindWidth = widthOf(pen, card_type_name, 10)
+  const x = MIDDLE - (kindWidth + 16 + widthOf(pen, selling_point, 10)) / 2
+  write(pen, card_type_name, top + 29, 10, GREEN, x, 'left')
+  write(pen, '·', top + 29, 10, faint(WHITE, '66'), x + kindWidth + 4, 'left')
+  write(pen, selling_point, top + 29, 10, GOLD, x + kindWidth + 16, 'left')
+}
+
+function writeNarrowCard(pen: Pen, { name = '', card_type_name = '', selling_point = '' }: PosterCard, x: number, top: number, width: number) {
+  const title = first(name, width > 100 ? 8 : 6)
+  const benefit = cut(selling_point, width > 200 ? 16 : width > 100 ? 10 : 6, '..')
+  // Beside a long name there is no room; the line below has some.
+  const isCrowded = widthOf(pen, title, 11) + widthOf(pen, benefit, 10) > width - 24
+  write(pen, title, top + 14, 11, WHITE, x + 8, 'left')
+  write(pen, card_type_name, top + 27, 9, GREEN, x + 8, 'left')
+  write(pen, benefit, top + (isCrowded ? 27 : 20), 10, GOLD, x + width - 8, 'right')
+}
+
+function drawInviter(pen: Pen, y: number, { nickname }: MerchantPoster['member'], avatar?: CanvasImageSource): number {
+  write(pen, '— 好友推荐 —', y + 10, 11, faint(GREEN, 'B3'))
+  y += 18
+  drawRound(pen, y + 18, 18, avatar, GREEN, 1)
+  y += 42
+  write(pen, nickname || '用户', y + 10, 12, WHITE)
+  y += 16
+  write(pen, '邀你一起来体验', y + 10, 11, faint(WHITE, 'B3'))
+  return y + 22
+}
+
+function drawCode(pen: Pen, y: number, qrCode?: CanvasImageSource): number {
+  const centre = y + 63
+  pen.fillStyle = qrCode ? '#FAFAFA' : faint(WHITE, '1A')
+  pen.beginPath()
+  if (qrCode) pen.roundRect(MIDDLE - 62, centre - 62, 124, 124, 8)
+  else pen.rect(MIDDLE - 55, centre - 55, 110, 110)
+  pen.fill()
+  if (qrCode) pen.drawImage(qrCode, MIDDLE - 55, centre - 55, 110, 110)
+  else write(pen, '加载中...', centre + 4, 11, faint(WHITE, '99'))
+  return centre + 73
+}
+
+/** A picture within a ring; without one the circle is filled. */
+function drawRound(pen: Pen, centre: number, radius: number, picture: CanvasImageSource | undefined, colour: string, ring: number) {
+  pen.beginPath()
+  pen.arc(MIDDLE, centre, radius, 0, 2 * Math.PI)
+  if (!picture) {
+    pen.fillStyle = faint(colour, '33')
+    return pen.fill()
+  }
+  pen.save()
+  pen.clip()
+  pen.drawImage(picture, MIDDLE - radius, centre - radius, 2 * radius, 2 * radius)
+  pen.restore()
+  pen.strokeStyle = colour
+  pen.lineWidth = ring
+  pen.stroke()
+}
+
+function rule(pen: Pen, y: number, side: number, width: number, colour: string) {
+  pen.beginPath()
+  pen.moveTo(side, y)
+  pen.lineTo(POSTER_WIDTH - side, y)
+  pen.strokeStyle = colour
+  pen.lineWidth = width
+  pen.stroke()
+}
+
+const font = (size: number) => `${size}px system-ui, sans-serif`
+
+function write(pen: Pen, text: string, baseline: number, size: number, colour: string, x = MIDDLE, align: CanvasTextAlign = 'center') {
+  pen.font = font(size)
+  pen.fillStyle = colour
+  pen.textAlign = align
+  pen.fillText(text, x, baseline)
+}
+
+function widthOf(pen: Pen, text: string, size: number): number {
+  pen.font = font(size)
+  return pen.measureText(text).width || text.length * 6
+}

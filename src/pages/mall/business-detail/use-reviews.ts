@@ -1,0 +1,40 @@
+import { ref } from 'vue'
+import type { PagedList } from '@/types/reply'
+import type { Business, Review, ReviewAggregate } from '@/types/town'
+import { apiGet } from '@/utils/api'
+import { apiEndpoints } from '@/utils/endpoints'
+import { logger } from '@/utils/log'
+import { readReview, readReviewAggregate, type Raw } from '@/utils/records'
+import { eitherSucceeded, listOf } from '@/utils/reply'
+
+const log = logger('pages/mall/business-detail')
+
+/** What the shop's reviews say together, and the latest of them. */
+export function useReviews() {
+  const summary = ref<ReviewAggregate>(readReviewAggregate({}))
+  const latest = ref<Review[]>([])
+
+  async function loadSummary(shop: Business) {
+    try {
+      const reply = await apiGet<Raw>(`/api/review/agg/${shop.id}`)
+      if (eitherSucceeded(reply) && reply.data) summary.value = readReviewAggregate(reply.data)
+    } catch (error) {
+      log.warn('评价汇总加载失败:', error)
+    }
+    // The shop's own record knows the most important of it too.
+    summary.value.review_count ||= shop.review_count
+    summary.value.score_overall ||= shop.score_avg || shop.rating || 0
+  }
+
+  async function loadLatest(shop: Business) {
+    try {
+      const reply = await apiGet<PagedList<Raw>>(apiEndpoints.reviewBusiness, { business_id: shop.id, page: 1, page_size: 3, sort: 'time' })
+      if (eitherSucceeded(reply)) latest.value = listOf(reply.data).slice(0, 3).map(readReview)
+    } catch (error) {
+      log.warn('最新评价加载失败:', error)
+    }
+  }
+
+  const load = (shop: Business) => Promise.all([loadSummary(shop), loadLatest(shop)])
+  return { summary, latest, load }
+}

@@ -1,0 +1,70 @@
+/** What a member does to a shop. */
+import { showToast } from '@/platform/dialogs'
+import type { Business } from '@/types/town'
+import { apiGet, apiPost } from './api'
+import { authStore } from './auth-v2'
+import { behaviorTracker } from './behavior-tracker'
+import { apiEndpoints } from './endpoints'
+import { logger } from './log'
+import { eitherSucceeded, failureText } from './reply'
+
+const log = logger('utils/shop-relations')
+
+const act = (shop: Business, action: 'follow' | 'unfollow' | 'like' | 'share') =>
+  apiPost(apiEndpoints.merchantInteraction, { business_id: shop.id, action })
+
+export async function loadRelations(shop: Business) {
+  if (!authStore.isMemberLoggedIn()) return
+  try {
+    const reply = await apiGet<Partial<Business>>(`${apiEndpoints.merchantInteraction}/status`, { business_id: shop.id })
+    if (!eitherSucceeded(reply)) return
+    const { is_followed = false, is_liked = false, follow_count = 0, like_count = 0 } = reply.data ?? {}
+    Object.assign(shop, { is_followed, is_liked, follow_count, like_count })
+  } catch (error) {
+    log.warn('互动状态加载失败:', error)
+  }
+}
+
+const marks = {
+  follow: { flag: 'is_followed', count: 'follow_count', report: behaviorTracker.followMerchant },
+  like: { flag: 'is_liked', count: 'like_count', report: behaviorTracker.likeMerchant },
+} as const
+
+export const toggleFollow = (shop: Business) => toggle(shop, 'follow')
+export const toggleLike = (shop: Business) => toggle(shop, 'like')
+
+/** Marks that wait for the server, as "like 12". */
+const waiting = new Set<string>()
+
+/** The mark changes at once, and back when the server doesn't agree. */
+async function toggle(shop: Business, kind: keyof typeof marks) {
+  if (!authStore.isMemberLoggedIn()) return showToast({ title: '请先登录' })
+  const key = `${kind} ${shop.id}`
+  if (waiting.has(key)) return
+  waiting.add(key)
+
+  const { flag, count, report } = marks[kind]
+  const before = { [flag]: shop[flag], [count]: shop[count] }
+  const isOn = !shop[flag]
+  Object.assign(shop, { [flag]: isOn, [count]: Math.max(0, shop[count] + (isOn ? 1 : -1)) })
+  try {
+    // The server turns a like off by the same action.
+    const reply = await act(shop, kind === 'follow' && !isOn ? 'unfollow' : kind)
+    if (eitherSucceeded(reply)) {
+      if (isOn) report(shop.id, shop.name)
+    } else {
+      Object.assign(shop, before)
+      if (kind === 'follow') showToast({ title: failureText(reply, '操作失败') })
+    }
+  } catch {
+    Object.assign(shop, before)
+    showToast({ title: '操作失败' })
+  } finally {
+    waiting.delete(key)
+  }
+}
+
+export function recordShare(shop: Business) {
+  if (authStore.isMemberLoggedIn()) act(shop, 'share').catch(error => log.warn('分享记录失败:', error))
+  behaviorTracker.shareMerchant(shop.id, shop.name)
+}
