@@ -1,5 +1,4 @@
 /** What the town offers to whom: red packets and coupons near the asker, and the lines in the chat that lead to them. */
-import { monthDayText } from '../src/utils/format'
 import { area, get, post } from './area'
 import { recordEvent } from './app-service'
 import type { Call } from './call'
@@ -11,7 +10,7 @@ export const offers = area({
   couponLuckyBag: get(luckyBag),
   recommendEngineAdSuggestions: get(call => call.page(openOffers(call)).list),
   recommendEngineFeedback: post(noteFeedback),
-  plazaList: get(call => call.page(openOffers(call, ({ kind }) => kind !== 5)).list.map(offer => ({ ...offer, expire_text: endText(offer.valid_end) }))),
+  plazaList: get(call => call.page(openOffers(call, ({ kind }) => kind !== 5)).list),
   chatSuggestionList: get(call => call.text('channel') === 'fixed_guide' ? guideLines(call) : []),
   chatSuggestionRecordExpose: post(call => countGuide(call, 'shown')),
   chatSuggestionRecordClick: post(call => countGuide(call, 'tapped')),
@@ -70,4 +69,3 @@ function announcements(call: Call) {
 }
 
 const typeOf = ({ couponId, shopId }: Announcement) => couponId ? 'coupon' : shopId ? 'merchant' : 'notice'
-const endText = (end: string) => end ? `${monthDayText(end)}截止` : '长期有效'
