@@ -17,6 +17,7 @@ import { relations } from './relations'
 import { reviews } from './reviews'
 import { shops } from './shops'
 import { speech } from './speech'
+import { uploads } from './uploads'
 
 export const areas = [
   accounts,
@@ -37,4 +38,5 @@ export const areas = [
   reviews,
   shops,
   speech,
+  uploads,
 ]

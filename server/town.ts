@@ -3,6 +3,8 @@
  * Amounts are in fen, times are ISO texts; what a page reads is made from these when it asks.
  */
 
+import type { Caller } from './tokens'
+
 /** Degrees in GCJ-02, as the maps of the phones use them. */
 export interface Place { latitude: number; longitude: number }
 
@@ -267,6 +269,9 @@ export interface Notice {
   at: string
 }
 
+/** A file that somebody sent, and may take back. */
+export interface Upload { id: number; path: string; owner: Caller }
+
 /** Somebody agreed to a legal text; a newcomer does so before anybody knows him. */
 export interface Consent { id: number; type: string; version: string; memberId?: number; at: string }
 
@@ -312,6 +317,7 @@ export interface Town {
   conversations: Conversation[]
   messages: Message[]
   notices: Notice[]
+  uploads: Upload[]
   consents: Consent[]
   events: BehaviorRecord[]
   guestQuestions: GuestQuestions[]

@@ -1,8 +1,32 @@
 /** Files that people send: kept in a folder of their own, under names that the backend gives. */
 import { randomUUID } from 'node:crypto'
-import { mkdir, readFile, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
-import { refuse } from './call'
+import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { basename, join } from 'node:path'
+import { area, post } from './area'
+import { refuse, type Call } from './call'
+import type { Upload } from './town'
+
+export const uploads = area({
+  uploadImage: post(keepPicture),
+  uploadImageDelete: post(takeBack),
+}, {
+  'POST /api/ai-product/upload-file': call => call.merchant && keepPicture(call),
+})
+
+async function keepPicture(call: Call) {
+  const owner = call.caller ?? refuse('请先登录', 401)
+  const path = await call.backend.uploads.keep(call.file())
+  call.store.add('uploads', { path, owner })
+  return { url: path }
+}
+
+async function takeBack(call: Call) {
+  const { caller, store } = call
+  const isIt = ({ path, owner }: Upload) => path === call.text('url') && owner.kind === caller?.kind && owner.id === caller.id
+  const upload = call.town.uploads.find(isIt) ?? refuse('图片不存在')
+  await call.backend.uploads.remove(basename(upload.path))
+  store.remove('uploads', isIt)
+}
 
 const types: Record<string, string> = {
   'image/jpeg': 'jpg',
@@ -42,5 +66,9 @@ export class Uploads {
     if (!this.folder) return this.#held.get(name)
     const body = await readFile(join(this.folder, name)).catch(() => undefined)
     return body && { type, body: new Uint8Array(body) }
+  }
+  async remove(name: string) {
+    if (this.folder) await rm(join(this.folder, name), { force: true })
+    else this.#held.delete(name)
   }
 }

@@ -29,6 +29,7 @@ export const sampleTown = (): Town => ({
   reviews: sampleReviews(),
   ...sampleMessages(),
   notices: sampleNotices(),
+  uploads: [],
   consents: [],
   events: [],
   guestQuestions: [],

@@ -17,6 +17,7 @@ export interface HttpReply<T> { statusCode: number; data: T }
 
 const DEFAULT_TIMEOUT = 60000
 const NETWORK_ERROR = '网络错误'
+export const TIMED_OUT = '请求超时'
 
 export async function request<T = unknown>(options: RequestOptions): Promise<HttpReply<T>> {
   const { method = 'GET', data = {}, headers = {}, timeout = DEFAULT_TIMEOUT } = options
@@ -79,7 +80,7 @@ async function send(url: string, init: RequestInit, timeout: number, signal?: Ab
     const response = await fetch(url, { ...init, signal: AbortSignal.any(signals) })
     return { status: response.status, text: await response.text() }
   } catch (error) {
-    throw error instanceof DOMException && error.name === 'TimeoutError' ? '请求超时' : NETWORK_ERROR
+    throw error instanceof DOMException && error.name === 'TimeoutError' ? TIMED_OUT : NETWORK_ERROR
   }
 }
 
