@@ -2,10 +2,22 @@ import { expect, test } from './phone'
 
 const pageAt = (address: string) => `/pages/webview/webview?url=${encodeURIComponent(address)}`
 
-test('a trusted site opens inside the app', async ({ phone }) => {
-  await phone.page.route('https://mp.open.weixin.qq.com/**', route => route.fulfill({ contentType: 'text/html', body: '<h1>Hello</h1>' }))
-  await phone.open(pageAt('https://mp.open.weixin.qq.com:443/one?a=1#b'))
-  await expect(phone.top.frameLocator('iframe').getByRole('heading', { name: 'Hello' })).toBeVisible()
+test('a trusted site opens inside the app, and where one went in it doesn\'t hold the way back', async ({ phone }) => {
+  await phone.page.route('https://mp.open.weixin.qq.com/**', route => route.fulfill({
+    contentType: 'text/html', body: `<h1>${new URL(route.request().url()).pathname}</h1><a href="/two">next</a>`,
+  }))
+  const url = pageAt('https://mp.open.weixin.qq.com:443/one?a=1#b')
+  phone.backend.store.town.announcements = [{ id: 1, title: '公众平台', content: '', url }]
+  await phone.open()
+  // The announcements move all the time.
+  await phone.top.getByText('公众平台').dispatchEvent('click')
+  const site = phone.top.frameLocator('iframe')
+  await site.getByRole('link').click()
+  await expect(site.getByRole('heading', { name: '/two' })).toBeVisible()
+
+  await phone.top.getByRole('button', { name: '返回' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat')
+  await expect(phone.page).toHaveURL(/chat\/chat$/)
 })
 
 test('any other address is refused with its reason, then the page closes', async ({ phone }) => {
