@@ -16,6 +16,8 @@ export const offers = area({
   chatSuggestionRecordClick: post(call => countGuide(call, 'tapped')),
   announcements: get(announcements),
   quickEntries: get(({ town }) => town.quickEntries.map(({ id, name, linkType, link }) => ({ id, name, link_type: linkType, link_value: link ?? '' }))),
+}, {
+  'GET /api/coupon/plaza-by-businesses': couponsOfShops,
 })
 
 const FAR = 1e9
@@ -34,6 +36,13 @@ function offerOf(call: Call, couponId: number | undefined) {
   const coupon = store.find('coupons', couponId)
   if (!coupon || !isClaimable(coupon) || claimsOf(store, coupon, member).length) return undefined
   return couponRecord(store, coupon, member, placeOf(call) ?? member?.lastPlace)
+}
+
+/** One coupon for each of the shops that has some, by the shop's id. */
+function couponsOfShops(call: Call) {
+  const wanted = call.texts('business_ids')
+  const offers = openOffers(call, ({ kind, shopId }) => kind !== 5 && wanted.includes(String(shopId)))
+  return Object.fromEntries(offers.reverse().map(offer => [offer.business_id, offer]))
 }
 
 /** Only red packets: the phone shows the first as an envelope without looking. */
