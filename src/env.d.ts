@@ -4,6 +4,7 @@ interface ImportMetaEnv {
   readonly VITE_FILES_BASE_URL?: string
   readonly VITE_ONLINE_SPEECH_URL?: string
   readonly VITE_WEB_HOSTS?: string
+  readonly VITE_SHARE_IMAGE?: string
   readonly VITE_ENC_KEY?: string
   readonly VITE_MINI_PROGRAM_APP_ID?: string
   readonly VITE_MINI_PROGRAM_ORIGINAL_ID?: string

@@ -41,6 +41,7 @@ test('the poster’s code leads back to the shop and names who invited', async (
 })
 
 test('each kind of shop lays out what it sells, and back leads to where one was', async ({ phone }) => {
+  await phone.login('member')
   for (const [id, shelf] of [[15, '零售货架'], [23, '服务项目'], [31, '上门项目'], [1, '餐饮菜单']] as const) {
     await openShop(phone, id)
     await expect(phone.top.getByRole('heading', { name: shelf })).toBeVisible()
@@ -54,6 +55,9 @@ test('each kind of shop lays out what it sells, and back leads to where one was'
   await phone.page.goBack()
   await expect(dish).toBeVisible()
   expect(await scroller.evaluate(element => element.scrollTop)).toBe(place)
+
+  await phone.top.getByRole('button', { name: '客服', exact: true }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat-detail')
 })
 
 test('a shop of which little is known still has its page; an unknown one says so', async ({ phone }) => {

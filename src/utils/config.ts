@@ -40,6 +40,8 @@ export const appConfig = {
   siteName: 'Ziroba同城',
   encKey: import.meta.env.VITE_ENC_KEY ?? '',
   pageSize: 10,
+  /** Shown with a shared page that has no picture of its own. */
+  shareImage: import.meta.env.VITE_SHARE_IMAGE || '/static/icons/app.svg',
 
   get apiMode() { return getApiMode() },
   get apiBaseUrl() { return getApiMode() === 'local' ? getLocalApiUrl() : REMOTE_API_BASE_URL },

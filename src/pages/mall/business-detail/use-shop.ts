@@ -21,6 +21,7 @@ export function useShop() {
 
   const { run: load } = useLatest(async (id: string) => {
     failure.value = ''
+    if (!id) throw '商家不存在'
     const reply = await fetchMerchantDetail<Raw>(id).catch(() => { throw '加载失败' })
     if (!succeeded(reply) || !reply.data) throw failureText(reply, '商家不存在')
     return readBusiness(reply.data)
