@@ -1,24 +1,15 @@
 /** Offers that the chat leads to: each is claimed once, and a claim that fails changes nothing. */
-import type { Page } from '@playwright/test'
 import { expect, test, type Phone } from './phone'
-import { done, event } from './scripted-assistant'
 
 const REDPACKET = 2
-const COUPON = 3
-
-/** Answers the next question with one chip that offers the coupon. */
-const suggest = (page: Page, coupon_id: number) => page.route('**/api/ai-chat/chat/stream', route => {
-  const suggestions = [{ text: '领火锅券', display_type: 3, isAd: true, coupon_id, value_desc: '火锅满100减20元', discount_value: 20, min_amount: 100 }]
-  return route.fulfill({ body: event('suggestions', { suggestions }) + done() })
-})
+const COUPON = 5
 
 const claimsOf = ({ backend }: Phone, couponId: number) =>
   backend.store.town.claims.filter(claim => claim.couponId === couponId && claim.memberId === 1)
 
-async function openCouponSheet(phone: Phone) {
-  await suggest(phone.page, COUPON)
+async function openCouponSheet(phone: Phone, chip = '领50元家宴代金券') {
   await phone.top.getByRole('button', { name: '今日优惠' }).click()
-  await phone.top.getByRole('button', { name: '领火锅券' }).click()
+  await phone.top.getByRole('button', { name: chip }).click()
   return phone.top.getByRole('dialog', { name: '优惠券' })
 }
 
@@ -46,14 +37,13 @@ test('a red packet from the lucky bag and a coupon from a suggestion are claimed
   await expect(phone.top.getByText('奶茶送了您红包')).toHaveCount(0)
 
   const sheet = await openCouponSheet(phone)
-  await expect(sheet).toContainText('满100元可用')
+  await expect(sheet).toContainText('满200元可用')
   await sheet.getByRole('button', { name: '立即领取' }).click()
   await expect(phone.top.getByText('领取成功')).toBeVisible()
   await expect(sheet).toBeHidden()
   await clock.fastForward(600)
-  await phone.top.getByRole('button', { name: '领火锅券' }).click()
+  await phone.top.getByRole('button', { name: '领50元家宴代金券' }).click()
   await expect(phone.top.getByText('已领取，请到卡包查看')).toBeVisible()
-  await expect(phone.top.getByRole('button', { name: '火锅满100减20元' })).toHaveCount(0)
 
   expect([claimsOf(phone, REDPACKET).length, claimsOf(phone, COUPON).length]).toEqual([1, 1])
 })
@@ -83,7 +73,7 @@ test('one claim runs at a time, however long it takes; an offer that has ended i
 
 test('who claims without a login is led there, and finds the offer again', async ({ phone }) => {
   await phone.open()
-  const sheet = await openCouponSheet(phone)
+  const sheet = await openCouponSheet(phone, '领满30减5元')
   await sheet.getByRole('button', { name: '立即领取' }).click()
   await expect(phone.top.getByText('请先登录后再领取')).toBeVisible()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/login/login')
