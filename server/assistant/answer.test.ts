@@ -27,11 +27,13 @@ test.each<[question: string, hour: number, first: string | undefined, says: stri
   ['慢桥能带狗吗', 12, '慢桥咖啡', '可带宠物'],
   ['麦垛有生日蛋糕吗', 12, '草莓鲜奶蛋糕 6寸', '128元'],
   ['小龙虾多少钱', 12, '油焖小龙虾（2斤）', '98元'],
+  ['武汉有什么好吃的', 12, '珞南豆皮大王', '大学门口'],
+  ['安家茶附近有什么吃的', 12, '藕香人家', '离你263m'],
   // The next shop for it is forty kilometres away.
   ['家里马桶堵了', 12, undefined, '阿强：通马桶、通下水道，60元起'],
   ['二手自行车', 12, undefined, '九成新通勤自行车，380元'],
   ['明天停水吗', 12, undefined, '书台街明天上午停水'],
-  ['附近有电影院吗', 12, undefined, '没找到“电影院”'],
+  ['附近有电影院吗', 12, undefined, '“电影院”'],
   ['？？？', 12, undefined, '没太听明白'],
 ])('%s', (question, hour, first, says) => {
   const { text, shops, products } = ask(at(hour), question)
@@ -45,6 +47,11 @@ test('more shops come until there are no more of the district, and each only onc
   const lists = ['附近有什么好吃的', '还有吗', '换一家'].map(question => answer(asker, question, conversation).shops?.map(({ id }) => id) ?? [])
   expect(lists.map(list => list.length > 0)).toEqual([true, true, false])
   expect(new Set(lists.flat()).size).toBe(lists.flat().length)
+})
+
+test('after talk of one shop a thing is looked for there first', () => {
+  expect(ask(at(12), '慢桥咖啡', '有蛋糕吗').products?.map(({ name }) => name)).toEqual(['海盐可可蛋糕'])
+  expect(ask(at(12), '慢桥咖啡', '有火锅吗').shops?.[0].name).toBe('淦河岸老火锅')
 })
 
 test('a condition that nothing meets is dropped, and the answer says so', () => {

@@ -1,13 +1,14 @@
 /** From a question to its answer, and to what the conversation remembers of it. */
-import { clockText } from '../../src/utils/format'
+import type { ChatSuggestion } from '../../src/types/chat'
 import type { Post, Product, ServicePost, Shop } from '../town'
 import type { Asker } from './asker'
-import { compare, tellFact } from './facts'
+import { compare, tellFact, tellGoods } from './facts'
 import { find } from './find'
-import { shopsNamed } from './names'
+import { districtNamed, shopsNamed } from './names'
 import { recommend } from './recommend'
-import { talkAbout, type SmallTalk } from './small-talk'
-import { asks, type Offer, type Suggestion } from './suggestions'
+import type { Search } from './sentence'
+import { chat } from './small-talk'
+import { asks, type Offer } from './suggestions'
 import { understand, type Memory, type Thing } from './understand'
 
 export interface Answer {
@@ -18,7 +19,7 @@ export interface Answer {
   posts?: Post[]
   offers?: Offer[]
   /** The phone shows three of them. */
-  suggestions: Suggestion[]
+  suggestions: ChatSuggestion[]
 }
 
 export interface Conversation extends Memory {
@@ -29,45 +30,50 @@ export interface Conversation extends Memory {
 
 export const newConversation = (): Conversation => ({ turn: 0, shown: [], seen: [] })
 
+const remember = (conversation: Conversation, learned: Partial<Conversation>) => Object.assign(conversation, learned)
+
 /** Nobody asks more in one sentence. */
 const LONGEST = 200
 
 export function answer(asker: Asker, question: string, conversation: Conversation): Answer {
+  const { town } = asker.store
   const text = question.slice(0, LONGEST)
-  const turn = conversation.turn++
-  const [named, ...others] = shopsNamed(asker.store.town, text)
+  conversation.turn++
+  const [named, ...others] = shopsNamed(town, text)
   if (others.length) {
-    const compared = compare([named, ...others].map(({ shop }) => shop), asker)
-    conversation.shown = thingsIn(compared)
-    return compared
+    const shops = [named, ...others].map(({ shop }) => shop)
+    remember(conversation, { shown: thingsOf('shops', shops) })
+    return compare(shops, asker)
   }
 
-  const wish = understand(named ? text.replace(named.called, ' ') : text, conversation, named?.shop.id)
-  if (wish.is === 'talk') return talk(wish.talk, asker.now, turn)
+  const region = named ? undefined : districtNamed(town, text)
+  const isLandmark = ['附近', '旁边', '周边'].some(word => text.includes(`${named?.called}${word}`))
+  const wish = understand(text.replace(named?.called ?? region?.called ?? '', ' '), conversation, isLandmark ? undefined : named?.shop.id)
+  if (wish.is === 'talk') return chat(wish.talk, asker.now, conversation.turn)
   if (wish.is === 'fact') {
-    Object.assign(conversation, { focus: wish.of, fact: wish.fact })
+    remember(conversation, { focus: wish.of, fact: wish.fact })
     return tellFact(asker, wish) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
   }
+  // After talk of one shop, "有蛋糕吗" asks that shop first.
+  const { focus } = conversation
+  const there = focus?.list === 'shops' && /^有/.test(text) ? tellGoods(asker, focus.id, wish.search) : undefined
+  return there ?? lookFor(asker, { ...wish.search, district: region?.district ?? wish.search.district }, wish.more, conversation)
+}
 
-  const { search, more } = wish
-  const finding = find(asker, search, more ? conversation.seen : [])
-  const found = recommend({ asker, search, finding, more, turn })
-  const shown = thingsIn(found)
-  const seen = more ? [...conversation.seen, ...shown] : shown
-  Object.assign(conversation, { search, shown: shown.length ? shown : conversation.shown, seen, focus: undefined, fact: undefined })
+function lookFor(asker: Asker, search: Search, more: boolean, conversation: Conversation): Answer {
+  const there = { ...asker, district: search.district ?? asker.district }
+  const finding = find(there, search, more ? conversation.seen : [])
+  const found = recommend({ asker: there, search, finding, more, turn: conversation.turn })
+  const { offers, shops, products, services, posts } = found
+  const cards = [thingsOf('products', products), thingsOf('shops', shops), thingsOf('services', services), thingsOf('posts', posts)]
+  remember(conversation, {
+    search,
+    shown: cards.find(({ length }) => length) ?? conversation.shown,
+    seen: [...more ? conversation.seen : [], ...cards.flat(), ...thingsOf('coupons', offers)],
+    focus: undefined,
+    fact: undefined,
+  })
   return found
 }
 
-function thingsIn({ offers, shops, products, services, posts }: Answer): Thing[] {
-  const things = (list: Thing['list'], rows: { id: number }[] = []) => rows.map(({ id }) => ({ list, id }))
-  return [things('coupons', offers), things('products', products), things('shops', shops), things('services', services), things('posts', posts)]
-    .find(({ length }) => length) ?? []
-}
-
-function talk(topic: SmallTalk, now: Date, turn: number): Answer {
-  const { answers, suggestions = [] } = talkAbout(topic)
-  const hour = now.getHours()
-  const greeting = hour < 5 ? '这么晚还没睡呀' : hour < 11 ? '早上好' : hour < 13 ? '中午好' : hour < 18 ? '下午好' : '晚上好'
-  const today = `${now.getMonth() + 1}月${now.getDate()}日星期${'日一二三四五六'[now.getDay()]}，${clockText(now)}`
-  return { text: answers[turn % answers.length].replace('{greeting}', greeting).replace('{now}', today), suggestions }
-}
+const thingsOf = (list: Thing['list'], rows: { id: number }[] = []): Thing[] => rows.map(({ id }) => ({ list, id }))

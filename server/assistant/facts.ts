@@ -16,12 +16,13 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
   const { store } = asker
   const { list, id } = question.of
   if (list === 'services') return withRow(store.find(list, id), service => tellService(service, question.fact))
-  if (list === 'posts') return withRow(store.find(list, id), tellPost)
+  if (list === 'posts') return withRow(store.find(list, id), post => tellPost(post, question.fact))
   const product = list === 'products' ? store.find(list, id) : undefined
   if (product && question.fact === 'price') return tellPrice(product)
   const shopId = list === 'shops' ? id : product?.shopId ?? store.find('coupons', id)?.shopId
   return withRow(store.find('shops', shopId), shop => {
-    const told = tellGoods(shop, asker, question) ?? shopFacts[question.fact](shop, asker, question)
+    const asksForGoods = ['about', 'price', 'menu'].includes(question.fact) && question.search
+    const told = asksForGoods && tellGoods(asker, shop.id, asksForGoods) || shopFacts[question.fact](shop, asker, question)
     return told.products ? told : { ...told, shops: [shop] }
   })
 }
@@ -124,14 +125,14 @@ export function compare(shops: Shop[], asker: Asker): Answer {
   }
 }
 
-/** "麦垛有蛋糕吗" asks for something that the shop sells. */
-function tellGoods(shop: Shop, asker: Asker, { fact, search }: Question): Answer | undefined {
-  if (!search || !['about', 'price', 'menu'].includes(fact)) return undefined
-  const menu = menuOf(shop, asker)
+/** What "麦垛有蛋糕吗" asks for, when the shop has it. */
+export function tellGoods(asker: Asker, shopId: number, search: Search): Answer | undefined {
+  const shop = asker.store.find('shops', shopId)
+  const menu = shop ? menuOf(shop, asker) : []
   const word = sharedWord(search.text, menu.map(({ name }) => name))
   const words = word ? [word] : search.kind?.found ?? []
   const products = menu.filter(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
-  if (!products.length) return undefined
+  if (!shop || !products.length) return undefined
   return {
     text: `${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。`,
     products: products.slice(0, 6), suggestions: [asks('有优惠吗'), asks('几点关门')],
@@ -152,10 +153,11 @@ function tellService({ contactName, contactPhone, title, priceText, area, descri
 export const priceOfPost = ({ extra = {} }: Post): string =>
   extra.salary_min ? `${extra.salary_min}-${extra.salary_max}${extra.salary_unit}` : extra.selling_price ? `${extra.selling_price}元` : ''
 
-function tellPost(post: Post): Answer {
+function tellPost(post: Post, fact: Fact): Answer {
   const { contact_name: name = '对方', contact_phone: phone } = post.extra ?? {}
   return {
-    text: [post.title, post.content, priceOfPost(post), phone && `联系电话${phone}`].filter(Boolean).join('\n'),
+    text: fact === 'phone' && phone ? `电话是${phone}。`
+      : [post.title, post.content, priceOfPost(post), phone && `联系电话${phone}`].filter(Boolean).join('\n'),
     suggestions: [opens('看原帖', `/pages/community/post-detail?id=${post.id}`), ...phone ? [calls(name, phone)] : []],
   }
 }

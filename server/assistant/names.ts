@@ -1,6 +1,7 @@
 /** Finds the town's own names and words in what somebody says. */
 import type { Shop, Town } from '../town'
 import { kinds } from '../vocabulary'
+import { districtOf } from './asker'
 
 const SHORTEST = 2
 
@@ -19,6 +20,15 @@ function beginningIn(text: string, name: string): string {
   let length = 0
   while (length < name.length && text.includes(name.slice(0, length + 1))) length++
   return name.slice(0, length)
+}
+
+/** The district that a text names, also by its city, and the word for it: 武汉 leads to 洪山区. */
+export function districtNamed(town: Town, text: string): { district: string; called: string } | undefined {
+  for (const shop of town.shops) {
+    const called = shop.address.match(/[^省市区县]{2,8}(?=[市区县])/g)?.slice(0, 2).find(name => text.includes(name))
+    if (called) return { district: districtOf(shop), called }
+  }
+  return undefined
 }
 
 const isCommon = (town: Town, word: string, own: Shop) => kinds.some(({ said }) => said.includes(word))

@@ -126,7 +126,7 @@ function offerProducts(occasion: Occasion): Answer {
 const lines = <Row>(rows: Row[], line: (row: Row) => string) => rows.map(row => `\n· ${line(row)}`).join('')
 
 function tellServices({ finding: { services }, search, turn }: Occasion): Answer {
-  const opening = search.kind ? oneOf(turn, ['邻居里有人接这个活：', '可以找这几位邻居：']) : '没有正好对得上的商家，不过有邻居能帮忙：'
+  const opening = search.kind ? oneOf(turn, ['邻居里有人接这个活：', '这个可以找邻居：']) : '没有正好对得上的商家，不过有邻居能帮忙：'
   return {
     text: `${opening}${lines(services, serviceWords)}`,
     services,
@@ -140,7 +140,7 @@ const headline = ({ title, content }: Post) => title || content.split(/[，。�
 
 function tellPosts({ finding: { posts }, search, asker, turn }: Occasion): Answer {
   const opening = {
-    jobs: '这几家在招人：', seekers: '这几位在找活干：', secondhand: '街坊在转让这些：', news: oneOf(turn, ['社区里最近在说：', '街坊刚发的：']),
+    jobs: '正在招人的有：', seekers: '正在找活干的有：', secondhand: '街坊在转让：', news: oneOf(turn, ['社区里最近在说：', '街坊刚发的：']),
   }[search.posts ?? 'news']
   return {
     text: opening + lines(posts, post =>
@@ -154,7 +154,7 @@ function tellOffers(occasion: Occasion): Answer {
   const { asker, finding: { offers }, turn } = occasion
   const shops = offers.flatMap(({ business_id }) => asker.store.find('shops', business_id) ?? [])
   return {
-    text: oneOf(turn, ['现在能领的有：', '这几张还没领完：'])
+    text: oneOf(turn, ['现在能领的有：', '还没领完的有：'])
       + lines(offers, ({ title, business_name }) => `${title}，${business_name || '全城商家通用'}`) + '\n点下面就能领。',
     shops: [...new Set(shops)],
     offers,

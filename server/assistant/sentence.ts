@@ -18,6 +18,8 @@ export interface Search {
   open?: 'now' | TimeOfDay
   wantsPrice?: boolean
   posts?: 'jobs' | 'seekers' | 'secondhand' | 'news'
+  /** Another district than the one where the asker is. */
+  district?: string
 }
 
 const facts: [fact: Fact, words: RegExp][] = [
@@ -27,7 +29,7 @@ const facts: [fact: Fact, words: RegExp][] = [
   ['price', /多少钱|贵不贵|贵吗|贵么|人均|价格|价位|什么价|收费|便宜吗/],
   ['offers', /优惠|券|红包|打折|折扣|活动|满减/],
   ['menu', /招牌|菜单|推荐菜|必点|卖什么|卖啥|有什么|有啥|点什么/],
-  ['booking', /预订|预定|预约|订位|订座|订个位|外卖/],
+  ['booking', /预订|预定|预约|订位|订座|订个位|外卖|能来吗|能约/],
   ['reviews', /怎么样|好吃吗|好喝吗|好不好|评价|口碑|靠谱|值得|咋样/],
 ]
 export const factIn = (text: string) => facts.find(([, words]) => words.test(text))?.[0]

@@ -1,12 +1,15 @@
 /** What people say to an assistant besides asking for the town. */
-import { asks, opens, type Suggestion } from './suggestions'
+import type { ChatSuggestion } from '../../src/types/chat'
+import { clockText } from '../../src/utils/format'
+import type { Answer } from './answer'
+import { asks, opens } from './suggestions'
 
 interface Talk {
   /** Absent when something else leads there. */
   said?: RegExp
   /** One of them is said. */
   answers: string[]
-  suggestions?: Suggestion[]
+  suggestions?: ChatSuggestion[]
 }
 
 const openers = [asks('附近有什么好吃的'), asks('今天有什么优惠'), asks('找师傅上门')]
@@ -65,4 +68,13 @@ const talks = {
 export type SmallTalk = keyof typeof talks
 
 export const smallTalkIn = (text: string) => (Object.keys(talks) as SmallTalk[]).find(talk => talkAbout(talk).said?.test(text))
-export const talkAbout = (talk: SmallTalk): Talk => talks[talk]
+
+const talkAbout = (talk: SmallTalk): Talk => talks[talk]
+
+export function chat(talk: SmallTalk, now: Date, turn: number): Answer {
+  const { answers, suggestions = [] } = talkAbout(talk)
+  const hour = now.getHours()
+  const greeting = hour < 5 ? '这么晚还没睡呀' : hour < 11 ? '早上好' : hour < 13 ? '中午好' : hour < 18 ? '下午好' : '晚上好'
+  const today = `${now.getMonth() + 1}月${now.getDate()}日星期${'日一二三四五六'[now.getDay()]}，${clockText(now)}`
+  return { text: answers[turn % answers.length].replace('{greeting}', greeting).replace('{now}', today), suggestions }
+}
