@@ -2,6 +2,7 @@
 import { accounts } from './accounts'
 import { appService } from './app-service'
 import { assistant } from './assistant'
+import { bookings } from './bookings'
 import { cards } from './cards'
 import { community } from './community'
 import { contracts } from './contracts'
@@ -22,6 +23,7 @@ import { uploads } from './uploads'
 export const areas = [
   accounts,
   appService,
+  bookings,
   assistant,
   cards,
   community,

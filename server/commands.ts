@@ -11,6 +11,7 @@ import { sendNotice } from './notices'
 import { announcePayment } from './payments'
 import { fen } from './records'
 import { offerRelease } from './releases'
+import { publishReviews } from './reviews'
 import type { Shop } from './town'
 
 interface Command {
@@ -50,6 +51,11 @@ const commands: Record<string, Command> = {
       if (!title || !words.length) refuse('A notice has a title and a text.')
       return `${shop.name} wrote to ${sendNotice(backend, shop, title, words.join(' '))} members.`
     },
+  },
+  'publish-reviews': {
+    usage: '',
+    does: 'the reviews that wait for approval are shown, and count from now on',
+    run: backend => `Published reviews: ${publishReviews(backend)}.`,
   },
   release: {
     usage: 'VERSION [forced]',

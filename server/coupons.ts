@@ -2,7 +2,7 @@
 import { randomInt } from 'node:crypto'
 import { area, get, post } from './area'
 import { refuse, type Call } from './call'
-import { claimsOf, couponValue, isClaimable, yuan } from './records'
+import { couponValue, hasClaimed, isClaimable, yuan } from './records'
 import type { Store } from './store'
 import type { Claim, Coupon, CouponKind } from './town'
 
@@ -29,7 +29,7 @@ export const coupons = area({
 function claimOffer(call: Call) {
   const { member, store } = call
   const coupon = store.find('coupons', call.number('couponId', 'coupon_id')) ?? refuse('优惠不存在')
-  if (claimsOf(store, coupon, member).length >= coupon.perMember * coupon.batchSize) refuse('您已领取过，请到卡包查看')
+  if (hasClaimed(store, coupon, member)) refuse('您已领取过，请到卡包查看')
   if (!isClaimable(coupon)) refuse(coupon.active && !hasEnded(coupon.validUntil) ? '来晚了，已被领完' : '活动已结束')
 
   giveCoupon(store, coupon, member.id)

@@ -95,13 +95,17 @@ export const isClaimable = ({ active, total, claimed, batchSize, validUntil }: C
 export const claimsOf = (store: Store, coupon: Coupon, member: Member | undefined) =>
   store.town.claims.filter(claim => claim.couponId === coupon.id && claim.memberId === member?.id)
 
+/** He holds, or has used, as many as one member may. */
+export const hasClaimed = (store: Store, coupon: Coupon, member: Member | undefined) =>
+  claimsOf(store, coupon, member).length >= coupon.perMember * coupon.batchSize
+
 /** A rate's value leaves as tenths of the price: 8.5. */
 export const couponValue = ({ kind, value }: Coupon) => kind === 2 ? value / 10 : yuan(value)
 
 export function couponRecord(store: Store, coupon: Coupon, asker?: Member, near?: Place) {
   const shop = store.find('shops', coupon.shopId)
   const value = couponValue(coupon)
-  const isClaimed = claimsOf(store, coupon, asker).length >= coupon.perMember * coupon.batchSize
+  const isClaimed = hasClaimed(store, coupon, asker)
   return {
     id: coupon.id,
     coupon_id: coupon.id,
@@ -189,6 +193,7 @@ export function reviewRecord(store: Store, review: Review) {
     business_id: review.shopId,
     product_id: review.productId,
     product_name: store.find('products', review.productId)?.name,
+    order_id: review.bookingId,
     member_id: review.anonymous ? undefined : review.memberId,
     nickname: review.anonymous ? '匿名用户' : author?.nickname ?? '',
     avatar: review.anonymous ? '' : author?.avatar ?? '',

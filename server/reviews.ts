@@ -1,11 +1,13 @@
 /** What residents say of shops and their products. */
-import { area, get } from './area'
-import type { Call } from './call'
+import { area, get, post } from './area'
+import { refuse, type Backend, type Call } from './call'
 import { average, publishedReviews, reviewRecord } from './records'
 import type { Review } from './town'
 
 export const reviews = area({
-  reviewBusiness: get(listReviews),
+  reviewBusiness: get(call => listReviews(call, askedReviews(call))),
+  reviewBusinessList: get('/:id', call => listReviews(call, publishedReviews(call.store, call.pathId()))),
+  reviewCreate: post('/submit', writeReview),
 }, {
   'GET /api/review/agg/:id': summarize,
 })
@@ -13,20 +15,54 @@ export const reviews = area({
 const DAY = 24 * 60 * 60 * 1000
 const GOOD = 4
 const SHOWN_TAGS = 10
+const SCORES = [1, 2, 3, 4, 5]
+const LONGEST = 500
+const MOST_PICTURES = 9
 
 /** Tags that name a complaint; all others are praise. */
 const complaints = new Set(['排队久', '上菜慢', '偏咸', '迟到'])
 
 const newestFirst = (a: Review, b: Review) => b.createdAt.localeCompare(a.createdAt)
 
-function listReviews(call: Call) {
-  const shopId = call.number('business_id')
-  const productId = call.number('product_id')
-  const found = call.town.reviews
-    .filter(review => review.published && (productId ? review.productId === productId : review.shopId === shopId))
-    .sort(newestFirst)
-  const page = call.page(found)
+function listReviews(call: Call, found: Review[]) {
+  const page = call.page(found.sort(newestFirst))
   return { ...page, list: page.list.map(review => reviewRecord(call.store, review)) }
+}
+
+/** Of a product, of the asker himself, or of a shop. */
+function askedReviews(call: Call): Review[] {
+  const productId = call.number('product_id')
+  const memberId = call.number('member_id')
+  if (memberId && memberId !== call.member.id) refuse('只能查看自己的评价')
+  const isAsked = (review: Review) =>
+    productId ? review.productId === productId : memberId ? review.memberId === memberId : review.shopId === call.number('business_id')
+  return call.town.reviews.filter(review => review.published && isAsked(review))
+}
+
+function writeReview(call: Call) {
+  const { resident, store } = call
+  const shop = store.find('shops', call.number('business_id')) ?? refuse('商家不存在')
+  const product = store.find('products', call.number('product_id'))
+  const booking = store.find('bookings', call.number('order_id'))
+  if (product && product.shopId !== shop.id) refuse('商品不属于该商家')
+  if (booking && booking.memberId !== resident.id) refuse('订单不属于当前会员')
+  const score = call.number('score_overall') ?? 0
+  if (!SCORES.includes(score)) refuse('请选择评分')
+  const content = call.text('content')
+  if (content.length > LONGEST) refuse(`评价不能超过${LONGEST}字`)
+  const { id } = store.add('reviews', {
+    shopId: shop.id, productId: product?.id, bookingId: booking?.id, memberId: resident.id, score, content,
+    pictures: call.texts('images').slice(0, MOST_PICTURES),
+    anonymous: false, tags: [], replies: [], published: false, createdAt: new Date().toISOString(),
+  })
+  return { review_id: id }
+}
+
+/** Lets everybody see the reviews that wait; gives how many those were. */
+export function publishReviews({ store }: Backend): number {
+  const waiting = store.town.reviews.filter(({ published }) => !published)
+  for (const review of waiting) review.published = true
+  return waiting.length
 }
 
 function summarize(call: Call) {

@@ -218,10 +218,44 @@ export interface ServicePost extends Place {
   createdAt: string
 }
 
+/** One thing of a booking, at the price of one with all that was chosen. */
+export interface BookedItem { productId: number; name: string; /** Such as its size, taste and extras. */ choices: string[]; price: number; quantity: number }
+
+/** What a resident wants of a shop, and when. It is paid and written off in the shop. */
+export interface Booking {
+  id: number
+  number: string
+  /** Eight digits that the shop writes the booking off by. */
+  verifyCode: string
+  shopId: number
+  /** Nobody has to be logged in to book. */
+  memberId?: number
+  type: BusinessType
+  /** Empty when only a time was booked. */
+  items: BookedItem[]
+  total: number
+  /** What a coupon took off the total. */
+  claimId?: number
+  discount?: number
+  /** As the resident's calendar and clock show them: 2026-12-22 and 09:30. */
+  day?: string
+  time?: string
+  people?: number
+  technicianId?: number
+  phone?: string
+  /** Where it is brought, or done; otherwise the resident comes to the shop. */
+  address?: string
+  place?: Place
+  remark: string
+  state: 'booked' | 'done' | 'cancelled'
+  createdAt: string
+}
+
 export interface Review {
   id: number
   shopId: number
   productId?: number
+  bookingId?: number
   memberId: number
   anonymous: boolean
   /** 1 to 5; the part scores only where they were given. */
@@ -313,6 +347,7 @@ export interface Town {
   quickEntries: QuickEntry[]
   posts: Post[]
   services: ServicePost[]
+  bookings: Booking[]
   reviews: Review[]
   conversations: Conversation[]
   messages: Message[]

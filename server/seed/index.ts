@@ -26,6 +26,7 @@ export const sampleTown = (): Town => ({
   quickEntries: sampleQuickEntries(),
   posts: samplePosts(),
   services: sampleServices(),
+  bookings: [],
   reviews: sampleReviews(),
   ...sampleMessages(),
   notices: sampleNotices(),
