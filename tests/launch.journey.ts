@@ -125,8 +125,11 @@ test('a merchant logs in from the chat, and is the member behind his shop as wel
 })
 
 test('a member sees at once that something has come for him', async ({ phone }) => {
+  await phone.page.route('**/unread-count?*', route => route.fulfill({ json: { status: 1, data: { count: 3, notice_count: 1, cs_count: 2 } } }))
   await phone.login('member')
   await phone.open()
+  const inbox = phone.top.getByRole('button', { name: '消息' })
+  await expect(inbox).toHaveText('3')
   await expect.poll(() => phone.backend.sockets.toMember(1, 'notice_message', {})).toBe(1)
-  await expect(phone.top.getByRole('button', { name: '消息' })).toContainText('1')
+  await expect(inbox).toHaveText('4')
 })
