@@ -2,6 +2,7 @@
 import { chromium, type Browser, type CDPSession, type Page } from '@playwright/test'
 import { startBackend } from '../server/backend'
 import { knownChromium } from '../scripts/setup.mjs'
+import { longAnswer } from './answer'
 
 const SLOWER = 4
 const RUNS = 5
@@ -16,6 +17,7 @@ const rows = {
 }
 console.table(rows)
 console.table(await openingPages(browser))
+console.table(await longAnswer(() => slowPhone(browser), backend.url, backend.store))
 await browser.close()
 console.table(await keptMemory())
 await backend.close()

@@ -141,6 +141,8 @@ async function readAnswer(data: Fields, on: AnswerHandlers, signal: AbortSignal)
     }
   }
 
+  // What was tapped shows first.
+  await new Promise(shown => setTimeout(shown))
   let unfinished = ''
   try {
     const pieces = streamText({

@@ -14,6 +14,8 @@ import { useHistory } from './use-history'
 const log = logger('pages/chat/chat')
 const WELCOME = '我是您的"Vorlane"贴心小管家，请问有什么可以帮您？'
 const THINKING = '思考中...'
+/** Pieces come faster than the eye reads; what is between leaves the phone free to scroll and type. */
+const DRAW_EVERY = 40
 
 export type Conversation = ReturnType<typeof useConversation>
 
@@ -61,14 +63,14 @@ export function useConversation(askedFrom: () => AskedFrom) {
   function writeAnswer(question: string, message: ChatMessage): Promise<string | void> {
     return new Promise(resolve => {
       let text = ''
-      let frame = 0
+      let drawing: ReturnType<typeof setTimeout> | undefined
 
       function draw() {
-        frame = 0
+        drawing = undefined
         message.content = text
       }
       function end(fields: Partial<ChatMessage> = {}, refusal?: string) {
-        cancelAnimationFrame(frame)
+        clearTimeout(drawing)
         running.delete(stop)
         Object.assign(message, { content: text, _streaming: false }, fields)
         resolve(refusal)
@@ -81,8 +83,7 @@ export function useConversation(askedFrom: () => AskedFrom) {
       const abort = aiService.chatStream(question, askedFrom(), {
         delta(piece) {
           text += piece
-          // Pieces come faster than the screen draws.
-          frame ||= requestAnimationFrame(draw)
+          drawing ??= setTimeout(draw, DRAW_EVERY)
         },
         cards: cards => Object.assign(message, cardGroup(cards)),
         suggestions(suggestions) {
