@@ -137,6 +137,26 @@ test('a conversation stays with the person who began it', async ({ phone }) => {
   expect(await phone.stored('chatHistory_guest')).toBeUndefined()
 })
 
+test('with a full storage the conversation goes on, and the user is told that it will not last', async ({ phone }) => {
+  const assistant = await ScriptedAssistant.start(phone.page)
+  assistant.answers(delta('在这里') + done())
+  await phone.open()
+  await phone.page.evaluate(() => {
+    for (let size = 1 << 22; size > 1; size >>= 1) {
+      try {
+        localStorage.setItem(`filler ${size}`, 'x'.repeat(size))
+      } catch {
+        // The next one is smaller.
+      }
+    }
+  })
+  await ask(phone, '字'.repeat(10000))
+  await expect(phone.top.getByText('聊天记录只保留到退出应用')).toBeVisible()
+  await expect(messages(phone).last()).toHaveText('在这里')
+  await ask(phone, '还在吗')
+  await expect(messages(phone)).toHaveCount(5)
+})
+
 test('a guest who has asked enough for today is led to the login', async ({ phone }) => {
   const assistant = await ScriptedAssistant.start(phone.page)
   assistant.answers(event('error', { message: '今日次数已达上限' }))

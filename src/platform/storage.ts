@@ -17,14 +17,20 @@ export function getStorage<T = unknown>(key: string): T | undefined {
   }
 }
 
-export function setStorage(key: string, value: unknown) {
-  if (value === undefined) return removeStorage(key)
+/** False when the value lasts only as long as the app runs. */
+export function setStorage(key: string, value: unknown): boolean {
+  if (value === undefined) {
+    removeStorage(key)
+    return true
+  }
   try {
     localStorage.setItem(key, JSON.stringify({ value } satisfies Stored))
     unsaved.delete(key)
+    return true
   } catch (error) {
     unsaved.set(key, value)
     console.error(`[storage] ${key} could not be saved:`, error)
+    return false
   }
 }
 

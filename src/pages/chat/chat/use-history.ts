@@ -1,6 +1,7 @@
 import { getStorage, setStorage } from '@/platform/storage'
 import type { ChatMessage, NewMessage } from '@/types/chat'
 import { authStore } from '@/utils/auth-v2'
+import { ui } from '@/utils/ui'
 
 const MOST = 100
 
@@ -13,13 +14,17 @@ export function useHistory() {
   // Whoever chose the guest mode has asked without it before.
   const earlierKey = authStore.getMemberInfo()?.is_guest ? 'chatHistory_guest' : key
 
+  let toldFull = false
+
   function load(): NewMessage[] {
     const stored = getStorage<NewMessage[]>(key) ?? getStorage<NewMessage[]>(earlierKey)
     if (!Array.isArray(stored)) return []
     return stored.filter(message => typeof message?.content === 'string').map(message => ({ ...message, _streaming: false }))
   }
   function save(messages: ChatMessage[]) {
-    setStorage(key, messages.slice(-MOST))
+    if (setStorage(key, messages.slice(-MOST)) || toldFull) return
+    toldFull = true
+    ui.showToast('手机存储空间已满，聊天记录只保留到退出应用')
   }
   return { load, save }
 }
