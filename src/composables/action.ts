@@ -5,6 +5,13 @@ import type { Reply } from '@/types/reply'
 import { failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 
+/** Where an action tells how it goes. */
+export interface Feedback {
+  showToast: (toast: { title: string; icon: 'success' | 'none' }) => void
+  showLoading: (title: string) => void
+  hideLoading: () => void
+}
+
 export interface ActionOptions<Args extends unknown[], Answer extends Reply> {
   /** Does it. A `void` answer means that the user's input didn't pass, and was told so. */
   run: (...args: Args) => Promise<Answer | void>
@@ -17,6 +24,8 @@ export interface ActionOptions<Args extends unknown[], Answer extends Reply> {
   failure?: string
   onSuccess?: (reply: Answer, ...args: Args) => void | Promise<void>
   onFailure?: (cause: unknown, ...args: Args) => void
+  /** By default the page's own dialogs; `platform/dialogs` are the phone's. */
+  feedback?: Feedback
   /** Leaves the page this many ms after success; until then the action can't run again. */
   leaveAfter?: number
 }
@@ -26,23 +35,23 @@ export interface ActionOptions<Args extends unknown[], Answer extends Reply> {
  * further taps do nothing. A refusal is told in the server's words and changes nothing on the page.
  */
 export function useAction<Args extends unknown[], Answer extends Reply = Reply>(options: ActionOptions<Args, Answer>) {
-  const { isSuccess = succeeded, failure = '操作失败' } = options
+  const { isSuccess = succeeded, failure = '操作失败', feedback = ui } = options
   const busy = ref(false)
   const { after } = pageTimer()
 
   async function run(...args: Args): Promise<boolean> {
     if (busy.value) return false
     busy.value = true
-    if (options.loading) ui.showLoading(options.loading)
+    if (options.loading) feedback.showLoading(options.loading)
     let leaving = false
     try {
       const reply = await options.run(...args)
-      if (options.loading) ui.hideLoading()
+      if (options.loading) feedback.hideLoading()
       if (!reply) return false
       if (!isSuccess(reply)) throw reply
 
       const text = typeof options.success === 'function' ? options.success(reply) : options.success
-      if (text) ui.showToast({ title: text, icon: 'success' })
+      if (text) feedback.showToast({ title: text, icon: 'success' })
       await options.onSuccess?.(reply, ...args)
       if (options.leaveAfter !== undefined) {
         leaving = true
@@ -50,8 +59,8 @@ export function useAction<Args extends unknown[], Answer extends Reply = Reply>(
       }
       return true
     } catch (cause) {
-      if (options.loading) ui.hideLoading()
-      ui.showToast({ title: failureText(cause, failure), icon: 'none' })
+      if (options.loading) feedback.hideLoading()
+      feedback.showToast({ title: failureText(cause, failure), icon: 'none' })
       options.onFailure?.(cause, ...args)
       return false
     } finally {
