@@ -59,7 +59,7 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
     stage: 'closed' as 'closed' | 'envelope' | 'opening' | 'sheet',
     get claiming() { return busy.value },
 
-    /** False for an offer that was claimed on this phone already. */
+    /** False for an offer that was claimed already. */
     open(offer: Offer): boolean {
       if (toldAsClaimed(offer)) return false
       latest = way
@@ -95,8 +95,8 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
 export type OfferWay = Omit<ReturnType<typeof useOfferClaim>, 'open'>
 
 /** Tells the user when the offer is his already. */
-export function toldAsClaimed({ id }: Coupon): boolean {
-  const isClaimed = isCouponClaimed(id)
+export function toldAsClaimed({ id, is_got }: Coupon): boolean {
+  const isClaimed = is_got || isCouponClaimed(id)
   if (isClaimed) ui.showToast('已领取，请到卡包查看')
   return isClaimed
 }
