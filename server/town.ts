@@ -272,15 +272,15 @@ export interface Review {
 }
 
 /** How far one side of a conversation has come, each time by the id of a message. */
-interface Side { readTo: number; /** What came up to here it has deleted for itself. */ deletedTo?: number }
+interface Progress { readTo: number; /** What came up to here it has deleted for itself. */ deletedTo?: number }
 
 /** What a resident and a shop write to each other; there is one for each two. */
 export interface Conversation {
   id: number
   memberId: number
   shopId: number
-  member: Side
-  shop: Side
+  member: Progress
+  shop: Progress
   /** Nobody can write any more, until the resident turns to the shop again. */
   ended?: boolean
   createdAt: string

@@ -67,6 +67,19 @@ export function monthDayText(time: Time): string {
   return date ? `${date.getMonth() + 1}月${date.getDate()}日` : ''
 }
 
+const isToday = (time: Time) => dayText(time) === dayText(new Date())
+
+function slashedDay(time: Time): string {
+  const date = toDate(time)
+  return date ? `${date.getMonth() + 1}/${date.getDate()}` : ''
+}
+
+/** "09:30" today, "3/7" on any other day. */
+export const clockOrDayText = (time: Time) => isToday(time) ? clockText(time) : slashedDay(time)
+
+/** "09:30" today, "3/7 09:30" on any other day. */
+export const clockAndDayText = (time: Time) => isToday(time) ? clockText(time) : `${slashedDay(time)} ${clockText(time)}`.trim()
+
 const MINUTE = 60000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { couponDiscount, couponLine, couponValueText } from './coupon'
 import { ageText, longAgeText, shortCount } from './format'
 import { isOpen } from './opening-hours'
-import { readBusiness, readCardTemplate, readCoupon, readProduct, readReview, readReviewAggregate } from './records'
+import { readBusiness, readCardTemplate, readCoupon, readMessage, readProduct, readReview, readReviewAggregate } from './records'
 
 test('records are read under any of their names, and lists also as text', () => {
   expect(readBusiness({ businessid: 3, businessname: '安家', tags: '茶,甜品', tel: '0715', latitude: '29.8' }))
@@ -13,6 +13,14 @@ test('records are read under any of their names, and lists also as text', () => 
   expect(readProduct({ images: '["broken' }).images).toEqual([])
   expect(readReview({ images: '["/a.jpg"]', replies: '[{"content":"谢谢"}]' })).toMatchObject({ images: ['/a.jpg'], replies: ['谢谢'] })
   expect(readCardTemplate({ card_name: '卡', face_value: 100, gift_value: '15', total_count: 10 })).toMatchObject({ name: '卡', balance: 115, times: 10 })
+})
+
+test('an offer in a message comes as a record or as JSON text; broken text is an offer without a value', () => {
+  const offerOf = (extra_data: unknown) => readMessage({ msg_type: 'ad', content: '0', extra_data }).offer
+  const extra = { coupon_id: 2, discount_value: 5, value_desc: '红包', is_redpacket: true }
+  for (const form of [extra, JSON.stringify(extra)]) expect(offerOf(form)).toMatchObject({ id: 2, discount_value: 5, title: '红包', is_redpacket: true })
+  for (const form of ['{broken', undefined, null]) expect(offerOf(form)).toMatchObject({ id: 0, discount_value: 0, is_redpacket: false })
+  expect(readMessage({ msg_type: 'text', content: '0', sender_type: 1 })).toMatchObject({ content: '0', by_member: true, offer: undefined })
 })
 
 test('review tags come as records, as texts or as JSON text', () => {

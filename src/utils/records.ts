@@ -1,4 +1,5 @@
 /** The one place that knows under which names, and in which odd forms, replies carry the town's records. */
+import type { CsMessage, CsSession, MemberNotice } from '@/types/messages'
 import type {
   Business, BusinessType, CardKind, CardTemplate, Coupon, CouponKind, Id, Post, Product, ProductChoice, Review, ReviewAggregate, ReviewTag, ServicePost,
 } from '@/types/town'
@@ -214,5 +215,52 @@ export function readServicePost(raw: Raw): ServicePost {
     description: text(raw, 'description'),
     address: text(raw, 'address'),
     business_id: id(raw, 'business_id'),
+  }
+}
+
+/** What somebody wrote, to the letter: "0" is an answer too. */
+const words = (value: unknown) => typeof value === 'string' ? value : ''
+
+/** What stands in `extra_data`: a record or its JSON text. */
+function extraOf(raw: Raw): Raw {
+  let extra = raw.extra_data
+  try {
+    if (typeof extra === 'string') extra = JSON.parse(extra)
+  } catch {
+    // Told by an offer without a value.
+  }
+  return isRecord(extra) ? extra : {}
+}
+
+export function readSession(raw: Raw): CsSession {
+  return {
+    id: id(raw, 'id') ?? 0,
+    business_id: id(raw, 'business_id'),
+    business_name: text(raw, 'business_name') || '商户',
+    last_message: words(raw.last_message) || '暂无消息',
+    last_message_at: text(raw, 'last_message_at', 'created_at'),
+    unread_count: number(raw, 'unread_count'),
+  }
+}
+
+export function readMessage(raw: Raw): CsMessage {
+  return {
+    id: id(raw, 'id') ?? 0,
+    by_member: number(raw, 'sender_type') === 1,
+    content: words(raw.content),
+    created_at: text(raw, 'created_at'),
+    offer: raw.msg_type === 'ad' ? readOffer(extraOf(raw)) : undefined,
+  }
+}
+
+export function readNotice(raw: Raw): MemberNotice {
+  return {
+    id: id(raw, 'id') ?? 0,
+    title: text(raw, 'title'),
+    content: text(raw, 'content'),
+    business_name: text(raw, 'business_name'),
+    is_read: flag(raw, 'is_read'),
+    created_at: text(raw, 'created_at'),
+    offer: raw.msg_type === 'ad_push' ? readOffer(extraOf(raw)) : undefined,
   }
 }

@@ -5,6 +5,8 @@ export const succeeded = (reply: Reply) => reply.status === 1
 export const codeSucceeded = (reply: Reply) => reply.code === 0
 /** The customer segment calls answer `status` 0 for success. */
 export const zeroSucceeded = (reply: Reply) => reply.status === 0
+/** Messages and notices answer `code` 200, or `status` 1. */
+export const messageSucceeded = (reply: Reply) => reply.code === 200 || succeeded(reply)
 /** Claims and a few newer calls answer in either family. */
 export const eitherSucceeded = (reply: Reply) => codeSucceeded(reply) || succeeded(reply)
 

@@ -8,6 +8,7 @@ import type { Reply } from '@/types/reply'
 import type { Business, Id } from '@/types/town'
 import { apiPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
+import { messageSucceeded } from '@/utils/reply'
 
 export function callShop({ phone }: Business) {
   if (phone) makePhoneCall(phone.replaceAll('-', ''))
@@ -17,7 +18,7 @@ export function callShop({ phone }: Business) {
 /** Opens the conversation with a shop, which the server keeps or begins. */
 export const useCustomerService = () => useAction<[shop: Business], Reply<{ session_id: Id }>>({
   run: shop => apiPost<{ session_id: Id }>(apiEndpoints.csMemberCreate, { business_id: shop.id }).catch(() => { throw '网络错误，请重试' }),
-  isSuccess: reply => reply.status === 1 || reply.code === 200,
+  isSuccess: messageSucceeded,
   failure: '创建会话失败',
   onSuccess: (reply, shop) => navigateTo(withQuery('/pages/chat/chat-detail', {
     sessionId: reply.data?.session_id, businessId: shop.id, name: shop.name || '商户',
