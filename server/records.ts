@@ -42,7 +42,8 @@ export function shopRecord(store: Store, shop: Shop, near?: Place, asker?: Membe
     score_avg: score,
     review_count: publishedReviews(store, shop.id).length,
     sales: shop.monthlySales,
-    open_time: shop.hours ?? '',
+    // Hours would call a shop open that has closed for good or for a while.
+    open_time: shop.open && shop.hours || '',
     status: shop.open ? 1 : 0,
     tags: shop.tags,
     intro: shop.intro,

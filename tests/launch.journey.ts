@@ -107,8 +107,8 @@ test('a forced update can’t be put off', async ({ phone }) => {
 })
 
 test('a member sees at once that something has come for him', async ({ phone }) => {
-  await phone.login('member')
+  await phone.login('member', 9)
   await phone.open()
-  await expect.poll(() => phone.backend.sockets.toMember(1, 'notice_message', {})).toBe(1)
+  await expect.poll(() => phone.backend.sockets.toMember(9, 'notice_message', {})).toBe(1)
   await expect(phone.top.getByRole('button', { name: '消息' })).toContainText('1')
 })

@@ -40,3 +40,15 @@ test('an address that names no page opens the entry page', async ({ phone }) => 
   await phone.open('/pages/nowhere/else')
   await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat')
 })
+
+test('the back key closes what is open on the entry page, then leaves the app', async ({ phone }) => {
+  await phone.store('has_agreed_privacy', true)
+  await phone.page.goto('about:blank')
+  await phone.open()
+  await phone.top.getByRole('button', { name: '切换地区' }).click()
+  await expect(phone.top.getByRole('dialog')).toBeVisible()
+  await phone.page.goBack()
+  await expect(phone.top.getByRole('dialog')).toBeHidden()
+  await phone.page.goBack()
+  await expect(phone.page).toHaveURL('about:blank')
+})

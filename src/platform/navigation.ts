@@ -53,7 +53,9 @@ export async function startNavigation(options: { routes: RouteRecord[]; loaders:
   routes = new Map(options.routes.map(record => [record.path, record]))
   loaders = options.loaders
   addEventListener('popstate', onPopState)
-  position = firstPosition = historyPosition()
+  if (!history.state) history.replaceState({ position: WAY_OUT }, '')
+  position = historyPosition()
+  firstPosition = Math.max(position, WAY_OUT + 1)
   const wanted = addressedUrl()
   try {
     await reLaunch(wanted || entryUrl())
@@ -160,7 +162,10 @@ function split(text: string, separator: string): [string, string?] {
 
 // The browser's history: one entry for each page of the stack. `position` is where it stands now.
 
-let position = 0
+/** Below the first page lies one more entry: the back key on it reaches the page before it leaves the app. */
+const WAY_OUT = 0
+
+let position = WAY_OUT
 let firstPosition = 0
 let travelling = false
 
@@ -236,19 +241,17 @@ async function openAddress() {
 
 function systemBack(steps: number) {
   if (closeTopPanel() || runHooks(topPage(), 'backPress')) return followStack()
+  if (position === WAY_OUT || topPage()?.record.entry) return leaveApp()
   if (position < firstPosition) {
     // A page from before a reload is no longer alive; its address is.
     firstPosition = position
     return void openAddress()
   }
-  if (topPage()?.record.entry) return leaveApp()
   void navigateBack(steps)
 }
 
 /** The entry page is the way out, even with other pages below it. */
 function leaveApp() {
   for (const page of pageStack.splice(0, pageStack.length - 1)) runHooks(page, 'unload')
-  firstPosition = position
-  followStack()
-  history.back()
+  history.go(-(position + 1))
 }
