@@ -106,6 +106,24 @@ test('a forced update can’t be put off', async ({ phone }) => {
   await expect(phone.top.getByRole('button', { name: '必须更新' })).toBeVisible()
 })
 
+test('a merchant logs in from the chat, and is the member behind his shop as well', async ({ phone }) => {
+  await phone.open()
+  await phone.top.getByRole('button', { name: '商户中心' }).click()
+  const login = dialog(phone, '商户登录')
+  const submit = login.getByRole('button', { name: '登录' })
+  await login.getByLabel('商户账号').fill('anjiacha')
+  await submit.click()
+  await expect(phone.top.getByText('请填写完整信息')).toBeVisible()
+  await login.getByLabel('密码').fill('vorlane12')
+  await submit.click()
+  await expect(phone.top.getByText('账号或密码错误')).toBeVisible()
+  await login.getByLabel('密码').fill('vorlane123')
+  await submit.click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/merchant/ai-manager')
+  const whose = async (key: string) => phone.backend.tokens.read(atob((await phone.stored(key)).slice('B64:'.length)))
+  expect([await whose('merchantToken'), await whose('memberToken')]).toEqual([{ kind: 'merchant', id: 1 }, { kind: 'member', id: 2 }])
+})
+
 test('a member sees at once that something has come for him', async ({ phone }) => {
   await phone.login('member', 9)
   await phone.open()

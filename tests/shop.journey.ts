@@ -38,6 +38,11 @@ test('the poster’s code leads back to the shop and names who invited', async (
   })
   const link = jsQR(Uint8ClampedArray.from(shades.flatMap(shade => [shade, shade, shade, 255])), size, size)?.data
   expect(link).toBe(`${phone.backend.url}/#/pages/mall/business-detail?id=1&business_id=1&invite_code=V000001&page=card-shop`)
+
+  await poster.getByRole('button', { name: '关闭' }).click()
+  await phone.top.getByRole('button', { name: '转发' }).click()
+  const menu = phone.page.getByRole('dialog', { name: '转发' })
+  await expect(menu).toContainText(`安家茶手作奶茶 - Vorlane推荐好店${phone.backend.url}/#/pages/mall/business-detail?id=1`)
 })
 
 test('each kind of shop lays out what it sells, and back leads to where one was', async ({ phone }) => {

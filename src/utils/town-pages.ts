@@ -7,6 +7,10 @@ const productPages: Record<BusinessType, string> = { 1: 'retail', 2: 'service', 
 export const shopPage = (id: Id) => withQuery('/pages/mall/business-detail', { id })
 export const postPage = (id: Id) => withQuery('/pages/community/post-detail', { id })
 
-export function productPage({ id, business_id = '', business_type = 1 }: Pick<Product, 'id' | 'business_id' | 'business_type'>) {
-  return withQuery(`/pages/mall/product-${productPages[business_type] ?? 'retail'}`, { id, merchantId: business_id })
+/** `otherwise` is the page for a kind that has none of its own. */
+export function productPage(
+  { id, business_id = '', business_type }: Pick<Product, 'id' | 'business_id' | 'business_type'>, otherwise: 'retail' | 'food' | 'detail' = 'retail',
+) {
+  const page = business_type && productPages[business_type] || otherwise
+  return withQuery(`/pages/mall/product-${page}`, { id, merchantId: business_id })
 }
