@@ -10,6 +10,31 @@ async function ask(phone: Phone, question: string) {
   await phone.top.getByRole('textbox').press('Enter')
 }
 
+test.describe('a newcomer', () => {
+  test.use({ newcomer: true })
+
+  test('asks as a guest where to eat, looks at a shop, comes back to the same place and finds it all again later', async ({ phone }) => {
+    await phone.open()
+    await phone.top.getByRole('button', { name: '游客模式浏览' }).click()
+    await phone.top.getByRole('button', { name: '知道了' }).click()
+    await phone.top.getByRole('button', { name: '附近美食' }).click()
+    await expect(phone.top.getByText('思考中...')).toBeVisible()
+    await expect(phone.top.getByText('思考中...')).toBeHidden()
+
+    const shop = messages(phone).last().getByRole('button', { name: '进店看看' }).first()
+    const name = await shop.locator('b').innerText()
+    await shop.click()
+    await expect(phone.top).toHaveAttribute('data-page', 'pages/mall/business-detail')
+    await expect(phone.top).toContainText(name)
+    await phone.page.goBack()
+    await expect(shop).toBeInViewport()
+
+    await phone.page.reload()
+    await expect(messages(phone)).toHaveCount(3)
+    await expect(shop).toContainText(name)
+  })
+})
+
 test('an answer appears while it is written, however its bytes are cut, and is there again after a restart', async ({ phone }) => {
   const assistant = await ScriptedAssistant.start(phone.page)
   let finish = () => {}
