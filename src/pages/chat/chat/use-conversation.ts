@@ -71,8 +71,9 @@ export function useConversation(askedFrom: () => AskedFrom) {
       }
       function end(fields: Partial<ChatMessage> = {}, refusal?: string) {
         clearTimeout(drawing)
+        draw()
+        Object.assign(message, fields, { _streaming: false })
         running.delete(stop)
-        Object.assign(message, { content: text, _streaming: false }, fields)
         resolve(refusal)
       }
       function stop() {
@@ -92,7 +93,8 @@ export function useConversation(askedFrom: () => AskedFrom) {
         done: ({ tokens_used, model, interrupted }) => end({ tokens_used, model, _interrupted: interrupted }),
         error(reason) {
           log.error('[AI] 对话异常:', reason)
-          end({ content: reason || 'AI服务暂时不可用' }, reason)
+          text = reason || 'AI服务暂时不可用'
+          end({}, reason)
         },
       })
       running.add(stop)
