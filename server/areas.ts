@@ -12,6 +12,7 @@ import { invites } from './invites'
 import { messages } from './messages'
 import { notices } from './notices'
 import { offers } from './offers'
+import { places } from './places'
 import { products } from './products'
 import { readAloud } from './read-aloud'
 import { relations } from './relations'
@@ -34,6 +35,7 @@ export const areas = [
   messages,
   notices,
   offers,
+  places,
   products,
   readAloud,
   relations,

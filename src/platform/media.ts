@@ -18,8 +18,10 @@ export async function chooseImages({ count = 9, from, fullSize = false }: ImageC
   const chosen = await pickFiles(count > 1, from)
   // A browser can't limit how many are chosen.
   if (chosen.length > count) showToast({ title: `最多选择${count}张图片` })
-  const files = await Promise.all(chosen.slice(0, count).map(file => fullSize ? file : compress(file)))
-  return files.map(file => URL.createObjectURL(file))
+  const addresses: string[] = []
+  // One at a time: each takes much memory while it is drawn.
+  for (const file of chosen.slice(0, count)) addresses.push(URL.createObjectURL(fullSize ? file : await compress(file)))
+  return addresses
 }
 
 export const deleteImage = (filePath: string) => URL.revokeObjectURL(filePath)
