@@ -99,10 +99,18 @@ export function ageText(time: Time, now = Date.now()): string {
   return age < 7 * DAY ? agoText(age) : monthDayText(date)
 }
 
-/** As above, but days are counted for a month, and the day is short: "12-3". */
-export function longAgeText(time: Time, now = Date.now()): string {
+/** "12-3". */
+function shortDayText(time: Time): string {
   const date = toDate(time)
-  if (!date) return ''
-  const age = now - date.getTime()
-  return age >= 0 && age < 30 * DAY ? agoText(age) : `${date.getMonth() + 1}-${date.getDate()}`
+  return date ? `${date.getMonth() + 1}-${date.getDate()}` : ''
 }
+
+const countedForAMonth = (dayOf: (time: Time) => string) => (time: Time, now = Date.now()): string => {
+  const age = now - (toDate(time)?.getTime() ?? NaN)
+  return age >= 0 && age < 30 * DAY ? agoText(age) : dayOf(time)
+}
+
+/** As above, but days are counted for a month, and the day is short: "12-3". */
+export const longAgeText = countedForAMonth(shortDayText)
+/** As above with the day in words: "12月3日". */
+export const longAgeInWords = countedForAMonth(monthDayText)

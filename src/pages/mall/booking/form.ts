@@ -1,0 +1,77 @@
+/** What a direct booking holds, and how each kind of shop wants it sent. */
+import { decoded, type Query } from '@/platform/page'
+import type { Fields } from '@/platform/request'
+import { apiEndpoints as at } from '@/utils/endpoints'
+
+export interface BookingForm {
+  businessId: string
+  businessName: string
+  businessType: number
+  productId: string
+  productName: string
+  /** Yuan, as it came. */
+  price: string
+  specId: string
+  technicianId: string
+  technicianName: string
+  foodMode: string
+  deliveryType: 'self' | 'delivery'
+  bookingDate: string
+  bookingTime: string
+  personCount: number
+  contactPhone: string
+  contactAddress: string
+  remark: string
+}
+
+/** Starts with what the page that leads here has chosen already. */
+export function readForm(query: Query): BookingForm {
+  const given = (key: string) => decoded(query[key]) ?? ''
+  const [, bookingDate = '', bookingTime = ''] = /^(?:(\d{4}-\d\d-\d\d) )?(\d\d:\d\d)$/.exec(given('dinein_time')) ?? []
+  return {
+    businessId: given('business_id'),
+    businessName: given('business_name'),
+    businessType: parseInt(given('business_type')) || 1,
+    productId: given('product_id'),
+    productName: given('product_name'),
+    price: given('price'),
+    specId: given('spec_id'),
+    technicianId: given('technician_id'),
+    technicianName: given('technician_name'),
+    foodMode: given('food_mode') || 'dinein',
+    deliveryType: 'self',
+    bookingDate,
+    bookingTime,
+    personCount: query.dinein_people ? parseInt(query.dinein_people) || 2 : 1,
+    contactPhone: '',
+    contactAddress: given('delivery_address'),
+    remark: '',
+  }
+}
+
+export type ServiceType = 'home' | 'takeout' | 'delivery'
+
+/** For what somebody comes to the customer; nothing when the customer comes to the shop. */
+export function serviceTypeOf({ businessType, foodMode, deliveryType }: BookingForm): ServiceType | undefined {
+  if (businessType === 3) return 'home'
+  if (businessType === 4 && foodMode === 'takeout') return 'takeout'
+  return businessType === 1 && deliveryType === 'delivery' ? 'delivery' : undefined
+}
+
+/** Nothing for a kind of shop that doesn't exist. */
+export function orderOf(form: BookingForm): { path: string; body: Fields } | undefined {
+  const { contactPhone: contact_phone, contactAddress } = form
+  const when = { business_id: form.businessId, booking_date: form.bookingDate, booking_time: form.bookingTime, remark: form.remark }
+  const service = { ...when, product_id: form.productId, spec_id: form.specId }
+  switch (form.businessType) {
+    case 1: return {
+      path: at.bookingRetail,
+      body: { ...service, delivery_type: form.deliveryType, ...form.deliveryType === 'delivery' && { contact_phone, contact_address: contactAddress } },
+    }
+    case 2: return { path: at.bookingService, body: { ...service, person_count: form.personCount, technician_id: form.technicianId || undefined } }
+    case 3: return { path: at.bookingHome, body: { ...service, contact_phone, service_address: contactAddress } }
+    case 4: return form.foodMode === 'takeout'
+      ? { path: at.bookingFoodTakeaway, body: { ...when, product_id: form.productId, delivery_address: contactAddress, contact_phone, total_amount: Number(form.price) || 0 } }
+      : { path: at.bookingFoodBooking, body: { ...when, guests: form.personCount } }
+  }
+}

@@ -1,0 +1,136 @@
+/** A resident books, and says how it was. */
+import { runCommand } from '../server/commands'
+import { expect, test, type Phone } from './phone'
+
+const tomorrow = new Date(Date.now() + 24 * 3600_000).toLocaleDateString('sv')
+const openForm = (phone: Phone, query: string) => phone.open(`/pages/mall/booking?dinein_time=${tomorrow}%2018:30&${query}`)
+const submit = ({ top }: Phone) => top.getByRole('button', { name: '确认预约' })
+const bookings = ({ backend }: Phone) => backend.store.town.bookings
+
+async function giveContact({ top }: Phone) {
+  await top.getByLabel('电话').fill('13800000009')
+  await top.getByLabel('地址').fill('淦河大道1号')
+}
+
+const shops: { kind: string; product: number; choose: (phone: Phone) => Promise<void>; fill: (phone: Phone) => Promise<void>; booked: object }[] = [
+  {
+    kind: 'retail', product: 1601,
+    choose: ({ top }) => top.getByRole('radio', { name: '整箱10斤' }).click(),
+    async fill(phone) {
+      await expect(phone.top.getByText('¥48')).toBeVisible()
+      await phone.top.getByRole('radio', { name: '商家配送' }).click()
+      await giveContact(phone)
+    },
+    booked: { type: 1, items: [{ choices: ['整箱10斤'], price: 4800 }], phone: '13800000009', address: '淦河大道1号' },
+  },
+  {
+    kind: 'in-store service', product: 2301,
+    choose: ({ top }) => top.getByRole('radio', { name: '小满' }).click(),
+    async fill({ top }) {
+      await expect(top.getByText('技师：小满')).toBeVisible()
+      await top.getByRole('button', { name: '增加' }).click()
+    },
+    booked: { type: 2, people: 2, technicianId: 232 },
+  },
+  {
+    kind: 'home service', product: 3102,
+    async choose({ top, page }) {
+      await expect(top.getByRole('button', { name: '预约上门' })).toBeDisabled()
+      await top.getByRole('checkbox', { name: '同意授权' }).click()
+      await top.getByRole('button', { name: '服务地址' }).click()
+      await page.getByLabel('搜索地点').fill('桂语')
+      await page.getByRole('button', { name: '桂语花园' }).click()
+    },
+    async fill({ top }) {
+      await top.getByRole('button', { name: '同意并提供' }).click()
+      await expect(top.getByLabel('电话')).toHaveValue('13800000001')
+    },
+    booked: { type: 3, phone: '13800000001', address: '咸宁市咸安区金桂路26号桂语花园' },
+  },
+  {
+    kind: 'food', product: 101,
+    async choose({ top }) {
+      await top.getByRole('radio', { name: '堂食预订' }).click()
+      await top.getByRole('button', { name: '增加' }).click()
+    },
+    fill: ({ top }) => top.getByLabel('备注').fill('不要"香菜" <b>100%</b> 😀'),
+    booked: { type: 4, people: 3, items: [], remark: '不要"香菜" <b>100%</b> 😀' },
+  },
+]
+
+for (const { kind, product, choose, fill, booked } of shops) {
+  test(`a booking at a shop of the kind ${kind} starts at its product and ends with a code`, async ({ phone }) => {
+    await phone.login('member')
+    await phone.open(`/pages/mall/product-detail?id=${product}`)
+    await choose(phone)
+    await phone.top.getByRole('navigation').getByRole('button').last().click()
+    await fill(phone)
+
+    await submit(phone).click()
+    await expect(phone.page.getByText('请选择预约日期')).toBeVisible()
+    await phone.top.getByRole('button', { name: '选择日期' }).click()
+    await phone.top.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+    await phone.top.getByRole('button', { name: '选择时间' }).click()
+    const wheels = phone.top.getByRole('dialog')
+    await wheels.getByRole('button', { name: '23' }).first().click()
+    // Too far down the wheel for a finger.
+    await wheels.getByRole('button', { name: '59' }).dispatchEvent('click')
+    await wheels.getByRole('button', { name: '确定' }).click()
+    await submit(phone).click()
+
+    await expect(phone.top.getByRole('dialog')).toContainText('预约成功')
+    const [booking] = bookings(phone)
+    expect(booking).toMatchObject({ memberId: 1, shopId: Math.floor(product / 100), time: '23:59', ...booked })
+    await expect(phone.top.getByRole('dialog')).toContainText(booking.verifyCode)
+  })
+}
+
+test('a form outlives what goes wrong, and an impatient thumb books once', async ({ phone }) => {
+  await openForm(phone, 'business_id=15&business_name=100%25%20%22%E9%9D%92%E7%A6%BE%22&price=9.90')
+  await expect(phone.top.getByText('100% "青禾"')).toBeVisible()
+  await phone.top.getByRole('radio', { name: '商家配送' }).click()
+  await giveContact(phone)
+  await phone.top.getByLabel('电话').fill('1380000000')
+  await submit(phone).click()
+  await expect(phone.page.getByText('请输入正确的手机号')).toBeVisible()
+  await phone.top.getByLabel('电话').fill('13800000009')
+
+  await phone.page.route('**/api/booking/submit', route => route.abort(), { times: 1 })
+  await submit(phone).click()
+  await expect(phone.page.getByText('网络错误，请重试')).toBeVisible()
+  await expect(phone.top.getByLabel('地址')).toHaveValue('淦河大道1号')
+
+  await submit(phone).dblclick()
+  await expect(phone.top.getByRole('dialog')).toContainText('预约成功')
+  expect(bookings(phone)).toHaveLength(1)
+})
+
+test('a review is seen once it has been published, with the photos that could be sent', async ({ phone }) => {
+  await phone.login('member')
+  await openForm(phone, 'business_id=10&business_type=4&business_name=%E5%B0%8F%E6%91%8A')
+  await submit(phone).click()
+  await phone.top.getByRole('button', { name: '去评价' }).click()
+  await phone.top.getByRole('radio', { name: '4星' }).click()
+  await phone.top.getByLabel('评价内容').fill('汤很鲜 <i>“真的”</i>')
+  const picker = phone.page.waitForEvent('filechooser')
+  await phone.top.getByRole('button', { name: '添加图片' }).click()
+  await (await picker).setFiles(['lucky-bag', 'default-store', 'default-product'].map(name => `public/static/${name}.png`))
+  await expect(phone.top.getByRole('button', { name: '查看第3张图片' })).toBeVisible()
+
+  let uploads = 0
+  await phone.page.route('**/api/upload/image', route => ++uploads === 2 ? route.abort() : route.continue())
+  await phone.top.getByRole('button', { name: '发表评价' }).click()
+  await expect(phone.page.getByText('评价已提交，审核中（第2张图片未能上传）')).toBeVisible()
+  await expect(phone.top).not.toHaveAttribute('data-page', 'pages/mall/review-create')
+
+  await phone.open('/pages/mall/review-list?business_id=10')
+  await expect(phone.top).toContainText('共 1 条评价')
+  runCommand(phone.backend, ['publish-reviews'])
+  await phone.page.reload()
+  await expect(phone.top).toContainText('共 2 条评价')
+  const review = phone.top.getByRole('article').first()
+  await expect(review).toContainText('汤很鲜 <i>“真的”</i>')
+  await expect(review.getByRole('img', { name: '4星' })).toBeVisible()
+  await review.getByRole('button', { name: '查看图片2' }).click()
+  await expect(phone.page.getByText('2 / 2')).toBeVisible()
+})
