@@ -52,3 +52,12 @@ test('the back key closes what is open on the entry page, then leaves the app', 
   await phone.page.goBack()
   await expect(phone.page).toHaveURL('about:blank')
 })
+
+test('the app works where the browser keeps nothing', async ({ phone }) => {
+  await phone.page.addInitScript(() => {
+    Object.defineProperty(window, 'localStorage', { get() { throw new DOMException('denied', 'SecurityError') } })
+  })
+  await phone.open('/pages/settings/theme')
+  await phone.top.getByRole('button', { name: '简约明亮' }).click()
+  await expect(phone.page.locator('html')).toHaveClass('theme-clean')
+})

@@ -2,6 +2,8 @@
  * What the phone says of itself. The app behaves as on an Android phone with file access;
  * on any other platform it would switch parts of itself off.
  */
+import { storedId } from './storage'
+
 export interface SafeArea { top: number; bottom: number; left: number; right: number; width: number; height: number }
 export interface Insets { top: number; bottom: number; left: number; right: number }
 
@@ -40,7 +42,7 @@ export function getWindowInfo(): WindowInfo {
 }
 
 export function getDeviceInfo(): DeviceInfo {
-  return { platform: 'android', osName: 'android', model: 'web', deviceId: deviceId() }
+  return { platform: 'android', osName: 'android', model: 'web', deviceId: storedId('system.device', 'web', 10) }
 }
 
 export function getAppBaseInfo(): AppBaseInfo {
@@ -94,14 +96,4 @@ export const openApp = async (_packageName: string, _link: string) => false
 
 function phoneWidth() {
   return parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--phone-width')) || 480
-}
-
-function deviceId(): string {
-  const key = 'system.device'
-  let id = localStorage.getItem(key)
-  if (!id) {
-    id = `web-${Date.now().toString(36)}${Math.random().toString(36).slice(2, 10)}`
-    localStorage.setItem(key, id)
-  }
-  return id
 }

@@ -1,11 +1,10 @@
 /** Tells the backend what residents do in the app. Every report is sent and forgotten; a failure is never shown. */
 import type { Fields } from '@/platform/request'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { getStorage, removeStorage, setStorage, storedId } from '@/platform/storage'
 import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
 import { apiClient } from './api-client'
 import { actingMemberId } from './auth-v2'
 import { apiEndpoints } from './endpoints'
-import { storedId } from './stored-id'
 
 type Id = number | string | null | undefined
 
@@ -21,16 +20,8 @@ interface BehaviorEvent {
 export const TRACKING_SWITCH = '__privacy_behavior_tracking__'
 export const TRACKING_CACHE = '__behavior_cache__'
 
-const isOn = () => read(TRACKING_SWITCH) !== false
+const isOn = () => getStorage(TRACKING_SWITCH) !== false
 const getSessionId = () => storedId('__app_session_id__', 'sess', 8)
-
-function read<T>(key: string): T | undefined {
-  try {
-    return getStorage<T>(key)
-  } catch {
-    return undefined
-  }
-}
 
 async function post<Data>(endpoint: string, body: Fields) {
   try {
@@ -50,17 +41,9 @@ function report(event_type: string, target_type: string, id: Id, name?: string, 
   sendBehaviorEvent({ event_type, target_type, target_id: id || 0, target_name: name || '', ...more })
 }
 
-function platform() {
-  try {
-    return getDeviceInfo().platform === 'ios' ? 'ios' : 'android'
-  } catch {
-    return 'unknown'
-  }
-}
-
 /** The number of reports that wait in the cache. */
 export function cachedReports(): BehaviorEvent[] {
-  const cache = read<BehaviorEvent[]>(TRACKING_CACHE)
+  const cache = getStorage<BehaviorEvent[]>(TRACKING_CACHE)
   return Array.isArray(cache) ? cache : []
 }
 
@@ -70,7 +53,7 @@ export const behaviorTracker = {
   async appOpen() {
     const reply = await post<{ heartbeat_interval?: number }>(apiEndpoints.appOpen, {
       device_id: storedId('__device_id__', 'dev', 10),
-      platform: platform(),
+      platform: getDeviceInfo().platform === 'ios' ? 'ios' : 'android',
       app_version: await getInstalledVersion().catch(() => '') || '1.0.0',
     })
     const interval = reply?.data?.heartbeat_interval

@@ -13,22 +13,12 @@ export const ONLINE_SPEECH_URL: string = import.meta.env.VITE_ONLINE_SPEECH_URL 
 
 export type ApiMode = 'remote' | 'local' | 'dual'
 
-export function getApiMode(): ApiMode {
-  try {
-    return getStorage<ApiMode>('api_mode') || 'remote'
-  } catch {
-    return 'remote'
-  }
-}
+export const getApiMode = () => getStorage<ApiMode>('api_mode') || 'remote'
 
 /** Always the deployment's local base: another stored address is dropped at its first read. */
 export function getLocalApiUrl(): string {
-  try {
-    const stored = getStorage<string>('local_api_url')
-    if (stored && stored !== LOCAL_API_BASE_URL) removeStorage('local_api_url')
-  } catch {
-    // Without storage there is only the deployment's address.
-  }
+  const stored = getStorage('local_api_url')
+  if (stored && stored !== LOCAL_API_BASE_URL) removeStorage('local_api_url')
   return LOCAL_API_BASE_URL
 }
 

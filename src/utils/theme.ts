@@ -12,16 +12,8 @@ export type FontSizeMode = typeof FONT_SIZE_MODES[keyof typeof FONT_SIZE_MODES]
 
 const log = logger('utils/theme')
 
-function stored<T extends string>(key: string, fallback: T): T {
-  try {
-    return getStorage<T>(key) || fallback
-  } catch {
-    return fallback
-  }
-}
-
-export const getThemeMode = () => stored<ThemeMode>('theme_mode', THEME_MODES.CYBER)
-export const getFontSizeMode = () => stored<FontSizeMode>('font_size_mode', FONT_SIZE_MODES.NORMAL)
+export const getThemeMode = () => getStorage<ThemeMode>('theme_mode') || THEME_MODES.CYBER
+export const getFontSizeMode = () => getStorage<FontSizeMode>('font_size_mode') || FONT_SIZE_MODES.NORMAL
 
 export function setThemeMode(theme: ThemeMode) {
   if (!Object.values(THEME_MODES).includes(theme)) return log.error('[Theme] 无效的主题:', theme)
