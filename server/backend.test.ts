@@ -1,3 +1,4 @@
+import { connect } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { area, get, post } from './area'
 import { createApp, startBackend, type RunningBackend } from './backend'
@@ -55,6 +56,17 @@ test.each([
   const refused = await ask('/api/behavior/track', '', { method: 'POST', headers: { 'Content-Type': type }, body })
   expect(refused).toMatchObject({ status: 0, msg: expect.stringContaining('格式有误') })
   expect(await ask('/api/quorvex/check-version?current_version=1.0.5')).toMatchObject({ status: 1 })
+})
+
+test('a phone that leaves while its socket is refused does not stop the backend', async () => {
+  const { port } = new URL(backend.url)
+  await Promise.all(Array.from({ length: 20 }, () => new Promise<void>(done => {
+    const phone = connect(Number(port), '127.0.0.1', () => {
+      phone.write('GET // HTTP/1.1\r\nHost: town\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n', () => phone.resetAndDestroy())
+    })
+    phone.on('close', () => done())
+  })))
+  expect(await ask('/api/quorvex/check-version')).toMatchObject({ status: 1 })
 })
 
 test('handlers read fields of every form and under every name, and may refuse or fail', async () => {

@@ -43,8 +43,10 @@ export class Sockets {
   }
 
   upgrade(request: IncomingMessage, connection: Duplex, head: Buffer) {
-    const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost')
-    const start = this.#paths.get(pathname)?.(request, searchParams)
+    // Who leaves before he is answered harms nobody.
+    connection.on('error', () => connection.destroy())
+    const [path, query] = (request.url ?? '').split('?')
+    const start = this.#paths.get(path)?.(request, new URLSearchParams(query))
     if (!start) return void connection.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n')
     this.#server.handleUpgrade(request, connection, head, start)
   }
