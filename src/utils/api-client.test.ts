@@ -104,8 +104,10 @@ test('fields travel as each method wants them, with the site fields on top', asy
 test('any reply succeeds, whatever its status; no reply is a text', async () => {
   backendAnswers({ status: 0, msg: '没有了' }, 500)
   await expect(apiClient.get('/api/product/list')).resolves.toEqual({ status: 0, msg: '没有了' })
-  backendAnswers(null)
-  await expect(apiClient.get('/api/product/list')).resolves.toEqual({})
+  for (const shapeless of [null, '<html>502 Bad Gateway</html>']) {
+    backendAnswers(shapeless)
+    await expect(apiClient.get('/api/product/list')).resolves.toEqual({})
+  }
   vi.stubGlobal('fetch', async () => { throw new TypeError('refused') })
   await expect(apiClient.get('/api/product/list')).rejects.toBe('网络错误')
 })

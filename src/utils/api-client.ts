@@ -8,15 +8,12 @@ import { chooseToken, isTokenExpired } from './api-tokens'
 import { actingBusinessId, authStore } from './auth-v2'
 import { markCouponClaimed } from './claimed-coupon-manager'
 import { appConfig } from './config'
-import { logger } from './log'
 import { eitherSucceeded } from './reply'
 
 export type { Fields, Method }
 
 export const REQUEST_TIMEOUT = 30000
 export const LOGIN_EXPIRED = '登录已过期，请重新登录'
-
-const log = logger('utils/api')
 
 const getAppId = () => appConfig.miniProgram.appId
 const getApiBaseUrl = () => appConfig.apiBaseUrl
@@ -69,7 +66,7 @@ async function requestMerchant<Data = unknown>(path: string, method: Method = 'G
     askForLogin()
   }
   const body = withSiteFields(data)
-  body.business_id ||= merchantBusinessId()
+  body.business_id ||= actingBusinessId()
   const inJson = method === 'POST' || method === 'PUT' || method === 'PATCH'
   return exchange<Data>(path, method, body, token, inJson ? 'json' : 'form')
 }
@@ -79,16 +76,8 @@ async function exchange<Data>(path: string, method: Method, data: Fields, token:
   const { data: reply } = isDual()
     ? await (await import('./dual-request')).dualRequest<Reply<Data>>(path, message)
     : await send<Reply<Data>>({ ...message, url: getApiBaseUrl() + path })
-  // An empty body has no fields to test, so it counts as a refusal without words.
-  return reply || {}
-}
-
-function merchantBusinessId() {
-  try {
-    return actingBusinessId()
-  } catch (error) {
-    log.warn('[requestMerchant] 获取merchantInfo失败:', error)
-  }
+  // An empty body, or a page from a server in between, has no fields to test: a refusal without words.
+  return reply && typeof reply === 'object' ? reply : {}
 }
 
 export function rememberClaim(path: string, data: Fields, reply: Reply) {
