@@ -48,7 +48,16 @@ const shops: { kind: string; product: number; choose: (phone: Phone) => Promise<
     booked: { type: 3, phone: '13800000001', address: '咸宁市咸安区金桂路26号桂语花园' },
   },
   {
-    kind: 'food', product: 101,
+    kind: 'food, at the door', product: 101,
+    choose: ({ top }) => expect(top.getByRole('radio', { name: '外卖配送' })).toBeChecked(),
+    async fill(phone) {
+      await phone.top.getByRole('button', { name: '同意并提供' }).click()
+      await giveContact(phone)
+    },
+    booked: { type: 4, items: [{ productId: 101, price: 1500 }], address: '淦河大道1号' },
+  },
+  {
+    kind: 'food, at a table', product: 101,
     async choose({ top }) {
       await top.getByRole('radio', { name: '堂食预订' }).click()
       await top.getByRole('button', { name: '增加' }).click()
