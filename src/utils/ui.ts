@@ -37,8 +37,11 @@ function showLoading(text: string | { title?: string } = {}) {
   else phone.showLoading(content)
 }
 
+/** Closes whatever the page shows that was loading; if another page has opened since, only the loading sign. */
 function hideLoading() {
-  loadingOn?.closeLoading()
+  const top = getCyberModal()
+  if (loadingOn && loadingOn !== top) loadingOn.closeLoading()
+  else top?.close()
   loadingOn = undefined
   phone.hideLoading()
 }
