@@ -27,13 +27,38 @@ test('pages below stay alive with their state and scroll; back leads through the
   expect(await scroller.evaluate(element => element.scrollTop)).toBe(60)
 })
 
-test('a reload opens the page that was on top, and back still leads to the one below', async ({ phone }) => {
-  await phone.open()
-  await openMessages(phone)
+test('a reload opens the page that was on top, and back still leads through those below', async ({ phone }) => {
+  await phone.open('/pages/settings/index')
+  await phone.top.getByRole('button', { name: '用户协议' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/privacy/policy')
   await phone.page.reload()
-  await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/messages')
+  await expect(phone.top).toContainText('用户协议')
   await phone.top.getByRole('button', { name: '返回' }).click()
-  await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat')
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/settings/index')
+})
+
+test('back gives up a page that is slow to come; one that can’t be had is told, and tried again', async ({ phone }) => {
+  await phone.open('/pages/settings/index')
+  const entry = phone.top.getByRole('button', { name: '用户协议' })
+  let arrive = () => {}
+  const arrival = new Promise<void>(resolve => { arrive = resolve })
+  await phone.page.route('**/assets/policy-*.js', route => arrival.then(() => route.continue()))
+  await entry.click()
+  await expect(phone.page.getByRole('status', { name: '加载中' })).toBeVisible()
+  await phone.page.goBack()
+  await expect(phone.page.getByRole('status', { name: '加载中' })).toBeHidden()
+  arrive()
+  await phone.page.waitForTimeout(300)
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/settings/index')
+
+  const guide = phone.top.getByRole('button', { name: '隐私保护指引' })
+  const lost = '**/assets/privacy-*.js'
+  await phone.page.route(lost, route => route.abort())
+  await guide.click()
+  await expect(phone.page.getByText('加载失败，请检查网络')).toBeVisible()
+  await phone.page.unroute(lost)
+  await guide.click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/privacy/privacy')
 })
 
 test('an address that names no page opens the entry page', async ({ phone }) => {

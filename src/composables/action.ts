@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { leavePage } from '@/platform/navigation'
-import { pageTimer } from '@/platform/page'
+import { closePage } from '@/platform/navigation'
+import { pageTimer, usePage } from '@/platform/page'
 import type { Reply } from '@/types/reply'
 import { failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
@@ -38,6 +38,7 @@ export function useAction<Args extends unknown[], Answer extends Reply = Reply>(
   const { isSuccess = succeeded, failure = '操作失败', feedback = ui } = options
   const busy = ref(false)
   const { after } = pageTimer()
+  const page = options.leaveAfter === undefined ? undefined : usePage()
 
   async function run(...args: Args): Promise<boolean> {
     if (busy.value) return false
@@ -53,9 +54,9 @@ export function useAction<Args extends unknown[], Answer extends Reply = Reply>(
       const text = typeof options.success === 'function' ? options.success(reply) : options.success
       if (text) feedback.showToast({ title: text, icon: 'success' })
       await options.onSuccess?.(reply, ...args)
-      if (options.leaveAfter !== undefined) {
+      if (page) {
         leaving = true
-        after(options.leaveAfter, leavePage)
+        after(options.leaveAfter!, () => closePage(page))
       }
       return true
     } catch (cause) {

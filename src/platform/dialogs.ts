@@ -40,6 +40,16 @@ export function showActionSheet(items: string[]): Promise<number | undefined> {
   return openPanel<number>(() => import('./panels/ActionPanel.vue'), { items })
 }
 
+/** Fetches a part of the app that is loaded when it is needed; undefined when it doesn't come, and the user is told. */
+export async function fetchPart<Part>(load: () => Promise<Part>): Promise<Part | undefined> {
+  try {
+    return await load()
+  } catch (error) {
+    console.error('[platform] a part of the app did not come:', error)
+    showToast({ title: '加载失败，请检查网络' })
+  }
+}
+
 /**
  * Opens a panel over the app and waits for it. The panel ends by its event `done`;
  * the back key ends it without a result. The page below stays shown.
@@ -47,7 +57,9 @@ export function showActionSheet(items: string[]): Promise<number | undefined> {
 export async function openPanel<Result>(
   load: () => Promise<{ default: Component }>, props: Record<string, unknown> = {},
 ): Promise<Result | undefined> {
-  const component = markRaw((await load()).default)
+  const part = await fetchPart(load)
+  if (!part) return undefined
+  const component = markRaw(part.default)
   return new Promise(resolve => {
     const id = ++lastId
     const done = (result?: unknown) => {
