@@ -45,6 +45,7 @@ test('guests meet the daily limit with and without a guest login, members don’
 test.each([
   [{ raw: '1', type: 'merchant', merchantId: '1' }, { merchants: [{ name: '安家茶手作奶茶' }] }],
   [{ raw: 'product_1_101', type: 'product', merchantId: '1', productId: '101' }, { products: [{ name: '金桂珍珠奶茶' }] }],
+  [{ raw: 'product_1_1', type: 'product', merchantId: '1', productId: '1' }, { products: [], ai_reply: expect.stringContaining('没找到') }],
   [{ raw: 'merchant_x', type: 'merchant', merchantId: 'x' }, { merchants: [], ai_reply: expect.stringContaining('没找到') }],
   [{ raw: 6901234, type: 'unknown' }, { merchants: [], ai_reply: expect.stringContaining('6901234') }],
 ])('a scanned code %j', async (scan, reply) => {

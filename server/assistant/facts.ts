@@ -19,7 +19,7 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
   if (list === 'posts') return withRow(store.find(list, id), post => tellPost(post, question.fact))
   const product = list === 'products' ? store.find(list, id) : undefined
   if (product && question.fact === 'price') return tellPrice(product)
-  const shopId = list === 'shops' ? id : product?.shopId ?? store.find('coupons', id)?.shopId
+  const shopId = list === 'shops' ? id : store.find(list, id)?.shopId
   return withRow(store.find('shops', shopId), shop => {
     const asksForGoods = ['about', 'price', 'menu'].includes(question.fact) && question.search
     const told = asksForGoods && tellGoods(asker, shop.id, asksForGoods) || shopFacts[question.fact](shop, asker, question)
