@@ -1,10 +1,12 @@
 /** Residents who bring others to a shop: their codes, and the posters that carry them. */
-import { area } from './area'
+import { area, flat, post } from './area'
 import { refuse, type Call } from './call'
 import { cardBenefit, cardKindNames, cardsOf } from './cards'
 import type { Member } from './town'
 
-export const invites = area({}, {
+export const invites = area({
+  inviteBindReferrer: post(bindReferrer),
+}, {
   'GET /api/invite/merchant-poster/:id': merchantPoster,
   'GET /api/invite/merchant-qrcode/:id': merchantQrCode,
 })
@@ -14,10 +16,15 @@ export const inviteCodeOf = (member: Member) => member.guestDevice ? '' : `V${St
 
 const findShop = (call: Call) => call.store.find('shops', call.pathId()) ?? refuse('商家不存在')
 
+/** Whoever names a member must be him. */
+function checkMember(call: Call, member: Member) {
+  const named = call.number('member_id')
+  if (named && named !== member.id) refuse('无权代他人操作', 403)
+}
+
 function merchantPoster(call: Call) {
   const { member } = call
-  const named = call.number('member_id')
-  if (named && named !== member.id) refuse('无权生成他人的海报', 403)
+  checkMember(call, member)
   const { id, name, logo, address } = findShop(call)
   return {
     merchant: { name, logo, address },
@@ -34,4 +41,15 @@ function merchantQrCode(call: Call) {
   const { origin } = new URL(call.context.req.url)
   const link = `${origin}/#/pages/mall/business-detail?id=${shop.id}&business_id=${shop.id}&invite_code=${code}${target}`
   return { url: `/media/qr.svg?text=${encodeURIComponent(link)}` }
+}
+
+/** A member has one inviter, for good. */
+function bindReferrer(call: Call) {
+  const member = call.resident
+  checkMember(call, member)
+  if (member.inviterId) return flat({ status: 2, code: 2, msg: '您已有推荐人', message: '您已有推荐人' })
+  const code = call.text('invite_code') || refuse('缺少邀请码')
+  const inviter = call.town.members.find(known => inviteCodeOf(known) === code) ?? refuse('邀请码无效')
+  if (inviter.id === member.id) refuse('不能绑定自己的邀请码')
+  member.inviterId = inviter.id
 }
