@@ -1,4 +1,4 @@
-import { ref, shallowReactive } from 'vue'
+import { computed, ref, shallowReactive } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/navigation'
 import { onUnload } from '@/platform/page'
@@ -24,9 +24,10 @@ export function useConversation(askedFrom: () => AskedFrom) {
   /** Each message tells its own changes, so that a growing answer leaves the others alone. */
   const messages = shallowReactive<ChatMessage[]>([])
   const inputText = ref('')
-  const isLoading = ref(false)
-  const loadingText = ref(THINKING)
-  const running = new Set<() => void>()
+  /** What stops each answer that is awaited, and what the page says meanwhile. */
+  const running = shallowReactive(new Map<() => void, string>())
+  const isLoading = computed(() => running.size > 0)
+  const loadingText = computed(() => [...running.values()].at(-1))
   let lastId = 0
 
   const history = useHistory()
@@ -51,10 +52,7 @@ export function useConversation(askedFrom: () => AskedFrom) {
 
     addMessage({ role: 'user', content: label ?? question })
     inputText.value = ''
-    loadingText.value = THINKING
-    isLoading.value = true
     const refusal = await writeAnswer(question, addMessage({ role: 'assistant', content: '', _streaming: true }))
-    isLoading.value = false
     saveChatHistory()
     if (refusal) void offerLogin(refusal)
   }
@@ -97,12 +95,23 @@ export function useConversation(askedFrom: () => AskedFrom) {
           end({}, reason)
         },
       })
-      running.add(stop)
+      running.set(stop, THINKING)
     })
   }
 
+  /** Asks something that is answered in one piece. An answer to a conversation that was cleared or left is dropped. */
+  async function askOnce(question: string, busyText: string, ask: () => Promise<NewMessage>) {
+    const stop = () => running.delete(stop)
+    addMessage({ role: 'user', content: question })
+    running.set(stop, busyText)
+    const answer = await ask()
+    if (!stop()) return
+    addMessage(answer)
+    saveChatHistory()
+  }
+
   function stopAnswers() {
-    running.forEach(stop => stop())
+    for (const stop of running.keys()) stop()
   }
 
   async function clearChatHistory() {
@@ -115,7 +124,7 @@ export function useConversation(askedFrom: () => AskedFrom) {
     showToast({ title: '已清空', icon: 'success' })
   }
 
-  return { messages, inputText, isLoading, loadingText, sendMessage, addMessage, saveChatHistory, clearChatHistory }
+  return { messages, inputText, isLoading, loadingText, sendMessage, askOnce, saveChatHistory, clearChatHistory }
 }
 
 /** Who asks without a login meets a daily limit. */

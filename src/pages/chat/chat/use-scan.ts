@@ -1,0 +1,91 @@
+import { navigateTo } from '@/platform/navigation'
+import { withQuery } from '@/platform/request'
+import { scanCode } from '@/platform/scanner'
+import type { NewMessage, ScanRecord } from '@/types/chat'
+import { aiService, type AssistantReply } from '@/utils/ai'
+import { apiPost } from '@/utils/api'
+import { actingMemberId } from '@/utils/auth-v2'
+import { cyberToast } from '@/utils/cyber-ui'
+import { apiEndpoints } from '@/utils/endpoints'
+import { readBusiness, readCoupon, readPost, readProduct, readServicePost } from '@/utils/records'
+import { failureText, listOf, succeeded } from '@/utils/reply'
+import { readScannedCode, type Invitation } from '@/utils/scanned-code'
+import type { Conversation } from './use-conversation'
+import type { Place } from './use-place'
+
+/** Scans a code and does what it says. What the app doesn't know by itself, the assistant is asked about. */
+export function useScan({ askOnce }: Conversation, { askedFrom }: Place) {
+  let scanning = false
+
+  async function startScan() {
+    // The scanner takes a moment to load the first time; a second tap opens no other.
+    if (scanning) return
+    scanning = true
+    const text = await scanCode()
+    scanning = false
+    if (text === undefined) cyberToast('扫码取消或失败')
+    else handleScanResult(text)
+  }
+
+  function handleScanResult(text: string) {
+    const code = readScannedCode(text)
+    if (code.type === 'payment') openPayment(text, code.merchantId)
+    else if (code.type === 'staff') void navigateTo(withQuery('/pages/invite/staff-join', { code: code.code }))
+    else if (code.type === 'invitation') void followInvitation(code)
+    else void sendScanToAI({ raw: text, ...code })
+  }
+
+  function sendScanToAI(scan: ScanRecord) {
+    const question = questionOf(scan)
+    const busyText = scan.type === 'product' ? '正在了解商品...' : '正在进入店铺...'
+    return askOnce(question, busyText, () => aiService.scanChat(question, askedFrom(), scan).then(readAnswer).catch(tellFault))
+  }
+
+  return { startScan }
+}
+
+function openPayment(payUrl: string, business_id?: string) {
+  void navigateTo(business_id ? withQuery('/pages/payment/pay', { business_id }) : withQuery('/pages/payment/scan', { payUrl }))
+}
+
+async function followInvitation({ inviteCode, merchantId, page }: Invitation) {
+  // The page first, since a toast stays on the page that was open when it came.
+  if (page === 'card-shop' && merchantId) {
+    await navigateTo(withQuery('/pages/my/card-shop', { business_id: merchantId, invite_code: inviteCode }))
+  }
+  await bindReferrer(inviteCode)
+}
+
+function questionOf({ raw, type, merchantId, productId }: ScanRecord): string {
+  if (type === 'merchant') return `[扫码进店] 我扫了商家二维码，商家ID：${merchantId}`
+  if (type === 'product') return `[扫码看商品] 我扫了商品二维码，商家ID：${merchantId}，商品ID：${productId}`
+  return type === 'url' ? `[扫码链接] 我扫了一个二维码，链接：${raw}` : `[扫码] ${raw}`
+}
+
+function readAnswer(reply: AssistantReply): NewMessage {
+  if (!succeeded(reply)) return { role: 'assistant', content: reply.msg || reply.ai_reply || '抱歉，暂时无法处理您的请求。' }
+  return {
+    role: 'assistant',
+    content: reply.ai_reply ?? '',
+    merchants: listOf(reply.merchants).map(readBusiness),
+    products: listOf(reply.products).map(readProduct),
+    coupons: listOf(reply.coupons).map(readCoupon),
+    posts: listOf(reply.posts).map(readPost),
+    services: listOf(reply.services).map(readServicePost),
+  }
+}
+
+const tellFault = (error: unknown): NewMessage => ({ role: 'assistant', content: `系统异常：${failureText(error, '请稍后再试')}` })
+
+/** The inviter whose code was scanned; a member has one for good. */
+async function bindReferrer(invite_code: string) {
+  const member_id = actingMemberId()
+  if (!member_id) return cyberToast('请先登录')
+  try {
+    const { status, msg } = await apiPost(apiEndpoints.inviteBindReferrer, { member_id, invite_code })
+    if (status === 1) cyberToast('已成功绑定推广关系')
+    else cyberToast(status === 2 ? '您已有推荐人，无法重复绑定' : msg || '绑定失败')
+  } catch {
+    cyberToast('绑定失败，请重试')
+  }
+}

@@ -1,0 +1,47 @@
+export interface Invitation { type: 'invitation'; inviteCode: string; merchantId?: string; page?: string }
+
+/** What a scanned text means. It may come from anywhere, so it gives ids and never the address of a page. */
+export type ScannedCode =
+  | { type: 'payment'; merchantId?: string }
+  | { type: 'staff'; code: string }
+  | Invitation
+  | { type: 'merchant'; merchantId: string }
+  | { type: 'product'; merchantId: string; productId: string }
+  | { type: 'url' | 'unknown' }
+  /** Has the form of a code of the town, without the ids that belong to it. */
+  | { type?: undefined }
+
+export function readScannedCode(text: string): ScannedCode {
+  const merchantId = namedMerchant(text)
+  if (text.startsWith('dyfo://pay') && merchantId) return { type: 'payment', merchantId }
+  return /^https?:\/\//.test(text) ? readLink(text) : readPlainText(text)
+}
+
+function readLink(link: string): ScannedCode {
+  const code = part(link, /\/staff\/(\w+)/)
+  if (code) return { type: 'staff', code }
+  // Shops print payment codes of many makers.
+  if (/pay|jhzf|qulpex/i.test(link)) return { type: 'payment', merchantId: namedMerchant(link) ?? part(link, /\/pay\/(\d+)/) }
+  if (link.includes('/s/')) return merchant(part(link, /\/s\/(\d+)/))
+  if (link.includes('/p/')) return product(...link.match(/\/p\/(\d+)\/(\d+)/)?.slice(1) ?? [])
+  return readInvitation(link) ?? { type: 'url' }
+}
+
+function readPlainText(text: string): ScannedCode {
+  if (text.startsWith('merchant_')) return merchant(text.slice('merchant_'.length))
+  if (text.startsWith('product_')) return product(...text.split('_').slice(1))
+  if (/^\d+$/.test(text)) return merchant(text)
+  return readInvitation(text) ?? { type: 'unknown' }
+}
+
+function readInvitation(text: string): ScannedCode | undefined {
+  if (!/invite(_code)?=/.test(text)) return undefined
+  const inviteCode = part(text, /invite_code=(\w+)/i)
+  return inviteCode ? { type: 'invitation', inviteCode, merchantId: namedMerchant(text), page: part(text, /page=([a-z-]+)/) } : {}
+}
+
+const part = (text: string, pattern: RegExp) => pattern.exec(text)?.[1]
+const namedMerchant = (text: string) => part(text, /business_id=(\d+)/)
+const merchant = (merchantId?: string): ScannedCode => merchantId ? { type: 'merchant', merchantId } : {}
+const product = (merchantId?: string, productId?: string): ScannedCode =>
+  merchantId && productId ? { type: 'product', merchantId, productId } : {}
