@@ -1,7 +1,7 @@
 /** What the backend can tell of a sound: its form, and whether it holds any. */
 import { refuse } from './call'
 
-export const SAMPLE_RATE = 16000
+const SAMPLE_RATE = 16000
 
 /** Below this a sample is no more than the noise of a quiet room. */
 const QUIET = 100

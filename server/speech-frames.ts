@@ -1,9 +1,13 @@
-/** The frames of the speech socket: a header, a sequence number where it announces one, the payload's size, the payload. */
+/** The frames of the speech socket, seen from the backend. */
+import {
+  JSON_PAYLOAD, LAST, LAST_NUMBERED, MSG_AUDIO_ONLY_REQUEST, MSG_ERROR_MESSAGE, MSG_FULL_CLIENT_REQUEST, MSG_FULL_SERVER_RESPONSE,
+  NUMBERED, writeFrame,
+} from '../src/utils/speech-frames'
 import { refuse, type Refusal } from './call'
 
-export const REQUEST = 0x10
-export const AUDIO = 0x21
-export const LAST_AUDIO = 0x22
+export const REQUEST = MSG_FULL_CLIENT_REQUEST << 4
+export const AUDIO = MSG_AUDIO_ONLY_REQUEST << 4 | NUMBERED
+export const LAST_AUDIO = MSG_AUDIO_ONLY_REQUEST << 4 | LAST
 
 /** The numbers that error frames carry. */
 export const fault = { own: 1000, frame: 1001, order: 1002, format: 1003, silent: 1004 }
@@ -19,18 +23,12 @@ export function readFrame(frame: Buffer): ClientFrame {
 }
 
 /** The last result carries its number as a negative one. */
-export function resultFrame(sequence: number, isLast: boolean, result: Record<string, unknown>): Buffer {
-  const payload = Buffer.from(JSON.stringify(result))
-  const numbers = Buffer.alloc(8)
-  numbers.writeInt32BE(isLast ? -sequence : sequence, 0)
-  numbers.writeUInt32BE(payload.length, 4)
-  return Buffer.concat([Buffer.from([0x11, isLast ? 0x93 : 0x91, 0x10, 0]), numbers, payload])
-}
+export const resultFrame = (sequence: number, isLast: boolean, result: object) => writeFrame(
+  MSG_FULL_SERVER_RESPONSE, isLast ? LAST_NUMBERED : NUMBERED, JSON_PAYLOAD, [isLast ? -sequence : sequence], Buffer.from(JSON.stringify(result)),
+)
 
-export function errorFrame({ code, message }: Refusal): Buffer {
-  const text = Buffer.from(message)
-  const numbers = Buffer.alloc(8)
-  numbers.writeUInt32BE(4 + text.length, 0)
-  numbers.writeUInt32BE(code, 4)
-  return Buffer.concat([Buffer.from([0x11, 0xf0, 0x10, 0]), numbers, text])
+export function errorFrame({ code, message }: Refusal) {
+  const number = Buffer.alloc(4)
+  number.writeUInt32BE(code)
+  return writeFrame(MSG_ERROR_MESSAGE, 0, JSON_PAYLOAD, [], Buffer.concat([number, Buffer.from(message)]))
 }

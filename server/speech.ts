@@ -3,9 +3,10 @@
  * and what was heard is the sentence in the settings.
  */
 import type { WebSocket } from 'ws'
+import { soundFormat } from '../src/utils/speech-frames'
 import { area, flat, post } from './area'
 import { refuse, Refusal, type Backend, type Call } from './call'
-import { holdsSound, SAMPLE_RATE, soundOf } from './sound'
+import { holdsSound, soundOf } from './sound'
 import { AUDIO, errorFrame, fault, LAST_AUDIO, readFrame, REQUEST, resultFrame, type ClientFrame } from './speech-frames'
 
 const NOTE = '本地后端听不懂语音，这是设置里的句子'
@@ -65,10 +66,9 @@ function listen(socket: WebSocket, sentence: string) {
 }
 
 function checkRequest(payload: Buffer) {
-  const wanted = { format: 'pcm', codec: 'raw', rate: SAMPLE_RATE, bits: 16, channel: 1 }
   try {
     const { audio } = JSON.parse(String(payload)) as { audio: Record<string, unknown> }
-    if (Object.entries(wanted).every(([name, value]) => audio[name] === value)) return
+    if (Object.entries(soundFormat).every(([name, value]) => audio[name] === value)) return
   } catch {
     // Told below, as any other request that doesn't fit.
   }

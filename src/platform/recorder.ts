@@ -13,7 +13,7 @@ export interface RecorderOptions {
 }
 
 export interface Recorder {
-  /** Ends the recording; what it took up to now comes as the last piece. Before it has begun, this is `cancel`. */
+  /** Ends the recording; what it took up to now comes as the last piece, which is empty when it hadn't begun. */
   stop: () => void
   /** Ends it, even while the permission is being asked; nothing more comes from it. */
   cancel: () => void
@@ -63,10 +63,7 @@ export function record({ duration, endless = false, onStart, onPiece, onError }:
   }, error => fail(error instanceof DOMException && error.name === 'NotAllowedError' ? REFUSED : FAILED))
 
   return {
-    stop() {
-      if (closeMicrophone) setTimeout(() => { if (!over) finish(cutter.rest()) }, TAIL)
-      else end()
-    },
+    stop: () => void setTimeout(() => { if (!over) finish(cutter.rest()) }, TAIL),
     cancel: end,
   }
 }

@@ -13,7 +13,7 @@ export interface Socket {
   readonly isOpen: boolean
   /** False when the connection isn't open, so that nothing was sent. */
   send: (data: string | Uint8Array<ArrayBuffer>) => boolean
-  /** Before the connection is open this gives it up, and none of its events comes any more. */
+  /** Ends the connection, or the attempt to make one; none of its events comes any more. */
   close: (code?: number, reason?: string) => void
 }
 
@@ -22,7 +22,6 @@ export function openSocket(url: string, events: SocketEvents): Socket {
   const socket = new WebSocket(url)
   socket.binaryType = 'arraybuffer'
   let wasOpen = false
-  let givenUp = false
 
   socket.onopen = () => {
     wasOpen = true
@@ -32,7 +31,7 @@ export function openSocket(url: string, events: SocketEvents): Socket {
   socket.onerror = event => { if (wasOpen) events.onError?.(event) }
   socket.onclose = ({ code, reason }) => {
     if (wasOpen) events.onClose?.({ code, reason })
-    else if (!givenUp) events.onFail?.()
+    else events.onFail?.()
   }
 
   return {
@@ -43,7 +42,7 @@ export function openSocket(url: string, events: SocketEvents): Socket {
       return true
     },
     close(code = 1000, reason = '') {
-      givenUp = !wasOpen
+      events = {}
       socket.close(code, reason)
     },
   }

@@ -30,26 +30,21 @@ export function createLiveSocket(options: LiveSocketOptions) {
   let reconnectTimer: ReturnType<typeof setTimeout> | undefined
   let reconnectAttempts = 0
 
-  /** Throws when the address itself is wrong. An earlier connection is given up, and what it still reports is ignored. */
+  /** Throws when the address itself is wrong. An earlier connection is given up. */
   function open(url: string) {
     drop()
     log.log(`${tag} 连接:`, url.replace(/token=[^&]*/, 'token=***'))
-    const mine = openSocket(url, {
-      onOpen: whileMine(() => {
+    socket = openSocket(url, {
+      onOpen() {
         reconnectAttempts = 0
         startHeartbeat()
         options.onOpen()
-      }),
-      onMessage: whileMine(read),
-      onError: whileMine(options.onError),
-      onClose: whileMine(end => ended(end, true)),
-      onFail: whileMine(() => ended(CONNECTION_LOST, false)),
+      },
+      onMessage: read,
+      onError: options.onError,
+      onClose: end => ended(end, true),
+      onFail: () => ended(CONNECTION_LOST, false),
     })
-    socket = mine
-
-    function whileMine<Args extends unknown[]>(handle: (...args: Args) => void) {
-      return (...args: Args) => { if (socket === mine) handle(...args) }
-    }
   }
 
   function read(message: string | ArrayBuffer) {

@@ -7,10 +7,10 @@ export const MSG_AUDIO_ONLY_REQUEST = 2
 export const MSG_FULL_SERVER_RESPONSE = 9
 export const MSG_ERROR_MESSAGE = 15
 
-const NUMBERED = 1
-const LAST = 2
-const LAST_NUMBERED = 3
-const JSON_PAYLOAD = 1
+export const NUMBERED = 1
+export const LAST = 2
+export const LAST_NUMBERED = 3
+export const JSON_PAYLOAD = 1
 
 export type ServerFrame =
   | { type: 'result'; sequence: number; payload: string }
@@ -18,22 +18,25 @@ export type ServerFrame =
 
 type Bytes = Uint8Array<ArrayBuffer>
 
+/** The sound as it goes out: bare samples. */
+export const soundFormat = { format: 'pcm', codec: 'raw', rate: 16000, bits: 16, channel: 1 }
+
 /** Announces the sound that follows, and says how its text shall come. */
 export function fullClientRequest(now = Date.now()): Bytes {
   const request = {
     user: { uid: `qv_user_${now}` },
-    audio: { format: 'pcm', codec: 'raw', rate: 16000, bits: 16, channel: 1 },
+    audio: soundFormat,
     request: { model_name: 'bigmodel', enable_itn: true, enable_punc: true, enable_ddc: true, result_type: 'single' },
   }
-  return frame(MSG_FULL_CLIENT_REQUEST, 0, JSON_PAYLOAD, [], new TextEncoder().encode(JSON.stringify(request)))
+  return writeFrame(MSG_FULL_CLIENT_REQUEST, 0, JSON_PAYLOAD, [], new TextEncoder().encode(JSON.stringify(request)))
 }
 
-export const audioFrame = (sequence: number, sound: Bytes) => frame(MSG_AUDIO_ONLY_REQUEST, NUMBERED, 0, [sequence], sound)
+export const audioFrame = (sequence: number, sound: Bytes) => writeFrame(MSG_AUDIO_ONLY_REQUEST, NUMBERED, 0, [sequence], sound)
 
 /** Ends the sound; without any it is the end signal alone. */
-export const lastAudioFrame = (sound: Bytes = new Uint8Array()) => frame(MSG_AUDIO_ONLY_REQUEST, LAST, 0, [], sound)
+export const lastAudioFrame = (sound: Bytes = new Uint8Array()) => writeFrame(MSG_AUDIO_ONLY_REQUEST, LAST, 0, [], sound)
 
-function frame(type: number, flags: number, serialisation: number, numbers: number[], payload: Bytes): Bytes {
+export function writeFrame(type: number, flags: number, serialisation: number, numbers: number[], payload: Uint8Array): Bytes {
   const start = 4 + 4 * numbers.length + 4
   const bytes = new Uint8Array(start + payload.length)
   bytes.set([0x11, type << 4 | flags, serialisation << 4, 0])

@@ -45,45 +45,39 @@ export class SpeechWS {
   onChunkSent?: (chunk: { sequence: number; isLast: boolean }) => void
 
   #socket?: Socket
+  #connectLimit?: ReturnType<typeof setTimeout>
   #recorder?: Recorder
   #wavRecorder?: Recorder
   #reportWav?: (report: WavReport) => void
 
-  /** Fails with a text. */
+  /** Fails with a text; stays without an answer when it is closed before it is open. */
   connect(): Promise<void> {
     this.close()
     this.setToken(authStore.getMerchantToken() || authStore.getMemberToken() || authStore.getLegacyToken() || '')
     if (!this.token) return Promise.reject('请先登录后再使用语音识别')
 
     return new Promise((resolve, reject) => {
-      const settle = (why?: string) => {
-        clearTimeout(timer)
-        if (why) reject(why)
-        else resolve()
+      const fail = (why: string) => {
+        this.close()
+        reject(why)
       }
-      // What a socket still reports after `close` is no longer this connection's.
-      const isMine = () => this.#socket === socket
-      const socket = openSocket(`${appConfig.speechWsUrl}?token=${encodeURIComponent(this.token)}`, {
+      this.#connectLimit = setTimeout(() => fail('WebSocket连接超时(8s)'), CONNECT_LIMIT)
+      this.#socket = openSocket(`${appConfig.speechWsUrl}?token=${encodeURIComponent(this.token)}`, {
         onOpen: () => {
+          clearTimeout(this.#connectLimit)
           this.isConnected = true
           this.sequenceId = 0
           this.onStatus?.('connected')
-          settle()
+          resolve()
         },
-        onFail: () => settle('WebSocket连接失败'),
-        onMessage: message => { if (isMine()) this.#hear(message) },
-        onError: event => { if (isMine()) this.onError?.(event) },
+        onFail: () => fail('WebSocket连接失败'),
+        onMessage: message => this.#hear(message),
+        onError: event => this.onError?.(event),
         onClose: () => {
-          if (!isMine()) return
           this.close()
           this.onStatus?.('closed')
         },
       })
-      this.#socket = socket
-      const timer = setTimeout(() => {
-        socket.close()
-        settle('WebSocket连接超时(8s)')
-      }, CONNECT_LIMIT)
     })
   }
 
@@ -137,6 +131,7 @@ export class SpeechWS {
 
   /** Ends everything at once; the callbacks stay set. */
   close() {
+    clearTimeout(this.#connectLimit)
     this.#recorder?.cancel()
     this.#socket?.close()
     this.#recorder = this.#socket = undefined
@@ -158,6 +153,7 @@ export class SpeechWS {
 
   /** A plain recording without the socket, of a minute at most. */
   startRecordWav(_options: unknown, report: (report: WavReport) => void) {
+    this.#wavRecorder?.cancel()
     this.#reportWav = report
     const end = (last: WavReport) => {
       this.#wavRecorder = undefined
@@ -177,9 +173,9 @@ export class SpeechWS {
     this.#wavRecorder.stop()
   }
 
+  /** The report of the recording's end still follows. */
   cancelRecordWav(report: (report: WavReport) => void) {
-    this.#wavRecorder?.cancel()
-    this.#wavRecorder = undefined
+    this.#wavRecorder?.stop()
     report({ success: true })
   }
 

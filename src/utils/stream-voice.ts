@@ -32,7 +32,6 @@ export function StreamVoice(options: StreamVoiceOptions): VoiceRecogniser {
     speech.setRealtimeCallbacks(({ text }) => options.onPartial?.(heard + text))
     try {
       await speech.connect()
-      if (over) return
       speech.sendFullClientRequest()
       speech.startRealtimeStream()
     } catch (error) {
