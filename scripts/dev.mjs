@@ -3,6 +3,7 @@ import { installPackages, runTogether, tool } from './setup.mjs'
 
 installPackages()
 runTogether(
-  [tool('tsx'), ['watch', '--clear-screen=false', 'server/main.ts']],
+  // The app comes from its sources; an older build would only be mistaken for it.
+  [tool('tsx'), ['watch', '--clear-screen=false', 'server/main.ts'], { APP_FOLDER: '' }],
   [tool('vite'), []],
 )

@@ -4,16 +4,22 @@ import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node
 import { startBackend } from './backend'
 
 const dataFolder = process.env.DATA ?? '.data'
+const appFolder = process.env.APP_FOLDER ?? 'dist'
+const servesApp = existsSync(appFolder)
+const port = Number(process.env.PORT ?? 8090)
 const commandKey = randomBytes(32).toString('hex')
 const backend = await startBackend({
-  port: Number(process.env.PORT ?? 8090),
+  port,
   secret: process.env.TOKEN_SECRET ?? ownSecret(),
   dataFolder,
-  appFolder: existsSync('dist') ? 'dist' : undefined,
+  appFolder: servesApp ? appFolder : undefined,
   commandKey,
   settings: process.env.HEARD ? { heard: process.env.HEARD } : {},
+}).catch(error => {
+  console.error(error.code === 'EADDRINUSE' ? `Port ${port} is taken. Stop what uses it, or set PORT to another one.` : error)
+  process.exit(1)
 })
-console.log(`Vorlane: ${backend.url}`)
+console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)
 
 // `npm run town` finds the backend by this file, which only its own user can read.
 const running = `${dataFolder}/running.json`

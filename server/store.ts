@@ -20,7 +20,7 @@ export class Store {
   static async open(sample: () => Town, path?: string): Promise<Store> {
     if (path) mkdirSync(dirname(path), { recursive: true })
     const file = new Low<Town>(path ? new JSONFile(path) : new Memory(), null as never)
-    await file.read()
+    await file.read().catch(cause => { throw new Error(`The town in ${path} can't be read.`, { cause }) })
     // A town from an earlier version lacks the lists that came later.
     file.data = { ...sample(), ...file.data }
     return new Store(file)
