@@ -65,7 +65,7 @@ function cleanBase64(text: string) {
 
 function saveIdentity<Kind extends IdentityKind>(kind: Kind, token: Token, info?: IdentityProfiles[Kind] | null) {
   if (token) setStorage(tokenKey(kind), encodeStoredValue(String(token)))
-  if (!info) return
+  if (!info || typeof info !== 'object') return
   try {
     setStorage(infoKey(kind), encodeStoredValue(JSON.stringify(info)))
   } catch (error) {

@@ -13,7 +13,9 @@ export const eitherSucceeded = (reply: Reply) => codeSucceeded(reply) || succeed
 /** Why a call failed: the server's own words, else the page's. */
 export function failureText(cause: unknown, fallback: string): string {
   if (typeof cause === 'string' && cause) return cause
-  if (cause && typeof cause === 'object') {
+  // A TypeError and its kin speak to programmers.
+  const isFault = cause instanceof Error && cause.name !== 'Error'
+  if (cause && typeof cause === 'object' && !isFault) {
     const { msg, message, errMsg } = cause as Reply & { errMsg?: string }
     for (const text of [msg, message, errMsg]) if (typeof text === 'string' && text) return text
   }
