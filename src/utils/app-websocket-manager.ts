@@ -33,12 +33,12 @@ export const AppWS = {
     if (!servedToken) connect()
   },
 
-  /** Payments that come together are announced side by side. */
+  /** Never fails. Payments that come together are announced side by side. */
   async handlePaymentReceived(notice: PaymentNotice) {
-    const { amount, channel } = notice
-    log.log('[AppWS] 全局播报支付成功:', amount, channel)
-    emit('paymentReceived', notice)
     try {
+      const { amount, channel } = notice
+      log.log('[AppWS] 全局播报支付成功:', amount, channel)
+      emit('paymentReceived', notice)
       const spoken = await broadcastPaymentVoice({ amount, channel })
       if (!spoken) log.warn('[AppWS] 语音播报未成功')
     } catch (error) {

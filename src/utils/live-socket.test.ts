@@ -125,6 +125,7 @@ test('payments are spoken for the merchant who is logged in, and for nobody afte
   const first = FakeWebSocket.last
   first.open()
   const payment = { type: 'payment_received', data: { amount: 20, channel: 'alipay', order: 'A1' } }
+  first.receive({ type: 'payment_received' })
   first.receive(payment)
   first.receive(payment)
   expect(paid).toEqual([payment.data, payment.data])
