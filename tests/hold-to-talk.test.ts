@@ -2,6 +2,7 @@ import { createApp, effectScope } from 'vue'
 import { WebSocket } from 'ws'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startBackend, type RunningBackend } from '../server/backend'
+import { resultFrame } from '../server/speech-frames'
 import { useHoldToTalk } from '../src/composables/hold-to-talk'
 import type { Page } from '../src/platform/navigation'
 import { pageKey } from '../src/platform/page'
@@ -69,13 +70,19 @@ test('a socket that is lost after the phrase ends it, and the microphone stays o
   expect([voice.state, microphone.recordings]).toEqual(['idle', 1])
 })
 
-test('an answer that never comes is waited for five seconds', async () => {
-  backend.sockets.serve('/ws/speech', () => socket => socket.on('message', () => {}))
+test.each([
+  ['nothing was heard', '', 'stream: 识别超时，请重试'],
+  ['a sentence was finished', '一杯热奶茶。', 'stream: 一杯热奶茶。'],
+])('a last answer that never comes is waited for five seconds when %s before', async (_, text, outcome) => {
+  backend.sockets.serve('/ws/speech', () => socket => {
+    socket.once('message', () => socket.send(resultFrame(1, false, { result: { text }, is_final: true })))
+  })
   const { voice, told } = await hold()
+  await vi.waitFor(() => expect(voice.liveText).toBe(text))
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   voice.release()
   vi.advanceTimersByTime(4999)
   expect(voice.state).toBe('recognising')
   vi.advanceTimersByTime(1)
-  expect([voice.state, told]).toEqual(['idle', ['stream: 识别超时，请重试']])
+  expect([voice.state, told]).toEqual(['idle', [outcome]])
 })

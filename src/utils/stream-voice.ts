@@ -42,7 +42,8 @@ export function StreamVoice(options: StreamVoiceOptions): VoiceRecogniser {
   function stop() {
     stopped = true
     speech.stopRealtimeStream()
-    limit = setTimeout(() => fail('识别超时，请重试'), RESULT_LIMIT)
+    // After a pause the service may have nothing to add: then the sentences before it are all.
+    limit = setTimeout(() => heard ? finish() : fail('识别超时，请重试'), RESULT_LIMIT)
   }
 
   function cancel() {
