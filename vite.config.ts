@@ -16,8 +16,19 @@ const widgetsKeepToThemselves: Plugin = {
   },
 }
 
+/** The browser fetches the entry page while it still reads the app's script. */
+const entryPageComesEarly: Plugin = {
+  name: 'entry-page-comes-early',
+  transformIndexHtml(html, { bundle = {} }) {
+    const page = Object.values(bundle).find(file => file.type === 'chunk' && file.facadeModuleId?.endsWith('/pages/chat/chat.vue'))
+    if (page?.type !== 'chunk') return
+    const files = [page.fileName, ...page.imports].filter(file => !html.includes(file))
+    return files.map(file => ({ tag: 'link', attrs: { rel: 'modulepreload', crossorigin: true, href: `/${file}` } }))
+  },
+}
+
 export default defineConfig({
-  plugins: [vue(), tailwindcss(), widgetsKeepToThemselves],
+  plugins: [vue(), tailwindcss(), widgetsKeepToThemselves, entryPageComesEarly],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: { target: 'es2022', modulePreload: { polyfill: false } },
   server: {
