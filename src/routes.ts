@@ -209,16 +209,14 @@ export type RoutePath = keyof typeof titles
 
 type Style = Omit<RouteRecord, 'path' | 'title'>
 
-/** Pages that differ from the rule, which is: the page draws its own bar on black. */
+/** Pages that differ from the rule, which is: the page draws its own bar. */
 const styles: Partial<Record<RoutePath, Style>> = {
   'pages/chat/chat': { entry: true },
-  'pages/settings/index': { nativeBar: true, background: '#0a0a0f' },
+  'pages/settings/index': { nativeBar: true },
   'pages/ai-member/recharge-plan-form': { nativeBar: true },
-  'pages/external-connection/auth': { nativeBar: true, background: '#1890ff' },
-  'pages/external-connection/detail': { nativeBar: true, background: '#1890ff' },
-  'pages/external-connection/sync-log': { nativeBar: true, background: '#1890ff' },
-  'pages/merchant/ai-posts': { background: '#0a0a1f' },
-  'pages/ai-member/member-detail': { background: '#0a0a1a' },
+  'pages/external-connection/auth': { nativeBar: true },
+  'pages/external-connection/detail': { nativeBar: true },
+  'pages/external-connection/sync-log': { nativeBar: true },
   'pages/merchant/rfm-dashboard': { pullDownRefresh: true },
   'pages/merchant/staff-verify': { pullDownRefresh: true },
   'pages/merchant/card-logs': { pullDownRefresh: true },

@@ -11,7 +11,6 @@ export interface RouteRecord {
   entry?: boolean
   /** The runtime draws a bar with title and back sign; otherwise the page draws its own. */
   nativeBar?: boolean
-  background?: string
   pullDownRefresh?: boolean
 }
 

@@ -2,6 +2,7 @@
  * What the phone says of itself. The app behaves as on an Android phone with file access;
  * on any other platform it would switch parts of itself off.
  */
+import { version } from '../../package.json'
 import { storedId } from './storage'
 
 export interface SafeArea { top: number; bottom: number; left: number; right: number; width: number; height: number }
@@ -22,15 +23,15 @@ export interface DeviceInfo { platform: 'android' | 'ios' | 'harmonyos'; osName:
 export interface AppBaseInfo { appName: string; appVersion: string; appVersionCode: number }
 export type SystemInfo = AppBaseInfo & DeviceInfo & WindowInfo
 
-const STATUS_BAR_HEIGHT = 24
-const APP = { appName: 'Vorlane', appVersion: '1.0.5', appVersionCode: 105 }
+const APP = { appName: 'Vorlane', appVersion: version, appVersionCode: 105 }
 
 export function getWindowInfo(): WindowInfo {
-  const width = Math.min(innerWidth, phoneWidth())
+  const statusBarHeight = styleLength('--status-bar')
+  const width = Math.min(innerWidth, styleLength('--phone-width'))
   const height = innerHeight
-  const insets = { top: STATUS_BAR_HEIGHT, bottom: 0, left: 0, right: 0 }
+  const insets = { top: statusBarHeight, bottom: 0, left: 0, right: 0 }
   return {
-    statusBarHeight: STATUS_BAR_HEIGHT,
+    statusBarHeight,
     screenWidth: width,
     screenHeight: height,
     windowWidth: width,
@@ -65,11 +66,6 @@ export function makePhoneCall(phoneNumber: string) {
   location.href = `tel:${encodeURIComponent(phoneNumber)}`
 }
 
-/** Opens an address outside the app. */
-export function openUrl(url: string) {
-  open(url, '_blank', 'noopener')
-}
-
 export function vibrate(strength: 'short' | 'medium' | 'heavy' = 'short') {
   navigator.vibrate?.({ short: 15, medium: 30, heavy: 60 }[strength])
 }
@@ -94,6 +90,5 @@ export async function setClipboard(text: string) {
 /** Opens another app by its link; false when it isn't on the phone. A browser can't see the phone's apps, so here none is. */
 export const openApp = async (_packageName: string, _link: string) => false
 
-function phoneWidth() {
-  return parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--phone-width')) || 480
-}
+/** A length of the phone as the styles know it, in pixels. */
+const styleLength = (name: string) => parseFloat(getComputedStyle(document.documentElement).getPropertyValue(name))
