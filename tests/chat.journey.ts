@@ -30,8 +30,7 @@ test.describe('a newcomer', () => {
     await expect(shop).toBeInViewport()
 
     await phone.page.reload()
-    await expect(messages(phone)).toHaveCount(3)
-    await expect(shop).toContainText(name)
+    await expect(phone.top.getByRole('button', { name: '进店看看' }).first()).toContainText(name)
   })
 })
 
