@@ -6,7 +6,7 @@ test('a contract is the one of the server, cleaned; where it has none, the app s
   await expect(phone.top.getByRole('heading', { name: '第十章 附则' })).toBeVisible()
 
   const asked: string[] = []
-  let data: object | null = { title: '新版协议', content: '<p onclick="x()">第一条</p><img src="x" onerror="x()"><script>x()</script>' }
+  let data: object | null = { title: '新版协议', content: '<p onclick="x()">第一条<a href="https://elsewhere.test">附件</a></p><img src="x" onerror="x()"><script>x()</script>' }
   await phone.page.route('**/api/contract/content/*', route => {
     asked.push(route.request().url())
     return data ? route.fulfill({ json: { status: 1, data } }) : route.abort()
@@ -18,7 +18,7 @@ test('a contract is the one of the server, cleaned; where it has none, the app s
 
   await open('?type=dpa&version=9')
   await expect(phone.top.getByRole('heading', { name: '新版协议' })).toBeVisible()
-  expect(await phone.top.locator('.rich-text').innerHTML()).toBe('<p>第一条</p><img src="x">')
+  expect(await phone.top.locator('.rich-text').innerHTML()).toBe('<p>第一条<a>附件</a></p><img src="x">')
 
   data = { title: '空的', content: '' }
   await open('?type=dpa')
