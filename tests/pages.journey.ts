@@ -66,7 +66,7 @@ test('an address that names no page opens the entry page', async ({ phone }) => 
   await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat')
 })
 
-test('the back key closes what is open on the entry page, then leaves the app', async ({ phone }) => {
+test('the back key closes what was opened last, and leaves the app from the entry page', async ({ phone }) => {
   await phone.store('has_agreed_privacy', true)
   await phone.page.goto('about:blank')
   await phone.open()

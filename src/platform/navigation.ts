@@ -26,6 +26,8 @@ export interface Page {
   /** Wraps the page where it can be pulled down. */
   refresher?: Component
   hooks: PageHooks
+  /** What closes each thing that lies over the page, the newest last. */
+  layers: Set<() => void>
   /** What the page exposes, once it is mounted. */
   instance?: ComponentPublicInstance
   /** Elements and components that others may reach, such as the page's own dialog. */
@@ -175,6 +177,7 @@ async function makePage(url: string): Promise<Page | undefined> {
     component: markRaw(component.default),
     refresher: refresher && markRaw(refresher.default),
     hooks: {},
+    layers: new Set(),
     refs: {},
   }
 }
@@ -189,8 +192,14 @@ function split(text: string, separator: string): [string, string] {
   return at < 0 ? [text, ''] : [text.slice(0, at), text.slice(at + 1)]
 }
 
+function closeTopLayer(): boolean {
+  const close = [...topPage()?.layers ?? []].at(-1)
+  close?.()
+  return close !== undefined
+}
+
 function onBackKey(times: number) {
-  if (closeTopPanel() || giveUpOpening() || runHooks(topPage(), 'backPress')) return followStack()
+  if (closeTopPanel() || giveUpOpening() || closeTopLayer()) return followStack()
   if (topPage()?.record.entry || times >= asleep.length + pageStack.length) return leaveApp()
   void navigateBack(times)
 }

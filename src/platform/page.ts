@@ -1,5 +1,5 @@
 /** The life of a page, for `<script setup>`: every function here belongs to the page that calls it while it is set up. */
-import { getCurrentInstance, inject, onScopeDispose, type InjectionKey } from 'vue'
+import { getCurrentInstance, inject, onScopeDispose, watch, type InjectionKey } from 'vue'
 import { off, on } from './events'
 import type { Page } from './navigation'
 
@@ -14,8 +14,6 @@ interface HookTypes {
   show: () => void
   hide: () => void
   unload: () => void
-  /** True keeps the page open. */
-  backPress: () => boolean | void
   pullDownRefresh: () => void | Promise<unknown>
   reachBottom: () => void
   share: () => ShareContent
@@ -48,25 +46,30 @@ export const onReady = hook('ready')
 export const onShow = hook('show')
 export const onHide = hook('hide')
 export const onUnload = hook('unload')
-export const onBackPress = hook('backPress')
 export const onPullDownRefresh = hook('pullDownRefresh')
 export const onReachBottom = hook('reachBottom')
 /** What the phone's share menu offers while this page is on top; without it there is no menu. */
 export const onShare = hook('share')
 
-/** Runs a page's handlers; true when one of them said so. A handler that fails doesn't stop the others. */
-export function runHooks<K extends 'load' | 'ready' | 'show' | 'hide' | 'unload' | 'backPress' | 'reachBottom'>(
+/** Runs a page's handlers. One that fails doesn't stop the others. */
+export function runHooks<K extends 'load' | 'ready' | 'show' | 'hide' | 'unload' | 'reachBottom'>(
   page: Page | undefined, name: K, ...args: Parameters<HookTypes[K]>
-): boolean {
-  let answer = false
+) {
   for (const handler of [...(page?.hooks[name] ?? [])]) {
     try {
-      if ((handler as (...args: unknown[]) => unknown)(...args) === true) answer = true
+      (handler as (...args: unknown[]) => unknown)(...args)
     } catch (error) {
       console.error(`[page] ${page?.route} ${name}:`, error)
     }
   }
-  return answer
+}
+
+/** For what lies over the page while `isOpen` says so: the back key closes what was opened last. */
+export function closeOnBack(isOpen: () => boolean, close: () => void) {
+  const { layers } = usePage()
+  const leave = () => layers.delete(close)
+  watch(isOpen, open => open ? layers.add(close) : leave(), { immediate: true })
+  onScopeDispose(leave)
 }
 
 /** A value of the query, decoded; absent when it is missing, empty or can't be decoded. */
