@@ -43,14 +43,10 @@ export function useAction<Args extends unknown[], Answer extends Reply = Reply>(
   async function run(...args: Args): Promise<boolean> {
     if (busy.value) return false
     busy.value = true
-    if (options.loading) feedback.showLoading(options.loading)
     let leaving = false
     try {
-      const reply = await options.run(...args)
-      if (options.loading) feedback.hideLoading()
+      const reply = await perform(args)
       if (!reply) return false
-      if (!isSuccess(reply)) throw reply
-
       const text = typeof options.success === 'function' ? options.success(reply) : options.success
       if (text) feedback.showToast({ title: text, icon: 'success' })
       await options.onSuccess?.(reply, ...args)
@@ -59,14 +55,32 @@ export function useAction<Args extends unknown[], Answer extends Reply = Reply>(
         after(options.leaveAfter!, () => closePage(page))
       }
       return true
-    } catch (cause) {
-      if (options.loading) feedback.hideLoading()
-      feedback.showToast({ title: failureText(cause, failure), icon: 'none' })
-      options.onFailure?.(cause, ...args)
-      return false
     } finally {
       if (!leaving) busy.value = false
     }
   }
+
+  /** Gives the reply when it went well; tells the user when it didn't. */
+  async function perform(args: Args): Promise<Answer | void> {
+    try {
+      const reply = await whileLoading(() => options.run(...args))
+      if (reply && !isSuccess(reply)) throw reply
+      return reply
+    } catch (cause) {
+      feedback.showToast({ title: failureText(cause, failure), icon: 'none' })
+      options.onFailure?.(cause, ...args)
+    }
+  }
+
+  async function whileLoading<Result>(work: () => Promise<Result>): Promise<Result> {
+    if (!options.loading) return work()
+    feedback.showLoading(options.loading)
+    try {
+      return await work()
+    } finally {
+      feedback.hideLoading()
+    }
+  }
+
   return { run, busy }
 }

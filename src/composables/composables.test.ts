@@ -54,6 +54,12 @@ test('a list drops replies to an earlier choice and moves on only with a page th
   await again
   expect(list).toMatchObject({ rows: [1, 2, 3], error: '', finished: true })
   expect(asked).toEqual([1, 1, 2, 2])
+
+  const another = list.restart()
+  waiting[4].reject('网络错误')
+  await another
+  void list.retry()
+  expect(asked).toEqual([1, 1, 2, 2, 1, 1])
 })
 
 test('a list ends with a full page when the reply has counted the rows', async () => {
@@ -80,4 +86,11 @@ test('an action runs once at a time, and a refusal is told and never taken for s
   waiting[1].resolve({ status: 1 })
   expect(await second).toBe(true)
   expect([toasts, waiting.length, busy.value]).toEqual([['余额不足', '已保存'], 2, false])
+
+  // Told as a failure, a done payment would be made again.
+  onSuccess.mockRejectedValue(new Error('the list did not reload'))
+  const third = run()
+  waiting[2].resolve({ status: 1 })
+  await expect(third).rejects.toThrow()
+  expect(toasts.slice(2)).toEqual(['已保存'])
 })

@@ -69,6 +69,7 @@ export function usePagedList<Row, Item = Row>(options: PagedListOptions<Row, Ite
 
   async function load(wanted: number) {
     const mine = ++newest
+    page = wanted - 1
     list.loading = true
     list.error = ''
     try {
