@@ -1,4 +1,6 @@
 /** Files that the app fetches as a whole, with their progress. */
+import { atMost } from './request'
+
 export interface DownloadOptions {
   url: string
   /** The total is 1 where the server doesn't tell it. */
@@ -9,8 +11,7 @@ export interface DownloadOptions {
 
 /** Resolves with whatever the server sent; fails when the connection does, or when it takes too long. */
 export async function downloadFile({ url, onProgress, timeout = 120_000, signal }: DownloadOptions): Promise<{ statusCode: number; file: Blob }> {
-  const signals = [AbortSignal.timeout(timeout), signal].filter(given => given !== undefined)
-  const response = await fetch(url, { signal: AbortSignal.any(signals) })
+  const response = await fetch(url, { signal: atMost(timeout, signal) })
   const total = Number(response.headers.get('Content-Length')) || 1
   const reader = response.body?.getReader()
   const pieces: Uint8Array<ArrayBuffer>[] = []

@@ -1,5 +1,5 @@
 /** The life of a page, for `<script setup>`: every function here belongs to the page that calls it while it is set up. */
-import { getCurrentInstance, inject, onScopeDispose, watch, type InjectionKey } from 'vue'
+import { inject, onScopeDispose, watch, type InjectionKey } from 'vue'
 import { off, on } from './events'
 import type { Page } from './navigation'
 
@@ -110,5 +110,5 @@ export function pageTimer() {
 /** Hears an app event for as long as the calling page or component lives. */
 export function pageListener<T = undefined>(event: string, listener: (payload: T) => void) {
   on(event, listener)
-  if (getCurrentInstance()) onScopeDispose(() => off(event, listener))
+  onScopeDispose(() => off(event, listener))
 }

@@ -74,10 +74,13 @@ export async function readFile(path: string): Promise<Blob> {
   }
 }
 
+/** Ends after `timeout` ms, or with `signal` when that comes first. */
+export const atMost = (timeout: number, signal?: AbortSignal) =>
+  signal ? AbortSignal.any([AbortSignal.timeout(timeout), signal]) : AbortSignal.timeout(timeout)
+
 async function send(url: string, init: RequestInit, timeout: number, signal?: AbortSignal) {
-  const signals = [AbortSignal.timeout(timeout), signal].filter(s => s !== undefined)
   try {
-    const response = await fetch(url, { ...init, signal: AbortSignal.any(signals) })
+    const response = await fetch(url, { ...init, signal: atMost(timeout, signal) })
     return { status: response.status, text: await response.text() }
   } catch (error) {
     throw error instanceof DOMException && error.name === 'TimeoutError' ? TIMED_OUT : NETWORK_ERROR
