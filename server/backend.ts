@@ -24,6 +24,8 @@ import { Uploads } from './uploads'
 
 export interface BackendOptions {
   port: number
+  /** By default only this machine reaches it. */
+  host?: string
   /** Signs the login tokens. */
   secret: string
   /** Where the town and its files are kept; without it they end with the process. */
@@ -56,7 +58,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
 
   const app = createApp(backend, areas, options.appFolder)
   if (options.commandKey) app.post('/town', bearerAuth({ token: options.commandKey }), context => answerCommand(backend, context))
-  const server = await listen(app, options.port)
+  const server = await listen(app, options)
   server.on('upgrade', (request, connection, head) => backend.sockets.upgrade(request, connection, head))
   const { port } = server.address() as AddressInfo
   return {
@@ -161,9 +163,9 @@ async function readFields({ req }: Context): Promise<Fields> {
   throw new Refusal('请求格式有误', 400)
 }
 
-function listen(app: Hono, port: number): Promise<ServerType> {
+function listen(app: Hono, { port, host = '127.0.0.1' }: BackendOptions): Promise<ServerType> {
   return new Promise((resolve, reject) => {
-    const server = serve({ fetch: app.fetch, port, hostname: process.env.HOST ?? '127.0.0.1' }, () => resolve(server))
+    const server = serve({ fetch: app.fetch, port, hostname: host }, () => resolve(server))
     server.on('error', reject)
   })
 }

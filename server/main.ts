@@ -10,6 +10,7 @@ const port = Number(process.env.PORT ?? 8090)
 const commandKey = randomBytes(32).toString('hex')
 const backend = await startBackend({
   port,
+  host: process.env.HOST,
   secret: process.env.TOKEN_SECRET ?? ownSecret(),
   dataFolder,
   appFolder: servesApp ? appFolder : undefined,
