@@ -48,6 +48,26 @@ test('a red packet from the lucky bag and a coupon from a suggestion are claimed
   expect([claimsOf(phone, REDPACKET).length, claimsOf(phone, COUPON).length]).toEqual([1, 1])
 })
 
+test('no envelope opens over a dialog; the red packet comes again later', async ({ phone }) => {
+  const { clock } = phone.page
+  await clock.install()
+  await phone.login('member')
+  await phone.open()
+  await phone.top.getByRole('button', { name: '切换地区' }).click()
+  const picker = phone.top.getByRole('dialog')
+  await expect(picker).toBeVisible()
+  const offered = phone.page.waitForResponse('**/lucky-bag?*')
+  await clock.fastForward(5000)
+  await (await offered).finished()
+  await clock.runFor(100)
+  await expect(phone.top.getByRole('dialog')).toHaveCount(1)
+
+  await phone.page.goBack()
+  await expect(picker).toBeHidden()
+  for (let looks = 0; looks < 2; looks++) await clock.fastForward(120000)
+  await expect(phone.top.getByRole('dialog', { name: '红包' }).or(phone.top.getByRole('button', { name: '打开福袋' }))).toBeVisible()
+})
+
 test('one claim runs at a time, however long it takes; an offer that has ended is refused and stays open', async ({ phone }) => {
   await phone.page.clock.install()
   await phone.login('member')

@@ -1,6 +1,6 @@
-import { onScopeDispose, shallowReactive } from 'vue'
+import { shallowReactive } from 'vue'
 import { navigateTo } from '@/platform/navigation'
-import { pageTimer } from '@/platform/page'
+import { closeOnBack, pageTimer } from '@/platform/page'
 import type { Reply } from '@/types/reply'
 import type { Coupon } from '@/types/town'
 import { claimCashCoupon } from '@/utils/api'
@@ -25,10 +25,6 @@ export interface OfferClaimOptions<Offer extends Coupon> {
 }
 
 const REFUSED = '领取失败'
-
-/** The way that was opened last, on whatever page: no offer lies over another. */
-let latest: { stage: string } | undefined
-export const isOfferShown = () => latest !== undefined && latest.stage !== 'closed'
 
 /**
  * The way from an offer to its claim: a red packet's envelope, the sheet with its terms, one claim at a time.
@@ -62,7 +58,6 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
     /** False for an offer that was claimed already. */
     open(offer: Offer): boolean {
       if (toldAsClaimed(offer)) return false
-      latest = way
       way.offer = offer
       way.stage = offer.is_redpacket ? 'envelope' : 'sheet'
       return true
@@ -88,7 +83,7 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
       if (await way.claim() && shopId) after(800, () => void navigateTo(shopPage(shopId)))
     },
   })
-  onScopeDispose(() => { way.stage = 'closed' })
+  closeOnBack(() => way.stage !== 'closed', way.close)
   return way
 }
 

@@ -1,7 +1,7 @@
 /** The page stack. Pages below the top one stay alive. */
 import { markRaw, nextTick, shallowReactive, shallowRef, type Component, type ComponentPublicInstance } from 'vue'
 import { followStack, leaveHistory, startHistory } from './browser-history'
-import { closeTopPanel, fetchPart } from './dialogs'
+import { closeTopPanel, fetchPart, panels } from './dialogs'
 import { runHooks, type PageHooks, type Query } from './page'
 
 export interface RouteRecord {
@@ -48,6 +48,8 @@ const asleep: string[] = []
 
 export const getCurrentPages = (): readonly Page[] => pageStack
 export const topPage = (): Page | undefined => pageStack[pageStack.length - 1]
+/** True while this page is on top and nothing stands over it. */
+export const isInSight = (page: Page) => page === topPage() && !panels.length && !page.layers.size
 
 /** Opens the pages of the window's address, else the entry page. */
 export async function startNavigation(options: { routes: RouteRecord[]; loaders: Record<string, PageLoader> }) {
