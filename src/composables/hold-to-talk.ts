@@ -25,8 +25,8 @@ export interface HoldToTalkOptions {
   onText: (text: string, by: Hearing) => void
   /** What was heard up to now, while it is spoken; `voice.liveText` holds the same. */
   onPartial?: (text: string) => void
-  /** Why no text comes, in words for the user. A cancelled phrase fails silently. */
-  onFailure?: (message: string, by: Hearing) => void
+  /** Why no text comes, in words for the user; without `heard` there was no microphone. A cancelled phrase fails silently. */
+  onFailure?: (message: string, by: Hearing, heard: boolean) => void
 }
 
 const uploads: Record<'member' | 'merchant', HTTPVoiceOptions> = {
@@ -82,8 +82,9 @@ export function useHoldToTalk({ mode, as = 'member', onText, onPartial, onFailur
       },
       onError(message: string) {
         if (by === 'stream' && voice.state !== 'recognising') return listen('record')
+        const heard = voice.state !== 'asking'
         end()
-        onFailure?.(message, by)
+        onFailure?.(message, by, heard)
       },
       onPartial(text: string) {
         voice.liveText = text
