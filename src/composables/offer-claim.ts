@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { navigateTo } from '@/platform/navigation'
-import { closeOnBack, pageTimer } from '@/platform/page'
+import { closeOnBack, pageTimer, usePage } from '@/platform/page'
+import { withQuery } from '@/platform/request'
 import type { Reply } from '@/types/reply'
 import type { Coupon } from '@/types/town'
 import { claimCashCoupon } from '@/utils/api'
@@ -9,7 +10,7 @@ import { isCouponClaimed, markCouponClaimed } from '@/utils/claimed-coupon-manag
 import { eitherSucceeded, failureText } from '@/utils/reply'
 import { shopPage } from '@/utils/town-pages'
 import { ui } from '@/utils/ui'
-import { useAction } from './action'
+import { useAction, type Feedback } from './action'
 
 export interface OfferClaimOptions<Offer extends Coupon> {
   /** Sends the claim; every way to claim takes coupons and red packets. */
@@ -22,6 +23,8 @@ export interface OfferClaimOptions<Offer extends Coupon> {
   onRefused?: (offer: Offer, reason: string) => void
   /** The user closed the sheet without a claim. */
   onDismissed?: (offer: Offer) => void
+  /** By default the page's own dialogs. */
+  feedback?: Feedback
 }
 
 const REFUSED = '领取失败'
@@ -31,15 +34,16 @@ const REFUSED = '领取失败'
  * `OfferPopups` draws it.
  */
 export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaimOptions<Offer> = {}) {
-  const { claim: send = offer => claimCashCoupon(offer.id), unsent = REFUSED } = options
+  const { claim: send = offer => claimCashCoupon(offer.id), unsent = REFUSED, feedback = ui } = options
   const { after } = pageTimer()
-  const askForLogin = useLoginForClaims()
+  const askForLogin = useLoginForClaims(feedback)
 
   const { run, busy } = useAction({
     run: (offer: Offer) => send(offer).catch((): Reply => ({ message: unsent })),
     isSuccess: options.isSuccess ?? eitherSucceeded,
     success: options.success ?? '领取成功',
     failure: REFUSED,
+    feedback,
     onSuccess(_, offer) {
       markCouponClaimed(offer.id)
       // Another offer may have been opened since.
@@ -57,7 +61,7 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
 
     /** False for an offer that was claimed already. */
     open(offer: Offer): boolean {
-      if (toldAsClaimed(offer)) return false
+      if (toldAsClaimed(offer, feedback)) return false
       way.offer = offer
       way.stage = offer.is_redpacket ? 'envelope' : 'sheet'
       return true
@@ -90,19 +94,22 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
 export type OfferWay = Omit<ReturnType<typeof useOfferClaim>, 'open'>
 
 /** Tells the user when the offer is his already. */
-export function toldAsClaimed({ id, is_got }: Coupon): boolean {
+export function toldAsClaimed({ id, is_got }: Coupon, feedback: Feedback = ui): boolean {
   const isClaimed = is_got || isCouponClaimed(id)
-  if (isClaimed) ui.showToast('已领取，请到卡包查看')
+  if (isClaimed) feedback.showToast({ title: '已领取，请到卡包查看', icon: 'none' })
   return isClaimed
 }
 
-/** Leads whoever isn't logged in to the login; true when it did. */
-export function useLoginForClaims() {
+/** Leads whoever isn't logged in to the login, and from there back to this page; true when it did. */
+export function useLoginForClaims(feedback: Feedback = ui) {
+  const { url, record } = usePage()
+  // A login leads to the entry page by itself, or to a shop that was scanned before.
+  const redirect = record.entry ? undefined : url
   const { after } = pageTimer()
   return () => {
     if (authStore.isMemberLoggedIn()) return false
-    ui.showToast('请先登录后再领取')
-    after(500, () => void navigateTo('/pages/login/login'))
+    feedback.showToast({ title: '请先登录后再领取', icon: 'none' })
+    after(500, () => void navigateTo(withQuery('/pages/login/login', { redirect })))
     return true
   }
 }

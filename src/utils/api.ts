@@ -76,7 +76,8 @@ export const getLuckyBag = <Data>({ lat, lng }: { lat?: number; lng?: number } =
 export const getRedpacketBalance = <Data>() => merchantGet<Data>(at.redpacketBalance)
 export const verifyMerchantCoupon = <Data>(coupon_code: string) => merchantPost<Data>(at.merchantCouponVerify, { coupon_code })
 
-export type RecommendAction = 'viewed' | 'clicked' | 'claimed'
+/** The chat has always said "click" and "claim". */
+export type RecommendAction = 'viewed' | 'clicked' | 'claimed' | 'click' | 'claim'
 export type RecommendChannel = 'plaza' | 'lucky_bag' | 'payment_success' | 'suggestion' | 'fixed_guide' | 'announcement'
 
 /** Fire and forget: tells the recommendations how an offer fared. */

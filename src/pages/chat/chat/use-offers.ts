@@ -24,7 +24,7 @@ export function useOffers() {
     claim: ({ id, from }) => from === 'suggestion' ? claimCashCoupon(id) : receiveCoupon(id),
     onClaimed({ id, from }) {
       behaviorTracker.claimCouponResult(id, true)
-      void sendRecommendEngineFeedback(id, 'claimed', from)
+      void sendRecommendEngineFeedback(id, 'claim', from)
     },
     onRefused: ({ id }, reason) => behaviorTracker.claimCouponResult(id, false, reason),
     onDismissed: ({ id, title }) => behaviorTracker.dismissCoupon(id, title),
@@ -32,20 +32,20 @@ export function useOffers() {
 
   function openSuggestion(offer: Coupon, text: string) {
     behaviorTracker.clickAd(offer.id, text, 'suggestion')
-    void sendRecommendEngineFeedback(offer.id, 'clicked', 'suggestion')
+    void sendRecommendEngineFeedback(offer.id, 'click', 'suggestion')
     if (way.open({ ...offer, from: 'suggestion' })) behaviorTracker.viewCouponDetail(offer.id, offer.title || text)
   }
 
   function onFixedGuideTap({ offer }: Guide) {
     if (!offer) return void openPlaza()
-    void sendRecommendEngineFeedback(offer.id, 'clicked', 'fixed_guide')
+    void sendRecommendEngineFeedback(offer.id, 'click', 'fixed_guide')
     way.open({ ...offer, from: 'announcement' })
   }
 
   function onAnnouncementTap({ type, targetId, offer, url, title, content }: Announcement) {
     if (type === 'merchant' && targetId) return jump.toMerchantDetail(targetId)
     if (type === 'coupon' && targetId) {
-      void sendRecommendEngineFeedback(targetId, 'clicked', 'announcement')
+      void sendRecommendEngineFeedback(targetId, 'click', 'announcement')
       return void way.open({ ...offer, from: 'announcement' })
     }
     if (url) return void navigateTo(url).catch(() => ui.showToast('页面暂未开放'))

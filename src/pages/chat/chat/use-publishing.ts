@@ -39,12 +39,15 @@ export function usePublishing({ saveChatHistory }: Conversation) {
   const { run: publish } = useAction({
     run({ content }: ChatMessage) {
       const { post_type, prefix } = postKindOf(content)
-      const title = prefix + content.slice(0, TITLE_LENGTH) + (content.length > TITLE_LENGTH ? '...' : '')
+      // One by one, so that no emoji is cut in half.
+      const characters = [...content]
+      const title = prefix + characters.slice(0, TITLE_LENGTH).join('') + (characters.length > TITLE_LENGTH ? '...' : '')
       const { city_code, district_code, region_code = '' } = storedRegion()
       return apiPost(apiEndpoints.ugcPost, {
         title, content, post_type, city_code: city_code || region_code, district_code: district_code || region_code,
       }).catch(() => ({ message: '发布失败' }))
     },
+    loading: '发布中...',
     failure: '发布失败',
     onSuccess(_, done) {
       done._published = true
