@@ -40,7 +40,7 @@ test('an offer in the conversation is claimed once', async ({ phone }) => {
   await phone.top.getByRole('button', { name: '直接领取' }).click()
   await expect(offer).toContainText('已领取')
   await offer.click()
-  await expect(phone.top.getByText('已领取，请到卡包查看')).toBeVisible()
+  await expect(phone.page.getByText('已领取，请到卡包查看')).toBeVisible()
   expect(phone.backend.store.town.claims.filter(({ couponId, memberId }) => couponId === 2 && memberId === 1)).toHaveLength(1)
 })
 
