@@ -33,7 +33,7 @@ function claimOffer(call: Call) {
   if (!isClaimable(coupon)) refuse(coupon.active && !hasEnded(coupon.validUntil) ? '来晚了，已被领完' : '活动已结束')
 
   giveCoupon(store, coupon, member.id)
-  return coupon.kind === 5 ? { coupon_id: coupon.id, amount: yuan(coupon.value) } : { coupon_id: coupon.id }
+  return coupon.kind === 5 ? { coupon_id: coupon.id, amount: yuan(coupon.value * coupon.batchSize) } : { coupon_id: coupon.id }
 }
 
 /** Hands out one batch. A red packet is money at once, anything else waits to be used. */

@@ -3,7 +3,7 @@ import { useAction } from '@/composables/action'
 import { toldAsClaimed, useLoginForClaims, useOfferClaim } from '@/composables/offer-claim'
 import { navigateTo } from '@/platform/navigation'
 import type { Announcement, Guide } from '@/types/offers'
-import type { PagedList } from '@/types/reply'
+import type { PagedList, Reply } from '@/types/reply'
 import type { Coupon } from '@/types/town'
 import { apiGet, claimCashCoupon, receiveCoupon, sendRecommendEngineFeedback } from '@/utils/api'
 import { behaviorTracker } from '@/utils/behavior-tracker'
@@ -37,7 +37,10 @@ export function useOffers() {
   }
 
   function onFixedGuideTap({ offer }: Guide) {
-    if (!offer) return void openPlaza()
+    if (!offer) {
+      behaviorTracker.clickAd(undefined, '广场券', 'square_coupon')
+      return void openPlaza()
+    }
     void sendRecommendEngineFeedback(offer.id, 'click', 'fixed_guide')
     way.open({ ...offer, from: 'announcement' })
   }
@@ -56,16 +59,15 @@ export function useOffers() {
   const popupCoupons = shallowRef<Coupon[]>()
   const showCouponPopup = ref(false)
 
-  async function openPlaza(limit = 5) {
-    try {
-      const reply = await apiGet<PagedList<Raw>>(apiEndpoints.plazaList, { limit })
-      if (!succeeded(reply)) return ui.showToast('暂无优惠券')
-      popupCoupons.value = listOf(reply.data).map(readCoupon)
+  const { run: openPlaza } = useAction<[limit?: number], Reply<PagedList<Raw>>>({
+    run: (limit = 5) => apiGet<PagedList<Raw>>(apiEndpoints.plazaList, { limit })
+      .then(reply => succeeded(reply) ? reply : { msg: '暂无优惠券' }, () => ({ msg: '加载失败' })),
+    loading: '加载中...',
+    onSuccess({ data }) {
+      popupCoupons.value = listOf(data).map(readCoupon)
       showCouponPopup.value = true
-    } catch {
-      ui.showToast('加载失败')
-    }
-  }
+    },
+  })
 
   const askForLogin = useLoginForClaims()
   const cardClaim = useAction({
