@@ -15,11 +15,15 @@ const detector = BarcodeDetector && new BarcodeDetector()
 const LONGEST_SIDES = [640, 1280, 2560]
 
 addEventListener('message', async ({ data: { picture, source } }: MessageEvent<CodeQuestion>) => {
-  const codes = await detector?.detect(picture).catch(() => undefined)
-  const text = codes ? codes[0]?.rawValue : readQrCode(picture)
+  const text = await readCode(picture).catch(error => console.error('[platform] a picture could not be read:', error))
   picture.close()
   postMessage({ text: text || undefined, source } satisfies CodeAnswer)
 })
+
+async function readCode(picture: ImageBitmap): Promise<string | undefined> {
+  const codes = await detector?.detect(picture).catch(() => undefined)
+  return codes ? codes[0]?.rawValue : readQrCode(picture)
+}
 
 function readQrCode(picture: ImageBitmap): string | undefined {
   const longest = Math.max(picture.width, picture.height)
