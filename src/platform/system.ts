@@ -3,6 +3,7 @@
  * on any other platform it would switch parts of itself off.
  */
 import { version } from '../../package.json'
+import { simulate } from './simulation'
 import { storedId } from './storage'
 
 export interface SafeArea { top: number; bottom: number; left: number; right: number; width: number; height: number }
@@ -62,8 +63,10 @@ export async function getInstalledVersion(): Promise<string> {
 /** The address that served the app. */
 export const ownOrigin = () => location.origin
 
-export function makePhoneCall(phoneNumber: string) {
-  location.href = `tel:${encodeURIComponent(phoneNumber)}`
+/** A phone dials; a computer shows the number. */
+export async function makePhoneCall(phoneNumber: string) {
+  if (matchMedia('(pointer: coarse)').matches) location.href = `tel:${encodeURIComponent(phoneNumber)}`
+  else await simulate('拨打电话', { ended: '挂断' }, 'ended', { 号码: phoneNumber })
 }
 
 export function vibrate(strength: 'short' | 'medium' | 'heavy' = 'short') {
