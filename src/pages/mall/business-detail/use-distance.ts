@@ -1,0 +1,15 @@
+import { computed, ref, type Ref } from 'vue'
+import { getLocation } from '@/platform/location'
+import type { Business, Position } from '@/types/town'
+import { distanceBetween, distanceText } from '@/utils/format'
+
+/** How far the shop is from here; empty until both places are known. */
+export function useDistance(shop: Ref<Business | undefined>) {
+  const here = ref<Position>()
+  getLocation().then(place => { here.value = place }, () => {})
+
+  return computed(() => {
+    const { latitude, longitude } = shop.value ?? {}
+    return here.value && latitude && longitude ? distanceText(distanceBetween(here.value, { latitude, longitude })) : ''
+  })
+}
