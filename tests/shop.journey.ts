@@ -16,7 +16,7 @@ test('likes and follows are the same for everybody who looks', async ({ phone })
   await expect(actions.getByRole('button', { name: '已关注 8' })).toBeVisible()
   await actions.getByRole('button', { name: '已赞 6' }).click()
   await phone.top.getByRole('navigation', { name: '商家服务' }).getByRole('button', { name: '已关注' }).click()
-  await expect(actions).toContainText('关注 7△点赞 5')
+  await expect(actions).toContainText('关注 7点赞 5')
   await expect.poll(() => phone.backend.store.town.relations.filter(({ shopId, memberId }) => shopId === 1 && memberId === 1)).toEqual([])
 })
 
