@@ -36,7 +36,7 @@ const shops: { kind: string; product: number; choose: (phone: Phone) => Promise<
     kind: 'home service', product: 3102,
     async choose({ top, page }) {
       await expect(top.getByRole('button', { name: '预约上门' })).toBeDisabled()
-      await top.getByRole('checkbox', { name: '同意授权' }).click()
+      await top.getByRole('checkbox', { name: '我同意授权商户' }).click()
       await top.getByRole('button', { name: '服务地址' }).click()
       await page.getByLabel('搜索地点').fill('桂语')
       await page.getByRole('button', { name: '桂语花园' }).click()
