@@ -3,11 +3,21 @@ import { expect, test, type Phone } from './phone'
 import { delta, done, event, ScriptedAssistant } from './scripted-assistant'
 
 const pause = (ms: number) => new Promise(next => setTimeout(next, ms))
-const messages = (phone: Phone) => phone.top.getByRole('listitem')
+const messages = (phone: Phone) => phone.top.getByRole('list', { name: '对话' }).getByRole('listitem')
 
 async function ask(phone: Phone, question: string) {
   await phone.top.getByRole('textbox').fill(question)
   await phone.top.getByRole('textbox').press('Enter')
+}
+
+/** A finger that draws the page down, to what stands further up. */
+async function dragDown(phone: Phone, distance: number) {
+  const screen = await phone.page.context().newCDPSession(phone.page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    screen.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: 200, y: 200 })
+  for (let moved = 0; moved <= distance; moved += 5) await touch('touchMove', { x: 200, y: 200 + moved })
+  await touch('touchEnd')
 }
 
 test.describe('a newcomer', () => {
@@ -127,21 +137,23 @@ test('clearing while an answer is written drops it and begins a new conversation
 test('who reads further up is left there while the answer grows; his next question brings him back', async ({ phone }) => {
   await phone.store('chatHistory_guest', Array.from({ length: 30 }, (_, i) => ({ role: 'assistant', content: `回答${i}` })))
   const assistant = await ScriptedAssistant.start(phone.page)
+  let writing = true
   assistant.answers(async reply => {
-    for (let i = 0; i < 60; i++) {
+    for (let i = 0; writing && !reply.destroyed; i++) {
       reply.write(delta(`第${i}行\n`))
       await pause(20)
     }
-    reply.end(done())
+    reply.end(delta('说完了') + done())
   })
   await phone.open()
   await expect(messages(phone)).toHaveCount(30)
   await ask(phone, '慢慢说')
-  await expect(phone.top.getByText('第9行')).toBeInViewport()
-  await phone.top.getByText('回答29').hover()
-  await phone.page.mouse.wheel(0, -700)
-  await expect(phone.top.getByText('第59行')).toBeAttached()
-  await expect(phone.top.getByText('第59行')).not.toBeInViewport()
+  await expect(phone.top.getByText('第40行')).toBeAttached()
+  await expect(messages(phone).last().getByText('第').last()).toBeInViewport()
+  await dragDown(phone, 300)
+  writing = false
+  await expect(phone.top.getByText('说完了')).toBeAttached()
+  await expect(phone.top.getByText('说完了')).not.toBeInViewport()
 
   assistant.answers(delta('好') + done())
   await ask(phone, '继续')

@@ -5,6 +5,7 @@ const NEAR = 8
 /**
  * Keeps a scroller at its end while its content grows, before the growth is drawn.
  * Who scrolls up is left alone until he is back at the end, or until the next growth after `follow`.
+ * The scroller must not scroll smoothly: on its way to the end it would drag the reader's finger along.
  */
 export function useFollowEnd(scroller: Ref<HTMLElement | null>, content: Ref<HTMLElement | null>) {
   let following = true

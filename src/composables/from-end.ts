@@ -8,7 +8,6 @@ const PAUSE = 30
 export function useFromEnd<Message>(messages: () => Message[], atOnce: number) {
   const put = ref(FIRST)
   const shown = computed(() => messages().slice(-put.value))
-  const isWhole = computed(() => put.value === Infinity)
   const { after } = pageTimer()
   onMounted(() => after(PAUSE, putMore))
 
@@ -17,5 +16,5 @@ export function useFromEnd<Message>(messages: () => Message[], atOnce: number) {
     put.value += atOnce
     after(PAUSE, putMore)
   }
-  return { shown, isWhole }
+  return shown
 }
