@@ -27,10 +27,36 @@ const entryPageComesEarly: Plugin = {
   },
 }
 
+interface Modules { getModuleInfo: (id: string) => Record<'importers' | 'dynamicImporters', string[]> | null }
+
+/** What the entry page needs at once, or with `later` also what it fetches when it stands. */
+function servesEntryPage(id: string, modules: Modules, later: boolean, seen = new Set<string>()): boolean {
+  if (/src.pages.chat.chat\.vue/.test(id)) return true
+  if (seen.has(id)) return false
+  seen.add(id)
+  const { importers = [], dynamicImporters = [] } = modules.getModuleInfo(id) ?? {}
+  return [...importers, ...later ? dynamicImporters : []].some(importer => servesEntryPage(importer, modules, later, seen))
+}
+
+/** What pages share comes in a few files, not in dozens of crumbs, and none brings the entry page more than it needs. */
+const shared = { test: /src.(components|composables|utils|platform)/, minShareCount: 2 }
+const sharedWithEntryPage = (name: string, later: boolean) =>
+  ({ ...shared, debugName: name, name: (id: string, modules: Modules) => servesEntryPage(id, modules, later) ? name : null })
+const groups = [
+  { name: 'app', tags: ['$initial' as const] },
+  sharedWithEntryPage('first', false),
+  sharedWithEntryPage('soon', true),
+  { ...shared, name: 'pieces' },
+]
+
 export default defineConfig({
   plugins: [vue(), tailwindcss(), widgetsKeepToThemselves, entryPageComesEarly],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  build: { target: 'es2022', modulePreload: { polyfill: false } },
+  build: {
+    target: 'es2022',
+    modulePreload: { polyfill: false },
+    rolldownOptions: { output: { codeSplitting: { groups } } },
+  },
   server: {
     proxy: Object.fromEntries(
       ['/api', '/job', '/media', '/ws'].map(path => [path, { target: backend, ws: path === '/ws' }]),
