@@ -5,7 +5,8 @@ export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.journey.ts',
   fullyParallel: true,
-  workers: process.env.CI ? 4 : undefined,
+  // Journeys mostly wait for the app, as people do.
+  workers: '100%',
   reporter: 'list',
   timeout: 30_000,
   use: {

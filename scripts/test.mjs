@@ -1,21 +1,35 @@
 /** Everything that must hold: types, style, build, rules, and journeys through the running app. */
-import { findChromium, installPackages, run, tool } from './setup.mjs'
+import { spawn } from 'node:child_process'
+import { findChromium, installPackages, mustRun, tool } from './setup.mjs'
 
 installPackages()
 const CHROMIUM = findChromium()
-const env = { ...process.env, ...CHROMIUM && { CHROMIUM } }
 
-const steps = [
+const checks = [
   ['types', 'vue-tsc', ['--noEmit']],
   ['lint', 'eslint', ['.', '--max-warnings', '0']],
   ['build', 'vite', ['build', '--logLevel', 'warn']],
   ['rules', 'vitest', ['run']],
-  ['journeys', 'playwright', ['test']],
 ]
-for (const [name, command, args] of steps) {
-  console.log(`\n— ${name}`)
-  if (!run(tool(command), args, { env })) {
-    console.error(`\n${name} failed`)
-    process.exit(1)
-  }
+const failed = (await Promise.all(checks.map(check))).filter(Boolean)
+if (failed.length) {
+  console.error(`\nFailed: ${failed.join(', ')}`)
+  process.exit(1)
+}
+
+console.log('\n— journeys')
+mustRun(tool('playwright'), ['test'], { env: { ...process.env, ...CHROMIUM && { CHROMIUM } } })
+
+/** Gives the name of what failed. The checks run side by side; each is told as a whole when it has ended. */
+function check([name, command, args]) {
+  return new Promise(resolve => {
+    const told = []
+    const running = spawn(tool(command), args)
+    for (const output of [running.stdout, running.stderr]) output.on('data', piece => told.push(piece))
+    running.on('error', error => told.push(Buffer.from(String(error))))
+    running.on('close', code => {
+      console.log(`\n— ${name}\n${Buffer.concat(told)}`.trimEnd())
+      resolve(code === 0 ? undefined : name)
+    })
+  })
 }
