@@ -3,7 +3,7 @@ import { startBackend } from '../server/backend'
 import { runCommand } from '../server/commands'
 import { expect, test, type Phone } from './phone'
 
-/** The names of the sounds that the phone has played to their end. */
+/** The names of the sounds that the phone has played to their end, in a hurry. */
 async function listen({ page }: Phone) {
   const played: string[] = []
   await page.exposeFunction('heard', (url: string) => played.push(/(\w+)\.mp3$/.exec(url)?.[1] ?? url))
@@ -11,6 +11,7 @@ async function listen({ page }: Phone) {
     const { play } = HTMLMediaElement.prototype
     HTMLMediaElement.prototype.play = function () {
       const { src } = this
+      this.playbackRate = 8
       this.addEventListener('ended', () => (window as unknown as { heard: (url: string) => void }).heard(src), { once: true })
       return play.call(this)
     }

@@ -4,6 +4,8 @@ import type { Member, Town } from '../town'
 import { daysAgo } from './dates'
 
 const samplePassword = 'vorlane123'
+// Hashing is slow by design: once is enough for all of them.
+const passwordHash = hashPassword(samplePassword)
 
 /** One way in for each kind of person; a member comes through the simulated WeChat instead of a password. */
 export const sampleAccounts: { kind: IdentityKind; name: string; login: string; password?: string }[] = [
@@ -34,9 +36,7 @@ export const sampleMembers = (): Member[] => members.map(([nickname, phone, avat
 }))
 
 export function sampleLogins(): Pick<Town, 'merchants' | 'staff' | 'partners' | 'employees'> {
-  // Hashing is slow by design, and it is the same password for all of them.
-  const shared = { passwordHash: hashPassword(samplePassword), createdAt: daysAgo(180) }
-  const account = (id: number, name: string, phone: string) => ({ id, name, phone, ...shared })
+  const account = (id: number, name: string, phone: string) => ({ id, name, phone, passwordHash, createdAt: daysAgo(180) })
   return {
     merchants: [
       { ...account(1, '阿岚', '13800000002'), username: 'anjiacha', shopId: 1, memberId: 2 },
