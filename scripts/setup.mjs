@@ -21,7 +21,8 @@ export function installPackages() {
   const stamp = 'node_modules/.installed'
   const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return
-  mustRun('npm', ['ci', '--no-audit', '--no-fund'])
+  // npm's warnings speak to those who choose the packages.
+  mustRun('npm', ['ci', '--no-audit', '--no-fund', '--loglevel', 'error'])
   writeFileSync(stamp, wanted)
 }
 
@@ -33,8 +34,9 @@ export function findChromium() {
   const found = knownChromium()
   if (found) return found
   console.log('No Chromium found; installing one.')
-  if (run(tool('playwright'), ['install', 'chromium'])) return undefined
-  if (process.getuid?.() === 0 && run('apt-get', ['update']) && run('apt-get', ['install', '-y', 'chromium'])) {
+  const isRoot = process.getuid?.() === 0
+  if (run(tool('playwright'), ['install', ...isRoot ? ['--with-deps'] : [], 'chromium'])) return undefined
+  if (isRoot && run('apt-get', ['update']) && run('apt-get', ['install', '-y', 'chromium'])) {
     return onPath('chromium')
   }
   console.error('Install Chromium, or name it in the setting CHROMIUM.')
