@@ -16,41 +16,29 @@ const widgetsKeepToThemselves: Plugin = {
   },
 }
 
-/** The browser fetches the entry page while it still reads the app's script. */
-const entryPageComesEarly: Plugin = {
-  name: 'entry-page-comes-early',
-  transformIndexHtml(html, { bundle = {} }) {
-    const page = Object.values(bundle).find(file => file.type === 'chunk' && file.facadeModuleId?.endsWith('/pages/chat/chat.vue'))
-    if (page?.type !== 'chunk') return
-    const files = [page.fileName, ...page.imports].filter(file => !html.includes(file))
-    return files.map(file => ({ tag: 'link', attrs: { rel: 'modulepreload', crossorigin: true, href: `/${file}` } }))
-  },
-}
-
 interface Modules { getModuleInfo: (id: string) => Record<'importers' | 'dynamicImporters', string[]> | null }
 
-/** What the entry page needs at once, or with `later` also what it fetches when it stands. */
-function servesEntryPage(id: string, modules: Modules, later: boolean, seen = new Set<string>()): boolean {
+/** The entry page itself comes with the app; this is what it fetches when it stands. */
+function servesEntryPage(id: string, modules: Modules, seen = new Set<string>()): boolean {
   if (/src.pages.chat.chat\.vue/.test(id)) return true
   if (seen.has(id)) return false
   seen.add(id)
   const { importers = [], dynamicImporters = [] } = modules.getModuleInfo(id) ?? {}
-  return [...importers, ...later ? dynamicImporters : []].some(importer => servesEntryPage(importer, modules, later, seen))
+  return [...importers, ...dynamicImporters].some(importer => servesEntryPage(importer, modules, seen))
 }
 
 /** What pages share comes in a few files, not in dozens of crumbs, and none brings the entry page more than it needs. */
 const shared = { test: /src.(components|composables|utils|platform)/, minShareCount: 2 }
-const sharedWithEntryPage = (name: string, later: boolean) =>
-  ({ ...shared, debugName: name, name: (id: string, modules: Modules) => servesEntryPage(id, modules, later) ? name : null })
 const groups = [
   { name: 'app', tags: ['$initial' as const] },
-  sharedWithEntryPage('first', false),
-  sharedWithEntryPage('soon', true),
+  { ...shared, debugName: 'soon', name: (id: string, modules: Modules) => servesEntryPage(id, modules) ? 'soon' : null },
   { ...shared, name: 'pieces' },
 ]
 
 export default defineConfig({
-  plugins: [vue(), tailwindcss(), widgetsKeepToThemselves, entryPageComesEarly],
+  plugins: [vue(), tailwindcss(), widgetsKeepToThemselves],
+  // Neither the app nor its widgets are written that way.
+  define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: {
     target: 'es2022',
