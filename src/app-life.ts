@@ -19,8 +19,10 @@ import { ui } from '@/utils/ui'
 const log = logger('App')
 const redpacketPush = createRedpacketPush()
 
+/** What nobody waits for leaves the line to the page that opens, in milliseconds. */
+const PAGE_FIRST = 1000
 const DEFAULT_HEARTBEAT = 10000
-let heartbeatTimer: ReturnType<typeof setInterval> | undefined
+let heartbeatTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Replaced by the version that the runtime reports for the installed app. */
 let currentAppVersion = '1.0.0'
@@ -31,12 +33,14 @@ export const appLife: AppLife = {
     log.log('App Launch', currentAppVersion)
     applyTheme()
     on('token-expired-fallback', askForLogin)
-    void checkAppVersion()
     if (authStore.isMemberLoggedIn()) void refreshMember()
     else log.log('未登录，显示登录页')
-    setTimeout(hearPayments, 1000)
     on('identity-changed', hearPayments)
-    void behaviorTracker.appOpen()
+    setTimeout(() => {
+      void checkAppVersion()
+      void hearPayments()
+      void behaviorTracker.appOpen()
+    }, PAGE_FIRST)
   },
   onShow() {
     startHeartbeat()
@@ -123,6 +127,8 @@ function startHeartbeat() {
     if (route && route !== lastRoute) behaviorTracker.pageView(route)
     lastRoute = route || lastRoute
   }
-  beat()
-  heartbeatTimer = setInterval(beat, Number(getStorage('heartbeat_interval')) || DEFAULT_HEARTBEAT)
+  heartbeatTimer = setTimeout(() => {
+    beat()
+    heartbeatTimer = setInterval(beat, Number(getStorage('heartbeat_interval')) || DEFAULT_HEARTBEAT)
+  }, PAGE_FIRST)
 }

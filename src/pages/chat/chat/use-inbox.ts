@@ -26,6 +26,7 @@ export function useInbox() {
   })
 
   async function loadUnreadCount() {
+    if (!authStore.isLoggedIn()) return
     try {
       const reply = await apiGet<{ count?: number; notice_count?: number; cs_count?: number }>(apiEndpoints.memberNoticeUnread)
       if (!succeeded(reply) || !reply.data) return

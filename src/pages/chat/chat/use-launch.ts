@@ -29,7 +29,7 @@ export function useLaunch() {
   onLoad(query => {
     followInvitation(query)
     if (!getStorage('has_agreed_privacy')) after(500, () => { showPrivacyPopup.value = true })
-    void checkAiConfig()
+    after(3000, () => void checkAiConfig())
   })
   pageListener<VersionInfo>('appVersionUpdate', version => { newVersion.value = version })
 
