@@ -41,9 +41,11 @@ async function answer({ page, devtools }: Phone, url: string, conversation: NewM
   await page.getByRole('listitem').nth(Math.max(0, conversation.length - 1)).waitFor()
   await page.waitForTimeout(1000)
 
-  const tasks = await traceTasks(devtools)
-  const frames = page.evaluate(timeFrames)
   await page.getByRole('textbox').fill('说说附近的店')
+  const frames = page.evaluate(timeFrames)
+  await page.waitForTimeout(200)
+  // From here on nothing but the app runs in the page: the test's own scripts would be counted too.
+  const tasks = await traceTasks(devtools)
   await page.keyboard.press('Enter')
   await page.waitForTimeout(2000)
   for (const yDistance of [600, -600, 900, -900]) {
