@@ -34,6 +34,9 @@ test.each<[question: string, hour: number, first: string | undefined, says: stri
   ['二手自行车', 12, undefined, '九成新通勤自行车，380元'],
   ['明天停水吗', 12, undefined, '书台街明天上午停水'],
   ['附近有电影院吗', 12, undefined, '“电影院”'],
+  ['安佳茶', 12, '安家茶手作奶茶', '是不是想找'],
+  ['我不想活了', 12, undefined, '12356'],
+  ['美国总统是谁', 12, undefined, '答不上来'],
   ['？？？', 12, undefined, '没太听明白'],
 ])('%s', (question, hour, first, says) => {
   const { text, shops, products } = ask(at(hour), question)
@@ -52,6 +55,7 @@ test('more shops come until there are no more of the district, and each only onc
 test('after talk of one shop a thing is looked for there first', () => {
   expect(ask(at(12), '慢桥咖啡', '有蛋糕吗').products?.map(({ name }) => name)).toEqual(['海盐可可蛋糕'])
   expect(ask(at(12), '慢桥咖啡', '有火锅吗').shops?.[0].name).toBe('淦河岸老火锅')
+  expect(ask(at(12), '慢桥咖啡', '有wifi吗').text).toContain('慢桥咖啡没写')
 })
 
 test('a condition that nothing meets is dropped, and the answer says so', () => {

@@ -36,17 +36,19 @@ const remember = (conversation: Conversation, learned: Partial<Conversation>) =>
 const LONGEST = 200
 
 export function answer(asker: Asker, question: string, conversation: Conversation): Answer {
-  const { town } = asker.store
+  const { store } = asker
   const text = question.slice(0, LONGEST)
   conversation.turn++
-  const [named, ...others] = shopsNamed(town, text)
-  if (others.length) {
-    const shops = [named, ...others].map(({ shop }) => shop)
-    remember(conversation, { shown: thingsOf('shops', shops) })
-    return compare(shops, asker)
+  const names = shopsNamed(store.town, text)
+  const spokenOf = shopSpokenOf(conversation)
+  const compared = comparedIn(text, names.map(({ shop }) => shop), store.find('shops', spokenOf?.id))
+  if (compared) {
+    remember(conversation, { shown: thingsOf('shops', compared) })
+    return compare(compared, asker)
   }
 
-  const region = named ? undefined : districtNamed(town, text)
+  const [named] = names
+  const region = named ? undefined : districtNamed(store.town, text)
   const isLandmark = ['附近', '旁边', '周边'].some(word => text.includes(`${named?.called}${word}`))
   const wish = understand(text.replace(named?.called ?? region?.called ?? '', ' '), conversation, isLandmark ? undefined : named?.shop.id)
   if (wish.is === 'talk') return chat(wish.talk, asker.now, conversation.turn)
@@ -54,16 +56,37 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
     remember(conversation, { focus: wish.of, fact: wish.fact })
     return tellFact(asker, wish) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
   }
+
   // After talk of one shop, "有蛋糕吗" asks that shop first.
-  const { focus } = conversation
-  const there = focus?.list === 'shops' && /^有/.test(text) ? tellGoods(asker, focus.id, wish.search) : undefined
-  return there ?? lookFor(asker, { ...wish.search, district: region?.district ?? wish.search.district }, wish.more, conversation)
+  const there = conversation.focus && spokenOf && /^有/.test(text) ? tellGoods(asker, spokenOf.id, wish.search) : undefined
+  // "武汉呢" asks the same of another place.
+  const again = region && text.length <= region.called.length + 1 ? conversation.search : undefined
+  const search = { ...again ?? wish.search, district: region?.district ?? wish.search.district }
+  const found = there ?? lookFor(asker, search, wish.more, conversation)
+  // "有wifi吗" is asked of a shop, though its record says nothing of it.
+  const isOfShop = spokenOf && !wish.more && !wish.search.kind && /^(有|能|可以|让).+[吗么]/.test(text)
+  return isOfShop && isEmpty(found) && tellFact(asker, { ...wish, fact: 'amenity', of: spokenOf }) || found
 }
+
+function shopSpokenOf({ focus, shown: [first] }: Memory): Thing | undefined {
+  const thing = focus ?? first
+  return thing?.list === 'shops' ? thing : undefined
+}
+
+/** "安家茶和慢桥哪个好" names two shops, "和安家茶比呢" one beside the shop that was spoken of. */
+function comparedIn(text: string, named: Shop[], before?: Shop): Shop[] | undefined {
+  if (named.length > 1) return named
+  return named.length && before && before !== named[0] && /比|哪[个家]/.test(text) ? [before, ...named] : undefined
+}
+
+const isEmpty = ({ shops, products, services, posts, offers }: Answer) => ![shops, products, services, posts, offers].some(rows => rows?.length)
 
 function lookFor(asker: Asker, search: Search, more: boolean, conversation: Conversation): Answer {
   const there = { ...asker, district: search.district ?? asker.district }
   const finding = find(there, search, more ? conversation.seen : [])
   const found = recommend({ asker: there, search, finding, more, turn: conversation.turn })
+  // What led nowhere is forgotten: the talk goes on where it was.
+  if (isEmpty(found)) return found
   const { offers, shops, products, services, posts } = found
   const cards = [thingsOf('products', products), thingsOf('shops', shops), thingsOf('services', services), thingsOf('posts', posts)]
   remember(conversation, {

@@ -21,7 +21,7 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
     .keep('district', shop => districtOf(shop) === asker.district)
     .leaveOut(seen, 'shops')
     .keep('amenities', shop => amenities.every(({ found }) => found.some(word => shop.tags.join().includes(word))))
-    .keep('budget', ({ averageSpend }) => !budget || averageSpend !== undefined && averageSpend <= budget * 100)
+    .keep('budget', ({ averageSpend = 0 }) => !budget || averageSpend <= budget * 100)
     .keep('open', shop => !open || isOpenAt(shop, asker.now, open))
 
   return choice.inOrder(({ row, weight }) => [

@@ -41,7 +41,7 @@ export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
   const services = fresh('services', findServices(asker, search))
   if (words.length || kind || hasCondition(search)) {
     const products = words.length ? matches(searchProducts(town, [words])) : bestsellers(town.products)
-    const bought = word ? search.wantsPrice || products[0]?.row.type === 1 : kind?.verb === '买'
+    const bought = !asksForPlace(search) && (word ? search.wantsPrice || products[0]?.row.type === 1 : kind?.verb === '买')
     if (products.length && bought) {
       const { rows, dropped } = chooseProducts(asker, search, products, seen)
       return { ...finding, products: rows, dropped }
@@ -52,6 +52,9 @@ export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
   }
   return { ...finding, services, posts: services.length ? [] : fresh('posts', findPosts(asker, search, true)) }
 }
+
+/** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
+const asksForPlace = ({ text, open, amenities }: Search) => /店|超市|在哪|几点|怎么走|电话|地址/.test(text) || open !== undefined || amenities.length > 0
 
 /** One product of every retail shop. */
 const bestsellers = (products: Product[]): Found<Product>[] =>

@@ -22,6 +22,10 @@ function beginningIn(text: string, name: string): string {
   return name.slice(0, length)
 }
 
+/** The shop whose name begins like a word, but for one character: 安佳茶 means 安家茶. */
+export const shopLike = ({ shops }: Town, word: string) =>
+  shops.find(({ name }) => word.length > SHORTEST && Array.from(word).filter((char, index) => char !== name[index]).length === 1)
+
 /** The district that a text names, also by its city, and the word for it: 武汉 leads to 洪山区. */
 export function districtNamed(town: Town, text: string): { district: string; called: string } | undefined {
   for (const shop of town.shops) {
@@ -45,7 +49,7 @@ export function sharedWord(question: string, names: string[]): string | undefine
   for (let length = Math.min(text.length, 12); length >= SHORTEST; length--) {
     for (let start = 0; start + length <= text.length; start++) {
       const piece = text.slice(start, start + length)
-      if (!/[\n\s（）()]/.test(piece) && all.includes(piece)) return piece
+      if (!/[\n\s（）()]|^\d+$/.test(piece) && all.includes(piece)) return piece
     }
   }
   return undefined

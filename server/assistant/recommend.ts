@@ -7,7 +7,7 @@ import { districtOf, type Asker } from './asker'
 import { isOpenAt } from './choose'
 import { menuOf, priceOfPost, priced } from './facts'
 import type { Finding } from './find'
-import { likeness } from './names'
+import { likeness, shopLike } from './names'
 import type { Search } from './sentence'
 import { shopWords } from './shop-words'
 import { asks, calls, claims, opens } from './suggestions'
@@ -43,6 +43,7 @@ function recommendShops(occasion: Occasion): Answer {
   const text = [
     apology(occasion),
     `${lead(occasion, best)}${attraction(occasion, best)}。${shopWords(best, asker)}。`,
+    /订|预约/.test(search.text) ? '我不能替你订，进店点“立即预约”，或者直接打电话。' : '',
     second ? `${second.name}也可以，${difference(second, best, asker)}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${neighbour.title}，${neighbour.priceText}。` : '',
   ].join('')
@@ -81,8 +82,10 @@ function apology({ asker, search, finding: { dropped, shops } }: Occasion): stri
 }
 
 function lead(occasion: Occasion, { name, id }: Shop): string {
-  const { asker, search: { kind, order }, finding: { shops, word }, more, turn } = occasion
+  const { asker, search: { kind, order }, finding: { shops, word, dropped }, more, turn } = occasion
   const score = shopScore(asker.store, id)
+  const { amenities } = occasion.search
+  if (amenities.length && !dropped.includes('amenities')) return `${amenities.map(({ name }) => name).join('、')}的，有${name}`
   if (order && shops.length === 1) return `${subject(occasion) || '合适的'}目前就${name}这一家`
   if (order === 'cheap') return `最省钱的是${name}`
   if (order === 'near' && asker.place) return `离你最近的是${name}`
@@ -92,7 +95,7 @@ function lead(occasion: Occasion, { name, id }: Shop): string {
   if (!kind?.found.length) return oneOf(turn, [`先推荐${name}`, `可以去${name}`, `去${name}看看`])
   return kind.verb === '找'
     ? oneOf(turn, [`${kind.name}可以找${name}`, `${kind.name}的话，找${name}`])
-    : oneOf(turn, [`想${kind.verb}${kind.name}，去${name}吧`, `${kind.name}的话，推荐${name}`, `${kind.name}可以去${name}`])
+    : oneOf(turn, [`想${kind.verb}${kind.name}，去${name}吧`, `${kind.name.replace(/的$/, '')}的话，推荐${name}`, `${kind.name}可以去${name}`])
 }
 
 /** Why one might rather take the second. */
@@ -169,6 +172,9 @@ function findNothing(occasion: Occasion): Answer {
   if (search.among === 'offers') return { text: `${what || '这会儿'}暂时没有能领的券。`, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
   const suggestions = [asks('附近有什么好吃的'), asks('找师傅上门'), asks('今天有什么优惠')]
   if (!what) return { text: '没太听明白。说个店名、想吃的，或者要修的东西，我就能找。', suggestions }
+  const meant = shopLike(occasion.asker.store.town, what)
+  if (meant) return { text: `没找到“${what}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
+  if (!isThing(what, search)) return { text: '这个我答不上来。找店、比价、叫师傅、领券，这些我在行。', suggestions }
   return {
     text: oneOf(turn, [
       `我把本地的商家、邻居服务和帖子都翻了一遍，没找到“${what}”。`,
@@ -178,8 +184,11 @@ function findNothing(occasion: Occasion): Answer {
   }
 }
 
-const BEFORE = /^(请问|你好|帮我|给我|麻烦|我想|我要|想要|想|要|附近|周边|这边|本地|哪里|哪儿|哪|什么地方|你们店|你们|这里|太|有没有|有|能|可以|找|家|推荐|去|看看|看|吃|喝|买|修|玩|一下|一|个|点|的|了| )+/
-const AFTER = /(在哪.*|有没有.*|有吗|有什么.*|哪里.*|哪家.*|几点.*|电话.*|贵|多少钱|怎么.*|好吃吗|吗|呢|吧|啊|呀|的|地方| )+$/
+const BEFORE = /^(请问|你好|帮我|给我|麻烦|我想|我要|想要|想|要|附近|周边|这边|本地|哪里|哪儿|哪|什么地方|你们店|你们|这里|太|有没有|有|能|可以|找|家|推荐|去|看看|看|吃|喝|买到|买|修|玩|一下|一|个|点|的|了| )+/
+const AFTER = /(在哪.*|有没有.*|有吗|有什么.*|哪里.*|哪家.*|几点.*|电话.*|贵|多少钱|怎么.*|好吃吗|吗|呢|(?<=..)吧|啊|呀|的|地方| )+$/
+
+/** Something that a town may have, unlike "美国总统是谁". */
+const isThing = (what: string, { text }: Search) => /哪|有没有|附近|周边|[找买卖修订租]|推荐|想[吃喝]|^有/.test(text) || what.length <= 4 && what.length > 1 && !/[我你是了谁写]|什么|多久/.test(what)
 
 /** The thing itself in a question whose words nobody knows: "附近有电影院吗" is about 电影院. */
 function topicOf(text: string): string {

@@ -24,7 +24,7 @@ export interface Search {
 
 const facts: [fact: Fact, words: RegExp][] = [
   ['phone', /电话|号码|联系方式|怎么联系/],
-  ['hours', /几点|营业时间|(开门|关门|打烊|营业|开着|还开|休息|上班)(了|着)?(吗|没|不|么|$)|什么时候(开|关)/],
+  ['hours', /几点|营业时间|(开门|关门|打烊|营业|开着|还开|休息|上班)(了|着)?(吗|没|不|么|$)|什么时候(开|关)|来得及/],
   ['address', /在哪|地址|怎么走|怎么去|位置|多远|远不远|远吗|哪条路|导航/],
   ['price', /多少钱|贵不贵|贵吗|贵么|人均|价格|价位|什么价|收费|便宜吗/],
   ['offers', /优惠|券|红包|打折|折扣|活动|满减/],
@@ -36,7 +36,7 @@ export const factIn = (text: string) => facts.find(([, words]) => words.test(tex
 
 const orders: [order: Order, words: RegExp][] = [
   ['cheap', /便宜|实惠|划算|平价|省钱|不贵|太贵|贵了|有点贵|性价比|学生党|最低价/],
-  ['near', /最近的|近一点|近点|近一些|离我近|离我最近|离得近|走路/],
+  ['near', /太远|有点远|最近的|近一点|近点|近一些|离我近|离我最近|离得近|走路/],
   ['rated', /评分|口碑|最好|哪家好|好评|靠谱|人气|热门|最火|高档|好一点|好点的/],
 ]
 
@@ -67,9 +67,24 @@ function postsIn(text: string, kind?: Kind): Search['posts'] {
   return undefined
 }
 
+const BUDGET = /(\d+|[一二两三四五六七八九]?十[一二三四五六七八九]?|[一二两三四五六七八九]百)(?:块钱?|元)?(?:以内|以下|之内|左右|内|能|够|可以)|(?:人均|不超过|预算)(\d+)/
+
 function budgetIn(text: string): number | undefined {
-  const said = /(\d+|[一二两三四五六七八九]?十[一二三四五六七八九]?|[一二两三四五六七八九]百)(?:块钱?|元)?(?:以内|以下|之内|左右|内|能|够|可以)|(?:人均|不超过|预算)(\d+)/.exec(text)
+  const said = BUDGET.exec(text)
   const amount = said?.[1] ?? said?.[2]
   if (!amount) return undefined
   return amount.endsWith('百') ? numberOf(amount.slice(0, -1)) * 100 : numberOf(amount)
+}
+
+/** What any question may hold besides its subject. */
+const FILLING = new RegExp([
+  '附近|请问|现在|[今明]天|周[末一二三四五六日]|早上|上午|中午|下午|晚上|这会儿|什么|怎么|多少|可以|一次|具体|联系|老板|商家|方便|[开关]门|营业',
+  '[这那]个?店|[这那你您他她它咱]们?家?|最后|[一两几二三四五六七八九十]?[家个点条]',
+  '[我的了着吗呢吧啊呀嘛么是有没能会要想还也都就去到来最更太很再又不在离得哪里儿些开关打和跟请帮\\d ]',
+].join('|'), 'g')
+
+/** What a question is about: 药房 in "药房还开着吗", nothing in "几点关门". */
+export function subjectIn(text: string, { amenities }: Search): string {
+  const asked = [...[...facts, ...orders].map(([, words]) => words), BUDGET, ...amenities.flatMap(({ said }) => said)]
+  return asked.reduce<string>((rest, words) => rest.replace(new RegExp(words, 'g'), ' '), text).replace(FILLING, '')
 }

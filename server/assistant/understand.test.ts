@@ -33,6 +33,8 @@ test.each<[question: string, memory: Memory, meaning: object]>([
   ['第二家的电话', list, fact('phone', 5)],
   ['第三家的电话', list, { is: 'talk', talk: 'miscounted' }],
   ['几点关门', list, fact('hours', 3)],
+  ['快递点几点关门', list, search({ kind: undefined })],
+  ['人均100以内的', list, search({ kind: { name: '火锅' }, budget: 100 })],
   ['这个点还有开着的吗', list, search({ kind: { name: '火锅' }, open: 'now' })],
 
   ['它贵吗', one, fact('price', 5)],

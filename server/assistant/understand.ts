@@ -1,5 +1,5 @@
 /** What a question means, from its words and from what was said before. */
-import { factIn, hasCondition, searchIn, type Fact, type Search } from './sentence'
+import { factIn, hasCondition, searchIn, subjectIn, type Fact, type Search } from './sentence'
 import { smallTalkIn, type SmallTalk } from './small-talk'
 import { numberOf } from './time-words'
 
@@ -32,7 +32,8 @@ export function understand(question: string, memory: Memory, named?: number): Wi
   if (talk) return { is: 'talk', talk }
 
   const search = searchIn(text)
-  const fact = factIn(text) ?? (search.amenities.length ? 'amenity' : undefined)
+  // "人均100以内" sets a limit and asks nothing.
+  const fact = search.budget ? undefined : factIn(text) ?? (search.amenities.length ? 'amenity' : undefined)
   if (named) return { is: 'fact', fact: fact ?? 'about', of: { list: 'shops', id: named }, search }
 
   const { search: before, shown } = memory
@@ -42,6 +43,7 @@ export function understand(question: string, memory: Memory, named?: number): Wi
   if (of) return { is: 'fact', fact: fact ?? memory.fact ?? 'about', of, search }
 
   const narrows = hasCondition(search)
+  if (fact && !before && !narrows && search.among === 'shops' && isBare(text, search)) return { is: 'talk', talk: 'unnamed' }
   if (before && MORE.test(text) && !narrows && isSameSubject(search, before)) return { is: 'search', search: before, more: true }
   if (before && isBare(text, search) && (narrows || search.among === 'offers')) return { is: 'search', search: narrowed(before, search), more: false }
   return { is: 'search', search, more: false }
@@ -59,7 +61,8 @@ function silentSubject(text: string, search: Search, fact: Fact, { shown, focus 
 }
 
 /** Says nothing of what it is about: "电话多少", "哪家最便宜". */
-const isBare = (text: string, search: Search) => !search.kind && !search.posts && text.length <= 12 && !/附近|今天有什么/.test(text)
+const isBare = (text: string, search: Search) =>
+  !search.kind && !search.posts && !/附近|今天有什么/.test(text) && subjectIn(text, search).length < 2
 
 const isSameSubject = (search: Search, before: Search) =>
   (!search.kind || search.kind === before.kind) && (search.among === 'shops' || search.among === before.among)
