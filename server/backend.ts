@@ -40,7 +40,7 @@ export interface BackendOptions {
 export interface RunningBackend extends Backend { url: string; close: () => Promise<void> }
 
 const BIGGEST_BODY = 20 * 1024 * 1024
-const defaults: Settings = { heard: '附近有什么好吃的', guestQuestions: 5, answerPace: 30 }
+const defaults: Settings = { heard: '附近有什么好吃的', guestQuestions: 10, answerPace: 30 }
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
   const { dataFolder } = options

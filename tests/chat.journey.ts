@@ -193,7 +193,7 @@ test('with a full storage the conversation goes on, and the user is told that it
   await expect(messages(phone)).toHaveCount(5)
 })
 
-test('a guest who has asked enough for today is led to the login', async ({ phone }) => {
+test('a guest who has asked enough for today is led to the login, and then gets his answer', async ({ phone }) => {
   const assistant = await ScriptedAssistant.start(phone.page)
   assistant.answers(event('error', { message: '今日次数已达上限' }))
   await phone.open()
@@ -201,4 +201,11 @@ test('a guest who has asked enough for today is led to the login', async ({ phon
   await expect(phone.top.getByRole('dialog', { name: '温馨提示' })).toContainText('今日对话次数已达上限，登录后可继续使用')
   await phone.top.getByRole('button', { name: '立即登录' }).click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/login/login')
+
+  assistant.answers(delta('有的') + done())
+  await phone.top.getByRole('checkbox').check()
+  await phone.top.getByRole('button', { name: '微信接入' }).click()
+  await phone.page.getByRole('button', { name: '以示例居民登录' }).click()
+  await expect(messages(phone).last()).toHaveText('有的')
+  await expect(messages(phone).nth(1)).toHaveText('再问一个')
 })

@@ -7,6 +7,7 @@ import { postRecord, productRecord, serviceRecord, shopRecord } from '../records
 import { answer, type Answer } from './answer'
 import { askerOf, type Asker } from './asker'
 import { answerScan } from './scan'
+import { opens } from './suggestions'
 
 const MODEL = '本地规则助手'
 
@@ -71,9 +72,14 @@ function eventsOf(call: Call): AnswerEvent[] {
       { type: 'done', data: end },
     ]
   } catch (refusal) {
-    if (refusal instanceof Refusal) return [{ type: 'error', data: { message: refusal.message } }]
+    if (refusal instanceof Refusal) return refuseWith(refusal.message)
     throw refusal
   }
+}
+
+function refuseWith(message: string): AnswerEvent[] {
+  const suggestions = message.includes('登录') ? [opens('去登录', '/pages/login/login')] : []
+  return [{ type: 'suggestions', data: { suggestions } }, { type: 'error', data: { message } }]
 }
 
 /** One or two characters at a time, with the sign that follows them. */

@@ -1,7 +1,7 @@
 import { computed, ref, shallowReactive } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/navigation'
-import { onUnload } from '@/platform/page'
+import { onShow, onUnload } from '@/platform/page'
 import type { ChatMessage, NewMessage } from '@/types/chat'
 import { aiService, type AskedFrom } from '@/utils/ai'
 import { authStore } from '@/utils/auth-v2'
@@ -14,8 +14,13 @@ import { useHistory } from './use-history'
 const log = logger('pages/chat/chat')
 const WELCOME = '我是您的"Vorlane"贴心小管家，请问有什么可以帮您？'
 const THINKING = '思考中...'
+/** Who asks without a login meets a daily limit. */
+const LIMIT_REACHED = '已达上限'
 /** Pieces come faster than the eye reads; what is between leaves the phone free to scroll and type. */
 const DRAW_EVERY = 40
+
+/** The question that found a guest's day used up. After the login it is asked again, on whichever page that leads to. */
+let unanswered: [question: string, label?: string] | undefined
 
 export type Conversation = ReturnType<typeof useConversation>
 
@@ -34,6 +39,9 @@ export function useConversation(askedFrom: () => AskedFrom) {
   history.load().forEach(addMessage)
   if (!messages.length) addMessage({ role: 'assistant', content: WELCOME })
   onUnload(stopAnswers)
+  onShow(() => {
+    if (unanswered && !isGuest()) void sendMessage(...unanswered)
+  })
 
   const saveChatHistory = () => history.save(messages)
 
@@ -54,7 +62,8 @@ export function useConversation(askedFrom: () => AskedFrom) {
     inputText.value = ''
     const refusal = await writeAnswer(question, addMessage({ role: 'assistant', content: '', _streaming: true }))
     saveChatHistory()
-    if (refusal) void offerLogin(refusal)
+    unanswered = refusal?.includes(LIMIT_REACHED) ? [question, label] : undefined
+    if (refusal && unanswered) void offerLogin(refusal)
   }
 
   /** Lets an answer grow into its message. Resolves when it is over, with the reason when it was refused. */
@@ -127,9 +136,11 @@ export function useConversation(askedFrom: () => AskedFrom) {
   return { messages, inputText, isLoading, loadingText, sendMessage, askOnce, saveChatHistory, clearChatHistory }
 }
 
-/** Who asks without a login meets a daily limit. */
+const isGuest = () => !authStore.isMerchantLoggedIn() && (!authStore.isMemberLoggedIn() || authStore.getMemberInfo()?.is_guest === true)
+
+/** Who has chosen the guest mode finds the way to the login under the answer. */
 async function offerLogin(reason: string) {
-  if (!reason.includes('已达上限') || authStore.isMemberLoggedIn() || authStore.isMerchantLoggedIn()) return
+  if (authStore.isMemberLoggedIn() || authStore.isMerchantLoggedIn()) return
   const { confirm } = await ui.showModal({
     title: '温馨提示',
     content: reason.includes('登录') ? reason : '今日对话次数已达上限，登录后可继续使用',
