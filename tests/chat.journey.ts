@@ -106,6 +106,18 @@ test('every answer ends, and says so when something went wrong', async ({ phone 
   }
 })
 
+test('an answer that falls silent for a minute is over, and the next question can be asked', async ({ phone }) => {
+  const assistant = await ScriptedAssistant.start(phone.page)
+  await phone.page.clock.install()
+  assistant.answers(reply => reply.write(delta('我想想')))
+  await phone.open()
+  await ask(phone, '在吗')
+  await expect(messages(phone).last()).toHaveText('我想想')
+  await phone.page.clock.runFor(61000)
+  await expect(messages(phone).last()).toHaveText('我想想连接中断，回答可能不完整')
+  await expect(phone.top.getByText('思考中...')).toBeHidden()
+})
+
 test('clearing while an answer is written drops it and begins a new conversation', async ({ phone }) => {
   const assistant = await ScriptedAssistant.start(phone.page)
   assistant.answers(delta('你好') + done('talk-1'))

@@ -32,14 +32,25 @@ export async function request<T = unknown>(options: RequestOptions): Promise<Htt
   return { statusCode: response.status, data: parse(response.text) as T }
 }
 
+export type StreamOptions = Pick<RequestOptions, 'url' | 'data' | 'headers'> & { signal: AbortSignal }
+
+/** A line that was lost in a lift says nothing, not even that it is lost. */
+const LONGEST_SILENCE = 60000
+
 /** Sends fields as JSON and gives the reply's text piece by piece while it grows, whatever its status and however long it takes. */
-export async function* streamText({ url, data, headers, signal }: Pick<RequestOptions, 'url' | 'data' | 'headers' | 'signal'>): AsyncGenerator<string> {
+export async function* streamText({ url, data, headers, signal }: StreamOptions): AsyncGenerator<string> {
   const decoder = new TextDecoder()
-  const reader = await fetch(url, {
-    method: 'POST', headers: { 'Content-Type': 'application/json', ...headers }, body: JSON.stringify(data), signal,
-  }).then(response => response.body?.getReader(), () => { throw NETWORK_ERROR })
+  const line = new AbortController()
+  const heard = async <Answer>(answer: Promise<Answer>): Promise<Answer> => {
+    const silence = setTimeout(() => line.abort(), LONGEST_SILENCE)
+    return answer.catch(() => { throw NETWORK_ERROR }).finally(() => clearTimeout(silence))
+  }
+  const response = await heard(fetch(url, {
+    method: 'POST', headers: { 'Content-Type': 'application/json', ...headers }, body: JSON.stringify(data), signal: AbortSignal.any([signal, line.signal]),
+  }))
+  const reader = response.body?.getReader()
   for (;;) {
-    const piece = await reader?.read().catch(() => { throw NETWORK_ERROR })
+    const piece = reader && await heard(reader.read())
     if (!piece?.value) return
     yield decoder.decode(piece.value, { stream: true })
   }
