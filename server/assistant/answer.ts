@@ -40,8 +40,9 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const text = question.slice(0, LONGEST)
   conversation.turn++
   const names = shopsNamed(store.town, text)
-  const spokenOf = shopSpokenOf(conversation)
-  const compared = comparedIn(text, names.map(({ shop }) => shop), store.find('shops', spokenOf?.id))
+  const spokenOf = conversation.focus ?? conversation.shown.at(0)
+  const shopSpokenOf = spokenOf?.list === 'shops' ? store.find('shops', spokenOf.id) : undefined
+  const compared = comparedIn(text, names.map(({ shop }) => shop), shopSpokenOf)
   if (compared) {
     remember(conversation, { shown: thingsOf('shops', compared) })
     return compare(compared, asker)
@@ -58,19 +59,14 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   }
 
   // After talk of one shop, "有蛋糕吗" asks that shop first.
-  const there = conversation.focus && spokenOf && /^有/.test(text) ? tellGoods(asker, spokenOf.id, wish.search) : undefined
+  const there = conversation.focus && shopSpokenOf && /^有/.test(text) ? tellGoods(asker, shopSpokenOf.id, wish.search) : undefined
   // "武汉呢" asks the same of another place.
   const again = region && text.length <= region.called.length + 1 ? conversation.search : undefined
   const search = { ...again ?? wish.search, district: region?.district ?? wish.search.district }
   const found = there ?? lookFor(asker, search, wish.more, conversation)
-  // "有wifi吗" is asked of a shop, though its record says nothing of it.
-  const isOfShop = spokenOf && !wish.more && !wish.search.kind && /^(有|能|可以|让).+[吗么]/.test(text)
-  return isOfShop && isEmpty(found) && tellFact(asker, { ...wish, fact: 'amenity', of: spokenOf }) || found
-}
-
-function shopSpokenOf({ focus, shown: [first] }: Memory): Thing | undefined {
-  const thing = focus ?? first
-  return thing?.list === 'shops' ? thing : undefined
+  // "有wifi吗" is asked of what was spoken of, though its record says nothing of that.
+  const isOfThat = spokenOf && !wish.more && !wish.search.kind && /(有|能|可以|让|还).*[吗么]$/.test(text) && !/附近|哪/.test(text)
+  return isOfThat && isEmpty(found) && tellFact(asker, { ...wish, fact: 'amenity', of: spokenOf }) || found
 }
 
 /** "安家茶和慢桥哪个好" names two shops, "和安家茶比呢" one beside the shop that was spoken of. */

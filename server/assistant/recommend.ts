@@ -43,9 +43,9 @@ function recommendShops(occasion: Occasion): Answer {
   const text = [
     apology(occasion),
     `${lead(occasion, best)}${attraction(occasion, best)}。${shopWords(best, asker)}。`,
-    /订|预约/.test(search.text) ? '我不能替你订，进店点“立即预约”，或者直接打电话。' : '',
     second ? `${second.name}也可以，${difference(second, best, asker)}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${neighbour.title}，${neighbour.priceText}。` : '',
+    ...cautions.filter(([asked]) => asked.test(search.text)).map(([, words]) => words),
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === best.id)
   return {
@@ -59,6 +59,12 @@ function recommendShops(occasion: Occasion): Answer {
     ],
   }
 }
+
+/** What the records can't answer for. */
+const cautions: [asked: RegExp, words: string][] = [
+  [/订|预约/, '我不能替你订，进店点“立即预约”，或者直接打电话。'],
+  [/过敏|忌口/, '配料我看不到，过敏的事点单前一定要和店家说清楚。'],
+]
 
 /** What speaks for the shop: its prices when they were asked, the dish that was looked for, or the shop's own line. */
 function attraction({ asker, search, finding: { words } }: Occasion, shop: Shop): string {
