@@ -1,4 +1,5 @@
 /** What meets people when the app starts. */
+import { runCommand } from '../server/commands'
 import { offerRelease } from '../server/releases'
 import { expect, test, type Phone } from './phone'
 
@@ -125,8 +126,9 @@ test('a merchant logs in from the chat, and is the member behind his shop as wel
 })
 
 test('a member sees at once that something has come for him', async ({ phone }) => {
-  await phone.login('member', 9)
+  await phone.login('member', 3)
   await phone.open()
-  await expect.poll(() => phone.backend.sockets.toMember(9, 'notice_message', {})).toBe(1)
-  await expect(phone.top.getByRole('button', { name: '消息' })).toContainText('1')
+  await expect.poll(() => phone.backend.sockets.toMember(3, 'anybody there?', {})).toBe(1)
+  runCommand(phone.backend, ['notice', 'anjiacha', '周六', '晚一个小时开门'])
+  await expect(phone.top.getByRole('button', { name: '消息' })).toHaveText('2')
 })

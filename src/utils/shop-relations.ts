@@ -15,9 +15,11 @@ const act = (shop: Business, action: 'follow' | 'unfollow' | 'like' | 'share') =
 
 export async function loadRelations(shop: Business) {
   if (!authStore.isMemberLoggedIn()) return
+  const before = toggles
   try {
     const reply = await apiGet<Partial<Business>>(`${apiEndpoints.merchantInteraction}/status`, { business_id: shop.id })
-    if (!eitherSucceeded(reply)) return
+    // What the member has tapped meanwhile is newer.
+    if (!eitherSucceeded(reply) || before !== toggles) return
     const { is_followed = false, is_liked = false, follow_count = 0, like_count = 0 } = reply.data ?? {}
     Object.assign(shop, { is_followed, is_liked, follow_count, like_count })
   } catch (error) {
@@ -35,6 +37,7 @@ export const toggleLike = (shop: Business) => toggle(shop, 'like')
 
 /** Marks that wait for the server, as "like 12". */
 const waiting = new Set<string>()
+let toggles = 0
 
 /** The mark changes at once, and back when the server doesn't agree. */
 async function toggle(shop: Business, kind: keyof typeof marks) {
@@ -42,6 +45,7 @@ async function toggle(shop: Business, kind: keyof typeof marks) {
   const key = `${kind} ${shop.id}`
   if (waiting.has(key)) return
   waiting.add(key)
+  toggles++
 
   const { flag, count, report } = marks[kind]
   const before = { [flag]: shop[flag], [count]: shop[count] }

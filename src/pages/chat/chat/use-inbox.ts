@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { useLatest } from '@/composables/latest'
 import { onShow, onUnload } from '@/platform/page'
 import { apiGet } from '@/utils/api'
 import { actingMemberId, authStore } from '@/utils/auth-v2'
@@ -14,7 +15,18 @@ export type Inbox = ReturnType<typeof useInbox>
 /** How many notices and messages of shops the user hasn't read; it grows as they arrive. */
 export function useInbox() {
   const unread = reactive({ all: 0, notices: 0, chats: 0 })
-  onShow(loadUnreadCount)
+  const { run: loadUnreadCount } = useLatest(
+    () => apiGet<{ count?: number; notice_count?: number; cs_count?: number }>(apiEndpoints.memberNoticeUnread),
+    reply => {
+      if (!succeeded(reply) || !reply.data) return
+      const { count = 0, notice_count = 0, cs_count = 0 } = reply.data
+      Object.assign(unread, { all: count, notices: notice_count, chats: cs_count })
+    },
+    error => log.error('加载未读消息数失败:', error),
+  )
+  onShow(() => {
+    if (authStore.isLoggedIn()) void loadUnreadCount()
+  })
 
   if (authStore.isMemberLoggedIn()) MemberWS.connect(actingMemberId(), authStore.getMemberToken())
   MemberWS.on('cs_message', () => count('chats'))
@@ -25,21 +37,11 @@ export function useInbox() {
     MemberWS.off('notice_message')
   })
 
-  async function loadUnreadCount() {
-    if (!authStore.isLoggedIn()) return
-    try {
-      const reply = await apiGet<{ count?: number; notice_count?: number; cs_count?: number }>(apiEndpoints.memberNoticeUnread)
-      if (!succeeded(reply) || !reply.data) return
-      const { count = 0, notice_count = 0, cs_count = 0 } = reply.data
-      Object.assign(unread, { all: count, notices: notice_count, chats: cs_count })
-    } catch (error) {
-      log.error('加载未读消息数失败:', error)
-    }
-  }
-
   function count(kind: 'notices' | 'chats') {
     unread[kind]++
     unread.all++
+    // A count that is on its way, or has just come, may or may not have it.
+    void loadUnreadCount()
   }
   return { unread }
 }
