@@ -33,10 +33,18 @@ test('the local address is checked before it is saved', async ({ phone }) => {
   await phone.store('api_mode', 'local')
   await phone.open('/pages/dev/api-debug')
   const address = phone.top.getByLabel('本地 API 地址')
-  for (const [text, answer] of [[' ', '请输入地址'], ['HTTP://a', '地址需以http://或https://开头'], ['http://', '地址需以http://或https://开头'], [' http://a ', '本地地址已保存']]) {
+  const save = phone.top.getByRole('button', { name: '保存' })
+  for (const [text, answer] of [[' ', '请输入地址'], ['HTTP://a', '地址需以http://或https://开头'], ['http://', '地址需以http://或https://开头']]) {
     await address.fill(text)
-    await phone.top.getByRole('button', { name: '保存' }).click()
+    await save.click()
     await expect(phone.page.getByText(answer)).toBeVisible()
   }
-  expect(await phone.stored('local_api_url')).toBe('http://a')
+  await address.fill(' http://a ')
+  // Looked at once, because the next request drops it.
+  const saved = await save.evaluate((button: HTMLElement) => {
+    button.click()
+    return localStorage.getItem('local_api_url')
+  })
+  expect(JSON.parse(saved!)).toEqual({ value: 'http://a' })
+  await expect(phone.page.getByText('本地地址已保存')).toBeVisible()
 })

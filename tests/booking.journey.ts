@@ -73,6 +73,7 @@ for (const { kind, product, choose, fill, booked } of shops) {
     await phone.open(`/pages/mall/product-detail?id=${product}`)
     await choose(phone)
     await phone.top.getByRole('navigation').getByRole('button').last().click()
+    await expect(phone.top).toHaveAttribute('data-page', 'pages/mall/booking')
     await fill(phone)
 
     await submit(phone).click()

@@ -92,7 +92,7 @@ test('every answer ends, and says so when something went wrong', async ({ phone 
     ['text without a last event', '好的', delta('好的')],
     ['a connection that breaks in the middle', '好的连接中断，回答可能不完整', async reply => {
       reply.write(delta('好的'))
-      await pause(200)
+      await expect(messages(phone).last()).toHaveText('好的')
       reply.destroy()
     }],
   ]

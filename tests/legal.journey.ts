@@ -18,7 +18,7 @@ test('a contract is the one of the server, cleaned; where it has none, the app s
 
   await open('?type=dpa&version=9')
   await expect(phone.top.getByRole('heading', { name: '新版协议' })).toBeVisible()
-  expect(await phone.top.locator('.rich-text').innerHTML()).toBe('<p>第一条<a>附件</a></p><img src="x">')
+  await expect.poll(() => phone.top.locator('.rich-text').innerHTML()).toBe('<p>第一条<a>附件</a></p><img src="x">')
 
   data = { title: '空的', content: '' }
   await open('?type=dpa')

@@ -14,7 +14,9 @@ test('pages below stay alive with their state and scroll; back leads through the
   const scroller = phone.page.locator('[data-page="pages/chat/chat"] ol').locator('xpath=../..')
   await expect(list.getByText('回答39')).toBeInViewport()
   await expect(list.getByRole('listitem')).toHaveCount(40)
-  await scroller.evaluate(element => element.scrollTo({ top: 60, behavior: 'instant' }))
+  // An offer that comes later pushes the messages down.
+  await scroller.getByRole('button', { name: '🎫' }).scrollIntoViewIfNeeded()
+  await scroller.evaluate(element => element.scrollTo({ top: 60 }))
   await phone.top.getByRole('textbox').fill('想吃面')
 
   await openMessages(phone)

@@ -10,6 +10,7 @@ test('privacy switches last, and clearing keeps logins and switches', async ({ p
   await expect(phone.page.getByText('已关闭行为数据采集')).toBeVisible()
   await expect(phone.top).toContainText('无缓存数据')
 
+  await expect.poll(() => phone.stored('__app_session_id__')).toBeTruthy()
   await phone.top.getByRole('button', { name: '清除本地缓存' }).click()
   await phone.top.getByRole('dialog').getByRole('button', { name: '取消' }).click()
   expect(await phone.stored('__app_session_id__')).toBeTruthy()
