@@ -102,6 +102,8 @@ test('every answer ends, and says so when something went wrong', async ({ phone 
       await ask(phone, ending)
       await expect(messages(phone).last()).toHaveText(expected)
       await expect(phone.top.getByText('思考中...')).toBeHidden()
+      // What wasn't answered can be sent again.
+      await expect(phone.top.getByRole('textbox')).toHaveValue(expected.startsWith('好的') ? '' : ending)
     })
   }
 })

@@ -58,10 +58,13 @@ export function useConversation(askedFrom: () => AskedFrom) {
     behaviorTracker.search(question)
     behaviorTracker.aiChat(question)
 
+    const isTyped = query === inputText.value
     addMessage({ role: 'user', content: label ?? question })
     inputText.value = ''
     const refusal = await writeAnswer(question, addMessage({ role: 'assistant', content: '', _streaming: true }))
     saveChatHistory()
+    // Nobody types the same question twice because the network was away.
+    if (refusal !== undefined && isTyped) inputText.value ||= question
     unanswered = refusal?.includes(LIMIT_REACHED) ? [question, label] : undefined
     if (refusal && unanswered) void offerLogin(refusal)
   }
