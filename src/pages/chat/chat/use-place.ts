@@ -24,13 +24,14 @@ export function usePlace() {
 
   /** Without a position nothing is said: the backend goes by what it knows. */
   async function locate() {
+    const before = currentRegion.value
     try {
       const position = await getLocation()
       userLocation.value = position
       const region = await regionAt(position)
       if (!region) return
-      // The top bar shows where the user is; a region that he chose stays stored.
-      currentRegion.value = region
+      // The top bar shows where the user is, unless he has chosen a region since; one chosen earlier stays stored.
+      if (currentRegion.value === before) currentRegion.value = region
       if (!storedRegion().region_code) storeRegion(region)
       await reportPlace(region)
     } catch (error) {
