@@ -5,14 +5,19 @@ test('a developer compares two running backends', async ({ phone }) => {
   // The built app looks for the second one at its own port; here it runs at any.
   const second = await startBackend({ port: 0, secret: 'journey' })
   let secondIsUp = true
-  await phone.page.route('http://127.0.0.1:8091/**', route =>
-    secondIsUp ? route.continue({ url: route.request().url().replace('http://127.0.0.1:8091', second.url) }) : route.abort())
+  let start = () => {}
+  const started = new Promise<void>(resolve => { start = resolve })
+  await phone.page.route('http://127.0.0.1:8091/**', async route => {
+    await started
+    await (secondIsUp ? route.continue({ url: route.request().url().replace('http://127.0.0.1:8091', second.url) }) : route.abort())
+  })
 
   await phone.open('/pages/dev/api-debug')
   await expect(phone.top.getByText('对比统计')).toHaveCount(0)
   await phone.top.getByRole('button', { name: '双端' }).click()
   await expect(phone.page.getByText('已切换到双端模式')).toBeVisible()
   await expect(phone.top).toContainText('暂无对比记录')
+  start()
 
   await phone.page.reload()
   await expect(phone.top.getByRole('button', { name: '✅ POST /api/behavior/app-open' })).toBeVisible()

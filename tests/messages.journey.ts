@@ -1,5 +1,6 @@
 /** A resident and the shops of the town write to each other. */
 import { runCommand } from '../server/commands'
+import { unreadMessages } from '../server/messages'
 import { expect, test, type Phone } from './phone'
 
 const answer = (phone: Phone, text: string) => runCommand(phone.backend, ['answer', 'anjiacha', text])
@@ -23,6 +24,7 @@ test('a resident asks, the shop answers, and what he has seen is no longer count
   await expect(phone.top.getByLabel('回复内容')).toHaveValue('')
   answer(phone, '十一点～')
   await expect(phone.top.getByText('十一点～')).toBeInViewport()
+  await expect.poll(() => unreadMessages(phone.backend.store, 'member', 1)).toBe(0)
 
   await phone.page.goBack()
   await expect(row(phone, '安家茶手作奶茶')).toContainText('十一点～')

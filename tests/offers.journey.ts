@@ -65,7 +65,7 @@ test('no envelope opens over a dialog; the red packet comes again later', async 
   await phone.page.goBack()
   await expect(picker).toBeHidden()
   for (let looks = 0; looks < 2; looks++) await clock.fastForward(120000)
-  await expect(phone.top.getByRole('dialog', { name: '红包' }).or(phone.top.getByRole('button', { name: '打开福袋' }))).toBeVisible()
+  await expect(phone.top.getByRole('dialog', { name: '红包' }).or(phone.top.getByRole('button', { name: '打开福袋' })).first()).toBeVisible()
 })
 
 test('one claim runs at a time, however long it takes; an offer that has ended is refused and stays open', async ({ phone }) => {

@@ -62,7 +62,7 @@ test('the camera finds a code, and is off when the scanner has closed', async ({
     }
   }, renderSVG('https://town.test/pay/7'))
   await phone.open()
-  await openScanner(phone)
+  await phone.top.getByRole('button', { name: '扫一扫' }).click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/payment/pay')
   expect(phone.page.url()).toContain('business_id=7')
   expect(await phone.page.evaluate(() => (window as unknown as { cameraTrack: MediaStreamTrack }).cameraTrack.readyState)).toBe('ended')

@@ -5,19 +5,21 @@ import { expect, test, type Phone } from './phone'
 const openShop = (phone: Phone, id = 1) => phone.open(`/pages/mall/business-detail?id=${id}`)
 
 test('likes and follows are the same for everybody who looks', async ({ phone }) => {
+  const ownRelations = () => phone.backend.store.town.relations.filter(({ shopId, memberId }) => shopId === 1 && memberId === 1)
   await phone.login('member')
   await openShop(phone)
   const actions = phone.top.getByRole('navigation', { name: '快捷操作' })
   await actions.getByRole('button', { name: '关注 7' }).click()
   await actions.getByRole('button', { name: '点赞 5' }).click()
   await expect(actions.getByRole('button', { name: '已赞 6' })).toBeVisible()
+  await expect.poll(ownRelations).toHaveLength(2)
 
   await phone.page.reload()
   await expect(actions.getByRole('button', { name: '已关注 8' })).toBeVisible()
   await actions.getByRole('button', { name: '已赞 6' }).click()
   await phone.top.getByRole('navigation', { name: '商家服务' }).getByRole('button', { name: '已关注' }).click()
   await expect(actions).toContainText('关注 7点赞 5')
-  await expect.poll(() => phone.backend.store.town.relations.filter(({ shopId, memberId }) => shopId === 1 && memberId === 1)).toEqual([])
+  await expect.poll(ownRelations).toEqual([])
 })
 
 test('the poster’s code leads back to the shop and names who invited', async ({ phone }) => {
