@@ -9,12 +9,14 @@ test.describe('a newcomer', () => {
   test.use({ newcomer: true })
 
   test('accepts the privacy terms once', async ({ phone }) => {
+    await phone.page.clock.install()
     await phone.open()
     await dialog(phone, '欢迎使用Vorlane').getByRole('button', { name: '同意并使用' }).click()
     await expect(dialog(phone, '欢迎使用Vorlane')).toBeHidden()
     await expect.poll(() => phone.backend.store.town.consents.map(({ type }) => type)).toEqual(['privacy_policy', 'user_policy'])
     await phone.page.reload()
-    await phone.page.waitForTimeout(800)
+    await phone.top.waitFor()
+    await phone.page.clock.fastForward(1000)
     await expect(dialog(phone, '欢迎使用Vorlane')).toBeHidden()
   })
 
@@ -33,8 +35,11 @@ test.describe('a newcomer', () => {
     await phone.login('member')
     await phone.open()
     const token = await phone.stored('memberToken')
+    const asked: string[] = []
+    phone.page.on('request', request => asked.push(request.url()))
     await phone.top.getByRole('button', { name: '游客模式浏览' }).click()
-    await phone.page.waitForTimeout(500)
+    await expect(dialog(phone, '欢迎使用Vorlane')).toBeHidden()
+    expect(asked.filter(url => url.includes('login'))).toEqual([])
     expect(await phone.stored('memberToken')).toBe(token)
   })
 })

@@ -49,8 +49,9 @@ test('back gives up a page that is slow to come; one that can’t be had is told
   await expect(phone.page.getByRole('status', { name: '加载中' })).toBeVisible()
   await phone.page.goBack()
   await expect(phone.page.getByRole('status', { name: '加载中' })).toBeHidden()
+  const arrived = phone.page.waitForResponse('**/assets/policy-*.js')
   arrive()
-  await phone.page.waitForTimeout(300)
+  await (await arrived).finished()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/settings/index')
 
   const guide = phone.top.getByRole('button', { name: '隐私保护指引' })
