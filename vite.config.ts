@@ -47,7 +47,7 @@ export default defineConfig({
   },
   server: {
     proxy: Object.fromEntries(
-      ['/api', '/job', '/media', '/ws'].map(path => [path, { target: backend, ws: path === '/ws' }]),
+      ['/api', '/job', '/coupon', '/media', '/ws'].map(path => [path, { target: backend, ws: path === '/ws' }]),
     ),
   },
   test: {

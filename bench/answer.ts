@@ -1,6 +1,7 @@
 /** What a long answer costs on a slow phone while the user scrolls, in an empty conversation and in a long one. */
 import type { CDPSession, Page } from '@playwright/test'
-import { shopRecord } from '../server/records'
+import { shopRecord } from '../server/shops/record'
+import { shops } from '../server/shops/tables'
 import type { Store } from '../server/store'
 import type { NewMessage } from '../src/types/chat'
 import { readBusiness } from '../src/utils/records'
@@ -19,7 +20,7 @@ export async function longAnswer(slowPhone: () => Promise<Phone>, url: string, s
 }
 
 function longConversation(store: Store): NewMessage[] {
-  const merchants = store.town.shops.slice(0, 8).map(shop => readBusiness(shopRecord(store, shop)))
+  const merchants = store.all(shops, [], { limit: 8 }).map(shop => readBusiness(shopRecord(store, shop)))
   return Array.from({ length: MESSAGES }, (_, i) => i % 2
     ? { role: 'assistant', content: '附近有几家不错的店，都在营业中。\n'.repeat(4), merchants: i % 10 === 1 ? merchants : undefined }
     : { role: 'user', content: '附近有什么好吃的？' })

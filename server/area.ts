@@ -1,13 +1,22 @@
-/** How a file of the backend lists what it answers: each handler by its name in the endpoint table. */
+/** How a folder of the backend lists what it answers: each handler by its name in the endpoint table. */
 import { apiEndpoints, type EndpointKey } from '../src/utils/endpoints'
+import { furtherEndpoints, type FurtherEndpointKey } from '../src/utils/further-endpoints'
 import type { Call } from './call'
 
+type AnyEndpointKey = EndpointKey | FurtherEndpointKey
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
-export type Handler = (call: Call) => unknown
+/** Never async: what stands after an `await` can't be taken back. What must wait does so before, in `waitFor`. */
+export type Handler = ((call: Call) => unknown) | Waiting<never>
 
-export interface Answer { method: Method; rest: string; handle: Handler }
-export interface Route { method: Method; path: string; handle: Handler }
-export interface Area { keys: EndpointKey[]; routes: Route[] }
+export interface Answer { method: Method; rest: string; handle: Handler; /** The reply holds a login. */ isSecret?: true }
+export interface Route extends Omit<Answer, 'rest'> { path: string }
+export interface Area { keys: AnyEndpointKey[]; routes: Route[]; /** The folder that it stands in. */ room?: string }
+
+export class Waiting<Got> {
+  constructor(readonly wait: (call: Call) => Promise<Got>, readonly handle: (call: Call, got: Got) => unknown) {}
+}
+/** For a picture, a sound or a password: `wait` changes no record, `handle` gets what it brought. */
+export const waitFor = <Got>(wait: (call: Call) => Promise<Got>, handle: (call: Call, got: Got) => unknown): Handler => new Waiting(wait, handle) as unknown as Waiting<never>
 
 const answer = (method: Method) => (...args: [rest: string, handle: Handler] | [handle: Handler]): Answer =>
   ({ method, rest: args.length === 2 ? args[0] : '', handle: args[args.length - 1] as Handler })
@@ -18,20 +27,32 @@ export const post = answer('POST')
 export const put = answer('PUT')
 export const del = answer('DELETE')
 
-/** Another name for the same path and method. */
-export const sameAs = (_key: EndpointKey): Answer[] => []
+/** Its reply holds a login, which is never stored, not even to be repeated. */
+export const login = (handle: Handler): Answer => ({ ...post(handle), isSecret: true })
 
-/** `more` holds calls that the table has no name for, such as 'GET /api/review/agg/:id'. */
+/** Another name for the same path and method. */
+export const sameAs = (_key: AnyEndpointKey): Answer[] => []
+
+const paths: Record<string, string> = { ...apiEndpoints, ...furtherEndpoints }
+
+/** `more` holds calls that the table has no name for, such as 'GET /media/releases/:name'. */
 export function area(
-  answers: Partial<Record<EndpointKey, Answer | Answer[]>>, more: Record<`${Method} /${string}`, Handler> = {},
+  answers: Partial<Record<AnyEndpointKey, Answer | Answer[]>>, more: Record<`${Method} /${string}`, Handler> = {},
 ): Area {
-  const named = Object.entries(answers).flatMap(([key, given]) => [given].flat().map(({ method, rest, handle }) =>
-    ({ method, path: apiEndpoints[key as EndpointKey].replace(/\/$/, '') + rest, handle })))
+  const named = Object.entries(answers).flatMap(([key, given]) => [given].flat().map(({ rest, ...answer }) =>
+    ({ ...answer, path: paths[key].replace(/\/$/, '') + rest })))
   const unnamed = Object.entries(more).map(([route, handle]) => {
     const [method, path] = route.split(' ') as [Method, string]
     return { method, path, handle }
   })
-  return { keys: Object.keys(answers) as EndpointKey[], routes: [...named, ...unnamed] }
+  return { keys: Object.keys(answers) as AnyEndpointKey[], routes: [...named, ...unnamed].map(checked) }
+}
+
+function checked(route: Route): Route {
+  const { handle, method, path } = route
+  const acts = handle instanceof Waiting ? handle.handle : handle
+  if (acts.constructor.name === 'AsyncFunction') throw new Error(`${method} ${path} is async: what must wait stands before, in waitFor.`)
+  return route
 }
 
 /** A reply whose fields stand beside `status` instead of in `data`. */

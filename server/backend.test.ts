@@ -1,9 +1,9 @@
 import { connect } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { members } from './accounts/tables'
 import { area, get, post } from './area'
 import { createApp, startBackend, type RunningBackend } from './backend'
 import { refuse } from './call'
-import { Store } from './store'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -71,7 +71,7 @@ test('a phone that leaves while its socket is refused does not stop the backend'
 
 test('handlers read fields of every form and under every name, and may refuse or fail', async () => {
   const rows = Array.from({ length: 30 }, (_, id) => id)
-  const app = createApp({ ...backend, store: await Store.open(() => backend.store.town) }, [area({}, {
+  const app = createApp(backend, [area({}, {
     'GET /api/rows': call => call.page(rows),
     'POST /api/echo': call => call.text('couponId', 'coupon_id'),
     'GET /api/refuses': () => refuse('已领完', 7),
@@ -87,4 +87,52 @@ test('handlers read fields of every form and under every name, and may refuse or
   expect(await reply('/api/product/list')).toMatchObject({ data: 'list' })
   expect(await reply('/api/product/12')).toMatchObject({ data: 12 })
   expect(await reply('/api/nothing')).toMatchObject({ status: 0, code: 404 })
+})
+
+test('a refused call leaves nothing behind, and a lost reply is said again instead of done again', async () => {
+  const { store } = backend
+  const app = createApp(backend, [area({}, {
+    'POST /api/grow': call => {
+      const { id } = store.add(members, { nickname: call.text('name') })
+      return call.text('name') ? { id } : refuse('缺少名字')
+    },
+  })])
+  const grow = async (name: string, key?: string, caller = 1) => {
+    const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind: 'member', id: caller }), ...key && { 'Idempotency-Key': key } }
+    return (await app.request('/api/grow', { method: 'POST', headers, body: JSON.stringify({ name }) })).json()
+  }
+  const before = store.count(members)
+  expect(await grow('', 'first-intent')).toMatchObject({ status: 0 })
+  expect(store.count(members)).toBe(before)
+
+  const first = await grow('甲', 'first-intent')
+  expect(await Promise.all([grow('甲', 'first-intent'), grow('甲', 'first-intent')])).toEqual([first, first])
+  expect(store.count(members)).toBe(before + 1)
+  for (const again of [grow('甲', 'other-intent'), grow('甲', 'first-intent', 2), grow('甲')]) expect((await again).data.id).not.toBe(first.data.id)
+})
+
+test('an area that can’t be answered soundly stops the start', () => {
+  const path = 'GET /api/twice/:id'
+  expect(() => createApp(backend, [{ ...area({}, { [path]: () => 1 }), room: 'one' }, { ...area({}, { 'GET /api/twice/:name': () => 2 }), room: 'two' }]))
+    .toThrow('answered twice: by one and by two')
+  expect(() => area({}, { [path]: async () => 1 })).toThrow('is async')
+})
+
+test.each<[string, body: object, reply: object]>([
+  ['a price turned round by a name', { name: '\u202e仅需¥16.8' }, { data: { name: '仅需¥16.8' } }],
+  ['a text without end', { name: '长'.repeat(5001) }, { status: 0, msg: '内容不能超过5000字' }],
+  ['a picture elsewhere', { images: ['https://elsewhere.test/a.png'] }, { status: 0, msg: '图片地址无效，请重新上传' }],
+  ['a picture out of its folder', { images: ['/media/../town.db'] }, { status: 0, msg: '图片地址无效，请重新上传' }],
+  ['the town’s own picture', { images: ['http://localhost/media/uploads/a-1.png'] }, { data: { images: ['/media/uploads/a-1.png'] } }],
+  ['fewer than nobody', { people: -3 }, { status: 0, msg: '人数须为1到20的整数' }],
+  ['a sum below a fen', { amount: '0.001' }, { status: 0, msg: '金额有误' }],
+  ['a sum', { amount: '19.99' }, { data: { amount: 1999 } }],
+])('every handler is spared %s', async (_, body, reply) => {
+  const app = createApp(backend, [area({}, {
+    'POST /api/read': call => ({
+      name: call.text('name'), images: call.pictures('images'), people: call.count('人数', 1, 20, 'people'), amount: call.fen('amount'),
+    }),
+  })])
+  const response = await app.request('/api/read', { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) })
+  expect(await response.json()).toMatchObject(reply)
 })

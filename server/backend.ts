@@ -1,4 +1,5 @@
 /** The local backend: one port for the app's files, its API, its pictures and its sockets. */
+import './town-time'
 import { serve, type ServerType } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono, type Context } from 'hono'
@@ -7,20 +8,19 @@ import { bodyLimit } from 'hono/body-limit'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import type { AddressInfo } from 'node:net'
+import { Tokens } from './accounts/tokens'
+import { answer, refusal } from './answer'
 import type { Area, Route } from './area'
-import { Flat } from './area'
-import { areas } from './areas'
 import { Conversations } from './assistant/conversations'
-import { Call, Refusal, type Backend, type Fields, type Settings } from './call'
+import { Refusal, type Backend, type Settings } from './call'
 import { runCommand } from './commands'
 import { drawPicture } from './pictures'
 import { drawQrCode } from './pictures/qr-code'
-import { sampleTown } from './seed'
+import { areas, commands } from './rooms'
 import { Sockets } from './sockets'
 import { serveSpeech } from './speech'
-import { Store } from './store'
-import { Tokens } from './tokens'
-import { Uploads } from './uploads'
+import { openTown } from './town'
+import { Uploads } from './uploads/files'
 
 export interface BackendOptions {
   port: number
@@ -39,12 +39,15 @@ export interface BackendOptions {
 
 export interface RunningBackend extends Backend { url: string; close: () => Promise<void> }
 
+/** Where the backend answers calls; the proxy of `npm run dev` knows them too. */
+export const callPaths = ['/api', '/job', '/coupon', '/media']
+
 const BIGGEST_BODY = 20 * 1024 * 1024
 const defaults: Settings = { heard: '附近有什么好吃的', guestQuestions: 10, answerPace: 30 }
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
   const { dataFolder } = options
-  const store = await Store.open(sampleTown, dataFolder && `${dataFolder}/town.json`)
+  const store = openTown(dataFolder)
   const tokens = new Tokens(options.secret)
   const backend: Backend = {
     store,
@@ -52,6 +55,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     sockets: new Sockets(store, tokens),
     uploads: new Uploads(dataFolder && `${dataFolder}/uploads`),
     conversations: new Conversations(),
+    commands,
     settings: { ...defaults, ...options.settings },
   }
   serveSpeech(backend)
@@ -66,11 +70,11 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     url: `http://127.0.0.1:${port}`,
     async close() {
       backend.sockets.close()
-      await store.saveNow()
       await new Promise(resolve => {
         server.close(resolve)
         if ('closeAllConnections' in server) server.closeAllConnections()
       })
+      store.close()
     },
   }
 }
@@ -78,14 +82,15 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
 export function createApp(backend: Backend, areas: Area[], appFolder?: string): Hono {
   const app = new Hono()
   app.use(compress())
-  for (const path of ['/api/*', '/job/*', '/media/*']) {
-    app.use(path, cors({ origin: '*', allowHeaders: ['Content-Type', 'token', 'x-staff-token', 'Authorization'] }))
+  for (const path of callPaths) {
+    app.use(`${path}/*`, cors({ origin: '*', allowHeaders: ['Content-Type', 'token', 'x-staff-token', 'Authorization', 'Idempotency-Key'] }))
   }
   app.use(bodyLimit({ maxSize: BIGGEST_BODY, onError: context => refusal(context, new Refusal('内容过大', 413)) }))
 
   // Fixed paths come before those with a placeholder, whatever the order of the areas.
-  const routes = areas.flatMap(area => area.routes).sort((a, b) => Number(a.path.includes(':')) - Number(b.path.includes(':')))
-  for (const route of routes) app.on(route.method, route.path, context => answer(backend, route, context))
+  for (const route of routesOf(areas).sort((a, b) => placeholders(a) - placeholders(b))) {
+    app.on(route.method, route.path, context => answer(backend, route, context))
+  }
 
   app.get('/media/town/:name', context => {
     const picture = drawPicture(context.req.param('name'))
@@ -113,20 +118,19 @@ export function createApp(backend: Backend, areas: Area[], appFolder?: string): 
   return app
 }
 
-async function answer(backend: Backend, route: Route, context: Context): Promise<Response> {
-  try {
-    const fields = await readFields(context)
-    const call = new Call(backend, context, fields, backend.tokens.read(givenToken(context)))
-    const result = await route.handle(call)
-    if (route.method !== 'GET') backend.store.save()
-    if (result instanceof Response) return result
-    const success = { status: 1, code: 0, msg: '操作成功', message: '操作成功' }
-    return context.json(result instanceof Flat ? { ...success, ...result.fields } : { ...success, data: result ?? null })
-  } catch (error) {
-    if (error instanceof Refusal) return refusal(context, error)
-    console.error(`${route.method} ${route.path}:`, error)
-    return refusal(context, new Refusal('服务器开小差了，请稍后再试', 500), 500)
+const placeholders = ({ path }: Route) => path.split(':').length
+
+/** Two answers to one path would hide each other. */
+function routesOf(areas: Area[]): Route[] {
+  const known = new Map<string, string>()
+  for (const { room = 'an area', routes } of areas) {
+    for (const { method, path } of routes) {
+      const asked = `${method} ${path.replace(/:\w+/g, ':')}`
+      if (known.has(asked)) throw new Error(`${method} ${path} is answered twice: by ${known.get(asked)} and by ${room}.`)
+      known.set(asked, room)
+    }
   }
+  return areas.flatMap(({ routes }) => routes)
 }
 
 async function answerCommand(backend: Backend, context: Context): Promise<Response> {
@@ -136,31 +140,6 @@ async function answerCommand(backend: Backend, context: Context): Promise<Respon
     if (error instanceof Refusal) return context.text(error.message, 400)
     throw error
   }
-}
-
-function refusal(context: Context, { message, code }: Refusal, httpStatus: 200 | 404 | 500 = 200) {
-  return context.json({ status: 0, code, msg: message, message }, httpStatus)
-}
-
-function givenToken({ req }: Context): string | undefined {
-  return req.header('token') || req.header('x-staff-token') || req.header('Authorization')?.replace(/^Bearer /, '') || undefined
-}
-
-/** Query and body together, whatever form the body has. A key that comes twice counts once. */
-async function readFields({ req }: Context): Promise<Fields> {
-  const query = req.query()
-  const type = req.header('Content-Type') ?? ''
-  if (req.method === 'GET') return query
-  if (type.includes('form')) return { ...query, ...await req.parseBody().catch(() => { throw new Refusal('表单格式有误', 400) }) }
-  const text = await req.text()
-  if (!text) return query
-  try {
-    const body: unknown = JSON.parse(text)
-    if (body && typeof body === 'object' && !Array.isArray(body)) return { ...query, ...body }
-  } catch {
-    // Told below, as any other text that isn't a record.
-  }
-  throw new Refusal('请求格式有误', 400)
 }
 
 function listen(app: Hono, { port, host = '127.0.0.1' }: BackendOptions): Promise<ServerType> {

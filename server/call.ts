@@ -1,12 +1,15 @@
 /** One request as a handler sees it: its fields under any of their names, and who asks. */
 import type { Context } from 'hono'
+import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { VersionInfo } from '../src/types/version'
+import { employees, members, merchants, partners, staff, type Employee, type Member, type Merchant, type Partner, type Staff } from './accounts/tables'
+import type { Caller, Tokens } from './accounts/tokens'
 import type { Conversations } from './assistant/conversations'
-import type { Member, Merchant, Shop, Staff } from './town'
+import type { Commands } from './commands'
+import { shops, type Shop } from './shops/tables'
 import type { Sockets } from './sockets'
-import type { Store } from './store'
-import type { Caller, Tokens } from './tokens'
-import type { Uploads } from './uploads'
+import type { Order, Row, Store, Where } from './store'
+import type { Uploads } from './uploads/files'
 
 export type Fields = Record<string, unknown>
 
@@ -16,6 +19,7 @@ export interface Backend {
   sockets: Sockets
   uploads: Uploads
   conversations: Conversations
+  commands: Commands
   settings: Settings
 }
 
@@ -30,16 +34,27 @@ export interface Settings {
   release?: VersionInfo
 }
 
-/** A request that is refused, and why. */
+/** A request that is refused, and why. Nothing stays of what it had changed. */
 export class Refusal extends Error {
-  constructor(message: string, readonly code = 1) {
+  constructor(message: string, readonly code = 1, /** Further fields of the reply. */ readonly fields: Fields = {}) {
     super(message)
   }
 }
 
-export function refuse(why: string, code?: number): never {
-  throw new Refusal(why, code)
+export function refuse(why: string, code?: number, fields?: Fields): never {
+  throw new Refusal(why, code, fields)
 }
+
+export interface Page<Record> { list: Record[]; total: number; page: number }
+
+const LONGEST_TEXT = 5000
+const MOST_ITEMS = 200
+const ROWS = 10
+const MOST_ROWS = 100
+const MOST_YUAN = 1e7
+
+/** Only what the town keeps itself: an address elsewhere would be told who looks. */
+const PICTURE = /^\/media\/(?:[\w-]+\/)*[\w-]+\.\w+$/
 
 export class Call {
   constructor(
@@ -50,7 +65,11 @@ export class Call {
   ) {}
 
   get store() { return this.backend.store }
-  get town() { return this.backend.store.town }
+
+  /** The same call with other fields, such as one line of a cart. */
+  with(fields: Fields): Call {
+    return new Call(this.backend, this.context, fields, this.caller)
+  }
 
   /** The first of these fields that holds something. */
   field(...names: string[]): unknown {
@@ -59,12 +78,28 @@ export class Call {
 
   text(...names: string[]): string {
     const value = this.field(...names)
-    return typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
+    const text = typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
+    return text.length > LONGEST_TEXT ? refuse(`内容不能超过${LONGEST_TEXT}字`) : text
   }
 
   number(...names: string[]): number | undefined {
     const value = Number(this.text(...names) || NaN)
     return Number.isFinite(value) ? value : undefined
+  }
+
+  /** A whole number within the limits of the form: `call.count('人数', 1, 20, 'people', 'guests')`. */
+  count(label: string, least: number, most: number, ...names: string[]): number | undefined {
+    if (this.field(...names) === undefined) return undefined
+    const value = this.number(...names)
+    return value !== undefined && Number.isInteger(value) && value >= least && value <= most ? value : refuse(`${label}须为${least}到${most}的整数`)
+  }
+
+  /** A sum in yuan, given in fen: never below zero, and nothing smaller than a fen. */
+  fen(...names: string[]): number | undefined {
+    if (this.field(...names) === undefined) return undefined
+    const yuan = this.number(...names)
+    if (yuan === undefined || yuan < 0 || yuan > MOST_YUAN || Math.abs(yuan * 100 - Math.round(yuan * 100)) > 1e-6) refuse('金额有误')
+    return Math.round(yuan * 100)
   }
 
   /** The number in the path, such as the id in "/api/product/:id". */
@@ -83,24 +118,54 @@ export class Call {
       }
     }
     const list = Array.isArray(value) ? value : typeof value === 'string' ? value.split(',') : []
-    return list.filter((item): item is string => typeof item === 'string' && item !== '')
+    const texts = list.filter((item): item is string => typeof item === 'string' && item !== '')
+    return texts.length > MOST_ITEMS || texts.some(({ length }) => length > LONGEST_TEXT) ? refuse('内容过长') : texts
   }
 
-  /** One page of a list, under all the names that pages use for page and size. */
-  page<Row>(rows: Row[]): { list: Row[]; total: number; page: number } {
+  /** Like `texts`, for pictures: only those that the town keeps. */
+  pictures(...names: string[]): string[] {
+    const { origin } = new URL(this.context.req.url)
+    const pictures = this.texts(...names).map(path => path.startsWith(`${origin}/`) ? path.slice(origin.length) : path)
+    return pictures.every(path => PICTURE.test(path)) ? pictures : refuse('图片地址无效，请重新上传')
+  }
+
+  picture(...names: string[]): string {
+    return this.pictures(...names)[0] ?? ''
+  }
+
+  /** Which rows are asked for, under all the names that pages use for page and size. */
+  part(usual = ROWS, most = MOST_ROWS) {
     const page = Math.max(1, Math.trunc(this.number('page', 'pagenum') ?? 1))
-    const size = Math.min(100, Math.max(1, Math.trunc(this.number('pageSize', 'page_size', 'pagesize', 'pernum', 'per_page', 'limit') ?? 10)))
-    return { list: rows.slice((page - 1) * size, page * size), total: rows.length, page }
+    const size = Math.trunc(this.number('pageSize', 'page_size', 'pagesize', 'pernum', 'per_page', 'limit') ?? usual)
+    return { page, limit: Math.min(most, Math.max(1, size)) }
+  }
+
+  /** One page of a list. */
+  page<Record>(rows: Record[]): Page<Record> {
+    const { page, limit } = this.part()
+    return { list: rows.slice((page - 1) * limit, page * limit), total: rows.length, page }
+  }
+
+  /** One page of a table's rows, each as `show` words it. */
+  pageOf<Table extends SQLiteTable, Record>(table: Table, where: Where<Table>, order: Order<Table>, show: (row: Row<Table>) => Record): Page<Record> {
+    const { page, limit } = this.part()
+    const rows = this.store.all(table, where, { order, limit, skip: (page - 1) * limit })
+    return { list: rows.map(show), total: this.store.count(table, where), page }
+  }
+
+  /** For lists that pages ask for without a page, or hundreds of rows at once: all, unless the call names a page. */
+  whole<Record>(rows: Record[]): Page<Record> {
+    const { page, limit } = this.part(Infinity, Infinity)
+    return { list: rows.slice((page - 1) * (limit || 0) || 0, page * limit), total: rows.length, page }
   }
 
   /** The resident who acts: a shop's, partner's or employee's login stands for the member linked to it. */
   get maybeMember(): Member | undefined {
     if (!this.caller) return undefined
     const { kind, id } = this.caller
-    const { merchants, partners, employees, staff, members } = this.town
-    const accounts = { merchant: merchants, partner: partners, employee: employees, staff, member: [] }[kind]
-    const memberId = kind === 'member' ? id : accounts.find(account => account.id === id)?.memberId
-    return members.find(member => member.id === memberId)
+    if (kind === 'member') return this.store.find(members, id)
+    const account = this.store.find({ merchant: merchants, partner: partners, employee: employees, staff }[kind], id)
+    return this.store.find(members, account?.memberId)
   }
 
   get member(): Member {
@@ -116,21 +181,41 @@ export class Call {
   }
 
   get merchant(): Merchant {
-    const merchant = this.caller?.kind === 'merchant' && this.store.find('merchants', this.caller.id)
-    return merchant || refuse('请先登录商户账号', 401)
+    return (this.caller?.kind === 'merchant' && this.store.find(merchants, this.caller.id)) || refuse('请先登录商户账号', 401)
+  }
+
+  get staff(): Staff {
+    const person = this.caller?.kind === 'staff' && this.store.find(staff, this.caller.id)
+    return (person && person.active && person) || refuse('请先登录员工账号', 401)
+  }
+
+  get partner(): Partner {
+    return (this.caller?.kind === 'partner' && this.store.find(partners, this.caller.id)) || refuse('请先登录合伙人账号', 401)
+  }
+
+  get employee(): Employee {
+    return (this.caller?.kind === 'employee' && this.store.find(employees, this.caller.id)) || refuse('请先登录员工账号', 401)
   }
 
   /** The merchant's own shop. The phone names a shop by itself; it must be this one. */
   get ownShop(): Shop {
-    const { shopId } = this.merchant
-    const named = this.number('business_id')
-    if (named && named !== shopId) refuse('无权操作该商家', 403)
-    return this.store.find('shops', shopId) ?? refuse('商家不存在')
+    return this.#shopOf(this.merchant)
   }
 
-  get staff(): Staff {
-    const staff = this.caller?.kind === 'staff' && this.store.find('staff', this.caller.id)
-    return staff || refuse('请先登录员工账号', 401)
+  /** The shop that a member of its staff works for. */
+  get staffShop(): Shop {
+    return this.#shopOf(this.staff)
+  }
+
+  /** The shop whose counter asks: its merchant or its staff. */
+  get counterShop(): Shop {
+    return this.caller?.kind === 'staff' ? this.staffShop : this.ownShop
+  }
+
+  #shopOf({ shopId }: { shopId: number }): Shop {
+    const named = this.number('business_id')
+    if (named && named !== shopId) refuse('无权操作该商家', 403)
+    return this.store.find(shops, shopId) ?? refuse('商家不存在')
   }
 
   /** The uploaded file of a multipart request. */

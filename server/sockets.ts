@@ -2,8 +2,9 @@
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { WebSocketServer, type WebSocket } from 'ws'
+import { merchants } from './accounts/tables'
+import type { Tokens } from './accounts/tokens'
 import type { Store } from './store'
-import type { Tokens } from './tokens'
 
 type Audience = `shop:${number}` | `member:${number}`
 interface Frame { type: string; data?: unknown }
@@ -14,10 +15,10 @@ export class Sockets {
   #open = new Map<Audience, Set<WebSocket>>()
   #paths = new Map<string, Accept>()
 
-  constructor(store: Store, tokens: Tokens) {
+  constructor(private readonly store: Store, tokens: Tokens) {
     this.serve('/ws/payment', (_, query) => {
       const caller = tokens.read(query.get('token') ?? '')
-      const merchant = caller?.kind === 'merchant' && store.find('merchants', caller.id)
+      const merchant = caller?.kind === 'merchant' && store.find(merchants, caller.id)
       if (!merchant || merchant.shopId !== Number(query.get('business_id'))) return undefined
       return socket => this.#welcome(socket, `shop:${merchant.shopId}`)
     })
@@ -33,7 +34,7 @@ export class Sockets {
     this.#paths.set(path, accept)
   }
 
-  /** Gives the number of phones that it went to. */
+  /** Gives the number of phones that it goes to, once the change that it tells of is kept. */
   toShop(shopId: number, type: string, data: unknown): number {
     return this.#send(`shop:${shopId}`, { type, data })
   }
@@ -68,7 +69,8 @@ export class Sockets {
 
   #send(audience: Audience, frame: Frame): number {
     const phones = this.#open.get(audience) ?? new Set()
-    for (const socket of phones) socket.send(JSON.stringify(frame))
+    const text = JSON.stringify(frame)
+    this.store.afterwards(() => phones.forEach(socket => socket.send(text)))
     return phones.size
   }
 }

@@ -1,3 +1,4 @@
+import { differences } from '../server/app/tables'
 import { startBackend } from '../server/backend'
 import { expect, test } from './phone'
 
@@ -27,7 +28,7 @@ test('a developer compares two running backends', async ({ phone }) => {
   await phone.page.reload()
   await phone.top.getByRole('button', { name: '❌' }).first().click()
   await expect(phone.top).toContainText('本地错误: 网络错误')
-  await expect.poll(() => phone.backend.store.town.differences.length).toBeGreaterThan(0)
+  await expect.poll(() => phone.backend.store.count(differences)).toBeGreaterThan(0)
 
   await phone.top.getByRole('button', { name: '清空' }).click()
   await expect(phone.top.getByText('0%')).toBeVisible()

@@ -1,11 +1,12 @@
 /** A resident books, and says how it was. */
 import { runCommand } from '../server/commands'
+import { orders } from '../server/orders/tables'
 import { expect, test, type Phone } from './phone'
 
 const tomorrow = new Date(Date.now() + 24 * 3600_000).toLocaleDateString('sv')
 const openForm = (phone: Phone, query: string) => phone.open(`/pages/mall/booking?dinein_time=${tomorrow}%2018:30&${query}`)
 const submit = ({ top }: Phone) => top.getByRole('button', { name: '确认预约' })
-const bookings = ({ backend }: Phone) => backend.store.town.bookings
+const bookings = ({ backend }: Phone) => backend.store.all(orders)
 
 async function giveContact({ top }: Phone) {
   await top.getByLabel('电话').fill('13800000009')
@@ -21,7 +22,7 @@ const shops: { kind: string; product: number; choose: (phone: Phone) => Promise<
       await phone.top.getByRole('radio', { name: '商家配送' }).click()
       await giveContact(phone)
     },
-    booked: { type: 1, items: [{ choices: ['整箱10斤'], price: 4800 }], phone: '13800000009', address: '淦河大道1号' },
+    booked: { type: 1, lines: [{ choices: ['整箱10斤'], price: 4800 }], phone: '13800000009', address: '淦河大道1号' },
   },
   {
     kind: 'in-store service', product: 2301,
@@ -54,7 +55,7 @@ const shops: { kind: string; product: number; choose: (phone: Phone) => Promise<
       await phone.top.getByRole('button', { name: '同意并提供' }).click()
       await giveContact(phone)
     },
-    booked: { type: 4, items: [{ productId: 101, price: 1500 }], address: '淦河大道1号' },
+    booked: { type: 4, lines: [{ productId: 101, price: 1500 }], address: '淦河大道1号' },
   },
   {
     kind: 'food, at a table', product: 101,
@@ -63,7 +64,7 @@ const shops: { kind: string; product: number; choose: (phone: Phone) => Promise<
       await top.getByRole('button', { name: '增加' }).click()
     },
     fill: ({ top }) => top.getByLabel('备注').fill('不要"香菜" <b>100%</b> 😀'),
-    booked: { type: 4, people: 3, items: [], remark: '不要"香菜" <b>100%</b> 😀' },
+    booked: { type: 4, people: 3, lines: [], remark: '不要"香菜" <b>100%</b> 😀' },
   },
 ]
 

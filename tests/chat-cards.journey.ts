@@ -1,5 +1,6 @@
 /** What the cards of an answer do when they are tapped. */
-import { couponRecord, isClaimable } from '../server/records'
+import { couponRecord, isClaimable } from '../server/coupons/record'
+import { claims, coupons } from '../server/coupons/tables'
 import type { NewMessage } from '../src/types/chat'
 import { readCoupon, readServicePost } from '../src/utils/records'
 import { expect, test, type Phone } from './phone'
@@ -13,16 +14,15 @@ async function openWith(phone: Phone, answer: Partial<NewMessage>) {
 
 test('a coupon is marked as claimed at once, and not any longer when the claim is refused', async ({ phone }) => {
   const { store } = phone.backend
-  const { coupons: offered, claims } = store.town
-  const coupons = offered.filter(coupon => isClaimable(coupon) && !claims.some(({ couponId }) => couponId === coupon.id)).slice(0, 2)
-  await openWith(phone, { coupons: coupons.map(coupon => readCoupon(couponRecord(store, coupon))) })
-  coupons[1].active = false
+  const offered = store.all(coupons).filter(coupon => isClaimable(coupon) && !store.has(claims, { couponId: coupon.id })).slice(0, 2)
+  await openWith(phone, { coupons: offered.map(coupon => readCoupon(couponRecord(store, coupon))) })
+  store.change(coupons, offered[1].id, { active: false })
 
   const cards = phone.top.getByRole('listitem').getByRole('button', { name: /领取|已领/ })
   await cards.first().click()
   await expect(phone.top.getByText('领取成功！')).toBeVisible()
   await expect(cards.first()).toContainText('已领')
-  expect(claims.some(({ couponId, memberId }) => couponId === coupons[0].id && memberId === 1)).toBe(true)
+  expect(store.has(claims, { couponId: offered[0].id, memberId: 1 })).toBe(true)
 
   await cards.last().click()
   await expect(cards.last()).toContainText('领取')

@@ -1,6 +1,7 @@
 /** What meets people when the app starts. */
+import { consents, members } from '../server/accounts/tables'
+import { offerRelease } from '../server/app/releases'
 import { runCommand } from '../server/commands'
-import { offerRelease } from '../server/releases'
 import { expect, test, type Phone } from './phone'
 
 const dialog = (phone: Phone, name: string) => phone.top.getByRole('dialog', { name })
@@ -13,7 +14,7 @@ test.describe('a newcomer', () => {
     await phone.open()
     await dialog(phone, '欢迎使用Vorlane').getByRole('button', { name: '同意并使用' }).click()
     await expect(dialog(phone, '欢迎使用Vorlane')).toBeHidden()
-    await expect.poll(() => phone.backend.store.town.consents.map(({ type }) => type)).toEqual(['privacy_policy', 'user_policy'])
+    await expect.poll(() => phone.backend.store.all(consents).map(({ type }) => type)).toEqual(['privacy_policy', 'user_policy'])
     await phone.page.reload()
     await phone.top.waitFor()
     await phone.page.clock.fastForward(1000)
@@ -28,7 +29,7 @@ test.describe('a newcomer', () => {
       expect(await phone.stored('memberToken')).toBeTruthy()
       await phone.page.reload()
     }
-    expect(phone.backend.store.town.members.filter(member => member.guestDevice)).toHaveLength(1)
+    expect(phone.backend.store.count(members, { nickname: '游客' })).toBe(1)
   })
 
   test('who is logged in stays so when he chooses the guest mode', async ({ phone }) => {
@@ -62,7 +63,7 @@ test('the region comes from the position; another is found by its name and stays
   await phone.open()
   const region = phone.top.getByRole('button', { name: '切换地区' })
   await expect(region).toContainText('赤壁市')
-  await expect.poll(() => phone.backend.store.find('members', 1)?.lastPlace?.latitude).toBeCloseTo(29.72, 1)
+  await expect.poll(() => phone.backend.store.find(members, 1)?.lastPlace?.latitude).toBeCloseTo(29.72, 1)
 
   await region.click()
   const picker = dialog(phone, '选择区域')

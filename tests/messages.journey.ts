@@ -1,6 +1,8 @@
 /** A resident and the shops of the town write to each other. */
 import { runCommand } from '../server/commands'
+import { claims } from '../server/coupons/tables'
 import { unreadMessages } from '../server/messages'
+import { messages } from '../server/messages/tables'
 import { expect, test, type Phone } from './phone'
 
 const answer = (phone: Phone, text: string) => runCommand(phone.backend, ['answer', 'anjiacha', text])
@@ -43,7 +45,7 @@ test('an offer in the conversation is claimed once', async ({ phone }) => {
   await expect(offer).toContainText('已领取')
   await offer.click()
   await expect(phone.page.getByText('已领取，请到卡包查看')).toBeVisible()
-  expect(phone.backend.store.town.claims.filter(({ couponId, memberId }) => couponId === 2 && memberId === 1)).toHaveLength(1)
+  expect(phone.backend.store.count(claims, { couponId: 2, memberId: 1 })).toBe(1)
 })
 
 test('a long press deletes a conversation or a notice, once that is confirmed', async ({ phone }) => {
@@ -62,7 +64,7 @@ test('a long press deletes a conversation or a notice, once that is confirmed', 
 })
 
 test('who reads older messages is left alone until something new has come', async ({ phone }) => {
-  const say = (text: string) => phone.backend.store.add('messages', { conversationId: 2, from: 'shop', text, at: new Date().toISOString() })
+  const say = (text: string) => phone.backend.store.add(messages, { conversationId: 2, from: 'shop', text })
   for (let n = 1; n <= 40; n++) say(`第${n}条`)
   await phone.page.clock.install()
   await phone.open('/pages/chat/chat-detail?sessionId=2')

@@ -1,11 +1,14 @@
 /** Offers that the chat leads to: each is claimed once, and a claim that fails changes nothing. */
+import { members } from '../server/accounts/tables'
+import { posts } from '../server/community/tables'
+import { claims, coupons } from '../server/coupons/tables'
 import { expect, test, type Phone } from './phone'
 
 const REDPACKET = 2
 const COUPON = 5
 
 const claimsOf = ({ backend }: Phone, couponId: number) =>
-  backend.store.town.claims.filter(claim => claim.couponId === couponId && claim.memberId === 1)
+  backend.store.all(claims, { couponId, memberId: 1 })
 
 async function openCouponSheet(phone: Phone, chip = '领50元家宴代金券') {
   await phone.top.getByRole('button', { name: '今日优惠' }).click()
@@ -80,7 +83,7 @@ test('one claim runs at a time, however long it takes; an offer that has ended i
     await route.continue()
   })
   const sheet = await openCouponSheet(phone)
-  phone.backend.store.find('coupons', COUPON)!.active = false
+  phone.backend.store.change(coupons, COUPON, { active: false })
 
   await sheet.getByRole('button', { name: '立即领取' }).click()
   await phone.page.clock.fastForward(5000)
@@ -104,9 +107,8 @@ test('who claims without a login is led there, and finds the offer again', async
 test('a long message can be published to the community, by whom the town can reach', async ({ phone }) => {
   const words = '周末想把阳台上的旧花架转让出去，自己来搬就行'
   const { store } = phone.backend
-  const author = store.find('members', 1)!
-  const { phone: number } = author
-  author.phone = undefined
+  const { phone: number } = store.find(members, 1)!
+  store.change(members, 1, { phone: undefined })
   await phone.login('member')
   await phone.open()
   await phone.top.getByPlaceholder('输入指令...').fill(words)
@@ -119,10 +121,10 @@ test('a long message can be published to the community, by whom the town can rea
   }
   await publish()
   await expect(phone.top.getByText('请先绑定手机号')).toBeVisible()
-  author.phone = number
+  store.change(members, 1, { phone: number })
   await publish()
   await expect(phone.top.getByRole('dialog', { name: '发布成功' })).toContainText('便民')
   await phone.top.getByRole('button', { name: '稍后查看' }).click()
   await expect(phone.top.getByRole('button', { name: 'Wuvi' })).toHaveCount(0)
-  expect(store.town.posts.at(-1)).toMatchObject({ type: 2, memberId: 1, content: words, title: `【便民】${words.slice(0, 20)}...` })
+  expect(store.first(posts, [], '-id')).toMatchObject({ type: 2, memberId: 1, content: words, title: `【便民】${words.slice(0, 20)}...` })
 })

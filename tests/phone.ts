@@ -2,6 +2,7 @@
 import { test as base, expect, type Page } from '@playwright/test'
 import type { IdentityKind, IdentityProfiles } from '../src/types/identity'
 import { memberRecord } from '../server/accounts'
+import { members, merchants } from '../server/accounts/tables'
 import { startBackend, type RunningBackend } from '../server/backend'
 
 export { expect }
@@ -37,9 +38,9 @@ export class Phone {
   async login<Kind extends IdentityKind>(kind: Kind, id = 1) {
     const { store, tokens } = this.backend
     const token = tokens.issue({ kind, id })
-    const shopId = kind === 'merchant' ? store.find('merchants', id)!.shopId : undefined
+    const shopId = kind === 'merchant' ? store.find(merchants, id)!.shopId : undefined
     const info: Partial<IdentityProfiles[IdentityKind]> = kind === 'member'
-      ? memberRecord(store.find('members', id)!)
+      ? memberRecord(store.find(members, id)!)
       : { id: shopId ?? id, business_id: shopId }
     await this.store(`${kind}Token`, token)
     await this.store(`${kind}Info`, JSON.stringify(info))

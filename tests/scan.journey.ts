@@ -1,5 +1,6 @@
 /** The scanner, and what the chat does with a code: from the camera, a picture or the keyboard. */
 import { renderSVG } from 'uqr'
+import { members } from '../server/accounts/tables'
 import { expect, test, type Phone } from './phone'
 
 const scanner = (phone: Phone) => phone.page.getByRole('dialog', { name: '扫一扫' })
@@ -22,8 +23,8 @@ async function type(phone: Phone, text: string) {
 
 test('the picture of a shop’s poster leads to its cards and binds the inviter, once; a typed code brings the shop into the chat', async ({ phone }) => {
   const { backend, page } = phone
-  const invited = backend.store.find('members', 2)!
-  expect(invited.inviterId).toBeUndefined()
+  const inviter = () => backend.store.find(members, 2)?.inviterId
+  expect(inviter()).toBeUndefined()
   const { data } = await (await page.request.get(`${backend.url}/api/invite/merchant-qrcode/1?invite_code=V000001`)).json()
   const poster = await (await page.request.get(backend.url + data.url)).text()
   await phone.login('member', 2)
@@ -37,7 +38,7 @@ test('the picture of a shop’s poster leads to its cards and binds the inviter,
     await expect(phone.top.getByText(answer)).toBeVisible()
     await page.goBack()
   }
-  expect(invited.inviterId).toBe(1)
+  expect(inviter()).toBe(1)
 
   await openScanner(phone)
   await type(phone, ' merchant_1 ')

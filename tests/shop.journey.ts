@@ -1,11 +1,14 @@
 /** A resident finds a shop's page, takes to it, and passes it on. */
 import jsQR from 'jsqr'
+import { products } from '../server/products/tables'
+import { relations } from '../server/relations/tables'
+import { shops } from '../server/shops/tables'
 import { expect, test, type Phone } from './phone'
 
 const openShop = (phone: Phone, id = 1) => phone.open(`/pages/mall/business-detail?id=${id}`)
 
 test('likes and follows are the same for everybody who looks', async ({ phone }) => {
-  const ownRelations = () => phone.backend.store.town.relations.filter(({ shopId, memberId }) => shopId === 1 && memberId === 1)
+  const ownRelations = () => phone.backend.store.all(relations, { shopId: 1, memberId: 1 })
   await phone.login('member')
   await openShop(phone)
   const actions = phone.top.getByRole('navigation', { name: '快捷操作' })
@@ -70,8 +73,8 @@ test('each kind of shop lays out what it sells, and back leads to where one was'
 test('a shop of which little is known still has its page; an unknown one says so', async ({ phone }) => {
   const { store } = phone.backend
   const name = '满100%减 "老张" 🍜 <b>面馆</b> & 茶'
-  Object.assign(store.find('shops', 2)!, { name, phone: '', hours: '', latitude: 0, longitude: 0, pictures: [], logo: '/gone.png', tags: [] })
-  store.remove('products', product => product.shopId === 2)
+  store.change(shops, 2, { name, phone: '', hours: '', latitude: 0, longitude: 0, pictures: [], logo: '/gone.png', tags: [] })
+  store.remove(products, { shopId: 2 })
 
   await openShop(phone, 2)
   await expect(phone.top.getByRole('heading', { name })).toBeVisible()

@@ -1,3 +1,4 @@
+import { announcements } from '../server/offers/tables'
 import { expect, test } from './phone'
 
 const pageAt = (address: string) => `/pages/webview/webview?url=${encodeURIComponent(address)}`
@@ -7,7 +8,9 @@ test('a trusted site opens inside the app, and where one went in it doesn\'t hol
     contentType: 'text/html', body: `<h1>${new URL(route.request().url()).pathname}</h1><a href="/two">next</a>`,
   }))
   const url = pageAt('https://mp.open.weixin.qq.com:443/one?a=1#b')
-  phone.backend.store.town.announcements = [{ id: 1, title: '公众平台', content: '', url }]
+  const { store } = phone.backend
+  for (const { id } of store.all(announcements)) store.remove(announcements, id)
+  store.add(announcements, { title: '公众平台', url })
   await phone.open()
   // The announcements move all the time.
   await phone.top.getByText('公众平台').dispatchEvent('click')

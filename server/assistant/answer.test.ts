@@ -1,14 +1,15 @@
 import { beforeAll, expect, test } from 'vitest'
-import { sampleTown } from '../seed'
-import { Store } from '../store'
+import { openTown } from '../town'
+import type { Store } from '../store'
 import { answer, newConversation } from './answer'
 import type { Asker } from './asker'
+import { townOf } from './town'
 
 let store: Store
-beforeAll(async () => { store = await Store.open(sampleTown) })
+beforeAll(() => { store = openTown() })
 
 const at = (hour: number, asker: Partial<Asker> = {}): Asker => ({
-  store, now: new Date(2026, 11, 22, hour, 15), place: { latitude: 29.8531, longitude: 114.3220 }, district: '咸安区', offers: [], ...asker,
+  store, town: townOf(store), now: new Date(2026, 11, 22, hour, 15), place: { latitude: 29.8531, longitude: 114.3220 }, district: '咸安区', offers: [], ...asker,
 })
 const ask = (asker: Asker, ...questions: string[]) => {
   const conversation = newConversation()

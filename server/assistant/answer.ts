@@ -1,6 +1,8 @@
 /** From a question to its answer, and to what the conversation remembers of it. */
 import type { ChatSuggestion } from '../../src/types/chat'
-import type { Post, Product, ServicePost, Shop } from '../town'
+import type { Post, ServicePost } from '../community/tables'
+import type { Product } from '../products/tables'
+import type { Shop } from '../shops/tables'
 import type { Asker } from './asker'
 import { compare, tellFact, tellGoods } from './facts'
 import { find } from './find'
@@ -36,12 +38,12 @@ const remember = (conversation: Conversation, learned: Partial<Conversation>) =>
 const LONGEST = 200
 
 export function answer(asker: Asker, question: string, conversation: Conversation): Answer {
-  const { store } = asker
+  const { town } = asker
   const text = question.slice(0, LONGEST)
   conversation.turn++
-  const names = shopsNamed(store.town, text)
+  const names = shopsNamed(town, text)
   const spokenOf = conversation.focus ?? conversation.shown.at(0)
-  const shopSpokenOf = spokenOf?.list === 'shops' ? store.find('shops', spokenOf.id) : undefined
+  const shopSpokenOf = spokenOf?.list === 'shops' ? town.shops.find(({ id }) => id === spokenOf.id) : undefined
   const compared = comparedIn(text, names.map(({ shop }) => shop), shopSpokenOf)
   if (compared) {
     remember(conversation, { shown: thingsOf('shops', compared) })
@@ -49,7 +51,7 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   }
 
   const [named] = names
-  const region = named ? undefined : districtNamed(store.town, text)
+  const region = named ? undefined : districtNamed(town, text)
   const isLandmark = ['附近', '旁边', '周边'].some(word => text.includes(`${named?.called}${word}`))
   const wish = understand(text.replace(named?.called ?? region?.called ?? '', ' '), conversation, isLandmark ? undefined : named?.shop.id)
   if (wish.is === 'talk') return chat(wish.talk, asker.now, conversation.turn)

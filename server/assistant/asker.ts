@@ -2,13 +2,15 @@
 import { distanceBetween } from '../../src/utils/format'
 import type { Call } from '../call'
 import { openOffers } from '../offers'
-import { placeOf } from '../records'
+import { placeOf, type Place } from '../geography/place'
+import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
-import type { Place, Shop } from '../town'
 import type { Offer } from './suggestions'
+import { townOf, type Town } from './town'
 
 export interface Asker {
   store: Store
+  town: Town
   now: Date
   /** Absent when he is too far away for distances to mean anything. */
   place?: Place
@@ -20,17 +22,18 @@ export interface Asker {
 const TOO_FAR = 60000
 
 export function askerOf(call: Call): Asker {
-  const { shops } = call.town
+  const town = townOf(call.store)
+  const { shops } = town
   const given = placeOf(call)
   const [nearest] = given ? byDistance(shops, given) : []
   const place = nearest && distanceBetween(given!, nearest) < TOO_FAR ? given : undefined
   const district = call.text('region_name') || districtOf(place ? nearest : busiest(shops))
-  return { store: call.store, now: new Date(), place, district, offers: offersIn(district, call, place) }
+  return { store: call.store, town, now: new Date(), place, district, offers: offersIn(district, call, shops, place) }
 }
 
 /** Those of the district first. */
-function offersIn(district: string, call: Call, place?: Place): Offer[] {
-  const isNear = ({ business_id }: Offer) => !business_id || districtOf(call.store.find('shops', business_id)) === district
+function offersIn(district: string, call: Call, shops: Shop[], place?: Place): Offer[] {
+  const isNear = ({ business_id }: Offer) => !business_id || districtOf(shops.find(({ id }) => id === business_id)) === district
   const offers = openOffers(call).map(offer => ({ ...offer, distance: place && offer.distance }))
   return [...offers.filter(isNear), ...offers.filter(offer => !isNear(offer))]
 }

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startBackend, type RunningBackend } from '../backend'
+import { members } from '../accounts/tables'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test', settings: { answerPace: 0, guestQuestions: 2 } }) })
@@ -31,7 +32,7 @@ test('an answer is written piece by piece, and the next question goes on with it
 })
 
 test('guests meet the daily limit with and without a guest login, members don’t', async () => {
-  const guest = backend.store.add('members', { nickname: '游客', avatar: '', guestDevice: 'phone', createdAt: '' })
+  const guest = backend.store.add(members, { nickname: '游客', guestDevice: 'phone' })
   const tokenOf = (id: number) => backend.tokens.issue({ kind: 'member', id })
   const thirdAnswer = async (device: string, token?: string) => {
     for (let asked = 0; asked < 2; asked++) expect((await ask({ query: '你好', device_id: device }, token)).end.message).toBeUndefined()

@@ -1,9 +1,9 @@
 /** Chooses among what was found. A condition that leaves nothing is dropped and noted, so that the answer can say so. */
 import { distanceBetween } from '../../src/utils/format'
 import { isOpen, openingHours } from '../../src/utils/opening-hours'
-import { shopScore } from '../records'
-import type { Found } from '../search'
-import type { Product, Shop } from '../town'
+import type { Found } from '../shops/search'
+import type { Product } from '../products/tables'
+import type { Shop } from '../shops/tables'
 import { districtOf, type Asker } from './asker'
 import { likeness } from './names'
 import type { Search } from './sentence'
@@ -27,15 +27,15 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
   return choice.inOrder(({ row, weight }) => [
     minutesClosed(row, asker.now, open ?? 'now'),
     ...order === 'cheap' || choice.dropped.includes('budget') ? [row.averageSpend ?? Infinity] : [],
-    ...order === 'rated' ? [-shopScore(asker.store, row.id)] : [],
+    ...order === 'rated' ? [-row.score] : [],
     ...order === 'near' ? [] : [-weight],
-    asker.place ? distanceBetween(asker.place, row) : -shopScore(asker.store, row.id),
+    asker.place ? distanceBetween(asker.place, row) : -row.score,
     -row.monthlySales,
   ])
 }
 
 export function chooseProducts(asker: Asker, { text, budget, order }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
-  const shops = new Map(asker.store.town.shops.map(shop => [shop.id, shop]))
+  const shops = new Map(asker.town.shops.map(shop => [shop.id, shop]))
   return new Conditions(found)
     .keep('district', ({ shopId }) => districtOf(shops.get(shopId)) === asker.district)
     .leaveOut(seen, 'products')

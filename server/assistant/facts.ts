@@ -1,6 +1,10 @@
 /** Answers a question about one thing: a shop that was named, or something that an answer showed. */
-import { publishedReviews, shopScore, yuan } from '../records'
-import type { Post, Product, ServicePost, Shop } from '../town'
+import { yuan } from '../money/amounts'
+import { reviews } from '../reviews/tables'
+import type { Post, ServicePost } from '../community/tables'
+import { coupons } from '../coupons/tables'
+import type { Product } from '../products/tables'
+import type { Shop } from '../shops/tables'
 import type { Answer } from './answer'
 import type { Asker } from './asker'
 import { sharedWord } from './names'
@@ -13,14 +17,15 @@ export interface Question { fact: Fact; of: Thing; search?: Search }
 
 /** Nothing when the thing is gone since. */
 export function tellFact(asker: Asker, question: Question): Answer | undefined {
-  const { store } = asker
+  const { store, town } = asker
   const { list, id } = question.of
-  if (list === 'services') return withRow(store.find(list, id), service => tellService(service, question.fact))
-  if (list === 'posts') return withRow(store.find(list, id), post => tellPost(post, question.fact))
-  const product = list === 'products' ? store.find(list, id) : undefined
+  const isIt = (row: { id: number }) => row.id === id
+  if (list === 'services') return withRow(town.services.find(isIt), service => tellService(service, question.fact))
+  if (list === 'posts') return withRow(town.posts.find(isIt), post => tellPost(post, question.fact))
+  const product = list === 'products' ? town.products.find(isIt) : undefined
   if (product && question.fact === 'price') return tellPrice(product)
-  const shopId = list === 'shops' ? id : store.find(list, id)?.shopId
-  return withRow(store.find('shops', shopId), shop => {
+  const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
+  return withRow(town.shops.find(shop => shop.id === shopId), shop => {
     const asksForGoods = ['about', 'price', 'menu'].includes(question.fact) && question.search
     const told = asksForGoods && tellGoods(asker, shop.id, asksForGoods) || shopFacts[question.fact](shop, asker, question)
     return told.products ? told : { ...told, shops: [shop] }
@@ -33,8 +38,8 @@ const callShop = ({ name, phone }: Shop) => phone ? [calls(name, phone)] : []
 const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id }) => business_id === shop.id)
 
 /** The bestsellers first. */
-export const menuOf = (shop: Shop, { store }: Asker) =>
-  store.town.products.filter(({ shopId, onSale }) => shopId === shop.id && onSale).sort((a, b) => b.sales - a.sales)
+export const menuOf = (shop: Shop, { town }: Asker) =>
+  town.products.filter(({ shopId }) => shopId === shop.id).sort((a, b) => b.sales - a.sales)
 
 export const priced = ({ name, price }: Product) => `${name}${yuan(price)}元`
 
@@ -79,12 +84,12 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
   },
 
   reviews(shop, { store }) {
-    const reviews = publishedReviews(store, shop.id).sort((a, b) => b.createdAt.localeCompare(a.createdAt))
-    if (!reviews.length) return { text: `${shop.name}还没有人评价过，去了可以当第一个。`, suggestions: [asks('有什么招牌')] }
-    const [newest] = reviews
-    const critic = reviews.find(({ score }) => score <= 3 && newest.score > 3)
+    const told = store.all(reviews, { shopId: shop.id, published: true }, { order: '-createdAt' })
+    if (!told.length) return { text: `${shop.name}还没有人评价过，去了可以当第一个。`, suggestions: [asks('有什么招牌')] }
+    const [newest] = told
+    const critic = told.find(({ score }) => score <= 3 && newest.score > 3)
     return {
-      text: `${shop.name}${reviews.length}条评价，平均${shopScore(store, shop.id)}分。最近有人说：“${newest.content}”${critic ? `也有不满意的：“${critic.content}”` : ''}`,
+      text: `${shop.name}${told.length}条评价，平均${shop.score}分。最近有人说：“${newest.content}”${critic ? `也有不满意的：“${critic.content}”` : ''}`,
       suggestions: [asks('有什么招牌'), asks('有优惠吗')],
     }
   },
@@ -118,8 +123,7 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
 export function compare(shops: Shop[], asker: Asker): Answer {
   return {
     text: shops.map(shop => {
-      const score = shopScore(asker.store, shop.id)
-      return `${shop.name}：${score ? `${score}分，` : ''}${shopWords(shop, asker)}。`
+      return `${shop.name}：${shop.score ? `${shop.score}分，` : ''}${shopWords(shop, asker)}。`
     }).join('\n'),
     shops, suggestions: shops.map(({ name }) => asks(`${name}评价怎么样`)),
   }
@@ -127,7 +131,7 @@ export function compare(shops: Shop[], asker: Asker): Answer {
 
 /** What "麦垛有蛋糕吗" asks for, when the shop has it. */
 export function tellGoods(asker: Asker, shopId: number, search: Search): Answer | undefined {
-  const shop = asker.store.find('shops', shopId)
+  const shop = asker.town.shops.find(({ id }) => id === shopId)
   const menu = shop ? menuOf(shop, asker) : []
   const word = sharedWord(search.text, menu.map(({ name }) => name))
   const words = word ? [word] : search.kind?.found ?? []

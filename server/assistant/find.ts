@@ -1,8 +1,10 @@
 /** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
 import { distanceBetween } from '../../src/utils/format'
-import { searchProducts, searchShops, type Found } from '../search'
-import type { Post, Product, ServicePost, Shop } from '../town'
-import type { Kind } from '../vocabulary'
+import { searchProducts, searchShops, type Found } from '../shops/search'
+import type { Post, ServicePost } from '../community/tables'
+import type { Product } from '../products/tables'
+import type { Shop } from '../shops/tables'
+import type { Kind } from './vocabulary'
 import type { Asker } from './asker'
 import { chooseProducts, chooseShops, type Condition } from './choose'
 import { likeness, sharedWord } from './names'
@@ -26,7 +28,7 @@ export interface Finding {
 const FEW = 3
 
 export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
-  const { town } = asker.store
+  const { store, town } = asker
   const { kind, among } = search
   const word = kind?.found.length ? undefined : sharedWord(search.text, [...town.products, ...town.shops].map(({ name }) => name))
   const words = word ? [word] : kind?.found ?? []
@@ -35,12 +37,12 @@ export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
     rows.filter(({ id }) => !seen.some(thing => thing.list === list && thing.id === id)).slice(0, FEW)
 
   if (among === 'posts') return { ...finding, posts: fresh('posts', findPosts(asker, search)) }
-  const shops = matches(searchShops(town, words.length ? [words] : []), word ? undefined : kind)
+  const shops = matches(searchShops(store, words.length ? [words] : []), word ? undefined : kind)
   if (among === 'offers') return { ...finding, offers: fresh('coupons', findOffers(asker, search, words.length || kind ? shops : undefined)) }
 
   const services = fresh('services', findServices(asker, search))
   if (words.length || kind || hasCondition(search)) {
-    const products = words.length ? matches(searchProducts(town, [words])) : bestsellers(town.products)
+    const products = words.length ? matches(searchProducts(store, [words])) : bestsellers(town.products)
     const bought = !asksForPlace(search) && (word ? search.wantsPrice || products[0]?.row.type === 1 : kind?.verb === '买')
     if (products.length && bought) {
       const { rows, dropped } = chooseProducts(asker, search, products, seen)
@@ -75,7 +77,7 @@ function findOffers({ offers }: Asker, { text }: Search, shops?: Found<Shop>[]):
   return offers.filter(offer => (!ids || ids.has(offer.business_id ?? 0)) && (!cash || offer.is_redpacket))
 }
 
-function findServices({ store: { town }, place }: Asker, { kind, text }: Search): ServicePost[] {
+function findServices({ town, place }: Asker, { kind, text }: Search): ServicePost[] {
   const word = kind ? undefined : sharedWord(text, town.services.flatMap(({ title, tags }) => [title, ...tags]))
   const words = word ? [word] : kind?.neighbours ?? []
   const found = town.services.filter(({ title, categoryName, tags }) => words.some(known => `${title},${categoryName},${tags}`.includes(known)))
@@ -86,8 +88,8 @@ function findServices({ store: { town }, place }: Asker, { kind, text }: Search)
 const postTypes: Record<NonNullable<Search['posts']>, Post['type'][]> = { jobs: [3], seekers: [4], secondhand: [6], news: [1, 2] }
 
 /** The newest first; a word that the posts know chooses among them. */
-function findPosts({ store: { town } }: Asker, { posts: kind = 'news', text }: Search, onlyByWord = false): Post[] {
-  const posts = town.posts.filter(({ type, status }) => status === 1 && postTypes[kind].includes(type))
+function findPosts({ town }: Asker, { posts: kind = 'news', text }: Search, onlyByWord = false): Post[] {
+  const posts = town.posts.filter(({ type }) => postTypes[kind].includes(type))
   const word = sharedWord(text, posts.flatMap(({ title, tags }) => [title, ...tags]))
   if (!word && onlyByWord) return []
   return posts

@@ -1,13 +1,17 @@
 /** The assistant: it answers from the town's records by plain rules, and says so. */
+import { ne } from 'drizzle-orm'
 import { streamSSE } from 'hono/streaming'
-import { dayText } from '../../src/utils/format'
-import { area, flat, post } from '../area'
+import { area, flat, get, post } from '../area'
 import { Refusal, refuse, type Call } from '../call'
-import { postRecord, productRecord, serviceRecord, shopRecord } from '../records'
+import { postRecord, serviceRecord } from '../community/record'
+import { productRecord } from '../products/record'
+import { shopRecord } from '../shops/record'
+import { dayOf } from '../town-time'
 import { answer, type Answer } from './answer'
 import { askerOf, type Asker } from './asker'
 import { answerScan } from './scan'
 import { opens } from './suggestions'
+import { guestQuestions } from './tables'
 
 const MODEL = '本地规则助手'
 
@@ -16,14 +20,14 @@ export const assistant = area({
     const { asker, told, end } = answerQuestion(call)
     return { ...cardsOf(told, asker), ai_reply: told.text, suggestions: told.suggestions, ...end }
   }),
-}, {
-  'POST /api/ai-chat/chat/stream': streamAnswer,
-  'POST /api/ai-chat/scan': call => {
+  aiChatStream: post(streamAnswer),
+  aiChatScan: post(call => {
     const asker = askerOf(call)
     const told = answerScan(asker, call.text('scan_info'), call.text('query'))
     return flat({ ...cardsOf(told, asker), ai_reply: told.text })
-  },
-  'GET /api/quorvex/ai-config-status': () => ({ has_qwen_key: false, has_dashscope_key: false, model: MODEL }),
+  }),
+  // It goes by plain rules, so it needs no key.
+  aiConfigStatus: get(() => ({ has_qwen_key: false, has_dashscope_key: false, model: MODEL })),
 })
 
 function answerQuestion(call: Call) {
@@ -39,11 +43,11 @@ function countGuest(call: Call) {
   const { maybeMember: member, store } = call
   if (call.caller && !member?.guestDevice) return
   const asker = member ? `member ${member.id}` : `device ${call.text('device_id')}`
-  const day = dayText(new Date())
-  store.remove('guestQuestions', count => count.day !== day)
-  const asked = call.town.guestQuestions.find(count => count.asker === asker) ?? store.add('guestQuestions', { asker, day, count: 0 })
+  const day = dayOf()
+  store.remove(guestQuestions, ne(guestQuestions.day, day))
+  const asked = store.first(guestQuestions, { asker, day }) ?? store.add(guestQuestions, { asker, day })
   if (asked.count >= call.backend.settings.guestQuestions) refuse('今日对话次数已达上限，登录后可继续使用')
-  asked.count++
+  store.change(guestQuestions, asked.id, { count: asked.count + 1 })
 }
 
 /** The groups of cards under the names of the scan chat. */

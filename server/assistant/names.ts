@@ -1,7 +1,8 @@
 /** Finds the town's own names and words in what somebody says. */
-import type { Shop, Town } from '../town'
-import { kinds } from '../vocabulary'
+import type { Shop } from '../shops/tables'
+import { kinds } from './vocabulary'
 import { districtOf } from './asker'
+import type { Town } from './town'
 
 const SHORTEST = 2
 

@@ -1,7 +1,9 @@
 /** Words what was found: what fits best and why, a second choice, and openly what could not be had. */
 import { distanceBetween, distanceText } from '../../src/utils/format'
-import { publishedReviews, shopScore, yuan } from '../records'
-import type { Post, Product, ServicePost, Shop } from '../town'
+import { yuan } from '../money/amounts'
+import type { Post, ServicePost } from '../community/tables'
+import type { Product } from '../products/tables'
+import type { Shop } from '../shops/tables'
 import type { Answer } from './answer'
 import { districtOf, type Asker } from './asker'
 import { isOpenAt } from './choose'
@@ -32,6 +34,7 @@ export function recommend(occasion: Occasion): Answer {
   return finding.posts.length ? tellPosts(occasion) : findNothing(occasion)
 }
 
+const shopOf = ({ town }: Asker, shopId: number | undefined) => town.shops.find(({ id }) => id === shopId)
 const oneOf = (turn: number, phrases: string[]) => phrases[turn % phrases.length]
 
 /** What is looked for, as one would say it: 火锅. Broad kinds have no such word. */
@@ -55,7 +58,7 @@ function recommendShops(occasion: Occasion): Answer {
       ...neighbour ? [calls(neighbour.contactName, neighbour.contactPhone)] : [],
       ...best.phone && (best.type === 3 || !second) ? [calls(best.name, best.phone)] : [],
       ...second && search.order !== 'cheap' ? [asks('便宜一点的')] : [],
-      second ? asks('换一家') : asks(publishedReviews(asker.store, best.id).length ? '评价怎么样' : '多少钱'),
+      second ? asks('换一家') : asks(best.reviewCount ? '评价怎么样' : '多少钱'),
     ],
   }
 }
@@ -87,9 +90,8 @@ function apology({ asker, search, finding: { dropped, shops } }: Occasion): stri
   })[condition]).join('')
 }
 
-function lead(occasion: Occasion, { name, id }: Shop): string {
+function lead(occasion: Occasion, { name, score }: Shop): string {
   const { asker, search: { kind, order }, finding: { shops, word, dropped }, more, turn } = occasion
-  const score = shopScore(asker.store, id)
   const { amenities } = occasion.search
   if (amenities.length && !dropped.includes('amenities')) return `${amenities.map(({ name }) => name).join('、')}的，有${name}`
   if (order && shops.length === 1) return `${subject(occasion) || '合适的'}目前就${name}这一家`
@@ -105,18 +107,17 @@ function lead(occasion: Occasion, { name, id }: Shop): string {
 }
 
 /** Why one might rather take the second. */
-function difference(shop: Shop, best: Shop, { place, store }: Asker): string {
+function difference(shop: Shop, best: Shop, { place }: Asker): string {
   if (shop.type === 3) return shop.description
   if (shop.averageSpend && best.averageSpend && shop.averageSpend < best.averageSpend) return `便宜些，人均${yuan(shop.averageSpend)}元`
   if (place && distanceBetween(place, shop) < distanceBetween(place, best)) return `近一些，${distanceText(distanceBetween(place, shop))}`
-  const score = shopScore(store, shop.id)
-  return score > shopScore(store, best.id) ? `评分更高，${score}分` : shop.description
+  return shop.score > best.score ? `评分更高，${shop.score}分` : shop.description
 }
 
 function offerProducts(occasion: Occasion): Answer {
   const { asker, finding: { products }, search, turn } = occasion
   const [best, ...others] = products
-  const shop = asker.store.find('shops', best.shopId)!
+  const shop = shopOf(asker, best.shopId)!
   const prices = others.map(({ price }) => yuan(price))
   const [least, most] = [Math.min(...prices), Math.max(...prices)]
   const text = [
@@ -153,7 +154,7 @@ function tellPosts({ finding: { posts }, search, asker, turn }: Occasion): Answe
   }[search.posts ?? 'news']
   return {
     text: opening + lines(posts, post =>
-      [headline(post), asker.store.find('shops', post.shopId)?.name, priceOfPost(post)].filter(Boolean).join('，')),
+      [headline(post), shopOf(asker, post.shopId)?.name, priceOfPost(post)].filter(Boolean).join('，')),
     posts,
     suggestions: posts.map(post => opens(headline(post), `/pages/community/post-detail?id=${post.id}`)),
   }
@@ -161,7 +162,7 @@ function tellPosts({ finding: { posts }, search, asker, turn }: Occasion): Answe
 
 function tellOffers(occasion: Occasion): Answer {
   const { asker, finding: { offers }, turn } = occasion
-  const shops = offers.flatMap(({ business_id }) => asker.store.find('shops', business_id) ?? [])
+  const shops = offers.flatMap(({ business_id }) => shopOf(asker, business_id) ?? [])
   return {
     text: oneOf(turn, ['现在能领的有：', '还没领完的有：'])
       + lines(offers, ({ title, business_name }) => `${title}，${business_name || '全城商家通用'}`) + '\n点下面就能领。',
@@ -178,7 +179,7 @@ function findNothing(occasion: Occasion): Answer {
   if (search.among === 'offers') return { text: `${what || '这会儿'}暂时没有能领的券。`, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
   const suggestions = [asks('附近有什么好吃的'), asks('找师傅上门'), asks('今天有什么优惠')]
   if (!what) return { text: '没太听明白。说个店名、想吃的，或者要修的东西，我就能找。', suggestions }
-  const meant = shopLike(occasion.asker.store.town, what)
+  const meant = shopLike(occasion.asker.town, what)
   if (meant) return { text: `没找到“${what}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
   if (!isThing(what, search)) return { text: '这个我答不上来。找店、比价、叫师傅、领券，这些我在行。', suggestions }
   return {

@@ -1,5 +1,5 @@
 /** What one sentence says by itself: what is looked for, under which conditions, or which fact is asked. */
-import { amenitiesIn, kindIn, type Amenity, type Kind } from '../vocabulary'
+import { amenitiesIn, kindIn, type Amenity, type Kind } from './vocabulary'
 import { numberOf, timeIn, type TimeOfDay } from './time-words'
 
 export type Fact = 'about' | 'hours' | 'phone' | 'address' | 'price' | 'menu' | 'reviews' | 'offers' | 'booking' | 'amenity'

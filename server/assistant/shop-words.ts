@@ -1,8 +1,8 @@
 /** What is said of a shop: its hours, how far it is, what it costs. */
 import { distanceBetween, distanceText } from '../../src/utils/format'
 import { openingHours } from '../../src/utils/opening-hours'
-import { yuan } from '../records'
-import type { Shop } from '../town'
+import { yuan } from '../money/amounts'
+import type { Shop } from '../shops/tables'
 import type { Asker } from './asker'
 import { isOpenAt } from './choose'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { kinds } from '../vocabulary'
+import { kinds } from './vocabulary'
 import type { Search } from './sentence'
 import { understand, type Memory } from './understand'
 

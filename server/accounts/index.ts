@@ -1,0 +1,112 @@
+/** Who people are: the five kinds of login, and a member's own record. */
+import type { IdentityKind } from '../../src/types/identity'
+import { area, flat, get, login, post, put, waitFor, type Handler } from '../area'
+import { refuse, type Call } from '../call'
+import { placeOf } from '../geography/place'
+import { shops } from '../shops/tables'
+import type { Store } from '../store'
+import { verifyPassword } from './passwords'
+import {
+  consents, employees, members, merchants, partners, staff, type Employee, type Member, type Merchant, type Partner, type Staff,
+} from './tables'
+import { openidOf } from './wechat'
+
+export const accounts = area({
+  login: login(loginMember),
+  userInfo: get(call => memberRecord(call.member)),
+  authGuestLogin: login(loginGuest),
+  authConsent: post(call => noteConsent(call, call.text('consent_type'), call.text('consent_version'), call.maybeMember)),
+  authLocation: put(notePlace),
+  quorvexBusinessLogin: login(withPassword(merchantAsked, loginMerchant)),
+  partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }), (call, partner) => loginAccount(call, 'partner', partner))),
+  employeeLogin: login(withPassword(call => call.store.first(employees, { phone: phoneOf(call) }), (call, employee) => loginAccount(call, 'employee', employee))),
+  staffLogin: login(withPassword(call => call.store.first(staff, { phone: call.text('phone') }), loginStaff)),
+})
+
+/** Carries both sets of field names that the phone's pages know. */
+export function memberRecord(member: Member) {
+  const { id, nickname, avatar, phone = '', openid = '' } = member
+  return { id, mid: id, member_id: id, nickname, avatar, headimg: avatar, phone, mobile: phone, openid, is_guest: Boolean(member.guestDevice) }
+}
+
+export function newMember(store: Store, fields: Partial<Member>): Member {
+  const member = store.add(members, { nickname: '居民', ...fields })
+  const named = { nickname: fields.nickname ?? `居民${String(member.id).padStart(4, '0')}`, avatar: `/media/town/avatar-${member.id % 12 + 1}.svg` }
+  store.change(members, member.id, named)
+  return { ...member, ...named }
+}
+
+function loginMember(call: Call) {
+  const { store } = call
+  const openid = openidOf(call)
+  const member = store.first(members, { openid }) ?? newMember(store, { openid })
+  // Who used this phone before is only noted; it grants nothing.
+  store.change(members, member.id, { previousMemberId: call.number('last_member_id') })
+  if (call.field('privacy_agreed') === true) noteConsent(call, 'privacy_policy', call.text('privacy_version'), member)
+  return flat({ ...memberRecord(member), session_id: call.backend.tokens.issue({ kind: 'member', id: member.id }) })
+}
+
+/** One phone is always the same guest. */
+function loginGuest(call: Call) {
+  const guestDevice = call.text('device_id') || refuse('缺少设备标识')
+  const member = call.store.first(members, { guestDevice }) ?? newMember(call.store, { guestDevice, nickname: '游客' })
+  return { ...memberRecord(member), token: call.backend.tokens.issue({ kind: 'member', id: member.id }) }
+}
+
+function noteConsent({ store }: Call, type: string, version: string, member?: Member) {
+  if (!type || !version) refuse('缺少协议名称或版本')
+  store.add(consents, { type, version, memberId: member?.id })
+}
+
+function notePlace(call: Call) {
+  call.store.change(members, call.member.id, { lastPlace: placeOf(call) ?? refuse('缺少位置') })
+}
+
+/** Accounts with a password: the same answer for an unknown name and a wrong password. */
+function withPassword<Account extends { passwordHash: string }>(asked: (call: Call) => Account | undefined, enter: (call: Call, account: Account) => unknown): Handler {
+  return waitFor(async call => {
+    const account = asked(call)
+    return account && await verifyPassword(call.text('password'), account.passwordHash) ? account : refuse('账号或密码错误')
+  }, enter)
+}
+
+const phoneOf = (call: Call) => call.text('phone', 'mobile', 'username')
+
+function merchantAsked(call: Call): Merchant | undefined {
+  const name = call.text('username', 'phone')
+  return call.store.first(merchants, { username: name }) ?? call.store.first(merchants, { phone: name })
+}
+
+function loginMerchant(call: Call, merchant: Merchant) {
+  const shop = call.store.find(shops, merchant.shopId) ?? refuse('商家不存在')
+  const member = call.store.find(members, merchant.memberId)
+  const { tokens } = call.backend
+  return {
+    token: tokens.issue({ kind: 'merchant', id: merchant.id }),
+    id: shop.id,
+    business_id: shop.id,
+    name: shop.name,
+    business_name: shop.name,
+    business_type: shop.type,
+    logo: shop.logo,
+    phone: merchant.phone,
+    ...member && {
+      member_token: tokens.issue({ kind: 'member', id: member.id }),
+      member_id: member.id,
+      member_nickname: member.nickname,
+      member_avatar: member.avatar,
+    },
+  }
+}
+
+function loginStaff(call: Call, { id, name, phone, shopId, staffCode, active }: Staff) {
+  if (!active) refuse('账号已停用')
+  return {
+    token: call.backend.tokens.issue({ kind: 'staff', id }),
+    staff: { id, name, phone, business_id: shopId, business_name: call.store.find(shops, shopId)?.name, staff_code: staffCode },
+  }
+}
+
+function loginAccount(call: Call, kind: Extract<IdentityKind, 'partner' | 'employee'>, { id, name, phone }: Partner | Employee) {
+  return { token: call.backend.tokens.issue({ kind, id }), id, name, phone, info: { id, name, phone } }
+}

@@ -1,0 +1,51 @@
+import type { Place } from '../geography/place'
+import type { Row } from '../store'
+import { flag, id, index, integer, number, record, table, text, time, uniqueIndex, words } from '../store/columns'
+
+export const members = table('members', {
+  id: id(),
+  nickname: text().notNull(),
+  /** A picture's path, as in every record. */
+  avatar: words(),
+  phone: text(),
+  openid: text(),
+  unionid: text(),
+  /** A guest is known by his phone's id and can't act in public. */
+  guestDevice: text(),
+  inviterId: integer(),
+  /** Who was logged in on his phone before him. */
+  previousMemberId: integer(),
+  lastPlace: record<Place>(),
+  lastPage: text(),
+  createdAt: time(),
+}, row => [
+  uniqueIndex('members_openid').on(row.openid),
+  uniqueIndex('members_guest').on(row.guestDevice),
+  index('members_phone').on(row.phone),
+  index('members_inviter').on(row.inviterId),
+])
+export type Member = Row<typeof members>
+
+/** Who signs in with a name and a password. */
+const account = { id: id(), name: text().notNull(), phone: text().notNull(), passwordHash: text().notNull(), memberId: integer(), createdAt: time() }
+
+export const merchants = table('merchants', {
+  ...account, username: text().notNull(), shopId: number(),
+}, row => [uniqueIndex('merchants_username').on(row.username), index('merchants_phone').on(row.phone), index('merchants_shop').on(row.shopId)])
+export type Merchant = Row<typeof merchants>
+
+export const staff = table('staff', {
+  ...account, shopId: number(), staffCode: text().notNull(), active: flag(true),
+}, row => [index('staff_phone').on(row.phone), index('staff_shop').on(row.shopId), uniqueIndex('staff_code').on(row.staffCode)])
+export type Staff = Row<typeof staff>
+
+export const partners = table('partners', { ...account, city: words() }, row => [index('partners_phone').on(row.phone)])
+export type Partner = Row<typeof partners>
+
+export const employees = table('employees', {
+  ...account, partnerId: number(),
+}, row => [index('employees_phone').on(row.phone), index('employees_partner').on(row.partnerId)])
+export type Employee = Row<typeof employees>
+
+/** Somebody agreed to a legal text; a newcomer does so before anybody knows him. */
+export const consents = table('consents', { id: id(), type: text().notNull(), version: text().notNull(), memberId: integer(), at: time() })

@@ -1,0 +1,43 @@
+/** Login tokens: signed JSON Web Tokens that name one account and end after a while. */
+import { createHmac, timingSafeEqual } from 'node:crypto'
+import type { IdentityKind } from '../../src/types/identity'
+
+export interface Caller { kind: IdentityKind; id: number }
+
+const LIFETIME = 30 * 24 * 3600
+
+const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url')
+
+const kinds: IdentityKind[] = ['member', 'merchant', 'partner', 'employee', 'staff']
+
+/**
+ * The first 16 characters of a token name the account, so they differ from member to member
+ * and are the same at each of his logins: the phone keeps his conversation under them.
+ */
+const head = ({ kind, id }: Caller) =>
+  encode({ k: `${kinds.indexOf(kind)}${id.toString(36).padStart(5, '0')}`, alg: 'HS256', typ: 'JWT' })
+
+export class Tokens {
+  constructor(private readonly secret: string) {}
+
+  issue(caller: Caller, lifetime = LIFETIME): string {
+    const now = Math.floor(Date.now() / 1000)
+    const body = `${head(caller)}.${encode({ ...caller, iat: now, exp: now + lifetime })}`
+    return `${body}.${this.#sign(body)}`
+  }
+
+  /** Whom a token stands for; nobody when it is forged or has ended. */
+  read(token: string | undefined): Caller | undefined {
+    const [first, payload, signature] = (token ?? '').split('.')
+    if (!signature) return undefined
+    const expected = Buffer.from(this.#sign(`${first}.${payload}`))
+    const given = Buffer.from(signature)
+    if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined
+    const { kind, id, exp } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Caller & { exp: number }
+    return exp * 1000 > Date.now() ? { kind, id } : undefined
+  }
+
+  #sign(body: string) {
+    return createHmac('sha256', this.secret).update(body).digest('base64url')
+  }
+}

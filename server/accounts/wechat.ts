@@ -1,0 +1,13 @@
+/** Stands in for WeChat's own servers: the phone's simulated login proves a person by a text of this form. */
+import type { Call } from '../call'
+import { refuse } from '../call'
+
+const PROOF = /^sim\.([\w-]{4,64})$/
+
+/** The person whom WeChat vouches for, by an authorization code or by an access token that fits its openid. */
+export function openidOf(call: Call): string {
+  const proven = PROOF.exec(call.text('code', 'access_token'))?.[1]
+  const claimed = call.text('openid')
+  if (!proven || (claimed && claimed !== proven)) refuse('微信授权无效')
+  return proven
+}

@@ -1,0 +1,71 @@
+/** Answers one call: it is one transaction, so a refusal leaves nothing behind and a success is kept. */
+import type { Context } from 'hono'
+import type { ContentfulStatusCode } from 'hono/utils/http-status'
+import { lt } from 'drizzle-orm'
+import type { Caller } from './accounts/tokens'
+import { Flat, Waiting, type Route } from './area'
+import { Call, Refusal, type Backend } from './call'
+import { readFields } from './fields'
+import type { Store } from './store'
+import { answers } from './store/tables'
+import { DAY } from './town-time'
+
+export async function answer(backend: Backend, route: Route, context: Context): Promise<Response> {
+  try {
+    const caller = backend.tokens.read(givenToken(context))
+    const call = new Call(backend, context, await readFields(context), caller)
+    const intent = route.method !== 'GET' && !route.isSecret ? intentOf(context, route, caller) : undefined
+    const before = intent && earlierReply(backend.store, intent)
+    if (before) return context.body(before, 200, { 'Content-Type': 'application/json' })
+
+    const { handle } = route
+    const got = handle instanceof Waiting ? await handle.wait(call) as never : undefined
+    const reply = backend.store.transaction(() => {
+      // The same intent may have been met while this one waited.
+      const meanwhile = intent && earlierReply(backend.store, intent)
+      if (meanwhile) return meanwhile
+      const result = handle instanceof Waiting ? handle.handle(call, got!) : handle(call)
+      if (result instanceof Promise) throw new Error('A handler can’t wait: what stands after an await can’t be taken back.')
+      if (result instanceof Response) return result
+      const reply = JSON.stringify(success(result))
+      if (intent) keepReply(backend.store, intent, reply)
+      return reply
+    })
+    return reply instanceof Response ? reply : context.body(reply, 200, { 'Content-Type': 'application/json' })
+  } catch (error) {
+    if (error instanceof Refusal) return refusal(context, error)
+    console.error(`${route.method} ${route.path}:`, error)
+    return refusal(context, new Refusal('服务器开小差了，请稍后再试', 500), 500)
+  }
+}
+
+function success(result: unknown) {
+  const done = { status: 1, code: 0, msg: '操作成功', message: '操作成功' }
+  return result instanceof Flat ? { ...done, ...result.fields } : { ...done, data: result ?? null }
+}
+
+export function refusal(context: Context, { message, code, fields }: Refusal, httpStatus: ContentfulStatusCode = 200) {
+  return context.json({ status: 0, code, msg: message, message, ...fields }, httpStatus)
+}
+
+function givenToken({ req }: Context): string | undefined {
+  return req.header('token') || req.header('x-staff-token') || req.header('Authorization')?.replace(/^Bearer /, '') || undefined
+}
+
+interface Intent { caller: string; intent: string }
+
+const KEY = /^[\w-]{8,100}$/
+const KEPT = 2 * DAY
+
+/** The phone names what it wants to happen once; tried again after a lost reply, it has the same name. */
+function intentOf({ req }: Context, { method }: Route, caller: Caller | undefined): Intent | undefined {
+  const key = req.header('Idempotency-Key')
+  return key && KEY.test(key) ? { caller: caller ? `${caller.kind} ${caller.id}` : '', intent: `${key} ${method} ${req.path}` } : undefined
+}
+
+const earlierReply = (store: Store, intent: Intent) => store.first(answers, { ...intent })?.reply
+
+function keepReply(store: Store, intent: Intent, reply: string) {
+  store.remove(answers, lt(answers.at, new Date(Date.now() - KEPT).toISOString()))
+  store.add(answers, { ...intent, reply })
+}

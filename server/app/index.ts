@@ -1,0 +1,60 @@
+/** What the running app asks and tells: its version, and what residents do in it. */
+import { lte } from 'drizzle-orm'
+import { area, get, post } from '../area'
+import type { Call } from '../call'
+import { sendPackage } from './releases'
+import { members } from '../accounts/tables'
+import { shops } from '../shops/tables'
+import type { NewRow } from '../store'
+import { differences, events } from './tables'
+
+const HEARTBEAT_INTERVAL = 10000
+const MOST_DIFFERENCES = 200
+
+export const appService = area({
+  checkVersion: get(latestRelease),
+  appOpen: post(() => ({ heartbeat_interval: HEARTBEAT_INTERVAL })),
+  appClose: post(() => null),
+  heartbeat: post(notePage),
+  behaviorTrack: post(noteEvent),
+  devDiffReport: post(noteDifference),
+}, {
+  'GET /media/releases/:name': sendPackage,
+})
+
+function latestRelease(call: Call) {
+  const { release } = call.backend.settings
+  return { ...release, needUpdate: release !== undefined && release.version !== call.text('current_version') }
+}
+
+function notePage(call: Call) {
+  const member = call.maybeMember
+  if (member) call.store.change(members, member.id, { lastPage: call.text('current_page') })
+}
+
+function noteEvent(call: Call) {
+  const type = call.text('event_type')
+  const seen = type === 'view_merchant' && call.store.find(shops, call.number('target_id'))
+  if (seen) call.store.change(shops, seen.id, { viewCount: seen.viewCount + 1 })
+  recordEvent(call, {
+    type,
+    targetType: call.text('target_type'),
+    targetId: call.number('target_id'),
+    name: call.text('target_name'),
+    shopId: call.number('business_id'),
+  })
+}
+
+export function recordEvent(call: Call, event: NewRow<typeof events>) {
+  call.store.add(events, { ...event, memberId: call.maybeMember?.id })
+}
+
+/** Anybody may report, so only so much is kept. */
+function noteDifference(call: Call) {
+  const { id } = call.store.add(differences, {
+    method: call.text('method').slice(0, 10),
+    url: call.text('url').slice(0, 500),
+    differences: JSON.stringify(call.field('diffs') ?? []).slice(0, 2000),
+  })
+  call.store.remove(differences, lte(differences.id, id - MOST_DIFFERENCES))
+}

@@ -1,0 +1,109 @@
+/** Coupons and red packets in the hands of residents: claiming them, what they hold, and the cash that came of it. */
+import { randomInt } from 'node:crypto'
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { yuan } from '../money/amounts'
+import { balanceOf, moveMoney, outside, purseOf } from '../money/ledger'
+import { moves } from '../money/tables'
+import { shops } from '../shops/tables'
+import type { Store } from '../store'
+import { DAY } from '../town-time'
+import { couponValue, hasClaimed, isClaimable } from './record'
+import { claims, coupons, type Claim, type Coupon, type CouponKind } from './tables'
+
+const kindNames: Record<CouponKind, string> = { 1: '满减券', 2: '折扣券', 3: '代金券', 4: '礼品券', 5: '现金红包' }
+
+const states = {
+  available: { filter: '1', text: '未使用', color: '#0a9f6b' },
+  used: { filter: '2', text: '已使用', color: '#8e8e93' },
+  expired: { filter: '3', text: '已过期', color: '#8e8e93' },
+}
+
+export const couponAnswers = area({
+  couponReceive: post(claimOffer),
+  cashClaim: post(claimOffer),
+  myCouponList: get(call => call.page(holdings(call, kind => kind !== 5))),
+  cashClaims: get(call => call.page(holdings(call, kind => kind === 5))),
+  cashBalance: get(call => ({ balance: yuan(balanceOf(call.store, purseOf('member', call.member.id))) })),
+  cashFlow: get(listCashMoves),
+})
+
+/** Both ways to claim take every kind; where it goes depends on the kind alone. */
+function claimOffer(call: Call) {
+  const { member, store } = call
+  const coupon = store.find(coupons, call.number('couponId', 'coupon_id')) ?? refuse('优惠不存在')
+  if (hasClaimed(store, coupon, member)) refuse('您已领取过，请到卡包查看')
+  if (!isClaimable(coupon)) refuse(coupon.active && !hasEnded(coupon.validUntil) ? '来晚了，已被领完' : '活动已结束')
+
+  giveCoupon(store, coupon, member.id)
+  return coupon.kind === 5 ? { coupon_id: coupon.id, amount: yuan(coupon.value * coupon.batchSize) } : { coupon_id: coupon.id }
+}
+
+/** Hands out one batch. A red packet is money at once, anything else waits to be used. */
+export function giveCoupon(store: Store, coupon: Coupon, memberId: number) {
+  const now = new Date().toISOString()
+  const validUntil = coupon.validDays ? new Date(Date.now() + coupon.validDays * DAY).toISOString() : coupon.validUntil
+  for (let given = 0; given < coupon.batchSize; given++) {
+    const code = newCode(store)
+    store.add(claims, { couponId: coupon.id, memberId, code, validUntil, claimedAt: now, usedAt: coupon.kind === 5 ? now : undefined })
+  }
+  store.change(coupons, coupon.id, { claimed: coupon.claimed + coupon.batchSize })
+  if (coupon.kind !== 5) return
+  moveMoney(store, {
+    from: outside, to: purseOf('member', memberId), amount: coupon.value * coupon.batchSize, reason: 'redpacket', note: coupon.title, referenceId: coupon.id,
+  })
+}
+
+/** Twelve digits, of nobody else's coupon. */
+function newCode(store: Store): string {
+  const code = String(randomInt(1e11, 1e12))
+  return store.has(claims, { code }) ? newCode(store) : code
+}
+
+function listCashMoves(call: Call) {
+  return call.pageOf(moves, { purse: 'member', ownerId: call.member.id }, '-id', ({ id, amount, balance, note, at }) => ({
+    id,
+    flow_type: amount > 0 ? 'receive' : 'consume',
+    amount: yuan(Math.abs(amount)),
+    balance_after: yuan(balance),
+    remark: note,
+    created_at: at,
+  }))
+}
+
+function holdings(call: Call, wanted: (kind: CouponKind) => boolean) {
+  const state = call.text('status')
+  return call.store.all(claims, { memberId: call.member.id }, { order: '-id' })
+    .flatMap(claim => {
+      const coupon = call.store.find(coupons, claim.couponId)
+      return coupon && wanted(coupon.kind) && (!state || states[stateOf(claim)].filter === state) ? [holding(call.store, claim, coupon)] : []
+    })
+}
+
+function holding(store: Store, claim: Claim, coupon: Coupon) {
+  const shop = store.find(shops, coupon.shopId)
+  const state = stateOf(claim)
+  return {
+    id: claim.id,
+    coupon_id: coupon.id,
+    title: coupon.title,
+    type_code: coupon.kind,
+    type: kindNames[coupon.kind],
+    discount_value: couponValue(coupon),
+    min_amount: yuan(coupon.minSpend),
+    scope: shop ? '全店通用' : '全城商家通用',
+    valid_start: coupon.validFrom ?? claim.claimedAt,
+    valid_end: claim.validUntil ?? '',
+    business_id: shop?.id,
+    business_name: shop?.name ?? '',
+    business_logo: shop?.logo ?? '',
+    status: state,
+    status_text: states[state].text,
+    status_color: states[state].color,
+    coupon_code: claim.code,
+    used_at: claim.usedAt ?? '',
+  }
+}
+
+const hasEnded = (end: string | undefined) => end !== undefined && Date.parse(end) <= Date.now()
+const stateOf = ({ usedAt, validUntil }: Claim) => usedAt ? 'used' : hasEnded(validUntil) ? 'expired' : 'available'

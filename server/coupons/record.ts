@@ -1,0 +1,56 @@
+import { distanceBetween } from '../../src/utils/format'
+import type { Member } from '../accounts/tables'
+import type { Place } from '../geography/place'
+import { yuan } from '../money/amounts'
+import { shops } from '../shops/tables'
+import type { Store } from '../store'
+import { claims, type Coupon } from './tables'
+
+export const isClaimable = ({ active, total, claimed, batchSize, validUntil }: Coupon, now = Date.now()) =>
+  active && (total < 0 || claimed + batchSize <= total) && (!validUntil || Date.parse(validUntil) > now)
+
+/** How many of a coupon a member holds or has used. */
+export const claimsOf = (store: Store, coupon: Coupon, member: Member | undefined): number =>
+  member ? store.count(claims, { memberId: member.id, couponId: coupon.id }) : 0
+
+/** He holds, or has used, as many as one member may. */
+export const hasClaimed = (store: Store, coupon: Coupon, member: Member | undefined) =>
+  claimsOf(store, coupon, member) >= coupon.perMember * coupon.batchSize
+
+/** A rate's value leaves as tenths of the price: 8.5. */
+export const couponValue = ({ kind, value }: Coupon) => kind === 2 ? value / 10 : yuan(value)
+
+/** A coupon in the words that the phone's pages read. */
+export function couponRecord(store: Store, coupon: Coupon, asker?: Member, near?: Place) {
+  const shop = store.find(shops, coupon.shopId)
+  const value = couponValue(coupon)
+  const isClaimed = hasClaimed(store, coupon, asker)
+  return {
+    id: coupon.id,
+    coupon_id: coupon.id,
+    title: coupon.title,
+    name: coupon.title,
+    value_desc: coupon.title,
+    business_id: coupon.shopId,
+    business_name: shop?.name ?? '',
+    merchant_name: shop?.name ?? '',
+    category_name: shop?.categoryName ?? '',
+    discount_type: coupon.kind,
+    discount_value: value,
+    money: value,
+    min_amount: yuan(coupon.minSpend),
+    minprice: yuan(coupon.minSpend),
+    valid_end: coupon.validUntil ?? '',
+    endtime: coupon.validUntil ?? '',
+    total: Math.max(coupon.total, 0),
+    stock: Math.max(coupon.total, 0),
+    claimed_count: coupon.claimed,
+    getnum: coupon.claimed,
+    batch_size: coupon.batchSize,
+    is_redpacket: coupon.kind === 5,
+    is_claimed: isClaimed,
+    is_got: isClaimed,
+    distance: shop && near && Math.round(distanceBetween(near, shop)),
+    rating: shop?.score ?? 0,
+  }
+}

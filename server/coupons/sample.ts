@@ -1,0 +1,52 @@
+import { moveMoney, outside, purseOf } from '../money/ledger'
+import { daysAgo, inDays } from '../sample/dates'
+import type { NewRow, Store } from '../store'
+import { claims, coupons } from './tables'
+
+type Row = NewRow<typeof coupons> & { id: number; endsInDays?: number }
+
+const rows: Row[] = [
+  { id: 1, shopId: 1, title: '满30减5元', kind: 1, value: 500, minSpend: 3000, total: 1000, claimed: 386, validDays: 15 },
+  { id: 2, shopId: 1, title: '奶茶红包', kind: 5, value: 200, total: 500, claimed: 214, endsInDays: 6 },
+  { id: 3, shopId: 3, title: '火锅满100减20元', kind: 1, value: 2000, minSpend: 10000, total: 400, claimed: 167, endsInDays: 20 },
+  { id: 4, shopId: 5, title: '夜宵8.5折', kind: 2, value: 85, minSpend: 5000, total: 300, claimed: 122, endsInDays: 4 },
+  { id: 5, shopId: 6, title: '50元家宴代金券', kind: 3, value: 5000, minSpend: 20000, total: 200, claimed: 61, endsInDays: 45 },
+  { id: 6, shopId: 8, title: '蛋糕满88减15元', kind: 1, value: 1500, minSpend: 8800, total: 500, claimed: 203, validDays: 30 },
+  { id: 7, shopId: 7, title: '咖啡减3元十张券包', kind: 1, value: 300, minSpend: 2000, total: 200, claimed: 74, batchSize: 10, validDays: 60 },
+  { id: 8, shopId: 15, title: '买菜满39减6元', kind: 1, value: 600, minSpend: 3900, total: -1, claimed: 512, perMember: 3, validDays: 7 },
+  { id: 9, shopId: 15, title: '新米尝鲜红包', kind: 5, value: 300, total: 300, claimed: 98, endsInDays: 12 },
+  { id: 10, shopId: 16, title: '水果全场9折', kind: 2, value: 90, total: 200, claimed: 200, endsInDays: 9 },
+  { id: 11, shopId: 23, title: '新客10元剪发券', kind: 3, value: 1000, total: 300, claimed: 140, endsInDays: 30 },
+  { id: 12, shopId: 25, title: '推拿满150减30元', kind: 1, value: 3000, minSpend: 15000, total: 200, claimed: 55, endsInDays: 25 },
+  { id: 13, shopId: 23, title: '烫发送旅行装护发素', kind: 4, value: 3900, total: -1, validDays: 90, plaza: false },
+  { id: 14, shopId: 24, title: '手绘款送护甲油一支', kind: 4, value: 2900, total: -1, validDays: 90, plaza: false },
+  { id: 15, shopId: 25, title: '全身推拿送艾草热敷贴', kind: 4, value: 1900, total: -1, validDays: 60, plaza: false },
+  { id: 16, shopId: 31, title: '保洁首单减20元', kind: 1, value: 2000, minSpend: 9800, total: 500, claimed: 231, endsInDays: 60 },
+  { id: 17, shopId: 32, title: '空调清洗红包', kind: 5, value: 500, total: 200, claimed: 83, endsInDays: 3 },
+  { id: 18, title: '新居民见面红包', kind: 5, value: 800, total: -1, claimed: 1206, validDays: 7 },
+  { id: 19, title: '全城满50减8元', kind: 1, value: 800, minSpend: 5000, total: 5000, claimed: 2317, endsInDays: 14 },
+  { id: 20, title: '随手一元红包', kind: 5, value: 100, total: -1, claimed: 3480, validDays: 1 },
+  { id: 21, shopId: 9, title: '鸡汤满60减10元', kind: 1, value: 1000, minSpend: 6000, total: 300, claimed: 189, endsInDays: -3 },
+  { id: 22, shopId: 13, title: '过早红包', kind: 5, value: 150, total: 800, claimed: 402, endsInDays: 10 },
+  { id: 23, shopId: 12, title: '江鲜满200减40元', kind: 1, value: 4000, minSpend: 20000, total: 150, claimed: 36, endsInDays: 5 },
+  { id: 24, shopId: 19, title: '买书满59减10元', kind: 1, value: 1000, minSpend: 5900, total: 400, claimed: 88, endsInDays: 40 },
+]
+
+/** What the sample resident claimed before today. */
+const held: NewRow<typeof claims>[] = [
+  { couponId: 18, memberId: 1, code: '603518274901', claimedAt: daysAgo(40), usedAt: daysAgo(40) },
+  { couponId: 1, memberId: 1, code: '718204653378', claimedAt: daysAgo(20), usedAt: daysAgo(12), validUntil: daysAgo(5) },
+  { couponId: 11, memberId: 1, code: '290471836605', claimedAt: daysAgo(3), validUntil: inDays(30) },
+  { couponId: 21, memberId: 1, code: '456190027713', claimedAt: daysAgo(9), validUntil: inDays(-3) },
+]
+
+export default function fill(store: Store) {
+  for (const { endsInDays, ...row } of rows) {
+    const createdAt = daysAgo(20 + row.id)
+    store.add(coupons, { ...row, createdAt, ...endsInDays !== undefined && { validFrom: createdAt, validUntil: inDays(endsInDays) } })
+  }
+  for (const claim of held) store.add(claims, claim)
+  const purse = purseOf('member', 1)
+  moveMoney(store, { from: outside, to: purse, amount: 800, reason: 'redpacket', note: '新居民见面红包', referenceId: 18, at: daysAgo(40) })
+  moveMoney(store, { from: purse, to: purseOf('shop', 1), amount: 350, reason: 'payment', note: '在安家茶手作奶茶抵扣', at: daysAgo(12) })
+}

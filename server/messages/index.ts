@@ -1,0 +1,173 @@
+/** What residents and shops write to each other. Each side counts what it hasn't read, and deletes for itself alone. */
+import { gt } from 'drizzle-orm'
+import { members } from '../accounts/tables'
+import { area, del, get, post } from '../area'
+import { refuse, type Backend, type Call } from '../call'
+import { couponRecord, isClaimable } from '../coupons/record'
+import { coupons } from '../coupons/tables'
+import { shops } from '../shops/tables'
+import type { Store } from '../store'
+import { conversations, messages, type Conversation, type Message } from './tables'
+
+type Side = Message['from']
+
+export const messageAnswers = area({
+  csMemberCreate: post(openConversation),
+  csMemberSessions: get(call => listConversations(call, 'member')),
+  csMemberMessages: get(call => showConversation(call, 'member')),
+  csMemberRead: post(call => markRead(call, 'member', call.pathId())),
+  csMemberSend: post(call => write(call, 'member')),
+  memberCsDelete: del('/:id', call => deleteConversation(call, 'member')),
+  csMerchantSessions: get(call => listConversations(call, 'shop')),
+  csMerchantMessages: get(call => showConversation(call, 'shop')),
+  merchantCsSessions: [
+    get(call => listConversations(call, 'shop')),
+    get('/:id/messages', call => showConversation(call, 'shop')),
+    del('/:id', call => deleteConversation(call, 'shop')),
+  ],
+  merchantCsUnread: get(call => ({ count: unreadMessages(call.store, 'shop', call.ownShop.id) })),
+  merchantCsRead: post(call => markRead(call, 'shop', call.number('session_id'))),
+  merchantCsSend: post(call => write(call, 'shop')),
+  merchantCsSendCoupon: post(offerCoupon),
+})
+
+const conversationsOf = (store: Store, side: Side, id: number) =>
+  store.all(conversations, side === 'member' ? { memberId: id } : { shopId: id })
+
+const ownerId = (call: Call, side: Side) => side === 'member' ? call.member.id : call.ownShop.id
+
+function ownConversation(call: Call, side: Side, id: number | undefined): Conversation {
+  const conversation = call.store.find(conversations, id)
+  const owner = side === 'member' ? conversation?.memberId : conversation?.shopId
+  return conversation && owner === ownerId(call, side) ? conversation : refuse('会话不存在')
+}
+
+const readTo = (conversation: Conversation, side: Side) => side === 'member' ? conversation.memberReadTo : conversation.shopReadTo
+const deletedTo = (conversation: Conversation, side: Side) => side === 'member' ? conversation.memberDeletedTo : conversation.shopDeletedTo
+
+/** What this side still has of a conversation. */
+const keptBy = (conversation: Conversation, side: Side, from = deletedTo(conversation, side) ?? 0) =>
+  [{ conversationId: conversation.id }, gt(messages.id, from)]
+
+const unreadOf = (store: Store, conversation: Conversation, side: Side) => store.count(messages, [
+  { from: side === 'member' ? 'shop' : 'member' },
+  ...keptBy(conversation, side, Math.max(readTo(conversation, side), deletedTo(conversation, side) ?? 0)),
+])
+
+/** How many messages wait for a member or a shop. */
+export const unreadMessages = (store: Store, side: Side, id: number) =>
+  conversationsOf(store, side, id).reduce((sum, conversation) => sum + unreadOf(store, conversation, side), 0)
+
+/** A member and a shop have one conversation for good; turning to the shop again resumes one that it has ended. */
+function openConversation(call: Call) {
+  const { store, member } = call
+  const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
+  const pair = { memberId: member.id, shopId: shop.id }
+  const conversation = store.first(conversations, pair) ?? store.add(conversations, pair)
+  store.change(conversations, conversation.id, { ended: false })
+  return { session_id: conversation.id }
+}
+
+/** The latest first. What was deleted comes back with the next message. */
+function listConversations(call: Call, side: Side) {
+  const { store } = call
+  const list = conversationsOf(store, side, ownerId(call, side)).flatMap(conversation => {
+    const last = store.first(messages, keptBy(conversation, side), '-id')
+    if (!last && deletedTo(conversation, side) !== undefined) return []
+    const member = store.find(members, conversation.memberId)
+    return [{
+      id: conversation.id,
+      member_id: conversation.memberId,
+      nickname: member?.nickname ?? '',
+      avatar: member?.avatar ?? '',
+      business_id: conversation.shopId,
+      business_name: store.find(shops, conversation.shopId)?.name ?? '',
+      last_message: last?.text ?? '',
+      last_message_at: last?.at ?? '',
+      created_at: conversation.createdAt,
+      unread_count: unreadOf(store, conversation, side),
+    }]
+  })
+  const timeOf = (row: typeof list[number]) => row.last_message_at || row.created_at
+  return { list: list.sort((a, b) => timeOf(b).localeCompare(timeOf(a))) }
+}
+
+function showConversation(call: Call, side: Side) {
+  const conversation = ownConversation(call, side, call.pathId())
+  return {
+    list: call.store.all(messages, keptBy(conversation, side)).map(message => messageRecord(call.store, conversation, message)),
+    session_status: conversation.ended ? 0 : 1,
+    member_id: conversation.memberId,
+  }
+}
+
+function messageRecord(store: Store, conversation: Conversation, { id, from, text, couponId, at }: Message) {
+  const member = store.find(members, conversation.memberId)
+  const coupon = store.find(coupons, couponId)
+  return {
+    id,
+    session_id: conversation.id,
+    sender_type: from === 'member' ? 1 : 2,
+    member_nickname: member?.nickname ?? '',
+    content: text,
+    msg_type: coupon ? 'ad' : 'text',
+    extra_data: coupon && couponRecord(store, coupon, member, member?.lastPlace),
+    created_at: at,
+  }
+}
+
+const lastId = (store: Store, conversation: Conversation) => store.first(messages, { conversationId: conversation.id }, '-id')?.id ?? 0
+
+function noteReadTo(store: Store, { id }: Conversation, side: Side, messageId: number) {
+  store.change(conversations, id, side === 'member' ? { memberReadTo: messageId } : { shopReadTo: messageId })
+}
+
+function markRead(call: Call, side: Side, id: number | undefined) {
+  const conversation = ownConversation(call, side, id)
+  noteReadTo(call.store, conversation, side, lastId(call.store, conversation))
+}
+
+function deleteConversation(call: Call, side: Side) {
+  const conversation = ownConversation(call, side, call.pathId())
+  const last = lastId(call.store, conversation)
+  call.store.change(conversations, conversation.id, side === 'member' ? { memberDeletedTo: last } : { shopDeletedTo: last })
+}
+
+function write(call: Call, side: Side) {
+  const conversation = ownConversation(call, side, call.number('session_id'))
+  const { message } = say(call.backend, conversation, side, call.text('content') || refuse('请输入内容'))
+  return { message_id: message.id }
+}
+
+/** The member finds the coupon as a card in the conversation, and claims it there. */
+function offerCoupon(call: Call) {
+  const conversation = ownConversation(call, 'shop', call.number('session_id'))
+  if (call.number('member_id') !== conversation.memberId) refuse('会员与会话不符')
+  const coupon = call.store.find(coupons, call.number('coupon_id'))
+  if (coupon?.shopId !== conversation.shopId) refuse('优惠券不存在')
+  if (!isClaimable(coupon)) refuse('优惠券已失效或已领完')
+  const { message } = say(call.backend, conversation, 'shop', `🎁 已为您发放优惠券「${coupon.title}」`, coupon.id)
+  return { message_id: message.id }
+}
+
+/** Adds a message and tells the other side; gives how many phones hear it. */
+function say({ store, sockets }: Backend, conversation: Conversation, from: Side, text: string, couponId?: number) {
+  if (conversation.ended) refuse('会话已结束')
+  const message = store.add(messages, { conversationId: conversation.id, from, text, couponId })
+  // Who answers has read what came before.
+  noteReadTo(store, conversation, from, message.id)
+  const record = messageRecord(store, conversation, message)
+  const phones = from === 'member'
+    ? sockets.toShop(conversation.shopId, 'cs_message', record)
+    : sockets.toMember(conversation.memberId, 'cs_message', record)
+  return { message, phones }
+}
+
+/** Stands in for a shop: answers whoever wrote to it last. */
+export function answerLast(backend: Backend, shopId: number, text: string) {
+  const { store } = backend
+  const ids = conversationsOf(store, 'shop', shopId).map(({ id }) => id)
+  const asked = store.first(messages, { from: 'member', conversationId: ids }, '-id')
+  const conversation = store.find(conversations, asked?.conversationId)
+  return conversation && { member: store.find(members, conversation.memberId), ...say(backend, conversation, 'shop', text) }
+}

@@ -1,0 +1,32 @@
+/** All money of the town: it only ever goes from one purse to another, and a balance is the sum of its movements. */
+import { refuse } from '../call'
+import type { Store } from '../store'
+import { moves, type Move, type PurseKind } from './tables'
+
+export interface Purse { kind: PurseKind; id: number }
+
+export const outside: Purse = { kind: 'outside', id: 0 }
+export const platform: Purse = { kind: 'platform', id: 0 }
+export const purseOf = (kind: Exclude<PurseKind, 'outside' | 'platform'>, id: number): Purse => ({ kind, id })
+
+export interface Transfer extends Pick<Move, 'reason'>, Partial<Pick<Move, 'note' | 'referenceId' | 'at'>> {
+  from: Purse
+  to: Purse
+  /** In fen. */
+  amount: number
+}
+
+export const balanceOf = (store: Store, { kind, id }: Purse): number => store.first(moves, { purse: kind, ownerId: id }, '-id')?.balance ?? 0
+
+/** Refuses what the purse doesn't hold. Gives the two movements. */
+export function moveMoney(store: Store, { from, to, amount, ...about }: Transfer): { out: Move; in: Move } {
+  if (!Number.isSafeInteger(amount) || amount <= 0) throw new Error(`${amount} is no sum in fen.`)
+  return store.transaction(() => {
+    const left = balanceOf(store, from) - amount
+    if (left < 0 && from.kind !== 'outside') refuse('余额不足')
+    const out = store.add(moves, { ...about, transferId: 0, purse: from.kind, ownerId: from.id, amount: -amount, balance: left })
+    store.change(moves, out.id, { transferId: out.id })
+    const into = store.add(moves, { ...about, transferId: out.id, purse: to.kind, ownerId: to.id, amount, balance: balanceOf(store, to) + amount })
+    return { out: { ...out, transferId: out.id }, in: into }
+  })
+}

@@ -1,0 +1,28 @@
+import type { Row } from '../store'
+import { id, index, integer, number, table, text, time, words } from '../store/columns'
+
+/**
+ * Whose money it is: a resident's balance, a shop's takings, its red packets and its advertising, what partners and
+ * their employees earned, the platform's own. "outside" is all money that isn't in the town, such as a bank's.
+ */
+export type PurseKind = 'outside' | 'platform' | 'member' | 'shop' | 'redpackets' | 'advertising' | 'partner' | 'employee'
+
+/** Each transfer is two of them, which add up to nothing. */
+export const moves = table('moves', {
+  id: id(),
+  transferId: number(),
+  purse: text().$type<PurseKind>().notNull(),
+  ownerId: number(),
+  /** In fen; below zero it went out. */
+  amount: number(),
+  /** What the purse held afterwards. */
+  balance: number(),
+  /** What it was for, in one word that programs read: "redpacket", "payment". */
+  reason: text().notNull(),
+  /** The same in words for people. */
+  note: words(),
+  /** The record that it belongs to, of the kind that the reason names. */
+  referenceId: integer(),
+  at: time(),
+}, row => [index('moves_purse').on(row.purse, row.ownerId, row.id), index('moves_reason').on(row.reason, row.referenceId), index('moves_transfer').on(row.transferId)])
+export type Move = Row<typeof moves>

@@ -1,0 +1,31 @@
+/** What stands around the conversation on the first screen. */
+import type { NewRow, Store } from '../store'
+import { announcements, guideLines, quickEntries } from './tables'
+
+const lines: NewRow<typeof guideLines>[] = [
+  { couponId: 2 },
+  { couponId: 6, text: '想吃蛋糕？满88减15元，点开就能领' },
+  { text: '今天全城有哪些优惠？点开看看' },
+  { couponId: 16, text: '保洁首单减20元，周末家里亮堂堂' },
+]
+
+const news: NewRow<typeof announcements>[] = [
+  { title: '火锅满100减20元', content: '二楼靠窗看得见淦河，周末请提前订位', couponId: 3 },
+  { title: '书台街明天上午停水', content: '1到60号明天8点到12点检修停水，今晚先存点水。' },
+  { title: '买书满59减10元', content: '店里还有半价的旧书架子', couponId: 24 },
+  { title: '安家茶上了新的桂花糯米小丸子', content: '热乎乎一小碗', shopId: 1 },
+]
+
+const entries: NewRow<typeof quickEntries>[] = [
+  { name: '扫一扫', linkType: 2 },
+  { name: '逛商城', linkType: 1, link: '/pages/mall/index' },
+  { name: '卡包', linkType: 1, link: '/pages/my/my-coupon' },
+  { name: '便民服务', linkType: 1, link: '/pages/community/community?tab=service' },
+  { name: '商户中心', linkType: 3, link: '/pages/merchant/ai-manager' },
+]
+
+export default function fill(store: Store) {
+  for (const line of lines) store.add(guideLines, line)
+  for (const announcement of news) store.add(announcements, announcement)
+  for (const entry of entries) store.add(quickEntries, entry)
+}

@@ -1,0 +1,15 @@
+import type { Row } from '../store'
+import { count, id, integer, table, text, words } from '../store/columns'
+
+/** A line at the top of the chat that leads to a coupon, or to all of them. */
+export const guideLines = table('guideLines', { id: id(), text: text(), couponId: integer(), shown: count(), tapped: count() })
+export type GuideLine = Row<typeof guideLines>
+
+/** Runs across the chat; a tap leads to its coupon, shop or page, else it shows its content. */
+export const announcements = table('announcements', {
+  id: id(), title: text().notNull(), content: words(), couponId: integer(), shopId: integer(), url: text(),
+})
+export type Announcement = Row<typeof announcements>
+
+/** A way into the app beside the inbox: 1 opens a page, 2 scans, 3 opens a page of merchants. */
+export const quickEntries = table('quickEntries', { id: id(), name: text().notNull(), linkType: integer().$type<1 | 2 | 3>().notNull(), link: text() })

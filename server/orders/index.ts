@@ -1,0 +1,133 @@
+/** Orders, as the pages of the mall send them: each in words of its own. */
+import { randomInt } from 'node:crypto'
+import { couponDiscount } from '../../src/utils/coupon'
+import { area, post, sameAs } from '../area'
+import { refuse, type Call } from '../call'
+import { giveCoupon } from '../coupons'
+import { couponValue, hasClaimed, isClaimable } from '../coupons/record'
+import { claims, coupons } from '../coupons/tables'
+import type { Member } from '../accounts/tables'
+import { placeOf } from '../geography/place'
+import { fen, yuan } from '../money/amounts'
+import { products } from '../products/tables'
+import { shops, type Shop } from '../shops/tables'
+import type { Store } from '../store'
+import { DAY, dayOf } from '../town-time'
+import { orders, type Order, type OrderLine } from './tables'
+
+export const orderAnswers = area({
+  bookingSubmit: post(call => book(withExtras(call))),
+  bookingRetail: sameAs('bookingSubmit'),
+  bookingService: post(call => book(call)),
+  bookingHome: sameAs('bookingService'),
+  bookingFoodTakeaway: post(call => book(call, true)),
+  bookingFoodBooking: post(call => book(call)),
+})
+
+const A_MINUTE = 60000
+const FARTHEST = 366 * DAY
+const MOST_PEOPLE = 99
+const MOST_PIECES = 999
+const MOST_LINES = 100
+
+/** The confirmation page puts most of what was chosen one level deeper. */
+function withExtras(call: Call): Call {
+  const extras = call.field('extra_info')
+  return extras && typeof extras === 'object' ? call.with({ ...call.fields, ...extras }) : call
+}
+
+function book(call: Call, brought = call.text('delivery_type') === 'delivery') {
+  const { store, maybeMember: member } = call
+  const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
+  const lines = linesOf(call, shop)
+  const type = store.find(products, lines[0]?.productId)?.type ?? shop.type
+  const total = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
+  const verifyCode = newCode(store)
+
+  const wanted = {
+    ...timeOf(call, type === 2 || type === 3),
+    ...contactOf(call, brought || type === 3),
+    people: call.count('人数', 1, MOST_PEOPLE, 'people', 'person_count', 'guests'),
+    technicianId: call.number('technician_id'),
+    remark: call.text('remark', 'note').slice(0, 200),
+  }
+  const order = store.add(orders, {
+    number: `${dayOf().replaceAll('-', '')}${verifyCode}`,
+    verifyCode, type, lines, total, ...wanted,
+    shopId: shop.id,
+    memberId: member?.id,
+    ...redeem(call, shop, total),
+  })
+  if (member) giveGifts(call, lines, member)
+  return { order_id: order.id, order_no: order.number, verify_code: verifyCode }
+}
+
+function newCode(store: Store): string {
+  const verifyCode = String(randomInt(1e7, 1e8))
+  return store.has(orders, { verifyCode }) ? newCode(store) : verifyCode
+}
+
+/** A cart's lines, or the one product that was chosen. What they cost is the town's to say. */
+function linesOf(call: Call, shop: Shop): OrderLine[] {
+  const lines = call.field('products')
+  if (Array.isArray(lines)) return lines.slice(0, MOST_LINES).map(line => lineOf(call.with({ ...line }), shop))
+  return call.field('product_id') ? [lineOf(call, shop)] : []
+}
+
+function lineOf(line: Call, shop: Shop): OrderLine {
+  const product = line.store.find(products, line.number('product_id'))
+  if (!product?.onSale || product.shopId !== shop.id) refuse('商品不存在或已下架')
+  const { specs, addons } = product
+  const specId = Number(line.field('spec_id') ?? (line.field('spec') as { id?: unknown } | undefined)?.id)
+  const spec = specId ? specs.find(({ id }) => id === specId) ?? refuse('所选规格已下架') : undefined
+  const extras = line.texts('addons').map(name => addons.find(addon => addon.name === name) ?? refuse('所选加料已下架'))
+  return {
+    productId: product.id,
+    name: product.name,
+    choices: [spec?.name ?? '', line.text('taste'), ...extras.map(({ name }) => name)].filter(Boolean),
+    price: extras.reduce((sum, { price }) => sum + price, spec?.price ?? product.price),
+    quantity: line.count('数量', 1, MOST_PIECES, 'quantity') ?? 1,
+  }
+}
+
+function timeOf(call: Call, needed: boolean): Pick<Order, 'day' | 'time'> {
+  const day = call.text('booking_date', 'bookingDate')
+  const time = call.text('booking_time', 'bookingTime')
+  if (needed && !(day && time)) refuse('请选择预约时间')
+  if (!day) return {}
+  const end = Date.parse(`${day}T${time || '23:59'}`)
+  if (Number.isNaN(end)) refuse('预约时间有误')
+  if (end < Date.now() - A_MINUTE) refuse('预约时间已过，请重新选择')
+  if (end > Date.now() + FARTHEST) refuse('只能预约一年以内的时间')
+  return { day, time: time || undefined }
+}
+
+function contactOf(call: Call, needed: boolean): Pick<Order, 'phone' | 'address' | 'place'> {
+  const phone = call.text('contact_phone', 'phone') || call.maybeMember?.phone
+  if (!needed) return { phone }
+  if (!phone || !/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
+  const address = call.text('address', 'contact_address', 'service_address', 'delivery_address') || refuse('请输入地址')
+  return { phone, address, place: call.field('latitude') ? placeOf(call) : undefined }
+}
+
+/** Uses up the coupon that the member chose. */
+function redeem(call: Call, shop: Shop, total: number): Pick<Order, 'claimId' | 'discount'> {
+  const claimId = call.number('coupon_record_id')
+  if (!claimId) return {}
+  const claim = call.store.find(claims, claimId)
+  const coupon = call.store.find(coupons, claim?.couponId)
+  if (!claim || !coupon || claim.memberId !== call.member.id || (coupon.shopId && coupon.shopId !== shop.id)) refuse('优惠券不可用')
+  if (claim.usedAt || (claim.validUntil && Date.parse(claim.validUntil) < Date.now())) refuse('优惠券已使用或已过期')
+  if (total < coupon.minSpend) refuse('未达到优惠券的使用门槛')
+  call.store.change(claims, claim.id, { usedAt: new Date().toISOString() })
+  const value = { discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: yuan(coupon.minSpend) }
+  return { claimId, discount: fen(couponDiscount(value, yuan(total))) }
+}
+
+/** Some products bring a coupon with each booking, as long as there are any. */
+function giveGifts({ store }: Call, lines: OrderLine[], member: Member) {
+  for (const { productId } of lines) {
+    const gift = store.find(coupons, store.find(products, productId)?.giftCouponId)
+    if (gift && isClaimable(gift) && !hasClaimed(store, gift, member)) giveCoupon(store, gift, member.id)
+  }
+}

@@ -1,0 +1,97 @@
+import { isNotNull } from 'drizzle-orm'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startBackend, type RunningBackend } from '../backend'
+import { runCommand } from '../commands'
+import { claims, coupons } from '../coupons/tables'
+import { products } from '../products/tables'
+import { orders } from './tables'
+
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+type Reply = { status: number; msg: string; data: Record<string, unknown> }
+
+async function ask(path: string, body?: object, memberId?: number): Promise<Reply> {
+  const token = memberId ? backend.tokens.issue({ kind: 'member', id: memberId }) : ''
+  const init = body && { method: 'POST', body: JSON.stringify(body) }
+  const response = await fetch(backend.url + path, { ...init, headers: { 'Content-Type': 'application/json', token } })
+  return response.json() as Promise<Reply>
+}
+
+const newestBooking = () => backend.store.first(orders, [], '-id')
+const tomorrow = () => new Date(Date.now() + 24 * 3600_000).toISOString().slice(0, 10)
+const when = { booking_date: tomorrow(), booking_time: '18:30' }
+
+test.each<[string, path: string, body: object, booked: object]>([
+  ['a confirmed dish with extras', 'booking/submit', {
+    business_id: 1, product_id: 101, delivery_type: 'delivery', remark: '快一点', coupon_record_id: null,
+    extra_info: { business_type: 4, address: '淦河边1号', latitude: 29.85, longitude: 114.32, quantity: 2, contact_phone: '13900000001', taste: '三分糖', addons: ['黑糖珍珠'], totalPrice: '0.01' },
+  }, { type: 4, lines: [{ quantity: 2, choices: ['三分糖', '黑糖珍珠'] }], address: '淦河边1号', phone: '13900000001', place: { latitude: 29.85 }, remark: '快一点' }],
+  ['a confirmed size of a garment', 'booking/submit', {
+    business_id: 17, product_id: 1701, delivery_type: 'self', extra_info: { address: '', latitude: null, spec: { id: 4, name: 'XL 码', price: 1 }, quantity: 1 },
+  }, { type: 1, lines: [{ choices: ['XL 码'], price: 26900 }], total: 26900 }],
+  ['the lines of a cart', 'booking/submit', {
+    business_id: 15, delivery_type: 'self', remark: '', total_amount: 1, products: [{ product_id: 1501, quantity: 2, price: 0.5 }, { product_id: 1506, quantity: 1, price: 0.5 }],
+  }, { total: 9000, lines: [{ productId: 1501 }, { productId: 1506 }] }],
+  ['a table', 'food/booking', { business_id: 3, ...when, guests: 5, remark: '靠窗' }, { type: 4, people: 5, lines: [], total: 0, day: when.booking_date, time: '18:30' }],
+  ['a dish to the door', 'food/takeaway', {
+    business_id: 4, product_id: 401, ...when, delivery_address: '书台街9号', contact_phone: '13900000001', total_amount: '9',
+  }, { address: '书台街9号', lines: [{ productId: 401 }] }],
+  ['a service at home', 'service/order', {
+    business_id: 31, product_id: 3102, spec_id: '', ...when, contact_phone: '13900000001', service_address: '银泉大道7号',
+  }, { type: 3, address: '银泉大道7号' }],
+])('%s is booked at the price that the town asks', async (_, path, body, booked) => {
+  const { status, data } = await ask(`/api/${path}`, body)
+  expect(status).toBe(1)
+  expect(newestBooking()).toMatchObject({ id: data.order_id, number: data.order_no, verifyCode: data.verify_code, state: 'booked', ...booked })
+  expect(data.verify_code).toMatch(/^\d{8}$/)
+})
+
+test.each<[string, path: string, body: object]>([
+  ['预约时间已过', 'food/booking', { business_id: 3, booking_date: '2020-01-01', booking_time: '10:00' }],
+  ['预约时间有误', 'food/booking', { business_id: 3, booking_date: '明天', booking_time: '10:00' }],
+  ['请选择预约时间', 'service/order', { business_id: 23, booking_date: tomorrow() }],
+  ['请输入正确的手机号', 'service/order', { business_id: 31, ...when, contact_phone: '1390000000', service_address: '银泉大道7号' }],
+  ['请输入地址', 'food/takeaway', { business_id: 4, ...when, contact_phone: '13900000001' }],
+  ['商家不存在', 'booking/submit', { business_id: 999 }],
+  ['商品不存在', 'booking/submit', { business_id: 1, product_id: 1501 }],
+])('%s: nothing is booked', async (why, path, body) => {
+  const before = backend.store.count(orders)
+  expect(await ask(`/api/${path}`, body)).toMatchObject({ status: 0, msg: expect.stringContaining(why) })
+  expect(backend.store.count(orders)).toBe(before)
+})
+
+test('a coupon is used up by the member who holds it, and a product’s gift comes once', async () => {
+  const { store } = backend
+  const haircut = store.first(products, isNotNull(products.giftCouponId))!
+  const coupon = store.add(coupons, { title: '85折', shopId: haircut.shopId, kind: 2, value: 85 })
+  const claim = store.add(claims, { couponId: coupon.id, memberId: 5, code: '1' })
+  const body = { business_id: haircut.shopId, product_id: haircut.id, coupon_record_id: claim.id, ...when }
+
+  expect(await ask('/api/booking/submit', body, 6)).toMatchObject({ status: 0, msg: '优惠券不可用' })
+  expect(await ask('/api/booking/submit', body, 5)).toMatchObject({ status: 1 })
+  expect(newestBooking()).toMatchObject({ claimId: claim.id, discount: Math.round(haircut.price * 0.15) })
+  expect(await ask('/api/booking/submit', body, 5)).toMatchObject({ status: 0, msg: '优惠券已使用或已过期' })
+
+  await ask('/api/booking/submit', { ...body, coupon_record_id: null }, 5)
+  const gift = store.find(coupons, haircut.giftCouponId)!
+  expect(store.count(claims, { couponId: gift.id, memberId: 5 })).toBe(gift.perMember * gift.batchSize)
+})
+
+test('a review is seen and counts once it has been published', async () => {
+  const review = { business_id: 10, product_id: 1002, score_overall: 1, content: '<b>"50%"</b> 😀', images: ['/media/a.jpg'] }
+  const before = (await ask('/api/review/agg/10')).data
+  expect(await ask('/api/review/submit', { ...review, score_overall: 6 }, 1)).toMatchObject({ status: 0, msg: '请选择评分' })
+  expect(await ask('/api/review/submit', review)).toMatchObject({ status: 0, msg: '请先登录' })
+  expect(await ask('/api/review/submit', review, 1)).toMatchObject({ status: 1 })
+  expect((await ask('/api/review/agg/10')).data).toEqual(before)
+
+  runCommand(backend, ['publish-reviews'])
+  expect((await ask('/api/review/agg/10')).data.review_count).toBe(Number(before.review_count) + 1)
+  for (const list of ['business/10?page=1&pageSize=20', 'list?product_id=1002', 'list?member_id=1']) {
+    const { data } = await ask(`/api/review/${list}`, undefined, 1)
+    expect((data.list as object[])[0]).toMatchObject({ content: review.content, images: review.images, nickname: '小安' })
+  }
+  expect(await ask('/api/review/list?member_id=2', undefined, 1)).toMatchObject({ status: 0 })
+})

@@ -1,0 +1,19 @@
+import { refuse } from '../call'
+import { heardBy, shopNamed, type Commands } from '../commands'
+import { fen } from '../money/amounts'
+import { announcePayment } from './announce'
+
+export default {
+  pay: {
+    usage: 'SHOP YUAN [alipay]',
+    does: 'a payment reaches a shop, by WeChat unless said otherwise',
+    run(backend, shopName, yuan, channel = 'wechat') {
+      const shop = shopNamed(backend, shopName)
+      const amount = fen(Number(yuan))
+      if (!(amount > 0)) refuse('How much? Give an amount in yuan.')
+      if (channel !== 'wechat' && channel !== 'alipay') refuse('A payment comes by wechat or alipay.')
+      const phones = announcePayment(backend, shop.id, { amount, channel })
+      return `${shop.name} was paid ¥${amount / 100}; ${heardBy(phones)}.`
+    },
+  },
+} satisfies Commands

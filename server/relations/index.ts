@@ -1,0 +1,51 @@
+/** What residents do to shops: follow, like, share and join them. The same state stands wherever the shop does. */
+import type { Member } from '../accounts/tables'
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { shopMembers } from '../members/tables'
+import { shops, type Shop } from '../shops/tables'
+import type { Store } from '../store'
+import { relations, type Relation } from './tables'
+
+export const relationAnswers = area({
+  merchantInteraction: [post(act), get('/status', call => standingOf(call.store, askedShop(call), call.member))],
+})
+
+const askedShop = (call: Call) => call.store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
+
+function act(call: Call) {
+  const { store, member } = call
+  const shop = askedShop(call)
+  const asked = call.text('action')
+  if (asked === 'share') store.add(relations, { memberId: member.id, shopId: shop.id, kind: 'share' })
+  else if (asked === 'follow') set(store, member, shop, 'follow', true)
+  else if (asked === 'unfollow') set(store, member, shop, 'follow', false)
+  else if (asked === 'like') set(store, member, shop, 'like', !standingOf(store, shop, member).is_liked)
+  else refuse('不支持的操作')
+  return standingOf(store, askedShop(call), member)
+}
+
+function set(store: Store, member: Member, shop: Shop, kind: 'follow' | 'like', on: boolean) {
+  const relation = { memberId: member.id, shopId: shop.id, kind }
+  if (!on) store.remove(relations, relation)
+  else if (!store.has(relations, relation)) store.add(relations, relation)
+  countFans(store, shop.id)
+}
+
+/** Brings the shop's own counters up to date. */
+export function countFans(store: Store, shopId: number) {
+  const number = (kind: Relation['kind']) => store.count(relations, { shopId, kind })
+  store.change(shops, shopId, { followCount: number('follow'), likeCount: number('like') })
+}
+
+/** The shop's counters, and how the asker stands to it. */
+export function standingOf(store: Store, shop: Shop, asker?: Member) {
+  const did = (kind: Relation['kind']) => asker !== undefined && store.has(relations, { memberId: asker.id, shopId: shop.id, kind })
+  return {
+    follow_count: shop.followCount,
+    like_count: shop.likeCount,
+    is_followed: did('follow'),
+    is_liked: did('like'),
+    is_joined: asker !== undefined && store.has(shopMembers, { shopId: shop.id, memberId: asker.id }),
+  }
+}

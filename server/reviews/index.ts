@@ -1,0 +1,100 @@
+/** What residents say of shops and their products. */
+import { gte } from 'drizzle-orm'
+import { area, get, post } from '../area'
+import { refuse, type Backend, type Call } from '../call'
+import { orders } from '../orders/tables'
+import { products } from '../products/tables'
+import { shops } from '../shops/tables'
+import type { Store, Where } from '../store'
+import { DAY } from '../town-time'
+import { reviewRecord } from './record'
+import { reviews, type Review } from './tables'
+
+export const reviewAnswers = area({
+  reviewBusiness: get(call => listReviews(call, askedReviews(call))),
+  reviewBusinessList: get('/:id', call => listReviews(call, { shopId: call.pathId() })),
+  reviewCreate: post('/submit', writeReview),
+  reviewSummary: get('/:id', summarize),
+})
+
+const GOOD = 4
+const SHOWN_TAGS = 10
+const SCORES = [1, 2, 3, 4, 5]
+const LONGEST = 500
+const MOST_PICTURES = 9
+
+/** Tags that name a complaint; all others are praise. */
+const complaints = new Set(['排队久', '上菜慢', '偏咸', '迟到'])
+
+const listReviews = (call: Call, asked: Where<typeof reviews>) =>
+  call.pageOf(reviews, [{ published: true }, asked].flat(), '-createdAt', review => reviewRecord(call.store, review))
+
+/** Of a product, of the asker himself, or of a shop. */
+function askedReviews(call: Call): Where<typeof reviews> {
+  const productId = call.number('product_id')
+  const memberId = call.number('member_id')
+  if (memberId && memberId !== call.member.id) refuse('只能查看自己的评价')
+  return productId ? { productId } : memberId ? { memberId } : { shopId: call.number('business_id') }
+}
+
+function writeReview(call: Call) {
+  const { resident, store } = call
+  const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
+  const product = store.find(products, call.number('product_id'))
+  const order = store.find(orders, call.number('order_id'))
+  if (product && product.shopId !== shop.id) refuse('商品不属于该商家')
+  if (order && order.memberId !== resident.id) refuse('订单不属于当前会员')
+  const score = call.number('score_overall') ?? 0
+  if (!SCORES.includes(score)) refuse('请选择评分')
+  const content = call.text('content')
+  if (content.length > LONGEST) refuse(`评价不能超过${LONGEST}字`)
+  const { id } = store.add(reviews, {
+    shopId: shop.id, productId: product?.id, orderId: order?.id, memberId: resident.id, score, content,
+    pictures: call.pictures('images').slice(0, MOST_PICTURES),
+  })
+  return { review_id: id }
+}
+
+/** Lets everybody see the reviews that wait; gives how many those were. */
+export function publishReviews({ store }: Backend): number {
+  const waiting = store.all(reviews, { published: false })
+  store.change(reviews, { published: false }, { published: true })
+  for (const shopId of new Set(waiting.map(review => review.shopId))) scoreShop(store, shopId)
+  return waiting.length
+}
+
+const published = (store: Store, shopId: number) => store.all(reviews, { shopId, published: true })
+
+/** Brings the score up to date that the shop's own record carries. */
+export function scoreShop(store: Store, shopId: number) {
+  const scores = published(store, shopId).map(({ score }) => score)
+  store.change(shops, shopId, { score: average(scores), reviewCount: scores.length })
+}
+
+const average = (values: number[]) =>
+  values.length ? Math.round(values.reduce((sum, value) => sum + value, 0) / values.length * 10) / 10 : 0
+
+function summarize(call: Call) {
+  const shopId = call.pathId()
+  const found = published(call.store, shopId)
+  const scores = (part: 'score' | 'taste' | 'environment' | 'service') => average(found.flatMap(review => review[part] ?? []))
+  return {
+    review_count: found.length,
+    score_overall: scores('score'),
+    score_taste: scores('taste'),
+    score_env: scores('environment'),
+    score_service: scores('service'),
+    good_rate: found.length ? found.filter(({ score }) => score >= GOOD).length / found.length : 0,
+    review_30d: call.store.count(reviews, [{ shopId, published: true }, gte(reviews.createdAt, new Date(Date.now() - 30 * DAY).toISOString())]),
+    tag_top10: topTags(found),
+  }
+}
+
+function topTags(found: Review[]) {
+  const counts = new Map<string, number>()
+  for (const tag of found.flatMap(({ tags }) => tags)) counts.set(tag, (counts.get(tag) ?? 0) + 1)
+  return [...counts]
+    .sort(([, a], [, b]) => b - a)
+    .slice(0, SHOWN_TAGS)
+    .map(([tag_name, count]) => ({ tag_name, count, tag_type: complaints.has(tag_name) ? 'negative' : 'positive' }))
+}

@@ -1,0 +1,26 @@
+import type { Row } from '../store'
+import { flag, id, index, integer, list, number, table, time, words } from '../store/columns'
+
+export const reviews = table('reviews', {
+  id: id(),
+  shopId: number(),
+  productId: integer(),
+  orderId: integer(),
+  memberId: number(),
+  anonymous: flag(),
+  /** 1 to 5; the part scores only where they were given. */
+  score: number(),
+  taste: integer(),
+  environment: integer(),
+  service: integer(),
+  content: words(),
+  tags: list(),
+  pictures: list(),
+  replies: list(),
+  published: flag(),
+  createdAt: time(),
+}, row => [
+  index('reviews_shop').on(row.shopId, row.published, row.createdAt), index('reviews_product').on(row.productId, row.published, row.createdAt),
+  index('reviews_member').on(row.memberId, row.createdAt), index('reviews_waiting').on(row.published),
+])
+export type Review = Row<typeof reviews>

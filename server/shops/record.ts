@@ -1,0 +1,44 @@
+import { distanceBetween, distanceText } from '../../src/utils/format'
+import type { Member } from '../accounts/tables'
+import type { Place } from '../geography/place'
+import { yuan } from '../money/amounts'
+import { standingOf } from '../relations'
+import type { Store } from '../store'
+import type { Shop } from './tables'
+
+/** A shop in the words that the phone's pages read. `near` is where the asker is; without it the shop has no distance. */
+export function shopRecord(store: Store, shop: Shop, near?: Place, asker?: Member) {
+  const metres = near && distanceBetween(near, shop)
+  return {
+    id: shop.id,
+    business_id: shop.id,
+    name: shop.name,
+    business_name: shop.name,
+    logo: shop.logo,
+    pic: shop.pictures[0] ?? shop.logo,
+    cover_image: shop.pictures[0] ?? '',
+    images: shop.pictures,
+    address: shop.address,
+    category_id: shop.categoryId,
+    category_name: shop.categoryName,
+    business_type: shop.type,
+    phone: shop.phone ?? '',
+    latitude: shop.latitude,
+    longitude: shop.longitude,
+    distance: metres === undefined ? undefined : Math.round(metres / 10) / 100,
+    juli: metres === undefined ? '' : distanceText(metres),
+    rating: shop.score,
+    score_avg: shop.score,
+    review_count: shop.reviewCount,
+    sales: shop.monthlySales,
+    // Hours would call a shop open that has closed for good or for a while.
+    open_time: shop.open && shop.hours || '',
+    status: shop.open ? 1 : 0,
+    tags: shop.tags,
+    intro: shop.intro,
+    description: shop.description,
+    price_range: shop.averageSpend ? `人均¥${yuan(shop.averageSpend)}` : '',
+    view_count: shop.viewCount,
+    ...standingOf(store, shop, asker),
+  }
+}

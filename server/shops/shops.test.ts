@@ -1,0 +1,52 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startBackend, type RunningBackend } from '../backend'
+import { products } from '../products/tables'
+
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+interface Row { id: number; name: string; business_id: number; business_type: number; distance?: number }
+async function ask(path: string, init?: RequestInit) {
+  const reply = await fetch(backend.url + path, init)
+  return reply.json() as Promise<{ status: number; msg: string; data: { list: Row[]; total: number } }>
+}
+const names = (rows: Row[]) => rows.map(({ name }) => name)
+
+test('shops come nearest first, whether the place is given or was the member’s last', async () => {
+  const body = JSON.stringify({ latitude: 29.7281, longitude: 113.8923, pagenum: 1, pernum: 3 })
+  const given = await ask('/api/business', { method: 'POST', headers: { 'Content-Type': 'application/json' }, body })
+  expect(names(given.data.list)[0]).toBe('畅流管道疏通')
+  const distances = given.data.list.map(({ distance }) => distance!)
+  expect(distances).toEqual([...distances].sort((a, b) => a - b))
+
+  const remembered = await ask('/api/business?sort=distance&pageSize=6', { headers: { token: backend.tokens.issue({ kind: 'member', id: 8 }) } })
+  expect(names(remembered.data.list)[0]).toBe('灯下书屋')
+})
+
+test.each([
+  ['keyword=美甲', '十指小屋美甲'],
+  ['keyword=热干面', '樟树下热干面'],
+  ['keyword=奶茶%20青砖', '安家茶手作奶茶'],
+  ['business_type=service&district_code=421281', '畅流管道疏通'],
+  ['category_id=75', '枝上鲜果'],
+  ['district_code=420100&business_type=1', '灯下书屋'],
+])('shops by %s', async (query, first) => {
+  expect(names((await ask(`/api/business?${query}`)).data.list)[0]).toBe(first)
+})
+
+test('a shop shows its whole menu; the town’s list takes turns and leaves out what isn’t sold', async () => {
+  const menu = await ask('/api/product/list?business_id=5&business_type=4&pageSize=5&page=2')
+  expect(menu.data).toMatchObject({ total: 8, list: [{ business_id: 5 }, { business_id: 5 }, { business_id: 5 }] })
+
+  backend.store.change(products, 101, { onSale: false })
+  const { data: { list } } = await ask('/api/product?page=1&pageSize=12&business_type=4')
+  expect(new Set(list.map(product => product.business_id)).size).toBe(12)
+  expect(list.every(product => product.business_type === 4 && product.id !== 101)).toBe(true)
+  expect(await ask('/api/product/101')).toMatchObject({ status: 0, msg: '商品不存在或已下架' })
+})
+
+test.each(['蛋糕', '美甲', '家政', '水果'])('the offered search word %s finds shops and products', async word => {
+  expect((await ask(`/api/business?keyword=${word}&per_page=20`)).data.total).toBeGreaterThan(0)
+  expect((await ask(`/api/product?keyword=${word}&per_page=20`)).data.total).toBeGreaterThan(0)
+})

@@ -1,0 +1,43 @@
+import type { Row } from '../store'
+import { count, flag, id, index, integer, list, number, real, table, text, time, words } from '../store/columns'
+
+/** 1 retail, 2 in-store service, 3 home service, 4 food. */
+export type BusinessType = 1 | 2 | 3 | 4
+
+export const shops = table('shops', {
+  id: id(),
+  name: text().notNull(),
+  type: integer().$type<BusinessType>().notNull(),
+  categoryId: number(),
+  categoryName: words(),
+  latitude: real().notNull(),
+  longitude: real().notNull(),
+  logo: words(),
+  pictures: list(),
+  address: words(),
+  /** Six digits, as the district tree has them. */
+  districtCode: words(),
+  phone: text(),
+  /** Opening, "-", closing: 09:00-22:00. Past midnight it wraps. */
+  hours: text(),
+  open: flag(true),
+  tags: list(),
+  intro: words(),
+  /** One line about the shop. */
+  description: words(),
+  /** Per person, in fen; food shops and services have one. */
+  averageSpend: integer(),
+  monthlySales: count(),
+  viewCount: count(),
+  // Kept by those who write reviews and relations, because lists are sorted by them.
+  score: real().notNull().default(0),
+  reviewCount: count(),
+  followCount: count(),
+  likeCount: count(),
+  createdAt: time(),
+}, row => [index('shops_district').on(row.districtCode), index('shops_category').on(row.categoryId), index('shops_sales').on(row.monthlySales), index('shops_score').on(row.score)])
+export type Shop = Row<typeof shops>
+
+export const technicians = table('technicians', {
+  id: id(), shopId: number(), name: text().notNull(), avatar: words(), description: words(),
+}, row => [index('technicians_shop').on(row.shopId)])

@@ -1,0 +1,214 @@
+/**
+ * The town's records, for the daily work of handlers; `db` is Drizzle itself, for sums and reports.
+ *
+ * A condition is an id, fields and their values (a list stands for any of its values, null for an absent one),
+ * one of Drizzle's own, or a list of such that must all hold. A value that is undefined equals nothing.
+ */
+import { getTableColumns, getTableName, is, SQL, type Column, type InferInsertModel, type InferSelectModel } from 'drizzle-orm'
+import { BetterSQLiteSession } from 'drizzle-orm/better-sqlite3/session'
+import { BaseSQLiteDatabase, SQLiteSyncDialect, type SQLiteTable } from 'drizzle-orm/sqlite-core'
+import { Database } from './database'
+import { completeSchema } from './schema'
+import { steps } from './tables'
+
+type Tidy<Fields> = { [Name in keyof Fields]: Fields[Name] }
+type Optional<Fields> = { [Name in keyof Fields]: null extends Fields[Name] ? Name : never }[keyof Fields]
+
+/** A record as handlers read it: what is absent is undefined. */
+export type Row<Table extends SQLiteTable> = Tidy<
+  Omit<InferSelectModel<Table>, Optional<InferSelectModel<Table>>>
+  & { [Name in Optional<InferSelectModel<Table>>]?: Exclude<InferSelectModel<Table>[Name], null> }
+>
+export type NewRow<Table extends SQLiteTable> = InferInsertModel<Table>
+
+type Fields<Table extends SQLiteTable> = Partial<{ [Name in keyof InferSelectModel<Table>]: InferSelectModel<Table>[Name] | undefined }>
+type Match<Table extends SQLiteTable> = Partial<{
+  [Name in keyof InferSelectModel<Table>]: InferSelectModel<Table>[Name] | readonly InferSelectModel<Table>[Name][] | null | undefined
+}>
+type Condition<Table extends SQLiteTable> = number | Match<Table> | SQL
+export type Where<Table extends SQLiteTable> = Condition<Table> | (Condition<Table> | undefined)[]
+
+type FieldName<Table extends SQLiteTable> = keyof InferSelectModel<Table> & string
+/** By these fields in turn, downwards where "-" stands before one. */
+export type Order<Table extends SQLiteTable> = FieldName<Table> | `-${FieldName<Table>}` | (FieldName<Table> | `-${FieldName<Table>}`)[]
+
+export interface Choice<Table extends SQLiteTable> { order?: Order<Table>; limit?: number; skip?: number }
+
+interface Shape {
+  name: string
+  columns: [field: string, column: Column][]
+  insert: string
+  /** Columns whose values the database holds in another form. */
+  coded: Set<string>
+}
+
+interface Sentence { text: string; values: never[] }
+
+const dialect = new SQLiteSyncDialect()
+const shapes = new WeakMap<SQLiteTable, Shape>()
+
+function shapeOf(table: SQLiteTable): Shape {
+  const known = shapes.get(table)
+  if (known) return known
+  const name = getTableName(table)
+  const columns = Object.entries(getTableColumns(table))
+  const shape = {
+    name, columns,
+    insert: `insert into "${name}" (${columns.map(([field]) => `"${field}"`).join(', ')}) values (${columns.map(() => '?').join(', ')})`,
+    coded: new Set(columns.filter(([, { dataType }]) => dataType === 'json' || dataType === 'boolean').map(([field]) => field)),
+  }
+  shapes.set(table, shape)
+  return shape
+}
+
+export class Store {
+  readonly #database: Database
+  readonly db: BaseSQLiteDatabase<'sync', unknown>
+  #afterwards: (() => void)[] = []
+
+  constructor(tables: SQLiteTable[], file?: string) {
+    this.#database = new Database(file)
+    completeSchema(this.#database, tables)
+    this.db = new BaseSQLiteDatabase('sync', dialect, new BetterSQLiteSession(this.#database as never, dialect, undefined) as never, undefined)
+  }
+
+  find<Table extends SQLiteTable>(table: Table, id: number | undefined): Row<Table> | undefined {
+    return id === undefined ? undefined : this.first(table, id)
+  }
+
+  first<Table extends SQLiteTable>(table: Table, where: Where<Table>, order?: Order<Table>): Row<Table> | undefined {
+    return this.all(table, where, { order, limit: 1 })[0]
+  }
+
+  /** The oldest first, unless another order is wanted. */
+  all<Table extends SQLiteTable>(table: Table, where: Where<Table> = [], { order, limit, skip }: Choice<Table> = {}): Row<Table>[] {
+    const { name } = shapeOf(table)
+    const { text, values } = sentence(table, where)
+    const part = limit === undefined ? '' : ` limit ${Math.trunc(limit)} offset ${Math.trunc(skip ?? 0)}`
+    return this.#database.prepare(`select * from "${name}"${text}${inOrder(table, order)}${part}`).all(...values).map(row => read(table, row))
+  }
+
+  count<Table extends SQLiteTable>(table: Table, where: Where<Table> = []): number {
+    const { text, values } = sentence(table, where)
+    return Number(this.#database.prepare(`select count(*) as number from "${shapeOf(table).name}"${text}`).get(...values).number)
+  }
+
+  has<Table extends SQLiteTable>(table: Table, where: Where<Table>): boolean {
+    const { text, values } = sentence(table, where)
+    return this.#database.prepare(`select 1 from "${shapeOf(table).name}"${text} limit 1`).all(...values).length > 0
+  }
+
+  add<Table extends SQLiteTable>(table: Table, row: NewRow<Table>): Row<Table> {
+    return this.#insert(table, row, '')!
+  }
+
+  /** Nothing when a row stands already that this one must not repeat. */
+  addOnce<Table extends SQLiteTable>(table: Table, row: NewRow<Table>): Row<Table> | undefined {
+    return this.#insert(table, row, ' on conflict do nothing')
+  }
+
+  /** Gives how many rows were changed. A field that is undefined becomes absent. */
+  change<Table extends SQLiteTable>(table: Table, where: Where<Table>, fields: Fields<Table>): number {
+    const names = Object.keys(fields)
+    if (!names.length) return 0
+    const { text, values } = sentence(table, where)
+    const given = names.map(name => write(table, name, fields[name as keyof typeof fields]))
+    const set = names.map(name => `"${name}" = ?`).join(', ')
+    return this.#database.prepare(`update "${shapeOf(table).name}" set ${set}${text}`).run(...given as never[], ...values).changes
+  }
+
+  /** Never without a condition. */
+  remove<Table extends SQLiteTable>(table: Table, where: Where<Table>): number {
+    const { text, values } = sentence(table, where)
+    if (!text) throw new Error(`Everything in ${shapeOf(table).name} would go.`)
+    return this.#database.prepare(`delete from "${shapeOf(table).name}"${text}`).run(...values).changes
+  }
+
+  /** All of it or nothing. */
+  transaction<Result>(work: () => Result): Result {
+    if (this.#database.isBusy) return work()
+    try {
+      const result = this.#database.transaction(work)
+      const news = this.#afterwards
+      this.#afterwards = []
+      for (const tell of news) tell()
+      return result
+    } finally {
+      this.#afterwards = []
+    }
+  }
+
+  /** A change of meaning: it happens once in the life of this town. */
+  once(name: string, step: () => void) {
+    this.transaction(() => {
+      if (this.addOnce(steps, { name })) step()
+    })
+  }
+
+  /** For what can't be taken back, such as news to a phone: it waits until the change is kept, and is forgotten with it. */
+  afterwards(tell: () => void) {
+    if (this.#database.isBusy) this.#afterwards.push(tell)
+    else tell()
+  }
+
+  close() {
+    this.#database.close()
+  }
+
+  #insert<Table extends SQLiteTable>(table: Table, row: NewRow<Table>, unless: string): Row<Table> | undefined {
+    const { columns, insert } = shapeOf(table)
+    const given = row as Record<string, unknown>
+    const whole = Object.fromEntries(columns.map(([field, column]) => [field, given[field] ?? column.defaultFn?.() ?? column.default]))
+    const { changes, lastInsertRowid } = this.#database.prepare(insert + unless).run(...columns.map(([field]) => write(table, field, whole[field])) as never[])
+    if (!changes) return undefined
+    return { ...clean(structuredClone(whole)), id: whole.id ?? Number(lastInsertRowid) } as unknown as Row<Table>
+  }
+}
+
+const clean = (row: Record<string, unknown>) => Object.fromEntries(Object.entries(row).filter(([, value]) => value !== undefined && value !== null))
+
+function read<Table extends SQLiteTable>(table: Table, row: Record<string, unknown>): Row<Table> {
+  const { columns, coded } = shapeOf(table)
+  const fields: Record<string, unknown> = {}
+  for (const [field, column] of columns) {
+    const value = row[field]
+    if (value !== null) fields[field] = coded.has(field) ? column.mapFromDriverValue(value) : value
+  }
+  return fields as Row<Table>
+}
+
+function write(table: SQLiteTable, field: string, value: unknown): unknown {
+  if (value === undefined || value === null) return null
+  const column = shapeOf(table).columns.find(([name]) => name === field)?.[1]
+  if (!column) throw new Error(`${shapeOf(table).name} has no ${field}.`)
+  return column.mapToDriverValue(value)
+}
+
+function inOrder(table: SQLiteTable, order: string | string[] = 'id'): string {
+  const known = shapeOf(table).columns
+  const parts = [order].flat().map(part => {
+    const field = part.replace(/^-/, '')
+    if (!known.some(([name]) => name === field)) throw new Error(`${shapeOf(table).name} has no ${field}.`)
+    return `"${field}"${part.startsWith('-') ? ' desc' : ''}`
+  })
+  return ` order by ${parts.join(', ')}`
+}
+
+function sentence<Table extends SQLiteTable>(table: Table, where: Where<Table>): Sentence {
+  const parts = (Array.isArray(where) ? where : [where]).filter(part => part !== undefined).flatMap(part => partsOf(table, part))
+  return { text: parts.length ? ` where ${parts.map(({ text }) => text).join(' and ')}` : '', values: parts.flatMap(({ values }) => values) }
+}
+
+function partsOf<Table extends SQLiteTable>(table: Table, condition: Condition<Table>): Sentence[] {
+  if (typeof condition === 'number') return [{ text: '"id" = ?', values: [condition] as never[] }]
+  if (is(condition, SQL)) {
+    const { sql, params } = dialect.sqlToQuery(condition)
+    return [{ text: `(${sql})`, values: params as never[] }]
+  }
+  return Object.entries(condition).map(([field, value]) => {
+    if (value === null) return { text: `"${field}" is null`, values: [] }
+    if (!Array.isArray(value)) return { text: `"${field}" = ?`, values: [write(table, field, value)] as never[] }
+    const items = (value as unknown[]).map(item => write(table, field, item))
+    return { text: `"${field}" in (select value from json_each(?))`, values: [JSON.stringify(items)] as never[] }
+  })
+}

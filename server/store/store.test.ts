@@ -1,0 +1,75 @@
+import { gt } from 'drizzle-orm'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { Store } from '.'
+import { flag, id, index, integer, list, number, table, text, uniqueIndex } from './columns'
+import { steps } from './tables'
+
+const cats = table('cats', { id: id(), name: text().notNull(), age: integer(), tame: flag(), likes: list(), ownerId: number() }, row => [
+  uniqueIndex('cats_name').on(row.name), index('cats_owner').on(row.ownerId),
+])
+
+let store: Store
+beforeEach(() => {
+  store = new Store([cats, steps])
+  store.add(cats, { name: 'Mi', age: 3, tame: true, likes: ['fish'], ownerId: 1 })
+  store.add(cats, { name: 'Hu', ownerId: 1 })
+  store.add(cats, { name: 'Bo', age: 9, ownerId: 2 })
+})
+afterEach(() => store.close())
+
+const names = (where: Parameters<typeof store.all<typeof cats>>[1]) => store.all(cats, where).map(({ name }) => name)
+
+test('a row comes back as it was given, and what is absent is undefined', () => {
+  expect(store.find(cats, 1)).toEqual({ id: 1, name: 'Mi', age: 3, tame: true, likes: ['fish'], ownerId: 1 })
+  expect(store.find(cats, 2)).toEqual({ id: 2, name: 'Hu', tame: false, likes: [], ownerId: 1 })
+})
+
+test.each<[string, Parameters<typeof names>[0], string[]]>([
+  ['a field', { ownerId: 1 }, ['Mi', 'Hu']],
+  ['one of several values', { name: ['Mi', 'Bo'] }, ['Mi', 'Bo']],
+  ['an absent field', { age: null }, ['Hu']],
+  ['a boolean', { tame: true }, ['Mi']],
+  ['a value that nobody knows', { age: undefined }, []],
+  ['several conditions', [{ ownerId: [1, 2] }, gt(cats.age, 3)], ['Bo']],
+])('rows are found by %s', (_, where, found) => expect(names(where)).toEqual(found))
+
+test('nothing empties a table by mistake, and an id is never given again', () => {
+  expect(() => store.remove(cats, {})).toThrow('Everything')
+  expect(store.remove(cats, { name: undefined })).toBe(0)
+  expect(store.remove(cats, 3)).toBe(1)
+  expect(store.add(cats, { name: 'Ki', ownerId: 1 }).id).toBe(4)
+  expect(store.addOnce(cats, { name: 'Ki', ownerId: 2 })).toBeUndefined()
+})
+
+test('what fails leaves nothing behind and tells nobody', () => {
+  const told: string[] = []
+  const change = (age: number) => store.transaction(() => {
+    store.change(cats, 1, { age })
+    store.transaction(() => store.add(cats, { name: `Son ${age}`, ownerId: 1 }))
+    store.afterwards(() => told.push(`${age}`))
+    if (age > 20) throw new Error('No cat is that old.')
+  })
+  change(4)
+  expect(() => change(21)).toThrow('that old')
+  expect([store.find(cats, 1)?.age, store.count(cats), told]).toEqual([4, 4, ['4']])
+})
+
+test('a town of an earlier version gets the columns and indexes that came since', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'town-'))
+  const before = new Store([table('cats', { id: id(), name: text().notNull() })], join(folder, 'town.db'))
+  before.add(table('cats', { id: id(), name: text().notNull() }), { name: 'Old' })
+  before.close()
+
+  const grown = table('cats', { id: id(), name: text().notNull(), tame: flag(true), likes: list(), age: integer() }, row => [index('cats_age').on(row.age)])
+  const after = new Store([grown, steps], join(folder, 'town.db'))
+  expect(after.all(grown)).toEqual([{ id: 1, name: 'Old', tame: true, likes: [] }])
+  let times = 0
+  for (const _ of [1, 2]) after.once('count', () => { times++ })
+  expect(times).toBe(1)
+  after.close()
+  expect(() => after.all(grown)).toThrow('closed')
+  rmSync(folder, { recursive: true })
+})

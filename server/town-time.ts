@@ -1,0 +1,29 @@
+/** The town keeps its own time, whatever the machine's zone: from here on every hour and every day is the town's. */
+process.env.TZ = 'Asia/Shanghai'
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+export const DAY = 24 * HOUR
+
+const two = (value: number) => String(value).padStart(2, '0')
+
+/** "2026-12-22". */
+export const dayOf = (time: string | number | Date = Date.now()): string => {
+  const date = new Date(time)
+  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+}
+
+/** "09:30". */
+export const clockOf = (time: string | number | Date = Date.now()): string => {
+  const date = new Date(time)
+  return `${two(date.getHours())}:${two(date.getMinutes())}`
+}
+
+/** "2026-12-22 09:30:00", for pages that show a time as it comes. */
+export const timeText = (time: string | number | Date): string => `${dayOf(time)} ${clockOf(time)}:${two(new Date(time).getSeconds())}`
+
+/** The day some days after another, or before it. */
+export const dayAfter = (day: string, days: number): string => dayOf(Date.parse(`${day}T12:00`) + days * DAY)
+
+/** The first moment of a day, as records hold times; a day's records lie from here to the next day's. */
+export const startOf = (day: string): string => new Date(`${day}T00:00`).toISOString()
