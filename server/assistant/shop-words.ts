@@ -23,7 +23,11 @@ export function hoursWords(shop: Shop, now: Date): string {
   return `现在关着，${now.getHours() * 60 + now.getMinutes() < opens ? '今天' : '明天'}${clock(opens)}开门，到${clock(closes)}`
 }
 
-export const distanceWords = (shop: Shop, { place }: Asker) => place ? `离你${distanceText(distanceBetween(place, shop))}` : ''
+export function distanceWords(shop: Shop, { place }: Asker): string {
+  const distance = distanceText(place ? distanceBetween(place, shop) : Infinity)
+  return distance && `离你${distance}`
+}
+
 export const spendWords = ({ averageSpend, type }: Shop) => averageSpend ? `${type === 3 ? '一次大约' : '人均'}${yuan(averageSpend)}元` : ''
 
 /** "离你350m，人均16元，现在开着，到22:30" */

@@ -50,7 +50,7 @@ export function couponRecord(store: Store, coupon: Coupon, asker?: Member, near?
     is_redpacket: coupon.kind === 5,
     is_claimed: isClaimed,
     is_got: isClaimed,
-    distance: shop && near && Math.round(distanceBetween(near, shop)),
+    distance: shop?.latitude && near && Math.round(distanceBetween(near, shop)),
     rating: shop?.score ?? 0,
   }
 }

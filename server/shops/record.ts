@@ -8,7 +8,7 @@ import type { Shop } from './tables'
 
 /** A shop in the words that the phone's pages read. `near` is where the asker is; without it the shop has no distance. */
 export function shopRecord(store: Store, shop: Shop, near?: Place, asker?: Member) {
-  const metres = near && distanceBetween(near, shop)
+  const metres = near ? distanceBetween(near, shop) : Infinity
   return {
     id: shop.id,
     business_id: shop.id,
@@ -25,8 +25,8 @@ export function shopRecord(store: Store, shop: Shop, near?: Place, asker?: Membe
     phone: shop.phone ?? '',
     latitude: shop.latitude,
     longitude: shop.longitude,
-    distance: metres === undefined ? undefined : Math.round(metres / 10) / 100,
-    juli: metres === undefined ? '' : distanceText(metres),
+    distance: Number.isFinite(metres) ? Math.round(metres / 10) / 100 : undefined,
+    juli: distanceText(metres),
     rating: shop.score,
     score_avg: shop.score,
     review_count: shop.reviewCount,

@@ -10,8 +10,11 @@ export const shops = table('shops', {
   type: integer().$type<BusinessType>().notNull(),
   categoryId: number(),
   categoryName: words(),
-  latitude: real().notNull(),
-  longitude: real().notNull(),
+  /** As the industries of the member cards are named. */
+  industryCode: words(),
+  /** Absent while only a typed address is known. */
+  latitude: real(),
+  longitude: real(),
   logo: words(),
   pictures: list(),
   address: words(),

@@ -19,16 +19,22 @@ export function shortCount(count: number): string {
   return count >= 1000 ? `${(count / 1000).toFixed(1)}k` : String(count)
 }
 
-/** Metres: "350m" below a kilometre, "1.2km" above. */
+/** Metres: "350m" below a kilometre, "1.2km" above; nothing for a distance that isn't known. */
 export function distanceText(metres: number, [near, far] = ['m', 'km']): string {
+  if (!Number.isFinite(metres)) return ''
   return metres < 1000 ? `${Math.round(metres)}${near}` : `${(metres / 1000).toFixed(1)}${far}`
 }
 
 /** "350米" or "1.2公里". */
 export const distanceInWords = (metres: number) => distanceText(metres, ['米', '公里'])
 
-/** The metres between two positions. */
-export function distanceBetween(a: { latitude: number; longitude: number }, b: { latitude: number; longitude: number }): number {
+interface Spot { latitude?: number; longitude?: number }
+
+const isPlaced = (spot: Spot): spot is Required<Spot> => spot.latitude !== undefined && spot.longitude !== undefined
+
+/** The metres between two positions; infinite when one of them isn't known. */
+export function distanceBetween(a: Spot, b: Spot): number {
+  if (!isPlaced(a) || !isPlaced(b)) return Infinity
   const radians = (degrees: number) => degrees * Math.PI / 180
   const half = (from: number, to: number) => Math.sin(radians(to - from) / 2) ** 2
   const chord = half(a.latitude, b.latitude) + Math.cos(radians(a.latitude)) * Math.cos(radians(b.latitude)) * half(a.longitude, b.longitude)
