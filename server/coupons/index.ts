@@ -8,7 +8,7 @@ import { moves } from '../money/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
-import { couponValue, hasClaimed, isClaimable } from './record'
+import { couponValue, hasClaimed, heldCoupon, isClaimable } from './record'
 import { claims, coupons, type Claim, type Coupon, type CouponKind } from './tables'
 
 const kindNames: Record<CouponKind, string> = { 1: '满减券', 2: '折扣券', 3: '代金券', 4: '礼品券', 5: '现金红包' }
@@ -43,9 +43,12 @@ function claimOffer(call: Call) {
 export function giveCoupon(store: Store, coupon: Coupon, memberId: number) {
   const now = new Date().toISOString()
   const validUntil = coupon.validDays ? new Date(Date.now() + coupon.validDays * DAY).toISOString() : coupon.validUntil
+  const { title, kind, value, minSpend, validFrom, scope } = coupon
   for (let given = 0; given < coupon.batchSize; given++) {
-    const code = newCode(store)
-    store.add(claims, { couponId: coupon.id, memberId, code, validUntil, claimedAt: now, usedAt: coupon.kind === 5 ? now : undefined })
+    store.add(claims, {
+      couponId: coupon.id, memberId, code: newCode(store), extra: given > 0, terms: { title, kind, value, minSpend, validFrom, scope },
+      validUntil, claimedAt: now, usedAt: kind === 5 ? now : undefined,
+    })
   }
   store.change(coupons, coupon.id, { claimed: coupon.claimed + coupon.batchSize })
   if (coupon.kind !== 5) return
@@ -54,9 +57,9 @@ export function giveCoupon(store: Store, coupon: Coupon, memberId: number) {
   })
 }
 
-/** Twelve digits, of nobody else's coupon. */
+/** Of nobody else's coupon. The letter tells it from a shop's number and from the code of an order. */
 function newCode(store: Store): string {
-  const code = String(randomInt(1e11, 1e12))
+  const code = `Q${randomInt(1e10, 1e11)}`
   return store.has(claims, { code }) ? newCode(store) : code
 }
 
@@ -75,7 +78,7 @@ function holdings(call: Call, wanted: (kind: CouponKind) => boolean) {
   const state = call.text('status')
   return call.store.all(claims, { memberId: call.member.id }, { order: '-id' })
     .flatMap(claim => {
-      const coupon = call.store.find(coupons, claim.couponId)
+      const coupon = heldCoupon(call.store, claim)
       return coupon && wanted(coupon.kind) && (!state || states[stateOf(claim)].filter === state) ? [holding(call.store, claim, coupon)] : []
     })
 }
@@ -91,7 +94,7 @@ function holding(store: Store, claim: Claim, coupon: Coupon) {
     type: kindNames[coupon.kind],
     discount_value: couponValue(coupon),
     min_amount: yuan(coupon.minSpend),
-    scope: shop ? '全店通用' : '全城商家通用',
+    scope: coupon.scope.length ? '指定商品可用' : shop ? '全店通用' : '全城商家通用',
     valid_start: coupon.validFrom ?? claim.claimedAt,
     valid_end: claim.validUntil ?? '',
     business_id: shop?.id,

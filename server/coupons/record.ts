@@ -4,18 +4,28 @@ import type { Place } from '../geography/place'
 import { yuan } from '../money/amounts'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { claims, type Coupon } from './tables'
+import { claims, coupons, type Claim, type Coupon } from './tables'
 
 export const isClaimable = ({ active, total, claimed, batchSize, validUntil }: Coupon, now = Date.now()) =>
   active && (total < 0 || claimed + batchSize <= total) && (!validUntil || Date.parse(validUntil) > now)
 
-/** How many of a coupon a member holds or has used. */
+/** How often a member has claimed a coupon, however many came with each claim. */
 export const claimsOf = (store: Store, coupon: Coupon, member: Member | undefined): number =>
-  member ? store.count(claims, { memberId: member.id, couponId: coupon.id }) : 0
+  member ? store.count(claims, { memberId: member.id, couponId: coupon.id, extra: false }) : 0
 
-/** He holds, or has used, as many as one member may. */
+/** He has claimed it as often as one member may. */
 export const hasClaimed = (store: Store, coupon: Coupon, member: Member | undefined) =>
-  claimsOf(store, coupon, member) >= coupon.perMember * coupon.batchSize
+  claimsOf(store, coupon, member) >= coupon.perMember
+
+/** The coupon as it was when its holder got it. */
+export function heldCoupon(store: Store, claim: Claim): Coupon | undefined {
+  const coupon = store.find(coupons, claim.couponId)
+  return coupon && { ...coupon, ...claim.terms }
+}
+
+/** Whether it holds for something that is bought. */
+export const covers = ({ scope }: Pick<Coupon, 'scope'>, productIds: number[]) =>
+  !scope.length || scope.some(({ id }) => productIds.includes(id))
 
 /** A rate's value leaves as tenths of the price: 8.5. */
 export const couponValue = ({ kind, value }: Coupon) => kind === 2 ? value / 10 : yuan(value)

@@ -34,10 +34,10 @@ const rows: Row[] = [
 
 /** What the sample resident claimed before today. */
 const held: NewRow<typeof claims>[] = [
-  { couponId: 18, memberId: 1, code: '603518274901', claimedAt: daysAgo(40), usedAt: daysAgo(40) },
-  { couponId: 1, memberId: 1, code: '718204653378', claimedAt: daysAgo(20), usedAt: daysAgo(12), validUntil: daysAgo(5) },
-  { couponId: 11, memberId: 1, code: '290471836605', claimedAt: daysAgo(3), validUntil: inDays(30) },
-  { couponId: 21, memberId: 1, code: '456190027713', claimedAt: daysAgo(9), validUntil: inDays(-3) },
+  { couponId: 18, memberId: 1, code: 'Q60351827490', claimedAt: daysAgo(40), usedAt: daysAgo(40) },
+  { couponId: 1, memberId: 1, code: 'Q71820465337', claimedAt: daysAgo(20), usedAt: daysAgo(12), validUntil: daysAgo(5) },
+  { couponId: 11, memberId: 1, code: 'Q29047183660', claimedAt: daysAgo(3), validUntil: inDays(30) },
+  { couponId: 21, memberId: 1, code: 'Q45619002771', claimedAt: daysAgo(9), validUntil: inDays(-3) },
 ]
 
 export default function fill(store: Store) {

@@ -4,7 +4,7 @@ import { couponDiscount } from '../../src/utils/coupon'
 import { area, post, sameAs } from '../area'
 import { refuse, type Call } from '../call'
 import { giveCoupon } from '../coupons'
-import { couponValue, hasClaimed, isClaimable } from '../coupons/record'
+import { couponValue, covers, hasClaimed, heldCoupon, isClaimable } from '../coupons/record'
 import { claims, coupons } from '../coupons/tables'
 import type { Member } from '../accounts/tables'
 import { placeOf } from '../geography/place'
@@ -56,7 +56,7 @@ function book(call: Call, brought = call.text('delivery_type') === 'delivery') {
     verifyCode, type, lines, total, ...wanted,
     shopId: shop.id,
     memberId: member?.id,
-    ...redeem(call, shop, total),
+    ...redeem(call, shop, lines, total),
   })
   if (member) giveGifts(call, lines, member)
   return { order_id: order.id, order_no: order.number, verify_code: verifyCode }
@@ -111,14 +111,15 @@ function contactOf(call: Call, needed: boolean): Pick<Order, 'phone' | 'address'
 }
 
 /** Uses up the coupon that the member chose. */
-function redeem(call: Call, shop: Shop, total: number): Pick<Order, 'claimId' | 'discount'> {
+function redeem(call: Call, shop: Shop, lines: OrderLine[], total: number): Pick<Order, 'claimId' | 'discount'> {
   const claimId = call.number('coupon_record_id')
   if (!claimId) return {}
   const claim = call.store.find(claims, claimId)
-  const coupon = call.store.find(coupons, claim?.couponId)
+  const coupon = claim && heldCoupon(call.store, claim)
   if (!claim || !coupon || claim.memberId !== call.member.id || (coupon.shopId && coupon.shopId !== shop.id)) refuse('优惠券不可用')
   if (claim.usedAt || (claim.validUntil && Date.parse(claim.validUntil) < Date.now())) refuse('优惠券已使用或已过期')
   if (total < coupon.minSpend) refuse('未达到优惠券的使用门槛')
+  if (!covers(coupon, lines.map(({ productId }) => productId))) refuse('优惠券不适用于所选商品')
   call.store.change(claims, claim.id, { usedAt: new Date().toISOString() })
   const value = { discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: yuan(coupon.minSpend) }
   return { claimId, discount: fen(couponDiscount(value, yuan(total))) }
