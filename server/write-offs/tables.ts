@@ -1,0 +1,15 @@
+import type { Row } from '../store'
+import { id, index, integer, number, table, time } from '../store/columns'
+
+/** Something that a shop took at its counter: a coupon or an order. */
+export const writeOffs = table('writeOffs', {
+  id: id(),
+  shopId: number(),
+  memberId: integer(),
+  claimId: integer(),
+  orderId: integer(),
+  /** Who did it; absent for the merchant himself. */
+  staffId: integer(),
+  at: time(),
+}, row => [index('writeOffs_shop').on(row.shopId, row.at), index('writeOffs_member').on(row.memberId, row.shopId)])
+export type WriteOff = Row<typeof writeOffs>

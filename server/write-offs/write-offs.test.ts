@@ -1,0 +1,49 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startBackend, type RunningBackend } from '../backend'
+import { claims, coupons } from '../coupons/tables'
+import { orders } from '../orders/tables'
+import { writeOffs } from './tables'
+
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+/** At the counter of the first shop, or of whoever is named. */
+async function take(path: string, body: object, kind: 'merchant' | 'staff' = 'merchant', id = 1) {
+  const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind, id }) }
+  const response = await fetch(`${backend.url}/api/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
+  return response.json()
+}
+const takeCoupon = (coupon_code: string, merchant = 1) => take('merchant-coupon/verify', { coupon_code }, 'merchant', merchant)
+
+function hold(fields: Partial<typeof claims.$inferInsert>) {
+  const claim = backend.store.add(claims, { couponId: 1, memberId: 1, code: `QTEST${backend.store.count(claims)}`, ...fields })
+  return claim.code
+}
+
+test('a coupon is taken once, by the shop that gave it, on the terms that its holder was promised', async () => {
+  const { title, kind, value, minSpend, scope } = backend.store.find(coupons, 1)!
+  const code = hold({ terms: { title, kind, value, minSpend, scope } })
+  backend.store.change(coupons, 1, { title: '改过的券', value: 100 })
+
+  expect(await takeCoupon(code, 2)).toMatchObject({ status: 0, message: '该券不是本门店发放的' })
+  expect(await takeCoupon(code)).toMatchObject({ status: 1, code: 0, data: { coupon_name: title, discount_desc: '¥5', coupon_code: code, member_nickname: '小安' } })
+  expect(await takeCoupon(code)).toMatchObject({ status: 0, message: expect.stringContaining('使用') })
+  expect(backend.store.count(writeOffs, { shopId: 1, memberId: 1 })).toBe(1)
+})
+
+test('a code that doesn’t hold is refused with its reason', async () => {
+  const yesterday = new Date(Date.now() - 864e5).toISOString()
+  expect(await takeCoupon('Q00000000000')).toMatchObject({ status: 0, message: expect.stringContaining('不存在') })
+  expect(await takeCoupon(hold({ validUntil: yesterday }))).toMatchObject({ status: 0, message: '该券已过期' })
+})
+
+test('an order is taken once, by the merchant or his staff, at its own shop', async () => {
+  const book = (shopId: number, verifyCode: string) => backend.store.add(orders, { number: verifyCode, verifyCode, shopId, type: 4, total: 1800 })
+  const mine = book(1, '10000001')
+  book(15, '10000002')
+  expect(await take('staff/verify', { verify_code: '10000002' }, 'staff')).toMatchObject({ status: 0, msg: expect.stringContaining('不存在') })
+  expect(await take('staff/verify', { verify_code: '10000001' }, 'staff')).toMatchObject({ status: 1, data: { order_no: '10000001', amount: 18 } })
+  expect(await take('merchant/verify', { verify_code: '10000001' })).toMatchObject({ status: 0, msg: '该订单已核销' })
+  expect(backend.store.find(orders, mine.id)?.state).toBe('done')
+})
