@@ -6,6 +6,7 @@ import { employees, members, merchants, partners, staff, type Employee, type Mem
 import type { Caller, Tokens } from './accounts/tokens'
 import type { Conversations } from './assistant/conversations'
 import type { Commands } from './commands'
+import { assignments } from './partners/tables'
 import { shops, type Shop } from './shops/tables'
 import type { Sockets } from './sockets'
 import type { Order, Row, Store, Where } from './store'
@@ -210,6 +211,14 @@ export class Call {
   /** The shop whose counter asks: its merchant or its staff. */
   get counterShop(): Shop {
     return this.caller?.kind === 'staff' ? this.staffShop : this.ownShop
+  }
+
+  /** The shop whose goods are looked after: by its merchant, or by a partner's employee to whom it was given. */
+  get tendedShop(): Shop {
+    if (this.caller?.kind !== 'employee') return this.ownShop
+    const shopId = this.number('business_id') ?? refuse('请选择商家')
+    if (!this.store.has(assignments, { employeeId: this.employee.id, shopId })) refuse('无权操作该商家', 403)
+    return this.store.find(shops, shopId) ?? refuse('商家不存在')
   }
 
   #shopOf({ shopId }: { shopId: number }): Shop {
