@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { choicesOf, type SpecGroup } from './specifications'
+import type { SpecGroup } from '../products/tables'
+import { choicesOf } from './specifications'
 
 const size = (...values: string[]): SpecGroup => ({ name: '尺寸', values })
 const colour: SpecGroup = { name: '颜色', values: ['红', '蓝'] }

@@ -1,7 +1,5 @@
 /** Merchants name their specifications in groups without prices; residents choose one of the combinations, each with its price. */
-import type { ProductChoice } from '../products/tables'
-
-export interface SpecGroup { name: string; values: string[] }
+import type { ProductChoice, SpecGroup } from '../products/tables'
 
 interface Offer { groups: SpecGroup[]; price: number }
 

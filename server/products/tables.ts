@@ -4,6 +4,9 @@ import { count, flag, id, index, integer, list, number, table, text, time, words
 
 export interface ProductChoice { id: number; name: string; price: number }
 
+/** As merchants word their specifications: a size with its values. */
+export interface SpecGroup { name: string; values: string[] }
+
 export const products = table('products', {
   id: id(),
   shopId: number(),
@@ -14,21 +17,30 @@ export const products = table('products', {
   listPrice: integer(),
   pictures: list(),
   description: words(),
+  /** What one piece is called: 份, 瓶. */
+  unit: words(),
+  stock: integer(),
   /** HTML. */
   detail: words(),
   tags: list(),
+  /** The shop's own category, by its name. */
   category: words(),
   sales: count(),
   /** Length of a service in minutes. */
   duration: integer(),
+  /** How far a service comes. */
+  serviceArea: words(),
   /** Food: tastes to choose from, and paid extras. */
   tastes: list(),
   addons: list<ProductChoice>(),
-  /** Retail: kinds with prices of their own. */
+  /** Kinds with prices of their own, and the groups of which they are the combinations. */
   specs: list<ProductChoice>(),
+  specGroups: list<SpecGroup>(),
   /** A gift coupon that comes with an order. */
   giftCouponId: integer(),
   onSale: flag(true),
+  /** Orders and reviews still speak of it. */
+  deletedAt: text(),
   createdAt: time(),
 }, row => [index('products_shop').on(row.shopId, row.onSale), index('products_sales').on(row.onSale, row.type, row.sales)])
 export type Product = Row<typeof products>

@@ -7,7 +7,8 @@ import { uploads } from './tables'
 export const uploadAnswers = area({
   uploadImage: post(waitFor(keepPicture, notePicture)),
   uploadImageDelete: post(takeBack),
-  aiProductUploadFile: post(waitFor(async call => call.merchant && keepPicture(call), notePicture)),
+  // An employee's phone sends it with whatever login is at hand.
+  aiProductUploadFile: post(waitFor(keepPicture, notePicture)),
 })
 
 const ownerOf = (call: Call) => call.caller ?? refuse('请先登录', 401)

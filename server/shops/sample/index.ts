@@ -52,5 +52,6 @@ const productsOf = (shop: SampleShop, type: BusinessType): NewProduct[] =>
       id: shop.id * 100 + index + 1, shopId: shop.id, name, type, price, category, sales, description,
       pictures: [picture(shown), picture(`shop-${shop.front}`)],
       detail: `<p>${description}。</p><h4>温馨提示</h4><ul>${shop.notes.map(note => `<li>${note}</li>`).join('')}</ul>`,
+      ...(type === 1 || type === 4) && { stock: 30 + sales % 70, unit: type === 1 ? '件' : '份' },
       ...extras,
     }))

@@ -1,0 +1,70 @@
+/** The merchant's side of what the town sells: putting it on the shelf, and keeping the shelf in order. */
+import { area, del, get, post, put, sameAs } from '../area'
+import { refuse, type Call } from '../call'
+import { products } from '../products/tables'
+import {
+  changeCategory, createCategory, createFromTemplate, createProposed, deleteCategory, listCategories, proposeCategories,
+} from './categories'
+import { categoryTemplates } from './category-templates'
+import { createProduct, createProducts } from './create'
+import { deleteProduct, findOwn, productsOfKind, switchSale, updateProduct } from './keep'
+import { readMenu, readPriceList, readShelf, readText } from './recognise'
+import { merchantProduct, serviceRecord } from './record'
+import { corrections } from './tables'
+
+export const catalogueAnswers = area({
+  aiAnalyzeProductText: post(readText),
+  aiRecognizeShopProducts: post(readShelf),
+  aiRecognizeMenu: post(readMenu),
+  aiRecognizeBooking: post(readPriceList),
+  aiProductFeedback: post(keepCorrections),
+
+  aiCreateProductV2: post(call => ({ id: createProduct(call, call.tendedShop, 1).id })),
+  aiCreateProductV: sameAs('aiCreateProductV2'),
+  aiCreateProduct: post(createDishOrService),
+  aiCreateService: sameAs('aiCreateProduct'),
+  aiBatchCreateShopProducts: post(call => ({ success_count: createProducts(call, call.field('products'), () => 1) })),
+  aiBatchCreateMenu: post(call => ({ success: createProducts(call, call.field('dishes'), () => 4) })),
+  // A price list doesn't say where the service takes place: the shop's own kind does.
+  aiBatchCreateBookingServices: post(call => ({ success_count: createProducts(call, call.field('services'), ({ type }) => type === 3 ? 3 : 2) })),
+
+  aiProductList: post(call => call.pageOf(products, productsOfKind(call), '-id', row => merchantProduct(call.store, row))),
+  restaurantProductList: sameAs('aiProductList'),
+  aiBookingServiceList: [get(listServices), post(listServices)],
+  aiProductDetail: get(call => merchantProduct(call.store, findOwn(call))),
+  aiProductUpdate: post(updateProduct),
+  aiProductToggleStatus: post(switchSale),
+  restaurantProductToggleStatus: sameAs('aiProductToggleStatus'),
+  aiBookingServiceToggleStatus: sameAs('aiProductToggleStatus'),
+  aiProductDelete: post(deleteProduct),
+
+  productCategoryList: get(listCategories),
+  productCategoryCreate: post(createCategory),
+  productCategoryUpdate: put('/:id', changeCategory),
+  productCategoryDelete: del('/:id', deleteCategory),
+  productCategoryTemplates: get(() => ({ list: categoryTemplates.map(({ id, name, description, categories }) => ({ id, name, description, categories })) })),
+  productCategoryCreateFromTemplate: post('/:id', createFromTemplate),
+  productCategoryAiGenerate: post(proposeCategories),
+  productCategoryBatchCreate: post(createProposed),
+})
+
+function createDishOrService(call: Call) {
+  const type = call.text('product_type') === 'food' ? 4 : call.number('service_type') === 3 ? 3 : 2
+  return { id: createProduct(call, call.tendedShop, type).id }
+}
+
+function listServices(call: Call) {
+  return call.pageOf(products, productsOfKind(call, 'service'), '-id', row => serviceRecord(call.store, row))
+}
+
+/** Nothing here learns from them yet; they are kept for what will. */
+function keepCorrections(call: Call) {
+  const list = (name: string) => {
+    const items = call.field(name)
+    return Array.isArray(items) ? items : refuse('反馈格式有误')
+  }
+  call.store.add(corrections, {
+    shopId: call.tendedShop.id, subject: call.text('recognition_type'),
+    corrections: list('corrections'), original: list('original_result'), corrected: list('corrected_result'),
+  })
+}

@@ -1,0 +1,52 @@
+/** Products from words and photos. A text is truly read; of photos only the samples are known, any other is refused. */
+import { basename } from 'node:path'
+import { flat, waitFor } from '../area'
+import { refuse, type Call } from '../call'
+import { photoName } from '../photos'
+import { readDescription } from './read-description'
+import type { ProductKind } from './record'
+import { menu, priceList, shelf } from './sample-photos'
+
+export function readText(call: Call) {
+  const { place, area, minutes, ...product } = readDescription(call.text('text') || refuse('请先输入商品描述'))
+  return call.text('product_type') === 'service'
+    ? { ...product, duration: minutes, service_type: place && (place === 'home' ? 3 : 2), service_area: area }
+    : product
+}
+
+interface Photo { path: string; name?: string }
+interface Row { name: string; price?: number; [field: string]: unknown }
+
+/** What stands on the photo that each kind of shop takes. */
+const readable: Record<ProductKind, { photo: string; rows: Row[] }> = {
+  retail: { photo: 'shelf', rows: shelf.map(({ name, price, spec, unit }) => ({ name, price, spec, unit })) },
+  food: { photo: 'menu', rows: menu.map(({ tastes, unit = '份', ...dish }) => ({ ...dish, unit, taste_tags: tastes })) },
+  service: { photo: 'price-list', rows: priceList.map(({ minutes, ...service }) => ({ ...service, duration: minutes })) },
+}
+
+async function photosOf(call: Call): Promise<Photo[]> {
+  if (!call.caller) refuse('请先登录', 401)
+  const photos = call.pictures('images', 'image')
+  return Promise.all(photos.map(async path => {
+    const file = await call.backend.uploads.read(basename(path))
+    return { path, name: file && photoName(file.body) }
+  }))
+}
+
+function read(photos: Photo[], kind: ProductKind): Row[] {
+  const { photo, rows } = readable[kind]
+  const found = photos.filter(({ name }) => name === photo).flatMap(({ path }) => rows.map(row => ({ ...row, image: path })))
+  return found.length ? found : refuse('暂时识别不了这张照片，请用「单品创建」逐个添加')
+}
+
+export const readMenu = waitFor(photosOf, (_, photos: Photo[]) => read(photos, 'food').map(inMerchantWords))
+export const readPriceList = waitFor(photosOf, (_, photos: Photo[]) => read(photos, 'service'))
+
+/** Employees send several photos of any kind of shop and read `price`, as residents do. */
+export const readShelf = waitFor(photosOf, (call, photos: Photo[]) => {
+  if (call.field('images')) return read(photos, call.text('product_type') as ProductKind || 'retail')
+  const rows = read(photos, 'retail')
+  return flat({ data: rows.map(inMerchantWords), validation: { totalErrors: rows.filter(({ price }) => !price).length, totalWarnings: 0 } })
+})
+
+const inMerchantWords = ({ price, image: _, ...row }: Row) => ({ ...row, sell_price: price })
