@@ -4,7 +4,7 @@ import { shopRecord } from '../server/shops/record'
 import { shops } from '../server/shops/tables'
 import type { Store } from '../server/store'
 import type { NewMessage } from '../src/types/chat'
-import { readBusiness } from '../src/utils/records'
+import { readBusiness } from '../src/utils/records/shop'
 import { delta, done, ScriptedAssistant } from '../tests/scripted-assistant'
 
 const PIECES = 2000

@@ -7,12 +7,12 @@ import { getStorage } from '@/platform/storage'
 import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
 import type { VersionInfo } from '@/types/version'
 import { checkVersion, getUserInfo } from '@/utils/api'
-import { chooseToken } from '@/utils/api-tokens'
-import { authStore } from '@/utils/auth-v2'
+import { chooseToken } from '@/utils/api/tokens'
+import { authStore } from '@/utils/identity/auth'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { apiEndpoints } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
-import { createRedpacketPush } from '@/utils/redpacket-push'
+import { createRedpacketPush } from '@/utils/sockets/redpacket-push'
 import { applyTheme } from '@/utils/theme'
 import { ui } from '@/utils/ui'
 
@@ -110,7 +110,7 @@ async function refreshMember() {
 async function hearPayments() {
   if (!authStore.isMerchantLoggedIn()) return
   try {
-    const { AppWS } = await import('./utils/app-websocket-manager')
+    const { AppWS } = await import('./utils/sockets/payment-socket')
     AppWS.init()
   } catch (error) {
     log.error('[播报服务] 启动失败:', error)

@@ -2,7 +2,8 @@
 import { couponRecord, isClaimable } from '../server/coupons/record'
 import { claims, coupons } from '../server/coupons/tables'
 import type { NewMessage } from '../src/types/chat'
-import { readCoupon, readServicePost } from '../src/utils/records'
+import { readCoupon } from '../src/utils/records/coupon'
+import { readServicePost } from '../src/utils/records/post'
 import { expect, test, type Phone } from './phone'
 
 async function openWith(phone: Phone, answer: Partial<NewMessage>) {

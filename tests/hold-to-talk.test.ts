@@ -6,7 +6,7 @@ import { resultFrame } from '../server/speech/speech-frames'
 import { useHoldToTalk } from '../src/composables/hold-to-talk'
 import type { Page } from '../src/platform/navigation'
 import { pageKey } from '../src/platform/page'
-import { authStore } from '../src/utils/auth-v2'
+import { authStore } from '../src/utils/identity/auth'
 import { appConfig } from '../src/utils/config'
 import { beep, microphone } from './microphone'
 

@@ -7,10 +7,10 @@ import { WebSocket } from 'ws'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { startBackend, type RunningBackend } from '../server/backend'
 import { wavFile, type Sound } from '../src/platform/sound'
-import { authStore } from '../src/utils/auth-v2'
+import { authStore } from '../src/utils/identity/auth'
 import { appConfig } from '../src/utils/config'
-import { audioFrame, fullClientRequest, lastAudioFrame } from '../src/utils/speech-frames'
-import speech from '../src/utils/speech-ws'
+import { audioFrame, fullClientRequest, lastAudioFrame } from '../src/utils/voice/speech-frames'
+import speech from '../src/utils/voice/speech-socket'
 import { beep, microphone, silence } from './microphone'
 
 vi.mock('../src/platform/recorder', () => import('./microphone'))

@@ -3,7 +3,7 @@
  * and what was heard is the sentence in the settings.
  */
 import type { WebSocket } from 'ws'
-import { soundFormat } from '../../src/utils/speech-frames'
+import { soundFormat } from '../../src/utils/voice/speech-frames'
 import { area, flat, get, post, waitFor } from '../area'
 import { refuse, Refusal, type Backend, type Call } from '../call'
 import { synthesise, type Spoken } from './read-aloud'

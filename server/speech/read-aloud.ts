@@ -1,6 +1,6 @@
 /** Reads a text aloud where the machine has the speech synthesiser espeak-ng; elsewhere it says that it can't. */
 import { execFile } from 'node:child_process'
-import { amountInWords } from '../../src/utils/spoken-amount'
+import { amountInWords } from '../../src/utils/voice/spoken-amount'
 import { refuse, Refusal, type Call } from '../call'
 
 const LONGEST_TEXT = 200

@@ -10,8 +10,8 @@ import { onScopeDispose, reactive } from 'vue'
 import { onHide } from '@/platform/page'
 import { vibrate } from '@/platform/system'
 import { apiEndpoints } from '@/utils/endpoints'
-import { HTTPVoice, type HTTPVoiceOptions, type VoiceRecogniser } from '@/utils/http-voice'
-import type { StreamVoice } from '@/utils/stream-voice'
+import { HTTPVoice, type HTTPVoiceOptions, type VoiceRecogniser } from '@/utils/voice/http-voice'
+import type { StreamVoice } from '@/utils/voice/stream-voice'
 
 /** How a phrase is heard: word by word while it is spoken, or as a whole after it was recorded. */
 export type Hearing = 'stream' | 'record'
@@ -56,7 +56,7 @@ export function useHoldToTalk({ mode, as = 'member', onText, onPartial, onFailur
 
   // Loaded with the page that wants it; until it has come a phrase is recorded.
   let streamed: typeof StreamVoice | undefined
-  if (mode === 'stream') void import('@/utils/stream-voice').then(module => { streamed = module.StreamVoice }, () => {})
+  if (mode === 'stream') void import('@/utils/voice/stream-voice').then(module => { streamed = module.StreamVoice }, () => {})
 
   onHide(cancel)
   onScopeDispose(cancel)

@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import type { Reply } from '@/types/reply'
-import type { Id } from '@/types/town'
+import type { Id } from '@/types/id'
 import { failureText, succeeded } from '@/utils/reply'
 import { useLatest } from './latest'
 

@@ -1,4 +1,8 @@
-import type { Business, Coupon, Id, Post, Product, ServicePost } from './town'
+import type { Coupon } from './coupon'
+import type { Id } from './id'
+import type { Post, ServicePost } from './post'
+import type { Product } from './product'
+import type { Business } from './shop'
 
 /** One entry of the conversation with the assistant. */
 export interface ChatMessage {

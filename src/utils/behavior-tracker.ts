@@ -2,8 +2,8 @@
 import type { Fields } from '@/platform/request'
 import { getStorage, removeStorage, setStorage, storedId } from '@/platform/storage'
 import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
-import { apiClient } from './api-client'
-import { actingMemberId } from './auth-v2'
+import { apiClient } from './api/client'
+import { actingMemberId } from './identity/auth'
 import { apiEndpoints } from './endpoints'
 
 type Id = number | string | null | undefined

@@ -1,5 +1,5 @@
 /** What a coupon's value means: read, worded and applied in one place for the whole app. */
-import type { Coupon } from '@/types/town'
+import type { Coupon } from '@/types/coupon'
 import { shortYuan } from './format'
 
 type Value = Pick<Coupon, 'discount_type' | 'discount_value'>

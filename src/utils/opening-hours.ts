@@ -1,4 +1,4 @@
-import type { Business } from '@/types/town'
+import type { Business } from '@/types/shop'
 
 const RANGE = /(\d{1,2}):(\d{2})\s*[-~至]\s*(\d{1,2}):(\d{2})/
 

@@ -1,4 +1,4 @@
-import type { CsMessage } from '@/types/messages'
+import type { CsMessage } from '@/types/message'
 import { clockAndDayText, toDate } from '@/utils/format'
 
 const PAUSE = 5 * 60000

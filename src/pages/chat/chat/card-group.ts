@@ -1,5 +1,7 @@
 import type { ChatMessage } from '@/types/chat'
-import { readBusiness, readProduct, type Raw } from '@/utils/records'
+import type { Raw } from '@/utils/records/fields'
+import { readProduct } from '@/utils/records/product'
+import { readBusiness } from '@/utils/records/shop'
 
 /** Sorts a group of the assistant's cards by its first one. */
 export function cardGroup(cards: Raw[]): Pick<ChatMessage, 'merchants' | 'products' | 'cards'> {

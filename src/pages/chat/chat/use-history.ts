@@ -1,6 +1,6 @@
 import { getStorage, setStorage } from '@/platform/storage'
 import type { ChatMessage, NewMessage } from '@/types/chat'
-import { authStore } from '@/utils/auth-v2'
+import { authStore } from '@/utils/identity/auth'
 import { ui } from '@/utils/ui'
 
 const MOST = 100

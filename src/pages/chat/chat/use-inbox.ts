@@ -2,10 +2,10 @@ import { reactive } from 'vue'
 import { useLatest } from '@/composables/latest'
 import { onShow, onUnload } from '@/platform/page'
 import { apiGet } from '@/utils/api'
-import { actingMemberId, authStore } from '@/utils/auth-v2'
+import { actingMemberId, authStore } from '@/utils/identity/auth'
 import { apiEndpoints } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
-import { MemberWS } from '@/utils/member-ws-manager'
+import { MemberWS } from '@/utils/sockets/member-socket'
 import { succeeded } from '@/utils/reply'
 
 const log = logger('pages/chat/chat')

@@ -1,13 +1,13 @@
 import { ref, shallowRef } from 'vue'
 import { getLocation } from '@/platform/location'
 import { getStorage, setStorage } from '@/platform/storage'
-import type { Position, Region } from '@/types/town'
+import type { Position, Region } from '@/types/place'
 import type { AskedFrom } from '@/utils/ai'
-import { apiClient } from '@/utils/api-client'
-import { authStore } from '@/utils/auth-v2'
+import { apiClient } from '@/utils/api/client'
+import { authStore } from '@/utils/identity/auth'
 import { apiEndpoints } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
-import { regionAt, storedRegion, storeRegion } from '@/utils/region'
+import { regionAt, storedRegion, storeRegion } from '@/utils/town/region'
 import { ui } from '@/utils/ui'
 
 const log = logger('pages/chat/chat')

@@ -5,7 +5,7 @@ import { withQuery } from '@/platform/request'
 import type { ChatMessage } from '@/types/chat'
 import { apiPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
-import { storedRegion } from '@/utils/region'
+import { storedRegion } from '@/utils/town/region'
 import type { Conversation } from './use-conversation'
 
 const TITLE_LENGTH = 20

@@ -1,6 +1,7 @@
 import { computed, ref, type Ref } from 'vue'
 import { getLocation } from '@/platform/location'
-import type { Business, Position } from '@/types/town'
+import type { Position } from '@/types/place'
+import type { Business } from '@/types/shop'
 import { distanceBetween, distanceText } from '@/utils/format'
 
 /** How far the shop is from here; empty until both places are known. */

@@ -1,10 +1,12 @@
 import { ref } from 'vue'
 import type { PagedList } from '@/types/reply'
-import type { Business, Review, ReviewAggregate } from '@/types/town'
+import type { Review, ReviewAggregate } from '@/types/review'
+import type { Business } from '@/types/shop'
 import { apiGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
-import { readReview, readReviewAggregate, type Raw } from '@/utils/records'
+import type { Raw } from '@/utils/records/fields'
+import { readReview, readReviewAggregate } from '@/utils/records/review'
 import { eitherSucceeded, listOf } from '@/utils/reply'
 
 const log = logger('pages/mall/business-detail')

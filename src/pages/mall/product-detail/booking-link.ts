@@ -1,5 +1,6 @@
 import { withQuery } from '@/platform/request'
-import type { Id, Product, ProductChoice, Technician } from '@/types/town'
+import type { Id } from '@/types/id'
+import type { Product, ProductChoice, Technician } from '@/types/product'
 
 /** What is chosen on the page; which of it counts depends on the kind of shop. */
 export interface Chosen {

@@ -1,0 +1,35 @@
+/** What residents and shops write to each other, as pages read it. */
+import type { Coupon } from './coupon'
+import type { Id } from './id'
+
+/** A conversation between a resident and a shop, in the list of one of them. */
+export interface CsSession {
+  id: Id
+  business_id?: Id
+  business_name: string
+  last_message: string
+  /** When the last message came, else when the conversation began. */
+  last_message_at: string
+  unread_count: number
+}
+
+export interface CsMessage {
+  id: Id
+  by_member: boolean
+  content: string
+  created_at: string
+  /** What the shop offers with this message. */
+  offer?: Coupon
+}
+
+/** A shop's letter to one of its members. */
+export interface MemberNotice {
+  id: Id
+  title: string
+  content: string
+  business_name: string
+  is_read: boolean
+  created_at: string
+  /** The whole letter is about this. */
+  offer?: Coupon
+}

@@ -1,0 +1,122 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { off, on } from '@/platform/events'
+import type { IdentityKind } from '@/types/identity'
+import { apiClient } from './client'
+import { isTokenExpired } from './tokens'
+import { authStore } from '@/utils/identity/auth'
+import { isCouponClaimed } from '@/utils/town/claimed-coupons'
+
+/** Answers every call with `body` and remembers what was sent. */
+function backendAnswers(body: unknown = { status: 1 }, status = 200) {
+  const fetched = vi.fn(async (_url: string, _init: RequestInit) => new Response(JSON.stringify(body), { status }))
+  vi.stubGlobal('fetch', fetched)
+  return {
+    get calls() { return fetched.mock.calls.length },
+    get url() { return new URL(fetched.mock.lastCall![0]) },
+    get init() { return fetched.mock.lastCall![1] },
+    get token() { return (fetched.mock.lastCall![1].headers as Record<string, string>).token },
+  }
+}
+
+afterEach(() => vi.unstubAllGlobals())
+
+const jwt = (payload: object) => `head.${btoa(JSON.stringify(payload)).replace(/=+$/, '')}.sign`
+const expired = jwt({ exp: Date.now() / 1000 - 1 })
+
+function logIn(...kinds: IdentityKind[]) {
+  for (const kind of kinds) authStore.login(kind, `${kind}-token`)
+}
+
+test.each<[path: string, loggedIn: IdentityKind[], token: string]>([
+  ['/api/auth/userinfo', ['member', 'employee'], 'employee-token'],
+  ['/api/auth/userinfo', ['member'], 'member-token'],
+  ['/api/partner-api/business/1', ['member', 'employee'], 'employee-token'],
+  ['/api/merchant/staff/list', ['merchant', 'staff'], 'merchant-token'],
+  ['/api/staff/login', ['merchant', 'staff'], 'staff-token'],
+  ['/api/cross-store-order/detail', ['merchant', 'staff'], 'merchant-token'],
+  ['/api/cross-store-order/detail', ['staff'], 'staff-token'],
+  ['/api/cross-store-order/submit', ['merchant', 'staff'], 'staff-token'],
+  ['/api/merchant-member/list', ['member', 'merchant'], 'member-token'],
+  ['/api/coupon/my-list', ['merchant'], 'merchant-token'],
+  ['/api/merchant-posts/list', ['merchant'], ''],
+  ['/api/payment/create-order', ['merchant'], ''],
+  ['/api/upload/image', ['merchant'], 'merchant-token'],
+  ['/api/card/recharge', ['merchant'], ''],
+  ['/api/booking/submit', ['member', 'merchant'], 'member-token'],
+  ['/api/review/submit', ['merchant'], 'merchant-token'],
+  ['/api/district/locate', ['member', 'merchant'], 'merchant-token'],
+])('%s with %j logged in carries "%s"', (path, loggedIn, token) => {
+  logIn(...loggedIn)
+  expect(apiClient.getToken(path)).toBe(token)
+})
+
+test('a token counts as expired only when it says so', () => {
+  expect(isTokenExpired(expired)).toBe(true)
+  expect(isTokenExpired(jwt({ exp: Date.now() / 1000 + 60 }))).toBe(false)
+  expect(isTokenExpired(jwt({}))).toBe(false)
+  expect(isTokenExpired('plain')).toBe(false)
+})
+
+test('an expired login that the path asks for ends that login alone and is told once', async () => {
+  const backend = backendAnswers()
+  const heard: string[] = []
+  for (const event of ['token-expired', 'token-expired-fallback']) on(event, () => heard.push(event))
+  authStore.loginMember(expired)
+  logIn('partner')
+
+  await expect(apiClient.get('/api/coupon/my-list')).rejects.toBe('登录已过期，请重新登录')
+  expect(heard).toEqual(['token-expired', 'token-expired-fallback'])
+  expect(backend.calls).toBe(0)
+  expect(authStore.isMemberLoggedIn()).toBe(false)
+  expect(authStore.isPartnerLoggedIn()).toBe(true)
+  off('token-expired')
+  off('token-expired-fallback')
+})
+
+test('an expired token that was only the first at hand makes room for the next', async () => {
+  const backend = backendAnswers()
+  authStore.loginEmployee(expired)
+  logIn('member')
+  await apiClient.get('/api/district/locate')
+  expect(backend.token).toBe('member-token')
+  expect(authStore.isEmployeeLoggedIn()).toBe(false)
+})
+
+test('fields travel as each method wants them, with the site fields on top', async () => {
+  const backend = backendAnswers()
+  logIn('merchant')
+  authStore.loginMerchant(null, { id: 5 })
+
+  await apiClient.request('/api/product/list?kind=1', 'GET', { id: 3, aid: 3, absent: undefined })
+  expect(Object.fromEntries(backend.url.searchParams)).toMatchObject({ kind: '1', id: '3', aid: '7' })
+  expect(backend.url.search).not.toContain('absent')
+
+  await apiClient.request('/api/cart/1', 'PUT', { count: 2 })
+  expect(backend.init.body).toMatch(/^count=2&aid=7/)
+
+  await apiClient.requestMerchant('/api/merchant-coupon/1', 'PUT', { status: 1 })
+  expect(JSON.parse(String(backend.init.body))).toMatchObject({ status: 1, business_id: 5 })
+
+  await apiClient.requestMerchant('/api/merchant-coupon', 'POST', { business_id: 9 })
+  expect(JSON.parse(String(backend.init.body))).toMatchObject({ business_id: 9 })
+})
+
+test('any reply succeeds, whatever its status; no reply is a text', async () => {
+  backendAnswers({ status: 0, msg: '没有了' }, 500)
+  await expect(apiClient.get('/api/product/list')).resolves.toEqual({ status: 0, msg: '没有了' })
+  for (const shapeless of [null, '<html>502 Bad Gateway</html>']) {
+    backendAnswers(shapeless)
+    await expect(apiClient.get('/api/product/list')).resolves.toEqual({})
+  }
+  vi.stubGlobal('fetch', async () => { throw new TypeError('refused') })
+  await expect(apiClient.get('/api/product/list')).rejects.toBe('网络错误')
+})
+
+test('a claim is remembered when it went well, in either reply family', async () => {
+  backendAnswers({ status: 0, code: 1 })
+  await apiClient.post('/api/coupon/receive', { coupon_id: 9 })
+  expect(isCouponClaimed(9)).toBe(false)
+  backendAnswers({ code: 0 }, 500)
+  await apiClient.post('/api/coupon/cash-balance/claim', { couponId: 9 })
+  expect(isCouponClaimed('9')).toBe(true)
+})

@@ -1,0 +1,124 @@
+/** Which identity a call goes out with, chosen by its path. */
+import type { IdentityKind } from '@/types/identity'
+import { authStore } from '@/utils/identity/auth'
+
+export interface TokenChoice {
+  token: string
+  /** Whose token it is. */
+  kind: IdentityKind
+  /** The path asks for this identity; otherwise its token was only the first one at hand. */
+  asked: boolean
+}
+
+interface Rule {
+  /** The rule holds for a path that contains one of these … */
+  paths: string[]
+  /** … and none of these. */
+  except?: string[]
+  kinds: IdentityKind[]
+  /** No other identity's token will do. */
+  final?: true
+  /** When none of the kinds is logged in, any identity's token will do. */
+  orAny?: true
+}
+
+/** The first rule that holds and has a token decides. */
+const rules: Rule[] = [
+  { paths: ['/partner-api/', '/partner/'], kinds: ['partner', 'employee'] },
+  { paths: ['/employee/', '/employee-api/'], kinds: ['employee'] },
+  { paths: ['/staff/'], except: ['/merchant/staff'], kinds: ['staff'] },
+  {
+    paths: [
+      'staff-order-stats', 'pending', 'confirm', 'reject', 'detail', 'merchant-orders', 'merchant-stats', 'business-ranking', 'staff-ranking',
+    ].map(action => `/cross-store-order/${action}`),
+    kinds: ['merchant'],
+  },
+  { paths: ['/cross-store-order/'], kinds: ['staff'] },
+  { paths: ['/merchant/interaction'], kinds: ['member'] },
+  { paths: ['/merchant-posts/'], kinds: ['member'], final: true },
+  {
+    paths: [
+      '/merchant/', '/merchant-api/', '/merchant-payment/', '/merchant-onboarding/', '/merchant-cs/', '/merchant-notice/',
+      '/merchant-coupon/', '/merchant-order/', '/merchant-products/', '/rfm/',
+    ],
+    kinds: ['merchant'],
+  },
+  {
+    paths: [
+      '/member/', '/member-api/', '/merchant-member/', '/ugc/', '/coupon/', '/member-notice/', '/member-cs/',
+      '/recommend-engine/', '/behavior/', '/business',
+    ],
+    kinds: ['member'],
+    final: true,
+    orAny: true,
+  },
+  { paths: ['/api/payment/'], kinds: ['member'], final: true },
+  { paths: ['/api/upload/image'], kinds: ['member', 'merchant'], final: true },
+  {
+    paths: ['/api/card/templates', '/api/card/purchase', '/api/card/my-cards', '/api/card/qrcode', '/api/card/recharge-plans'],
+    kinds: ['member'],
+    final: true,
+  },
+  // What a resident does for himself, even when a shop is logged in on his phone too.
+  {
+    paths: [
+      '/api/booking/submit', '/api/service/order', '/api/food/', '/api/cart', '/api/review/', '/api/invite/', '/api/member-onboarding/',
+      '/api/platform-coupon/', '/api/appeal/', '/api/auth/send-bind-sms', '/api/auth/bind-phone',
+    ],
+    kinds: ['member'],
+  },
+]
+
+const anyKind: IdentityKind[] = ['employee', 'partner', 'merchant', 'member']
+
+function tokenOf(kind: IdentityKind): string | null {
+  return {
+    member: authStore.getMemberToken,
+    merchant: authStore.getMerchantToken,
+    partner: authStore.getPartnerToken,
+    employee: authStore.getEmployeeToken,
+    staff: authStore.getStaffToken,
+  }[kind]()
+}
+
+function firstToken(kinds: IdentityKind[], asked: boolean): TokenChoice | undefined {
+  for (const kind of kinds) {
+    const token = tokenOf(kind)
+    if (token) return { token, kind, asked }
+  }
+}
+
+function legacyToken(): TokenChoice | undefined {
+  const token = authStore.getLegacyToken()
+  if (!token) return undefined
+  const kind = authStore.getToken() === token ? authStore.getCurrentIdentity()!.type : 'member'
+  return { token, kind, asked: false }
+}
+
+export function chooseToken(path: string): TokenChoice | undefined {
+  // The card recharge itself is a member's; longer paths below it are not.
+  if (path === '/api/card/recharge') return firstToken(['member'], true)
+
+  for (const rule of rules) {
+    const holds = rule.paths.some(part => path.includes(part)) && !rule.except?.some(part => path.includes(part))
+    if (!holds) continue
+    const choice = firstToken(rule.kinds, true) ?? (rule.orAny && legacyToken())
+    if (choice || rule.final) return choice
+  }
+  return firstToken(anyKind, false) ?? legacyToken()
+}
+
+/** Reads `exp` of a JSON Web Token; a token of any other form never expires. */
+export function isTokenExpired(token: unknown): boolean {
+  if (!token || typeof token !== 'string') return true
+  const parts = token.split('.')
+  if (parts.length !== 3) return false
+  try {
+    const payload = atob(parts[1].replaceAll('-', '+').replaceAll('_', '/').replace(/=+$/, ''))
+    const bytes = Uint8Array.from(payload, char => char.charCodeAt(0))
+    const { exp } = JSON.parse(new TextDecoder().decode(bytes)) as { exp?: number }
+    return Boolean(exp) && exp! * 1000 < Date.now()
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,52 @@
+import { expect, test, vi } from 'vitest'
+import { getStorage, setStorage, storageKeys } from '@/platform/storage'
+import { actingMemberId, authStore, encodeStoredValue } from './auth'
+
+test('an identity is stored encoded, the member’s token also plain', () => {
+  authStore.loginMember('abc', { id: 1 })
+  expect(getStorage('memberToken')).toBe('B64:YWJj')
+  expect(getStorage('memberInfo')).toBe('B64:eyJpZCI6MX0=')
+  expect(getStorage('token')).toBe('abc')
+  expect(encodeStoredValue('中')).toBe('B64:5Lit')
+})
+
+test.each([
+  ['encoded', encodeStoredValue('{"id":7,"nickname":"小安>?"}')],
+  ['escaped and broken into lines', encodeStoredValue('{"id":7,"nickname":"小安>?"}').replace(/\+/g, '&amp;#43;').replace(/(.{9})/g, '$1\n')],
+  ['plain JSON', '{"id":7,"nickname":"小安>?"}'],
+  ['a record', { id: 7, nickname: '小安>?' }],
+])('a profile stored as %s reads the same', (_, stored) => {
+  setStorage('memberInfo', stored)
+  expect(authStore.getMemberInfo()).toEqual({ id: 7, nickname: '小安>?' })
+})
+
+test('an unreadable profile reads as none', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  setStorage('memberInfo', 'B64:%%%')
+  expect(authStore.getMemberInfo()).toBeNull()
+})
+
+test('each kind logs in and out by itself; the member comes first', () => {
+  authStore.login('merchant', 12, { id: 3 })
+  authStore.loginStaff('s', { staff: { id: 4, name: '小周' } })
+  authStore.loginMember('m', { id: 1 })
+  expect(authStore.getMerchantToken()).toBe('12')
+  expect(authStore.getCurrentIdentity()).toEqual({ type: 'member', token: 'm', info: { id: 1 } })
+  authStore.setMemberInfo({ phone: '138' })
+  expect(authStore.getMemberInfo()).toEqual({ id: 1, phone: '138' })
+
+  authStore.logoutMember()
+  expect(authStore.getLegacyToken()).toBe('12')
+  expect(authStore.isIdentity('admin')).toBe(false)
+  authStore.logout()
+  expect(storageKeys()).toEqual([])
+})
+
+test('the acting member’s id ends with his login, though `mid` stays', () => {
+  setStorage('mid', 8)
+  expect(actingMemberId()).toBeUndefined()
+  authStore.loginMember('m')
+  expect(actingMemberId()).toBe(8)
+  authStore.loginMember(null, { id: 9 })
+  expect(actingMemberId()).toBe(9)
+})

@@ -1,0 +1,28 @@
+/** Logs a merchant in, and with him the member that his account is linked to. */
+import type { MerchantInfo } from '@/types/identity'
+import type { Reply } from '@/types/reply'
+import { businessLogin } from '@/utils/api'
+import { authStore } from './auth'
+
+interface MerchantAccount extends MerchantInfo {
+  token?: string
+  session_id?: string
+  member_token?: string
+  member_id?: number
+  member_nickname?: string
+  member_avatar?: string
+}
+
+/** A reply without a token counts as refused. */
+export async function loginAsMerchant(username: string, password: string): Promise<Reply> {
+  const reply: Reply<MerchantAccount> & MerchantAccount = await businessLogin<MerchantAccount>(username, password)
+  const account = reply.data ?? reply
+  const token = account.token || account.session_id
+  const accepted = Number(reply.status) === 1 || reply.code === 200
+  if (!accepted || !token) return { status: 0, msg: accepted ? '' : reply.message || reply.msg }
+
+  authStore.loginMerchant(token, account)
+  const { member_token, member_id: id, business_id, member_nickname: nickname, member_avatar: avatar } = account
+  if (member_token) authStore.loginMember(member_token, { id, business_id, nickname, avatar })
+  return { status: 1 }
+}

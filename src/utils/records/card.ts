@@ -1,0 +1,14 @@
+import type { CardKind, CardTemplate } from '@/types/card'
+import { idOf, numberOf, type Raw, textOf } from './fields'
+
+export function readCardTemplate(raw: Raw): CardTemplate {
+  return {
+    id: idOf(raw, 'id') ?? 0,
+    name: textOf(raw, 'name', 'card_name'),
+    card_type: numberOf(raw, 'card_type') as CardKind,
+    price: numberOf(raw, 'price'),
+    balance: numberOf(raw, 'balance') || numberOf(raw, 'face_value') + numberOf(raw, 'gift_value'),
+    times: numberOf(raw, 'times', 'total_count'),
+    valid_days: numberOf(raw, 'valid_days'),
+  }
+}

@@ -1,0 +1,28 @@
+import type { Coupon, CouponKind } from '@/types/coupon'
+import { firstOf, flagOf, idOf, numberOf, optionalNumberOf, type Raw, textOf } from './fields'
+
+export function readCoupon(raw: Raw): Coupon {
+  const total = optionalNumberOf(raw, 'total', 'stock')
+  const kind = numberOf(raw, 'discount_type', 'discountType') as CouponKind || 1
+  return {
+    id: idOf(raw, 'id', 'coupon_id') ?? 0,
+    title: textOf(raw, 'title', 'couponName', 'name'),
+    business_id: idOf(raw, 'business_id', 'businessId', 'merchant_id'),
+    business_name: textOf(raw, 'merchant_name', 'businessName', 'business_name'),
+    category_name: textOf(raw, 'categoryName', 'category_name'),
+    discount_type: kind,
+    discount_value: numberOf(raw, 'discount_value', 'discountValue', 'money', 'discount'),
+    min_amount: numberOf(raw, 'min_amount', 'minAmount', 'minprice'),
+    valid_end: textOf(raw, 'valid_end', 'end_time', 'endtime'),
+    left: total === undefined ? undefined : total - numberOf(raw, 'claimed_count', 'getnum'),
+    batch_size: numberOf(raw, 'batch_size') || 1,
+    is_redpacket: flagOf(raw, 'is_redpacket') || kind === 5,
+    is_got: flagOf(raw, 'is_got', 'is_claimed'),
+    distance: optionalNumberOf(raw, 'distance'),
+    rating: optionalNumberOf(raw, 'rating'),
+    expire_text: textOf(raw, 'expire_text'),
+  }
+}
+
+/** A coupon as a suggestion, a message or a red packet offers it: its own id and words may belong to something else. */
+export const readOffer = (raw: Raw): Coupon => readCoupon({ ...raw, id: raw.coupon_id, title: firstOf(raw, 'value_desc', 'title') })

@@ -1,0 +1,34 @@
+import type { Product, ProductChoice } from '@/types/product'
+import type { BusinessType } from '@/types/shop'
+import { idOf, isRecord, numberOf, optionalNumberOf, type Raw, readList, readTexts, textOf } from './fields'
+
+function choices(value: unknown): ProductChoice[] {
+  return readList(value).filter(isRecord).map(raw => ({ id: idOf(raw, 'id') ?? textOf(raw, 'name'), name: textOf(raw, 'name'), price: numberOf(raw, 'price') }))
+}
+
+const productTypes: Record<string, BusinessType> = { retail: 1, service: 2, food: 4 }
+
+export function readProduct(raw: Raw): Product {
+  const images = readTexts(raw.images)
+  const single = textOf(raw, 'image', 'cover_image', 'pic', 'thumb')
+  return {
+    id: idOf(raw, 'id', 'goodsid') ?? 0,
+    name: textOf(raw, 'name', 'title', 'goodsname'),
+    price: numberOf(raw, 'price', 'sell_price'),
+    original_price: numberOf(raw, 'original_price'),
+    sales: numberOf(raw, 'sales', 'sales_count'),
+    images: images.length || !single ? images : [single],
+    description: textOf(raw, 'description'),
+    tags: readTexts(raw.tags),
+    detail: textOf(raw, 'detail', 'content'),
+    duration: optionalNumberOf(raw, 'duration'),
+    business_id: idOf(raw, 'business_id', 'merchant_id', 'merchantId', 'businessid'),
+    business_name: textOf(raw, 'business_name', 'merchant_name', 'shop_name', 'businessname'),
+    business_address: textOf(raw, 'business_address'),
+    business_type: numberOf(raw, 'business_type') as BusinessType || productTypes[textOf(raw, 'product_type')],
+    phone: textOf(raw, 'phone'),
+    taste_options: readTexts(raw.taste_options),
+    addons: choices(raw.addons),
+    specs: choices(raw.specs),
+  }
+}

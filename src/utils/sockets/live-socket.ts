@@ -1,0 +1,99 @@
+/** A connection that is kept up: it pings while it is open, and after a loss it comes back, five times in a row at most. */
+import { openSocket, type Socket } from '@/platform/socket'
+import type { logger } from '@/utils/log'
+
+export interface Frame { type?: string; data?: unknown }
+
+interface LiveSocketOptions {
+  log: ReturnType<typeof logger>
+  /** Begins every line of the log. */
+  tag: string
+  heartbeatInterval: number
+  /** How long to wait before the nth return in a row. */
+  reconnectDelay: (attempt: number) => number
+  /** Opens the connection anew, with what is current then. */
+  comeBack: () => void
+  onOpen: () => void
+  onFrame: (frame: Frame) => void
+  onError: (event: Event) => void
+  /** An open connection has ended, or one couldn't be made. True when it shall come back. */
+  onEnd: (end: { code: number; reason: string }, wasOpen: boolean) => boolean
+}
+
+const MAX_RECONNECT_ATTEMPTS = 5
+const CONNECTION_LOST = { code: 1006, reason: '' }
+
+export function createLiveSocket(options: LiveSocketOptions) {
+  const { log, tag } = options
+  let socket: Socket | undefined
+  let heartbeatTimer: ReturnType<typeof setInterval> | undefined
+  let reconnectTimer: ReturnType<typeof setTimeout> | undefined
+  let reconnectAttempts = 0
+
+  /** Throws when the address itself is wrong. An earlier connection is given up. */
+  function open(url: string) {
+    drop()
+    log.log(`${tag} 连接:`, url.replace(/token=[^&]*/, 'token=***'))
+    socket = openSocket(url, {
+      onOpen() {
+        reconnectAttempts = 0
+        startHeartbeat()
+        options.onOpen()
+      },
+      onMessage: read,
+      onError: options.onError,
+      onClose: end => ended(end, true),
+      onFail: () => ended(CONNECTION_LOST, false),
+    })
+  }
+
+  function read(message: string | ArrayBuffer) {
+    let frame: Frame | null
+    try {
+      frame = JSON.parse(String(message))
+    } catch (error) {
+      return log.error(`${tag} 消息解析失败:`, error)
+    }
+    options.onFrame(frame ?? {})
+  }
+
+  function ended(end: { code: number; reason: string }, wasOpen: boolean) {
+    drop()
+    if (options.onEnd(end, wasOpen)) reconnect()
+  }
+
+  function startHeartbeat() {
+    heartbeatTimer = setInterval(() => socket?.send(JSON.stringify({ type: 'ping' })), options.heartbeatInterval)
+  }
+
+  function reconnect() {
+    if (reconnectAttempts >= MAX_RECONNECT_ATTEMPTS) return log.log(`${tag} 重连次数已达上限，停止重连`)
+    const delay = options.reconnectDelay(++reconnectAttempts)
+    log.log(`${tag} ${delay / 1000}秒后第${reconnectAttempts}次重连`)
+    reconnectTimer = setTimeout(options.comeBack, delay)
+  }
+
+  function drop(code?: number, reason?: string) {
+    clearInterval(heartbeatTimer)
+    clearTimeout(reconnectTimer)
+    const dropped = socket
+    socket = undefined
+    dropped?.close(code, reason)
+  }
+
+  /** Ends the connection for good. */
+  function close(reason = '') {
+    reconnectAttempts = 0
+    drop(1000, reason)
+  }
+
+  return {
+    open,
+    close,
+    reconnect,
+    get isOpen() { return socket?.isOpen ?? false },
+    /** An attempt is under way. */
+    get isOpening() { return socket !== undefined && !socket.isOpen },
+    get reconnectAttempts() { return reconnectAttempts },
+  }
+}
