@@ -1,3 +1,5 @@
+import stylistic from '@stylistic/eslint-plugin'
+import sortImports from 'eslint-plugin-simple-import-sort'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 
@@ -7,6 +9,21 @@ export default ts.config(
   { ignores: ['dist', 'node_modules', '.data', 'test-results', 'playwright-report'] },
   ...ts.configs.recommended,
   ...vue.configs['flat/essential'],
+  {
+    // The code of several people looks like one's; `npm run lint -- --fix` sees to it.
+    ignores: ['server/**'],
+    extends: [stylistic.configs.customize({ arrowParens: false, braceStyle: '1tbs', jsx: false, quoteProps: 'as-needed' })],
+    plugins: { 'sort-imports': sortImports },
+    rules: {
+      'sort-imports/imports': ['error', { groups: [['^node:', '^@?\\w', '^@/', '^\\.\\.', '^\\.', '^\\u0000']] }],
+      '@stylistic/arrow-parens': ['error', 'as-needed'],
+      '@stylistic/member-delimiter-style': ['error', { multiline: { delimiter: 'none' }, singleline: { delimiter: 'semi' } }],
+      '@stylistic/list-style': 'off',
+      '@stylistic/max-statements-per-line': 'off',
+      '@stylistic/multiline-ternary': 'off',
+      '@stylistic/no-mixed-operators': 'off',
+    },
+  },
   {
     files: ['**/*.vue'],
     languageOptions: { parserOptions: { parser: ts.parser } },
@@ -22,9 +39,14 @@ export default ts.config(
   {
     // Only the platform layer knows the browser, so that the app can move to another shell.
     files: ['src/**/*.{ts,vue}'],
-    ignores: ['src/platform/**', 'src/**/*.test.ts'],
+    ignores: ['src/platform/**', 'src/**/*.test.ts', 'src/utils/ui.ts'],
     rules: {
       'no-restricted-globals': ['error', ...browserGlobals.map(name => ({ name, message: 'Use the platform layer.' }))],
+      'no-restricted-imports': ['error', { paths: [{ name: '@/platform/dialogs', importNames: ['showToast', 'showLoading', 'hideLoading'], message: 'Speak through `ui`.' }] }],
+      'no-restricted-syntax': ['error', {
+        selector: 'CallExpression[callee.name=/^(navigateTo|redirectTo|reLaunch)$/] > :matches(Literal, TemplateLiteral)',
+        message: 'Use `openPage` and its kin, which know the routes.',
+      }],
     },
   },
   {

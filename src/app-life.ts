@@ -2,15 +2,16 @@
 import type { AppLife } from '@/platform/app'
 import { emit, on } from '@/platform/events'
 import { silenceConsole } from '@/platform/log'
-import { reLaunch, topPage } from '@/platform/navigation'
+import { topPage } from '@/platform/navigation'
 import { getStorage } from '@/platform/storage'
 import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
 import type { VersionInfo } from '@/types/version'
 import { checkVersion, getUserInfo } from '@/utils/api'
 import { chooseToken } from '@/utils/api/tokens'
-import { authStore } from '@/utils/identity/auth'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { apiEndpoints } from '@/utils/endpoints'
+import { authStore } from '@/utils/identity/auth'
+import { relaunchPage } from '@/utils/links'
 import { logger } from '@/utils/log'
 import { createRedpacketPush } from '@/utils/sockets/redpacket-push'
 import { applyTheme } from '@/utils/theme'
@@ -63,7 +64,7 @@ function askForLogin() {
     if (ownLogin.some(part => route.includes(part))) return
     ui.showToast('登录已过期，请重新登录', { duration: 2000 })
     setTimeout(() => {
-      if (topPage() && !topPage()!.route.includes('login')) void reLaunch('/pages/login/login')
+      if (topPage() && !topPage()!.route.includes('login')) void relaunchPage('pages/login/login')
     }, 1500)
   }, 500)
 }

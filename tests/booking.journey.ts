@@ -1,7 +1,7 @@
 /** A resident books, and says how it was. */
 import { runCommand } from '../server/commands'
 import { orders } from '../server/orders/tables'
-import { expect, test, type Phone } from './phone'
+import { expect, type Phone, test } from './phone'
 
 const tomorrow = new Date(Date.now() + 24 * 3600_000).toLocaleDateString('sv')
 const openForm = (phone: Phone, query: string) => phone.open(`/pages/mall/booking?dinein_time=${tomorrow}%2018:30&${query}`)

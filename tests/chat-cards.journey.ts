@@ -4,7 +4,7 @@ import { claims, coupons } from '../server/coupons/tables'
 import type { NewMessage } from '../src/types/chat'
 import { readCoupon } from '../src/utils/records/coupon'
 import { readServicePost } from '../src/utils/records/post'
-import { expect, test, type Phone } from './phone'
+import { expect, type Phone, test } from './phone'
 
 async function openWith(phone: Phone, answer: Partial<NewMessage>) {
   const token = phone.backend.tokens.issue({ kind: 'member', id: 1 })
@@ -21,7 +21,7 @@ test('a coupon is marked as claimed at once, and not any longer when the claim i
 
   const cards = phone.top.getByRole('listitem').getByRole('button', { name: /领取|已领/ })
   await cards.first().click()
-  await expect(phone.top.getByText('领取成功！')).toBeVisible()
+  await expect(phone.toast('领取成功！')).toBeVisible()
   await expect(cards.first()).toContainText('已领')
   expect(store.has(claims, { couponId: offered[0].id, memberId: 1 })).toBe(true)
 

@@ -1,5 +1,5 @@
 /** The conversation with the assistant: questions, answers while they are written, and what is kept. */
-import { expect, test, type Phone } from './phone'
+import { expect, type Phone, test } from './phone'
 import { delta, done, event, ScriptedAssistant } from './scripted-assistant'
 
 const pause = (ms: number) => new Promise(next => setTimeout(next, ms))
@@ -201,7 +201,7 @@ test('with a full storage the conversation goes on, and the user is told that it
     }
   })
   await ask(phone, '字'.repeat(10000))
-  await expect(phone.top.getByText('聊天记录只保留到退出应用')).toBeVisible()
+  await expect(phone.toast('聊天记录只保留到退出应用')).toBeVisible()
   await expect(messages(phone).last()).toHaveText('在这里')
   await ask(phone, '还在吗')
   await expect(messages(phone)).toHaveCount(5)

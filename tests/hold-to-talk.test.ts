@@ -1,13 +1,13 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, effectScope } from 'vue'
 import { WebSocket } from 'ws'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { startBackend, type RunningBackend } from '../server/backend'
+import { type RunningBackend, startBackend } from '../server/backend'
 import { resultFrame } from '../server/speech/speech-frames'
 import { useHoldToTalk } from '../src/composables/hold-to-talk'
 import type { Page } from '../src/platform/navigation'
 import { pageKey } from '../src/platform/page'
-import { authStore } from '../src/utils/identity/auth'
 import { appConfig } from '../src/utils/config'
+import { authStore } from '../src/utils/identity/auth'
 import { beep, microphone } from './microphone'
 
 vi.mock('../src/platform/recorder', () => import('./microphone'))

@@ -2,7 +2,7 @@
 import { consents, members } from '../server/accounts/tables'
 import { offerRelease } from '../server/app/releases'
 import { runCommand } from '../server/commands'
-import { expect, test, type Phone } from './phone'
+import { expect, type Phone, test } from './phone'
 
 const dialog = (phone: Phone, name: string) => phone.top.getByRole('dialog', { name })
 
@@ -93,14 +93,14 @@ test('a genuine update is installed; one that was altered is not', async ({ phon
   release!.digest = digest!.replace(/^./, first => first === '0' ? '1' : '0')
   await phone.open()
   await phone.top.getByRole('button', { name: '立即更新' }).click()
-  await expect(phone.top.getByText('下载失败，请重试')).toBeVisible()
+  await expect(phone.toast('下载失败，请重试')).toBeVisible()
 
   release!.digest = digest
   await phone.page.reload()
   await phone.top.getByRole('button', { name: '立即更新' }).click()
   const reloaded = phone.page.waitForEvent('load')
   await phone.page.getByRole('button', { name: '安装成功' }).click()
-  await expect(phone.top.getByText('更新完成，重启生效')).toBeVisible()
+  await expect(phone.toast('更新完成，重启生效')).toBeVisible()
   await reloaded
 })
 
@@ -120,10 +120,10 @@ test('a merchant logs in from the chat, and is the member behind his shop as wel
   const submit = login.getByRole('button', { name: '登录' })
   await login.getByLabel('商户账号').fill('anjiacha')
   await submit.click()
-  await expect(phone.top.getByText('请填写完整信息')).toBeVisible()
+  await expect(phone.toast('请填写完整信息')).toBeVisible()
   await login.getByLabel('密码').fill('vorlane12')
   await submit.click()
-  await expect(phone.top.getByText('账号或密码错误')).toBeVisible()
+  await expect(phone.toast('账号或密码错误')).toBeVisible()
   await login.getByLabel('密码').fill('vorlane123')
   await submit.click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/merchant/ai-manager')

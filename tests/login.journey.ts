@@ -1,5 +1,5 @@
 /** A resident logs in with WeChat and goes on where he wanted to. */
-import { expect, test, type Phone } from './phone'
+import { expect, type Phone, test } from './phone'
 
 test.use({ newcomer: true })
 

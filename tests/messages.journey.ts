@@ -3,7 +3,7 @@ import { runCommand } from '../server/commands'
 import { claims } from '../server/coupons/tables'
 import { unreadMessages } from '../server/messages'
 import { messages } from '../server/messages/tables'
-import { expect, test, type Phone } from './phone'
+import { expect, type Phone, test } from './phone'
 
 const answer = (phone: Phone, text: string) => runCommand(phone.backend, ['answer', 'anjiacha', text])
 const row = (phone: Phone, name: string) => phone.top.getByRole('button', { name })

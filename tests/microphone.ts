@@ -1,6 +1,6 @@
 /** Stands in for the recorder where there is no browser: hears what a test says. */
 import type { Recorder, RecorderOptions, SoundFile } from '../src/platform/recorder'
-import { SAMPLE_RATE, wavFile, type Sound } from '../src/platform/sound'
+import { SAMPLE_RATE, type Sound, wavFile } from '../src/platform/sound'
 
 export const microphone = {
   recordings: 0,

@@ -2,7 +2,7 @@
 import { members } from '../server/accounts/tables'
 import { posts } from '../server/community/tables'
 import { claims, coupons } from '../server/coupons/tables'
-import { expect, test, type Phone } from './phone'
+import { expect, type Phone, test } from './phone'
 
 const REDPACKET = 2
 const COUPON = 5
@@ -33,7 +33,7 @@ test('a red packet from the lucky bag and a coupon from a suggestion are claimed
   await expect(claimAndGo).toBeVisible()
   await clock.fastForward(40000)
   await claimAndGo.click()
-  await expect(phone.top.getByText('领取成功！')).toBeVisible()
+  await expect(phone.toast('领取成功！')).toBeVisible()
   await clock.fastForward(800)
   await expect(phone.top).toHaveAttribute('data-page', 'pages/mall/business-detail')
   await phone.page.goBack()
@@ -42,11 +42,11 @@ test('a red packet from the lucky bag and a coupon from a suggestion are claimed
   const sheet = await openCouponSheet(phone)
   await expect(sheet).toContainText('满200元可用')
   await sheet.getByRole('button', { name: '立即领取' }).click()
-  await expect(phone.top.getByText('领取成功')).toBeVisible()
+  await expect(phone.toast('领取成功')).toBeVisible()
   await expect(sheet).toBeHidden()
   await clock.fastForward(600)
   await phone.top.getByRole('button', { name: '领50元家宴代金券' }).click()
-  await expect(phone.top.getByText('已领取，请到卡包查看')).toBeVisible()
+  await expect(phone.toast('已领取，请到卡包查看')).toBeVisible()
 
   expect([claimsOf(phone, REDPACKET).length, claimsOf(phone, COUPON).length]).toEqual([1, 1])
 })
@@ -89,7 +89,7 @@ test('one claim runs at a time, however long it takes; an offer that has ended i
   await phone.page.clock.fastForward(5000)
   await sheet.getByRole('button', { name: '领取中...' }).click({ force: true })
   answer()
-  await expect(phone.top.getByText('活动已结束')).toBeVisible()
+  await expect(phone.toast('活动已结束')).toBeVisible()
   await expect(sheet.getByRole('button', { name: '立即领取' })).toBeEnabled()
   expect([sent, claimsOf(phone, COUPON).length]).toEqual([1, 0])
 })
@@ -98,7 +98,7 @@ test('who claims without a login is led there, and finds the offer again', async
   await phone.open()
   const sheet = await openCouponSheet(phone, '领满30减5元')
   await sheet.getByRole('button', { name: '立即领取' }).click()
-  await expect(phone.top.getByText('请先登录后再领取')).toBeVisible()
+  await expect(phone.toast('请先登录后再领取')).toBeVisible()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/login/login')
   await phone.page.goBack()
   await expect(sheet).toBeVisible()
@@ -120,7 +120,7 @@ test('a long message can be published to the community, by whom the town can rea
     await phone.top.getByRole('button', { name: '发布', exact: true }).click()
   }
   await publish()
-  await expect(phone.top.getByText('请先绑定手机号')).toBeVisible()
+  await expect(phone.toast('请先绑定手机号')).toBeVisible()
   store.change(members, 1, { phone: number })
   await publish()
   await expect(phone.top.getByRole('dialog', { name: '发布成功' })).toContainText('便民')

@@ -1,5 +1,5 @@
 /** How pages open, stay alive and close. */
-import { expect, test, type Phone } from './phone'
+import { expect, type Phone, test } from './phone'
 
 async function openMessages(phone: Phone) {
   await phone.top.getByRole('button', { name: '消息' }).click()

@@ -1,7 +1,7 @@
 /** A shop's phone hears each payment, whatever happens in between. */
 import { startBackend } from '../server/backend'
 import { runCommand } from '../server/commands'
-import { expect, test, type Phone } from './phone'
+import { expect, type Phone, test } from './phone'
 
 /** The names of the sounds that the phone has played to their end, in a hurry. */
 async function listen({ page }: Phone) {

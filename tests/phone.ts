@@ -1,9 +1,9 @@
 /** A phone in the town: every journey gets its own backend with the sample town, and one page to tap through. */
-import { test as base, expect, type Page } from '@playwright/test'
-import type { IdentityKind, IdentityProfiles } from '../src/types/identity'
+import { expect, type Page, test as base } from '@playwright/test'
 import { memberRecord } from '../server/accounts'
 import { members, merchants } from '../server/accounts/tables'
-import { startBackend, type RunningBackend } from '../server/backend'
+import { type RunningBackend, startBackend } from '../server/backend'
+import type { IdentityKind, IdentityProfiles } from '../src/types/identity'
 
 export { expect }
 
@@ -18,6 +18,9 @@ export class Phone {
 
   /** The page on top of the stack; the ones below are alive but hidden. */
   get top() { return this.page.locator('.page:visible') }
+
+  /** What the app says for a moment, above whichever page. */
+  toast(text: string | RegExp) { return this.page.locator('.platform-toast').getByText(text) }
 
   /** Puts a value into the phone's storage before the app starts. */
   async store(key: string, value: unknown) {

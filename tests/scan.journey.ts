@@ -1,7 +1,7 @@
 /** The scanner, and what the chat does with a code: from the camera, a picture or the keyboard. */
 import { renderSVG } from 'uqr'
 import { members } from '../server/accounts/tables'
-import { expect, test, type Phone } from './phone'
+import { expect, type Phone, test } from './phone'
 
 const scanner = (phone: Phone) => phone.page.getByRole('dialog', { name: '扫一扫' })
 
@@ -35,7 +35,7 @@ test('the picture of a shop’s poster leads to its cards and binds the inviter,
     await choosePicture(phone, poster)
     await expect(phone.top).toHaveAttribute('data-page', 'pages/my/card-shop')
     expect(page.url()).toContain('business_id=1&invite_code=V000001')
-    await expect(phone.top.getByText(answer)).toBeVisible()
+    await expect(phone.toast(answer)).toBeVisible()
     await page.goBack()
   }
   expect(inviter()).toBe(1)
@@ -81,7 +81,7 @@ test('without a camera or a code in the picture one may go on or give up; a late
   await choosePicture(phone, 'not a picture')
   await expect(scanner(phone).getByText('图片打不开')).toBeVisible()
   await phone.page.goBack()
-  await expect(phone.top.getByText('扫码取消或失败')).toBeVisible()
+  await expect(phone.toast('扫码取消或失败')).toBeVisible()
 
   let answer = () => {}
   await phone.page.route('**/api/ai-chat/scan', async route => {

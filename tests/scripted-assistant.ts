@@ -1,7 +1,7 @@
 /** An assistant that answers what a journey tells it to, in the pieces that it is told. */
-import type { Page } from '@playwright/test'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import type { Page } from '@playwright/test'
 
 export const event = (type: string, data: unknown) => `data: ${JSON.stringify({ type, data })}\n\n`
 export const delta = (content: string) => event('delta', { content })

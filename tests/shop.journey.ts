@@ -3,7 +3,7 @@ import jsQR from 'jsqr'
 import { products } from '../server/products/tables'
 import { relations } from '../server/relations/tables'
 import { shops } from '../server/shops/tables'
-import { expect, test, type Phone } from './phone'
+import { expect, type Phone, test } from './phone'
 
 const openShop = (phone: Phone, id = 1) => phone.open(`/pages/mall/business-detail?id=${id}`)
 

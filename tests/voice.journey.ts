@@ -1,5 +1,5 @@
 /** Speaking instead of typing, into the test browser's microphone, which beeps twice a second. */
-import { expect, test, type Phone } from './phone'
+import { expect, type Phone, test } from './phone'
 
 declare global { interface Window { microphones: MediaStreamTrack[] } }
 
@@ -70,13 +70,13 @@ test('a refused microphone and a backend that is away are told, and the next phr
     }
   })
   await hold(phone)
-  await expect(phone.top.getByText('语音识别失败：请授权麦克风权限')).toBeVisible()
+  await expect(phone.toast('语音识别失败：请授权麦克风权限')).toBeVisible()
   await phone.page.mouse.up()
 
   await phone.page.route('**/api/voice/recognize', route => route.abort(), { times: 1 })
   await speak(phone)
   await phone.page.mouse.up()
-  await expect(phone.top.getByText('语音识别失败：网络异常，请重试')).toBeVisible()
+  await expect(phone.toast('语音识别失败：网络异常，请重试')).toBeVisible()
 
   await speak(phone)
   await phone.page.mouse.up()

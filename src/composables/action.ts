@@ -5,13 +5,6 @@ import type { Reply } from '@/types/reply'
 import { failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 
-/** Where an action tells how it goes. */
-export interface Feedback {
-  showToast: (toast: { title: string; icon: 'success' | 'none' }) => void
-  showLoading: (title: string) => void
-  hideLoading: () => void
-}
-
 export interface ActionOptions<Args extends unknown[], Answer extends Reply> {
   /** Does it. A `void` answer means that the user's input didn't pass, and was told so. */
   run: (...args: Args) => Promise<Answer | void>
@@ -24,8 +17,6 @@ export interface ActionOptions<Args extends unknown[], Answer extends Reply> {
   failure?: string
   onSuccess?: (reply: Answer, ...args: Args) => void | Promise<void>
   onFailure?: (cause: unknown, ...args: Args) => void
-  /** By default the page's own dialogs; `platform/dialogs` are the phone's. */
-  feedback?: Feedback
   /** Leaves the page this many ms after success; until then the action can't run again. */
   leaveAfter?: number
 }
@@ -35,7 +26,7 @@ export interface ActionOptions<Args extends unknown[], Answer extends Reply> {
  * further taps do nothing. A refusal is told in the server's words and changes nothing on the page.
  */
 export function useAction<Args extends unknown[], Answer extends Reply = Reply>(options: ActionOptions<Args, Answer>) {
-  const { isSuccess = succeeded, failure = '操作失败', feedback = ui } = options
+  const { isSuccess = succeeded, failure = '操作失败' } = options
   const busy = ref(false)
   const { after } = pageTimer()
   const page = options.leaveAfter === undefined ? undefined : usePage()
@@ -48,7 +39,7 @@ export function useAction<Args extends unknown[], Answer extends Reply = Reply>(
       const reply = await perform(args)
       if (!reply) return false
       const text = typeof options.success === 'function' ? options.success(reply) : options.success
-      if (text) feedback.showToast({ title: text, icon: 'success' })
+      if (text) ui.showToast(text, { icon: 'success' })
       await options.onSuccess?.(reply, ...args)
       if (page) {
         leaving = true
@@ -67,18 +58,18 @@ export function useAction<Args extends unknown[], Answer extends Reply = Reply>(
       if (reply && !isSuccess(reply)) throw reply
       return reply
     } catch (cause) {
-      feedback.showToast({ title: failureText(cause, failure), icon: 'none' })
+      ui.showToast(failureText(cause, failure))
       options.onFailure?.(cause, ...args)
     }
   }
 
   async function whileLoading<Result>(work: () => Promise<Result>): Promise<Result> {
     if (!options.loading) return work()
-    feedback.showLoading(options.loading)
+    ui.showLoading(options.loading)
     try {
       return await work()
     } finally {
-      feedback.hideLoading()
+      ui.hideLoading()
     }
   }
 

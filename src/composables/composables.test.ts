@@ -1,5 +1,5 @@
-import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import type { Reply } from '@/types/reply'
 import { useAction } from './action'
 import { useLatest } from './latest'
@@ -7,7 +7,7 @@ import { usePagedList } from './paged-list'
 
 const toasts: string[] = []
 vi.mock('@/utils/ui', () => ({
-  ui: { showToast: ({ title }: { title: string }) => toasts.push(title), showLoading() {}, hideLoading() {} },
+  ui: { showToast: (text: string) => toasts.push(text), showLoading() {}, hideLoading() {} },
 }))
 
 /** Calls that the test answers by hand, in any order. */

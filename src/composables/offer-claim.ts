@@ -1,16 +1,14 @@
 import { shallowReactive } from 'vue'
-import { navigateTo } from '@/platform/navigation'
 import { closeOnBack, pageTimer, usePage } from '@/platform/page'
-import { withQuery } from '@/platform/request'
-import type { Reply } from '@/types/reply'
 import type { Coupon } from '@/types/coupon'
+import type { Reply } from '@/types/reply'
 import { claimCashCoupon } from '@/utils/api'
 import { authStore } from '@/utils/identity/auth'
-import { isCouponClaimed, markCouponClaimed } from '@/utils/town/claimed-coupons'
+import { openPage, openShop } from '@/utils/links'
 import { eitherSucceeded, failureText } from '@/utils/reply'
-import { shopPage } from '@/utils/links'
+import { isCouponClaimed, markCouponClaimed } from '@/utils/town/claimed-coupons'
 import { ui } from '@/utils/ui'
-import { useAction, type Feedback } from './action'
+import { useAction } from './action'
 
 export interface OfferClaimOptions<Offer extends Coupon> {
   /** Sends the claim; every way to claim takes coupons and red packets. */
@@ -23,8 +21,6 @@ export interface OfferClaimOptions<Offer extends Coupon> {
   onRefused?: (offer: Offer, reason: string) => void
   /** The user closed the sheet without a claim. */
   onDismissed?: (offer: Offer) => void
-  /** By default the page's own dialogs. */
-  feedback?: Feedback
 }
 
 const REFUSED = '领取失败'
@@ -34,16 +30,15 @@ const REFUSED = '领取失败'
  * `OfferPopups` draws it.
  */
 export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaimOptions<Offer> = {}) {
-  const { claim: send = offer => claimCashCoupon(offer.id), unsent = REFUSED, feedback = ui } = options
+  const { claim: send = offer => claimCashCoupon(offer.id), unsent = REFUSED } = options
   const { after } = pageTimer()
-  const askForLogin = useLoginForClaims(feedback)
+  const askForLogin = useLoginForClaims()
 
   const { run, busy } = useAction({
     run: (offer: Offer) => send(offer).catch((): Reply => ({ message: unsent })),
     isSuccess: options.isSuccess ?? eitherSucceeded,
     success: options.success ?? '领取成功',
     failure: REFUSED,
-    feedback,
     onSuccess(_, offer) {
       markCouponClaimed(offer.id)
       // Another offer may have been opened since.
@@ -61,7 +56,7 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
 
     /** False for an offer that was claimed already. */
     open(offer: Offer): boolean {
-      if (toldAsClaimed(offer, feedback)) return false
+      if (toldAsClaimed(offer)) return false
       way.offer = offer
       way.stage = offer.is_redpacket ? 'envelope' : 'sheet'
       return true
@@ -84,7 +79,7 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
     /** Claims, and on success shows the shop that gives it. */
     async claimAndGo() {
       const shopId = way.offer?.business_id
-      if (await way.claim() && shopId) after(800, () => void navigateTo(shopPage(shopId)))
+      if (await way.claim() && shopId) after(800, () => void openShop(shopId))
     },
   })
   closeOnBack(() => way.stage !== 'closed', way.close)
@@ -94,22 +89,22 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
 export type OfferWay = Omit<ReturnType<typeof useOfferClaim>, 'open'>
 
 /** Tells the user when the offer is his already. */
-export function toldAsClaimed({ id, is_got }: Coupon, feedback: Feedback = ui): boolean {
+export function toldAsClaimed({ id, is_got }: Coupon): boolean {
   const isClaimed = is_got || isCouponClaimed(id)
-  if (isClaimed) feedback.showToast({ title: '已领取，请到卡包查看', icon: 'none' })
+  if (isClaimed) ui.showToast('已领取，请到卡包查看')
   return isClaimed
 }
 
 /** Leads whoever isn't logged in to the login, and from there back to this page; true when it did. */
-export function useLoginForClaims(feedback: Feedback = ui) {
+export function useLoginForClaims() {
   const { url, record } = usePage()
   // A login leads to the entry page by itself, or to a shop that was scanned before.
   const redirect = record.entry ? undefined : url
   const { after } = pageTimer()
   return () => {
     if (authStore.isMemberLoggedIn()) return false
-    feedback.showToast({ title: '请先登录后再领取', icon: 'none' })
-    after(500, () => void navigateTo(withQuery('/pages/login/login', { redirect })))
+    ui.showToast('请先登录后再领取')
+    after(500, () => void openPage('pages/login/login', { redirect }))
     return true
   }
 }

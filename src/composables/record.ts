@@ -1,8 +1,8 @@
-import { ref, type Ref } from 'vue'
-import { showToast } from '@/platform/dialogs'
-import type { Reply } from '@/types/reply'
+import { type Ref, ref } from 'vue'
 import type { Id } from '@/types/id'
+import type { Reply } from '@/types/reply'
 import { failureText, succeeded } from '@/utils/reply'
+import { ui } from '@/utils/ui'
 import { useLatest } from './latest'
 
 export interface RecordOptions<Row, Item> {
@@ -37,7 +37,7 @@ export function useRecord<Row, Item>({ load, read, missing, isSuccess = succeede
     onLoaded?.(record.value)
   }, cause => {
     failure.value = failureText(cause, '加载失败')
-    showToast({ title: failure.value })
+    ui.showToast(failure.value)
   })
 
   function open(id: Id | undefined) {

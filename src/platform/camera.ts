@@ -1,4 +1,4 @@
-import { onMounted, onUnmounted, ref, type Ref } from 'vue'
+import { onMounted, onUnmounted, type Ref, ref } from 'vue'
 
 /** Shows what the phone's camera sees, from when the calling component stands until it goes. */
 export function useCamera(video: Ref<HTMLVideoElement | null>) {

@@ -1,8 +1,8 @@
-/** The phone's own toast, dialog, action sheet and loading indicator, and the panels that the platform opens over the app. */
-import { markRaw, reactive, shallowReactive, type Component } from 'vue'
+/** The toast, the loading sign, and the panels that the platform opens over the app. */
+import { type Component, markRaw, reactive, shallowReactive } from 'vue'
 
-export interface ToastOptions { title: string; icon?: 'none' | 'success' | 'error'; duration?: number }
-export interface ModalOptions { title?: string; content?: string; confirmText?: string; cancelText?: string; showCancel?: boolean }
+export type ToastIcon = 'success' | 'error' | 'warning'
+export interface ToastOptions { title: string; icon?: ToastIcon; duration?: number }
 
 interface Panel { id: number; component: Component; props: Record<string, unknown>; done: (result?: unknown) => void }
 
@@ -28,16 +28,6 @@ export function showLoading(title = '加载中...') {
 
 export function hideLoading() {
   dialogs.loading = undefined
-}
-
-/** True when the user confirmed. */
-export async function showModal(options: ModalOptions): Promise<boolean> {
-  return await openPanel<boolean>(() => import('./panels/ModalPanel.vue'), { ...options }) ?? false
-}
-
-/** The index of the chosen row, or undefined. */
-export function showActionSheet(items: string[]): Promise<number | undefined> {
-  return openPanel<number>(() => import('./panels/ActionPanel.vue'), { items })
 }
 
 /** Fetches a part of the app that is loaded when it is needed; undefined when it doesn't come, and the user is told. */

@@ -1,8 +1,8 @@
 /** The page stack. Pages below the top one stay alive. */
-import { markRaw, nextTick, shallowReactive, shallowRef, type Component, type ComponentPublicInstance } from 'vue'
+import { type Component, type ComponentPublicInstance, markRaw, nextTick, shallowReactive, shallowRef } from 'vue'
 import { followStack, leaveHistory, startHistory } from './browser-history'
 import { closeTopPanel, fetchPart, panels } from './dialogs'
-import { runHooks, type PageHooks, type Query } from './page'
+import { type PageHooks, type Query, runHooks } from './page'
 
 export interface RouteRecord {
   path: string

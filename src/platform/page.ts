@@ -1,5 +1,5 @@
 /** The life of a page, for `<script setup>`: every function here belongs to the page that calls it while it is set up. */
-import { inject, onScopeDispose, watch, type InjectionKey } from 'vue'
+import { inject, type InjectionKey, onScopeDispose, watch } from 'vue'
 import { off, on } from './events'
 import type { Page } from './navigation'
 

@@ -1,4 +1,4 @@
-import { SAMPLE_RATE, SoundCutter, wavFile, type Sound } from './sound'
+import { SAMPLE_RATE, type Sound, SoundCutter, wavFile } from './sound'
 
 export interface RecorderOptions {
   /** The length of a piece, in ms. */

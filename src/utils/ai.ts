@@ -1,13 +1,13 @@
 /** The app's one client of the AI assistant. It remembers the running conversation, so that the next question goes on with it. */
-import { request as send, streamText, type Fields } from '@/platform/request'
+import { type Fields, request as send, streamText } from '@/platform/request'
 import { getDeviceInfo } from '@/platform/system'
 import type { ChatSuggestion, ScanRecord } from '@/types/chat'
-import type { Reply } from '@/types/reply'
 import type { Position } from '@/types/place'
-import { apiClient } from './api/client'
-import { authStore } from './identity/auth'
+import type { Reply } from '@/types/reply'
+import { apiPost } from './api/client'
 import { appConfig } from './config'
 import { apiEndpoints } from './endpoints'
+import { authStore } from './identity/auth'
 import { logger } from './log'
 import type { Raw } from './records/fields'
 import { failureText } from './reply'
@@ -65,7 +65,7 @@ export const aiService = {
   /** The answer in one piece. Never fails. */
   async chatNew(query: string, from: AskedFrom = {}): Promise<AssistantReply> {
     try {
-      const reply = await apiClient.request<AssistantReply>(apiEndpoints.aiChat, 'POST', questionFields(query, from))
+      const reply = await apiPost<AssistantReply>(apiEndpoints.aiChat, questionFields(query, from))
       const answer: AssistantReply = reply.data || reply
       if (answer.session_id) currentSessionId = answer.session_id
       log.log('[AI] 后端返回:', answer)

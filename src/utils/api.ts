@@ -1,25 +1,16 @@
 /** One small function for each server operation that several pages share. */
 import type { Contract } from '@/legal/contracts'
-import { request as send, uploadFile } from '@/platform/request'
+import { type Fields, request as send, uploadFile } from '@/platform/request'
+import type { Id } from '@/types/id'
 import type { MemberInfo, StaffRecord } from '@/types/identity'
 import type { Reply } from '@/types/reply'
-import { apiClient, REQUEST_TIMEOUT, withSiteFields, type Fields } from './api/client'
-import { authStore } from './identity/auth'
+import { apiGet, apiPost, REQUEST_TIMEOUT, withSiteFields } from './api/client'
 import { appConfig } from './config'
 import { apiEndpoints as at, type EndpointKey } from './endpoints'
+import { authStore } from './identity/auth'
 import { succeeded } from './reply'
 
-export { apiClient }
-
-type Id = string | number
-const { request, requestMerchant } = apiClient
-
-export const apiGet = <Data = unknown>(path: string, fields?: Fields) => request<Data>(path, 'GET', fields)
-export const apiPost = <Data = unknown>(path: string, fields?: Fields) => request<Data>(path, 'POST', fields)
-export const apiDelete = <Data = unknown>(path: string, fields?: Fields) => request<Data>(path, 'DELETE', fields)
-export const merchantGet = <Data = unknown>(path: string, fields?: Fields) => requestMerchant<Data>(path, 'GET', fields)
-export const merchantPost = <Data = unknown>(path: string, fields?: Fields) => requestMerchant<Data>(path, 'POST', fields)
-export const getApiBase = apiClient.getApiBaseUrl
+export { apiDelete, apiGet, apiPost, apiPut, merchantDelete, merchantGet, merchantPost, merchantPut } from './api/client'
 
 /** The path of one record: the endpoint's base, the id, and what follows it. */
 export const recordPath = (key: EndpointKey, id: Id, rest = '') => `${at[key].replace(/\/$/, '')}/${encodeURIComponent(id)}${rest}`
@@ -45,19 +36,9 @@ export async function fetchContract(type: string): Promise<Contract | undefined>
 
 // Shops and products
 
-export const fetchMerchantList = <Data>(options: Fields) => apiPost<Data>(at.merchantList, {
-  ...options,
-  pagenum: options.pagenum || 1,
-  pernum: options.pernum || appConfig.pageSize,
-})
 export const fetchMerchantDetail = <Data>(id: Id) => apiGet<Data>(recordPath('merchantDetail', id))
-export const fetchProductList = <Data>(id: Id) => apiGet<Data>(at.productList, { id })
 export const getProductDetail = <Data>(id: Id) => apiGet<Data>(recordPath('productDetail', id))
 export const getTechnicianList = <Data>(query: Fields) => apiGet<Data>(at.technicianList, query)
-export const updateCartItem = (id: Id, fields: Fields) => request(recordPath('cartUpdate', id), 'PUT', fields)
-export const deleteCartItem = (id: Id) => apiDelete(recordPath('cartDelete', id))
-export const submitRetailBooking = <Data>(body: Fields) => apiPost<Data>(at.bookingRetail, body)
-export const deleteUgcPost = (id: Id) => apiDelete(recordPath('ugcPost', id))
 
 // Districts
 
@@ -73,8 +54,6 @@ export const claimCashCoupon = <Data>(couponId: Id) => apiPost<Data>(at.cashClai
 export const receiveCoupon = <Data>(coupon_id: Id) => apiPost<Data>(at.couponReceive, { coupon_id })
 export const getLuckyBag = <Data>({ lat, lng }: { lat?: number; lng?: number } = {}) =>
   apiGet<Data>(at.recommendEngineLuckyBag, { lat, lng })
-export const getRedpacketBalance = <Data>() => merchantGet<Data>(at.redpacketBalance)
-export const verifyMerchantCoupon = <Data>(coupon_code: string) => merchantPost<Data>(at.merchantCouponVerify, { coupon_code })
 
 /** The chat has always said "click" and "claim". */
 export type RecommendAction = 'viewed' | 'clicked' | 'claimed' | 'click' | 'claim'
@@ -90,26 +69,6 @@ export async function sendRecommendEngineFeedback(coupon_id: Id | undefined, act
 // Merchants, staff and their reports
 
 export const businessLogin = <Data>(username: string, password: string) => apiPost<Data>(at.quorvexBusinessLogin, { username, password })
-export const getBusinessDashboard = <Data>() => merchantGet<Data>(at.quorvexBusinessDashboard)
-export const sendAiProductFeedback = (body: Fields) => merchantPost(at.aiProductFeedback, body)
-export const getDailyAdvice = <Data>(force_refresh = false) => merchantPost<Data>(at.dailyAdvice, { force_refresh })
-export const getAiFullReport = <Data>() => merchantPost<Data>(at.aiFullReport)
-export const generateActionPlan = <Data>(body: Fields) => merchantPost<Data>(at.actionPlanGenerate, body)
-export const saveActionPlan = <Data>(plan: Fields) => merchantPost<Data>(at.actionPlanSave, plan)
-export const confirmActionPlan = (body: Fields) => merchantPost(at.actionPlanConfirm, body)
-export const executeActionPlan = (body: Fields) => merchantPost(at.actionPlanExecute, body)
-export const getMetricAnalysis = <Data>(query: Fields) => merchantGet<Data>(at.commandMetricAnalysis, query)
-export const getExtPlatforms = <Data>() => merchantGet<Data>(at.extPlatforms)
-export const getExtAuthUrl = <Data>(platformName: string, redirectUrl: string) => merchantPost<Data>(at.extAuthUrl, { platformName, redirectUrl })
-export const pauseExtPlatform = (platformName: string) => merchantPost(at.extPause, { platformName })
-export const resumeExtPlatform = (platformName: string) => merchantPost(at.extResume, { platformName })
-
-export const submitCrossStoreOrder = (body: Fields) => apiPost(at.crossStoreSubmit, body)
-export const getMyCrossStoreOrders = <Data>(query?: Fields) => apiGet<Data>(at.crossStoreMyList, query)
-export const getMyCrossStoreStats = <Data>(query?: Fields) => apiGet<Data>(at.crossStoreMyStats, query)
-export const getPendingCrossStoreOrders = <Data>(query?: Fields) => apiGet<Data>(at.crossStorePending, query)
-export const confirmCrossStoreOrder = (body: Fields) => apiPost(at.crossStoreConfirm, body)
-export const rejectCrossStoreOrder = (body: Fields) => apiPost(at.crossStoreReject, body)
 
 // Calls that go around the client
 
@@ -142,7 +101,7 @@ export interface MediaUpload { media_id: string; type: string }
 /** Sends a photo of a document for a payment-collection application. */
 export async function uploadWechatPayMedia(filePath: string, type: string): Promise<MediaUpload> {
   const { data: text } = await uploadFile({
-    url: `${getApiBase()}/api/wechat-pay-media/upload`,
+    url: `${appConfig.apiBaseUrl}/api/wechat-pay-media/upload`,
     filePath,
     formData: { type },
     headers: { Authorization: `Bearer ${authStore.getLegacyToken() || authStore.getMemberToken() || ''}` },

@@ -2,9 +2,9 @@
 import type { Fields } from '@/platform/request'
 import { getStorage, removeStorage, setStorage, storedId } from '@/platform/storage'
 import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
-import { apiClient } from './api/client'
-import { actingMemberId } from './identity/auth'
+import { apiPost } from './api/client'
 import { apiEndpoints } from './endpoints'
+import { actingMemberId } from './identity/auth'
 
 type Id = number | string | null | undefined
 
@@ -25,7 +25,7 @@ const getSessionId = () => storedId('__app_session_id__', 'sess', 8)
 
 async function post<Data>(endpoint: string, body: Fields) {
   try {
-    return await apiClient.post<Data>(endpoint, { ...body, session_id: getSessionId(), member_id: actingMemberId() })
+    return await apiPost<Data>(endpoint, { ...body, session_id: getSessionId(), member_id: actingMemberId() })
   } catch {
     return undefined
   }

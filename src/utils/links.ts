@@ -1,18 +1,31 @@
-/** The addresses of the pages that show one record of the town. */
-import { withQuery } from '@/platform/request'
+/** The ways to the app's pages. A route that the app doesn't have doesn't compile. */
+import { navigateTo, redirectTo, reLaunch } from '@/platform/navigation'
+import { type Fields, withQuery } from '@/platform/request'
+import type { RoutePath } from '@/routes'
 import type { Id } from '@/types/id'
 import type { Product } from '@/types/product'
 import type { BusinessType } from '@/types/shop'
 
-const productPages: Record<BusinessType, string> = { 1: 'retail', 2: 'service', 3: 'home-service', 4: 'food' }
+/** A page's address, for what is shared or led back to. Each value is encoded, absent ones are left out. */
+export const pageUrl = (route: RoutePath, query: Fields = {}) => withQuery(`/${route}`, query)
 
-export const shopPage = (id: Id) => withQuery('/pages/mall/business-detail', { id })
-export const postPage = (id: Id) => withQuery('/pages/community/post-detail', { id })
+/** Opens a page on top of this one. */
+export const openPage = (route: RoutePath, query?: Fields) => navigateTo(pageUrl(route, query))
+/** Opens a page in place of this one. */
+export const redirectPage = (route: RoutePath, query?: Fields) => redirectTo(pageUrl(route, query))
+/** Closes all pages and opens one. */
+export const relaunchPage = (route: RoutePath, query?: Fields) => reLaunch(pageUrl(route, query))
+
+export const openShop = (id: Id) => openPage('pages/mall/business-detail', { id })
+export const openPost = (id: Id) => openPage('pages/community/post-detail', { id })
+
+type ProductPage = 'retail' | 'service' | 'home-service' | 'food' | 'detail'
+const productPages: Record<BusinessType, ProductPage> = { 1: 'retail', 2: 'service', 3: 'home-service', 4: 'food' }
 
 /** `otherwise` is the page for a kind that has none of its own. */
-export function productPage(
+export function openProduct(
   { id, business_id = '', business_type }: Pick<Product, 'id' | 'business_id' | 'business_type'>, otherwise: 'retail' | 'food' | 'detail' = 'retail',
 ) {
   const page = business_type && productPages[business_type] || otherwise
-  return withQuery(`/pages/mall/product-${page}`, { id, merchantId: business_id })
+  return openPage(`pages/mall/product-${page}`, { id, merchantId: business_id })
 }

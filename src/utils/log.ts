@@ -1,4 +1,4 @@
-import { writeLog, type LogLevel } from '@/platform/log'
+import { type LogLevel, writeLog } from '@/platform/log'
 
 /** The one logging entry of the app. A service begins its first value with a tag such as "[SpeechWS]". */
 export function appLog(level: LogLevel, source: string, ...values: unknown[]) {

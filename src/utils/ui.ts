@@ -1,67 +1,50 @@
-/** Toasts, questions, choices and the loading sign, as every page uses them. */
-import type { CyberAction, CyberModalInstance } from '@/components/CyberModal.vue'
+/** How pages speak to the user: toasts, the loading sign, questions, choices, a line to type in. */
+import type { ModalAnswer, ModalOptions } from '@/components/CyberModal.vue'
 import * as phone from '@/platform/dialogs'
-import { cyberActionSheet, cyberConfirm, cyberToast, getCyberModal } from './cyber-ui'
+import { topPage } from '@/platform/navigation'
 
-interface ToastRecord { title?: string; content?: string; icon?: string; duration?: number }
-interface ModalAnswer { confirm: boolean; cancel: boolean }
-interface ModalRecord {
+export interface Question {
   title?: string
   content?: string
   confirmText?: string
+  /** An empty text leaves the button out. */
   cancelText?: string
-  showCancel?: boolean
+  /** A tap beside it counts as "no"; otherwise only its buttons answer. */
+  dismissible?: boolean
 }
 
-const toastIconMap: Record<string, string> = { success: '✓', error: '✕', fail: '✕', loading: '…', warning: '!', none: '' }
-
-function showToast(toast: string | ToastRecord, options: { icon?: string; duration?: number } = {}) {
-  if (typeof toast === 'string') return cyberToast(toast, options.icon, options.duration)
-  const icon = toast.icon ?? ''
-  cyberToast(toast.title || toast.content, toastIconMap[icon] ?? icon, toast.duration || 2000)
+export interface TypedQuestion extends Question {
+  placeholder?: string
+  /** What stands in the line at first. */
+  value?: string
+  maxlength?: number
+  inputmode?: 'text' | 'numeric' | 'decimal' | 'tel'
 }
 
-async function showModal({ title = '提示', content = '', confirmText = '确定', cancelText = '取消', showCancel = true }: ModalRecord = {}): Promise<ModalAnswer> {
-  const confirm = await cyberConfirm(content, title, { confirmText, cancelText: showCancel ? cancelText : '' }).catch(() => false)
-  return { confirm, cancel: !confirm }
+/** Every page has a dialog of its own, which goes with it. */
+type PageDialog = { ask: (options: ModalOptions) => Promise<ModalAnswer> } | undefined
+const askOnPage = async (options: ModalOptions) => (topPage()?.refs.cyberModal as PageDialog)?.ask(options)
+
+function showToast(text: string, { icon, duration = 2000 }: { icon?: phone.ToastIcon; duration?: number } = {}) {
+  if (text.trim()) phone.showToast({ title: text.trim(), icon, duration })
 }
 
-/** The dialog that shows the loading sign, so that it can be taken away after another page has opened. */
-let loadingOn: CyberModalInstance | undefined
+/** True when the user said yes. */
+const confirm = async (question: Question) => await askOnPage({ title: '提示', ...question }) === true
 
-function showLoading(text: string | { title?: string } = {}) {
-  const content = (typeof text === 'string' ? text : text.title) || '加载中...'
-  hideLoading()
-  loadingOn = getCyberModal()
-  if (loadingOn) loadingOn.show({ type: 'loading', content, showClose: false, maskClosable: false })
-  else phone.showLoading(content)
+/** A text to read, with one button. */
+const inform = async (note: Omit<Question, 'cancelText'>) => void await askOnPage({ title: '提示', confirmText: '知道了', cancelText: '', dismissible: true, ...note })
+
+/** The index of the chosen row; undefined when none was chosen. */
+async function choose(title: string, choices: string[]): Promise<number | undefined> {
+  const index = await askOnPage({ title, choices, dismissible: true })
+  return typeof index === 'number' ? index : undefined
 }
 
-/** Closes whatever the page shows that was loading; if another page has opened since, only the loading sign. */
-function hideLoading() {
-  const top = getCyberModal()
-  if (loadingOn && loadingOn !== top) loadingOn.closeLoading()
-  else top?.close()
-  loadingOn = undefined
-  phone.hideLoading()
+/** What the user typed, trimmed; undefined when he gave up. */
+async function prompt({ placeholder = '', value = '', maxlength, inputmode, ...question }: TypedQuestion): Promise<string | undefined> {
+  const text = await askOnPage({ ...question, line: { placeholder, value, maxlength, inputmode } })
+  return typeof text === 'string' ? text.trim() : undefined
 }
 
-async function showActionSheet({ title = '请选择', items = [] as CyberAction[] } = {}): Promise<{ index: number }> {
-  return { index: await cyberActionSheet(title, items).catch(() => -1) }
-}
-
-export const ui = { showToast, showModal, showLoading, hideLoading, showActionSheet }
-
-const kindOfSymbol: Record<string, string> = { '✓': 'success', '✗': 'error', '⏳': 'loading' }
-
-/** A toast that begins with a symbol, under the badge that goes with it. */
-export function showStatusToast(message: string, symbol = '', kind = '') {
-  const icon = !kind || kind === 'info' ? kindOfSymbol[symbol] : kind
-  const known = icon === 'success' || icon === 'error' || icon === 'loading'
-  showToast({ title: symbol ? `${symbol} ${message}` : message, icon: known ? icon : 'none' })
-}
-
-export async function askConfirm(title: string, content: string): Promise<boolean> {
-  return (await showModal({ title, content, confirmText: '确认', cancelText: '取消' })).confirm
-}
-
+export const ui = { showToast, showLoading: phone.showLoading, hideLoading: phone.hideLoading, confirm, inform, choose, prompt }

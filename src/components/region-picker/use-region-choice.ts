@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { useLatest } from '@/composables/latest'
-import type { Reply } from '@/types/reply'
 import type { Region } from '@/types/place'
+import type { Reply } from '@/types/reply'
 import { getCities, getDistricts, getProvinces } from '@/utils/api'
 import { logger } from '@/utils/log'
 import { listOf } from '@/utils/reply'

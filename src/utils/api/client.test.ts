@@ -1,10 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { off, on } from '@/platform/events'
 import type { IdentityKind } from '@/types/identity'
-import { apiClient } from './client'
-import { isTokenExpired } from './tokens'
 import { authStore } from '@/utils/identity/auth'
 import { isCouponClaimed } from '@/utils/town/claimed-coupons'
+import { apiGet, apiPost, apiPut, merchantPost, merchantPut } from './client'
+import { chooseToken, isTokenExpired } from './tokens'
 
 /** Answers every call with `body` and remembers what was sent. */
 function backendAnswers(body: unknown = { status: 1 }, status = 200) {
@@ -47,7 +47,7 @@ test.each<[path: string, loggedIn: IdentityKind[], token: string]>([
   ['/api/district/locate', ['member', 'merchant'], 'merchant-token'],
 ])('%s with %j logged in carries "%s"', (path, loggedIn, token) => {
   logIn(...loggedIn)
-  expect(apiClient.getToken(path)).toBe(token)
+  expect(chooseToken(path)?.token ?? '').toBe(token)
 })
 
 test('a token counts as expired only when it says so', () => {
@@ -64,7 +64,7 @@ test('an expired login that the path asks for ends that login alone and is told 
   authStore.loginMember(expired)
   logIn('partner')
 
-  await expect(apiClient.get('/api/coupon/my-list')).rejects.toBe('登录已过期，请重新登录')
+  await expect(apiGet('/api/coupon/my-list')).rejects.toBe('登录已过期，请重新登录')
   expect(heard).toEqual(['token-expired', 'token-expired-fallback'])
   expect(backend.calls).toBe(0)
   expect(authStore.isMemberLoggedIn()).toBe(false)
@@ -77,7 +77,7 @@ test('an expired token that was only the first at hand makes room for the next',
   const backend = backendAnswers()
   authStore.loginEmployee(expired)
   logIn('member')
-  await apiClient.get('/api/district/locate')
+  await apiGet('/api/district/locate')
   expect(backend.token).toBe('member-token')
   expect(authStore.isEmployeeLoggedIn()).toBe(false)
 })
@@ -87,36 +87,60 @@ test('fields travel as each method wants them, with the site fields on top', asy
   logIn('merchant')
   authStore.loginMerchant(null, { id: 5 })
 
-  await apiClient.request('/api/product/list?kind=1', 'GET', { id: 3, aid: 3, absent: undefined })
+  await apiGet('/api/product/list?kind=1', { id: 3, aid: 3, absent: undefined })
   expect(Object.fromEntries(backend.url.searchParams)).toMatchObject({ kind: '1', id: '3', aid: '7' })
   expect(backend.url.search).not.toContain('absent')
 
-  await apiClient.request('/api/cart/1', 'PUT', { count: 2 })
+  await apiPut('/api/cart/1', { count: 2 })
   expect(backend.init.body).toMatch(/^count=2&aid=7/)
 
-  await apiClient.requestMerchant('/api/merchant-coupon/1', 'PUT', { status: 1 })
+  await merchantPut('/api/merchant-coupon/1', { status: 1 })
   expect(JSON.parse(String(backend.init.body))).toMatchObject({ status: 1, business_id: 5 })
 
-  await apiClient.requestMerchant('/api/merchant-coupon', 'POST', { business_id: 9 })
+  await merchantPost('/api/merchant-coupon', { business_id: 9 })
   expect(JSON.parse(String(backend.init.body))).toMatchObject({ business_id: 9 })
 })
 
 test('any reply succeeds, whatever its status; no reply is a text', async () => {
   backendAnswers({ status: 0, msg: '没有了' }, 500)
-  await expect(apiClient.get('/api/product/list')).resolves.toEqual({ status: 0, msg: '没有了' })
+  await expect(apiGet('/api/product/list')).resolves.toEqual({ status: 0, msg: '没有了' })
   for (const shapeless of [null, '<html>502 Bad Gateway</html>']) {
     backendAnswers(shapeless)
-    await expect(apiClient.get('/api/product/list')).resolves.toEqual({})
+    await expect(apiGet('/api/product/list')).resolves.toEqual({})
   }
   vi.stubGlobal('fetch', async () => { throw new TypeError('refused') })
-  await expect(apiClient.get('/api/product/list')).rejects.toBe('网络错误')
+  await expect(apiGet('/api/product/list')).rejects.toBe('网络错误')
 })
 
 test('a claim is remembered when it went well, in either reply family', async () => {
   backendAnswers({ status: 0, code: 1 })
-  await apiClient.post('/api/coupon/receive', { coupon_id: 9 })
+  await apiPost('/api/coupon/receive', { coupon_id: 9 })
   expect(isCouponClaimed(9)).toBe(false)
   backendAnswers({ code: 0 }, 500)
-  await apiClient.post('/api/coupon/cash-balance/claim', { couponId: 9 })
+  await apiPost('/api/coupon/cash-balance/claim', { couponId: 9 })
   expect(isCouponClaimed('9')).toBe(true)
+})
+
+test('a change that nobody answered goes out again under the same key; an answered one, or another, under a new one', async () => {
+  const keys: string[] = []
+  const answers = ['lost', 'refused', 'done', 'done', 'done']
+  vi.stubGlobal('fetch', async (_: string, { headers }: RequestInit) => {
+    keys.push(new Headers(headers).get('Idempotency-Key')!)
+    if (answers.shift() === 'lost') throw new TypeError('reset')
+    return new Response('{"status":0}')
+  })
+  const pay = (amount: number) => apiPost('/api/pay', { amount }).catch(() => {})
+  await pay(5)
+  await pay(6)
+  await pay(5)
+  await pay(5)
+  expect(keys[2]).toBe(keys[0])
+  expect(new Set(keys).size).toBe(3)
+})
+
+test('a call names who acts, whoever else is logged in', async () => {
+  const backend = backendAnswers()
+  logIn('member', 'employee')
+  await apiGet('/api/auth/userinfo', {}, 'member')
+  expect(backend.token).toBe('member-token')
 })

@@ -1,40 +1,34 @@
 /** The gateway to the backend's JSON API: who asks, what every request carries, what an expired login does. */
 import { emit } from '@/platform/events'
-import { request as send, type Fields, type Method } from '@/platform/request'
+import { type Fields, type Method, request as sendRequest } from '@/platform/request'
 import { removeStorage } from '@/platform/storage'
 import type { IdentityKind } from '@/types/identity'
 import type { Reply } from '@/types/reply'
-import { chooseToken, isTokenExpired } from './tokens'
-import { actingBusinessId, authStore } from '@/utils/identity/auth'
-import { markCouponClaimed } from '@/utils/town/claimed-coupons'
 import { appConfig } from '@/utils/config'
+import { actingBusinessId, authStore } from '@/utils/identity/auth'
 import { eitherSucceeded } from '@/utils/reply'
-
-export type { Fields, Method }
+import { markCouponClaimed } from '@/utils/town/claimed-coupons'
+import { isReply, withIntent } from './intents'
+import { chooseToken, isTokenExpired } from './tokens'
 
 export const REQUEST_TIMEOUT = 30000
 export const LOGIN_EXPIRED = '登录已过期，请重新登录'
 
-const getAppId = () => appConfig.miniProgram.appId
-const getApiBaseUrl = () => appConfig.apiBaseUrl
 /** Every request also goes to a second backend, for developers who compare the two. */
 const isDual = () => appConfig.apiMode === 'dual'
 
-/** The token that a call to `path` goes out with, or an empty text. */
-const getToken = (path = '') => chooseToken(path)?.token ?? ''
-
 /** The fields that every request carries; they replace a caller's own. */
-export const withSiteFields = (data: Fields): Fields => ({ ...data, aid: appConfig.siteId, appid: getAppId() })
+export const withSiteFields = (data: Fields): Fields => ({ ...data, aid: appConfig.siteId, appid: appConfig.miniProgram.appId })
 
-/** A token that is still good, or none. Throws when the login that the path asks for has expired. */
-function validToken(path: string): string {
+/** A token that is still good, or none. Throws when the login that is asked for has expired. */
+function validToken(path: string, as?: IdentityKind): string {
   for (;;) {
-    const choice = chooseToken(path)
+    const choice = chooseToken(path, as)
     if (!choice) return ''
     if (!isTokenExpired(choice.token)) return choice.token
 
     endLogin(choice.kind)
-    if (choice.asked || !chooseToken(path)) askForLogin()
+    if (choice.asked || !chooseToken(path, as)) askForLogin()
   }
 }
 
@@ -49,16 +43,19 @@ function askForLogin(): never {
   throw LOGIN_EXPIRED
 }
 
-/** A call as a resident, or whoever the path asks for. Succeeds with the reply whatever the HTTP status; fails with a text. */
-async function request<Data = unknown>(path: string, method: Method = 'GET', data: Fields = {}): Promise<Reply<Data>> {
-  const token = validToken(path)
+/**
+ * A call as a resident, or whoever the path asks for; `as` names the one who acts, whoever else is logged in.
+ * Succeeds with the reply whatever the HTTP status; fails with a text.
+ */
+export async function request<Data = unknown>(path: string, method: Method = 'GET', data: Fields = {}, as?: IdentityKind): Promise<Reply<Data>> {
+  const token = validToken(path, as)
   const reply = await exchange<Data>(path, method, withSiteFields(data), token, method === 'POST' ? 'json' : 'form')
   rememberClaim(path, data, reply)
   return reply
 }
 
 /** A call as the merchant who is logged in, for his own shop unless the caller names another. */
-async function requestMerchant<Data = unknown>(path: string, method: Method = 'GET', data: Fields = {}): Promise<Reply<Data>> {
+async function requestMerchant<Data>(path: string, method: Method, data: Fields = {}): Promise<Reply<Data>> {
   const token = authStore.getMerchantToken() ?? ''
   // Two refusals would compare well and say nothing.
   if (isDual() && token && isTokenExpired(token)) {
@@ -67,17 +64,20 @@ async function requestMerchant<Data = unknown>(path: string, method: Method = 'G
   }
   const body = withSiteFields(data)
   body.business_id ||= actingBusinessId()
-  const inJson = method === 'POST' || method === 'PUT' || method === 'PATCH'
-  return exchange<Data>(path, method, body, token, inJson ? 'json' : 'form')
+  return exchange<Data>(path, method, body, token, method === 'POST' || method === 'PUT' ? 'json' : 'form')
 }
 
 async function exchange<Data>(path: string, method: Method, data: Fields, token: string, encoding: 'json' | 'form') {
-  const message = { method, data, encoding, headers: { token: token.replaceAll('\0', '') }, timeout: REQUEST_TIMEOUT }
-  const { data: reply } = isDual()
-    ? await (await import('./dual-request')).dualRequest<Reply<Data>>(path, message)
-    : await send<Reply<Data>>({ ...message, url: getApiBaseUrl() + path })
+  const send = async (headers: Record<string, string>) => {
+    const message = { method, data, encoding, headers: { token: token.replaceAll('\0', ''), ...headers }, timeout: REQUEST_TIMEOUT }
+    const { data: reply } = isDual()
+      ? await (await import('./dual-request')).dualRequest<Reply<Data>>(path, message)
+      : await sendRequest<Reply<Data>>({ ...message, url: appConfig.apiBaseUrl + path })
+    return reply
+  }
+  const reply = method === 'GET' ? await send({}) : await withIntent(JSON.stringify([path, method, data, token]), send)
   // An empty body, or a page from a server in between, has no fields to test: a refusal without words.
-  return reply && typeof reply === 'object' ? reply : {}
+  return isReply(reply) ? reply : {}
 }
 
 export function rememberClaim(path: string, data: Fields, reply: Reply) {
@@ -85,12 +85,12 @@ export function rememberClaim(path: string, data: Fields, reply: Reply) {
   if (eitherSucceeded(reply)) markCouponClaimed((data.couponId || data.coupon_id) as string | number | undefined)
 }
 
-export const apiClient = {
-  request,
-  requestMerchant,
-  get: <Data>(path: string, data?: Fields) => request<Data>(path, 'GET', data),
-  post: <Data>(path: string, data?: Fields) => request<Data>(path, 'POST', data),
-  getToken,
-  getApiBaseUrl,
-  getAppId,
-}
+export const apiGet = <Data = unknown>(path: string, fields?: Fields, as?: IdentityKind) => request<Data>(path, 'GET', fields, as)
+export const apiPost = <Data = unknown>(path: string, fields?: Fields, as?: IdentityKind) => request<Data>(path, 'POST', fields, as)
+export const apiPut = <Data = unknown>(path: string, fields?: Fields, as?: IdentityKind) => request<Data>(path, 'PUT', fields, as)
+export const apiDelete = <Data = unknown>(path: string, fields?: Fields, as?: IdentityKind) => request<Data>(path, 'DELETE', fields, as)
+
+export const merchantGet = <Data = unknown>(path: string, fields?: Fields) => requestMerchant<Data>(path, 'GET', fields)
+export const merchantPost = <Data = unknown>(path: string, fields?: Fields) => requestMerchant<Data>(path, 'POST', fields)
+export const merchantPut = <Data = unknown>(path: string, fields?: Fields) => requestMerchant<Data>(path, 'PUT', fields)
+export const merchantDelete = <Data = unknown>(path: string, fields?: Fields) => requestMerchant<Data>(path, 'DELETE', fields)

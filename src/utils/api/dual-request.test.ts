@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { off, on } from '@/platform/events'
 import { setStorage } from '@/platform/storage'
-import { apiClient } from './client'
+import { LOCAL_API_BASE_URL } from '@/utils/config'
 import { authStore } from '@/utils/identity/auth'
 import { isCouponClaimed } from '@/utils/town/claimed-coupons'
-import { LOCAL_API_BASE_URL } from '@/utils/config'
+import { apiGet, apiPost, apiPut, merchantDelete, merchantGet } from './client'
 import { clearDualLog, getDualLog } from './dual-request'
 
 type Answer = { status?: number; body: unknown } | Error
@@ -40,29 +40,29 @@ test.each<[what: string, remote: Answer, local: Answer, diffs: object[]]>([
   ['a backend that is away', { body: {} }, new TypeError('refused'), [{ field: '网络', remote: '成功', local: '失败' }]],
 ])('two answers with %s', async (_, remote, local, diffs) => {
   const { reports } = backendsAnswer(remote, local)
-  await expect(apiClient.get('/api/product/list')).resolves.toEqual((remote as { body: unknown }).body)
+  await expect(apiGet('/api/product/list')).resolves.toEqual((remote as { body: unknown }).body)
   expect(getDualLog()).toMatchObject([{ url: '/api/product/list', method: 'GET', match: !diffs.length, diffs }])
   expect(reports()).toMatchObject(diffs.length ? [{ url: '/api/product/list', method: 'GET', diffs }] : [])
 })
 
 test('the remote backend decides: its failure is the caller\'s, its claims are remembered', async () => {
   backendsAnswer(new TypeError('refused'), { body: { status: 1 } })
-  await expect(apiClient.post('/api/coupon/receive', { coupon_id: 9 })).rejects.toBe('网络错误')
+  await expect(apiPost('/api/coupon/receive', { coupon_id: 9 })).rejects.toBe('网络错误')
   expect(isCouponClaimed(9)).toBe(false)
   backendsAnswer({ body: { status: 1 } }, new TypeError('refused'))
-  await apiClient.post('/api/coupon/receive', { coupon_id: 9 })
+  await apiPost('/api/coupon/receive', { coupon_id: 9 })
   expect(isCouponClaimed(9)).toBe(true)
 })
 
 test('both are sent the same, in JSON wherever there is a body', async () => {
   const { sent } = backendsAnswer({ body: {} }, { body: {} })
   authStore.loginMerchant('merchant-token', { id: 5 })
-  await apiClient.request('/api/cart/1', 'PUT', { count: 2 })
+  await apiPut('/api/cart/1', { count: 2 })
   expect(sent.map(({ url }) => url)).toEqual(['http://town.test/api/cart/1', `${LOCAL_API_BASE_URL}/api/cart/1`])
   expect(sent[0].init).toMatchObject({ body: sent[1].init.body, headers: sent[1].init.headers })
   expect(JSON.parse(String(sent[0].init.body))).toMatchObject({ count: 2, aid: 7 })
 
-  await apiClient.requestMerchant('/api/merchant-coupon/1', 'DELETE')
+  await merchantDelete('/api/merchant-coupon/1')
   expect(sent[2].init.body).toContain('business_id=5')
 })
 
@@ -71,14 +71,14 @@ test('an expired merchant login ends before anything is compared', async () => {
   const heard = vi.fn()
   on('token-expired', heard)
   authStore.loginMerchant(`head.${btoa(JSON.stringify({ exp: 1 }))}.sign`)
-  await expect(apiClient.requestMerchant('/api/merchant-coupon')).rejects.toBe('登录已过期，请重新登录')
+  await expect(merchantGet('/api/merchant-coupon')).rejects.toBe('登录已过期，请重新登录')
   expect([sent.length, heard.mock.calls.length, authStore.getMerchantToken()]).toEqual([0, 1, null])
   off('token-expired')
 })
 
 test('the log keeps the newest 200', async () => {
   backendsAnswer({ body: {} }, { body: {} })
-  for (let i = 0; i <= 200; i++) await apiClient.get(`/api/product/${i}`)
+  for (let i = 0; i <= 200; i++) await apiGet(`/api/product/${i}`)
   expect(getDualLog()).toHaveLength(200)
   expect(getDualLog()[0].url).toBe('/api/product/200')
 })

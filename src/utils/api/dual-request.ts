@@ -1,6 +1,6 @@
 /** Asks two backends the same and notes where their answers differ; the app goes on with the remote one's. Loaded only for that. */
 import { shallowReactive } from 'vue'
-import { request, type HttpReply, type RequestOptions } from '@/platform/request'
+import { type HttpReply, request, type RequestOptions } from '@/platform/request'
 import type { DiffReport, DualLogEntry, ReplyDifference, ReplySide } from '@/types/dual'
 import type { Reply } from '@/types/reply'
 import { appConfig } from '@/utils/config'

@@ -2,34 +2,18 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { authStore } from '@/utils/identity/auth'
 import { merchantApi } from './merchant'
 
-interface Sent { url: URL; method: string; body: BodyInit | undefined; token: string }
+interface Sent { body: BodyInit | undefined; token: string }
 let sent: Sent
 let answer: () => Response | Promise<Response>
 
 beforeEach(() => {
   answer = () => new Response('{"status":1,"data":{"url":"/a.jpg"}}')
-  vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
+  vi.stubGlobal('fetch', async (_address: string, init?: RequestInit) => {
     if (!init) return new Response('a picture')
-    sent = { url: new URL(address), method: init.method!, body: init.body!, token: new Headers(init.headers).get('token')! }
+    sent = { body: init.body!, token: new Headers(init.headers).get('token')! }
     return answer()
   })
   return () => vi.unstubAllGlobals()
-})
-
-test.each<[string, () => Promise<unknown>, method: string, path: string, fields: object]>([
-  ['requestNew with fields alone', () => merchantApi.requestNew('/x', { a: 1 }), 'GET', '/x', { a: '1' }],
-  ['requestNew with a method', () => merchantApi.requestNew('/x', 'post', { a: 1 }), 'POST', '/x', { a: 1 }],
-  ['requestMerchant', () => merchantApi.requestMerchant('/x'), 'POST', '/x', { business_id: 5 }],
-  ['requestMerchant with GET', () => merchantApi.requestMerchant('/x', 'GET', { a: 1 }), 'GET', '/x', { a: '1' }],
-  ['requestQuorvex', () => merchantApi.requestQuorvex('/x'), 'GET', '/x', { business_id: '5' }],
-  ['requestQuorvex with a method', () => merchantApi.requestQuorvex('/x', 'delete'), 'DELETE', '/x', { business_id: '5' }],
-  ['deleteMerchantCsSession', () => merchantApi.deleteMerchantCsSession(3), 'DELETE', '/api/merchant-cs/sessions/3', { business_id: '5' }],
-])('%s', async (_, run, method, path, fields) => {
-  authStore.loginMerchant('merchant-token', { id: 5 })
-  await run()
-  const text = String(sent.body ?? sent.url.searchParams)
-  expect({ ...sent, path: sent.url.pathname }).toMatchObject({ method, path, token: 'merchant-token' })
-  expect(method === 'POST' ? JSON.parse(text) : Object.fromEntries(new URLSearchParams(text))).toMatchObject(fields)
 })
 
 test('an upload carries the file and its kind, as the merchant or as whoever is there', async () => {

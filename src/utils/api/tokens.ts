@@ -95,7 +95,9 @@ function legacyToken(): TokenChoice | undefined {
   return { token, kind, asked: false }
 }
 
-export function chooseToken(path: string): TokenChoice | undefined {
+/** `as` names the identity that acts; otherwise the path does. */
+export function chooseToken(path: string, as?: IdentityKind): TokenChoice | undefined {
+  if (as) return firstToken([as], true)
   // The card recharge itself is a member's; longer paths below it are not.
   if (path === '/api/card/recharge') return firstToken(['member'], true)
 

@@ -1,5 +1,5 @@
-import { navigateTo } from '@/platform/navigation'
 import { getStorage, setStorage } from '@/platform/storage'
+import { openPage } from '@/utils/links'
 import { logger } from '@/utils/log'
 import { ui } from '@/utils/ui'
 
@@ -8,19 +8,19 @@ export async function ensurePrivacyConsent(): Promise<boolean> {
   if (getStorage('has_agreed_privacy')) return true
   const log = logger('App')
   try {
-    const { confirm } = await ui.showModal({
+    const agreed = await ui.confirm({
       title: '用户隐私保护提示',
       content: '请您仔细阅读《用户隐私协议》和《服务条款》。我们将严格保护您的个人信息安全。',
       confirmText: '同意并继续',
       cancelText: '查看协议',
     })
-    if (confirm) {
+    if (agreed) {
       setStorage('has_agreed_privacy', true)
       log.log('[隐私合规] 用户同意隐私政策')
     } else {
-      await navigateTo('/pages/privacy/policy?type=privacy_policy')
+      await openPage('pages/privacy/policy', { type: 'privacy_policy' })
     }
-    return confirm
+    return agreed
   } catch (error) {
     log.error('[隐私合规] 弹窗失败:', error)
     return false

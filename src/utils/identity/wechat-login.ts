@@ -4,8 +4,8 @@ import type { WechatProof } from '@/platform/wechat'
 import type { MemberInfo } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { appLogin } from '@/utils/api'
-import { authStore } from './auth'
 import { behaviorTracker } from '@/utils/behavior-tracker'
+import { authStore } from './auth'
 
 export interface LoginContext {
   platform: 'app' | 'mini'

@@ -2,10 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { off, on } from '@/platform/events'
 import { setLogHook } from '@/platform/log'
 import { getStorage, setStorage } from '@/platform/storage'
-import { AppWS } from './payment-socket'
 import { authStore } from '@/utils/identity/auth'
 import { MemberWS } from './member-socket'
 import { MerchantWS } from './merchant-socket'
+import { AppWS } from './payment-socket'
 
 const broadcast = vi.hoisted(() => vi.fn(async () => true))
 vi.mock('@/utils/voice/payment-voice', () => ({ broadcastPaymentVoice: broadcast }))

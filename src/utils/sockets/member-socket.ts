@@ -1,8 +1,8 @@
 /** A member hears at once when a shop answers or sends a notice. Pages listen with `on` and leave with `off`. */
-import { authStore } from '@/utils/identity/auth'
 import { appConfig } from '@/utils/config'
-import { createLiveSocket } from './live-socket'
+import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
+import { createLiveSocket } from './live-socket'
 
 type MemberId = number | string
 

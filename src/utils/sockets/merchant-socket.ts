@@ -3,8 +3,8 @@ import { emit } from '@/platform/events'
 import { removeStorage, setStorage } from '@/platform/storage'
 import type { PaymentNotice } from '@/types/payment'
 import { appConfig } from '@/utils/config'
-import { createLiveSocket } from './live-socket'
 import { logger } from '@/utils/log'
+import { createLiveSocket } from './live-socket'
 
 type BusinessId = number | string
 

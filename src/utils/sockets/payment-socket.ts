@@ -3,8 +3,8 @@ import { emit, on } from '@/platform/events'
 import type { PaymentNotice } from '@/types/payment'
 import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
-import { MerchantWS } from './merchant-socket'
 import { broadcastPaymentVoice } from '@/utils/voice/payment-voice'
+import { MerchantWS } from './merchant-socket'
 
 const log = logger('utils/app-websocket-manager')
 

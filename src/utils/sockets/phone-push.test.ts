@@ -6,7 +6,7 @@ import { pushManager, type PushPlugin } from './phone-push'
 
 const { steps } = vi.hoisted(() => ({ steps: [] as unknown[] }))
 vi.mock('@/utils/voice/payment-voice', () => ({ broadcastPaymentVoice: async (payment: object) => { steps.push(payment); return false } }))
-vi.mock('@/utils/cyber-ui', () => ({ cyberToast: (text: string) => steps.push(text) }))
+vi.mock('@/utils/ui', () => ({ ui: { showToast: (text: string) => steps.push(text) } }))
 
 afterEach(() => {
   steps.length = 0

@@ -2,8 +2,8 @@
 import { emit } from '@/platform/events'
 import { nativeModule } from '@/platform/modules'
 import { getDeviceInfo, setAppBadge } from '@/platform/system'
-import { cyberToast } from '@/utils/cyber-ui'
 import { logger } from '@/utils/log'
+import { ui } from '@/utils/ui'
 import { broadcastPaymentVoice } from '@/utils/voice/payment-voice'
 
 type Callback<Value> = (value: Value) => void
@@ -66,7 +66,7 @@ export const pushManager = {
     if (type !== 'payment_received') return
     try {
       await broadcastPaymentVoice({ amount, channel: /alipay|支付宝/i.test(channel_name) ? 'alipay' : 'wechat' })
-      cyberToast(`收款${amount}元`, '✓', 2000)
+      ui.showToast(`收款${amount}元`, { icon: 'success' })
       emit('payment_received', extras)
     } catch (error) {
       log.error('[JPush] 处理通知失败:', error)

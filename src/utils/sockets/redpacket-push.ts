@@ -4,8 +4,8 @@ import { getStorage } from '@/platform/storage'
 import type { LuckyBagItem } from '@/types/offer'
 import { getLuckyBag } from '@/utils/api'
 import { authStore } from '@/utils/identity/auth'
-import { isCouponClaimed } from '@/utils/town/claimed-coupons'
 import { logger } from '@/utils/log'
+import { isCouponClaimed } from '@/utils/town/claimed-coupons'
 
 const FIRST_AFTER = 5000
 const EVERY = 120000

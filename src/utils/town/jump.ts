@@ -2,8 +2,8 @@
 import { launchMiniProgram } from '@/platform/mini-program'
 import { withQuery } from '@/platform/request'
 import { appConfig } from '@/utils/config'
-import { cyberToast } from '@/utils/cyber-ui'
 import { logger } from '@/utils/log'
+import { ui } from '@/utils/ui'
 
 type Id = string | number
 
@@ -21,10 +21,10 @@ async function launch(path: string) {
     const outcome = await launchMiniProgram(originalId, path)
     if (outcome === 'launched') return log.log('跳转小程序成功')
     log.error('跳转小程序失败:', outcome)
-    cyberToast(outcome === 'no-wechat' ? '未检测到微信服务' : '跳转小程序失败，请确保微信已安装', '✕')
+    ui.showToast(outcome === 'no-wechat' ? '未检测到微信服务' : '跳转小程序失败，请确保微信已安装', { icon: 'error' })
   } catch (error) {
     log.error('获取分享服务失败:', error)
-    cyberToast('跳转小程序失败', '✕')
+    ui.showToast('跳转小程序失败', { icon: 'error' })
   }
 }
 

@@ -1,7 +1,7 @@
 /** The way from a shop's address to its door. */
-import { showToast } from '@/platform/dialogs'
 import { openLocation } from '@/platform/maps'
 import { getDeviceInfo, openApp } from '@/platform/system'
+import { ui } from '@/utils/ui'
 
 type Degrees = number | string | undefined
 interface Destination { latitude?: Degrees; longitude?: Degrees; name?: string; address?: string; fail?: () => void }
@@ -19,7 +19,7 @@ export function navigationLink(platform: string, latitude: number, longitude: nu
 export async function openMapNavigation({ latitude, longitude, name = '', address = '', fail }: Destination) {
   const [lat, lon] = [Number(latitude), Number(longitude)]
   if (!lat || !lon) {
-    showToast({ title: '暂无位置信息' })
+    ui.showToast('暂无位置信息')
     return fail?.()
   }
   const link = navigationLink(getDeviceInfo().platform, lat, lon)
@@ -31,7 +31,7 @@ export async function openSystemMap(latitude: number, longitude: number, name: s
   try {
     await openLocation({ latitude, longitude, name, address })
   } catch {
-    showToast({ title: '打开地图失败' })
+    ui.showToast('打开地图失败')
     fail?.()
   }
 }

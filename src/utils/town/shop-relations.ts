@@ -1,12 +1,12 @@
 /** What a member does to a shop. */
-import { showToast } from '@/platform/dialogs'
 import type { Business } from '@/types/shop'
 import { apiGet, apiPost } from '@/utils/api'
-import { authStore } from '@/utils/identity/auth'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { apiEndpoints } from '@/utils/endpoints'
+import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
 import { eitherSucceeded, failureText } from '@/utils/reply'
+import { ui } from '@/utils/ui'
 
 const log = logger('utils/shop-relations')
 
@@ -41,7 +41,7 @@ let toggles = 0
 
 /** The mark changes at once, and back when the server doesn't agree. */
 async function toggle(shop: Business, kind: keyof typeof marks) {
-  if (!authStore.isMemberLoggedIn()) return showToast({ title: '请先登录' })
+  if (!authStore.isMemberLoggedIn()) return ui.showToast('请先登录')
   const key = `${kind} ${shop.id}`
   if (waiting.has(key)) return
   waiting.add(key)
@@ -58,11 +58,11 @@ async function toggle(shop: Business, kind: keyof typeof marks) {
       if (isOn) report(shop.id, shop.name)
     } else {
       Object.assign(shop, before)
-      if (kind === 'follow') showToast({ title: failureText(reply, '操作失败') })
+      if (kind === 'follow') ui.showToast(failureText(reply, '操作失败'))
     }
   } catch {
     Object.assign(shop, before)
-    showToast({ title: '操作失败' })
+    ui.showToast('操作失败')
   } finally {
     waiting.delete(key)
   }

@@ -1,11 +1,11 @@
 /** Speech to text in one go: the whole phrase is recorded and uploaded, then comes back as text. */
-import { deleteSound, record, saveSound, type Recorder } from '@/platform/recorder'
+import { deleteSound, record, type Recorder, saveSound } from '@/platform/recorder'
 import { uploadFile } from '@/platform/request'
 import type { Sound } from '@/platform/sound'
 import type { Reply } from '@/types/reply'
-import { authStore } from '@/utils/identity/auth'
 import { appConfig } from '@/utils/config'
 import { apiEndpoints } from '@/utils/endpoints'
+import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
 import { succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'

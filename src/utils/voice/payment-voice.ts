@@ -1,7 +1,7 @@
 /** Says aloud that money has come in: with recorded clips, else by the online speech service, else by the phone's own voice. */
 import { createPlayer, type Player } from '@/platform/player'
 import { withQuery } from '@/platform/request'
-import { startSpeechEngine, type SpeechEngine } from '@/platform/speech'
+import { type SpeechEngine, startSpeechEngine } from '@/platform/speech'
 import { getDeviceInfo } from '@/platform/system'
 import type { PaymentNotice } from '@/types/payment'
 import { appConfig, ONLINE_SPEECH_URL } from '@/utils/config'

@@ -1,8 +1,8 @@
 /** Speech to text while it is spoken: the microphone's sound goes out over a socket, the recognised words come back. */
-import { canRecord, record, saveSound, type Recorder } from '@/platform/recorder'
+import { canRecord, record, type Recorder, saveSound } from '@/platform/recorder'
 import { openSocket, type Socket } from '@/platform/socket'
-import { authStore } from '@/utils/identity/auth'
 import { appConfig } from '@/utils/config'
+import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
 import { audioFrame, fullClientRequest, lastAudioFrame, readServerFrame } from './speech-frames'
 

@@ -1,6 +1,6 @@
 /** Speech to text while it is spoken, handled like `HTTPVoice`. One at a time: all share the app's speech socket. */
-import type { VoiceEvents, VoiceRecogniser } from './http-voice'
 import { logger } from '@/utils/log'
+import type { VoiceEvents, VoiceRecogniser } from './http-voice'
 import speech, { isNativeAvailable } from './speech-socket'
 
 export interface StreamVoiceOptions extends VoiceEvents {

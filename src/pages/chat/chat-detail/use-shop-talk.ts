@@ -1,18 +1,17 @@
 import { onScopeDispose, ref, shallowReactive } from 'vue'
 import { useAction } from '@/composables/action'
 import { useLatest } from '@/composables/latest'
-import * as phone from '@/platform/dialogs'
 import { onHide, onLoad, onShow, pageTimer } from '@/platform/page'
+import type { Id } from '@/types/id'
 import type { CsMessage } from '@/types/message'
 import type { Reply } from '@/types/reply'
-import type { Id } from '@/types/id'
 import { apiGet, apiPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
-import { MemberWS } from '@/utils/sockets/member-socket'
 import type { Raw } from '@/utils/records/fields'
 import { readMessage } from '@/utils/records/message'
 import { failureText, messageSucceeded } from '@/utils/reply'
+import { MemberWS } from '@/utils/sockets/member-socket'
 
 interface Conversation { list?: Raw[]; session_status?: number }
 
@@ -92,7 +91,6 @@ export function useShopTalk() {
     }),
     isSuccess: messageSucceeded,
     failure: '发送失败',
-    feedback: phone,
     onSuccess() {
       inputText.value = ''
       return loadMessages()

@@ -1,51 +1,49 @@
 /** What a tap on one of an answer's cards opens. */
-import { showToast } from '@/platform/dialogs'
-import { navigateTo } from '@/platform/navigation'
 import { makePhoneCall } from '@/platform/system'
 import type { Post, ServicePost } from '@/types/post'
 import type { Product } from '@/types/product'
 import type { Business } from '@/types/shop'
 import { behaviorTracker } from '@/utils/behavior-tracker'
+import { openPost, openProduct, openShop } from '@/utils/links'
 import { logger } from '@/utils/log'
-import { postPage, productPage, shopPage } from '@/utils/links'
 import { ui } from '@/utils/ui'
-import { showNotice } from './notice'
 
 const log = logger('pages/chat/chat')
 
 export function onMerchantTap({ id, name }: Business) {
-  if (!id) return showToast({ title: '商家信息不完整' })
+  if (!id) return ui.showToast('商家信息不完整')
   behaviorTracker.viewMerchant(id, name)
-  void navigateTo(shopPage(id))
+  void openShop(id)
 }
 
 export function onProductTap(product: Product) {
-  if (!product.id) return showToast({ title: '商品信息不完整' })
-  void navigateTo(productPage(product))
+  if (!product.id) return ui.showToast('商品信息不完整')
+  void openProduct(product)
 }
 
 export function onPostTap({ id, title }: Post) {
   log.log('[chat] 点击帖子:', id, title)
-  if (!id) return showToast({ title: '帖子信息不完整' })
-  void navigateTo(postPage(id))
+  if (!id) return ui.showToast('帖子信息不完整')
+  void openPost(id)
 }
 
 export async function onServiceTap(service: ServicePost) {
   const { id, title, phone, business_id } = service
   log.log('[chat] 点击服务:', id, title)
-  if (!phone) return business_id ? void navigateTo(shopPage(business_id)) : showToast({ title: title || '服务' })
+  if (!phone) return business_id ? void openShop(business_id) : ui.showToast(title || '服务')
 
-  const { index } = await ui.showActionSheet({ title: '选择操作', items: ['拨打电话', '查看详情'] })
+  const index = await ui.choose('选择操作', ['拨打电话', '查看详情'])
   if (index === 0) call(phone)
-  else if (index === 1) void (business_id ? navigateTo(shopPage(business_id)) : showDetails(service))
+  else if (index === 1) void (business_id ? openShop(business_id) : showDetails(service))
 }
 
 async function showDetails({ title, description, address, phone }: ServicePost) {
-  const wantsCall = await showNotice({
+  const wantsCall = await ui.confirm({
     title: title || '服务',
     content: `${description || '暂无描述'}\n地址：${address || '暂无'}\n电话：${phone}`,
     confirmText: '拨打电话',
     cancelText: '关闭',
+    dismissible: true,
   })
   if (wantsCall) call(phone)
 }
@@ -54,6 +52,6 @@ function call(phone: string) {
   try {
     makePhoneCall(phone)
   } catch {
-    ui.showToast('拨号失败', { icon: '✕' })
+    ui.showToast('拨号失败', { icon: 'error' })
   }
 }

@@ -1,13 +1,12 @@
 import { computed, ref, shallowReactive } from 'vue'
-import { showToast } from '@/platform/dialogs'
-import { navigateTo } from '@/platform/navigation'
 import { onShow, onUnload } from '@/platform/page'
 import type { ChatMessage, NewMessage } from '@/types/chat'
 import { aiService, type AskedFrom } from '@/utils/ai'
-import { authStore } from '@/utils/identity/auth'
 import { behaviorTracker } from '@/utils/behavior-tracker'
+import { authStore } from '@/utils/identity/auth'
+import { openPage } from '@/utils/links'
 import { logger } from '@/utils/log'
-import { askConfirm, ui } from '@/utils/ui'
+import { ui } from '@/utils/ui'
 import { cardGroup } from './card-group'
 import { useHistory } from './use-history'
 
@@ -127,13 +126,13 @@ export function useConversation(askedFrom: () => AskedFrom) {
   }
 
   async function clearChatHistory() {
-    if (!await askConfirm('提示', '确定清空所有聊天记录吗？')) return
+    if (!await ui.confirm({ content: '确定清空所有聊天记录吗？', confirmText: '确认' })) return
     stopAnswers()
     aiService.clearHistory()
     messages.length = 0
     addMessage({ role: 'assistant', content: '' })
     saveChatHistory()
-    showToast({ title: '已清空', icon: 'success' })
+    ui.showToast('已清空', { icon: 'success' })
   }
 
   return { messages, inputText, isLoading, loadingText, sendMessage, askOnce, saveChatHistory, clearChatHistory }
@@ -144,11 +143,11 @@ const isGuest = () => !authStore.isMerchantLoggedIn() && (!authStore.isMemberLog
 /** Who has chosen the guest mode finds the way to the login under the answer. */
 async function offerLogin(reason: string) {
   if (authStore.isMemberLoggedIn() || authStore.isMerchantLoggedIn()) return
-  const { confirm } = await ui.showModal({
+  const wantsLogin = await ui.confirm({
     title: '温馨提示',
     content: reason.includes('登录') ? reason : '今日对话次数已达上限，登录后可继续使用',
     confirmText: '立即登录',
     cancelText: '稍后再说',
   })
-  if (confirm) await navigateTo('/pages/login/login')
+  if (wantsLogin) await openPage('pages/login/login')
 }

@@ -1,14 +1,14 @@
 import { computed, ref, shallowRef } from 'vue'
 import { onShow, pageListener, pageTimer } from '@/platform/page'
-import type { Reply } from '@/types/reply'
 import type { Announcement, Guide } from '@/types/offer'
+import type { Reply } from '@/types/reply'
 import { apiGet, apiPost, getAnnouncements } from '@/utils/api'
-import { COUPON_CLAIMED } from '@/utils/town/claimed-coupons'
 import { apiEndpoints } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
 import { readOffer } from '@/utils/records/coupon'
 import type { Raw } from '@/utils/records/fields'
 import { succeeded } from '@/utils/reply'
+import { COUPON_CLAIMED } from '@/utils/town/claimed-coupons'
 import type { Place } from './use-place'
 
 const log = logger('pages/chat/chat')

@@ -2,11 +2,11 @@ import { reactive } from 'vue'
 import { useLatest } from '@/composables/latest'
 import { onShow, onUnload } from '@/platform/page'
 import { apiGet } from '@/utils/api'
-import { actingMemberId, authStore } from '@/utils/identity/auth'
 import { apiEndpoints } from '@/utils/endpoints'
+import { actingMemberId, authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
-import { MemberWS } from '@/utils/sockets/member-socket'
 import { succeeded } from '@/utils/reply'
+import { MemberWS } from '@/utils/sockets/member-socket'
 
 const log = logger('pages/chat/chat')
 

@@ -1,16 +1,15 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/composables/action'
-import { navigateTo, reLaunch } from '@/platform/navigation'
 import { decoded, onLoad, pageListener, pageTimer, type Query } from '@/platform/page'
-import { withQuery } from '@/platform/request'
 import { getStorage, setStorage, storedId } from '@/platform/storage'
 import type { MemberInfo } from '@/types/identity'
 import type { VersionInfo } from '@/types/version'
 import { apiGet, apiPost, submitConsent } from '@/utils/api'
-import { authStore } from '@/utils/identity/auth'
 import { apiEndpoints } from '@/utils/endpoints'
-import { logger } from '@/utils/log'
+import { authStore } from '@/utils/identity/auth'
 import { loginAsMerchant } from '@/utils/identity/merchant-login'
+import { openPage, relaunchPage } from '@/utils/links'
+import { logger } from '@/utils/log'
 import { succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 
@@ -49,7 +48,7 @@ export function useLaunch() {
   }
 
   function openCardShop(business_id: string, invite_code = '') {
-    after(500, () => void navigateTo(withQuery('/pages/my/card-shop', { business_id, invite_code })))
+    after(500, () => void openPage('pages/my/card-shop', { business_id, invite_code }))
   }
 
   async function onPrivacyAgree() {
@@ -68,10 +67,9 @@ export function useLaunch() {
     showPrivacyPopup.value = false
     if (authStore.isMemberLoggedIn() && !authStore.getMemberInfo()?.is_guest) return
     await loginGuest()
-    after(300, () => void ui.showModal({
+    after(300, () => void ui.inform({
       title: '游客模式',
       content: '您现在可以浏览内容和与AI对话，但发帖、下单、评价等功能需要登录后使用。',
-      confirmText: '知道了',
     }))
   }
 
@@ -82,7 +80,7 @@ export function useLaunch() {
     }),
     loading: '登录中...',
     failure: '登录失败',
-    onSuccess: () => reLaunch('/pages/merchant/ai-manager'),
+    onSuccess: () => relaunchPage('pages/merchant/ai-manager'),
   })
 
   return {

@@ -2,18 +2,17 @@ import { ref, shallowRef } from 'vue'
 import { useAction } from '@/composables/action'
 import { toldAsClaimed, useLoginForClaims, useOfferClaim } from '@/composables/offer-claim'
 import { navigateTo } from '@/platform/navigation'
+import type { Coupon } from '@/types/coupon'
 import type { Announcement, Guide } from '@/types/offer'
 import type { PagedList, Reply } from '@/types/reply'
-import type { Coupon } from '@/types/coupon'
 import { apiGet, claimCashCoupon, receiveCoupon, sendRecommendEngineFeedback } from '@/utils/api'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { apiEndpoints } from '@/utils/endpoints'
-import { jump } from '@/utils/town/jump'
 import { readCoupon } from '@/utils/records/coupon'
 import type { Raw } from '@/utils/records/fields'
 import { listOf, succeeded } from '@/utils/reply'
+import { jump } from '@/utils/town/jump'
 import { ui } from '@/utils/ui'
-import { showNotice } from './notice'
 
 interface ChatOffer extends Coupon { from: 'suggestion' | 'announcement' }
 
@@ -53,7 +52,7 @@ export function useOffers() {
       return void way.open({ ...offer, from: 'announcement' })
     }
     if (url) return void navigateTo(url).catch(() => ui.showToast('页面暂未开放'))
-    void showNotice({ title, content: content || '点击查看详情' })
+    void ui.inform({ title, content: content || '点击查看详情' })
   }
 
   /** Today's coupons of the town. */

@@ -3,9 +3,9 @@ import { getLocation } from '@/platform/location'
 import { getStorage, setStorage } from '@/platform/storage'
 import type { Position, Region } from '@/types/place'
 import type { AskedFrom } from '@/utils/ai'
-import { apiClient } from '@/utils/api/client'
-import { authStore } from '@/utils/identity/auth'
+import { apiPut } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
+import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
 import { regionAt, storedRegion, storeRegion } from '@/utils/town/region'
 import { ui } from '@/utils/ui'
@@ -58,6 +58,6 @@ export function usePlace() {
 /** Tells the backend once in which district a member is. */
 async function reportPlace({ region_code, latitude, longitude }: Region) {
   if (!authStore.isMemberLoggedIn() || region_code === getStorage('lastSyncCity')) return
-  await apiClient.request(apiEndpoints.authLocation, 'PUT', { city_code: region_code, district_code: region_code, latitude, longitude })
+  await apiPut(apiEndpoints.authLocation, { city_code: region_code, district_code: region_code, latitude, longitude })
   setStorage('lastSyncCity', region_code)
 }

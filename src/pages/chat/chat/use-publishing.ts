@@ -1,10 +1,9 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/composables/action'
-import { navigateTo } from '@/platform/navigation'
-import { withQuery } from '@/platform/request'
 import type { ChatMessage } from '@/types/chat'
 import { apiPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
+import { openPage } from '@/utils/links'
 import { storedRegion } from '@/utils/town/region'
 import type { Conversation } from './use-conversation'
 
@@ -64,12 +63,12 @@ export function usePublishing({ saveChatHistory }: Conversation) {
 
   function publishAs(type: 'post' | 'service' | 'job-posting' | 'job-seeking') {
     step.value = 'none'
-    void navigateTo(withQuery('/pages/community/publish', { type, content: message.value?.content }))
+    void openPage('pages/community/publish', { type, content: message.value?.content })
   }
 
   function goToCommunity() {
     step.value = 'none'
-    void navigateTo('/pages/community/community')
+    void openPage('pages/community/community')
   }
 
   return {

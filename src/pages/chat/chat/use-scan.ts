@@ -1,18 +1,17 @@
-import { navigateTo } from '@/platform/navigation'
-import { withQuery } from '@/platform/request'
 import { scanCode } from '@/platform/scanner'
 import type { NewMessage, ScanRecord } from '@/types/chat'
 import { aiService, type AssistantReply } from '@/utils/ai'
 import { apiPost } from '@/utils/api'
-import { actingMemberId } from '@/utils/identity/auth'
-import { cyberToast } from '@/utils/cyber-ui'
 import { apiEndpoints } from '@/utils/endpoints'
+import { actingMemberId } from '@/utils/identity/auth'
+import { openPage } from '@/utils/links'
 import { readCoupon } from '@/utils/records/coupon'
 import { readPost, readServicePost } from '@/utils/records/post'
 import { readProduct } from '@/utils/records/product'
 import { readBusiness } from '@/utils/records/shop'
 import { failureText, listOf, succeeded } from '@/utils/reply'
-import { readScannedCode, type Invitation } from '@/utils/town/scanned-code'
+import { type Invitation, readScannedCode } from '@/utils/town/scanned-code'
+import { ui } from '@/utils/ui'
 import type { Conversation } from './use-conversation'
 import type { Place } from './use-place'
 
@@ -26,14 +25,14 @@ export function useScan({ askOnce }: Conversation, { askedFrom }: Place) {
     scanning = true
     const text = await scanCode()
     scanning = false
-    if (text === undefined) cyberToast('扫码取消或失败')
+    if (text === undefined) ui.showToast('扫码取消或失败')
     else handleScanResult(text)
   }
 
   function handleScanResult(text: string) {
     const code = readScannedCode(text)
     if (code.type === 'payment') openPayment(text, code.merchantId)
-    else if (code.type === 'staff') void navigateTo(withQuery('/pages/invite/staff-join', { code: code.code }))
+    else if (code.type === 'staff') void openPage('pages/invite/staff-join', { code: code.code })
     else if (code.type === 'invitation') void followInvitation(code)
     else void sendScanToAI({ raw: text, ...code })
   }
@@ -48,13 +47,13 @@ export function useScan({ askOnce }: Conversation, { askedFrom }: Place) {
 }
 
 function openPayment(payUrl: string, business_id?: string) {
-  void navigateTo(business_id ? withQuery('/pages/payment/pay', { business_id }) : withQuery('/pages/payment/scan', { payUrl }))
+  void (business_id ? openPage('pages/payment/pay', { business_id }) : openPage('pages/payment/scan', { payUrl }))
 }
 
 async function followInvitation({ inviteCode, merchantId, page }: Invitation) {
   // The page first, since a toast stays on the page that was open when it came.
   if (page === 'card-shop' && merchantId) {
-    await navigateTo(withQuery('/pages/my/card-shop', { business_id: merchantId, invite_code: inviteCode }))
+    await openPage('pages/my/card-shop', { business_id: merchantId, invite_code: inviteCode })
   }
   await bindReferrer(inviteCode)
 }
@@ -83,12 +82,12 @@ const tellFault = (error: unknown): NewMessage => ({ role: 'assistant', content:
 /** The inviter whose code was scanned; a member has one for good. */
 async function bindReferrer(invite_code: string) {
   const member_id = actingMemberId()
-  if (!member_id) return cyberToast('请先登录')
+  if (!member_id) return ui.showToast('请先登录')
   try {
     const { status, msg } = await apiPost(apiEndpoints.inviteBindReferrer, { member_id, invite_code })
-    if (status === 1) cyberToast('已成功绑定推广关系')
-    else cyberToast(status === 2 ? '您已有推荐人，无法重复绑定' : msg || '绑定失败')
+    if (status === 1) ui.showToast('已成功绑定推广关系')
+    else ui.showToast(status === 2 ? '您已有推荐人，无法重复绑定' : msg || '绑定失败')
   } catch {
-    cyberToast('绑定失败，请重试')
+    ui.showToast('绑定失败，请重试')
   }
 }

@@ -2,8 +2,8 @@ import { navigateTo } from '@/platform/navigation'
 import { makePhoneCall } from '@/platform/system'
 import type { ChatSuggestion } from '@/types/chat'
 import { behaviorTracker } from '@/utils/behavior-tracker'
+import { openShop } from '@/utils/links'
 import { readOffer } from '@/utils/records/coupon'
-import { shopPage } from '@/utils/links'
 import { ui } from '@/utils/ui'
 import type { Conversation } from './use-conversation'
 import type { Offers } from './use-offers'
@@ -49,7 +49,7 @@ export function useSuggestions({ isLoading, sendMessage }: Conversation, { openS
 
   function act(action: string, { text, params = {} }: ChatSuggestion) {
     if (action === 'show_merchant_detail') {
-      if (params.business_id) open(shopPage(params.business_id))
+      if (params.business_id) void openShop(params.business_id)
     } else if (action === 'call_service') {
       if (params.phone) makePhoneCall(params.phone)
       else ui.showToast('暂无联系电话')

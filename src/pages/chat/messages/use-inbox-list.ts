@@ -1,9 +1,8 @@
 import { useAction } from '@/composables/action'
 import { usePagedList } from '@/composables/paged-list'
-import * as phone from '@/platform/dialogs'
 import { onShow } from '@/platform/page'
-import type { PagedList, Reply } from '@/types/reply'
 import type { Id } from '@/types/id'
+import type { PagedList, Reply } from '@/types/reply'
 import { apiDelete, apiGet, recordPath } from '@/utils/api'
 import { apiEndpoints, type EndpointKey } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
@@ -46,13 +45,11 @@ export function useInboxList<Row extends { id: Id }>({ list: listKey, remove, re
     isSuccess: reply => messageSucceeded(reply) || codeSucceeded(reply),
     success: '已删除',
     failure: '删除失败',
-    feedback: phone,
     onSuccess: (_, { id }) => list.update(rows => rows.filter(row => row.id !== id)),
   })
 
   async function confirmDelete(row: Row) {
-    const { confirm } = await ui.showModal({ ...question(row), confirmText: '删除', cancelText: '取消' })
-    if (confirm) await deletion.run(row)
+    if (await ui.confirm({ ...question(row), confirmText: '删除' })) await deletion.run(row)
   }
   return { list, confirmDelete }
 }

@@ -1,19 +1,18 @@
 /** Ways to reach the shop's people. */
 import { useAction } from '@/composables/action'
-import { showToast } from '@/platform/dialogs'
-import { navigateTo } from '@/platform/navigation'
-import { withQuery } from '@/platform/request'
 import { makePhoneCall } from '@/platform/system'
-import type { Reply } from '@/types/reply'
 import type { Id } from '@/types/id'
+import type { Reply } from '@/types/reply'
 import type { Business } from '@/types/shop'
 import { apiPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
+import { openPage } from '@/utils/links'
 import { messageSucceeded } from '@/utils/reply'
+import { ui } from '@/utils/ui'
 
 export function callShop({ phone }: Business) {
   if (phone) makePhoneCall(phone.replaceAll('-', ''))
-  else showToast({ title: '暂无电话' })
+  else ui.showToast('暂无电话')
 }
 
 /** Opens the conversation with a shop, which the server keeps or begins. */
@@ -21,7 +20,7 @@ export const useCustomerService = () => useAction<[shop: Business], Reply<{ sess
   run: shop => apiPost<{ session_id: Id }>(apiEndpoints.csMemberCreate, { business_id: shop.id }).catch(() => { throw '网络错误，请重试' }),
   isSuccess: messageSucceeded,
   failure: '创建会话失败',
-  onSuccess: (reply, shop) => navigateTo(withQuery('/pages/chat/chat-detail', {
+  onSuccess: (reply, shop) => openPage('pages/chat/chat-detail', {
     sessionId: reply.data?.session_id, businessId: shop.id, name: shop.name || '商户',
-  })),
+  }),
 })

@@ -1,4 +1,4 @@
-import { computed, ref, type Ref } from 'vue'
+import { computed, type Ref, ref } from 'vue'
 import { getLocation } from '@/platform/location'
 import type { Position } from '@/types/place'
 import type { Business } from '@/types/shop'

@@ -1,6 +1,6 @@
-import { withQuery } from '@/platform/request'
 import type { Id } from '@/types/id'
 import type { Product, ProductChoice, Technician } from '@/types/product'
+import { pageUrl } from '@/utils/links'
 
 /** What is chosen on the page; which of it counts depends on the kind of shop. */
 export interface Chosen {
@@ -21,7 +21,7 @@ export function bookingLink(productId: Id, product: Product, chosen: Chosen): st
   const isFood = business_type === 4
   const eatsThere = isFood && chosen.foodMode === 'dinein'
   const isBrought = business_type === 3 || isFood && !eatsThere
-  return withQuery('/pages/mall/booking', {
+  return pageUrl('pages/mall/booking', {
     business_id: product.business_id,
     business_name: product.business_name || undefined,
     business_type,
