@@ -148,9 +148,14 @@ function tellPrice(product: Product): Answer {
   return { text: `${priced(product)}${before}。${product.description}。`, products: [product], suggestions: [asks('有优惠吗'), asks('店在哪里')] }
 }
 
-function tellService({ contactName, contactPhone, title, priceText, area, description }: ServicePost, fact: Fact): Answer {
-  const asked = fact === 'phone' ? `${contactName}的电话是${contactPhone}。` : `${contactName}，${title}，${priceText}，服务范围是${area}。${description}`
-  return { text: asked, suggestions: [calls(contactName, contactPhone)] }
+/** Who offers what; a neighbour may leave anything but the title open. */
+export const serviceWords = ({ contactName, title, priceText, area }: ServicePost) => `${contactName}：${[title, priceText, area].filter(Boolean).join('，')}`
+export const callNeighbour = ({ contactName, contactPhone }: ServicePost) => contactPhone ? [calls(contactName, contactPhone)] : []
+
+function tellService(service: ServicePost, fact: Fact): Answer {
+  const { contactName, contactPhone, description } = service
+  const phone = contactPhone ? `${contactName}的电话是${contactPhone}。` : `${contactName}没有留电话。`
+  return { text: fact === 'phone' ? phone : `${serviceWords(service)}。${description}`, suggestions: callNeighbour(service) }
 }
 
 /** What a job pays, or what a second-hand thing costs. */

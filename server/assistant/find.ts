@@ -85,7 +85,7 @@ function findServices({ town, place }: Asker, { kind, text }: Search): ServicePo
   return found.sort((a, b) => fit(b) - fit(a) || (place ? distanceBetween(place, a) - distanceBetween(place, b) : 0))
 }
 
-const postTypes: Record<NonNullable<Search['posts']>, Post['type'][]> = { jobs: [3], seekers: [4], secondhand: [6], news: [1, 2] }
+const postTypes: Record<NonNullable<Search['posts']>, Post['type'][]> = { jobs: [3], seekers: [4], secondhand: [6], news: [1, 2, 5] }
 
 /** The newest first; a word that the posts know chooses among them. */
 function findPosts({ town }: Asker, { posts: kind = 'news', text }: Search, onlyByWord = false): Post[] {

@@ -1,13 +1,13 @@
 /** Words what was found: what fits best and why, a second choice, and openly what could not be had. */
 import { distanceBetween, distanceText } from '../../src/utils/format'
 import { yuan } from '../money/amounts'
-import type { Post, ServicePost } from '../community/tables'
+import type { Post } from '../community/tables'
 import type { Product } from '../products/tables'
 import type { Shop } from '../shops/tables'
 import type { Answer } from './answer'
 import { districtOf, type Asker } from './asker'
 import { isOpenAt } from './choose'
-import { menuOf, priceOfPost, priced } from './facts'
+import { callNeighbour, menuOf, priceOfPost, priced, serviceWords } from './facts'
 import type { Finding } from './find'
 import { likeness, shopLike } from './names'
 import type { Search } from './sentence'
@@ -47,7 +47,7 @@ function recommendShops(occasion: Occasion): Answer {
     apology(occasion),
     `${lead(occasion, best)}${attraction(occasion, best)}。${shopWords(best, asker)}。`,
     second ? `${second.name}也可以，${difference(second, best, asker)}。` : '',
-    neighbour ? `邻居${neighbour.contactName}也接${neighbour.title}，${neighbour.priceText}。` : '',
+    neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
     ...cautions.filter(([asked]) => asked.test(search.text)).map(([, words]) => words),
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === best.id)
@@ -55,7 +55,7 @@ function recommendShops(occasion: Occasion): Answer {
     text, shops,
     suggestions: [
       ...offer ? [claims(offer)] : [],
-      ...neighbour ? [calls(neighbour.contactName, neighbour.contactPhone)] : [],
+      ...neighbour ? callNeighbour(neighbour) : [],
       ...best.phone && (best.type === 3 || !second) ? [calls(best.name, best.phone)] : [],
       ...second && search.order !== 'cheap' ? [asks('便宜一点的')] : [],
       second ? asks('换一家') : asks(best.reviewCount ? '评价怎么样' : '多少钱'),
@@ -140,11 +140,9 @@ function tellServices({ finding: { services }, search, turn }: Occasion): Answer
   return {
     text: `${opening}${lines(services, serviceWords)}`,
     services,
-    suggestions: services.map(({ contactName, contactPhone }) => calls(contactName, contactPhone)),
+    suggestions: services.flatMap(callNeighbour),
   }
 }
-
-const serviceWords = ({ contactName, title, priceText, area }: ServicePost) => `${contactName}：${title}，${priceText}，${area}`
 
 const headline = ({ title, content }: Post) => title || content.split(/[，。！？]/)[0].slice(0, 20)
 

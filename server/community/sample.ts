@@ -1,10 +1,19 @@
-import { daysAgo } from '../sample/dates'
+import { daysAgo, inDays } from '../sample/dates'
+import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { posts, services, type Post } from './tables'
+import { countComments } from './comments'
+import { comments, likes, posts, services, type Post } from './tables'
+
+export const after = ['shops']
 
 const picture = (name: string) => `/media/town/${name}.svg`
 
-type PostRow = Pick<Post, 'type' | 'title' | 'content'> & Partial<Omit<Post, 'createdAt'>> & { age: number }
+interface PostRow extends Pick<Post, 'type' | 'title' | 'content'>, Partial<Omit<Post, 'type' | 'title' | 'content' | 'createdAt'>> {
+  /** In days. */
+  age: number
+  /** The members who like it. */
+  likes?: number[]
+}
 
 const samplePosts: PostRow[] = [
   {
@@ -31,7 +40,7 @@ const samplePosts: PostRow[] = [
   },
   { type: 1, memberId: 4, age: 1.5, title: '', content: '山脚的露天温泉池子重新开了，早上人少，水也最清。想带老伴常去泡泡。', pictures: ['view-spring-0'], tags: ['温泉'], likes: [3, 6], viewCount: 197 },
   {
-    type: 1, memberId: 7, age: 2.1, title: '夜市收摊前的咸宁', content: '一点半了还有人在吃，这个城市睡得比我晚。',
+    type: 1, memberId: 7, age: 2.1, title: '夜市收摊前的咸宁', isPrivate: true, content: '一点半了还有人在吃，这个城市睡得比我晚。',
     pictures: ['view-nightmarket-1', 'dish-skewers-1'], tags: ['夜市', '随手拍'], likes: [1, 2, 5, 8, 9, 10], viewCount: 471,
   },
   { type: 2, memberId: 1, age: 2.6, title: '捡到一串钥匙', content: '在金桂路慢桥咖啡门口捡到的，三把钥匙加一个小熊挂件，放在咖啡店吧台了。', tags: ['失物招领'], likes: [6, 7], viewCount: 188 },
@@ -74,7 +83,28 @@ const samplePosts: PostRow[] = [
     extra: { category: '家具家电', original_price: '199', selling_price: '60', contact_phone: '13800000002', location: '淦河大道118号' },
   },
   { type: 1, memberId: 1, age: 0.05, title: '周末想约人爬潜山', content: '周日早上七点后门集合，走慢线，新手也能来。', pictures: ['view-bamboo-0'], tags: ['约伴'], status: 2 },
-  { type: 1, memberId: 1, age: 14, title: '加我领好礼', content: '加好友领好礼，名额有限。', status: 3, extra: { reject_reason: '内容像广告，请写清楚是什么活动' } },
+  { type: 1, memberId: 1, age: 14, title: '加我领好礼', content: '加好友领好礼，名额有限。', status: 3, rejectReason: '内容像广告，请写清楚是什么活动' },
+]
+
+/** By the title of the post. */
+const sampleComments: Record<string, [memberId: number, content: string][]> = {
+  淦河边的早晨: [[1, '桥上那盏灯还没关的时候最好看。'], [5, '明早一起，七点桥头见。'], [4, '雾天路滑，跑慢点。']],
+  书台街明天上午停水: [[4, '谢谢提醒，马上接两桶。'], [1, '老粮站那边也停吗？'], [6, '也停，整条街都在名单上。']],
+  捡到一串钥匙: [[7, '小熊是我的！下班去拿，请你喝咖啡。']],
+  自己做的桂花蜜: [[6, '糖和花几比几？'], [5, '一斤花八两糖，怕甜就六两。'], [1, '图二在哪里？']],
+  九成新通勤自行车: [[8, '周末能看车吗？']],
+}
+
+type PromotionRow = [
+  shopId: number, age: number, lasts: number, title: string, kind: string, price: string, before: string, shown: string, content: string, notes: string,
+]
+
+const samplePromotions: PromotionRow[] = [
+  [1, 1.8, 8, '桂花奶茶双人套餐', 'discount', '19.9', '32', 'dish-milktea-1', '两杯金桂珍珠奶茶，糖度各选各的。', '每天限三十份，到店出示本页。'],
+  [5, 2.9, 23, '夜宵烤串拼盘', 'discount', '68', '98', 'dish-skewers-7', '羊肉串二十、烤茄子一份、酸梅汤一壶，三个人正好。', '晚上十点以后可用。'],
+  [27, 4.1, 40, '单人足浴九十分钟', 'flash_sale', '88', '128', 'view-spring-0', '药包现煮，先泡半小时再按。', '周末请提前一小时打电话。'],
+  [8, 6.2, 5, '买生日蛋糕送蜡烛和小面包', 'gift', '', '', 'dish-cake-2', '六寸以上都送，小面包每天烤什么送什么。', '提前一天订。'],
+  [19, 3.3, 30, '旧书满三本减十元', 'full_reduction', '', '', 'item-books-7', '贴蓝标的旧书都算，可以混着挑。', ''],
 ]
 
 type ServiceRow = [
@@ -98,8 +128,18 @@ const sampleServices: ServiceRow[] = [
 ]
 
 export default function fill(store: Store) {
-  for (const { age, pictures = [], ...post } of samplePosts) {
-    store.add(posts, { status: 1, districtCode: '421202', ...post, pictures: pictures.map(picture), createdAt: daysAgo(age) })
+  for (const { age, pictures = [], likes: fans = [], ...post } of samplePosts) {
+    const { id } = store.add(posts, { districtCode: '421202', ...post, pictures: pictures.map(picture), likeCount: fans.length, createdAt: daysAgo(age) })
+    for (const memberId of fans) store.add(likes, { kind: 'post', likedId: id, memberId })
+    sampleComments[post.title]?.forEach(([memberId, content], index) => store.add(comments, { postId: id, memberId, content, createdAt: daysAgo(age * (0.8 - index / 5)) }))
+    countComments(store, id)
+  }
+  for (const [shopId, age, lasts, title, promotion_type, promotion_price, original_price, shown, content, usage_notes] of samplePromotions) {
+    const shop = store.find(shops, shopId)
+    store.add(posts, {
+      type: 5, shopId, categoryId: shop?.categoryId, title, content, pictures: [picture(shown)], districtCode: shop?.districtCode,
+      extra: { promotion_type, promotion_price, original_price, usage_notes }, viewCount: 20 + shopId, createdAt: daysAgo(age), endsAt: inDays(lasts),
+    })
   }
   sampleServices.forEach(([title, categoryName, memberId, contactName, price, priceText, shown, [latitude, longitude], area, tags, description], index) =>
     store.add(services, {

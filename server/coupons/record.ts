@@ -9,6 +9,10 @@ import { claims, coupons, type Claim, type Coupon } from './tables'
 export const isClaimable = ({ active, total, claimed, batchSize, validUntil }: Coupon, now = Date.now()) =>
   active && (total < 0 || claimed + batchSize <= total) && (!validUntil || Date.parse(validUntil) > now)
 
+/** The coupons that a shop offers to everybody now; red packets are found, not asked for. */
+export const openCouponsOf = (store: Store, shopId: number): Coupon[] =>
+  store.all(coupons, { shopId, plaza: true, active: true }).filter(coupon => coupon.kind !== 5 && isClaimable(coupon))
+
 /** How often a member has claimed a coupon, however many came with each claim. */
 export const claimsOf = (store: Store, coupon: Coupon, member: Member | undefined): number =>
   member ? store.count(claims, { memberId: member.id, couponId: coupon.id, extra: false }) : 0

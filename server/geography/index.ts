@@ -54,7 +54,7 @@ function locate(call: Call) {
   }
 }
 
-function nearestDistrict(place: Place): string | undefined {
+export function nearestDistrict(place: Place): string | undefined {
   const [nearest] = Object.entries(districtCentres)
     .map(([adcode, [latitude, longitude]]) => ({ adcode, metres: distanceBetween(place, { latitude, longitude }) }))
     .sort((a, b) => a.metres - b.metres)

@@ -1,4 +1,20 @@
 /** District codes have six digits: two for the province, two for the city, two for the district. */
+import { areaList } from '@vant/area-data'
+import { like, or, sql, type Column, type SQL } from 'drizzle-orm'
+
+/** What the codes of a region's districts begin with. */
+const beginning = (region: string) => region.replace(/(00){1,2}$/, '')
 
 /** A province and a city hold all their districts. Without a region everything counts. */
-export const inRegion = (districtCode: string, region: string) => districtCode.startsWith(region.replace(/(00){1,2}$/, ''))
+export const inRegion = (districtCode: string, region: string) => districtCode.startsWith(beginning(region))
+
+/** The same for a table's rows. */
+export const rowsIn = (districtCode: Column, region: string): SQL | undefined =>
+  region ? like(districtCode, `${beginning(region).replace(/\D/g, '')}%`) : undefined
+
+/** For a district or city that is known by its name alone; several may share it. */
+export function rowsInNamed(districtCode: Column, name: string): SQL | undefined {
+  if (!name) return undefined
+  const codes = [areaList.county_list, areaList.city_list].flatMap(names => Object.keys(names).filter(code => names[code] === name))
+  return or(...codes.map(code => rowsIn(districtCode, code))) ?? sql`false`
+}

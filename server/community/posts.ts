@@ -1,0 +1,84 @@
+/** What residents tell the town and what they sell. */
+import { area, del, get, post, sameAs } from '../area'
+import { refuse, type Call, type Fields } from '../call'
+import { couponRecord, hasClaimed, openCouponsOf } from '../coupons/record'
+import { rowsIn } from '../geography/regions'
+import { authorOf, districtOf, linesIn, tagsIn } from './author'
+import { toggleLike } from './likes'
+import { promotionIn } from './promotions'
+import { postRecord } from './record'
+import { statusOf } from './review'
+import { comments, likes, posts, type Post } from './tables'
+import { findPost, isOwn, viewPost } from './view'
+import { write } from './writer'
+
+/** What the first feed shows: everything that has none of its own, and promotions. */
+const talk: Post['type'][] = [1, 2, 5]
+const asked: Post['type'][] = [1, 2, 3, 4, 6]
+const SECONDHAND = 6
+const MOST_PICTURES = 9
+
+export const postAnswers = area({
+  ugcPosts: get(listPosts),
+  ugcMyPosts: get(listOwnPosts),
+  ugcPost: [post(publishPost), get('/:id', showPost), del('/:id', deletePost), post('/:id/like', toggleLike('post'))],
+  ugcPostDetail: sameAs('ugcPost'),
+  ugcLike: post('/:id', toggleLike('post')),
+  ugcAiGenerate: post(writeForAuthor),
+})
+
+function listPosts(call: Call) {
+  const type = asked.find(type => type === call.number('post_type'))
+  return call.pageOf(posts, [{ status: 1, type: type ?? talk }, rowsIn(posts.districtCode, call.text('city_code'))], ['-createdAt', '-id'],
+    post => postRecord(call.store, post, call.maybeMember))
+}
+
+/** With what waits for review and what was rejected. */
+function listOwnPosts(call: Call) {
+  const { store, member } = call
+  const { list, ...page } = call.pageOf(posts, { memberId: member.id }, ['-createdAt', '-id'], post => postRecord(store, post, member))
+  return { ...page, posts: list }
+}
+
+function publishPost(call: Call) {
+  const author = authorOf(call)
+  const title = call.text('title')
+  const content = call.text('content') || refuse('请填写内容')
+  const type = asked.find(type => type === call.number('post_type')) ?? 1
+  const extra = call.field('extra_data')
+  const form = call.with(typeof extra === 'object' ? extra as Fields : {})
+  const published = call.store.add(posts, {
+    type,
+    memberId: author.id,
+    title,
+    content,
+    pictures: call.pictures('images').slice(0, MOST_PICTURES),
+    tags: tagsIn(call, 'tags'),
+    isPrivate: call.number('is_private') === 1,
+    districtCode: districtOf(call, author),
+    status: statusOf(title, content),
+    extra: type === SECONDHAND ? linesIn(form, ['category', 'contact_phone', 'location'], ['original_price', 'selling_price']) : undefined,
+    ...call.text('type') === 'promotion' && promotionIn(call, form),
+  })
+  return postRecord(call.store, published, author)
+}
+
+function showPost(call: Call) {
+  const { store, maybeMember: asker } = call
+  const post = viewPost(call, call.pathId())
+  const coupon = post.shopId && openCouponsOf(store, post.shopId).find(coupon => !hasClaimed(store, coupon, asker))
+  return { ...postRecord(store, post, asker), merchant_coupon: coupon ? couponRecord(store, coupon, asker) : undefined }
+}
+
+function deletePost(call: Call) {
+  const { store, member } = call
+  const { id } = [findPost(call, call.pathId())].find(post => isOwn(post, member)) ?? refuse('只能删除自己发布的内容', 403)
+  store.remove(comments, { postId: id })
+  store.remove(likes, { kind: 'post', likedId: id })
+  store.remove(posts, id)
+}
+
+function writeForAuthor(call: Call) {
+  const said = call.text('description') || refuse('请先写一句想发布的内容')
+  return { generated: write(call.text('type'), said) ?? refuse('不支持的类型') }
+}

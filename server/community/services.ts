@@ -1,0 +1,68 @@
+/** What neighbours do for each other: cleaning, moving, repairs. */
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { districtCentres } from '../geography/district-centres'
+import { placeOf } from '../geography/place'
+import { rowsInNamed } from '../geography/regions'
+import { authorOf, districtOf, HOME_DISTRICT, linesIn, tagsIn } from './author'
+import { toggleLike } from './likes'
+import { serviceRecord } from './record'
+import { statusOf } from './review'
+import { services, type ServicePost } from './tables'
+
+const categories = [
+  '管道疏通', '家政保洁', '搬家货运', '水电维修', '家电清洗', '跑腿代办', '家教辅导', '兴趣教学', '宠物照看', '缝补改衣', '上门做饭', '其他',
+].map((name, index) => ({ id: index + 1, name }))
+const categoryName = (id: number | undefined) => categories.find(category => category.id === id)?.name
+
+export const serviceAnswers = area({
+  ugcServiceList: [get(listServices), post(publishService)],
+  ugcServiceCategories: get(() => ({ categories })),
+  ugcServiceCategoriesAlt: get(() => ({ categories })),
+  ugcServiceDetail: [get('/:id', showService), post('/:id/like', toggleLike('service'))],
+})
+
+/** On the first page, what the asker's own waits for review stands before all. */
+function listServices(call: Call) {
+  const { store, maybeMember: asker } = call
+  const near = placeOf(call)
+  const show = (service: ServicePost) => serviceRecord(store, service, near)
+  const category = call.number('category_id')
+  const { list, ...page } = call.pageOf(services, [
+    { status: 1 },
+    category ? { categoryName: categoryName(category) ?? '' } : undefined,
+    rowsInNamed(services.districtCode, call.text('district', 'city')),
+  ], ['-createdAt', '-id'], show)
+  const waiting = asker && page.page === 1 ? store.all(services, { status: 2, memberId: asker.id }).map(show) : []
+  return { ...page, list: [...waiting, ...list] }
+}
+
+function publishService(call: Call) {
+  const author = authorOf(call)
+  const title = call.text('title') || refuse('请填写标题')
+  const description = call.text('description') || refuse('请填写描述')
+  const { price_desc = '', service_area = '', contact_name = '', contact_phone = '' } = linesIn(call, ['price_desc', 'service_area', 'contact_name', 'contact_phone'], [])
+  const districtCode = districtOf(call, author)
+  const [latitude, longitude] = districtCentres[districtCode] ?? districtCentres[HOME_DISTRICT]
+  const { id, status } = call.store.add(services, {
+    memberId: author.id, title, description, districtCode,
+    categoryName: categoryName(call.number('service_category_id')),
+    tags: tagsIn(call, 'service_tags'),
+    priceText: price_desc,
+    area: service_area,
+    contactName: contact_name || author.nickname,
+    contactPhone: contact_phone,
+    latitude, longitude, ...author.lastPlace,
+    status: statusOf(title, description, price_desc, service_area),
+  })
+  return { id, status }
+}
+
+function showService(call: Call) {
+  const { store, maybeMember: asker } = call
+  const service = store.find(services, call.pathId())
+  if (!service || service.status !== 1 && service.memberId !== asker?.id) refuse('内容不存在或已删除')
+  const viewCount = service.viewCount + 1
+  store.change(services, service.id, { viewCount })
+  return serviceRecord(store, { ...service, viewCount }, placeOf(call))
+}

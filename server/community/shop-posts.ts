@@ -1,0 +1,73 @@
+/** What a shop tells the town: within its monthly quota, and always after a review. */
+import { and, gte } from 'drizzle-orm'
+import { merchants } from '../accounts/tables'
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { shops, type Shop } from '../shops/tables'
+import type { Store } from '../store'
+import { dayOf, startOf } from '../town-time'
+import { tagsIn } from './author'
+import { postRecord } from './record'
+import { writeForShop } from './shop-writer'
+import { posts } from './tables'
+
+const MONTHLY_POSTS = 30
+const WAITING = 2
+const TAKEN_BACK = -1
+
+export const shopPostAnswers = area({
+  merchantPostsQuota: get(call => quotaOf(call.store, call.ownShop)),
+  merchantPostsMine: get(listShopPosts),
+  merchantPostsGenerate: post(call => {
+    const shop = writingShop(call)
+    if (!quotaOf(call.store, shop).canPost) refuse('本月配额已用完')
+    return writeForShop(call.store, shop, call.texts('keywords'), call.text('topic'))
+  }),
+  merchantPostsPublish: post(publish),
+}, {
+  'DELETE /api/merchant-posts/:id': takeBack,
+})
+
+/** Posts of shops go out as the member who is logged in: he must belong to the shop that the page names. */
+function writingShop(call: Call): Shop {
+  const { member, store } = call
+  const shopId = call.number('business_id')
+  const merchant = store.first(merchants, { memberId: member.id, ...shopId && { shopId } })
+  return store.find(shops, merchant?.shopId) ?? refuse('当前登录的会员不属于该商家，请用商家关联的会员账号登录', 403)
+}
+
+/** A post that was taken back stays counted. */
+function quotaOf(store: Store, { id: shopId }: Shop) {
+  const monthBegan = startOf(`${dayOf().slice(0, 7)}-01`)
+  const used = store.count(posts, [{ shopId, type: 1 }, and(gte(posts.createdAt, monthBegan))!])
+  const remaining = Math.max(0, MONTHLY_POSTS - used)
+  return { used, limit: MONTHLY_POSTS, remaining, canPost: remaining > 0 }
+}
+
+function listShopPosts(call: Call) {
+  const { store, ownShop: shop } = call
+  const status = ([1, 2, 3] as const).filter(status => !call.number('status') || status === call.number('status'))
+  const page = call.pageOf(posts, { shopId: shop.id, type: 1, status }, ['-createdAt', '-id'], post => postRecord(store, post))
+  return { ...page, totalPages: Math.ceil(page.total / call.part().limit) }
+}
+
+function publish(call: Call) {
+  const shop = writingShop(call)
+  if (!quotaOf(call.store, shop).canPost) refuse('本月配额已用完')
+  const published = call.store.add(posts, {
+    type: 1,
+    shopId: shop.id,
+    title: call.text('title'),
+    content: call.text('content') || refuse('内容不能为空'),
+    tags: tagsIn(call, 'tags'),
+    districtCode: shop.districtCode,
+    status: WAITING,
+  })
+  return postRecord(call.store, published)
+}
+
+function takeBack(call: Call) {
+  const shop = writingShop(call)
+  const post = call.store.first(posts, { id: call.pathId(), shopId: shop.id, status: [2, 3] }) ?? refuse('只能删除未通过审核的帖子')
+  call.store.change(posts, post.id, { status: TAKEN_BACK, title: '', content: '', tags: [] })
+}
