@@ -27,3 +27,6 @@ export const dayAfter = (day: string, days: number): string => dayOf(Date.parse(
 
 /** The first moment of a day, as records hold times; a day's records lie from here to the next day's. */
 export const startOf = (day: string): string => new Date(`${day}T00:00`).toISOString()
+
+/** The last second of a day, for what holds until then. */
+export const endOf = (day: string): string => new Date(`${day}T23:59:59`).toISOString()

@@ -8,10 +8,11 @@ import { moves } from '../money/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
-import { couponValue, hasClaimed, heldCoupon, isClaimable } from './record'
+import { couponValue, hasClaimed, heldCoupon, isClaimable, termsOf } from './record'
 import { claims, coupons, type Claim, type Coupon, type CouponKind } from './tables'
+import { kindNames } from './templates'
 
-const kindNames: Record<CouponKind, string> = { 1: '满减券', 2: '折扣券', 3: '代金券', 4: '礼品券', 5: '现金红包' }
+export { templateAnswers } from './templates'
 
 const states = {
   available: { filter: '1', text: '未使用', color: '#0a9f6b' },
@@ -43,11 +44,10 @@ function claimOffer(call: Call) {
 export function giveCoupon(store: Store, coupon: Coupon, memberId: number) {
   const now = new Date().toISOString()
   const validUntil = coupon.validDays ? new Date(Date.now() + coupon.validDays * DAY).toISOString() : coupon.validUntil
-  const { title, kind, value, minSpend, validFrom, scope } = coupon
   for (let given = 0; given < coupon.batchSize; given++) {
     store.add(claims, {
-      couponId: coupon.id, memberId, code: newCode(store), extra: given > 0, terms: { title, kind, value, minSpend, validFrom, scope },
-      validUntil, claimedAt: now, usedAt: kind === 5 ? now : undefined,
+      couponId: coupon.id, memberId, code: newCode(store), extra: given > 0, terms: termsOf(coupon),
+      validUntil, claimedAt: now, usedAt: coupon.kind === 5 ? now : undefined,
     })
   }
   store.change(coupons, coupon.id, { claimed: coupon.claimed + coupon.batchSize })

@@ -4,7 +4,7 @@ import type { Place } from '../geography/place'
 import { yuan } from '../money/amounts'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { claims, coupons, type Claim, type Coupon } from './tables'
+import { claims, coupons, type Claim, type Coupon, type CouponTerms } from './tables'
 
 export const isClaimable = ({ active, total, claimed, batchSize, validUntil }: Coupon, now = Date.now()) =>
   active && (total < 0 || claimed + batchSize <= total) && (!validUntil || Date.parse(validUntil) > now)
@@ -21,6 +21,8 @@ export const claimsOf = (store: Store, coupon: Coupon, member: Member | undefine
 export const hasClaimed = (store: Store, coupon: Coupon, member: Member | undefined) =>
   claimsOf(store, coupon, member) >= coupon.perMember
 
+export const termsOf = ({ title, kind, value, minSpend, validFrom, scope }: Coupon): CouponTerms => ({ title, kind, value, minSpend, validFrom, scope })
+
 /** The coupon as it was when its holder got it. */
 export function heldCoupon(store: Store, claim: Claim): Coupon | undefined {
   const coupon = store.find(coupons, claim.couponId)
@@ -32,7 +34,7 @@ export const covers = ({ scope }: Pick<Coupon, 'scope'>, productIds: number[]) =
   !scope.length || scope.some(({ id }) => productIds.includes(id))
 
 /** A rate's value leaves as tenths of the price: 8.5. */
-export const couponValue = ({ kind, value }: Coupon) => kind === 2 ? value / 10 : yuan(value)
+export const couponValue = ({ kind, value }: Pick<Coupon, 'kind' | 'value'>) => kind === 2 ? value / 10 : yuan(value)
 
 /** A coupon in the words that the phone's pages read. */
 export function couponRecord(store: Store, coupon: Coupon, asker?: Member, near?: Place) {

@@ -1,6 +1,7 @@
 import { moveMoney, outside, purseOf } from '../money/ledger'
 import { daysAgo, inDays } from '../sample/dates'
 import type { NewRow, Store } from '../store'
+import { termsOf } from './record'
 import { claims, coupons } from './tables'
 
 type Row = NewRow<typeof coupons> & { id: number; endsInDays?: number }
@@ -45,7 +46,7 @@ export default function fill(store: Store) {
     const createdAt = daysAgo(20 + row.id)
     store.add(coupons, { ...row, createdAt, ...endsInDays !== undefined && { validFrom: createdAt, validUntil: inDays(endsInDays) } })
   }
-  for (const claim of held) store.add(claims, claim)
+  for (const claim of held) store.add(claims, { ...claim, terms: termsOf(store.find(coupons, claim.couponId)!) })
   const purse = purseOf('member', 1)
   moveMoney(store, { from: outside, to: purse, amount: 800, reason: 'redpacket', note: '新居民见面红包', referenceId: 18, at: daysAgo(40) })
   moveMoney(store, { from: purse, to: purseOf('shop', 1), amount: 350, reason: 'payment', note: '在安家茶手作奶茶抵扣', at: daysAgo(12) })

@@ -1,0 +1,99 @@
+/** The coupon that a shop gives to its new members. */
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { giveCoupon } from '../coupons'
+import { couponValue, isClaimable } from '../coupons/record'
+import { valueOf } from '../coupons/templates'
+import { coupons, type Coupon } from '../coupons/tables'
+import { yuan } from '../money/amounts'
+import type { Store } from '../store'
+import { welcomed, welcomes, type Welcome } from './tables'
+
+export const newcomerAnswers = area({
+  memberOnboardingCouponConfig: [get(call => ({ config: welcomeRecord(welcomeOf(call.store, call.ownShop.id)) })), post(save)],
+})
+
+/** A shop that has settled nothing yet has the usual values. */
+const welcomeOf = (store: Store, shopId: number): Welcome => store.first(welcomes, { shopId }) ?? store.add(welcomes, { shopId })
+
+function welcomeRecord(welcome: Welcome) {
+  return {
+    business_id: welcome.shopId,
+    enabled: welcome.enabled ? 1 : 0,
+    coupon_template_id: welcome.couponId ?? null,
+    coupon_title: welcome.title,
+    discount_type: welcome.kind,
+    coupon_value: couponValue(welcome),
+    coupon_min_amount: yuan(welcome.minSpend),
+    coupon_valid_days: welcome.validDays,
+    welcome_message: welcome.message,
+    points_gift: welcome.points,
+    balance_gift: yuan(welcome.balance),
+    display_on_join: welcome.shown ? 1 : 0,
+    display_text: welcome.text,
+  }
+}
+
+function save(call: Call) {
+  const { id } = welcomeOf(call.store, call.ownShop.id)
+  call.store.change(welcomes, id, {
+    enabled: call.number('enabled') === 1,
+    ...termsOf(call),
+    message: call.text('welcome_message').slice(0, 200),
+    points: call.count('赠送积分', 0, 1e6, 'points_gift') ?? 0,
+    balance: call.fen('balance_gift') ?? 0,
+    shown: call.number('display_on_join') === 1,
+    text: call.text('display_text').slice(0, 100),
+  })
+}
+
+/** The chosen coupon's own terms are kept beside it, so that the offer outlives it. */
+function termsOf(call: Call): Pick<Welcome, 'couponId' | 'title' | 'kind' | 'value' | 'minSpend' | 'validDays'> {
+  const validDays = call.count('券有效期', 1, 3650, 'coupon_valid_days') ?? 30
+  const chosen = call.number('coupon_template_id')
+  if (chosen) {
+    const coupon = call.store.first(coupons, { id: chosen, shopId: call.ownShop.id, hidden: false }) ?? refuse('所选优惠券已不存在')
+    const { id, title, kind, value, minSpend } = coupon
+    return { couponId: id, title, kind, value, minSpend, validDays: coupon.validDays ?? validDays }
+  }
+  const kind = call.number('discount_type') === 2 ? 2 : 3
+  const title = call.text('coupon_title').slice(0, 50)
+  const isOn = call.number('enabled') === 1
+  if (isOn && !title) refuse('请填写券名称或选择优惠券')
+  // What is switched off may be half filled in.
+  const value = isOn || call.field('coupon_value') ? valueOf(call, kind, 'coupon_value') : 0
+  return { couponId: undefined, title, kind, value, minSpend: call.fen('coupon_min_amount') ?? 0, validDays }
+}
+
+/** What somebody who joins now gets, if anything. */
+export function welcomeCoupon(store: Store, shopId: number): Coupon | undefined {
+  const welcome = store.first(welcomes, { shopId, enabled: true })
+  if (!welcome) return undefined
+  const coupon = store.find(coupons, welcome.couponId) ?? ownVoucher(store, welcome)
+  return isClaimable(coupon) ? coupon : undefined
+}
+
+/** The same to show before: nothing when the shop keeps it to itself. */
+export function welcomeOffer(store: Store, shopId: number) {
+  const coupon = store.has(welcomes, { shopId, shown: true }) ? welcomeCoupon(store, shopId) : undefined
+  return coupon && {
+    id: coupon.id, title: coupon.title, discount_type: coupon.kind, discount_amount: couponValue(coupon),
+    min_consume: yuan(coupon.minSpend), quantity: coupon.batchSize,
+  }
+}
+
+/** For whoever lets a member join: gives the coupon, once for each member and shop. */
+export function welcomeMember(store: Store, shopId: number, memberId: number): Coupon | undefined {
+  const coupon = welcomeCoupon(store, shopId)
+  if (!coupon || !store.addOnce(welcomed, { shopId, memberId })) return undefined
+  giveCoupon(store, coupon, memberId)
+  return coupon
+}
+
+/** A coupon made of the shop's own words. */
+function ownVoucher(store: Store, { shopId, title, kind, value, minSpend, validDays }: Welcome): Coupon {
+  const terms = { title, kind, value, minSpend, validDays }
+  const made = store.first(coupons, { shopId, hidden: true })
+  if (made) store.change(coupons, made.id, terms)
+  return made ? { ...made, ...terms } : store.add(coupons, { ...terms, shopId, plaza: false, hidden: true })
+}
