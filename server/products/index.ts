@@ -3,18 +3,28 @@ import { area, get, sameAs } from '../area'
 import { refuse, type Call } from '../call'
 import { productRecord } from './record'
 import { searchProducts, wantedIn } from '../shops/search'
-import { shops } from '../shops/tables'
+import { shops, type BusinessType } from '../shops/tables'
 import { products, type Product } from './tables'
 
 export const productAnswers = area({
   productList: get(listProducts),
   productSearch: sameAs('productList'),
   productDetail: [get(listProducts), get('/:id', showProduct)],
+  merchantProductsAll: get(listOwnProducts),
 })
 
 function showProduct(call: Call) {
   const product = call.store.find(products, call.pathId())
   return product?.onSale ? productRecord(call.store, product) : refuse('商品不存在或已下架')
+}
+
+const kinds: Record<BusinessType, string> = { 1: 'retail', 2: 'service', 3: 'service', 4: 'food' }
+
+/** A shop's own shelf, to choose from. */
+function listOwnProducts(call: Call) {
+  const status = call.number('status')
+  const own = call.store.all(products, [{ shopId: call.ownShop.id }, status === undefined ? undefined : { onSale: status === 1 }])
+  return call.whole(own.map(product => ({ ...productRecord(call.store, product), product_type: kinds[product.type], status: product.onSale ? 1 : 0 })))
 }
 
 function listProducts(call: Call) {
