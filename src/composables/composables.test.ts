@@ -94,3 +94,21 @@ test('an action runs once at a time, and a refusal is told and never taken for s
   await expect(third).rejects.toThrow()
   expect(toasts.slice(2)).toEqual(['已保存'])
 })
+
+test('a list that is read anew keeps as many pages as it showed, and moves on from there', async () => {
+  let rows = [1, 2, 3, 4, 5, 6]
+  let fails = false
+  const load = (page: number) => fails ? Promise.reject('断网') : Promise.resolve({ status: 1, data: rows.slice(page * 2 - 2, page * 2) })
+  const list = effectScope().run(() => usePagedList<number>({ pageSize: 2, load }))!
+  await list.reload()
+  await list.more()
+  fails = true
+  await list.refresh()
+  expect(list).toMatchObject({ rows: [1, 2, 3, 4], error: '断网' })
+  fails = false
+  rows = [0, 1, 3, 4, 5, 6]
+  await list.retry()
+  expect(list.rows).toEqual([0, 1, 3, 4])
+  await list.more()
+  expect(list.rows).toEqual(rows)
+})

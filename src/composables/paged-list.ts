@@ -25,6 +25,8 @@ export interface PagedRowsList<Row> {
   readonly error: string
   /** Starts anew at the first page; what is shown stays until it has come. */
   reload: () => Promise<void>
+  /** Reads all that is shown anew, as when the page comes back: nothing moves under the reader. */
+  refresh: () => Promise<void>
   /** Starts anew with an empty list, as after another filter was chosen. */
   restart: () => Promise<void>
   /** The next page, unless one is on its way or there is none. */
@@ -45,7 +47,9 @@ export function usePagedList<Row, Item = Row>(options: PagedListOptions<Row, Ite
   const { pageSize = 10, isSuccess = succeeded, rowsOf = reply => listOf(reply.data), read = item => item as unknown as Row } = options
   const isLast = options.isLast ?? ((rows, all, reply) => rows.length < pageSize || all.length >= totalOf(reply.data))
 
+  /** The last one that is shown. */
   let page = 0
+  let asked: [first: number, last?: number] = [1]
   let newest = 0
   onScopeDispose(() => { newest++ })
 
@@ -55,31 +59,39 @@ export function usePagedList<Row, Item = Row>(options: PagedListOptions<Row, Ite
     finished: false,
     error: '',
     reload: () => load(1),
+    refresh: () => load(1, Math.max(1, page)),
     restart() {
       list.rows = []
       list.finished = false
+      page = 0
       return load(1)
     },
     async more() {
       if (!list.loading && !list.finished) await load(page + 1)
     },
-    retry: () => load(page + 1),
+    retry: () => load(...asked),
     update(change: (rows: Row[]) => Row[]) { list.rows = change(list.rows) },
   })
 
-  async function load(wanted: number) {
+  async function load(first: number, last = first) {
     const mine = ++newest
-    page = wanted - 1
+    asked = [first, last]
     list.loading = true
     list.error = ''
     try {
-      const reply = await options.load(wanted)
-      if (mine !== newest) return
-      if (!isSuccess(reply)) throw reply
-      const more = rowsOf(reply).map(item => read(item))
-      list.rows = wanted === 1 ? more : [...list.rows, ...more]
-      list.finished = isLast(more, list.rows, reply)
-      page = wanted
+      let rows = first === 1 ? [] : list.rows
+      let finished = false
+      let wanted = first
+      for (; wanted <= last && !finished; wanted++) {
+        const reply = await options.load(wanted)
+        if (mine !== newest) return
+        if (!isSuccess(reply)) throw reply
+        const more = rowsOf(reply).map(item => read(item))
+        rows = [...rows, ...more]
+        finished = isLast(more, rows, reply)
+      }
+      Object.assign(list, { rows, finished })
+      page = wanted - 1
     } catch (cause) {
       if (mine === newest) list.error = failureText(cause, options.failure ?? '加载失败')
     } finally {
