@@ -8,7 +8,7 @@ type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 /** Never async: what stands after an `await` can't be taken back. What must wait does so before, in `waitFor`. */
 export type Handler = ((call: Call) => unknown) | Waiting<never>
 
-export interface Answer { method: Method; rest: string; handle: Handler; /** The reply holds a login. */ isSecret?: true }
+export interface Answer { method: Method; rest: string; handle: Handler; /** The reply is never stored. */ isSecret?: true }
 export interface Route extends Omit<Answer, 'rest'> { path: string }
 export interface Area { keys: AnyEndpointKey[]; routes: Route[]; /** The folder that it stands in. */ room?: string }
 
@@ -27,8 +27,10 @@ export const post = answer('POST')
 export const put = answer('PUT')
 export const del = answer('DELETE')
 
-/** Its reply holds a login, which is never stored, not even to be repeated. */
-export const login = (handle: Handler): Answer => ({ ...post(handle), isSecret: true })
+/** Its reply holds what is never stored, not even to be repeated, such as the numbers of an identity card. */
+export const secret = (handle: Handler): Answer => ({ ...post(handle), isSecret: true })
+/** Its reply holds a login. */
+export const login = secret
 
 /** Another name for the same path and method. */
 export const sameAs = (_key: AnyEndpointKey): Answer[] => []

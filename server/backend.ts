@@ -14,11 +14,13 @@ import type { Area, Route } from './area'
 import { Conversations } from './assistant/conversations'
 import { Refusal, type Backend, type Settings } from './call'
 import { runCommand } from './commands'
+import { Limits } from './limits'
 import { drawPicture } from './pictures'
 import { drawQrCode } from './pictures/qr-code'
 import { areas, commands } from './rooms'
 import { Sockets } from './sockets'
 import { serveSpeech } from './speech'
+import { Locker } from './store/locker'
 import { openTown } from './town'
 import { Uploads } from './uploads/files'
 
@@ -26,7 +28,7 @@ export interface BackendOptions {
   port: number
   /** By default only this machine reaches it. */
   host?: string
-  /** Signs the login tokens. */
+  /** Signs the login tokens, and locks identity and bank numbers. */
   secret: string
   /** Where the town and its files are kept; without it they end with the process. */
   dataFolder?: string
@@ -54,6 +56,9 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     tokens,
     sockets: new Sockets(store, tokens),
     uploads: new Uploads(dataFolder && `${dataFolder}/uploads`),
+    documents: new Uploads(dataFolder && `${dataFolder}/documents`),
+    locker: new Locker(options.secret),
+    limits: new Limits(),
     conversations: new Conversations(),
     commands,
     settings: { ...defaults, ...options.settings },

@@ -1,4 +1,5 @@
 /** One request as a handler sees it: its fields under any of their names, and who asks. */
+import { getConnInfo } from '@hono/node-server/conninfo'
 import type { Context } from 'hono'
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { VersionInfo } from '../src/types/version'
@@ -10,6 +11,8 @@ import { assignments } from './partners/tables'
 import { shops, type Shop } from './shops/tables'
 import type { Sockets } from './sockets'
 import type { Order, Row, Store, Where } from './store'
+import type { Limits } from './limits'
+import type { Locker } from './store/locker'
 import type { Uploads } from './uploads/files'
 
 export type Fields = Record<string, unknown>
@@ -19,6 +22,10 @@ export interface Backend {
   tokens: Tokens
   sockets: Sockets
   uploads: Uploads
+  /** Photos that only few may see. */
+  documents: Uploads
+  locker: Locker
+  limits: Limits
   conversations: Conversations
   commands: Commands
   settings: Settings
@@ -225,6 +232,11 @@ export class Call {
     const named = this.number('business_id')
     if (named && named !== shopId) refuse('无权操作该商家', 403)
     return this.store.find(shops, shopId) ?? refuse('商家不存在')
+  }
+
+  /** What people may do without a login, so many times an hour from one address. */
+  limitStrangers(what: string, most: number) {
+    if (!this.caller) this.backend.limits.count(`${what} ${getConnInfo(this.context).remote.address}`, most)
   }
 
   /** The uploaded file of a multipart request. */

@@ -5,12 +5,19 @@ const LENGTH = 32
 const derive = promisify(scrypt) as (password: string, salt: Buffer, length: number) => Promise<Buffer>
 
 /** The salt and the derived key, both in hex. */
+const hashOf = (salt: Buffer, key: Buffer) => `${salt.toString('hex')}:${key.toString('hex')}`
+
+/** For the sample and the operator; a call hashes beside everything else, as it is slow by design. */
 export function hashPassword(password: string): string {
   const salt = randomBytes(16)
-  return `${salt.toString('hex')}:${scryptSync(password, salt, LENGTH).toString('hex')}`
+  return hashOf(salt, scryptSync(password, salt, LENGTH))
 }
 
-/** Slow by design, so it works beside everything else. */
+export async function hashNewPassword(password: string): Promise<string> {
+  const salt = randomBytes(16)
+  return hashOf(salt, await derive(password, salt, LENGTH))
+}
+
 export async function verifyPassword(password: string, hash: string): Promise<boolean> {
   const [salt, key] = hash.split(':').map(part => Buffer.from(part, 'hex'))
   return key?.length === LENGTH && timingSafeEqual(key, await derive(password, salt, LENGTH))

@@ -1,4 +1,5 @@
 /** Letters from shops to their members. */
+import { operator } from '../../src/legal/operator'
 import { area, del, get, put } from '../area'
 import { refuse, type Backend, type Call } from '../call'
 import { unreadMessages } from '../messages'
@@ -39,7 +40,8 @@ function noticeRecord(store: Store, notice: Notice) {
     is_read: notice.read ? 1 : 0,
     created_at: notice.at,
     business_id: notice.shopId,
-    business_name: store.find(shops, notice.shopId)?.name ?? '',
+    // What no shop of the town has written comes from its operator.
+    business_name: store.find(shops, notice.shopId)?.name ?? operator.product,
     coupon_id: coupon?.id,
     coupon_received: received,
     redpacket_id: redpacket?.id,
@@ -49,11 +51,13 @@ function noticeRecord(store: Store, notice: Notice) {
 }
 
 /** Reaches each of the shop's members; gives how many there are. */
-export function sendNotice({ store, sockets }: Backend, shop: Shop, title: string, text: string): number {
-  const readers = store.all(shopMembers, { shopId: shop.id })
-  for (const { memberId } of readers) {
-    const notice = store.add(notices, { shopId: shop.id, memberId, title, text })
-    sockets.toMember(memberId, 'notice_message', noticeRecord(store, notice))
-  }
+export function sendNotice(backend: Backend, shop: Shop, title: string, text: string): number {
+  const readers = backend.store.all(shopMembers, { shopId: shop.id })
+  for (const { memberId } of readers) tellMember(backend, memberId, { shopId: shop.id, title, text })
   return readers.length
+}
+
+export function tellMember({ store, sockets }: Pick<Backend, 'store' | 'sockets'>, memberId: number, letter: Pick<Notice, 'shopId' | 'title' | 'text'>) {
+  const notice = store.add(notices, { ...letter, memberId })
+  sockets.toMember(memberId, 'notice_message', noticeRecord(store, notice))
 }

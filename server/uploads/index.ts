@@ -1,17 +1,32 @@
 /** Files that people send and may take back. */
 import { basename } from 'node:path'
+import { documentAddress, keepDocument, noteDocument } from '../applications/documents'
 import { area, post, waitFor } from '../area'
 import { refuse, type Call } from '../call'
 import { uploads } from './tables'
 
 export const uploadAnswers = area({
-  uploadImage: post(waitFor(keepPicture, notePicture)),
+  uploadImage: post(waitFor(keepUpload, noteUpload)),
   uploadImageDelete: post(takeBack),
   // An employee's phone sends it with whatever login is at hand.
   aiProductUploadFile: post(waitFor(keepPicture, notePicture)),
 })
 
+const PER_HOUR = 20
+const isDocument = (call: Call) => call.text('type') === 'document'
 const ownerOf = (call: Call) => call.caller ?? refuse('请先登录', 401)
+
+/** Who applies for a shop has no login yet. */
+function keepUpload(call: Call): Promise<string> {
+  if (isDocument(call)) return keepDocument(call)
+  call.limitStrangers('pictures', PER_HOUR)
+  return call.backend.uploads.keep(call.file())
+}
+
+function noteUpload(call: Call, name: string) {
+  if (isDocument(call)) return { url: documentAddress(call.backend, noteDocument(call, name)) }
+  return call.caller ? notePicture(call, name) : { url: name }
+}
 
 export async function keepPicture(call: Call): Promise<string> {
   ownerOf(call)

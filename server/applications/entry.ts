@@ -1,0 +1,82 @@
+/** Shops that want to be in the town. */
+import { hashNewPassword } from '../accounts/passwords'
+import { employees, merchants, partners } from '../accounts/tables'
+import { flat, waitFor } from '../area'
+import { refuse, type Call } from '../call'
+import { shopCategories } from '../shops/categories'
+import { shops, type BusinessType } from '../shops/tables'
+import type { Store } from '../store'
+import { takeDocuments } from './documents'
+import { takeSignatures } from './signing'
+import { entryApplications, type Standing } from './tables'
+
+const SHORTEST_PASSWORD = 6
+const LONGEST_INTRO = 200
+const statusNumbers: Record<Standing, number> = { pending: 1, approved: 2, rejected: 3 }
+
+export const applicationCategories = () => shopCategories.map(({ id, name }) => ({ id, name }))
+
+/** An applicant has no login yet: he is found by his phone. */
+export function applyStatus(call: Call) {
+  const phone = call.text('phone')
+  const last = phone ? call.store.first(entryApplications, { contactPhone: phone }, '-id') : undefined
+  return flat({ apply_status: last ? statusNumbers[last.standing] : 0, business_name: last?.name ?? '', business_id: last?.shopId ?? 0 })
+}
+
+export const applyForEntry = waitFor(
+  async call => {
+    const password = call.text('pwd')
+    return password.length < SHORTEST_PASSWORD ? refuse(`密码至少${SHORTEST_PASSWORD}位`) : hashNewPassword(password)
+  },
+  (call, passwordHash) => {
+    const { store } = call
+    const needed = (field: string, why: string, form = /./s) => form.test(call.text(field)) ? call.text(field) : refuse(why)
+    const contactPhone = needed('linktel', '请输入正确的联系手机', /^1\d{10}$/)
+    const username = needed('un', '请输入登录账号')
+    const shopId = newShopNumber(store)
+    const memberId = takeSignatures(call, shopId)
+    refuseSecond(store, contactPhone, memberId)
+    if (isLoginTaken(store, username)) refuse('该登录账号已被使用，请换一个')
+    store.add(entryApplications, {
+      shopId, username, passwordHash, contactPhone, memberId, ...creditOf(call),
+      name: needed('name', '请输入店铺名称'),
+      intro: needed('desc', '请输入店铺简介').slice(0, LONGEST_INTRO),
+      type: call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined ?? refuse('请选择经营类型'),
+      categoryId: shopCategories.find(({ id }) => id === call.number('cid'))?.id ?? refuse('请选择经营类目'),
+      logo: call.picture('pic') || refuse('请上传店铺Logo'),
+      contactName: needed('linkman', '请输入联系人'),
+      servicePhone: needed('tel', '请输入客服电话'),
+      address: needed('address', '请选择地址'),
+      latitude: call.number('latitude') || undefined,
+      longitude: call.number('longitude') || undefined,
+      districtCode: call.text('district_code'),
+      hours: call.text('business_hours') || undefined,
+      legalName: needed('legal_name', '请输入法人姓名'),
+      legalId: call.backend.locker.lock(needed('legal_id_no', '请输入正确的身份证号', /^\d{17}[\dXx]$/).toUpperCase()),
+      documents: takeDocuments(call, shopId, { business_license: 'license_url', idcard_front: 'legal_id_front_url', idcard_back: 'legal_id_back_url' }),
+    })
+  },
+)
+
+/** A shop's number is known before the shop stands: nobody else gets it. */
+export function newShopNumber(store: Store): number {
+  const { id } = store.add(shops, { name: '', type: 1, categoryId: 0 })
+  store.remove(shops, id)
+  return id
+}
+
+/** One application of a person waits at a time. */
+export function refuseSecond(store: Store, contactPhone: string, memberId?: number) {
+  const waits = store.has(entryApplications, { contactPhone, standing: 'pending' }) || memberId && store.has(entryApplications, { memberId, standing: 'pending' })
+  if (waits) refuse('您已有入驻申请在审核中，请耐心等待')
+}
+
+/** Merchants log in with their phone too. */
+export const isLoginTaken = (store: Store, username: string) =>
+  store.has(merchants, { username }) || store.has(merchants, { phone: username }) || store.has(entryApplications, { username, standing: 'pending' })
+
+/** Who won the shop for the town. */
+function creditOf(call: Call) {
+  const employee = call.store.find(employees, call.number('employee_id'))
+  return { employeeId: employee?.id, partnerId: employee?.partnerId ?? call.store.find(partners, call.number('partner_id'))?.id }
+}

@@ -1,0 +1,92 @@
+/** Shops that want to be paid through the app; a new one asks for its place in the town in the same form. */
+import { industryOf } from '../../src/utils/town/industries'
+import { refuse, type Call } from '../call'
+import { shopCategories } from '../shops/categories'
+import type { Store } from '../store'
+import { applicantOf } from './applicant'
+import { takeDocuments } from './documents'
+import { isLoginTaken, newShopNumber, refuseSecond } from './entry'
+import { entryApplications, paymentApplications, type DocumentType, type PaymentApplication, type Standing } from './tables'
+
+export const canBePaid = (store: Store, shopId: number) => store.has(paymentApplications, { shopId, standing: 'approved' })
+
+/** The form's own numbers for what the town has under others. */
+const categoryNames: Record<number, string> = { 1: '餐饮美食', 2: '休闲娱乐', 3: '生活服务', 4: '购物零售', 5: '丽人美发' }
+
+/** A merchant asks for his own shop; anybody else for a new one, which gets its account with the approval. */
+export function applyWithAccount(call: Call) {
+  const shopId = call.caller?.kind === 'merchant' ? call.ownShop.id : askForEntry(call)
+  return askForPayment(call, shopId, {
+    idcard_front: 'idcard_front_local', idcard_back: 'idcard_back_local', business_license: 'business_license_local', bank_card: 'bank_card_local',
+  })
+}
+
+export const applyForPayment = (call: Call) => askForPayment(call, call.ownShop.id, {
+  idcard_front: 'id_card_front', idcard_back: 'id_card_back', business_license: 'business_license', store_entrance: 'store_entrance', indoor_pic: 'indoor_pic',
+})
+
+function askForEntry(call: Call): number {
+  const { store } = call
+  const contactPhone = call.text('contact_phone') || refuse('请输入联系电话')
+  const memberId = applicantOf(call)
+  refuseSecond(store, contactPhone, memberId)
+  if (isLoginTaken(store, contactPhone)) refuse('该手机号已开通商户账号，请登录后再申请')
+  const industry = industryOf(call.text('industry_code')) ?? refuse('请选择经营业态')
+  const category = shopCategories.find(({ name }) => name === categoryNames[call.number('category_id') ?? 0]) ?? refuse('请选择店铺分类')
+  const shopId = newShopNumber(store)
+  store.add(entryApplications, {
+    shopId, memberId, contactPhone, username: contactPhone, type: industry.type, industryCode: industry.code, categoryId: category.id,
+    name: call.text('store_name') || refuse('请输入店铺名称'),
+    address: call.text('store_address') || refuse('请输入店铺地址'),
+    intro: call.text('description'),
+    hours: call.text('business_hours') || undefined,
+    contactName: call.text('legal_person_name'),
+    legalName: call.text('legal_person_name'),
+    documents: {},
+  })
+  return shopId
+}
+
+function askForPayment(call: Call, shopId: number, photos: Partial<Record<DocumentType, string>>) {
+  const { store, backend: { locker } } = call
+  if (store.has(paymentApplications, { shopId, standing: 'pending' })) refuse('已有进件申请在审核中，请耐心等待')
+  const needed = (field: string, why: string) => call.text(field) || refuse(why)
+  const { id } = store.add(paymentApplications, {
+    shopId, memberId: applicantOf(call),
+    merchantType: call.text('merchant_type') === 'enterprise' ? 'enterprise' : 'individual',
+    storeName: needed('store_name', '请输入店铺名称'),
+    storeAddress: needed('store_address', '请输入店铺地址'),
+    contactPhone: needed('contact_phone', '请输入联系电话'),
+    legalName: needed('legal_person_name', '请输入法人姓名'),
+    legalId: locker.lock(needed('legal_person_id', '请输入法人身份证号').toUpperCase()),
+    licenceNumber: call.text('business_license_no').toUpperCase(),
+    accountHolder: needed('account_holder', '请输入开户人姓名'),
+    bankAccount: locker.lock(needed('bank_account', '请输入银行卡号')),
+    bankName: needed('bank_name', '请输入开户银行'),
+    bankBranch: call.text('bank_branch'),
+    documents: takeDocuments(call, shopId, photos),
+  })
+  return { applyment_id: id, business_id: shopId }
+}
+
+const statusWords: Record<Standing, string> = { pending: 'PENDING', approved: 'APPROVED', rejected: 'REJECTED' }
+
+export const latestStatus = (call: Call) => statusRecord(call.store.first(paymentApplications, ownOnes(call), '-id'))
+export const statusOf = (call: Call) => statusRecord(call.store.first(paymentApplications, { ...ownOnes(call), id: call.pathId() }))
+
+/** A merchant's are those of his shop, whoever sent them. */
+function ownOnes(call: Call) {
+  const { kind, id } = call.caller ?? refuse('请先登录', 401)
+  if (kind === 'merchant') return { shopId: call.merchant.shopId }
+  if (kind === 'partner') return { partnerId: id }
+  return kind === 'employee' ? { employeeId: id } : { memberId: call.member.id }
+}
+
+function statusRecord(application: PaymentApplication | undefined) {
+  if (!application) refuse('暂无进件记录')
+  const { id, standing, storeName, subMerchantId = '', reason = '', at, decidedAt } = application
+  return {
+    applyment_id: id, status: statusWords[standing], store_name: storeName, channel: 'wechat',
+    sub_mch_id: subMerchantId, wx_sub_mch_id: subMerchantId, reject_reason: reason, created_at: at, audit_time: decidedAt,
+  }
+}

@@ -1,0 +1,43 @@
+/** Contracts that people sign in the app: what they sign, with whom, and what is kept of it. */
+import { randomUUID } from 'node:crypto'
+import { findContract } from '../../src/legal/contracts'
+import { operator } from '../../src/legal/operator'
+import { applicantOf } from './applicant'
+import { refuse, type Call, type Fields } from '../call'
+import { signatures } from './tables'
+
+const merchantContracts = ['merchant_agreement', 'dpa', 'privacy_policy']
+
+export const platformInfo = () => ({ name: operator.company, credit_code: operator.creditCode, legal_person: operator.legalPerson })
+
+export const contractVersions = (call: Call) => ({
+  versions: call.texts('contract_type').map(type => {
+    const { version, title } = findContract(type) ?? refuse('没有这份协议')
+    return { contract_type: type, version, title, content_url: `/api/contract/content/${type}` }
+  }),
+})
+
+/** Kept with the version whose text the town shows, whatever the phone calls it. */
+export function signContracts(call: Call) {
+  const party = call.with((call.field('party_b') ?? {}) as Fields)
+  const contracts = [call.field('contracts') ?? []].flat() as Fields[]
+  if (!contracts.length || contracts.length > merchantContracts.length) refuse('请勾选所有协议')
+  const records = contracts.map(contract => {
+    const contractType = call.with(contract).text('contract_type')
+    const { version } = findContract(contractType) ?? refuse('没有这份协议')
+    const { recordId } = call.store.add(signatures, {
+      recordId: randomUUID(), contractType, version, memberId: applicantOf(call),
+      partyName: party.text('name'), partyCode: party.text('credit_code'), partyRepresentative: party.text('legal_person'), partyPhone: party.text('contact_phone'),
+    })
+    return { record_id: recordId, contract_type: contractType, version }
+  })
+  return { records, signed_count: records.length }
+}
+
+/** Files the signatures with a shop's application, each only once. Gives the resident who signed, when he was logged in. */
+export function takeSignatures(call: Call, shopId: number): number | undefined {
+  const signed = call.store.all(signatures, { recordId: call.texts('contract_record_ids'), shopId: null })
+  if (!merchantContracts.every(type => signed.some(({ contractType }) => contractType === type))) refuse('请先完成电子签约')
+  call.store.change(signatures, { id: signed.map(({ id }) => id) }, { shopId })
+  return signed[0].memberId
+}

@@ -1,0 +1,23 @@
+/** How often something may be done in an hour, for what strangers may do or try. Forgotten when the backend stops. */
+import { refuse } from './call'
+import { clockOf } from './town-time'
+
+const HOUR = 3600_000
+
+export class Limits {
+  #uses = new Map<string, { times: number; until: number }>()
+
+  /** Counts once more; refuses when that is too often. */
+  count(what: string, most: number) {
+    const now = Date.now()
+    const known = this.#uses.get(what)
+    if (!known || known.until < now) {
+      for (const [key, { until }] of this.#uses) if (until < now) this.#uses.delete(key)
+      this.#uses.set(what, { times: 1, until: now + HOUR })
+    } else if (known.times < most) {
+      known.times++
+    } else {
+      refuse(`操作太频繁，请在${clockOf(known.until)}以后再试`)
+    }
+  }
+}
