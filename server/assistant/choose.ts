@@ -20,7 +20,7 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
   const choice = new Conditions(found.filter(({ row }) => row.open))
     .keep('district', shop => districtOf(shop) === asker.district)
     .leaveOut(seen, 'shops')
-    .keep('amenities', shop => amenities.every(({ found }) => found.some(word => shop.tags.join().includes(word))))
+    .keep('amenities', shop => amenities.every(({ found }) => found.some(word => [...shop.tags, ...shop.profileTags].join().includes(word))))
     .keep('budget', ({ averageSpend = 0 }) => !budget || averageSpend <= budget * 100)
     .keep('open', shop => !open || isOpenAt(shop, asker.now, open))
 

@@ -111,7 +111,7 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
   }),
 
   amenity(shop, _, { search }) {
-    const tags = shop.tags.filter(tag => search?.amenities.some(({ found }) => found.some(word => tag.includes(word))))
+    const tags = [...new Set([...shop.tags, ...shop.profileTags])].filter(tag => search?.amenities.some(({ found }) => found.some(word => tag.includes(word))))
     return {
       text: tags.length ? `有的，${shop.name}写着“${tags.join('、')}”。` : `${shop.name}没写这一条，去之前问一声更稳妥。`,
       suggestions: callShop(shop),

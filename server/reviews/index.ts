@@ -90,6 +90,10 @@ function summarize(call: Call) {
   }
 }
 
+/** What people praise, the most frequent first. */
+export const praiseOf = (store: Store, shopId: number) =>
+  topTags(published(store, shopId)).filter(({ tag_type }) => tag_type === 'positive').map(({ tag_name }) => tag_name)
+
 function topTags(found: Review[]) {
   const counts = new Map<string, number>()
   for (const tag of found.flatMap(({ tags }) => tags)) counts.set(tag, (counts.get(tag) ?? 0) + 1)

@@ -23,6 +23,7 @@ export function searchShops(store: Store, wanted: Wanted): Found<Shop>[] {
   return best(store.all(shops), wanted, shop => [
     [8, shop.name],
     [5, shop.tags.join()],
+    [4, shop.profileTags.join()],
     [4, menus.get(shop.id) ?? ''],
     [3, shop.categoryName],
     [2, shop.description],

@@ -25,6 +25,8 @@ export const shops = table('shops', {
   hours: text(),
   open: flag(true),
   tags: list(),
+  /** What its search profile says: people find it by these words too. */
+  profileTags: list(),
   intro: words(),
   /** One line about the shop. */
   description: words(),

@@ -1,0 +1,54 @@
+/** The profile by which a shop is found, with its album. */
+import { area, get, post, put } from '../area'
+import { refuse, type Call, type Fields } from '../call'
+import { shops, type Shop } from '../shops/tables'
+import type { Store } from '../store'
+import { filledDimensions, readProfile, searchWords, type Profile } from './form'
+import { searchProfiles, type SearchProfile, type StorePhoto } from './tables'
+import { enrich, sceneTags, storyOf, templateOf } from './writer'
+
+const MOST_PHOTOS = 9
+
+export const searchProfileAnswers = area({
+  merchantSearchProfile: [
+    get(call => profileRecord(profileOf(call.store, call.ownShop))),
+    put(call => keep(call, { ...savedProfile(call), ...readProfile(call) }, call.field('store_photos') === undefined ? undefined : readPhotos(call, 'store_photos'))),
+  ],
+  merchantSearchEnrich: post(call => keep(call, enrich(call.store, call.ownShop, savedProfile(call)))),
+  merchantSearchPhotos: post(call => keep(call, savedProfile(call), readPhotos(call, 'photos'))),
+  merchantSearchReindex: post(({ store, ownShop }) => indexShop(store, ownShop)),
+  merchantSearchTagTemplate: get(call => templateOf(call.ownShop)),
+  merchantSearchSceneTags: post(call => sceneTags(call.ownShop, call.texts('keywords'))),
+  merchantSearchBrandStory: post(call => ({ story: storyOf(call.store, call.ownShop, savedProfile(call).brand_story) })),
+})
+
+const profileOf = (store: Store, { id: shopId }: Shop) => store.first(searchProfiles, { shopId })
+const savedProfile = ({ store, ownShop }: Call): Profile => profileOf(store, ownShop)?.profile ?? {}
+
+function profileRecord(saved: SearchProfile | undefined) {
+  return saved && {
+    ...saved.profile, id: saved.id, business_id: saved.shopId, store_photos: saved.photos, enriched_fields: filledDimensions(saved.profile),
+    created_at: saved.createdAt, updated_at: saved.updatedAt,
+  }
+}
+
+/** Whoever searches finds the shop by its new words at once. */
+function keep({ store, ownShop: shop }: Call, profile: Profile, photos?: StorePhoto[]) {
+  const saved = profileOf(store, shop) ?? store.add(searchProfiles, { shopId: shop.id, profile })
+  store.change(searchProfiles, saved.id, { profile, photos: photos ?? saved.photos, updatedAt: new Date().toISOString() })
+  indexShop(store, shop)
+  return profileRecord(profileOf(store, shop))
+}
+
+export function indexShop(store: Store, shop: Shop) {
+  store.change(shops, shop.id, { profileTags: searchWords(profileOf(store, shop)?.profile ?? {}) })
+}
+
+function readPhotos(call: Call, name: string): StorePhoto[] {
+  const given = call.field(name) ?? []
+  if (!Array.isArray(given) || given.length > MOST_PHOTOS) refuse(`最多${MOST_PHOTOS}张照片`)
+  return given.map((photo: Fields, order) => {
+    const one = call.with(photo)
+    return { url: one.picture('url') || refuse('缺少图片'), caption: one.text('caption'), order, isCover: one.field('isCover') === true }
+  })
+}
