@@ -1,10 +1,42 @@
 /** The town that the backend serves: the one in its folder, or a new one from the sample. */
+import { createHash } from 'node:crypto'
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
 import { fillSampleTown, tables } from './rooms'
 import { Store } from './store'
 
 /** Without a folder it ends with the process. */
 export function openTown(folder?: string): Store {
-  const store = new Store(tables, folder && `${folder}/town.db`)
-  store.once('sample town', () => fillSampleTown(store))
-  return store
+  const file = folder && `${folder}/town.db`
+  return new Store(tables, file, file && existsSync(file) ? undefined : sample ??= sampleTown())
+}
+
+let sample: Buffer | undefined
+
+const here = fileURLToPath(new URL('.', import.meta.url))
+const shelf = fileURLToPath(new URL('../node_modules/.cache/town/', import.meta.url))
+
+/** Its past takes a second to happen, and a hundred tests begin with it: it is kept for as long as nobody changes the backend, an hour at most. */
+function sampleTown(): Buffer {
+  const name = `${fingerprint()}.db`
+  if (existsSync(shelf + name)) return readFileSync(shelf + name)
+  const store = new Store(tables)
+  fillSampleTown(store)
+  const copy = store.copy()
+  store.close()
+  keep(name, copy)
+  return copy
+}
+
+function fingerprint(): string {
+  const files = readdirSync(here, { recursive: true, encoding: 'utf8' }).filter(file => file.endsWith('.ts') && !file.endsWith('.test.ts')).sort()
+  const state = files.map(file => `${file} ${statSync(here + file).mtimeMs}`)
+  return createHash('sha256').update([new Date().toISOString().slice(0, 13), ...state].join('\n')).digest('hex').slice(0, 16)
+}
+
+function keep(name: string, copy: Buffer) {
+  mkdirSync(shelf, { recursive: true })
+  for (const old of readdirSync(shelf)) if (old.endsWith('.db') && old !== name) rmSync(shelf + old, { force: true })
+  writeFileSync(`${shelf}${process.pid}`, copy)
+  renameSync(`${shelf}${process.pid}`, shelf + name)
 }

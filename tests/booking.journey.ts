@@ -1,4 +1,5 @@
 /** A resident books, and says how it was. */
+import { gt } from 'drizzle-orm'
 import { runCommand } from '../server/commands'
 import { orders } from '../server/orders/tables'
 import { expect, type Phone, test } from './phone'
@@ -6,7 +7,9 @@ import { expect, type Phone, test } from './phone'
 const tomorrow = new Date(Date.now() + 24 * 3600_000).toLocaleDateString('sv')
 const openForm = (phone: Phone, query: string) => phone.open(`/pages/mall/booking?dinein_time=${tomorrow}%2018:30&${query}`)
 const submit = ({ top }: Phone) => top.getByRole('button', { name: '确认预约' })
-const bookings = ({ backend }: Phone) => backend.store.all(orders)
+const begun = new Date().toISOString()
+/** Those of the journey, without the sample town's past. */
+const bookings = ({ backend }: Phone) => backend.store.all(orders, gt(orders.createdAt, begun))
 
 async function giveContact({ top }: Phone) {
   await top.getByLabel('电话').fill('13800000009')

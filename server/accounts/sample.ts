@@ -13,6 +13,7 @@ export const sampleAccounts: { kind: IdentityKind; name: string; login: string; 
   { kind: 'member', name: '小安', login: '13800000001' },
   { kind: 'merchant', name: '安家茶手作奶茶', login: 'anjiacha', password: samplePassword },
   { kind: 'merchant', name: '青禾生活杂货', login: 'qingheshop', password: samplePassword },
+  { kind: 'merchant', name: '松竹推拿', login: 'songzhu', password: samplePassword },
   { kind: 'staff', name: '安家茶店员 小桃', login: '13800000003', password: samplePassword },
   { kind: 'partner', name: '咸宁合伙人 方远', login: '13800000004', password: samplePassword },
   { kind: 'employee', name: '合伙人员工 夏青', login: '13800000005', password: samplePassword },
@@ -39,6 +40,7 @@ export default function fill(store: Store) {
   const account = (name: string, phone: string) => ({ name, phone, passwordHash, createdAt: daysAgo(180) })
   store.add(merchants, { ...account('阿岚', '13800000002'), username: 'anjiacha', shopId: 1, memberId: 2 })
   store.add(merchants, { ...account('秦禾', '13800000006'), username: 'qingheshop', shopId: 15 })
+  store.add(merchants, { ...account('宋竹', '13800000007'), username: 'songzhu', shopId: 25 })
   store.add(staff, { ...account('小桃', '13800000003'), shopId: 1, staffCode: 'BS_A1C0DE' })
   store.add(partners, { ...account('方远', '13800000004'), city: '咸宁市', memberId: 9 })
   store.add(employees, { ...account('夏青', '13800000005'), partnerId: 1, memberId: 10 })

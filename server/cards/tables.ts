@@ -1,5 +1,5 @@
 import type { Row } from '../store'
-import { count, flag, id, index, integer, number, record, table, text, time, words } from '../store/columns'
+import { count, flag, id, index, integer, number, record, table, text, time, uniqueIndex, words } from '../store/columns'
 
 /** 1 stored value, 2 a number of uses, 3 a period. */
 export type CardKind = 1 | 2 | 3
@@ -25,3 +25,51 @@ export const cardTemplates = table('cardTemplates', {
   createdAt: time(),
 }, row => [index('cardTemplates_shop').on(row.shopId)])
 export type CardTemplate = Row<typeof cardTemplates>
+
+export type PayMethod = 'wechat' | 'alipay' | 'cash' | 'transfer' | 'gift'
+
+/** A card in a member's hands, with the terms of its day: later changes of the template leave it alone. */
+export const cards = table('cards', {
+  id: id(),
+  /** "MC" and ten digits; its QR code holds nothing else. */
+  number: text().notNull(),
+  shopId: number(),
+  memberId: number(),
+  templateId: number(),
+  name: text().notNull(),
+  kind: integer().$type<CardKind>().notNull(),
+  productId: integer(),
+  /** Stored value in fen, or uses, that are left; each is the sum of the card's movements. */
+  balance: count(),
+  usesLeft: count(),
+  /** How many uses were bought. */
+  uses: count(),
+  startsAt: time(),
+  expiresAt: text(),
+  disabled: flag(),
+  createdAt: time(),
+}, row => [uniqueIndex('cards_number').on(row.number), index('cards_shop').on(row.shopId, row.createdAt), index('cards_member').on(row.memberId, row.shopId)])
+export type Card = Row<typeof cards>
+
+/** A card was sold, filled, or used at the counter. */
+export const cardMoves = table('cardMoves', {
+  id: id(),
+  cardId: number(),
+  shopId: number(),
+  memberId: number(),
+  kind: text().$type<'sale' | 'recharge' | 'use'>().notNull(),
+  /** In fen and in uses; below zero they were taken off. */
+  amount: count(),
+  uses: count(),
+  balance: count(),
+  usesLeft: count(),
+  /** What the shop was paid for it: only this counts as takings. */
+  paid: count(),
+  method: text().$type<PayMethod>(),
+  staffId: integer(),
+  remark: words(),
+  at: time(),
+}, row => [
+  index('cardMoves_card').on(row.cardId, row.id), index('cardMoves_shop').on(row.shopId, row.kind, row.at), index('cardMoves_visitor').on(row.shopId, row.memberId, row.at),
+])
+export type CardMove = Row<typeof cardMoves>

@@ -53,7 +53,7 @@ export function giveCoupon(store: Store, coupon: Coupon, memberId: number) {
   store.change(coupons, coupon.id, { claimed: coupon.claimed + coupon.batchSize })
   if (coupon.kind !== 5) return
   moveMoney(store, {
-    from: outside, to: purseOf('member', memberId), amount: coupon.value * coupon.batchSize, reason: 'redpacket', note: coupon.title, referenceId: coupon.id,
+    from: coupon.shopId ? purseOf('campaign', coupon.id) : outside, to: purseOf('member', memberId), amount: coupon.value * coupon.batchSize, reason: 'redpacket', note: coupon.title, referenceId: coupon.id,
   })
 }
 

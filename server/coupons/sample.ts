@@ -2,7 +2,7 @@ import { moveMoney, outside, purseOf } from '../money/ledger'
 import { daysAgo, inDays } from '../sample/dates'
 import type { NewRow, Store } from '../store'
 import { termsOf } from './record'
-import { claims, coupons } from './tables'
+import { claims, coupons, type Coupon } from './tables'
 
 type Row = NewRow<typeof coupons> & { id: number; endsInDays?: number }
 
@@ -36,7 +36,8 @@ const rows: Row[] = [
 /** What the sample resident claimed before today. */
 const held: NewRow<typeof claims>[] = [
   { couponId: 18, memberId: 1, code: 'Q60351827490', claimedAt: daysAgo(40), usedAt: daysAgo(40) },
-  { couponId: 1, memberId: 1, code: 'Q71820465337', claimedAt: daysAgo(20), usedAt: daysAgo(12), validUntil: daysAgo(5) },
+  // Used with a payment of his own past.
+  { couponId: 1, memberId: 1, code: 'Q71820465337', claimedAt: daysAgo(20), validUntil: daysAgo(5) },
   { couponId: 11, memberId: 1, code: 'Q29047183660', claimedAt: daysAgo(3), validUntil: inDays(30) },
   { couponId: 21, memberId: 1, code: 'Q45619002771', claimedAt: daysAgo(9), validUntil: inDays(-3) },
 ]
@@ -47,7 +48,14 @@ export default function fill(store: Store) {
     store.add(coupons, { ...row, createdAt, ...endsInDays !== undefined && { validFrom: createdAt, validUntil: inDays(endsInDays) } })
   }
   for (const claim of held) store.add(claims, { ...claim, terms: termsOf(store.find(coupons, claim.couponId)!) })
-  const purse = purseOf('member', 1)
-  moveMoney(store, { from: outside, to: purse, amount: 800, reason: 'redpacket', note: '新居民见面红包', referenceId: 18, at: daysAgo(40) })
-  moveMoney(store, { from: purse, to: purseOf('shop', 1), amount: 350, reason: 'payment', note: '在安家茶手作奶茶抵扣', at: daysAgo(12) })
+  moveMoney(store, { from: outside, to: purseOf('member', 1), amount: 800, reason: 'redpacket', note: '新居民见面红包', referenceId: 18, at: daysAgo(40) })
+  store.all(coupons, { kind: 5 }).filter(({ shopId }) => shopId).forEach(coupon => fund(store, coupon))
+}
+
+/** The shop has filled its purse for red packets, and put aside what this campaign may still give. */
+function fund(store: Store, { id, shopId, title, value, total, claimed, createdAt: at }: Coupon) {
+  const amount = value * (total - claimed)
+  const purse = purseOf('redpackets', shopId!)
+  moveMoney(store, { from: outside, to: purse, amount: amount + 20000, reason: 'charge', note: '红包钱包充值', at })
+  moveMoney(store, { from: purse, to: purseOf('campaign', id), amount, reason: 'campaign', note: title, referenceId: id, at })
 }

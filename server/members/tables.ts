@@ -1,8 +1,26 @@
 import type { Row } from '../store'
-import { id, index, number, table, time, uniqueIndex } from '../store/columns'
+import { count, id, index, integer, number, table, text, time, uniqueIndex } from '../store/columns'
 
-/** A resident who joined a shop's own club. */
+/** A resident who joined a shop's own club. The record stays when he leaves, so that joining again gives nothing twice. */
 export const shopMembers = table('shopMembers', {
-  id: id(), memberId: number(), shopId: number(), joinedAt: time(),
-}, row => [uniqueIndex('shopMembers_once').on(row.shopId, row.memberId), index('shopMembers_member').on(row.memberId)])
+  id: id(),
+  memberId: number(),
+  shopId: number(),
+  joinedAt: time(),
+  leftAt: text(),
+  /** Who of the shop's staff brought him. */
+  staffId: integer(),
+  /** What the shop itself wrote down of him. */
+  name: text(),
+  phone: text(),
+  birthday: text(),
+  // Kept with each purchase, because lists are sorted and chosen by them.
+  purchases: count(),
+  /** In fen: payments, and what was taken off a card; filling a card is no spending. */
+  spent: count(),
+  lastPurchaseAt: text(),
+}, row => [
+  uniqueIndex('shopMembers_once').on(row.shopId, row.memberId), index('shopMembers_member').on(row.memberId),
+  index('shopMembers_newest').on(row.shopId, row.joinedAt), index('shopMembers_last').on(row.shopId, row.lastPurchaseAt),
+])
 export type ShopMember = Row<typeof shopMembers>

@@ -18,15 +18,13 @@ export interface Transfer extends Pick<Move, 'reason'>, Partial<Pick<Move, 'note
 
 export const balanceOf = (store: Store, { kind, id }: Purse): number => store.first(moves, { purse: kind, ownerId: id }, '-id')?.balance ?? 0
 
-/** Refuses what the purse doesn't hold. Gives the two movements. */
-export function moveMoney(store: Store, { from, to, amount, ...about }: Transfer): { out: Move; in: Move } {
+/** Refuses what the purse doesn't hold. */
+export function moveMoney(store: Store, { from, to, amount, ...about }: Transfer) {
   if (!Number.isSafeInteger(amount) || amount <= 0) throw new Error(`${amount} is no sum in fen.`)
-  return store.transaction(() => {
-    const left = balanceOf(store, from) - amount
-    if (left < 0 && from.kind !== 'outside') refuse('余额不足')
-    const out = store.add(moves, { ...about, transferId: 0, purse: from.kind, ownerId: from.id, amount: -amount, balance: left })
-    store.change(moves, out.id, { transferId: out.id })
-    const into = store.add(moves, { ...about, transferId: out.id, purse: to.kind, ownerId: to.id, amount, balance: balanceOf(store, to) + amount })
-    return { out: { ...out, transferId: out.id }, in: into }
+  const left = balanceOf(store, from) - amount
+  if (left < 0 && from.kind !== 'outside') refuse('余额不足')
+  store.transaction(() => {
+    store.add(moves, { ...about, purse: from.kind, ownerId: from.id, amount: -amount, balance: left, otherPurse: to.kind, otherOwnerId: to.id })
+    store.add(moves, { ...about, purse: to.kind, ownerId: to.id, amount, balance: balanceOf(store, to) + amount, otherPurse: from.kind, otherOwnerId: from.id })
   })
 }

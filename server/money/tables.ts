@@ -2,21 +2,24 @@ import type { Row } from '../store'
 import { id, index, integer, number, table, text, time, words } from '../store/columns'
 
 /**
- * Whose money it is: a resident's balance, a shop's takings, its red packets and its advertising, what partners and
- * their employees earned, the platform's own. "outside" is all money that isn't in the town, such as a bank's.
+ * Whose money it is: a resident's balance, a shop's takings, its red packets, what it has put aside for one campaign of them
+ * (by the coupon's id), its advertising, what partners and their employees earned, the platform's own.
+ * "outside" is all money that isn't in the town, such as a bank's.
  */
-export type PurseKind = 'outside' | 'platform' | 'member' | 'shop' | 'redpackets' | 'advertising' | 'partner' | 'employee'
+export type PurseKind = 'outside' | 'platform' | 'member' | 'shop' | 'redpackets' | 'campaign' | 'advertising' | 'partner' | 'employee'
 
-/** Each transfer is two of them, which add up to nothing. */
+/** Each transfer is two of them, one after the other, which add up to nothing. */
 export const moves = table('moves', {
   id: id(),
-  transferId: number(),
   purse: text().$type<PurseKind>().notNull(),
   ownerId: number(),
   /** In fen; below zero it went out. */
   amount: number(),
   /** What the purse held afterwards. */
   balance: number(),
+  /** Where it came from, or went. */
+  otherPurse: text().$type<PurseKind>().notNull(),
+  otherOwnerId: number(),
   /** What it was for, in one word that programs read: "redpacket", "payment". */
   reason: text().notNull(),
   /** The same in words for people. */
@@ -24,5 +27,5 @@ export const moves = table('moves', {
   /** The record that it belongs to, of the kind that the reason names. */
   referenceId: integer(),
   at: time(),
-}, row => [index('moves_purse').on(row.purse, row.ownerId, row.id), index('moves_reason').on(row.reason, row.referenceId), index('moves_transfer').on(row.transferId)])
+}, row => [index('moves_purse').on(row.purse, row.ownerId, row.id), index('moves_reason').on(row.reason, row.referenceId)])
 export type Move = Row<typeof moves>

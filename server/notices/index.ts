@@ -52,7 +52,7 @@ function noticeRecord(store: Store, notice: Notice) {
 
 /** Reaches each of the shop's members; gives how many there are. */
 export function sendNotice(backend: Backend, shop: Shop, title: string, text: string): number {
-  const readers = backend.store.all(shopMembers, { shopId: shop.id })
+  const readers = backend.store.all(shopMembers, { shopId: shop.id, leftAt: null })
   for (const { memberId } of readers) tellMember(backend, memberId, { shopId: shop.id, title, text })
   return readers.length
 }

@@ -120,7 +120,7 @@ function redeem(call: Call, shop: Shop, lines: OrderLine[], total: number): Pick
   if (claim.usedAt || (claim.validUntil && Date.parse(claim.validUntil) < Date.now())) refuse('优惠券已使用或已过期')
   if (total < coupon.minSpend) refuse('未达到优惠券的使用门槛')
   if (!covers(coupon, lines.map(({ productId }) => productId))) refuse('优惠券不适用于所选商品')
-  call.store.change(claims, claim.id, { usedAt: new Date().toISOString() })
+  call.store.change(claims, claim.id, { usedAt: new Date().toISOString(), usedShopId: shop.id })
   const value = { discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: yuan(coupon.minSpend) }
   return { claimId, discount: fen(couponDiscount(value, yuan(total))) }
 }

@@ -33,6 +33,8 @@ export const orders = table('orders', {
   place: record<Place>(),
   remark: words(),
   state: text().$type<'booked' | 'done' | 'cancelled'>().notNull().default('booked'),
+  /** When the shop wrote it off. */
+  doneAt: text(),
   createdAt: time(),
 }, row => [
   uniqueIndex('orders_code').on(row.verifyCode), index('orders_shop').on(row.shopId, row.state, row.createdAt), index('orders_member').on(row.memberId, row.createdAt),

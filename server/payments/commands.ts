@@ -1,7 +1,7 @@
 import { refuse } from '../call'
 import { heardBy, shopNamed, type Commands } from '../commands'
 import { fen } from '../money/amounts'
-import { announcePayment } from './announce'
+import { openPayment, settlePayment } from './settle'
 
 export default {
   pay: {
@@ -12,7 +12,7 @@ export default {
       const amount = fen(Number(yuan))
       if (!(amount > 0)) refuse('How much? Give an amount in yuan.')
       if (channel !== 'wechat' && channel !== 'alipay') refuse('A payment comes by wechat or alipay.')
-      const phones = announcePayment(backend, shop.id, { amount, channel })
+      const phones = settlePayment(backend, openPayment(backend.store, { shopId: shop.id, amount, channel }))
       return `${shop.name} was paid ¥${amount / 100}; ${heardBy(phones)}.`
     },
   },

@@ -2,7 +2,7 @@
 import type { Member } from '../accounts/tables'
 import { area, get, post } from '../area'
 import { refuse, type Call } from '../call'
-import { shopMembers } from '../members/tables'
+import { membership } from '../members/membership'
 import { shops, type Shop } from '../shops/tables'
 import type { Store } from '../store'
 import { relations, type Relation } from './tables'
@@ -46,6 +46,6 @@ export function standingOf(store: Store, shop: Shop, asker?: Member) {
     like_count: shop.likeCount,
     is_followed: did('follow'),
     is_liked: did('like'),
-    is_joined: asker !== undefined && store.has(shopMembers, { shopId: shop.id, memberId: asker.id }),
+    is_joined: membership(store, shop.id, asker?.id) !== undefined,
   }
 }

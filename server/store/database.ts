@@ -1,7 +1,9 @@
 /** The database: the only module that knows its driver and where it lies. */
 import Driver from 'libsql'
-import { mkdirSync } from 'node:fs'
-import { dirname } from 'node:path'
+import { randomUUID } from 'node:crypto'
+import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
 
 type Value = string | number | bigint | boolean | null | Uint8Array
 type Rows = Record<string, unknown>[]
@@ -23,12 +25,42 @@ export class Database {
   #statements = new Map<string, DriverStatement>()
   #isBusy = false
 
-  /** Without a file it lives as long as the process. */
-  constructor(file?: string) {
-    if (file) mkdirSync(dirname(file), { recursive: true })
-    this.#driver = new Driver(file ?? ':memory:') as never
-    // What is confirmed outlives the machine, not only the process.
-    this.exec('pragma journal_mode = wal; pragma synchronous = full')
+  /** Without a file it lives as long as the process. It begins with the copy of another one, where that is given. */
+  constructor(file?: string, copy?: Buffer) {
+    if (file) {
+      mkdirSync(dirname(file), { recursive: true })
+      if (copy) {
+        writeFileSync(`${file}.new`, copy)
+        renameSync(`${file}.new`, file)
+      }
+      this.#driver = new Driver(file) as never
+      // What is confirmed outlives the machine, not only the process.
+      this.exec('pragma journal_mode = wal; pragma synchronous = full')
+    } else {
+      this.#driver = new Driver(':memory:') as never
+      if (copy) this.#takeOver(copy)
+    }
+  }
+
+  /** Everything that it holds now. */
+  copy(): Buffer {
+    return withPassingFile(file => {
+      this.exec(`vacuum into '${file}'`)
+      return readFileSync(file)
+    })
+  }
+
+  #takeOver(copy: Buffer) {
+    withPassingFile(file => {
+      writeFileSync(file, copy)
+      this.exec(`attach '${file}' as copy`)
+      const made = this.prepare('select name, type, sql from copy.sqlite_master where sql is not null and name not like \'sqlite_%\'').all()
+      const tables = made.filter(({ type }) => type === 'table')
+      this.exec('begin')
+      for (const { name, sql } of tables) this.exec(`${sql}; insert into main."${name}" select * from copy."${name}"`)
+      for (const { type, sql } of made) if (type === 'index') this.exec(String(sql))
+      this.exec('delete from main.sqlite_sequence; insert into main.sqlite_sequence select * from copy.sqlite_sequence; commit; detach copy')
+    })
   }
 
   /** The form in which Drizzle asks for its statements. */
@@ -92,6 +124,15 @@ export class Database {
     this.#statements.set(key, statement)
     if (this.#statements.size > MOST_STATEMENTS) this.#statements.delete(this.#statements.keys().next().value!)
     return statement
+  }
+}
+
+function withPassingFile<Result>(use: (file: string) => Result): Result {
+  const file = join(tmpdir(), `${randomUUID()}.db`)
+  try {
+    return use(file)
+  } finally {
+    rmSync(file, { force: true })
   }
 }
 

@@ -36,10 +36,10 @@ export interface Choice<Table extends SQLiteTable> { order?: Order<Table>; limit
 
 interface Shape {
   name: string
-  columns: [field: string, column: Column][]
+  columns: Map<string, Column>
   insert: string
-  /** Columns whose values the database holds in another form. */
-  coded: Set<string>
+  /** Fields whose values the database holds in another form. */
+  coded: Map<string, Column>
 }
 
 interface Sentence { text: string; values: never[] }
@@ -51,11 +51,12 @@ function shapeOf(table: SQLiteTable): Shape {
   const known = shapes.get(table)
   if (known) return known
   const name = getTableName(table)
-  const columns = Object.entries(getTableColumns(table))
+  const columns = new Map(Object.entries(getTableColumns(table)))
+  const fields = [...columns.keys()]
   const shape = {
     name, columns,
-    insert: `insert into "${name}" (${columns.map(([field]) => `"${field}"`).join(', ')}) values (${columns.map(() => '?').join(', ')})`,
-    coded: new Set(columns.filter(([, { dataType }]) => dataType === 'json' || dataType === 'boolean').map(([field]) => field)),
+    insert: `insert into "${name}" (${fields.map(field => `"${field}"`).join(', ')}) values (${fields.map(() => '?').join(', ')})`,
+    coded: new Map([...columns].filter(([, { dataType }]) => dataType === 'json' || dataType === 'boolean')),
   }
   shapes.set(table, shape)
   return shape
@@ -66,8 +67,9 @@ export class Store {
   readonly db: BaseSQLiteDatabase<'sync', unknown>
   #afterwards: (() => void)[] = []
 
-  constructor(tables: SQLiteTable[], file?: string) {
-    this.#database = new Database(file)
+  /** Without a file it lives as long as the process. */
+  constructor(tables: SQLiteTable[], file?: string, copy?: Buffer) {
+    this.#database = new Database(file, copy)
     completeSchema(this.#database, tables)
     this.db = new BaseSQLiteDatabase('sync', dialect, new BetterSQLiteSession(this.#database as never, dialect, undefined) as never, undefined)
   }
@@ -151,6 +153,11 @@ export class Store {
     else tell()
   }
 
+  /** Everything that stands in it, to begin another one with. */
+  copy(): Buffer {
+    return this.#database.copy()
+  }
+
   close() {
     this.#database.close()
   }
@@ -158,37 +165,36 @@ export class Store {
   #insert<Table extends SQLiteTable>(table: Table, row: NewRow<Table>, unless: string): Row<Table> | undefined {
     const { columns, insert } = shapeOf(table)
     const given = row as Record<string, unknown>
-    const whole = Object.fromEntries(columns.map(([field, column]) => [field, given[field] ?? column.defaultFn?.() ?? column.default]))
-    const { changes, lastInsertRowid } = this.#database.prepare(insert + unless).run(...columns.map(([field]) => write(table, field, whole[field])) as never[])
+    const values: unknown[] = []
+    for (const [field, column] of columns) values.push(write(table, field, given[field] ?? column.defaultFn?.() ?? column.default))
+    const { changes, lastInsertRowid } = this.#database.prepare(insert + unless).run(...values as never[])
     if (!changes) return undefined
-    return { ...clean(structuredClone(whole)), id: whole.id ?? Number(lastInsertRowid) } as unknown as Row<Table>
+    const added = Object.fromEntries([...columns.keys()].map((field, index) => [field, values[index]]))
+    return read(table, { ...added, id: Number(lastInsertRowid) })
   }
 }
-
-const clean = (row: Record<string, unknown>) => Object.fromEntries(Object.entries(row).filter(([, value]) => value !== undefined && value !== null))
 
 function read<Table extends SQLiteTable>(table: Table, row: Record<string, unknown>): Row<Table> {
   const { columns, coded } = shapeOf(table)
   const fields: Record<string, unknown> = {}
-  for (const [field, column] of columns) {
+  for (const field of columns.keys()) {
     const value = row[field]
-    if (value !== null) fields[field] = coded.has(field) ? column.mapFromDriverValue(value) : value
+    if (value !== null) fields[field] = coded.get(field)?.mapFromDriverValue(value) ?? value
   }
   return fields as Row<Table>
 }
 
 function write(table: SQLiteTable, field: string, value: unknown): unknown {
-  if (value === undefined || value === null) return null
-  const column = shapeOf(table).columns.find(([name]) => name === field)?.[1]
-  if (!column) throw new Error(`${shapeOf(table).name} has no ${field}.`)
-  return column.mapToDriverValue(value)
+  const { name, columns, coded } = shapeOf(table)
+  if (!columns.has(field)) throw new Error(`${name} has no ${field}.`)
+  return value === undefined || value === null ? null : coded.get(field)?.mapToDriverValue(value) ?? value
 }
 
 function inOrder(table: SQLiteTable, order: string | string[] = 'id'): string {
   const known = shapeOf(table).columns
   const parts = [order].flat().map(part => {
     const field = part.replace(/^-/, '')
-    if (!known.some(([name]) => name === field)) throw new Error(`${shapeOf(table).name} has no ${field}.`)
+    if (!known.has(field)) throw new Error(`${shapeOf(table).name} has no ${field}.`)
     return `"${field}"${part.startsWith('-') ? ' desc' : ''}`
   })
   return ` order by ${parts.join(', ')}`

@@ -34,7 +34,7 @@ function takeCoupon({ store }: Call, shopId: number, code: string) {
   if (claim.usedAt) refuse(`该券已于${timeText(claim.usedAt)}使用`)
   if (claim.validUntil && Date.parse(claim.validUntil) < Date.now()) refuse('该券已过期')
   if (coupon.validFrom && Date.parse(coupon.validFrom) > Date.now()) refuse('该券还未到使用时间')
-  store.change(claims, claim.id, { usedAt: new Date().toISOString() })
+  store.change(claims, claim.id, { usedAt: new Date().toISOString(), usedShopId: shopId })
   const value = couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })
   return { taken: { claimId: claim.id, memberId: claim.memberId }, coupon_name: coupon.title, discount_desc: value, coupon_code: code }
 }
@@ -43,7 +43,7 @@ function takeOrder({ store }: Call, shopId: number, verifyCode: string) {
   const order = store.first(orders, { verifyCode, shopId }) ?? refuse('核销码不存在，请核对后重试')
   if (order.state === 'done') refuse('该订单已核销')
   if (order.state === 'cancelled') refuse('该订单已取消')
-  store.change(orders, order.id, { state: 'done' })
+  store.change(orders, order.id, { state: 'done', doneAt: new Date().toISOString() })
   const amount = yuan(order.total - (order.discount ?? 0))
   return { taken: { orderId: order.id, memberId: order.memberId }, order_id: order.id, order_no: order.number, verify_code: verifyCode, amount }
 }

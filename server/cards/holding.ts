@@ -1,0 +1,72 @@
+/** Cards in the hands of members: every sale, filling and use changes the card and leaves its movement. */
+import { randomInt } from 'node:crypto'
+import { refuse } from '../call'
+import { notePurchase } from '../members/membership'
+import { moveMoney, outside, purseOf } from '../money/ledger'
+import type { Store } from '../store'
+import { DAY } from '../town-time'
+import { cardMoves, cards, type Card, type CardMove, type CardTemplate, type PayMethod } from './tables'
+
+const daysOf = { day: 1, week: 7, month: 30, year: 365 }
+
+interface Purchase { memberId: number; /** In fen; nothing for a card that was issued by hand. */ paid: number; method: PayMethod; staffId?: number; remark?: string; at?: string }
+
+const now = () => new Date().toISOString()
+
+export const validDaysOf = ({ period, validDays }: CardTemplate) => period ? period.count * daysOf[period.unit] : validDays
+
+export function issueCard(store: Store, template: CardTemplate, { memberId, at = now(), ...purchase }: Purchase): Card {
+  const { id: templateId, shopId, name, kind, productId, value = 0, gift = 0, uses = 0 } = template
+  const days = validDaysOf(template)
+  const expiresAt = days ? new Date(Date.parse(at) + days * DAY).toISOString() : undefined
+  return store.transaction(() => {
+    const card = store.add(cards, { number: newNumber(store), shopId, memberId, templateId, name, kind, productId, uses, startsAt: at, expiresAt, createdAt: at })
+    return moveCard(store, card, { ...purchase, kind: 'sale', amount: kind === 1 ? value + gift : 0, uses: kind === 2 ? uses : 0, at })
+  })
+}
+
+/** `amount` is what the card gains, `paid` what the shop gets for it. */
+export const rechargeCard = (store: Store, card: Card, recharge: Omit<Purchase, 'memberId'> & { amount: number }): Card =>
+  moveCard(store, usable(card), { ...recharge, kind: 'recharge' })
+
+/** Takes an amount off a stored-value card, one use off a count card, and notes a visit on a period card. */
+export function useCard(store: Store, card: Card, { amount = 0, ...about }: Pick<Partial<CardMove>, 'amount' | 'staffId' | 'remark' | 'at'>): Card {
+  usable(card, about.at)
+  if (card.kind === 1 && amount <= 0) refuse('请输入消费金额')
+  if (card.kind === 1 && amount > card.balance) refuse('余额不足')
+  if (card.kind === 2 && card.usesLeft < 1) refuse('次数已用完')
+  return store.transaction(() => {
+    notePurchase(store, card.shopId, card.memberId, card.kind === 1 ? amount : 0, about.at)
+    return moveCard(store, card, { ...about, kind: 'use', amount: card.kind === 1 ? -amount : 0, uses: card.kind === 2 ? -1 : 0 })
+  })
+}
+
+function usable(card: Card, at = now()): Card {
+  if (card.disabled) refuse('此卡已停用')
+  if (card.startsAt > at) refuse('卡尚未生效')
+  if (card.expiresAt && card.expiresAt < at) refuse('卡已过期')
+  return card
+}
+
+function moveCard(store: Store, card: Card, move: Pick<CardMove, 'kind'> & Partial<CardMove>): Card {
+  const { id: cardId, shopId, memberId } = card
+  const balance = card.balance + (move.amount ?? 0)
+  const usesLeft = card.usesLeft + (move.uses ?? 0)
+  store.transaction(() => {
+    store.change(cards, cardId, { balance, usesLeft })
+    const { id: referenceId, at } = store.add(cardMoves, { ...move, cardId, shopId, memberId, balance, usesLeft })
+    // Cash stays in the shop's own till.
+    const isOurs = move.method === 'wechat' || move.method === 'alipay'
+    if (move.paid && isOurs) {
+      const reason = move.kind === 'sale' ? 'card' : 'recharge'
+      moveMoney(store, { from: outside, to: purseOf('shop', shopId), amount: move.paid, reason, note: card.name, referenceId, at })
+    }
+  })
+  return { ...card, balance, usesLeft }
+}
+
+/** Nobody can guess it from another card's. */
+function newNumber(store: Store): string {
+  const number = `MC${String(randomInt(1e10)).padStart(10, '0')}`
+  return store.has(cards, { number }) ? newNumber(store) : number
+}

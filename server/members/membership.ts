@@ -1,0 +1,35 @@
+/** Who belongs to a shop, and what he has bought there. */
+import { members, type Member } from '../accounts/tables'
+import type { Store } from '../store'
+import { DAY } from '../town-time'
+import { shopMembers, type ShopMember } from './tables'
+
+/** So long without a purchase, and a member sleeps. */
+const SLEEPS_AFTER = 60 * DAY
+
+export const isAsleep = ({ lastPurchaseAt, joinedAt }: ShopMember, now = Date.now()) => now - Date.parse(lastPurchaseAt ?? joinedAt) > SLEEPS_AFTER
+
+export const membership = (store: Store, shopId: number, memberId: number | undefined): ShopMember | undefined =>
+  store.first(shopMembers, { shopId, memberId, leftAt: null })
+
+/** Those who belong to the shop now, with their own records. */
+export const membersOf = (store: Store, shopId: number): (ShopMember & { member: Member })[] =>
+  store.all(shopMembers, { shopId, leftAt: null }).map(row => ({ ...row, member: store.find(members, row.memberId)! }))
+
+/** `isNew` is true once for each member and shop, however often he leaves and joins again: gifts go by it. */
+export function joinShop(store: Store, shopId: number, memberId: number, about: Partial<ShopMember> = {}): { joined: ShopMember; isNew: boolean } {
+  const before = store.first(shopMembers, { shopId, memberId })
+  if (!before) return { joined: store.add(shopMembers, { ...about, shopId, memberId }), isNew: true }
+  if (before.leftAt) store.change(shopMembers, before.id, { leftAt: undefined, joinedAt: new Date().toISOString() })
+  return { joined: store.find(shopMembers, before.id)!, isNew: false }
+}
+
+/** Takes neither his cards nor his coupons. */
+export function leaveShop(store: Store, shopId: number, memberId: number) {
+  store.change(shopMembers, { shopId, memberId, leftAt: null }, { leftAt: new Date().toISOString() })
+}
+
+export function notePurchase(store: Store, shopId: number, memberId: number | undefined, amount: number, at = new Date().toISOString()) {
+  const member = store.first(shopMembers, { shopId, memberId })
+  if (member) store.change(shopMembers, member.id, { purchases: member.purchases + 1, spent: member.spent + amount, lastPurchaseAt: at })
+}

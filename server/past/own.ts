@@ -1,0 +1,38 @@
+/** What the sample resident himself has paid and booked, for his own pages. */
+import { claims } from '../coupons/tables'
+import { orders } from '../orders/tables'
+import { bookPayment, openPayment } from '../payments/settle'
+import { products } from '../products/tables'
+import { daysAgo } from '../sample/dates'
+import type { Store } from '../store'
+import { dayAfter, dayOf } from '../town-time'
+import { finishOrder, type Happening } from './happening'
+
+const RESIDENT = 1
+
+const paid: [daysOld: number, shopId: number, amount: number, fromBalance?: number][] = [[41, 4, 1400], [26, 3, 13600], [12, 1, 3000, 350], [5, 15, 4650], [1.4, 1, 1900]]
+
+type Fate = 'done' | 'cancelled' | 'booked'
+const booked: [daysOld: number, productId: number, inDays: number, time: string, fate: Fate][] = [
+  [37, 3302, 2, '08:30', 'done'], [20, 2301, 1, '19:00', 'cancelled'], [6.2, 2501, 1, '19:00', 'done'], [0.4, 3101, 3, '10:00', 'booked'],
+]
+
+export const ownPast = (store: Store): Happening[] => [
+  ...paid.map(([daysOld, shopId, amount, fromBalance = 0]) => ({ at: daysAgo(daysOld), happen: (at: string) => {
+    const claimId = fromBalance ? store.first(claims, { memberId: RESIDENT, couponId: 1 })?.id : undefined
+    bookPayment(store, openPayment(store, { shopId, memberId: RESIDENT, amount, fromBalance, claimId, discount: claimId ? 500 : 0, createdAt: at }), at)
+  } })),
+  ...booked.map(([daysOld, productId, inDays, time, fate]) => ({ at: daysAgo(daysOld), happen: (at: string) => order(store, productId, dayAfter(dayOf(at), inDays), time, fate, at) })),
+]
+
+function order(store: Store, productId: number, day: string, time: string, fate: Fate, createdAt: string) {
+  const { name, price, shopId, type } = store.find(products, productId)!
+  const verifyCode = String(20000000 + productId)
+  const made = store.add(orders, {
+    number: `${dayOf(createdAt).replaceAll('-', '')}${verifyCode}`, verifyCode, shopId, memberId: RESIDENT, type, total: price,
+    lines: [{ productId, name, choices: [], price, quantity: 1 }], day, time, phone: '13800000001', createdAt,
+    ...type === 3 && { address: '咸宁市咸安区淦河大道95号淦河上院' },
+  })
+  if (fate === 'cancelled') store.change(orders, made.id, { state: 'cancelled' })
+  if (fate === 'done') finishOrder(store, made, new Date(`${day}T${time}`).toISOString())
+}

@@ -1,0 +1,47 @@
+/** A payment from its opening to its effects: each is settled once, and moves everything that hangs on it together. */
+import { randomInt } from 'node:crypto'
+import { refuse, type Backend } from '../call'
+import { claims } from '../coupons/tables'
+import { notePurchase } from '../members/membership'
+import { moveMoney, outside, purseOf } from '../money/ledger'
+import { shops } from '../shops/tables'
+import type { NewRow, Store } from '../store'
+import { dayOf } from '../town-time'
+import { announcePayment } from './announce'
+import { payments, type Payment } from './tables'
+
+/** What the channel charges. */
+export const chargeOf = ({ amount, discount, fromBalance }: Payment) => Math.max(0, amount - discount - fromBalance)
+
+/** What the shop gets: its record, the announcement and its figures all name this sum. */
+export const receivedOf = (payment: Payment) => chargeOf(payment) + payment.fromBalance
+
+/** Moves nothing yet. The coupon and the balance must have been checked. */
+export function openPayment(store: Store, payment: Omit<NewRow<typeof payments>, 'number'>): Payment {
+  const number = `P${dayOf(payment.createdAt).replaceAll('-', '')}${randomInt(1e9, 1e10)}`
+  return store.has(payments, { number }) ? openPayment(store, payment) : store.add(payments, { ...payment, number })
+}
+
+/** The money, the coupon and the member's history, all together. Refuses when the coupon or the balance is gone since. */
+export function bookPayment(store: Store, payment: Payment, at = new Date().toISOString()): Payment {
+  if (payment.state !== 'pending') refuse('该订单已处理')
+  const { id, shopId, memberId, claimId, fromBalance } = payment
+  const shop = store.find(shops, shopId) ?? refuse('商家不存在')
+  const about = { reason: 'payment', note: `在${shop.name}消费`, referenceId: id, at }
+  store.transaction(() => {
+    if (claimId && !store.change(claims, { id: claimId, usedAt: null }, { usedAt: at, usedShopId: shopId })) refuse('优惠券已使用')
+    const charge = chargeOf(payment)
+    // Cash stays in the shop's own till.
+    if (charge && payment.channel !== 'cash') moveMoney(store, { ...about, from: outside, to: purseOf('shop', shopId), amount: charge })
+    if (fromBalance) moveMoney(store, { ...about, from: purseOf('member', memberId ?? refuse('请先登录')), to: purseOf('shop', shopId), amount: fromBalance })
+    store.change(payments, id, { state: 'success', paidAt: at })
+    notePurchase(store, shopId, memberId, receivedOf(payment), at)
+  })
+  return { ...payment, state: 'success', paidAt: at }
+}
+
+/** Books the payment and tells the shop's phones; gives how many hear it. */
+export function settlePayment(backend: Backend, payment: Payment): number {
+  bookPayment(backend.store, payment)
+  return announcePayment(backend, payment.shopId, { amount: receivedOf(payment), channel: payment.channel === 'alipay' ? 'alipay' : 'wechat' })
+}

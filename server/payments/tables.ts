@@ -1,0 +1,32 @@
+import type { Row } from '../store'
+import { count, id, index, integer, number, table, text, time, uniqueIndex } from '../store/columns'
+
+export type PayChannel = 'wechat' | 'alipay' | 'cash'
+
+/** What a resident pays to a shop. All sums in fen. */
+export const payments = table('payments', {
+  id: id(),
+  number: text().notNull(),
+  shopId: number(),
+  memberId: integer(),
+  /** The order that it is for, where there is one. */
+  orderId: integer(),
+  /** Before anything was taken off. */
+  amount: number(),
+  /** What a coupon takes off. */
+  claimId: integer(),
+  discount: count(),
+  /** What comes from the payer's balance. */
+  fromBalance: count(),
+  channel: text().$type<PayChannel>().notNull().default('wechat'),
+  /** The channel's own number. */
+  transactionId: text(),
+  state: text().$type<'pending' | 'success' | 'fail'>().notNull().default('pending'),
+  createdAt: time(),
+  paidAt: text(),
+}, row => [
+  uniqueIndex('payments_number').on(row.number), index('payments_shop').on(row.shopId, row.state, row.paidAt),
+  index('payments_visitor').on(row.shopId, row.memberId, row.paidAt),
+  index('payments_member').on(row.memberId, row.createdAt), index('payments_order').on(row.orderId),
+])
+export type Payment = Row<typeof payments>
