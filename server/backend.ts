@@ -8,6 +8,7 @@ import { bodyLimit } from 'hono/body-limit'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import type { AddressInfo } from 'node:net'
+import { Guesses } from './accounts/guesses'
 import { Tokens } from './accounts/tokens'
 import { answer, refusal } from './answer'
 import type { Area, Route } from './area'
@@ -60,6 +61,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     locker: new Locker(options.secret),
     limits: new Limits(),
     conversations: new Conversations(),
+    guesses: new Guesses(),
     commands,
     settings: { ...defaults, ...options.settings },
   }

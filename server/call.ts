@@ -3,6 +3,7 @@ import { getConnInfo } from '@hono/node-server/conninfo'
 import type { Context } from 'hono'
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { VersionInfo } from '../src/types/version'
+import type { Guesses } from './accounts/guesses'
 import { employees, members, merchants, partners, staff, type Employee, type Member, type Merchant, type Partner, type Staff } from './accounts/tables'
 import type { Caller, Tokens } from './accounts/tokens'
 import type { Conversations } from './assistant/conversations'
@@ -27,6 +28,7 @@ export interface Backend {
   locker: Locker
   limits: Limits
   conversations: Conversations
+  guesses: Guesses
   commands: Commands
   settings: Settings
 }

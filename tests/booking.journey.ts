@@ -2,6 +2,7 @@
 import { gt } from 'drizzle-orm'
 import { runCommand } from '../server/commands'
 import { orders } from '../server/orders/tables'
+import { shops as townShops } from '../server/shops/tables'
 import { expect, type Phone, test } from './phone'
 
 const tomorrow = new Date(Date.now() + 24 * 3600_000).toLocaleDateString('sv')
@@ -73,6 +74,8 @@ const shops: { kind: string; product: number; choose: (phone: Phone) => Promise<
 
 for (const { kind, product, choose, fill, booked } of shops) {
   test(`a booking at a shop of the kind ${kind} starts at its product and ends with a code`, async ({ phone }) => {
+    // Any time of today that is still to come will do.
+    phone.backend.store.change(townShops, Math.floor(product / 100), { hours: '00:00-23:59' })
     await phone.login('member')
     await phone.open(`/pages/mall/product-detail?id=${product}`)
     await choose(phone)

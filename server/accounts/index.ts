@@ -1,10 +1,12 @@
 /** Who people are: the five kinds of login, and a member's own record. */
+import type { IncomingMessage } from 'node:http'
 import type { IdentityKind } from '../../src/types/identity'
 import { area, flat, get, login, post, put, waitFor, type Handler } from '../area'
 import { refuse, type Call } from '../call'
 import { placeOf } from '../geography/place'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
+import { takeAlong } from './guests'
 import { verifyPassword } from './passwords'
 import {
   consents, employees, members, merchants, partners, staff, type Employee, type Member, type Merchant, type Partner, type Staff,
@@ -40,10 +42,19 @@ function loginMember(call: Call) {
   const { store } = call
   const openid = openidOf(call)
   const member = store.first(members, { openid }) ?? newMember(store, { openid })
+  const guest = guestOf(call)
+  if (guest && guest.id !== member.id) takeAlong(store, guest, member)
   // Who used this phone before is only noted; it grants nothing.
   store.change(members, member.id, { previousMemberId: call.number('last_member_id') })
   if (call.field('privacy_agreed') === true) noteConsent(call, 'privacy_policy', call.text('privacy_version'), member)
   return flat({ ...memberRecord(member), session_id: call.backend.tokens.issue({ kind: 'member', id: member.id }) })
+}
+
+/** The guest of this phone, by his login or by what he logged in with. */
+function guestOf(call: Call): Member | undefined {
+  const device = call.text('device_id')
+  const guest = device ? call.store.first(members, { guestDevice: device }) : call.maybeMember
+  return guest?.guestDevice ? guest : undefined
 }
 
 /** One phone is always the same guest. */
@@ -62,11 +73,21 @@ function notePlace(call: Call) {
   call.store.change(members, call.member.id, { lastPlace: placeOf(call) ?? refuse('缺少位置') })
 }
 
+const FOR_AN_ACCOUNT = 10
+const FROM_AN_ADDRESS = 50
+
 /** Accounts with a password: the same answer for an unknown name and a wrong password. */
 function withPassword<Account extends { passwordHash: string }>(asked: (call: Call) => Account | undefined, enter: (call: Call, account: Account) => unknown): Handler {
   return waitFor(async call => {
+    const name = `${call.context.req.path} ${call.text('username', 'phone', 'mobile')}`
+    const address = `from ${(call.context.env as { incoming?: IncomingMessage }).incoming?.socket.remoteAddress}`
+    const { guesses } = call.backend
+    guesses.note(name, FOR_AN_ACCOUNT)
+    guesses.note(address, FROM_AN_ADDRESS)
     const account = asked(call)
-    return account && await verifyPassword(call.text('password'), account.passwordHash) ? account : refuse('账号或密码错误')
+    if (!account || !await verifyPassword(call.text('password'), account.passwordHash)) refuse('账号或密码错误')
+    for (const who of [name, address]) guesses.takeBack(who)
+    return account
   }, enter)
 }
 

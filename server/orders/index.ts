@@ -1,6 +1,7 @@
 /** Orders, as the pages of the mall send them: each in words of its own. */
 import { randomInt } from 'node:crypto'
 import { couponDiscount } from '../../src/utils/coupon'
+import { isOpen } from '../../src/utils/opening-hours'
 import { area, post, sameAs } from '../area'
 import { refuse, type Call } from '../call'
 import { giveCoupon } from '../coupons'
@@ -45,7 +46,7 @@ function book(call: Call, brought = call.text('delivery_type') === 'delivery') {
   const verifyCode = newCode(store)
 
   const wanted = {
-    ...timeOf(call, type === 2 || type === 3),
+    ...timeOf(call, shop, type === 2 || type === 3),
     ...contactOf(call, brought || type === 3),
     people: call.count('人数', 1, MOST_PEOPLE, 'people', 'person_count', 'guests'),
     technicianId: call.number('technician_id'),
@@ -70,7 +71,8 @@ function newCode(store: Store): string {
 /** A cart's lines, or the one product that was chosen. What they cost is the town's to say. */
 function linesOf(call: Call, shop: Shop): OrderLine[] {
   const lines = call.field('products')
-  if (Array.isArray(lines)) return lines.slice(0, MOST_LINES).map(line => lineOf(call.with({ ...line }), shop))
+  if (Array.isArray(lines) && lines.length > MOST_LINES) refuse(`一次最多预订${MOST_LINES}种商品`)
+  if (Array.isArray(lines)) return lines.map(line => lineOf(call.with({ ...line }), shop))
   return call.field('product_id') ? [lineOf(call, shop)] : []
 }
 
@@ -90,7 +92,7 @@ function lineOf(line: Call, shop: Shop): OrderLine {
   }
 }
 
-function timeOf(call: Call, needed: boolean): Pick<Order, 'day' | 'time'> {
+function timeOf(call: Call, shop: Shop, needed: boolean): Pick<Order, 'day' | 'time'> {
   const day = call.text('booking_date', 'bookingDate')
   const time = call.text('booking_time', 'bookingTime')
   if (needed && !(day && time)) refuse('请选择预约时间')
@@ -99,6 +101,7 @@ function timeOf(call: Call, needed: boolean): Pick<Order, 'day' | 'time'> {
   if (Number.isNaN(end)) refuse('预约时间有误')
   if (end < Date.now() - A_MINUTE) refuse('预约时间已过，请重新选择')
   if (end > Date.now() + FARTHEST) refuse('只能预约一年以内的时间')
+  if (time && shop.hours && !isOpen({ open_time: shop.hours, status: 1 }, new Date(end))) refuse(`该时间不营业，营业时间为${shop.hours}`)
   return { day, time: time || undefined }
 }
 

@@ -36,7 +36,7 @@ test.each<[string, path: string, body: object, booked: object]>([
   }, { total: 9000, lines: [{ productId: 1501 }, { productId: 1506 }] }],
   ['a table', 'food/booking', { business_id: 3, ...when, guests: 5, remark: '靠窗' }, { type: 4, people: 5, lines: [], total: 0, day: when.booking_date, time: '18:30' }],
   ['a dish to the door', 'food/takeaway', {
-    business_id: 4, product_id: 401, ...when, delivery_address: '书台街9号', contact_phone: '13900000001', total_amount: '9',
+    business_id: 4, product_id: 401, ...when, booking_time: '11:30', delivery_address: '书台街9号', contact_phone: '13900000001', total_amount: '9',
   }, { address: '书台街9号', lines: [{ productId: 401 }] }],
   ['a service at home', 'service/order', {
     business_id: 31, product_id: 3102, spec_id: '', ...when, contact_phone: '13900000001', service_address: '银泉大道7号',
@@ -50,10 +50,13 @@ test.each<[string, path: string, body: object, booked: object]>([
 
 test.each<[string, path: string, body: object]>([
   ['预约时间已过', 'food/booking', { business_id: 3, booking_date: '2020-01-01', booking_time: '10:00' }],
+  ['该时间不营业，营业时间为11:00-23:30', 'food/booking', { business_id: 3, ...when, booking_time: '10:30' }],
+  ['只能预约一年以内的时间', 'food/booking', { business_id: 3, ...when, booking_date: '2099-01-01' }],
+  ['人数须为1到99的整数', 'food/booking', { business_id: 3, ...when, guests: -3 }],
   ['预约时间有误', 'food/booking', { business_id: 3, booking_date: '明天', booking_time: '10:00' }],
   ['请选择预约时间', 'service/order', { business_id: 23, booking_date: tomorrow() }],
   ['请输入正确的手机号', 'service/order', { business_id: 31, ...when, contact_phone: '1390000000', service_address: '银泉大道7号' }],
-  ['请输入地址', 'food/takeaway', { business_id: 4, ...when, contact_phone: '13900000001' }],
+  ['请输入地址', 'food/takeaway', { business_id: 4, ...when, booking_time: '11:30', contact_phone: '13900000001' }],
   ['商家不存在', 'booking/submit', { business_id: 999 }],
   ['商品不存在', 'booking/submit', { business_id: 1, product_id: 1501 }],
 ])('%s: nothing is booked', async (why, path, body) => {

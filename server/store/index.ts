@@ -68,7 +68,7 @@ export class Store {
   #afterwards: (() => void)[] = []
 
   /** Without a file it lives as long as the process. */
-  constructor(tables: SQLiteTable[], file?: string, copy?: Buffer) {
+  constructor(readonly tables: SQLiteTable[], file?: string, copy?: Buffer) {
     this.#database = new Database(file, copy)
     completeSchema(this.#database, tables)
     this.db = new BaseSQLiteDatabase('sync', dialect, new BetterSQLiteSession(this.#database as never, dialect, undefined) as never, undefined)

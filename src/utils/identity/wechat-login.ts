@@ -23,6 +23,8 @@ export async function loginWithWechat(proof: WechatProof, { platform, business_i
     business_id: business_id || undefined,
     privacy_agreed: true,
     privacy_version: '1.0',
+    // What a guest claimed and booked on this phone goes along.
+    device_id: getStorage('device_id') || undefined,
     last_member_id: getStorage('mid') || getStorage('memberId') || undefined,
   })
   if (reply.status !== 1) return { status: 0, msg: reply.message || reply.msg }
