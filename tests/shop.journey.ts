@@ -84,6 +84,7 @@ test('a shop of which little is known still has its page; an unknown one says so
     await actions.getByRole('button', { name: action }).click()
     await expect(phone.page.getByText(answer)).toBeVisible()
   }
+  await phone.top.getByRole('dialog', { name: '请先登录' }).getByRole('button', { name: '取消' }).click()
   await phone.top.getByRole('button', { name: '立即预约' }).click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/mall/booking')
   expect(decodeURIComponent(new URL(phone.page.url()).hash)).toContain(`business_name=${name}`)

@@ -1,18 +1,22 @@
-import { ref } from 'vue'
-import { closePage } from '@/platform/navigation'
-import { pageTimer, usePage } from '@/platform/page'
+import { hasInjectionContext, inject, ref } from 'vue'
+import { closePage, isOpen } from '@/platform/navigation'
+import { pageKey, pageTimer } from '@/platform/page'
 import type { Reply } from '@/types/reply'
 import { failureText, succeeded } from '@/utils/reply'
-import { ui } from '@/utils/ui'
+import { type Question, ui } from '@/utils/ui'
 
-export interface ActionOptions<Args extends unknown[], Answer extends Reply> {
-  /** Does it. A `void` answer means that the user's input didn't pass, and was told so. */
+type Text<From extends unknown[]> = string | ((...from: From) => string | undefined)
+
+export interface ActionOptions<Args extends unknown[], Answer extends Reply | true> {
+  /** Does it. `true` means done without a reply; a `void` answer means that the user's input didn't pass, and was told so. */
   run: (...args: Args) => Promise<Answer | void>
+  /** Asked first; only a "yes" goes on. */
+  ask?: Question | ((...args: Args) => Question)
   /** The loading text; none by default. */
   loading?: string
   isSuccess?: (reply: Reply) => boolean
   /** The toast after success; a function may take it from the reply. */
-  success?: string | ((reply: Answer) => string)
+  success?: Text<[reply: Answer, ...args: Args]>
   /** The toast after a refusal that gives no reason. */
   failure?: string
   onSuccess?: (reply: Answer, ...args: Args) => void | Promise<void>
@@ -24,26 +28,29 @@ export interface ActionOptions<Args extends unknown[], Answer extends Reply> {
 /**
  * Something that must happen once: from the tap until the page has left or the action has failed,
  * further taps do nothing. A refusal is told in the server's words and changes nothing on the page.
+ * Who has left the page meanwhile hears no more of it, and is led nowhere: what must follow in any case belongs to `run`.
  */
-export function useAction<Args extends unknown[], Answer extends Reply = Reply>(options: ActionOptions<Args, Answer>) {
-  const { isSuccess = succeeded, failure = '操作失败' } = options
+export function useAction<Args extends unknown[], Answer extends Reply | true = Reply>(options: ActionOptions<Args, Answer>) {
+  const { ask, isSuccess = succeeded, failure = '操作失败' } = options
   const busy = ref(false)
   const { after } = pageTimer()
-  const page = options.leaveAfter === undefined ? undefined : usePage()
+  const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
+  const hasLeft = () => page !== undefined && !isOpen(page)
 
   async function run(...args: Args): Promise<boolean> {
     if (busy.value) return false
     busy.value = true
     let leaving = false
     try {
+      if (ask && !await ui.confirm(typeof ask === 'function' ? ask(...args) : ask)) return false
       const reply = await perform(args)
-      if (!reply) return false
-      const text = typeof options.success === 'function' ? options.success(reply) : options.success
+      if (!reply || hasLeft()) return Boolean(reply)
+      const text = typeof options.success === 'function' ? options.success(reply, ...args) : options.success
       if (text) ui.showToast(text, { icon: 'success' })
       await options.onSuccess?.(reply, ...args)
-      if (page) {
+      if (page && options.leaveAfter !== undefined) {
         leaving = true
-        after(options.leaveAfter!, () => closePage(page))
+        after(options.leaveAfter, () => closePage(page))
       }
       return true
     } finally {
@@ -55,9 +62,10 @@ export function useAction<Args extends unknown[], Answer extends Reply = Reply>(
   async function perform(args: Args): Promise<Answer | void> {
     try {
       const reply = await whileLoading(() => options.run(...args))
-      if (reply && !isSuccess(reply)) throw reply
+      if (reply && reply !== true && !isSuccess(reply)) throw reply
       return reply
     } catch (cause) {
+      if (hasLeft()) return
       ui.showToast(failureText(cause, failure))
       options.onFailure?.(cause, ...args)
     }

@@ -1,10 +1,11 @@
 import { shallowReactive } from 'vue'
-import { closeOnBack, pageTimer, usePage } from '@/platform/page'
+import { closeOnBack, pageTimer } from '@/platform/page'
 import type { Coupon } from '@/types/coupon'
 import type { Reply } from '@/types/reply'
 import { claimCashCoupon } from '@/utils/api'
 import { authStore } from '@/utils/identity/auth'
-import { openPage, openShop } from '@/utils/links'
+import { openLogin } from '@/utils/identity/login-step'
+import { openShop } from '@/utils/links'
 import { eitherSucceeded, failureText } from '@/utils/reply'
 import { isCouponClaimed, markCouponClaimed } from '@/utils/town/claimed-coupons'
 import { ui } from '@/utils/ui'
@@ -14,7 +15,8 @@ export interface OfferClaimOptions<Offer extends Coupon> {
   /** Sends the claim; every way to claim takes coupons and red packets. */
   claim?: (offer: Offer) => Promise<Reply>
   isSuccess?: (reply: Reply) => boolean
-  success?: string
+  /** A function may take it from the reply. */
+  success?: string | ((reply: Reply, offer: Offer) => string | undefined)
   /** The toast when the backend couldn't be reached. */
   unsent?: string
   onClaimed?: (offer: Offer) => void
@@ -95,16 +97,13 @@ export function toldAsClaimed({ id, is_got }: Coupon): boolean {
   return isClaimed
 }
 
-/** Leads whoever isn't logged in to the login, and from there back to this page; true when it did. */
+/** Leads whoever isn't logged in, not even as a guest, to the login and back to this page; true when it did. */
 export function useLoginForClaims() {
-  const { url, record } = usePage()
-  // A login leads to the entry page by itself, or to a shop that was scanned before.
-  const redirect = record.entry ? undefined : url
   const { after } = pageTimer()
   return () => {
     if (authStore.isMemberLoggedIn()) return false
     ui.showToast('请先登录后再领取')
-    after(500, () => void openPage('pages/login/login', { redirect }))
+    after(500, () => void openLogin())
     return true
   }
 }

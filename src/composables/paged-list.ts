@@ -15,6 +15,8 @@ export interface PagedListOptions<Row, Item = Row> {
   /** True when no further page follows; by default once all that the reply counts are here, or after a page that isn't full. */
   isLast?: (rows: Row[], all: Row[], reply: Reply<PagedList<Item>>) => boolean
   failure?: string
+  /** Takes what comes beside the rows, such as sums; only from replies that count. */
+  onPage?: (data: PagedList<Item> | undefined, page: number) => void
 }
 
 export interface PagedRowsList<Row> {
@@ -33,11 +35,23 @@ export interface PagedRowsList<Row> {
   more: () => Promise<void>
   /** Tries again what failed. */
   retry: () => Promise<void>
-  /** Changes the rows in place, as after one was deleted. */
+  /** Changes fields of one row, which is redrawn. */
+  patch: (row: Row, fields: Partial<Row>) => void
+  /** Takes one row out, as after it was deleted. */
+  drop: (row: Row) => void
+  /** Changes the rows as a whole, as after one was added. */
   update: (change: (rows: Row[]) => Row[]) => void
 }
 
+/** A row keeps its id when the list has come anew since. */
+const isSame = (row: unknown) => {
+  const { id } = Object(row) as { id?: unknown }
+  return (other: unknown) => other === row || id !== undefined && (Object(other) as { id?: unknown }).id === id
+}
+
 const totalOf = (data: PagedList<unknown> | undefined) => data && 'total' in data && data.total ? Number(data.total) : Infinity
+
+const redrawn = <Row>(row: Row): Row => typeof row === 'object' && row ? shallowReactive(row) as Row : row
 
 /**
  * A list that comes page by page. The newest choice wins: replies to an earlier filter are dropped.
@@ -70,7 +84,12 @@ export function usePagedList<Row, Item = Row>(options: PagedListOptions<Row, Ite
       if (!list.loading && !list.finished) await load(page + 1)
     },
     retry: () => load(...asked),
+    patch(row: Row, fields: Partial<Row>) { Object.assign(list.rows.find(isSame(row)) ?? {}, fields) },
     update(change: (rows: Row[]) => Row[]) { list.rows = change(list.rows) },
+    drop(row: Row) {
+      const same = isSame(row)
+      list.rows = list.rows.filter(other => !same(other))
+    },
   })
 
   async function load(first: number, last = first) {
@@ -86,9 +105,11 @@ export function usePagedList<Row, Item = Row>(options: PagedListOptions<Row, Ite
         const reply = await options.load(wanted)
         if (mine !== newest) return
         if (!isSuccess(reply)) throw reply
-        const more = rowsOf(reply).map(item => read(item))
+        // Each row tells its own changes: a like redraws its card and no other.
+        const more = rowsOf(reply).map(item => redrawn(read(item)))
         rows = [...rows, ...more]
         finished = isLast(more, rows, reply)
+        options.onPage?.(reply.data, wanted)
       }
       Object.assign(list, { rows, finished })
       page = wanted - 1

@@ -48,6 +48,8 @@ const asleep: string[] = []
 
 export const getCurrentPages = (): readonly Page[] => pageStack
 export const topPage = (): Page | undefined => pageStack[pageStack.length - 1]
+/** False for a page that has been closed. */
+export const isOpen = (page: Page) => pageStack.includes(page)
 /** True while this page is on top and nothing stands over it. */
 export const isInSight = (page: Page) => page === topPage() && !panels.length && !page.layers.size
 
@@ -112,8 +114,9 @@ export async function navigateBack(delta = 1): Promise<void> {
 /** Goes back, or to the entry page when there is nothing below. */
 export const leavePage = () => asleep.length + pageStack.length > 1 ? navigateBack() : reLaunch(entryUrl())
 
-/** Closes a page that may have another on top of it by now. */
+/** Closes a page that may have another on top of it by now, or may have gone already. */
 export async function closePage(page: Page): Promise<void> {
+  if (!isOpen(page)) return
   if (page === topPage()) return leavePage()
   pageStack.splice(pageStack.indexOf(page), 1)
   runHooks(page, 'unload')

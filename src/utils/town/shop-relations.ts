@@ -4,6 +4,7 @@ import { apiGet, apiPost } from '@/utils/api'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { apiEndpoints } from '@/utils/endpoints'
 import { authStore } from '@/utils/identity/auth'
+import { askForLogin } from '@/utils/identity/login-step'
 import { logger } from '@/utils/log'
 import { eitherSucceeded, failureText } from '@/utils/reply'
 import { ui } from '@/utils/ui'
@@ -41,7 +42,7 @@ let toggles = 0
 
 /** The mark changes at once, and back when the server doesn't agree. */
 async function toggle(shop: Business, kind: keyof typeof marks) {
-  if (!authStore.isMemberLoggedIn()) return ui.showToast('请先登录')
+  if (!authStore.isMemberLoggedIn()) return void askForLogin()
   const key = `${kind} ${shop.id}`
   if (waiting.has(key)) return
   waiting.add(key)

@@ -4,7 +4,7 @@ import type { ChatMessage, NewMessage } from '@/types/chat'
 import { aiService, type AskedFrom } from '@/utils/ai'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { authStore } from '@/utils/identity/auth'
-import { openPage } from '@/utils/links'
+import { openLogin } from '@/utils/identity/login-step'
 import { logger } from '@/utils/log'
 import { ui } from '@/utils/ui'
 import { cardGroup } from './card-group'
@@ -149,5 +149,5 @@ async function offerLogin(reason: string) {
     confirmText: '立即登录',
     cancelText: '稍后再说',
   })
-  if (wantsLogin) await openPage('pages/login/login')
+  if (wantsLogin) await openLogin()
 }

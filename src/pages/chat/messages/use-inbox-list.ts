@@ -8,7 +8,6 @@ import { apiEndpoints, type EndpointKey } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
 import type { Raw } from '@/utils/records/fields'
 import { codeSucceeded, messageSucceeded } from '@/utils/reply'
-import { ui } from '@/utils/ui'
 
 interface InboxListOptions<Row> {
   list: EndpointKey
@@ -36,7 +35,8 @@ export function useInboxList<Row extends { id: Id }>({ list: listKey, remove, re
   })
   onShow(list.reload)
 
-  const deletion = useAction({
+  const { run: confirmDelete } = useAction({
+    ask: (row: Row) => ({ ...question(row), confirmText: '删除' }),
     run: ({ id }: Row) => apiDelete(recordPath(remove, id)).catch((error): Reply => {
       log.error(`[Messages] 删除${name}失败:`, error)
       return {}
@@ -45,11 +45,7 @@ export function useInboxList<Row extends { id: Id }>({ list: listKey, remove, re
     isSuccess: reply => messageSucceeded(reply) || codeSucceeded(reply),
     success: '已删除',
     failure: '删除失败',
-    onSuccess: (_, { id }) => list.update(rows => rows.filter(row => row.id !== id)),
+    onSuccess: (_, row) => list.drop(row),
   })
-
-  async function confirmDelete(row: Row) {
-    if (await ui.confirm({ ...question(row), confirmText: '删除' })) await deletion.run(row)
-  }
   return { list, confirmDelete }
 }

@@ -1,0 +1,82 @@
+import { type Ref, ref } from 'vue'
+import { onShow } from '@/platform/page'
+import type { Id } from '@/types/id'
+import type { Reply } from '@/types/reply'
+import { failureText, succeeded } from '@/utils/reply'
+import { ui } from '@/utils/ui'
+import { useLatest } from './latest'
+
+interface Options<Row, Item> {
+  /** Makes the record of what came, as the readers in `utils/records` do. */
+  read?: (item: Item) => Row
+  isSuccess?: (reply: Reply) => boolean
+  onLoaded?: (record: Row) => void
+  /** What is said when the reply gives no reason. */
+  failure?: string
+}
+
+export interface LoadedOptions<Row, Item> extends Options<Row, Item> {
+  load: () => Promise<Reply<Item>>
+  /** Asks anew whenever the page shows; what is shown stays until it has come. */
+  fresh?: boolean
+}
+
+export interface RecordOptions<Row, Item> extends Options<Row, Item> {
+  load: (id: Id) => Promise<Reply<Item>>
+  /** What is said when there is no such record. */
+  missing: string
+}
+
+/** Why it didn't come stays in `failure` for `PageWaiting`; a page that shows something already is told by a toast. */
+function useReply<Row, Item>(load: () => Promise<Reply<Item>>, { read, isSuccess = succeeded, onLoaded, failure: unnamed = '加载失败' }: Options<Row, Item>) {
+  const record = ref() as Ref<Row | undefined>
+  const failure = ref('')
+
+  const { run: reload, loading } = useLatest(async () => {
+    failure.value = ''
+    const reply = await load()
+    if (!isSuccess(reply) || reply.data === undefined || reply.data === null) throw failureText(reply, unnamed)
+    return read ? read(reply.data) : reply.data as unknown as Row
+  }, loaded => {
+    record.value = loaded
+    onLoaded?.(record.value)
+  }, cause => {
+    failure.value = failureText(cause, unnamed)
+    if (record.value !== undefined) ui.showToast(failure.value)
+  })
+  return { record, failure, loading, reload }
+}
+
+/**
+ * What a page shows that opens without an id. It is asked for at once.
+ *
+ *     const { record: figures, failure, reload } = useLoaded({ load: () => merchantGet<Raw>(apiEndpoints.x), read: readFigures })
+ *
+ *     <PageWaiting v-if="!figures" :failure @retry="reload" />
+ */
+export function useLoaded<Row, Item = Row>({ load, fresh, ...options }: LoadedOptions<Row, Item>) {
+  const loaded = useReply<Row, Item>(load, options)
+  if (fresh) onShow(loaded.reload)
+  else void loaded.reload()
+  return loaded
+}
+
+/**
+ * The same for the one record that a page shows by its id.
+ *
+ *     const { record: product, failure, open, reload } = useRecord({ load: getProductDetail<Raw>, read: readProduct, missing: '商品不存在' })
+ *     onLoad(({ id }) => open(decoded(id)))
+ */
+export function useRecord<Row, Item = Row>({ load, missing, ...options }: RecordOptions<Row, Item>) {
+  let wanted: Id | undefined
+  const loaded = useReply<Row, Item>(async () => {
+    if (!wanted) throw missing
+    return load(wanted).catch(() => { throw '加载失败' })
+  }, { failure: missing, ...options })
+
+  function open(id: Id | undefined) {
+    wanted = id
+    return loaded.reload()
+  }
+  return { ...loaded, open }
+}

@@ -1,0 +1,24 @@
+/** The one step "this needs a login": it is asked before the work and not after it, and leads back to where one was, with what was typed. */
+import { openPage } from '@/utils/links'
+import { ui } from '@/utils/ui'
+import { authStore } from './auth'
+
+/** A guest has a login too, but nothing of his own: he can ask and claim, not order, write or invite. */
+export const isResident = () => authStore.isMemberLoggedIn() && !authStore.getMemberInfo()?.is_guest
+
+/** Opens the login over this page, which stays as it is and shows again afterwards. */
+export const openLogin = () => openPage('pages/login/login', { back: 1 })
+
+/** Asks whether to log in; true when the login page opens. */
+export async function askForLogin(why = '登录后即可继续'): Promise<boolean> {
+  if (!await ui.confirm({ title: '请先登录', content: why, confirmText: '去登录' })) return false
+  await openLogin()
+  return true
+}
+
+/** For a tap that only a resident may do: true for him. Anyone else is asked to log in, and taps again when he is back. */
+export function needsResident(why?: string): boolean {
+  if (isResident()) return true
+  void askForLogin(why)
+  return false
+}
