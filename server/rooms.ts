@@ -1,6 +1,6 @@
 /**
  * Finds what the backend's folders hold, so that nobody registers anything. A folder may have
- * `index.ts` (answers), `tables.ts`, `sample.ts` (its part of the sample town) and `commands.ts` (for `npm run town`).
+ * `index.ts` (answers), `tables.ts`, `sample.ts` (its part of the sample town), `commands.ts` (for `npm run town`) and `steps.ts`.
  */
 import { is } from 'drizzle-orm'
 import { SQLiteTable } from 'drizzle-orm/sqlite-core'
@@ -30,6 +30,10 @@ export const areas: Area[] = [...await load('index')].flatMap(([room, module]) =
 export const tables: SQLiteTable[] = [...(await load('tables')).values()].flatMap(module => Object.values(module).filter(value => is(value, SQLiteTable)))
 
 export const commands: Record<string, Command> = Object.assign({}, ...[...(await load<{ default: Record<string, Command> }>('commands')).values()].map(module => module.default))
+
+/** What brings the records of an older town to today's meaning, each once in its life. */
+export const steps: Record<string, (store: Store) => void> =
+  Object.assign({}, ...[...(await load<{ default: Record<string, (store: Store) => void> }>('steps')).values()].map(module => module.default))
 
 const samples = await load<Sample>('sample')
 

@@ -2,13 +2,18 @@
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { fillSampleTown, tables } from './rooms'
+import { bringForward, hasEarlierTown } from './earlier-town'
+import { fillSampleTown, steps, tables } from './rooms'
 import { Store } from './store'
 
 /** Without a folder it ends with the process. */
 export function openTown(folder?: string): Store {
   const file = folder && `${folder}/town.db`
-  return new Store(tables, file, file && existsSync(file) ? undefined : sample ??= sampleTown())
+  const isEarlier = folder !== undefined && hasEarlierTown(folder)
+  const store = new Store(tables, file, isEarlier || (file && existsSync(file)) ? undefined : sample ??= sampleTown())
+  if (isEarlier) bringForward(store, folder)
+  for (const [name, step] of Object.entries(steps)) store.once(name, () => step(store))
+  return store
 }
 
 let sample: Buffer | undefined
@@ -22,6 +27,8 @@ function sampleTown(): Buffer {
   if (existsSync(shelf + name)) return readFileSync(shelf + name)
   const store = new Store(tables)
   fillSampleTown(store)
+  // It was made as things are now.
+  for (const name of Object.keys(steps)) store.once(name, () => {})
   const copy = store.copy()
   store.close()
   keep(name, copy)
