@@ -3,8 +3,10 @@
 /** Sharp enough for a QR code to be read from the saved picture. */
 const DENSITY = 3
 
+export type Pen = CanvasRenderingContext2D
+
 /** Gives the canvas its size and an empty surface; what is drawn counts in the units of this size. */
-export function startDrawing(canvas: HTMLCanvasElement, width: number, height: number): CanvasRenderingContext2D {
+export function startDrawing(canvas: HTMLCanvasElement, width: number, height: number): Pen {
   canvas.width = width * DENSITY
   canvas.height = height * DENSITY
   const pen = canvas.getContext('2d')!
@@ -27,7 +29,8 @@ export async function loadPicture(url: string): Promise<HTMLImageElement> {
   }
 }
 
-export function exportDrawing(canvas: HTMLCanvasElement): Promise<Blob> {
+export function exportDrawing(canvas: HTMLCanvasElement | OffscreenCanvas): Promise<Blob> {
+  if (canvas instanceof OffscreenCanvas) return canvas.convertToBlob()
   return new Promise((resolve, reject) => {
     canvas.toBlob(file => file ? resolve(file) : reject('图片生成失败'), 'image/png')
   })

@@ -24,6 +24,9 @@ export async function chooseImages({ count = 9, from, fullSize = false }: ImageC
   return addresses
 }
 
+/** Keeps a picture that the app made, under a local address, until `deleteImage`. */
+export const keepImage = (picture: Blob) => URL.createObjectURL(picture)
+
 export const deleteImage = (filePath: string) => URL.revokeObjectURL(filePath)
 
 /** Shows pictures over the whole screen, to swipe and to enlarge, from the one at `start`. */

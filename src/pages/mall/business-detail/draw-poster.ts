@@ -1,4 +1,5 @@
 /** Draws a shop's poster: who invites to it, what its cards offer, and the code that leads there. */
+import { drawRound, fillGround, type Pen, POSTER_WIDTH, rule, widthOf, write } from '@/utils/poster'
 
 export interface PosterCard { name?: string; card_type_name?: string; selling_point?: string }
 export interface MerchantPoster {
@@ -8,8 +9,6 @@ export interface MerchantPoster {
 }
 /** What couldn't be fetched is drawn as an empty place. */
 export interface PosterPictures { logo?: CanvasImageSource; avatar?: CanvasImageSource; qrCode?: CanvasImageSource }
-
-export const POSTER_WIDTH = 300
 
 const MIDDLE = POSTER_WIDTH / 2
 const SIDE = 20
@@ -35,8 +34,6 @@ export function posterHeight(poster: MerchantPoster): number {
   return 395 + 16 * addressLines + (rows && 40 + 40 * rows)
 }
 
-type Pen = CanvasRenderingContext2D
-
 /** Each part starts where the one above it ended. */
 export function drawPoster(pen: Pen, poster: MerchantPoster, pictures: PosterPictures) {
   const height = posterHeight(poster)
@@ -52,17 +49,12 @@ export function drawPoster(pen: Pen, poster: MerchantPoster, pictures: PosterPic
 }
 
 function drawGround(pen: Pen, height: number) {
-  const ground = pen.createLinearGradient(0, 0, 0, height)
-  ground.addColorStop(0, '#0a0a1f')
-  ground.addColorStop(0.5, '#0d1b3e')
-  ground.addColorStop(1, '#0a1628')
-  pen.fillStyle = ground
-  pen.fillRect(0, 0, POSTER_WIDTH, height)
+  fillGround(pen, height, ['#0a0a1f', '#0d1b3e', '#0a1628'])
   rule(pen, 10, SIDE, 2, CYAN)
 }
 
 function drawShop(pen: Pen, y: number, { name, address = '' }: MerchantPoster['merchant'], logo?: CanvasImageSource): number {
-  drawRound(pen, y + 32, 32, logo, CYAN, 2)
+  drawRound(pen, y + 32, 32, logo, { colour: CYAN, width: 2, empty: faint(CYAN, '33') })
   if (!logo) write(pen, '商户', y + 37, 13, CYAN)
   y += 72
   write(pen, first(name || '商户', 14), y + 14, 17, WHITE)
@@ -129,7 +121,7 @@ function writeNarrowCard(pen: Pen, { name = '', card_type_name = '', selling_poi
 function drawInviter(pen: Pen, y: number, { nickname }: MerchantPoster['member'], avatar?: CanvasImageSource): number {
   write(pen, '— 好友推荐 —', y + 10, 11, faint(GREEN, 'B3'))
   y += 18
-  drawRound(pen, y + 18, 18, avatar, GREEN, 1)
+  drawRound(pen, y + 18, 18, avatar, { colour: GREEN, width: 1, empty: faint(GREEN, '33') })
   y += 42
   write(pen, nickname || '用户', y + 10, 12, WHITE)
   y += 16
@@ -147,44 +139,4 @@ function drawCode(pen: Pen, y: number, qrCode?: CanvasImageSource): number {
   if (qrCode) pen.drawImage(qrCode, MIDDLE - 55, centre - 55, 110, 110)
   else write(pen, '加载中...', centre + 4, 11, faint(WHITE, '99'))
   return centre + 73
-}
-
-/** A picture within a ring; without one the circle is filled. */
-function drawRound(pen: Pen, centre: number, radius: number, picture: CanvasImageSource | undefined, colour: string, ring: number) {
-  pen.beginPath()
-  pen.arc(MIDDLE, centre, radius, 0, 2 * Math.PI)
-  if (!picture) {
-    pen.fillStyle = faint(colour, '33')
-    return pen.fill()
-  }
-  pen.save()
-  pen.clip()
-  pen.drawImage(picture, MIDDLE - radius, centre - radius, 2 * radius, 2 * radius)
-  pen.restore()
-  pen.strokeStyle = colour
-  pen.lineWidth = ring
-  pen.stroke()
-}
-
-function rule(pen: Pen, y: number, side: number, width: number, colour: string) {
-  pen.beginPath()
-  pen.moveTo(side, y)
-  pen.lineTo(POSTER_WIDTH - side, y)
-  pen.strokeStyle = colour
-  pen.lineWidth = width
-  pen.stroke()
-}
-
-const font = (size: number) => `${size}px system-ui, sans-serif`
-
-function write(pen: Pen, text: string, baseline: number, size: number, colour: string, x = MIDDLE, align: CanvasTextAlign = 'center') {
-  pen.font = font(size)
-  pen.fillStyle = colour
-  pen.textAlign = align
-  pen.fillText(text, x, baseline)
-}
-
-function widthOf(pen: Pen, text: string, size: number): number {
-  pen.font = font(size)
-  return pen.measureText(text).width || text.length * 6
 }
