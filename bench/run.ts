@@ -3,6 +3,7 @@ import { type Browser, type CDPSession, chromium, type Page } from '@playwright/
 import { knownChromium } from '../scripts/setup.mjs'
 import { startBackend } from '../server/backend'
 import { longAnswer } from './answer'
+import { compareTowns } from './backend'
 
 const SLOWER = 4
 const RUNS = 5
@@ -21,6 +22,7 @@ console.table(await longAnswer(() => slowPhone(browser), backend.url, backend.st
 await browser.close()
 console.table(await keptMemory())
 await backend.close()
+console.table(await compareTowns())
 
 async function firstScreen(browser: Browser, url: string, ready: string) {
   const results = []

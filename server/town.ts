@@ -4,6 +4,7 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, s
 import { fileURLToPath } from 'node:url'
 import { bringForward, hasEarlierTown } from './earlier-town'
 import { fillSampleTown, steps, tables } from './rooms'
+import { prepareWordIndex } from './search/word-index'
 import { Store } from './store'
 
 /** Without a folder it ends with the process. */
@@ -13,6 +14,7 @@ export function openTown(folder?: string): Store {
   const store = new Store(tables, file, isEarlier || (file && existsSync(file)) ? undefined : sample ??= sampleTown())
   if (isEarlier) bringForward(store, folder)
   for (const [name, step] of Object.entries(steps)) store.once(name, () => step(store))
+  prepareWordIndex(store)
   return store
 }
 
@@ -27,6 +29,7 @@ function sampleTown(): Buffer {
   if (existsSync(shelf + name)) return readFileSync(shelf + name)
   const store = new Store(tables)
   fillSampleTown(store)
+  prepareWordIndex(store)
   // It was made as things are now.
   for (const name of Object.keys(steps)) store.once(name, () => {})
   const copy = store.copy()

@@ -15,8 +15,8 @@ import { understand, type Memory, type Thing } from './understand'
 
 export interface Answer {
   text: string
-  shops?: Shop[]
-  products?: Product[]
+  shops?: readonly Shop[]
+  products?: readonly Product[]
   services?: ServicePost[]
   posts?: Post[]
   offers?: Offer[]
@@ -97,4 +97,4 @@ function lookFor(asker: Asker, search: Search, more: boolean, conversation: Conv
   return found
 }
 
-const thingsOf = (list: Thing['list'], rows: { id: number }[] = []): Thing[] => rows.map(({ id }) => ({ list, id }))
+const thingsOf = (list: Thing['list'], rows: readonly { id: number }[] = []): Thing[] => rows.map(({ id }) => ({ list, id }))

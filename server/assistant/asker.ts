@@ -32,16 +32,16 @@ export function askerOf(call: Call): Asker {
 }
 
 /** Those of the district first. */
-function offersIn(district: string, call: Call, shops: Shop[], place?: Place): Offer[] {
+function offersIn(district: string, call: Call, shops: readonly Shop[], place?: Place): Offer[] {
   const isNear = ({ business_id }: Offer) => !business_id || districtOf(shops.find(({ id }) => id === business_id)) === district
   const offers = openOffers(call).map(offer => ({ ...offer, distance: place && offer.distance }))
   return [...offers.filter(isNear), ...offers.filter(offer => !isNear(offer))]
 }
 
-const byDistance = (shops: Shop[], place: Place) =>
+const byDistance = (shops: readonly Shop[], place: Place) =>
   shops.map(shop => ({ shop, away: distanceBetween(place, shop) })).sort((a, b) => a.away - b.away).map(({ shop }) => shop)
 
 /** "咸宁市咸安区淦河大道" lies in 咸安区. */
 export const districtOf = (shop: Shop | undefined) => /^(?:[^市区县]{2,8}市)?([^市区县]{1,8}[市区县])/.exec(shop?.address ?? '')?.[1] ?? ''
 
-const busiest = (shops: Shop[]) => shops.toSorted((a, b) => b.monthlySales - a.monthlySales).at(0)
+const busiest = (shops: readonly Shop[]) => shops.toSorted((a, b) => b.monthlySales - a.monthlySales).at(0)

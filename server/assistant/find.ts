@@ -1,6 +1,6 @@
 /** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
 import { distanceBetween } from '../../src/utils/format'
-import { searchProducts, searchShops, type Found } from '../shops/search'
+import { searchAmong, type Found } from '../shops/search'
 import type { Post, ServicePost } from '../community/tables'
 import type { Product } from '../products/tables'
 import type { Shop } from '../shops/tables'
@@ -13,7 +13,7 @@ import type { Offer } from './suggestions'
 import type { Thing } from './understand'
 
 export interface Finding {
-  shops: Shop[]
+  shops: readonly Shop[]
   products: Product[]
   services: ServicePost[]
   posts: Post[]
@@ -37,12 +37,12 @@ export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
     rows.filter(({ id }) => !seen.some(thing => thing.list === list && thing.id === id)).slice(0, FEW)
 
   if (among === 'posts') return { ...finding, posts: fresh('posts', findPosts(asker, search)) }
-  const shops = matches(searchShops(store, words.length ? [words] : []), word ? undefined : kind)
+  const shops = matches(searchAmong(store, 'shop', town.shops, words.length ? [words] : []), word ? undefined : kind)
   if (among === 'offers') return { ...finding, offers: fresh('coupons', findOffers(asker, search, words.length || kind ? shops : undefined)) }
 
   const services = fresh('services', findServices(asker, search))
   if (words.length || kind || hasCondition(search)) {
-    const products = words.length ? matches(searchProducts(store, [words])) : bestsellers(town.products)
+    const products = words.length ? matches(searchAmong(store, 'product', town.products, [words])) : bestsellers(town.products)
     const bought = !asksForPlace(search) && (word ? search.wantsPrice || products[0]?.row.type === 1 : kind?.verb === '买')
     if (products.length && bought) {
       const { rows, dropped } = chooseProducts(asker, search, products, seen)
@@ -59,7 +59,7 @@ export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
 const asksForPlace = ({ text, open, amenities }: Search) => /店|超市|在哪|几点|怎么走|电话|地址/.test(text) || open !== undefined || amenities.length > 0
 
 /** One product of every retail shop. */
-const bestsellers = (products: Product[]): Found<Product>[] =>
+const bestsellers = (products: readonly Product[]): Found<Product>[] =>
   [...new Map(products.filter(({ onSale, type }) => onSale && type === 1).sort((a, b) => a.sales - b.sales).map(product => [product.shopId, product])).values()]
     .map(row => ({ row, weight: 1 }))
 

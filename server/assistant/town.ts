@@ -4,7 +4,7 @@ import { products, type Product } from '../products/tables'
 import { shops, type Shop } from '../shops/tables'
 import type { Store } from '../store'
 
-export interface Town { shops: Shop[]; products: Product[]; services: ServicePost[]; posts: Post[] }
+export interface Town { shops: readonly Shop[]; products: readonly Product[]; services: readonly ServicePost[]; posts: readonly Post[] }
 
 export const townOf = (store: Store): Town =>
-  ({ shops: store.all(shops), products: store.all(products, { onSale: true }), services: store.all(services, { status: 1 }), posts: store.all(posts, { status: 1, isPrivate: false }) })
+  ({ shops: store.kept(shops), products: store.kept(products, { onSale: true }), services: store.kept(services, { status: 1 }), posts: store.kept(posts, { status: 1, isPrivate: false }) })

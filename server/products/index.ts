@@ -1,10 +1,12 @@
 /** What the town sells, as anybody may look it up. */
+import { and, asc, eq, sql } from 'drizzle-orm'
 import { area, get, sameAs } from '../area'
 import { refuse, type Call } from '../call'
 import { productRecord } from './record'
-import { searchProducts, wantedIn } from '../shops/search'
+import { findPage } from '../search/find-page'
+import { wantedIn } from '../shops/search'
 import { shops, type BusinessType } from '../shops/tables'
-import { products, type Product } from './tables'
+import { products } from './tables'
 
 export const productAnswers = area({
   productList: get(listProducts),
@@ -28,30 +30,20 @@ function listOwnProducts(call: Call) {
 }
 
 function listProducts(call: Call) {
-  const keyword = call.text('keyword')
   const shopId = call.number('business_id', 'id')
-  const type = call.number('business_type')
+  const type = call.number('business_type') as BusinessType | undefined
   const category = call.number('category_id')
-  const ofCategory = category ? new Set(call.store.all(shops, { categoryId: category }).map(({ id }) => id)) : undefined
-  const found = searchProducts(call.store, wantedIn(keyword))
-    .map(({ row }) => row)
-    // A shop shows its whole menu, whatever kind the page takes the shop for.
-    .filter(product => shopId ? product.shopId === shopId : !type || product.type === type)
-    .filter(product => !ofCategory || ofCategory.has(product.shopId))
-  const page = call.page(keyword || shopId ? found : mixed(found))
+  const wanted = wantedIn(call.text('keyword'))
+  const page = findPage(call, products, {
+    kind: 'product',
+    wanted,
+    where: and(
+      eq(products.onSale, true),
+      // A shop shows its whole menu, whatever kind the page takes the shop for.
+      shopId ? eq(products.shopId, shopId) : type ? eq(products.type, type) : undefined,
+      category ? sql`${products.shopId} in (select ${shops.id} from ${shops} where ${shops.categoryId} = ${category})` : undefined,
+    ),
+    order: wanted.length || shopId ? undefined : asc(products.shelfRank),
+  })
   return { ...page, list: page.list.map(product => productRecord(call.store, product)) }
-}
-
-/** Every shop's bestseller, then every shop's second, so that no busy shop fills a page alone. */
-function mixed(products: Product[]): Product[] {
-  const listed = new Map<number, number>()
-  return [...products]
-    .sort((a, b) => b.sales - a.sales)
-    .map(product => {
-      const place = listed.get(product.shopId) ?? 0
-      listed.set(product.shopId, place + 1)
-      return { product, place }
-    })
-    .sort((a, b) => a.place - b.place)
-    .map(({ product }) => product)
 }

@@ -26,6 +26,8 @@ export const products = table('products', {
   /** The shop's own category, by its name. */
   category: words(),
   sales: count(),
+  /** Kept by the word index: its place on its shop's shelf, the bestseller first, then its sales. */
+  shelfRank: count(),
   /** Length of a service in minutes. */
   duration: integer(),
   /** How far a service comes. */
@@ -42,5 +44,5 @@ export const products = table('products', {
   /** Orders and reviews still speak of it. */
   deletedAt: text(),
   createdAt: time(),
-}, row => [index('products_shop').on(row.shopId, row.onSale), index('products_sales').on(row.onSale, row.type, row.sales)])
+}, row => [index('products_shop').on(row.shopId, row.onSale), index('products_shelf').on(row.onSale, row.shelfRank), index('products_kind').on(row.onSale, row.type, row.shelfRank, row.shopId)])
 export type Product = Row<typeof products>

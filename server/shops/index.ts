@@ -1,13 +1,14 @@
 /** The town's shops as anybody may look them up. */
-import { distanceBetween } from '../../src/utils/format'
+import { and, desc, eq, inArray, sql, type SQL } from 'drizzle-orm'
 import { area, get, post, sameAs } from '../area'
 import { refuse, type Call } from '../call'
 import { shopCategories } from './categories'
-import { inRegion } from '../geography/regions'
+import { rowsIn } from '../geography/regions'
 import { placeOf, type Place } from '../geography/place'
 import { shopRecord } from './record'
-import { searchShops, wantedIn } from './search'
-import { shops, technicians, type BusinessType, type Shop } from './tables'
+import { findPage } from '../search/find-page'
+import { wantedIn } from './search'
+import { shops, technicians, type BusinessType } from './tables'
 
 export const shopAnswers = area({
   merchantList: [get(listShops), post(listShops)],
@@ -27,30 +28,35 @@ const findShop = (call: Call, id: number) => call.store.find(shops, id) ?? refus
 
 function listShops(call: Call) {
   const near = placeOf(call)
-  const found = searchShops(call.store, wantedIn(call.text('keyword')))
-    .map(({ row }) => row)
-    .filter(shop => inRegion(shop.districtCode, call.text('district_code')))
-    .filter(fits(call.text('business_type'), call.number('category_id', 'cid')))
-  const page = call.page(inOrder(call, found, near))
+  const category = call.number('category_id', 'cid')
+  const page = findPage(call, shops, {
+    kind: 'shop',
+    wanted: wantedIn(call.text('keyword')),
+    where: and(
+      ofKind(call.text('business_type')), category ? eq(shops.categoryId, category) : undefined,
+      rowsIn(shops.districtCode, call.text('district_code')),
+    ),
+    order: orderAsked(call, near),
+  })
   return { ...page, list: page.list.map(shop => shopRecord(call.store, shop, near, call.maybeMember)), pagination: { total: page.total } }
 }
 
-function fits(kind: string, category?: number) {
-  const types: BusinessType[] = kind === 'service' ? [2, 3] : kind ? [Number(kind) as BusinessType] : [1, 2, 3, 4]
-  return (shop: Shop) => types.includes(shop.type) && (!category || shop.categoryId === category)
-}
+const ofKind = (kind: string): SQL | undefined =>
+  kind ? inArray(shops.type, kind === 'service' ? [2, 3] : [Number(kind) as BusinessType]) : undefined
 
 /** By what was asked for; else a search keeps its best answers first, and everything else starts at the asker. */
-function inOrder(call: Call, found: Shop[], near?: Place): Shop[] {
+function orderAsked(call: Call, near?: Place): SQL | undefined {
   const sort = call.text('sort') || (call.text('keyword') ? '' : 'distance')
-  const away = (shop: Shop) => near ? distanceBetween(near, shop) : 0
-  const order: Record<string, (shop: Shop) => number> = {
-    distance: away,
-    sales: shop => -shop.monthlySales,
-    rating: shop => -shop.score,
-  }
-  const rank = order[sort]
-  return rank ? found.map(shop => ({ shop, rank: rank(shop) })).sort((a, b) => a.rank - b.rank).map(({ shop }) => shop) : found
+  if (sort === 'sales') return desc(shops.monthlySales)
+  if (sort === 'rating') return desc(shops.score)
+  return sort === 'distance' && near ? distanceFrom(near) : undefined
+}
+
+/** Sorts as the true distance does, within a country; a shop without a position comes last. */
+function distanceFrom({ latitude, longitude }: Place): SQL {
+  const narrowing = Math.cos(latitude * Math.PI / 180) ** 2
+  const [north, east] = [sql`(${shops.latitude} - ${latitude})`, sql`(${shops.longitude} - ${longitude})`]
+  return sql`${shops.latitude} is null, ${north} * ${north} + ${east} * ${east} * ${narrowing}`
 }
 
 function listTechnicians(call: Call) {

@@ -50,3 +50,14 @@ test.each(['蛋糕', '美甲', '家政', '水果'])('the offered search word %s 
   expect((await ask(`/api/business?keyword=${word}&per_page=20`)).data.total).toBeGreaterThan(0)
   expect((await ask(`/api/product?keyword=${word}&per_page=20`)).data.total).toBeGreaterThan(0)
 })
+
+test('a search knows what was changed a moment ago, by whole words and by single characters', async () => {
+  const found = async (keyword: string, list = 'product') => names((await ask(`/api/${list}?keyword=${encodeURIComponent(keyword)}&pageSize=50`)).data.list)
+  backend.store.change(products, 1503, { name: '野生蓝莓酱' })
+  for (const word of ['蓝莓', '野生蓝莓酱', '酱', '蓝莓 青禾']) expect(await found(word)).toContain('野生蓝莓酱')
+  expect(await found('蓝莓酱', 'business')).toEqual(['青禾生活杂货'])
+  for (const word of ['生蓝', '"蓝莓" OR 1', '%', '莓蓝']) expect([word, (await found(word)).includes('野生蓝莓酱')]).toEqual([word, word === '生蓝'])
+
+  backend.store.change(products, 1503, { onSale: false })
+  expect(await found('蓝莓')).toEqual([])
+})

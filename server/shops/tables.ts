@@ -40,7 +40,11 @@ export const shops = table('shops', {
   followCount: count(),
   likeCount: count(),
   createdAt: time(),
-}, row => [index('shops_district').on(row.districtCode), index('shops_category').on(row.categoryId), index('shops_sales').on(row.monthlySales), index('shops_score').on(row.score)])
+}, row => [
+  // Lists choose and sort by these without reading the whole shops.
+  index('shops_map').on(row.type, row.categoryId, row.districtCode, row.latitude, row.longitude),
+  index('shops_district').on(row.districtCode), index('shops_category').on(row.categoryId), index('shops_sales').on(row.monthlySales), index('shops_score').on(row.score),
+])
 export type Shop = Row<typeof shops>
 
 export const technicians = table('technicians', {

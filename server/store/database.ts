@@ -8,6 +8,11 @@ import { dirname, join } from 'node:path'
 type Value = string | number | bigint | boolean | null | Uint8Array
 type Rows = Record<string, unknown>[]
 
+/** Which table a statement changes. */
+const changedBy = (sql: string) => /^\s*(?:insert(?: or \w+)? into|update(?: or \w+)?|delete from)\s+"?(\w+)/i.exec(sql)?.[1]
+
+interface Compiled { statement: DriverStatement; changes?: string }
+
 interface DriverStatement {
   run: (values: unknown[]) => { changes: number; lastInsertRowid: number | bigint }
   all: (values: unknown[]) => Rows
@@ -22,8 +27,11 @@ const bound = (values: Value[]) => values.map(value => typeof value === 'boolean
 export class Database {
   #driver: { prepare: (sql: string) => DriverStatement; exec: (sql: string) => unknown; close: () => void } | undefined
   /** Compiled statements, the least used first. */
-  #statements = new Map<string, DriverStatement>()
+  #statements = new Map<string, Compiled>()
   #isBusy = false
+  /** How often each table may have changed. */
+  #versions = new Map<string, number>()
+  #touched = new Set<string>()
 
   /** Without a file it lives as long as the process. It begins with the copy of another one, where that is given. */
   constructor(file?: string, copy?: Buffer) {
@@ -36,9 +44,15 @@ export class Database {
       this.#driver = new Driver(file) as never
       // What is confirmed outlives the machine, not only the process.
       this.exec('pragma journal_mode = wal; pragma synchronous = full')
+    } else if (copy) {
+      // Its name goes at once, the file itself with the process.
+      withPassingFile(passing => {
+        writeFileSync(passing, copy)
+        this.#driver = new Driver(passing) as never
+        this.exec('pragma journal_mode = memory; pragma synchronous = off; select 1 from sqlite_master')
+      })
     } else {
       this.#driver = new Driver(':memory:') as never
-      if (copy) this.#takeOver(copy)
     }
   }
 
@@ -50,28 +64,15 @@ export class Database {
     })
   }
 
-  #takeOver(copy: Buffer) {
-    withPassingFile(file => {
-      writeFileSync(file, copy)
-      this.exec(`attach '${file}' as copy`)
-      const made = this.prepare('select name, type, sql from copy.sqlite_master where sql is not null and name not like \'sqlite_%\'').all()
-      const tables = made.filter(({ type }) => type === 'table')
-      this.exec('begin')
-      for (const { name, sql } of tables) this.exec(`${sql}; insert into main."${name}" select * from copy."${name}"`)
-      for (const { type, sql } of made) if (type === 'index') this.exec(String(sql))
-      this.exec('delete from main.sqlite_sequence; insert into main.sqlite_sequence select * from copy.sqlite_sequence; commit; detach copy')
-    })
-  }
-
   /** The form in which Drizzle asks for its statements. */
   prepare(sql: string) {
     return {
-      run: (...values: Value[]) => this.#compile(sql).run(bound(values)),
-      all: (...values: Value[]) => this.#compile(sql).all(bound(values)),
-      get: (...values: Value[]) => this.#compile(sql).all(bound(values))[0],
+      run: (...values: Value[]) => this.#run(sql, bound(values)),
+      all: (...values: Value[]) => this.#compile(sql).statement.all(bound(values)),
+      get: (...values: Value[]) => this.#compile(sql).statement.all(bound(values))[0],
       raw: () => ({
-        all: (...values: Value[]) => this.#compile(sql, true).all(bound(values)),
-        get: (...values: Value[]) => this.#compile(sql, true).all(bound(values))[0],
+        all: (...values: Value[]) => this.#compile(sql, true).statement.all(bound(values)),
+        get: (...values: Value[]) => this.#compile(sql, true).statement.all(bound(values))[0],
       }),
     }
   }
@@ -92,13 +93,32 @@ export class Database {
       return result
     } catch (error) {
       this.exec('rollback')
+      // Who has read what was taken back must read again.
+      for (const table of this.#touched) this.#touch(table)
       throw error
     } finally {
       this.#isBusy = false
+      this.#touched.clear()
     }
   }
 
   get isBusy() { return this.#isBusy }
+
+  /** Stays the same as long as the table does. */
+  versionOf(table: string): number {
+    return this.#versions.get(table) ?? 0
+  }
+
+  #run(sql: string, values: unknown[]) {
+    const { statement, changes } = this.#compile(sql)
+    if (changes) this.#touch(changes)
+    return statement.run(values)
+  }
+
+  #touch(table: string) {
+    this.#versions.set(table, this.versionOf(table) + 1)
+    this.#touched.add(table)
+  }
 
   close() {
     this.#statements.clear()
@@ -112,12 +132,12 @@ export class Database {
   }
 
   /** In the raw form rows come as lists of values. */
-  #prepare(sql: string, raw: boolean): DriverStatement {
+  #prepare(sql: string, raw: boolean): Compiled {
     const statement = this.#open.prepare(sql)
-    return raw ? statement.raw(true) : statement
+    return { statement: raw ? statement.raw(true) : statement, changes: changedBy(sql) }
   }
 
-  #compile(sql: string, raw = false): DriverStatement {
+  #compile(sql: string, raw = false): Compiled {
     const key = raw ? `raw ${sql}` : sql
     const statement = this.#statements.get(key) ?? this.#prepare(sql, raw)
     this.#statements.delete(key)

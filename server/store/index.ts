@@ -66,6 +66,7 @@ export class Store {
   readonly #database: Database
   readonly db: BaseSQLiteDatabase<'sync', unknown>
   #afterwards: (() => void)[] = []
+  #kept = new Map<string, { version: number; rows: unknown[] }>()
 
   /** Without a file it lives as long as the process. */
   constructor(readonly tables: SQLiteTable[], file?: string, copy?: Buffer) {
@@ -88,6 +89,12 @@ export class Store {
     const { text, values } = sentence(table, where)
     const part = limit === undefined ? '' : ` limit ${Math.trunc(limit)} offset ${Math.trunc(skip ?? 0)}`
     return this.#database.prepare(`select * from "${name}"${text}${inOrder(table, order)}${part}`).all(...values).map(row => read(table, row))
+  }
+
+  /** These rows, in the order of their ids here. */
+  each<Table extends SQLiteTable>(table: Table, ids: number[]): Row<Table>[] {
+    const rows = new Map(this.all(table, { id: ids } as Where<Table>).map(row => [(row as unknown as { id: number }).id, row]))
+    return ids.flatMap(id => rows.get(id) ?? [])
   }
 
   count<Table extends SQLiteTable>(table: Table, where: Where<Table> = []): number {
@@ -151,6 +158,18 @@ export class Store {
   afterwards(tell: () => void) {
     if (this.#database.isBusy) this.#afterwards.push(tell)
     else tell()
+  }
+
+  /** Reads a table anew only when it may have changed. The rows are everybody's: nobody changes them. */
+  kept<Table extends SQLiteTable>(table: Table, where: Where<Table> = []): readonly Row<Table>[] {
+    const { text, values } = sentence(table, where)
+    const key = `${getTableName(table)}${text}${JSON.stringify(values)}`
+    const version = this.#database.versionOf(getTableName(table))
+    const known = this.#kept.get(key)
+    if (known?.version === version) return known.rows as Row<Table>[]
+    const rows = this.all(table, where)
+    this.#kept.set(key, { version, rows })
+    return rows
   }
 
   /** Everything that stands in it, to begin another one with. */

@@ -57,6 +57,17 @@ test('what fails leaves nothing behind and tells nobody', () => {
   expect([store.find(cats, 1)?.age, store.count(cats), told]).toEqual([4, 4, ['4']])
 })
 
+test('kept rows are read again after a change, and after one that was taken back', () => {
+  const old = store.kept(cats, { ownerId: 1 })
+  expect(store.kept(cats, { ownerId: 1 })).toBe(old)
+  expect(() => store.transaction(() => {
+    store.change(cats, 1, { name: 'Ghost' })
+    expect(store.kept(cats, { ownerId: 1 })[0].name).toBe('Ghost')
+    throw new Error('taken back')
+  })).toThrow('taken back')
+  expect(store.kept(cats, { ownerId: 1 })).toEqual(old)
+})
+
 test('a town of an earlier version gets the columns and indexes that came since', () => {
   const folder = mkdtempSync(join(tmpdir(), 'town-'))
   const before = new Store([table('cats', { id: id(), name: text().notNull() })], join(folder, 'town.db'))
