@@ -1,7 +1,7 @@
 /** Where the phone is, in the GCJ-02 degrees that Chinese maps use. Fails with a text when it can't or may not tell. */
-export async function getLocation(): Promise<{ latitude: number; longitude: number }> {
+export async function getLocation({ patience = 30000 } = {}): Promise<{ latitude: number; longitude: number }> {
   const { coords } = await new Promise<GeolocationPosition>((resolve, reject) => {
-    const options = { timeout: 30000, maximumAge: 60000, enableHighAccuracy: true }
+    const options = { timeout: patience, maximumAge: 60000, enableHighAccuracy: true }
     navigator.geolocation.getCurrentPosition(resolve, ({ message }) => reject(message || '定位失败'), options)
   })
   // The first page asks at once, but can do without an answer.

@@ -82,6 +82,15 @@ export function decoded(value: string | undefined): string | undefined {
   }
 }
 
+/** Moves the calling page to its beginning or its end, softly unless it should be there at once. */
+export function useScroll() {
+  const page = usePage()
+  return (to: 'top' | 'end', behavior: ScrollBehavior = 'smooth') => {
+    const scroller = page.refs.scroller as HTMLElement | null
+    scroller?.scrollTo({ top: to === 'top' ? 0 : scroller.scrollHeight, behavior })
+  }
+}
+
 /** Timers that end with the page or component that made them. */
 export function pageTimer() {
   const running = new Set<ReturnType<typeof setTimeout>>()

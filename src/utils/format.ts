@@ -97,19 +97,25 @@ function agoText(age: number): string {
   return `${Math.floor(age / DAY)}天前`
 }
 
-/** How long ago: "刚刚", "5分钟前", "3小时前", "2天前", after a week the day. */
-export function ageText(time: Time, now = Date.now()): string {
-  const date = toDate(time)
-  if (!date) return ''
-  const age = now - date.getTime()
-  return age < 7 * DAY ? agoText(age) : monthDayText(date)
-}
-
 /** "12-3". */
 function shortDayText(time: Time): string {
   const date = toDate(time)
   return date ? `${date.getMonth() + 1}-${date.getDate()}` : ''
 }
+
+const countedFor = (most: number, dayOf: (time: Time) => string) => (time: Time, now = Date.now()): string => {
+  const date = toDate(time)
+  if (!date) return ''
+  const age = now - date.getTime()
+  return age < most ? agoText(age) : dayOf(date)
+}
+
+/** How long ago: "刚刚", "5分钟前", "3小时前", "2天前", after a week the day: "12月3日". */
+export const ageText = countedFor(7 * DAY, monthDayText)
+/** As above with a short day: "12-3". */
+export const shortAgeText = countedFor(7 * DAY, shortDayText)
+/** As above, but only hours are counted. */
+export const dayAgeText = countedFor(DAY, shortDayText)
 
 const countedForAMonth = (dayOf: (time: Time) => string) => (time: Time, now = Date.now()): string => {
   const age = now - (toDate(time)?.getTime() ?? NaN)

@@ -44,3 +44,14 @@ export const readTexts = (value: unknown): string[] => readList(value).filter(it
 
 /** What somebody wrote, to the letter: "0" is an answer too. */
 export const words = (value: unknown) => typeof value === 'string' ? value : ''
+
+/** What stands in `extra_data`: a record or its JSON text; nothing when that can't be read. */
+export function extraOf(raw: Raw): Raw {
+  let extra = raw.extra_data
+  try {
+    if (typeof extra === 'string') extra = JSON.parse(extra)
+  } catch {
+    return {}
+  }
+  return isRecord(extra) ? extra : {}
+}

@@ -1,17 +1,6 @@
 import type { CsMessage, CsSession, MemberNotice } from '@/types/message'
 import { readOffer } from './coupon'
-import { flagOf, idOf, isRecord, numberOf, type Raw, textOf, words } from './fields'
-
-/** What stands in `extra_data`: a record or its JSON text. */
-function extraOf(raw: Raw): Raw {
-  let extra = raw.extra_data
-  try {
-    if (typeof extra === 'string') extra = JSON.parse(extra)
-  } catch {
-    // Told by an offer without a value.
-  }
-  return isRecord(extra) ? extra : {}
-}
+import { extraOf, flagOf, idOf, numberOf, type Raw, textOf, words } from './fields'
 
 export function readSession(raw: Raw): CsSession {
   return {
