@@ -103,7 +103,7 @@ export function jobRecord(store: Store, post: Post) {
     title: post.title,
     salary_min: extra[isSeeker ? 'expected_salary_min' : 'salary_min'],
     salary_max: extra[isSeeker ? 'expected_salary_max' : 'salary_max'],
-    salary_unit: extra.salary_unit ?? '元/月',
+    salary_unit: (extra.salary_unit ?? '元/月').replace('元/', ''),
     category_name: extra.category_name,
     education_req: extra.education,
     work_area: extra.work_address,

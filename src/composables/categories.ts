@@ -1,0 +1,22 @@
+import { shallowRef } from 'vue'
+import type { Id } from '@/types/id'
+import { apiGet } from '@/utils/api'
+import { apiEndpoints } from '@/utils/endpoints'
+import { logger } from '@/utils/log'
+import { succeeded } from '@/utils/reply'
+
+interface Category { id: Id; name: string }
+
+/** What to choose from, as filters and forms take it. Both do without, so nothing is said when it doesn't come. */
+function useCategories(path: string) {
+  const categories = shallowRef<{ value: Id; name: string }[]>([])
+  apiGet<Category[] | { categories?: Category[] }>(path).then(reply => {
+    const found = Array.isArray(reply.data) ? reply.data : reply.data?.categories
+    if (succeeded(reply) && found) categories.value = found.map(({ id, name }) => ({ value: id, name }))
+  }).catch(error => logger('composables/categories').error('加载分类失败:', error))
+  return categories
+}
+
+export const useServiceCategories = () => useCategories(apiEndpoints.ugcServiceCategories)
+export const useJobCategories = () => useCategories(apiEndpoints.jobCategories)
+export const useBusinessCategories = () => useCategories(apiEndpoints.businessCategoryList)

@@ -1,0 +1,28 @@
+import { shallowRef } from 'vue'
+import { useOfferClaim } from '@/composables/offer-claim'
+import type { Coupon } from '@/types/coupon'
+import type { Position } from '@/types/place'
+import { apiGet } from '@/utils/api'
+import { apiEndpoints } from '@/utils/endpoints'
+import { readOffer } from '@/utils/records/coupon'
+import type { Raw } from '@/utils/records/fields'
+import { listOf, succeeded } from '@/utils/reply'
+
+const ADS = 3
+const POSTS_BETWEEN = 5
+
+/** Offers of nearby shops between the posts, and the way to claim one. Without them the feed goes on. */
+export function useAds() {
+  const ads = shallowRef<Coupon[]>([])
+  const way = useOfferClaim()
+
+  async function load({ latitude, longitude }: Partial<Position>) {
+    const reply = await apiGet<Raw[]>(apiEndpoints.recommendEngineAdSuggestions, { limit: ADS, ...latitude && { latitude, longitude } }).catch(() => undefined)
+    if (reply && succeeded(reply) && reply.data) ads.value = listOf(reply.data).map(readOffer)
+  }
+
+  /** One after every fifth post, as long as there are some. */
+  const adAfter = (index: number): Coupon | undefined => (index + 1) % POSTS_BETWEEN ? undefined : ads.value[(index + 1) / POSTS_BETWEEN - 1]
+
+  return { way, load, adAfter }
+}
