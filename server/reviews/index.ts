@@ -1,5 +1,5 @@
 /** What residents say of shops and their products. */
-import { gte } from 'drizzle-orm'
+import { and, type Column, eq, sql } from 'drizzle-orm'
 import { area, get, post } from '../area'
 import { refuse, type Backend, type Call } from '../call'
 import { orders } from '../orders/tables'
@@ -8,7 +8,7 @@ import { shops } from '../shops/tables'
 import type { Store, Where } from '../store'
 import { DAY } from '../town-time'
 import { reviewRecord } from './record'
-import { reviews, type Review } from './tables'
+import { reviews } from './tables'
 
 export const reviewAnswers = area({
   reviewBusiness: get(call => listReviews(call, askedReviews(call))),
@@ -63,42 +63,45 @@ export function publishReviews({ store }: Backend): number {
   return waiting.length
 }
 
-const published = (store: Store, shopId: number) => store.all(reviews, { shopId, published: true })
-
 /** Brings the score up to date that the shop's own record carries. */
 export function scoreShop(store: Store, shopId: number) {
-  const scores = published(store, shopId).map(({ score }) => score)
-  store.change(shops, shopId, { score: average(scores), reviewCount: scores.length })
+  const { count, score } = averagesOf(store, shopId)
+  store.change(shops, shopId, { score, reviewCount: count })
 }
 
-const average = (values: number[]) =>
-  values.length ? Math.round(values.reduce((sum, value) => sum + value, 0) / values.length * 10) / 10 : 0
+/** Reckoned within the database, however many there are. */
+function averagesOf(store: Store, shopId: number) {
+  const average = (column: Column) => sql<number>`round(coalesce(avg(${column}), 0), 1)`
+  return store.db.select({
+    count: sql<number>`count(*)`,
+    good: sql<number>`coalesce(avg(${reviews.score} >= ${GOOD}), 0)`,
+    recent: sql<number>`coalesce(sum(${reviews.createdAt} >= ${new Date(Date.now() - 30 * DAY).toISOString()}), 0)`,
+    score: average(reviews.score), taste: average(reviews.taste), environment: average(reviews.environment), service: average(reviews.service),
+  }).from(reviews).where(and(eq(reviews.shopId, shopId), eq(reviews.published, true))).get()!
+}
 
 function summarize(call: Call) {
   const shopId = call.pathId()
-  const found = published(call.store, shopId)
-  const scores = (part: 'score' | 'taste' | 'environment' | 'service') => average(found.flatMap(review => review[part] ?? []))
+  const { count, good, recent, score, taste, environment, service } = averagesOf(call.store, shopId)
   return {
-    review_count: found.length,
-    score_overall: scores('score'),
-    score_taste: scores('taste'),
-    score_env: scores('environment'),
-    score_service: scores('service'),
-    good_rate: found.length ? found.filter(({ score }) => score >= GOOD).length / found.length : 0,
-    review_30d: call.store.count(reviews, [{ shopId, published: true }, gte(reviews.createdAt, new Date(Date.now() - 30 * DAY).toISOString())]),
-    tag_top10: topTags(found),
+    review_count: count,
+    score_overall: score,
+    score_taste: taste,
+    score_env: environment,
+    score_service: service,
+    good_rate: good,
+    review_30d: recent,
+    tag_top10: topTags(call.store, shopId),
   }
 }
 
 /** What people praise, the most frequent first. */
 export const praiseOf = (store: Store, shopId: number) =>
-  topTags(published(store, shopId)).filter(({ tag_type }) => tag_type === 'positive').map(({ tag_name }) => tag_name)
+  topTags(store, shopId).filter(({ tag_type }) => tag_type === 'positive').map(({ tag_name }) => tag_name)
 
-function topTags(found: Review[]) {
-  const counts = new Map<string, number>()
-  for (const tag of found.flatMap(({ tags }) => tags)) counts.set(tag, (counts.get(tag) ?? 0) + 1)
-  return [...counts]
-    .sort(([, a], [, b]) => b - a)
-    .slice(0, SHOWN_TAGS)
-    .map(([tag_name, count]) => ({ tag_name, count, tag_type: complaints.has(tag_name) ? 'negative' : 'positive' }))
+function topTags({ db }: Store, shopId: number) {
+  const tags = db.all<{ tag_name: string; count: number }>(sql`
+    select tag.value as tag_name, count(*) as count from ${reviews}, json_each(${reviews.tags}) as tag
+    where ${reviews.shopId} = ${shopId} and ${reviews.published} = 1 group by tag.value order by count desc, min(${reviews.id}) limit ${SHOWN_TAGS}`)
+  return tags.map(tag => ({ ...tag, tag_type: complaints.has(tag.tag_name) ? 'negative' : 'positive' }))
 }
