@@ -31,9 +31,10 @@ export async function loadPicture(url: string): Promise<HTMLImageElement> {
 
 export function exportDrawing(canvas: HTMLCanvasElement | OffscreenCanvas): Promise<Blob> {
   if (canvas instanceof OffscreenCanvas) return canvas.convertToBlob()
-  return new Promise((resolve, reject) => {
-    canvas.toBlob(file => file ? resolve(file) : reject('图片生成失败'), 'image/png')
-  })
+  // One on the page is written only when the browser has nothing else to do, which may take seconds.
+  const copy = new OffscreenCanvas(canvas.width, canvas.height)
+  copy.getContext('2d')!.drawImage(canvas, 0, 0)
+  return copy.convertToBlob()
 }
 
 /** A browser has no album; the picture goes to the downloads. */
