@@ -29,13 +29,11 @@ export async function loadPicture(url: string): Promise<HTMLImageElement> {
   }
 }
 
-export function exportDrawing(canvas: HTMLCanvasElement | OffscreenCanvas): Promise<Blob> {
-  if (canvas instanceof OffscreenCanvas) return canvas.convertToBlob()
-  // One on the page is written only when the browser has nothing else to do, which may take seconds.
-  const copy = new OffscreenCanvas(canvas.width, canvas.height)
-  copy.getContext('2d')!.drawImage(canvas, 0, 0)
-  return copy.convertToBlob()
-}
+/** A surface that stands on no page. */
+export const newCanvas = (width: number, height: number) => Object.assign(document.createElement('canvas'), { width, height })
+
+/** At once: what a browser offers for this without blocking waits until nothing moves on the page, which may take seconds. */
+export const exportDrawing = async (canvas: HTMLCanvasElement): Promise<Blob> => (await fetch(canvas.toDataURL())).blob()
 
 /** A browser has no album; the picture goes to the downloads. */
 export { saveFile as saveToAlbum } from './download'
