@@ -61,6 +61,7 @@ const LONGEST_TEXT = 5000
 const MOST_ITEMS = 200
 const ROWS = 10
 const MOST_ROWS = 100
+const MOST_PAGES = 1e6
 const MOST_YUAN = 1e7
 
 /** Only what the town keeps itself: an address elsewhere would be told who looks. */
@@ -145,7 +146,7 @@ export class Call {
 
   /** Which rows are asked for, under all the names that pages use for page and size. */
   part(usual = ROWS, most = MOST_ROWS) {
-    const page = Math.max(1, Math.trunc(this.number('page', 'pagenum') ?? 1))
+    const page = Math.min(MOST_PAGES, Math.max(1, Math.trunc(this.number('page', 'pagenum') ?? 1)))
     const size = Math.trunc(this.number('pageSize', 'page_size', 'pagesize', 'pernum', 'per_page', 'limit') ?? usual)
     return { page, limit: Math.min(most, Math.max(1, size)) }
   }

@@ -26,7 +26,11 @@ const shelf = fileURLToPath(new URL('../node_modules/.cache/town/', import.meta.
 /** Its past takes a second to happen, and a hundred tests begin with it: it is kept for as long as nobody changes the backend, an hour at most. */
 function sampleTown(): Buffer {
   const name = `${fingerprint()}.db`
-  if (existsSync(shelf + name)) return readFileSync(shelf + name)
+  try {
+    return readFileSync(shelf + name)
+  } catch {
+    // Nobody has made it yet.
+  }
   const store = new Store(tables)
   fillSampleTown(store)
   prepareWordIndex(store)
@@ -45,8 +49,12 @@ function fingerprint(): string {
 }
 
 function keep(name: string, copy: Buffer) {
-  mkdirSync(shelf, { recursive: true })
-  for (const old of readdirSync(shelf)) if (old.endsWith('.db') && old !== name) rmSync(shelf + old, { force: true })
-  writeFileSync(`${shelf}${process.pid}`, copy)
-  renameSync(`${shelf}${process.pid}`, shelf + name)
+  try {
+    mkdirSync(shelf, { recursive: true })
+    for (const old of readdirSync(shelf)) if (old.endsWith('.db') && old !== name) rmSync(shelf + old, { force: true })
+    writeFileSync(`${shelf}${process.pid}`, copy)
+    renameSync(`${shelf}${process.pid}`, shelf + name)
+  } catch {
+    // Where nothing can be kept, it is made each time.
+  }
 }

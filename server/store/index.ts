@@ -87,8 +87,8 @@ export class Store {
   all<Table extends SQLiteTable>(table: Table, where: Where<Table> = [], { order, limit, skip }: Choice<Table> = {}): Row<Table>[] {
     const { name } = shapeOf(table)
     const { text, values } = sentence(table, where)
-    const part = limit === undefined ? '' : ` limit ${Math.trunc(limit)} offset ${Math.trunc(skip ?? 0)}`
-    return this.#database.prepare(`select * from "${name}"${text}${inOrder(table, order)}${part}`).all(...values).map(row => read(table, row))
+    const [part, range] = limit === undefined ? ['', []] : [' limit ? offset ?', [limit, skip ?? 0]]
+    return this.#database.prepare(`select * from "${name}"${text}${inOrder(table, order)}${part}`).all(...values, ...range).map(row => read(table, row))
   }
 
   /** These rows, in the order of their ids here. */
