@@ -64,7 +64,8 @@ function shapeOf(table: SQLiteTable): Shape {
 
 export class Store {
   readonly #database: Database
-  readonly db: BaseSQLiteDatabase<'sync', unknown>
+  /** Its own transactions know nothing of the call's. */
+  readonly db: Omit<BaseSQLiteDatabase<'sync', unknown>, 'transaction'>
   #afterwards: (() => void)[] = []
   #kept = new Map<string, { version: number; rows: unknown[] }>()
 

@@ -4,9 +4,17 @@ import { getTableConfig, type SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { Database } from './database'
 
 export function completeSchema(database: Database, tables: SQLiteTable[]) {
+  checkNames(tables)
   database.transaction(() => {
     for (const table of tables) completeTable(database, table)
   })
+}
+
+/** A name that two folders give would silently be made once. */
+function checkNames(tables: SQLiteTable[]) {
+  const names = tables.flatMap(table => [getTableName(table), ...getTableConfig(table).indexes.map(({ config }) => config.name)])
+  const twice = names.find((name, place) => names.indexOf(name) !== place)
+  if (twice) throw new Error(`Two tables or indexes are called ${twice}.`)
 }
 
 function completeTable(database: Database, table: SQLiteTable) {

@@ -82,5 +82,6 @@ test('a town of an earlier version gets the columns and indexes that came since'
   expect(times).toBe(1)
   after.close()
   expect(() => after.all(grown)).toThrow('closed')
+  expect(() => new Store([grown, table('dogs', { id: id(), age: integer() }, row => [index('cats_age').on(row.age)])])).toThrow('called cats_age')
   rmSync(folder, { recursive: true })
 })
