@@ -7,10 +7,11 @@ import { getStorage } from '@/platform/storage'
 import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
 import type { VersionInfo } from '@/types/version'
 import { checkVersion, getUserInfo } from '@/utils/api'
-import { endOldLogins } from '@/utils/api/tokens'
+import { chooseToken } from '@/utils/api/tokens'
 import { behaviorTracker } from '@/utils/behavior-tracker'
+import { apiEndpoints } from '@/utils/endpoints'
 import { authStore } from '@/utils/identity/auth'
-import { openLogin } from '@/utils/identity/login-step'
+import { relaunchPage } from '@/utils/links'
 import { logger } from '@/utils/log'
 import { createRedpacketPush } from '@/utils/sockets/redpacket-push'
 import { applyTheme } from '@/utils/theme'
@@ -32,7 +33,6 @@ export const appLife: AppLife = {
     silenceConsole()
     log.log('App Launch', currentAppVersion)
     applyTheme()
-    endOldLogins()
     on('token-expired-fallback', askForLogin)
     if (authStore.isMemberLoggedIn()) void refreshMember()
     else log.log('未登录，显示登录页')
@@ -64,8 +64,7 @@ function askForLogin() {
     if (ownLogin.some(part => route.includes(part))) return
     ui.showToast('登录已过期，请重新登录', { duration: 2000 })
     setTimeout(() => {
-      // Over the page, which keeps what was typed.
-      if (topPage() && !topPage()!.route.includes('login')) void openLogin()
+      if (topPage() && !topPage()!.route.includes('login')) void relaunchPage('pages/login/login')
     }, 1500)
   }, 500)
 }
@@ -90,12 +89,12 @@ async function checkAppVersion() {
   }
 }
 
-/** Brings the stored profile up to date. A late answer is not for whoever has logged in since. */
+/** Brings the stored profile up to date. An answer for anyone but the member himself is not his. */
 async function refreshMember() {
-  const asked = authStore.getMemberToken()
+  const asMember = chooseToken(apiEndpoints.userInfo)?.kind === 'member'
   try {
     const reply = await getUserInfo()
-    if (asked !== authStore.getMemberToken()) return
+    if (!asMember) return
     if (reply.status === 1) {
       authStore.loginMember(null, reply.data)
       log.log('用户信息已更新')

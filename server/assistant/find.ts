@@ -30,7 +30,9 @@ const FEW = 3
 export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
   const { store, town } = asker
   const { kind, among } = search
-  const word = kind?.found.length ? undefined : sharedWord(search.text, [...town.products, ...town.shops].map(({ name }) => name))
+  // A name says more than what a shop tells of itself.
+  const word = kind?.found.length ? undefined
+    : sharedWord(search.text, [...town.products, ...town.shops].map(({ name }) => name)) ?? sharedWord(search.text, town.shops.flatMap(({ profileTags }) => profileTags))
   const words = word ? [word] : kind?.found ?? []
   const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], word, words, dropped: [] }
   const fresh = <Row extends { id: number }>(list: Thing['list'], rows: Row[]) =>

@@ -38,6 +38,16 @@ test('what one resident publishes another reads, likes and answers, until its au
   expect(await post(2, `/api/ugc/comment/${id}`, { content: '还在吗' })).toMatchObject({ status: 0, msg: '内容不存在或已删除' })
 })
 
+test('the assistant finds what was published, unless its author said no', async () => {
+  await post(1, '/api/ugc/post', { title: '蓝雨伞找到了', content: '在咖啡店' })
+  await post(1, '/api/ugc/post', { title: '蓝雨伞的诗', content: '雨落在伞上', is_private: 1 })
+  await post(1, '/api/ugc/service/list', { title: '上门磨菜刀', description: '剪刀也磨' })
+  const told = async (query: string) => (await post(2, '/api/ai-chat/chat', { query })).data.ai_reply
+  expect(await told('社区里有人说蓝雨伞吗')).toContain('蓝雨伞找到了')
+  expect(await told('社区里有人说蓝雨伞吗')).not.toContain('诗')
+  expect(await told('哪里可以磨菜刀')).toContain('上门磨菜刀')
+})
+
 test('nobody publishes without a phone number, nor as a guest', async () => {
   backend.store.change(members, 9, { phone: undefined })
   expect(await post(9, '/api/ugc/post', { content: '你好' })).toMatchObject({ status: 0, msg: '请先绑定手机号' })

@@ -43,16 +43,9 @@ export async function likePost(post: TownPost) {
 /** Ids come as numbers and as texts. */
 export const isMyPost = ({ member_id }: { member_id?: Id }) => member_id !== undefined && String(member_id) === String(actingMemberId())
 
-/** Asks first; true when the post is gone. */
-export async function deletePost({ id }: TownPost, done: string): Promise<boolean> {
-  if (!await ui.confirm({ title: '确认删除', content: '删除后不可恢复，确定删除吗？' })) return false
-  try {
-    const reply = await apiDelete(recordPath('ugcPost', id))
-    if (!succeeded(reply)) throw reply
-    ui.showToast(done, { icon: 'success' })
-    return true
-  } catch (cause) {
-    ui.showToast(failureText(cause, '删除失败'))
-    return false
-  }
+/** For `useAction`. */
+export const deletion = {
+  ask: { title: '确认删除', content: '删除后不可恢复，确定删除吗？' },
+  run: ({ id }: TownPost) => apiDelete(recordPath('ugcPost', id)),
+  failure: '删除失败',
 }

@@ -1,6 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useWheneverShown } from '@/composables/whenever-shown'
-import { pageListener, pageTimer } from '@/platform/page'
+import { onShow, pageListener, pageTimer } from '@/platform/page'
 import type { Announcement, Guide } from '@/types/offer'
 import type { Reply } from '@/types/reply'
 import { apiGet, apiPost, getAnnouncements } from '@/utils/api'
@@ -27,7 +26,7 @@ export function useGuides({ userLocation }: Place) {
   let rotation: ReturnType<typeof every> | undefined
   let loadedAt = 0
 
-  useWheneverShown(() => {
+  onShow(() => {
     if (Date.now() - loadedAt <= FRESH_FOR) return
     loadedAt = Date.now()
     void load(apiGet<Raw[]>(apiEndpoints.chatSuggestionList, { channel: 'fixed_guide', ...position() }), rows => {
@@ -50,7 +49,6 @@ export function useGuides({ userLocation }: Place) {
       const reply = await request
       if (succeeded(reply) && Array.isArray(reply.data)) take(reply.data)
     } catch (error) {
-      loadedAt = 0
       log.error('加载引导失败:', error)
     }
   }

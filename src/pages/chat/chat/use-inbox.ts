@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { useLatest } from '@/composables/latest'
-import { useWheneverShown } from '@/composables/whenever-shown'
-import { onUnload } from '@/platform/page'
+import { onShow, onUnload } from '@/platform/page'
 import { apiGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { actingMemberId, authStore } from '@/utils/identity/auth'
@@ -25,7 +24,7 @@ export function useInbox() {
     },
     error => log.error('加载未读消息数失败:', error),
   )
-  useWheneverShown(() => {
+  onShow(() => {
     if (authStore.isLoggedIn()) void loadUnreadCount()
   })
 
