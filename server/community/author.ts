@@ -5,7 +5,6 @@ import { nearestDistrict } from '../geography'
 
 /** Of those whom nobody knows a place of. */
 export const HOME_DISTRICT = '421202'
-const LONGEST_LINE = 200
 
 /** The law wants a phone number behind everything that is published. */
 export function authorOf({ resident }: Call): Member {
@@ -14,14 +13,14 @@ export function authorOf({ resident }: Call): Member {
 
 /** The region that the phone names, else the one where the author was last. */
 export const districtOf = (call: Call, { lastPlace }: Member): string =>
-  call.text('district_code', 'city_code') || (lastPlace && nearestDistrict(lastPlace)) || HOME_DISTRICT
+  /^\d{6}$/.exec(call.text('district_code', 'city_code'))?.[0] ?? (lastPlace && nearestDistrict(lastPlace)) ?? HOME_DISTRICT
 
 /** Tags come as a list or in one text, parted by any comma. */
 export const tagsIn = (call: Call, ...names: string[]): string[] =>
   [...new Set(call.texts(...names).flatMap(text => text.split(/[,，、]/)).map(tag => tag.trim()).filter(Boolean))]
 
-/** The lines of a form that were filled in, each within what a card can show; sums must be sums. */
+/** The lines of a form that were filled in; sums must be sums. */
 export function linesIn(call: Call, lines: string[], sums: string[]): Record<string, string> {
   for (const name of sums) call.fen(name)
-  return Object.fromEntries([...lines, ...sums].map(name => [name, call.text(name).slice(0, LONGEST_LINE)]).filter(([, text]) => text))
+  return Object.fromEntries([...lines, ...sums].map(name => [name, call.text(name)]).filter(([, text]) => text))
 }

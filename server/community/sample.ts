@@ -46,7 +46,7 @@ const samplePosts: PostRow[] = [
   { type: 2, memberId: 1, age: 2.6, title: '捡到一串钥匙', content: '在金桂路慢桥咖啡门口捡到的，三把钥匙加一个小熊挂件，放在咖啡店吧台了。', tags: ['失物招领'], likes: [6, 7], viewCount: 188 },
   {
     type: 4, memberId: 10, age: 3.2, title: '找一份周末兼职', content: '周六日全天都有空，做过半年收银，也能带小朋友画画。', tags: ['周末'], likes: [], viewCount: 84,
-    extra: { name: '小夏', gender: '2', age: '22', education: '本科在读', category_name: '餐饮服务', skills: '收银,画画,普通话好', expected_salary_min: '100', expected_salary_max: '150', contact_phone: '13800000005' },
+    extra: { name: '小夏', gender: '2', age: '22', education: '本科在读', category_name: '餐饮服务', skills: '收银,画画,普通话好', expected_salary_min: '100', expected_salary_max: '150', salary_unit: '元/天', contact_phone: '13800000005' },
   },
   {
     type: 6, memberId: 6, age: 3.8, title: '三人位布沙发，搬家便宜出', content: '用了两年，没有宠物。坐垫可以拆洗，需要自己来搬，二楼。',

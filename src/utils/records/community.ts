@@ -32,7 +32,7 @@ export const readComment = (raw: Raw): PostComment => ({
 })
 
 /** "3000-4200元/月", "3000元/月起", "4200元/月以内", or "面议" without a figure. */
-export function payText(least: string, most: string, unit = ''): string {
+export function payText(least?: string, most?: string, unit = ''): string {
   if (least && most) return `${least}-${most}${unit}`
   return least ? `${least}${unit}起` : most ? `${most}${unit}以内` : '面议'
 }

@@ -108,14 +108,14 @@ export const kinds: Record<string, Kind<Fields> | undefined> = {
     missing: '请填写物品标题和描述',
     path: at.ugcPost,
     body: ({ title, description, category, ...extra }) => ({ post_type: 6, title, content: description, extra_data: { ...extra, category: secondhandCategories[category] } }),
-    written: ['title', 'description', 'category', 'original_price', 'selling_price', 'contact_phone', 'location'],
+    written: ['title', 'description', 'original_price', 'selling_price', 'contact_phone', 'location'],
   }),
 }
 
 /** Brings what the AI wrote into the form; what it left open stays as it is. */
 export function takeWritten(type: string, form: Fields, generated: Fields) {
-  for (const name of kinds[type]?.written ?? []) {
-    const value = type === 'secondhand' && name === 'category' ? secondhandCategories.indexOf(String(generated[name])) : generated[name]
-    if (value && value !== -1) form[name] = value
-  }
+  for (const name of kinds[type]?.written ?? []) form[name] = generated[name] || form[name]
+  // The AI says the category's name, the form holds its place in the list.
+  const category = secondhandCategories.indexOf(String(generated.category))
+  if (type === 'secondhand' && category >= 0) form.category = category
 }
