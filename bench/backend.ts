@@ -1,4 +1,7 @@
 /** What a call costs in the sample town and in one as big as a city, asked in turn. */
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { members } from '../server/accounts/tables'
 import { type RunningBackend, startBackend } from '../server/backend'
 import { coupons } from '../server/coupons/tables'
@@ -27,7 +30,10 @@ const calls: Record<string, Ask> = {
 }
 
 export async function compareTowns() {
-  const [small, big] = [await startBackend({ port: 0, secret: 'bench' }), await startBackend({ port: 0, secret: 'bench' })]
+  // On the disk, where a call is confirmed only when it lies there.
+  const folder = mkdtempSync(join(tmpdir(), 'bench-'))
+  const start = (town: string) => startBackend({ port: 0, secret: 'bench', dataFolder: join(folder, town) })
+  const [small, big] = [await start('small'), await start('big')]
   growTown(big.store)
   for (const { store } of [small, big]) store.change(coupons, 8, { perMember: 1000 })
   const rows: Record<string, object> = {}
@@ -44,6 +50,7 @@ export async function compareTowns() {
     rows[name] = { 'sample town, ms': median(times.small), [`with ${big.store.count(members)} members, ms`]: median(times.big) }
   }
   await Promise.all([small.close(), big.close()])
+  rmSync(folder, { recursive: true })
   return rows
 }
 
