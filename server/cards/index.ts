@@ -5,6 +5,7 @@ import { yuan } from '../money/amounts'
 import { products } from '../products/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
+import { validDaysOf } from './holding'
 import { cardTemplates, type CardKind, type CardTemplate } from './tables'
 
 export const cards = area({
@@ -22,11 +23,9 @@ function listOffered(call: Call) {
 export const cardsOf = (store: Store, shopId: number | undefined) =>
   store.all(cardTemplates, { shopId, listed: true })
 
-const daysOf = { day: 1, week: 7, month: 30, year: 365 }
-
 /** The shop's page and the card shop read the same card under names of their own. */
 function cardTemplateRecord(store: Store, template: CardTemplate) {
-  const { id, name, kind, price, value = 0, gift = 0, uses = 0, period, validDays, description } = template
+  const { id, name, kind, price, value = 0, gift = 0, uses = 0, period, description } = template
   const shop = store.find(shops, template.shopId)
   return {
     id,
@@ -42,7 +41,7 @@ function cardTemplateRecord(store: Store, template: CardTemplate) {
     times: uses,
     service_product_name: store.find(products, template.productId)?.name ?? '',
     ...period && durationOf(period),
-    valid_days: period ? period.count * daysOf[period.unit] : validDays,
+    valid_days: validDaysOf(template),
     business_id: template.shopId,
     business_name: shop?.name ?? '',
     business_logo: shop?.logo ?? '',
@@ -56,8 +55,9 @@ function durationOf({ unit, count }: NonNullable<CardTemplate['period']>) {
 }
 
 /** What a card gives, in a few words. */
-export function cardBenefit({ kind, price, value = 0, gift = 0, uses = 0, period }: CardTemplate): string {
+export function cardBenefit(template: CardTemplate): string {
+  const { kind, price, value = 0, gift = 0, uses = 0, period } = template
   if (kind === 1) return `充${yuan(price)}得${yuan(value + gift)}`
   if (kind === 2) return `${uses}次可用`
-  return period ? `${period.count * daysOf[period.unit]}天不限次` : '不限次'
+  return period ? `${validDaysOf(template)}天不限次` : '不限次'
 }
