@@ -11,3 +11,10 @@ export function openidOf(call: Call): string {
   if (!proven || (claimed && claimed !== proven)) refuse('微信授权无效')
   return proven
 }
+
+/** The number that the asker lets WeChat hand on, by its one-time code; WeChat knows him by the number that the town knows. */
+export function phoneByWechat(call: Call): string | undefined {
+  const code = call.text('phone_code')
+  if (!code) return undefined
+  return /^sim\.phone\.[\w-]+$/.test(code) ? call.member.phone : refuse('手机号授权无效')
+}

@@ -23,16 +23,17 @@ const states = {
 export const couponAnswers = area({
   couponReceive: post(claimOffer),
   cashClaim: post(claimOffer),
+  platformCouponReceive: post(claimOffer),
   myCouponList: get(call => call.page(holdings(call, kind => kind !== 5))),
   cashClaims: get(call => call.page(holdings(call, kind => kind === 5))),
   cashBalance: get(call => ({ balance: yuan(balanceOf(call.store, purseOf('member', call.member.id))) })),
   cashFlow: get(listCashMoves),
 })
 
-/** Both ways to claim take every kind; where it goes depends on the kind alone. */
+/** All ways to claim take every kind; where it goes depends on the kind alone. */
 function claimOffer(call: Call) {
   const { member, store } = call
-  const coupon = store.find(coupons, call.number('couponId', 'coupon_id')) ?? refuse('优惠不存在')
+  const coupon = store.find(coupons, call.number('couponId', 'coupon_id', 'template_id')) ?? refuse('优惠不存在')
   if (hasClaimed(store, coupon, member)) refuse('您已领取过，请到卡包查看')
   if (!isClaimable(coupon)) refuse(coupon.active && !hasEnded(coupon.validUntil) ? '来晚了，已被领完' : '活动已结束')
 

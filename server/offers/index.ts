@@ -5,12 +5,15 @@ import type { Call } from '../call'
 import { claimsOf, couponRecord, isClaimable } from '../coupons/record'
 import { coupons, type Coupon } from '../coupons/tables'
 import { placeOf } from '../geography/place'
+import { explainOffer, listSuited } from './suited'
 import { announcements, guideLines, quickEntries, type Announcement, type GuideLine } from './tables'
 
 export const offers = area({
   recommendEngineLuckyBag: get(luckyBag),
   couponLuckyBag: get(luckyBag),
   recommendEngineAdSuggestions: get(call => call.page(openOffers(call)).list),
+  recommendEngineList: get(listSuited),
+  recommendEngineExplain: get(explainOffer),
   recommendEngineFeedback: post(noteFeedback),
   plazaList: get(call => call.page(openOffers(call, ({ kind }) => kind !== 5)).list),
   chatSuggestionList: get(call => call.text('channel') === 'fixed_guide' ? listGuideLines(call) : []),

@@ -2,8 +2,10 @@
 import { and, asc, eq, sql } from 'drizzle-orm'
 import { area, get, sameAs } from '../area'
 import { refuse, type Call } from '../call'
+import { listDiscounted } from './discounted'
 import { productRecord } from './record'
 import { findPage } from '../search/find-page'
+import { categoryIdOf } from '../shops/categories'
 import { wantedIn } from '../shops/search'
 import { shops, type BusinessType } from '../shops/tables'
 import { products } from './tables'
@@ -11,6 +13,7 @@ import { products } from './tables'
 export const productAnswers = area({
   productList: get(listProducts),
   productSearch: sameAs('productList'),
+  discountProducts: get(listDiscounted),
   productDetail: [get(listProducts), get('/:id', showProduct)],
   merchantProductsAll: get(listOwnProducts),
 })
@@ -32,7 +35,7 @@ function listOwnProducts(call: Call) {
 function listProducts(call: Call) {
   const shopId = call.number('business_id', 'id')
   const type = call.number('business_type') as BusinessType | undefined
-  const category = call.number('category_id')
+  const category = categoryIdOf(call.number('category_id'))
   const wanted = wantedIn(call.text('keyword'))
   const page = findPage(call, products, {
     kind: 'product',

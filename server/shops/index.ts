@@ -2,7 +2,7 @@
 import { and, desc, eq, inArray, sql, type SQL } from 'drizzle-orm'
 import { area, get, post, sameAs } from '../area'
 import { refuse, type Call } from '../call'
-import { shopCategories } from './categories'
+import { categoryIdOf, shopCategories } from './categories'
 import { rowsIn } from '../geography/regions'
 import { placeOf, type Place } from '../geography/place'
 import { shopRecord } from './record'
@@ -28,7 +28,7 @@ const findShop = (call: Call, id: number) => call.store.find(shops, id) ?? refus
 
 function listShops(call: Call) {
   const near = placeOf(call)
-  const category = call.number('category_id', 'cid')
+  const category = categoryIdOf(call.number('category_id', 'cid'))
   const page = findPage(call, shops, {
     kind: 'shop',
     wanted: wantedIn(call.text('keyword')),

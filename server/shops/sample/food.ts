@@ -9,7 +9,7 @@ const milks = choices({ 换燕麦奶: 400, 加一份浓缩: 500, 桂花糖浆: 3
 
 export const foodShops: SampleShop[] = [
   {
-    id: 1, name: '安家茶手作奶茶', sign: '安家', category: 17, front: 'milktea-1', districtCode: '421202', address: '咸宁市咸安区淦河大道118号',
+    id: 1, name: '安家茶手作奶茶', sign: '安家', category: 18, front: 'milktea-1', districtCode: '421202', address: '咸宁市咸安区淦河大道118号',
     place: [29.8534, 114.3226], phone: '0715-5550101', hours: '09:30-22:30', openedDaysAgo: 820, averageSpend: 1600,
     tags: ['现萃茶底', '桂花系列', '可外带'], description: '用咸宁桂花和青砖茶做底的手作奶茶',
     intro: '开在淦河边的小店，茶底每两小时现萃一次，珍珠每天分四锅煮。招牌桂花奶茶用的是本地秋天收的金桂，糖度可以一路减到不另外加糖。',
@@ -31,7 +31,7 @@ export const foodShops: SampleShop[] = [
     },
   },
   {
-    id: 2, name: '桂巷早点铺', sign: '桂巷', category: 13, front: 'buns-3', districtCode: '421202', address: '咸宁市咸安区北正街27号',
+    id: 2, name: '桂巷早点铺', sign: '桂巷', category: 17, front: 'buns-3', districtCode: '421202', address: '咸宁市咸安区北正街27号',
     place: [29.8556, 114.3189], phone: '0715-5550102', hours: '05:30-13:00', openedDaysAgo: 2900, averageSpend: 1000,
     tags: ['过早', '老街坊', '现炸现蒸'], description: '天不亮就开门的老巷子早点',
     intro: '一家三口守着两口锅、六层笼屉。面窝现炸，豆皮现煎，蛋酒用自家酿的米酒冲，七点以后常要排队。',
@@ -53,7 +53,7 @@ export const foodShops: SampleShop[] = [
     },
   },
   {
-    id: 3, name: '淦河岸老火锅', sign: '河岸', category: 13, front: 'hotpot-0', districtCode: '421202', address: '咸宁市咸安区滨河东街66号',
+    id: 3, name: '淦河岸老火锅', sign: '河岸', category: 17, front: 'hotpot-0', districtCode: '421202', address: '咸宁市咸安区滨河东街66号',
     place: [29.8502, 114.3251], phone: '0715-5550103', hours: '11:00-23:30', openedDaysAgo: 1240, averageSpend: 7800,
     tags: ['鸳鸯锅', '河景位', '有包间', '可停车'], description: '看得见淦河的鸳鸯火锅',
     intro: '红锅用牛油和二荆条炒足四个小时，白锅是猪骨加老母鸡。二楼靠窗六张桌子正对淦河，周末请提前订位。',
@@ -75,7 +75,7 @@ export const foodShops: SampleShop[] = [
     },
   },
   {
-    id: 4, name: '樟树下热干面', sign: '樟', category: 13, front: 'noodles-5', districtCode: '421202', address: '咸宁市咸安区永安大道203号',
+    id: 4, name: '樟树下热干面', sign: '樟', category: 17, front: 'noodles-5', districtCode: '421202', address: '咸宁市咸安区永安大道203号',
     place: [29.8571, 114.3207], phone: '0715-5550104', hours: '06:00-14:30', openedDaysAgo: 1980, averageSpend: 1100,
     tags: ['芝麻酱现磨', '十分钟吃完', '学生多'], description: '老樟树底下的一碗热干面',
     intro: '店门口那棵樟树比店老得多。芝麻酱用黑白两种芝麻自己磨，碱水面过两道水，拌开了才香。',
@@ -94,7 +94,7 @@ export const foodShops: SampleShop[] = [
     },
   },
   {
-    id: 5, name: '夜潮炭火烧烤', sign: '夜潮', category: 13, front: 'skewers-7', districtCode: '421202', address: '咸宁市咸安区双鹤路夜市C区12号',
+    id: 5, name: '夜潮炭火烧烤', sign: '夜潮', category: 17, front: 'skewers-7', districtCode: '421202', address: '咸宁市咸安区双鹤路夜市C区12号',
     place: [29.8488, 114.3198], phone: '0715-5550105', hours: '17:00-02:00', openedDaysAgo: 540, averageSpend: 6500,
     tags: ['营业到凌晨', '果木炭', '露天座'], description: '夜市里最晚收摊的炭火烧烤',
     intro: '果木炭慢烤，肉串当天下午现穿。露天座二十来张，夏天有小龙虾，冬天有热米酒，凌晨两点才收摊。',
@@ -117,7 +117,7 @@ export const foodShops: SampleShop[] = [
     },
   },
   {
-    id: 6, name: '藕香人家', sign: '藕香', category: 13, front: 'soup-6', districtCode: '421202', address: '咸宁市咸安区书台街45号二楼',
+    id: 6, name: '藕香人家', sign: '藕香', category: 17, front: 'soup-6', districtCode: '421202', address: '咸宁市咸安区书台街45号二楼',
     place: [29.8545, 114.3242], phone: '0715-5550106', hours: '10:30-21:00', openedDaysAgo: 1670, averageSpend: 6200,
     tags: ['湖北菜', '家宴', '有包间', '有儿童椅'], description: '一罐藕汤煨五个小时的湖北菜馆',
     intro: '老板是洪湖人，藕每周从老家拉两趟。排骨藕汤用瓦罐煨五个小时，粉藕拉得出丝。逢年过节的家宴要提前三天订。',
@@ -139,7 +139,7 @@ export const foodShops: SampleShop[] = [
     },
   },
   {
-    id: 7, name: '慢桥咖啡', sign: '慢桥', category: 17, front: 'coffee-4', districtCode: '421202', address: '咸宁市咸安区金桂路9号',
+    id: 7, name: '慢桥咖啡', sign: '慢桥', category: 18, front: 'coffee-4', districtCode: '421202', address: '咸宁市咸安区金桂路9号',
     place: [29.8519, 114.3278], phone: '0715-5550107', hours: '08:30-21:30', openedDaysAgo: 410, averageSpend: 2600,
     tags: ['自家烘焙', '可带宠物', '有插座'], description: '桥头的自烘咖啡，坐一下午也没人催',
     intro: '一楼烘豆，二楼看书。豆子每周二、周五烘，墙上写着烘焙日期。带电脑来的人多，插座管够。',
@@ -158,7 +158,7 @@ export const foodShops: SampleShop[] = [
     },
   },
   {
-    id: 8, name: '麦垛蛋糕房', sign: '麦垛', category: 16, front: 'cake-2', districtCode: '421202', address: '咸宁市咸安区怀德路77号',
+    id: 8, name: '麦垛蛋糕房', sign: '麦垛', category: 19, front: 'cake-2', districtCode: '421202', address: '咸宁市咸安区怀德路77号',
     place: [29.8559, 114.3268], phone: '0715-5550108', hours: '08:00-21:30', openedDaysAgo: 960, averageSpend: 4200,
     tags: ['动物奶油', '可定制', '当天现做'], description: '动物奶油现做，生日蛋糕三小时可取',
     intro: '玻璃后面就是操作间，打奶油、抹面都看得见。生日蛋糕提前三小时订就能取，写字和插牌不加钱。',
@@ -177,7 +177,7 @@ export const foodShops: SampleShop[] = [
     },
   },
   {
-    id: 9, name: '山脚鸡汤馆', sign: '山脚', category: 13, front: 'chickensoup-3', districtCode: '421202', address: '咸宁市咸安区贺胜路310号',
+    id: 9, name: '山脚鸡汤馆', sign: '山脚', category: 17, front: 'chickensoup-3', districtCode: '421202', address: '咸宁市咸安区贺胜路310号',
     place: [29.8623, 114.3161], phone: '0715-5550109', hours: '10:00-20:30', openedDaysAgo: 2150, averageSpend: 5500,
     tags: ['土鸡', '柴火灶', '可停车'], description: '柴火灶上的土鸡汤，配一碗锅巴饭',
     intro: '鸡是山上放养的，一年左右才下锅。柴火大灶三口锅轮着炖，鸡汤泡锅巴是这里的吃法。',
@@ -195,7 +195,7 @@ export const foodShops: SampleShop[] = [
     },
   },
   {
-    id: 10, name: '竹里米粉', sign: '竹里', category: 13, front: 'ricenoodles-2', districtCode: '421202', address: '咸宁市咸安区桂花西路菜场东门旁',
+    id: 10, name: '竹里米粉', sign: '竹里', category: 17, front: 'ricenoodles-2', districtCode: '421202', address: '咸宁市咸安区桂花西路菜场东门旁',
     place: [29.8497, 114.3159], openedDaysAgo: 60, averageSpend: 1200,
     tags: ['新开小摊', '现榨米粉'], description: '菜场边的现榨米粉摊，摆到卖完为止',
     intro: '夫妻俩的小摊，粉是早上现榨的。没有电话，也没有准点，一般天亮出摊，粉卖完就收。',
@@ -213,7 +213,7 @@ export const foodShops: SampleShop[] = [
     },
   },
   {
-    id: 11, name: '云絮糖水铺', sign: '云絮', category: 16, front: 'dessert-2', districtCode: '421202', address: '咸宁市咸安区茶花路31号',
+    id: 11, name: '云絮糖水铺', sign: '云絮', category: 19, front: 'dessert-2', districtCode: '421202', address: '咸宁市咸安区茶花路31号',
     place: [29.8467, 114.3263], phone: '0715-5550111', hours: '12:00-22:00', closed: true, openedDaysAgo: 700, averageSpend: 1500,
     tags: ['手作豆花', '低糖'], description: '豆花和糖水，店面装修中',
     intro: '豆花每天点两桶，芋圆、绿豆沙、桂花冻都是自己做。正在重新装修，开门时间会在社区里说。',
@@ -228,7 +228,7 @@ export const foodShops: SampleShop[] = [
     },
   },
   {
-    id: 12, name: '江渡鱼馆', sign: '江渡', category: 13, front: 'fish-5', districtCode: '421281', address: '赤壁市河北大道188号',
+    id: 12, name: '江渡鱼馆', sign: '江渡', category: 17, front: 'fish-5', districtCode: '421281', address: '赤壁市河北大道188号',
     place: [29.7262, 113.9021], phone: '0715-5550112', hours: '10:30-21:30', openedDaysAgo: 1420, averageSpend: 7200,
     tags: ['江湖鲜', '现杀现做', '有包间'], description: '赤壁人请客常去的江鲜馆',
     intro: '水箱在门口，自己挑鱼，称完再下锅。鱼糕和鱼丸每天上午手打，汤用鱼骨熬白。',
@@ -246,7 +246,7 @@ export const foodShops: SampleShop[] = [
     },
   },
   {
-    id: 13, name: '珞南豆皮大王', sign: '豆皮', category: 13, front: 'doupi-6', districtCode: '420111', address: '武汉市洪山区珞狮南路256号',
+    id: 13, name: '珞南豆皮大王', sign: '豆皮', category: 17, front: 'doupi-6', districtCode: '420111', address: '武汉市洪山区珞狮南路256号',
     place: [30.5046, 114.3427], phone: '027-55500113', hours: '06:00-20:00', openedDaysAgo: 3300, averageSpend: 1500,
     tags: ['过早', '学生最爱', '老店'], description: '大学门口煎了九年的豆皮',
     intro: '两口直径一米的铁锅，一锅切三十二份。早上学生多，下午三点以后不用排队。',
@@ -264,7 +264,7 @@ export const foodShops: SampleShop[] = [
     },
   },
   {
-    id: 14, name: '橙几鲜果茶', sign: '橙几', category: 17, front: 'fruittea-4', districtCode: '420111', address: '武汉市洪山区雄楚大道412号',
+    id: 14, name: '橙几鲜果茶', sign: '橙几', category: 18, front: 'fruittea-4', districtCode: '420111', address: '武汉市洪山区雄楚大道412号',
     place: [30.5081, 114.3652], phone: '027-55500114', hours: '10:00-23:00', openedDaysAgo: 270, averageSpend: 1800,
     tags: ['鲜果现切', '自习友好', '第二杯半价'], description: '鲜果现切现捣，二楼能自习',
     intro: '每天早上到一批水果，切完就挂售罄。二楼有两排长桌，期末那几周开到夜里十二点。',

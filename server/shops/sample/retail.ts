@@ -26,7 +26,7 @@ export const retailShops: SampleShop[] = [
     },
   },
   {
-    id: 16, name: '枝上鲜果', sign: '枝上', category: 75, front: 'fruit-6', districtCode: '421202', address: '咸宁市咸安区银泉大道140号',
+    id: 16, name: '枝上鲜果', sign: '枝上', category: 28, front: 'fruit-6', districtCode: '421202', address: '咸宁市咸安区银泉大道140号',
     place: [29.8481, 114.3232], phone: '0715-5550116', hours: '08:00-23:00', openedDaysAgo: 620,
     tags: ['坏果包赔', '可切盒', '产地直发'], description: '不甜包退的街角水果店',
     intro: '老板自己跑果园，哪天到了什么会写在门口黑板上。买整果免费切盒，坏一个赔两个。',
@@ -44,7 +44,7 @@ export const retailShops: SampleShop[] = [
     },
   },
   {
-    id: 17, name: '素织衣舍', sign: '素织', category: 4, front: 'dress-6', districtCode: '421202', address: '咸宁市咸安区书台街18号',
+    id: 17, name: '素织衣舍', sign: '素织', category: 29, front: 'dress-6', districtCode: '421202', address: '咸宁市咸安区书台街18号',
     place: [29.8551, 114.3223], phone: '0715-5550117', hours: '10:00-21:30', openedDaysAgo: 480,
     tags: ['棉麻', '免费改长短', '七天可换'], description: '棉麻衣裳，现场改长短',
     intro: '二楼有裁缝师傅，买回去不合身可以拿来改。衣服多是棉和麻，颜色耐看，不追款式。',

@@ -1,0 +1,17 @@
+/** What greets residents in the mall before they look for something. */
+import { area, get } from '../area'
+import type { Call } from '../call'
+import { inRegion } from '../geography/regions'
+import { activities, banners } from './tables'
+
+export const mallFront = area({
+  adBannerList: get(listBanners),
+  activityList: get(call => call.pageOf(activities, [], '-id', ({ id, title, subtitle, picture, tag }) => ({ id, title, subtitle, image: picture, tag }))),
+})
+
+function listBanners(call: Call) {
+  const region = call.text('region_code')
+  return call.store.all(banners)
+    .filter(({ regionCode }) => inRegion(region, regionCode))
+    .map(({ id, title, picture, linkType, link }) => ({ id, title, image_url: picture, link_type: linkType, link_url: link }))
+}

@@ -1,0 +1,22 @@
+import { gt } from 'drizzle-orm'
+import type { Call } from '../call'
+import type { BusinessType } from '../shops/tables'
+import type { Store } from '../store'
+import { productRecord } from './record'
+import { products, type Product } from './tables'
+
+/** The kinds as the pages of offers name them. */
+export const productTypes: Record<BusinessType, string> = { 1: 'retail', 2: 'service', 3: 'home-service', 4: 'food' }
+
+/** What costs less than its list price, the bestsellers first. */
+export function discountedProducts(store: Store, most: number): Product[] {
+  // Asked kind by kind, the database finds them in the order of their sales.
+  const found = ([1, 2, 3, 4] as const).flatMap(type =>
+    store.all(products, [{ onSale: true, type }, gt(products.listPrice, products.price)], { order: '-sales', limit: most }))
+  return found.sort((a, b) => b.sales - a.sales).slice(0, most)
+}
+
+export function listDiscounted(call: Call) {
+  const list = discountedProducts(call.store, call.part().limit)
+  return { list: list.map(product => ({ ...productRecord(call.store, product), business_type: undefined, product_type: productTypes[product.type] })) }
+}
