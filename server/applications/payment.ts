@@ -11,7 +11,7 @@ import { entryApplications, paymentApplications, type DocumentType, type Payment
 export const canBePaid = (store: Store, shopId: number) => store.has(paymentApplications, { shopId, standing: 'approved' })
 
 /** The form's own numbers for what the town has under others. */
-const categoryNames: Record<number, string> = { 1: '餐饮美食', 2: '休闲娱乐', 3: '生活服务', 4: '购物零售', 5: '丽人美发' }
+const categoryNames: Record<number, string> = { 1: '餐饮美食', 2: '休闲娱乐', 3: '本地服务', 4: '购物零售', 5: '丽人美发' }
 
 /** A merchant asks for his own shop; anybody else for a new one, which gets its account with the approval. */
 export function applyWithAccount(call: Call) {
