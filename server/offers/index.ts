@@ -15,7 +15,8 @@ export const offers = area({
   recommendEngineList: get(listSuited),
   recommendEngineExplain: get(explainOffer),
   recommendEngineFeedback: post(noteFeedback),
-  plazaList: get(call => call.page(openOffers(call, ({ kind }) => kind !== 5)).list),
+  plazaList: get(listCoupons),
+  couponRecommend: get(listCoupons),
   chatSuggestionList: get(call => call.text('channel') === 'fixed_guide' ? listGuideLines(call) : []),
   chatSuggestionRecordExpose: post(call => countGuide(call, 'shown')),
   chatSuggestionRecordClick: post(call => countGuide(call, 'tapped')),
@@ -25,6 +26,10 @@ export const offers = area({
 })
 
 const FAR = 1e9
+
+function listCoupons(call: Call) {
+  return call.page(openOffers(call, ({ kind }) => kind !== 5)).list
+}
 
 /** What the asker can claim, the nearest first. What he has claimed once is not offered again. */
 export function openOffers(call: Call, wanted: (coupon: Coupon) => boolean = () => true) {

@@ -11,9 +11,10 @@ import type { Member } from '../accounts/tables'
 import { placeOf } from '../geography/place'
 import { fen, yuan } from '../money/amounts'
 import { products } from '../products/tables'
-import { shops, type Shop } from '../shops/tables'
+import { shops, technicians, type Shop } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY, dayOf } from '../town-time'
+import { agreeOn, cartOf, linesOf } from './lines'
 import { orders, type Order, type OrderLine } from './tables'
 
 export const orderAnswers = area({
@@ -28,8 +29,6 @@ export const orderAnswers = area({
 const A_MINUTE = 60000
 const FARTHEST = 366 * DAY
 const MOST_PEOPLE = 99
-const MOST_PIECES = 999
-const MOST_LINES = 100
 
 /** The confirmation page puts most of what was chosen one level deeper. */
 function withExtras(call: Call): Call {
@@ -40,24 +39,29 @@ function withExtras(call: Call): Call {
 function book(call: Call, brought = call.text('delivery_type') === 'delivery') {
   const { store, maybeMember: member } = call
   const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
+  if (!shop.open) refuse('商家暂停营业，暂不能预订')
   const lines = linesOf(call, shop)
+  // Who orders from the cart says only what he wants: the shop calls him for the rest.
+  const isAgreedLater = cartOf(call) !== undefined
   const type = store.find(products, lines[0]?.productId)?.type ?? shop.type
   const total = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
   const verifyCode = newCode(store)
 
   const wanted = {
-    ...timeOf(call, shop, type === 2 || type === 3),
-    ...contactOf(call, brought || type === 3),
+    ...timeOf(call, shop, !isAgreedLater && (type === 2 || type === 3)),
+    ...contactOf(call, !isAgreedLater && (brought || type === 3)),
     people: call.count('人数', 1, MOST_PEOPLE, 'people', 'person_count', 'guests'),
-    technicianId: call.number('technician_id'),
+    technicianId: technicianOf(call, shop),
     remark: call.text('remark', 'note').slice(0, 200),
   }
+  const coupon = redeem(call, shop, lines, total)
+  agreeOn(call, lines, total - (coupon.discount ?? 0))
   const order = store.add(orders, {
     number: `${dayOf().replaceAll('-', '')}${verifyCode}`,
     verifyCode, type, lines, total, ...wanted,
     shopId: shop.id,
     memberId: member?.id,
-    ...redeem(call, shop, lines, total),
+    ...coupon,
   })
   if (member) giveGifts(call, lines, member)
   return { order_id: order.id, order_no: order.number, verify_code: verifyCode }
@@ -66,30 +70,6 @@ function book(call: Call, brought = call.text('delivery_type') === 'delivery') {
 function newCode(store: Store): string {
   const verifyCode = String(randomInt(1e7, 1e8))
   return store.has(orders, { verifyCode }) ? newCode(store) : verifyCode
-}
-
-/** A cart's lines, or the one product that was chosen. What they cost is the town's to say. */
-function linesOf(call: Call, shop: Shop): OrderLine[] {
-  const lines = call.field('products')
-  if (Array.isArray(lines) && lines.length > MOST_LINES) refuse(`一次最多预订${MOST_LINES}种商品`)
-  if (Array.isArray(lines)) return lines.map(line => lineOf(call.with({ ...line }), shop))
-  return call.field('product_id') ? [lineOf(call, shop)] : []
-}
-
-function lineOf(line: Call, shop: Shop): OrderLine {
-  const product = line.store.find(products, line.number('product_id'))
-  if (!product?.onSale || product.shopId !== shop.id) refuse('商品不存在或已下架')
-  const { specs, addons } = product
-  const specId = Number(line.field('spec_id') ?? (line.field('spec') as { id?: unknown } | undefined)?.id)
-  const spec = specId ? specs.find(({ id }) => id === specId) ?? refuse('所选规格已下架') : undefined
-  const extras = line.texts('addons').map(name => addons.find(addon => addon.name === name) ?? refuse('所选加料已下架'))
-  return {
-    productId: product.id,
-    name: product.name,
-    choices: [spec?.name ?? '', line.text('taste'), ...extras.map(({ name }) => name)].filter(Boolean),
-    price: extras.reduce((sum, { price }) => sum + price, spec?.price ?? product.price),
-    quantity: line.count('数量', 1, MOST_PIECES, 'quantity') ?? 1,
-  }
 }
 
 function timeOf(call: Call, shop: Shop, needed: boolean): Pick<Order, 'day' | 'time'> {
@@ -111,6 +91,12 @@ function contactOf(call: Call, needed: boolean): Pick<Order, 'phone' | 'address'
   if (!phone || !/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
   const address = call.text('address', 'contact_address', 'service_address', 'delivery_address') || refuse('请输入地址')
   return { phone, address, place: call.field('latitude') ? placeOf(call) : undefined }
+}
+
+function technicianOf(call: Call, shop: Shop): number | undefined {
+  const id = call.number('technician_id')
+  if (id && !call.store.has(technicians, { id, shopId: shop.id })) refuse('所选技师不在本店，请重新选择')
+  return id
 }
 
 /** Uses up the coupon that the member chose. */

@@ -26,13 +26,13 @@ const when = { booking_date: tomorrow(), booking_time: '18:30' }
 test.each<[string, path: string, body: object, booked: object]>([
   ['a confirmed dish with extras', 'booking/submit', {
     business_id: 1, product_id: 101, delivery_type: 'delivery', remark: '快一点', coupon_record_id: null,
-    extra_info: { business_type: 4, address: '淦河边1号', latitude: 29.85, longitude: 114.32, quantity: 2, contact_phone: '13900000001', taste: '三分糖', addons: ['黑糖珍珠'], totalPrice: '0.01' },
+    extra_info: { business_type: 4, address: '淦河边1号', latitude: 29.85, longitude: 114.32, quantity: 2, contact_phone: '13900000001', taste: '三分糖', addons: ['黑糖珍珠'], totalPrice: '34.00' },
   }, { type: 4, lines: [{ quantity: 2, choices: ['三分糖', '黑糖珍珠'] }], address: '淦河边1号', phone: '13900000001', place: { latitude: 29.85 }, remark: '快一点' }],
   ['a confirmed size of a garment', 'booking/submit', {
     business_id: 17, product_id: 1701, delivery_type: 'self', extra_info: { address: '', latitude: null, spec: { id: 4, name: 'XL 码', price: 1 }, quantity: 1 },
   }, { type: 1, lines: [{ choices: ['XL 码'], price: 26900 }], total: 26900 }],
   ['the lines of a cart', 'booking/submit', {
-    business_id: 15, delivery_type: 'self', remark: '', total_amount: 1, products: [{ product_id: 1501, quantity: 2, price: 0.5 }, { product_id: 1506, quantity: 1, price: 0.5 }],
+    business_id: 15, delivery_type: 'self', remark: '', total_amount: 90, products: [{ product_id: 1501, quantity: 2, price: 39 }, { product_id: 1506, quantity: 1, price: 12 }],
   }, { total: 9000, lines: [{ productId: 1501 }, { productId: 1506 }] }],
   ['a table', 'food/booking', { business_id: 3, ...when, guests: 5, remark: '靠窗' }, { type: 4, people: 5, lines: [], total: 0, day: when.booking_date, time: '18:30' }],
   ['a dish to the door', 'food/takeaway', {
@@ -58,11 +58,36 @@ test.each<[string, path: string, body: object]>([
   ['请输入正确的手机号', 'service/order', { business_id: 31, ...when, contact_phone: '1390000000', service_address: '银泉大道7号' }],
   ['请输入地址', 'food/takeaway', { business_id: 4, ...when, booking_time: '11:30', contact_phone: '13900000001' }],
   ['商家不存在', 'booking/submit', { business_id: 999 }],
-  ['商品不存在', 'booking/submit', { business_id: 1, product_id: 1501 }],
+  ['双溪新米不存在或已下架', 'booking/submit', { business_id: 1, product_id: 1501 }],
+  ['数量须为1到999的整数', 'booking/submit', { business_id: 1, product_id: 101, extra_info: { quantity: 0 } }],
+  ['数量须为1到999的整数', 'booking/submit', { business_id: 15, products: [{ product_id: 1501, quantity: 1000 }] }],
+  ['请选择商品', 'booking/submit', { business_id: 15, products: [], total_amount: 0 }],
+  ['所选技师不在本店', 'booking/submit', { business_id: 23, product_id: 2301, extra_info: { ...when, technician_id: 242 } }],
 ])('%s: nothing is booked', async (why, path, body) => {
   const before = backend.store.count(orders)
   expect(await ask(`/api/${path}`, body)).toMatchObject({ status: 0, msg: expect.stringContaining(why) })
   expect(backend.store.count(orders)).toBe(before)
+})
+
+test('a price that has changed since it was shown is told, and the coupon is still there', async () => {
+  const { store } = backend
+  const claim = store.add(claims, { couponId: store.add(coupons, { title: '减1元', kind: 3, value: 100 }).id, memberId: 5, code: '2' })
+  const order = (totalPrice: string) => ({
+    business_id: 1, product_id: 101, coupon_record_id: claim.id, extra_info: { quantity: 2, addons: ['黑糖珍珠'], totalPrice },
+  })
+  store.change(products, 101, { price: 1800 })
+  expect(await ask('/api/booking/submit', order('33.00'), 5)).toMatchObject({ status: 0, msg: '价格有变动，请确认新的金额', data: { price: 18, addon_total: 2 } })
+  expect(await ask('/api/booking/submit', order('39.00'), 5)).toMatchObject({ status: 1 })
+  expect(newestBooking()).toMatchObject({ total: 4000, discount: 100, lines: [{ price: 2000, extras: 200 }] })
+
+  const cart = { business_id: 1, products: [{ product_id: 101, quantity: 1, price: 15 }], total_amount: 15 }
+  expect(await ask('/api/booking/submit', cart, 5)).toMatchObject({ status: 0, msg: '价格有变动，请确认新的金额' })
+})
+
+test('a cart orders services too: the shop calls its member for the rest', async () => {
+  const cart = { business_id: 31, products: [{ product_id: 3102, quantity: 1, price: 1 }], delivery_type: 'self', remark: '' }
+  expect(await ask('/api/booking/submit', cart, 1)).toMatchObject({ status: 1 })
+  expect(newestBooking()).toMatchObject({ type: 3, phone: '13800000001', memberId: 1 })
 })
 
 test('a coupon is used up by the member who holds it, and a product’s gift comes once', async () => {

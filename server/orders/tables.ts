@@ -4,7 +4,16 @@ import type { Row } from '../store'
 import { id, index, integer, list, number, record, table, text, time, uniqueIndex, words } from '../store/columns'
 
 /** One thing of an order, at the price of one with all that was chosen. */
-export interface OrderLine { productId: number; name: string; /** Such as its size, taste and extras. */ choices: string[]; price: number; quantity: number }
+export interface OrderLine {
+  productId: number
+  name: string
+  /** Such as its size, taste and extras. */
+  choices: string[]
+  price: number
+  /** What of the price is for paid extras. */
+  extras?: number
+  quantity: number
+}
 
 /** What a resident wants of a shop, and when. */
 export const orders = table('orders', {

@@ -3,9 +3,10 @@ import type { Member } from '../accounts/tables'
 import { area, get, post } from '../area'
 import { refuse, type Call } from '../call'
 import { membership } from '../members/membership'
+import { products } from '../products/tables'
 import { shops, type Shop } from '../shops/tables'
 import type { Store } from '../store'
-import { relations, type Relation } from './tables'
+import { productLikes, relations, type Relation } from './tables'
 
 export const relationAnswers = area({
   merchantInteraction: [post(act), get('/status', call => standingOf(call.store, askedShop(call), call.member))],
@@ -14,6 +15,7 @@ export const relationAnswers = area({
 const askedShop = (call: Call) => call.store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
 
 function act(call: Call) {
+  if (call.text('target_type') === 'product') return likeProduct(call)
   const { store, member } = call
   const shop = askedShop(call)
   const asked = call.text('action')
@@ -23,6 +25,16 @@ function act(call: Call) {
   else if (asked === 'like') set(store, member, shop, 'like', !standingOf(store, shop, member).is_liked)
   else refuse('不支持的操作')
   return standingOf(store, askedShop(call), member)
+}
+
+/** Unlike a shop's, a product's like is named as it shall be: one that stands already stays. */
+function likeProduct(call: Call) {
+  const product = call.store.find(products, call.number('target_id')) ?? refuse('商品不存在')
+  const like = { memberId: call.member.id, productId: product.id }
+  const asked = call.text('action')
+  if (asked === 'like') call.store.addOnce(productLikes, like)
+  else if (asked === 'unlike') call.store.remove(productLikes, like)
+  else refuse('不支持的操作')
 }
 
 function set(store: Store, member: Member, shop: Shop, kind: 'follow' | 'like', on: boolean) {

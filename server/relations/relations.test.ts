@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startBackend, type RunningBackend } from '../backend'
+import { productLikes } from './tables'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -24,6 +25,15 @@ test('a follow counts once, a like goes with the next one, and the shop shows bo
   await act('unfollow')
   expect((await act('unfollow')).data).toMatchObject({ is_followed: false, follow_count: 7, is_liked: false, like_count: 5 })
   expect(await act('bribe')).toMatchObject({ status: 0 })
+})
+
+test('a product’s like is named as it shall be, however often', async () => {
+  const likeProduct = (action: string, target_id = 101) => ask('/api/merchant/interaction', { target_type: 'product', target_id, action })
+  for (const action of ['like', 'like']) expect(await likeProduct(action)).toMatchObject({ status: 1 })
+  expect(backend.store.count(productLikes, { memberId: 1, productId: 101 })).toBe(1)
+  for (const action of ['unlike', 'unlike']) expect(await likeProduct(action)).toMatchObject({ status: 1 })
+  expect(backend.store.count(productLikes, { memberId: 1 })).toBe(0)
+  expect(await likeProduct('like', 99999)).toMatchObject({ status: 0, msg: '商品不存在' })
 })
 
 test('a poster is made for nobody else', async () => {

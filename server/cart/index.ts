@@ -1,0 +1,42 @@
+/** The cart of each resident. An order is made of its lines by the phone, shop by shop. */
+import { area, del, get, put } from '../area'
+import { refuse, type Call } from '../call'
+import { yuan } from '../money/amounts'
+import { MOST_PIECES } from '../orders/lines'
+import { products } from '../products/tables'
+import { shops } from '../shops/tables'
+import type { Store } from '../store'
+import { cartLines, type CartLine } from './tables'
+
+export const cartAnswers = area({
+  cartDetail: get(({ store, maybeMember }) => ({
+    list: maybeMember ? store.all(cartLines, { memberId: maybeMember.id }).flatMap(line => lineRecord(store, line) ?? []) : [],
+  })),
+  cartUpdate: put('/:id', changeQuantity),
+  // One that is gone already is as it should be.
+  cartDelete: del('/:id', call => { call.store.remove(cartLines, ownLine(call)) }),
+})
+
+const ownLine = (call: Call) => ({ id: call.pathId(), memberId: call.member.id })
+
+function changeQuantity(call: Call) {
+  const quantity = call.count('数量', 1, MOST_PIECES, 'quantity') ?? refuse('请填写数量')
+  if (!call.store.change(cartLines, ownLine(call), { quantity })) refuse('该商品已不在购物车')
+}
+
+/** What is off sale stays until its owner takes it out; what the town no longer knows is not shown. */
+function lineRecord(store: Store, { id, productId, quantity }: CartLine) {
+  const product = store.find(products, productId)
+  const shop = store.find(shops, product?.shopId)
+  return product && shop && {
+    id,
+    product_id: product.id,
+    product_name: product.name,
+    product_price: yuan(product.price),
+    quantity,
+    cover_image: product.pictures[0] ?? '',
+    business_id: shop.id,
+    business_name: shop.name,
+    business_type: shop.type,
+  }
+}
