@@ -1,0 +1,16 @@
+import type { Row } from '../store'
+import { flag, id, number, table, text, time, uniqueIndex } from '../store/columns'
+
+/** What somebody was asked to pay by WeChat, and for what. */
+export const wechatOrders = table('wechatOrders', {
+  id: id(),
+  /** Known to the phone that was asked to pay, and to nobody else. */
+  paySign: text().notNull(),
+  purpose: text().notNull(),
+  referenceId: number(),
+  /** In fen. */
+  amount: number(),
+  paid: flag(),
+  at: time(),
+}, row => [uniqueIndex('wechatOrders_sign').on(row.paySign)])
+export type WechatOrder = Row<typeof wechatOrders>
