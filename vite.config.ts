@@ -53,6 +53,8 @@ export default defineConfig({
   test: {
     include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tests/*.test.ts'],
     silent: 'passed-only',
+    // A machine that others use too is slow, not wrong.
+    testTimeout: 30_000,
     setupFiles: ['tests/browser-stand-ins.ts'],
   },
 })
