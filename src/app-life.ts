@@ -7,11 +7,10 @@ import { getStorage } from '@/platform/storage'
 import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
 import type { VersionInfo } from '@/types/version'
 import { checkVersion, getUserInfo } from '@/utils/api'
-import { chooseToken } from '@/utils/api/tokens'
+import { endOldLogins } from '@/utils/api/tokens'
 import { behaviorTracker } from '@/utils/behavior-tracker'
-import { apiEndpoints } from '@/utils/endpoints'
 import { authStore } from '@/utils/identity/auth'
-import { relaunchPage } from '@/utils/links'
+import { openLogin } from '@/utils/identity/login-step'
 import { logger } from '@/utils/log'
 import { createRedpacketPush } from '@/utils/sockets/redpacket-push'
 import { applyTheme } from '@/utils/theme'
@@ -33,6 +32,7 @@ export const appLife: AppLife = {
     silenceConsole()
     log.log('App Launch', currentAppVersion)
     applyTheme()
+    endOldLogins()
     on('token-expired-fallback', askForLogin)
     if (authStore.isMemberLoggedIn()) void refreshMember()
     else log.log('未登录，显示登录页')
@@ -64,7 +64,8 @@ function askForLogin() {
     if (ownLogin.some(part => route.includes(part))) return
     ui.showToast('登录已过期，请重新登录', { duration: 2000 })
     setTimeout(() => {
-      if (topPage() && !topPage()!.route.includes('login')) void relaunchPage('pages/login/login')
+      // Over the page, which keeps what was typed.
+      if (topPage() && !topPage()!.route.includes('login')) void openLogin()
     }, 1500)
   }, 500)
 }
@@ -89,12 +90,12 @@ async function checkAppVersion() {
   }
 }
 
-/** Brings the stored profile up to date. An answer for anyone but the member himself is not his. */
+/** Brings the stored profile up to date. A late answer is not for whoever has logged in since. */
 async function refreshMember() {
-  const asMember = chooseToken(apiEndpoints.userInfo)?.kind === 'member'
+  const asked = authStore.getMemberToken()
   try {
     const reply = await getUserInfo()
-    if (!asMember) return
+    if (asked !== authStore.getMemberToken()) return
     if (reply.status === 1) {
       authStore.loginMember(null, reply.data)
       log.log('用户信息已更新')

@@ -187,6 +187,26 @@ test('a conversation stays with the person who began it', async ({ phone }) => {
   expect(await phone.stored('chatHistory_guest')).toBeUndefined()
 })
 
+test('the chat below starts anew when somebody else has logged in above it', async ({ phone }) => {
+  const assistant = await ScriptedAssistant.start(phone.page)
+  assistant.answers(delta('记住了') + done())
+  await phone.login('member')
+  await phone.open()
+  await ask(phone, '我的秘密')
+  await phone.top.getByRole('button', { name: '我的' }).click()
+  await phone.top.getByRole('menuitem', { name: '个人中心' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/my/my')
+  const token = phone.backend.tokens.issue({ kind: 'member', id: 2 })
+  await phone.page.evaluate(next => {
+    localStorage.setItem('memberInfo', JSON.stringify({ value: '{"id":2}' }))
+    for (const key of ['memberToken', 'token']) localStorage.setItem(key, JSON.stringify({ value: next }))
+  }, token)
+  await phone.page.goBack()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat')
+  await expect(phone.top.getByText('我的秘密')).toHaveCount(0)
+  await expect(messages(phone)).toHaveCount(1)
+})
+
 test('with a full storage the conversation goes on, and the user is told that it will not last', async ({ phone }) => {
   const assistant = await ScriptedAssistant.start(phone.page)
   assistant.answers(delta('在这里') + done())

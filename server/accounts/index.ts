@@ -116,6 +116,7 @@ function loginMerchant(call: Call, merchant: Merchant) {
       member_id: member.id,
       member_nickname: member.nickname,
       member_avatar: member.avatar,
+      member_openid: member.openid,
     },
   }
 }

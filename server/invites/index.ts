@@ -39,13 +39,13 @@ function merchantPoster(call: Call) {
   }
 }
 
-/** Leads a camera to the shop's page, and the app's own scanner to the shop's cards when it has some. */
+/** Leads any camera to where the invitation is remembered until a login, and the app's own scanner to the shop, or to its cards when it has some. */
 function merchantQrCode(call: Call) {
   const shop = findShop(call)
   const code = /^\w+$/.exec(call.text('invite_code'))?.[0] ?? refuse('邀请码无效')
   const target = cardsOf(call.store, shop.id).length ? '&page=card-shop' : ''
   const { origin } = new URL(call.context.req.url)
-  const link = `${origin}/#/pages/mall/business-detail?id=${shop.id}&business_id=${shop.id}&invite_code=${code}${target}`
+  const link = `${origin}/#/pages/chat/chat?scene=${encodeURIComponent(`${code},${shop.id}`)}${target}`
   return { url: `/media/qr.svg?text=${encodeURIComponent(link)}` }
 }
 

@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { createApp, effectScope } from 'vue'
+import type { Page } from '@/platform/navigation'
+import { pageKey } from '@/platform/page'
 import type { Reply } from '@/types/reply'
 import { useAction } from './action'
 import { useLatest } from './latest'
@@ -111,4 +113,19 @@ test('a list that is read anew keeps as many pages as it showed, and moves on fr
   expect(list.rows).toEqual([0, 1, 3, 4])
   await list.more()
   expect(list.rows).toEqual(rows)
+})
+
+test('who has left the page hears no more of what he began there, and is led nowhere', async () => {
+  const { waiting, call } = answeredLater<Reply>()
+  const onSuccess = vi.fn()
+  const app = createApp({})
+  app.provide(pageKey, { hooks: {} } as Page)
+  const { run } = app.runWithContext(() => effectScope().run(() => useAction({ run: call, success: '已预约', leaveAfter: 0, onSuccess })))!
+  const before = toasts.length
+  for (const reply of [{ status: 1 }, { status: 0, msg: '已满' }]) {
+    const running = run()
+    waiting.pop()!.resolve(reply)
+    await running
+  }
+  expect([toasts.length, onSuccess.mock.calls.length]).toEqual([before, 0])
 })

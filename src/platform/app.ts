@@ -1,19 +1,31 @@
 /** The app's own life: the window's visibility is its foreground and background. */
+import { emit } from './events'
+import { isPicking } from './media'
 import { showPage, topPage } from './navigation'
 import { runHooks } from './page'
 
 export interface AppLife { onLaunch: () => void; onShow: () => void; onHide: () => void }
 
+/** What had been given up may go on. */
+export const APP_SHOWN = 'app-shown'
+export const NETWORK_RETURNED = 'network-returned'
+
 export function startAppLife(app: AppLife) {
+  let isAway = false
   app.onLaunch()
   app.onShow()
+  addEventListener('online', () => emit(NETWORK_RETURNED))
   document.addEventListener('visibilitychange', () => {
-    if (document.hidden) {
+    // Choosing a photo is no leaving of the app.
+    if (document.hidden === isAway || document.hidden && isPicking()) return
+    isAway = document.hidden
+    if (isAway) {
       runHooks(topPage(), 'hide')
       app.onHide()
     } else {
       app.onShow()
       showPage(topPage())
+      emit(APP_SHOWN)
     }
   })
 }

@@ -29,12 +29,11 @@ export async function loadPicture(url: string): Promise<HTMLImageElement> {
   }
 }
 
-export function exportDrawing(canvas: HTMLCanvasElement | OffscreenCanvas): Promise<Blob> {
-  if (canvas instanceof OffscreenCanvas) return canvas.convertToBlob()
-  return new Promise((resolve, reject) => {
-    canvas.toBlob(file => file ? resolve(file) : reject('图片生成失败'), 'image/png')
-  })
-}
+/** A surface that stands on no page. */
+export const newCanvas = (width: number, height: number) => Object.assign(document.createElement('canvas'), { width, height })
+
+/** At once: what a browser offers for this without blocking waits until nothing moves on the page, which may take seconds. */
+export const exportDrawing = async (canvas: HTMLCanvasElement): Promise<Blob> => (await fetch(canvas.toDataURL())).blob()
 
 /** A browser has no album; the picture goes to the downloads. */
 export { saveFile as saveToAlbum } from './download'

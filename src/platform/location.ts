@@ -1,4 +1,4 @@
-/** Where the phone is, in the GCJ-02 degrees that Chinese maps use. Fails with a text when it can't or may not tell. */
+/** Where the phone is, in the GCJ-02 degrees that Chinese maps use. Fails with a text when it can't or may not tell, or not within `patience` ms. */
 export async function getLocation({ patience = 30000 } = {}): Promise<{ latitude: number; longitude: number }> {
   const { coords } = await new Promise<GeolocationPosition>((resolve, reject) => {
     const options = { timeout: patience, maximumAge: 60000, enableHighAccuracy: true }

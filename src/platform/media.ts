@@ -10,6 +10,10 @@ export interface ImageChoice {
   fullSize?: boolean
 }
 
+/** The phone's own picker lies over the app, and its browser may report the page as hidden. */
+let picking = false
+export const isPicking = () => picking
+
 const LONGEST_SIDE = 1600
 const QUALITY = 0.8
 
@@ -38,9 +42,11 @@ function pickFiles(multiple: boolean, from: ImageChoice['from']): Promise<File[]
   if (from === 'camera') input.capture = 'environment'
   // Some browsers forget an input that stands nowhere while its dialog is open.
   document.body.append(input)
+  picking = true
   return new Promise(resolve => {
     const done = () => {
       input.remove()
+      picking = false
       resolve([...input.files ?? []])
     }
     input.addEventListener('change', done)

@@ -82,8 +82,8 @@ export function showPage(page: Page | undefined) {
   runHooks(page, 'show')
 }
 
-/** Opens a page on top of the others. Like all that open pages, it fails when there is no such route. */
-export const navigateTo = (url: string) => open(url, page => {
+/** Opens a page on top of the others; the entry page in place of all, since two of them would both live on. Like all that open pages, it fails when there is no such route. */
+export const navigateTo = (url: string) => routes.get(routeOf(url))?.entry ? reLaunch(url) : open(url, page => {
   runHooks(topPage(), 'hide')
   pageStack.push(page)
 })

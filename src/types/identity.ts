@@ -1,7 +1,9 @@
-/** The profiles that are stored with each identity, with the fields that the app reads. */
+/** The profiles that are stored with each identity, as the login pages store them, with the fields that the app reads. */
 export interface MemberInfo {
+  /** One of these three holds it: `profileId` reads it. */
   id?: number
   mid?: number
+  member_id?: number
   nickname?: string
   avatar?: string
   headimg?: string
@@ -24,11 +26,11 @@ export interface MerchantInfo {
   phone?: string
 }
 
-export interface PartnerInfo { id?: number; name?: string; phone?: string; city?: string }
-export interface EmployeeInfo { id?: number; name?: string; phone?: string; partner_id?: number }
-
-export interface StaffRecord { id: number; name: string; phone?: string; business_id?: number; business_name?: string; staff_code?: string }
-export interface StaffInfo { staff?: StaffRecord }
+export interface PartnerInfo { id?: number; name?: string; company?: string; phone?: string; city?: string; level?: number }
+/** An employee of a partner. `profit_rate` is his share of the partner's half, 0.3 for 30 %. */
+export interface EmployeeInfo { id?: number; name?: string; phone?: string; partner_id?: number; profit_rate?: number }
+/** Somebody who works for a shop. */
+export interface StaffInfo { id?: number; name?: string; phone?: string; business_id?: number; business_name?: string; staff_code?: string }
 
 export interface IdentityProfiles {
   member: MemberInfo

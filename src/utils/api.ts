@@ -2,7 +2,7 @@
 import type { Contract } from '@/legal/contracts'
 import { type Fields, request as send, uploadFile } from '@/platform/request'
 import type { Id } from '@/types/id'
-import type { MemberInfo, StaffRecord } from '@/types/identity'
+import type { MemberInfo, StaffInfo } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { apiGet, apiPost, REQUEST_TIMEOUT, withSiteFields } from './api/client'
 import { appConfig } from './config'
@@ -21,7 +21,8 @@ export interface VersionReply { needUpdate?: boolean; version: string; changelog
 
 export const checkVersion = (current_version: string, platform = 'android') =>
   apiGet<VersionReply>(at.checkVersion, { current_version, platform })
-export const getUserInfo = () => apiGet<MemberInfo>(at.userInfo)
+/** The member's own record, whoever else is logged in on his phone. */
+export const getUserInfo = () => apiGet<MemberInfo>(at.userInfo, {}, 'member')
 export const getAnnouncements = <Data>(near?: Fields) => apiGet<Data>(at.announcements, near)
 export const getQuickEntries = <Data>() => apiGet<Data>(at.quickEntries)
 export const submitConsent = (body: Fields) => apiPost(at.authConsent, body)
@@ -115,7 +116,7 @@ export async function uploadWechatPayMedia(filePath: string, type: string): Prom
 export const staffApiBase = appConfig.apiBaseUrl
 
 export async function staffLogin(phone: string, password: string) {
-  const { data } = await send<Reply<{ token: string; staff: StaffRecord }>>({
+  const { data } = await send<Reply<{ token: string; staff: StaffInfo }>>({
     url: `${staffApiBase}/api/staff/login`, method: 'POST', data: { phone, password },
   })
   return data

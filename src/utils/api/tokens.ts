@@ -62,12 +62,22 @@ const rules: Rule[] = [
   // What a resident does for himself, even when a shop is logged in on his phone too.
   {
     paths: [
-      '/api/booking/submit', '/api/service/order', '/api/food/', '/api/cart', '/api/review/', '/api/invite/', '/api/member-onboarding/',
+      '/api/booking/', '/job/', '/api/ugc-service/', '/api/ugc-job/', '/api/auth/location-from-business', '/api/service/order', '/api/food/', '/api/cart', '/api/review/', '/api/invite/', '/api/member-onboarding/',
       '/api/platform-coupon/', '/api/appeal/', '/api/auth/send-bind-sms', '/api/auth/bind-phone',
     ],
     kinds: ['member'],
   },
 ]
+
+const A_DAY = 24 * 3600 * 1000
+
+/** At the app's start a login that ends within a day counts as ended: it would take away what somebody writes. */
+export function endOldLogins() {
+  for (const kind of Object.values(authStore.IDENTITY_TYPES)) {
+    const token = tokenOf(kind)
+    if (token && isTokenExpired(token, A_DAY)) authStore.logoutIdentity(kind)
+  }
+}
 
 const anyKind: IdentityKind[] = ['employee', 'partner', 'merchant', 'member']
 
@@ -110,8 +120,8 @@ export function chooseToken(path: string, as?: IdentityKind): TokenChoice | unde
   return firstToken(anyKind, false) ?? legacyToken()
 }
 
-/** Reads `exp` of a JSON Web Token; a token of any other form never expires. */
-export function isTokenExpired(token: unknown): boolean {
+/** Reads `exp` of a JSON Web Token; a token of any other form never expires. `ahead` tells whether it will have within so many ms. */
+export function isTokenExpired(token: unknown, ahead = 0): boolean {
   if (!token || typeof token !== 'string') return true
   const parts = token.split('.')
   if (parts.length !== 3) return false
@@ -119,7 +129,7 @@ export function isTokenExpired(token: unknown): boolean {
     const payload = atob(parts[1].replaceAll('-', '+').replaceAll('_', '/').replace(/=+$/, ''))
     const bytes = Uint8Array.from(payload, char => char.charCodeAt(0))
     const { exp } = JSON.parse(new TextDecoder().decode(bytes)) as { exp?: number }
-    return Boolean(exp) && exp! * 1000 < Date.now()
+    return Boolean(exp) && exp! * 1000 < Date.now() + ahead
   } catch {
     return false
   }

@@ -28,7 +28,7 @@ test('an unreadable profile reads as none', () => {
 
 test('each kind logs in and out by itself; the member comes first', () => {
   authStore.login('merchant', 12, { id: 3 })
-  authStore.loginStaff('s', { staff: { id: 4, name: '小周' } })
+  authStore.loginStaff('s', { id: 4, name: '小周' })
   authStore.loginMember('m', { id: 1 })
   expect(authStore.getMerchantToken()).toBe('12')
   expect(authStore.getCurrentIdentity()).toEqual({ type: 'member', token: 'm', info: { id: 1 } })
@@ -47,6 +47,18 @@ test('the acting member’s id ends with his login, though `mid` stays', () => {
   expect(actingMemberId()).toBeUndefined()
   authStore.loginMember('m')
   expect(actingMemberId()).toBe(8)
-  authStore.loginMember(null, { id: 9 })
-  expect(actingMemberId()).toBe(9)
+  for (const info of [{ id: 9 }, { mid: 9 }, { member_id: 9 }]) {
+    authStore.loginMember('m', info)
+    expect(actingMemberId()).toBe(9)
+  }
+})
+
+test('with a full storage a login leaves nobody behind, so that a restart shows no former person', () => {
+  authStore.loginMember('former', { id: 1 })
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(localStorage, 'setItem').mockImplementation(() => { throw new Error('full') })
+  authStore.loginMember('next', { id: 2 })
+  expect(actingMemberId()).toBe(2)
+  expect(['memberToken', 'memberInfo', 'token'].map(key => localStorage.getItem(key))).toEqual([null, null, null])
+  vi.restoreAllMocks()
 })

@@ -20,12 +20,8 @@ const kinds = Object.values(IDENTITY_TYPES)
 const tokenKey = (kind: IdentityKind) => `${kind}Token`
 const infoKey = (kind: IdentityKind) => `${kind}Info`
 
-/** Keys that go with an identity, removed at its logout. */
-const sideKeys: Partial<Record<IdentityKind, string[]>> = {
-  member: ['token'],
-  employee: ['employeeType'],
-  staff: ['staff_info'],
-}
+/** Plain keys that a login writes beside its own. */
+const sideKeys: Partial<Record<IdentityKind, string[]>> = { member: ['token'], staff: ['staff_info'] }
 
 const PREFIX = 'B64:'
 const log = logger('utils/auth-v2')
@@ -97,17 +93,24 @@ function readIdentityInfo<Kind extends IdentityKind>(kind: Kind): IdentityProfil
   }
 }
 
-function removeIdentity(kind: IdentityKind) {
+function forget(kind: IdentityKind) {
   for (const key of [tokenKey(kind), infoKey(kind), ...sideKeys[kind] ?? []]) removeStorage(key)
+}
+
+function removeIdentity(kind: IdentityKind) {
+  forget(kind)
+  // The login page writes it before the login.
+  if (kind === 'employee') removeStorage('employeeType')
   emit('identity-changed', kind)
 }
 
 function login<Kind extends IdentityKind>(kind: Kind, token: Token, info?: IdentityProfiles[Kind] | null) {
   if (!kinds.includes(kind)) return
+  // A full storage would keep the former person's otherwise, for the next start.
+  if (token && String(token) !== readIdentityToken(kind)) forget(kind)
   saveIdentity(kind, token, info)
   if (kind === 'member' && token) setStorage('token', token)
-  const staff = kind === 'staff' && (info as IdentityProfiles['staff'] | null)?.staff
-  if (staff) setStorage('staff_info', JSON.stringify(staff))
+  if (kind === 'staff' && info) setStorage('staff_info', JSON.stringify(info))
   emit('identity-changed', kind)
 }
 
@@ -176,12 +179,17 @@ export const authStore = {
   setLegacyToken: (token: string) => setStorage('token', token),
 }
 
+/** The id of a stored member's profile, whichever login stored it. */
+export const profileId = (info: MemberInfo | null): number | undefined => info?.id || info?.mid || info?.member_id || undefined
+
 /** The id of the member who is logged in: `mid` alone outlives a logout. */
 export function actingMemberId(): number | string | undefined {
   if (!authStore.isMemberLoggedIn()) return undefined
-  const info = authStore.getMemberInfo()
-  return info?.id || info?.mid || getStorage<number | string>('mid') || undefined
+  return profileId(authStore.getMemberInfo()) ?? (getStorage<number | string>('mid') || undefined)
 }
+
+/** By what WeChat knows the member who is logged in; the plain key outlives a logout. */
+export const actingOpenid = (): string => authStore.isMemberLoggedIn() ? authStore.getMemberInfo()?.openid ?? '' : ''
 
 /** The id of the shop whose merchant is logged in. */
 export function actingBusinessId(): number | undefined {

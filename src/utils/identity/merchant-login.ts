@@ -11,6 +11,7 @@ interface MerchantAccount extends MerchantInfo {
   member_id?: number
   member_nickname?: string
   member_avatar?: string
+  member_openid?: string
 }
 
 /** A reply without a token counts as refused. */
@@ -22,7 +23,7 @@ export async function loginAsMerchant(username: string, password: string): Promi
   if (!accepted || !token) return { status: 0, msg: accepted ? '' : reply.message || reply.msg }
 
   authStore.loginMerchant(token, account)
-  const { member_token, member_id: id, business_id, member_nickname: nickname, member_avatar: avatar } = account
-  if (member_token) authStore.loginMember(member_token, { id, business_id, nickname, avatar })
+  const { member_token, member_id: id, business_id, member_nickname: nickname, member_avatar: avatar, member_openid: openid } = account
+  if (member_token) authStore.loginMember(member_token, { id, business_id, nickname, avatar, openid })
   return { status: 1 }
 }

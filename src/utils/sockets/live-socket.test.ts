@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { off, on } from '@/platform/events'
+import { APP_SHOWN, NETWORK_RETURNED } from '@/platform/app'
+import { emit, off, on } from '@/platform/events'
 import { setLogHook } from '@/platform/log'
 import { getStorage, setStorage } from '@/platform/storage'
 import { authStore } from '@/utils/identity/auth'
@@ -91,7 +92,9 @@ test('a member’s connection comes back after three seconds, unless it was ende
   MemberWS.connect(3, 'secret')
   expect(FakeWebSocket.last.url).toBe('ws://town.test/ws/member?member_id=3&token=secret')
   expect(returnsAfter(socket => socket.end(1006))).toEqual([3, 3, 3, 3, 3])
-  MemberWS.connect(3, 'secret')
+  const given = FakeWebSocket.all.length
+  for (const event of [APP_SHOWN, NETWORK_RETURNED]) emit(event)
+  expect(FakeWebSocket.all.length - given).toBe(1)
   expect(returnsAfter(socket => { socket.open(); socket.end(1000) })).toEqual([])
 })
 

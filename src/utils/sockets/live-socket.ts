@@ -1,4 +1,6 @@
-/** A connection that is kept up: it pings while it is open, and after a loss it comes back, five times in a row at most. */
+/** A connection that is kept up: it pings while it is open, and after a loss it comes back, five times in a row at most; then again when the app shows or the network returns. */
+import { APP_SHOWN, NETWORK_RETURNED } from '@/platform/app'
+import { on } from '@/platform/events'
 import { openSocket, type Socket } from '@/platform/socket'
 import type { logger } from '@/utils/log'
 
@@ -29,10 +31,20 @@ export function createLiveSocket(options: LiveSocketOptions) {
   let heartbeatTimer: ReturnType<typeof setInterval> | undefined
   let reconnectTimer: ReturnType<typeof setTimeout> | undefined
   let reconnectAttempts = 0
+  /** Lost for now; a connection that was ended is not. */
+  let isLost = false
+
+  for (const event of [APP_SHOWN, NETWORK_RETURNED]) on(event, () => {
+    if (!isLost) return
+    reconnectAttempts = 0
+    clearTimeout(reconnectTimer)
+    options.comeBack()
+  })
 
   /** Throws when the address itself is wrong. An earlier connection is given up. */
   function open(url: string) {
     drop()
+    isLost = false
     log.log(`${tag} 连接:`, url.replace(/token=[^&]*/, 'token=***'))
     socket = openSocket(url, {
       onOpen() {
@@ -67,6 +79,7 @@ export function createLiveSocket(options: LiveSocketOptions) {
   }
 
   function reconnect() {
+    isLost = true
     if (reconnectAttempts >= MAX_RECONNECT_ATTEMPTS) return log.log(`${tag} 重连次数已达上限，停止重连`)
     const delay = options.reconnectDelay(++reconnectAttempts)
     log.log(`${tag} ${delay / 1000}秒后第${reconnectAttempts}次重连`)
@@ -84,6 +97,7 @@ export function createLiveSocket(options: LiveSocketOptions) {
   /** Ends the connection for good. */
   function close(reason = '') {
     reconnectAttempts = 0
+    isLost = false
     drop(1000, reason)
   }
 

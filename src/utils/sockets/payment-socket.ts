@@ -3,6 +3,7 @@ import { emit, on } from '@/platform/events'
 import type { PaymentNotice } from '@/types/payment'
 import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
+import { mayAnnounce } from '@/utils/voice/announcement-rules'
 import { broadcastPaymentVoice } from '@/utils/voice/payment-voice'
 import { MerchantWS } from './merchant-socket'
 
@@ -39,6 +40,7 @@ export const AppWS = {
       const { amount, channel } = notice
       log.log('[AppWS] 全局播报支付成功:', amount, channel)
       emit('paymentReceived', notice)
+      if (!mayAnnounce()) return log.log('[AppWS] 播报已关闭或在免打扰时段')
       const spoken = await broadcastPaymentVoice({ amount, channel })
       if (!spoken) log.warn('[AppWS] 语音播报未成功')
     } catch (error) {

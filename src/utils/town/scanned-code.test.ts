@@ -29,8 +29,13 @@ test.each([
   [`${shop}&invite_code=V000001`, { type: 'invitation', inviteCode: 'V000001', merchantId: '9' }],
   ['invite_code=abc&page=../settings', { type: 'invitation', inviteCode: 'abc' }],
   ['invite=abc', {}],
+  // The app's own links
+  ['https://town.test/#/pages/chat/chat?scene=V000001%2C9&page=card-shop', { type: 'invitation', inviteCode: 'V000001', merchantId: '9', page: 'card-shop' }],
+  ['https://town.test/#/pages/chat/chat?scene=V000001%2C9', { type: 'invitation', inviteCode: 'V000001', merchantId: '9' }],
+  [shop, { type: 'merchant', merchantId: '9' }],
+  ['https://town.test/#/pages/mall/product-food?id=3&merchantId=9', { type: 'product', merchantId: '9', productId: '3' }],
+  ['https://town.test/#/pages/settings/index', { type: 'url' }],
   // What others print
-  [shop, { type: 'url' }],
   ['javascript:alert(1)', { type: 'unknown' }],
   ['dyfo://page/pages/nowhere', { type: 'unknown' }],
   ['WIFI:S:home;P:1234;;', { type: 'unknown' }],

@@ -18,6 +18,8 @@ export function readScannedCode(text: string): ScannedCode {
 }
 
 function readLink(link: string): ScannedCode {
+  const own = readOwnLink(link)
+  if (own) return own
   const code = part(link, /\/staff\/(\w+)/)
   if (code) return { type: 'staff', code }
   // Shops print payment codes of many makers.
@@ -25,6 +27,21 @@ function readLink(link: string): ScannedCode {
   if (link.includes('/s/')) return merchant(part(link, /\/s\/(\d+)/))
   if (link.includes('/p/')) return product(...link.match(/\/p\/(\d+)\/(\d+)/)?.slice(1) ?? [])
   return readInvitation(link) ?? { type: 'url' }
+}
+
+/** A link to one of the app's own pages, as it is shared or stands on a poster. */
+function readOwnLink(link: string): ScannedCode | undefined {
+  const [, page, query] = /\/#\/pages\/([\w/-]+)\??(.*)/.exec(link) ?? []
+  if (!page) return undefined
+  const fields = new URLSearchParams(query)
+  const [inviteCode, shopId] = (fields.get('scene') ?? '').split(',')
+  if (page === 'chat/chat' && /^\w+$/.test(inviteCode) && /^\d+$/.test(shopId)) {
+    return { type: 'invitation', inviteCode, merchantId: shopId, page: fields.get('page') ?? undefined }
+  }
+  const id = part(query, /(?:^|&)id=(\d+)/)
+  if (page === 'mall/business-detail' && id && !fields.has('invite_code')) return merchant(id)
+  const shop = part(query, /(?:^|&)merchantId=(\d+)/)
+  return page.startsWith('mall/product-') && id && shop ? product(shop, id) : undefined
 }
 
 function readPlainText(text: string): ScannedCode {

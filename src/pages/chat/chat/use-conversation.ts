@@ -5,6 +5,7 @@ import { aiService, type AskedFrom } from '@/utils/ai'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { authStore } from '@/utils/identity/auth'
 import { openLogin } from '@/utils/identity/login-step'
+import { relaunchPage } from '@/utils/links'
 import { logger } from '@/utils/log'
 import { ui } from '@/utils/ui'
 import { cardGroup } from './card-group'
@@ -17,6 +18,9 @@ const THINKING = '思考中...'
 const LIMIT_REACHED = '已达上限'
 /** Pieces come faster than the eye reads; what is between leaves the phone free to scroll and type. */
 const DRAW_EVERY = 40
+
+/** Whose conversation the assistant remembers; a guest's goes on after his login. */
+let rememberedFor: string | undefined
 
 /** The question that found a guest's day used up. After the login it is asked again, on whichever page that leads to. */
 let unanswered: [question: string, label?: string] | undefined
@@ -35,10 +39,14 @@ export function useConversation(askedFrom: () => AskedFrom) {
   let lastId = 0
 
   const history = useHistory()
+  if (rememberedFor && rememberedFor !== history.person && !rememberedFor.endsWith('guest')) aiService.clearHistory()
+  rememberedFor = history.person
   history.load().forEach(addMessage)
   if (!messages.length) addMessage({ role: 'assistant', content: WELCOME })
   onUnload(stopAnswers)
   onShow(() => {
+    // Nothing of the former person stays: no conversation, picture, count or open line.
+    if (!history.isCurrent()) return void relaunchPage('pages/chat/chat')
     if (unanswered && !isGuest()) void sendMessage(...unanswered)
   })
 

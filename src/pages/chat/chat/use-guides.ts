@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
-import { onShow, pageListener, pageTimer } from '@/platform/page'
+import { useWheneverShown } from '@/composables/whenever-shown'
+import { pageListener, pageTimer } from '@/platform/page'
 import type { Announcement, Guide } from '@/types/offer'
 import type { Reply } from '@/types/reply'
 import { apiGet, apiPost, getAnnouncements } from '@/utils/api'
@@ -26,7 +27,7 @@ export function useGuides({ userLocation }: Place) {
   let rotation: ReturnType<typeof every> | undefined
   let loadedAt = 0
 
-  onShow(() => {
+  useWheneverShown(() => {
     if (Date.now() - loadedAt <= FRESH_FOR) return
     loadedAt = Date.now()
     void load(apiGet<Raw[]>(apiEndpoints.chatSuggestionList, { channel: 'fixed_guide', ...position() }), rows => {
@@ -49,6 +50,7 @@ export function useGuides({ userLocation }: Place) {
       const reply = await request
       if (succeeded(reply) && Array.isArray(reply.data)) take(reply.data)
     } catch (error) {
+      loadedAt = 0
       log.error('加载引导失败:', error)
     }
   }

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { useLatest } from '@/composables/latest'
-import { onShow, onUnload } from '@/platform/page'
+import { useWheneverShown } from '@/composables/whenever-shown'
+import { onUnload } from '@/platform/page'
 import { apiGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { actingMemberId, authStore } from '@/utils/identity/auth'
@@ -24,7 +25,7 @@ export function useInbox() {
     },
     error => log.error('加载未读消息数失败:', error),
   )
-  onShow(() => {
+  useWheneverShown(() => {
     if (authStore.isLoggedIn()) void loadUnreadCount()
   })
 

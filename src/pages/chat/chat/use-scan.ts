@@ -4,7 +4,7 @@ import { aiService, type AssistantReply } from '@/utils/ai'
 import { apiPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { actingMemberId } from '@/utils/identity/auth'
-import { openPage } from '@/utils/links'
+import { openPage, openShop } from '@/utils/links'
 import { readCoupon } from '@/utils/records/coupon'
 import { readPost, readServicePost } from '@/utils/records/post'
 import { readProduct } from '@/utils/records/product'
@@ -23,7 +23,7 @@ export function useScan({ askOnce }: Conversation, { askedFrom }: Place) {
     // The scanner takes a moment to load the first time; a second tap opens no other.
     if (scanning) return
     scanning = true
-    const text = await scanCode()
+    const text = await scanCode().catch(() => undefined)
     scanning = false
     if (text === undefined) ui.showToast('扫码取消或失败')
     else handleScanResult(text)
@@ -51,10 +51,8 @@ function openPayment(payUrl: string, business_id?: string) {
 }
 
 async function followInvitation({ inviteCode, merchantId, page }: Invitation) {
-  // The page first, since a toast stays on the page that was open when it came.
-  if (page === 'card-shop' && merchantId) {
-    await openPage('pages/my/card-shop', { business_id: merchantId, invite_code: inviteCode })
-  }
+  if (page === 'card-shop' && merchantId) await openPage('pages/my/card-shop', { business_id: merchantId, invite_code: inviteCode })
+  else if (merchantId) await openShop(merchantId)
   await bindReferrer(inviteCode)
 }
 
