@@ -43,7 +43,7 @@ test('the poster’s code leads back to the shop and names who invited', async (
     return { size, shades: Array.from({ length: size * size }, (_, pixel) => data[pixel * 4]) }
   })
   const link = jsQR(Uint8ClampedArray.from(shades.flatMap(shade => [shade, shade, shade, 255])), size, size)?.data
-  expect(link).toBe(`${phone.backend.url}/#/pages/mall/business-detail?id=1&business_id=1&invite_code=V000001&page=card-shop`)
+  expect(link).toBe(`${phone.backend.url}/#/pages/chat/chat?scene=V000001%2C1&page=card-shop`)
 
   await poster.getByRole('button', { name: '关闭' }).click()
   await phone.top.getByRole('button', { name: '转发' }).click()
