@@ -15,6 +15,8 @@ export default defineConfig({
     isMobile: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
+    // Pages stand at once, so that a journey never meets two of them.
+    contextOptions: { reducedMotion: 'reduce' },
     screenshot: 'only-on-failure',
     // Filming every journey for the few that fail would take a third of their time.
     trace: { mode: 'retain-on-failure', screenshots: false },

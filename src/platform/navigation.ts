@@ -82,15 +82,21 @@ export function showPage(page: Page | undefined) {
   runHooks(page, 'show')
 }
 
+/** True while pages come from the right and leave to it; a page that takes another's place just stands there, and so do all where less motion is wanted. */
+export const slides = shallowRef(false)
+const slide = () => { slides.value = !matchMedia('(prefers-reduced-motion: reduce)').matches }
+
 /** Opens a page on top of the others; the entry page in place of all, since two of them would both live on. Like all that open pages, it fails when there is no such route. */
 export const navigateTo = (url: string) => routes.get(routeOf(url))?.entry ? reLaunch(url) : open(url, page => {
   runHooks(topPage(), 'hide')
+  slide()
   pageStack.push(page)
 })
 
 /** Opens a page in place of the top one. */
 export const redirectTo = (url: string) => open(url, page => {
   runHooks(topPage(), 'unload')
+  slides.value = false
   pageStack.splice(-1, 1, page)
 })
 
@@ -104,6 +110,7 @@ export async function navigateBack(delta = 1): Promise<void> {
   const left = Math.max(1, all - delta)
   if (left <= asleep.length) return open(asleep[left - 1], page => replacePages(page, left - 1))
 
+  slide()
   const gone = pageStack.splice(left - asleep.length)
   for (const page of gone.reverse()) runHooks(page, 'unload')
   showPage(topPage())
@@ -128,6 +135,7 @@ export const entryUrl = () => `/${[...routes.values()].find(record => record.ent
 function replacePages(page: Page, below: number) {
   for (const old of [...pageStack].reverse()) runHooks(old, 'unload')
   asleep.splice(below)
+  slides.value = false
   pageStack.splice(0, pageStack.length, page)
 }
 

@@ -1,7 +1,7 @@
 import type { PagedList, Reply } from '@/types/reply'
 
 /** The reply families: which field says that a call went well. */
-export const succeeded = (reply: Reply) => reply.status === 1
+export const succeeded = (reply: Reply) => Number(reply.status) === 1
 export const codeSucceeded = (reply: Reply) => reply.code === 0
 /** The customer segment calls answer `status` 0 for success. */
 export const zeroSucceeded = (reply: Reply) => reply.status === 0

@@ -37,7 +37,6 @@ test('each kind logs in and out by itself; the member comes first', () => {
 
   authStore.logoutMember()
   expect(authStore.getLegacyToken()).toBe('12')
-  expect(authStore.isIdentity('admin')).toBe(false)
   authStore.logout()
   expect(storageKeys()).toEqual([])
 })

@@ -162,21 +162,15 @@ export const authStore = {
 
   login,
   logout,
-  clearAllAuth: logout,
-  clearAllIdentity: logout,
   /** Ends the login of one kind, with all keys that go with it. */
   logoutIdentity: removeIdentity,
 
   getToken,
   isLoggedIn: () => kinds.some(isLoggedIn),
-  isIdentity: (kind: string) => kinds.includes(kind as IdentityKind) && isLoggedIn(kind as IdentityKind),
   getCurrentIdentity,
-  getAuthType: () => getCurrentIdentity()?.type ?? null,
-  getAuthInfo: () => getCurrentIdentity()?.info ?? null,
 
   /** The plain `token` key, which older logins wrote, else the current identity's token. */
   getLegacyToken: (): string | null => String(decodeStoredValue(getStorage<string>('token') ?? '')) || getToken(),
-  setLegacyToken: (token: string) => setStorage('token', token),
 }
 
 /** The id of a stored member's profile, whichever login stored it. */
