@@ -15,7 +15,7 @@ test('pages below stay alive with their state and scroll; back leads through the
   await expect(list.getByText('回答39')).toBeInViewport()
   await expect(list.getByRole('listitem')).toHaveCount(40)
   // An offer that comes later pushes the messages down.
-  await scroller.getByRole('button', { name: '🎫' }).scrollIntoViewIfNeeded()
+  await scroller.getByRole('button', { name: /送了您|首单/ }).scrollIntoViewIfNeeded()
   await scroller.evaluate(element => element.scrollTo({ top: 60 }))
   await phone.top.getByRole('textbox').fill('想吃面')
 

@@ -98,5 +98,5 @@ test('without a camera or a code in the picture one may go on or give up; a late
   const answered = phone.page.waitForResponse('**/api/ai-chat/scan')
   answer()
   await (await answered).finished()
-  await expect(phone.top.getByRole('listitem')).toHaveText([''])
+  await expect(phone.top.getByRole('listitem')).toHaveText([/请问有什么可以帮您/])
 })

@@ -10,6 +10,7 @@ import { onScopeDispose, reactive } from 'vue'
 import { onHide } from '@/platform/page'
 import { vibrate } from '@/platform/system'
 import { apiEndpoints } from '@/utils/endpoints'
+import { ui } from '@/utils/ui'
 import { HTTPVoice, type HTTPVoiceOptions, type VoiceRecogniser } from '@/utils/voice/http-voice'
 import type { StreamVoice } from '@/utils/voice/stream-voice'
 
@@ -96,7 +97,9 @@ export function useHoldToTalk({ mode, as = 'member', onText, onPartial, onFailur
   }
 
   function release() {
-    if (voice.state === 'asking' || voice.away || Date.now() - pressedAt < SHORTEST) return cancel()
+    const isTap = Date.now() - pressedAt < SHORTEST
+    if (isTap && voice.state !== 'idle') ui.showToast('按住说话')
+    if (voice.state === 'asking' || voice.away || isTap) return cancel()
     if (voice.state !== 'recording') return
     vibrate('heavy')
     voice.state = 'recognising'

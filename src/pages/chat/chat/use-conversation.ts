@@ -12,7 +12,7 @@ import { cardGroup } from './card-group'
 import { useHistory } from './use-history'
 
 const log = logger('pages/chat/chat')
-const WELCOME = '我是您的"Vorlane"贴心小管家，请问有什么可以帮您？'
+export const WELCOME = '我是您的"Vorlane"贴心小管家，请问有什么可以帮您？'
 const THINKING = '思考中...'
 /** Who asks without a login meets a daily limit. */
 const LIMIT_REACHED = '已达上限'

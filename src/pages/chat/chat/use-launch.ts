@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { useAction } from '@/composables/action'
-import { decoded, onLoad, pageListener, pageTimer, type Query } from '@/platform/page'
+import { isInSight } from '@/platform/navigation'
+import { decoded, onLoad, pageListener, pageTimer, type Query, usePage } from '@/platform/page'
 import { getStorage, setStorage, storedId } from '@/platform/storage'
 import type { MemberInfo } from '@/types/identity'
 import type { VersionInfo } from '@/types/version'
@@ -19,6 +20,7 @@ export type Launch = ReturnType<typeof useLaunch>
 
 /** What meets the user when the app starts: an invitation that he scanned, the privacy terms, a newer version, a login. */
 export function useLaunch() {
+  const page = usePage()
   const { after } = pageTimer()
   const showPrivacyPopup = ref(false)
   const newVersion = shallowRef<VersionInfo>()
@@ -30,7 +32,13 @@ export function useLaunch() {
     if (!getStorage('has_agreed_privacy')) after(500, () => { showPrivacyPopup.value = true })
     after(3000, () => void checkAiConfig())
   })
-  pageListener<VersionInfo>('appVersionUpdate', version => { newVersion.value = version })
+  pageListener<VersionInfo>('appVersionUpdate', offerUpdate)
+
+  /** Waits until nothing else stands over the page. */
+  function offerUpdate(version: VersionInfo) {
+    if (isInSight(page)) newVersion.value = version
+    else after(1000, () => offerUpdate(version))
+  }
 
   /** An invitation to a shop's member cards waits in storage until the user has logged in. */
   function followInvitation({ scene, business_id, invite_code }: Query) {
