@@ -9,6 +9,7 @@ import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
 import { couponValue, hasClaimed, heldCoupon, isClaimable, termsOf } from './record'
+import { usableCoupons } from './redeem'
 import { claims, coupons, type Claim, type Coupon, type CouponKind } from './tables'
 import { kindNames } from './templates'
 
@@ -24,11 +25,19 @@ export const couponAnswers = area({
   couponReceive: post(claimOffer),
   cashClaim: post(claimOffer),
   platformCouponReceive: post(claimOffer),
+  couponsAvailable: get(listUsable),
   myCouponList: get(call => call.page(holdings(call, kind => kind !== 5))),
   cashClaims: get(call => call.page(holdings(call, kind => kind === 5))),
   cashBalance: get(call => ({ balance: yuan(balanceOf(call.store, purseOf('member', call.member.id))) })),
   cashFlow: get(listCashMoves),
 })
+
+/** `amount` is the bill in fen; pages compute it from what was typed, so it may carry a fraction. */
+function listUsable(call: Call) {
+  const shopId = call.number('business_id') ?? refuse('缺少商家')
+  const amount = call.number('amount')
+  return { list: usableCoupons(call.store, { shopId, memberId: call.member.id, total: amount && Math.round(amount), productIds: call.texts('product_ids', 'product_id').map(Number) }) }
+}
 
 /** All ways to claim take every kind; where it goes depends on the kind alone. */
 function claimOffer(call: Call) {

@@ -1,20 +1,20 @@
 /** Orders, as the pages of the mall send them: each in words of its own. */
 import { randomInt } from 'node:crypto'
-import { couponDiscount } from '../../src/utils/coupon'
 import { isOpen } from '../../src/utils/opening-hours'
-import { area, post, sameAs } from '../area'
+import { area, get, post, sameAs } from '../area'
 import { refuse, type Call } from '../call'
 import { giveCoupon } from '../coupons'
-import { couponValue, covers, hasClaimed, heldCoupon, isClaimable } from '../coupons/record'
+import { hasClaimed, isClaimable } from '../coupons/record'
+import { discountOf } from '../coupons/redeem'
 import { claims, coupons } from '../coupons/tables'
 import type { Member } from '../accounts/tables'
 import { placeOf } from '../geography/place'
-import { fen, yuan } from '../money/amounts'
 import { products } from '../products/tables'
 import { shops, technicians, type Shop } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY, dayOf } from '../town-time'
 import { agreeOn, cartOf, linesOf } from './lines'
+import { listShopOrders } from './shop-orders'
 import { orders, type Order, type OrderLine } from './tables'
 
 export const orderAnswers = area({
@@ -24,6 +24,7 @@ export const orderAnswers = area({
   bookingHome: sameAs('bookingService'),
   bookingFoodTakeaway: post(call => book(call, true)),
   bookingFoodBooking: post(call => book(call)),
+  bookingList: get(listShopOrders),
 })
 
 const A_MINUTE = 60000
@@ -103,15 +104,9 @@ function technicianOf(call: Call, shop: Shop): number | undefined {
 function redeem(call: Call, shop: Shop, lines: OrderLine[], total: number): Pick<Order, 'claimId' | 'discount'> {
   const claimId = call.number('coupon_record_id')
   if (!claimId) return {}
-  const claim = call.store.find(claims, claimId)
-  const coupon = claim && heldCoupon(call.store, claim)
-  if (!claim || !coupon || claim.memberId !== call.member.id || (coupon.shopId && coupon.shopId !== shop.id)) refuse('优惠券不可用')
-  if (claim.usedAt || (claim.validUntil && Date.parse(claim.validUntil) < Date.now())) refuse('优惠券已使用或已过期')
-  if (total < coupon.minSpend) refuse('未达到优惠券的使用门槛')
-  if (!covers(coupon, lines.map(({ productId }) => productId))) refuse('优惠券不适用于所选商品')
-  call.store.change(claims, claim.id, { usedAt: new Date().toISOString(), usedShopId: shop.id })
-  const value = { discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: yuan(coupon.minSpend) }
-  return { claimId, discount: fen(couponDiscount(value, yuan(total))) }
+  const discount = discountOf(call.store, claimId, { shopId: shop.id, memberId: call.member.id, total, productIds: lines.map(({ productId }) => productId) })
+  call.store.change(claims, claimId, { usedAt: new Date().toISOString(), usedShopId: shop.id })
+  return { claimId, discount }
 }
 
 /** Some products bring a coupon with each booking, as long as there are any. */

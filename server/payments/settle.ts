@@ -2,8 +2,9 @@
 import { randomInt } from 'node:crypto'
 import { refuse, type Backend } from '../call'
 import { claims } from '../coupons/tables'
+import { noteVisit } from '../footprints/visits'
 import { notePurchase } from '../members/membership'
-import { moveMoney, outside, purseOf } from '../money/ledger'
+import { balanceOf, moveMoney, outside, purseOf } from '../money/ledger'
 import { shops } from '../shops/tables'
 import type { NewRow, Store } from '../store'
 import { dayOf } from '../town-time'
@@ -22,20 +23,29 @@ export function openPayment(store: Store, payment: Omit<NewRow<typeof payments>,
   return store.has(payments, { number }) ? openPayment(store, payment) : store.add(payments, { ...payment, number })
 }
 
+/** Why it can't be settled any more, if anything stands against it: the coupon and the balance may be gone since it was opened. */
+export function obstacleOf(store: Store, { state, claimId, memberId, fromBalance }: Payment): string | undefined {
+  if (state !== 'pending') return '该订单已处理'
+  if (claimId && !store.has(claims, { id: claimId, usedAt: null })) return '优惠券已使用'
+  if (fromBalance && (!memberId || balanceOf(store, purseOf('member', memberId)) < fromBalance)) return '零钱余额不足'
+}
+
 /** The money, the coupon and the member's history, all together. Refuses when the coupon or the balance is gone since. */
 export function bookPayment(store: Store, payment: Payment, at = new Date().toISOString()): Payment {
-  if (payment.state !== 'pending') refuse('该订单已处理')
+  const obstacle = obstacleOf(store, payment)
+  if (obstacle) refuse(obstacle)
   const { id, shopId, memberId, claimId, fromBalance } = payment
   const shop = store.find(shops, shopId) ?? refuse('商家不存在')
   const about = { reason: 'payment', note: `在${shop.name}消费`, referenceId: id, at }
   store.transaction(() => {
-    if (claimId && !store.change(claims, { id: claimId, usedAt: null }, { usedAt: at, usedShopId: shopId })) refuse('优惠券已使用')
+    if (claimId) store.change(claims, claimId, { usedAt: at, usedShopId: shopId })
     const charge = chargeOf(payment)
     // Cash stays in the shop's own till.
     if (charge && payment.channel !== 'cash') moveMoney(store, { ...about, from: outside, to: purseOf('shop', shopId), amount: charge })
-    if (fromBalance) moveMoney(store, { ...about, from: purseOf('member', memberId ?? refuse('请先登录')), to: purseOf('shop', shopId), amount: fromBalance })
+    if (fromBalance && memberId) moveMoney(store, { ...about, from: purseOf('member', memberId), to: purseOf('shop', shopId), amount: fromBalance })
     store.change(payments, id, { state: 'success', paidAt: at })
     notePurchase(store, shopId, memberId, receivedOf(payment), at)
+    if (memberId) noteVisit(store, memberId, shopId, receivedOf(payment), at)
   })
   return { ...payment, state: 'success', paidAt: at }
 }

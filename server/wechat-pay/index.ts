@@ -1,24 +1,28 @@
 /**
- * Stands in for WeChat Pay: an order is made here, the phone's simulated sheet says that it was paid, and what hangs on it happens.
+ * Stands in for WeChat Pay: an order is made here, the phone's simulated sheet says what became of it, and what hangs on it happens.
  *
  *     onPaid('redpackets', ({ store }, { referenceId, amount }) => fillWallet(store, referenceId, amount))
  *     post(call => ({ pay_params: askForPayment(call, 'redpackets', shop.id, amount) }))
  */
 import { randomBytes } from 'node:crypto'
-import { area } from '../area'
+import { area, flat } from '../area'
 import { refuse, type Backend, type Call } from '../call'
 import { wechatOrders, type WechatOrder } from './tables'
 
 const NOTIFY = '/api/wechat-pay/notify'
 
-export const wechatPay = area({}, { [`POST ${NOTIFY}`]: notePaid })
+export const wechatPay = area({}, { [`POST ${NOTIFY}`]: noteOutcome })
 
-type Settle = (backend: Backend, order: WechatOrder) => void
-const purposes = new Map<string, Settle>()
+interface Purpose {
+  /** A text says why nothing was charged after all. */
+  paid: (backend: Backend, order: WechatOrder) => string | void
+  failed: (backend: Backend, order: WechatOrder) => void
+}
+const purposes = new Map<string, Purpose>()
 
-/** What happens, once, when an order of this purpose was paid. */
-export function onPaid(purpose: string, settle: Settle) {
-  purposes.set(purpose, settle)
+/** What happens, once, when an order of this purpose was paid, and when its payment failed. Who only closed the sheet may still pay. */
+export function onPaid(purpose: string, paid: Purpose['paid'], failed: Purpose['failed'] = () => {}) {
+  purposes.set(purpose, { paid, failed })
 }
 
 /** The parameters that the phone hands to its payment sheet as they are. */
@@ -35,9 +39,14 @@ export function askForPayment(call: Call, purpose: string, referenceId: number, 
 }
 
 /** WeChat tells of a payment until it is heard, so it may come twice. */
-function notePaid(call: Call) {
-  const order = call.store.first(wechatOrders, { paySign: call.text('paySign') }) ?? refuse('支付参数有误')
+function noteOutcome(call: Call) {
+  const { backend, store } = call
+  const order = store.first(wechatOrders, { paySign: call.text('paySign') }) ?? refuse('支付参数有误')
   if (order.paid) return
-  call.store.change(wechatOrders, order.id, { paid: true })
-  purposes.get(order.purpose)!(call.backend, order)
+  const { paid, failed } = purposes.get(order.purpose)!
+  if (call.text('result_code') === 'FAIL') return failed(backend, order)
+  const why = paid(backend, order)
+  // What the purpose has noted about it stays, so this is no refusal.
+  if (why) return flat({ status: 0, code: 1, msg: why, message: why })
+  store.change(wechatOrders, order.id, { paid: true })
 }

@@ -1,0 +1,14 @@
+import type { Row } from '../store'
+import { count, id, index, number, table, time, uniqueIndex } from '../store/columns'
+
+/** Where a resident has been: one row for each shop, with all his visits. */
+export const footprints = table('footprints', {
+  id: id(),
+  memberId: number(),
+  shopId: number(),
+  visits: count(),
+  /** In fen. */
+  spent: count(),
+  lastAt: time(),
+}, row => [uniqueIndex('footprints_once').on(row.memberId, row.shopId), index('footprints_last').on(row.memberId, row.lastAt)])
+export type Footprint = Row<typeof footprints>

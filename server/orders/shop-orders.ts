@@ -1,0 +1,26 @@
+import { members } from '../accounts/tables'
+import type { Call } from '../call'
+import { yuan } from '../money/amounts'
+import { timeText } from '../town-time'
+import { orders, type Order } from './tables'
+
+const states: Record<Order['state'], { status: number; status_str: string }> = {
+  booked: { status: 0, status_str: '待核销' },
+  done: { status: 1, status_str: '已核销' },
+  cancelled: { status: 3, status_str: '已取消' },
+}
+
+/** What residents ordered from the shop whose merchant asks, the newest first. */
+export function listShopOrders(call: Call) {
+  const { store, ownShop } = call
+  return call.pageOf(orders, { shopId: ownShop.id }, '-createdAt', order => ({
+    id: order.id,
+    title: order.lines.map(({ name, quantity }) => quantity > 1 ? `${name}×${quantity}` : name).join('、'),
+    ...states[order.state],
+    ordernum: order.number,
+    linkman: store.find(members, order.memberId)?.nickname ?? '',
+    tel: order.phone ?? '',
+    create_time_str: timeText(order.createdAt),
+    totalprice: yuan(order.total - (order.discount ?? 0)).toFixed(2),
+  }))
+}

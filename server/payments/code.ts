@@ -1,0 +1,11 @@
+import { canBePaid } from '../applications'
+import { refuse, type Call } from '../call'
+
+/** What customers scan at the counter; the app's scanners and its payment page read it. */
+export const paymentCodeOf = (shopId: number) => `dyfo://pay?business_id=${shopId}&methods=wechat,alipay`
+
+export function showCode({ store, ownShop }: Call) {
+  if (!canBePaid(store, ownShop.id)) refuse('尚未开通收款，请先提交进件申请')
+  const picture = `/media/qr.svg?text=${encodeURIComponent(paymentCodeOf(ownShop.id))}`
+  return { qrcode_url: picture, aggregated_qrcode_url: picture, business_name: ownShop.name }
+}

@@ -1,0 +1,37 @@
+import { randomInt } from 'node:crypto'
+import { area, get } from '../area'
+import type { Call } from '../call'
+import { yuan } from '../money/amounts'
+import type { NewRow, Store } from '../store'
+import { dayOf } from '../town-time'
+import { platformOrders, type PlatformOrder } from './tables'
+
+export const platformOrderAnswers = area({
+  valueAddedPaymentList: get(listOrders),
+})
+
+/** Notes what a shop buys; whoever sells it settles it. */
+export function openPlatformOrder(store: Store, order: Omit<NewRow<typeof platformOrders>, 'number'>): PlatformOrder {
+  const number = `V${dayOf(order.createdAt).replaceAll('-', '')}${randomInt(1e7, 1e8)}`
+  return store.addOnce(platformOrders, { ...order, number }) ?? openPlatformOrder(store, order)
+}
+
+/** "closed" stands for every way in which an order came to nothing. */
+const statesOf: Record<string, PlatformOrder['state'][]> = { success: ['success'], pending: ['pending'], closed: ['closed', 'cancelled', 'fail', 'refunded'] }
+
+function listOrders(call: Call) {
+  const state = statesOf[call.text('status')]
+  return call.pageOf(platformOrders, { shopId: call.ownShop.id, ...state && { state } }, '-id', order => ({
+    id: order.id,
+    order_no: order.number,
+    order_type_label: order.kind,
+    status: order.state,
+    service_name: order.name,
+    quantity: order.quantity,
+    channel: order.channel === 'balance' ? '广告余额' : order.channel,
+    created_at: order.createdAt,
+    paid_at: order.paidAt ?? '',
+    amount: yuan(order.amount).toFixed(2),
+    final_amount: yuan(order.amount).toFixed(2),
+  }))
+}

@@ -1,0 +1,20 @@
+import type { Row } from '../store'
+import { count, id, index, number, table, text, time, uniqueIndex } from '../store/columns'
+
+/** What a shop buys from the platform: AI packs, advertising. */
+export const platformOrders = table('platformOrders', {
+  id: id(),
+  number: text().notNull(),
+  shopId: number(),
+  /** The kind of order in words, such as "AI额度". */
+  kind: text().notNull(),
+  name: text().notNull(),
+  quantity: count(),
+  /** In fen. */
+  amount: number(),
+  channel: text().$type<'wechat_app' | 'balance'>().notNull().default('wechat_app'),
+  state: text().$type<'pending' | 'success' | 'fail' | 'closed' | 'cancelled' | 'refunded'>().notNull().default('pending'),
+  createdAt: time(),
+  paidAt: text(),
+}, row => [uniqueIndex('platformOrders_number').on(row.number), index('platformOrders_shop').on(row.shopId, row.state, row.id)])
+export type PlatformOrder = Row<typeof platformOrders>

@@ -1,0 +1,32 @@
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { voiceSettings } from './tables'
+
+export const voiceSettingAnswers = area({
+  merchantVoiceConfigGet: get(show),
+  merchantVoiceConfigUpdate: post(update),
+})
+
+const CLOCK = /^([01]\d|2[0-3]):[0-5]\d$/
+const LONGEST = 60
+
+const settingsOf = ({ store, ownShop }: Call) =>
+  store.first(voiceSettings, { shopId: ownShop.id }) ?? store.add(voiceSettings, { shopId: ownShop.id })
+
+function show(call: Call) {
+  const { enabled, template, volume, quietFrom, quietTo } = settingsOf(call)
+  return { voice_enabled: enabled, voice_template: template, voice_volume: volume, quiet_hours_start: quietFrom, quiet_hours_end: quietTo }
+}
+
+/** Each control of the page sends its own field alone. */
+function update(call: Call) {
+  const { fields } = call
+  const clock = (name: string) => CLOCK.test(call.text(name)) ? call.text(name) : refuse('时间有误')
+  call.store.change(voiceSettings, settingsOf(call).id, {
+    ...'voice_enabled' in fields && { enabled: fields.voice_enabled === true },
+    ...'voice_template' in fields && { template: call.text('voice_template').slice(0, LONGEST) },
+    ...'voice_volume' in fields && { volume: call.count('音量', 0, 100, 'voice_volume') },
+    ...'quiet_hours_start' in fields && { quietFrom: clock('quiet_hours_start') },
+    ...'quiet_hours_end' in fields && { quietTo: clock('quiet_hours_end') },
+  })
+}
