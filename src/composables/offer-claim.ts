@@ -21,6 +21,8 @@ export interface OfferClaimOptions<Offer extends Coupon> {
   unsent?: string
   onClaimed?: (offer: Offer) => void
   onRefused?: (offer: Offer, reason: string) => void
+  /** Coupons come in an envelope too. */
+  inEnvelope?: boolean
   /** The user closed the sheet without a claim. */
   onDismissed?: (offer: Offer) => void
 }
@@ -60,7 +62,7 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
     open(offer: Offer): boolean {
       if (toldAsClaimed(offer)) return false
       way.offer = offer
-      way.stage = offer.is_redpacket ? 'envelope' : 'sheet'
+      way.stage = offer.is_redpacket || options.inEnvelope ? 'envelope' : 'sheet'
       return true
     },
     /** The envelope was tapped, and now it has burst. */

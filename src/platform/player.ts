@@ -7,8 +7,9 @@ export interface Player {
 const STANDS_STILL_AFTER = 5000
 
 /** Plays one sound at a time. */
-export function createPlayer(): Player {
+export function createPlayer(volume = 1): Player {
   const audio = new Audio()
+  audio.volume = volume
   let stop = () => {}
 
   function play(url: string) {

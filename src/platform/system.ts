@@ -95,3 +95,8 @@ export const openApp = async (_packageName: string, _link: string) => false
 
 /** A length of the phone as the styles know it, in pixels. */
 const styleLength = (name: string) => parseFloat(getComputedStyle(document.documentElement).getPropertyValue(name))
+
+/** Hands an address to the phone's own browser. */
+export function openInBrowser(url: string) {
+  window.open(url, '_blank', 'noopener')
+}

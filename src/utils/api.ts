@@ -5,6 +5,7 @@ import type { Id } from '@/types/id'
 import type { MemberInfo, StaffInfo } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { apiGet, apiPost, REQUEST_TIMEOUT, withSiteFields } from './api/client'
+import { withIntent } from './api/intents'
 import { appConfig } from './config'
 import { apiEndpoints as at, type EndpointKey } from './endpoints'
 import { authStore } from './identity/auth'
@@ -123,11 +124,11 @@ export async function staffLogin(phone: string, password: string) {
 }
 
 export async function staffVerify(verify_code: string) {
-  const { data } = await send<Reply>({
-    url: `${staffApiBase}/api/staff/verify`,
-    method: 'POST',
-    data: { verify_code },
-    headers: { 'x-staff-token': authStore.getStaffToken() ?? '' },
+  const token = authStore.getStaffToken() ?? ''
+  return withIntent(`staff verify ${verify_code} ${token}`, async intent => {
+    const { data } = await send<Reply>({
+      url: `${staffApiBase}/api/staff/verify`, method: 'POST', data: { verify_code }, headers: { 'x-staff-token': token, ...intent },
+    })
+    return data
   })
-  return data
 }

@@ -3,7 +3,7 @@ import { emit, on } from '@/platform/events'
 import type { PaymentNotice } from '@/types/payment'
 import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
-import { mayAnnounce } from '@/utils/voice/announcement-rules'
+import { forgetVoiceSettings, mayAnnounce, voiceStyle } from '@/utils/voice/announcement-rules'
 import { broadcastPaymentVoice } from '@/utils/voice/payment-voice'
 import { MerchantWS } from './merchant-socket'
 
@@ -14,7 +14,9 @@ let servedToken: string | undefined
 
 // A shop's payments are not for whoever uses the phone after its merchant.
 on('identity-changed', () => {
-  if (servedToken && authStore.getMerchantToken() !== servedToken) AppWS.close()
+  if (!servedToken || authStore.getMerchantToken() === servedToken) return
+  AppWS.close()
+  forgetVoiceSettings()
 })
 
 function connect() {
@@ -41,7 +43,7 @@ export const AppWS = {
       log.log('[AppWS] 全局播报支付成功:', amount, channel)
       emit('paymentReceived', notice)
       if (!mayAnnounce()) return log.log('[AppWS] 播报已关闭或在免打扰时段')
-      const spoken = await broadcastPaymentVoice({ amount, channel })
+      const spoken = await broadcastPaymentVoice({ amount, channel, ...voiceStyle() })
       if (!spoken) log.warn('[AppWS] 语音播报未成功')
     } catch (error) {
       log.error('[AppWS] 语音播报失败:', error)

@@ -4,7 +4,8 @@ import { setStorage } from '@/platform/storage'
 import type { LuckyBagItem } from '@/types/offer'
 import { authStore } from '@/utils/identity/auth'
 import { markCouponClaimed } from '@/utils/town/claimed-coupons'
-import { createRedpacketPush, storedPosition } from './redpacket-push'
+import { storedPosition } from '@/utils/town/stored-position'
+import { createRedpacketPush } from './redpacket-push'
 
 let offered: LuckyBagItem[]
 let list: object[]

@@ -1,11 +1,11 @@
 /** Offers a logged-in resident the first red packet that the town proposes, now and then, while the app is in the foreground. */
 import { emit } from '@/platform/events'
-import { getStorage } from '@/platform/storage'
 import type { LuckyBagItem } from '@/types/offer'
 import { getLuckyBag } from '@/utils/api'
 import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
 import { isCouponClaimed } from '@/utils/town/claimed-coupons'
+import { storedPosition } from '@/utils/town/stored-position'
 
 const FIRST_AFTER = 5000
 const EVERY = 120000
@@ -16,17 +16,6 @@ type Offer = Partial<LuckyBagItem> & { coupon_id: number }
 interface Offers { list?: Offer[]; data?: { list?: Offer[] } }
 
 const log = logger('App')
-
-/** The last known position, stored as a record or as its JSON text. */
-export function storedPosition(): { lat: number; lng: number } | undefined {
-  try {
-    const stored = getStorage<string | { latitude?: number; longitude?: number }>('userLocation')
-    const place = typeof stored === 'string' ? JSON.parse(stored) : stored
-    return place?.latitude && place.longitude ? { lat: place.latitude, lng: place.longitude } : undefined
-  } catch {
-    return undefined
-  }
-}
 
 export function createRedpacketPush() {
   /** Coupon id → when it was offered; lives as long as the app runs. */

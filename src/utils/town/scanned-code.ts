@@ -17,6 +17,10 @@ export function readScannedCode(text: string): ScannedCode {
   return /^https?:\/\//.test(text) ? readLink(text) : readPlainText(text)
 }
 
+/** The code by which a shop's staff bring customers, alone or at the end of its link. */
+export const staffCodeOf = (text: string): string | undefined =>
+  part(text, /\/staff\/([^?&#]*)/) ?? (/^BS_[\da-f]{6,8}$/i.test(text) ? text : undefined)
+
 function readLink(link: string): ScannedCode {
   const own = readOwnLink(link)
   if (own) return own

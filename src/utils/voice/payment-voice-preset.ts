@@ -11,9 +11,9 @@ const presetClip = (name: string) => `${FILES_BASE_URL}/voice/preset/${name}.mp3
 const amountClip = (amount: number) => `${FILES_BASE_URL}/voice/amount/amount_${amount}.mp3`
 
 /** Plays sounds one after another; fails with the first that can't be played. */
-export async function playAudioSequence(urls: string[]) {
+export async function playAudioSequence(urls: string[], volume = 1) {
   if (!urls.length) throw new Error('无可播放的音频')
-  const player = createPlayer()
+  const player = createPlayer(volume)
   try {
     for (const url of urls) await player.play(url)
   } catch (error) {
@@ -24,16 +24,19 @@ export async function playAudioSequence(urls: string[]) {
   }
 }
 
-export async function playPresetVoice({ amount, channel = 'wechat' }: { amount: number; channel?: PaymentChannel }) {
+interface Announcement { /** Absent when the sum stays untold. */ amount?: number; channel?: PaymentChannel; /** From 0 to 1. */ volume?: number }
+
+export async function playPresetVoice({ amount, channel = 'wechat', volume }: Announcement) {
+  if (amount === undefined) return playAudioSequence([presetClip(channel)], volume)
   const whole = Math.round(amount * 100) / 100
   if (recordedAmounts.includes(whole)) {
     log.log('[PresetVoice] 尝试预合成完整播报:', amountClip(whole))
     try {
-      return await playAudioSequence([presetClip(channel), amountClip(whole)])
+      return await playAudioSequence([presetClip(channel), amountClip(whole)], volume)
     } catch (error) {
       log.warn('[PresetVoice] 预合成播放失败，降级单字拼接:', error)
     }
   }
   log.log('[PresetVoice] 使用单字拼接')
-  await playAudioSequence([channel, ...amountToVoiceTokens(amount)].map(presetClip))
+  await playAudioSequence([channel, ...amountToVoiceTokens(amount)].map(presetClip), volume)
 }

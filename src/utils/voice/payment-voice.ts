@@ -6,6 +6,7 @@ import { getDeviceInfo } from '@/platform/system'
 import type { PaymentNotice } from '@/types/payment'
 import { appConfig, ONLINE_SPEECH_URL } from '@/utils/config'
 import { logger } from '@/utils/log'
+import type { VoiceStyle } from './announcement-rules'
 import { playPresetVoice } from './payment-voice-preset'
 
 const log = logger('utils/payment-voice')
@@ -14,16 +15,18 @@ let ttsPlayer: Player | undefined
 let systemTtsEngine: SpeechEngine | undefined
 
 /** True when some way spoke the announcement. Payments that come together are announced side by side. */
-export async function broadcastPaymentVoice({ amount, channel, merchantName = '' }: PaymentNotice & { merchantName?: string }): Promise<boolean> {
+export async function broadcastPaymentVoice(
+  { amount, channel, merchantName = '', volume, speaksAmount = true }: PaymentNotice & Partial<VoiceStyle> & { merchantName?: string },
+): Promise<boolean> {
   const isAlipay = channel === 'alipay'
   const paid = String(amount).replaceAll(',', '')
-  const text = `${merchantName}${isAlipay ? '支付宝' : '微信'}收款${paid}元`
+  const text = `${merchantName}${isAlipay ? '支付宝' : '微信'}收款${speaksAmount ? `${paid}元` : ''}`
   log.log('[PaymentVoice] 商户端播报:', text)
 
   const number = /\d+(\.\d+)?/.exec(paid)?.[0]
   if (number) {
     try {
-      await playPresetVoice({ amount: Number(number), channel: isAlipay ? 'alipay' : 'wechat' })
+      await playPresetVoice({ amount: speaksAmount ? Number(number) : undefined, channel: isAlipay ? 'alipay' : 'wechat', volume })
       return true
     } catch (error) {
       log.warn('[PaymentVoice] 预置语音失败:', error)

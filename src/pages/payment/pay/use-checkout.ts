@@ -1,0 +1,70 @@
+import { useAction } from '@/composables/action'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { type PayParams, requestPayment } from '@/platform/wechat-pay'
+import { apiGet, apiPost } from '@/utils/api'
+import { apiEndpoints } from '@/utils/endpoints'
+import { succeeded } from '@/utils/reply'
+
+export interface PaymentOrder {
+  business_id: string
+  sub_mch_id: string
+  /** In fen, before anything is taken off. */
+  amount: number
+  coupon_id: number | string | null
+  /** In yuan. */
+  cash_deduct: number
+  openid: string
+}
+
+/** The order as the backend made it. Without anything to pay it is settled already. */
+interface Opened extends PayParams { order_id: number; /** What is charged, in fen. */ final_amount: number; paid?: boolean }
+
+interface Begun { wanted: string; shop: string; order: Opened; at: number }
+
+const BEGUN = 'begun_payment'
+/** Later, nobody stands at the counter any more. */
+const FORGOTTEN_AFTER = 15 * 60000
+
+/** What became of the payment that was begun last at this shop; a reload doesn't forget it. */
+async function lastBegun(shop: string): Promise<Begun | undefined> {
+  const begun = getStorage<Begun>(BEGUN)
+  if (begun?.shop !== shop || Date.now() - begun.at > FORGOTTEN_AFTER) return undefined
+  const { data } = await apiGet<{ status: string }>(apiEndpoints.paymentDetail, { order_id: begun.order.order_id })
+  if (data?.status === 'success') return { ...begun, order: { ...begun.order, paid: true } }
+  return data?.status === 'pending' ? begun : undefined
+}
+
+async function openOrder(order: PaymentOrder): Promise<Opened> {
+  const wanted = JSON.stringify(order)
+  const begun = await lastBegun(order.business_id)
+  if (begun?.wanted === wanted) return begun.order
+  const reply = await apiPost<Opened>(apiEndpoints.paymentCreateOrder, { ...order })
+  if (!succeeded(reply) || !reply.data) throw reply.msg || '下单失败'
+  setStorage(BEGUN, { wanted, shop: order.business_id, order: reply.data, at: Date.now() } satisfies Begun)
+  return reply.data
+}
+
+/** One payment has one order: whoever closes the sheet, loses a reply or taps twice pays the same one, until sum, coupon or deduction change. */
+export function useCheckout(onPaid: (finalAmount: number) => void) {
+  function finish({ final_amount }: Opened) {
+    removeStorage(BEGUN)
+    onPaid(final_amount)
+  }
+
+  const { run: pay, busy: paying } = useAction({
+    async run(order: PaymentOrder) {
+      const opened = await openOrder(order)
+      if (!opened.paid) await requestPayment(opened).catch(error => { throw String(error).includes('cancel') ? '支付已取消' : '支付失败，请重试' })
+      finish(opened)
+      return true as const
+    },
+    failure: '支付失败，请重试',
+  })
+
+  /** After a reload the payment may have been made already. */
+  async function resume(shop: string) {
+    const begun = await lastBegun(shop).catch(() => undefined)
+    if (begun?.order.paid) finish(begun.order)
+  }
+  return { pay, paying, resume }
+}

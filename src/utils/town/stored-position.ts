@@ -1,0 +1,12 @@
+import { getStorage } from '@/platform/storage'
+
+/** The last known position, stored as a record or as its JSON text. */
+export function storedPosition(): { lat: number; lng: number } | undefined {
+  try {
+    const stored = getStorage<string | { latitude?: number; longitude?: number }>('userLocation')
+    const place = typeof stored === 'string' ? JSON.parse(stored) : stored
+    return place?.latitude && place.longitude ? { lat: place.latitude, lng: place.longitude } : undefined
+  } catch {
+    return undefined
+  }
+}
