@@ -1,0 +1,117 @@
+/** A resident pays at the counter, and the shop hears it: both sides see the same, and nothing happens twice. */
+import { claims } from '../server/coupons/tables'
+import { orders } from '../server/orders/tables'
+import { payments } from '../server/payments/tables'
+import { expect, Phone, test } from './phone'
+
+const scanner = (phone: Phone) => phone.page.getByRole('dialog', { name: '扫一扫' })
+const sheet = (phone: Phone) => phone.page.getByRole('dialog', { name: '微信支付' })
+
+async function scan(phone: Phone, text: string) {
+  await scanner(phone).getByLabel('码上的文字').fill(text)
+  await scanner(phone).getByRole('button', { name: '确定' }).click()
+}
+
+/** The phone on the shop's counter, in the same town. */
+async function counter({ page, backend }: Phone): Promise<Phone> {
+  const context = await page.context().browser()!.newContext({ viewport: { width: 390, height: 844 }, timezoneId: 'Asia/Shanghai' })
+  const shop = new Phone(await context.newPage(), backend)
+  await shop.store('has_agreed_privacy', true)
+  await shop.login('merchant')
+  await shop.open('/pages/merchant/payment/voice')
+  await expect(shop.top.getByText('已连接 · 实时播报中')).toBeVisible()
+  return shop
+}
+
+test('a guest scans the counter’s code, logs in on the way and pays once; the shop’s page tells it at once', async ({ phone }) => {
+  const { store } = phone.backend
+  const shop = await counter(phone)
+  const before = store.count(payments, { shopId: 1 })
+  await phone.open('/pages/payment/scan')
+  await scan(phone, 'dyfo://pay?business_id=1&methods=wechat')
+  await expect(phone.top.getByText('安家茶手作奶茶')).toBeVisible()
+  await phone.top.getByRole('button', { name: '前往支付' }).click()
+  await phone.top.getByLabel('支付金额').fill('１28.50')
+  await phone.top.getByRole('button', { name: '微信支付 ¥128.50' }).click()
+
+  const login = phone.top.getByRole('dialog', { name: '授权登录' })
+  await login.getByRole('checkbox').check()
+  await login.getByRole('button', { name: '微信授权登录' }).click()
+  await phone.page.getByRole('button', { name: '以示例居民登录' }).click()
+
+  // Closing the sheet leaves the same order open.
+  await sheet(phone).getByRole('button', { name: '取消支付' }).click()
+  await expect(phone.toast('支付已取消')).toBeVisible()
+  await phone.top.getByRole('button', { name: '微信支付 ¥128.50' }).click()
+  await sheet(phone).getByRole('button', { name: '支付 ¥128.50' }).click()
+  await expect(phone.top.getByText('感谢您的消费')).toBeVisible()
+  await expect(phone.top.getByText('¥128.50')).toBeVisible()
+  expect(store.count(payments, { shopId: 1 })).toBe(before + 1)
+
+  await expect(shop.top.getByText('+¥128.5')).toBeVisible()
+  await shop.top.getByRole('button', { name: '查看全部' }).click()
+  await shop.top.getByRole('button', { name: /小安.*128\.50/ }).click()
+  await expect(shop.top.getByText('商户订单号')).toBeVisible()
+
+  await phone.top.getByRole('button', { name: '查看订单' }).click()
+  await expect(phone.top.getByRole('article').first()).toContainText('实付 ¥128.50')
+  await shop.page.context().close()
+})
+
+test('a coupon and the balance come off the bill; a reply that is lost after "paid" charges nothing again', async ({ phone }) => {
+  const { store } = phone.backend
+  await phone.login('member')
+  await phone.open('/pages/payment/pay?business_id=23&cash_deduct=1.5')
+  await phone.top.getByLabel('支付金额').fill('60')
+  await phone.top.getByRole('button', { name: '张优惠券可用' }).click()
+  await phone.top.getByRole('radio', { name: '新客10元剪发券' }).click()
+  await phone.page.route('**/api/wechat-pay/notify', async route => { await route.fetch(); await route.abort() })
+  await phone.top.getByRole('button', { name: '确认选择此券并支付' }).click()
+  await sheet(phone).getByRole('button', { name: '支付 ¥48.50' }).click()
+  await expect(phone.toast('支付失败，请重试')).toBeVisible()
+  await phone.page.unroute('**/api/wechat-pay/notify')
+
+  await phone.top.getByRole('button', { name: '微信支付 ¥48.50' }).click()
+  await expect(phone.top.getByText('感谢您的消费')).toBeVisible()
+  expect(store.all(payments, { shopId: 23, memberId: 1 })).toMatchObject([{ state: 'success', amount: 6000, discount: 1000, fromBalance: 150 }])
+  expect(store.first(claims, { memberId: 1, couponId: 11 })).toMatchObject({ usedShopId: 23 })
+})
+
+test('whoever works at the counter writes an order off by its code, once; a resident may not', async ({ phone }) => {
+  const { store } = phone.backend
+  const order = store.first(orders, { shopId: 1, state: 'booked' })!
+  await phone.login('member')
+  await phone.open('/pages/scan/smart-scan')
+  await scan(phone, order.verifyCode)
+  await expect(phone.toast('仅员工/商户可核销')).toBeVisible()
+
+  const shop = await counter(phone)
+  await shop.open('/pages/scan/smart-scan')
+  await scan(shop, `https://town.test/order?verify_code=${order.verifyCode}`)
+  await shop.top.getByRole('button', { name: '确定' }).click()
+  await expect(shop.toast('核销成功')).toBeVisible()
+  await shop.top.getByLabel('码', { exact: true }).fill(order.verifyCode)
+  await shop.top.getByRole('button', { name: '确认' }).click()
+  await shop.top.getByRole('button', { name: '确定' }).click()
+  await expect(shop.toast('该订单已核销')).toBeVisible()
+  await shop.page.context().close()
+})
+
+test('a merchant keeps one usual account for his takings', async ({ phone }) => {
+  await phone.login('merchant')
+  await phone.open('/pages/merchant/payment/account')
+  const add = async (holder: string, number: string) => {
+    await phone.top.getByRole('button', { name: '添加结算账户' }).click()
+    await phone.top.getByLabel('账户名称').fill(holder)
+    await phone.top.getByLabel('账号').fill(number)
+    await phone.top.getByRole('button', { name: '确认添加' }).click()
+    await expect(phone.top.getByText(number)).toBeVisible()
+  }
+  await add('阿岚', 'alan-tea')
+  await add('秦禾', 'qin-he')
+  await phone.top.getByRole('button', { name: '设为默认' }).click()
+  await expect(phone.top.getByRole('article').first()).toContainText('qin-he')
+  await phone.top.getByRole('article').first().getByRole('button', { name: '删除' }).click()
+  await phone.top.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await expect(phone.top.getByRole('article')).toHaveCount(1)
+})
