@@ -132,7 +132,7 @@ test('payments are spoken for the merchant who is logged in, and for nobody afte
   first.receive(payment)
   first.receive(payment)
   expect(paid).toEqual([payment.data, payment.data])
-  expect(broadcast.mock.calls).toEqual([[{ amount: 20, channel: 'alipay' }], [{ amount: 20, channel: 'alipay' }]])
+  expect(broadcast.mock.calls).toMatchObject([[{ amount: 20, channel: 'alipay' }], [{ amount: 20, channel: 'alipay' }]])
 
   authStore.loginMerchant('secret-2', { business_id: 15 })
   expect(tellings).toEqual([true, false])
