@@ -25,7 +25,7 @@ test('a merchant’s login stands for its linked member where a resident is aske
   const linked = await ask('/api/auth/userinfo', String(data.token))
   expect(linked).toMatchObject({ status: 1, code: 0, data: { id: data.member_id } })
 
-  const alone = await signIn({ username: 'qingheshop', password: 'vorlane123' })
+  const alone = await signIn({ username: 'songzhu', password: 'vorlane123' })
   const refused = await ask('/api/auth/userinfo', String(alone.data.token))
   expect(refused.status).toBe(0)
   // This word would log the whole phone out.

@@ -30,6 +30,7 @@ const residents: [nickname: string, phone: string, avatar: number, joinedDaysAgo
   ['珞喻路考研人', '13800000016', 3, 96, [30.5094, 114.3571]],
   ['方远', '13800000004', 10, 420, [29.8513, 114.3282]],
   ['夏青', '13800000005', 13, 180, [29.8520, 114.3275]],
+  ['秦禾', '13800000006', 2, 560, [29.8561, 114.3203]],
 ]
 
 export default function fill(store: Store) {
@@ -39,7 +40,7 @@ export default function fill(store: Store) {
   }))
   const account = (name: string, phone: string) => ({ name, phone, passwordHash, createdAt: daysAgo(180) })
   store.add(merchants, { ...account('阿岚', '13800000002'), username: 'anjiacha', shopId: 1, memberId: 2 })
-  store.add(merchants, { ...account('秦禾', '13800000006'), username: 'qingheshop', shopId: 15 })
+  store.add(merchants, { ...account('秦禾', '13800000006'), username: 'qingheshop', shopId: 15, memberId: 11 })
   store.add(merchants, { ...account('宋竹', '13800000007'), username: 'songzhu', shopId: 25 })
   store.add(staff, { ...account('小桃', '13800000003'), shopId: 1, staffCode: 'BS_A1C0DE' })
   store.add(partners, { ...account('方远', '13800000004'), city: '咸宁市', memberId: 9 })
