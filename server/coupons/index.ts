@@ -5,6 +5,7 @@ import { refuse, type Call } from '../call'
 import { yuan } from '../money/amounts'
 import { balanceOf, moveMoney, outside, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'
+import { drawQrCode } from '../pictures/qr-code'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
@@ -30,6 +31,7 @@ export const couponAnswers = area({
   cashClaims: get(call => call.page(holdings(call, kind => kind === 5))),
   cashBalance: get(call => ({ balance: yuan(balanceOf(call.store, purseOf('member', call.member.id))) })),
   cashFlow: get(listCashMoves),
+  couponQrcode: get('/:code', showCode),
 })
 
 /** `amount` is the bill in fen; pages compute it from what was typed, so it may carry a fraction. */
@@ -73,6 +75,12 @@ function newCode(store: Store): string {
   return store.has(claims, { code }) ? newCode(store) : code
 }
 
+/** What the merchant's scanner reads. Pictures are fetched without a login, so it tells nothing but the code itself. */
+function showCode(call: Call) {
+  const picture = drawQrCode(`COUPON:${call.context.req.param('code')}`) ?? refuse('券码有误')
+  return call.context.body(picture, 200, { 'Content-Type': 'image/svg+xml' })
+}
+
 function listCashMoves(call: Call) {
   return call.pageOf(moves, { purse: 'member', ownerId: call.member.id }, '-id', ({ id, amount, balance, note, at }) => ({
     id,
@@ -83,6 +91,10 @@ function listCashMoves(call: Call) {
     created_at: at,
   }))
 }
+
+/** How many coupons he could use now. */
+export const countHeld = (store: Store, memberId: number) =>
+  store.all(claims, { memberId, usedAt: null }).filter(claim => stateOf(claim) === 'available' && heldCoupon(store, claim)?.kind !== 5).length
 
 function holdings(call: Call, wanted: (kind: CouponKind) => boolean) {
   const state = call.text('status')

@@ -1,12 +1,16 @@
 /** Where residents go: their phones report the shops at whose counters they stand. */
-import { area, post } from '../area'
+import { area, get, post } from '../area'
 import { refuse, type Call } from '../call'
 import { members } from '../accounts/tables'
 import { shops } from '../shops/tables'
+import { openCouponsOf, couponRecord, hasClaimed } from '../coupons/record'
+import { yuan } from '../money/amounts'
+import { footprints } from './tables'
 import { noteVisit } from './visits'
 
 export const footprintAnswers = area({
   authLocationFromBusiness: post(standAtCounter),
+  memberFootprintMerchants: get(listFootprints),
 })
 
 /** Who pays at a shop is there. */
@@ -15,4 +19,27 @@ function standAtCounter(call: Call) {
   const { id, latitude, longitude } = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
   if (latitude !== undefined && longitude !== undefined) store.change(members, member.id, { lastPlace: { latitude, longitude } })
   noteVisit(store, member.id, id)
+}
+
+/** Where a resident has spent money, and what the shop offers him to come again. */
+function listFootprints(call: Call) {
+  const { store, member } = call
+  const type = call.number('type')
+  const keyword = call.text('keyword')
+  const been = store.all(footprints, { memberId: member.id }, { order: '-lastAt' }).filter(({ spent }) => spent > 0).flatMap(footprint => {
+    const shop = store.find(shops, footprint.shopId)
+    return shop && (!type || shop.type === type) && shop.name.includes(keyword) ? [{ footprint, shop }] : []
+  })
+  const page = call.page(been)
+  return {
+    ...page,
+    list: page.list.map(({ footprint, shop }) => {
+      const coupon = openCouponsOf(store, shop.id).find(coupon => !hasClaimed(store, coupon, member))
+      return {
+        business_id: shop.id, business_name: shop.name, business_logo: shop.logo, business_type: shop.type,
+        visit_count: footprint.visits, total_amount: yuan(footprint.spent).toFixed(2), last_visit_time: footprint.lastAt,
+        return_coupon: coupon && couponRecord(store, coupon, member),
+      }
+    }),
+  }
 }

@@ -14,6 +14,7 @@ import { shops, technicians, type Shop } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY, dayOf } from '../town-time'
 import { agreeOn, cartOf, linesOf } from './lines'
+import { listOwnOrders, showOwnOrder } from './own-orders'
 import { listShopOrders } from './shop-orders'
 import { orders, type Order, type OrderLine } from './tables'
 
@@ -24,7 +25,10 @@ export const orderAnswers = area({
   bookingHome: sameAs('bookingService'),
   bookingFoodTakeaway: post(call => book(call, true)),
   bookingFoodBooking: post(call => book(call)),
-  bookingList: get(listShopOrders),
+  // The shop's merchant sees what was ordered from him, a resident his own orders.
+  bookingList: get(call => call.caller?.kind === 'merchant' && !call.field('user_id') ? listShopOrders(call) : listOwnOrders(call)),
+}, {
+  'GET /api/booking/:id': showOwnOrder,
 })
 
 const A_MINUTE = 60000

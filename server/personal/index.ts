@@ -1,0 +1,39 @@
+/** What a resident has in the town, at one look, and the pages behind it. */
+import { area, get, put } from '../area'
+import type { Call } from '../call'
+import { cards } from '../cards/tables'
+import { countHeld } from '../coupons'
+import { yuan } from '../money/amounts'
+import { balanceOf, purseOf } from '../money/ledger'
+import { moves } from '../money/tables'
+import { countOrders } from '../orders/own-orders'
+import { briefingFor } from './briefing'
+import { growthOf, pointsOf } from './growth'
+import { countInteractions, listFollows, listLikes, listShares } from './interactions'
+import { changeProfile, showProfile, summarizeCommunity } from './profile'
+
+export const personalAnswers = area({
+  memberSummary: get(summarize),
+  memberProfileData: get(showProfile),
+  memberProfile: put(changeProfile),
+  memberGrowth: get(call => growthOf(call.store, call.member.id)),
+  memberAiIntelligence: get(briefingFor),
+  memberCommunitySummary: get(summarizeCommunity),
+  memberInteractionStats: get(countInteractions),
+  memberFollows: get(listFollows),
+  memberLikes: get(listLikes),
+  memberShares: get(listShares),
+})
+
+function summarize({ store, member }: Call) {
+  const { id, nickname, avatar, phone = '' } = member
+  const flow = store.all(moves, { purse: 'member', ownerId: id })
+  const sum = (fits: (amount: number) => boolean) => yuan(Math.abs(flow.filter(({ amount }) => fits(amount)).reduce((all, { amount }) => all + amount, 0)))
+  return {
+    member: { id, nickname, avatar, tel: phone, phone, money: yuan(balanceOf(store, purseOf('member', id))).toFixed(2), score: pointsOf(store, id) },
+    couponCount: countHeld(store, id),
+    cardCount: store.count(cards, { memberId: id }),
+    order_stats: countOrders(store, id),
+    cash_stats: { total_received: sum(amount => amount > 0), total_used: sum(amount => amount < 0) },
+  }
+}
