@@ -129,6 +129,9 @@ function loginStaff(call: Call, { id, name, phone, shopId, staffCode, active }: 
   }
 }
 
-function loginAccount(call: Call, kind: Extract<IdentityKind, 'partner' | 'employee'>, { id, name, phone }: Partner | Employee) {
-  return { token: call.backend.tokens.issue({ kind, id }), id, name, phone, info: { id, name, phone } }
+/** The profile also stands under the name of its kind, where the phone looks for it first. */
+function loginAccount(call: Call, kind: Extract<IdentityKind, 'partner' | 'employee'>, account: Partner | Employee) {
+  const { id, name, phone } = account
+  const profile = { id, name, phone, ...'city' in account ? { city: account.city } : { partner_id: account.partnerId } }
+  return { token: call.backend.tokens.issue({ kind, id }), ...profile, [kind]: profile }
 }

@@ -64,6 +64,12 @@ export const appConfig = {
     购物零售: 4,
   },
 
+  /** The city whose name the app knows by its code. */
+  get homeCity() {
+    const [code, name] = (import.meta.env.VITE_HOME_CITY ?? '421200 咸宁').split(' ')
+    return { code, name }
+  },
+
   /** Whose pages the app shows inside itself: its own, its backend's, and those that the deployment names. */
   get webHosts() {
     const own = [ownOrigin(), REMOTE_API_BASE_URL].map(address => new URL(address).hostname)

@@ -126,3 +126,11 @@ const countedForAMonth = (dayOf: (time: Time) => string) => (time: Time, now = D
 export const longAgeText = countedForAMonth(shortDayText)
 /** As above with the day in words: "12月3日". */
 export const longAgeInWords = countedForAMonth(monthDayText)
+
+/** When somebody was there: "今天" and "昨天" count hours, then the day: "12月3日". */
+export function visitAgeText(time: Time, now = Date.now()): string {
+  const date = toDate(time)
+  if (!date) return '未知'
+  const age = now - date.getTime()
+  return age < DAY ? '今天' : age < 2 * DAY ? '昨天' : monthDayText(date)
+}

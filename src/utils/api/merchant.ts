@@ -8,13 +8,13 @@ import { REQUEST_TIMEOUT } from './client'
 
 type UploadReply = Reply<{ url?: string }>
 
-interface Upload { path: string; filePath: string; formData: Fields; timeout?: number; failure: (httpStatus: number) => string }
+interface Upload { path: string; filePath: string; formData: Fields; timeout?: number; failure: (httpStatus: number) => string; /** By default a merchant's, where there is one. */ token?: string | null }
 
-async function upload({ path, failure, ...file }: Upload): Promise<UploadReply> {
+async function upload({ path, failure, token = authStore.getMerchantToken() || authStore.getLegacyToken(), ...file }: Upload): Promise<UploadReply> {
   const { statusCode, data } = await uploadFile({
     ...file,
     url: appConfig.apiBaseUrl + path,
-    headers: { token: authStore.getMerchantToken() || authStore.getLegacyToken() || '' },
+    headers: { token: token || '' },
   })
   if (statusCode !== 200) throw failure(statusCode)
   try {
@@ -35,3 +35,7 @@ export const merchantApi = {
   }).catch(error => { throw error === TIMED_OUT ? '上传超时，请检查网络后重试' : error }),
   uploadImage: (filePath: string, type = 'business') => upload({ path: at.uploadImage, filePath, formData: { type }, failure: () => '上传失败' }),
 }
+
+/** A resident's own picture goes up as his, whoever else is logged in on his phone. */
+export const uploadAvatar = (filePath: string) =>
+  upload({ path: at.uploadImage, filePath, formData: { type: 'avatar' }, failure: () => '上传失败', token: authStore.getMemberToken() })

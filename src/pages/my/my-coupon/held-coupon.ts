@@ -1,0 +1,41 @@
+import type { Id } from '@/types/id'
+import { couponRate } from '@/utils/coupon'
+import { monthDayText, shortYuan, toDate } from '@/utils/format'
+
+/** A coupon in its holder's list. Its value is in yuan; for kind 2 it is a rate. */
+export interface HeldCoupon {
+  id: Id
+  title: string
+  type_code: number
+  type: string
+  discount_value?: number
+  scope: string
+  valid_start?: string
+  valid_end?: string
+  business_name?: string
+  business_logo?: string
+  status: 'available' | 'used' | 'expired'
+  status_text: string
+  status_color: string
+  coupon_code?: string
+  used_at?: string
+}
+
+/** "¥20", "8.5折" or "礼品", in the parts that a ticket draws. */
+export function valueOf({ type_code, discount_value = 0 }: HeldCoupon): { before?: string; value: string; unit?: string } {
+  if (type_code === 2) return { value: shortYuan(couponRate(discount_value)), unit: '折' }
+  if (type_code === 4) return { value: '礼品' }
+  return type_code === 1 || type_code === 3 ? { before: '¥', value: shortYuan(discount_value) } : { value: '优惠' }
+}
+
+const DAY = 86400000
+const SOON = 7
+
+/** "3天后过期" within a week, else the day. */
+export function expiryOf({ valid_end }: HeldCoupon, now = Date.now()): { text: string; soon?: true } {
+  const end = toDate(valid_end)
+  if (!end) return { text: '永久有效' }
+  const days = Math.ceil((end.getTime() - now) / DAY)
+  if (end.getTime() < now) return { text: '已过期' }
+  return days <= SOON ? { text: `${days}天后过期`, soon: true } : { text: `${monthDayText(end)}到期` }
+}
