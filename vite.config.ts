@@ -1,9 +1,13 @@
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
+import { readFile, writeFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
+import { promisify } from 'node:util'
+import { brotliCompress } from 'node:zlib'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
+import { ways } from './scripts/ways.ts'
 
 const backend = `http://127.0.0.1:${process.env.PORT ?? 8090}`
 
@@ -13,6 +17,17 @@ const widgetsKeepToThemselves: Plugin = {
   enforce: 'pre',
   transform(code, id) {
     if (id.endsWith('vant/es/style/base.css')) return code.replace(readFileSync(id.replace('base.css', 'normalize.css'), 'utf8').trim(), '')
+  },
+}
+
+/** Packs what a phone fetches once, here, instead of anew for each visitor. */
+const packed: Plugin = {
+  name: 'packed',
+  apply: 'build',
+  async writeBundle({ dir = 'dist' }, bundle) {
+    await Promise.all(Object.keys(bundle).filter(file => /\.(js|css|html)$/.test(file)).map(async file => {
+      await writeFile(`${dir}/${file}.br`, await promisify(brotliCompress)(await readFile(`${dir}/${file}`)))
+    }))
   },
 }
 
@@ -27,16 +42,19 @@ function servesEntryPage(id: string, modules: Modules, seen = new Set<string>())
   return [...importers, ...dynamicImporters].some(importer => servesEntryPage(importer, modules, seen))
 }
 
-/** What pages share comes in a few files, not in dozens of crumbs, and none brings the entry page more than it needs. */
-const shared = { test: /src.(components|composables|utils|platform)/, minShareCount: 2 }
+const pages = readdirSync('src/pages', { recursive: true, encoding: 'utf8' }).filter(file => /^[\w-]+.[\w-]+\.vue$/.test(file))
+
+/** What many pages use comes in a few files, not in dozens of crumbs; what few use comes with them, and none brings the entry page more than it needs. */
+const shared = { test: /src.(components|composables|utils|platform)|@lucide/, minShareCount: Math.ceil(pages.length / 6) }
 const groups = [
-  { name: 'app', tags: ['$initial' as const] },
+  // The table of pages changes with each of them; the app's own file stays as phones have kept it.
+  { name: 'app', test: /src.App\.vue/, priority: 1 },
   { ...shared, debugName: 'soon', name: (id: string, modules: Modules) => servesEntryPage(id, modules) ? 'soon' : null },
   { ...shared, name: 'pieces' },
 ]
 
 export default defineConfig({
-  plugins: [vue(), tailwindcss(), widgetsKeepToThemselves],
+  plugins: [vue(), tailwindcss(), widgetsKeepToThemselves, ways, packed],
   // Neither the app nor its widgets are written that way.
   define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },

@@ -4,6 +4,7 @@ import { knownChromium } from '../scripts/setup.mjs'
 import { startBackend } from '../server/backend'
 import { longAnswer } from './answer'
 import { compareTowns } from './backend'
+import { tapToPage } from './opening'
 
 const SLOWER = 4
 const RUNS = 5
@@ -12,11 +13,11 @@ const PAGES = 50
 const backend = await startBackend({ port: 0, secret: 'bench', appFolder: 'dist' })
 const browser = await chromium.launch({ executablePath: knownChromium() })
 
-const rows = {
-  'empty page': await firstScreen(browser, `${backend.url}/empty/`, '.page'),
-  'chat page': await firstScreen(browser, `${backend.url}/`, '.page [data-page], .page .page-body > *'),
-}
-console.table(rows)
+console.table(await firstScreens(browser, {
+  'empty page': { url: `${backend.url}/empty/`, ready: '.page' },
+  'chat page': { url: `${backend.url}/`, ready: '.page [data-page], .page .page-body > *' },
+}))
+console.table(await tapToPage(() => slowPhone(browser), backend.url, backend.store))
 console.table(await openingPages(browser))
 console.table(await longAnswer(() => slowPhone(browser), backend.url, backend.store))
 await browser.close()
@@ -24,21 +25,30 @@ console.table(await keptMemory())
 await backend.close()
 console.table(await compareTowns())
 
-async function firstScreen(browser: Browser, url: string, ready: string) {
-  const results = []
+/** The candidates take turns, so that a busy moment of the machine falls on all of them. */
+async function firstScreens(browser: Browser, candidates: Record<string, { url: string; ready: string }>) {
+  const results = new Map(Object.keys(candidates).map(name => [name, [] as { bytes: number; usable: number }[]]))
   for (let run = 0; run < RUNS; run++) {
-    const { page, devtools } = await slowPhone(browser)
-    let bytes = 0
-    devtools.on('Network.loadingFinished', ({ encodedDataLength }) => { bytes += encodedDataLength })
-    await devtools.send('Network.enable')
-    await page.goto(url)
-    await page.waitForSelector(ready)
-    const usable = await page.evaluate(() => new Promise<number>(done => requestAnimationFrame(() => setTimeout(() => done(performance.now())))))
-    await page.waitForLoadState('networkidle')
-    results.push({ bytes, usable })
-    await page.context().close()
+    for (const [name, { url, ready }] of Object.entries(candidates)) results.get(name)!.push(await firstScreen(browser, url, ready))
   }
-  return { 'transferred KB': round(median(results.map(r => r.bytes)) / 1024), 'usable after ms': round(median(results.map(r => r.usable))) }
+  return Object.fromEntries([...results].map(([name, runs]) => [name, {
+    'transferred KB': round(median(runs.map(run => run.bytes)) / 1024), 'usable after ms': round(median(runs.map(run => run.usable))),
+  }]))
+}
+
+async function firstScreen(browser: Browser, url: string, ready: string) {
+  const { page, devtools } = await slowPhone(browser)
+  // What is fetched ahead for later pages is not the first screen's.
+  await page.addInitScript(() => Object.defineProperty(navigator, 'connection', { value: { saveData: true } }))
+  let bytes = 0
+  devtools.on('Network.loadingFinished', ({ encodedDataLength }) => { bytes += encodedDataLength })
+  await devtools.send('Network.enable')
+  await page.goto(url)
+  await page.waitForSelector(ready)
+  const usable = await page.evaluate(() => new Promise<number>(done => requestAnimationFrame(() => setTimeout(() => done(performance.now())))))
+  await page.waitForLoadState('networkidle')
+  await page.context().close()
+  return { bytes, usable }
 }
 
 async function openingPages(browser: Browser) {

@@ -119,7 +119,7 @@ export function createApp(backend: Backend, areas: Area[], appFolder?: string): 
         if (context.res.ok) context.res.headers.set('Cache-Control', lifetime)
       })
     }
-    app.use(serveStatic({ root: appFolder }))
+    app.use(serveStatic({ root: appFolder, precompressed: true }))
   }
   app.notFound(context => refusal(context, new Refusal('接口不存在', 404), 404))
   return app

@@ -1,3 +1,8 @@
+declare module 'virtual:ways' {
+  const ways: Record<string, string[] | undefined>
+  export default ways
+}
+
 interface ImportMetaEnv {
   readonly VITE_REMOTE_API_BASE_URL?: string
   readonly VITE_LOCAL_API_BASE_URL?: string

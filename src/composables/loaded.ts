@@ -1,7 +1,8 @@
 import { type Ref, ref } from 'vue'
-import { onShow } from '@/platform/page'
+import { onShow, usePage } from '@/platform/page'
 import type { Id } from '@/types/id'
 import type { Reply } from '@/types/reply'
+import { takeAhead } from '@/utils/ahead'
 import { failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 import { useLatest } from './latest'
@@ -25,11 +26,14 @@ export interface RecordOptions<Row, Item> extends Options<Row, Item> {
   load: (id: Id) => Promise<Reply<Item>>
   /** What is said when there is no such record. */
   missing: string
+  /** Begins with what the card knew that opened the page; `whole` tells when the record itself has come. */
+  fromCard?: boolean
 }
 
 /** Why it didn't come stays in `failure` for `PageWaiting`; a page that shows something already is told by a toast. */
 function useReply<Row, Item>(load: () => Promise<Reply<Item>>, { read, isSuccess = succeeded, onLoaded, failure: unnamed = '加载失败' }: Options<Row, Item>) {
   const record = ref() as Ref<Row | undefined>
+  const whole = ref(false)
   const failure = ref('')
 
   const { run: reload, loading } = useLatest(async () => {
@@ -39,12 +43,13 @@ function useReply<Row, Item>(load: () => Promise<Reply<Item>>, { read, isSuccess
     return read ? read(reply.data) : reply.data as unknown as Row
   }, loaded => {
     record.value = loaded
+    whole.value = true
     onLoaded?.(record.value)
   }, cause => {
     failure.value = failureText(cause, unnamed)
     if (record.value !== undefined) ui.showToast(failure.value)
   })
-  return { record, failure, loading, reload }
+  return { record, whole, failure, loading, reload }
 }
 
 /**
@@ -67,7 +72,8 @@ export function useLoaded<Row, Item = Row>({ load, fresh, ...options }: LoadedOp
  *     const { record: product, failure, open, reload } = useRecord({ load: getProductDetail<Raw>, read: readProduct, missing: '商品不存在' })
  *     onLoad(({ id }) => open(decoded(id)))
  */
-export function useRecord<Row, Item = Row>({ load, missing, ...options }: RecordOptions<Row, Item>) {
+export function useRecord<Row, Item = Row>({ load, missing, fromCard, ...options }: RecordOptions<Row, Item>) {
+  const page = fromCard ? usePage() : undefined
   let wanted: Id | undefined
   const loaded = useReply<Row, Item>(async () => {
     if (!wanted) throw missing
@@ -76,6 +82,7 @@ export function useRecord<Row, Item = Row>({ load, missing, ...options }: Record
 
   function open(id: Id | undefined) {
     wanted = id
+    if (page) loaded.record.value ??= takeAhead<Row>(page.url)
     return loaded.reload()
   }
   return { ...loaded, open }

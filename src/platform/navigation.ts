@@ -34,7 +34,7 @@ export interface Page {
   refs: Record<string, unknown>
 }
 
-type PageLoader = () => Promise<{ default: Component }>
+export type PageLoader = () => Promise<{ default: Component }>
 
 const TRY_AGAIN_AFTER = 3000
 

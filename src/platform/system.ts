@@ -69,6 +69,15 @@ export async function makePhoneCall(phoneNumber: string) {
   else await simulate('拨打电话', { ended: '挂断' }, 'ended', { 号码: phoneNumber })
 }
 
+/** True where the user asks for less to be fetched. */
+export const savesData = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData === true
+
+/** Resolves when the phone has nothing better to do. */
+export const whenIdle = () => new Promise<void>(resolve => {
+  if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 2000 })
+  else setTimeout(resolve, 50)
+})
+
 export function vibrate(strength: 'short' | 'medium' | 'heavy' = 'short') {
   navigator.vibrate?.({ short: 15, medium: 30, heavy: 60 }[strength])
 }

@@ -4,7 +4,8 @@ import { type Fields, withQuery } from '@/platform/request'
 import type { RoutePath } from '@/routes'
 import type { Id } from '@/types/id'
 import type { Product } from '@/types/product'
-import type { BusinessType } from '@/types/shop'
+import type { Business, BusinessType } from '@/types/shop'
+import { sendAhead } from './ahead'
 
 /** A page's address, for what is shared or led back to. Each value is encoded, absent ones are left out. */
 export const pageUrl = (route: RoutePath, query: Fields = {}) => withQuery(`/${route}`, query)
@@ -16,7 +17,12 @@ export const redirectPage = (route: RoutePath, query?: Fields) => redirectTo(pag
 /** Closes all pages and opens one. */
 export const relaunchPage = (route: RoutePath, query?: Fields) => reLaunch(pageUrl(route, query))
 
-export const openShop = (id: Id) => openPage('pages/mall/business-detail', { id })
+/** A shop by its id, or by what a card knows of it, which is drawn at once. */
+export function openShop(shop: Id | Business) {
+  const url = pageUrl('pages/mall/business-detail', { id: typeof shop === 'object' ? shop.id : shop })
+  if (typeof shop === 'object') sendAhead(url, shop)
+  return navigateTo(url)
+}
 export const openPost = (id: Id) => openPage('pages/community/post-detail', { id })
 
 type ProductPage = 'retail' | 'service' | 'home-service' | 'food' | 'detail'

@@ -10,10 +10,11 @@ import { ui } from '@/utils/ui'
 
 const log = logger('pages/chat/chat')
 
-export function onMerchantTap({ id, name }: Business) {
+export function onMerchantTap(shop: Business) {
+  const { id, name } = shop
   if (!id) return ui.showToast('商家信息不完整')
   behaviorTracker.viewMerchant(id, name)
-  void openShop(id)
+  void openShop(shop)
 }
 
 export function onProductTap(product: Product) {
