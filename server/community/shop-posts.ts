@@ -1,6 +1,7 @@
 /** What a shop tells the town: within its monthly quota, and always after a review. */
 import { and, gte } from 'drizzle-orm'
 import { merchants } from '../accounts/tables'
+import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
 import { refuse, type Call } from '../call'
 import { shops, type Shop } from '../shops/tables'
@@ -21,7 +22,9 @@ export const shopPostAnswers = area({
   merchantPostsGenerate: post(call => {
     const shop = writingShop(call)
     if (!quotaOf(call.store, shop).canPost) refuse('本月配额已用完')
-    return writeForShop(call.store, shop, call.texts('keywords'), call.text('topic'))
+    const written = writeForShop(call.store, shop, call.texts('keywords'), call.text('topic'))
+    useAi(call.store, shop.id, 'post', `写好了《${written.title}》`)
+    return written
   }),
   merchantPostsPublish: post(publish),
 }, {

@@ -9,6 +9,8 @@ export const platformOrders = table('platformOrders', {
   /** The kind of order in words, such as "AI额度". */
   kind: text().notNull(),
   name: text().notNull(),
+  /** The same in the one word by which its seller knows it. */
+  item: text(),
   quantity: count(),
   /** In fen. */
   amount: number(),

@@ -1,4 +1,5 @@
 /** The profile by which a shop is found, with its album. */
+import { useAi } from '../ai-usage'
 import { area, get, post, put } from '../area'
 import { refuse, type Call, type Fields } from '../call'
 import { shops, type Shop } from '../shops/tables'
@@ -14,12 +15,21 @@ export const searchProfileAnswers = area({
     get(call => profileRecord(profileOf(call.store, call.ownShop))),
     put(call => keep(call, { ...savedProfile(call), ...readProfile(call) }, call.field('store_photos') === undefined ? undefined : readPhotos(call, 'store_photos'))),
   ],
-  merchantSearchEnrich: post(call => keep(call, enrich(call.store, call.ownShop, savedProfile(call)))),
+  merchantSearchEnrich: post(call => {
+    useAi(call.store, call.ownShop.id, 'profile', '补全了店铺画像')
+    return keep(call, enrich(call.store, call.ownShop, savedProfile(call)))
+  }),
   merchantSearchPhotos: post(call => keep(call, savedProfile(call), readPhotos(call, 'photos'))),
   merchantSearchReindex: post(({ store, ownShop }) => indexShop(store, ownShop)),
   merchantSearchTagTemplate: get(call => templateOf(call.ownShop)),
-  merchantSearchSceneTags: post(call => sceneTags(call.ownShop, call.texts('keywords'))),
-  merchantSearchBrandStory: post(call => ({ story: storyOf(call.store, call.ownShop, savedProfile(call).brand_story) })),
+  merchantSearchSceneTags: post(call => {
+    useAi(call.store, call.ownShop.id, 'profile', '写好了场景标签')
+    return sceneTags(call.ownShop, call.texts('keywords'))
+  }),
+  merchantSearchBrandStory: post(call => {
+    useAi(call.store, call.ownShop.id, 'profile', '扩写了品牌故事')
+    return { story: storyOf(call.store, call.ownShop, savedProfile(call).brand_story) }
+  }),
 })
 
 const profileOf = (store: Store, { id: shopId }: Shop) => store.first(searchProfiles, { shopId })

@@ -1,0 +1,38 @@
+/** What the AI did for a shop, and what that cost: one log behind all of it. */
+import { area, get, post } from '../area'
+import type { Call } from '../call'
+import { timeText } from '../town-time'
+import { buyPack, packages } from './packs'
+import { quotaOf } from './quota'
+import { showDay, showOverview, showScenes, showServices, showTrend } from './reports'
+import { quotaKeys, quotas } from './scenes'
+import { aiUses } from './tables'
+
+export { useAi } from './quota'
+
+export const aiUsage = area({
+  aiQuotaSummary: get(({ store, ownShop }) => Object.fromEntries(quotaKeys.map(key => [key, quotaOf(store, ownShop.id, key)]))),
+  aiQuotaPackages: get(() => packages),
+  aiQuotaPurchaseApp: post(buyPack),
+  aiQuotaConsumeLog: get(listUses),
+  aiQuotaConsumeByScene: get(showScenes),
+  aiQuotaConsumeByService: get(showServices),
+  aiQuotaConsumeDailyTrend: get(showTrend),
+  aiQuotaConsumeOverview: get(showOverview),
+  aiQuotaConsumeDetail: get(showDay),
+})
+
+function listUses(call: Call) {
+  const quota = quotaKeys.find(key => key === call.text('quota_key'))
+  return call.pageOf(aiUses, { shopId: call.ownShop.id, ...quota && { quota } }, ['-at', '-id'], ({ id, quota, scene, summary, fromPack, at }) => ({
+    id,
+    quotaKey: quota,
+    quotaName: quotas[quota].name,
+    aiScene: scene,
+    status: '成功',
+    consumeType: fromPack ? '加量包' : '套餐配额',
+    // Its first ten letters are read as the town's day.
+    createdAt: `${timeText(at).replace(' ', 'T')}+08:00`,
+    responseSummary: summary,
+  }))
+}

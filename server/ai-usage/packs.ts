@@ -1,0 +1,35 @@
+/** More uses for a shop: they come with the payment, not with the order. */
+import { refuse, type Call } from '../call'
+import { yuan } from '../money/amounts'
+import { moveMoney, outside, platform } from '../money/ledger'
+import { openPlatformOrder } from '../platform-orders'
+import { platformOrders } from '../platform-orders/tables'
+import type { Store } from '../store'
+import { askForPayment, onPaid } from '../wechat-pay'
+import { PACK, quotaKeys, quotas, type QuotaKey } from './scenes'
+
+export const packages = quotaKeys.map((key, index) =>
+  ({ id: index + 1, quota_key: key, name: `${quotas[key].name}加量包`, count: PACK, price: yuan(quotas[key].packPrice) }))
+
+export function orderPack(store: Store, shopId: number, item: QuotaKey, createdAt = new Date().toISOString()) {
+  const { name, packPrice } = quotas[item]
+  return openPlatformOrder(store, { shopId, kind: 'AI额度', name: `${name} ${PACK}次`, item, quantity: 1, amount: packPrice, createdAt })
+}
+
+export function buyPack(call: Call) {
+  const { quota_key } = packages.find(({ id }) => id === call.number('package_id')) ?? refuse('加量包不存在')
+  const { id, number, amount } = orderPack(call.store, call.ownShop.id, quota_key)
+  return { order_no: number, pay_params: askForPayment(call, 'ai-pack', id, amount) }
+}
+
+export function grantPack(store: Store, orderId: number, at = new Date().toISOString()) {
+  const { name, amount } = store.find(platformOrders, orderId)!
+  store.change(platformOrders, orderId, { state: 'success', paidAt: at })
+  moveMoney(store, { from: outside, to: platform, amount, reason: 'platform-order', note: name, referenceId: orderId, at })
+}
+
+onPaid(
+  'ai-pack',
+  ({ store }, { referenceId }) => grantPack(store, referenceId),
+  ({ store }, { referenceId }) => void store.change(platformOrders, referenceId, { state: 'fail' }),
+)

@@ -1,0 +1,33 @@
+/** What a shop may still let the AI do: its plan's uses of this month first, then those of the packs that it bought. */
+import { gte } from 'drizzle-orm'
+import { refuse } from '../call'
+import { platformOrders } from '../platform-orders/tables'
+import type { Store } from '../store'
+import { dayOf, startOf } from '../town-time'
+import { PACK, quotas, scenes, type QuotaKey, type Scene } from './scenes'
+import { aiUses, type AiUse } from './tables'
+
+export const monthBegan = (time?: string) => startOf(`${dayOf(time).slice(0, 7)}-01`)
+
+export function quotaOf(store: Store, shopId: number, quota: QuotaKey, time?: string) {
+  const thisMonth = gte(aiUses.at, monthBegan(time))
+  const ofPlan = store.count(aiUses, [{ shopId, quota, fromPack: false }, thisMonth])
+  const ofPacks = store.count(aiUses, [{ shopId, quota, fromPack: true }, thisMonth])
+  const packs = store.all(platformOrders, { shopId, item: quota, state: 'success' }).reduce((sum, { quantity }) => sum + quantity, 0)
+  const packsLeft = packs * PACK - store.count(aiUses, { shopId, quota, fromPack: true })
+  const planLeft = Math.max(0, quotas[quota].monthly - ofPlan)
+  const [used, remaining] = [ofPlan + ofPacks, planLeft + packsLeft]
+  return { total: used + remaining, remaining, used, planLeft }
+}
+
+/**
+ * Takes one use and writes it into the shop's log: whatever the AI does for a merchant begins here.
+ *
+ *     useAi(call.store, shop.id, 'menu', `识别出${dishes.length}道菜品`)
+ */
+export function useAi(store: Store, shopId: number, scene: Scene, summary = '', at = new Date().toISOString()): AiUse {
+  const { quota } = scenes[scene]
+  const { remaining, planLeft } = quotaOf(store, shopId, quota, at)
+  if (!remaining) refuse(`${quotas[quota].name}额度已用完，请到AI消费中心补充`)
+  return store.add(aiUses, { shopId, scene, quota, summary, fromPack: !planLeft, at })
+}
