@@ -11,11 +11,8 @@ export default ts.config(
   ...vue.configs['flat/essential'],
   {
     // The code of several people looks like one's; `npm run lint -- --fix` sees to it.
-    ignores: ['server/**'],
     extends: [stylistic.configs.customize({ arrowParens: false, braceStyle: '1tbs', jsx: false, quoteProps: 'as-needed' })],
-    plugins: { 'sort-imports': sortImports },
     rules: {
-      'sort-imports/imports': ['error', { groups: [['^node:', '^@?\\w', '^@/', '^\\.\\.', '^\\.', '^\\u0000']] }],
       '@stylistic/arrow-parens': ['error', 'as-needed'],
       '@stylistic/member-delimiter-style': ['error', { multiline: { delimiter: 'none' }, singleline: { delimiter: 'semi' } }],
       '@stylistic/list-style': 'off',
@@ -23,6 +20,12 @@ export default ts.config(
       '@stylistic/multiline-ternary': 'off',
       '@stylistic/no-mixed-operators': 'off',
     },
+  },
+  {
+    // The backend's follow when few are writing there.
+    ignores: ['server/**'],
+    plugins: { 'sort-imports': sortImports },
+    rules: { 'sort-imports/imports': ['error', { groups: [['^node:', '^@?\\w', '^@/', '^\\.\\.', '^\\.', '^\\u0000']] }] },
   },
   {
     files: ['**/*.vue'],

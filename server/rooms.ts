@@ -32,8 +32,8 @@ export const tables: SQLiteTable[] = [...(await load('tables')).values()].flatMa
 export const commands: Record<string, Command> = Object.assign({}, ...[...(await load<{ default: Record<string, Command> }>('commands')).values()].map(module => module.default))
 
 /** What brings the records of an older town to today's meaning, each once in its life. */
-export const steps: Record<string, (store: Store) => void> =
-  Object.assign({}, ...[...(await load<{ default: Record<string, (store: Store) => void> }>('steps')).values()].map(module => module.default))
+export const steps: Record<string, (store: Store) => void>
+  = Object.assign({}, ...[...(await load<{ default: Record<string, (store: Store) => void> }>('steps')).values()].map(module => module.default))
 
 const samples = await load<Sample>('sample')
 

@@ -40,6 +40,8 @@ test('a reload opens the page that was on top, and back still leads through thos
 })
 
 test('back gives up a page that is slow to come; one that can’t be had is told, and tried again', async ({ phone }) => {
+  // Where data is saved, no page is fetched ahead.
+  await phone.page.addInitScript(() => Object.defineProperty(navigator, 'connection', { value: { saveData: true } }))
   await phone.open('/pages/settings/index')
   const entry = phone.top.getByRole('button', { name: '用户协议' })
   let arrive = () => {}

@@ -24,7 +24,7 @@ function review({ store }: Backend, kind = '', id = '', fields: { status: Status
 }
 
 export default {
-  'community': {
+  community: {
     usage: '',
     does: 'lists the posts, services and comments that wait for review',
     run: listWaiting,

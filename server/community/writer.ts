@@ -25,13 +25,13 @@ const listed = (...lines: [name: string, value: string][]) => lines.filter(([, v
 const matching = (clauses: string[], words: RegExp) => clauses.filter(clause => words.test(clause)).join('，')
 
 const writers: Record<string, (said: Said) => Fields> = {
-  'post': ({ text, clauses }) => ({
+  post: ({ text, clauses }) => ({
     title: title(clauses[0]),
     content: `${sentence(text)}\n\n${/[？?]|请问|求|有没有/.test(text) ? '知道的街坊留个言，先谢谢了。' : '你们呢？评论里聊聊。'}`,
     tags: topics.filter(([, words]) => words.test(text)).map(([tag]) => tag).slice(0, 3).join(','),
   }),
 
-  'service': ({ text, clauses, place, price, phone }) => ({
+  service: ({ text, clauses, place, price, phone }) => ({
     title: title(clauses[0]),
     description: `${sentence(text)}\n\n上门前先电话说清楚地点和时间，价格当面说定再动手。${listed(['服务区域', place], ['电话', phone])}`,
     service_tags: clauses[0].split(/[、和\s]/).map(tag => tag.trim()).filter(tag => tag.length > 1 && tag.length <= 6).join(','),
@@ -56,7 +56,7 @@ const writers: Record<string, (said: Said) => Fields> = {
     expected_salary_max,
   }),
 
-  'promotion': ({ text, clauses, place, price, originalPrice, phone }) => ({
+  promotion: ({ text, clauses, place, price, originalPrice, phone }) => ({
     title: title(clauses[0]),
     description: `${sentence(text)}\n\n路过可以进来看看，想先问清楚就打个电话。`,
     original_price: originalPrice,
@@ -66,7 +66,7 @@ const writers: Record<string, (said: Said) => Fields> = {
     address: place,
   }),
 
-  'secondhand': ({ text, clauses, place, price, originalPrice, phone }) => ({
+  secondhand: ({ text, clauses, place, price, originalPrice, phone }) => ({
     title: title(clauses[0].replace(/^(?:卖掉?|出售?|转让?|处理)/, '')),
     description: `${sentence(text)}\n\n想看实物的话先联系我。`,
     category: secondhandWords.find(([, words]) => words.test(text))?.[0] ?? '其他',

@@ -137,8 +137,8 @@ export const food: Record<string, Drawing> = {
   },
 
   wings: look => plate(look, scatter(wing, [[-58, 20, -12], [66, 22, 10], [2, -30, 4], [0, 64, -4]])
-    + scatter(disc(0, 0, 3.5, '#fff0b3'), [[-70, 12], [-40, 24], [10, -28], [30, -20], [70, 26], [90, 20], [0, 66], [-22, 60]])
-    + at(126, 54, leaf, 0.7, 50)),
+  + scatter(disc(0, 0, 3.5, '#fff0b3'), [[-70, 12], [-40, 24], [10, -28], [30, -20], [70, 26], [90, 20], [0, 66], [-22, 60]])
+  + at(126, 54, leaf, 0.7, 50)),
 
   fish: (look, variant) => plate(look,
     shape('M-150 26 C-108 -46 14 -62 92 2 L150 -40 C142 -2 142 48 152 84 L92 46 C10 100 -110 92 -150 26Z',
@@ -150,11 +150,11 @@ export const food: Record<string, Drawing> = {
     + scatter(line('M-16 0 C-4 -8 6 8 16 0', '#d8321f', 6), [[-10, 4, -40], [30, 24, 20], [-46, 16, 70]])),
 
   crayfish: look => plate(look, scatter(crayfish, [[-82, 20, -38], [82, 24, 34], [0, -8, 4]], 0.92)
-    + scallions([[-30, 86], [40, 92], [-120, 76], [118, 84]])),
+  + scallions([[-30, 86], [40, 92], [-120, 76], [118, 84]])),
 
   pork: (look, variant) => plate(look, oval(0, 76, 126, 26, '#8a3b1e')
-    + scatter(porkCube, [[-76, 42, -6], [0, 46, 3], [76, 42, 8], [-38, -6, 5], [40, -6, -7], [0, -50, 3]], 0.95)
-    + (variant % 2 ? at(100, 70, leaf, 0.8, 60) + at(-112, 76, leaf, 0.8, -70) : scallions([[-60, 16], [20, 14], [4, -70], [60, 20], [-20, -30]]))),
+  + scatter(porkCube, [[-76, 42, -6], [0, 46, 3], [76, 42, 8], [-38, -6, 5], [40, -6, -7], [0, -50, 3]], 0.95)
+  + (variant % 2 ? at(100, 70, leaf, 0.8, 60) + at(-112, 76, leaf, 0.8, -70) : scallions([[-60, 16], [20, 14], [4, -70], [60, 20], [-20, -30]]))),
 
   greens: (look, variant) => plate(look,
     scatter(cabbage, [[-70, 76, -78], [-47, 64, -52], [-23, 76, -26], [0, 64], [23, 76, 26], [47, 64, 52], [70, 76, 78]])
@@ -168,13 +168,13 @@ export const food: Record<string, Drawing> = {
 
   buns: look => steamer(look, scatter(bun, [[-84, 4], [84, 4], [0, -14]], 1.15)),
   dumplings: look => plate(look, scatter(dumpling, [[-92, 30, -8], [0, 14], [92, 30, 8], [-100, 72, -4], [100, 72, 4]], 1.1)
-    + oval(0, 78, 50, 20, look.main) + oval(0, 74, 40, 13, '#6b2d16')),
+  + oval(0, 78, 50, 20, look.main) + oval(0, 74, 40, 13, '#6b2d16')),
 
   friedrings: look => plate(look, scatter(friedRing, [[-70, 54], [70, 54], [0, 64], [-36, 24], [38, 24], [0, -6]])),
 
   doupi: (look, variant) => plate(look, scatter(
     shape('M-54 -8 L0 -32 L54 -8 L0 18Z', '#f5bb45') + shape('M-54 -8 L0 18 V42 L-54 14Z', '#fff7e4') + shape('M54 -8 L0 18 V42 L54 14Z', '#ecdcbc')
-      + scatter(disc(0, 0, 5, pick(['#9a4b28', '#6c8b35'], variant)), [[-12, -12], [14, -6], [-26, -6], [4, 4], [26, -12]]),
+    + scatter(disc(0, 0, 5, pick(['#9a4b28', '#6c8b35'], variant)), [[-12, -12], [14, -6], [-26, -6], [4, 4], [26, -12]]),
     [[0, -10], [-62, 22], [62, 22], [0, 50]], 1.1)),
 
   milktea: (look, variant) => cup(look,
@@ -221,7 +221,7 @@ export const food: Record<string, Drawing> = {
     + shape('M-150 106 V14 C-186 -18 -150 -60 -108 -54 H52 C96 -60 128 -18 94 14 V106Z', '#e6a351')
     + shape('M-134 94 V8 C-164 -16 -134 -44 -104 -40 H48 C82 -44 106 -16 78 8 V94Z', '#fdeccb')
     + scatter(pick([oval(0, 0, 9, 6, '#e3c08a'), disc(0, 0, 8, '#7b3d22')], variant),
-    [[-90, 8], [-44, -10], [16, 4], [40, 50], [-70, 62], [-14, 38]]),
+      [[-90, 8], [-44, -10], [16, 4], [40, 50], [-70, 62], [-14, 38]]),
 
   dessert: (look, variant) => {
     const [left, right, top] = pick([['#fff4e0', '#f7c7d0', '#c8dd9a'], ['#f6d17a', '#fff4e0', '#b97a55'], ['#cfe6f5', '#f3a6a0', '#fff4e0']], variant)
@@ -238,7 +238,7 @@ export const food: Record<string, Drawing> = {
 
   eggwine: look => steam + bowl(look, '#fff3c9',
     shape('M-96 6 C-70 -22 -30 12 0 -12 C34 -30 60 10 98 -4 C84 28 30 18 0 26 C-40 34 -80 26 -96 6Z', '#f9cf5b')
-      + line('M-70 6 C-40 -8 -20 18 10 2 M30 10 C50 -4 64 12 84 4', '#fff0ae', 6)
+    + line('M-70 6 C-40 -8 -20 18 10 2 M30 10 C50 -4 64 12 84 4', '#fff0ae', 6)
     + scatter(disc(0, 0, 7, '#d8321f'), [[-40, 18], [20, -14], [62, 20]])),
 
   drink: (look, variant) => {

@@ -71,4 +71,3 @@ export const views: Record<string, Drawing> = {
     + line('M0 96 C200 160 440 160 640 96', '#f2bd43', 4) + scatter(lantern, [[80, 160], [200, 186], [320, 194], [440, 186], [560, 160]], 0.95)
     + at(116, 440, stall(look.main)) + at(320, 440, stall(look.accent)) + at(524, 440, stall('#f2a93a')) + box(0, 438, 640, 42, '#3d3f6b'),
 }
-
