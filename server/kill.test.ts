@@ -16,6 +16,7 @@ import { openTown } from './town'
 const REPLIES = [70, 250, 431]
 const PEOPLE = 40
 const REDPACKET = 2
+const AT_THE_SHOP = { latitude: 29.8531, longitude: 114.322 }
 
 const folder = mkdtempSync(join(tmpdir(), 'kill-'))
 afterAll(() => rmSync(folder, { recursive: true, force: true }))
@@ -34,9 +35,9 @@ async function startBackend() {
 /** Comes to the town and does what newcomers do, until nobody answers any more. `done` hears of each reply. */
 async function live(url: string, openid: string, confirmed: Confirmed[], done: () => void) {
   let token = ''
-  const ask = async (path: string, body: object) => {
+  const ask = async (path: string, body: object, method = 'POST') => {
     const headers = { 'Content-Type': 'application/json', token }
-    const reply = await (await fetch(`${url}/api/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })).json()
+    const reply = await (await fetch(`${url}/api/${path}`, { method, headers, body: JSON.stringify(body) })).json()
     expect(reply).toMatchObject({ status: 1 })
     done()
     return reply
@@ -45,6 +46,7 @@ async function live(url: string, openid: string, confirmed: Confirmed[], done: (
   token = account.session_id
   const own: Confirmed = { openid, member: account.id, orders: [], messages: [] }
   confirmed.push(own)
+  await ask('auth/location', AT_THE_SHOP, 'PUT')
   await ask('coupon/receive', { coupon_id: REDPACKET })
   own.claimed = true
   const { data: { session_id } } = await ask('member-cs/create', { business_id: 1 })

@@ -1,6 +1,7 @@
 /** Who people are: the five kinds of login, and a member's own record. */
 import type { IncomingMessage } from 'node:http'
 import type { IdentityKind } from '../../src/types/identity'
+import { freezeOf } from '../appeals/frozen'
 import { area, flat, get, login, post, put, waitFor, type Handler } from '../area'
 import { refuse, type Call } from '../call'
 import { placeOf } from '../geography/place'
@@ -16,6 +17,7 @@ import { openidOf } from './wechat'
 export const accounts = area({
   login: login(loginMember),
   userInfo: get(call => memberRecord(call.member)),
+  memberInfo: get(showState),
   authGuestLogin: login(loginGuest),
   authConsent: post(call => noteConsent(call, call.text('consent_type'), call.text('consent_version'), call.maybeMember)),
   authLocation: put(notePlace),
@@ -29,6 +31,12 @@ export const accounts = area({
 export function memberRecord(member: Member) {
   const { id, nickname, avatar, phone = '', openid = '' } = member
   return { id, mid: id, member_id: id, nickname, avatar, headimg: avatar, phone, mobile: phone, openid, is_guest: Boolean(member.guestDevice) }
+}
+
+/** Whether he may claim red packets, and why not. */
+function showState({ store, member }: Call) {
+  const freeze = freezeOf(store, member.id)
+  return { ...memberRecord(member), status: freeze ? 'frozen' : 'normal', frozen_reason: freeze?.reason ?? '' }
 }
 
 export function newMember(store: Store, fields: Partial<Member>): Member {

@@ -1,11 +1,14 @@
 /** Coupons and red packets in the hands of residents: claiming them, what they hold, and the cash that came of it. */
 import { randomInt } from 'node:crypto'
+import { isFrozen } from '../appeals/frozen'
 import { area, get, post } from '../area'
 import { refuse, type Call } from '../call'
+import { placeOf } from '../geography/place'
 import { yuan } from '../money/amounts'
 import { balanceOf, moveMoney, outside, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'
 import { drawQrCode } from '../pictures/qr-code'
+import { openEnvelope, whyClosed } from '../redpackets/envelopes'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
@@ -48,25 +51,39 @@ function claimOffer(call: Call) {
   if (hasClaimed(store, coupon, member)) refuse('您已领取过，请到卡包查看')
   if (!isClaimable(coupon)) refuse(coupon.active && !hasEnded(coupon.validUntil) ? '来晚了，已被领完' : '活动已结束')
 
-  giveCoupon(store, coupon, member.id)
-  return coupon.kind === 5 ? { coupon_id: coupon.id, amount: yuan(coupon.value * coupon.batchSize) } : { coupon_id: coupon.id }
+  if (coupon.kind !== 5) {
+    giveCoupon(store, coupon, member.id)
+    return { coupon_id: coupon.id }
+  }
+  if (isFrozen(store, member.id)) refuse('您的账号暂时不能领取红包，可以提交申诉')
+  const why = whyClosed(store, coupon, placeOf(call) ?? member.lastPlace)
+  if (why) refuse(why)
+  return { coupon_id: coupon.id, amount: yuan(givePacket(store, coupon, member.id)) }
 }
 
-/** Hands out one batch. A red packet is money at once, anything else waits to be used. */
+/** A red packet is money at once; gives its sum. */
+function givePacket(store: Store, coupon: Coupon, memberId: number): number {
+  const amount = openEnvelope(store, coupon, memberId)
+  const now = new Date().toISOString()
+  store.add(claims, { couponId: coupon.id, memberId, code: newCode(store), terms: { ...termsOf(coupon), value: amount }, claimedAt: now, usedAt: now })
+  store.change(coupons, coupon.id, { claimed: coupon.claimed + 1 })
+  const from = coupon.shopId ? purseOf('campaign', coupon.id) : outside
+  moveMoney(store, { from, to: purseOf('member', memberId), amount, reason: 'redpacket', note: coupon.title, referenceId: coupon.id })
+  return amount
+}
+
+/** Hands out one batch. */
 export function giveCoupon(store: Store, coupon: Coupon, memberId: number) {
+  if (coupon.kind === 5) return void givePacket(store, coupon, memberId)
   const now = new Date().toISOString()
   const validUntil = coupon.validDays ? new Date(Date.now() + coupon.validDays * DAY).toISOString() : coupon.validUntil
   for (let given = 0; given < coupon.batchSize; given++) {
     store.add(claims, {
       couponId: coupon.id, memberId, code: newCode(store), extra: given > 0, terms: termsOf(coupon),
-      validUntil, claimedAt: now, usedAt: coupon.kind === 5 ? now : undefined,
+      validUntil, claimedAt: now,
     })
   }
   store.change(coupons, coupon.id, { claimed: coupon.claimed + coupon.batchSize })
-  if (coupon.kind !== 5) return
-  moveMoney(store, {
-    from: coupon.shopId ? purseOf('campaign', coupon.id) : outside, to: purseOf('member', memberId), amount: coupon.value * coupon.batchSize, reason: 'redpacket', note: coupon.title, referenceId: coupon.id,
-  })
 }
 
 /** Of nobody else's coupon. The letter tells it from a shop's number and from the code of an order. */

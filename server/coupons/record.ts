@@ -2,6 +2,7 @@ import { distanceBetween } from '../../src/utils/format'
 import type { Member } from '../accounts/tables'
 import type { Place } from '../geography/place'
 import { yuan } from '../money/amounts'
+import { sumFor } from '../redpackets/envelopes'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { claims, coupons, type Claim, type Coupon, type CouponTerms } from './tables'
@@ -39,7 +40,7 @@ export const couponValue = ({ kind, value }: Pick<Coupon, 'kind' | 'value'>) => 
 /** A coupon in the words that the phone's pages read. */
 export function couponRecord(store: Store, coupon: Coupon, asker?: Member, near?: Place) {
   const shop = store.find(shops, coupon.shopId)
-  const value = couponValue(coupon)
+  const value = coupon.kind === 5 ? yuan(sumFor(store, coupon, asker) ?? coupon.value) : couponValue(coupon)
   const isClaimed = hasClaimed(store, coupon, asker)
   return {
     id: coupon.id,

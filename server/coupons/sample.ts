@@ -2,7 +2,7 @@ import { moveMoney, outside, purseOf } from '../money/ledger'
 import { daysAgo, inDays } from '../sample/dates'
 import type { NewRow, Store } from '../store'
 import { termsOf } from './record'
-import { claims, coupons, type Coupon } from './tables'
+import { claims, coupons } from './tables'
 
 type Row = NewRow<typeof coupons> & { id: number; endsInDays?: number }
 
@@ -49,13 +49,4 @@ export default function fill(store: Store) {
   }
   for (const claim of held) store.add(claims, { ...claim, terms: termsOf(store.find(coupons, claim.couponId)!) })
   moveMoney(store, { from: outside, to: purseOf('member', 1), amount: 800, reason: 'redpacket', note: '新居民见面红包', referenceId: 18, at: daysAgo(40) })
-  store.all(coupons, { kind: 5 }).filter(({ shopId }) => shopId).forEach(coupon => fund(store, coupon))
-}
-
-/** The shop has filled its purse for red packets, and put aside what this campaign may still give. */
-function fund(store: Store, { id, shopId, title, value, total, claimed, createdAt: at }: Coupon) {
-  const amount = value * (total - claimed)
-  const purse = purseOf('redpackets', shopId!)
-  moveMoney(store, { from: outside, to: purse, amount: amount + 20000, reason: 'charge', note: '红包钱包充值', at })
-  moveMoney(store, { from: purse, to: purseOf('campaign', id), amount, reason: 'campaign', note: title, referenceId: id, at })
 }

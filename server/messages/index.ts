@@ -3,7 +3,8 @@ import { gt } from 'drizzle-orm'
 import { members } from '../accounts/tables'
 import { area, del, get, post } from '../area'
 import { refuse, type Backend, type Call } from '../call'
-import { couponRecord, isClaimable } from '../coupons/record'
+import { giveCoupon } from '../coupons'
+import { couponRecord, hasClaimed, isClaimable } from '../coupons/record'
 import { coupons } from '../coupons/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
@@ -28,7 +29,7 @@ export const messageAnswers = area({
   merchantCsUnread: get(call => ({ count: unreadMessages(call.store, 'shop', call.ownShop.id) })),
   merchantCsRead: post(call => markRead(call, 'shop', call.number('session_id'))),
   merchantCsSend: post(call => write(call, 'shop')),
-  merchantCsSendCoupon: post(offerCoupon),
+  merchantCsSendCoupon: post(handCoupon),
 })
 
 const conversationsOf = (store: Store, side: Side, id: number) =>
@@ -139,14 +140,16 @@ function write(call: Call, side: Side) {
   return { message_id: message.id }
 }
 
-/** The member finds the coupon as a card in the conversation, and claims it there. */
-function offerCoupon(call: Call) {
+/** The coupon is the member's at once; the message tells him so. */
+function handCoupon(call: Call) {
+  const { store } = call
   const conversation = ownConversation(call, 'shop', call.number('session_id'))
   if (call.number('member_id') !== conversation.memberId) refuse('会员与会话不符')
-  const coupon = call.store.find(coupons, call.number('coupon_id'))
-  if (coupon?.shopId !== conversation.shopId) refuse('优惠券不存在')
-  if (!isClaimable(coupon)) refuse('优惠券已失效或已领完')
-  const { message } = say(call.backend, conversation, 'shop', `🎁 已为您发放优惠券「${coupon.title}」`, coupon.id)
+  const coupon = store.first(coupons, { id: call.number('coupon_id'), shopId: conversation.shopId, hidden: false }) ?? refuse('优惠券不存在')
+  if (coupon.kind === 5 || !isClaimable(coupon)) refuse('优惠券已失效或已领完')
+  if (hasClaimed(store, coupon, store.find(members, conversation.memberId))) refuse('该会员已领取过这张优惠券')
+  const { message } = say(call.backend, conversation, 'shop', `🎁 已为您发放优惠券「${coupon.title}」`)
+  giveCoupon(store, coupon, conversation.memberId)
   return { message_id: message.id }
 }
 

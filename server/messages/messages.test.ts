@@ -72,14 +72,16 @@ test('nobody reads, answers or deletes what isn’t his', async () => {
   expect(refused.map(({ status, msg }) => [status, msg])).toEqual([...Array(6).fill([0, '会话不存在']), ...Array(3).fill([0, '通知不存在'])])
 })
 
-test('a shop offers its own coupons to the member of the conversation', async () => {
+test('a shop hands its own coupons to the member of the conversation: they are his at once, and only once', async () => {
   const session_id = await begin()
   const offer = (coupon_id: number, member_id: number) => shop('merchant-cs/send-coupon', { session_id, coupon_id, member_id })
   expect(await offer(3, 8)).toMatchObject({ status: 0, msg: '优惠券不存在' })
   expect(await offer(1, 4)).toMatchObject({ status: 0, msg: '会员与会话不符' })
   expect(await offer(1, 8)).toMatchObject({ status: 1 })
   const { data } = await resident(`member-cs/sessions/${session_id}/messages`)
-  expect(data.list).toMatchObject([{ msg_type: 'ad', extra_data: { coupon_id: 1, discount_value: 5, is_redpacket: false } }])
+  expect(data.list).toMatchObject([{ msg_type: 'text', content: '🎁 已为您发放优惠券「满30减5元」' }])
+  expect(await resident('coupon/my-list?status=1')).toMatchObject({ data: { list: [{ coupon_id: 1 }] } })
+  expect(await offer(1, 8)).toMatchObject({ status: 0, msg: expect.stringContaining('已领取过') })
 })
 
 test('a conversation that a shop has ended takes no more until the resident turns to it again', async () => {

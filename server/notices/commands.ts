@@ -9,7 +9,7 @@ export default {
     run(backend, shopName, title, ...words) {
       const shop = shopNamed(backend, shopName)
       if (!title || !words.length) refuse('A notice has a title and a text.')
-      return `${shop.name} wrote to ${sendNotice(backend, shop, title, words.join(' '))} members.`
+      return `${shop.name} wrote to ${sendNotice(backend, shop, { title, text: words.join(' ') })} members.`
     },
   },
 } satisfies Commands

@@ -1,25 +1,30 @@
 /** Letters from shops to their members. */
-import { operator } from '../../src/legal/operator'
-import { area, del, get, put } from '../area'
-import { refuse, type Backend, type Call } from '../call'
-import { unreadMessages } from '../messages'
 import { members } from '../accounts/tables'
-import { claimsOf, couponRecord } from '../coupons/record'
-import { coupons } from '../coupons/tables'
-import { shopMembers } from '../members/tables'
-import { shops, type Shop } from '../shops/tables'
-import type { Store } from '../store'
-import { notices, type Notice } from './tables'
+import { area, del, get, post, put } from '../area'
+import { refuse, type Call } from '../call'
+import { membership } from '../members/membership'
+import { unreadMessages } from '../messages'
+import { noticeRecord } from './record'
+import { sendByHand } from './send'
+import { notices } from './tables'
+
+export { sendNotice, tellMember } from './send'
 
 export const noticeAnswers = area({
-  memberNoticeList: get(call => ({ list: call.store.all(notices, { memberId: call.member.id }, { order: '-id' }).map(notice => noticeRecord(call.store, notice)) })),
+  memberNoticeList: get(listNotices),
   memberNoticeUnread: get(countUnread),
   memberNoticeDetail: get('/:id', call => noticeRecord(call.store, ownNotice(call))),
   memberNoticeRead: put('/:id/read', call => { call.store.change(notices, ownNotice(call).id, { read: true }) }),
-  memberNoticeDelete: del('/:id', call => { call.store.remove(notices, ownNotice(call).id) }),
+  memberNoticeDelete: del('/:id', call => { call.store.change(notices, ownNotice(call).id, { deleted: true, read: true }) }),
+  merchantNoticeSend: post(sendByHand),
+  merchantNoticeSent: get('/:id', showSent),
 })
 
-const ownNotice = (call: Call) => call.store.first(notices, { id: call.pathId(), memberId: call.member.id }) ?? refuse('通知不存在')
+const ownNotice = (call: Call) => call.store.first(notices, { id: call.pathId(), memberId: call.member.id, deleted: false }) ?? refuse('通知不存在')
+
+function listNotices({ store, member }: Call) {
+  return { list: store.all(notices, { memberId: member.id, deleted: false }, { order: '-id' }).map(notice => noticeRecord(store, notice)) }
+}
 
 function countUnread(call: Call) {
   const notice_count = call.store.count(notices, { memberId: call.member.id, read: false })
@@ -27,37 +32,13 @@ function countUnread(call: Call) {
   return { count: notice_count + cs_count, notice_count, cs_count }
 }
 
-function noticeRecord(store: Store, notice: Notice) {
-  const member = store.find(members, notice.memberId)
-  const coupon = store.find(coupons, notice.couponId)
-  const redpacket = coupon?.kind === 5 ? coupon : undefined
-  const received = coupon && claimsOf(store, coupon, member) ? 1 : 0
+/** As its reader got it, for the shop that sent it. */
+function showSent(call: Call) {
+  const shop = call.ownShop
+  const notice = call.store.first(notices, { id: call.pathId(), shopId: shop.id }) ?? refuse('站内信不存在')
+  const member = call.store.find(members, notice.memberId)
+  const known = membership(call.store, shop.id, notice.memberId)
   return {
-    id: notice.id,
-    title: notice.title,
-    content: notice.text,
-    msg_type: !coupon ? 'notice' : notice.advert ? 'ad_push' : 'coupon',
-    is_read: notice.read ? 1 : 0,
-    created_at: notice.at,
-    business_id: notice.shopId,
-    // What no shop of the town has written comes from its operator.
-    business_name: store.find(shops, notice.shopId)?.name ?? operator.product,
-    coupon_id: coupon?.id,
-    coupon_received: received,
-    redpacket_id: redpacket?.id,
-    redpacket_received: redpacket && received,
-    extra_data: coupon && { ...couponRecord(store, coupon, member, member?.lastPlace), discount_desc: coupon.title },
+    ...noticeRecord(call.store, notice), member_id: notice.memberId, member_name: known?.name ?? member?.nickname ?? '', member_phone: known?.phone ?? member?.phone ?? '',
   }
-}
-
-/** Reaches each of the shop's members; gives how many there are. */
-export function sendNotice(backend: Backend, shop: Shop, title: string, text: string): number {
-  const readers = backend.store.all(shopMembers, { shopId: shop.id, leftAt: null })
-  for (const { memberId } of readers) tellMember(backend, memberId, { shopId: shop.id, title, text })
-  return readers.length
-}
-
-export function tellMember({ store, sockets }: Pick<Backend, 'store' | 'sockets'>, memberId: number, letter: Pick<Notice, 'shopId' | 'title' | 'text'>) {
-  const notice = store.add(notices, { ...letter, memberId })
-  sockets.toMember(memberId, 'notice_message', noticeRecord(store, notice))
 }

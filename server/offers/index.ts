@@ -1,10 +1,12 @@
 /** What the town offers to whom: red packets and coupons near the asker, and the lines in the chat that lead to them. */
+import { members } from '../accounts/tables'
 import { area, get, post } from '../area'
 import { recordEvent } from '../app'
 import type { Call } from '../call'
 import { claimsOf, couponRecord, isClaimable } from '../coupons/record'
 import { coupons, type Coupon } from '../coupons/tables'
 import { placeOf } from '../geography/place'
+import { canOpen } from '../redpackets/envelopes'
 import { explainOffer, listSuited } from './suited'
 import { announcements, guideLines, quickEntries, type Announcement, type GuideLine } from './tables'
 
@@ -43,7 +45,9 @@ export function openOffers(call: Call, wanted: (coupon: Coupon) => boolean = () 
 function offerOf(call: Call, coupon: Coupon | undefined) {
   const { store, maybeMember: member } = call
   if (!coupon || !isClaimable(coupon) || claimsOf(store, coupon, member)) return undefined
-  return couponRecord(store, coupon, member, placeOf(call) ?? member?.lastPlace)
+  const place = placeOf(call) ?? member?.lastPlace
+  if (coupon.kind === 5 && !canOpen(store, coupon, member, place)) return undefined
+  return couponRecord(store, coupon, member, place)
 }
 
 /** One coupon for each of the shops that has some, by the shop's id. */
@@ -55,6 +59,9 @@ function couponsOfShops(call: Call) {
 
 /** Only red packets: the phone shows the first as an envelope without looking. */
 function luckyBag(call: Call) {
+  const place = placeOf(call)
+  // A claim says nothing of where it comes from.
+  if (place && call.maybeMember) call.store.change(members, call.maybeMember.id, { lastPlace: place })
   return { list: openOffers(call, ({ kind }) => kind === 5) }
 }
 

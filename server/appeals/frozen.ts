@@ -1,0 +1,6 @@
+import type { Store } from '../store'
+import { freezes, type Freeze } from './tables'
+
+/** Why a resident may claim no red packets, if so. */
+export const freezeOf = (store: Store, memberId: number): Freeze | undefined => store.first(freezes, { memberId, liftedAt: null })
+export const isFrozen = (store: Store, memberId: number) => freezeOf(store, memberId) !== undefined

@@ -1,0 +1,83 @@
+/** A shop writes to its members, within what residents bear. */
+import { and, eq, gte, isNotNull, sql } from 'drizzle-orm'
+import { refuse, type Backend, type Call } from '../call'
+import { isClaimable } from '../coupons/record'
+import { coupons, type Coupon } from '../coupons/tables'
+import { membersOf } from '../members/membership'
+import type { ShopMember } from '../members/tables'
+import type { Shop } from '../shops/tables'
+import type { NewRow, Store } from '../store'
+import { dayOf, startOf } from '../town-time'
+import { noticeRecord } from './record'
+import { notices, sendings } from './tables'
+
+const A_DAY = 3
+const A_MONTH = 20
+const LONGEST_TITLE = 100
+const LONGEST = 500
+
+const startOfMonth = () => startOf(`${dayOf().slice(0, 7)}-01`)
+
+export function sendByHand(call: Call) {
+  const { store } = call
+  const shop = call.ownShop
+  const title = call.text('title') || refuse('请输入标题')
+  const text = call.text('content') || refuse('请输入通知内容')
+  if (title.length > LONGEST_TITLE) refuse(`标题不能超过${LONGEST_TITLE}字`)
+  if (text.length > LONGEST) refuse(`内容不能超过${LONGEST}字`)
+  checkLimits(store, shop.id)
+  const coupon = couponOf(call, shop)
+  const chosen = chosenOf(call, membersOf(store, shop.id))
+  const readers = coupon ? withoutCouponYet(store, shop.id, chosen) : chosen
+  store.add(sendings, { shopId: shop.id })
+  return { count: sendNotice(call.backend, shop, { title, text, coupon }, readers) }
+}
+
+function checkLimits(store: Store, shopId: number) {
+  const since = (at: string) => store.count(sendings, [{ shopId }, gte(sendings.at, at)])
+  if (since(startOf(dayOf())) >= A_DAY) refuse(`今日已发送${A_DAY}条站内信，已达每日上限`)
+  if (since(startOfMonth()) >= A_MONTH) refuse(`本月已发送${A_MONTH}条站内信，已达每月上限`)
+}
+
+function couponOf(call: Call, shop: Shop): Coupon | undefined {
+  const id = call.number('coupon_id')
+  if (!id) return undefined
+  const coupon = call.store.first(coupons, { id, shopId: shop.id, hidden: false }) ?? refuse('优惠券不存在')
+  return isClaimable(coupon) ? coupon : refuse('优惠券已失效或已领完')
+}
+
+function chosenOf<Reader extends ShopMember>(call: Call, all: Reader[]): Reader[] {
+  if (!all.length) refuse('本店还没有会员')
+  if (call.text('send_scope') !== 'members') return all
+  const given = call.field('scope_value')
+  const ids = new Set((Array.isArray(given) ? given : String(given ?? '').split(',')).map(Number))
+  const chosen = all.filter(({ memberId }) => ids.has(memberId))
+  return chosen.length ? chosen : refuse('所选会员已不在本店')
+}
+
+/** One coupon a month reaches a member by notice; two in the month of his birthday, and in the one before. */
+function withoutCouponYet(store: Store, shopId: number, chosen: ShopMember[]): ShopMember[] {
+  const had = store.db.select({ memberId: notices.memberId, count: sql<number>`count(*)` }).from(notices)
+    .where(and(eq(notices.shopId, shopId), isNotNull(notices.couponId), gte(notices.at, startOfMonth()))).groupBy(notices.memberId).all()
+  const counts = new Map(had.map(({ memberId, count }) => [memberId, count]))
+  const readers = chosen.filter(({ memberId, birthday }) => (counts.get(memberId) ?? 0) < couponsAMonth(birthday))
+  return readers.length ? readers : refuse('所选会员本月都已收到过站内信优惠券，每人每月限1次（生日月及上个月2次）')
+}
+
+function couponsAMonth(birthday: string | undefined): number {
+  const monthsUntil = (Number(birthday?.slice(5, 7)) - Number(dayOf().slice(5, 7)) + 12) % 12
+  return monthsUntil === 0 || monthsUntil === 1 ? 2 : 1
+}
+
+interface Letter { title: string; text: string; coupon?: Coupon; byAi?: boolean }
+
+/** Reaches each of the readers at once, by default all of the shop's members; gives how many there are. */
+export function sendNotice(backend: Backend, shop: Shop, { coupon, ...letter }: Letter, readers: ShopMember[] = membersOf(backend.store, shop.id)): number {
+  for (const { memberId } of readers) tellMember(backend, memberId, { ...letter, shopId: shop.id, couponId: coupon?.id })
+  return readers.length
+}
+
+export function tellMember({ store, sockets }: Pick<Backend, 'store' | 'sockets'>, memberId: number, letter: Omit<NewRow<typeof notices>, 'memberId'>) {
+  const notice = store.add(notices, { ...letter, memberId })
+  sockets.toMember(memberId, 'notice_message', noticeRecord(store, notice))
+}

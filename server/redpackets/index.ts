@@ -1,0 +1,132 @@
+/** A shop's red packets: its wallet, its campaigns, what the AI may give by itself, and one for a single member. */
+import { area, get, post, put } from '../area'
+import { refuse, type Call } from '../call'
+import { isFrozen } from '../appeals/frozen'
+import { coupons } from '../coupons/tables'
+import { membership } from '../members/membership'
+import { yuan } from '../money/amounts'
+import { balanceOf, moveMoney, purseOf } from '../money/ledger'
+import { moves } from '../money/tables'
+import type { Store } from '../store'
+import { timeText } from '../town-time'
+import { askForPayment, onPaid } from '../wechat-pay'
+import { campaignsOf, createCampaign, listCampaigns, showOverview, stopCampaign } from './campaigns'
+import { campaigns, packetSettings, type PacketSettings } from './tables'
+import {
+  aiIsPaused, creditOf, FEE, fillWallet, frozenOf, LARGEST_PACKET, LEAST_FOR_AI, LEAST_PACKET, movedFor, settingsOf, walletOf,
+} from './wallet'
+
+export const redpacketAnswers = area({
+  redpacketBalance: get(showWallet),
+  redpacketOverview: get(showOverview),
+  redpacketFlowLogs: get(listMoves),
+  redpacketCharge: post(charge),
+  redpacketAmountConfig: [get(call => limitsOf(settingsOf(call.store, call.ownShop.id))), put(setLargest)],
+  redpacketCreate: post(createCampaign),
+  redpacketList: get(listCampaigns),
+  redpacketToggle: put('/:id/toggle', stopCampaign),
+  redpacketAiConfig: [get(call => aiRecord(settingsOf(call.store, call.ownShop.id))), put(setAi)],
+  redpacketTargeted: post(sendToOne),
+})
+
+const LEAST_CREDIT = 100
+
+onPaid('redpackets', ({ store }, { referenceId, amount }) => fillWallet(store, referenceId, amount))
+
+/** Sums as pages show them, with their fen. */
+const inWords = (fen: number) => yuan(fen).toFixed(2)
+
+function showWallet(call: Call) {
+  const { store } = call
+  const { id } = call.ownShop
+  campaignsOf(store, id)
+  const settings = settingsOf(store, id)
+  return {
+    withdrawable_balance: inWords(balanceOf(store, walletOf(id))),
+    frozen_balance: inWords(frozenOf(store, id)),
+    total_charged: inWords(movedFor(store, id, 'charge')),
+    total_withdrawn: inWords(movedFor(store, id, 'withdraw')),
+    fee_rate: FEE,
+    redpacket_max_amount: yuan(settings.largest),
+    ai_auto_send: settings.aiOn,
+    ai_paused_by_balance: aiIsPaused(store, settings),
+  }
+}
+
+function listMoves(call: Call) {
+  const { id } = call.ownShop
+  campaignsOf(call.store, id)
+  const reason = call.text('flow_type')
+  return call.pageOf(moves, [{ purse: 'redpackets', ownerId: id }, reason ? { reason } : undefined], '-id', move => ({
+    id: move.id, flow_type: move.reason, amount: inWords(Math.abs(move.amount)), balance_after: inWords(move.balance), created_at: timeText(move.at),
+  }))
+}
+
+/** `amount` is what is paid, with the fee. */
+function charge(call: Call) {
+  const paid = call.fen('amount') ?? 0
+  if (creditOf(paid) < LEAST_CREDIT) refuse('最低到账金额1元')
+  return { pay_params: askForPayment(call, 'redpackets', call.ownShop.id, paid) }
+}
+
+const limitsOf = ({ largest }: PacketSettings) => ({ redpacket_max_amount: yuan(largest), global_max_amount: yuan(LARGEST_PACKET) })
+
+function packetSum(call: Call, name: string): number {
+  const sum = call.fen(name) ?? refuse('请输入红包金额')
+  if (sum < LEAST_PACKET) refuse(`单个红包不能低于${yuan(LEAST_PACKET)}元`)
+  return sum > LARGEST_PACKET ? refuse(`不能超过平台限制¥${yuan(LARGEST_PACKET)}`) : sum
+}
+
+function setLargest(call: Call) {
+  call.store.change(packetSettings, settingsOf(call.store, call.ownShop.id).id, { largest: packetSum(call, 'redpacket_max_amount') })
+}
+
+const aiRecord = ({ aiOn, aiDaily, aiLargest, aiRadius, aiTotal }: PacketSettings) =>
+  ({ ai_auto_send: aiOn, ai_daily_limit: aiDaily, ai_single_limit: yuan(aiLargest), ai_radius: aiRadius, ai_total_count: aiTotal })
+
+/** What is switched off may be half filled in: the former limits stay then. */
+function setAi(call: Call) {
+  const { store } = call
+  const { id: shopId } = call.ownShop
+  const before = settingsOf(store, shopId)
+  const aiOn = [true, 1, '1', 'true'].includes(call.field('ai_auto_send') as never)
+  if (aiOn && balanceOf(store, walletOf(shopId)) < LEAST_FOR_AI) refuse(`余额不足，需至少¥${yuan(LEAST_FOR_AI)}元`)
+  const missing = (what: string) => aiOn ? refuse(`请输入${what}`) : undefined
+  const isGiven = (name: string) => aiOn || Boolean(call.number(name))
+  store.change(packetSettings, before.id, {
+    aiOn,
+    aiDaily: isGiven('ai_daily_limit') ? call.count('每日发红包上限', 1, 10000, 'ai_daily_limit') ?? missing('每日发红包上限') : before.aiDaily,
+    aiLargest: isGiven('ai_single_limit') ? packetSum(call, 'ai_single_limit') : before.aiLargest,
+    aiRadius: call.count('红包覆盖距离', 100, 50000, 'ai_radius') ?? 3000,
+    aiTotal: call.count('红包发放总量', 1, 1e6, 'ai_total_count') ?? 999,
+  })
+  openAiCampaign(store, shopId)
+}
+
+/** The AI gives its packets under a coupon of its own, for good. */
+function openAiCampaign(store: Store, shopId: number) {
+  const { aiOn: active, aiLargest: value, aiRadius: radius } = settingsOf(store, shopId)
+  const campaign = store.first(campaigns, { shopId, mode: 'ai' })
+  if (campaign) {
+    store.change(coupons, campaign.couponId, { active, value })
+    store.change(campaigns, campaign.id, { radius })
+  } else if (active) {
+    const coupon = store.add(coupons, { shopId, title: 'AI到店红包', kind: 5, value })
+    store.add(campaigns, { couponId: coupon.id, shopId, mode: 'ai', sum: 0, radius })
+  }
+}
+
+function sendToOne(call: Call) {
+  const { store } = call
+  const shop = call.ownShop
+  const member = membership(store, shop.id, call.number('member_id')) ?? refuse('该会员不属于本店')
+  const amount = call.fen('amount') || refuse('请输入红包金额')
+  if (amount > LARGEST_PACKET) refuse(`不能超过平台限制¥${yuan(LARGEST_PACKET)}`)
+  if (isFrozen(store, member.memberId)) refuse('该会员暂时不能领取红包')
+  sendPacket(store, shop.id, member.memberId, amount, call.text('remark').slice(0, 50) || `${shop.name}的红包`)
+}
+
+/** Straight from a shop's wallet into a member's balance; refuses what the wallet doesn't hold. */
+export function sendPacket(store: Store, shopId: number, memberId: number, amount: number, note: string) {
+  moveMoney(store, { from: walletOf(shopId), to: purseOf('member', memberId), amount, reason: 'redpacket', note })
+}
