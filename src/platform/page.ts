@@ -6,7 +6,7 @@ import type { Page } from './navigation'
 export type Query = Record<string, string | undefined>
 
 /** `path` is the page that the link opens, with its query. */
-export interface ShareContent { title: string; path: string; imageUrl?: string }
+export interface ShareContent { title: string; summary?: string; path: string; imageUrl?: string }
 
 interface HookTypes {
   load: (query: Query) => void

@@ -3,5 +3,5 @@ import type { ShareContent } from './page'
 import { ownOrigin } from './system'
 
 /** The phone's share menu: shows what is passed on, and copies its link. False when it was closed without that. */
-export const openShareMenu = async ({ title, path, imageUrl }: ShareContent): Promise<boolean> =>
-  await openPanel<boolean>(() => import('./panels/SharePanel.vue'), { title, link: `${ownOrigin()}/#${path}`, imageUrl }) ?? false
+export const openShareMenu = async ({ title, summary, path, imageUrl }: ShareContent): Promise<boolean> =>
+  await openPanel<boolean>(() => import('./panels/SharePanel.vue'), { title, summary, link: `${ownOrigin()}/#${path}`, imageUrl }) ?? false

@@ -16,6 +16,12 @@ export function couponValueText({ discount_type, discount_value }: Value): strin
   return `¥${shortYuan(discount_value)}`
 }
 
+/** The same in the parts of a `Ticket`. */
+export function couponWorth({ discount_type, discount_value }: Value): { value: string; before?: string; unit?: string } {
+  if (discount_type === 2) return { value: shortYuan(couponRate(discount_value)), unit: '折' }
+  return discount_type === 4 ? { value: '礼品' } : { before: '¥', value: shortYuan(discount_value) }
+}
+
 /** The coupon in one line: "新客券（满50减10）", "夜宵券（8.5折）", "到店券（20元）". */
 export function couponLine({ title, discount_type, discount_value, min_amount }: Pick<Coupon, 'title' | 'min_amount'> & Value): string {
   if (discount_type === 1) return `${title}（满${shortYuan(min_amount)}减${shortYuan(discount_value)}）`

@@ -1,0 +1,53 @@
+import { ref } from 'vue'
+import { useAction } from '@/composables/action'
+import type { Reply } from '@/types/reply'
+import { apiPost } from '@/utils/api'
+import { apiEndpoints } from '@/utils/endpoints'
+import { failureText, succeeded } from '@/utils/reply'
+import { ui } from '@/utils/ui'
+import { type CartGroup, type CartItem, groupByShop, sumOf, type useCart } from './use-cart'
+
+const submitRetailBooking = ({ business_id, items }: CartGroup) => apiPost(apiEndpoints.bookingRetail, {
+  business_id,
+  products: items.map(({ product_id, quantity, product_price: price }) => ({ product_id, quantity, price })),
+  total_amount: sumOf(items),
+  delivery_type: 'self',
+  remark: '',
+}).catch((): Reply => ({ msg: '网络错误，请重试' }))
+
+/** One order for each shop, one after the other. What was ordered leaves the cart; a refusal stops nobody else's. */
+export function useCheckout({ selected, select, remove, reload }: ReturnType<typeof useCart>) {
+  const successCount = ref(0)
+  const refusals = ref<string[]>([])
+  const showSuccess = ref(false)
+
+  async function order(group: CartGroup) {
+    const reply = await submitRetailBooking(group)
+    if (!succeeded(reply)) return void refusals.value.push(`${group.business_name}：${failureText(reply, '预订失败，请重试')}`)
+    successCount.value++
+    await Promise.all(group.items.map(takeOut))
+  }
+
+  /** A line that can't be taken out now is at least not meant any more. */
+  async function takeOut(item: CartItem) {
+    select(item, false)
+    await remove(item).catch(() => {})
+  }
+
+  const { run: checkOut, busy: submitting } = useAction({
+    async run() {
+      if (!selected.value.length) return ui.showToast('请选择商品')
+      successCount.value = 0
+      refusals.value = []
+      for (const group of groupByShop(selected.value)) await order(group)
+      await reload()
+      return true as const
+    },
+    loading: '提交预订中...',
+    onSuccess() {
+      if (successCount.value) showSuccess.value = true
+      else void ui.inform({ title: '预订失败', content: refusals.value.join('\n') })
+    },
+  })
+  return { checkOut, submitting, successCount, refusals, showSuccess }
+}

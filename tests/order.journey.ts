@@ -1,0 +1,119 @@
+/** A resident orders: from a product's page, and from his cart. */
+import { gt } from 'drizzle-orm'
+import { giveCoupon } from '../server/coupons'
+import { coupons } from '../server/coupons/tables'
+import { orders } from '../server/orders/tables'
+import { products } from '../server/products/tables'
+import { expect, type Phone, test } from './phone'
+
+const begun = new Date().toISOString()
+/** Those of the journey, without the sample town's past. */
+const placed = ({ backend }: Phone) => backend.store.all(orders, gt(orders.createdAt, begun))
+const isAt = (phone: Phone, page: string) => expect(phone.top).toHaveAttribute('data-page', `pages/mall/${page}`)
+
+async function pickPlace({ page }: Phone) {
+  await page.getByLabel('搜索地点').fill('桂语')
+  await page.getByRole('button', { name: '桂语花园' }).click()
+}
+
+test('a dish is brought with its extras, and the best coupon is taken off', async ({ phone }) => {
+  const { store } = phone.backend
+  for (const [title, kind, value] of [['赠奶茶', 4, 2000], ['九折', 2, 90], ['减5元', 3, 500]] as const) {
+    giveCoupon(store, store.add(coupons, { title, kind, value, shopId: 1 }), 1)
+  }
+  await phone.login('member')
+  await phone.open('/pages/mall/product-food?id=101')
+  await phone.top.getByRole('button', { name: '点外卖' }).click()
+  await expect(phone.toast('请选择配送地址')).toBeVisible()
+  await phone.top.getByRole('button', { name: '配送地址' }).click()
+  await pickPlace(phone)
+  await phone.top.getByRole('radio', { name: '三分糖' }).click()
+  await phone.top.getByRole('button', { name: '黑糖珍珠' }).click()
+  await phone.top.getByRole('button', { name: '增加' }).click()
+  await phone.top.getByRole('button', { name: '点外卖' }).click()
+
+  await isAt(phone, 'confirm-booking')
+  await expect(phone.top).toContainText('加料费用+¥4.00')
+  await expect(phone.top).toContainText('实付金额¥29.00')
+  await phone.top.getByRole('button', { name: /优惠券/ }).click()
+  await phone.top.getByRole('radio', { name: '九折' }).click()
+  await expect(phone.top).toContainText('实付金额¥30.60')
+  await expect(phone.top.getByRole('button', { name: '提交订单' })).toBeDisabled()
+  await phone.top.getByRole('button', { name: '点击选择配送地址' }).click()
+  await pickPlace(phone)
+  await phone.top.getByRole('button', { name: '提交订单' }).click()
+
+  await isAt(phone, 'booking-success')
+  const [order] = placed(phone)
+  expect(order).toMatchObject({
+    memberId: 1, shopId: 1, total: 3400, discount: 340, phone: '13800000001', address: '咸宁市咸安区金桂路26号 桂语花园',
+    lines: [{ productId: 101, quantity: 2, price: 1700, choices: ['三分糖', '黑糖珍珠'] }],
+  })
+  expect(order.number).toMatch(new RegExp(`${order.verifyCode}$`))
+  await expect(phone.top).toContainText(order.number)
+  await phone.page.goBack()
+  await isAt(phone, 'product-food')
+  await expect(phone.top.getByRole('radio', { name: '三分糖' })).toBeChecked()
+})
+
+test('whoever isn’t logged in does it on the spot, and the order goes on by itself', async ({ phone }) => {
+  await phone.open('/pages/mall/product-retail?id=1501')
+  await phone.top.getByRole('radio', { name: '10斤' }).click()
+  await phone.top.getByRole('button', { name: '加入购物车' }).click()
+  await expect(phone.top).toContainText('规格10斤')
+  await phone.top.getByRole('button', { name: '确认预订' }).click()
+  const sheet = phone.top.getByRole('dialog', { name: '授权登录' })
+  await sheet.getByRole('checkbox').check()
+  await sheet.getByRole('button', { name: '微信授权登录' }).click()
+  await phone.page.getByRole('button', { name: '以示例居民登录' }).click()
+  await isAt(phone, 'booking-success')
+  expect(placed(phone)).toMatchObject([{ memberId: 1, total: 7200, lines: [{ choices: ['10斤'] }] }])
+})
+
+test('a price that changed meanwhile is shown before it is booked, and a lost reply books once', async ({ phone }) => {
+  await phone.login('member')
+  await phone.open('/pages/mall/product-retail?id=1504')
+  await phone.top.getByRole('button', { name: '加入购物车' }).click()
+  await expect(phone.top).toContainText('实付金额¥19.00')
+  phone.backend.store.change(products, 1504, { price: 2100 })
+  const submit = phone.top.getByRole('button', { name: '确认预订' })
+  await submit.click()
+  await expect(phone.toast('价格有变动，请确认新的金额')).toBeVisible()
+  await expect(phone.top).toContainText('实付金额¥21.00')
+  expect(placed(phone)).toEqual([])
+
+  await phone.page.route('**/api/booking/submit', async route => {
+    await route.fetch()
+    await route.abort()
+  }, { times: 1 })
+  await submit.click()
+  await expect(phone.toast('网络错误，请重试')).toBeVisible()
+  await submit.click()
+  await isAt(phone, 'booking-success')
+  expect(placed(phone)).toMatchObject([{ total: 2100 }])
+})
+
+test('the cart gives each shop its order; what one refuses stays, and says why', async ({ phone }) => {
+  await phone.login('member')
+  await phone.open('/pages/mall/cart')
+  const rice = phone.top.getByRole('listitem').filter({ hasText: '双溪新米' })
+  await rice.getByRole('button', { name: '增加' }).click()
+  await expect(phone.top).toContainText('¥142.80')
+  await phone.top.getByRole('checkbox', { name: '选择当日时蔬篮' }).click()
+  phone.backend.store.change(products, 1501, { onSale: false })
+  await phone.top.getByRole('button', { name: '提交预订 (3)' }).click()
+
+  const done = phone.top.getByRole('dialog')
+  await expect(done).toContainText('已为您生成 2 个预订订单')
+  await expect(done).toContainText('青禾生活杂货：双溪新米不存在或已下架')
+  expect(placed(phone).map(({ shopId }) => shopId)).toEqual([10, 16])
+  await done.getByRole('button', { name: '继续购物' }).click()
+  await expect(phone.top.getByRole('listitem')).toHaveCount(2)
+  await expect(phone.top.getByRole('checkbox', { name: '选择双溪新米' })).toBeChecked()
+  await expect(phone.top.getByRole('checkbox', { name: '选择当日时蔬篮' })).not.toBeChecked()
+
+  await rice.getByRole('button', { name: '删除双溪新米' }).click()
+  await expect(phone.toast('已删除')).toBeVisible()
+  await phone.page.reload()
+  await expect(phone.top.getByRole('listitem')).toHaveCount(1)
+})
