@@ -33,8 +33,8 @@ export interface ShopFigures extends Figures {
 
 const none: Figures = { takings: 0, sales: 0, orders: 0, newMembers: 0, visits: 0, repeatVisits: 0, couponsClaimed: 0, couponsUsed: 0 }
 
-/** From the first day to the last, both as "2026-12-22" and included. */
-export function shopFigures(store: Store, shopId: number, from: string, to: string): ShopFigures {
+/** From the first day to the last, both as "2026-12-22" and included. Visits take longest to count: who sums years leaves them out. */
+export function shopFigures(store: Store, shopId: number, from: string, to: string, { withVisits = true } = {}): ShopFigures {
   const days = new Map<string, DayFigures>()
   for (let day = from; day <= to; day = dayAfter(day, 1)) days.set(day, { day, ...none })
   const [start, end] = [startOf(from), startOf(dayAfter(to, 1))]
@@ -57,7 +57,7 @@ export function shopFigures(store: Store, shopId: number, from: string, to: stri
   note(sql`select ${dayOf(claims.usedAt)} as day, count(*) as couponsUsed from ${claims} where ${claims.usedShopId} = ${shopId} and ${during(claims.usedAt)} group by day`)
   note(sql`select ${dayOf(claims.claimedAt)} as day, count(*) as couponsClaimed from ${claims}
     where ${claims.couponId} in (select ${coupons.id} from ${coupons} where ${coupons.shopId} = ${shopId}) and ${during(claims.claimedAt)} group by day`)
-  note(visits(shopId, during))
+  if (withVisits) note(visits(shopId, during))
 
   const list = [...days.values()]
   const sum = (name: keyof Figures) => list.reduce((all, day) => all + day[name], 0)

@@ -12,7 +12,7 @@ import { writeOffs } from '../write-offs/tables'
 import { receivedOf } from './settle'
 import { payments } from './tables'
 
-interface Receipt { source: 'payment' | 'card'; id: number; at: string; amount: number; method: PayMethod; memberId?: number }
+interface Receipt { source: 'payment' | 'card'; id: number; at: string; amount: number; method: PayMethod; /** Nobody is known who paid cash. */ memberId?: number | null }
 
 const ROWS = 20
 
@@ -71,7 +71,7 @@ function receiptRecord(store: Store, { source, id, at, amount, method, memberId 
     channel: method,
     channel_name: methodNames[method],
     pay_type: method,
-    user_nickname: store.find(members, memberId)?.nickname ?? '顾客',
+    user_nickname: store.find(members, memberId ?? undefined)?.nickname ?? '顾客',
     pay_time: at,
     pay_time_str: timeText(at),
     created_at: at,
@@ -84,7 +84,7 @@ export function showReceipt(call: Call) {
   const { store, ownShop } = call
   const [, card, id] = /^(card-)?(\d+)$/.exec(call.context.req.param('id') ?? '') ?? refuse('交易不存在')
   const { receipt, ...numbers } = card ? cardReceipt(store, ownShop.id, Number(id)) : paymentReceipt(store, ownShop.id, Number(id))
-  const member = store.find(members, receipt.memberId)
+  const member = store.find(members, receipt.memberId ?? undefined)
   return {
     ...receiptRecord(store, receipt), ...numbers,
     user: { nickname: member?.nickname ?? '顾客', phone: member?.phone ?? '' },

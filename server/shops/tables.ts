@@ -21,6 +21,9 @@ export const shops = table('shops', {
   /** Six digits, as the district tree has them. */
   districtCode: words(),
   phone: text(),
+  /** Whom the platform talks to; customers call `phone`. */
+  contactName: words(),
+  contactPhone: words(),
   /** Opening, "-", closing: 09:00-22:00. Past midnight it wraps. */
   hours: text(),
   open: flag(true),

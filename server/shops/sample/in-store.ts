@@ -2,7 +2,7 @@ import type { SampleShop } from './sample-shop'
 
 export const inStoreShops: SampleShop[] = [
   {
-    id: 23, name: '拾剪造型', sign: '拾剪', category: 22, front: 'scissors-1', districtCode: '421202', address: '咸宁市咸安区怀德路35号',
+    id: 23, name: '拾剪造型', sign: '拾剪', category: 22, industry: 'beauty', front: 'scissors-1', districtCode: '421202', address: '咸宁市咸安区怀德路35号',
     place: [29.8548, 114.3259], phone: '0715-5550123', hours: '10:00-21:00', openedDaysAgo: 1010, averageSpend: 6800,
     tags: ['不推销办卡', '可约发型师', '免费修刘海'], description: '剪头发就只剪头发，不推销',
     intro: '四位发型师，约谁就是谁。价格写在墙上，剪完觉得不对七天内免费修。',
@@ -21,7 +21,7 @@ export const inStoreShops: SampleShop[] = [
     technicians: [['阿川', 4, '十二年经验，擅长男士短发'], ['小满', 7, '擅长层次和染色'], ['Leo', 12, '烫发细致，话不多'], ['青青', 13, '孩子们都爱找她']],
   },
   {
-    id: 24, name: '十指小屋美甲', sign: '十指', category: 22, front: 'nails-2', districtCode: '421202', address: '咸宁市咸安区银泉大道92号二楼',
+    id: 24, name: '十指小屋美甲', sign: '十指', category: 22, industry: 'beauty', front: 'nails-2', districtCode: '421202', address: '咸宁市咸安区银泉大道92号二楼',
     place: [29.8492, 114.3238], phone: '0715-5550124', hours: '11:00-22:00', openedDaysAgo: 390, averageSpend: 11800,
     tags: ['一客一消毒', '可带图', '有单人间'], description: '带图来做，工具一客一换',
     intro: '三个座位加一个单人间，工具每位客人换一套。不收建构费、卸甲费，报价就是最后价。',
@@ -39,7 +39,7 @@ export const inStoreShops: SampleShop[] = [
     technicians: [['桃子', 8, '手绘花卉拿手'], ['阿宁', 19, '延长甲做得牢']],
   },
   {
-    id: 25, name: '松竹推拿', sign: '松竹', category: 25, front: 'massage-3', districtCode: '421202', address: '咸宁市咸安区温泉路61号',
+    id: 25, name: '松竹推拿', sign: '松竹', category: 25, industry: 'massage', front: 'massage-3', districtCode: '421202', address: '咸宁市咸安区温泉路61号',
     place: [29.8412, 114.3249], phone: '0715-5550125', hours: '11:00-23:30', openedDaysAgo: 1720, averageSpend: 13800,
     tags: ['先问诊后上手', '一人一巾', '有热敷'], description: '肩颈不舒服，先坐下来说说',
     intro: '师傅都有保健按摩师证，证挂在墙上。先问哪里不舒服，再决定按哪里、用几分力。',
@@ -57,7 +57,7 @@ export const inStoreShops: SampleShop[] = [
     technicians: [['陈师傅', 16, '二十年手艺，手重'], ['小周师傅', 6, '力道匀，适合第一次来'], ['兰姐', 2, '擅长头颈，手轻']],
   },
   {
-    id: 26, name: '山野健身工坊', sign: '山野', category: 25, front: 'dumbbell-3', districtCode: '421202', address: '咸宁市咸安区长安大道208号三楼',
+    id: 26, name: '山野健身工坊', sign: '山野', category: 25, industry: 'fitness', front: 'dumbbell-3', districtCode: '421202', address: '咸宁市咸安区长安大道208号三楼',
     place: [29.8513, 114.3157], phone: '0715-5550126', hours: '06:30-22:30', openedDaysAgo: 560, averageSpend: 4900,
     tags: ['按次付费', '有淋浴', '新手友好'], description: '按次付费的小健身房，不用办年卡',
     intro: '两百平，器械不多但都保养得好。按次付费，不卖年卡。早上六点半就开门，练完能洗澡去上班。',
@@ -76,7 +76,7 @@ export const inStoreShops: SampleShop[] = [
     technicians: [['大山', 10, '力量训练，讲得明白'], ['小禾', 14, '瑜伽老师，声音很轻']],
   },
   {
-    id: 27, name: '泉里足浴', sign: '泉里', category: 25, front: 'footbath-1', districtCode: '421202', address: '咸宁市咸安区温泉路128号',
+    id: 27, name: '泉里足浴', sign: '泉里', category: 25, industry: 'massage', front: 'footbath-1', districtCode: '421202', address: '咸宁市咸安区温泉路128号',
     place: [29.8396, 114.3266], phone: '0715-5550127', hours: '12:00-01:00', openedDaysAgo: 1350, averageSpend: 12800,
     tags: ['真温泉水', '木桶现刷', '送茶点'], description: '木桶里泡的是山下引来的温泉水',
     intro: '水从温泉管网接过来，四十二度。木桶用一次刷一次，套一次性膜。三五个人可以要大包间。',
@@ -94,7 +94,7 @@ export const inStoreShops: SampleShop[] = [
     technicians: [['六号 小梅', 1, '手法细，爱笑'], ['九号 老吴', 22, '修脚师傅']],
   },
   {
-    id: 28, name: '禾颜皮肤管理', sign: '禾颜', category: 22, front: 'facial-6', districtCode: '421202', address: '咸宁市咸安区金桂路41号',
+    id: 28, name: '禾颜皮肤管理', sign: '禾颜', category: 22, industry: 'beauty', front: 'facial-6', districtCode: '421202', address: '咸宁市咸安区金桂路41号',
     place: [29.8526, 114.3285], phone: '0715-5550128', hours: '10:00-21:00', openedDaysAgo: 760, averageSpend: 16800,
     tags: ['先测肤质', '产品现拆', '只接预约'], description: '先测肤质，不合适就劝你别做',
     intro: '一次只接一位客人。先拍照看肤质，该做什么写在纸上带走。产品当面拆封。',
@@ -110,7 +110,7 @@ export const inStoreShops: SampleShop[] = [
     technicians: [['禾姐', 20, '店主，从业十五年']],
   },
   {
-    id: 29, name: '小彩笔艺术教室', sign: '彩笔', category: 23, front: 'palette-0', districtCode: '421202', address: '咸宁市咸安区书台街102号',
+    id: 29, name: '小彩笔艺术教室', sign: '彩笔', category: 23, industry: 'education', front: 'palette-0', districtCode: '421202', address: '咸宁市咸安区书台街102号',
     place: [29.8563, 114.3251], phone: '0715-5550129', hours: '09:00-20:30', openedDaysAgo: 1290, averageSpend: 8000,
     tags: ['小班课', '可试听', '作品展'], description: '画画和钢琴的小班课，先试听再报名',
     intro: '每班不超过六个孩子。学期末在淦河边办一次小画展，孩子自己给作品起名字。',
@@ -128,7 +128,7 @@ export const inStoreShops: SampleShop[] = [
     technicians: [['苏老师', 5, '美术教育专业，带班八年'], ['林老师', 11, '钢琴，脾气好']],
   },
   {
-    id: 30, name: '毛球宠物洗护', sign: '毛球', category: 31, front: 'dog-0', districtCode: '421202', address: '咸宁市咸安区茶花路58号',
+    id: 30, name: '毛球宠物洗护', sign: '毛球', category: 31, industry: 'pet', front: 'dog-0', districtCode: '421202', address: '咸宁市咸安区茶花路58号',
     place: [29.8459, 114.3281], phone: '0715-5550130', hours: '09:30-20:30', openedDaysAgo: 300, averageSpend: 9800,
     tags: ['全程可看', '不打镇静', '可接送'], description: '玻璃房里洗澡，主人全程看得见',
     intro: '洗澡间三面玻璃，也能在手机上看。胆小的狗安排在上午，一次只洗一只。',

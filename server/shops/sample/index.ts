@@ -12,6 +12,8 @@ import type { SampleShop } from './sample-shop'
 const samples: [BusinessType, SampleShop[]][] = [[4, foodShops], [1, retailShops], [2, inStoreShops], [3, homeShops]]
 type NewProduct = NewRow<typeof products>
 
+const industries: Partial<Record<BusinessType, string>> = { 1: 'retail', 4: 'restaurant' }
+
 const picture = (name: string) => `/media/town/${name}.svg`
 
 /** What stands on a shop's logo, by the shop's id. */
@@ -34,7 +36,7 @@ function shopOf(sample: SampleShop, type: BusinessType, menu: NewProduct[]): New
   const { districtCode, address, tags, description, intro } = sample
   const monthlySales = menu.reduce((sum, { sales = 0 }) => sum + sales, 0)
   return {
-    id, name, type, categoryId: category, categoryName: categoryName(category), latitude, longitude, districtCode, address, description, intro,
+    id, name, type, categoryId: category, categoryName: categoryName(category), industryCode: sample.industry ?? industries[type], latitude, longitude, districtCode, address, description, intro,
     tags, phone, hours, averageSpend, monthlySales,
     logo: picture(`logo-${id}`),
     pictures: [...new Set([picture(`shop-${front}`), ...menu.slice(0, 2).flatMap(({ pictures }) => pictures?.[0] ?? [])])],

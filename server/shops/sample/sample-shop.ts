@@ -20,6 +20,8 @@ export interface SampleShop {
   /** One or two characters for its logo. */
   sign: string
   category: CategoryId
+  /** Of a service trade; food and retail are one each. */
+  industry?: string
   /** What its window shows, as in "milktea-1". */
   front: string
   districtCode: string

@@ -1,0 +1,60 @@
+/** A shop's advertising: an account of its own, and packages that are paid from it for a month at a time. */
+import { sql } from 'drizzle-orm'
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { yuan } from '../money/amounts'
+import { balanceOf, moveMoney, platform, purseOf } from '../money/ledger'
+import { moves } from '../money/tables'
+import { openPlatformOrder } from '../platform-orders'
+import type { Store } from '../store'
+import { DAY, timeText } from '../town-time'
+import { adPackages } from './packages'
+import { advertisements } from './tables'
+
+const MONTH = 30 * DAY
+
+export const advertising = area({
+  adAccountAccount: get(showAccount),
+  adAccountPackages: get(() => adPackages.map(({ id, name, price, description, exposure, aiRecommend, sleepWake, plazaPriority }) => ({
+    id, name, price: yuan(price), description,
+    exposure_multiplier: exposure, ai_recommend: aiRecommend, sleep_wake: sleepWake, plaza_priority: plazaPriority,
+  }))),
+  adAccountConsumeLogs: get(call => call.pageOf(moves, { purse: 'advertising', ownerId: call.ownShop.id }, '-id', ({ id, note, at, amount }) =>
+    ({ id, remark: note, created_at: timeText(at), amount: yuan(amount).toFixed(2) }))),
+  adAccountPurchase: post(buyPackage),
+})
+
+function showAccount({ store, ownShop: { id: shopId } }: Call) {
+  const [{ came, went }] = store.db.all<{ came: number; went: number }>(sql`select coalesce(sum(max(0, ${moves.amount})), 0) as came, coalesce(-sum(min(0, ${moves.amount})), 0) as went
+    from ${moves} where ${moves.purse} = 'advertising' and ${moves.ownerId} = ${shopId}`)
+  const [balance, totalRecharge, totalConsume] = [came - went, came, went].map(fen => yuan(fen).toFixed(2))
+  return { balance, totalRecharge, totalConsume, ad: currentAd(store, shopId) }
+}
+
+/** The strongest package that runs, else the one that ended last. */
+function currentAd(store: Store, shopId: number) {
+  const now = new Date().toISOString()
+  const held = store.all(advertisements, { shopId }, { order: '-expiresAt' })
+  const running = held.filter(({ expiresAt }) => expiresAt > now).sort((a, b) => b.packageId - a.packageId)
+  const ad = running[0] ?? held[0]
+  if (!ad) return { status: 'none', hasAd: false }
+  const { name, exposure, aiRecommend, sleepWake } = adPackages.find(({ id }) => id === ad.packageId)!
+  return {
+    status: running.length ? 'active' : 'expired',
+    hasAd: true,
+    package: { name, expireAt: timeText(ad.expiresAt), exposureMultiplier: exposure, aiRecommend, sleepWake },
+  }
+}
+
+function buyPackage(call: Call) {
+  const { id: packageId, name, price } = adPackages.find(({ id }) => id === call.number('package_id')) ?? refuse('广告套餐不存在')
+  const { store, ownShop: { id: shopId } } = call
+  const account = purseOf('advertising', shopId)
+  if (balanceOf(store, account) < price) refuse('广告账户余额不足')
+  const at = new Date().toISOString()
+  const order = openPlatformOrder(store, { shopId, kind: '广告套餐', name, quantity: 1, amount: price, channel: 'balance', state: 'success', createdAt: at, paidAt: at })
+  moveMoney(store, { from: account, to: platform, amount: price, reason: 'platform-order', note: `购买${name}`, referenceId: order.id, at })
+  const held = store.first(advertisements, { shopId, packageId }) ?? store.add(advertisements, { shopId, packageId, expiresAt: at })
+  const expiresAt = new Date(Math.max(Date.now(), Date.parse(held.expiresAt)) + MONTH).toISOString()
+  store.change(advertisements, held.id, { expiresAt })
+}

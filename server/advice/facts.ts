@@ -1,0 +1,46 @@
+/** What advice follows from: the last seven days beside the seven before, the members, and what sells. */
+import { sql } from 'drizzle-orm'
+import { shopFigures, type Figures } from '../figures'
+import { isAsleep, membersOf } from '../members/membership'
+import { orders } from '../orders/tables'
+import { products } from '../products/tables'
+import type { Store } from '../store'
+import { dayAfter, dayOf, startOf } from '../town-time'
+
+const WEEK = 7
+const MONTH = 30
+const MOST_PRODUCTS = 3
+
+export type Facts = ReturnType<typeof factsOf>
+
+export function factsOf(store: Store, shopId: number) {
+  const today = dayOf()
+  const week = shopFigures(store, shopId, dayAfter(today, 1 - WEEK), today)
+  const before = shopFigures(store, shopId, dayAfter(today, 1 - 2 * WEEK), dayAfter(today, -WEEK))
+  const people = membersOf(store, shopId)
+  const shelf = store.all(products, { shopId, deletedAt: null })
+  const sold = new Map(soldSince(store, shopId, dayAfter(today, -MONTH)).map(({ productId, revenue }) => [productId, revenue]))
+  const onSale = shelf.filter(product => product.onSale)
+  return {
+    week, before,
+    growth: (name: keyof Figures) => growthOf(week[name], before[name]),
+    members: people.length,
+    asleep: people.filter(member => isAsleep(member)).length,
+    birthdays: people.filter(({ birthday }) => birthday?.slice(5) === today.slice(5)).length,
+    buyers: people.filter(({ purchases }) => purchases > 0).length,
+    onSale: onSale.length,
+    offSale: shelf.length - onSale.length,
+    hot: shelf.filter(({ id }) => sold.has(id)).map(({ id, name }) => ({ name, revenue: sold.get(id)! }))
+      .sort((a, b) => b.revenue - a.revenue).slice(0, MOST_PRODUCTS),
+    slow: onSale.filter(({ id }) => !sold.has(id)).slice(0, MOST_PRODUCTS).map(({ name, stock }) => ({ name, stock: stock ?? 0 })),
+  }
+}
+
+/** In percent with one decimal; from nothing to something is 100. */
+const growthOf = (now: number, before: number) => before ? Math.round((now - before) / before * 1000) / 10 : now ? 100 : 0
+
+/** What was ordered of each product; payments at the counter don't say what for. */
+const soldSince = (store: Store, shopId: number, day: string) => store.db.all<{ productId: number; revenue: number }>(sql`
+  select json_extract(line.value, '$.productId') as productId, sum(json_extract(line.value, '$.price') * json_extract(line.value, '$.quantity')) as revenue
+  from ${orders}, json_each(${orders.lines}) as line
+  where ${orders.shopId} = ${shopId} and ${orders.state} in ('booked', 'done') and ${orders.createdAt} >= ${startOf(day)} group by productId`)

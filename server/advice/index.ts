@@ -1,0 +1,30 @@
+/** What a shop is advised today, and the report behind it: computed from its records by plain rules, which the texts say. */
+import { useAi } from '../ai-usage'
+import { area, post } from '../area'
+import type { Store } from '../store'
+import { dayOf } from '../town-time'
+import { factsOf } from './facts'
+import { findingsIn } from './findings'
+import { showReport } from './report'
+import { advices, type Advice } from './tables'
+
+export const adviceAnswers = area({
+  dailyAdvice: post(call => adviceRecord(adviceOf(call.store, call.ownShop.id, call.field('force_refresh') === true))),
+  aiFullReport: post(showReport),
+})
+
+/** One for each day, unless it is asked for anew. */
+export function adviceOf(store: Store, shopId: number, anew = false): Advice {
+  const day = dayOf()
+  const known = store.first(advices, { shopId, day })
+  if (known && !anew) return known
+  const found = findingsIn(factsOf(store, shopId))
+  const [{ kind, title, why }] = found
+  useAi(store, shopId, 'summary', title)
+  if (known) store.remove(advices, known.id)
+  return store.add(advices, { shopId, day, kind, title, content: `${why}（由店铺记录按规则得出）`, suggestion: why, actions: found.map(({ action }) => action) })
+}
+
+export const adviceRecord = ({ id, day, kind, title, content, suggestion, actions, at }: Advice) => ({
+  id, advice_date: day, suggest_type: kind, title, content, suggestion, action_items: actions, created_at: at,
+})

@@ -1,0 +1,34 @@
+/** The card side of a shop: what it sold and what was used up. */
+import { and, gte } from 'drizzle-orm'
+import type { Call } from '../call'
+import { cardMoves, cards, cardTemplates, type CardKind, type CardMove } from '../cards/tables'
+import { yuan } from '../money/amounts'
+import { dayOf, startOf } from '../town-time'
+
+export function showCardStats({ store, ownShop: { id: shopId } }: Call) {
+  const [today, month] = [startOf(dayOf()), startOf(`${dayOf().slice(0, 7)}-01`)]
+  const moved = (kind: CardMove['kind'], since = '') => store.count(cardMoves, [{ shopId, kind }, and(gte(cardMoves.at, since))!])
+  const sum = (kind: CardMove['kind'], field: 'paid' | 'amount') => store.all(cardMoves, { shopId, kind }).reduce((all, move) => all + move[field], 0)
+  const ofKind = (kind: CardKind) => store.count(cards, { shopId, kind })
+  const [sold, used] = [store.count(cards, { shopId }), moved('use')]
+  return {
+    card: {
+      total_cards: sold,
+      total_card_amount: yuan(sum('sale', 'paid')),
+      today_cards: moved('sale', today),
+      month_cards: moved('sale', month),
+      stored_count: ofKind(1),
+      count_card_count: ofKind(2),
+      period_count: ofKind(3),
+    },
+    verify: {
+      total_verify_count: used,
+      // Only stored value is taken off in money.
+      total_verify_amount: yuan(-sum('use', 'amount')),
+      today_verify_count: moved('use', today),
+      month_verify_count: moved('use', month),
+      avg_verify_per_card: sold ? Math.round(used / sold * 10) / 10 : 0,
+    },
+    templates: store.all(cardTemplates, { shopId }).map(({ id, name, kind, price }) => ({ id, name, card_type: kind, price: yuan(price) })),
+  }
+}

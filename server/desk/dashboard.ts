@@ -1,0 +1,37 @@
+/** What the merchant sees first: his day, and what there is to date. */
+import { gte } from 'drizzle-orm'
+import type { Call } from '../call'
+import { coupons } from '../coupons/tables'
+import { shopFigures } from '../figures'
+import { healthAdvice, healthLevel, healthOf } from '../health'
+import { yuan } from '../money/amounts'
+import { orders } from '../orders/tables'
+import { products } from '../products/tables'
+import { dayOf, startOf } from '../town-time'
+
+export function showDashboard({ store, ownShop: { id: shopId, createdAt } }: Call) {
+  const today = dayOf()
+  const all = shopFigures(store, shopId, dayOf(createdAt), today, { withVisits: false })
+  const now = all.days.at(-1)!
+  const offered = store.all(coupons, { shopId, hidden: false })
+  const shelf = (onSale: boolean) => store.count(products, { shopId, onSale, deletedAt: null })
+  const [product_on, product_off] = [shelf(true), shelf(false)]
+  const health = healthOf(store, shopId)
+  return { dashboard: {
+    today_income: yuan(now.takings),
+    total_income: yuan(all.takings),
+    // As the list behind it counts them: whatever became of them.
+    today_booking: store.count(orders, [{ shopId }, gte(orders.createdAt, startOf(today))]),
+    total_booking: store.count(orders, { shopId }),
+    total_members: all.members,
+    today_new_members: now.newMembers,
+    month_new_members: all.days.filter(({ day }) => day >= `${today.slice(0, 7)}-01`).reduce((sum, { newMembers }) => sum + newMembers, 0),
+    total_products: product_on + product_off,
+    product_on,
+    product_off,
+    coupon_templates: offered.filter(({ active }) => active).length,
+    coupon_issued: offered.reduce((sum, { claimed }) => sum + claimed, 0),
+    coupon_used: all.couponsUsed,
+    health_score: health && { score: health.score, level: healthLevel(health), suggest: healthAdvice(health), dimensions: health.dimensions, calculated_at: health.at },
+  } }
+}

@@ -1,0 +1,70 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { adviceOf } from '../advice'
+import { type RunningBackend, startBackend } from '../backend'
+import { runCommand } from '../commands'
+import { healthOf } from '../health'
+import { faultsOfLedger } from '../money/adds-up'
+import { products } from '../products/tables'
+import { shops } from '../shops/tables'
+
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+type Data = Record<string, never>
+interface Reply { status: number; msg: string; data: Data & { list: Data[] } }
+
+async function ask(path: string, body?: object, id = 1): Promise<Reply> {
+  const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind: 'merchant', id }) }
+  const response = await fetch(`${backend.url}/api/${path}`, { headers, ...body && { method: 'POST', body: JSON.stringify(body) } })
+  return response.json() as Promise<Reply>
+}
+const dashboard = async () => (await ask('quorvex-business/dashboard')).data.dashboard as Record<string, number> & { health_score: { score: number } }
+
+test('the desk, the pages behind it and the report tell the same', async () => {
+  runCommand(backend, ['pay', 'anjiacha', '20'])
+  const desk = await dashboard()
+  const { data: { stats } } = await ask('merchant-payment/records')
+  const { data: { today } } = await ask('merchant-payment/stats')
+  expect([desk.today_income, desk.total_income].map(sum => sum.toFixed(2))).toEqual([today['total_amount'], stats['totalAmount']])
+  expect(desk.total_booking).toBe((await ask('booking/list')).data.total)
+  const { ai, metrics } = (await ask('ai-business/full-report', {})).data as unknown as { ai: { score: number }; metrics: Record<string, number> }
+  expect([ai.score, metrics.totalMembers, metrics.productTotal]).toEqual([desk.health_score.score, desk.total_members, desk.total_products])
+})
+
+test('a shop without any record gets advice that says so, and no score', () => {
+  const { store } = backend
+  const { id } = store.add(shops, { name: '新店', type: 1, categoryId: 4 })
+  expect([adviceOf(store, id).title, healthOf(store, id)]).toEqual(['店里还没有在售的商品', undefined])
+  store.add(products, { shopId: id, name: '第一款', type: 1, price: 100 })
+  expect([adviceOf(store, id).title, adviceOf(store, id, true).title]).toEqual(['店里还没有在售的商品', '先发展第一批会员'])
+})
+
+test('what the settings say, the mall shows; a shop without district codes is placed by its position', async () => {
+  const { data: profile } = await ask('merchant-dashboard/profile')
+  const before = backend.store.find(shops, 1)!
+  const changed = { ...profile, name: '安家茶二店', business_hours: '08:00-12:00-20:00', latitude: 30.51, longitude: 114.34, district_code: '', city_code: '' }
+  expect(await ask('merchant-dashboard/update-profile', changed)).toMatchObject({ status: 1 })
+  expect(backend.store.find(shops, 1)).toEqual({
+    ...before, name: '安家茶二店', hours: '08:00-12:00-20:00', latitude: 30.51, longitude: 114.34, districtCode: expect.stringMatching(/^4201/) as string,
+    contactName: '阿岚', contactPhone: '13800000002',
+  })
+  expect(await ask('merchant-dashboard/update-profile', { ...changed, name: '' })).toMatchObject({ status: 0, msg: '请输入店铺名称' })
+})
+
+test('an industry brings its features and the kind of shop', async () => {
+  const features = async (code: string) => ((await ask('card/industry/set', { industry_code: code }, 2)).data.feature_config as object)
+  expect(await features('massage')).toMatchObject({ member_card: 1, card_verify: 1, card_stats: 1, period_card: 0 })
+  expect(backend.store.find(shops, 15)).toMatchObject({ industryCode: 'massage', type: 2 })
+  expect(Object.entries(await features('restaurant')).filter(([, flag]) => flag)).toEqual([['recharge_plan', 1]])
+  expect(Object.values(await features('retail')).some(Boolean)).toBe(false)
+})
+
+test('an ad package is paid from its own account, and refused when that holds too little', async () => {
+  const buy = (package_id: number) => ask('ad-account/purchase', { package_id })
+  expect(await buy(3)).toMatchObject({ status: 1 })
+  expect(await buy(2)).toMatchObject({ status: 0, msg: '广告账户余额不足' })
+  expect(await buy(1)).toMatchObject({ status: 1 })
+  expect((await ask('ad-account/account')).data).toMatchObject({ balance: '2.00', totalConsume: '498.00', ad: { status: 'active', package: { name: '全城旺铺包' } } })
+  expect(faultsOfLedger(backend.store)).toEqual([])
+})

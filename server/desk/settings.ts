@@ -1,0 +1,62 @@
+/** What a merchant tells of his shop; the mall and the chat show it from then on. */
+import { areaList } from '@vant/area-data'
+import { merchants } from '../accounts/tables'
+import { refuse, type Call } from '../call'
+import { nearestDistrict } from '../geography'
+import { categoryName } from '../shops/categories'
+import { shops, type BusinessType } from '../shops/tables'
+
+export function showProfile({ store, ownShop: shop }: Call) {
+  const account = store.first(merchants, { shopId: shop.id })
+  return {
+    id: shop.id,
+    business_id: shop.id,
+    name: shop.name,
+    logo: shop.logo,
+    description: shop.intro,
+    category_id: shop.categoryId,
+    business_type: shop.type,
+    contact_name: shop.contactName || account?.name,
+    contact_phone: shop.contactPhone || account?.phone,
+    phone: shop.phone,
+    address: shop.address,
+    latitude: shop.latitude,
+    longitude: shop.longitude,
+    district_code: shop.districtCode,
+    city_code: shop.districtCode && `${shop.districtCode.slice(0, 4)}00`,
+    business_hours: shop.hours,
+    cover_image: shop.pictures[0] ?? '',
+  }
+}
+
+/** The page sends every field, so an empty one was emptied. */
+export function saveProfile(call: Call) {
+  const { store, ownShop: shop } = call
+  const categoryId = call.number('category_id') ?? shop.categoryId
+  const [latitude, longitude] = [call.number('latitude'), call.number('longitude')]
+  const cover = call.picture('cover_image')
+  store.change(shops, shop.id, {
+    name: call.text('name') || refuse('请输入店铺名称'),
+    logo: call.picture('logo'),
+    intro: call.text('description'),
+    categoryId,
+    categoryName: categoryName(categoryId) || refuse('没有这个经营类目'),
+    type: call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined ?? shop.type,
+    contactName: call.text('contact_name'),
+    contactPhone: call.text('contact_phone'),
+    phone: call.text('phone') || undefined,
+    address: call.text('address'),
+    latitude,
+    longitude,
+    districtCode: districtIn(call) ?? (latitude && longitude ? nearestDistrict({ latitude, longitude }) : undefined) ?? '',
+    hours: call.text('business_hours') || undefined,
+    // The cover is the first of its pictures; the others stay.
+    pictures: cover === shop.pictures[0] ? shop.pictures : [cover, ...shop.pictures.slice(1)].filter(Boolean),
+  })
+}
+
+/** A shop without one would stand in no district's list. */
+function districtIn(call: Call): string | undefined {
+  const code = call.text('district_code')
+  return areaList.county_list[code] ? code : undefined
+}
