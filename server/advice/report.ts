@@ -1,35 +1,37 @@
 /** The whole report on a shop: two pages read it, the merchant's report and the command center. */
 import type { Call } from '../call'
 import type { DayFigures, Figures } from '../figures'
-import { healthAdvice, healthOf } from '../health'
-import type { HealthScore } from '../health/tables'
+import { healthOf, type Health } from '../health'
 import { yuan } from '../money/amounts'
 import { factsOf, type Facts } from './facts'
 import { findingsIn } from './findings'
+
+/** In the words of the command center. */
+const levels: Record<Health['level'], string> = { excellent: 'excellent', good: 'good', warning: 'fair', critical: 'poor' }
 
 export function showReport({ store, ownShop }: Call) {
   const facts = factsOf(store, ownShop.id)
   const health = healthOf(store, ownShop.id)
   return {
     ai: {
-      score: health?.score,
+      score: health.score,
       summary: summaryOf(facts, health),
       diagnosis: { member: membersIn(facts), product: productsIn(facts) },
       actions: findingsIn(facts).map(({ type, action, title, why }) => ({ type, label: action, desc: `${title}。${why}` })),
     },
-    score: health?.score,
-    healthScore: health && { score: health.score, level: health.score >= 75 ? 'good' : health.score >= 50 ? 'fair' : 'poor' },
+    score: health.score,
+    healthScore: { score: health.score, level: levels[health.level] },
     metrics: metricsOf(facts),
     hotProducts: facts.hot.map(({ name, revenue }) => ({ product_name: name, revenue: yuan(revenue) })),
     slowProducts: facts.slow.map(({ name, stock }) => ({ product_name: name, stock })),
   }
 }
 
-function summaryOf({ week, growth }: Facts, health?: HealthScore): string {
-  if (!health) return '店铺还没有经营记录。有了第一笔收款或第一位会员，这里就会有诊断。'
+function summaryOf({ week, growth }: Facts, health: Health): string {
+  if (!health.score) return '店铺还没有经营记录。有了第一笔收款或第一位会员，这里就会有诊断。'
   const change = growth('takings')
   const trend = change ? `比前7天${change > 0 ? '多' : '少'}${Math.abs(change)}%` : '和前7天持平'
-  return `近7天收款${yuan(week.takings)}元，共${week.sales}笔，${trend}。${healthAdvice(health)}。（由店铺记录按规则得出）`
+  return `近7天收款${yuan(week.takings)}元，共${week.sales}笔，${trend}。${health.summary}。（由店铺记录按规则得出）`
 }
 
 function membersIn({ members, asleep, buyers, week }: Facts): string {

@@ -3,11 +3,14 @@ import { gte } from 'drizzle-orm'
 import type { Call } from '../call'
 import { coupons } from '../coupons/tables'
 import { shopFigures } from '../figures'
-import { healthAdvice, healthLevel, healthOf } from '../health'
+import { healthOf, type Health } from '../health'
 import { yuan } from '../money/amounts'
 import { orders } from '../orders/tables'
 import { products } from '../products/tables'
-import { dayOf, startOf } from '../town-time'
+import { dayOf, startOf, timeText } from '../town-time'
+
+/** The desk has words of its own for how a shop does. */
+const levels: Record<Health['level'], string> = { excellent: 'healthy', good: 'healthy', warning: 'warning', critical: 'poor' }
 
 export function showDashboard({ store, ownShop: { id: shopId, createdAt } }: Call) {
   const today = dayOf()
@@ -32,6 +35,7 @@ export function showDashboard({ store, ownShop: { id: shopId, createdAt } }: Cal
     coupon_templates: offered.filter(({ active }) => active).length,
     coupon_issued: offered.reduce((sum, { claimed }) => sum + claimed, 0),
     coupon_used: all.couponsUsed,
-    health_score: health && { score: health.score, level: healthLevel(health), suggest: healthAdvice(health), dimensions: health.dimensions, calculated_at: health.at },
+    // Nothing while there is nothing to judge.
+    health_score: health.score ? { score: health.score, level: levels[health.level], suggest: health.summary, dimensions: health.dimensions, calculated_at: timeText(Date.now()) } : null,
   } }
 }

@@ -35,7 +35,7 @@ test('the desk, the pages behind it and the report tell the same', async () => {
 test('a shop without any record gets advice that says so, and no score', () => {
   const { store } = backend
   const { id } = store.add(shops, { name: '新店', type: 1, categoryId: 4 })
-  expect([adviceOf(store, id).title, healthOf(store, id)]).toEqual(['店里还没有在售的商品', undefined])
+  expect([adviceOf(store, id).title, healthOf(store, id).score]).toEqual(['店里还没有在售的商品', 0])
   store.add(products, { shopId: id, name: '第一款', type: 1, price: 100 })
   expect([adviceOf(store, id).title, adviceOf(store, id, true).title]).toEqual(['店里还没有在售的商品', '先发展第一批会员'])
 })

@@ -1,63 +1,55 @@
-/** One number for the state of a shop's business, from the thirty days before today and plain rules. */
+/** One score for how a shop does, from six sides, by plain rules from its own records. Every page that names it reads it here. */
 import { gte } from 'drizzle-orm'
+import { monthBegan } from '../ai-usage/quota'
 import { aiUses } from '../ai-usage/tables'
 import { shopFigures } from '../figures'
 import { isAsleep, membersOf } from '../members/membership'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { dayAfter, dayOf, startOf } from '../town-time'
-import { healthScores, type Dimensions, type HealthScore } from './tables'
+import { dayAfter, dayOf } from '../town-time'
+
+export type Dimension = 'member_activity' | 'revenue_growth' | 'new_customer' | 'repurchase_rate' | 'reputation' | 'ai_usage'
+
+export interface Health {
+  /** 0 to 100; 0 for a shop without any records yet. */
+  score: number
+  level: 'excellent' | 'good' | 'warning' | 'critical'
+  summary: string
+  dimensions: Record<Dimension, number>
+}
 
 const DAYS = 30
+const weights: Record<Dimension, number> = { member_activity: 25, revenue_growth: 20, new_customer: 15, repurchase_rate: 20, reputation: 10, ai_usage: 10 }
+export const dimensions = Object.keys(weights) as Dimension[]
 
-/** Nothing while there is nothing to judge: no sale, no member. */
-export function healthOf(store: Store, shopId: number): HealthScore | undefined {
-  const day = dayOf()
-  const known = store.first(healthScores, { shopId, day })
-  if (known) return known
-  const dimensions = measure(store, shopId, day)
-  if (!dimensions) return undefined
-  const scores = Object.values(dimensions) as number[]
-  const score = Math.round(scores.reduce((sum, value) => sum + value, 0) / scores.length)
-  return store.add(healthScores, { shopId, day, score, dimensions })
+const names: Record<Dimension, string> = {
+  member_activity: '会员活跃', revenue_growth: '营收增长', new_customer: '拉新', repurchase_rate: '复购', reputation: '口碑', ai_usage: 'AI使用',
 }
+const levels = [[80, 'excellent', '经营状态很好'], [60, 'good', '经营平稳'], [40, 'warning', '有几处需要关注'], [0, 'critical', '需要尽快调整']] as const
 
 const percent = (part: number, whole: number) => whole ? Math.max(0, Math.min(100, Math.round(part / whole * 100))) : 0
 
-function measure(store: Store, shopId: number, today: string): Dimensions | undefined {
-  const between = (from: number, to: number) => shopFigures(store, shopId, dayAfter(today, -from), dayAfter(today, -to))
-  const [now, before] = [between(DAYS, 1), between(2 * DAYS, DAYS + 1)]
-  if (!now.members && !now.sales && !before.sales) return undefined
-  const awake = membersOf(store, shopId).filter(member => !isAsleep(member)).length
-  const uses = store.count(aiUses, [{ shopId }, gte(aiUses.at, startOf(dayAfter(today, -DAYS)))])
-  return {
-    member_activity: percent(awake, now.members),
-    // As much as the month before is 75.
-    revenue_growth: before.takings ? percent(now.takings * 0.75, before.takings) : percent(now.takings, now.takings),
-    // One newcomer for every ten members is all that one can wish for.
-    new_customer: percent(now.newMembers * 10, now.members),
-    // So is every other visitor who comes again.
-    repurchase_rate: percent(now.repeatVisits * 2, now.visits),
-    reputation: percent(store.find(shops, shopId)!.score, 5),
-    // And the AI's help once a day.
-    ai_usage: percent(uses, DAYS),
+export function healthOf(store: Store, shopId: number): Health {
+  const today = dayOf()
+  const { days, members } = shopFigures(store, shopId, dayAfter(today, 1 - 2 * DAYS), today)
+  const sum = (part: typeof days, name: 'takings' | 'visits' | 'repeatVisits' | 'newMembers') => part.reduce((all, day) => all + day[name], 0)
+  const [before, now] = [days.slice(0, DAYS), days.slice(DAYS)]
+  const takings = [sum(before, 'takings'), sum(now, 'takings')]
+
+  const scores: Record<Dimension, number> = {
+    member_activity: percent(membersOf(store, shopId).filter(member => !isAsleep(member)).length, members),
+    // As much as before is 60.
+    revenue_growth: takings[1] ? Math.max(0, Math.min(100, Math.round(60 + (takings[0] ? takings[1] / takings[0] - 1 : 0) * 100))) : 0,
+    // A tenth of all members within a month is full marks.
+    new_customer: percent(sum(now, 'newMembers') * 10, members),
+    repurchase_rate: percent(sum(now, 'repeatVisits'), sum(now, 'visits')),
+    reputation: Math.round((store.find(shops, shopId)?.score ?? 0) * 20),
+    ai_usage: percent(store.count(aiUses, [{ shopId }, gte(aiUses.at, monthBegan())]), 20),
   }
-}
+  if (!members && !takings[0] && !takings[1]) return { score: 0, level: 'warning', summary: '还没有经营记录，开张后自动计算', dimensions: scores }
 
-const advice: Record<keyof Dimensions, string> = {
-  member_activity: '建议给久未到店的会员发一条消息，请他们回来',
-  revenue_growth: '建议策划一次营销活动，把营收带起来',
-  new_customer: '建议请到店的顾客扫码入会，发展新会员',
-  repurchase_rate: '建议给消费过的顾客发一张下次可用的优惠券',
-  reputation: '建议请满意的顾客写下评价，并回复每一条意见',
-  ai_usage: '建议多用AI建品、写话术和回答经营问题',
+  const score = Math.round(dimensions.reduce((all, name) => all + scores[name] * weights[name], 0) / 100)
+  const [, level, words] = levels.find(([from]) => score >= from)!
+  const weakest = dimensions.toSorted((a, b) => scores[a] - scores[b])[0]
+  return { score, level, summary: `${words}，${names[weakest]}还有提升空间`, dimensions: scores }
 }
-
-/** What its weakest side asks for. */
-export function healthAdvice({ dimensions }: HealthScore): string {
-  const [[weakest, value]] = (Object.entries(dimensions) as [keyof Dimensions, number][]).sort(([, a], [, b]) => a - b)
-  return value < 75 ? advice[weakest] : '各项都很稳，照现在的节奏经营就好'
-}
-
-/** The level in the words of the merchant's desk; the same score has others in the report. */
-export const healthLevel = ({ score }: HealthScore) => score >= 75 ? 'healthy' : score >= 50 ? 'warning' : 'poor'
