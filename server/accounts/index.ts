@@ -119,6 +119,7 @@ function loginMerchant(call: Call, merchant: Merchant) {
     business_type: shop.type,
     logo: shop.logo,
     phone: merchant.phone,
+    contact_phone: merchant.phone,
     ...member && {
       member_token: tokens.issue({ kind: 'member', id: member.id }),
       member_id: member.id,

@@ -24,6 +24,7 @@ export interface MerchantInfo {
   business_type?: number
   logo?: string
   phone?: string
+  contact_phone?: string
 }
 
 export interface PartnerInfo { id?: number; name?: string; company?: string; phone?: string; city?: string; level?: number }

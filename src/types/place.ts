@@ -13,3 +13,6 @@ export interface Region {
   latitude?: number
   longitude?: number
 }
+
+/** Where a shop is, as its forms send it; a typed address has no position and no district. */
+export interface ShopPlace extends Position { address: string; district_code: string; city_code: string }

@@ -18,3 +18,6 @@ export function isOpen({ open_time, status }: Pick<Business, 'open_time' | 'stat
   const minute = now.getHours() * 60 + now.getMinutes()
   return opens <= closes ? opens <= minute && minute <= closes : minute >= opens || minute <= closes
 }
+
+/** As forms send them: "09:00-21:00"; nothing unless both are known. */
+export const hoursText = (opens: string, closes: string) => opens && closes ? `${opens}-${closes}` : ''

@@ -4,6 +4,7 @@ import type { Reply } from '@/types/reply'
 import { appConfig } from '@/utils/config'
 import { apiEndpoints as at } from '@/utils/endpoints'
 import { authStore } from '@/utils/identity/auth'
+import { succeeded } from '@/utils/reply'
 import { REQUEST_TIMEOUT } from './client'
 
 type UploadReply = Reply<{ url?: string }>
@@ -39,3 +40,10 @@ export const merchantApi = {
 /** A resident's own picture goes up as his, whoever else is logged in on his phone. */
 export const uploadAvatar = (filePath: string) =>
   upload({ path: at.uploadImage, filePath, formData: { type: 'avatar' }, failure: () => '上传失败', token: authStore.getMemberToken() })
+
+/** Sends a picture and gives its address; a reply without one is a failure. Documents are kept where only few can see them. */
+export async function sendPicture(photo: string, type: 'business' | 'document' = 'business'): Promise<string> {
+  const reply = await merchantApi.uploadImage(photo, type)
+  if (!succeeded(reply) || !reply.data?.url) throw reply
+  return reply.data.url
+}

@@ -3,9 +3,20 @@ import type { PagedList } from '@/types/reply'
 import { apiGet } from '@/utils/api'
 import { listOf } from '@/utils/reply'
 
-/** Lets the user choose one of the town's places; nothing when he gave up. */
-export const choosePlace = () => chooseLocation(async (keyword, near) =>
-  listOf((await apiGet<PagedList<MapPlace>>('/api/place/list', { keyword, ...near, pageSize: 30 })).data))
+/** Lets the user choose one of the town's places; nothing when he gave up. `onLost` hears that he did so because the map didn't come. */
+export async function choosePlace(onLost?: () => void): Promise<MapPlace | undefined> {
+  let isLost = true
+  const place = await chooseLocation(async (keyword, near) => {
+    isLost = false
+    const reply = await apiGet<PagedList<MapPlace>>('/api/place/list', { keyword, ...near, pageSize: 30 }).catch(error => {
+      isLost = true
+      throw error
+    })
+    return listOf(reply.data)
+  })
+  if (!place && isLost) onLost?.()
+  return place
+}
 
 /** An address with the name of the place, as one line. */
 export const placeText = ({ address, name }: MapPlace) => address + name

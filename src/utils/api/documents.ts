@@ -1,0 +1,36 @@
+/** Photos of documents that the backend reads. */
+import { type Fields, uploadFile } from '@/platform/request'
+import type { IdentityKind } from '@/types/identity'
+import type { Reply } from '@/types/reply'
+import { appConfig } from '@/utils/config'
+import { apiEndpoints as at } from '@/utils/endpoints'
+import { chooseToken } from './tokens'
+
+export type DocumentKind = 'idcard-front' | 'idcard-back' | 'license' | 'bankcard'
+
+export interface DocumentReading {
+  name?: string
+  id_number?: string
+  valid_date?: string
+  company_name?: string
+  credit_code?: string
+  legal_person?: string
+  card_number?: string
+  bank_name?: string
+}
+
+const readers: Record<DocumentKind, { path: string; formData?: Fields }> = {
+  'idcard-front': { path: at.ocrIdcard, formData: { side: 'front' } },
+  'idcard-back': { path: at.ocrIdcard, formData: { side: 'back' } },
+  license: { path: at.ocrBusinessLicense },
+  bankcard: { path: at.ocrBankCard },
+}
+
+/** `as` names the one who acts; otherwise any login at hand will do, or none. */
+export async function readDocument(kind: DocumentKind, photo: string, as?: IdentityKind): Promise<Reply<DocumentReading>> {
+  const { path, formData } = readers[kind]
+  const { data } = await uploadFile({
+    url: appConfig.apiBaseUrl + path, filePath: photo, name: 'image', formData, headers: { token: chooseToken(path, as)?.token ?? '' },
+  })
+  return JSON.parse(data) as Reply<DocumentReading>
+}
