@@ -2,6 +2,7 @@
 import { area, get, post } from '../area'
 import { refuse, type Call } from '../call'
 import type { Store } from '../store'
+import { timeText } from '../town-time'
 import { freezeOf } from './frozen'
 import { appeals, freezes, type Appeal, type AppealState } from './tables'
 
@@ -28,7 +29,9 @@ function lastAppeal(call: Call) {
   return appeal && appealRecord(appeal)
 }
 
-const appealRecord = ({ id, state, reason, decision, at }: Appeal) => ({ id, status: state, reason, ai_decision: decision, created_at: at })
+/** Its time is shown as it comes. */
+const appealRecord = ({ id, state, reason, decision, at }: Appeal) =>
+  ({ id, status: state, reason, ai_decision: decision, created_at: timeText(at).replace(' ', 'T') })
 
 function submit(call: Call) {
   const { store, member } = call

@@ -2,9 +2,15 @@
 import type { Coupon } from './coupon'
 import type { Id } from './id'
 
+/** Who has a conversation open: the resident or the shop. */
+export type TalkSide = 'member' | 'shop'
+
 /** A conversation between a resident and a shop, in the list of one of them. */
 export interface CsSession {
   id: Id
+  member_id?: Id
+  nickname: string
+  avatar: string
   business_id?: Id
   business_name: string
   last_message: string
@@ -16,6 +22,7 @@ export interface CsSession {
 export interface CsMessage {
   id: Id
   by_member: boolean
+  member_nickname: string
   content: string
   created_at: string
   /** What the shop offers with this message. */
@@ -30,6 +37,13 @@ export interface MemberNotice {
   business_name: string
   is_read: boolean
   created_at: string
-  /** The whole letter is about this. */
+  /** It is all about its offer. */
+  isAdvert: boolean
+  /** What it brings. */
   offer?: Coupon
+  business_id?: Id
+  coupon_id?: Id
+  redpacket_id?: Id
+  coupon_received: boolean
+  redpacket_received: boolean
 }

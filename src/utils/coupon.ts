@@ -24,9 +24,14 @@ export function couponWorth({ discount_type, discount_value }: Value): { value: 
 
 /** The coupon in one line: "新客券（满50减10）", "夜宵券（8.5折）", "到店券（20元）". */
 export function couponLine({ title, discount_type, discount_value, min_amount }: Pick<Coupon, 'title' | 'min_amount'> & Value): string {
-  if (discount_type === 1) return `${title}（满${shortYuan(min_amount)}减${shortYuan(discount_value)}）`
-  if (discount_type === 2) return `${title}（${shortYuan(couponRate(discount_value))}折）`
-  return `${title}（${shortYuan(discount_value)}元）`
+  return `${title}（${discount_type > 2 ? `${shortYuan(discount_value)}元` : couponOfferText({ discount_type, discount_value, min_amount })}）`
+}
+
+/** What it gives, in a sentence: "满50减10", "8.5折", "价值20元", "兑换礼品". */
+export function couponOfferText({ discount_type, discount_value, min_amount }: Pick<Coupon, 'min_amount'> & Value): string {
+  if (discount_type === 1) return `满${shortYuan(min_amount)}减${shortYuan(discount_value)}`
+  if (discount_type === 2) return `${shortYuan(couponRate(discount_value))}折`
+  return discount_type === 4 ? '兑换礼品' : `价值${shortYuan(discount_value)}元`
 }
 
 /** "满20可用" or "无门槛". */

@@ -134,3 +134,6 @@ export function visitAgeText(time: Time, now = Date.now()): string {
   const age = now - date.getTime()
   return age < DAY ? '今天' : age < 2 * DAY ? '昨天' : monthDayText(date)
 }
+
+/** What somebody typed as a number, in plain digits: "１，００" → "100". */
+export const plainDigits = (typed: string) => typed.normalize('NFKC').replace(/[,\s]/g, '').replace('。', '.')

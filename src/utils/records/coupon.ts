@@ -25,7 +25,7 @@ export function readCoupon(raw: Raw): Coupon {
 }
 
 /** A coupon as a suggestion, a message or a red packet offers it: its own id and words may belong to something else. */
-export const readOffer = (raw: Raw): Coupon => readCoupon({ ...raw, id: raw.coupon_id, title: firstOf(raw, 'value_desc', 'title') })
+export const readOffer = (raw: Raw): Coupon => readCoupon({ ...raw, id: raw.coupon_id, title: firstOf(raw, 'value_desc', 'discount_desc', 'title') })
 
 /** One of a member's own coupons that holds for a bill; orders and payments name it by its record. */
 export const readUsableCoupon = (raw: Raw): Coupon => readCoupon({ ...raw, id: raw.record_id })

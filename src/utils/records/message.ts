@@ -5,6 +5,9 @@ import { extraOf, flagOf, idOf, numberOf, type Raw, textOf, words } from './fiel
 export function readSession(raw: Raw): CsSession {
   return {
     id: idOf(raw, 'id') ?? 0,
+    member_id: idOf(raw, 'member_id'),
+    nickname: textOf(raw, 'nickname') || '会员',
+    avatar: textOf(raw, 'avatar'),
     business_id: idOf(raw, 'business_id'),
     business_name: textOf(raw, 'business_name') || '商户',
     last_message: words(raw.last_message) || '暂无消息',
@@ -17,6 +20,7 @@ export function readMessage(raw: Raw): CsMessage {
   return {
     id: idOf(raw, 'id') ?? 0,
     by_member: numberOf(raw, 'sender_type') === 1,
+    member_nickname: textOf(raw, 'member_nickname', 'nickname'),
     content: words(raw.content),
     created_at: textOf(raw, 'created_at'),
     offer: raw.msg_type === 'ad' ? readOffer(extraOf(raw)) : undefined,
@@ -31,6 +35,12 @@ export function readNotice(raw: Raw): MemberNotice {
     business_name: textOf(raw, 'business_name'),
     is_read: flagOf(raw, 'is_read'),
     created_at: textOf(raw, 'created_at'),
-    offer: raw.msg_type === 'ad_push' ? readOffer(extraOf(raw)) : undefined,
+    isAdvert: raw.msg_type === 'ad_push',
+    offer: raw.msg_type === 'ad_push' || raw.coupon_id || raw.redpacket_id ? readOffer(extraOf(raw)) : undefined,
+    business_id: idOf(raw, 'business_id'),
+    coupon_id: idOf(raw, 'coupon_id'),
+    redpacket_id: idOf(raw, 'redpacket_id'),
+    coupon_received: flagOf(raw, 'coupon_received'),
+    redpacket_received: flagOf(raw, 'redpacket_received'),
   }
 }

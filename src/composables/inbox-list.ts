@@ -1,17 +1,16 @@
-import { useAction } from '@/composables/action'
-import { usePagedList } from '@/composables/paged-list'
 import { onShow } from '@/platform/page'
 import type { Id } from '@/types/id'
 import type { PagedList, Reply } from '@/types/reply'
-import { apiDelete, apiGet, recordPath } from '@/utils/api'
-import { apiEndpoints, type EndpointKey } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
 import type { Raw } from '@/utils/records/fields'
 import { codeSucceeded, messageSucceeded } from '@/utils/reply'
+import { useAction } from './action'
+import { usePagedList } from './paged-list'
 
 interface InboxListOptions<Row> {
-  list: EndpointKey
-  remove: EndpointKey
+  /** As the owner of the inbox asks for it, and deletes one of it. */
+  load: () => Promise<Reply<PagedList<Raw>>>
+  remove: (id: Id) => Promise<Reply>
   read: (raw: Raw) => Row
   /** As the log names them. */
   name: string
@@ -19,12 +18,12 @@ interface InboxListOptions<Row> {
   question: (row: Row) => { title: string; content: string }
 }
 
-const log = logger('pages/chat/messages')
+const log = logger('composables/inbox-list')
 
-/** One of the inbox's lists: fresh whenever the page shows, and its rows can be deleted. */
-export function useInboxList<Row extends { id: Id }>({ list: listKey, remove, read, name, question }: InboxListOptions<Row>) {
+/** A list of conversations or letters: fresh whenever the page shows, and its rows can be deleted. */
+export function useInboxList<Row extends { id: Id }>({ load, remove, read, name, question }: InboxListOptions<Row>) {
   const list = usePagedList({
-    load: () => apiGet<PagedList<Raw>>(apiEndpoints[listKey]).catch(error => {
+    load: () => load().catch(error => {
       log.error(`[Messages] 加载${name}失败:`, error)
       throw error
     }),
@@ -37,7 +36,7 @@ export function useInboxList<Row extends { id: Id }>({ list: listKey, remove, re
 
   const { run: confirmDelete } = useAction({
     ask: (row: Row) => ({ ...question(row), confirmText: '删除' }),
-    run: ({ id }: Row) => apiDelete(recordPath(remove, id)).catch((error): Reply => {
+    run: ({ id }: Row) => remove(id).catch((error): Reply => {
       log.error(`[Messages] 删除${name}失败:`, error)
       return {}
     }),

@@ -1,0 +1,23 @@
+import { ref } from 'vue'
+import type { PagedList } from '@/types/reply'
+import { merchantGet } from '@/utils/api'
+import { apiEndpoints } from '@/utils/endpoints'
+import { actingBusinessId } from '@/utils/identity/auth'
+import { usePagedList } from './paged-list'
+
+/** A resident who joined the shop, as it knows him. */
+export interface ShopMember { id: number; mid: number; nickname: string; tel: string; headimg: string }
+
+/** Those who belong to the merchant's shop, to pick from; `search` looks by name or phone. */
+export function useShopMembers() {
+  const keyword = ref('')
+  const list = usePagedList<ShopMember>({
+    load: page => merchantGet<PagedList<ShopMember>>(apiEndpoints.getMerchantMembers, { merchant_id: actingBusinessId(), page, page_size: 50, keyword: keyword.value }),
+    pageSize: 50,
+  })
+  function search(wanted: string) {
+    keyword.value = wanted
+    return list.restart()
+  }
+  return { list, search }
+}
