@@ -16,6 +16,13 @@ async function pickPlace({ page }: Phone) {
   await page.getByRole('button', { name: '桂语花园' }).click()
 }
 
+async function logIn({ page, top }: Phone) {
+  const sheet = top.getByRole('dialog', { name: '授权登录' })
+  await sheet.getByRole('checkbox').check()
+  await sheet.getByRole('button', { name: '微信授权登录' }).click()
+  await page.getByRole('button', { name: '以示例居民登录' }).click()
+}
+
 test('a dish is brought with its extras, and the best coupon is taken off', async ({ phone }) => {
   const { store } = phone.backend
   for (const [title, kind, value] of [['赠奶茶', 4, 2000], ['九折', 2, 90], ['减5元', 3, 500]] as const) {
@@ -62,12 +69,22 @@ test('whoever isn’t logged in does it on the spot, and the order goes on by it
   await phone.top.getByRole('button', { name: '加入购物车' }).click()
   await expect(phone.top).toContainText('规格10斤')
   await phone.top.getByRole('button', { name: '确认预订' }).click()
-  const sheet = phone.top.getByRole('dialog', { name: '授权登录' })
-  await sheet.getByRole('checkbox').check()
-  await sheet.getByRole('button', { name: '微信授权登录' }).click()
-  await phone.page.getByRole('button', { name: '以示例居民登录' }).click()
+  await logIn(phone)
   await isAt(phone, 'booking-success')
   expect(placed(phone)).toMatchObject([{ memberId: 1, total: 7200, lines: [{ choices: ['10斤'] }] }])
+})
+
+test('a login that ends under the order asks for a new one, and the order goes on once', async ({ phone }) => {
+  await phone.login('member')
+  await phone.open('/pages/mall/product-retail?id=1504')
+  await phone.top.getByRole('button', { name: '加入购物车' }).click()
+  await expect(phone.top).toContainText('实付金额¥19.00')
+  const ended = `x.${btoa(JSON.stringify({ exp: 1 }))}.x`
+  await phone.page.evaluate(token => localStorage.setItem('memberToken', JSON.stringify({ value: token })), ended)
+  await phone.top.getByRole('button', { name: '确认预订' }).click()
+  await logIn(phone)
+  await isAt(phone, 'booking-success')
+  expect(placed(phone)).toHaveLength(1)
 })
 
 test('a price that changed meanwhile is shown before it is booked, and a lost reply books once', async ({ phone }) => {

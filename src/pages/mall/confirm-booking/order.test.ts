@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { readCoupon } from '@/utils/records/coupon'
-import { billOf, bodyOf, factsOf, maskPhone, readOrder } from './order'
+import { factsOf, maskPhone } from './facts'
+import { billOf, bodyOf, readOrder } from './order'
 
 const order = (fields: object) => readOrder(JSON.stringify({ id: '101', name: '面', price: 10, image: '', business_type: 4, business_id: 1, ...fields }))
 const coupon = (discount_type: number, discount_value: number, min_amount = 0) => readCoupon({ id: 7, discount_type, discount_value, min_amount })
