@@ -4,6 +4,8 @@ import { giveCoupon } from '../server/coupons'
 import { coupons } from '../server/coupons/tables'
 import { orders } from '../server/orders/tables'
 import { products } from '../server/products/tables'
+import { productLikes } from '../server/relations/tables'
+import { shops } from '../server/shops/tables'
 import { expect, type Phone, test } from './phone'
 
 const begun = new Date().toISOString()
@@ -61,6 +63,42 @@ test('a dish is brought with its extras, and the best coupon is taken off', asyn
   await phone.page.goBack()
   await isAt(phone, 'product-food')
   await expect(phone.top.getByRole('radio', { name: '三分糖' })).toBeChecked()
+})
+
+test('beside the order one claims a coupon, keeps the product and passes it on; a technician is booked for a time', async ({ phone }) => {
+  const { store } = phone.backend
+  store.change(shops, 23, { hours: '00:00-23:59' })
+  await phone.login('member')
+  await phone.open('/pages/mall/product-service?id=2301')
+  const offer = phone.top.getByRole('button', { name: '领取' }).first()
+  await offer.click()
+  await expect(phone.toast('领取成功')).toBeVisible()
+  await expect(phone.top.getByRole('button', { name: '去使用' })).toBeVisible()
+  await phone.top.getByRole('button', { name: '收藏' }).click()
+  await expect(phone.toast('已收藏')).toBeVisible()
+  expect(store.has(productLikes, { memberId: 1, productId: 2301 })).toBe(true)
+  await phone.top.getByRole('button', { name: '分享' }).click()
+  const menu = phone.page.getByRole('dialog', { name: '转发' })
+  await expect(menu).toContainText('/#/pages/mall/product-service?id=2301')
+  await menu.getByRole('button', { name: '取消' }).click()
+  await expect(phone.toast('分享取消')).toBeVisible()
+
+  await phone.top.getByRole('radio', { name: '小满' }).click()
+  await phone.top.getByRole('button', { name: '立即预约' }).click()
+  await expect(phone.toast('请选择日期和时间')).toBeVisible()
+  await phone.top.getByRole('button', { name: '预约日期' }).click()
+  await phone.top.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await phone.top.getByRole('button', { name: '预约时间' }).click()
+  const wheels = phone.top.getByRole('dialog')
+  await wheels.getByRole('button', { name: '23' }).first().click()
+  // Too far down the wheel for a finger.
+  await wheels.getByRole('button', { name: '59' }).dispatchEvent('click')
+  await wheels.getByRole('button', { name: '确定' }).click()
+  await phone.top.getByRole('button', { name: '立即预约' }).click()
+  await expect(phone.top).toContainText('选择技师已选')
+  await phone.top.getByRole('button', { name: '确认预约' }).click()
+  await isAt(phone, 'booking-success')
+  expect(placed(phone)).toMatchObject([{ shopId: 23, technicianId: 232, time: '23:59' }])
 })
 
 test('whoever isn’t logged in does it on the spot, and the order goes on by itself', async ({ phone }) => {

@@ -4,6 +4,7 @@ import { startBackend, type RunningBackend } from '../backend'
 import { runCommand } from '../commands'
 import { claims, coupons } from '../coupons/tables'
 import { products } from '../products/tables'
+import { shops } from '../shops/tables'
 import { orders } from './tables'
 
 let backend: RunningBackend
@@ -82,6 +83,11 @@ test('a price that has changed since it was shown is told, and the coupon is sti
 
   const cart = { business_id: 1, products: [{ product_id: 101, quantity: 1, price: 15 }], total_amount: 15 }
   expect(await ask('/api/booking/submit', cart, 5)).toMatchObject({ status: 0, msg: '价格有变动，请确认新的金额' })
+})
+
+test('a shop that rests takes no orders', async () => {
+  backend.store.change(shops, 20, { open: false })
+  expect(await ask('/api/booking/submit', { business_id: 20, product_id: 2001 }, 5)).toMatchObject({ status: 0, msg: '商家暂停营业，暂不能预订' })
 })
 
 test('a cart orders services too: the shop calls its member for the rest', async () => {
