@@ -114,6 +114,8 @@ const countedFor = (most: number, dayOf: (time: Time) => string) => (time: Time,
 export const ageText = countedFor(7 * DAY, monthDayText)
 /** As above with a short day: "12-3". */
 export const shortAgeText = countedFor(7 * DAY, shortDayText)
+/** As above with the time of that day: "12-03 09:30". */
+export const exactAgeText = countedFor(7 * DAY, time => timeText(time).slice(5))
 /** As above, but only hours are counted. */
 export const dayAgeText = countedFor(DAY, shortDayText)
 

@@ -1,0 +1,128 @@
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { off, on } from '@/platform/events'
+import { onHide, onShow, pageTimer } from '@/platform/page'
+import type { MerchantInfo } from '@/types/identity'
+import type { Reply } from '@/types/reply'
+import { merchantGet, merchantPost } from '@/utils/api'
+import { apiEndpoints } from '@/utils/endpoints'
+import { dayText } from '@/utils/format'
+import { furtherEndpoints } from '@/utils/further-endpoints'
+import { actingBusinessId, authStore } from '@/utils/identity/auth'
+import { relaunchPage } from '@/utils/links'
+import { logger } from '@/utils/log'
+import { messageSucceeded, succeeded } from '@/utils/reply'
+import { pushManager } from '@/utils/sockets/phone-push'
+import { industryOf } from '@/utils/town/industries'
+import { ui } from '@/utils/ui'
+import { type CardStats, type CardStatsReply, type DailyAdvice, type FeatureConfig, type FeatureStatus, noCardStats, noStats, type ShopStats } from './records'
+
+const log = logger('pages/merchant/ai-manager')
+const MINUTE = 60_000
+
+/** Everything that the merchant's center shows, asked for whenever it shows; the advice once a day. */
+export function useDesk() {
+  const merchantInfo = ref<MerchantInfo>({})
+  const isLogin = ref(false)
+  const featureConfig = shallowRef<FeatureConfig>({})
+  const industryName = ref('未设置')
+  const stats = shallowRef<ShopStats>(noStats)
+  const cardStats = shallowRef<CardStats>(noCardStats)
+  const dailyAdvice = shallowRef<DailyAdvice>()
+  const csUnreadCount = ref(0)
+  const noticeUnreadCount = ref(0)
+
+  const has = (feature: string) => featureConfig.value[feature] === 1
+  const showCardStats = computed(() => has('card_stats'))
+  const businessType = computed(() => Number(merchantInfo.value.business_type))
+
+  /** The shop and the day of what is shown: another merchant, or another day, begins anew. */
+  let shownFor = ''
+
+  async function show() {
+    if (!authStore.isMerchantLoggedIn()) return void relaunchPage('pages/merchant/login')
+    isLogin.value = true
+    merchantInfo.value = authStore.getMerchantInfo() ?? {}
+    const wanted = `${actingBusinessId()} ${dayText(new Date())}`
+    if (wanted !== shownFor) {
+      stats.value = noStats
+      cardStats.value = noCardStats
+      dailyAdvice.value = undefined
+    }
+    shownFor = wanted
+    void loadUnread()
+    // The advice card shows the shop's figures, whichever dashboard stands above it.
+    void loadDashboard()
+    if (!dailyAdvice.value) void loadDailyAdvice()
+    await loadFeatureStatus()
+    if (showCardStats.value) void loadCardStats()
+  }
+
+  /** Takes what came, unless it was asked for another merchant or day. */
+  async function ask<Data>(call: Promise<Reply<Data>>, take: (data: Data) => void, isSuccess = succeeded): Promise<boolean> {
+    const askedFor = shownFor
+    try {
+      const reply = await call
+      if (askedFor !== shownFor) return true
+      if (!isSuccess(reply) || !reply.data) throw reply
+      take(reply.data)
+      return true
+    } catch (error) {
+      log.warn('加载失败:', error)
+      return askedFor !== shownFor
+    }
+  }
+
+  const loadFeatureStatus = () => ask(merchantGet<FeatureStatus>(furtherEndpoints.cardFeatureStatus), ({ feature_config = {}, industry_code = '', industry_name }) => {
+    featureConfig.value = feature_config
+    industryName.value = industry_name || '未设置'
+    const business_type = industryOf(industry_code)?.type
+    if (!business_type || business_type === merchantInfo.value.business_type) return
+    merchantInfo.value = { ...merchantInfo.value, business_type }
+    // Creating products goes by the stored type.
+    authStore.loginMerchant(authStore.getMerchantToken(), merchantInfo.value)
+  })
+
+  async function loadDashboard() {
+    const came = await ask(merchantGet<Partial<ShopStats> & { dashboard?: Partial<ShopStats> }>(apiEndpoints.quorvexBusinessDashboard), data => {
+      stats.value = { ...noStats, ...data.dashboard ?? data }
+    })
+    if (!came) ui.showToast('数据加载失败，请稍后重试')
+  }
+
+  const loadCardStats = () => ask(merchantGet<CardStatsReply>(furtherEndpoints.cardStats), ({ card, verify }) => {
+    cardStats.value = { ...noCardStats, ...card, ...verify }
+  })
+
+  const loadDailyAdvice = () => ask(merchantPost<DailyAdvice>(apiEndpoints.dailyAdvice, { force_refresh: false }), advice => { dailyAdvice.value = advice })
+
+  const loadUnread = () => Promise.all([
+    ask(merchantGet<{ count?: number }>(furtherEndpoints.merchantCsUnread), ({ count = 0 }) => noteLetters(count), messageSucceeded),
+    ask(merchantGet<{ count?: number }>(furtherEndpoints.businessNotificationUnread), ({ count = 0 }) => { noticeUnreadCount.value = count }, messageSucceeded),
+  ])
+
+  function noteLetters(count: number) {
+    csUnreadCount.value = count
+    pushManager.setBadge(count)
+  }
+  const handleCsMessageReceived = () => noteLetters(csUnreadCount.value + 1)
+
+  // Left open over midnight, it would go on showing yesterday.
+  const { every, cancel } = pageTimer()
+  let watch: ReturnType<typeof every> | undefined
+  const renewAtMidnight = () => { if (!shownFor.endsWith(dayText(new Date()))) void show() }
+
+  function rest() {
+    off('cs_message_received', handleCsMessageReceived)
+    cancel(watch)
+  }
+  onShow(() => {
+    rest()
+    on('cs_message_received', handleCsMessageReceived)
+    watch = every(MINUTE, renewAtMidnight)
+    void show()
+  })
+  onHide(rest)
+  onScopeDispose(rest)
+
+  return { merchantInfo, isLogin, has, industryName, businessType, showCardStats, stats, cardStats, dailyAdvice, csUnreadCount, noticeUnreadCount }
+}
