@@ -31,13 +31,13 @@ function showAccount({ store, ownShop: { id: shopId } }: Call) {
   return { balance, totalRecharge, totalConsume, ad: currentAd(store, shopId) }
 }
 
-/** The strongest package that runs, else the one that ended last. */
+/** The strongest package that runs, else the one that ended last; nothing for a shop that never had one. */
 function currentAd(store: Store, shopId: number) {
   const now = new Date().toISOString()
   const held = store.all(advertisements, { shopId }, { order: '-expiresAt' })
   const running = held.filter(({ expiresAt }) => expiresAt > now).sort((a, b) => b.packageId - a.packageId)
   const ad = running[0] ?? held[0]
-  if (!ad) return { status: 'none', hasAd: false }
+  if (!ad) return undefined
   const { name, exposure, aiRecommend, sleepWake } = adPackages.find(({ id }) => id === ad.packageId)!
   return {
     status: running.length ? 'active' : 'expired',

@@ -1,0 +1,49 @@
+/** What a merchant tells of his shop, as the form holds it and as it goes out. */
+import type { Id } from '@/types/id'
+
+export interface ShopProfile {
+  name: string
+  logo: string
+  description: string
+  category_id: Id
+  business_type: number
+  contact_name: string
+  contact_phone: string
+  phone: string
+  address: string
+  latitude: number | null
+  longitude: number | null
+  district_code: string
+  city_code: string
+  business_hours: string
+  cover_image: string
+}
+export interface ShopForm extends ShopProfile { open_time: string; close_time: string }
+
+export function readProfile(data: Partial<ShopProfile>): ShopForm {
+  const hours = (data.business_hours || '').split('-').map(time => time.trim())
+  const [open_time, close_time] = hours.length === 2 ? hours : ['', '']
+  return {
+    name: data.name || '',
+    logo: data.logo || '',
+    description: data.description || '',
+    category_id: data.category_id || '',
+    business_type: data.business_type || 1,
+    contact_name: data.contact_name || '',
+    contact_phone: data.contact_phone || '',
+    phone: data.phone || '',
+    address: data.address || '',
+    latitude: data.latitude || null,
+    longitude: data.longitude || null,
+    district_code: data.district_code || '',
+    city_code: data.city_code || '',
+    business_hours: data.business_hours || '',
+    cover_image: data.cover_image || '',
+    open_time,
+    close_time,
+  }
+}
+
+/** Hours that are no simple pair stay as they are until both new ones are picked. */
+export const profileOf = ({ open_time, close_time, ...profile }: ShopForm): ShopProfile =>
+  open_time && close_time ? { ...profile, business_hours: `${open_time}-${close_time}` } : profile
