@@ -1,0 +1,79 @@
+/** The merchant's own day: how the shop does, what is advised, and how it is set up. */
+import { useAi } from '../server/ai-usage'
+import { quotaOf } from '../server/ai-usage/quota'
+import { cardMoves } from '../server/cards/tables'
+import { runCommand } from '../server/commands'
+import { payments } from '../server/payments/tables'
+import { expect, type Phone, test } from './phone'
+
+const figure = (phone: Phone, name: string) => phone.top.getByRole('button', { name }).locator('b')
+const goBack = (phone: Phone) => phone.top.getByRole('button', { name: '返回' }).click()
+
+test('a merchant logs in, sees each payment of the day on his desk, and logs out', async ({ phone }) => {
+  const { store } = phone.backend
+  for (const table of [payments, cardMoves]) store.remove(table, { shopId: 1 })
+  await phone.open('/pages/merchant/login')
+  await phone.top.getByLabel('账号').fill('anjiacha')
+  await phone.top.getByLabel('密码').fill('wrong')
+  await phone.top.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(phone.toast('账号或密码错误')).toBeVisible()
+  await phone.top.getByLabel('密码').fill('vorlane123')
+  await phone.top.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(phone.top.getByRole('heading', { name: '安家茶手作奶茶' })).toBeVisible()
+
+  for (const [paid, shown] of [['20', '¥20.00'], ['7.5', '¥27.50']]) {
+    runCommand(phone.backend, ['pay', 'anjiacha', paid])
+    await phone.top.getByRole('button', { name: '今日收款' }).click()
+    await expect(phone.top.getByText(`+¥${Number(paid).toFixed(2)}`)).toBeVisible()
+    await goBack(phone)
+    await expect(figure(phone, '今日收款')).toHaveText(shown)
+  }
+
+  await phone.top.getByRole('button', { name: '收款码' }).click()
+  await expect(phone.top.getByRole('img', { name: '二维码' })).toBeVisible()
+  await phone.top.getByRole('button', { name: '关闭' }).click()
+  await phone.top.getByRole('button', { name: '退出登录' }).click()
+  await phone.top.getByRole('button', { name: '确认' }).click()
+  await expect(phone.page).toHaveURL(/chat/)
+  expect(await phone.stored('merchantToken')).toBeUndefined()
+})
+
+test('a new name and another industry show on the desk and in the mall at once', async ({ phone }) => {
+  await phone.login('merchant')
+  await phone.open('/pages/merchant/ai-manager')
+  await phone.top.getByRole('button', { name: '店铺设置' }).click()
+  await phone.top.getByLabel('店铺名称').fill('安家茶二店')
+  await phone.top.getByRole('button', { name: '保存修改' }).click()
+  await expect(phone.top.getByRole('heading', { name: '安家茶二店' })).toBeVisible()
+
+  await expect(phone.top.getByRole('button', { name: '菜品管理' })).toBeVisible()
+  await phone.top.getByRole('button', { name: '业态设置' }).click()
+  await phone.top.getByRole('radio', { name: '美容美发' }).click()
+  await phone.top.getByRole('button', { name: '确定切换' }).click()
+  await expect(phone.toast('已切换为美容美发')).toBeVisible()
+  await goBack(phone)
+  await expect(phone.top.getByRole('button', { name: '卡模板管理' })).toBeVisible()
+  await expect(phone.top.getByRole('button', { name: '今日售卡' })).toBeVisible()
+  await expect(phone.top.getByRole('button', { name: '菜品管理' })).toBeHidden()
+
+  await phone.open('/pages/mall/business-detail?id=1')
+  await expect(phone.top.getByRole('heading', { name: '安家茶二店' })).toBeVisible()
+})
+
+test('when the AI\'s uses run out, only a paid pack brings more', async ({ phone }) => {
+  const { store } = phone.backend
+  while (quotaOf(store, 1, 'ai_scripts').remaining) useAi(store, 1, 'generate')
+  await phone.login('merchant')
+  await phone.open('/pages/merchant/ai-consume-center')
+  const buy = async (answer: string) => {
+    await phone.top.getByRole('button', { name: '补充' }).click()
+    await phone.top.getByRole('button', { name: '确认购买' }).click()
+    await phone.page.getByRole('button', { name: answer }).click()
+  }
+  await expect(phone.top.getByText('剩余 0/10 次')).toBeVisible()
+  await buy('取消支付')
+  await expect(phone.toast('支付未完成')).toBeVisible()
+  await expect(phone.top.getByText('剩余 0/10 次')).toBeVisible()
+  await buy('支付 ¥19.00')
+  await expect(phone.top.getByText('剩余 100/110 次')).toBeVisible()
+})
