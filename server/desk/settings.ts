@@ -33,7 +33,8 @@ export function showProfile({ store, ownShop: shop }: Call) {
 export function saveProfile(call: Call) {
   const { store, ownShop: shop } = call
   const categoryId = call.number('category_id') ?? shop.categoryId
-  const [latitude, longitude] = [call.number('latitude'), call.number('longitude')]
+  // A typed address has no position.
+  const [latitude, longitude] = [call.number('latitude') || undefined, call.number('longitude') || undefined]
   const cover = call.picture('cover_image')
   store.change(shops, shop.id, {
     name: call.text('name') || refuse('请输入店铺名称'),

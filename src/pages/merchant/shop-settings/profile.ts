@@ -1,20 +1,17 @@
 /** What a merchant tells of his shop, as the form holds it and as it goes out. */
 import type { Id } from '@/types/id'
+import type { ShopPlace } from '@/types/place'
+import type { BusinessType } from '@/types/shop'
 
-export interface ShopProfile {
+export interface ShopProfile extends ShopPlace {
   name: string
   logo: string
   description: string
   category_id: Id
-  business_type: number
+  business_type: BusinessType
   contact_name: string
   contact_phone: string
   phone: string
-  address: string
-  latitude: number | null
-  longitude: number | null
-  district_code: string
-  city_code: string
   business_hours: string
   cover_image: string
 }
@@ -33,8 +30,8 @@ export function readProfile(data: Partial<ShopProfile>): ShopForm {
     contact_phone: data.contact_phone || '',
     phone: data.phone || '',
     address: data.address || '',
-    latitude: data.latitude || null,
-    longitude: data.longitude || null,
+    latitude: data.latitude || 0,
+    longitude: data.longitude || 0,
     district_code: data.district_code || '',
     city_code: data.city_code || '',
     business_hours: data.business_hours || '',
