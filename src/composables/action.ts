@@ -1,4 +1,4 @@
-import { hasInjectionContext, inject, ref } from 'vue'
+import { hasInjectionContext, inject, onScopeDispose, ref } from 'vue'
 import { closePage, isOpen } from '@/platform/navigation'
 import { pageKey, pageTimer } from '@/platform/page'
 import type { Reply } from '@/types/reply'
@@ -35,6 +35,14 @@ export function useAction<Args extends unknown[], Answer extends Reply | true = 
   const busy = ref(false)
   const { after } = pageTimer()
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
+  let isLoading = false
+  // Whoever goes back doesn't wait for what he left.
+  onScopeDispose(endLoading)
+
+  function endLoading() {
+    if (isLoading) ui.hideLoading()
+    isLoading = false
+  }
   const hasLeft = () => page !== undefined && !isOpen(page)
 
   async function run(...args: Args): Promise<boolean> {
@@ -74,10 +82,11 @@ export function useAction<Args extends unknown[], Answer extends Reply | true = 
   async function whileLoading<Result>(work: () => Promise<Result>): Promise<Result> {
     if (!options.loading) return work()
     ui.showLoading(options.loading)
+    isLoading = true
     try {
       return await work()
     } finally {
-      ui.hideLoading()
+      endLoading()
     }
   }
 
