@@ -10,7 +10,7 @@ const COUPON = 5
 const claimsOf = ({ backend }: Phone, couponId: number) =>
   backend.store.all(claims, { couponId, memberId: 1 })
 
-async function openCouponSheet(phone: Phone, chip = '领50元家宴代金券') {
+async function openCouponSheet(phone: Phone, chip = '领家宴代金券') {
   await phone.top.getByRole('button', { name: '今日优惠' }).click()
   await phone.top.getByRole('button', { name: chip }).click()
   return phone.top.getByRole('dialog', { name: '优惠券' })
@@ -45,7 +45,7 @@ test('a red packet from the lucky bag and a coupon from a suggestion are claimed
   await expect(phone.toast('领取成功')).toBeVisible()
   await expect(sheet).toBeHidden()
   await clock.fastForward(600)
-  await phone.top.getByRole('button', { name: '领50元家宴代金券' }).click()
+  await phone.top.getByRole('button', { name: '领家宴代金券' }).click()
   await expect(phone.toast('已领取，请到卡包查看')).toBeVisible()
 
   expect([claimsOf(phone, REDPACKET).length, claimsOf(phone, COUPON).length]).toEqual([1, 1])
@@ -96,7 +96,7 @@ test('one claim runs at a time, however long it takes; an offer that has ended i
 
 test('who claims without a login is led there, and finds the offer again', async ({ phone }) => {
   await phone.open()
-  const sheet = await openCouponSheet(phone, '领满30减5元')
+  const sheet = await openCouponSheet(phone, '领奶茶见面券')
   await sheet.getByRole('button', { name: '立即领取' }).click()
   await expect(phone.toast('请先登录后再领取')).toBeVisible()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/login/login')

@@ -64,7 +64,7 @@ test('a coupon and the balance come off the bill; a reply that is lost after "pa
   await phone.open('/pages/payment/pay?business_id=23&cash_deduct=1.5')
   await phone.top.getByLabel('支付金额').fill('60')
   await phone.top.getByRole('button', { name: '张优惠券可用' }).click()
-  await phone.top.getByRole('radio', { name: '新客10元剪发券' }).click()
+  await phone.top.getByRole('radio', { name: '新客剪发券' }).click()
   await phone.page.route('**/api/wechat-pay/notify', async route => { await route.fetch(); await route.abort() })
   await phone.top.getByRole('button', { name: '确认选择此券并支付' }).click()
   await sheet(phone).getByRole('button', { name: '支付 ¥48.50' }).click()

@@ -10,7 +10,7 @@ const shown: NewRow<typeof banners>[] = [
 const happening: NewRow<typeof activities>[] = [
   { title: '旧书换新书', subtitle: '带一本来，换一本走', picture: '/media/town/item-books-3.svg' },
   { title: '温泉路足浴夜场', subtitle: '晚上八点后第二位半价', picture: '/media/town/service-footbath-1.svg', tag: '限时' },
-  { title: '冬至吃汤圆', subtitle: '十二家老铺子同一天开锅', picture: '/media/town/dish-dessert-3.svg', tag: '本周末' },
+  { title: '冬至吃汤圆', subtitle: '十二家老铺子同一天开锅', picture: '/media/town/dish-sweetsoup-1.svg', tag: '本周末' },
 ]
 
 export default function fill(store: Store) {

@@ -20,3 +20,4 @@ function useCategories(path: string) {
 export const useServiceCategories = () => useCategories(apiEndpoints.ugcServiceCategories)
 export const useJobCategories = () => useCategories(apiEndpoints.jobCategories)
 export const useBusinessCategories = () => useCategories(apiEndpoints.businessCategoryList)
+export const useProductCategories = () => useCategories(apiEndpoints.categoryList)

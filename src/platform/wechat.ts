@@ -22,3 +22,9 @@ export async function askWechat(): Promise<WechatProof> {
     case 'failed': throw '未获取到登录凭证'
   }
 }
+
+/** Asks WeChat for the user's phone number. It comes as a code that the backend may exchange once; nothing when he declines. */
+export async function askWechatPhone(): Promise<string | undefined> {
+  const outcome = await simulate('微信手机号', { given: '允许', declined: '拒绝' }, 'declined')
+  return outcome === 'given' ? `sim.phone.${Date.now()}` : undefined
+}

@@ -5,16 +5,16 @@ export function readCoupon(raw: Raw): Coupon {
   const total = optionalNumberOf(raw, 'total', 'stock')
   const kind = numberOf(raw, 'discount_type', 'discountType') as CouponKind || 1
   return {
-    id: idOf(raw, 'id', 'coupon_id') ?? 0,
-    title: textOf(raw, 'title', 'couponName', 'name'),
+    id: idOf(raw, 'couponId', 'id', 'coupon_id') ?? 0,
+    title: textOf(raw, 'couponName', 'title', 'name'),
     business_id: idOf(raw, 'business_id', 'businessId', 'merchant_id'),
     business_name: textOf(raw, 'merchant_name', 'businessName', 'business_name'),
     category_name: textOf(raw, 'categoryName', 'category_name'),
     discount_type: kind,
-    discount_value: numberOf(raw, 'discount_value', 'discountValue', 'money', 'discount'),
-    min_amount: numberOf(raw, 'min_amount', 'minAmount', 'minprice'),
-    valid_end: textOf(raw, 'valid_end', 'end_time', 'endtime'),
-    left: total === undefined ? undefined : total - numberOf(raw, 'claimed_count', 'getnum'),
+    discount_value: numberOf(raw, 'discountValue', 'discount_value', 'discount_amount', 'face_value', 'money', 'discount'),
+    min_amount: numberOf(raw, 'minAmount', 'min_amount', 'min_consume', 'minprice'),
+    valid_end: textOf(raw, 'validEnd', 'valid_end', 'expire_at', 'end_time', 'endtime'),
+    left: optionalNumberOf(raw, 'remain_count') ?? (total && total - numberOf(raw, 'claimed_count', 'getnum')),
     batch_size: numberOf(raw, 'batch_size') || 1,
     is_redpacket: flagOf(raw, 'is_redpacket') || kind === 5,
     is_got: flagOf(raw, 'is_got', 'is_claimed'),

@@ -15,7 +15,7 @@ export function readProduct(raw: Raw): Product {
     id: idOf(raw, 'id', 'goodsid') ?? 0,
     name: textOf(raw, 'name', 'title', 'goodsname'),
     price: numberOf(raw, 'price', 'sell_price'),
-    original_price: numberOf(raw, 'original_price'),
+    original_price: numberOf(raw, 'original_price', 'sell_price'),
     sales: numberOf(raw, 'sales', 'sales_count'),
     images: images.length || !single ? images : [single],
     description: textOf(raw, 'description'),

@@ -16,7 +16,7 @@ export function readBusiness(raw: Raw): Business {
     juli: textOf(raw, 'juli'),
     rating: optionalNumberOf(raw, 'rating'),
     score_avg: optionalNumberOf(raw, 'score_avg'),
-    review_count: numberOf(raw, 'review_count'),
+    review_count: numberOf(raw, 'review_count', 'comment_count'),
     sales: numberOf(raw, 'sales'),
     phone: textOf(raw, 'phone', 'service_phone', 'tel'),
     latitude: optionalNumberOf(raw, 'latitude'),

@@ -40,11 +40,14 @@ export const toggleLike = (shop: Business) => toggle(shop, 'like')
 const waiting = new Set<string>()
 let toggles = 0
 
-/** The mark changes at once, and back when the server doesn't agree. */
-async function toggle(shop: Business, kind: keyof typeof marks) {
-  if (!authStore.isMemberLoggedIn()) return void askForLogin()
+/** The mark changes at once, and back when the server doesn't agree; true when it does. */
+async function toggle(shop: Business, kind: keyof typeof marks): Promise<boolean> {
+  if (!authStore.isMemberLoggedIn()) {
+    void askForLogin()
+    return false
+  }
   const key = `${kind} ${shop.id}`
-  if (waiting.has(key)) return
+  if (waiting.has(key)) return false
   waiting.add(key)
   toggles++
 
@@ -57,16 +60,17 @@ async function toggle(shop: Business, kind: keyof typeof marks) {
     const reply = await act(shop, kind === 'follow' && !isOn ? 'unfollow' : kind)
     if (eitherSucceeded(reply)) {
       if (isOn) report(shop.id, shop.name)
-    } else {
-      Object.assign(shop, before)
-      if (kind === 'follow') ui.showToast(failureText(reply, '操作失败'))
+      return true
     }
+    Object.assign(shop, before)
+    if (kind === 'follow') ui.showToast(failureText(reply, '操作失败'))
   } catch {
     Object.assign(shop, before)
     ui.showToast('操作失败')
   } finally {
     waiting.delete(key)
   }
+  return false
 }
 
 export function recordShare(shop: Business) {

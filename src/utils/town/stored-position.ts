@@ -1,4 +1,5 @@
-import { getStorage } from '@/platform/storage'
+import { getLocation } from '@/platform/location'
+import { getStorage, setStorage } from '@/platform/storage'
 
 /** The last known position, stored as a record or as its JSON text. */
 export function storedPosition(): { lat: number; lng: number } | undefined {
@@ -9,4 +10,11 @@ export function storedPosition(): { lat: number; lng: number } | undefined {
   } catch {
     return undefined
   }
+}
+
+/** Asks the phone once where it is, when nobody has before. Without an answer everything goes on. */
+export async function keepPosition() {
+  if (storedPosition()) return
+  const position = await getLocation().catch(() => undefined)
+  if (position) setStorage('userLocation', { ...position, timestamp: Date.now() })
 }

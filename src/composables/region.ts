@@ -5,22 +5,20 @@ import { logger } from '@/utils/log'
 import { regionAt, storedRegion, storeRegion } from '@/utils/town/region'
 
 const PATIENCE = 5000
-const nationwide: Partial<Region> = { name: '全国', province: '', city: '', district: '' }
 
-/** The region that the feeds show: the one that was looked at last, else where the phone is. */
-export function useRegion(onChange: () => void) {
+/** The region that a page looks at: the one that was chosen last, in the chat, the mall or the community. */
+export function useRegion(onChange: (region: Region) => void) {
   const currentRegion = shallowRef(storedRegion())
   const userLocation = shallowRef<Position>()
   const showRegionPicker = ref(false)
-  if (!currentRegion.value.name) void locate()
 
   function choose(region: Region) {
     currentRegion.value = region
     storeRegion(region)
-    onChange()
+    onChange(region)
   }
 
-  /** A region that was chosen meanwhile stays. */
+  /** Looks where the phone is. A region that was chosen meanwhile stays. */
   async function locate() {
     const before = currentRegion.value
     try {
@@ -29,8 +27,7 @@ export function useRegion(onChange: () => void) {
       const region = await regionAt(position)
       if (region && currentRegion.value === before) choose(region)
     } catch (error) {
-      logger('pages/community/community').error('定位失败:', error)
-      if (!currentRegion.value.name) currentRegion.value = nationwide
+      logger('composables/region').error('定位失败:', error)
     }
   }
 

@@ -9,20 +9,20 @@ import type { Raw } from '@/utils/records/fields'
 import { listOf, succeeded } from '@/utils/reply'
 
 const ADS = 3
-const POSTS_BETWEEN = 5
+const ROWS_BETWEEN = 5
 
-/** Offers of nearby shops between the posts, and the way to claim one. Without them the feed goes on. */
+/** Offers of nearby shops between the rows of a list, and the way to claim one. Without them the list goes on. */
 export function useAds() {
   const ads = shallowRef<Coupon[]>([])
   const way = useOfferClaim()
 
-  async function load({ latitude, longitude }: Partial<Position>) {
+  async function load({ latitude, longitude }: Partial<Position> = {}) {
     const reply = await apiGet<Raw[]>(apiEndpoints.recommendEngineAdSuggestions, { limit: ADS, ...latitude && { latitude, longitude } }).catch(() => undefined)
     if (reply && succeeded(reply) && reply.data) ads.value = listOf(reply.data).map(readOffer)
   }
 
-  /** One after every fifth post, as long as there are some. */
-  const adAfter = (index: number): Coupon | undefined => (index + 1) % POSTS_BETWEEN ? undefined : ads.value[(index + 1) / POSTS_BETWEEN - 1]
+  /** One after every fifth row, as long as there are some. */
+  const adAfter = (index: number): Coupon | undefined => (index + 1) % ROWS_BETWEEN ? undefined : ads.value[(index + 1) / ROWS_BETWEEN - 1]
 
   return { way, load, adAfter }
 }

@@ -1,0 +1,53 @@
+import type { Fields } from '@/platform/request'
+import type { PagedList, Reply } from '@/types/reply'
+import type { Business } from '@/types/shop'
+import { apiGet } from '@/utils/api'
+import { apiEndpoints } from '@/utils/endpoints'
+import { furtherEndpoints } from '@/utils/further-endpoints'
+import { logger } from '@/utils/log'
+import { readCoupon } from '@/utils/records/coupon'
+import type { Raw } from '@/utils/records/fields'
+import { readBusiness } from '@/utils/records/shop'
+import { listOf, succeeded } from '@/utils/reply'
+import { usePagedList } from './paged-list'
+
+interface ShopListOptions {
+  /** What the list is narrowed to and sorted by; fields without a value are left out. */
+  query: () => Fields
+  /** The name of the page's size in the query. */
+  size?: 'pageSize' | 'per_page'
+  pageSize: number
+  /** Each shop shows the coupon that it offers. */
+  withCoupons?: boolean
+  onPage?: (data: PagedList<Raw> | undefined) => void
+}
+
+/** The town's shops, page by page. */
+export function useShopList({ query, size = 'pageSize', pageSize, withCoupons, onPage }: ShopListOptions) {
+  const list = usePagedList<Business, Raw>({
+    load: page => apiGet<PagedList<Raw>>(apiEndpoints.merchantList, { ...query(), page, [size]: pageSize }),
+    read: readBusiness,
+    pageSize,
+    isLast: rows => rows.length < pageSize,
+    onPage(data) {
+      onPage?.(data)
+      if (withCoupons) void addCoupons(listOf(data).map(readBusiness))
+    },
+  })
+
+  /** One question for a whole page. The shops stand already, and do without. */
+  async function addCoupons(shops: Business[]) {
+    if (!shops.length) return
+    try {
+      const reply: Reply<Record<string, Raw>> = await apiGet(furtherEndpoints.couponPlazaByBusinesses, { business_ids: shops.map(({ id }) => id).join() })
+      if (!succeeded(reply)) return
+      for (const shop of shops) {
+        const coupon = reply.data?.[shop.id]
+        if (coupon) list.patch(shop, { recommended_coupon: readCoupon(coupon) })
+      }
+    } catch (error) {
+      logger('composables/shop-list').error('加载商家券失败:', error)
+    }
+  }
+  return list
+}

@@ -1,0 +1,27 @@
+import type { Ref } from 'vue'
+import { usePagedList } from '@/composables/paged-list'
+import { pageTimer } from '@/platform/page'
+import type { PagedList } from '@/types/reply'
+import { apiGet, sendRecommendEngineFeedback } from '@/utils/api'
+import { apiEndpoints } from '@/utils/endpoints'
+import type { Raw } from '@/utils/records/fields'
+import { listOf } from '@/utils/reply'
+import { storedPosition } from '@/utils/town/stored-position'
+import { readPickedOffer } from '../offers'
+
+const PAGE = 5
+const SEEN_AFTER = 500
+
+/** The offers of one tab, a few at a time; the backend hears which of them were on show. */
+export function usePickedOffers(tab: Ref<string>) {
+  const { after } = pageTimer()
+  return usePagedList({
+    load: page => apiGet<PagedList<Raw>>(apiEndpoints.recommendEngineList, { page, pageSize: PAGE, type: tab.value, ...storedPosition() }),
+    read: readPickedOffer,
+    pageSize: PAGE,
+    isLast: rows => rows.length < PAGE,
+    onPage: data => after(SEEN_AFTER, () => {
+      for (const raw of listOf(data)) void sendRecommendEngineFeedback(readPickedOffer(raw).record_id, 'viewed')
+    }),
+  })
+}
