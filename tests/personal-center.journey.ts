@@ -70,7 +70,7 @@ test('a coupon’s code is what the merchant scans, and is spent here once he ha
   await phone.login('member')
   await phone.open('/pages/my/my')
   await phone.top.getByRole('button', { name: /^\d+ ?券$/ }).click()
-  await phone.top.getByRole('button', { name: '新客10元剪发券' }).click()
+  await phone.top.getByRole('button', { name: '新客剪发券' }).click()
   const code = phone.top.getByRole('dialog').getByRole('img', { name: '二维码' })
   await expect(code).toBeVisible()
   const pixels = await code.evaluate(async (image: HTMLImageElement) => {
@@ -85,5 +85,5 @@ test('a coupon’s code is what the merchant scans, and is spent here once he ha
   store.change(claims, claim.id, { usedAt: new Date().toISOString() })
   await phone.page.goBack()
   await phone.top.getByRole('tab', { name: '已使用' }).click()
-  await expect(phone.top.getByRole('button', { name: '新客10元剪发券' })).toBeVisible()
+  await expect(phone.top.getByRole('button', { name: '新客剪发券' })).toBeVisible()
 })

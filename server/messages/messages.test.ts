@@ -79,7 +79,7 @@ test('a shop hands its own coupons to the member of the conversation: they are h
   expect(await offer(1, 4)).toMatchObject({ status: 0, msg: '会员与会话不符' })
   expect(await offer(1, 8)).toMatchObject({ status: 1 })
   const { data } = await resident(`member-cs/sessions/${session_id}/messages`)
-  expect(data.list).toMatchObject([{ msg_type: 'text', content: '🎁 已为您发放优惠券「满30减5元」' }])
+  expect(data.list).toMatchObject([{ msg_type: 'text', content: '🎁 已为您发放优惠券「奶茶见面券」' }])
   expect(await resident('coupon/my-list?status=1')).toMatchObject({ data: { list: [{ coupon_id: 1 }] } })
   expect(await offer(1, 8)).toMatchObject({ status: 0, msg: expect.stringContaining('已领取过') })
 })
