@@ -36,7 +36,7 @@ const residents: [nickname: string, phone: string, avatar: number, joinedDaysAgo
 export default function fill(store: Store) {
   residents.forEach(([nickname, phone, avatar, joinedDaysAgo, [latitude, longitude]], index) => store.add(members, {
     id: index + 1, nickname, phone, avatar: `/media/town/avatar-${avatar}.svg`, openid: `sample-${index + 1}`,
-    inviterId: index > 4 ? 1 : undefined, lastPlace: { latitude, longitude }, createdAt: daysAgo(joinedDaysAgo),
+    inviterId: index > 4 ? 1 : undefined, invitedAt: index > 4 ? daysAgo(joinedDaysAgo) : undefined, lastPlace: { latitude, longitude }, createdAt: daysAgo(joinedDaysAgo),
   }))
   const account = (name: string, phone: string) => ({ name, phone, passwordHash, createdAt: daysAgo(180) })
   store.add(merchants, { ...account('阿岚', '13800000002'), username: 'anjiacha', shopId: 1, memberId: 2 })

@@ -1,6 +1,6 @@
 import type { Place } from '../geography/place'
 import type { Row } from '../store'
-import { flag, id, index, integer, number, record, table, text, time, uniqueIndex, words } from '../store/columns'
+import { count, flag, id, index, integer, number, record, table, text, time, uniqueIndex, words } from '../store/columns'
 
 export const members = table('members', {
   id: id(),
@@ -13,6 +13,8 @@ export const members = table('members', {
   /** A guest is known by his phone's id and can't act in public. */
   guestDevice: text(),
   inviterId: integer(),
+  /** When he was counted for his inviter. */
+  invitedAt: text(),
   /** Who was logged in on his phone before him. */
   previousMemberId: integer(),
   lastPlace: record<Place>(),
@@ -36,6 +38,8 @@ export type Merchant = Row<typeof merchants>
 
 export const staff = table('staff', {
   ...account, shopId: number(), staffCode: text().notNull(), active: flag(true),
+  /** How often the code was opened. */
+  scans: count(),
 }, row => [index('staff_phone').on(row.phone), index('staff_shop').on(row.shopId), uniqueIndex('staff_code').on(row.staffCode)])
 export type Staff = Row<typeof staff>
 

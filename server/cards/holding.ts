@@ -4,7 +4,7 @@ import { refuse } from '../call'
 import { notePurchase } from '../members/membership'
 import { moveMoney, outside, purseOf } from '../money/ledger'
 import type { Store } from '../store'
-import { DAY } from '../town-time'
+import { dayAfter, dayOf, endOf } from '../town-time'
 import { cardMoves, cards, type Card, type CardMove, type CardTemplate, type PayMethod } from './tables'
 
 const daysOf = { day: 1, week: 7, month: 30, year: 365 }
@@ -18,7 +18,8 @@ export const validDaysOf = ({ period, validDays }: CardTemplate) => period ? per
 export function issueCard(store: Store, template: CardTemplate, { memberId, at = now(), ...purchase }: Purchase): Card {
   const { id: templateId, shopId, name, kind, productId, value = 0, gift = 0, uses = 0 } = template
   const days = validDaysOf(template)
-  const expiresAt = days ? new Date(Date.parse(at) + days * DAY).toISOString() : undefined
+  // The last day counts to its end, as the card says.
+  const expiresAt = days ? endOf(dayAfter(dayOf(at), days)) : undefined
   return store.transaction(() => {
     const card = store.add(cards, { number: newNumber(store), shopId, memberId, templateId, name, kind, productId, uses, startsAt: at, expiresAt, createdAt: at })
     return moveCard(store, card, { ...purchase, kind: 'sale', amount: kind === 1 ? value + gift : 0, uses: kind === 2 ? uses : 0, at })

@@ -73,3 +73,14 @@ export const cardMoves = table('cardMoves', {
   index('cardMoves_card').on(row.cardId, row.id), index('cardMoves_shop').on(row.shopId, row.kind, row.at), index('cardMoves_visitor').on(row.shopId, row.memberId, row.at),
 ])
 export type CardMove = Row<typeof cardMoves>
+
+/** What a resident is about to pay for: the card on the terms that he was shown, or a sum that goes on one of his. */
+export const cardOrders = table('cardOrders', {
+  id: id(),
+  memberId: number(),
+  template: record<CardTemplate>(),
+  cardId: integer(),
+  /** In fen: what the card gains by it. */
+  amount: count(),
+  at: time(),
+})

@@ -1,36 +1,34 @@
-/** Residents who bring others to a shop: their codes, and the posters that carry them. */
-import { area, flat, get, post } from '../area'
+/** Who brings whom: residents their friends, to the town or to a shop, and a shop's staff its members. */
+import { area, get, post } from '../area'
 import { refuse, type Call } from '../call'
-import { cardBenefit, cardKindNames, cardsOf } from '../cards'
-import { members, type Member } from '../accounts/tables'
+import { cardsOf } from '../cards'
+import { cardBenefit, cardKindNames } from '../cards/record'
 import { shops } from '../shops/tables'
-import type { Store } from '../store'
+import { codePicture, inviteCodeOf, inviteLink, shopInviteLink } from './codes'
+import { bindReferrer, countAll, inviterIn, listInvited, showInviter } from './inviting'
+import { joinByStaff, openStaffLink, showPromoter } from './staff'
 
 export const invites = area({
+  inviteInfo: get(showInviter),
+  inviteStats: get(countAll),
+  inviteSubList: get(listInvited),
   inviteBindReferrer: post(bindReferrer),
+  // The page's own settings hold as long as the operator has none.
+  invitePoster: get(() => ({})),
+  inviteQrcode: get('/:code', call => ({ url: codePicture(inviteLink(call, codeIn(call.context.req.param('code')))) })),
+
   inviteMerchantPoster: get('/:id', merchantPoster),
   inviteMerchantQrcode: get('/:id', merchantQrCode),
-})
 
-/** Digits alone after the first letter: scanners take some words in a link for a payment. */
-export const inviteCodeOf = (member: Member) => member.guestDevice ? '' : `V${String(member.id).padStart(6, '0')}`
+  inviteStaffCheck: get(showPromoter),
+  inviteStaffBind: post(joinByStaff),
+}, { 'GET /staff/:code': openStaffLink })
 
-export function memberInvitingWith(store: Store, code: string): Member | undefined {
-  const member = store.find(members, Number(/^V(\d{6,})$/.exec(code)?.[1]) || undefined)
-  return member && inviteCodeOf(member) === code ? member : undefined
-}
-
+const codeIn = (text = '') => /^\w+$/.exec(text)?.[0] ?? refuse('邀请码无效')
 const findShop = (call: Call) => call.store.find(shops, call.pathId()) ?? refuse('商家不存在')
 
-/** Whoever names a member must be him. */
-function checkMember(call: Call, member: Member) {
-  const named = call.number('member_id')
-  if (named && named !== member.id) refuse('无权代他人操作', 403)
-}
-
 function merchantPoster(call: Call) {
-  const { member } = call
-  checkMember(call, member)
+  const member = inviterIn(call, call.member)
   const { id, name, logo, address } = findShop(call)
   return {
     merchant: { name, logo, address },
@@ -39,23 +37,7 @@ function merchantPoster(call: Call) {
   }
 }
 
-/** Leads any camera to where the invitation is remembered until a login, and the app's own scanner to the shop, or to its cards when it has some. */
 function merchantQrCode(call: Call) {
   const shop = findShop(call)
-  const code = /^\w+$/.exec(call.text('invite_code'))?.[0] ?? refuse('邀请码无效')
-  const target = cardsOf(call.store, shop.id).length ? '&page=card-shop' : ''
-  const { origin } = new URL(call.context.req.url)
-  const link = `${origin}/#/pages/chat/chat?scene=${encodeURIComponent(`${code},${shop.id}`)}${target}`
-  return { url: `/media/qr.svg?text=${encodeURIComponent(link)}` }
-}
-
-/** A member has one inviter, for good. */
-function bindReferrer(call: Call) {
-  const member = call.resident
-  checkMember(call, member)
-  if (member.inviterId) return flat({ status: 2, code: 2, msg: '您已有推荐人', message: '您已有推荐人' })
-  const code = call.text('invite_code') || refuse('缺少邀请码')
-  const inviter = memberInvitingWith(call.store, code) ?? refuse('邀请码无效')
-  if (inviter.id === member.id) refuse('不能绑定自己的邀请码')
-  call.store.change(members, member.id, { inviterId: inviter.id })
+  return { url: codePicture(shopInviteLink(call, codeIn(call.text('invite_code')), shop.id, cardsOf(call.store, shop.id).length > 0)) }
 }

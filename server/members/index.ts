@@ -2,37 +2,29 @@
 import { phoneByWechat } from '../accounts/wechat'
 import { area, get, post } from '../area'
 import { refuse, type Call } from '../call'
-import { welcomeMember } from '../newcomers'
-import { shops } from '../shops/tables'
-import { joinShop, membersOf } from './membership'
-import { shopMembers } from './tables'
+import { welcomeOffer } from '../newcomers'
+import { categoryName } from '../shops/categories'
+import { shops, type Shop } from '../shops/tables'
+import { letJoin } from './joining'
+import { listMembers } from './list'
+import { leaveShop, membership } from './membership'
+import { shopMembers, type ShopMember } from './tables'
 
 export const memberAnswers = area({
   merchantMemberJoin: post(join),
+  memberOnboardingJoin: post(join),
+  memberOnboardingJoinPreview: get(preview),
+  merchantMemberUnjoin: post(leave),
+  merchantMemberships: get(listMemberships),
   getMerchantMembers: get(listMembers),
 })
 
-/** Who belongs to the shop, the newest first; found by name or phone. */
-function listMembers(call: Call) {
-  const keyword = call.text('keyword').toLowerCase()
-  const rows = membersOf(call.store, call.ownShop.id).reverse().map(memberRow)
-  return call.whole(rows.filter(({ nickname, tel }) => nickname.toLowerCase().includes(keyword) || tel.includes(keyword)))
-}
-
-function memberRow({ memberId, name, phone, member, purchases, joinedAt }: ReturnType<typeof membersOf>[number]) {
-  const tel = phone ?? member.phone ?? ''
-  return {
-    id: memberId, mid: memberId, member_id: memberId, nickname: name ?? member.nickname, headimg: member.avatar, avatar: member.avatar,
-    tel, member_phone_raw: tel, visit_count: purchases, joined_at: joinedAt,
-  }
-}
+const shopIn = (call: Call): Shop => call.store.find(shops, call.number('merchant_id', 'business_id')) ?? refuse('商家不存在')
 
 function join(call: Call) {
   const { store, resident } = call
-  const shop = store.find(shops, call.number('merchant_id', 'business_id')) ?? refuse('商家不存在')
-  const { joined } = joinShop(store, shop.id, resident.id)
+  const { joined } = letJoin(store, shopIn(call).id, resident.id)
   store.change(shopMembers, joined.id, { birthday: birthdayIn(call) ?? joined.birthday, phone: phoneByWechat(call) ?? joined.phone })
-  welcomeMember(store, shop.id, resident.id)
 }
 
 function birthdayIn(call: Call): string | undefined {
@@ -41,4 +33,30 @@ function birthdayIn(call: Call): string | undefined {
   const date = new Date(`${birthday}T00:00:00Z`)
   const exists = /^\d{4}-\d\d-\d\d$/.test(birthday) && !Number.isNaN(date.getTime()) && date.toISOString().startsWith(birthday)
   return exists && date.getTime() < Date.now() ? birthday : refuse('生日有误')
+}
+
+/** What somebody sees who thinks of joining. The benefits are the usual ones, which the page knows. */
+function preview(call: Call) {
+  const { id, name, logo, categoryId } = shopIn(call)
+  const offer = welcomeOffer(call.store, id)
+  return {
+    merchant_name: name, merchant_logo: logo, category_name: categoryName(categoryId),
+    member_count: call.store.count(shopMembers, { shopId: id, leftAt: null }), newbie_coupons: offer ? [offer] : [],
+  }
+}
+
+function leave(call: Call) {
+  const { store, resident } = call
+  const { shopId } = membership(store, shopIn(call).id, resident.id) ?? refuse('您不是该商家的会员')
+  leaveShop(store, shopId, resident.id)
+}
+
+function listMemberships(call: Call) {
+  const { list, total } = call.pageOf(shopMembers, { memberId: call.member.id, leftAt: null }, ['-joinedAt', '-id'], row => membershipRecord(call, row))
+  return { memberships: list, count: total }
+}
+
+function membershipRecord({ store }: Call, { id, shopId, joinedAt }: ShopMember) {
+  const shop = store.find(shops, shopId)
+  return { id, merchant_id: shopId, merchant_name: shop?.name ?? '', logo: shop?.logo ?? '', join_time: joinedAt }
 }

@@ -1,0 +1,45 @@
+/** A resident's own cards: what he holds, and what he buys in the mini program. */
+import { refuse, type Call } from '../call'
+import { letJoin } from '../members/joining'
+import { shops } from '../shops/tables'
+import type { Store } from '../store'
+import { askForPayment, onPaid } from '../wechat-pay'
+import { issueCard } from './holding'
+import { cardRecord, standingOf } from './record'
+import { cardOrders, cards, cardTemplates, type CardTemplate } from './tables'
+
+/** Those that can be used now come first. */
+export function listOwn({ store, member }: Call) {
+  const list = store.all(cards, { memberId: member.id }, { order: '-id' }).map(card => {
+    const { status, text } = standingOf(card)
+    const shop = store.find(shops, card.shopId)
+    return { ...cardRecord(store, card), status, status_name: text, business_id: card.shopId, business_name: shop?.name ?? '', business_logo: shop?.logo ?? '' }
+  })
+  return { list: [...list.filter(({ status }) => status === 1), ...list.filter(({ status }) => status !== 1)] }
+}
+
+/** Its QR code holds the number alone. */
+export function showCode(call: Call) {
+  const { number } = call.store.first(cards, { number: call.text('card_no'), memberId: call.member.id }) ?? refuse('会员卡不存在')
+  return { qrcode: `/media/qr.svg?text=${number}` }
+}
+
+/** He gets what he was shown, even when the merchant changes it or takes it away while he pays. */
+export function buyCard(call: Call) {
+  const { store, resident } = call
+  const template = store.first(cardTemplates, { id: call.number('card_template_id', 'template_id'), listed: true }) ?? refuse('该会员卡已下架')
+  if (!template.price) return { card_no: handOver(store, template, resident.id, 0) }
+  const { id } = store.add(cardOrders, { memberId: resident.id, template })
+  return { pay_params: askForPayment(call, 'card', id, template.price) }
+}
+
+onPaid('card', ({ store }, { referenceId, amount }) => {
+  const { template, memberId } = store.find(cardOrders, referenceId)!
+  handOver(store, template!, memberId, amount)
+})
+
+/** Whoever has a shop's card belongs to the shop. */
+function handOver(store: Store, template: CardTemplate, memberId: number, paid: number): string {
+  letJoin(store, template.shopId, memberId)
+  return issueCard(store, template, { memberId, paid, method: 'wechat' }).number
+}

@@ -1,0 +1,26 @@
+/** The codes by which people bring others, and the links that carry them: any camera opens them, and so does the app's own scanner. */
+import { members, type Member } from '../accounts/tables'
+import type { Call } from '../call'
+import type { Store } from '../store'
+
+/** Digits alone after the first letter: scanners take some words in a link for a payment. */
+export const inviteCodeOf = (member: Member) => member.guestDevice ? '' : `V${String(member.id).padStart(6, '0')}`
+
+export function memberInvitingWith(store: Store, code: string): Member | undefined {
+  const member = store.find(members, Number(/^V(\d{6,})$/.exec(code)?.[1]) || undefined)
+  return member && inviteCodeOf(member) === code ? member : undefined
+}
+
+const originOf = (call: Call) => new URL(call.context.req.url).origin
+
+/** The home page keeps the invitation until somebody logs in. */
+export const inviteLink = (call: Call, code: string) => `${originOf(call)}/#/pages/chat/chat?invite_code=${code}`
+
+/** As above, and on to the shop, or to its cards when it has some. */
+export const shopInviteLink = (call: Call, code: string, shopId: number, hasCards: boolean) =>
+  `${originOf(call)}/#/pages/chat/chat?scene=${encodeURIComponent(`${code},${shopId}`)}${hasCards ? '&page=card-shop' : ''}`
+
+/** Of a member of a shop's staff. */
+export const staffLink = (call: Call, staffCode: string) => `${originOf(call)}/staff/${staffCode}`
+
+export const codePicture = (link: string) => `/media/qr.svg?text=${encodeURIComponent(link)}`

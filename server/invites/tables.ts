@@ -1,0 +1,14 @@
+import type { Row } from '../store'
+import { flag, id, index, number, table, time, uniqueIndex } from '../store/columns'
+
+/** Whom a shop's staff brought by their code. Each member counts once for a shop, whoever of its staff comes next. */
+export const promotions = table('promotions', {
+  id: id(),
+  shopId: number(),
+  staffId: number(),
+  memberId: number(),
+  /** He had never been a member of the shop before. */
+  isNew: flag(),
+  at: time(),
+}, row => [uniqueIndex('promotions_once').on(row.shopId, row.memberId), index('promotions_staff').on(row.staffId, row.id)])
+export type Promotion = Row<typeof promotions>
