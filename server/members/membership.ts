@@ -5,7 +5,7 @@ import { DAY } from '../town-time'
 import { shopMembers, type ShopMember } from './tables'
 
 /** So long without a purchase, and a member sleeps. */
-const SLEEPS_AFTER = 60 * DAY
+export const SLEEPS_AFTER = 60 * DAY
 
 export const isAsleep = ({ lastPurchaseAt, joinedAt }: ShopMember, now = Date.now()) => now - Date.parse(lastPurchaseAt ?? joinedAt) > SLEEPS_AFTER
 

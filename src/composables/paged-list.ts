@@ -16,7 +16,7 @@ export interface PagedListOptions<Row, Item = Row> {
   isLast?: (rows: Row[], all: Row[], reply: Reply<PagedList<Item>>) => boolean
   failure?: string
   /** Takes what comes beside the rows, such as sums; only from replies that count. */
-  onPage?: (data: PagedList<Item> | undefined, page: number) => void
+  onPage?: (data: PagedList<Item> | undefined, page: number, reply: Reply<PagedList<Item>>) => void
 }
 
 export interface PagedRowsList<Row> {
@@ -109,7 +109,7 @@ export function usePagedList<Row, Item = Row>(options: PagedListOptions<Row, Ite
         const more = rowsOf(reply).map(item => redrawn(read(item)))
         rows = [...rows, ...more]
         finished = isLast(more, rows, reply)
-        options.onPage?.(reply.data, wanted)
+        options.onPage?.(reply.data, wanted, reply)
       }
       Object.assign(list, { rows, finished })
       page = wanted - 1

@@ -139,3 +139,24 @@ export function visitAgeText(time: Time, now = Date.now()): string {
 
 /** What somebody typed as a number, in plain digits: "１，００" → "100". */
 export const plainDigits = (typed: string) => typed.normalize('NFKC').replace(/[,\s]/g, '').replace('。', '.')
+
+/** How many days ago somebody came: "今天", "昨天", "3天前", "2周前", and after a month as `later` words it: "12-3" by default. */
+export function sinceText(time: Time, later: (date: Date, days: number) => string = shortDayText, now = Date.now()): string {
+  const date = toDate(time)
+  if (!date) return ''
+  const days = Math.floor((now - date.getTime()) / DAY)
+  if (days < 1) return '今天'
+  if (days === 1) return '昨天'
+  if (days < 7) return `${days}天前`
+  return days < 30 ? `${Math.floor(days / 7)}周前` : later(date, days)
+}
+
+/** "2个月前", "1年前". */
+export const monthsAgo = (_: Date, days: number) => days < 365 ? `${Math.floor(days / 30)}个月前` : `${Math.floor(days / 365)}年前`
+
+/** Yuan for a narrow column: "980", "1.5k", "1.2万". */
+export function narrowYuan(amount: Amount): string {
+  const value = toNumber(amount)
+  if (value >= 10000) return `${(value / 10000).toFixed(1)}万`
+  return value >= 1000 ? `${(value / 1000).toFixed(1)}k` : String(Math.round(value))
+}

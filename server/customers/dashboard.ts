@@ -1,0 +1,113 @@
+/** The lists and figures of a shop's members, for all pages that show them. */
+import { sql, type SQL } from 'drizzle-orm'
+import { cards } from '../cards/tables'
+import { refuse, type Call } from '../call'
+import { claims } from '../coupons/tables'
+import { shopFigures } from '../figures'
+import { footprints } from '../footprints/tables'
+import { healthOf } from '../health'
+import { membership } from '../members/membership'
+import { shopMembers, type ShopMember } from '../members/tables'
+import { yuan } from '../money/amounts'
+import { orders } from '../orders/tables'
+import { receivedOf } from '../payments/settle'
+import { payments } from '../payments/tables'
+import { products } from '../products/tables'
+import type { Order, Store } from '../store'
+import { dayAfter, dayOf } from '../town-time'
+import { partOfDay, usualHour } from './habits'
+import { insightsOf } from './insights'
+import { customerRecord, rhythmOf, usualSpending } from './record'
+import { daysSince, inStage } from './standing'
+
+const sorts: Record<string, Order<typeof shopMembers>> = { total_amount: '-spent', total_orders: '-purchases', last_visit: '-lastPurchaseAt' }
+
+function countStages(store: Store, shopId: number) {
+  const count = (stage?: string) => store.count(shopMembers, [{ shopId, leftAt: null }, stage ? inStage(stage) : undefined])
+  return { total: count(), active: count('active'), dormant: count('dormant'), lost: count('lost'), newThisMonth: count('new') }
+}
+
+/** Who has paid here without joining. */
+const strangers = (shopId: number): SQL => sql`${footprints.shopId} = ${shopId} and ${footprints.spent} > 0 and ${footprints.memberId} not in
+  (select ${shopMembers.memberId} from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null)`
+
+export function listCustomers(call: Call) {
+  const { store, ownShop: { id: shopId } } = call
+  if (call.text('type') === 'stats') return countStages(store, shopId)
+  const usual = usualSpending(store, shopId)
+  const order = sorts[call.text('sort')] ?? '-spent'
+  if (call.text('is_joined') === '0') {
+    return call.pageOf(footprints, strangers(shopId), '-spent', ({ id, memberId, visits, spent, lastAt }) =>
+      customerRecord(store, { id, shopId, memberId, purchases: visits, spent, joinedAt: lastAt, lastPurchaseAt: lastAt } satisfies ShopMember, usual))
+  }
+  const stage = inStage(call.text('lifecycle', 'status'))
+  return call.pageOf(shopMembers, [{ shopId, leftAt: null }, stage], order, row => customerRecord(store, row, usual))
+}
+
+/** Read by the members' home and by the data center, each by fields of its own. */
+export function showOverview({ store, ownShop: { id: shopId } }: Call) {
+  const today = dayOf()
+  const { days } = shopFigures(store, shopId, dayAfter(today, -13), today)
+  const sum = (part: typeof days, name: 'takings' | 'orders' | 'newMembers') => part.reduce((all, day) => all + day[name], 0)
+  const [before, week] = [days.slice(0, 7), days.slice(7)]
+  const now = days.at(-1)!
+  const stages = countStages(store, shopId)
+  const health = healthOf(store, shopId)
+  const growth = sum(before, 'takings') ? (sum(week, 'takings') / sum(before, 'takings') - 1) * 100 : 0
+  const onSale = { shopId, onSale: true }
+  return {
+    health: { level: health.level, score: health.score, summary: health.summary },
+    members: { ...stages, joined: stages.total, notJoined: store.count(footprints, strangers(shopId)) },
+    today_income: yuan(now.takings), today_orders: now.orders, today_new_members: now.newMembers, today_visitors: now.visits,
+    week_income: yuan(sum(week, 'takings')), week_orders: sum(week, 'orders'), week_member_growth: sum(week, 'newMembers'), week_income_trend: Math.round(growth * 10) / 10,
+    total_members: stages.total, active_members: stages.active, dormant_members: stages.dormant, lost_members: stages.lost,
+    member_retention_rate: stages.total ? Math.round((stages.active + stages.newThisMonth) / stages.total * 100) : 0,
+    total_products: store.count(products, onSale),
+    low_stock_count: store.count(products, [onSale, sql`${products.stock} <= 5`]),
+    top_products: store.all(products, onSale, { order: '-sales', limit: 3 }).map(({ name, sales }) => ({ name, qty: sales })),
+    health_score: health.score, health_level: health.level, ai_summary: health.summary,
+    ai_suggestions: insightsOf(store, shopId, stages),
+  }
+}
+
+const PART = 10
+
+export function showCustomer(call: Call) {
+  const { store, ownShop: { id: shopId } } = call
+  const memberId = call.pathId()
+  const row = membership(store, shopId, memberId) ?? strangerAs(store, shopId, memberId) ?? refuse('会员不存在')
+  const used = store.all(claims, { memberId, usedShopId: shopId })
+  const saved = store.all(payments, { shopId, memberId, state: 'success' }).reduce((sum, { discount }) => sum + discount, 0)
+  const record = customerRecord(store, row, usualSpending(store, shopId))
+  return {
+    ...record,
+    lifecycleDays: daysSince(row.joinedAt),
+    behaviorTags: [rhythmOf(row) && rhythmOf(row)! <= 10 ? '每周都来' : '', used.length >= 3 ? '爱用券' : ''].filter(Boolean),
+    couponSensitivity: row.purchases ? Math.min(100, Math.round(used.length / row.purchases * 10) * 10) : 0,
+    totalCouponsUsed: used.length, totalCouponsSaved: yuan(saved),
+    preferredTimeSlot: partOfDay(usualHour(store, shopId, memberId)),
+    recentOrders: store.all(orders, { shopId, memberId }, { order: '-createdAt', limit: PART }).map(({ id, createdAt, lines, total, discount = 0 }) => ({
+      orderId: id, orderTime: createdAt, productCount: lines.reduce((sum, { quantity }) => sum + quantity, 0), amount: yuan(total - discount),
+      paymentMethod: store.first(payments, { orderId: id, state: 'success' })?.channel,
+    })),
+    paymentRecords: store.all(payments, { shopId, memberId, state: 'success' }, { order: '-paidAt', limit: PART })
+      .map(payment => ({ id: payment.id, paidAt: payment.paidAt, payChannel: payment.channel, amount: yuan(receivedOf(payment)) })),
+    aiInsights: insightsInto(record, store.count(cards, { shopId, memberId })),
+  }
+}
+
+function strangerAs(store: Store, shopId: number, memberId: number): ShopMember | undefined {
+  const been = store.first(footprints, { shopId, memberId })
+  return been?.spent ? { id: been.id, shopId, memberId, purchases: been.visits, spent: been.spent, joinedAt: been.lastAt, lastPurchaseAt: been.lastAt } : undefined
+}
+
+/** A word about him by plain rules, each from a figure that stands on the same page. */
+function insightsInto({ churnRisk, totalOrders, avgFrequencyDays, preferredTimeSlot }: ReturnType<typeof customerRecord>, held: number): string[] {
+  const slots: Record<string, string> = { breakfast: '早上', lunch: '中午', afternoon: '下午', dinner: '傍晚', night: '晚上' }
+  return [
+    churnRisk >= 70 ? '已经很久没有来了，发一张召回券正是时候。' : '',
+    avgFrequencyDays && churnRisk < 70 ? `大约每${avgFrequencyDays}天来一次。` : '',
+    preferredTimeSlot ? `多半在${slots[preferredTimeSlot]}到店，消息在那之前发最合适。` : '',
+    totalOrders >= 5 && !held ? '常来却还没有会员卡，可以向他介绍储值卡。' : '',
+  ].filter(Boolean)
+}

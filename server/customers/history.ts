@@ -1,0 +1,36 @@
+/** A member's money at one shop, whatever it was for, in one list. */
+import { sql, type SQL } from 'drizzle-orm'
+import { flat } from '../area'
+import { refuse, type Call } from '../call'
+import { cardMoves, cards } from '../cards/tables'
+import { yuan } from '../money/amounts'
+import { payments } from '../payments/tables'
+import { timeText } from '../town-time'
+
+interface Entry { type: 'consume' | 'card' | 'recharge'; title: string; at: string; amount: number }
+
+export function showHistory(call: Call) {
+  const { store, ownShop: { id: shopId } } = call
+  const memberId = call.number('id') ?? refuse('缺少会员')
+  const entries = entriesOf(shopId, memberId, call.text('st'))
+  const { page, limit } = call.part()
+  const [{ count, sum }] = store.db.all<{ count: number; sum: number }>(sql`select count(*) as count, coalesce(sum(amount), 0) as sum from (${entries})`)
+  const rows = store.db.all<Entry>(sql`select * from (${entries}) order by at desc limit ${limit} offset ${(page - 1) * limit}`)
+  return flat({
+    data: rows.map(({ type, title, at, amount }) => ({ type, title, createtime: timeText(at), amount: yuan(amount).toFixed(2) })),
+    summary: { total_count: count, total_amount: yuan(sum).toFixed(2) },
+  })
+}
+
+function entriesOf(shopId: number, memberId: number, kind: string): SQL {
+  const cardEntries = (type: 'card' | 'recharge', moves: SQL, title: SQL, amount: SQL) => sql`
+    select ${type} as type, ${title} as title, ${cardMoves.at} as at, ${amount} as amount from ${cardMoves} join ${cards} on ${cards.id} = ${cardMoves.cardId}
+    where ${cardMoves.shopId} = ${shopId} and ${cardMoves.memberId} = ${memberId} and ${moves}`
+  const parts: Record<string, SQL> = {
+    consume: sql`select 'consume' as type, '到店消费' as title, ${payments.paidAt} as at, max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance}) + ${payments.fromBalance} as amount
+      from ${payments} where ${payments.shopId} = ${shopId} and ${payments.memberId} = ${memberId} and ${payments.state} = 'success'`,
+    card: cardEntries('card', sql`${cardMoves.kind} = 'use'`, sql`${cards.name} || case when ${cardMoves.uses} < 0 then ' 使用' || -${cardMoves.uses} || '次' else '' end`, sql`-${cardMoves.amount}`),
+    recharge: cardEntries('recharge', sql`${cardMoves.kind} in ('sale', 'recharge')`, sql`${cards.name} || case when ${cardMoves.kind} = 'sale' then ' 开卡' else ' 充值' end`, sql`${cardMoves.paid}`),
+  }
+  return parts[kind] ?? sql.join(Object.values(parts), sql` union all `)
+}

@@ -1,0 +1,17 @@
+/** A merchant's view of his customers. */
+import { area, get, post } from '../area'
+import { answerMerchant } from './ask'
+import { findByCode, listCards, rechargeByHand } from './counter'
+import { listCustomers, showCustomer, showOverview } from './dashboard'
+import { showHistory } from './history'
+
+export const customerAnswers = area({
+  merchantDashboardOverview: get(showOverview),
+  merchantDashboardMembers: get(listCustomers),
+  merchantDashboardMember: get('/:id', showCustomer),
+  memberHistory: post(showHistory),
+  memberSearchCode: post(findByCode),
+  cardByMember: get('/:id', call => listCards(call, call.pathId())),
+  cardManualRecharge: post(rechargeByHand),
+  merchantAiAsk: post(answerMerchant),
+})

@@ -1,0 +1,48 @@
+/** A shop's member in the words of the pages that list him: the merchant's own lists, and the data center's. */
+import { sql } from 'drizzle-orm'
+import { members } from '../accounts/tables'
+import { shopMembers, type ShopMember } from '../members/tables'
+import { tagsOf } from '../member-tags/tags'
+import { yuan } from '../money/amounts'
+import type { Store } from '../store'
+import { churnRisk, daysSince, repurchaseIntent, scoresOf, segmentOf, stageOf } from './standing'
+import { mealOf, usualCategories, usualHour } from './habits'
+
+/** What the shop's members have spent on average, in fen. */
+export function usualSpending(store: Store, shopId: number): number {
+  const [{ usual }] = store.db.all<{ usual: number | null }>(sql`select avg(${shopMembers.spent}) as usual from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null`)
+  return usual ?? 0
+}
+
+/** Loyal members count as active where there is no word for them. */
+export const listedStage = (member: ShopMember) => stageOf(member).replace('loyal', 'active')
+
+/** Days between two purchases. */
+export const rhythmOf = ({ joinedAt, lastPurchaseAt, purchases }: ShopMember) =>
+  lastPurchaseAt && purchases > 1 ? Math.max(1, Math.round(daysSince(joinedAt, Date.parse(lastPurchaseAt)) / (purchases - 1))) : undefined
+
+const LEVEL_EVERY = 20000
+export const levelOf = ({ spent }: ShopMember) => Math.min(9, 1 + Math.floor(spent / LEVEL_EVERY))
+
+export function customerRecord(store: Store, row: ShopMember, usual: number) {
+  const { memberId, shopId, spent, purchases, joinedAt, lastPurchaseAt } = row
+  const member = store.find(members, memberId)
+  const scores = scoresOf(row, usual)
+  const average = purchases ? yuan(Math.round(spent / purchases)) : 0
+  const phone = row.phone ?? member?.phone
+  const tags = tagsOf(store, shopId, memberId)
+  return {
+    id: memberId, memberId, mid: memberId, member_id: memberId,
+    avatar: member?.avatar ?? '', nickname: row.name ?? member?.nickname ?? '', phone: phone ?? '未授权',
+    level: levelOf(row), lifecycle: listedStage(row), status: listedStage(row),
+    rfmScore: scores.recency * 100 + scores.frequency * 10 + scores.money, rfmLabel: segmentOf(scores),
+    joinDate: joinedAt, totalPoints: Math.floor(yuan(spent)),
+    churnRisk: churnRisk(row), repurchaseIntent: repurchaseIntent(scores),
+    totalAmount: yuan(spent), total_consume: yuan(spent), avgOrderAmount: average,
+    totalOrders: purchases, order_count: purchases, visit_count: purchases, avgFrequencyDays: rhythmOf(row),
+    preferredTimeSlot: mealOf(usualHour(store, shopId, memberId)), preferredCategories: usualCategories(store, shopId, memberId),
+    systemTags: tags.filter(({ byRule }) => byRule).map(({ name }) => name),
+    customTags: tags.filter(({ byRule }) => !byRule).map(({ name }) => name),
+    lastOrderAt: lastPurchaseAt, lastVisitAt: lastPurchaseAt, last_consume_at: lastPurchaseAt,
+  }
+}

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import type { ShopMember } from '../members/tables'
+import { DAY } from '../town-time'
+import { churnRisk, scoresOf, segmentOf, stageOf } from './standing'
+
+const now = Date.parse('2026-12-23T04:00:00Z')
+const ago = (days: number) => new Date(now - days * DAY).toISOString()
+const member = (joined: number, last: number | undefined, purchases = 0, spent = 0): ShopMember =>
+  ({ id: 1, memberId: 1, shopId: 1, joinedAt: ago(joined), lastPurchaseAt: last === undefined ? undefined : ago(last), purchases, spent })
+
+test.each<[string, ShopMember, stage: string, segment: string]>([
+  ['joined yesterday', member(1, undefined), 'new', '一般发展'],
+  ['a regular', member(300, 3, 20, 90000), 'loyal', '重要价值'],
+  ['comes now and then', member(300, 20, 3, 2000), 'active', '一般发展'],
+  ['spent much, then stayed away', member(300, 61, 8, 90000), 'dormant', '重要保持'],
+  ['was there once, long ago', member(300, 181, 1, 2000), 'lost', '一般挽留'],
+])('%s', (_, who, stage, segment) => {
+  expect(stageOf(who, now)).toBe(stage)
+  expect(segmentOf(scoresOf(who, 30000, now))).toBe(segment)
+})
+
+test('who sleeps is at risk', () => {
+  expect([0, 30, 59, 60, 200].map(days => churnRisk(member(300, days), now))).toEqual([0, 40, 70, 70, 100])
+})

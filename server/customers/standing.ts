@@ -1,0 +1,65 @@
+/** How a member stands to a shop, by plain rules from what he has bought there: his stage, his scores, his segment. */
+import { sql, type SQL } from 'drizzle-orm'
+import { SLEEPS_AFTER } from '../members/membership'
+import { shopMembers, type ShopMember } from '../members/tables'
+import { DAY } from '../town-time'
+
+export type Stage = 'new' | 'active' | 'loyal' | 'dormant' | 'lost'
+
+/** Without a purchase for so many days. */
+const DORMANT = SLEEPS_AFTER / DAY
+const LOST = 180
+const NEW = 30
+/** So many purchases bind somebody. */
+const LOYAL = 10
+
+const lastSeen = ({ lastPurchaseAt, joinedAt }: Pick<ShopMember, 'lastPurchaseAt' | 'joinedAt'>) => lastPurchaseAt ?? joinedAt
+export const daysSince = (time: string, now = Date.now()) => Math.floor((now - Date.parse(time)) / DAY)
+
+export function stageOf(member: ShopMember, now = Date.now()): Stage {
+  const away = now - Date.parse(lastSeen(member))
+  if (away > LOST * DAY) return 'lost'
+  if (away > DORMANT * DAY) return 'dormant'
+  if (now - Date.parse(member.joinedAt) < NEW * DAY) return 'new'
+  return member.purchases >= LOYAL ? 'loyal' : 'active'
+}
+
+/** The same as conditions, so that a list of many members is chosen within the database. "active" holds the loyal ones too. */
+export function inStage(stage: string): SQL | undefined {
+  const ago = (days: number) => new Date(Date.now() - days * DAY).toISOString()
+  const seen = sql`coalesce(${shopMembers.lastPurchaseAt}, ${shopMembers.joinedAt})`
+  switch (stage) {
+    case 'lost': return sql`${seen} < ${ago(LOST)}`
+    case 'dormant': return sql`${seen} >= ${ago(LOST)} and ${seen} < ${ago(DORMANT)}`
+    case 'new': return sql`${seen} >= ${ago(DORMANT)} and ${shopMembers.joinedAt} > ${ago(NEW)}`
+    case 'active': return sql`${seen} >= ${ago(DORMANT)} and ${shopMembers.joinedAt} <= ${ago(NEW)}`
+  }
+}
+
+export const segments = ['重要价值', '重要发展', '重要保持', '重要挽留', '一般价值', '一般发展', '一般保持', '一般挽留'] as const
+export type Segment = typeof segments[number]
+
+/** Each from 1 to 5. `usual` is what the shop's members have spent on average, in fen. */
+export function scoresOf(member: ShopMember, usual: number, now = Date.now()) {
+  const rank = (value: number, steps: number[]) => 1 + steps.filter(step => value >= step).length
+  return {
+    recency: rank(-daysSince(lastSeen(member), now), [-120, -60, -30, -7]),
+    frequency: rank(member.purchases, [2, 4, 7, 12]),
+    money: rank(member.spent / Math.max(1, usual), [0.3, 0.7, 1, 2]),
+  }
+}
+export type Scores = ReturnType<typeof scoresOf>
+
+const GOOD = 4
+const OFTEN = 3
+
+/** One of eight: who spends much matters, who comes and comes often needs nothing. */
+export function segmentOf({ recency, frequency, money }: Scores): Segment {
+  const weight = money >= GOOD ? '重要' : '一般'
+  if (recency >= GOOD) return `${weight}${frequency >= OFTEN ? '价值' : '发展'}`
+  return `${weight}${frequency >= OFTEN ? '保持' : '挽留'}`
+}
+
+/** Whole tens of a percentage: 70 after sixty days without a purchase. */
+export const churnRisk = (member: ShopMember, now = Date.now()) => Math.min(100, Math.round(daysSince(lastSeen(member), now) / DORMANT * 7) * 10)
+export const repurchaseIntent = ({ recency, frequency }: Scores) => Math.min(100, recency * 10 + frequency * 10)

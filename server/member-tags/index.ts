@@ -1,0 +1,78 @@
+import { sql } from 'drizzle-orm'
+import { members } from '../accounts/tables'
+import { useAi } from '../ai-usage'
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { membership } from '../members/membership'
+import { shopMembers } from '../members/tables'
+import { yuan } from '../money/amounts'
+import { tagByRules } from './by-rule'
+import { memberTags, tagDefs } from './tables'
+import { tagsOf } from './tags'
+
+export const memberTagAnswers = area({
+  memberTagsDefs: get(listDefs),
+  memberTagsDefCreate: post(createDef),
+  memberTagsDefDelete: post(deleteDef),
+  memberTagsList: get(listTagged),
+  memberTagsAdd: post(call => { call.store.addOnce(memberTags, named(call)) }),
+  memberTagsRemove: post(call => { call.store.remove(memberTags, named(call)) }),
+  memberTagsAiTag: post(tagAll),
+})
+
+const LONGEST = 12
+const COLOR = /^#[\dA-F]{6}$/i
+
+const ownDef = ({ store, ownShop }: Call, id: number | undefined) => store.first(tagDefs, { id, shopId: ownShop.id }) ?? refuse('标签不存在')
+
+function listDefs({ store, ownShop }: Call) {
+  return store.all(tagDefs, { shopId: ownShop.id }).map(({ id, name, description, color, byRule }) => ({
+    id, tag_name: name, description, tag_color: color, tag_type: byRule ? 'system' : 'custom', usage_count: store.count(memberTags, { tagId: id }),
+  }))
+}
+
+function createDef(call: Call) {
+  const name = call.text('name') || refuse('标签名称必填')
+  if (name.length > LONGEST) refuse(`标签名称不能超过${LONGEST}字`)
+  const color = COLOR.test(call.text('color')) ? call.text('color') : refuse('请选择颜色')
+  const added = call.store.addOnce(tagDefs, { shopId: call.ownShop.id, name, description: call.text('description'), color })
+  return { id: (added ?? refuse('已有同名标签')).id }
+}
+
+/** It goes from all members too. */
+function deleteDef(call: Call) {
+  const { id, byRule } = ownDef(call, call.number('tag_id'))
+  if (byRule) refuse('系统标签不能删除')
+  call.store.remove(memberTags, { tagId: id })
+  call.store.remove(tagDefs, id)
+}
+
+function named(call: Call) {
+  const memberId = call.number('member_id')
+  if (!membership(call.store, call.ownShop.id, memberId)) refuse('会员不存在')
+  return { shopId: call.ownShop.id, memberId: memberId!, tagId: ownDef(call, call.number('tag_id')).id }
+}
+
+function listTagged(call: Call) {
+  const { store, ownShop: { id: shopId } } = call
+  const tagId = call.number('tag_id')
+  const keyword = call.text('keyword')
+  const page = call.pageOf(shopMembers, [
+    { shopId, leftAt: null },
+    tagId ? sql`${shopMembers.memberId} in (select ${memberTags.memberId} from ${memberTags} where ${memberTags.tagId} = ${tagId})` : sql`true`,
+    keyword ? sql`${shopMembers.memberId} in (select ${members.id} from ${members} where instr(${members.nickname}, ${keyword}) or instr(${members.phone}, ${keyword}))` : sql`true`,
+  ], '-spent', ({ memberId, name, phone, spent, purchases }) => {
+    const member = store.find(members, memberId)
+    return {
+      member_id: memberId, nickname: name ?? member?.nickname ?? '', member_phone: phone ?? member?.phone ?? '', total_consume: yuan(spent), visit_count: purchases,
+      tags: tagsOf(store, shopId, memberId).map(({ id, name, color }) => ({ id, name, color })),
+    }
+  })
+  return page
+}
+
+function tagAll({ store, ownShop }: Call) {
+  const tagged_count = tagByRules(store, ownShop.id)
+  useAi(store, ownShop.id, 'auto_tag', `为${tagged_count}名会员打标`)
+  return { tagged_count }
+}

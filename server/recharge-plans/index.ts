@@ -1,0 +1,37 @@
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { yuan } from '../money/amounts'
+import type { Store } from '../store'
+import { rechargePlans, type RechargePlan } from './tables'
+
+export const rechargePlanAnswers = area({
+  rechargePlanList: get(({ store, ownShop }) => ({ list: plansOf(store, ownShop.id).map(planRecord) })),
+  rechargePlanCreate: post(call => ({ id: call.store.add(rechargePlans, { ...planIn(call), shopId: call.ownShop.id }).id })),
+  rechargePlanUpdate: post(call => { call.store.change(rechargePlans, ownPlan(call).id, planIn(call)) }),
+  rechargePlanToggle: post(call => {
+    const { id, enabled } = ownPlan(call)
+    call.store.change(rechargePlans, id, { enabled: !enabled })
+    return { status: Number(!enabled) }
+  }),
+  rechargePlanDelete: post(call => { call.store.remove(rechargePlans, ownPlan(call).id) }),
+})
+
+const LONGEST = 50
+const MOST = 1e7
+
+/** The larger its number, the further up. Residents are offered the enabled ones. */
+export const plansOf = (store: Store, shopId: number, only: { enabled?: true } = {}): RechargePlan[] =>
+  store.all(rechargePlans, { shopId, ...only }, { order: ['-sortOrder', 'id'] })
+
+export const planRecord = ({ id, name, paid, gift, sortOrder, enabled }: RechargePlan) =>
+  ({ id, name, pay_amount: yuan(paid), gift_amount: yuan(gift), total_amount: yuan(paid + gift), sort_order: sortOrder, status: Number(enabled) })
+
+const ownPlan = (call: Call) => call.store.first(rechargePlans, { id: call.number('id'), shopId: call.ownShop.id }) ?? refuse('方案不存在')
+
+function planIn(call: Call) {
+  const name = call.text('name').slice(0, LONGEST) || refuse('请填写方案名称')
+  const paid = call.fen('pay_amount') ?? 0
+  const gift = call.fen('gift_amount') ?? 0
+  if (paid < 1 || paid > MOST || gift > MOST) refuse('金额有误')
+  return { name, paid, gift, sortOrder: Math.trunc(call.number('sort_order') ?? 0) }
+}
