@@ -1,5 +1,6 @@
 /** From "I have a shop" to a shop in the app that can be paid. */
 import type { Locator } from '@playwright/test'
+import { merchants } from '../server/accounts/tables'
 import { runCommand } from '../server/commands'
 import { expect, type Phone, test } from './phone'
 
@@ -18,7 +19,7 @@ async function fill(phone: Phone, fields: Record<string, string>) {
   for (const [name, text] of Object.entries(fields)) await field(phone, name).fill(text)
 }
 
-test('somebody applies for a shop, signs, and logs in to it once the operator has agreed', async ({ phone }) => {
+test('somebody applies for a shop, signs, and finds it in the town once the operator has agreed', async ({ phone }) => {
   await phone.login('member')
   await phone.open('/pages/merchant/apply')
   const submit = phone.top.getByRole('button', { name: '提交入驻申请' })
@@ -70,6 +71,9 @@ test('somebody applies for a shop, signs, and logs in to it once the operator ha
   runCommand(phone.backend, ['approve', 'manji'])
   await phone.page.reload()
   await expect(phone.top).toContainText('您的店铺「满记手工饺子」已开通')
+  const { shopId } = phone.backend.store.first(merchants, { username: 'manji' })!
+  await phone.open(`/pages/mall/business-detail?id=${shopId}`)
+  await expect(phone.top).toContainText('书台街8号')
 })
 
 test('a merchant applies for payments, corrects what was refused, and shows his code', async ({ phone }) => {

@@ -61,6 +61,7 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   const { data: account } = await login('manji', 'jiaozi88')
   expect(account).toMatchObject({ business_name: '满记手工饺子', business_type: 4 })
   expect(canBePaid(backend.store, Number(account.business_id))).toBe(false)
+  expect(await signAndSend({ un: 'manji2' })).toMatchObject({ status: 0, msg: '该手机号已开通商户账号，请登录后再申请' })
   // Its address was typed, so nobody knows how far it is.
   const { data: found } = await ask('business?keyword=满记手工饺子&latitude=29.85&longitude=114.32')
   expect(found).toMatchObject({ list: [{ id: account.business_id, juli: '' }] })

@@ -2,13 +2,15 @@ import { merchants } from '../accounts/tables'
 import { refuse, type Backend } from '../call'
 import type { Commands } from '../commands'
 import { approve, reject, waitingFor } from './decide'
+import { documentAddress } from './documents'
 import { entryApplications, paymentApplications } from './tables'
 
 export default {
   applications: {
-    usage: '',
-    does: 'what waits for the operator, by the shop that it is for',
-    run(backend) {
+    usage: '[SHOP]',
+    does: 'what waits for the operator; for one shop also what was said and photographed',
+    run(backend, name) {
+      if (name) return whole(backend, shopIdOf(backend, name))
       const { store } = backend
       const waiting = [...store.all(entryApplications, { standing: 'pending' }), ...store.all(paymentApplications, { standing: 'pending' })]
       const lines = [...new Set(waiting.map(({ shopId }) => shopId))].map(shopId => {
@@ -37,6 +39,20 @@ export default {
     },
   },
 } satisfies Commands
+
+/** Everything that the operator has to look at, with addresses of the photos that last for a day. */
+function whole(backend: Backend, shopId: number): string {
+  const { entry, payment } = waitingFor(backend, shopId)
+  if (!entry && !payment) refuse(`Nothing waits for shop ${shopId}.`)
+  const open = (locked = '') => backend.locker.open(locked)
+  const facts = {
+    shop: entry && [entry.name, entry.address, entry.contactName, entry.contactPhone],
+    answers: [entry?.legalName || payment?.legalName, open(entry?.legalId || payment?.legalId)],
+    account: payment && [payment.accountHolder, open(payment.bankAccount), payment.bankName, payment.bankBranch],
+    ...Object.fromEntries(Object.entries({ ...entry?.documents, ...payment?.documents }).map(([type, document]) => [type, [documentAddress(backend, document)]])),
+  }
+  return Object.entries(facts).flatMap(([fact, words]) => words ? [`${fact}: ${words.filter(Boolean).join(', ')}`] : []).join('\n')
+}
 
 /** By its number or by its merchant's login, also while that waits. */
 function shopIdOf({ store }: Backend, username = ''): number {

@@ -65,10 +65,11 @@ export function newShopNumber(store: Store): number {
   return id
 }
 
-/** One application of a person waits at a time. */
+/** One application of a person waits at a time, and a phone leads to one shop. */
 export function refuseSecond(store: Store, contactPhone: string, memberId?: number) {
   const waits = store.has(entryApplications, { contactPhone, standing: 'pending' }) || memberId && store.has(entryApplications, { memberId, standing: 'pending' })
   if (waits) refuse('您已有入驻申请在审核中，请耐心等待')
+  if (store.has(merchants, { phone: contactPhone })) refuse('该手机号已开通商户账号，请登录后再申请')
 }
 
 /** Merchants log in with their phone too. */

@@ -1,4 +1,4 @@
-import type { Ref } from 'vue'
+import { onScopeDispose, type Ref } from 'vue'
 import type { IdentityKind } from '@/types/identity'
 import { type DocumentKind, type DocumentReading, readDocument } from '@/utils/api/documents'
 import { succeeded } from '@/utils/reply'
@@ -32,14 +32,16 @@ export function useDocumentReader<Form extends object>(form: Ref<Form>, as?: Ide
   const newest = new Map<DocumentKind, symbol>()
   /** What photos have written: another photo may write over it. */
   const read: Partial<Form> = {}
+  onScopeDispose(() => newest.clear())
 
   return async (kind: DocumentKind, photo: string, { replace = {}, fill = {} }: ReadingTargets<Form>, refusal?: string): Promise<void> => {
     const mine = Symbol(kind)
     newest.set(kind, mine)
     const before = { ...form.value }
     ui.showToast('AI识别中...')
-    const reply = await readDocument(kind, photo, as)
-    if (newest.get(kind) !== mine) return
+    const isOld = () => newest.get(kind) !== mine
+    const reply = await readDocument(kind, photo, as).catch(error => { if (!isOld()) throw error })
+    if (!reply || isOld()) return
     if (!succeeded(reply) || !reply.data) return ui.showToast(refusal ?? (reply.msg || '识别失败，请手动填写'), { icon: 'error' })
 
     const { data } = reply
