@@ -65,7 +65,7 @@ export default defineConfig({
   },
   server: {
     proxy: Object.fromEntries(
-      ['/api', '/job', '/coupon', '/media', '/staff', '/ws'].map(path => [path, { target: backend, ws: path === '/ws' }]),
+      ['/api', '/job', '/coupon', '/media', '/staff', '/v1', '/ws'].map(path => [path, { target: backend, ws: path === '/ws' }]),
     ),
   },
   test: {

@@ -43,7 +43,7 @@ export interface BackendOptions {
 export interface RunningBackend extends Backend { url: string; close: () => Promise<void> }
 
 /** Where the backend answers calls; the proxy of `npm run dev` knows them too. */
-export const callPaths = ['/api', '/job', '/coupon', '/media']
+export const callPaths = ['/api', '/job', '/coupon', '/media', '/v1']
 
 const BIGGEST_BODY = 20 * 1024 * 1024
 const defaults: Settings = { heard: '附近有什么好吃的', guestQuestions: 10, answerPace: 30 }

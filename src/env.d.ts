@@ -8,6 +8,7 @@ interface ImportMetaEnv {
   readonly VITE_LOCAL_API_BASE_URL?: string
   readonly VITE_FILES_BASE_URL?: string
   readonly VITE_ONLINE_SPEECH_URL?: string
+  readonly VITE_CODE_PICTURE_URL?: string
   readonly VITE_HOME_CITY?: string
   readonly VITE_WEB_HOSTS?: string
   readonly VITE_SHARE_IMAGE?: string

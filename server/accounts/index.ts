@@ -5,6 +5,7 @@ import { freezeOf } from '../appeals/frozen'
 import { area, flat, get, login, post, put, waitFor, type Handler } from '../area'
 import { refuse, type Call } from '../call'
 import { placeOf } from '../geography/place'
+import { cityOf } from '../geography/regions'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { takeAlong } from './guests'
@@ -24,7 +25,8 @@ export const accounts = area({
   quorvexBusinessLogin: login(withPassword(merchantAsked, loginMerchant)),
   partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }), (call, partner) => loginAccount(call, 'partner', partner))),
   employeeLogin: login(withPassword(call => call.store.first(employees, { phone: phoneOf(call) }), (call, employee) => loginAccount(call, 'employee', employee))),
-  staffLogin: login(withPassword(call => call.store.first(staff, { phone: call.text('phone') }), loginStaff)),
+  // He may work for several shops; the password tells for which.
+  staffLogin: login(withPassword(call => call.store.all(staff, { phone: call.text('phone'), removedAt: null }), loginStaff)),
 })
 
 /** Carries both sets of field names that the phone's pages know. */
@@ -85,17 +87,19 @@ const FOR_AN_ACCOUNT = 10
 const FROM_AN_ADDRESS = 50
 
 /** Accounts with a password: the same answer for an unknown name and a wrong password. */
-function withPassword<Account extends { passwordHash: string }>(asked: (call: Call) => Account | undefined, enter: (call: Call, account: Account) => unknown): Handler {
+function withPassword<Account extends { passwordHash: string }>(asked: (call: Call) => Account | Account[] | undefined, enter: (call: Call, account: Account) => unknown): Handler {
   return waitFor(async call => {
     const name = `${call.context.req.path} ${call.text('username', 'phone', 'mobile')}`
     const address = `from ${(call.context.env as { incoming?: IncomingMessage }).incoming?.socket.remoteAddress}`
     const { guesses } = call.backend
     guesses.note(name, FOR_AN_ACCOUNT)
     guesses.note(address, FROM_AN_ADDRESS)
-    const account = asked(call)
-    if (!account || !await verifyPassword(call.text('password'), account.passwordHash)) refuse('账号或密码错误')
-    for (const who of [name, address]) guesses.takeBack(who)
-    return account
+    for (const account of [asked(call) ?? []].flat() as Account[]) {
+      if (!await verifyPassword(call.text('password'), account.passwordHash)) continue
+      for (const who of [name, address]) guesses.takeBack(who)
+      return account
+    }
+    return refuse('账号或密码错误')
   }, enter)
 }
 
@@ -117,6 +121,8 @@ function loginMerchant(call: Call, merchant: Merchant) {
     name: shop.name,
     business_name: shop.name,
     business_type: shop.type,
+    city_code: cityOf(shop.districtCode),
+    district_code: shop.districtCode,
     logo: shop.logo,
     phone: merchant.phone,
     contact_phone: merchant.phone,

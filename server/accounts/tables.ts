@@ -38,8 +38,13 @@ export type Merchant = Row<typeof merchants>
 
 export const staff = table('staff', {
   ...account, shopId: number(), staffCode: text().notNull(), active: flag(true),
+  position: words(),
   /** How often the code was opened. */
   scans: count(),
+  /** What he brought stays with the shop. */
+  removedAt: text(),
+  /** What the phone called the wish to add him: asked again, he gets another password instead of a second account. */
+  addedBy: text(),
 }, row => [index('staff_phone').on(row.phone), index('staff_shop').on(row.shopId), uniqueIndex('staff_code').on(row.staffCode)])
 export type Staff = Row<typeof staff>
 

@@ -8,6 +8,8 @@ const beginning = (region: string) => region.replace(/(00){1,2}$/, '')
 /** A province and a city hold all their districts. Without a region everything counts. */
 export const inRegion = (districtCode: string, region: string) => districtCode.startsWith(beginning(region))
 
+export const cityOf = (districtCode: string) => districtCode.replace(/..$/, '00')
+
 /** The same for a table's rows. */
 export const rowsIn = (districtCode: Column, region: string): SQL | undefined =>
   region ? like(districtCode, `${beginning(region).replace(/\D/g, '')}%`) : undefined

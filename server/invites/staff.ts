@@ -25,8 +25,8 @@ export function showPromoter(call: Call) {
 export function joinByStaff(call: Call) {
   const { store, resident: { id: memberId } } = call
   const { id: staffId, shopId } = promoter(call)
-  const { isNew, coupon, packet } = letJoin(store, shopId, memberId, { staffId })
-  store.addOnce(promotions, { shopId, staffId, memberId, isNew })
+  const { joined, isNew, coupon, packet } = letJoin(store, shopId, memberId, { staffId })
+  store.addOnce(promotions, { shopId, staffId, memberId, isNew, packet, hasCoupon: Boolean(coupon), spentBefore: joined.spent })
   return { ...packet && { redpacket: { amount: yuan(packet) } }, ...coupon && { coupon: { name: coupon.title } } }
 }
 

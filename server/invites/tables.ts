@@ -1,5 +1,5 @@
 import type { Row } from '../store'
-import { flag, id, index, number, table, time, uniqueIndex } from '../store/columns'
+import { count, flag, id, index, number, table, time, uniqueIndex } from '../store/columns'
 
 /** Whom a shop's staff brought by their code. Each member counts once for a shop, whoever of its staff comes next. */
 export const promotions = table('promotions', {
@@ -9,6 +9,11 @@ export const promotions = table('promotions', {
   memberId: number(),
   /** He had never been a member of the shop before. */
   isNew: flag(),
+  /** In fen, what the shop sent him for joining. */
+  packet: count(),
+  hasCoupon: flag(),
+  /** What he had spent at the shop before: only the rest was brought. */
+  spentBefore: count(),
   at: time(),
 }, row => [uniqueIndex('promotions_once').on(row.shopId, row.memberId), index('promotions_staff').on(row.staffId, row.id)])
 export type Promotion = Row<typeof promotions>

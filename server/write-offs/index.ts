@@ -1,7 +1,7 @@
 /** What residents redeem at a shop's counter: each code once, and only where it belongs. */
 import { couponValueText } from '../../src/utils/coupon'
 import { members } from '../accounts/tables'
-import { area, post } from '../area'
+import { area, flat, post } from '../area'
 import { refuse, type Call } from '../call'
 import { couponValue, heldCoupon } from '../coupons/record'
 import { claims } from '../coupons/tables'
@@ -13,7 +13,7 @@ import { writeOffs } from './tables'
 export const writeOffAnswers = area({
   merchantCouponVerify: post(call => writeOff(call, 'coupon', call.text('coupon_code'))),
   merchantVerify: post(call => writeOff(call, 'order', call.text('verify_code'))),
-  staffVerify: post(call => writeOff(call, 'order', call.text('verify_code'))),
+  staffVerify: post(call => flat({ data: writeOff(call, 'order', call.text('verify_code')), message: '核销成功' })),
 })
 
 /** Takes a coupon or an order at the counter of the shop whose merchant or staff asks; says what it was, or why not. */

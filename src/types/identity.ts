@@ -25,6 +25,8 @@ export interface MerchantInfo {
   logo?: string
   phone?: string
   contact_phone?: string
+  city_code?: string
+  district_code?: string
 }
 
 export interface PartnerInfo { id?: number; name?: string; company?: string; phone?: string; city?: string; level?: number }

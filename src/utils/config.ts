@@ -11,6 +11,9 @@ export const FILES_BASE_URL: string = import.meta.env.VITE_FILES_BASE_URL || `${
 /** The service that reads a text aloud; by default the backend does. */
 export const ONLINE_SPEECH_URL: string = import.meta.env.VITE_ONLINE_SPEECH_URL || `${REMOTE_API_BASE_URL}/api/speech`
 
+/** The service that draws the codes of staff; by default the backend does. */
+export const CODE_PICTURE_URL: string = import.meta.env.VITE_CODE_PICTURE_URL || REMOTE_API_BASE_URL
+
 export type ApiMode = 'remote' | 'local' | 'dual'
 
 export const getApiMode = () => getStorage<ApiMode>('api_mode') || 'remote'

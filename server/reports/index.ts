@@ -1,0 +1,26 @@
+/** Shops send each other customers: who reported one, what the other shop says, and what it adds up to. */
+import { area, get, post } from '../area'
+import { ownShopFigures } from '../staff/figures'
+import { confirmReport, listForShop, listPending, countForShop, rejectReport, showReport } from './answering'
+import { rankShops, rankStaff } from './ranking'
+import { countOwn, listAllies, listOwn, submitReport } from './reporting'
+import { showStaffReports } from './staff-reports'
+
+export const reportAnswers = area({
+  crossStoreBusinessList: get(listAllies),
+  crossStoreSubmit: post(submitReport),
+  crossStoreMyList: get(listOwn),
+  crossStoreMyStats: get(countOwn),
+  crossStoreMyStoreStats: get(call => ownShopFigures(call.store, call.staff)),
+
+  crossStorePending: get(listPending),
+  crossStoreDetail: get('/:id', showReport),
+  crossStoreConfirm: post(confirmReport),
+  crossStoreReject: post(rejectReport),
+  crossStoreMerchantOrders: get(listForShop),
+  crossStoreMerchantStats: get(countForShop),
+  staffOrderStats: get(showStaffReports),
+
+  crossStoreBusinessRanking: get(rankShops),
+  crossStoreStaffRanking: get(rankStaff),
+})

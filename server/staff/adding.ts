@@ -1,0 +1,39 @@
+/** A new member of a shop's staff gets his first password here; it is told once and kept nowhere. */
+import { randomBytes, randomInt } from 'node:crypto'
+import { hashNewPassword } from '../accounts/passwords'
+import { staff } from '../accounts/tables'
+import { waitFor } from '../area'
+import { refuse, type Call } from '../call'
+import type { Store } from '../store'
+import { staffRecord } from './record'
+
+const LONGEST = 20
+/** Without those that are easily taken for others. */
+const LETTERS = 'abcdefghjkmnpqrstuvwxyz23456789'
+
+const newPassword = () => Array.from({ length: 8 }, () => LETTERS[randomInt(LETTERS.length)]).join('')
+
+export const addStaff = waitFor(async () => {
+  const password = newPassword()
+  return { password, passwordHash: await hashNewPassword(password) }
+}, (call, { password, passwordHash }) => {
+  const { store, ownShop: { id: shopId } } = call
+  const phone = call.text('phone')
+  if (!/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
+  const addedBy = call.context.req.header('Idempotency-Key')
+  const known = store.first(staff, { shopId, phone, removedAt: null })
+  if (known && (!addedBy || known.addedBy !== addedBy)) refuse('该手机号已是本店员工')
+  if (known) store.change(staff, known.id, { passwordHash })
+  const person = known ?? store.add(staff, { shopId, phone, passwordHash, addedBy, name: shortText(call, '姓名', 'name') || refuse('请输入员工姓名'), position: shortText(call, '职位', 'staff_position'), staffCode: newCode(store) })
+  return { staff: staffRecord(call, person), initial_password: password }
+})
+
+function shortText(call: Call, label: string, name: string): string {
+  const text = call.text(name)
+  return text.length > LONGEST ? refuse(`${label}不能超过${LONGEST}字`) : text
+}
+
+function newCode(store: Store): string {
+  const staffCode = `BS_${randomBytes(4).toString('hex').toUpperCase()}`
+  return store.has(staff, { staffCode }) ? newCode(store) : staffCode
+}

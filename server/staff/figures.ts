@@ -1,0 +1,47 @@
+/** What a shop's staff brought. Whoever was removed still counts for the shop. */
+import { sql, type SQL } from 'drizzle-orm'
+import { staff, type Staff } from '../accounts/tables'
+import { promotions } from '../invites/tables'
+import { shopMembers } from '../members/tables'
+import { yuan } from '../money/amounts'
+import { orders } from '../orders/tables'
+import type { Store } from '../store'
+import { DAY, dayOf, startOf } from '../town-time'
+
+const SLEEPS_AFTER = 60 * DAY
+
+interface Sums { promoted: number; today: number; referrals: number; packets: number; packetSum: number; coupons: number; contribution: number; active: number }
+
+function sumUp(store: Store, whose: SQL): Sums {
+  const awake = new Date(Date.now() - SLEEPS_AFTER).toISOString()
+  return store.db.get<Sums>(sql`select count(*) as promoted, coalesce(sum(p."at" >= ${startOf(dayOf())}), 0) as today, coalesce(sum(p."isNew"), 0) as referrals,
+    coalesce(sum(p."packet" > 0), 0) as packets, coalesce(sum(p."packet"), 0) as packetSum, coalesce(sum(p."hasCoupon"), 0) as coupons,
+    coalesce(sum(max(0, m."spent" - p."spentBefore")), 0) as contribution,
+    coalesce(sum(m."leftAt" is null and coalesce(m."lastPurchaseAt", m."joinedAt") > ${awake}), 0) as active
+    from ${promotions} p left join ${shopMembers} m on m."shopId" = p."shopId" and m."memberId" = p."memberId" where ${whose}`)
+}
+
+export function figuresOf(store: Store, { id, scans }: Staff) {
+  const sums = sumUp(store, sql`p."staffId" = ${id}`)
+  return {
+    scan_count: scans, today_promo_count: sums.today, total_promo_count: sums.promoted, total_referrals: sums.referrals, new_member_count: sums.referrals,
+    redpacket_count: sums.packets, redpacket_total: yuan(sums.packetSum), coupon_count: sums.coupons, active_members: sums.active, total_contribution: yuan(sums.contribution),
+  }
+}
+
+export function countShop(store: Store, shopId: number) {
+  const { referrals, packets } = sumUp(store, sql`p."shopId" = ${shopId}`)
+  const { scans } = store.db.get<{ scans: number }>(sql`select coalesce(sum(${staff.scans}), 0) as scans from ${staff} where ${staff.shopId} = ${shopId}`)
+  return {
+    total_staff: store.count(staff, { shopId, removedAt: null }), active_staff: store.count(staff, { shopId, active: true }),
+    total_scans: scans, total_referrals: referrals, redpacket_count: packets,
+  }
+}
+
+/** What those whom he brought ordered since, beside all orders of his shop. */
+export function ownShopFigures(store: Store, person: Staff) {
+  const { total_promo_count, total_contribution } = figuresOf(store, person)
+  const placed = { shopId: person.shopId, state: ['booked', 'done'] as ('booked' | 'done')[] }
+  const brought = sql`exists (select 1 from ${promotions} p where p."staffId" = ${person.id} and p."memberId" = ${orders}."memberId" and ${orders}."createdAt" >= p."at")`
+  return { promoted_members: total_promo_count, promo_orders: store.count(orders, [placed, brought]), total_contribution, store_total_orders: store.count(orders, placed) }
+}
