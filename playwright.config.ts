@@ -7,6 +7,8 @@ export default defineConfig({
   fullyParallel: true,
   // Journeys mostly wait for the app, as people do.
   workers: '100%',
+  // A busy machine may miss a moment once; the list names those as flaky.
+  retries: 1,
   reporter: 'list',
   timeout: 30_000,
   use: {

@@ -16,6 +16,7 @@ import { Conversations } from './assistant/conversations'
 import { Refusal, type Backend, type Settings } from './call'
 import { runCommand } from './commands'
 import { Limits } from './limits'
+import { runCruises } from './outreach/rules'
 import { drawPicture } from './pictures'
 import { drawQrCode } from './pictures/qr-code'
 import { areas, commands } from './rooms'
@@ -66,6 +67,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     settings: { ...defaults, ...options.settings },
   }
   serveSpeech(backend)
+  runCruises(backend)
 
   const app = createApp(backend, areas, options.appFolder)
   if (options.commandKey) app.post('/town', bearerAuth({ token: options.commandKey }), context => answerCommand(backend, context))

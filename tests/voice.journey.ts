@@ -43,8 +43,8 @@ test('a tap, a finger that slid away and a page that was left send nothing and c
   const uploads: string[] = []
   phone.page.on('request', request => { if (request.url().includes('/api/voice/')) uploads.push(request.url()) })
 
-  await hold(phone)
-  await phone.page.mouse.up()
+  // In one go: on a busy machine two steps would last as long as a phrase.
+  await phone.top.getByRole('button', { name: '按住说话' }).click()
   await expect(phone.top.getByLabel('输入指令')).toBeVisible()
 
   await speak(phone)

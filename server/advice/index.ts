@@ -1,6 +1,8 @@
 /** What a shop is advised today, and the report behind it: computed from its records by plain rules, which the texts say. */
 import { useAi } from '../ai-usage'
-import { area, post } from '../area'
+import { area, get, post } from '../area'
+import type { Call } from '../call'
+import { healthOf } from '../health'
 import type { Store } from '../store'
 import { dayOf } from '../town-time'
 import { factsOf } from './facts'
@@ -11,6 +13,7 @@ import { advices, type Advice } from './tables'
 export const adviceAnswers = area({
   dailyAdvice: post(call => adviceRecord(adviceOf(call.store, call.ownShop.id, call.field('force_refresh') === true))),
   aiFullReport: post(showReport),
+  merchantAdviceHistory: get(listEarlier),
 })
 
 /** One for each day, unless it is asked for anew. */
@@ -19,12 +22,19 @@ export function adviceOf(store: Store, shopId: number, anew = false): Advice {
   const known = store.first(advices, { shopId, day })
   if (known && !anew) return known
   const found = findingsIn(factsOf(store, shopId))
-  const [{ kind, title, why }] = found
+  const [{ kind, about, title, why }] = found
   useAi(store, shopId, 'summary', title)
   if (known) store.remove(advices, known.id)
-  return store.add(advices, { shopId, day, kind, title, content: `${why}（由店铺记录按规则得出）`, suggestion: why, actions: found.map(({ action }) => action) })
+  return store.add(advices, { shopId, day, kind, about, score: healthOf(store, shopId).score, title, content: `${why}（由店铺记录按规则得出）`, suggestion: why, actions: found.map(({ action }) => action) })
 }
 
 export const adviceRecord = ({ id, day, kind, title, content, suggestion, actions, at }: Advice) => ({
   id, advice_date: day, suggest_type: kind, title, content, suggestion, action_items: actions, created_at: at,
 })
+
+function listEarlier(call: Call) {
+  const about = call.text('type')
+  return call.pageOf(advices, { shopId: call.ownShop.id, ...about && { about: about as Advice['about'] } }, ['-day', '-id'], ({ id, about, title, suggestion, score, actions, at }) => ({
+    id, type: about, title, summary: suggestion, created_at: at, metrics: { health_score: score, suggestions_count: actions.length },
+  }))
+}

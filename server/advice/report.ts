@@ -27,7 +27,7 @@ export function showReport({ store, ownShop }: Call) {
   }
 }
 
-function summaryOf({ week, growth }: Facts, health: Health): string {
+export function summaryOf({ week, growth }: Facts, health: Health): string {
   if (!health.score) return '店铺还没有经营记录。有了第一笔收款或第一位会员，这里就会有诊断。'
   const change = growth('takings')
   const trend = change ? `比前7天${change > 0 ? '多' : '少'}${Math.abs(change)}%` : '和前7天持平'

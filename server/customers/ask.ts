@@ -1,5 +1,7 @@
 /** Answers a merchant's question from his shop's own records, by plain rules, and says so. What they can't answer is said too. */
 import { members } from '../accounts/tables'
+import { factsOf } from '../advice/facts'
+import { findingsIn } from '../advice/findings'
 import { useAi } from '../ai-usage'
 import { refuse, type Call } from '../call'
 import { claims, coupons } from '../coupons/tables'
@@ -8,6 +10,8 @@ import { healthOf } from '../health'
 import { shopMembers } from '../members/tables'
 import { yuan } from '../money/amounts'
 import { orders } from '../orders/tables'
+import { kinds } from '../outreach/rules'
+import { cruiseRules } from '../outreach/tables'
 import { products } from '../products/tables'
 import type { Store } from '../store'
 import { dayAfter, dayOf } from '../town-time'
@@ -31,6 +35,15 @@ const countIn = (store: Store, shopId: number, stage?: string) => store.count(sh
 
 /** The first that fits answers. */
 const answers: [asked: RegExp, answer: Answer][] = [
+  [/规则/, (store, shopId) => {
+    const rules = store.all(cruiseRules, { shopId })
+    return rules.length ? `本店有${rules.length}条巡航规则：${rules.map(({ kind, enabled }) => `${kinds[kind].name}${enabled ? '' : '（已暂停）'}`).join('、')}。在“巡航配置”里可以开关和修改。` : '本店还没有巡航规则，打开“巡航配置”就会准备好。'
+  }],
+  [/今天.{0,6}(做|事)|建议|改善/, (store, shopId) => findingsIn(factsOf(store, shopId)).slice(0, 3).map(({ title, action }, index) => `${index + 1}. ${title}：${action}`).join('\n')],
+  [/趋势|环比/, (store, shopId) => {
+    const { week, growth } = factsOf(store, shopId)
+    return `近7天收款${yuan(week.takings)}元，和前7天比${growth('takings') < 0 ? '少' : '多'}${Math.abs(growth('takings'))}%；新增会员${week.newMembers}位，用券${week.couponsUsed}张。`
+  }],
   [/新.{0,3}(会员|客)/, (store, shopId, { name, from, to }) => {
     const { newMembers, members } = shopFigures(store, shopId, from, to)
     return `${name}新增${newMembers}位会员，全店现在有${members}位。`

@@ -9,7 +9,7 @@ import type { Shop } from '../shops/tables'
 import type { NewRow, Store } from '../store'
 import { dayOf, startOf } from '../town-time'
 import { noticeRecord } from './record'
-import { notices, sendings } from './tables'
+import { notices, sendings, type Notice } from './tables'
 
 const A_DAY = 3
 const A_MONTH = 20
@@ -29,6 +29,7 @@ export function sendByHand(call: Call) {
   const coupon = couponOf(call, shop)
   const chosen = chosenOf(call, membersOf(store, shop.id))
   const readers = coupon ? withoutCouponYet(store, shop.id, chosen) : chosen
+  if (!readers.length) refuse('所选会员本月都已收到过站内信优惠券，每人每月限1次（生日月及上个月2次）')
   store.add(sendings, { shopId: shop.id })
   return { count: sendNotice(call.backend, shop, { title, text, coupon }, readers) }
 }
@@ -56,12 +57,11 @@ function chosenOf<Reader extends ShopMember>(call: Call, all: Reader[]): Reader[
 }
 
 /** One coupon a month reaches a member by notice; two in the month of his birthday, and in the one before. */
-function withoutCouponYet(store: Store, shopId: number, chosen: ShopMember[]): ShopMember[] {
+export function withoutCouponYet<Reader extends ShopMember>(store: Store, shopId: number, chosen: Reader[]): Reader[] {
   const had = store.db.select({ memberId: notices.memberId, count: sql<number>`count(*)` }).from(notices)
     .where(and(eq(notices.shopId, shopId), isNotNull(notices.couponId), gte(notices.at, startOfMonth()))).groupBy(notices.memberId).all()
   const counts = new Map(had.map(({ memberId, count }) => [memberId, count]))
-  const readers = chosen.filter(({ memberId, birthday }) => (counts.get(memberId) ?? 0) < couponsAMonth(birthday))
-  return readers.length ? readers : refuse('所选会员本月都已收到过站内信优惠券，每人每月限1次（生日月及上个月2次）')
+  return chosen.filter(({ memberId, birthday }) => (counts.get(memberId) ?? 0) < couponsAMonth(birthday))
 }
 
 function couponsAMonth(birthday: string | undefined): number {
@@ -77,7 +77,8 @@ export function sendNotice(backend: Backend, shop: Shop, { coupon, ...letter }: 
   return readers.length
 }
 
-export function tellMember({ store, sockets }: Pick<Backend, 'store' | 'sockets'>, memberId: number, letter: Omit<NewRow<typeof notices>, 'memberId'>) {
+export function tellMember({ store, sockets }: Pick<Backend, 'store' | 'sockets'>, memberId: number, letter: Omit<NewRow<typeof notices>, 'memberId'>): Notice {
   const notice = store.add(notices, { ...letter, memberId })
   sockets.toMember(memberId, 'notice_message', noticeRecord(store, notice))
+  return notice
 }

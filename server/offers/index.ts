@@ -7,6 +7,7 @@ import { claimsOf, couponRecord, isClaimable } from '../coupons/record'
 import { coupons, type Coupon } from '../coupons/tables'
 import { placeOf } from '../geography/place'
 import { canOpen } from '../redpackets/envelopes'
+import { plazaCoupons } from './plaza'
 import { explainOffer, listSuited } from './suited'
 import { announcements, guideLines, quickEntries, type Announcement, type GuideLine } from './tables'
 
@@ -35,7 +36,7 @@ function listCoupons(call: Call) {
 
 /** What the asker can claim, the nearest first. What he has claimed once is not offered again. */
 export function openOffers(call: Call, wanted: (coupon: Coupon) => boolean = () => true) {
-  return call.store.all(coupons, { plaza: true, active: true })
+  return plazaCoupons(call.store)
     .filter(wanted)
     .flatMap(coupon => offerOf(call, coupon) ?? [])
     .sort((a, b) => (a.distance ?? FAR) - (b.distance ?? FAR))

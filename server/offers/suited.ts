@@ -8,6 +8,7 @@ import { shopMembers } from '../members/tables'
 import { relations } from '../relations/tables'
 import { shops } from '../shops/tables'
 import { DAY, dayOf, startOf } from '../town-time'
+import { plazaCoupons } from './plaza'
 
 type Reason = 'distance' | 'category_match' | 'popularity' | 'recency' | 'redpacket'
 type Suited = ReturnType<typeof judge>
@@ -40,7 +41,7 @@ export function listSuited(call: Call) {
 function offersFor({ store, maybeMember }: Call): Coupon[] {
   const today = maybeMember ? store.all(claims, { memberId: maybeMember.id }).filter(({ claimedAt }) => claimedAt >= startOf(dayOf())) : []
   const claimedToday = new Set(today.map(({ couponId }) => couponId))
-  return store.all(coupons, { plaza: true, active: true })
+  return plazaCoupons(store)
     .filter(coupon => claimedToday.has(coupon.id) || isClaimable(coupon) && !claimsOf(store, coupon, maybeMember))
 }
 

@@ -2,6 +2,11 @@ import type { PagedList, Reply } from '@/types/reply'
 
 /** The reply families: which field says that a call went well. */
 export const succeeded = (reply: Reply) => Number(reply.status) === 1
+/** What an accepted call brought; a refusal is thrown, for whoever does several calls in one go. */
+export function accepted<Data>(reply: Reply<Data>): Data {
+  if (!succeeded(reply)) throw reply
+  return reply.data as Data
+}
 export const codeSucceeded = (reply: Reply) => reply.code === 0
 /** The customer segment calls answer `status` 0 for success. */
 export const zeroSucceeded = (reply: Reply) => reply.status === 0

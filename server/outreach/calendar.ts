@@ -1,0 +1,34 @@
+/** The days of the coming months on which shops do more business; those of the lunar calendar are looked up in it. */
+import { DAY, dayAfter, dayOf } from '../town-time'
+
+export interface MarketingDay { day: string; name: string; desc: string; daysLeft: number }
+
+/** Month and day. */
+const solar: Record<string, [name: string, desc: string]> = {
+  '1-1': ['元旦', '新年第一波客流'], '2-14': ['情人节', '双人套餐好卖'], '3-8': ['妇女节', '女性消费高峰'], '5-1': ['劳动节', '假期出行与聚餐'], '6-1': ['儿童节', '亲子消费'],
+  '9-10': ['教师节', '谢师礼'], '10-1': ['国庆节', '黄金周大促'], '11-11': ['双十一', '囤券的日子'], '12-25': ['圣诞节', '年轻人聚会'],
+}
+const lunar: Record<string, [name: string, desc: string]> = {
+  '1-1': ['春节', '全年最大的客流'], '1-15': ['元宵节', '团圆餐'], '5-5': ['端午节', '礼盒与家宴'], '7-7': ['七夕', '情侣消费旺季'], '8-15': ['中秋节', '礼盒营销机会'], '9-9': ['重阳节', '敬老家宴'],
+}
+/** The new moon of that day comes four minutes before midnight; the runtime's calendar counts its month from the next day. */
+const [FROM, UNTIL] = ['2027-02-06', '2027-03-08']
+const lunarDate = new Intl.DateTimeFormat('en-u-ca-chinese', { month: 'numeric', day: 'numeric', timeZone: 'Asia/Shanghai' })
+
+const WITHIN = 150
+
+export function comingDays(today = dayOf()): MarketingDay[] {
+  return Array.from({ length: WITHIN }, (_, daysLeft) => {
+    const day = dayAfter(today, daysLeft)
+    const parts = Object.fromEntries(lunarDate.formatToParts(Date.parse(`${day >= FROM && day < UNTIL ? dayAfter(day, 1) : day}T12:00`)).map(({ type, value }) => [type, value]))
+    const found = [solar[`${Number(day.slice(5, 7))}-${Number(day.slice(8))}`], lunar[`${parts.month}-${parts.day}`]]
+    return found.flatMap(festival => festival ? [{ day, name: festival[0], desc: festival[1], daysLeft }] : [])
+  }).flat()
+}
+
+/** Days until a birthday, which may be in the next year. */
+export function daysUntil(birthday: string | undefined, today = dayOf()): number {
+  if (!birthday) return Infinity
+  const [next, after] = [0, 1].map(years => Date.parse(`${Number(today.slice(0, 4)) + years}-${birthday.slice(5, 10)}T12:00`))
+  return Math.round(((next >= Date.parse(`${today}T00:00`) ? next : after) - Date.parse(`${today}T12:00`)) / DAY)
+}

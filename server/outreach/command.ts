@@ -1,0 +1,143 @@
+/** The merchant's cockpit: what needs attention, what the app brought, and which days are coming. */
+import { sql } from 'drizzle-orm'
+import { factsOf } from '../advice/facts'
+import { summaryOf } from '../advice/report'
+import { useAi } from '../ai-usage'
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { answerFor } from '../customers/ask'
+import { rhythmOf, usualSpending } from '../customers/record'
+import { daysSince } from '../customers/standing'
+import { shopFigures } from '../figures'
+import { healthOf } from '../health'
+import { isAsleep, membersOf } from '../members/membership'
+import { shopMembers } from '../members/tables'
+import { memberTags, tagDefs } from '../member-tags/tables'
+import { yuan } from '../money/amounts'
+import { receivedOf } from '../payments/settle'
+import { payments } from '../payments/tables'
+import { products } from '../products/tables'
+import { claims } from '../coupons/tables'
+import type { Store } from '../store'
+import { DAY, dayAfter, dayOf, timeText } from '../town-time'
+import { comingDays, daysUntil } from './calendar'
+import { effectsOf } from './letters'
+
+export const commandAnswers = area({
+  commandForwardWarnings: get(({ store, ownShop }) => ({ warnings: warningsFor(store, ownShop.id) })),
+  commandMarketingCalendar: get(() => ({ marketingEvents: comingDays().slice(0, 5).map(({ day, name, desc, daysLeft }) => ({ date: day.slice(5), name, desc, daysLeft })) })),
+  commandAiMarketingEffect: get(showEffect),
+  commandMetricAnalysis: get(analyse),
+  commandBusinessSummary: get(summarise),
+  agentAsk: post(call => {
+    const question = call.text('question') || refuse('请输入问题')
+    const answer = answerFor(call.store, call.ownShop.id, question)
+    useAi(call.store, call.ownShop.id, 'chat', question.slice(0, 50))
+    return { answer }
+  }),
+})
+
+interface Warning { level: 'high' | 'medium' | 'low'; type: string; shortText: string; text: string; action: string; actionText: string }
+
+const SOON = 14
+
+export function warningsFor(store: Store, shopId: number) {
+  const { growth, slow } = factsOf(store, shopId)
+  const people = membersOf(store, shopId)
+  const usual = usualSpending(store, shopId)
+  const vips = people.filter(({ spent, lastPurchaseAt }) => spent > 1.5 * usual && lastPurchaseAt && daysSince(lastPurchaseAt) > 30).length
+  const birthdays = people.filter(({ birthday }) => daysUntil(birthday) <= 7).length
+  const [short] = store.all(products, [{ shopId, onSale: true, deletedAt: null }, sql`${products.stock} <= 5`], { limit: 1 })
+  const [festival] = comingDays().filter(({ daysLeft }) => daysLeft > 0 && daysLeft <= SOON)
+  const found: (Warning | false | undefined)[] = [
+    vips > 0 && { level: 'high', type: '会员预警', shortText: 'VIP沉睡', text: `${vips}名VIP已30天未消费`, action: 'recall', actionText: '一键召回' },
+    growth('takings') <= -10 && { level: 'high', type: '营收预警', shortText: '营收下滑', text: `近7天营收比前7天少${-growth('takings')}%`, action: 'marketing', actionText: '生成方案' },
+    festival && { level: 'medium', type: '营销节点', shortText: `${festival.name}倒计时`, text: `${festival.name}倒计时${festival.daysLeft}天`, action: 'marketing', actionText: '准备活动' },
+    short && { level: 'medium', type: '库存预警', shortText: '库存不足', text: `${short.name}只剩${short.stock}份`, action: 'report', actionText: '查看报告' },
+    birthdays > 0 && { level: 'low', type: '会员关怀', shortText: '会员生日', text: `${birthdays}位会员一周内过生日`, action: 'remind', actionText: '发送祝福' },
+    slow.length > 0 && { level: 'low', type: '商品预警', shortText: '商品滞销', text: `${slow[0].name}30天没有人预订`, action: 'optimize', actionText: '优化话术' },
+  ]
+  return found.filter(warning => typeof warning === 'object').map(warning => ({ ...warning, priority: warning.level, time: timeText(Date.now()).slice(0, 16) }))
+}
+
+const percent = (part: number, whole: number) => whole ? Math.round(part / whole * 100) : 0
+
+function showEffect(call: Call) {
+  const { letters, coupons, used, redemption, revenue, given } = effectsOf(call.store, call.ownShop.id, ago(call.count('天数', 1, 365, 'days') ?? 30))
+  return {
+    ai_issued: coupons, ai_redeemed: used, redemption_rate: `${redemption}%`, ai_revenue: yuan(revenue),
+    // What came in for each yuan that the coupons took off.
+    ai_roi: given ? Math.round(revenue / given * 10) / 10 : 0,
+    insight: used ? `${letters}封站内信带回${used}次用券，收款${yuan(revenue)}元` : letters ? `已发出${letters}封站内信，还没有人用券` : '',
+  }
+}
+
+const ago = (days: number) => new Date(Date.now() - days * DAY).toISOString()
+
+const money = (fen: number) => `¥${yuan(fen).toLocaleString('en')}`
+
+/** What stands behind a figure, and the share of it that came through the app's letters. */
+function analyse(call: Call) {
+  const { store, ownShop: { id: shopId } } = call
+  const today = dayOf()
+  const week = shopFigures(store, shopId, dayAfter(today, -6), today)
+  const month = shopFigures(store, shopId, dayAfter(today, -29), today)
+  const ai = effectsOf(store, shopId, ago(7))
+  const people = membersOf(store, shopId)
+  const awake = people.filter(member => !isAsleep(member)).length
+  const buyers = people.filter(({ purchases }) => purchases > 0)
+  const regulars = buyers.filter(({ purchases }) => purchases > 1)
+  const rhythm = regulars.reduce((days, member) => days + rhythmOf(member)!, 0)
+  const subjects: Record<string, { words: string; share: object; details: [label: string, value: string][] }> = {
+    revenue: {
+      words: `近7天收款${money(week.takings)}，共${week.sales}笔，其中AI营销带来${money(ai.revenue)}。`,
+      share: { amount: yuan(ai.revenue), orderCount: ai.purchases, percentage: percent(ai.revenue, week.takings) },
+      details: [['日均营收', money(Math.round(week.takings / 7))], ['最高单日', money(Math.max(...week.days.map(({ takings }) => takings)))], ['客单价', week.sales ? money(Math.round(week.takings / week.sales)) : '--'], ['订单数', `${week.sales}单`]],
+    },
+    members: {
+      words: `近7天新增${week.newMembers}位会员，全店现在有${week.members}位。`,
+      // Letters go to members: they bring nobody new.
+      share: { newMembers: 0, percentage: 0 },
+      details: [['累计会员', `${week.members}人`], ['活跃率', `${percent(awake, people.length)}%`], ['本月新增', `+${month.newMembers}人`], ['会员消费占比', `${percent(buyers.length, people.length)}%`]],
+    },
+    coupon: {
+      words: `近7天领出${week.couponsClaimed}张券，用掉${week.couponsUsed}张，其中${ai.used}张来自AI营销。`,
+      share: { usedCount: ai.used, percentage: percent(ai.used, week.couponsUsed) },
+      details: [['发放优惠券', `${week.couponsClaimed}张`], ['已核销', `${week.couponsUsed}张`], ['带动消费', money(paidWithCoupons(store, shopId, ago(7)))], ['ROI', '--']],
+    },
+    repurchase: {
+      words: `近7天到店${week.visits}人次，其中${week.repeatVisits}人次是回头客。`,
+      share: { orderCount: ai.purchases, percentage: percent(ai.purchases, week.repeatVisits) },
+      details: [
+        ['复购会员', `${regulars.length}人`], ['平均复购周期', regulars.length ? `${Math.round(rhythm / regulars.length)}天` : '--'],
+        ['复购客单价', regulars.length ? money(Math.round(regulars.reduce((sum, { spent }) => sum + spent, 0) / regulars.reduce((sum, { purchases }) => sum + purchases, 0))) : '--'],
+        ['3次以上复购', `${regulars.filter(({ purchases }) => purchases > 3).length}人`],
+      ],
+    },
+    'ai-marketing': { words: ai.letters ? `近7天发出${ai.letters}封站内信，带回${ai.used}次用券。` : '近7天没有发出站内信。', share: {}, details: [] },
+  }
+  const { words, share, details } = subjects[call.text('type')] ?? refuse('没有这项指标')
+  return { aiSummary: `${words}（由店铺记录按规则得出）`, aiContribution: share, details: details.map(([label, value]) => ({ label, value })) }
+}
+
+const paidWithCoupons = (store: Store, shopId: number, since: string) =>
+  store.all(payments, [{ shopId, state: 'success' }, sql`${payments.claimId} is not null and ${payments.paidAt} >= ${since}`]).reduce((sum, payment) => sum + receivedOf(payment), 0)
+
+function summarise({ store, ownShop: { id: shopId } }: Call) {
+  const facts = factsOf(store, shopId)
+  const since = ago(7)
+  const ranks = [
+    { label: '营收', percent: aheadOf(store, shopId, sql`select ${payments.shopId} as shop, sum(${payments.amount}) as figure from ${payments} where ${payments.state} = 'success' and ${payments.paidAt} >= ${since} group by shop`), trend: Math.sign(facts.growth('takings')) },
+    { label: '会员', percent: aheadOf(store, shopId, sql`select ${shopMembers.shopId} as shop, count(*) as figure from ${shopMembers} where ${shopMembers.leftAt} is null group by shop`), trend: Math.sign(facts.growth('newMembers')) },
+    { label: '核销', percent: aheadOf(store, shopId, sql`select ${claims.usedShopId} as shop, count(*) as figure from ${claims} where ${claims.usedAt} >= ${since} group by shop`), trend: Math.sign(facts.growth('couponsUsed')) },
+  ]
+  const tags = store.all(tagDefs, { shopId }).map(({ id, name }) => ({ name, count: store.count(memberTags, { tagId: id }) })).filter(({ count }) => count)
+  return { summary: summaryOf(facts, healthOf(store, shopId)), peerBenchmark: ranks, tagInsight: tags.slice(0, 5).map(tag => ({ ...tag, percent: percent(tag.count, facts.members) })) }
+}
+
+/** How many of the town's shops have less, in percent; a shop without any figure has least. */
+function aheadOf(store: Store, shopId: number, figures: ReturnType<typeof sql>): number {
+  const [{ behind, shops }] = store.db.all<{ behind: number; shops: number }>(sql`with figures as (${figures})
+    select (select count(*) from shops) - (select count(*) from figures where figure >= coalesce((select figure from figures where shop = ${shopId}), 0)) as behind, (select count(*) from shops) as shops`)
+  return percent(Math.max(0, behind), shops)
+}

@@ -1,0 +1,77 @@
+/** What a merchant sets and sees of the cruise. */
+import { gte } from 'drizzle-orm'
+import { aiUses } from '../ai-usage/tables'
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { openCouponsOf } from '../coupons/record'
+import { yuan } from '../money/amounts'
+import type { Store } from '../store'
+import { DAY, dayOf, startOf } from '../town-time'
+import { effectsOf } from './letters'
+import { converted, kinds, makeRules, runCruise } from './rules'
+import { aiLetters, cruiseRules, cruises } from './tables'
+
+export const cruiseAnswers = area({
+  cruiseConfig: [get(({ store, ownShop }) => configOf(store, ownShop.id)), post(saveConfig)],
+  cruiseLogs: get(showToday),
+  cruiseTodayStats: get(showStats),
+  autoRuleMyRules: get(({ store, ownShop }) => ({ rules: rulesOf(store, ownShop.id) })),
+  autoRuleMyInit: post(({ store, ownShop }) => {
+    makeRules(store, ownShop.id)
+    return { rules: rulesOf(store, ownShop.id) }
+  }),
+  autoRuleMyToggle: post(call => { call.store.change(cruiseRules, ownRule(call).id, { enabled: isOn(call, 'enabled') }) }),
+  autoRuleMyUpdate: post(updateRule),
+})
+
+/** A shop whose coupons stand on the square already begins with that switch on. */
+export function configOf(store: Store, shopId: number) {
+  const { enabled = false, plaza = openCouponsOf(store, shopId).length > 0 } = store.first(cruises, { shopId }) ?? {}
+  return { enabled, plaza_coupon_enabled: plaza }
+}
+
+const isOn = (call: Call, name: string) => ['true', '1'].includes(String(call.field(name)))
+
+function saveConfig(call: Call) {
+  const { store, ownShop: { id: shopId } } = call
+  const config = { enabled: isOn(call, 'enabled'), plaza: isOn(call, 'plaza_coupon_enabled') }
+  if (!store.change(cruises, { shopId }, config)) store.add(cruises, { shopId, ...config })
+  if (!config.enabled) return
+  makeRules(store, shopId)
+  runCruise(call.backend, shopId)
+}
+
+function showToday(call: Call) {
+  const { store, ownShop: { id: shopId } } = call
+  runCruise(call.backend, shopId)
+  const count = (quota: 'ai_advisor' | 'ai_marketing' | 'inbox_messages') => store.count(aiUses, [{ shopId, quota }, gte(aiUses.at, startOf(dayOf()))])
+  return { ai_advisor: count('ai_advisor'), ai_marketing: count('ai_marketing'), inbox_messages: count('inbox_messages') }
+}
+
+function showStats(call: Call) {
+  const { store, ownShop: { id: shopId } } = call
+  runCruise(call.backend, shopId)
+  const days = call.count('天数', 1, 365, 'days') ?? 1
+  const { letters, people, conversion, revenue, coupons, used, redemption } = effectsOf(store, shopId, new Date(Date.now() - days * DAY).toISOString())
+  return { overview: {
+    total_executions: letters, converted_count: people, conversion_rate: conversion, total_revenue: yuan(revenue), coupons_issued: coupons, coupons_redeemed: used, redemption_rate: redemption,
+  } }
+}
+
+const rulesOf = (store: Store, shopId: number) => store.all(cruiseRules, { shopId }).map(({ id, kind, enabled, trigger, action }) => ({
+  id, rule_type: kind, rule_name: kinds[kind].name, enabled, trigger_config: trigger, action_config: action,
+  total_triggered: store.count(aiLetters, { ruleId: id, result: 'sent' }), total_converted: effectsOf(store, shopId, '', id).people,
+}))
+
+const ownRule = (call: Call) => call.store.first(cruiseRules, { id: call.number('rule_id'), shopId: call.ownShop.id }) ?? refuse('规则不存在')
+
+function updateRule(call: Call) {
+  const rule = ownRule(call)
+  const action = converted(rule.action, call.field('action_config'))
+  const worth = ({ coupon_amount, min_amount, valid_days }: typeof action) => [coupon_amount, min_amount, valid_days].join()
+  call.store.change(cruiseRules, rule.id, {
+    trigger: converted(rule.trigger, call.field('trigger_config')), action,
+    // Other terms are another coupon: what members hold keeps its own.
+    ...worth(action) !== worth(rule.action ?? {}) && { couponId: undefined },
+  })
+}

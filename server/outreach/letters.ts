@@ -1,0 +1,63 @@
+/** Letters that the app writes in a shop's name, within what members bear and what the shop's quota holds; and what came of them. */
+import { gte, sql } from 'drizzle-orm'
+import { useAi } from '../ai-usage'
+import { quotaOf } from '../ai-usage/quota'
+import type { Backend } from '../call'
+import { claims, type Coupon } from '../coupons/tables'
+import type { ShopMember } from '../members/tables'
+import { tellMember, withoutCouponYet } from '../notices/send'
+import { notices } from '../notices/tables'
+import { payments } from '../payments/tables'
+import type { Store } from '../store'
+import { aiLetters, type Result } from './tables'
+
+export interface Reader { member: ShopMember; occasion?: string }
+interface Letter { title: string; text: string; coupon?: Coupon; from: { ruleId: number } | { planId: number } }
+
+/** Gives how many it reached. Who is left out stands in the log with the reason. */
+export function sendLetters(backend: Backend, shopId: number, { title, text, coupon, from }: Letter, readers: Reader[]): number {
+  const { store } = backend
+  const mayGet = coupon && new Set(withoutCouponYet(store, shopId, readers.map(({ member }) => member)))
+  let left = quotaOf(store, shopId, 'inbox_messages').remaining
+  let sent = 0
+  for (const { member, occasion = '' } of readers) {
+    const result: Result = mayGet && !mayGet.has(member) ? 'limited' : left ? 'sent' : 'spent'
+    const { memberId } = member
+    const letter = store.addOnce(aiLetters, { ...from, shopId, memberId, occasion, couponId: coupon?.id, result })
+    if (!letter || result !== 'sent') continue
+    left--
+    sent++
+    useAi(store, shopId, 'notice', title)
+    const notice = tellMember(backend, memberId, { shopId, title, text, couponId: coupon?.id, byAi: true })
+    store.change(aiLetters, letter.id, { noticeId: notice.id })
+  }
+  if (coupon && sent) useAi(store, shopId, 'coupon', `${coupon.title}，${sent}人`)
+  return sent
+}
+
+/** What came through the letters since then, and nothing else: a coupon that a letter brought and its reader used, and what he paid with it. */
+export function effectsOf(store: Store, shopId: number, since: string, ruleId?: number) {
+  const during = sql`${aiLetters.shopId} = ${shopId} and ${aiLetters.at} >= ${since} and ${aiLetters.result} = 'sent' ${ruleId ? sql`and ${aiLetters.ruleId} = ${ruleId}` : sql``}`
+  const [{ letters, coupons }] = store.db.all<{ letters: number; coupons: number }>(sql`select count(*) as letters, count(${aiLetters.couponId}) as coupons from ${aiLetters} where ${during}`)
+  const used = store.db.all<{ memberId: number; paid: number | null; given: number | null }>(sql`
+    select ${claims.memberId} as memberId, (select sum(${payments.discount}) from ${payments} where ${payments.claimId} = ${claims.id} and ${payments.state} = 'success') as given, (select sum(max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance}) + ${payments.fromBalance})
+      from ${payments} where ${payments.claimId} = ${claims.id} and ${payments.state} = 'success') as paid
+    from ${claims} where ${claims.usedAt} is not null and exists (select 1 from ${aiLetters}
+      where ${during} and ${aiLetters.memberId} = ${claims.memberId} and ${aiLetters.couponId} = ${claims.couponId} and ${aiLetters.at} <= ${claims.claimedAt})`)
+  const percent = (part: number, whole: number) => whole ? Math.min(100, Math.round(part / whole * 100)) : 0
+  const people = new Set(used.map(({ memberId }) => memberId)).size
+  return {
+    letters, coupons, used: used.length, people, /** What the coupons took off. */
+    given: used.reduce((sum, { given }) => sum + (given ?? 0), 0), revenue: used.reduce((sum, { paid }) => sum + (paid ?? 0), 0), purchases: used.filter(({ paid }) => paid).length,
+    conversion: percent(people, letters), redemption: percent(used.length, coupons),
+  }
+}
+
+/** Somebody who was written to lately waits for the next occasion. */
+const REST = 7 * 86400000
+export const writtenToLately = (store: Store, shopId: number) => new Set(
+  store.all(aiLetters, [{ shopId, result: 'sent' }, gte(aiLetters.at, new Date(Date.now() - REST).toISOString())]).map(({ memberId }) => memberId),
+)
+
+export const openedOf = (store: Store, planId: number) =>
+  store.db.all<{ count: number }>(sql`select count(*) as count from ${aiLetters} join ${notices} on ${notices.id} = ${aiLetters.noticeId} where ${aiLetters.planId} = ${planId} and ${notices.read} = 1`)[0].count

@@ -1,0 +1,90 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type RunningBackend, startBackend } from '../backend'
+import { openCouponsOf } from '../coupons/record'
+import { coupons } from '../coupons/tables'
+import { notices } from '../notices/tables'
+import { comingDays, daysUntil } from './calendar'
+import { runCruise } from './rules'
+import { aiLetters, cruiseRules } from './tables'
+
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+interface Reply { status: number; msg: string; data: any } // eslint-disable-line @typescript-eslint/no-explicit-any
+
+async function ask(path: string, body?: object, merchant = 2): Promise<Reply> {
+  const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind: 'merchant', id: merchant }) }
+  const response = await fetch(`${backend.url}/api/${path}`, { headers, ...body && { method: 'POST', body: JSON.stringify(body) } })
+  return response.json() as Promise<Reply>
+}
+
+test('festivals of both calendars, and birthdays over the turn of the year', () => {
+  const days = comingDays('2026-12-23')
+  expect(days.map(({ day, name }) => `${day} ${name}`)).toEqual(expect.arrayContaining(['2026-12-25 圣诞节', '2027-01-01 元旦', '2027-02-06 春节', '2027-02-20 元宵节']))
+  expect([daysUntil('1990-12-23', '2026-12-23'), daysUntil('1990-01-02', '2026-12-23'), daysUntil(undefined)]).toEqual([0, 10, Infinity])
+})
+
+test('a plan reaches its members once, and its report counts who opened it', async () => {
+  const { store } = backend
+  const shopId = 15
+  const { data: { suggestedPlans: [{ type: plan_type, target_count }] } } = await ask('action-plan/weekly-report', {})
+  const { data: { plan } } = await ask('action-plan/generate-plan', { plan_type })
+  const { data: { id: plan_id } } = await ask('action-plan/save-plan', plan)
+  expect(await ask('action-plan/execute-plan', { plan_id })).toMatchObject({ status: 0, msg: '请先确认方案' })
+  expect(await ask('action-plan/confirm-plan', { plan_id }, 1)).toMatchObject({ status: 0 })
+  await ask('action-plan/confirm-plan', { plan_id })
+  await ask('action-plan/execute-plan', { plan_id })
+  expect(await ask('action-plan/execute-plan', { plan_id })).toMatchObject({ status: 0, msg: '方案已经执行过了' })
+  const [first] = store.all(notices, { shopId, byAi: true }, { order: '-id' })
+  store.change(notices, first.id, { read: true })
+  const { data } = await ask(`action-plan/plan-report?plan_id=${plan_id}`)
+  expect(data).toMatchObject({ plan: { status: 'completed', executed_count: target_count }, stats: { opened: 1 } })
+  expect(data.logs).toHaveLength(target_count)
+})
+
+test('a rule writes once for one occasion, never when its coupon has ended, and takes only values that fit', async () => {
+  const { store } = backend
+  await ask('subscription/cruise/config', { enabled: true, plaza_coupon_enabled: true })
+  const { data: { rules } } = await ask('auto-rule/my-rules')
+  const repurchase = rules.find(({ rule_type }: { rule_type: string }) => rule_type === 'repurchase')
+  expect(await ask('auto-rule/my-update', { rule_id: repurchase.id, trigger_config: { min_visits: '' } })).toMatchObject({ status: 0 })
+  const letters = () => store.count(aiLetters, { shopId: 15 })
+  const after = letters()
+  runCruise(backend, 15)
+  expect(letters()).toBe(after)
+
+  expect(await ask('auto-rule/my-update', { rule_id: repurchase.id, trigger_config: { min_visits: '1' }, action_config: repurchase.action_config })).toMatchObject({ status: 1 })
+  expect(store.find(cruiseRules, repurchase.id)?.trigger).toEqual({ min_visits: 1 })
+  store.remove(aiLetters, { shopId: 15 })
+  runCruise(backend, 15)
+  const { couponId } = store.find(cruiseRules, repurchase.id)!
+  expect(couponId).toBeDefined()
+  store.change(coupons, couponId!, { active: false })
+  store.remove(aiLetters, { shopId: 15 })
+  runCruise(backend, 15)
+  expect(store.count(aiLetters, { ruleId: repurchase.id })).toBe(0)
+})
+
+test('a shop can take its offers off the coupon square', async () => {
+  const shown = async () => JSON.stringify(await fetch(`${backend.url}/coupon/recommend?page=1&pageSize=100`).then(reply => reply.json()))
+  const [offer] = openCouponsOf(backend.store, 15)
+  expect(await shown()).toContain(offer.title)
+  await ask('subscription/cruise/config', { enabled: false, plaza_coupon_enabled: false })
+  expect(await shown()).not.toContain(offer.title)
+})
+
+test.each(['revenue', 'members', 'coupon', 'repurchase', 'ai-marketing'])('the share of the app in %s is explained', async type => {
+  expect(await ask(`command-center/metric-analysis?type=${type}`, undefined, 1)).toMatchObject({ status: 1, data: { aiSummary: expect.any(String), aiContribution: {} } })
+})
+
+test('the cockpit speaks of the same business as the other pages', async () => {
+  const [summary, effect, stats, warnings, calendar, history] = await Promise.all([
+    'command-center/business-summary', 'command-center/ai-marketing-effect?days=30', 'subscription/cruise/today-stats?days=30', 'command-center/forward-warnings', 'command-center/marketing-calendar', 'merchant-dashboard/advice-history?type=product',
+  ].map(path => ask(path, undefined, 1)))
+  for (const { percent } of summary.data.peerBenchmark) expect(percent).toBeGreaterThanOrEqual(0)
+  expect(stats.data.overview).toMatchObject({ coupons_issued: effect.data.ai_issued, coupons_redeemed: effect.data.ai_redeemed, total_revenue: effect.data.ai_revenue })
+  expect(warnings.data.warnings.length).toBeGreaterThan(0)
+  expect(calendar.data.marketingEvents.length).toBeGreaterThan(2)
+  for (const { type } of history.data.list) expect(type).toBe('product')
+})

@@ -1,0 +1,124 @@
+/** From a week's figures to a letter that reaches members, each step agreed to by the merchant. */
+import { useAi } from '../ai-usage'
+import { factsOf, type Facts } from '../advice/facts'
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { openCouponsOf } from '../coupons/record'
+import { inStage, stageOf } from '../customers/standing'
+import { shopFigures } from '../figures'
+import { membersOf } from '../members/membership'
+import { shopMembers, type ShopMember } from '../members/tables'
+import { yuan } from '../money/amounts'
+import type { Shop } from '../shops/tables'
+import type { Store } from '../store'
+import { dayAfter, dayOf } from '../town-time'
+import { daysUntil } from './calendar'
+import { openedOf, sendLetters } from './letters'
+import { actionPlans, aiLetters, type ActionPlan, type PlanKind, type Result } from './tables'
+
+export const planAnswers = area({
+  actionPlanWeekly: post(showWeek),
+  actionPlanList: get(({ store, ownShop }) => store.all(actionPlans, { shopId: ownShop.id }, { order: '-id' }).map(planRecord)),
+  agentSmartScripts: post(call => ({ composed: textOf(call.store, call.ownShop, planKind(call) ?? 'recall') })),
+  actionPlanGenerate: post(generate),
+  actionPlanSave: post(save),
+  actionPlanConfirm: post(confirm),
+  actionPlanExecute: post(execute),
+  actionPlanReport: get(report),
+})
+
+const plans: Record<PlanKind, { title: string; reason: string; text: string; aimsAt: (member: ShopMember) => boolean }> = {
+  recall: { title: '沉睡会员召回', reason: '超过60天没有来过，一张有期限的券最容易把人请回来', text: '好久不见，最近还好吗？我们一直在老地方等您。', aimsAt: member => ['dormant', 'lost'].includes(stageOf(member)) },
+  birthday: { title: '生日祝福', reason: '一周内过生日，一句祝福能让人记住很久', text: '生日快乐！愿您这一岁平安顺心，有空来坐坐。', aimsAt: ({ birthday }) => daysUntil(birthday) <= 7 },
+  newbie: { title: '新会员首单', reason: '刚入会的一个月最容易养成习惯', text: '欢迎您加入！第一次来，报会员手机号就行。', aimsAt: member => stageOf(member) === 'new' },
+  promo: { title: '全员促销', reason: '营收比上周少，先把客流带回来', text: '这周店里有好东西，想先告诉老朋友。', aimsAt: () => true },
+}
+const planNames = Object.keys(plans) as PlanKind[]
+
+const planKind = (call: Call, name = 'plan_type') => planNames.find(kind => kind === call.text(name))
+const aimedAt = (store: Store, shopId: number, kind: PlanKind) => membersOf(store, shopId).filter(plans[kind].aimsAt)
+
+const bestCoupon = (store: Store, shopId: number) => openCouponsOf(store, shopId)[0]
+
+function textOf(store: Store, { id, name }: Shop, kind: PlanKind) {
+  const coupon = bestCoupon(store, id)
+  return `${plans[kind].text}${coupon ? `这张“${coupon.title}”请收下。` : ''}——${name}`
+}
+
+const trendOf = (growth: number) => growth > 5 ? '上升' : growth < -5 ? '下滑' : '平稳'
+
+function showWeek({ store, ownShop }: Call) {
+  const facts = factsOf(store, ownShop.id)
+  const { week, growth } = facts
+  const today = dayOf()
+  const before = shopFigures(store, ownShop.id, dayAfter(today, -13), dayAfter(today, -7))
+  const orderChange = before.sales ? Math.round((week.sales - before.sales) / before.sales * 1000) / 10 : week.sales ? 100 : 0
+  useAi(store, ownShop.id, 'strategy', '本周经营诊断')
+  return {
+    ai: {
+      summary: `近7天收款${yuan(week.takings)}元，共${week.sales}笔；新增${week.newMembers}位会员，${facts.asleep}位超过60天没来。（由店铺记录按规则得出）`,
+      trend: trendOf(growth('takings')), highlights: highlights(facts), warnings: warnings(facts),
+    },
+    metrics: {
+      orders: week.sales, orderChange, revenue: yuan(week.takings), revChange: growth('takings'),
+      newMembers: week.newMembers, totalMembers: facts.members, sleeping: store.count(shopMembers, [{ shopId: ownShop.id, leftAt: null }, inStage('dormant')]) + store.count(shopMembers, [{ shopId: ownShop.id, leftAt: null }, inStage('lost')]),
+    },
+    suggestedPlans: planNames.filter(kind => kind !== 'promo' || growth('takings') < 0)
+      .map(type => ({ type, title: plans[type].title, reason: plans[type].reason, target_count: aimedAt(store, ownShop.id, type).length }))
+      .filter(({ target_count }) => target_count > 0),
+  }
+}
+
+const highlights = ({ week, growth, hot: [best] }: Facts) => [
+  growth('takings') > 0 && `收款比前7天多${growth('takings')}%`, best && `${best.name}预订最多`, week.newMembers > 0 && `新增${week.newMembers}位会员`,
+].filter(Boolean)
+const warnings = ({ growth, asleep, slow: [first] }: Facts) => [
+  growth('takings') < 0 && `收款比前7天少${-growth('takings')}%`, asleep > 0 && `${asleep}位会员沉睡`, first && `${first.name}30天没有人预订`,
+].filter(Boolean)
+
+function generate(call: Call) {
+  const { store, ownShop } = call
+  const plan_type = planKind(call) ?? refuse('没有这种方案')
+  const target_count = aimedAt(store, ownShop.id, plan_type).length || refuse('现在没有符合条件的会员')
+  return { plan: { plan_type, title: plans[plan_type].title, content: textOf(store, ownShop, plan_type), target_count } }
+}
+
+function save(call: Call) {
+  const kind = planKind(call) ?? refuse('没有这种方案')
+  const text = call.text('content').slice(0, 500) || refuse('方案没有内容')
+  return { id: call.store.add(actionPlans, { shopId: call.ownShop.id, kind, title: call.text('title').slice(0, 100) || plans[kind].title, text }).id }
+}
+
+const ownPlan = (call: Call): ActionPlan => call.store.first(actionPlans, { id: call.number('plan_id'), shopId: call.ownShop.id }) ?? refuse('方案不存在')
+
+function confirm(call: Call) {
+  const { id, state } = ownPlan(call)
+  if (state === 'completed') refuse('方案已经执行过了')
+  call.store.change(actionPlans, id, { state: 'confirmed' })
+}
+
+/** Once: whoever asks again is told so, and nobody gets a second letter. */
+function execute(call: Call) {
+  const { store, ownShop } = call
+  const { id, kind, state, title, text } = ownPlan(call)
+  if (state !== 'confirmed') refuse(state === 'pending' ? '请先确认方案' : '方案已经执行过了')
+  const members = aimedAt(store, ownShop.id, kind)
+  if (!members.length) refuse('现在没有符合条件的会员')
+  const coupon = text.includes('“') ? bestCoupon(store, ownShop.id) : undefined
+  const sent = sendLetters(call.backend, ownShop.id, { title, text, coupon, from: { planId: id } }, members.map(member => ({ member })))
+  store.change(actionPlans, id, { state: 'completed', aimedAt: members.length })
+  return { message: sent < members.length ? `已发送${sent}人，${members.length - sent}人因限额跳过` : `已发送${sent}人` }
+}
+
+const results: Record<Result, string> = { sent: '已发送', limited: '本月已收过券，跳过', spent: '站内信额度用完，跳过' }
+
+function report(call: Call) {
+  const plan = ownPlan(call)
+  const log = call.store.all(aiLetters, { planId: plan.id })
+  return {
+    plan: planRecord(plan), stats: { sent: log.filter(({ result }) => result === 'sent').length, opened: openedOf(call.store, plan.id) },
+    logs: log.map(({ id, memberId, result, at }) => ({ id, member_id: memberId, status: results[result], sent_at: at })),
+  }
+}
+
+const planRecord = ({ id, kind, title, state, aimedAt, createdAt }: ActionPlan) => ({ id, title, plan_type: kind, status: state, created_at: createdAt, executed_count: aimedAt })

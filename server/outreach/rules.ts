@@ -1,0 +1,117 @@
+/** The rules of the cruise: whom each writes to, and on which occasion. Nobody gets two letters for one. */
+import { refuse, type Backend } from '../call'
+import { isClaimable } from '../coupons/record'
+import { coupons, type Coupon } from '../coupons/tables'
+import { daysSince } from '../customers/standing'
+import { membersOf } from '../members/membership'
+import type { ShopMember } from '../members/tables'
+import { fen } from '../money/amounts'
+import type { Store } from '../store'
+import { dayOf } from '../town-time'
+import { comingDays, daysUntil } from './calendar'
+import { sendLetters, writtenToLately } from './letters'
+import { aiLetters, cruiseRules, cruises, type CruiseRule, type Parameters, type RuleKind } from './tables'
+
+interface Kind {
+  name: string
+  trigger: Parameters
+  action: Parameters
+  /** What the letter is about; nothing when there is no reason to write. */
+  occasion: (member: ShopMember, trigger: Record<string, never>) => string | undefined
+}
+
+const away = ({ lastPurchaseAt, joinedAt }: ShopMember) => daysSince(lastPurchaseAt ?? joinedAt)
+const letter = (title: string, content: string): Parameters => ({ action_type: 'send_message', title, content })
+const withCoupon = (coupon_amount: number, min_amount: number, valid_days: number, title: string, content: string): Parameters =>
+  ({ action_type: 'send_coupon', coupon_amount, min_amount, valid_days, title, content })
+
+export const kinds: Record<RuleKind, Kind> = {
+  birthday: {
+    name: '生日关怀', trigger: { days_before_birthday: 3 }, action: withCoupon(10, 30, 15, '生日快乐', '小店给您备了一份生日心意，半个月内都能用。'),
+    occasion: ({ birthday }, { days_before_birthday }) => daysUntil(birthday) <= days_before_birthday ? `birthday ${dayOf().slice(0, 4)}` : undefined,
+  },
+  sleep_wake: {
+    name: '沉睡唤醒', trigger: { sleep_days: 60 }, action: withCoupon(8, 25, 14, '好久不见', '有一阵没见到您了，这张券等您回来。'),
+    occasion: (member, { sleep_days }) => away(member) >= sleep_days ? `asleep since ${member.lastPurchaseAt ?? ''}` : undefined,
+  },
+  new_customer: {
+    name: '新客欢迎', trigger: { event: 'member_join' }, action: letter('欢迎加入', '谢谢您成为本店会员。有想吃的、想问的，直接在这里告诉我们。'),
+    occasion: ({ joinedAt }) => daysSince(joinedAt) < 3 ? 'joined' : undefined,
+  },
+  repurchase: {
+    name: '复购奖励', trigger: { min_visits: 5 }, action: withCoupon(5, 20, 30, '谢谢常来', '您已经是老朋友了，送您一张下次用的券。'),
+    occasion: ({ purchases }, { min_visits }) => purchases >= min_visits ? `visit ${min_visits}` : undefined,
+  },
+  lost_warning: {
+    name: '流失挽回', trigger: { lost_days: 180 }, action: withCoupon(15, 40, 14, '想请您再来坐坐', '半年没见了，我们换了新菜单，这张券请收下。'),
+    occasion: (member, { lost_days }) => away(member) >= lost_days ? `lost since ${member.lastPurchaseAt ?? ''}` : undefined,
+  },
+  amount_reward: {
+    name: '消费满额奖励', trigger: { min_amount: 1000 }, action: withCoupon(20, 60, 30, '一份回礼', '谢谢您一直照顾小店，这张券是我们的心意。'),
+    occasion: ({ spent }, { min_amount }) => spent >= fen(min_amount) ? `spent ${min_amount}` : undefined,
+  },
+  festival: {
+    name: '节日问候', trigger: { event: '春节' }, action: letter('节日快乐', '祝您和家人节日快乐，小店照常开门，欢迎来坐。'),
+    occasion(_, { event }) {
+      const festival = comingDays().find(({ name, daysLeft }) => name === event && daysLeft <= 1)
+      return festival && `${event} ${festival.day}`
+    },
+  },
+}
+
+/** Each shop begins with one of each kind. */
+export function makeRules(store: Store, shopId: number) {
+  for (const [kind, { trigger, action }] of Object.entries(kinds) as [RuleKind, Kind][]) store.addOnce(cruiseRules, { shopId, kind, trigger, action, enabled: kind !== 'amount_reward' })
+}
+
+/** Every rule that is due sends what it says. */
+export function runCruise(backend: Backend, shopId: number) {
+  const { store } = backend
+  if (!store.first(cruises, { shopId, enabled: true })) return
+  for (const rule of store.all(cruiseRules, { shopId, enabled: true })) {
+    const rested = writtenToLately(store, shopId)
+    const readers = dueFor(store, rule).filter(({ member }) => !rested.has(member.memberId))
+    if (!readers.length) continue
+    const coupon = rule.action?.action_type === 'send_coupon' ? couponOf(store, rule) : undefined
+    // Its merchant has ended the coupon: without it the letter would promise nothing.
+    if (rule.action?.action_type === 'send_coupon' && !coupon) continue
+    sendLetters(backend, shopId, { title: String(rule.action?.title), text: String(rule.action?.content), coupon, from: { ruleId: rule.id } }, readers)
+  }
+}
+
+export const runCruises = (backend: Backend) => backend.store.transaction(() => {
+  for (const { shopId } of backend.store.all(cruises, { enabled: true })) runCruise(backend, shopId)
+})
+
+export function dueFor(store: Store, { id, shopId, kind, trigger }: CruiseRule) {
+  const written = new Set(store.all(aiLetters, { ruleId: id }).map(({ memberId, occasion }) => `${memberId} ${occasion}`))
+  return membersOf(store, shopId).flatMap(member => {
+    const occasion = kinds[kind].occasion(member, trigger as Record<string, never>)
+    return occasion && !written.has(`${member.memberId} ${occasion}`) ? [{ member, occasion }] : []
+  })
+}
+
+/** It stands among the shop's other coupons, where its merchant can end it. */
+function couponOf(store: Store, rule: CruiseRule): Coupon | undefined {
+  const made = store.find(coupons, rule.couponId)
+  if (made) return isClaimable(made) ? made : undefined
+  const { coupon_amount, min_amount, valid_days } = rule.action as Record<string, number>
+  const coupon = store.add(coupons, { shopId: rule.shopId, title: `${kinds[rule.kind].name}${coupon_amount}元券`, kind: 3, value: fen(coupon_amount), minSpend: fen(min_amount), validDays: valid_days, plaza: false })
+  store.change(cruiseRules, rule.id, { couponId: coupon.id })
+  return coupon
+}
+
+/** Forms send texts: each takes the kind of the value that it replaces. */
+export function converted(known: Parameters = {}, given: unknown): Parameters {
+  const fields = Object(given) as Record<string, unknown>
+  return Object.fromEntries(Object.entries(known).map(([name, before]) => {
+    const value = String(fields[name] ?? before).trim()
+    if (!value) refuse('请把内容填写完整')
+    if (typeof before === 'boolean') return [name, value === 'true' ? true : value === 'false' ? false : refuse('请填写 true 或 false')]
+    if (typeof before === 'string') return [name, value.slice(0, LONGEST)]
+    const number = Number(value)
+    return [name, number > 0 && number <= MOST || number === 0 && name === 'min_amount' ? number : refuse('请填写大于0的数字')]
+  }))
+}
+const LONGEST = 500
+const MOST = 1e6

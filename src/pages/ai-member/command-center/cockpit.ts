@@ -1,0 +1,101 @@
+/** What the cockpit shows: five loads side by side, each with stand-ins, which the page marks as such, when it brings nothing. */
+import { reactive } from 'vue'
+import type { Reply } from '@/types/reply'
+import { merchantGet, merchantPost } from '@/utils/api'
+import { apiEndpoints } from '@/utils/endpoints'
+import { furtherEndpoints } from '@/utils/further-endpoints'
+import { accepted } from '@/utils/reply'
+import { type Metrics, sampleInsight, sampleMetrics, sampleWarnings } from './samples'
+
+export type MetricKey = 'revenue' | 'members' | 'coupon' | 'repurchase'
+export interface ForwardWarning { level: 'high' | 'medium' | 'low'; text: string; shortText?: string; actionText?: string; action?: string; time?: string; type?: string; priority?: string }
+export interface MarketingEvent { date: string; name: string; desc?: string; daysLeft?: number }
+export interface Insight { businessSummary: string; peerBenchmark: { label: string; percent: number; trend: number }[]; tagInsight: { name: string; count: number; percent: number }[] }
+export interface AiContribution { amount?: number; orderCount?: number; newMembers?: number; usedCount?: number; percentage?: number }
+export interface AiMarketing { ai_issued?: number; ai_redeemed?: number; redemption_rate?: string; ai_revenue?: number; ai_roi?: number; insight?: string }
+export interface CruiseFigures { total_executions?: number; converted_count?: number; conversion_rate?: number; total_revenue?: number; coupons_issued?: number; coupons_redeemed?: number; redemption_rate?: number }
+interface Report { metrics?: Record<string, number & number[]>; healthScore?: { score: number; level: string }; score?: number }
+
+const levelOf = (score: number) => score >= 80 ? 'good' : score >= 60 ? 'medium' : 'bad'
+
+export function useCockpit() {
+  const cockpit = reactive({
+    loading: true,
+    metrics: undefined as Metrics | undefined,
+    health: undefined as { score: number; level: string } | undefined,
+    contributions: {} as Partial<Record<MetricKey, AiContribution>>,
+    aiMarketing: {} as AiMarketing,
+    warnings: [] as ForwardWarning[],
+    insight: undefined as Insight | undefined,
+    marketingEvents: [] as MarketingEvent[],
+    cruiseEnabled: false,
+    cruise: undefined as CruiseFigures | undefined,
+    /** Which of them are stand-ins. */
+    sampled: { metrics: false, warnings: false, insight: false },
+  })
+
+  const read = async <Data>(reply: Promise<Reply<Data>>) => accepted(await reply)
+
+  async function loadMetrics() {
+    const { metrics = {}, healthScore, score } = await read(merchantPost<Report>(apiEndpoints.aiFullReport))
+    const { revenue7d: revenue = 0, newMembers7d: newMembers = 0, couponUsed = 0, couponTotal = 0, repurchaseRate = 0 } = metrics
+    if (!revenue && !newMembers) return
+    cockpit.metrics = {
+      revenue: { value: revenue, trend: metrics.revenueGrowth ?? 0, bars: metrics.revenueChart ?? [] },
+      members: { value: newMembers, trend: metrics.memberGrowth ?? 0, bars: metrics.memberChart ?? [] },
+      coupon: { value: Math.min(100, Math.round(couponUsed / Math.max(couponTotal, 1) * 100)), trend: metrics.couponTrend ?? 0, bars: metrics.couponChart ?? [] },
+      repurchase: { value: repurchaseRate, trend: metrics.repurchaseTrend ?? 0, bars: metrics.repurchaseChart ?? [] },
+    }
+    if (healthScore) cockpit.health = { score: healthScore.score, level: { excellent: 'good', good: 'good', fair: 'medium' }[healthScore.level] ?? 'bad' }
+    else if (score) cockpit.health = { score, level: levelOf(score) }
+    void loadContributions()
+  }
+
+  async function loadContributions() {
+    await Promise.all((['revenue', 'members', 'coupon', 'repurchase'] as const).map(async type => {
+      const analysis = await read(merchantGet<{ aiContribution?: AiContribution }>(apiEndpoints.commandMetricAnalysis, { type })).catch(() => undefined)
+      if (analysis?.aiContribution) cockpit.contributions[type] = analysis.aiContribution
+    }))
+  }
+
+  async function loadWarnings() {
+    const found = await read(merchantGet<{ warnings?: ForwardWarning[] } | ForwardWarning[]>(apiEndpoints.commandForwardWarnings))
+    cockpit.warnings = Array.isArray(found) ? found : found.warnings ?? []
+  }
+  async function loadInsights() {
+    const { summary, text, peerBenchmark = [], tagInsight = [] } = await read(merchantGet<Partial<Insight> & { summary?: string; text?: string }>(apiEndpoints.commandBusinessSummary))
+    if (summary || text) cockpit.insight = { businessSummary: (summary || text)!, peerBenchmark, tagInsight }
+  }
+  async function loadCalendar() {
+    cockpit.marketingEvents = (await read(merchantGet<{ marketingEvents?: MarketingEvent[] }>(apiEndpoints.commandMarketingCalendar))).marketingEvents ?? []
+  }
+  async function loadAIMarketing() {
+    cockpit.aiMarketing = await read(merchantGet<AiMarketing>(apiEndpoints.commandAiMarketingEffect, { days: 30 }))
+  }
+
+  async function loadData() {
+    await Promise.allSettled([loadMetrics(), loadWarnings(), loadInsights(), loadCalendar(), loadAIMarketing()])
+    const { sampled } = cockpit
+    if (!cockpit.metrics) {
+      cockpit.metrics = sampleMetrics
+      sampled.metrics = true
+    }
+    if (!cockpit.warnings.length) {
+      cockpit.warnings = sampleWarnings
+      sampled.warnings = true
+    }
+    if (!cockpit.insight) {
+      cockpit.insight = sampleInsight
+      sampled.insight = true
+    }
+    cockpit.loading = false
+  }
+
+  async function loadCruiseStatus() {
+    const { enabled = false } = await read(merchantGet<{ enabled?: boolean }>(furtherEndpoints.cruiseConfig))
+    cockpit.cruiseEnabled = enabled
+    if (enabled) cockpit.cruise = (await read(merchantGet<{ overview?: CruiseFigures }>(furtherEndpoints.cruiseTodayStats, { days: 30 }))).overview ?? {}
+  }
+
+  return { cockpit, loadData, loadCruiseStatus }
+}

@@ -1,0 +1,41 @@
+/** The app works for a shop: what its merchant is told, agrees to, and sees come of it. */
+import { notices } from '../server/notices/tables'
+import { expect, test } from './phone'
+
+test('a warning leads to the strategist, whose plan reaches members once', async ({ phone }) => {
+  await phone.login('merchant')
+  await phone.open('/pages/ai-member/command-center')
+  await phone.top.getByRole('button', { name: '营收' }).first().click()
+  await expect(phone.top.getByText('日均营收')).toBeVisible()
+  await phone.top.getByRole('button', { name: '生成营销方案' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/ai-member/advice')
+
+  await phone.open('/pages/ai-member/ai-strategist')
+  await phone.top.getByRole('button', { name: '生成本周周报' }).click()
+  await phone.top.getByRole('button', { name: '查看推荐方案 →' }).click()
+  await phone.top.getByRole('button', { name: '预览' }).first().click()
+  const dialog = phone.top.getByRole('dialog')
+  await expect(dialog.getByText('——')).toBeVisible()
+  const before = phone.backend.store.count(notices, { byAi: true })
+  await dialog.getByRole('button', { name: '确认执行' }).click()
+  await expect(phone.top.getByText('执行汇报')).toBeVisible()
+  expect(phone.backend.store.count(notices, { byAi: true })).toBeGreaterThan(before)
+  await phone.top.getByRole('button', { name: '← 返回执行' }).click()
+  await phone.top.getByRole('button', { name: '查看汇报' }).first().click()
+  await expect(phone.top.getByText('发送记录')).toBeVisible()
+})
+
+test('a merchant changes a rule of the cruise, and a value that can’t be is refused', async ({ phone }) => {
+  await phone.login('merchant')
+  await phone.open('/pages/ai-member/cruise-config')
+  await phone.top.getByRole('button', { name: '沉睡唤醒' }).click()
+  await phone.top.getByLabel('沉睡天数').fill('')
+  await phone.top.getByRole('button', { name: '保存修改' }).click()
+  await expect(phone.toast('请把内容填写完整')).toBeVisible()
+  await phone.top.getByLabel('沉睡天数').fill('45')
+  await phone.top.getByRole('button', { name: '保存修改' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/ai-member/cruise-config')
+  const sleeper = phone.top.getByRole('switch', { name: '沉睡唤醒' })
+  await sleeper.click()
+  await expect(sleeper).not.toBeChecked()
+})
