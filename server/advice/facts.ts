@@ -1,7 +1,8 @@
 /** What advice follows from: the last seven days beside the seven before, the members, and what sells. */
-import { sql } from 'drizzle-orm'
+import { gt, sql, type SQL } from 'drizzle-orm'
 import { shopFigures, type Figures } from '../figures'
-import { isAsleep, membersOf } from '../members/membership'
+import { asleep } from '../members/membership'
+import { shopMembers } from '../members/tables'
 import { orders } from '../orders/tables'
 import { products } from '../products/tables'
 import type { Store } from '../store'
@@ -17,17 +18,17 @@ export function factsOf(store: Store, shopId: number) {
   const today = dayOf()
   const week = shopFigures(store, shopId, dayAfter(today, 1 - WEEK), today)
   const before = shopFigures(store, shopId, dayAfter(today, 1 - 2 * WEEK), dayAfter(today, -WEEK))
-  const people = membersOf(store, shopId)
+  const members = (where: SQL) => store.count(shopMembers, [{ shopId, leftAt: null }, where])
   const shelf = store.all(products, { shopId, deletedAt: null })
   const sold = new Map(soldSince(store, shopId, dayAfter(today, -MONTH)).map(({ productId, revenue }) => [productId, revenue]))
   const onSale = shelf.filter(product => product.onSale)
   return {
     week, before,
     growth: (name: keyof Figures) => growthOf(week[name], before[name]),
-    members: people.length,
-    asleep: people.filter(member => isAsleep(member)).length,
-    birthdays: people.filter(({ birthday }) => birthday?.slice(5) === today.slice(5)).length,
-    buyers: people.filter(({ purchases }) => purchases > 0).length,
+    members: week.members,
+    asleep: members(asleep()),
+    birthdays: members(sql`substr(${shopMembers.birthday}, 6) = ${today.slice(5)}`),
+    buyers: members(gt(shopMembers.purchases, 0)),
     onSale: onSale.length,
     offSale: shelf.length - onSale.length,
     hot: shelf.filter(({ id }) => sold.has(id)).map(({ id, name }) => ({ name, revenue: sold.get(id)! }))

@@ -1,11 +1,12 @@
 /** What the AI did for a shop, and what that cost: one log behind all of it. */
+import { aiQuotas } from '../../src/utils/town/ai-quotas'
 import { area, get, post } from '../area'
 import type { Call } from '../call'
 import { timeText } from '../town-time'
 import { buyPack, packages } from './packs'
 import { quotaOf } from './quota'
 import { showDay, showOverview, showScenes, showServices, showTrend } from './reports'
-import { quotaKeys, quotas } from './scenes'
+import { quotaKeys } from './scenes'
 import { aiUses } from './tables'
 
 export { useAi } from './quota'
@@ -27,7 +28,7 @@ function listUses(call: Call) {
   return call.pageOf(aiUses, { shopId: call.ownShop.id, ...quota && { quota } }, ['-at', '-id'], ({ id, quota, scene, summary, fromPack, at }) => ({
     id,
     quotaKey: quota,
-    quotaName: quotas[quota].name,
+    quotaName: aiQuotas[quota].name,
     aiScene: scene,
     status: '成功',
     consumeType: fromPack ? '加量包' : '套餐配额',

@@ -1,19 +1,20 @@
 /** More uses for a shop: they come with the payment, not with the order. */
+import { aiQuotas } from '../../src/utils/town/ai-quotas'
 import { refuse, type Call } from '../call'
-import { yuan } from '../money/amounts'
+import { fen } from '../money/amounts'
 import { moveMoney, outside, platform } from '../money/ledger'
 import { openPlatformOrder } from '../platform-orders'
 import { platformOrders } from '../platform-orders/tables'
 import type { Store } from '../store'
 import { askForPayment, onPaid } from '../wechat-pay'
-import { PACK, quotaKeys, quotas, type QuotaKey } from './scenes'
+import { PACK, quotaKeys, type QuotaKey } from './scenes'
 
 export const packages = quotaKeys.map((key, index) =>
-  ({ id: index + 1, quota_key: key, name: `${quotas[key].name}加量包`, count: PACK, price: yuan(quotas[key].packPrice) }))
+  ({ id: index + 1, quota_key: key, name: `${aiQuotas[key].name}加量包`, count: PACK, price: aiQuotas[key].packPrice }))
 
 export function orderPack(store: Store, shopId: number, item: QuotaKey, createdAt = new Date().toISOString()) {
-  const { name, packPrice } = quotas[item]
-  return openPlatformOrder(store, { shopId, kind: 'AI额度', name: `${name} ${PACK}次`, item, quantity: 1, amount: packPrice, createdAt })
+  const { name, packPrice } = aiQuotas[item]
+  return openPlatformOrder(store, { shopId, kind: 'AI额度', name: `${name} ${PACK}次`, item, quantity: 1, amount: fen(packPrice), createdAt })
 }
 
 export function buyPack(call: Call) {

@@ -1,10 +1,11 @@
 /** What a shop may still let the AI do: its plan's uses of this month first, then those of the packs that it bought. */
 import { gte } from 'drizzle-orm'
+import { aiQuotas } from '../../src/utils/town/ai-quotas'
 import { refuse } from '../call'
 import { platformOrders } from '../platform-orders/tables'
 import type { Store } from '../store'
 import { dayOf, startOf } from '../town-time'
-import { PACK, quotas, scenes, type QuotaKey, type Scene } from './scenes'
+import { monthly, PACK, scenes, type QuotaKey, type Scene } from './scenes'
 import { aiUses, type AiUse } from './tables'
 
 export const monthBegan = (time?: string) => startOf(`${dayOf(time).slice(0, 7)}-01`)
@@ -15,7 +16,7 @@ export function quotaOf(store: Store, shopId: number, quota: QuotaKey, time?: st
   const ofPacks = store.count(aiUses, [{ shopId, quota, fromPack: true }, thisMonth])
   const packs = store.all(platformOrders, { shopId, item: quota, state: 'success' }).reduce((sum, { quantity }) => sum + quantity, 0)
   const packsLeft = packs * PACK - store.count(aiUses, { shopId, quota, fromPack: true })
-  const planLeft = Math.max(0, quotas[quota].monthly - ofPlan)
+  const planLeft = Math.max(0, monthly[quota] - ofPlan)
   const [used, remaining] = [ofPlan + ofPacks, planLeft + packsLeft]
   return { total: used + remaining, remaining, used, planLeft }
 }
@@ -26,8 +27,8 @@ export function quotaOf(store: Store, shopId: number, quota: QuotaKey, time?: st
  *     useAi(call.store, shop.id, 'menu', `识别出${dishes.length}道菜品`)
  */
 export function useAi(store: Store, shopId: number, scene: Scene, summary = '', at = new Date().toISOString()): AiUse {
-  const { quota } = scenes[scene]
+  const [quota] = scenes[scene]
   const { remaining, planLeft } = quotaOf(store, shopId, quota, at)
-  if (!remaining) refuse(`${quotas[quota].name}额度已用完，请到AI消费中心补充`)
+  if (!remaining) refuse(`${aiQuotas[quota].name}额度已用完，请到AI消费中心补充`)
   return store.add(aiUses, { shopId, scene, quota, summary, fromPack: !planLeft, at })
 }

@@ -1,5 +1,6 @@
 /** The log's sums: this month by scene and by service, the last days, and one day call by call. */
 import { and, gte, lt, sql } from 'drizzle-orm'
+import { aiScenes } from '../../src/utils/town/ai-quotas'
 import type { Call } from '../call'
 import type { Store } from '../store'
 import { clockOf, DAY, dayAfter, dayOf, startOf } from '../town-time'
@@ -15,14 +16,14 @@ const during = (from: string, to: string) => and(gte(aiUses.at, from), lt(aiUses
 function callsByScene(store: Store, shopId: number) {
   const rows = store.db.all<{ scene: Scene; calls: number }>(
     sql`select ${aiUses.scene} as scene, count(*) as calls from ${aiUses} where ${aiUses.shopId} = ${shopId} and ${aiUses.at} >= ${monthBegan()} group by scene order by calls desc`)
-  return rows.map(row => ({ ...row, ...scenes[row.scene] }))
+  return rows.map(row => ({ ...row, quota: scenes[row.scene][0], service: scenes[row.scene][1] }))
 }
 
 export function showScenes({ store, ownShop }: Call) {
   const used = callsByScene(store, ownShop.id)
   return { quotas: quotaKeys.map(quotaKey => ({
     quotaKey,
-    scenes: used.filter(({ quota }) => quota === quotaKey).map(({ scene, name, calls }) => ({ sceneKey: scene, sceneName: name, callCount: calls })),
+    scenes: used.filter(({ quota }) => quota === quotaKey).map(({ scene, calls }) => ({ sceneKey: scene, sceneName: aiScenes[scene], callCount: calls })),
   })) }
 }
 
@@ -65,5 +66,5 @@ export function showOverview({ store, ownShop: { id: shopId } }: Call) {
 export function showDay(call: Call) {
   const day = /^\d{4}-\d\d-\d\d$/.exec(call.text('date'))?.[0] ?? dayOf()
   return call.pageOf(aiUses, [{ shopId: call.ownShop.id }, during(startOf(day), startOf(dayAfter(day, 1)))], ['-at', '-id'], ({ scene, at }) =>
-    ({ time: clockOf(at), status: 1, service: scenes[scene].service }))
+    ({ time: clockOf(at), status: 1, service: scenes[scene][1] }))
 }

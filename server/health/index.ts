@@ -3,7 +3,8 @@ import { gte } from 'drizzle-orm'
 import { monthBegan } from '../ai-usage/quota'
 import { aiUses } from '../ai-usage/tables'
 import { shopFigures } from '../figures'
-import { isAsleep, membersOf } from '../members/membership'
+import { asleep } from '../members/membership'
+import { shopMembers } from '../members/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { dayAfter, dayOf } from '../town-time'
@@ -37,7 +38,7 @@ export function healthOf(store: Store, shopId: number): Health {
   const takings = [sum(before, 'takings'), sum(now, 'takings')]
 
   const scores: Record<Dimension, number> = {
-    member_activity: percent(membersOf(store, shopId).filter(member => !isAsleep(member)).length, members),
+    member_activity: percent(members - store.count(shopMembers, [{ shopId, leftAt: null }, asleep()]), members),
     // As much as before is 60.
     revenue_growth: takings[1] ? Math.max(0, Math.min(100, Math.round(60 + (takings[0] ? takings[1] / takings[0] - 1 : 0) * 100))) : 0,
     // A tenth of all members within a month is full marks.

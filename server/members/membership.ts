@@ -1,4 +1,5 @@
 /** Who belongs to a shop, and what he has bought there. */
+import { sql } from 'drizzle-orm'
 import { members, type Member } from '../accounts/tables'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
@@ -8,6 +9,9 @@ import { shopMembers, type ShopMember } from './tables'
 export const SLEEPS_AFTER = 60 * DAY
 
 export const isAsleep = ({ lastPurchaseAt, joinedAt }: ShopMember, now = Date.now()) => now - Date.parse(lastPurchaseAt ?? joinedAt) > SLEEPS_AFTER
+
+/** The same for the table's rows, to count them. */
+export const asleep = () => sql`coalesce(${shopMembers.lastPurchaseAt}, ${shopMembers.joinedAt}) < ${new Date(Date.now() - SLEEPS_AFTER).toISOString()}`
 
 export const membership = (store: Store, shopId: number, memberId: number | undefined): ShopMember | undefined =>
   store.first(shopMembers, { shopId, memberId, leftAt: null })

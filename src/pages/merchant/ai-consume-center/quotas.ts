@@ -2,22 +2,24 @@
 import { Bot, Brain, Headset, MailOpen, MessageSquareQuote, PackagePlus, Tags, Target } from '@lucide/vue'
 import type { Component } from 'vue'
 import type { Tint } from '@/components/tints'
+import { aiQuotas, aiScenes, type QuotaKey } from '@/utils/town/ai-quotas'
 
 export interface AiQuota { total: number; remaining: number; used: number }
 export type Quotas = Record<string, AiQuota>
 
-interface QuotaLook { name: string; sign: Component; tint: Tint; /** What a pack costs, in yuan. */ packPrice: number }
-
-export const quotaLooks: Record<string, QuotaLook> = {
-  ai_advisor: { name: 'AI军师', sign: Brain, tint: 'violet', packPrice: 19 },
-  ai_chat: { name: 'AI对话', sign: Bot, tint: 'blue', packPrice: 19 },
-  ai_marketing: { name: 'AI执行', sign: Target, tint: 'cyan', packPrice: 29 },
-  chat_sessions: { name: 'AI客服', sign: Headset, tint: 'orange', packPrice: 29 },
-  inbox_messages: { name: '站内信', sign: MailOpen, tint: 'green', packPrice: 19 },
-  ai_create_product: { name: 'AI建品', sign: PackagePlus, tint: 'orange', packPrice: 29 },
-  ai_scripts: { name: 'AI话术', sign: MessageSquareQuote, tint: 'red', packPrice: 19 },
-  ai_member_tags: { name: 'AI标签', sign: Tags, tint: 'green', packPrice: 9 },
+const signs: Record<QuotaKey, [Component, Tint]> = {
+  ai_advisor: [Brain, 'violet'],
+  ai_chat: [Bot, 'blue'],
+  ai_marketing: [Target, 'cyan'],
+  chat_sessions: [Headset, 'orange'],
+  inbox_messages: [MailOpen, 'green'],
+  ai_create_product: [PackagePlus, 'orange'],
+  ai_scripts: [MessageSquareQuote, 'red'],
+  ai_member_tags: [Tags, 'green'],
 }
+/** Keys may come that this app doesn't know yet. */
+export const quotaLooks: Record<string, { name: string; packPrice: number; sign: Component; tint: Tint } | undefined>
+  = Object.fromEntries((Object.keys(aiQuotas) as QuotaKey[]).map(key => [key, { ...aiQuotas[key], sign: signs[key][0], tint: signs[key][1] }]))
 
 /** Which quotas have a row, and where. */
 export const cruiseKeys = ['ai_marketing', 'ai_advisor']
@@ -45,11 +47,7 @@ export interface ConsumeLog {
   responseSummary?: string
 }
 
-const sceneNames: Record<string, string> = {
-  coupon: 'AI发券', push: 'AI推送', recall: 'AI召回', summary: '经营总结', compass: '罗盘解读', strategy: '策略推荐', roi: 'ROI预测', sleep_detect: '沉睡识别',
-  retail: 'AI建零售品', menu: 'AI建菜品', generate: 'AI话术生成', auto_tag: 'AI打标', chat: 'AI对话', query: 'AI问数',
-}
-export const usageName = ({ quotaName, aiScene = '' }: ConsumeLog) => quotaName || sceneNames[aiScene] || aiScene || 'AI调用'
+export const usageName = ({ quotaName, aiScene = '' }: ConsumeLog) => quotaName || (aiScenes as Record<string, string>)[aiScene] || aiScene || 'AI调用'
 
 export interface TrendDay { label: string; calls: number }
 
