@@ -45,5 +45,6 @@ test('the month\'s uses go first, then a pack that was paid; after the last one 
   expect(left()).toBe(100)
   expect(useAi(store, SHOP, 'generate').fromPack).toBe(true)
   expect(left()).toBe(99)
+  expect((await ask('value-added/payment/list')).data.list[0]).toMatchObject({ service_name: 'AI话术 100次', status: 'success', amount: '19.00' })
   expect(faultsOfLedger(store)).toEqual([])
 })
