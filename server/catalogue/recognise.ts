@@ -1,5 +1,6 @@
 /** Products from words and photos. A text is truly read; of photos only the samples are known, any other is refused. */
 import { basename } from 'node:path'
+import { useAi } from '../ai-usage'
 import { flat, waitFor } from '../area'
 import { refuse, type Call } from '../call'
 import { photoName } from '../photos'
@@ -7,8 +8,16 @@ import { readDescription } from './read-description'
 import type { ProductKind } from './record'
 import { menu, priceList, shelf } from './sample-photos'
 
+const scenes = { retail: 'retail', food: 'menu', service: 'service' } as const
+
+/** Only a merchant's own uses are counted, not those of a partner's employee. */
+function noteUse(call: Call, kind: ProductKind, summary: string) {
+  if (call.caller?.kind === 'merchant') useAi(call.store, call.ownShop.id, scenes[kind] ?? 'retail', summary)
+}
+
 export function readText(call: Call) {
   const { place, area, minutes, ...product } = readDescription(call.text('text') || refuse('请先输入商品描述'))
+  noteUse(call, call.text('product_type') as ProductKind, product.name ? `读出了“${product.name}”` : '读出了商品描述')
   return call.text('product_type') === 'service'
     ? { ...product, duration: minutes, service_type: place && (place === 'home' ? 3 : 2), service_area: area }
     : product
@@ -33,19 +42,21 @@ async function photosOf(call: Call): Promise<Photo[]> {
   }))
 }
 
-function read(photos: Photo[], kind: ProductKind): Row[] {
+function read(call: Call, photos: Photo[], kind: ProductKind): Row[] {
   const { photo, rows } = readable[kind]
   const found = photos.filter(({ name }) => name === photo).flatMap(({ path }) => rows.map(row => ({ ...row, image: path })))
-  return found.length ? found : refuse('暂时识别不了这张照片，请用「单品创建」逐个添加')
+  if (!found.length) refuse('暂时识别不了这张照片，请用「单品创建」逐个添加')
+  noteUse(call, kind, `从照片识别出${found.length}件`)
+  return found
 }
 
-export const readMenu = waitFor(photosOf, (_, photos: Photo[]) => read(photos, 'food').map(inMerchantWords))
-export const readPriceList = waitFor(photosOf, (_, photos: Photo[]) => read(photos, 'service'))
+export const readMenu = waitFor(photosOf, (call, photos: Photo[]) => read(call, photos, 'food').map(inMerchantWords))
+export const readPriceList = waitFor(photosOf, (call, photos: Photo[]) => read(call, photos, 'service'))
 
 /** Employees send several photos of any kind of shop and read `price`, as residents do. */
 export const readShelf = waitFor(photosOf, (call, photos: Photo[]) => {
-  if (call.field('images')) return read(photos, call.text('product_type') as ProductKind || 'retail')
-  const rows = read(photos, 'retail')
+  if (call.field('images')) return read(call, photos, call.text('product_type') as ProductKind || 'retail')
+  const rows = read(call, photos, 'retail')
   return flat({ data: rows.map(inMerchantWords), validation: { totalErrors: rows.filter(({ price }) => !price).length, totalWarnings: 0 } })
 })
 
