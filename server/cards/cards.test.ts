@@ -74,6 +74,25 @@ test('who pays for a card gets it as he was shown it, though it was changed and 
   expect(faultsOfLedger(store)).toEqual([])
 })
 
+test('a card is filled with what was paid and the plan’s gift; one that ran out meanwhile takes no money', async () => {
+  const { store } = backend
+  const { id: card_id } = hand(STORED)
+  const [plan] = (await person('member', 3)(`card/recharge-plans?business_id=${SHOP}`)).data.list
+  const order = async (sum: object): Promise<string> => (await person('member', 3)('card/recharge', { card_id, ...sum })).data.pay_params.paySign
+  const pay = (paySign: string) => person('member', 3)('wechat-pay/notify', { paySign, result_code: 'SUCCESS' })
+  await pay(await order({ plan_id: plan.id }))
+  await pay(await order({ amount: 0.5 }))
+  expect(store.find(cards, card_id)!.balance).toBe(115000 + plan.total_amount * 100 + 50)
+  expect((await shop('card/logs/recharge?date_filter=today')).data).toMatchObject({ total: 2, list: [{ amount: 0.5, recharge_method_text: '微信支付' }, { amount: plan.total_amount }] })
+
+  const takings = () => shopFigures(store, SHOP, dayOf(), dayOf()).takings
+  const before = takings()
+  const late = await order({ amount: 5 })
+  store.change(cards, card_id, { expiresAt: day(-1 / 1440) })
+  expect(await pay(late)).toMatchObject({ status: 0, msg: '卡已过期' })
+  expect(takings()).toBe(before)
+})
+
 test('a card is given by hand to the shop’s own members, and stands in the ledger without money', async () => {
   const { store } = backend
   const issue = (fields: object) => shop('card/manual-issue', { card_template_id: COUNTED, ...fields })

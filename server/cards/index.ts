@@ -4,7 +4,7 @@ import type { Call } from '../call'
 import type { Store } from '../store'
 import { issueByHand, showCard, takeFromCard } from './counter'
 import { listCards, listMoves } from './ledgers'
-import { buyCard, listOwn, showCode } from './own'
+import { buyCard, fillCard, listOwn, listPlans, showCode } from './own'
 import { templateRecord } from './record'
 import { cardTemplates } from './tables'
 import { createTemplate, listTemplates, showTemplate, toggleTemplate, updateTemplate } from './templates'
@@ -28,6 +28,8 @@ export const cards = area({
   cardMyCards: get(listOwn),
   cardQrcode: get(showCode),
   cardPurchase: post(buyCard),
+  cardRechargePlans: get(listPlans),
+  cardRecharge: post(fillCard),
 })
 
 export const cardsOf = (store: Store, shopId: number | undefined) => store.all(cardTemplates, { shopId, listed: true })

@@ -1,10 +1,11 @@
 /** A resident's own cards: what he holds, and what he buys in the mini program. */
 import { refuse, type Call } from '../call'
 import { letJoin } from '../members/joining'
+import { plansOf, planRecord } from '../recharge-plans'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { askForPayment, onPaid } from '../wechat-pay'
-import { issueCard } from './holding'
+import { issueCard, rechargeCard } from './holding'
 import { cardRecord, standingOf } from './record'
 import { cardOrders, cards, cardTemplates, type CardTemplate } from './tables'
 
@@ -43,3 +44,25 @@ function handOver(store: Store, template: CardTemplate, memberId: number, paid: 
   letJoin(store, template.shopId, memberId)
   return issueCard(store, template, { memberId, paid, method: 'wechat' }).number
 }
+
+export const listPlans = (call: Call) => ({ list: plansOf(call.store, call.number('business_id') ?? 0, { enabled: true }).map(planRecord) })
+
+/** By one of the shop's plans, with its gift, or with any sum. */
+export function fillCard(call: Call) {
+  const { store, resident } = call
+  const card = store.first(cards, { id: call.number('card_id'), memberId: resident.id, kind: 1 }) ?? refuse('储值卡不存在')
+  const { id: cardId, shopId } = card
+  const { status, text } = standingOf(card)
+  if (status !== 1) refuse(`该卡${text}`)
+  const planId = call.number('plan_id')
+  const plan = planId ? plansOf(store, shopId, { enabled: true }).find(({ id }) => id === planId) ?? refuse('该充值方案已停用') : undefined
+  const paid = plan?.paid ?? call.fen('amount') ?? 0
+  if (!paid) refuse('请输入充值金额')
+  const { id } = store.add(cardOrders, { memberId: resident.id, cardId, amount: paid + (plan?.gift ?? 0) })
+  return { pay_params: askForPayment(call, 'recharge', id, paid) }
+}
+
+onPaid('recharge', ({ store }, { referenceId, amount: paid }) => {
+  const { cardId, amount } = store.find(cardOrders, referenceId)!
+  rechargeCard(store, store.find(cards, cardId)!, { amount, paid, method: 'wechat' })
+})

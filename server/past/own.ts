@@ -1,4 +1,6 @@
 /** What the sample resident himself has paid and booked, for his own pages. */
+import { issueCard, useCard } from '../cards/holding'
+import { cardTemplates, type Card } from '../cards/tables'
 import { claims } from '../coupons/tables'
 import { orders } from '../orders/tables'
 import { bookPayment, openPayment } from '../payments/settle'
@@ -17,12 +19,25 @@ const booked: [daysOld: number, productId: number, inDays: number, time: string,
   [37, 3302, 2, '08:30', 'done'], [20, 2301, 1, '19:00', 'cancelled'], [6.2, 2501, 1, '19:00', 'done'], [0.4, 3101, 3, '10:00', 'booked'],
 ]
 
+/** Member cards that he bought, and when he used them: a sum in fen, or one use. One has run out since. */
+const held: [daysOld: number, templateId: number, used: [daysOld: number, amount?: number][]][] = [
+  [100, 5, [[92], [85]]], [48, 9, [[33, 16800], [9, 9800]]], [17, 5, [[11], [4]]],
+]
+
 export const ownPast = (store: Store): Happening[] => [
   ...paid.map(([daysOld, shopId, amount, fromBalance = 0]) => ({ at: daysAgo(daysOld), happen: (at: string) => {
     const claimId = fromBalance ? store.first(claims, { memberId: RESIDENT, couponId: 1 })?.id : undefined
     bookPayment(store, openPayment(store, { shopId, memberId: RESIDENT, amount, fromBalance, claimId, discount: claimId ? 500 : 0, createdAt: at }), at)
   } })),
   ...booked.map(([daysOld, productId, inDays, time, fate]) => ({ at: daysAgo(daysOld), happen: (at: string) => order(store, productId, dayAfter(dayOf(at), inDays), time, fate, at) })),
+  ...held.flatMap(([daysOld, templateId, used]) => {
+    let card: Card
+    const bought = { at: daysAgo(daysOld), happen: (at: string) => {
+      const template = store.find(cardTemplates, templateId)!
+      card = issueCard(store, template, { memberId: RESIDENT, paid: template.price, method: 'wechat', at })
+    } }
+    return [bought, ...used.map(([daysOld, amount]) => ({ at: daysAgo(daysOld), happen: (at: string) => { card = useCard(store, card, { amount, at }) } }))]
+  }),
 ]
 
 function order(store: Store, productId: number, day: string, time: string, fate: Fate, createdAt: string) {

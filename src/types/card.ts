@@ -14,3 +14,27 @@ export interface CardTemplate {
   times: number
   valid_days: number
 }
+
+/** A card in a member's hands. Money is in yuan. */
+export interface MemberCard {
+  id: Id
+  card_no: string
+  card_type: CardKind
+  /** The kind in the backend's words; the shop's own lists say "text". */
+  card_type_name?: string
+  card_type_text?: string
+  /** What it was made from; the shop's own lists say "card". */
+  template_name?: string
+  card_name?: string
+  member_name?: string
+  member_phone?: string
+  balance: number
+  remaining_count: number
+  total_count: number
+  start_date?: string
+  expire_date?: string
+  status: number
+}
+
+/** What a stored-value card can be filled with. Money is in yuan. */
+export interface CardRechargePlan { id: Id; name?: string; pay_amount: number; gift_amount: number; total_amount: number }

@@ -4,6 +4,7 @@ import { launchMiniProgram, type LaunchOutcome } from '@/platform/mini-program'
 import { jump } from './jump'
 
 vi.mock('@/platform/mini-program')
+vi.mock('./mini-program-cards')
 const launch = vi.mocked(launchMiniProgram)
 
 beforeEach(() => {

@@ -15,11 +15,14 @@ const productPath = (id: Id, merchantId?: Id) => withQuery(paths.productDetail, 
 
 const getPlatform = () => 'app'
 
-/** Shows the mini program's page. A failure is told to the user, not to the caller. */
-async function launch(path: string) {
+/** Shows the mini program's page, and what can be done there. A failure is told to the user, not to the caller. */
+async function launch(path: string, act?: () => Promise<void>) {
   try {
     const outcome = await launchMiniProgram(originalId, path)
-    if (outcome === 'launched') return log.log('跳转小程序成功')
+    if (outcome === 'launched') {
+      log.log('跳转小程序成功')
+      return await act?.()
+    }
     log.error('跳转小程序失败:', outcome)
     ui.showToast(outcome === 'no-wechat' ? '未检测到微信服务' : '跳转小程序失败，请确保微信已安装', { icon: 'error' })
   } catch (error) {
@@ -42,13 +45,13 @@ function toProductDetail(productId: Id, merchantId: Id) {
 
 function toCardRecharge(cardId?: Id) {
   log.log('跳转会员卡充值:', cardId)
-  void launch(withQuery(paths.cardRecharge, { card_id: cardId || undefined }))
+  void launch(withQuery(paths.cardRecharge, { card_id: cardId || undefined }), cardId ? async () => (await import('./mini-program-cards')).fillCard(cardId) : undefined)
   return { needJump: true }
 }
 
 function toCardShop(templateId?: Id) {
   log.log('跳转会员卡办卡:', templateId)
-  void launch(withQuery(paths.cardShop, { template_id: templateId || undefined }))
+  void launch(withQuery(paths.cardShop, { template_id: templateId || undefined }), templateId ? async () => (await import('./mini-program-cards')).buyCard(templateId) : undefined)
   return { needJump: true }
 }
 

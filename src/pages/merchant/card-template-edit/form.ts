@@ -1,0 +1,77 @@
+/** What a merchant types to define a card, and what is sent of it. */
+import type { CardKind } from '@/types/card'
+import type { Id } from '@/types/id'
+import { type Raw, textOf } from '@/utils/records/fields'
+
+export type PeriodUnit = 'day' | 'week' | 'month' | 'year'
+
+export interface TemplateForm {
+  card_type: CardKind
+  name: string
+  price: string
+  face_value: string
+  gift_value: string
+  total_count: string
+  service_product_id: Id | null
+  service_product_name: string
+  duration_type?: PeriodUnit
+  duration_count: string
+  valid_days: string
+  description: string
+}
+
+export const emptyForm = (): TemplateForm => ({
+  card_type: 1, name: '', price: '', face_value: '', gift_value: '', total_count: '',
+  service_product_id: null, service_product_name: '', duration_count: '1', valid_days: '0', description: '',
+})
+
+export const formOf = (raw: Raw): TemplateForm => ({
+  card_type: raw.card_type as CardKind,
+  name: textOf(raw, 'name'),
+  price: textOf(raw, 'price'),
+  face_value: textOf(raw, 'face_value'),
+  gift_value: textOf(raw, 'gift_value'),
+  total_count: textOf(raw, 'total_count'),
+  service_product_id: raw.service_product_id as Id ?? null,
+  service_product_name: textOf(raw, 'service_product_name'),
+  duration_type: textOf(raw, 'duration_type') as PeriodUnit || undefined,
+  duration_count: textOf(raw, 'duration_count') || '1',
+  valid_days: textOf(raw, 'valid_days') || '0',
+  description: textOf(raw, 'description'),
+})
+
+/** What belongs to another kind goes; the period stays for when one comes back to it. */
+export function withKind(form: TemplateForm, card_type: CardKind): TemplateForm {
+  return {
+    ...form, card_type,
+    ...card_type !== 1 && { face_value: '', gift_value: '' },
+    ...card_type !== 2 && { total_count: '' },
+    ...card_type === 1 && { service_product_id: null, service_product_name: '' },
+  }
+}
+
+/** What can't be read as an amount counts as empty. */
+export function amountOf(text: string): number | undefined {
+  const amount = text.trim() ? Number(text) : NaN
+  return Number.isFinite(amount) && amount >= 0 ? amount : undefined
+}
+const countOf = (text: string) => Math.trunc(amountOf(text) ?? 0)
+
+export function isComplete(form: TemplateForm): boolean {
+  if (!form.name.trim() || amountOf(form.price) === undefined) return false
+  if (form.card_type === 1) return Boolean(amountOf(form.face_value))
+  if (!form.service_product_id) return false
+  return form.card_type === 2 ? countOf(form.total_count) > 0 : Boolean(form.duration_type)
+}
+
+/** What a member pays, and what he finds on his card. */
+export const creditOf = ({ face_value, gift_value }: TemplateForm) => (amountOf(face_value) ?? 0) + (amountOf(gift_value) ?? 0)
+
+/** The kind is settled when the card is made. */
+export function bodyOf(form: TemplateForm) {
+  const { name, price, valid_days, description, service_product_id, duration_type } = form
+  const common = { name, price: amountOf(price), valid_days: countOf(valid_days), description: description || null }
+  if (form.card_type === 1) return { ...common, face_value: amountOf(form.face_value), gift_value: amountOf(form.gift_value) ?? 0 }
+  if (form.card_type === 2) return { ...common, service_product_id, total_count: countOf(form.total_count) }
+  return { ...common, service_product_id, duration_type, duration_count: countOf(form.duration_count) || 1 }
+}
