@@ -10,6 +10,7 @@ import { checkVersion, getUserInfo } from '@/utils/api'
 import { endOldLogins } from '@/utils/api/tokens'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { authStore } from '@/utils/identity/auth'
+import { watchInvitation } from '@/utils/identity/invitation'
 import { openLogin } from '@/utils/identity/login-step'
 import { logger } from '@/utils/log'
 import { createRedpacketPush } from '@/utils/sockets/redpacket-push'
@@ -40,6 +41,7 @@ export const appLife: AppLife = {
     setTimeout(() => {
       void checkAppVersion()
       void hearPayments()
+      watchInvitation()
       void behaviorTracker.appOpen()
     }, PAGE_FIRST)
   },

@@ -213,6 +213,7 @@ type Style = Omit<RouteRecord, 'path' | 'title'>
 const styles: Partial<Record<RoutePath, Style>> = {
   'pages/chat/chat': { entry: true },
   'pages/settings/index': { nativeBar: true },
+  'pages/member/join-preview': { nativeBar: true },
   'pages/ai-member/recharge-plan-form': { nativeBar: true },
   'pages/external-connection/auth': { nativeBar: true },
   'pages/external-connection/detail': { nativeBar: true },

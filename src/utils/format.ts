@@ -98,7 +98,7 @@ function agoText(age: number): string {
 }
 
 /** "12-3". */
-function shortDayText(time: Time): string {
+export function shortDayText(time: Time): string {
   const date = toDate(time)
   return date ? `${date.getMonth() + 1}-${date.getDate()}` : ''
 }

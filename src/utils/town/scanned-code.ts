@@ -4,6 +4,7 @@ export interface Invitation { type: 'invitation'; inviteCode: string; merchantId
 export type ScannedCode =
   | { type: 'payment'; merchantId?: string }
   | { type: 'staff'; code: string }
+  | { type: 'join'; merchantId: string }
   | Invitation
   | { type: 'merchant'; merchantId: string }
   | { type: 'product'; merchantId: string; productId: string }
@@ -14,12 +15,17 @@ export type ScannedCode =
 export function readScannedCode(text: string): ScannedCode {
   const merchantId = namedMerchant(text)
   if (text.startsWith('dyfo://pay') && merchantId) return { type: 'payment', merchantId }
+  const joins = joinedShop(text)
+  if (joins) return { type: 'join', merchantId: joins }
   return /^https?:\/\//.test(text) ? readLink(text) : readPlainText(text)
 }
 
 /** The code by which a shop's staff bring customers, alone or at the end of its link. */
 export const staffCodeOf = (text: string): string | undefined =>
   part(text, /\/staff\/([^?&#]*)/) ?? (/^BS_[\da-f]{6,8}$/i.test(text) ? text : undefined)
+
+/** The shop whose club a code invites to join. */
+export const joinedShop = (text: string) => part(text, /^dyfo:\/\/member\/join\?business_id=(\d+)$/)
 
 function readLink(link: string): ScannedCode {
   const own = readOwnLink(link)

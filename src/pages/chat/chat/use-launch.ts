@@ -8,6 +8,7 @@ import type { VersionInfo } from '@/types/version'
 import { apiGet, apiPost, submitConsent } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { authStore } from '@/utils/identity/auth'
+import { keepInvitation } from '@/utils/identity/invitation'
 import { loginAsMerchant } from '@/utils/identity/merchant-login'
 import { openPage, relaunchPage } from '@/utils/links'
 import { logger } from '@/utils/log'
@@ -40,7 +41,7 @@ export function useLaunch() {
     else after(1000, () => offerUpdate(version))
   }
 
-  /** An invitation to a shop's member cards waits in storage until the user has logged in. */
+  /** An invitation waits in storage until the user has logged in: to a shop's member cards, and who it came from. */
   function followInvitation({ scene, business_id, invite_code }: Query) {
     const [inviteCode, merchantId, ...rest] = decoded(scene)?.split(',') ?? []
     if (merchantId && !rest.length) {
@@ -51,6 +52,8 @@ export function useLaunch() {
         setStorage('scan_invite_code', inviteCode)
       }
     }
+    const code = inviteCode || decoded(invite_code)
+    if (code && /^\w+$/.test(code)) keepInvitation(code)
     const merchant = decoded(business_id)
     if (merchant && authStore.isMemberLoggedIn()) openCardShop(merchant, decoded(invite_code))
   }

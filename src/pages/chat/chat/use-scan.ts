@@ -1,9 +1,8 @@
 import { scanCode } from '@/platform/scanner'
 import type { NewMessage, ScanRecord } from '@/types/chat'
 import { aiService, type AssistantReply } from '@/utils/ai'
-import { apiPost } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
-import { actingMemberId } from '@/utils/identity/auth'
+import { bindInviter, keepInvitation } from '@/utils/identity/invitation'
+import { isResident } from '@/utils/identity/login-step'
 import { openPage, openShop } from '@/utils/links'
 import { readCoupon } from '@/utils/records/coupon'
 import { readPost, readServicePost } from '@/utils/records/post'
@@ -33,6 +32,7 @@ export function useScan({ askOnce }: Conversation, { askedFrom }: Place) {
     const code = readScannedCode(text)
     if (code.type === 'payment') openPayment(text, code.merchantId)
     else if (code.type === 'staff') void openPage('pages/invite/staff-join', { code: code.code })
+    else if (code.type === 'join') void openPage('pages/member/join-preview', { business_id: code.merchantId })
     else if (code.type === 'invitation') void followInvitation(code)
     else void sendScanToAI({ raw: text, ...code })
   }
@@ -79,10 +79,12 @@ const tellFault = (error: unknown): NewMessage => ({ role: 'assistant', content:
 
 /** The inviter whose code was scanned; a member has one for good. */
 async function bindReferrer(invite_code: string) {
-  const member_id = actingMemberId()
-  if (!member_id) return ui.showToast('请先登录')
+  if (!isResident()) {
+    keepInvitation(invite_code)
+    return ui.showToast('请先登录')
+  }
   try {
-    const { status, msg } = await apiPost(apiEndpoints.inviteBindReferrer, { member_id, invite_code })
+    const { status, msg } = await bindInviter(invite_code)
     if (status === 1) ui.showToast('已成功绑定推广关系')
     else ui.showToast(status === 2 ? '您已有推荐人，无法重复绑定' : msg || '绑定失败')
   } catch {

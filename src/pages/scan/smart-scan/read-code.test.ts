@@ -13,7 +13,7 @@ test.each<[string, object]>([
   ['dyfo://page/pages/mall/business-detail?id=3', { type: 'page', route: '/pages/mall/business-detail?id=3' }],
   ['https://town.example/news', { type: 'link' }],
   ['httpx://elsewhere', { type: 'unknown' }],
-  ['dyfo://member/join?business_id=1', { type: 'nothing' }],
+  ['dyfo://member/join?business_id=1', { type: 'join', shop: '1' }],
   ['123456789', { type: 'payment', shop: '123456789' }],
   ['BS_abcdef123', { type: 'unknown' }],
 ])('%s', (text, code) => expect(readSmartCode(text)).toMatchObject(code))

@@ -1,8 +1,9 @@
-import { staffCodeOf } from '@/utils/town/scanned-code'
+import { joinedShop, staffCodeOf } from '@/utils/town/scanned-code'
 
 export type SmartCode =
   | { type: 'write-off' | 'coupon' | 'staff'; code: string }
   | { type: 'payment'; shop?: string }
+  | { type: 'join'; shop: string }
   | { type: 'page'; route: string }
   | { type: 'link'; url: string }
   | { type: 'nothing' | 'unknown' }
@@ -16,6 +17,8 @@ export function readSmartCode(text: string): SmartCode {
   if (text.startsWith('dyfo://pay') || text.includes('/pay/')) return { type: 'payment', shop: /\/pay\/(\d+)/.exec(text)?.[1] ?? /business_id=(\d+)/.exec(text)?.[1] }
   if (text.startsWith('dyfo://page/')) return { type: 'page', route: text.slice('dyfo://page'.length) }
   if (/^https?:\/\//.test(text)) return { type: 'link', url: text }
+  const joins = joinedShop(text)
+  if (joins) return { type: 'join', shop: joins }
   if (text.startsWith('dyfo://')) return { type: 'nothing' }
   return /^\d+$/.test(text) ? { type: 'payment', shop: text } : { type: 'unknown' }
 }

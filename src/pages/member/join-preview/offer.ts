@@ -1,0 +1,31 @@
+/** What a shop promises to whoever joins it. Lists may come as JSON text. */
+import type { Coupon } from '@/types/coupon'
+import { couponValueText } from '@/utils/coupon'
+import { isRecord, numberOf, type Raw, readList, textOf } from '@/utils/records/fields'
+
+export interface Benefit { icon: string; name: string; description: string }
+export interface GiftCoupon { value: string; title: string; minSpend: number; quantity: number; /** In yuan; a rate depends on the bill. */ worth: number }
+
+const usualBenefits: Benefit[] = [
+  { icon: '🎂', name: '生日礼遇', description: '生日当月专享优惠' },
+  { icon: '💰', name: '会员价', description: '部分商品会员专享价' },
+  { icon: '📱', name: '积分兑换', description: '消费积分可兑换礼品' },
+]
+
+export function benefitsOf({ benefits }: Raw): Benefit[] {
+  if (!Array.isArray(benefits) && typeof benefits !== 'string') return usualBenefits
+  return readList(benefits).filter(isRecord).map(benefit => ({ icon: textOf(benefit, 'icon') || '✓', name: textOf(benefit, 'name'), description: textOf(benefit, 'description') }))
+}
+
+export const giftCouponsOf = ({ newbie_coupons }: Raw): GiftCoupon[] => readList(newbie_coupons).filter(isRecord).map(coupon => {
+  const amount = numberOf(coupon, 'discount_amount', 'face_value')
+  const isRate = coupon.discount_type === 2
+  const quantity = numberOf(coupon, 'quantity') || 1
+  return {
+    value: isRate ? couponValueText({ discount_type: coupon.discount_type as Coupon['discount_type'], discount_value: amount }) : `¥${amount}`,
+    title: textOf(coupon, 'title', 'name'), minSpend: numberOf(coupon, 'min_consume'), quantity, worth: isRate ? 0 : amount * quantity,
+  }
+})
+
+/** To the nearest yuan. */
+export const totalGiftValue = (coupons: GiftCoupon[]) => Math.round(coupons.reduce((sum, { worth }) => sum + worth, 0))

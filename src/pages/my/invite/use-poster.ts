@@ -1,0 +1,40 @@
+import { apiGet } from '@/utils/api'
+import { apiEndpoints } from '@/utils/endpoints'
+import { furtherEndpoints } from '@/utils/further-endpoints'
+import { logger } from '@/utils/log'
+import { type Pen, posterPicture } from '@/utils/poster'
+import { succeeded } from '@/utils/reply'
+import { drawPoster, POSTER_HEIGHT, type PosterConfig, type PosterPictures, usualConfig } from './draw-poster'
+
+export interface Inviter { invite_code?: string; nickname?: string; avatar?: string }
+
+/** Fetches what the poster needs while the page opens, so that it is drawn at once when it is asked for, with whatever is here. */
+export function usePoster() {
+  let inviter: Inviter = {}
+  let config = usualConfig
+  const pictures: PosterPictures = {}
+
+  async function fetchPictures(of: Inviter) {
+    inviter = of
+    const reply = await apiGet<Partial<PosterConfig>>(apiEndpoints.invitePoster).catch(() => undefined)
+    if (!reply || !succeeded(reply) || !reply.data) return logger('pages/my/invite').warn('[海报] 加载海报配置失败')
+    config = { ...usualConfig, ...reply.data }
+    await Promise.all([
+      posterPicture(config.bgImage).then(picture => { pictures.background = picture }),
+      posterPicture(of.avatar).then(picture => { pictures.avatar = picture }),
+      config.showQRCode && of.invite_code ? fetchCode(of.invite_code).then(picture => { pictures.qrCode = picture }) : undefined,
+    ])
+  }
+
+  const prepare = async () => ({
+    height: POSTER_HEIGHT,
+    draw: (pen: Pen) => drawPoster(pen, config, { nickname: inviter.nickname, code: inviter.invite_code }, pictures),
+  })
+  return { fetchPictures, prepare }
+}
+
+async function fetchCode(code: string) {
+  const reply = await apiGet<{ url?: string }>(`${furtherEndpoints.inviteQrcode}/${encodeURIComponent(code)}`).catch(() => undefined)
+  if (!reply?.data?.url) logger('pages/my/invite').warn('[海报] 二维码加载失败')
+  return posterPicture(reply?.data?.url)
+}
