@@ -39,13 +39,13 @@ test('whom one invited is counted and listed, and those whom they invited', asyn
 test('staff bring a member once, with gifts that come once, from what the shop has put aside', async () => {
   const { store } = backend
   const wallet = walletOf(1)
-  store.add(welcomes, { shopId: 1, enabled: true, balance: 200 })
+  store.change(welcomes, { shopId: 1 }, { balance: 200 })
   moveMoney(store, { from: outside, to: wallet, amount: 300, reason: 'charge' })
   moveMoney(store, { from: wallet, to: outside, amount: balanceOf(store, wallet) - 300, reason: 'withdraw' })
   const join = (id: number) => member(id)('invite/staff-bind', { code: 'BS_A1C0DE' })
   const before = balanceOf(store, purseOf('member', 7))
 
-  expect((await join(7)).data).toEqual({ redpacket: { amount: 2 }, coupon: { name: '新人专享优惠' } })
+  expect((await join(7)).data).toEqual({ redpacket: { amount: 2 }, coupon: { name: '新会员见面礼' } })
   expect(membership(store, 1, 7)).toMatchObject({ staffId: 1 })
   await member(7)('merchant-member/unjoin', { business_id: 1 })
   expect(membership(store, 1, 7)).toBeUndefined()
@@ -55,7 +55,7 @@ test('staff bring a member once, with gifts that come once, from what the shop h
   expect(store.all(promotions, { memberId: 7 })).toMatchObject([{ staffId: 1, isNew: true }])
 
   // ¥1 is left in the wallet: the next one joins without.
-  expect((await join(8)).data).toEqual({ coupon: { name: '新人专享优惠' } })
+  expect((await join(8)).data).toEqual({ coupon: { name: '新会员见面礼' } })
   expect(await member(8)('invite/staff-bind', { code: 'BS_000000' })).toMatchObject({ code: 1, message: '推广码无效' })
 })
 

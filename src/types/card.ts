@@ -35,6 +35,3 @@ export interface MemberCard {
   expire_date?: string
   status: number
 }
-
-/** What a stored-value card can be filled with. Money is in yuan. */
-export interface CardRechargePlan { id: Id; name?: string; pay_amount: number; gift_amount: number; total_amount: number }

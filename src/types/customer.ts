@@ -42,18 +42,3 @@ export interface CustomerProfile extends Customer {
   paymentRecords?: { id: Id; paidAt?: string; payChannel?: string; amount?: number }[]
   aiInsights?: string[]
 }
-
-/** What kind of card he holds: filled with money, with uses, or good for a time. */
-export type CardKind = 1 | 2 | 3
-
-export interface MemberCard {
-  id: Id
-  card_type: CardKind
-  template_name: string
-  balance?: number | string
-  remaining_count?: number
-  total_count?: number
-  start_date?: string
-  expire_date?: string
-  card_no: string
-}

@@ -1,8 +1,9 @@
 /** Stands in for the mini program's own pages for member cards: what is bought there is paid by WeChat and stands in the backend. */
 import { emit } from '@/platform/events'
 import { type PayParams, requestPayment } from '@/platform/wechat-pay'
-import type { CardRechargePlan, MemberCard } from '@/types/card'
+import type { MemberCard } from '@/types/card'
 import type { Id } from '@/types/id'
+import type { CardRechargePlan } from '@/types/recharge-plan'
 import type { PagedList, Reply } from '@/types/reply'
 import { apiGet, apiPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
