@@ -3,6 +3,7 @@ import { expect, type Page, test as base } from '@playwright/test'
 import { memberRecord } from '../server/accounts'
 import { members, merchants } from '../server/accounts/tables'
 import { type RunningBackend, startBackend } from '../server/backend'
+import { shops } from '../server/shops/tables'
 import type { IdentityKind, IdentityProfiles } from '../src/types/identity'
 
 export { expect }
@@ -41,10 +42,10 @@ export class Phone {
   async login<Kind extends IdentityKind>(kind: Kind, id = 1) {
     const { store, tokens } = this.backend
     const token = tokens.issue({ kind, id })
-    const shopId = kind === 'merchant' ? store.find(merchants, id)!.shopId : undefined
+    const shop = kind === 'merchant' ? store.find(shops, store.find(merchants, id)!.shopId) : undefined
     const info: Partial<IdentityProfiles[IdentityKind]> = kind === 'member'
       ? memberRecord(store.find(members, id)!)
-      : { id: shopId ?? id, business_id: shopId }
+      : { id: shop?.id ?? id, business_id: shop?.id, business_name: shop?.name, business_type: shop?.type }
     await this.store(`${kind}Token`, token)
     await this.store(`${kind}Info`, JSON.stringify(info))
     if (kind === 'member') await this.store('token', token)

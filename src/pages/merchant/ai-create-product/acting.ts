@@ -1,0 +1,35 @@
+/** For whom products are created: the merchant's own shop, or one that a partner's employee looks after. */
+import { decoded, type Query } from '@/platform/page'
+import type { Fields } from '@/platform/request'
+import { apiGet, apiPost, merchantGet, merchantPost } from '@/utils/api'
+import { authStore } from '@/utils/identity/auth'
+
+export type Mode = 'product' | 'menu' | 'booking'
+
+export interface Acting {
+  isEmployee: boolean
+  businessName: string
+  mode: Mode
+  get: <Data>(path: string, fields?: Fields) => ReturnType<typeof apiGet<Data>>
+  post: <Data>(path: string, fields?: Fields) => ReturnType<typeof apiPost<Data>>
+}
+
+/** Restaurants, and shops whose kind isn't known, have a menu; whatever has no mode of its own sells goods. */
+const modeOf = (businessType: unknown = 4): Mode => ({ 2: 'booking', 3: 'booking', 4: 'menu' } as const)[String(businessType)] ?? 'product'
+
+/** Nobody, when an employee is asked for and none is logged in. */
+export function actingFor({ employee_mode, business_id, business_name, business_type }: Query): Acting | undefined {
+  if (employee_mode !== '1') {
+    const type = authStore.getMerchantInfo()?.business_type
+    return { isEmployee: false, businessName: '', mode: modeOf(type || undefined), get: merchantGet, post: merchantPost }
+  }
+  if (!authStore.getEmployeeToken()) return undefined
+  const shop = { business_id: parseInt(business_id ?? '') || 0 }
+  return {
+    isEmployee: true,
+    businessName: decoded(business_name) ?? '',
+    mode: modeOf(business_type || undefined),
+    get: (path, fields) => apiGet(path, { ...fields, ...shop }, 'employee'),
+    post: (path, fields) => apiPost(path, { ...fields, ...shop }, 'employee'),
+  }
+}
