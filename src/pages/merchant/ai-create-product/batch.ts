@@ -2,8 +2,8 @@
 import type { Fields } from '@/platform/request'
 import { apiEndpoints as at } from '@/utils/endpoints'
 import type { Raw } from '@/utils/records/fields'
+import { countFrom, priceFrom, type Typed } from '../shelf/typed'
 import type { Mode } from './acting'
-import { countFrom, priceFrom, type Typed } from './typed'
 
 /** A row as it goes back with the corrections; some of its fields can be typed in. */
 export interface Row { name: string; description: string; spec?: string; unit?: string; stock?: Typed; duration?: Typed; [field: string]: unknown }

@@ -2,8 +2,8 @@
 import type { Fields } from '@/platform/request'
 import { apiEndpoints as at } from '@/utils/endpoints'
 import { numberOf, type Raw, textOf } from '@/utils/records/fields'
+import { countFrom, priceFrom } from '../shelf/typed'
 import type { Mode } from './acting'
-import { countFrom, priceFrom } from './typed'
 
 export interface Form {
   name: string

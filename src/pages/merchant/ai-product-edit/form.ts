@@ -1,0 +1,67 @@
+/** A product as its merchant changes it, from the record and back. */
+import type { Fields } from '@/platform/request'
+import { type Raw, readList, textOf, words } from '@/utils/records/fields'
+import type { ProductType } from '../shelf/kinds'
+import { countFrom, priceFrom } from '../shelf/typed'
+
+export interface SpecGroup { name: string; values: string[] }
+
+export interface ProductForm {
+  name: string
+  /** What is paid, and the list price. */
+  sellPrice: string
+  price: string
+  stock: string
+  unit: string
+  description: string
+  cover: string
+  onSale: boolean
+  categoryId?: number
+  duration: string
+  serviceType: number
+  specs: SpecGroup[]
+}
+
+/** A stored 0 is a value too. */
+const typed = (value: unknown, usual = '') => value === undefined || value === null ? usual : String(value)
+
+export const readForm = (raw: Raw): ProductForm => ({
+  name: textOf(raw, 'name'),
+  sellPrice: typed(raw.sell_price),
+  price: typed(raw.price),
+  stock: typed(raw.stock, '100'),
+  unit: textOf(raw, 'unit'),
+  description: words(raw.description),
+  cover: textOf(raw, 'cover_image'),
+  onSale: (raw.status ?? 1) === 1,
+  categoryId: Number(raw.category_id) || undefined,
+  duration: textOf(raw, 'duration') || '30',
+  serviceType: Number(raw.service_type) || 2,
+  specs: readList(raw.spec_options) as SpecGroup[],
+})
+
+export const newGroup = (): SpecGroup => ({ name: '', values: [''] })
+
+function filled(groups: SpecGroup[]): SpecGroup[] | undefined {
+  const kept = groups
+    .map(({ name, values }) => ({ name: name.trim(), values: values.filter(value => value.trim()) }))
+    .filter(({ name, values }) => name && values.length)
+  return kept.length ? kept : undefined
+}
+
+export function updateOf(form: ProductForm, productType: ProductType): Fields {
+  const sell_price = priceFrom(form.sellPrice)
+  return {
+    product_type: productType,
+    name: form.name.trim(),
+    sell_price,
+    price: priceFrom(form.price) || sell_price,
+    description: form.description,
+    cover_image: form.cover,
+    status: form.onSale ? 1 : 0,
+    category_id: form.categoryId ?? null,
+    ...productType === 'service'
+      ? { duration: countFrom(form.duration, 30), service_type: form.serviceType }
+      : { stock: countFrom(form.stock, 100), unit: form.unit, spec_options: filled(form.specs) },
+  }
+}
