@@ -118,8 +118,10 @@ export async function navigateBack(delta = 1): Promise<void> {
   await nextTick()
 }
 
+/** Goes back, or to this address when there is nothing below. */
+export const leaveTo = (otherwise: string) => asleep.length + pageStack.length > 1 ? navigateBack() : reLaunch(otherwise)
 /** Goes back, or to the entry page when there is nothing below. */
-export const leavePage = () => asleep.length + pageStack.length > 1 ? navigateBack() : reLaunch(entryUrl())
+export const leavePage = () => leaveTo(entryUrl())
 
 /** Closes a page that may have another on top of it by now, or may have gone already. */
 export async function closePage(page: Page): Promise<void> {

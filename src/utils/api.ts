@@ -116,6 +116,18 @@ export async function uploadWechatPayMedia(filePath: string, type: string): Prom
 /** Staff calls keep the base that was current when the app started. */
 export const staffApiBase = appConfig.apiBaseUrl
 
+/** A call as the staff member who is logged in; nothing is told of the phone or the site. */
+export async function staffGet<Data>(path: string) {
+  const { data } = await send<Reply<Data>>({ url: staffApiBase + path, headers: { 'x-staff-token': authStore.getStaffToken() ?? '' } })
+  return data
+}
+
+/** The picture of a staff member's code; anybody may ask for it. */
+export async function staffCodePicture(id: Id) {
+  const { data } = await send<Reply<{ qrcode_url?: string }>>({ url: `${staffApiBase}/api/staff/promo-qrcode/${id}` })
+  return data
+}
+
 export async function staffLogin(phone: string, password: string) {
   const { data } = await send<Reply<{ token: string; staff: StaffInfo }>>({
     url: `${staffApiBase}/api/staff/login`, method: 'POST', data: { phone, password },

@@ -84,7 +84,10 @@ function slashedDay(time: Time): string {
 export const clockOrDayText = (time: Time) => isToday(time) ? clockText(time) : slashedDay(time)
 
 /** "09:30" today, "3/7 09:30" on any other day. */
-export const clockAndDayText = (time: Time) => isToday(time) ? clockText(time) : `${slashedDay(time)} ${clockText(time)}`.trim()
+export const clockAndDayText = (time: Time) => isToday(time) ? clockText(time) : slashedTimeText(time)
+
+/** "3/7 09:30". */
+export const slashedTimeText = (time: Time) => `${slashedDay(time)} ${clockText(time)}`.trim()
 
 const MINUTE = 60000
 const HOUR = 60 * MINUTE
@@ -114,6 +117,8 @@ const countedFor = (most: number, dayOf: (time: Time) => string) => (time: Time,
 export const ageText = countedFor(7 * DAY, monthDayText)
 /** As above with a short day: "12-3". */
 export const shortAgeText = countedFor(7 * DAY, shortDayText)
+/** As above with the day as "12/3". */
+export const slashedAgeText = countedFor(7 * DAY, slashedDay)
 /** As above with the time of that day: "12-03 09:30". */
 export const exactAgeText = countedFor(7 * DAY, time => timeText(time).slice(5))
 /** As above, but only hours are counted. */
@@ -135,6 +140,13 @@ export function visitAgeText(time: Time, now = Date.now()): string {
   if (!date) return '未知'
   const age = now - date.getTime()
   return age < DAY ? '今天' : age < 2 * DAY ? '昨天' : monthDayText(date)
+}
+
+/** The sum that somebody typed, in yuan; none where it can't be read or is below zero. */
+export function typedYuan(typed: string): number | undefined {
+  const digits = plainDigits(typed)
+  const amount = Math.round(Number(digits) * 100) / 100
+  return digits && amount >= 0 ? amount : undefined
 }
 
 /** What somebody typed as a number, in plain digits: "１，００" → "100". */
