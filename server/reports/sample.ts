@@ -9,7 +9,7 @@ import { allianceActivities, reports } from './tables'
 
 export const after = ['staff', 'products']
 
-const customers = [['周敏', '13900000031'], ['何先生', '13900000032'], ['林晓', '13900000033'], ['邓阿姨', ''], ['小郑', '13900000035'], ['', '']]
+const customers = [['周敏', '13900000031'], ['何先生', '13900000032'], ['林晓', '13900000033'], ['邓阿姨', ''], ['小郑', '13900000035']]
 const remarks = ['第一次来，已告诉他位置', '', '两个人一起去', '']
 
 export default function fill(store: Store) {
@@ -22,12 +22,13 @@ export default function fill(store: Store) {
   ]
   for (let index = 0; index < 72; index++) {
     const reporter = chance.oneOf(reporters)
-    const shopId = chance.oneOf([1, 15, 25, 7, 3].filter(id => id !== reporter.fromShopId), 1.5)
     const age = (72 - index) * 0.55 - 0.4
+    const isRecent = age < 5
+    const shopId = chance.oneOf([1, 15, 25, 7, 3].filter(id => id !== reporter.fromShopId), isRecent ? 4 : 1.5)
     const createdAt = daysAgo(age)
     const product = chance.oneOf(store.all(products, { shopId }))
     const type = chance.happens(0.7) ? 1 : 2
-    const state = age < 4 && chance.happens(0.7) ? 'open' : chance.happens(0.8) ? 'confirmed' : chance.happens(0.6) ? 'rejected' : 'open'
+    const state = isRecent && chance.happens(0.8) ? 'open' : chance.happens(0.8) ? 'confirmed' : chance.happens(0.6) ? 'rejected' : 'open'
     const answeredAt = daysAgo(Math.max(0.02, age - chance.next() * 2))
     const [customerName, customerPhone] = chance.oneOf(customers)
     const estimate = type === 1 ? product.price * chance.between(1, 3) : 0
