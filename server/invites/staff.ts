@@ -8,7 +8,7 @@ import { shops } from '../shops/tables'
 import { promotions } from './tables'
 
 const promoter = (call: Call): Staff =>
-  call.store.first(staff, { staffCode: call.text('code') || refuse('缺少推广码'), active: true }) ?? refuse('推广码无效')
+  call.store.first(staff, { staffCode: call.text('code').toUpperCase() || refuse('缺少推广码'), active: true }) ?? refuse('推广码无效')
 
 /** Who invites, and where to. */
 export function showPromoter(call: Call) {

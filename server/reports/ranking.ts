@@ -14,9 +14,9 @@ const badges = ['🥇', '🥈', '🥉']
 
 /** Places are counted before the search, so that a name keeps its own. */
 function rank(call: Call, whose: SQL, nameOf: (row: Row) => string, fieldsOf: (row: Row) => object) {
-  void call.ownShop
-  const area = rowsIn(shops.districtCode, call.text('district_code') || call.text('city_code'))
-  const rows = call.store.db.all<Row>(sql`select ${whose} as id, ${reports.fromShopId} as shopId, count(*) as total_visits,
+  const { merchant, store } = call
+  const area = merchant && rowsIn(shops.districtCode, call.text('district_code') || call.text('city_code'))
+  const rows = store.db.all<Row>(sql`select ${whose} as id, ${reports.fromShopId} as shopId, count(*) as total_visits,
     sum(${reports.state} = 'confirmed' and ${reports.type} = 1) as signed_count, sum(${reports.state} = 'confirmed' and ${reports.type} = 2) as visited_count,
     sum(case when ${reports.state} = 'confirmed' then coalesce(${reports.actual}, 0) else 0 end) as amount
     from ${reports} join ${shops} on ${shops.id} = ${reports.fromShopId} where ${and(sql`${reports.reporterKind} = 'staff'`, area)}
@@ -27,7 +27,7 @@ function rank(call: Call, whose: SQL, nameOf: (row: Row) => string, fieldsOf: (r
   return {
     total, totalPages: Math.ceil(total / call.part().limit),
     list: list.map(({ row, place }) => ({
-      rank: place, badge: badges[place - 1] ?? '', business_name: call.store.find(shops, row.shopId)?.name ?? '', ...fieldsOf(row),
+      rank: place, badge: badges[place - 1] ?? '', business_name: store.find(shops, row.shopId)?.name ?? '', ...fieldsOf(row),
       signed_count: row.signed_count, visited_count: row.visited_count, total_visits: row.total_visits, signed_amount: yuan(row.amount),
     })),
   }

@@ -35,7 +35,7 @@ test('one phone may work for two shops: the password tells for which', async () 
 test('whom a member of the staff brought stands in his figures, and stays with the shop when he is gone', async () => {
   const { data: { staff: { id, promo_code: code }, initial_password } } = await add(1, '13911114444', 'figures-key')
   const before = (await ask('GET', 'merchant/staff/overview', { as: ['merchant', 1] })).data
-  await ask('GET', `invite/staff-check?code=${code}`)
+  await ask('GET', `invite/staff-check?code=BS_${code.slice(3).toLowerCase()}`)
   for (const _ of [1, 2]) await ask('POST', 'invite/staff-bind', { as: ['member', 8], body: { code } })
   notePurchase(backend.store, 1, 8, 2500)
   expect((await ask('GET', 'staff/dashboard', { as: ['staff', id] })).data).toMatchObject({
