@@ -47,8 +47,11 @@ export function useStaffDesk() {
     reply => { if (succeeded(reply)) ownShop.value = reply.data ?? {} }, cause => log.warn('myStoreStats error:', cause))
 
   onShow(() => {
-    // An expired login would lead to the residents' one.
-    if (isTokenExpired(authStore.getStaffToken())) return void relaunchPage('pages/my/my', { tab: 'employee' })
+    // Asked with an expired login, the figures would lead to the residents' one.
+    if (isTokenExpired(authStore.getStaffToken())) {
+      authStore.logoutStaff()
+      return void relaunchPage('pages/my/my', { tab: 'employee' })
+    }
     void loadDesk()
     void loadReports()
     void loadOwnShop()
