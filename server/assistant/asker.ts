@@ -1,7 +1,7 @@
 /** Who asks, as far as an answer depends on it: where he is, when, and what he may still claim. */
 import { distanceBetween } from '../../src/utils/format'
 import type { Call } from '../call'
-import { openOffers } from '../offers'
+import { openOffers } from '../offers/open'
 import { placeOf, type Place } from '../geography/place'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'

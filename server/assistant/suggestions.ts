@@ -1,6 +1,6 @@
 /** The chips under an answer, in the words of the phone. */
 import type { ChatSuggestion } from '../../src/types/chat'
-import type { openOffers } from '../offers'
+import type { openOffers } from '../offers/open'
 
 export type Offer = ReturnType<typeof openOffers>[number]
 

@@ -32,9 +32,9 @@ function picksOfToday(call: Call): Pick[] {
   if (known.length) return known
   store.remove(picks, { memberId: member.id })
   // A red packet is money at once: it would not lie among his coupons.
-  const offers = suitedOffers(call).filter(({ record }) => !record.is_redpacket && !record.is_got).slice(0, COUPONS)
+  const offers = suitedOffers(call).filter(({ coupon, claimedAt }) => coupon.kind !== 5 && !claimedAt).slice(0, COUPONS)
   return [
-    ...offers.map(offer => store.add(picks, { ...today, couponId: offer.record.id, reason: reasonText(offer) })),
+    ...offers.map(offer => store.add(picks, { ...today, couponId: offer.coupon.id, reason: reasonText(offer) })),
     ...discountedProducts(store, PRODUCTS).map(({ id, sales }) => store.add(picks, { ...today, productId: id, reason: `这个月卖了${sales}份，现在有优惠` })),
   ]
 }

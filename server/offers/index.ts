@@ -3,23 +3,21 @@ import { members } from '../accounts/tables'
 import { area, get, post } from '../area'
 import { recordEvent } from '../app'
 import type { Call } from '../call'
-import { claimsOf, couponRecord, isClaimable } from '../coupons/record'
-import { coupons, type Coupon } from '../coupons/tables'
+import { coupons, type CouponKind } from '../coupons/tables'
 import { placeOf } from '../geography/place'
-import { canOpen } from '../redpackets/envelopes'
-import { plazaCoupons } from './plaza'
+import { openOffer, openOffers } from './open'
 import { explainOffer, listSuited } from './suited'
 import { announcements, guideLines, quickEntries, type Announcement, type GuideLine } from './tables'
 
 export const offers = area({
   recommendEngineLuckyBag: get(luckyBag),
   couponLuckyBag: get(luckyBag),
-  recommendEngineAdSuggestions: get(call => call.page(openOffers(call)).list),
+  recommendEngineAdSuggestions: get(call => listOpen(call)),
   recommendEngineList: get(listSuited),
   recommendEngineExplain: get(explainOffer),
   recommendEngineFeedback: post(noteFeedback),
-  plazaList: get(listCoupons),
-  couponRecommend: get(listCoupons),
+  plazaList: get(call => listOpen(call, isCoupon)),
+  couponRecommend: get(call => listOpen(call, isCoupon)),
   chatSuggestionList: get(call => call.text('channel') === 'fixed_guide' ? listGuideLines(call) : []),
   chatSuggestionRecordExpose: post(call => countGuide(call, 'shown')),
   chatSuggestionRecordClick: post(call => countGuide(call, 'tapped')),
@@ -28,33 +26,16 @@ export const offers = area({
   couponPlazaByBusinesses: get(couponsOfShops),
 })
 
-const FAR = 1e9
+const isCoupon = (kind: CouponKind) => kind !== 5
 
-function listCoupons(call: Call) {
-  return call.page(openOffers(call, ({ kind }) => kind !== 5)).list
-}
-
-/** What the asker can claim, the nearest first. What he has claimed once is not offered again. */
-export function openOffers(call: Call, wanted: (coupon: Coupon) => boolean = () => true) {
-  return plazaCoupons(call.store)
-    .filter(wanted)
-    .flatMap(coupon => offerOf(call, coupon) ?? [])
-    .sort((a, b) => (a.distance ?? FAR) - (b.distance ?? FAR))
-}
-
-/** The offer as this asker sees it, or nothing when there is none for him. */
-function offerOf(call: Call, coupon: Coupon | undefined) {
-  const { store, maybeMember: member } = call
-  if (!coupon || !isClaimable(coupon) || claimsOf(store, coupon, member)) return undefined
-  const place = placeOf(call) ?? member?.lastPlace
-  if (coupon.kind === 5 && !canOpen(store, coupon, member, place)) return undefined
-  return couponRecord(store, coupon, member, place)
+function listOpen(call: Call, kinds?: (kind: CouponKind) => boolean) {
+  const { page, limit } = call.part()
+  return call.page(openOffers(call, { kinds, most: page * limit })).list
 }
 
 /** One coupon for each of the shops that has some, by the shop's id. */
 function couponsOfShops(call: Call) {
-  const wanted = call.texts('business_ids')
-  const offers = openOffers(call, ({ kind, shopId }) => kind !== 5 && wanted.includes(String(shopId)))
+  const offers = openOffers(call, { kinds: isCoupon, shopIds: call.texts('business_ids').map(Number) })
   return Object.fromEntries(offers.reverse().map(offer => [offer.business_id, offer]))
 }
 
@@ -63,7 +44,7 @@ function luckyBag(call: Call) {
   const place = placeOf(call)
   // A claim says nothing of where it comes from.
   if (place && call.maybeMember) call.store.change(members, call.maybeMember.id, { lastPlace: place })
-  return { list: openOffers(call, ({ kind }) => kind === 5) }
+  return { list: openOffers(call, { kinds: kind => kind === 5 }) }
 }
 
 function noteFeedback(call: Call) {
@@ -74,7 +55,7 @@ function noteFeedback(call: Call) {
 
 function listGuideLines(call: Call) {
   return call.store.all(guideLines).flatMap(({ id, text, couponId }) => {
-    const offer = offerOf(call, call.store.find(coupons, couponId))
+    const offer = openOffer(call, call.store.find(coupons, couponId))
     return couponId && !offer ? [] : [{ ...offer, id, copy_id: id, text }]
   })
 }
@@ -87,7 +68,7 @@ function countGuide(call: Call, what: keyof Pick<GuideLine, 'shown' | 'tapped'>)
 function listAnnouncements(call: Call) {
   return call.store.all(announcements).flatMap(announcement => {
     const { id, title, content, url, couponId, shopId } = announcement
-    const offer = offerOf(call, call.store.find(coupons, couponId))
+    const offer = openOffer(call, call.store.find(coupons, couponId))
     if (couponId && !offer) return []
     return [{ ...offer, id, title, content, url, type: typeOf(announcement), targetId: couponId ?? shopId }]
   })

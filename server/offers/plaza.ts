@@ -2,8 +2,10 @@ import { coupons, type Coupon } from '../coupons/tables'
 import { cruises } from '../outreach/tables'
 import type { Store } from '../store'
 
-/** What stands on the coupon square now; a shop may have taken its offers down. */
-export function plazaCoupons(store: Store): Coupon[] {
+/** What stands on the coupon square now, of all shops or of these; a shop may have taken its offers down. */
+export function plazaCoupons(store: Store, shopIds?: number[]): Coupon[] {
   const closed = new Set<number | undefined>(store.kept(cruises, { plaza: false }).map(({ shopId }) => shopId))
-  return store.all(coupons, { plaza: true, active: true }).filter(({ shopId }) => !closed.has(shopId))
+  const open = { plaza: true, active: true }
+  const listed = shopIds ? store.all(coupons, { ...open, shopId: shopIds }) : store.kept(coupons, open)
+  return listed.filter(({ shopId }) => !closed.has(shopId))
 }

@@ -8,12 +8,12 @@ import { products, type Product } from './tables'
 /** The kinds as the pages of offers name them. */
 export const productTypes: Record<BusinessType, string> = { 1: 'retail', 2: 'service', 3: 'home-service', 4: 'food' }
 
-/** What costs less than its list price, the bestsellers first. */
+/** What costs less than its list price, as it stands on the town's shelf: each shop's bestseller first. */
 export function discountedProducts(store: Store, most: number): Product[] {
-  // Asked kind by kind, the database finds them in the order of their sales.
+  // Asked kind by kind, the database finds them in this order and stops.
   const found = ([1, 2, 3, 4] as const).flatMap(type =>
-    store.all(products, [{ onSale: true, type }, gt(products.listPrice, products.price)], { order: '-sales', limit: most }))
-  return found.sort((a, b) => b.sales - a.sales).slice(0, most)
+    store.all(products, [{ onSale: true, type }, gt(products.listPrice, products.price)], { order: 'shelfRank', limit: most }))
+  return found.sort((a, b) => a.shelfRank - b.shelfRank).slice(0, most)
 }
 
 export function listDiscounted(call: Call) {

@@ -46,7 +46,7 @@ function listProducts(call: Call) {
       shopId ? eq(products.shopId, shopId) : type ? eq(products.type, type) : undefined,
       category ? sql`${products.shopId} in (select ${shops.id} from ${shops} where ${shops.categoryId} = ${category})` : undefined,
     ),
-    order: wanted.length || shopId ? undefined : asc(products.shelfRank),
+    order: wanted.length || shopId ? undefined : category ? sql`+${products.shelfRank}` : asc(products.shelfRank),
   })
   return { ...page, list: page.list.map(product => productRecord(call.store, product)) }
 }
