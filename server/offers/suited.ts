@@ -89,6 +89,7 @@ export function reasonText(suited: Suited): string {
 function judgeFor(call: Call) {
   const see = seenBy(call)
   const liked = likedCategories(call)
+  const newSince = new Date(Date.now() - NEW_FOR).toISOString()
   return (coupon: Coupon): Suited => {
     const seen = see(coupon)
     const { shop, distance, claimedAt } = seen
@@ -98,7 +99,7 @@ function judgeFor(call: Call) {
       distance: 20 * (1 - Math.min(1, distance / FAR)),
       category_match: shop && liked.has(shop.categoryId) ? 14 : 0,
       popularity: 12 * takers / (takers + 300),
-      recency: Date.now() - Date.parse(coupon.createdAt) < NEW_FOR ? 8 : 0,
+      recency: coupon.createdAt > newSince ? 8 : 0,
       redpacket: coupon.kind === 5 ? 10 : 0,
     }
     const { distance: near, category_match, popularity, recency, redpacket } = weights
