@@ -1,6 +1,6 @@
 /** What a coupon's value means: read, worded and applied in one place for the whole app. */
 import type { Coupon } from '@/types/coupon'
-import { shortYuan } from './format'
+import { monthDayText, shortYuan, toDate } from './format'
 
 type Value = Pick<Coupon, 'discount_type' | 'discount_value'>
 
@@ -45,4 +45,15 @@ export function couponDiscount(coupon: Value & Pick<Coupon, 'min_amount'>, bill:
   if (bill < coupon.min_amount || coupon.discount_type === 4) return 0
   const off = coupon.discount_type === 2 ? bill * (1 - couponRate(coupon.discount_value) / 10) : coupon.discount_value
   return Math.round(Math.min(off, bill) * 100) / 100
+}
+
+const DAY = 86400000
+
+/** When a coupon ends: "3天后过期" in the last week, before it "12月31日过期". */
+export function expiryText(end: string, now = Date.now()): string {
+  const date = toDate(end)
+  if (!date) return '长期有效'
+  const days = Math.ceil((date.getTime() - now) / DAY)
+  if (days <= 0) return '已过期'
+  return days <= 7 ? `${days}天后过期` : `${monthDayText(date)}过期`
 }

@@ -1,7 +1,6 @@
 /** The offers that were picked for a member, with the reason why. */
 import type { Coupon } from '@/types/coupon'
 import type { Id } from '@/types/id'
-import { monthDayText, toDate } from '@/utils/format'
 import { readCoupon } from '@/utils/records/coupon'
 import { flagOf, idOf, numberOf, optionalNumberOf, type Raw, textOf } from '@/utils/records/fields'
 
@@ -47,14 +46,3 @@ export const readExplainedOffer = (raw: Raw) => ({
   use_scope: textOf(raw, 'use_scope'),
   stackable: flagOf(raw, 'stackable'),
 })
-
-const DAY = 24 * 60 * 60 * 1000
-
-/** "3天后过期", "12月30日过期", "已过期" or "长期有效". */
-export function expiryText(end: string, now = Date.now()): string {
-  const date = toDate(end)
-  if (!date) return '长期有效'
-  const days = Math.ceil((date.getTime() - now) / DAY)
-  if (days <= 0) return '已过期'
-  return days <= 7 ? `${days}天后过期` : `${monthDayText(date)}过期`
-}

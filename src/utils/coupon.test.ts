@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { expiryText } from './expiry'
+import { expiryText } from './coupon'
 
 const now = new Date(2026, 11, 23, 10).getTime()
 const inHours = (hours: number) => new Date(now + hours * 3600000).toISOString()
