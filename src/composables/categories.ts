@@ -10,8 +10,8 @@ interface Category { id: Id; name: string }
 /** What to choose from, as filters and forms take it. Both do without, so nothing is said when it doesn't come. */
 function useCategories(path: string) {
   const categories = shallowRef<{ value: Id; name: string }[]>([])
-  apiGet<Category[] | { categories?: Category[] }>(path).then(reply => {
-    const found = Array.isArray(reply.data) ? reply.data : reply.data?.categories
+  apiGet<Category[] | { categories?: Category[]; list?: Category[] }>(path).then(reply => {
+    const found = Array.isArray(reply.data) ? reply.data : reply.data?.categories ?? reply.data?.list
     if (succeeded(reply) && found) categories.value = found.map(({ id, name }) => ({ value: id, name }))
   }).catch(error => logger('composables/categories').error('加载分类失败:', error))
   return categories
