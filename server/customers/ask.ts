@@ -7,6 +7,7 @@ import { refuse, type Call } from '../call'
 import { claims, coupons } from '../coupons/tables'
 import { shopFigures } from '../figures'
 import { healthOf } from '../health'
+import { knownAbout } from '../knowledge'
 import { shopMembers } from '../members/tables'
 import { yuan } from '../money/amounts'
 import { orders } from '../orders/tables'
@@ -80,6 +81,8 @@ const answers: [asked: RegExp, answer: Answer][] = [
 ]
 
 export function answerFor(store: Store, shopId: number, question: string): string {
+  const known = knownAbout(store, shopId, question)
+  if (known) return `${known.content}（来自本店知识库：${known.title}）`
   const found = answers.find(([asked]) => asked.test(question))
   return found ? found[1](store, shopId, periodIn(question)) + SOURCE : CANT
 }

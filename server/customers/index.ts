@@ -1,5 +1,6 @@
 /** A merchant's view of his customers. */
 import { area, get, post } from '../area'
+import { showStanding } from './archive'
 import { answerMerchant } from './ask'
 import { findByCode, listCards, rechargeByHand } from './counter'
 import { listCustomers, showCustomer, showOverview } from './dashboard'
@@ -9,6 +10,7 @@ export const customerAnswers = area({
   merchantDashboardOverview: get(showOverview),
   merchantDashboardMembers: get(listCustomers),
   merchantDashboardMember: get('/:id', showCustomer),
+  merchantMemberDetail: get(showStanding),
   memberHistory: post(showHistory),
   memberSearchCode: post(findByCode),
   cardByMember: get('/:id', call => listCards(call, call.pathId())),

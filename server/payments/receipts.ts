@@ -12,12 +12,12 @@ import { writeOffs } from '../write-offs/tables'
 import { receivedOf } from './settle'
 import { payments } from './tables'
 
-interface Receipt { source: 'payment' | 'card'; id: number; at: string; amount: number; method: PayMethod; /** Nobody is known who paid cash. */ memberId?: number | null }
+export interface Receipt { source: 'payment' | 'card'; id: number; at: string; amount: number; method: PayMethod; /** Nobody is known who paid cash. */ memberId?: number | null }
 
 const ROWS = 20
 
 /** Both kinds in one order, so that their pages fit together. */
-const receiptsOf = (shopId: number, since: string): SQL => sql`
+export const receiptsOf = (shopId: number, since: string): SQL => sql`
   select 'payment' as source, ${payments.id} as id, ${payments.paidAt} as at, ${payments.channel} as method, ${payments.memberId} as memberId,
     max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance}) + ${payments.fromBalance} as amount
     from ${payments} where ${payments.shopId} = ${shopId} and ${payments.state} = 'success' and ${payments.paidAt} >= ${since}

@@ -3,6 +3,7 @@ import { area, get, put } from '../area'
 import type { Call } from '../call'
 import { cards } from '../cards/tables'
 import { countHeld } from '../coupons'
+import { showArchive } from '../customers/archive'
 import { yuan } from '../money/amounts'
 import { balanceOf, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'
@@ -14,7 +15,7 @@ import { changeProfile, showProfile, summarizeCommunity } from './profile'
 
 export const personalAnswers = area({
   memberSummary: get(summarize),
-  memberProfileData: get(showProfile),
+  memberProfileData: get(call => call.number('member_id') ? showArchive(call) : showProfile(call)),
   memberProfile: put(changeProfile),
   memberGrowth: get(call => growthOf(call.store, call.member.id)),
   memberAiIntelligence: get(briefingFor),

@@ -39,7 +39,8 @@ function useReply<Row, Item>(load: () => Promise<Reply<Item>>, { read, isSuccess
   const { run: reload, loading } = useLatest(async () => {
     failure.value = ''
     const reply = await load()
-    if (!isSuccess(reply) || reply.data === undefined || reply.data === null) throw failureText(reply, unnamed)
+    if (!isSuccess(reply)) throw failureText(reply, unnamed)
+    if (reply.data === undefined || reply.data === null) throw unnamed
     return read ? read(reply.data) : reply.data as unknown as Row
   }, loaded => {
     record.value = loaded

@@ -9,3 +9,6 @@ export function riskOf(value = 0): { name: string; tone: Tone } {
   const level = value <= 2 ? value : value >= 70 ? 2 : value >= 40 ? 1 : 0
   return [{ name: '低风险', tone: 'good' as const }, { name: '中风险', tone: 'warn' as const }, { name: '高风险', tone: 'bad' as const }][Math.round(level)]
 }
+
+/** The same for lists that have no word for loyal ones. */
+export const statusText = (stage = '') => stage === 'new' ? '新会员' : stage !== 'loyal' && stageNames[stage] || '正常'

@@ -1,0 +1,106 @@
+/** What a shop's payments were for: matched by their sums, the rest by its merchant. */
+import { sql } from 'drizzle-orm'
+import { useAi } from '../ai-usage'
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { cardMoves, cards } from '../cards/tables'
+import { shopFigures } from '../figures'
+import { yuan } from '../money/amounts'
+import { orders } from '../orders/tables'
+import { receiptsOf, type Receipt } from '../payments/receipts'
+import { payments } from '../payments/tables'
+import { products } from '../products/tables'
+import type { Store } from '../store'
+import { dayAfter, dayOf, startOf } from '../town-time'
+import { PriceMap } from './price-map'
+import { ledgerEntries, ledgerSetups, type EntryState, type LedgerEntry } from './tables'
+
+export const bookkeepingAnswers = area({
+  ledgerInitStatus: get(({ store, ownShop }) => ({ initialized: store.has(ledgerSetups, { shopId: ownShop.id }) })),
+  ledgerInit: post(setUp),
+  ledgerPriceMap: get(showPriceMap),
+  ledgerRecords: get(listEntries),
+  ledgerStats: get(({ store, ownShop }) => sumsOf(store, ownShop.id)),
+  ledgerPending: get(({ store, ownShop }) => {
+    enterPayments(store, ownShop.id)
+    return store.all(ledgerEntries, { shopId: ownShop.id, state: 'pending' }, { order: '-at' }).map(entryRecord(mapOf(store, ownShop.id)))
+  }),
+  ledgerConfirm: post(confirm),
+  ledgerSkip: post(call => { settle(call, { state: 'skipped' }) }),
+})
+
+const mapOf = (store: Store, shopId: number) => new PriceMap(store.all(products, { shopId, onSale: true, deletedAt: null }))
+
+/** Every payment stands here from the moment that somebody looks, also those from before the set-up. */
+export function enterPayments(store: Store, shopId: number) {
+  const fresh = store.db.all<Receipt>(sql`select * from (${receiptsOf(shopId, '')}) as receipt where not exists
+    (select 1 from ${ledgerEntries} where ${ledgerEntries.source} = receipt.source and ${ledgerEntries.sourceId} = receipt.id)`)
+  if (!fresh.length) return
+  const prices = mapOf(store, shopId)
+  for (const { source, id, at, amount } of fresh) {
+    const { price, name } = source === 'card' ? cardSold(store, id, amount) : paidFor(store, id, prices)
+    store.add(ledgerEntries, { shopId, source, sourceId: id, at, amount, price, name, state: name ? 'auto_confirmed' : 'pending' })
+  }
+}
+
+const cardSold = (store: Store, moveId: number, price: number) => ({ price, name: store.find(cards, store.find(cardMoves, moveId)?.cardId)?.name ?? '会员卡' })
+
+/** An order says what it was for; a sum at the counter only when one product has that price. */
+function paidFor(store: Store, paymentId: number, prices: PriceMap) {
+  const { amount: price, orderId } = store.find(payments, paymentId)!
+  const lines = store.find(orders, orderId)?.lines
+  return { price, name: lines?.map(({ name }) => name).join('、') ?? (prices.zoneOf(price) === 'safe' ? prices.candidates(price)[0].name : '') }
+}
+
+function sumsOf(store: Store, shopId: number) {
+  enterPayments(store, shopId)
+  const today = dayOf()
+  const { takings, sales } = shopFigures(store, shopId, today, today, { withVisits: false })
+  const count = (...states: EntryState[]) => store.count(ledgerEntries, [{ shopId, ...states.length && { state: states } }, sql`${ledgerEntries.at} >= ${startOf(today)}`])
+  return {
+    today_revenue: yuan(takings), today_count: sales, match_rate: count() ? Math.round(count('auto_confirmed', 'confirmed') / count() * 100) : 0,
+    pending_count: store.count(ledgerEntries, { shopId, state: 'pending' }),
+  }
+}
+
+const DAY = /^\d{4}-\d\d-\d\d$/
+
+function listEntries(call: Call) {
+  const { store, ownShop: { id: shopId } } = call
+  const summary = sumsOf(store, shopId)
+  const day = call.text('date')
+  const during = DAY.test(day) ? sql`${ledgerEntries.at} >= ${startOf(day)} and ${ledgerEntries.at} < ${startOf(dayAfter(day, 1))}` : undefined
+  return { ...call.pageOf(ledgerEntries, [{ shopId }, during], ['-at', '-id'], entryRecord(mapOf(store, shopId))), summary }
+}
+
+const entryRecord = (prices: PriceMap) => ({ id, amount, price, name, state, at }: LedgerEntry) =>
+  ({ id, amount: yuan(amount), product_name: name || undefined, match_status: state, created_at: at, ...state === 'pending' && { candidates: prices.candidates(price) } })
+
+function setUp({ store, ownShop: { id: shopId } }: Call) {
+  if (!store.addOnce(ledgerSetups, { shopId })) return
+  enterPayments(store, shopId)
+  useAi(store, shopId, 'compass', '经营账价格分析')
+}
+
+function showPriceMap({ store, ownShop: { id: shopId } }: Call) {
+  const prices = mapOf(store, shopId)
+  const seen = store.db.all<{ price: number }>(sql`select distinct ${ledgerEntries.price} as price from ${ledgerEntries} where ${ledgerEntries.shopId} = ${shopId} and ${ledgerEntries.source} = 'payment'`)
+  return {
+    current_version: store.first(ledgerSetups, { shopId })?.version ?? 1, safe_count: prices.count('safe'), ambiguous_count: prices.count('ambiguous'), combo_count: prices.count('combo'),
+    blind_count: seen.filter(({ price }) => prices.zoneOf(price) === 'blind').length,
+  }
+}
+
+function settle(call: Call, change: { state: EntryState; name?: string }) {
+  const entry = call.store.first(ledgerEntries, { id: call.number('ledger_id'), shopId: call.ownShop.id }) ?? refuse('流水不存在')
+  if (entry.state !== 'pending') refuse('这笔流水已经处理过了')
+  call.store.change(ledgerEntries, entry.id, change)
+}
+
+function confirm(call: Call) {
+  const ids = call.text('product_id').split('+').map(Number).filter(Boolean)
+  const chosen = call.store.all(products, { id: ids, shopId: call.ownShop.id, deletedAt: null })
+  if (chosen.length < new Set(ids).size) refuse('商品已下架或删除，请重新选择')
+  const name = ids.map(id => chosen.find(product => product.id === id)!.name).join(' + ') || call.text('product_name').slice(0, 50) || refuse('请选择或输入商品')
+  settle(call, { state: 'confirmed', name })
+}

@@ -1,0 +1,69 @@
+/** One member's whole standing with a shop, and where he buys in the town. */
+import { members } from '../accounts/tables'
+import { flat } from '../area'
+import { refuse, type Call } from '../call'
+import { footprints } from '../footprints/tables'
+import { membership } from '../members/membership'
+import { tagsOf } from '../member-tags/tags'
+import { yuan } from '../money/amounts'
+import { receivedOf } from '../payments/settle'
+import { payments } from '../payments/tables'
+import { shops } from '../shops/tables'
+import { DAY, clockOf, dayOf } from '../town-time'
+import { usualSpending } from './record'
+import { daysSince, scoresOf, segmentOf, stageOf, type Stage } from './standing'
+
+/** When he came to his stage. */
+const since: Record<Stage, (joined: number, away: number) => number> = {
+  new: joined => joined, active: joined => Math.max(0, joined - 30), loyal: joined => Math.max(0, joined - 30), dormant: (_, away) => away - 60, lost: (_, away) => away - 180,
+}
+const recencyWords = ['', '半年前', '三个月前', '两个月内', '一个月内', '近期来过']
+const words = ['', '很少', '偏少', '一般', '较高', '很高']
+
+export function showStanding(call: Call) {
+  const { store, ownShop: { id: shopId } } = call
+  const memberId = call.number('member_id')
+  const row = membership(store, shopId, memberId) ?? refuse('会员不存在')
+  const member = store.find(members, memberId)
+  const { recency, frequency, money } = scoresOf(row, usualSpending(store, shopId))
+  const stage = stageOf(row)
+  return {
+    member: { nickname: row.name ?? member?.nickname, avatar: member?.avatar, join_time: row.joinedAt, total_consume: yuan(row.spent), visit_count: row.purchases },
+    lifecycle: { stage, daysInStage: since[stage](daysSince(row.joinedAt), daysSince(row.lastPurchaseAt ?? row.joinedAt)) },
+    rfm: { rScore: recency, fScore: frequency, mScore: money, rLabel: recencyWords[recency], fLabel: words[frequency], mLabel: words[money], label: segmentOf({ recency, frequency, money }) },
+    tags: tagsOf(store, shopId, row.memberId).map(({ name, byRule }) => ({ name, type: byRule ? 'system' : 'custom' })),
+    consume_logs: store.all(payments, { shopId, memberId, state: 'success' }, { order: '-paidAt', limit: 10 })
+      .map(payment => ({ id: payment.id, created_at: payment.paidAt, order_type_name: payment.orderId ? '预订' : '到店消费', amount: yuan(receivedOf(payment)) })),
+  }
+}
+
+const levels: [from: number, level: string][] = [[1000000, 'diamond'], [500000, 'platinum'], [200000, 'gold'], [50000, 'silver'], [0, 'normal']]
+
+/** A member may see his own, a merchant those of his members. */
+export function showArchive(call: Call) {
+  const { store, caller } = call
+  const memberId = call.number('member_id')
+  if (caller?.kind === 'merchant' ? !membership(store, call.ownShop.id, memberId) : memberId !== call.member.id) refuse('没有权限查看该会员')
+  const { avatar, nickname } = store.find(members, memberId) ?? refuse('会员不存在')
+  const paid = store.all(payments, { memberId, state: 'success' }, { order: '-paidAt' })
+  const been = store.all(footprints, { memberId }, { order: ['-visits', '-spent'] })
+  const spent = paid.reduce((sum, payment) => sum + receivedOf(payment), 0)
+  const days = [...new Set(paid.map(({ paidAt }) => dayOf(paidAt!)))]
+  const hours = paid.map(({ paidAt }) => Number(clockOf(paidAt!).slice(0, 2)))
+  const usual = hours.toSorted((a, b) => a - b)[Math.floor(hours.length / 2)]
+  const favourite = store.find(shops, been[0]?.shopId)
+  return flat({ data: {
+    identity: { avatar, nickname, member_id: memberId, level: levels.find(([from]) => spent >= from)![1], total_consume: yuan(spent), total_orders: paid.length, merchant_count: new Set(paid.map(({ shopId }) => shopId)).size, visit_days: days.length },
+    consume_timeline: paid.filter(({ paidAt }) => Date.parse(paidAt!) > Date.now() - 30 * DAY)
+      .map(payment => ({ type: 'consume', date: payment.paidAt, amount: yuan(receivedOf(payment)), merchant_name: store.find(shops, payment.shopId)?.name ?? '', items_summary: payment.orderId ? '预订' : '到店消费' })),
+    frequent_merchants: been.filter(({ visits }) => visits).slice(0, 5).map(({ shopId, visits, spent }, index) => {
+      const shop = store.find(shops, shopId)
+      return { id: shopId, rank: index + 1, name: shop?.name ?? '', category: shop?.categoryName ?? '', visit_count: visits, total_amount: yuan(spent) }
+    }),
+    ...paid.length && { preferences: {
+      favorite_category: favourite?.categoryName, favorite_time_slot: usual < 11 ? '上午' : usual < 14 ? '中午' : usual < 18 ? '下午' : '晚上',
+      avg_consume_interval: days.length > 1 ? Math.max(1, Math.round((Date.parse(days[0]) - Date.parse(days.at(-1)!)) / DAY / (days.length - 1))) : undefined,
+      price_preference: `人均${Math.round(yuan(spent) / paid.length)}元`,
+    } },
+  } })
+}

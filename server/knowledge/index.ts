@@ -1,0 +1,76 @@
+/** What a shop's own adviser knows, and the texts that sell its products. Residents see neither. */
+import { useAi } from '../ai-usage'
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { products } from '../products/tables'
+import type { Store } from '../store'
+import { categories, proposeKnowledge, proposeScripts, scriptKinds } from './propose'
+import { knowledge, scripts } from './tables'
+
+export const knowledgeAnswers = area({
+  knowledgeList: get(call => call.whole(call.store.all(knowledge, { shopId: call.ownShop.id, ...chosen(call, 'category', categories) }, { order: '-id' })
+    .map(({ byAi, at, ...entry }) => ({ ...entry, ai_generated: byAi, created_at: at })))),
+  knowledgeSave: post(save),
+  knowledgeDelete: post(call => { if (!call.store.remove(knowledge, { id: call.number('id'), shopId: call.ownShop.id })) refuse('知识不存在') }),
+  knowledgeAiGenerate: post(generate),
+  knowledgeScriptList: get(listScripts),
+  knowledgeScriptSave: post(saveScript),
+  knowledgeScriptDelete: post(call => { if (!call.store.remove(scripts, { id: call.number('id'), shopId: call.ownShop.id })) refuse('话术不存在') }),
+  knowledgeScriptAiGenerate: post(generateScripts),
+})
+
+const LONGEST = 2000
+
+function chosen<Name extends string, Value extends string>(call: Call, name: Name, values: readonly Value[], ...names: string[]) {
+  const value = values.find(known => known === call.text(name, ...names))
+  return value ? { [name]: value } as Record<Name, Value> : undefined
+}
+
+function save(call: Call) {
+  const [title, content] = [call.text('title'), call.text('content')]
+  if (!title || !content) refuse('标题和内容必填')
+  if (content.length > LONGEST) refuse(`内容不能超过${LONGEST}字`)
+  const { category } = chosen(call, 'category', categories) ?? { category: 'industry' as const }
+  return { id: call.store.add(knowledge, { shopId: call.ownShop.id, category, title: title.slice(0, 100), content, tags: call.text('tags').slice(0, 100) }).id }
+}
+
+const shelf = (store: Store, shopId: number) => store.all(products, { shopId, onSale: true, deletedAt: null }, { order: '-sales' })
+
+function generate(call: Call) {
+  const { store, ownShop } = call
+  const topic = call.text('topic').slice(0, 50) || refuse('请输入主题')
+  const { category } = chosen(call, 'category', categories) ?? { category: 'industry' as const }
+  useAi(store, ownShop.id, 'generate', `知识：${topic}`)
+  const made = proposeKnowledge(topic, category, ownShop, shelf(store, ownShop.id))
+  for (const entry of made) store.add(knowledge, { ...entry, shopId: ownShop.id, category, byAi: true })
+  return { count: made.length }
+}
+
+function listScripts(call: Call) {
+  const { store, ownShop } = call
+  const kind = scriptKinds.find(known => known === call.text('script_type'))
+  return call.whole(store.all(scripts, { shopId: ownShop.id, ...kind && { kind } }, { order: '-id' }).map(({ id, productId, kind, content, scene, used, byAi }) => ({
+    id, product_id: productId, product_name: store.find(products, productId)?.name ?? '', script_type: kind, content, scene, usage_count: used, ai_generated: byAi,
+  })))
+}
+
+const ownProduct = (call: Call) => call.store.first(products, { id: call.number('product_id'), shopId: call.ownShop.id, deletedAt: null }) ?? refuse('商品不存在')
+
+function saveScript(call: Call) {
+  const content = call.text('content').slice(0, 500) || refuse('话术内容必填')
+  const kind = scriptKinds.find(known => known === call.text('script_type')) ?? refuse('请选择类型')
+  return { id: call.store.add(scripts, { shopId: call.ownShop.id, productId: ownProduct(call).id, kind, content, scene: call.text('scene').slice(0, 20) }).id }
+}
+
+function generateScripts(call: Call) {
+  const { store, ownShop } = call
+  const product = ownProduct(call)
+  useAi(store, ownShop.id, 'generate', `话术：${product.name}`)
+  const made = proposeScripts(product, shelf(store, ownShop.id).find(({ id }) => id !== product.id))
+  for (const script of made) store.add(scripts, { ...script, shopId: ownShop.id, productId: product.id, scene: 'chat', byAi: true })
+  return { count: made.length }
+}
+
+/** The entry that a question is about: one whose title or tag stands in it. */
+export const knownAbout = (store: Store, shopId: number, question: string) => store.all(knowledge, { shopId }, { order: '-id' })
+  .find(({ title, tags }) => [title, ...tags.split(/[,，]/)].some(word => word.trim().length > 1 && question.includes(word.trim())))

@@ -1,0 +1,47 @@
+/** The page that a platform would show its merchant: here it stands for it, and says so. */
+import { lt } from 'drizzle-orm'
+import { randomBytes } from 'node:crypto'
+import { refuse, type Call } from '../call'
+import { shops } from '../shops/tables'
+import { DAY } from '../town-time'
+import { platformOf } from './catalogue'
+import { connections, invitations } from './tables'
+
+const VALID = 30 * DAY
+
+export function invite(call: Call) {
+  const { store, ownShop } = call
+  const platform = platformOf(call.text('platformName'))
+  if (!platform?.authMode || platform.authMode === 'appkey') return refuse('该平台暂未开放授权')
+  const secret = randomBytes(24).toString('base64url')
+  store.remove(invitations, lt(invitations.at, new Date(Date.now() - DAY).toISOString()))
+  store.add(invitations, { shopId: ownShop.id, platform: platform.key, secret })
+  return { authUrl: `${new URL(call.context.req.url).origin}/api/platform-agreement/${secret}` }
+}
+
+const escaped = (text: string) => text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)
+const page = (title: string, body: string, status = 200) => new Response(`<!doctype html><html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${title}</title>
+<style>body{font:16px/1.6 system-ui;max-width:24rem;margin:15vh auto;padding:0 1rem;color:#16202e}button,a{display:block;width:100%;padding:.8rem;border:0;border-radius:12px;background:#0b6bdc;color:#fff;font:inherit;text-align:center;text-decoration:none;box-sizing:border-box}</style>
+<h1>${title}</h1>${body}</html>`, { status, headers: { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store', 'Referrer-Policy': 'no-referrer' } })
+
+const found = ({ store, context }: Call) => store.first(invitations, { secret: context.req.param('secret') ?? '' })
+const gone = () => page('链接已失效', '<p>它已经用过或过期了，请在应用里重新获取。</p>', 410)
+
+export function showAgreement(call: Call) {
+  const invitation = found(call)
+  if (!invitation) return gone()
+  const [shop, platform] = [call.store.find(shops, invitation.shopId), platformOf(invitation.platform)]
+  return page(`授权${platform!.name}`, `<p>“${escaped(shop!.name)}”想同步它在${platform!.name}的商品、交易、会员和订单。</p><p>这里无法连到真实的平台：这一页代替它，同步的数量是模拟的。</p><form method="post"><button>同意授权</button></form>`)
+}
+
+export function agree(call: Call) {
+  const { store } = call
+  const invitation = found(call)
+  if (!invitation) return gone()
+  const { shopId, platform } = invitation
+  store.remove(invitations, invitation.id)
+  const now = Date.now()
+  const link = { state: 'authorized' as const, enabled: true, authorizedAt: new Date(now).toISOString(), expiresAt: new Date(now + VALID).toISOString() }
+  if (!store.change(connections, { shopId, platform }, link)) store.add(connections, { shopId, platform, ...link })
+  return page('授权成功', '<p>回到应用，下拉刷新就能看到。</p><a href="/#/pages/external-connection/index">回到应用</a>')
+}

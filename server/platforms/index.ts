@@ -1,0 +1,83 @@
+/** A shop's links to platforms elsewhere. No invented trade reaches its products, members or takings: a run only counts. */
+import { area, get, post } from '../area'
+import { refuse, type Call } from '../call'
+import { agree, invite, showAgreement } from './agreement'
+import { platformOf, platforms } from './catalogue'
+import { connections, syncRuns, type Connection, type Synced, type SyncRun } from './tables'
+
+export const platformAnswers = area({
+  extPlatforms: get(() => platforms),
+  extConnections: get(({ store, ownShop }) => store.all(connections, { shopId: ownShop.id }).map(connectionRecord)),
+  extConnectionDetail: get('/:platform', showConnection),
+  extAuthUrl: post(invite),
+  extPause: post(call => switchSync(call, false)),
+  extResume: post(call => switchSync(call, true)),
+  extSetPrimary: post(makePrimary),
+  extDisconnect: post(call => { call.store.change(connections, ownConnection(call).id, { state: 'revoked', enabled: false, primary: false }) }),
+  extSync: post(synchronise),
+  extSyncLog: get(listRuns),
+}, { 'GET /api/platform-agreement/:secret': showAgreement, 'POST /api/platform-agreement/:secret': agree })
+
+const kinds: (keyof Synced)[] = ['product', 'trade', 'member', 'order']
+const SHOWN = 10
+
+const isPast = (time?: string) => time !== undefined && Date.parse(time) < Date.now()
+const stateOf = ({ state, expiresAt }: Connection) => state === 'authorized' && isPast(expiresAt) ? 'expired' : state
+
+function connectionRecord(connection: Connection) {
+  const { id, platform, enabled, primary, authorizedAt, expiresAt, syncedAt, synced } = connection
+  const about = platformOf(platform)
+  return {
+    id, platform_name: platform, platform_type: about?.type, platformInfo: about, status: stateOf(connection), sync_enabled: enabled, is_primary: primary,
+    auth_at: authorizedAt, token_expire_at: expiresAt, last_sync_trade_at: syncedAt,
+    ...Object.fromEntries(kinds.map(kind => [`total_synced_${kind}s`, synced?.[kind] ?? 0])),
+  }
+}
+
+const runRecord = ({ id, platform, kind, succeeded, count, duration, error, at }: SyncRun) =>
+  ({ id, platform_name: platform, sync_type: kind, status: succeeded ? 'success' : 'failed', synced_count: count, duration_ms: duration, error_message: error || undefined, created_at: at })
+
+const ownConnection = (call: Call, platform = call.text('platformName')) => call.store.first(connections, { shopId: call.ownShop.id, platform }) ?? refuse('还没有连接该平台')
+
+function showConnection(call: Call) {
+  const connection = ownConnection(call, call.context.req.param('platform'))
+  const { shopId, platform } = connection
+  return { connection: connectionRecord(connection), recentLogs: { list: call.store.all(syncRuns, { shopId, platform }, { order: '-id', limit: SHOWN }).map(runRecord) } }
+}
+
+function switchSync(call: Call, enabled: boolean) {
+  const connection = ownConnection(call)
+  if (stateOf(connection) !== 'authorized') refuse('连接已失效，请重新授权')
+  call.store.change(connections, connection.id, { enabled })
+}
+
+function makePrimary(call: Call) {
+  const { id, shopId, state } = ownConnection(call)
+  if (state === 'revoked') refuse('连接已解除')
+  call.store.change(connections, { shopId }, { primary: false })
+  call.store.change(connections, id, { primary: true })
+}
+
+/** A platform that is in trouble answers with an error each time; that stands in the log too. */
+function synchronise(call: Call) {
+  const { store } = call
+  const connection = ownConnection(call)
+  const { id, shopId, platform, synced } = connection
+  const state = stateOf(connection)
+  if (state === 'revoked') refuse('连接已解除，请重新授权')
+  const failed = { expired: '授权已过期，请重新授权', error: '平台暂时没有响应', pending: '还没有完成授权', authorized: '' }[state]
+  const total = { product: 0, trade: 0, member: 0, order: 0, ...synced }
+  kinds.forEach((kind, index) => {
+    const count = failed ? 0 : 1 + (id + index + total[kind]) % 6
+    total[kind] += count
+    store.add(syncRuns, { shopId, platform, kind, succeeded: !failed, count, duration: 180 + index * 95, error: failed })
+  })
+  if (failed) return { failed }
+  store.change(connections, id, { synced: total, syncedAt: new Date().toISOString() })
+}
+
+function listRuns(call: Call) {
+  const kind = kinds.find(known => known === call.text('syncType'))
+  const status = call.text('status')
+  return call.pageOf(syncRuns, { shopId: call.ownShop.id, ...kind && { kind }, ...status && { succeeded: status === 'success' } }, '-id', runRecord)
+}
