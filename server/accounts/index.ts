@@ -6,12 +6,13 @@ import { area, flat, get, login, post, put, waitFor, type Handler } from '../are
 import { refuse, type Call } from '../call'
 import { placeOf } from '../geography/place'
 import { cityOf } from '../geography/regions'
+import { employeeProfile, partnerProfile } from '../partners/profiles'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { takeAlong } from './guests'
 import { verifyPassword } from './passwords'
 import {
-  consents, employees, members, merchants, partners, staff, type Employee, type Member, type Merchant, type Partner, type Staff,
+  consents, employees, members, merchants, partners, staff, type Member, type Merchant, type Staff,
 } from './tables'
 import { openidOf } from './wechat'
 
@@ -23,8 +24,8 @@ export const accounts = area({
   authConsent: post(call => noteConsent(call, call.text('consent_type'), call.text('consent_version'), call.maybeMember)),
   authLocation: put(notePlace),
   quorvexBusinessLogin: login(withPassword(merchantAsked, loginMerchant)),
-  partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }), (call, partner) => loginAccount(call, 'partner', partner))),
-  employeeLogin: login(withPassword(call => call.store.first(employees, { phone: phoneOf(call) }), (call, employee) => loginAccount(call, 'employee', employee))),
+  partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }), (call, partner) => loginAccount(call, 'partner', partnerProfile(call.store, partner)))),
+  employeeLogin: login(withPassword(call => call.store.first(employees, { phone: phoneOf(call) }), (call, employee) => loginAccount(call, 'employee', employeeProfile(call.store, employee)))),
   // He may work for several shops; the password tells for which.
   staffLogin: login(withPassword(call => call.store.all(staff, { phone: call.text('phone'), removedAt: null }), loginStaff)),
 })
@@ -145,8 +146,5 @@ function loginStaff(call: Call, { id, name, phone, shopId, staffCode, active }: 
 }
 
 /** The profile also stands under the name of its kind, where the phone looks for it first. */
-function loginAccount(call: Call, kind: Extract<IdentityKind, 'partner' | 'employee'>, account: Partner | Employee) {
-  const { id, name, phone } = account
-  const profile = { id, name, phone, ...'city' in account ? { city: account.city } : { partner_id: account.partnerId } }
-  return { token: call.backend.tokens.issue({ kind, id }), ...profile, [kind]: profile }
-}
+const loginAccount = (call: Call, kind: Extract<IdentityKind, 'partner' | 'employee'>, profile: { id: number }) =>
+  ({ token: call.backend.tokens.issue({ kind, id: profile.id }), ...profile, [kind]: profile })

@@ -43,6 +43,6 @@ export default function fill(store: Store) {
   store.add(merchants, { ...account('秦禾', '13800000006'), username: 'qingheshop', shopId: 15, memberId: 11 })
   store.add(merchants, { ...account('宋竹', '13800000007'), username: 'songzhu', shopId: 25 })
   store.add(staff, { ...account('小桃', '13800000003'), shopId: 1, staffCode: 'BS_A1C0DE' })
-  store.add(partners, { ...account('方远', '13800000004'), city: '咸宁市', memberId: 9 })
-  store.add(employees, { ...account('夏青', '13800000005'), partnerId: 1, memberId: 10 })
+  store.add(partners, { ...account('方远', '13800000004'), city: '咸宁市', companyName: '咸宁远行商务服务部', memberId: 9 })
+  store.add(employees, { ...account('夏青', '13800000005'), partnerId: 1, position: '商户拓展', number: 'YX001', memberId: 10 })
 }

@@ -1,6 +1,6 @@
 import type { Place } from '../geography/place'
 import type { Row } from '../store'
-import { count, flag, id, index, integer, number, record, table, text, time, uniqueIndex, words } from '../store/columns'
+import { count, flag, id, index, integer, number, real, record, table, text, time, uniqueIndex, words } from '../store/columns'
 
 export const members = table('members', {
   id: id(),
@@ -48,11 +48,19 @@ export const staff = table('staff', {
 }, row => [index('staff_phone').on(row.phone), index('staff_shop').on(row.shopId), uniqueIndex('staff_code').on(row.staffCode)])
 export type Staff = Row<typeof staff>
 
-export const partners = table('partners', { ...account, city: words() }, row => [index('partners_phone').on(row.phone)])
+export const partners = table('partners', {
+  ...account, city: words(), companyName: words(),
+  /** 1 for the city itself, 2 for whoever works below such a partner. */
+  level: integer().notNull().default(1),
+}, row => [index('partners_phone').on(row.phone)])
 export type Partner = Row<typeof partners>
 
 export const employees = table('employees', {
-  ...account, partnerId: number(),
+  ...account, partnerId: number(), position: words(),
+  /** His partner's own number for him. */
+  number: words(),
+  /** His share of what his partner earns by him: 0.3 for 30 %. */
+  profitRate: real().notNull().default(0.3),
 }, row => [index('employees_phone').on(row.phone), index('employees_partner').on(row.partnerId)])
 export type Employee = Row<typeof employees>
 

@@ -2,6 +2,8 @@
 import { basename } from 'node:path'
 import { waitFor } from '../area'
 import { refuse, type Backend, type Call } from '../call'
+import { isScout } from '../partners/reach'
+import type { Row } from '../store'
 import { DAY } from '../town-time'
 import { documents, type Documents, type DocumentType } from './tables'
 
@@ -42,12 +44,17 @@ export function documentOf({ backend, store }: Call, given: string) {
   return store.first(documents, { name }) ?? refuse('证件照片已失效，请重新上传')
 }
 
-/** The documents that a form names, by the names of its fields. From now on they are this shop's; another shop's stay with it. */
+const isOwn = ({ caller }: Call, { ownerKind, ownerId }: Row<typeof documents>) => caller?.kind === ownerKind && caller?.id === ownerId
+
+/**
+ * The documents that a form names, by the names of its fields. From now on they are this shop's; another shop's stay with it.
+ * Who applies for others has sent them himself.
+ */
 export function takeDocuments(call: Call, shopId: number, fields: Partial<Record<DocumentType, string>>): Documents {
   const given = Object.entries(fields).filter(([, field]) => call.text(field))
   return Object.fromEntries(given.map(([type, field]) => {
     const document = documentOf(call, call.text(field))
-    if (document.shopId && document.shopId !== shopId) refuse('证件照片已失效，请重新上传')
+    if (document.shopId ? document.shopId !== shopId : isScout(call) && !isOwn(call, document)) refuse('证件照片已失效，请重新上传')
     call.store.change(documents, document.id, { shopId })
     return [type, document.name]
   }))

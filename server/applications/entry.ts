@@ -3,6 +3,7 @@ import { hashNewPassword } from '../accounts/passwords'
 import { employees, merchants, partners } from '../accounts/tables'
 import { flat, waitFor } from '../area'
 import { refuse, type Call } from '../call'
+import { lookAfter } from '../partners/reach'
 import { shopCategories } from '../shops/categories'
 import { shops, type BusinessType } from '../shops/tables'
 import type { Store } from '../store'
@@ -35,10 +36,12 @@ export const applyForEntry = waitFor(
     const username = needed('un', '请输入登录账号')
     const shopId = newShopNumber(store)
     const memberId = takeSignatures(call, shopId)
+    const credit = creditOf(call)
+    lookAfter(store, credit.employeeId, shopId)
     refuseSecond(store, contactPhone, memberId)
     if (isLoginTaken(store, username)) refuse('该登录账号已被使用，请换一个')
     store.add(entryApplications, {
-      shopId, username, passwordHash, contactPhone, memberId, ...creditOf(call),
+      shopId, username, passwordHash, contactPhone, memberId, ...credit,
       name: needed('name', '请输入店铺名称'),
       intro: needed('desc', '请输入店铺简介').slice(0, LONGEST_INTRO),
       type: call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined ?? refuse('请选择经营类型'),

@@ -1,10 +1,14 @@
 /** Shops that want to be paid through the app; a new one asks for its place in the town in the same form. */
 import { industryOf } from '../../src/utils/town/industries'
+import { hashNewPassword } from '../accounts/passwords'
+import { waitFor } from '../area'
 import { refuse, type Call } from '../call'
+import { isScout, scoutOf } from '../partners/reach'
 import { shopCategories } from '../shops/categories'
 import type { Store } from '../store'
 import { applicantOf } from './applicant'
 import { takeDocuments } from './documents'
+import { keepPerson, shopInQuestion } from './on-behalf'
 import { isLoginTaken, newShopNumber, refuseSecond } from './entry'
 import { entryApplications, paymentApplications, type DocumentType, type PaymentApplication, type Standing } from './tables'
 
@@ -21,9 +25,24 @@ export function applyWithAccount(call: Call) {
   })
 }
 
-export const applyForPayment = (call: Call) => askForPayment(call, call.ownShop.id, {
+/** A merchant applies for his own shop, a partner or his employee for one that he won. */
+export const applyForPayment = waitFor(
+  call => call.text('login_password') ? hashNewPassword(call.text('login_password')) : Promise.resolve(undefined),
+  (call, passwordHash) => isScout(call) ? applyOnBehalf(call, passwordHash) : askForPayment(call, call.ownShop.id, formPhotos),
+)
+
+function applyOnBehalf(call: Call, passwordHash?: string) {
+  const { store } = call
+  const entry = shopInQuestion(call, passwordHash)
+  const application = askForPayment(call, entry.shopId, { ...formPhotos, contact_id_doc_front: 'contact_id_doc_copy', contact_id_doc_back: 'contact_id_doc_copy_back' })
+  store.change(paymentApplications, application.applyment_id, scoutOf(call))
+  keepPerson(store, entry, store.find(paymentApplications, application.applyment_id)!)
+  return application
+}
+
+const formPhotos = {
   idcard_front: 'id_card_front', idcard_back: 'id_card_back', business_license: 'business_license', store_entrance: 'store_entrance', indoor_pic: 'indoor_pic',
-})
+}
 
 function askForEntry(call: Call): number {
   const { store } = call
@@ -60,10 +79,16 @@ function askForPayment(call: Call, shopId: number, photos: Partial<Record<Docume
     legalName: needed('legal_person_name', '请输入法人姓名'),
     legalId: locker.lock(needed('legal_person_id', '请输入法人身份证号').toUpperCase()),
     licenceNumber: call.text('business_license_no').toUpperCase(),
+    companyName: call.text('company_name'), contactName: call.text('contact_name'), contactEmail: call.text('contact_email'),
+    scene: call.text('business_scene'), trade: call.number('business'), idValidity: call.text('id_card_valid_date'),
+    agent: call.text('contact_type') === 'SUPER' ? {
+      document: call.text('contact_id_doc_type'), number: locker.lock(call.text('contact_id_number').toUpperCase()),
+      from: call.text('contact_period_begin'), until: call.text('contact_period_end'),
+    } : undefined,
     accountHolder: needed('account_holder', '请输入开户人姓名'),
     bankAccount: locker.lock(needed('bank_account', '请输入银行卡号')),
     bankName: needed('bank_name', '请输入开户银行'),
-    bankBranch: call.text('bank_branch'),
+    bankBranch: call.text('bank_branch'), bankRegion: call.text('bank_address_code'),
     documents: takeDocuments(call, shopId, photos),
   })
   return { applyment_id: id, business_id: shopId }

@@ -12,6 +12,9 @@ export type DocumentType =
 /** The names of the documents that belong to an application. */
 export type Documents = Partial<Record<DocumentType, string>>
 
+/** `number` is locked. */
+export interface Agent { document: string; number: string; from: string; until: string }
+
 const application = {
   id: id(),
   /** Given with the application; the shop itself may come with its approval. */
@@ -69,11 +72,23 @@ export const paymentApplications = table('paymentApplications', {
   storeAddress: words(),
   contactPhone: words(),
   licenceNumber: words(),
+  companyName: words(),
+  contactName: words(),
+  contactEmail: words(),
+  /** STORE, ONLINE or BOTH. */
+  scene: words(),
+  /** The payment service's number for what the shop does. */
+  trade: integer(),
+  idValidity: words(),
+  /** Somebody else who applies for the person who answers for the shop. */
+  agent: record<Agent>(),
   accountHolder: words(),
   /** Locked. */
   bankAccount: words(),
   bankName: words(),
   bankBranch: words(),
+  /** The code of the bank's district. */
+  bankRegion: words(),
   /** The shop's number at the payment service, which it gets with the approval. */
   subMerchantId: text(),
 }, row => [index('paymentApplications_shop').on(row.shopId, row.standing), index('paymentApplications_member').on(row.memberId)])

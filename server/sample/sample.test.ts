@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { verifyPassword } from '../accounts/passwords'
 import { sampleAccounts } from '../accounts/sample'
 import { employees, merchants, partners, staff } from '../accounts/tables'
+import { entryApplications } from '../applications/tables'
 import { coupons } from '../coupons/tables'
 import { drawPicture } from '../pictures'
 import { products } from '../products/tables'
@@ -19,6 +20,8 @@ test('every reference leads somewhere', () => {
     conversationId: 'conversations', orderId: 'orders', claimId: 'claims',
   }
   const ids = Object.fromEntries(tables.map(table => [getTableName(table), new Set(town.all(table).map(row => row.id as number))]))
+  // A shop to be has its number already.
+  for (const { shopId, standing } of town.all(entryApplications)) if (standing !== 'approved') ids.shops.add(shopId)
   const broken = tables.flatMap(table => getTableConfig(table).columns.filter(({ name }) => name in targets).flatMap(({ name }) =>
     town.all(table).filter(row => row[name] !== undefined && !ids[targets[name]].has(row[name] as number))
       .map(row => `${getTableName(table)} ${row.id}: no ${name} ${row[name]}`)))

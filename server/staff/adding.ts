@@ -1,6 +1,6 @@
 /** A new member of a shop's staff gets his first password here; it is told once and kept nowhere. */
-import { randomBytes, randomInt } from 'node:crypto'
-import { hashNewPassword } from '../accounts/passwords'
+import { randomBytes } from 'node:crypto'
+import { hashNewPassword, newPassword } from '../accounts/passwords'
 import { staff } from '../accounts/tables'
 import { waitFor } from '../area'
 import { refuse, type Call } from '../call'
@@ -8,10 +8,6 @@ import type { Store } from '../store'
 import { staffRecord } from './record'
 
 const LONGEST = 20
-/** Without those that are easily taken for others. */
-const LETTERS = 'abcdefghjkmnpqrstuvwxyz23456789'
-
-const newPassword = () => Array.from({ length: 8 }, () => LETTERS[randomInt(LETTERS.length)]).join('')
 
 export const addStaff = waitFor(async () => {
   const password = newPassword()

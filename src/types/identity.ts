@@ -29,9 +29,37 @@ export interface MerchantInfo {
   district_code?: string
 }
 
-export interface PartnerInfo { id?: number; name?: string; company?: string; phone?: string; city?: string; level?: number }
+interface Achieved { avatar?: string; business_count?: number; pending_count?: number; balance?: number; total_profit?: number }
+
+export interface PartnerInfo extends Achieved {
+  id?: number
+  name?: string
+  company_name?: string
+  phone?: string
+  contact_phone?: string
+  city_name?: string
+  level?: number
+  member_count?: number
+  onboarding_count?: number
+  employee_count?: number
+}
 /** An employee of a partner. `profit_rate` is his share of the partner's half, 0.3 for 30 %. */
-export interface EmployeeInfo { id?: number; name?: string; phone?: string; partner_id?: number; profit_rate?: number }
+export interface EmployeeInfo extends Achieved {
+  id?: number
+  name?: string
+  phone?: string
+  position?: string
+  employee_no?: string
+  partner_id?: number
+  partner_name?: string
+  partner_company_name?: string
+  partner_level?: number
+  partner_city_name?: string
+  partner_district_code?: string
+  district_code?: string
+  profit_rate?: number
+  total_onboarding?: number
+}
 /** Somebody who works for a shop. */
 export interface StaffInfo { id?: number; name?: string; phone?: string; business_id?: number; business_name?: string; staff_code?: string }
 

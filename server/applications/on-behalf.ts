@@ -1,0 +1,55 @@
+/** A partner or his employee applies for somebody else: for a shop that he won, or for one that comes into the town by it. */
+import { industryOf } from '../../src/utils/town/industries'
+import { refuse, type Call } from '../call'
+import { findWon, lookAfter, scoutOf } from '../partners/reach'
+import type { CategoryId } from '../shops/categories'
+import { shops } from '../shops/tables'
+import type { Store } from '../store'
+import { isLoginTaken, newShopNumber, refuseSecond } from './entry'
+import { entryApplications, paymentApplications, type EntryApplication, type PaymentApplication } from './tables'
+
+const SHORTEST_PASSWORD = 6
+
+/** Where a shop of each industry is found; the form's own category is the payment service's. */
+const categories: Record<string, CategoryId> = {
+  beauty: 22, massage: 31, pet: 31, auto: 27, medical: 22, fitness: 25, education: 23, restaurant: 17, retail: 4,
+}
+
+export function shopInQuestion(call: Call, passwordHash?: string): EntryApplication {
+  const { store } = call
+  const shopId = call.number('business_id')
+  if (!shopId) return signUp(call, passwordHash)
+  const entry = findWon(call, shopId)
+  if (!store.has(shops, shopId)) refuse('商家尚未入驻，请等待审核')
+  return store.has(paymentApplications, { shopId, standing: 'approved' }) ? refuse('该商家已开通收款') : entry
+}
+
+/** One form asks for the shop's place in the town too. A shop that was refused keeps its number. */
+function signUp(call: Call, passwordHash?: string): EntryApplication {
+  const { store } = call
+  const scout = scoutOf(call)
+  if (!scout.employeeId) refuse('请选择商家')
+  const contactPhone = /^1\d{10}$/.test(call.text('contact_phone')) ? call.text('contact_phone') : refuse('请输入正确的联系电话')
+  const username = call.text('login_account') || contactPhone
+  refuseSecond(store, contactPhone)
+  if (isLoginTaken(store, username)) refuse('该登录账号已被使用，请换一个')
+  if (passwordHash && call.text('login_password').length < SHORTEST_PASSWORD) refuse(`登录密码至少${SHORTEST_PASSWORD}位`)
+  const industry = industryOf(call.text('industry_code')) ?? refuse('请选择经营业态')
+
+  const refused = store.first(entryApplications, { contactPhone, partnerId: scout.partnerId, standing: 'rejected' }, '-id')
+  const fields = {
+    ...scout, contactPhone, username, passwordHash, type: industry.type, industryCode: industry.code, categoryId: categories[industry.code],
+    name: call.text('store_name') || refuse('请输入店铺名称'), address: call.text('store_address') || refuse('请输入店铺地址'), contactName: call.text('contact_name'),
+    standing: 'pending' as const, reason: undefined, decidedAt: undefined, at: new Date().toISOString(),
+  }
+  const shopId = refused?.shopId ?? newShopNumber(store)
+  if (refused) store.change(entryApplications, refused.id, fields)
+  else store.add(entryApplications, { ...fields, shopId, documents: {} })
+  lookAfter(store, scout.employeeId, shopId)
+  return store.first(entryApplications, { shopId })!
+}
+
+/** What the payment service is told of the person who answers for the shop holds for the shop itself. */
+export function keepPerson(store: Store, { id, documents }: EntryApplication, { legalName, legalId, documents: { idcard_front, idcard_back, business_license } }: PaymentApplication) {
+  store.change(entryApplications, id, { legalName, legalId, documents: { ...documents, idcard_front, idcard_back, business_license } })
+}

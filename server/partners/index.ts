@@ -1,0 +1,30 @@
+/** Partners win shops for the town, and their employees do it with them. */
+import { area, get, post, put } from '../area'
+import type { Call } from '../call'
+import { applyAsPartner, listApplications } from './applying'
+import { changePassword } from './password'
+import { employeeProfile, partnerProfile, thisMonth } from './profiles'
+import { scoutOf } from './reach'
+import { changeWon, listAlliance, listOwn, listWon, showEntry, showWon } from './shops'
+
+export const partnerAnswers = area({
+  partnerApplySubmit: post(applyAsPartner),
+  partnerApplyMyList: get(listApplications),
+
+  partnerApiDashboard: get(showDashboard),
+  // The fixed paths come before those with an id.
+  partnerApiBusinessList: get(listWon),
+  partnerApiApplyDetail: get('/:id', showEntry),
+  partnerApiBusinessDetail: [get('/:id', showWon), put('/:id', changeWon)],
+
+  employeeProfile: get(call => employeeProfile(call.store, call.employee)),
+  employeeChangePassword: post(changePassword),
+  employeeMyBusinesses: get(listOwn),
+  employeeCrossStoreBusinesses: get(listAlliance),
+})
+
+function showDashboard(call: Call) {
+  const { store, partner } = call
+  scoutOf(call)
+  return { ...partnerProfile(store, partner), ...thisMonth(store, partner) }
+}

@@ -1,0 +1,18 @@
+/** An employee chooses another password. Nobody tries the old one without end. */
+import { hashNewPassword, verifyPassword } from '../accounts/passwords'
+import { employees } from '../accounts/tables'
+import { waitFor } from '../area'
+import { refuse } from '../call'
+
+const SHORTEST = 6
+const TRIES_PER_HOUR = 10
+
+export const changePassword = waitFor(async call => {
+  const { employee, backend } = call
+  const [before, after] = ['old_password', 'new_password'].map(field => String(call.field(field) ?? ''))
+  if (after.length < SHORTEST) refuse(`新密码至少${SHORTEST}位字符`)
+  if (after === before) refuse('新密码不能与旧密码相同')
+  backend.limits.count(`password of employee ${employee.id}`, TRIES_PER_HOUR)
+  if (!await verifyPassword(before, employee.passwordHash)) refuse('旧密码错误')
+  return hashNewPassword(after)
+}, ({ store, employee }, passwordHash) => { store.change(employees, employee.id, { passwordHash }) })

@@ -1,0 +1,66 @@
+/** Partners and their employees, with what they have achieved. */
+import { and, eq, gt, isNull, ne, sql } from 'drizzle-orm'
+import { employees, members, partners, type Employee, type Partner } from '../accounts/tables'
+import { entryApplications, paymentApplications } from '../applications/tables'
+import { rowsInNamed } from '../geography/regions'
+import { shopMembers } from '../members/tables'
+import { yuan } from '../money/amounts'
+import { balanceOf, purseOf } from '../money/ledger'
+import { moves } from '../money/tables'
+import { shops } from '../shops/tables'
+import type { Store } from '../store'
+import { dayOf, startOf } from '../town-time'
+import { wonFor } from './reach'
+
+type Earner = 'partner' | 'employee'
+
+const startOfMonth = () => startOf(`${dayOf().slice(0, 7)}-01`)
+
+/** What came from the town; a withdrawal that was sent back isn't earned. */
+function earned({ db }: Store, purse: Earner, ownerId: number, from = ''): number {
+  const mine = and(eq(moves.purse, purse), eq(moves.ownerId, ownerId), gt(moves.amount, 0), ne(moves.otherPurse, 'outside'), gt(moves.at, from))
+  return yuan(db.select({ sum: sql<number>`coalesce(sum(${moves.amount}), 0)` }).from(moves).where(mine).get()!.sum)
+}
+
+function achieved(store: Store, kind: Earner, { id, memberId }: Partner | Employee, partnerId: number) {
+  const won = wonFor(store, { partnerId, employeeId: kind === 'employee' ? id : undefined })
+  return {
+    avatar: store.find(members, memberId)?.avatar ?? '',
+    business_count: store.count(entryApplications, [won, { standing: 'approved' }]),
+    pending_count: store.count(entryApplications, [won, { standing: 'pending' }]),
+    balance: yuan(balanceOf(store, purseOf(kind, id))),
+    total_profit: earned(store, kind, id),
+  }
+}
+
+export function partnerProfile(store: Store, partner: Partner) {
+  const { id, name, phone, city, companyName, level } = partner
+  return {
+    id, name, phone, contact_phone: phone, company_name: companyName, level, city_name: city,
+    ...achieved(store, 'partner', partner, id),
+    member_count: membersIn(store, city),
+    onboarding_count: store.count(paymentApplications, { partnerId: id }),
+    employee_count: store.count(employees, { partnerId: id }),
+  }
+}
+
+export const thisMonth = (store: Store, { id }: Partner) => ({
+  month_profit: earned(store, 'partner', id, startOfMonth()),
+  month_onboarding: store.count(paymentApplications, [{ partnerId: id }, gt(paymentApplications.at, startOfMonth())]),
+})
+
+/** Residents who joined a shop of the city. */
+const membersIn = ({ db }: Store, city: string): number =>
+  db.select({ count: sql<number>`count(distinct ${shopMembers.memberId})` }).from(shopMembers).innerJoin(shops, eq(shops.id, shopMembers.shopId))
+    .where(and(isNull(shopMembers.leftAt), rowsInNamed(shops.districtCode, city))).get()!.count
+
+export function employeeProfile(store: Store, employee: Employee) {
+  const { id, name, phone, partnerId, position, number, profitRate } = employee
+  const partner = store.find(partners, partnerId)
+  return {
+    id, name, phone, position, employee_no: number, profit_rate: profitRate,
+    partner_id: partnerId, partner_name: partner?.name ?? '', partner_company_name: partner?.companyName ?? '', partner_level: partner?.level, partner_city_name: partner?.city ?? '',
+    ...achieved(store, 'employee', employee, partnerId),
+    total_onboarding: store.count(paymentApplications, { employeeId: id }),
+  }
+}

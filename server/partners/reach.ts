@@ -1,0 +1,30 @@
+/** Who acts for a partner, and which shops he sees: a partner all that were won for him, an employee those that he looks after. */
+import { eq, inArray, type SQL } from 'drizzle-orm'
+import { entryApplications, type EntryApplication } from '../applications/tables'
+import { refuse, type Call } from '../call'
+import type { Store } from '../store'
+import { assignments } from './tables'
+
+export interface Scout { partnerId: number; employeeId?: number }
+
+export const isScout = ({ caller }: Call) => caller?.kind === 'partner' || caller?.kind === 'employee'
+
+/** By his login. The phone names him too; it must be the same one. */
+export function scoutOf(call: Call): Scout {
+  const scout: Scout = call.caller?.kind === 'employee' ? { partnerId: call.employee.partnerId, employeeId: call.employee.id } : { partnerId: call.partner.id }
+  const isOther = (named: number | undefined, own: number | undefined) => Boolean(named) && named !== own
+  if (isOther(call.number('partner_id'), scout.partnerId) || isOther(call.number('employee_id'), scout.employeeId)) refuse('登录身份已变更，请返回重试', 403)
+  return scout
+}
+
+/** The applications of the shops that he sees. */
+export const wonFor = ({ db }: Store, { partnerId, employeeId }: Scout): SQL => employeeId
+  ? inArray(entryApplications.shopId, db.select({ id: assignments.shopId }).from(assignments).where(eq(assignments.employeeId, employeeId)))
+  : eq(entryApplications.partnerId, partnerId)
+
+export const findWon = (call: Call, shopId: number): EntryApplication =>
+  call.store.first(entryApplications, [{ shopId }, wonFor(call.store, scoutOf(call))]) ?? refuse('商家不存在')
+
+export function lookAfter(store: Store, employeeId: number | undefined, shopId: number) {
+  if (employeeId) store.addOnce(assignments, { employeeId, shopId })
+}

@@ -1,0 +1,68 @@
+/** The lists of won shops, one of them, and what may be corrected in it. */
+import { like, or, sql } from 'drizzle-orm'
+import { takeDocuments } from '../applications/documents'
+import { entryApplications } from '../applications/tables'
+import { refuse, type Call } from '../call'
+import { shops } from '../shops/tables'
+import { countProducts, entryRecord, wholeRecord, wonRecord } from './record'
+import { findWon, scoutOf, wonFor } from './reach'
+
+export function listWon(call: Call) {
+  const { store } = call
+  const won = wonFor(store, scoutOf(call))
+  const type = call.count('经营类型', 1, 4, 'business_type')
+  const countOf = (standing: 'pending' | 'approved' | 'rejected') => store.count(entryApplications, [won, { standing }])
+  return {
+    ...call.pageOf(entryApplications, [won, type ? { type: type as 1 } : undefined, named(call.text('keyword'))], '-id', entry => wonRecord(store, entry)),
+    summary: { approved: countOf('approved'), pending: countOf('pending'), rejected: countOf('rejected') },
+  }
+}
+
+/** Employees fill the shelves too: they see what stands on them. */
+export function listOwn(call: Call) {
+  const { list, ...rest } = listWon(call)
+  return { list: list.map(record => ({ ...record, ...countProducts(call.store, record.id) })), ...rest }
+}
+
+/** A shop may have changed its name or phone since it was won. */
+function named(keyword: string) {
+  if (!keyword) return undefined
+  const part = `%${keyword.replace(/[%_]/g, '')}%`
+  return or(
+    like(entryApplications.name, part), like(entryApplications.contactPhone, part),
+    sql`${entryApplications.shopId} in (select "id" from ${shops} where ${or(like(shops.name, part), like(shops.phone, part))})`,
+  )
+}
+
+/** All open shops of the town send each other customers. */
+export function listAlliance(call: Call) {
+  const { store } = call
+  scoutOf(call)
+  const keyword = call.text('keyword').replace(/[%_]/g, '')
+  return call.pageOf(shops, [{ open: true }, keyword ? like(shops.name, `%${keyword}%`) : undefined], 'id', ({ id, name, type, address, phone }) =>
+    ({ id, name, business_type: type, address, phone, apply_status: 'approved', ...countProducts(store, id) }))
+}
+
+export const showWon = (call: Call) => wholeRecord(call.backend, findWon(call, call.pathId()))
+
+export const showEntry = (call: Call) => entryRecord(
+  call.backend, call.store.first(entryApplications, [{ id: call.pathId() }, wonFor(call.store, scoutOf(call))]) ?? refuse('申请不存在'),
+)
+
+/** What the payment service holds stays as it is: that changes by a new application. */
+export function changeWon(call: Call) {
+  const { store, backend: { locker } } = call
+  const entry = findWon(call, call.pathId())
+  const { shopId, documents } = entry
+  if (!store.has(shops, shopId)) refuse('商家尚未入驻，暂不能修改')
+  const needed = (field: string, why: string, form = /./s) => form.test(call.text(field)) ? call.text(field) : refuse(why)
+  store.change(shops, shopId, {
+    name: needed('name', '请输入店铺名称'), phone: needed('phone', '请输入正确的联系电话'), address: needed('address', '请输入店铺地址'),
+    contactName: call.text('contact_name'), contactPhone: call.text('contact_phone'),
+  })
+  store.change(entryApplications, entry.id, {
+    legalName: needed('legal_person_name', '请输入法人姓名'),
+    legalId: locker.lock(needed('legal_person_id', '请输入正确的身份证号', /^\d{17}[\dXx]$/).toUpperCase()),
+    documents: { ...documents, ...takeDocuments(call, shopId, { idcard_front: 'idcard_front_media_id', idcard_back: 'idcard_back_media_id' }) },
+  })
+}
