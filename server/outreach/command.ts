@@ -116,7 +116,8 @@ function analyse(call: Call) {
     },
     'ai-marketing': { words: ai.letters ? `近7天发出${ai.letters}封站内信，带回${ai.used}次用券。` : '近7天没有发出站内信。', share: {}, details: [] },
   }
-  const { words, share, details } = subjects[call.text('type')] ?? refuse('没有这项指标')
+  const type = call.text('type')
+  const { words, share, details } = Object.hasOwn(subjects, type) ? subjects[type] : refuse('没有这项指标')
   return { aiSummary: `${words}（由店铺记录按规则得出）`, aiContribution: share, details: details.map(([label, value]) => ({ label, value })) }
 }
 

@@ -78,6 +78,10 @@ test.each(['revenue', 'members', 'coupon', 'repurchase', 'ai-marketing'])('the s
   expect(await ask(`command-center/metric-analysis?type=${type}`, undefined, 1)).toMatchObject({ status: 1, data: { aiSummary: expect.any(String), aiContribution: {} } })
 })
 
+test('a figure that there isn’t is refused', async () => {
+  expect(await ask('command-center/metric-analysis?type=constructor')).toMatchObject({ status: 0, msg: '没有这项指标' })
+})
+
 test('the cockpit speaks of the same business as the other pages', async () => {
   const [summary, effect, stats, warnings, calendar, history] = await Promise.all([
     'command-center/business-summary', 'command-center/ai-marketing-effect?days=30', 'subscription/cruise/today-stats?days=30', 'command-center/forward-warnings', 'command-center/marketing-calendar', 'merchant-dashboard/advice-history?type=product',
