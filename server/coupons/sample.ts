@@ -31,6 +31,13 @@ const rows: Row[] = [
   { id: 22, shopId: 13, title: '过早红包', kind: 5, value: 150, total: 800, claimed: 402, endsInDays: 10 },
   { id: 23, shopId: 12, title: '江鲜尝鲜券', kind: 1, value: 4000, minSpend: 20000, total: 150, claimed: 36, endsInDays: 5 },
   { id: 24, shopId: 19, title: '读书券', kind: 1, value: 1000, minSpend: 5900, total: 400, claimed: 88, endsInDays: 40 },
+  // What shops hand out themselves, beside what stands on the plaza.
+  { id: 101, shopId: 1, title: '会员折扣券', kind: 2, value: 88, total: 200, claimed: 57, validDays: 15, plaza: false },
+  { id: 102, shopId: 1, title: '到店代金券', kind: 3, value: 1000, total: 100, claimed: 52, perMember: 3, validDays: 30, plaza: false },
+  { id: 103, shopId: 1, title: '桂花冻免费加一份', kind: 4, value: 300, total: 200, validDays: 30, plaza: false },
+  { id: 104, shopId: 1, title: '夏日第二杯', kind: 1, value: 800, minSpend: 4000, total: 300, claimed: 300, perMember: 2, endsInDays: -90, plaza: false, active: false },
+  { id: 105, shopId: 15, title: '会员日券', kind: 1, value: 1000, minSpend: 8000, total: 500, claimed: 126, validDays: 30, plaza: false },
+  { id: 106, shopId: 25, title: '老客回访券', kind: 1, value: 2000, minSpend: 12000, total: 100, claimed: 34, validDays: 60, plaza: false },
 ]
 
 /** What the sample resident claimed before today. */

@@ -79,16 +79,16 @@ test('all coupons come where no page is asked for, one page where it is', async 
 })
 
 test('new members get one claim, once; a rate stays one when its coupon is deleted', async () => {
-  const config = { enabled: 1, coupon_title: '会员折扣券', coupon_value: 88, coupon_min_amount: 0, coupon_valid_days: 15, display_on_join: 1 }
-  const coupon_template_id = await make({ discount_type: 2, discount_value: 88, title: '会员折扣券' })
+  const config = { enabled: 1, coupon_title: '新人八八折', coupon_value: 88, coupon_min_amount: 0, coupon_valid_days: 15, display_on_join: 1 }
+  const coupon_template_id = await make({ discount_type: 2, discount_value: 88, title: '新人八八折' })
   const path = 'member-onboarding/coupon-config'
   expect(await shop(path, 'POST', { ...config, coupon_template_id })).toMatchObject({ status: 1 })
   await shop(`merchant-coupon/${coupon_template_id}`, 'DELETE')
-  expect(welcomeOffer(backend.store, 1)).toMatchObject({ discount_type: 2, discount_amount: 8.8, title: '会员折扣券' })
+  expect(welcomeOffer(backend.store, 1)).toMatchObject({ discount_type: 2, discount_amount: 8.8, title: '新人八八折' })
 
   expect(welcomeMember(backend.store, 1, 5)).toMatchObject({ kind: 2, value: 88 })
   expect(welcomeMember(backend.store, 1, 5)).toBeUndefined()
-  expect((await shop('merchant-coupon')).data.list.filter(({ title }: { title: string }) => title === '会员折扣券')).toEqual([])
+  expect((await shop('merchant-coupon')).data.list.filter(({ title }: { title: string }) => title === '新人八八折')).toEqual([])
 
   const few = await make({ total_count: 1 })
   await shop(path, 'POST', { ...config, coupon_template_id: few })
