@@ -1,5 +1,5 @@
 /** What residents and shops write to each other. Each side counts what it hasn't read, and deletes for itself alone. */
-import { gt } from 'drizzle-orm'
+import { eq, gt, sql } from 'drizzle-orm'
 import { members } from '../accounts/tables'
 import { area, del, get, post } from '../area'
 import { refuse, type Backend, type Call } from '../call'
@@ -43,21 +43,26 @@ function ownConversation(call: Call, side: Side, id: number | undefined): Conver
   return conversation && owner === ownerId(call, side) ? conversation : refuse('会话不存在')
 }
 
-const readTo = (conversation: Conversation, side: Side) => side === 'member' ? conversation.memberReadTo : conversation.shopReadTo
 const deletedTo = (conversation: Conversation, side: Side) => side === 'member' ? conversation.memberDeletedTo : conversation.shopDeletedTo
 
 /** What this side still has of a conversation. */
-const keptBy = (conversation: Conversation, side: Side, from = deletedTo(conversation, side) ?? 0) =>
-  [{ conversationId: conversation.id }, gt(messages.id, from)]
+const keptBy = (conversation: Conversation, side: Side) => [{ conversationId: conversation.id }, gt(messages.id, deletedTo(conversation, side) ?? 0)]
 
-const unreadOf = (store: Store, conversation: Conversation, side: Side) => store.count(messages, [
-  { from: side === 'member' ? 'shop' : 'member' },
-  ...keptBy(conversation, side, Math.max(readTo(conversation, side), deletedTo(conversation, side) ?? 0)),
-])
+/** One side's conversations with the last message that it still has of each, and how many it hasn't read. */
+function standings(store: Store, side: Side, id: number) {
+  const [owner, read, deleted] = side === 'member'
+    ? [conversations.memberId, conversations.memberReadTo, conversations.memberDeletedTo]
+    : [conversations.shopId, conversations.shopReadTo, conversations.shopDeletedTo]
+  const isKept = sql`${messages.id} > coalesce(${deleted}, 0)`
+  return store.db.select({
+    id: conversations.id,
+    lastId: sql<number | null>`max(case when ${isKept} then ${messages.id} end)`,
+    unread: sql<number>`count(case when ${isKept} and ${messages.id} > ${read} and ${messages.from} <> ${side} then 1 end)`,
+  }).from(conversations).leftJoin(messages, eq(messages.conversationId, conversations.id)).where(eq(owner, id)).groupBy(conversations.id).all()
+}
 
 /** How many messages wait for a member or a shop. */
-export const unreadMessages = (store: Store, side: Side, id: number) =>
-  conversationsOf(store, side, id).reduce((sum, conversation) => sum + unreadOf(store, conversation, side), 0)
+export const unreadMessages = (store: Store, side: Side, id: number) => standings(store, side, id).reduce((sum, { unread }) => sum + unread, 0)
 
 /** A member and a shop have one conversation for good; turning to the shop again resumes one that it has ended. */
 function openConversation(call: Call) {
@@ -72,38 +77,44 @@ function openConversation(call: Call) {
 /** The latest first. What was deleted comes back with the next message. */
 function listConversations(call: Call, side: Side) {
   const { store } = call
-  const list = conversationsOf(store, side, ownerId(call, side)).flatMap(conversation => {
-    const last = store.first(messages, keptBy(conversation, side), '-id')
-    if (!last && deletedTo(conversation, side) !== undefined) return []
-    const member = store.find(members, conversation.memberId)
-    return [{
-      id: conversation.id,
-      member_id: conversation.memberId,
-      nickname: member?.nickname ?? '',
-      avatar: member?.avatar ?? '',
-      business_id: conversation.shopId,
-      business_name: store.find(shops, conversation.shopId)?.name ?? '',
-      last_message: last?.text ?? '',
-      last_message_at: last?.at ?? '',
-      created_at: conversation.createdAt,
-      unread_count: unreadOf(store, conversation, side),
-    }]
-  })
-  const timeOf = (row: typeof list[number]) => row.last_message_at || row.created_at
-  return { list: list.sort((a, b) => timeOf(b).localeCompare(timeOf(a))) }
+  const known = standings(store, side, ownerId(call, side))
+  const last = new Map(store.all(messages, { id: known.flatMap(({ lastId }) => lastId ?? []) }).map(message => [message.conversationId, message]))
+  const unread = new Map(known.map(({ id, unread }) => [id, unread]))
+  const rows = store.all(conversations, { id: known.map(({ id }) => id) })
+    .filter(conversation => last.has(conversation.id) || deletedTo(conversation, side) === undefined)
+    .map(conversation => ({ ...conversation, last: last.get(conversation.id) }))
+    .sort((a, b) => (b.last?.at ?? b.createdAt).localeCompare(a.last?.at ?? a.createdAt))
+  const page = call.whole(rows)
+  return { ...page, list: page.list.map(row => conversationRecord(store, row, unread.get(row.id)!)) }
+}
+
+function conversationRecord(store: Store, { id, memberId, shopId, createdAt, last }: Conversation & { last?: Message }, unread_count: number) {
+  const member = store.find(members, memberId)
+  return {
+    id,
+    member_id: memberId,
+    nickname: member?.nickname ?? '',
+    avatar: member?.avatar ?? '',
+    business_id: shopId,
+    business_name: store.find(shops, shopId)?.name ?? '',
+    last_message: last?.text ?? '',
+    last_message_at: last?.at ?? '',
+    created_at: createdAt,
+    unread_count,
+  }
 }
 
 function showConversation(call: Call, side: Side) {
   const conversation = ownConversation(call, side, call.pathId())
+  const member = call.store.find(members, conversation.memberId)
   return {
-    list: call.store.all(messages, keptBy(conversation, side)).map(message => messageRecord(call.store, conversation, message)),
+    list: call.store.all(messages, keptBy(conversation, side)).map(message => messageRecord(call.store, conversation, message, member)),
     session_status: conversation.ended ? 0 : 1,
     member_id: conversation.memberId,
   }
 }
 
-function messageRecord(store: Store, conversation: Conversation, { id, from, text, couponId, at }: Message) {
-  const member = store.find(members, conversation.memberId)
+function messageRecord(store: Store, conversation: Conversation, { id, from, text, couponId, at }: Message, member = store.find(members, conversation.memberId)) {
   const coupon = store.find(coupons, couponId)
   return {
     id,

@@ -9,8 +9,10 @@ import { usePagedList } from './paged-list'
 
 interface InboxListOptions<Row> {
   /** As the owner of the inbox asks for it, and deletes one of it. */
-  load: () => Promise<Reply<PagedList<Raw>>>
+  load: (page: number) => Promise<Reply<PagedList<Raw>>>
   remove: (id: Id) => Promise<Reply>
+  /** Without it the list comes as a whole. */
+  pageSize?: number
   read: (raw: Raw) => Row
   /** As the log names them. */
   name: string
@@ -21,16 +23,16 @@ interface InboxListOptions<Row> {
 const log = logger('composables/inbox-list')
 
 /** A list of conversations or letters: fresh whenever the page shows, and its rows can be deleted. */
-export function useInboxList<Row extends { id: Id }>({ load, remove, read, name, question }: InboxListOptions<Row>) {
+export function useInboxList<Row extends { id: Id }>({ load, remove, pageSize, read, name, question }: InboxListOptions<Row>) {
   const list = usePagedList({
-    load: () => load().catch(error => {
+    load: page => load(page).catch(error => {
       log.error(`[Messages] 加载${name}失败:`, error)
       throw error
     }),
     read,
     isSuccess: reply => messageSucceeded(reply) && Boolean(reply.data),
-    // It comes as a whole.
-    isLast: () => true,
+    pageSize,
+    isLast: pageSize ? undefined : () => true,
   })
   onShow(list.reload)
 
