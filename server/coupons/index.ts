@@ -47,7 +47,7 @@ function listUsable(call: Call) {
 /** All ways to claim take every kind; where it goes depends on the kind alone. */
 function claimOffer(call: Call) {
   const { member, store } = call
-  const coupon = store.find(coupons, call.number('couponId', 'coupon_id', 'template_id')) ?? refuse('优惠不存在')
+  const coupon = store.first(coupons, { id: call.number('couponId', 'coupon_id', 'template_id'), hidden: false }) ?? refuse('优惠不存在')
   if (hasClaimed(store, coupon, member)) refuse('您已领取过，请到卡包查看')
   if (!isClaimable(coupon)) refuse(coupon.active && !hasEnded(coupon.validUntil) ? '来晚了，已被领完' : '活动已结束')
 

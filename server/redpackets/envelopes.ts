@@ -10,7 +10,7 @@ import { payments } from '../payments/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { dayOf, startOf } from '../town-time'
-import { campaigns, packets, type Campaign, type PacketSettings } from './tables'
+import { campaigns, packets, type Campaign, type Packet } from './tables'
 import { aiIsPaused, LEAST_PACKET, settingsOf, walletOf } from './wallet'
 
 const MINUTE = 60_000
@@ -37,7 +37,12 @@ export function sumFor(store: Store, coupon: Coupon, member: Pick<Member, 'id'> 
   const kept = { memberId: member.id, keptUntil: new Date(now + KEPT).toISOString() }
   const own = store.first(packets, { couponId: coupon.id, memberId: member.id })
   if (own?.claimed) return own.amount
-  if (!own && campaign.mode === 'ai') return store.add(packets, { ...kept, couponId: coupon.id, amount: aiSum(store, campaign) }).amount
+  if (campaign.mode === 'ai') {
+    const amount = own && isWithinLimits(store, campaign, own) ? own.amount : aiSum(store, campaign)
+    if (own) store.change(packets, own.id, { ...kept, amount })
+    else store.add(packets, { ...kept, couponId: coupon.id, amount })
+    return amount
+  }
   // First those that nobody has seen yet.
   const packet = own ?? store.first(packets, { couponId: coupon.id, claimed: false, memberId: null })
     ?? store.first(packets, [{ couponId: coupon.id, claimed: false }, lt(packets.keptUntil, new Date(now).toISOString())], 'keptUntil')
@@ -54,13 +59,17 @@ export function openEnvelope(store: Store, coupon: Coupon, memberId: number): nu
   const campaign = campaignOf(store, coupon)
   if (!campaign || campaign.mode === 'fixed') return coupon.value
   // Somebody else may have been given it after a while; then he is shown another one, with its own sum.
-  const packet = store.first(packets, { couponId: coupon.id, memberId, claimed: false }) ?? refuse('这个红包已被领走，请重新打开')
+  const packet = store.first(packets, { couponId: coupon.id, memberId, claimed: false })
+  if (!packet || !isWithinLimits(store, campaign, packet)) refuse('这个红包已失效，请重新打开')
   store.change(packets, packet.id, { claimed: true })
   if (campaign.mode === 'ai') {
     moveMoney(store, { from: walletOf(campaign.shopId), to: purseOf('campaign', coupon.id), amount: packet.amount, reason: 'freeze', note: coupon.title, referenceId: coupon.id })
   }
   return packet.amount
 }
+
+/** The shop may have lowered its limit since the envelope was shown. */
+const isWithinLimits = (store: Store, { mode, shopId }: Campaign, { amount }: Packet) => mode !== 'ai' || amount <= settingsOf(store, shopId).aiLargest
 
 /** Off, without money, or at one of the shop's limits. */
 function aiRests(store: Store, { shopId }: Campaign, coupon: Coupon): boolean {
@@ -71,7 +80,7 @@ function aiRests(store: Store, { shopId }: Campaign, coupon: Coupon): boolean {
 
 /** The less is going on in the shop, the more it takes to bring somebody in: less at mealtimes, less when many have just paid. */
 function aiSum(store: Store, { shopId }: Campaign): number {
-  const { aiLargest }: PacketSettings = settingsOf(store, shopId)
+  const { aiLargest } = settingsOf(store, shopId)
   const hour = new Date().getHours()
   const isMealtime = (hour >= 11 && hour < 13) || (hour >= 17 && hour < 20)
   const visitors = store.count(payments, [{ shopId, state: 'success' }, gte(payments.paidAt, new Date(Date.now() - 60 * MINUTE).toISOString())])

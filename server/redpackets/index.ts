@@ -91,12 +91,11 @@ function setAi(call: Call) {
   const before = settingsOf(store, shopId)
   const aiOn = [true, 1, '1', 'true'].includes(call.field('ai_auto_send') as never)
   if (aiOn && balanceOf(store, walletOf(shopId)) < LEAST_FOR_AI) refuse(`余额不足，需至少¥${yuan(LEAST_FOR_AI)}元`)
-  const missing = (what: string) => aiOn ? refuse(`请输入${what}`) : undefined
-  const isGiven = (name: string) => aiOn || Boolean(call.number(name))
+  const limit = (name: string, read: () => number, former: number) => aiOn || call.number(name) ? read() : former
   store.change(packetSettings, before.id, {
     aiOn,
-    aiDaily: isGiven('ai_daily_limit') ? call.count('每日发红包上限', 1, 10000, 'ai_daily_limit') ?? missing('每日发红包上限') : before.aiDaily,
-    aiLargest: isGiven('ai_single_limit') ? packetSum(call, 'ai_single_limit') : before.aiLargest,
+    aiDaily: limit('ai_daily_limit', () => call.count('每日发红包上限', 1, 10000, 'ai_daily_limit') ?? refuse('请输入每日发红包上限'), before.aiDaily),
+    aiLargest: limit('ai_single_limit', () => packetSum(call, 'ai_single_limit'), before.aiLargest),
     aiRadius: call.count('红包覆盖距离', 100, 50000, 'ai_radius') ?? 3000,
     aiTotal: call.count('红包发放总量', 1, 1e6, 'ai_total_count') ?? 999,
   })
