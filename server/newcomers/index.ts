@@ -10,17 +10,18 @@ import type { Store } from '../store'
 import { welcomed, welcomes, type Welcome } from './tables'
 
 export const newcomerAnswers = area({
-  memberOnboardingCouponConfig: [get(call => ({ config: welcomeRecord(welcomeOf(call.store, call.ownShop.id)) })), post(save)],
+  memberOnboardingCouponConfig: [get(call => ({ config: welcomeRecord(call.store, welcomeOf(call.store, call.ownShop.id)) })), post(save)],
 })
 
 /** A shop that has settled nothing yet has the usual values. */
 const welcomeOf = (store: Store, shopId: number): Welcome => store.first(welcomes, { shopId }) ?? store.add(welcomes, { shopId })
 
-function welcomeRecord(welcome: Welcome) {
+function welcomeRecord(store: Store, welcome: Welcome) {
   return {
     business_id: welcome.shopId,
     enabled: welcome.enabled ? 1 : 0,
-    coupon_template_id: welcome.couponId ?? null,
+    // The chosen coupon may have been deleted since: its terms go on.
+    coupon_template_id: store.find(coupons, welcome.couponId)?.id ?? null,
     coupon_title: welcome.title,
     discount_type: welcome.kind,
     coupon_value: couponValue(welcome),
