@@ -101,7 +101,7 @@ test('what new members get isn’t saved over settings that couldn’t be read',
   await expect(button(phone, '保存配置')).toHaveCount(0)
   await phone.page.unroute('**/coupon-config*')
   await button(phone, '重新加载').click()
-  await phone.top.getByRole('switch').first().click()
+  await phone.top.getByRole('switch').first().check()
   await button(phone, '快捷创建新券').click()
   await phone.top.getByRole('listitem').filter({ hasText: '会员折扣券' }).getByRole('button', { name: '一键创建并选用' }).click()
   await expect(phone.top.getByLabel('折扣（折）')).toHaveValue('8.8')
