@@ -205,7 +205,8 @@ export class Call {
   }
 
   get employee(): Employee {
-    return (this.caller?.kind === 'employee' && this.store.find(employees, this.caller.id)) || refuse('请先登录员工账号', 401)
+    const person = this.caller?.kind === 'employee' && this.store.find(employees, this.caller.id)
+    return (person && person.active && person) || refuse('请先登录员工账号', 401)
   }
 
   /** The merchant's own shop. The phone names a shop by itself; it must be this one. */

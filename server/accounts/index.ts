@@ -25,7 +25,7 @@ export const accounts = area({
   authLocation: put(notePlace),
   quorvexBusinessLogin: login(withPassword(merchantAsked, loginMerchant)),
   partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }), (call, partner) => loginAccount(call, 'partner', partnerProfile(call.store, partner)))),
-  employeeLogin: login(withPassword(call => call.store.first(employees, { phone: phoneOf(call) }), (call, employee) => loginAccount(call, 'employee', employeeProfile(call.store, employee)))),
+  employeeLogin: login(withPassword(call => call.store.first(employees, { phone: phoneOf(call) }), (call, employee) => employee.active ? loginAccount(call, 'employee', employeeProfile(call.store, employee)) : refuse('账号已停用'))),
   // He may work for several shops; the password tells for which.
   staffLogin: login(withPassword(call => call.store.all(staff, { phone: call.text('phone'), removedAt: null }), loginStaff)),
 })

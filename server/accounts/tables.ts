@@ -61,6 +61,11 @@ export const employees = table('employees', {
   number: words(),
   /** His share of what his partner earns by him: 0.3 for 30 %. */
   profitRate: real().notNull().default(0.3),
+  /** An "admin" leads the others. */
+  role: text().$type<'employee' | 'admin'>().notNull().default('employee'),
+  active: flag(true),
+  /** What the phone called the wish to add him. */
+  addedBy: text(),
 }, row => [index('employees_phone').on(row.phone), index('employees_partner').on(row.partnerId)])
 export type Employee = Row<typeof employees>
 

@@ -7,6 +7,7 @@ import {
 } from './categories'
 import { categoryTemplates } from './category-templates'
 import { createProduct, createProducts } from './create'
+import { createTended, deleteTended, listTended } from './employee'
 import { deleteProduct, findOwn, productsOfKind, switchSale, updateProduct } from './keep'
 import { readMenu, readPriceList, readShelf, readText } from './recognise'
 import { merchantProduct, serviceRecord } from './record'
@@ -37,6 +38,9 @@ export const catalogueAnswers = area({
   restaurantProductToggleStatus: sameAs('aiProductToggleStatus'),
   aiBookingServiceToggleStatus: sameAs('aiProductToggleStatus'),
   aiProductDelete: post(deleteProduct),
+
+  staffProducts: [get(listTended), del('/:id', deleteTended)],
+  productsBatchCreate: post(createTended),
 
   productCategoryList: get(listCategories),
   productCategoryCreate: post(createCategory),

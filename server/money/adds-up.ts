@@ -3,13 +3,13 @@ import { sql } from 'drizzle-orm'
 import type { Store } from '../store'
 import { moves } from './tables'
 
-/** Gives the purses whose balance isn't the sum of their movements, or went below nothing, and what appeared or vanished altogether. */
+/** Gives the purses whose balance isn't the sum of their movements, or went below nothing without leave, and what appeared or vanished altogether. */
 export function faultsOfLedger(store: Store): string[] {
   const purses = store.db.all<{ purse: string; sum: number; last: number; least: number }>(sql`
     select ${moves.purse} || ' ' || ${moves.ownerId} as purse, sum(${moves.amount}) as sum, min(${moves.balance}) as least,
       (select last.balance from ${moves} as last where last.purse = ${moves}.purse and last.ownerId = ${moves}.ownerId order by last.id desc limit 1) as last
     from ${moves} group by ${moves.purse}, ${moves.ownerId}`)
-  const wrong = purses.filter(({ purse, sum, last, least }) => sum !== last || (least < 0 && !purse.startsWith('outside')))
+  const wrong = purses.filter(({ purse, sum, last, least }) => sum !== last || (least < 0 && !/^(outside|partner|employee) /.test(purse)))
   const lost = purses.reduce((all, { sum }) => all + sum, 0)
   return [...wrong.map(({ purse, sum, last }) => `${purse} holds ${last}, its movements give ${sum}`), ...lost ? [`${lost} fen have appeared`] : []]
 }

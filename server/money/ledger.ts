@@ -14,15 +14,17 @@ export interface Transfer extends Pick<Move, 'reason'>, Partial<Pick<Move, 'note
   to: Purse
   /** In fen. */
   amount: number
+  /** Goes through in any case: what the purse doesn't hold, it owes. */
+  owing?: boolean
 }
 
 export const balanceOf = (store: Store, { kind, id }: Purse): number => store.first(moves, { purse: kind, ownerId: id }, '-id')?.balance ?? 0
 
 /** Refuses what the purse doesn't hold. */
-export function moveMoney(store: Store, { from, to, amount, ...about }: Transfer) {
+export function moveMoney(store: Store, { from, to, amount, owing, ...about }: Transfer) {
   if (!Number.isSafeInteger(amount) || amount <= 0) throw new Error(`${amount} is no sum in fen.`)
   const left = balanceOf(store, from) - amount
-  if (left < 0 && from.kind !== 'outside') refuse('余额不足')
+  if (left < 0 && from.kind !== 'outside' && !owing) refuse('余额不足')
   store.transaction(() => {
     store.add(moves, { ...about, purse: from.kind, ownerId: from.id, amount: -amount, balance: left, otherPurse: to.kind, otherOwnerId: to.id })
     store.add(moves, { ...about, purse: to.kind, ownerId: to.id, amount, balance: balanceOf(store, to) + amount, otherPurse: from.kind, otherOwnerId: from.id })

@@ -18,7 +18,7 @@ const startOfMonth = () => startOf(`${dayOf().slice(0, 7)}-01`)
 
 /** What came from the town; a withdrawal that was sent back isn't earned. */
 function earned({ db }: Store, purse: Earner, ownerId: number, from = ''): number {
-  const mine = and(eq(moves.purse, purse), eq(moves.ownerId, ownerId), gt(moves.amount, 0), ne(moves.otherPurse, 'outside'), gt(moves.at, from))
+  const mine = and(eq(moves.purse, purse), eq(moves.ownerId, ownerId), ne(moves.otherPurse, 'outside'), gt(moves.at, from))
   return yuan(db.select({ sum: sql<number>`coalesce(sum(${moves.amount}), 0)` }).from(moves).where(mine).get()!.sum)
 }
 

@@ -9,6 +9,7 @@ import { products } from '../products/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { timeText } from '../town-time'
+import { assignments } from './tables'
 
 /** The payment service has words of its own. */
 const paymentWords: Record<Standing, string> = { pending: 'AUDITING', approved: 'SUCCESS', rejected: 'REJECTED' }
@@ -24,10 +25,15 @@ export function wonRecord(store: Store, entry: EntryApplication) {
   const { type, name, address } = shop ?? entry
   return {
     id: shopId, apply_id: entry.id, name, phone: shop?.phone ?? entry.contactPhone, address, business_type: type, business_type_name: businessTypeName(type),
+    employee_names: employeeNames(store, shopId),
     apply_status: entry.standing, apply_time: timeText(entry.at),
     wx_sub_mchid: paid?.subMerchantId ?? '', onboarding_status: payment ? paymentWords[payment.standing] : '', onboarding_time: timeOrNone(payment?.at),
   }
 }
+
+/** Who looks after it. */
+const employeeNames = ({ db }: Store, shopId: number) => db.select({ name: employees.name }).from(assignments)
+  .innerJoin(employees, eq(employees.id, assignments.employeeId)).where(eq(assignments.shopId, shopId)).all().map(({ name }) => name).join('、')
 
 export function countProducts({ db }: Store, shopId: number) {
   const ofTypes = (...types: number[]) => sql<number>`coalesce(sum(${products.type} in (${sql.join(types, sql`, `)})), 0)`

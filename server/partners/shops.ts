@@ -5,17 +5,24 @@ import { entryApplications } from '../applications/tables'
 import { refuse, type Call } from '../call'
 import { shops } from '../shops/tables'
 import { countProducts, entryRecord, wholeRecord, wonRecord } from './record'
-import { findWon, scoutOf, wonFor } from './reach'
+import { findWon, scoutOf, wonFor, type Scout } from './reach'
 
 export function listWon(call: Call) {
   const { store } = call
-  const won = wonFor(store, scoutOf(call))
+  const won = wonFor(store, seenBy(call))
   const type = call.count('经营类型', 1, 4, 'business_type')
   const countOf = (standing: 'pending' | 'approved' | 'rejected') => store.count(entryApplications, [won, { standing }])
   return {
     ...call.pageOf(entryApplications, [won, type ? { type: type as 1 } : undefined, named(call.text('keyword'))], '-id', entry => wonRecord(store, entry)),
     summary: { approved: countOf('approved'), pending: countOf('pending'), rejected: countOf('rejected') },
   }
+}
+
+/** Who leads employees gives them any of the partner's shops; the phone names him where it wants his own. */
+function seenBy(call: Call): Scout {
+  const scout = scoutOf(call)
+  const leads = call.caller?.kind === 'employee' && call.employee.role === 'admin'
+  return leads && !call.number('employee_id') ? { partnerId: scout.partnerId } : scout
 }
 
 /** Employees fill the shelves too: they see what stands on them. */

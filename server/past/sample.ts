@@ -19,7 +19,7 @@ import { shops, type Shop } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY, dayAfter, dayOf } from '../town-time'
 
-export const after = ['accounts', 'shops', 'coupons', 'cards', 'members']
+export const after = ['accounts', 'shops', 'coupons', 'cards', 'members', 'partners']
 
 const DAYS = 60
 const MINUTE = 60_000

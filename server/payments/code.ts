@@ -1,4 +1,5 @@
 import { canBePaid } from '../applications'
+import { subMerchantOf } from '../applications/decide'
 import { refuse, type Call } from '../call'
 
 /** What customers scan at the counter; the app's scanners and its payment page read it. */
@@ -7,5 +8,5 @@ export const paymentCodeOf = (shopId: number) => `dyfo://pay?business_id=${shopI
 export function showCode({ store, ownShop }: Call) {
   if (!canBePaid(store, ownShop.id)) refuse('尚未开通收款，请先提交进件申请')
   const picture = `/media/qr.svg?text=${encodeURIComponent(paymentCodeOf(ownShop.id))}`
-  return { qrcode_url: picture, aggregated_qrcode_url: picture, business_name: ownShop.name }
+  return { qrcode_url: picture, aggregated_qrcode_url: picture, business_name: ownShop.name, store_name: ownShop.name, wxpay_submchid: subMerchantOf(ownShop.id) }
 }

@@ -2,6 +2,7 @@
 import { randomInt } from 'node:crypto'
 import { refuse, type Backend } from '../call'
 import { claims } from '../coupons/tables'
+import { commissionOn, shareProfit } from '../earnings/share'
 import { noteVisit } from '../footprints/visits'
 import { notePurchase } from '../members/membership'
 import { balanceOf, moveMoney, outside, purseOf } from '../money/ledger'
@@ -44,6 +45,7 @@ export function bookPayment(store: Store, payment: Payment, at = new Date().toIS
     if (charge && payment.channel !== 'cash') moveMoney(store, { ...about, from: outside, to: purseOf('shop', shopId), amount: charge })
     if (fromBalance && memberId) moveMoney(store, { ...about, from: purseOf('member', memberId), to: purseOf('shop', shopId), amount: fromBalance })
     store.change(payments, id, { state: 'success', paidAt: at })
+    if (payment.channel !== 'cash') shareProfit(store, { kind: 'transaction', shopId, referenceId: id, amount: commissionOn(receivedOf(payment)), at })
     notePurchase(store, shopId, memberId, receivedOf(payment), at)
     if (memberId) noteVisit(store, memberId, shopId, receivedOf(payment), at)
   })

@@ -10,6 +10,7 @@ export const uploadAnswers = area({
   uploadImageDelete: post(takeBack),
   // An employee's phone sends it with whatever login is at hand.
   aiProductUploadFile: post(waitFor(keepPicture, notePicture)),
+  aiProductUploadImage: post(waitFor(call => call.backend.uploads.keep((call.employee, call.file('image'))), notePicture)),
 })
 
 const PER_HOUR = 20

@@ -10,6 +10,9 @@ export const yuan = (amount: Amount) => toNumber(amount).toFixed(2)
 /** Yuan with as many decimals as it needs: 12 → "12", 12.5 → "12.5". */
 export const shortYuan = (amount: Amount) => String(Math.round(toNumber(amount) * 100) / 100)
 
+/** What came in or went out again: "+¥12.00", "-¥12.00". */
+export const signedYuan = (amount: Amount) => `${toNumber(amount) < 0 ? '-' : '+'}¥${yuan(Math.abs(toNumber(amount)))}`
+
 /** Fen shown as yuan with two decimals: 1250 → "12.50". */
 export const fenToYuan = (fen: Amount) => yuan(toNumber(fen) / 100)
 

@@ -66,6 +66,7 @@ export const furtherEndpoints = {
   staffOverview: '/api/merchant/staff/overview',
   merchantVerify: '/api/merchant/verify',
   partnerApiApplyDetail: '/api/partner-api/business/apply-detail',
+  partnerApiEmployeeStatus: '/api/partner-api/employee/status',
   placeList: '/api/place/list',
   platformCouponReceive: '/api/platform-coupon/receive',
   productCategoryBatchCreate: '/api/product-category/batch-create',

@@ -1,0 +1,36 @@
+/** A partner's employee fills the shelves of the shops that he looks after. His pages name prices as residents do: `price` is what is paid. */
+import type { Call } from '../call'
+import { refuse } from '../call'
+import { yuan } from '../money/amounts'
+import { products, type Product } from '../products/tables'
+import type { BusinessType } from '../shops/tables'
+import { like } from 'drizzle-orm'
+import { createProducts } from './create'
+
+/** Services at home are services too. */
+const typesOf = (call: Call): BusinessType[] => {
+  const type = call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined
+  return type === 2 || type === 3 ? [2, 3] : [type ?? refuse('缺少商品类型')]
+}
+
+export function listTended(call: Call) {
+  const keyword = call.text('keyword').replace(/[%_]/g, '')
+  return call.pageOf(products, [{ shopId: call.tendedShop.id, type: typesOf(call), deletedAt: null }, keyword ? like(products.name, `%${keyword}%`) : undefined], '-id', tendedRecord)
+}
+
+const tendedRecord = ({ id, name, pictures: [image = ''], price, listPrice, stock, onSale }: Product) =>
+  ({ id, name, image, price: yuan(price), sell_price: listPrice === undefined ? undefined : yuan(listPrice), stock: stock ?? 0, status: onSale ? 1 : 0 })
+
+export function deleteTended(call: Call) {
+  const product = call.store.first(products, { id: call.pathId(), shopId: call.tendedShop.id, type: typesOf(call), deletedAt: null }) ?? refuse('商品不存在或已删除')
+  call.store.change(products, product.id, { onSale: false, deletedAt: new Date().toISOString() })
+}
+
+export function createTended(call: Call) {
+  const rows = call.field('products')
+  const [type] = typesOf(call)
+  const inMerchantWords = Array.isArray(rows)
+    ? rows.map((row: { price?: unknown; image?: unknown }) => ({ ...row, sell_price: row.price, price: undefined, market_price: undefined, cover_image: row.image }))
+    : rows
+  return { success_count: createProducts(call, inMerchantWords, () => type) }
+}

@@ -1,0 +1,52 @@
+/** Whoever won a shop gets his part of what the platform earns by it: at once, and it goes back when that is refunded. */
+import { splitProfit } from '../../src/utils/town/profit-split'
+import { employees } from '../accounts/tables'
+import { entryApplications } from '../applications/tables'
+import { fen, yuan } from '../money/amounts'
+import { moveMoney, outside, platform, purseOf, type Purse } from '../money/ledger'
+import type { NewRow, Store } from '../store'
+import { dayOf } from '../town-time'
+import { earnings, type Earning } from './tables'
+
+type Source = Pick<Earning, 'kind' | 'shopId' | 'referenceId' | 'amount'> & { at?: string }
+
+/** The platform's part of what a shop is paid, in percent. */
+const COMMISSION = Number(process.env.COMMISSION ?? 2)
+
+/** It is kept back when the shop's takings are paid out. */
+export const commissionOn = (amount: number) => Math.round(amount * COMMISSION / 100)
+
+/** As it is shown: each figure by itself, halves up. */
+const booked = (amount = 0) => fen(Number(amount.toFixed(2)))
+
+export function shareProfit(store: Store, { at = new Date().toISOString(), ...source }: Source) {
+  const credit = store.first(entryApplications, { shopId: source.shopId, standing: 'approved' })
+  if (!credit?.partnerId || source.amount <= 0) return
+  const { partnerId, employeeId } = credit
+  const rate = store.find(employees, employeeId)?.profitRate ?? 0
+  const split = splitProfit(yuan(source.amount), rate)
+  book(store, {
+    ...source, partnerId, employeeId, rate, partnerShare: booked(split.finalPartnerShare), employeeShare: booked(split.employee?.amount), month: dayOf(at).slice(0, 7), at,
+  })
+}
+
+/** Once for each; who has withdrawn his part already owes it, and it is taken from what he earns next. */
+export function takeBackProfit(store: Store, kind: Earning['kind'], referenceId: number) {
+  const [given, ...more] = store.all(earnings, { kind, referenceId })
+  if (!given || more.length) return
+  const { id: _, amount, partnerShare, employeeShare, ...same } = given
+  const at = new Date().toISOString()
+  book(store, { ...same, amount: -amount, partnerShare: -partnerShare, employeeShare: -employeeShare, month: dayOf(at).slice(0, 7), at })
+}
+
+function book(store: Store, entry: NewRow<typeof earnings>) {
+  const { id, kind, partnerId, employeeId, amount, partnerShare, employeeShare, at } = store.add(earnings, entry)
+  const steps: [from: Purse, to: Purse, amount: number][] = [[outside, platform, amount], [platform, purseOf('partner', partnerId), partnerShare]]
+  if (employeeId) steps.push([platform, purseOf('employee', employeeId), employeeShare])
+  const about = { reason: 'earning', note: kind === 'subscription' ? '订阅分润' : '交易佣金分润', referenceId: id, at }
+  // What goes back goes the same way, from its end.
+  for (const [from, to, sum] of amount > 0 ? steps : steps.reverse()) {
+    if (sum > 0) moveMoney(store, { ...about, from, to, amount: sum })
+    if (sum < 0) moveMoney(store, { ...about, from: to, to: from, amount: -sum, owing: true })
+  }
+}

@@ -1,0 +1,89 @@
+/** A partner, and employees whom he made his "admin", lead the others: who they are, what they look after, what they get. */
+import { like, or, sql } from 'drizzle-orm'
+import { hashNewPassword, newPassword } from '../accounts/passwords'
+import { employees, type Employee } from '../accounts/tables'
+import { entryApplications, paymentApplications } from '../applications/tables'
+import { area, get, post, secret, waitFor } from '../area'
+import { refuse, type Call } from '../call'
+import { earnings } from '../earnings/tables'
+import { yuan } from '../money/amounts'
+import { lookAfter } from '../partners/reach'
+import { assignments } from '../partners/tables'
+import type { Store } from '../store'
+
+export const teamAnswers = area({
+  partnerApiEmployeeList: get(listEmployees),
+  partnerApiEmployeeAdd: secret(waitFor(async () => {
+    const password = newPassword()
+    return { password, passwordHash: await hashNewPassword(password) }
+  }, addEmployee)),
+  partnerApiEmployeeAssignBusiness: post(assignShops),
+  partnerApiUpdateEmployeeProfit: post(call => { call.store.change(employees, ledBy(call).id, { profitRate: rateOf(call) }) }),
+  partnerApiEmployeeStatus: post(call => {
+    call.store.change(employees, ledBy(call).id, { active: (call.count('状态', 0, 1, 'status') ?? refuse('缺少状态')) === 1 })
+  }),
+})
+
+/** The partner for whom somebody leads, and who that is when it isn't himself. */
+function leaderOf(call: Call): { partnerId: number; self?: number } {
+  const leader = call.caller?.kind === 'employee' ? { partnerId: call.employee.partnerId, self: call.employee.id } : { partnerId: call.partner.id }
+  if (leader.self && call.employee.role !== 'admin') refuse('仅合伙人和管理员可以管理员工', 403)
+  const named = call.number('partner_id')
+  return named && named !== leader.partnerId ? refuse('登录身份已变更，请返回重试', 403) : leader
+}
+
+function ledBy(call: Call): Employee {
+  const { partnerId, self } = leaderOf(call)
+  const employee = call.store.first(employees, { id: call.number('employee_id') ?? 0, partnerId }) ?? refuse('员工不存在')
+  return employee.id === self ? refuse('不能修改自己的信息，请联系合伙人') : employee
+}
+
+/** Pages type and send percentages; records hold the fraction. */
+function rateOf(call: Call): number {
+  const percent = call.number('profit_rate')
+  return percent !== undefined && percent >= 0 && percent <= 100 ? Number((percent / 100).toFixed(6)) : refuse('分润比例必须在0-100之间')
+}
+
+function listEmployees(call: Call) {
+  const { partnerId } = leaderOf(call)
+  const part = `%${call.text('keyword').replace(/[%_]/g, '')}%`
+  return call.pageOf(employees, [{ partnerId }, or(like(employees.name, part), like(employees.phone, part))], '-id', employee => employeeRecord(call.store, employee))
+}
+
+function employeeRecord(store: Store, { id, name, phone, active, role, position, number, profitRate }: Employee) {
+  const { sum } = store.db.select({ sum: sql<number>`coalesce(sum(${earnings.employeeShare}), 0)` }).from(earnings).where(sql`${earnings.employeeId} = ${id}`).get()!
+  return {
+    id, name, phone, status: active ? 1 : 0, role, position, employee_no: number, profit_rate: profitRate,
+    business_count: store.count(assignments, { employeeId: id }), total_onboarding: store.count(paymentApplications, { employeeId: id }), total_profit: yuan(sum).toFixed(2),
+  }
+}
+
+/** The password is told once. Who asks again because the answer got lost gets another one, not a second employee. */
+function addEmployee(call: Call, { password, passwordHash }: { password: string; passwordHash: string }) {
+  const { store } = call
+  const { partnerId } = leaderOf(call)
+  const name = call.text('name') || refuse('请输入员工姓名')
+  const phone = /^1[3-9]\d{9}$/.test(call.text('phone')) ? call.text('phone') : refuse('请输入正确的手机号')
+  const addedBy = call.context.req.header('Idempotency-Key')
+  const known = store.first(employees, { phone })
+  if (known && (!addedBy || known.addedBy !== addedBy)) refuse('该手机号已是员工账号')
+  if (known) store.change(employees, known.id, { passwordHash })
+  else {
+    store.add(employees, {
+      partnerId, name, phone, passwordHash, addedBy, number: call.text('employee_no'), position: call.text('position'),
+      role: call.text('role') === 'admin' ? 'admin' : 'employee', profitRate: rateOf(call),
+    })
+  }
+  return { phone, initial_password: password }
+}
+
+/** Adds to what he looks after; who brought a shop in keeps his share in it. */
+function assignShops(call: Call) {
+  const { id, partnerId } = ledBy(call)
+  const wanted = call.field('business_ids')
+  if (!Array.isArray(wanted) || !wanted.length) refuse('请至少选择一个商户')
+  for (const shopId of new Set(wanted.map(Number))) {
+    if (!call.store.has(entryApplications, { shopId, partnerId })) refuse('商家不存在')
+    lookAfter(call.store, id, shopId)
+  }
+}

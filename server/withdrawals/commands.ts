@@ -1,0 +1,29 @@
+import { refuse, type Backend } from '../call'
+import type { Commands } from '../commands'
+import { yuan } from '../money/amounts'
+import { withdrawals } from './tables'
+import { endWithdrawal } from './withdraw'
+
+const withdrawalNamed = ({ store }: Backend, id = '') => store.find(withdrawals, Number(id) || undefined) ?? refuse('Which one? `withdrawals` lists those that wait.')
+
+export default {
+  withdrawals: {
+    usage: '',
+    does: 'the withdrawals that wait for the operator, with the accounts that they go to',
+    run: ({ store, locker }) => store.all(withdrawals, { state: ['pending', 'processing'] })
+      .map(({ id, amount, holder, account, bank, branch }) => `${id} ¥${yuan(amount)} to ${[holder, account && locker.open(account), bank, branch].filter(Boolean).join(', ')}`)
+      .join('\n') || 'Nothing waits.',
+  },
+  payout: {
+    usage: 'WITHDRAWAL begin|paid|refuse [REASON]',
+    does: 'a withdrawal is looked at, was paid, or is refused, which gives the sum back; no bank is called',
+    run(backend, id, how, ...words) {
+      const withdrawal = withdrawalNamed(backend, id)
+      if (how === 'paid') endWithdrawal(backend.store, withdrawal)
+      else if (how === 'refuse') endWithdrawal(backend.store, withdrawal, words.join(' ') || refuse('Why? The applicant is told.'))
+      else if (how !== 'begin' || withdrawal.state !== 'pending') refuse('Say begin for one that waits, then paid or refuse.')
+      else backend.store.change(withdrawals, withdrawal.id, { state: 'processing' })
+      return `Withdrawal ${withdrawal.id}: ${how}.`
+    },
+  },
+} satisfies Commands

@@ -1,0 +1,25 @@
+/** A withdrawal from its application to its end. No bank is called: the operator says how it went. */
+import { refuse } from '../call'
+import { balanceOf, moveMoney, outside, purseOf } from '../money/ledger'
+import type { NewRow, Store } from '../store'
+import { withdrawals, type Withdrawal } from './tables'
+
+const purseFor = ({ ownerKind, ownerId }: Pick<Withdrawal, 'ownerKind' | 'ownerId'>) => purseOf(ownerKind, ownerId)
+
+/** The sum leaves the balance at once, so that it can't be asked for twice. */
+export function withdraw(store: Store, application: NewRow<typeof withdrawals>): Withdrawal {
+  const purse = purseFor(application)
+  if (balanceOf(store, purse) < application.amount) refuse('余额不足')
+  const withdrawal = store.add(withdrawals, application)
+  const { id, amount, at } = withdrawal
+  moveMoney(store, { from: purse, to: outside, amount, reason: 'withdrawal', note: '提现', referenceId: id, at })
+  return withdrawal
+}
+
+export function endWithdrawal(store: Store, withdrawal: Withdrawal, reason?: string, at = new Date().toISOString()) {
+  const { id, amount, state } = withdrawal
+  if (state === 'paid' || state === 'rejected') refuse(`Withdrawal ${id} has ended already.`)
+  if (reason === undefined) return void store.change(withdrawals, id, { state: 'paid', paidAt: at })
+  store.change(withdrawals, id, { state: 'rejected', reason })
+  moveMoney(store, { from: outside, to: purseFor(withdrawal), amount, reason: 'withdrawal', note: '提现退回', referenceId: id, at })
+}
