@@ -3,13 +3,14 @@ import { type Fields, TIMED_OUT, uploadFile } from '@/platform/request'
 import type { Reply } from '@/types/reply'
 import { appConfig } from '@/utils/config'
 import { apiEndpoints as at } from '@/utils/endpoints'
+import { furtherEndpoints } from '@/utils/further-endpoints'
 import { authStore } from '@/utils/identity/auth'
 import { succeeded } from '@/utils/reply'
 import { REQUEST_TIMEOUT } from './client'
 
 type UploadReply = Reply<{ url?: string }>
 
-interface Upload { path: string; filePath: string; formData: Fields; timeout?: number; failure: (httpStatus: number) => string; /** By default a merchant's, where there is one. */ token?: string | null }
+interface Upload { path: string; filePath: string; /** The field of the file. */ name?: string; formData: Fields; timeout?: number; failure: (httpStatus: number) => string; /** By default a merchant's, where there is one. */ token?: string | null }
 
 async function upload({ path, failure, token = authStore.getMerchantToken() || authStore.getLegacyToken(), ...file }: Upload): Promise<UploadReply> {
   const { statusCode, data } = await uploadFile({
@@ -36,6 +37,11 @@ export const merchantApi = {
   }).catch(error => { throw error === TIMED_OUT ? '上传超时，请检查网络后重试' : error }),
   uploadImage: (filePath: string, type = 'business') => upload({ path: at.uploadImage, filePath, formData: { type }, failure: () => '上传失败' }),
 }
+
+/** Goes up as the partner's employee, who fills the shelves of shops. */
+export const uploadProductPhoto = (filePath: string) => upload({
+  path: furtherEndpoints.aiProductUploadImage, filePath, name: 'image', formData: { bucketType: 'long' }, failure: () => '上传失败', token: authStore.getEmployeeToken(),
+})
 
 /** A resident's own picture goes up as his, whoever else is logged in on his phone. */
 export const uploadAvatar = (filePath: string) =>
