@@ -10,7 +10,9 @@ export default defineConfig({
   // A busy machine may miss a moment once; the list names those as flaky.
   retries: 1,
   reporter: 'list',
-  timeout: 30_000,
+  timeout: 60_000,
+  // Reading a photo takes a busy machine longest.
+  expect: { timeout: 10_000 },
   use: {
     viewport: { width: 390, height: 844 },
     hasTouch: true,

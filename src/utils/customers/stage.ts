@@ -1,7 +1,8 @@
 import type { Tone } from '@/components/tints'
 
-/** "新客" is called "新会员" on a member's own page. */
 export const stageNames: Record<string, string> = { new: '新客', active: '活跃', loyal: '忠诚', dormant: '沉睡', lost: '流失' }
+/** "新客" is called "新会员" where it is about one member. */
+export const stageText = (stage: string) => stage === 'new' ? '新会员' : stageNames[stage] ?? stage
 export const stageTones: Record<string, Tone> = { new: 'accent', active: 'good', loyal: 'good', dormant: 'warn', lost: 'bad' }
 
 /** 0, 1 and 2 are levels; anything above is a percentage. */
@@ -11,4 +12,4 @@ export function riskOf(value = 0): { name: string; tone: Tone } {
 }
 
 /** The same for lists that have no word for loyal ones. */
-export const statusText = (stage = '') => stage === 'new' ? '新会员' : stage !== 'loyal' && stageNames[stage] || '正常'
+export const statusText = (stage = '') => stage in stageNames && stage !== 'loyal' ? stageText(stage) : '正常'

@@ -1,14 +1,14 @@
+import { stageText } from '@/utils/customers/stage'
+
 /** What a member's portrait says of him, from his stage to the shop's own words. */
 export interface Lifecycle { stage?: string; daysInStage?: number }
 export interface Rfm { rScore?: number; fScore?: number; mScore?: number; rLabel?: string; fLabel?: string; mLabel?: string; label?: string }
 export type Tags = { name: string; type?: string }[] | { systemTags?: string[]; behaviorTags?: string[] }
 export interface ProfileTag { name: string; type: 'lifecycle' | 'rfm' | 'custom' | 'system' | 'behavior' }
 
-const stages: Record<string, string> = { new: '新会员', active: '活跃', loyal: '忠诚', dormant: '沉睡', lost: '流失' }
-
 export function formatTags(tags: Tags = [], rfm?: Rfm, lifecycle?: Lifecycle): ProfileTag[] {
   const own: ProfileTag[] = Array.isArray(tags)
     ? tags.map(({ name, type }) => ({ name, type: type === 'custom' ? 'custom' : 'system' }))
     : [...(tags.systemTags ?? []).map(name => ({ name, type: 'system' as const })), ...(tags.behaviorTags ?? []).map(name => ({ name, type: 'behavior' as const }))]
-  return [...lifecycle?.stage ? [{ name: stages[lifecycle.stage] ?? lifecycle.stage, type: 'lifecycle' as const }] : [], ...rfm?.label ? [{ name: rfm.label, type: 'rfm' as const }] : [], ...own]
+  return [...lifecycle?.stage ? [{ name: stageText(lifecycle.stage), type: 'lifecycle' as const }] : [], ...rfm?.label ? [{ name: rfm.label, type: 'rfm' as const }] : [], ...own]
 }
