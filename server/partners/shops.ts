@@ -36,8 +36,8 @@ function named(keyword: string) {
   if (!keyword) return undefined
   const part = `%${keyword.replace(/[%_]/g, '')}%`
   return or(
-    like(entryApplications.name, part), like(entryApplications.contactPhone, part),
-    sql`${entryApplications.shopId} in (select "id" from ${shops} where ${or(like(shops.name, part), like(shops.phone, part))})`,
+    like(entryApplications.name, part), like(entryApplications.contactPhone, part), like(entryApplications.address, part),
+    sql`${entryApplications.shopId} in (select "id" from ${shops} where ${or(like(shops.name, part), like(shops.phone, part), like(shops.address, part))})`,
   )
 }
 

@@ -2,10 +2,11 @@
 import type { Contract } from '@/legal/contracts'
 import { type Fields, request as send, uploadFile } from '@/platform/request'
 import type { Id } from '@/types/id'
-import type { MemberInfo, StaffInfo } from '@/types/identity'
+import type { IdentityKind, MemberInfo, StaffInfo } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { apiGet, apiPost, REQUEST_TIMEOUT, withSiteFields } from './api/client'
 import { withIntent } from './api/intents'
+import { chooseToken } from './api/tokens'
 import { appConfig } from './config'
 import { apiEndpoints as at, type EndpointKey } from './endpoints'
 import { authStore } from './identity/auth'
@@ -100,13 +101,13 @@ export async function appLogin(fields: Fields): Promise<LoginReply> {
 
 export interface MediaUpload { media_id: string; type: string }
 
-/** Sends a photo of a document for a payment-collection application. */
-export async function uploadWechatPayMedia(filePath: string, type: string): Promise<MediaUpload> {
+/** Sends a photo of a document for a payment-collection application; `as` names who applies for somebody else. */
+export async function uploadWechatPayMedia(filePath: string, type: string, as?: IdentityKind): Promise<MediaUpload> {
   const { data: text } = await uploadFile({
     url: `${appConfig.apiBaseUrl}/api/wechat-pay-media/upload`,
     filePath,
     formData: { type },
-    headers: { Authorization: `Bearer ${authStore.getLegacyToken() || authStore.getMemberToken() || ''}` },
+    headers: { Authorization: `Bearer ${as ? chooseToken('', as)?.token ?? '' : authStore.getLegacyToken() || authStore.getMemberToken() || ''}` },
   })
   const reply = JSON.parse(text) as Reply<MediaUpload>
   if (reply.status !== 1 || !reply.data?.media_id) throw new Error(reply.msg || '微信媒体上传失败')

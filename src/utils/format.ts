@@ -7,6 +7,9 @@ const toNumber = (value: Amount) => Number(value) || 0
 /** Yuan with two decimals: 12 → "12.00". */
 export const yuan = (amount: Amount) => toNumber(amount).toFixed(2)
 
+/** Yuan for a center's own purse: 1234567.8 → "1,234,567.80". */
+export const groupedYuan = (amount: Amount) => toNumber(amount).toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
+
 /** Yuan with as many decimals as it needs: 12 → "12", 12.5 → "12.5". */
 export const shortYuan = (amount: Amount) => String(Math.round(toNumber(amount) * 100) / 100)
 

@@ -48,6 +48,3 @@ export function missingIn(form: ApplicationForm, address: string): string | unde
   ]
   return checks.find(([isThere]) => !isThere)?.[1]
 }
-
-/** The first six characters and what follows the fourteenth. */
-export const maskIdCard = (number: string) => number.length < 15 ? number : `${number.slice(0, 6)}****${number.slice(14)}`

@@ -1,0 +1,42 @@
+import { ref } from 'vue'
+import { onLoad, pageTimer } from '@/platform/page'
+import { authStore } from '@/utils/identity/auth'
+import { centers, loginAs } from '@/utils/identity/role-login'
+import { relaunchPage } from '@/utils/links'
+import { ui } from '@/utils/ui'
+import { useAction } from './action'
+
+/** The way into a role's center, for `RoleLogin`; who is logged in already is there at once. `missing` says what isn't typed yet. */
+export function useRoleLogin(role: 'partner' | 'employee', missing: (account: string) => string | undefined) {
+  const account = ref('')
+  const password = ref('')
+  const { after } = pageTimer()
+  const openCenter = () => relaunchPage(centers[role])
+  onLoad(() => { if (role === 'partner' ? authStore.isPartnerLoggedIn() : authStore.isEmployeeLoggedIn()) void openCenter() })
+
+  const { run: login, busy } = useAction({
+    async run() {
+      const why = missing(account.value) ?? (password.value ? undefined : '请输入密码')
+      if (why) return ui.showToast(why)
+      return loginAs(role, account.value, password.value)
+    },
+    success: '登录成功',
+    failure: '登录失败，请稍后重试',
+    onSuccess: () => new Promise(resolve => after(1500, () => resolve(openCenter()))),
+  })
+  return { account, password, login, busy }
+}
+
+/** Ends one login of this phone, and goes home. */
+export function useRoleLogout(role: 'partner' | 'employee', question: { title: string; content: string }) {
+  const { after } = pageTimer()
+  return useAction({
+    ask: question,
+    async run() {
+      authStore.logoutIdentity(role)
+      return true
+    },
+    success: '已退出',
+    onSuccess: () => { after(1000, () => relaunchPage('pages/chat/chat')) },
+  }).run
+}
