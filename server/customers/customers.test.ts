@@ -24,11 +24,16 @@ test('counts, lists and figures speak of the same members', async () => {
   const { data } = await ask('merchant-dashboard/overview')
   const { total, active, dormant, lost, newThisMonth } = data.members
   expect(active + dormant + lost + newThisMonth).toBe(total)
+  let strangers = 0
   for (const [stage, count] of Object.entries({ active, dormant, lost, new: newThisMonth })) {
+    const others = await ask(`merchant-dashboard/members?lifecycle=${stage}&is_joined=0&pageSize=50`)
+    for (const { lifecycle } of others.data.list) expect(lifecycle).toBe(stage)
+    strangers += others.data.total
     const list = await ask(`merchant-dashboard/members?lifecycle=${stage}&pageSize=50`)
     expect(list.data.total).toBe(count)
     expect(new Set(list.data.list.map(({ lifecycle }: { lifecycle: string }) => lifecycle)).size).toBeLessThanOrEqual(1)
   }
+  expect(strangers).toBe(data.members.notJoined)
   expect(data.total_members).toBe(total)
   expect((await ask('merchant-dashboard/members?type=stats')).data.total).toBe(total)
 })

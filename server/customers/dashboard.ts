@@ -36,12 +36,12 @@ export function listCustomers(call: Call) {
   if (call.text('type') === 'stats') return countStages(store, shopId)
   const usual = usualSpending(store, shopId)
   const order = sorts[call.text('sort')] ?? '-spent'
+  const stage = call.text('lifecycle', 'status')
   if (call.text('is_joined') === '0') {
-    return call.pageOf(footprints, strangers(shopId), '-spent', ({ id, memberId, visits, spent, lastAt }) =>
+    return call.pageOf(footprints, [strangers(shopId), inStage(stage, { lastPurchaseAt: footprints.lastAt, joinedAt: footprints.lastAt })], '-spent', ({ id, memberId, visits, spent, lastAt }) =>
       customerRecord(store, { id, shopId, memberId, purchases: visits, spent, joinedAt: lastAt, lastPurchaseAt: lastAt } satisfies ShopMember, usual))
   }
-  const stage = inStage(call.text('lifecycle', 'status'))
-  return call.pageOf(shopMembers, [{ shopId, leftAt: null }, stage], order, row => customerRecord(store, row, usual))
+  return call.pageOf(shopMembers, [{ shopId, leftAt: null }, inStage(stage)], order, row => customerRecord(store, row, usual))
 }
 
 /** Read by the members' home and by the data center, each by fields of its own. */

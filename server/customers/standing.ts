@@ -1,5 +1,5 @@
 /** How a member stands to a shop, by plain rules from what he has bought there: his stage, his scores, his segment. */
-import { sql, type SQL } from 'drizzle-orm'
+import { sql, type Column, type SQL } from 'drizzle-orm'
 import { SLEEPS_AFTER } from '../members/membership'
 import { shopMembers, type ShopMember } from '../members/tables'
 import { DAY } from '../town-time'
@@ -25,14 +25,14 @@ export function stageOf(member: ShopMember, now = Date.now()): Stage {
 }
 
 /** The same as conditions, so that a list of many members is chosen within the database. "active" holds the loyal ones too. */
-export function inStage(stage: string): SQL | undefined {
+export function inStage(stage: string, { lastPurchaseAt, joinedAt }: Record<'lastPurchaseAt' | 'joinedAt', Column> = shopMembers): SQL | undefined {
   const ago = (days: number) => new Date(Date.now() - days * DAY).toISOString()
-  const seen = sql`coalesce(${shopMembers.lastPurchaseAt}, ${shopMembers.joinedAt})`
+  const seen = sql`coalesce(${lastPurchaseAt}, ${joinedAt})`
   switch (stage) {
     case 'lost': return sql`${seen} < ${ago(LOST)}`
     case 'dormant': return sql`${seen} >= ${ago(LOST)} and ${seen} < ${ago(DORMANT)}`
-    case 'new': return sql`${seen} >= ${ago(DORMANT)} and ${shopMembers.joinedAt} > ${ago(NEW)}`
-    case 'active': return sql`${seen} >= ${ago(DORMANT)} and ${shopMembers.joinedAt} <= ${ago(NEW)}`
+    case 'new': return sql`${seen} >= ${ago(DORMANT)} and ${joinedAt} > ${ago(NEW)}`
+    case 'active': return sql`${seen} >= ${ago(DORMANT)} and ${joinedAt} <= ${ago(NEW)}`
   }
 }
 

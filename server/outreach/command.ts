@@ -138,7 +138,7 @@ function summarise({ store, ownShop: { id: shopId } }: Call) {
 
 /** How many of the town's shops have less, in percent; a shop without any figure has least. */
 function aheadOf(store: Store, shopId: number, figures: ReturnType<typeof sql>): number {
-  const [{ behind, shops }] = store.db.all<{ behind: number; shops: number }>(sql`with figures as (${figures})
-    select (select count(*) from shops) - (select count(*) from figures where figure >= coalesce((select figure from figures where shop = ${shopId}), 0)) as behind, (select count(*) from shops) as shops`)
-  return percent(Math.max(0, behind), shops)
+  const [{ own, reached, shops }] = store.db.all<{ own: number | null; reached: number; shops: number }>(sql`with figures as (${figures}), mine as (select figure from figures where shop = ${shopId})
+    select (select figure from mine) as own, (select count(*) from figures where figure >= (select figure from mine)) as reached, (select count(*) from shops) as shops`)
+  return own ? percent(Math.max(0, shops - reached), shops) : 0
 }

@@ -1,8 +1,12 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { merchants } from '../accounts/tables'
 import { type RunningBackend, startBackend } from '../backend'
 import { openCouponsOf } from '../coupons/record'
 import { coupons } from '../coupons/tables'
+import { shopMembers } from '../members/tables'
 import { notices } from '../notices/tables'
+import { payments } from '../payments/tables'
+import { shops } from '../shops/tables'
 import { comingDays, daysUntil } from './calendar'
 import { runCruise } from './rules'
 import { aiLetters, cruiseRules } from './tables'
@@ -91,4 +95,12 @@ test('the cockpit speaks of the same business as the other pages', async () => {
   expect(warnings.data.warnings.length).toBeGreaterThan(0)
   expect(calendar.data.marketingEvents.length).toBeGreaterThan(2)
   for (const { type } of history.data.list) expect(type).toBe('product')
+})
+
+test('a shop without sales or members is ahead of nobody', async () => {
+  const { store } = backend
+  const idle = store.all(shops).find(({ id: shopId }) => !store.has(payments, { shopId }) && !store.has(shopMembers, { shopId }))!
+  store.change(merchants, 2, { shopId: idle.id })
+  const { data } = await ask('command-center/business-summary')
+  expect(data.peerBenchmark.map(({ percent }: { percent: number }) => percent)).toEqual([0, 0, 0])
 })

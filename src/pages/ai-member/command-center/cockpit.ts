@@ -39,6 +39,9 @@ export function useCockpit() {
   async function loadMetrics() {
     const { metrics = {}, healthScore, score } = await read(merchantPost<Report>(apiEndpoints.aiFullReport))
     const { revenue7d: revenue = 0, newMembers7d: newMembers = 0, couponUsed = 0, couponTotal = 0, repurchaseRate = 0 } = metrics
+    // A quiet week has a score too; a shop without any business has none yet.
+    if (healthScore?.score) cockpit.health = { score: healthScore.score, level: { excellent: 'good', good: 'good', fair: 'medium' }[healthScore.level] ?? 'bad' }
+    else if (score) cockpit.health = { score, level: levelOf(score) }
     if (!revenue && !newMembers) return
     cockpit.metrics = {
       revenue: { value: revenue, trend: metrics.revenueGrowth ?? 0, bars: metrics.revenueChart ?? [] },
@@ -46,8 +49,6 @@ export function useCockpit() {
       coupon: { value: Math.min(100, Math.round(couponUsed / Math.max(couponTotal, 1) * 100)), trend: metrics.couponTrend ?? 0, bars: metrics.couponChart ?? [] },
       repurchase: { value: repurchaseRate, trend: metrics.repurchaseTrend ?? 0, bars: metrics.repurchaseChart ?? [] },
     }
-    if (healthScore) cockpit.health = { score: healthScore.score, level: { excellent: 'good', good: 'good', fair: 'medium' }[healthScore.level] ?? 'bad' }
-    else if (score) cockpit.health = { score, level: levelOf(score) }
     void loadContributions()
   }
 
