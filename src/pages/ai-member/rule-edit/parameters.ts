@@ -1,7 +1,7 @@
 import type { CruiseRule } from '@/utils/customers/rules'
 
 /** The values that rules know; a `word` is typed with letters. */
-export const parameters: Record<string, { label: string; hint: string; word?: true }> = {
+export const parameters: Record<string, { label: string; hint: string; word?: true; long?: true }> = {
   sleep_days: { label: '沉睡天数', hint: '如：30' },
   lost_days: { label: '流失天数', hint: '如：60' },
   days_before_birthday: { label: '提前天数', hint: '如：7' },
@@ -17,7 +17,7 @@ export const parameters: Record<string, { label: string; hint: string; word?: tr
   discount: { label: '折扣率(%)', hint: '如：85' },
   message_template: { label: '消息模板', hint: '消息模板ID', word: true },
   title: { label: '标题', hint: '标题内容', word: true },
-  content: { label: '内容', hint: '正文内容', word: true },
+  content: { label: '内容', hint: '正文内容', word: true, long: true },
 }
 
 export const sectionsOf = ({ trigger_config = {}, action_config = {} }: CruiseRule) => [{ title: '触发条件', values: trigger_config }, { title: '执行动作', values: action_config }]
