@@ -48,6 +48,9 @@ function whole(backend: Backend, shopId: number): string {
   const facts = {
     shop: entry && [entry.name, entry.address, entry.contactName, entry.contactPhone],
     answers: [entry?.legalName || payment?.legalName, open(entry?.legalId || payment?.legalId)],
+    contact: payment && [payment.contactName, payment.contactPhone, payment.contactEmail],
+    company: payment && [payment.companyName, payment.licenceNumber],
+    agent: payment?.agent && [payment.contactName, open(payment.agent.number), payment.agent.from, payment.agent.until],
     account: payment && [payment.accountHolder, open(payment.bankAccount), payment.bankName, payment.bankBranch],
     ...Object.fromEntries(Object.entries({ ...entry?.documents, ...payment?.documents }).map(([type, document]) => [type, [documentAddress(backend, document)]])),
   }
