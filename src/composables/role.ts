@@ -1,5 +1,7 @@
 import { ref } from 'vue'
-import { onLoad, pageTimer } from '@/platform/page'
+import { leavePage } from '@/platform/navigation'
+import { onLoad, pageTimer, usePage } from '@/platform/page'
+import { type Actor, actorOf } from '@/utils/identity/acting'
 import { authStore } from '@/utils/identity/auth'
 import { centers, loginAs } from '@/utils/identity/role-login'
 import { relaunchPage } from '@/utils/links'
@@ -39,4 +41,15 @@ export function useRoleLogout(role: 'partner' | 'employee', question: { title: s
     success: '已退出',
     onSuccess: () => { after(1000, () => relaunchPage('pages/chat/chat')) },
   }).run
+}
+
+/** Who acts on a list that partners and their employees share. Without either there is nothing to list: the page says so and closes. */
+export function useActor(): Actor | undefined {
+  const actor = actorOf(usePage().query)
+  const { after } = pageTimer()
+  if (!actor) {
+    ui.showToast('身份信息缺失，请返回重试')
+    after(1500, leavePage)
+  }
+  return actor
 }
