@@ -3,9 +3,8 @@ import type { Component } from 'vue'
 import type { PageLoader } from '@/platform/navigation'
 import { routes } from './routes'
 
-const pages: Record<string, PageLoader | undefined> = import.meta.glob<{ default: Component }>([
+const pages: Record<string, PageLoader> = import.meta.glob<{ default: Component }>([
   './pages/*/*.vue', './pages/merchant/payment/*.vue', '!./pages/chat/chat.vue',
 ])
-const unbuilt: PageLoader = () => import('./components/UnbuiltPage.vue')
 
-export const pageLoaders: Record<string, PageLoader> = Object.fromEntries(routes.map(({ path }) => [path, pages[`./${path}.vue`] ?? unbuilt]))
+export const pageLoaders: Record<string, PageLoader> = Object.fromEntries(routes.map(({ path }) => [path, pages[`./${path}.vue`]]))
