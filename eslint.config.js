@@ -22,8 +22,6 @@ export default ts.config(
     },
   },
   {
-    // The backend's follow when few are writing there.
-    ignores: ['server/**'],
     plugins: { 'sort-imports': sortImports },
     rules: { 'sort-imports/imports': ['error', { groups: [['^node:', '^@?\\w', '^@/', '^\\.\\.', '^\\.', '^\\u0000']] }] },
   },

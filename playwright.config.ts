@@ -5,8 +5,8 @@ export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.journey.ts',
   fullyParallel: true,
-  // Journeys mostly wait for the app, as people do.
-  workers: '100%',
+  // Each journey runs a browser and a backend: more of them at once are slower, and miss moments.
+  workers: '65%',
   // A busy machine may miss a moment once; the list names those as flaky.
   retries: 1,
   reporter: 'list',

@@ -1,10 +1,10 @@
 /** Answers one call: it is one transaction, so a refusal leaves nothing behind and a success is kept. */
+import { lt } from 'drizzle-orm'
 import type { Context } from 'hono'
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
-import { lt } from 'drizzle-orm'
 import type { Caller } from './accounts/tokens'
-import { Flat, Waiting, type Route } from './area'
-import { Call, Refusal, type Backend } from './call'
+import { Flat, type Route, Waiting } from './area'
+import { type Backend, Call, Refusal } from './call'
 import { readFields } from './fields'
 import type { Store } from './store'
 import { answers } from './store/tables'

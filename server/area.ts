@@ -1,6 +1,6 @@
 /** How a folder of the backend lists what it answers: each handler by its name in the endpoint table. */
 import { apiEndpoints, type EndpointKey } from '../src/utils/endpoints'
-import { furtherEndpoints, type FurtherEndpointKey } from '../src/utils/further-endpoints'
+import { type FurtherEndpointKey, furtherEndpoints } from '../src/utils/further-endpoints'
 import type { Call } from './call'
 
 type AnyEndpointKey = EndpointKey | FurtherEndpointKey

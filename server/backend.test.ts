@@ -2,7 +2,7 @@ import { connect } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { members } from './accounts/tables'
 import { area, get, post } from './area'
-import { createApp, startBackend, type RunningBackend } from './backend'
+import { createApp, type RunningBackend, startBackend } from './backend'
 import { refuse } from './call'
 
 let backend: RunningBackend

@@ -6,7 +6,7 @@
 import { merchants } from './accounts/tables'
 import type { Backend } from './call'
 import { refuse } from './call'
-import { shops, type Shop } from './shops/tables'
+import { type Shop, shops } from './shops/tables'
 
 export interface Command {
   usage: string

@@ -1,6 +1,6 @@
 /** Earlier versions kept the town in one JSON file. It is brought forward at the start; what has no place any more is kept beside it. */
-import { getTableColumns, getTableName } from 'drizzle-orm'
 import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { getTableColumns, getTableName } from 'drizzle-orm'
 import { moveMoney, outside, purseOf } from './money/ledger'
 import { countFans } from './relations'
 import { scoreShop } from './reviews'

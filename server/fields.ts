@@ -1,6 +1,6 @@
 /** What a request says: query and body together, whatever form the body has. */
 import type { Context } from 'hono'
-import { Refusal, type Fields } from './call'
+import { type Fields, Refusal } from './call'
 
 /** Texts and records; only files may be bigger. */
 const BIGGEST_TEXT = 1024 * 1024

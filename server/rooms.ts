@@ -2,9 +2,9 @@
  * Finds what the backend's folders hold, so that nobody registers anything. A folder may have
  * `index.ts` (answers), `tables.ts`, `sample.ts` (its part of the sample town), `commands.ts` (for `npm run town`) and `steps.ts`.
  */
+import { existsSync, readdirSync } from 'node:fs'
 import { is } from 'drizzle-orm'
 import { SQLiteTable } from 'drizzle-orm/sqlite-core'
-import { existsSync, readdirSync } from 'node:fs'
 import type { Area } from './area'
 import type { Command } from './commands'
 import type { Store } from './store'

@@ -1,7 +1,7 @@
 /** The open sockets of shops and members, and the way to reach them. */
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
-import { WebSocketServer, type WebSocket } from 'ws'
+import { type WebSocket, WebSocketServer } from 'ws'
 import { merchants } from './accounts/tables'
 import type { Tokens } from './accounts/tokens'
 import type { Store } from './store'

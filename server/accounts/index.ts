@@ -2,8 +2,8 @@
 import type { IncomingMessage } from 'node:http'
 import type { IdentityKind } from '../../src/types/identity'
 import { freezeOf } from '../appeals/frozen'
-import { area, flat, get, login, post, put, waitFor, type Handler } from '../area'
-import { refuse, type Call } from '../call'
+import { area, flat, get, type Handler, login, post, put, waitFor } from '../area'
+import { type Call, refuse } from '../call'
 import { placeOf } from '../geography/place'
 import { cityOf } from '../geography/regions'
 import { employeeProfile, partnerProfile } from '../partners/profiles'
@@ -12,7 +12,7 @@ import type { Store } from '../store'
 import { takeAlong } from './guests'
 import { verifyPassword } from './passwords'
 import {
-  consents, employees, members, merchants, partners, staff, type Member, type Merchant, type Staff,
+  consents, employees, type Member, members, type Merchant, merchants, partners, type Staff, staff,
 } from './tables'
 import { openidOf } from './wechat'
 

@@ -1,7 +1,7 @@
 /** A shop's advertising: an account of its own, and packages that are paid from it for a month at a time. */
 import { sql } from 'drizzle-orm'
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { yuan } from '../money/amounts'
 import { balanceOf, moveMoney, platform, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'

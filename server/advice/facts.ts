@@ -1,6 +1,6 @@
 /** What advice follows from: the last seven days beside the seven before, the members, and what sells. */
-import { gt, sql, type SQL } from 'drizzle-orm'
-import { shopFigures, type Figures } from '../figures'
+import { gt, type SQL, sql } from 'drizzle-orm'
+import { type Figures, shopFigures } from '../figures'
 import { asleep } from '../members/membership'
 import { shopMembers } from '../members/tables'
 import { orders } from '../orders/tables'

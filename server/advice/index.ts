@@ -8,7 +8,7 @@ import { dayOf } from '../town-time'
 import { factsOf } from './facts'
 import { findingsIn } from './findings'
 import { showReport } from './report'
-import { advices, type Advice } from './tables'
+import { type Advice, advices } from './tables'
 
 export const adviceAnswers = area({
   dailyAdvice: post(call => adviceRecord(adviceOf(call.store, call.ownShop.id, call.field('force_refresh') === true))),

@@ -1,9 +1,9 @@
 /** The whole report on a shop: two pages read it, the merchant's report and the command center. */
 import type { Call } from '../call'
 import type { DayFigures, Figures } from '../figures'
-import { healthOf, type Health } from '../health'
+import { type Health, healthOf } from '../health'
 import { yuan } from '../money/amounts'
-import { factsOf, type Facts } from './facts'
+import { type Facts, factsOf } from './facts'
 import { findingsIn } from './findings'
 
 /** In the words of the command center. */

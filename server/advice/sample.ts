@@ -2,7 +2,7 @@ import { healthOf } from '../health'
 import { daysAgo } from '../sample/dates'
 import type { Store } from '../store'
 import { dayOf } from '../town-time'
-import { advices, type Advice } from './tables'
+import { type Advice, advices } from './tables'
 
 export const after = ['past']
 

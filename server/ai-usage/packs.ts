@@ -1,13 +1,13 @@
 /** More uses for a shop: they come with the payment, not with the order. */
 import { aiQuotas } from '../../src/utils/town/ai-quotas'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { fen } from '../money/amounts'
 import { moveMoney, outside, platform } from '../money/ledger'
 import { openPlatformOrder } from '../platform-orders'
 import { platformOrders } from '../platform-orders/tables'
 import type { Store } from '../store'
 import { askForPayment, onPaid } from '../wechat-pay'
-import { PACK, quotaKeys, type QuotaKey } from './scenes'
+import { PACK, type QuotaKey, quotaKeys } from './scenes'
 
 export const packages = quotaKeys.map((key, index) =>
   ({ id: index + 1, quota_key: key, name: `${aiQuotas[key].name}加量包`, count: PACK, price: aiQuotas[key].packPrice }))

@@ -5,8 +5,8 @@ import { refuse } from '../call'
 import { platformOrders } from '../platform-orders/tables'
 import type { Store } from '../store'
 import { dayOf, startOf } from '../town-time'
-import { monthly, PACK, scenes, type QuotaKey, type Scene } from './scenes'
-import { aiUses, type AiUse } from './tables'
+import { monthly, PACK, type QuotaKey, type Scene, scenes } from './scenes'
+import { type AiUse, aiUses } from './tables'
 
 export const monthBegan = (time?: string) => startOf(`${dayOf(time).slice(0, 7)}-01`)
 

@@ -5,7 +5,7 @@ import type { Call } from '../call'
 import type { Store } from '../store'
 import { clockOf, DAY, dayAfter, dayOf, startOf } from '../town-time'
 import { monthBegan, quotaOf } from './quota'
-import { quotaKeys, scenes, type Scene } from './scenes'
+import { quotaKeys, type Scene, scenes } from './scenes'
 import { aiUses } from './tables'
 
 const MOST_DAYS = 90

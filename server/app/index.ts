@@ -1,11 +1,11 @@
 /** What the running app asks and tells: its version, and what residents do in it. */
 import { lte } from 'drizzle-orm'
+import { members } from '../accounts/tables'
 import { area, get, post } from '../area'
 import type { Call } from '../call'
-import { sendPackage } from './releases'
-import { members } from '../accounts/tables'
 import { shops } from '../shops/tables'
 import type { NewRow } from '../store'
+import { sendPackage } from './releases'
 import { differences, events } from './tables'
 
 const HEARTBEAT_INTERVAL = 10000

@@ -1,5 +1,5 @@
-import { members, type Member } from '../accounts/tables'
-import { refuse, type Backend } from '../call'
+import { type Member, members } from '../accounts/tables'
+import { type Backend, refuse } from '../call'
 import type { Commands } from '../commands'
 import { decideAppeal } from '.'
 import { isFrozen } from './frozen'

@@ -1,5 +1,5 @@
 import type { Store } from '../store'
-import { freezes, type Freeze } from './tables'
+import { type Freeze, freezes } from './tables'
 
 /** Why a resident may claim no red packets, if so. */
 export const freezeOf = (store: Store, memberId: number): Freeze | undefined => store.first(freezes, { memberId, liftedAt: null })

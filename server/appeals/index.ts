@@ -1,10 +1,10 @@
 /** A resident whose red packets were frozen explains himself: plain rules decide at once, or pass it to a person. */
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import type { Store } from '../store'
 import { timeText } from '../town-time'
 import { freezeOf } from './frozen'
-import { appeals, freezes, type Appeal, type AppealState } from './tables'
+import { type Appeal, appeals, type AppealState, freezes } from './tables'
 
 export const appealAnswers = area({
   appealStatus: get(call => lastAppeal(call)),

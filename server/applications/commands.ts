@@ -1,5 +1,5 @@
 import { merchants } from '../accounts/tables'
-import { refuse, type Backend } from '../call'
+import { type Backend, refuse } from '../call'
 import type { Commands } from '../commands'
 import { approve, reject, waitingFor } from './decide'
 import { documentAddress } from './documents'

@@ -2,11 +2,11 @@
 import { randomBytes } from 'node:crypto'
 import { hashPassword } from '../accounts/passwords'
 import { members, merchants } from '../accounts/tables'
-import { refuse, type Backend } from '../call'
+import { type Backend, refuse } from '../call'
 import { tellMember } from '../notices'
 import { categoryName } from '../shops/categories'
 import { shops } from '../shops/tables'
-import { entryApplications, paymentApplications, type EntryApplication } from './tables'
+import { type EntryApplication, entryApplications, paymentApplications } from './tables'
 
 /** The merchant's way in; with a password where nobody has chosen one. It isn't kept, so it is told once. */
 export interface Account { username: string; password?: string }

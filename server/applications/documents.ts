@@ -1,11 +1,11 @@
 /** Photos of documents: kept apart from the town's pictures, and read at addresses that end. */
 import { basename } from 'node:path'
 import { waitFor } from '../area'
-import { refuse, type Backend, type Call } from '../call'
+import { type Backend, type Call, refuse } from '../call'
 import { isScout } from '../partners/reach'
 import type { Row } from '../store'
 import { DAY } from '../town-time'
-import { documents, type Documents, type DocumentType } from './tables'
+import { type Documents, documents, type DocumentType } from './tables'
 
 const FOLDER = '/media/documents/'
 const MEDIA = 'media_'

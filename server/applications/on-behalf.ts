@@ -1,12 +1,12 @@
 /** A partner or his employee applies for somebody else: for a shop that he won, or for one that comes into the town by it. */
 import { industryOf } from '../../src/utils/town/industries'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { findWon, lookAfter, scoutOf } from '../partners/reach'
 import type { CategoryId } from '../shops/categories'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { isLoginTaken, newShopNumber, refuseSecond } from './entry'
-import { entryApplications, paymentApplications, type EntryApplication, type PaymentApplication } from './tables'
+import { type EntryApplication, entryApplications, type PaymentApplication, paymentApplications } from './tables'
 
 const SHORTEST_PASSWORD = 6
 

@@ -2,15 +2,15 @@
 import { industryOf } from '../../src/utils/town/industries'
 import { hashNewPassword } from '../accounts/passwords'
 import { waitFor } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { isScout, scoutOf } from '../partners/reach'
 import { shopCategories } from '../shops/categories'
 import type { Store } from '../store'
 import { applicantOf } from './applicant'
 import { takeDocuments } from './documents'
-import { keepPerson, shopInQuestion } from './on-behalf'
 import { isLoginTaken, newShopNumber, refuseSecond } from './entry'
-import { entryApplications, paymentApplications, type DocumentType, type PaymentApplication, type Standing } from './tables'
+import { keepPerson, shopInQuestion } from './on-behalf'
+import { type DocumentType, entryApplications, type PaymentApplication, paymentApplications, type Standing } from './tables'
 
 export const canBePaid = (store: Store, shopId: number) => store.has(paymentApplications, { shopId, standing: 'approved' })
 

@@ -1,9 +1,9 @@
 /** Reads documents from their photos. It knows the sample documents by sight; of any other it says that it can't. */
 import { secret, waitFor } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { photoName } from '../photos'
 import { documentOf } from './documents'
-import { documentNames, people, type DocumentKind } from './sample-documents'
+import { type DocumentKind, documentNames, people } from './sample-documents'
 
 const PER_HOUR = 40
 

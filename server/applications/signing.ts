@@ -2,8 +2,8 @@
 import { randomUUID } from 'node:crypto'
 import { findContract } from '../../src/legal/contracts'
 import { operator } from '../../src/legal/operator'
+import { type Call, type Fields, refuse } from '../call'
 import { applicantOf } from './applicant'
-import { refuse, type Call, type Fields } from '../call'
 import { signatures } from './tables'
 
 const merchantContracts = ['merchant_agreement', 'dpa', 'privacy_policy']

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
-import { openTown } from '../town'
 import type { Store } from '../store'
+import { openTown } from '../town'
 import { answer, newConversation } from './answer'
 import type { Asker } from './asker'
 import { townOf } from './town'

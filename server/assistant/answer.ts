@@ -11,7 +11,7 @@ import { recommend } from './recommend'
 import type { Search } from './sentence'
 import { chat } from './small-talk'
 import { asks, type Offer } from './suggestions'
-import { understand, type Memory, type Thing } from './understand'
+import { type Memory, type Thing, understand } from './understand'
 
 export interface Answer {
   text: string

@@ -1,12 +1,12 @@
 /** Who asks, as far as an answer depends on it: where he is, when, and what he may still claim. */
 import { distanceBetween } from '../../src/utils/format'
 import type { Call } from '../call'
+import { type Place, placeOf } from '../geography/place'
 import { openOffers } from '../offers/open'
-import { placeOf, type Place } from '../geography/place'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
 import type { Offer } from './suggestions'
-import { townOf, type Town } from './town'
+import { type Town, townOf } from './town'
 
 export interface Asker {
   store: Store

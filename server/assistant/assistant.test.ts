@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startBackend, type RunningBackend } from '../backend'
 import { members } from '../accounts/tables'
+import { type RunningBackend, startBackend } from '../backend'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test', settings: { answerPace: 0, guestQuestions: 2 } }) })

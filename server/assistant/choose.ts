@@ -1,10 +1,10 @@
 /** Chooses among what was found. A condition that leaves nothing is dropped and noted, so that the answer can say so. */
 import { distanceBetween } from '../../src/utils/format'
 import { isOpen, openingHours } from '../../src/utils/opening-hours'
-import type { Found } from '../shops/search'
 import type { Product } from '../products/tables'
+import type { Found } from '../shops/search'
 import type { Shop } from '../shops/tables'
-import { districtOf, type Asker } from './asker'
+import { type Asker, districtOf } from './asker'
 import { likeness } from './names'
 import type { Search } from './sentence'
 import type { Thing } from './understand'

@@ -1,6 +1,6 @@
 /** What the assistant remembers of each conversation. After a restart a phone simply begins anew. */
 import { randomUUID } from 'node:crypto'
-import { newConversation, type Conversation } from './answer'
+import { type Conversation, newConversation } from './answer'
 
 const MOST = 1000
 

@@ -1,9 +1,9 @@
 /** Answers a question about one thing: a shop that was named, or something that an answer showed. */
-import { yuan } from '../money/amounts'
-import { reviews } from '../reviews/tables'
 import type { Post, ServicePost } from '../community/tables'
 import { coupons } from '../coupons/tables'
+import { yuan } from '../money/amounts'
 import type { Product } from '../products/tables'
+import { reviews } from '../reviews/tables'
 import type { Shop } from '../shops/tables'
 import type { Answer } from './answer'
 import type { Asker } from './asker'

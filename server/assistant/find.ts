@@ -1,16 +1,16 @@
 /** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
 import { distanceBetween } from '../../src/utils/format'
-import { searchAmong, type Found } from '../shops/search'
 import type { Post, ServicePost } from '../community/tables'
 import type { Product } from '../products/tables'
+import { type Found, searchAmong } from '../shops/search'
 import type { Shop } from '../shops/tables'
-import type { Kind } from './vocabulary'
 import type { Asker } from './asker'
 import { chooseProducts, chooseShops, type Condition } from './choose'
 import { likeness, sharedWord } from './names'
 import { hasCondition, type Search } from './sentence'
 import type { Offer } from './suggestions'
 import type { Thing } from './understand'
+import type { Kind } from './vocabulary'
 
 export interface Finding {
   shops: readonly Shop[]

@@ -1,8 +1,8 @@
 /** Finds the town's own names and words in what somebody says. */
 import type { Shop } from '../shops/tables'
-import { kinds } from './vocabulary'
 import { districtOf } from './asker'
 import type { Town } from './town'
+import { kinds } from './vocabulary'
 
 const SHORTEST = 2
 

@@ -1,5 +1,5 @@
 /** What to say to a scanned code. */
-import { answer, newConversation, type Answer } from './answer'
+import { type Answer, answer, newConversation } from './answer'
 import type { Asker } from './asker'
 import { tellFact } from './facts'
 

@@ -1,6 +1,6 @@
 /** What one sentence says by itself: what is looked for, under which conditions, or which fact is asked. */
-import { amenitiesIn, kindIn, type Amenity, type Kind } from './vocabulary'
 import { numberOf, timeIn, type TimeOfDay } from './time-words'
+import { amenitiesIn, type Amenity, type Kind, kindIn } from './vocabulary'
 
 export type Fact = 'about' | 'hours' | 'phone' | 'address' | 'price' | 'menu' | 'reviews' | 'offers' | 'booking' | 'amenity'
 export type Order = 'near' | 'cheap' | 'rated'

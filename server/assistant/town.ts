@@ -1,7 +1,7 @@
 /** What the assistant knows: everything that anybody may see, but for posts whose author said no. */
-import { posts, services, type Post, type ServicePost } from '../community/tables'
-import { products, type Product } from '../products/tables'
-import { shops, type Shop } from '../shops/tables'
+import { type Post, posts, type ServicePost, services } from '../community/tables'
+import { type Product, products } from '../products/tables'
+import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
 
 export interface Town { shops: readonly Shop[]; products: readonly Product[]; services: readonly ServicePost[]; posts: readonly Post[] }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { kinds } from './vocabulary'
 import type { Search } from './sentence'
-import { understand, type Memory } from './understand'
+import { type Memory, understand } from './understand'
+import { kinds } from './vocabulary'
 
 const nothing: Memory = { shown: [] }
 const hotpot: Search = { among: 'shops', text: '哪里有火锅', kind: kinds.find(({ name }) => name === '火锅'), amenities: [] }

@@ -1,6 +1,6 @@
 /** What a question means, from its words and from what was said before. */
-import { factIn, hasCondition, searchIn, subjectIn, type Fact, type Search } from './sentence'
-import { smallTalkIn, type SmallTalk } from './small-talk'
+import { type Fact, factIn, hasCondition, type Search, searchIn, subjectIn } from './sentence'
+import { type SmallTalk, smallTalkIn } from './small-talk'
 import { numberOf } from './time-words'
 
 /** One thing that an answer showed or spoke of. */

@@ -2,18 +2,18 @@
 import { sql } from 'drizzle-orm'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { cardMoves, cards } from '../cards/tables'
 import { shopFigures } from '../figures'
 import { yuan } from '../money/amounts'
 import { orders } from '../orders/tables'
-import { receiptsOf, type Receipt } from '../payments/receipts'
+import { type Receipt, receiptsOf } from '../payments/receipts'
 import { payments } from '../payments/tables'
 import { products } from '../products/tables'
 import type { Store } from '../store'
 import { dayAfter, dayOf, startOf } from '../town-time'
 import { PriceMap } from './price-map'
-import { ledgerEntries, ledgerSetups, type EntryState, type LedgerEntry } from './tables'
+import { type EntryState, ledgerEntries, type LedgerEntry, ledgerSetups } from './tables'
 
 export const bookkeepingAnswers = area({
   ledgerInitStatus: get(({ store, ownShop }) => ({ initialized: store.has(ledgerSetups, { shopId: ownShop.id }) })),

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startBackend, type RunningBackend } from '../backend'
+import { type RunningBackend, startBackend } from '../backend'
 import { shopFigures } from '../figures'
 import { joinShop, membership } from '../members/membership'
 import { faultsOfLedger } from '../money/adds-up'

@@ -1,10 +1,10 @@
 /** The shop's side of a card in somebody's hand: given out, looked up, and used. */
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { membership } from '../members/membership'
 import { shopMembers } from '../members/tables'
 import { issueCard, useCard } from './holding'
 import { cardRecord, holderRecord } from './record'
-import { cards, cardTemplates, type Card } from './tables'
+import { type Card, cards, cardTemplates } from './tables'
 
 export const showCard = (call: Call) => ({ card: deskRecord(call, cardAtCounter(call)) })
 

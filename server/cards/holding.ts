@@ -5,7 +5,7 @@ import { notePurchase } from '../members/membership'
 import { moveMoney, outside, purseOf } from '../money/ledger'
 import type { Store } from '../store'
 import { dayAfter, dayOf, endOf } from '../town-time'
-import { cardMoves, cards, type Card, type CardMove, type CardTemplate, type PayMethod } from './tables'
+import { type Card, type CardMove, cardMoves, cards, type CardTemplate, type PayMethod } from './tables'
 
 const daysOf = { day: 1, week: 7, month: 30, year: 365 }
 

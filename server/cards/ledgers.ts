@@ -1,12 +1,12 @@
 /** What a shop's cards have gone through, and who holds them. */
-import { eq, gte, sql, type SQL } from 'drizzle-orm'
+import { eq, gte, type SQL, sql } from 'drizzle-orm'
 import { merchants, staff } from '../accounts/tables'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { yuan } from '../money/amounts'
 import type { Store } from '../store'
 import { dayOf, startOf, timeText } from '../town-time'
 import { cardRecord, holderRecord, standingOf } from './record'
-import { cardMoves, cards, type Card, type CardMove, type PayMethod } from './tables'
+import { type Card, type CardMove, cardMoves, cards, type PayMethod } from './tables'
 
 const methods: Record<PayMethod, string> = { wechat: '微信支付', alipay: '支付宝', cash: '现金', transfer: '转账', gift: '手动开卡' }
 

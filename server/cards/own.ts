@@ -1,13 +1,13 @@
 /** A resident's own cards: what he holds, and what he buys in the mini program. */
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { letJoin } from '../members/joining'
-import { plansOf, planRecord } from '../recharge-plans'
+import { planRecord, plansOf } from '../recharge-plans'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { askForPayment, onPaid } from '../wechat-pay'
 import { issueCard, rechargeCard } from './holding'
 import { cardRecord, standingOf } from './record'
-import { cardOrders, cards, cardTemplates, type CardTemplate } from './tables'
+import { cardOrders, cards, type CardTemplate, cardTemplates } from './tables'
 
 /** Those that can be used now come first. */
 export function listOwn({ store, member }: Call) {

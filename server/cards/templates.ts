@@ -1,8 +1,8 @@
 /** The cards that a merchant defines. Those that were issued keep the terms of their day. */
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { products } from '../products/tables'
 import { templateRecord } from './record'
-import { cardTemplates, type CardKind, type CardTemplate } from './tables'
+import { type CardKind, type CardTemplate, cardTemplates } from './tables'
 
 type Terms = Omit<CardTemplate, 'id' | 'shopId' | 'kind' | 'listed' | 'createdAt'>
 

@@ -1,12 +1,12 @@
 /** The cart of each resident. An order is made of its lines by the phone, shop by shop. */
 import { area, del, get, put } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { yuan } from '../money/amounts'
 import { MOST_PIECES } from '../orders/lines'
 import { products } from '../products/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { cartLines, type CartLine } from './tables'
+import { type CartLine, cartLines } from './tables'
 
 export const cartAnswers = area({
   cartDetail: get(({ store, maybeMember }) => ({

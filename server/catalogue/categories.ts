@@ -1,8 +1,8 @@
 /** The shop's own categories: by hand, from a template, or proposed by plain rules. */
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { products } from '../products/tables'
 import { categoryTemplates, templateFor } from './category-templates'
-import { productCategories, type CategorySource } from './tables'
+import { type CategorySource, productCategories } from './tables'
 
 const LONGEST_NAME = 20
 const MOST = 100

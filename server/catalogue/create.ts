@@ -1,6 +1,6 @@
-import { Refusal, refuse, type Call } from '../call'
+import { type Call, Refusal, refuse } from '../call'
 import { coupons } from '../coupons/tables'
-import { products, type Product } from '../products/tables'
+import { type Product, products } from '../products/tables'
 import type { BusinessType, Shop } from '../shops/tables'
 import { choicesOf } from './specifications'
 

@@ -1,10 +1,10 @@
 /** A partner's employee fills the shelves of the shops that he looks after. His pages name prices as residents do: `price` is what is paid. */
+import { like } from 'drizzle-orm'
 import type { Call } from '../call'
 import { refuse } from '../call'
 import { yuan } from '../money/amounts'
-import { products, type Product } from '../products/tables'
+import { type Product, products } from '../products/tables'
 import type { BusinessType } from '../shops/tables'
-import { like } from 'drizzle-orm'
 import { createProducts } from './create'
 
 /** Services at home are services too. */

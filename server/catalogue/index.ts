@@ -1,6 +1,6 @@
 /** The merchant's side of what the town sells: putting it on the shelf, and keeping the shelf in order. */
 import { area, del, get, post, put, sameAs } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { products } from '../products/tables'
 import {
   changeCategory, createCategory, createFromTemplate, createProposed, deleteCategory, listCategories, proposeCategories,

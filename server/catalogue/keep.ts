@@ -1,7 +1,7 @@
 /** What a merchant does with his products once they stand on the shelf. */
-import { refuse, type Call } from '../call'
-import { products, type Product, type SpecGroup } from '../products/tables'
-import { groupsOf, typesOf, type ProductKind } from './record'
+import { type Call, refuse } from '../call'
+import { type Product, products, type SpecGroup } from '../products/tables'
+import { groupsOf, type ProductKind, typesOf } from './record'
 import { choicesOf, countChoices } from './specifications'
 import { productCategories } from './tables'
 

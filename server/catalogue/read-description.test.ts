@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readDescription, type Described } from './read-description'
+import { type Described, readDescription } from './read-description'
 
 test.each<[string, Described]>([
   ['红烧肉，大份38元，小份22元，按份卖', { name: '红烧肉', spec: '大份', price: 38, unit: '份' }],

@@ -2,7 +2,7 @@
 import { basename } from 'node:path'
 import { useAi } from '../ai-usage'
 import { flat, waitFor } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { photoName } from '../photos'
 import { readDescription } from './read-description'
 import type { ProductKind } from './record'

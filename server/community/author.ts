@@ -1,6 +1,6 @@
 /** Who publishes, where he belongs, and what his form holds. */
 import type { Member } from '../accounts/tables'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { nearestDistrict } from '../geography'
 
 /** Of those whom nobody knows a place of. */

@@ -1,7 +1,7 @@
 /** What people say under a post. */
 import { eq, or } from 'drizzle-orm'
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import type { Store } from '../store'
 import { commentRecord } from './record'
 import { statusOf } from './review'

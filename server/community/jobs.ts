@@ -1,12 +1,12 @@
 /** Who hires, and who looks for work. */
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { rowsInNamed } from '../geography/regions'
 import { authorOf, districtOf, linesIn, tagsIn } from './author'
 import { toggleLike } from './likes'
 import { jobRecord, offerRecord, seekerRecord } from './record'
 import { statusOf } from './review'
-import { posts, type Post } from './tables'
+import { type Post, posts } from './tables'
 import { viewPost } from './view'
 
 const OFFER = 3

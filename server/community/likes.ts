@@ -1,6 +1,6 @@
 /** One store of likes, whichever address a page uses. */
 import type { Member } from '../accounts/tables'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import type { Store } from '../store'
 import { likes, posts, services } from './tables'
 

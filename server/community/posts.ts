@@ -1,6 +1,6 @@
 /** What residents tell the town and what they sell. */
 import { area, del, get, post, sameAs } from '../area'
-import { refuse, type Call, type Fields } from '../call'
+import { type Call, type Fields, refuse } from '../call'
 import { couponRecord, hasClaimed, openCouponsOf } from '../coupons/record'
 import { rowsIn } from '../geography/regions'
 import { authorOf, districtOf, linesIn, tagsIn } from './author'
@@ -8,7 +8,7 @@ import { toggleLike } from './likes'
 import { promotionIn } from './promotions'
 import { postRecord } from './record'
 import { statusOf } from './review'
-import { comments, likes, posts, type Post } from './tables'
+import { comments, likes, type Post, posts } from './tables'
 import { findPost, isOwn, viewPost } from './view'
 import { write } from './writer'
 

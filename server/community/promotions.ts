@@ -1,7 +1,7 @@
 /** What shops, and residents for them, offer for less. */
 import { gt, isNull, or } from 'drizzle-orm'
 import { area, get } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { rowsInNamed } from '../geography/regions'
 import type { NewRow } from '../store'
 import { dayOf } from '../town-time'

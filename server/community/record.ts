@@ -1,6 +1,6 @@
 /** What residents and shops publish, in the words that the phone's pages read. */
 import { distanceBetween, distanceText } from '../../src/utils/format'
-import { members, type Member } from '../accounts/tables'
+import { type Member, members } from '../accounts/tables'
 import type { Place } from '../geography/place'
 import { yuan } from '../money/amounts'
 import { shops } from '../shops/tables'

@@ -2,7 +2,7 @@ import { daysAgo, inDays } from '../sample/dates'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { countComments } from './comments'
-import { comments, likes, posts, services, type Post } from './tables'
+import { comments, likes, type Post, posts, services } from './tables'
 
 export const after = ['shops']
 

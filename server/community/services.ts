@@ -1,6 +1,6 @@
 /** What neighbours do for each other: cleaning, moving, repairs. */
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { districtCentres } from '../geography/district-centres'
 import { placeOf } from '../geography/place'
 import { rowsInNamed } from '../geography/regions'
@@ -8,7 +8,7 @@ import { authorOf, districtOf, HOME_DISTRICT, linesIn, tagsIn } from './author'
 import { toggleLike } from './likes'
 import { serviceRecord } from './record'
 import { statusOf } from './review'
-import { services, type ServicePost } from './tables'
+import { type ServicePost, services } from './tables'
 
 const categories = [
   '管道疏通', '家政保洁', '搬家货运', '水电维修', '家电清洗', '跑腿代办', '家教辅导', '兴趣教学', '宠物照看', '缝补改衣', '上门做饭', '其他',

@@ -1,7 +1,7 @@
 /** Writes a shop's post from what the town knows of it and the keywords that were chosen. */
 import { openCouponsOf } from '../coupons/record'
 import { yuan } from '../money/amounts'
-import { products, type Product } from '../products/tables'
+import { type Product, products } from '../products/tables'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
 

@@ -1,7 +1,7 @@
 /** Finding one post for the person who asks. */
 import type { Member } from '../accounts/tables'
-import { refuse, type Call } from '../call'
-import { posts, type Post } from './tables'
+import { type Call, refuse } from '../call'
+import { type Post, posts } from './tables'
 
 export const isOwn = (post: Post, member: Member | undefined) => member !== undefined && post.memberId === member.id
 

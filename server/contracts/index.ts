@@ -1,5 +1,5 @@
 /** The legal texts: as HTML, and without markup for those who ask at the older addresses. */
-import { findContract, type ContractType } from '../../src/legal/contracts'
+import { type ContractType, findContract } from '../../src/legal/contracts'
 import { area, get } from '../area'
 import { refuse } from '../call'
 

@@ -5,7 +5,7 @@ import { yuan } from '../money/amounts'
 import { sumFor } from '../redpackets/envelopes'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { claims, coupons, type Claim, type Coupon, type CouponTerms } from './tables'
+import { type Claim, claims, type Coupon, coupons, type CouponTerms } from './tables'
 
 export const isClaimable = ({ active, total, claimed, batchSize, validUntil }: Coupon, now = Date.now()) =>
   active && (total < 0 || claimed + batchSize <= total) && (!validUntil || Date.parse(validUntil) > now)

@@ -5,7 +5,7 @@ import { fen, yuan } from '../money/amounts'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { couponValue, covers, heldCoupon } from './record'
-import { claims, type Claim, type Coupon } from './tables'
+import { type Claim, claims, type Coupon } from './tables'
 
 /** What coupons are compared by when no sum is known yet. */
 const USUAL_BILL = 10000

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startBackend, type RunningBackend } from '../backend'
+import { type RunningBackend, startBackend } from '../backend'
 import { welcomeMember, welcomeOffer } from '../newcomers'
 import { products } from '../products/tables'
 import { dayAfter, dayOf } from '../town-time'

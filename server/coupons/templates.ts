@@ -1,12 +1,12 @@
 /** What a shop makes of coupons: each is defined once here, and claimed many times. */
 import { couponRate } from '../../src/utils/coupon'
 import { area, del, get, post, put } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { yuan } from '../money/amounts'
 import { products } from '../products/tables'
 import { dayOf, endOf, startOf } from '../town-time'
 import { couponValue } from './record'
-import { coupons, type Coupon, type CouponKind, type ScopeItem, type ScopeKind } from './tables'
+import { type Coupon, type CouponKind, coupons, type ScopeItem, type ScopeKind } from './tables'
 
 export const templateAnswers = area({
   merchantCouponList: get(listTemplates),

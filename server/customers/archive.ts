@@ -1,17 +1,17 @@
 /** One member's whole standing with a shop, and where he buys in the town. */
 import { members } from '../accounts/tables'
 import { flat } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { footprints } from '../footprints/tables'
-import { membership } from '../members/membership'
 import { tagsOf } from '../member-tags/tags'
+import { membership } from '../members/membership'
 import { yuan } from '../money/amounts'
 import { receivedOf } from '../payments/settle'
 import { payments } from '../payments/tables'
 import { shops } from '../shops/tables'
-import { DAY, clockOf, dayOf } from '../town-time'
+import { clockOf, DAY, dayOf } from '../town-time'
 import { usualSpending } from './record'
-import { daysSince, scoresOf, segmentOf, stageOf, type Stage } from './standing'
+import { daysSince, scoresOf, segmentOf, type Stage, stageOf } from './standing'
 
 /** When he came to his stage. */
 const since: Record<Stage, (joined: number, away: number) => number> = {

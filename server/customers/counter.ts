@@ -1,6 +1,6 @@
 /** A member at the counter: found by what he can show, and his cards. */
 import { flat } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { rechargeCard } from '../cards/holding'
 import { cards, cardTemplates } from '../cards/tables'
 import { membership } from '../members/membership'

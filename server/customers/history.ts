@@ -1,7 +1,7 @@
 /** A member's money at one shop, whatever it was for, in one list. */
-import { sql, type SQL } from 'drizzle-orm'
+import { type SQL, sql } from 'drizzle-orm'
 import { flat } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { cardMoves, cards } from '../cards/tables'
 import { yuan } from '../money/amounts'
 import { payments } from '../payments/tables'

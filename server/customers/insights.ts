@@ -1,9 +1,9 @@
 /** What a shop should do next, by plain rules from its members' figures. */
+import { sql } from 'drizzle-orm'
 import { orders } from '../orders/tables'
 import { products } from '../products/tables'
 import { reviews } from '../reviews/tables'
 import type { Store } from '../store'
-import { sql } from 'drizzle-orm'
 
 export interface Suggestion { priority: 'urgent' | 'high' | 'medium' | 'low'; title: string; detail: string; expected_effect?: string }
 

@@ -1,12 +1,12 @@
 /** A shop's member in the words of the pages that list him: the merchant's own lists, and the data center's. */
 import { sql } from 'drizzle-orm'
 import { members } from '../accounts/tables'
-import { shopMembers, type ShopMember } from '../members/tables'
 import { tagsOf } from '../member-tags/tags'
+import { type ShopMember, shopMembers } from '../members/tables'
 import { yuan } from '../money/amounts'
 import type { Store } from '../store'
-import { churnRisk, daysSince, repurchaseIntent, scoresOf, segmentOf, stageOf } from './standing'
 import { mealOf, usualCategories, usualHour } from './habits'
+import { churnRisk, daysSince, repurchaseIntent, scoresOf, segmentOf, stageOf } from './standing'
 
 /** What the shop's members have spent on average, in fen. */
 export function usualSpending(store: Store, shopId: number): number {

@@ -1,7 +1,7 @@
 /** How a member stands to a shop, by plain rules from what he has bought there: his stage, his scores, his segment. */
-import { sql, type Column, type SQL } from 'drizzle-orm'
+import { type Column, type SQL, sql } from 'drizzle-orm'
 import { SLEEPS_AFTER } from '../members/membership'
-import { shopMembers, type ShopMember } from '../members/tables'
+import { type ShopMember, shopMembers } from '../members/tables'
 import { DAY } from '../town-time'
 
 export type Stage = 'new' | 'active' | 'loyal' | 'dormant' | 'lost'

@@ -1,7 +1,7 @@
 /** The card side of a shop: what it sold and what was used up. */
 import { and, gte } from 'drizzle-orm'
 import type { Call } from '../call'
-import { cardMoves, cards, cardTemplates, type CardKind, type CardMove } from '../cards/tables'
+import { type CardKind, type CardMove, cardMoves, cards, cardTemplates } from '../cards/tables'
 import { yuan } from '../money/amounts'
 import { dayOf, startOf } from '../town-time'
 

@@ -1,6 +1,6 @@
 /** What a shop's industry gives it: service trades their cards, restaurants the recharge plans alone, retail nothing of it. */
 import { industries, industryOf } from '../../src/utils/town/industries'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { shops } from '../shops/tables'
 
 /** The kinds of cards that each trade sells. */

@@ -1,10 +1,10 @@
 /** What a merchant tells of his shop; the mall and the chat show it from then on. */
 import { areaList } from '@vant/area-data'
 import { merchants } from '../accounts/tables'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { nearestDistrict } from '../geography'
 import { categoryName } from '../shops/categories'
-import { shops, type BusinessType } from '../shops/tables'
+import { type BusinessType, shops } from '../shops/tables'
 
 export function showProfile({ store, ownShop: shop }: Call) {
   const account = store.first(merchants, { shopId: shop.id })

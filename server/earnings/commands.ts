@@ -1,4 +1,4 @@
-import { shopNamed, type Commands } from '../commands'
+import { type Commands, shopNamed } from '../commands'
 import { plans, refundPlan, sellPlan } from './plans'
 
 export default {

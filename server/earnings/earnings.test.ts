@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { employees } from '../accounts/tables'
-import { startBackend, type RunningBackend } from '../backend'
+import { type RunningBackend, startBackend } from '../backend'
 import { runCommand } from '../commands'
 import { faultsOfLedger } from '../money/adds-up'
 import { balanceOf, purseOf } from '../money/ledger'

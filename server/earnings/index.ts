@@ -1,5 +1,5 @@
 /** What partners and their employees earned, entry by entry. */
-import { and, eq, sql, type SQL } from 'drizzle-orm'
+import { and, eq, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { splitProfit } from '../../src/utils/town/profit-split'
 import { employees } from '../accounts/tables'
@@ -11,7 +11,7 @@ import { platformOrders } from '../platform-orders/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { clockOf, dayAfter, dayOf, startOf } from '../town-time'
-import { earnings, type Earning } from './tables'
+import { type Earning, earnings } from './tables'
 
 export const earningAnswers = area({
   partnerApiProfitDetail: get(listForPartner),

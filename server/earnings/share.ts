@@ -3,10 +3,10 @@ import { splitProfit } from '../../src/utils/town/profit-split'
 import { employees } from '../accounts/tables'
 import { entryApplications } from '../applications/tables'
 import { fen, yuan } from '../money/amounts'
-import { moveMoney, outside, platform, purseOf, type Purse } from '../money/ledger'
+import { moveMoney, outside, platform, type Purse, purseOf } from '../money/ledger'
 import type { NewRow, Store } from '../store'
 import { dayOf } from '../town-time'
-import { earnings, type Earning } from './tables'
+import { type Earning, earnings } from './tables'
 
 type Source = Pick<Earning, 'kind' | 'shopId' | 'referenceId' | 'amount'> & { at?: string }
 

@@ -2,7 +2,7 @@
 import { couponValueText } from '../../src/utils/coupon'
 import { shortYuan } from '../../src/utils/format'
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { giveCoupon } from '../coupons'
 import { claimsOf, couponRecord, isClaimable } from '../coupons/record'
 import { coupons } from '../coupons/tables'
@@ -11,7 +11,7 @@ import { discountedProducts, productTypes } from '../products/discounted'
 import { productRecord } from '../products/record'
 import { products } from '../products/tables'
 import { dayOf } from '../town-time'
-import { picks, type Pick } from './tables'
+import { type Pick, picks } from './tables'
 
 export const exclusiveOffers = area({
   exclusiveToday: get(call => ({ list: offersOfToday(call) })),

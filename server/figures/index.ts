@@ -1,5 +1,5 @@
 /** The one computation of a shop's figures: every dashboard reads it, so no two screens disagree. */
-import { sql, type Column, type SQL } from 'drizzle-orm'
+import { type Column, type SQL, sql } from 'drizzle-orm'
 import { cardMoves } from '../cards/tables'
 import { claims, coupons } from '../coupons/tables'
 import { shopMembers } from '../members/tables'

@@ -1,10 +1,10 @@
 /** Where residents go: their phones report the shops at whose counters they stand. */
-import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
 import { members } from '../accounts/tables'
-import { shops } from '../shops/tables'
-import { openCouponsOf, couponRecord, hasClaimed } from '../coupons/record'
+import { area, get, post } from '../area'
+import { type Call, refuse } from '../call'
+import { couponRecord, hasClaimed, openCouponsOf } from '../coupons/record'
 import { yuan } from '../money/amounts'
+import { shops } from '../shops/tables'
 import { footprints } from './tables'
 import { noteVisit } from './visits'
 

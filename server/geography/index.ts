@@ -2,9 +2,9 @@
 import { areaList } from '@vant/area-data'
 import { distanceBetween } from '../../src/utils/format'
 import { area, get } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { districtCentres } from './district-centres'
-import { placeOf, type Place } from './place'
+import { type Place, placeOf } from './place'
 import { listPlaces } from './places'
 
 const { province_list: provinceNames, city_list: cityNames, county_list: districtNames } = areaList

@@ -1,6 +1,6 @@
 /** District codes have six digits: two for the province, two for the city, two for the district. */
 import { areaList } from '@vant/area-data'
-import { like, or, sql, type Column, type SQL } from 'drizzle-orm'
+import { type Column, like, or, type SQL, sql } from 'drizzle-orm'
 
 /** What the codes of a region's districts begin with. */
 const beginning = (region: string) => region.replace(/(00){1,2}$/, '')

@@ -1,5 +1,5 @@
 /** The codes by which people bring others, and the links that carry them: any camera opens them, and so does the app's own scanner. */
-import { members, type Member } from '../accounts/tables'
+import { type Member, members } from '../accounts/tables'
 import type { Call } from '../call'
 import type { Store } from '../store'
 

@@ -1,6 +1,6 @@
 /** Who brings whom: residents their friends, to the town or to a shop, and a shop's staff its members. */
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { cardsOf } from '../cards'
 import { cardBenefit, cardKindNames } from '../cards/record'
 import { shops } from '../shops/tables'

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { members } from '../accounts/tables'
-import { startBackend, type RunningBackend } from '../backend'
+import { type RunningBackend, startBackend } from '../backend'
 import { membership } from '../members/membership'
 import { balanceOf, moveMoney, outside, purseOf } from '../money/ledger'
 import { welcomes } from '../newcomers/tables'

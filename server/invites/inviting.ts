@@ -1,8 +1,8 @@
 /** Residents who bring others to the town: whom, and by whom they came themselves. */
 import { sql } from 'drizzle-orm'
-import { members, type Member } from '../accounts/tables'
+import { type Member, members } from '../accounts/tables'
 import { flat } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import type { Store } from '../store'
 import { dayOf, startOf } from '../town-time'
 import { inviteCodeOf, inviteLink, memberInvitingWith } from './codes'

@@ -1,6 +1,6 @@
 /** A shop's staff bring customers by a code of their own. */
-import { staff, type Staff } from '../accounts/tables'
-import { refuse, type Call } from '../call'
+import { type Staff, staff } from '../accounts/tables'
+import { type Call, refuse } from '../call'
 import { letJoin } from '../members/joining'
 import { yuan } from '../money/amounts'
 import { categoryName } from '../shops/categories'

@@ -1,7 +1,7 @@
 /** What a shop's own adviser knows, and the texts that sell its products. Residents see neither. */
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { products } from '../products/tables'
 import type { Store } from '../store'
 import { categories, proposeKnowledge, proposeScripts, scriptKinds } from './propose'

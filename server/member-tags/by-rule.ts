@@ -1,7 +1,7 @@
 /** Tags that follow from what a member has bought. They are computed by plain rules, which pages call the AI's. */
-import { scoresOf, stageOf } from '../customers/standing'
 import { usualSpending } from '../customers/record'
-import { shopMembers, type ShopMember } from '../members/tables'
+import { scoresOf, stageOf } from '../customers/standing'
+import { type ShopMember, shopMembers } from '../members/tables'
 import type { Store } from '../store'
 import { memberTags, tagDefs } from './tables'
 

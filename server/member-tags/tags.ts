@@ -1,5 +1,5 @@
 import type { Store } from '../store'
-import { memberTags, tagDefs, type TagDef } from './tables'
+import { memberTags, type TagDef, tagDefs } from './tables'
 
 /** The tags that a shop has given to a member. */
 export const tagsOf = (store: Store, shopId: number, memberId: number): TagDef[] =>

@@ -1,14 +1,14 @@
 /** Residents join a shop's club, and tell it as much of themselves as they like. */
 import { phoneByWechat } from '../accounts/wechat'
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { welcomeOffer } from '../newcomers'
 import { categoryName } from '../shops/categories'
-import { shops, type Shop } from '../shops/tables'
+import { type Shop, shops } from '../shops/tables'
 import { letJoin } from './joining'
 import { listMembers } from './list'
 import { leaveShop, membership } from './membership'
-import { shopMembers, type ShopMember } from './tables'
+import { type ShopMember, shopMembers } from './tables'
 
 export const memberAnswers = area({
   merchantMemberJoin: post(join),

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { startBackend, type RunningBackend } from '../backend'
+import { type RunningBackend, startBackend } from '../backend'
 import { shopMembers } from './tables'
 
 let backend: RunningBackend

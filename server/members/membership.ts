@@ -1,9 +1,9 @@
 /** Who belongs to a shop, and what he has bought there. */
 import { sql } from 'drizzle-orm'
-import { members, type Member } from '../accounts/tables'
+import { type Member, members } from '../accounts/tables'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
-import { shopMembers, type ShopMember } from './tables'
+import { type ShopMember, shopMembers } from './tables'
 
 /** So long without a purchase, and a member sleeps. */
 export const SLEEPS_AFTER = 60 * DAY

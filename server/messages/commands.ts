@@ -1,5 +1,5 @@
 import { refuse } from '../call'
-import { heardBy, shopNamed, type Commands } from '../commands'
+import { type Commands, heardBy, shopNamed } from '../commands'
 import { answerLast } from '.'
 
 export default {

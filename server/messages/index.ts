@@ -2,13 +2,13 @@
 import { eq, gt, sql } from 'drizzle-orm'
 import { members } from '../accounts/tables'
 import { area, del, get, post } from '../area'
-import { refuse, type Backend, type Call } from '../call'
+import { type Backend, type Call, refuse } from '../call'
 import { giveCoupon } from '../coupons'
 import { couponRecord, hasClaimed, isClaimable } from '../coupons/record'
 import { coupons } from '../coupons/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { conversations, messages, type Conversation, type Message } from './tables'
+import { type Conversation, conversations, type Message, messages } from './tables'
 
 type Side = Message['from']
 

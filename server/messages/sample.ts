@@ -1,7 +1,7 @@
 /** What residents and shops have written to each other, and what shops told their members. */
 import { daysAgo } from '../sample/dates'
 import type { Store } from '../store'
-import { conversations, messages, type Conversation, type Message } from './tables'
+import { type Conversation, conversations, type Message, messages } from './tables'
 
 type Line = [minutesLater: number, from: Message['from'], text: string, couponId?: number]
 interface Talk extends Pick<Conversation, 'memberId' | 'shopId'> { ended?: boolean; began: number; lines: Line[]; /** How many at the end the other side hasn't read. */ unread?: number }

@@ -1,7 +1,7 @@
 /** All money of the town: it only ever goes from one purse to another, and a balance is the sum of its movements. */
 import { refuse } from '../call'
 import type { Store } from '../store'
-import { moves, type Move, type PurseKind } from './tables'
+import { type Move, moves, type PurseKind } from './tables'
 
 export interface Purse { kind: PurseKind; id: number }
 

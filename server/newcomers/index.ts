@@ -1,13 +1,13 @@
 /** The coupon that a shop gives to its new members. */
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { giveCoupon } from '../coupons'
 import { couponValue, isClaimable } from '../coupons/record'
+import { type Coupon, coupons } from '../coupons/tables'
 import { valueOf } from '../coupons/templates'
-import { coupons, type Coupon } from '../coupons/tables'
 import { yuan } from '../money/amounts'
 import type { Store } from '../store'
-import { welcomed, welcomes, type Welcome } from './tables'
+import { type Welcome, welcomed, welcomes } from './tables'
 
 export const newcomerAnswers = area({
   memberOnboardingCouponConfig: [get(call => ({ config: welcomeRecord(call.store, welcomeOf(call.store, call.ownShop.id)) })), post(save)],

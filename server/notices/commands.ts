@@ -1,5 +1,5 @@
 import { refuse } from '../call'
-import { shopNamed, type Commands } from '../commands'
+import { type Commands, shopNamed } from '../commands'
 import { sendNotice } from '.'
 
 export default {

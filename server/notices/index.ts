@@ -1,7 +1,7 @@
 /** Letters from shops to their members. */
 import { members } from '../accounts/tables'
 import { area, del, get, post, put } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { membership } from '../members/membership'
 import { unreadMessages } from '../messages'
 import { noticeRecord } from './record'

@@ -1,15 +1,15 @@
 /** A shop writes to its members, within what residents bear. */
 import { and, eq, gte, isNotNull, sql } from 'drizzle-orm'
-import { refuse, type Backend, type Call } from '../call'
+import { type Backend, type Call, refuse } from '../call'
 import { isClaimable } from '../coupons/record'
-import { coupons, type Coupon } from '../coupons/tables'
+import { type Coupon, coupons } from '../coupons/tables'
 import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
 import type { Shop } from '../shops/tables'
 import type { NewRow, Store } from '../store'
 import { dayOf, startOf } from '../town-time'
 import { noticeRecord } from './record'
-import { notices, sendings, type Notice } from './tables'
+import { type Notice, notices, sendings } from './tables'
 
 const A_DAY = 3
 const A_MONTH = 20

@@ -1,13 +1,13 @@
 /** What the town offers to whom: red packets and coupons near the asker, and the lines in the chat that lead to them. */
 import { members } from '../accounts/tables'
-import { area, get, post } from '../area'
 import { recordEvent } from '../app'
+import { area, get, post } from '../area'
 import type { Call } from '../call'
-import { coupons, type CouponKind } from '../coupons/tables'
+import { type CouponKind, coupons } from '../coupons/tables'
 import { placeOf } from '../geography/place'
 import { openOffer, openOffers } from './open'
 import { explainOffer, listSuited } from './suited'
-import { announcements, guideLines, quickEntries, type Announcement, type GuideLine } from './tables'
+import { type Announcement, announcements, type GuideLine, guideLines, quickEntries } from './tables'
 
 export const offers = area({
   recommendEngineLuckyBag: get(luckyBag),

@@ -5,7 +5,7 @@ import { couponRecord, isClaimable } from '../coupons/record'
 import { claims, type Coupon } from '../coupons/tables'
 import { placeOf } from '../geography/place'
 import { canOpen } from '../redpackets/envelopes'
-import { shops, type Shop } from '../shops/tables'
+import { type Shop, shops } from '../shops/tables'
 import { plazaCoupons } from './plaza'
 
 export interface SeenCoupon {

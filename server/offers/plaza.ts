@@ -1,4 +1,4 @@
-import { coupons, type Coupon } from '../coupons/tables'
+import { type Coupon, coupons } from '../coupons/tables'
 import { cruises } from '../outreach/tables'
 import type { Store } from '../store'
 

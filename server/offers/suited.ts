@@ -1,8 +1,8 @@
 /** Which offers suit whom, and why: plain rules on what is near, what he likes and what others take. */
 import { distanceText } from '../../src/utils/format'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { couponRecord } from '../coupons/record'
-import { coupons, type Coupon } from '../coupons/tables'
+import { type Coupon, coupons } from '../coupons/tables'
 import { placeOf } from '../geography/place'
 import { shopMembers } from '../members/tables'
 import { relations } from '../relations/tables'

@@ -1,22 +1,22 @@
 /** Orders, as the pages of the mall send them: each in words of its own. */
 import { randomInt } from 'node:crypto'
 import { isOpen } from '../../src/utils/opening-hours'
+import type { Member } from '../accounts/tables'
 import { area, get, post, sameAs } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { giveCoupon } from '../coupons'
 import { hasClaimed, isClaimable } from '../coupons/record'
 import { discountOf } from '../coupons/redeem'
 import { claims, coupons } from '../coupons/tables'
-import type { Member } from '../accounts/tables'
 import { placeOf } from '../geography/place'
 import { products } from '../products/tables'
-import { shops, technicians, type Shop } from '../shops/tables'
+import { type Shop, shops, technicians } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY, dayOf } from '../town-time'
 import { agreeOn, cartOf, linesOf } from './lines'
 import { listOwnOrders, showOwnOrder } from './own-orders'
 import { listShopOrders } from './shop-orders'
-import { orders, type Order, type OrderLine } from './tables'
+import { type Order, type OrderLine, orders } from './tables'
 
 export const orderAnswers = area({
   bookingSubmit: post(call => book(withExtras(call))),

@@ -1,5 +1,5 @@
 /** What is ordered, and what it costs: that is the town's to say, never the phone's. */
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { fen, yuan } from '../money/amounts'
 import { products } from '../products/tables'
 import type { Shop } from '../shops/tables'

@@ -1,7 +1,7 @@
 /** A resident's own orders, ready to be shown. */
+import { couponValueText } from '../../src/utils/coupon'
 import type { Call } from '../call'
 import { refuse } from '../call'
-import { couponValueText } from '../../src/utils/coupon'
 import { couponValue, heldCoupon } from '../coupons/record'
 import { claims } from '../coupons/tables'
 import { yuan } from '../money/amounts'
@@ -10,7 +10,7 @@ import { products } from '../products/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { clockOf, dayOf, timeText } from '../town-time'
-import { orders, type Order } from './tables'
+import { type Order, orders } from './tables'
 
 const looks = {
   booked: { status: 10, status_text: '待到店', status_color: '#FF9500' },

@@ -2,7 +2,7 @@ import { members } from '../accounts/tables'
 import type { Call } from '../call'
 import { yuan } from '../money/amounts'
 import { timeText } from '../town-time'
-import { orders, type Order } from './tables'
+import { type Order, orders } from './tables'
 
 const states: Record<Order['state'], { status: number; status_str: string }> = {
   booked: { status: 0, status_str: '待核销' },

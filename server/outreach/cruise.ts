@@ -2,7 +2,7 @@
 import { gte } from 'drizzle-orm'
 import { aiUses } from '../ai-usage/tables'
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { openCouponsOf } from '../coupons/record'
 import { yuan } from '../money/amounts'
 import type { Store } from '../store'

@@ -1,20 +1,20 @@
 /** From a week's figures to a letter that reaches members, each step agreed to by the merchant. */
+import { type Facts, factsOf } from '../advice/facts'
 import { useAi } from '../ai-usage'
-import { factsOf, type Facts } from '../advice/facts'
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { openCouponsOf } from '../coupons/record'
 import { inStage, stageOf } from '../customers/standing'
 import { shopFigures } from '../figures'
 import { membersOf } from '../members/membership'
-import { shopMembers, type ShopMember } from '../members/tables'
+import { type ShopMember, shopMembers } from '../members/tables'
 import { yuan } from '../money/amounts'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
 import { dayAfter, dayOf } from '../town-time'
 import { daysUntil } from './calendar'
 import { openedOf, sendLetters } from './letters'
-import { actionPlans, aiLetters, type ActionPlan, type PlanKind, type Result } from './tables'
+import { type ActionPlan, actionPlans, aiLetters, type PlanKind, type Result } from './tables'
 
 export const planAnswers = area({
   actionPlanWeekly: post(showWeek),

@@ -1,7 +1,7 @@
 /** The rules of the cruise: whom each writes to, and on which occasion. Nobody gets two letters for one. */
-import { refuse, type Backend } from '../call'
+import { type Backend, refuse } from '../call'
 import { isClaimable } from '../coupons/record'
-import { coupons, type Coupon } from '../coupons/tables'
+import { type Coupon, coupons } from '../coupons/tables'
 import { daysSince } from '../customers/standing'
 import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
@@ -10,7 +10,7 @@ import type { Store } from '../store'
 import { dayOf } from '../town-time'
 import { comingDays, daysUntil } from './calendar'
 import { sendLetters, writtenToLately } from './letters'
-import { aiLetters, cruiseRules, cruises, type CruiseRule, type Parameters, type RuleKind } from './tables'
+import { aiLetters, type CruiseRule, cruiseRules, cruises, type Parameters, type RuleKind } from './tables'
 
 interface Kind {
   name: string

@@ -1,5 +1,5 @@
 /** Becoming a partner: a resident asks, the operator decides. */
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { timeText } from '../town-time'
 import { partnerApplications } from './tables'
 

@@ -1,7 +1,7 @@
 /** The operator decides who becomes a partner, and helps whoever has lost his password. */
 import { hashPassword, newPassword } from '../accounts/passwords'
 import { employees, partners } from '../accounts/tables'
-import { refuse, type Backend } from '../call'
+import { type Backend, refuse } from '../call'
 import type { Commands } from '../commands'
 import { partnerApplications } from './tables'
 

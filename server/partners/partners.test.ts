@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { hashPassword } from '../accounts/passwords'
 import { employees, partners } from '../accounts/tables'
 import { canBePaid } from '../applications'
-import { startBackend, type RunningBackend } from '../backend'
+import { type RunningBackend, startBackend } from '../backend'
 import { runCommand } from '../commands'
 
 type Reply = { status: number; msg: string; data: Record<string, unknown> & { list: Record<string, unknown>[] } }

@@ -1,6 +1,6 @@
 /** Partners and their employees, with what they have achieved. */
 import { and, eq, gt, isNull, ne, sql } from 'drizzle-orm'
-import { employees, members, partners, type Employee, type Partner } from '../accounts/tables'
+import { type Employee, employees, members, type Partner, partners } from '../accounts/tables'
 import { entryApplications, paymentApplications } from '../applications/tables'
 import { rowsInNamed } from '../geography/regions'
 import { shopMembers } from '../members/tables'

@@ -1,7 +1,7 @@
 /** Who acts for a partner, and which shops he sees: a partner all that were won for him, an employee those that he looks after. */
 import { eq, inArray, type SQL } from 'drizzle-orm'
-import { entryApplications, type EntryApplication } from '../applications/tables'
-import { refuse, type Call } from '../call'
+import { type EntryApplication, entryApplications } from '../applications/tables'
+import { type Call, refuse } from '../call'
 import type { Store } from '../store'
 import { assignments } from './tables'
 

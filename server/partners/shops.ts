@@ -2,10 +2,10 @@
 import { like, or, sql } from 'drizzle-orm'
 import { takeDocuments } from '../applications/documents'
 import { entryApplications } from '../applications/tables'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { shops } from '../shops/tables'
+import { findWon, type Scout, scoutOf, wonFor } from './reach'
 import { countProducts, entryRecord, wholeRecord, wonRecord } from './record'
-import { findWon, scoutOf, wonFor, type Scout } from './reach'
 
 export function listWon(call: Call) {
   const { store } = call

@@ -1,4 +1,4 @@
-import { orders, type Order } from '../orders/tables'
+import { type Order, orders } from '../orders/tables'
 import type { Store } from '../store'
 import { writeOffs } from '../write-offs/tables'
 

@@ -1,6 +1,6 @@
 /** What the sample resident himself has paid and booked, for his own pages. */
 import { issueCard, useCard } from '../cards/holding'
-import { cardTemplates, type Card } from '../cards/tables'
+import { type Card, cardTemplates } from '../cards/tables'
 import { claims } from '../coupons/tables'
 import { orders } from '../orders/tables'
 import { bookPayment, openPayment } from '../payments/settle'

@@ -1,7 +1,7 @@
 /** Those who live in the town beside the few who have a story. */
 import { members } from '../accounts/tables'
-import { daysAgo } from '../sample/dates'
 import type { Chance } from '../sample/chance'
+import { daysAgo } from '../sample/dates'
 import type { Store } from '../store'
 
 const COUNT = 90

@@ -10,14 +10,14 @@ import { claims, coupons } from '../coupons/tables'
 import { joinShop } from '../members/membership'
 import { orders } from '../orders/tables'
 import { bookPayment, openPayment } from '../payments/settle'
-import { products, type Product } from '../products/tables'
+import { type Product, products } from '../products/tables'
 import { Chance } from '../sample/chance'
+import { type Shop, shops } from '../shops/tables'
+import type { Store } from '../store'
+import { DAY, dayAfter, dayOf } from '../town-time'
 import { finishOrder, type Happening } from './happening'
 import { ownPast } from './own'
 import { residentsOf } from './residents'
-import { shops, type Shop } from '../shops/tables'
-import type { Store } from '../store'
-import { DAY, dayAfter, dayOf } from '../town-time'
 
 export const after = ['accounts', 'shops', 'coupons', 'cards', 'members', 'partners']
 

@@ -1,13 +1,13 @@
 /** A resident pays at the counter: his order, its payment sheet, and what becomes of it. */
 import { canBePaid } from '../applications'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { discountOf } from '../coupons/redeem'
 import { balanceOf, purseOf } from '../money/ledger'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { askForPayment, onPaid } from '../wechat-pay'
 import { chargeOf, obstacleOf, openPayment, settlePayment } from './settle'
-import { payments, type Payment } from './tables'
+import { type Payment, payments } from './tables'
 
 const MOST = 1e8
 

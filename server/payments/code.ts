@@ -1,6 +1,6 @@
 import { canBePaid } from '../applications'
 import { subMerchantOf } from '../applications/decide'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 
 /** What customers scan at the counter; the app's scanners and its payment page read it. */
 export const paymentCodeOf = (shopId: number) => `dyfo://pay?business_id=${shopId}&methods=wechat,alipay`

@@ -1,5 +1,5 @@
 import { refuse } from '../call'
-import { heardBy, shopNamed, type Commands } from '../commands'
+import { type Commands, heardBy, shopNamed } from '../commands'
 import { fen } from '../money/amounts'
 import { openPayment, settlePayment } from './settle'
 

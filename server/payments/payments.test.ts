@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type RunningBackend, startBackend } from '../backend'
 import { giveCoupon } from '../coupons'
 import { claims, coupons } from '../coupons/tables'
 import { footprints } from '../footprints/tables'
 import { balanceOf, purseOf } from '../money/ledger'
-import { type RunningBackend, startBackend } from '../backend'
 import { payments } from './tables'
 
 const RESIDENT = 5

@@ -1,9 +1,9 @@
 /** What a shop was paid, one list whatever it was for: payments at the counter, cards sold and filled. Its sums are the shop's takings. */
-import { sql, type SQL } from 'drizzle-orm'
+import { type SQL, sql } from 'drizzle-orm'
 import { members } from '../accounts/tables'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { cardMoves, cards, type PayMethod } from '../cards/tables'
-import { shopFigures, type DayFigures } from '../figures'
+import { type DayFigures, shopFigures } from '../figures'
 import { yuan } from '../money/amounts'
 import { orders } from '../orders/tables'
 import type { Store } from '../store'

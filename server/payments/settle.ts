@@ -1,6 +1,6 @@
 /** A payment from its opening to its effects: each is settled once, and moves everything that hangs on it together. */
 import { randomInt } from 'node:crypto'
-import { refuse, type Backend } from '../call'
+import { type Backend, refuse } from '../call'
 import { claims } from '../coupons/tables'
 import { commissionOn, shareProfit } from '../earnings/share'
 import { noteVisit } from '../footprints/visits'
@@ -10,7 +10,7 @@ import { shops } from '../shops/tables'
 import type { NewRow, Store } from '../store'
 import { dayOf } from '../town-time'
 import { announcePayment } from './announce'
-import { payments, type Payment } from './tables'
+import { type Payment, payments } from './tables'
 
 /** What the channel charges. */
 export const chargeOf = ({ amount, discount, fromBalance }: Payment) => Math.max(0, amount - discount - fromBalance)

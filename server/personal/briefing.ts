@@ -1,7 +1,7 @@
 /** One thought a day for a resident, by plain rules from his own records. */
 import { randomInt } from 'node:crypto'
-import type { Call } from '../call'
 import { couponValueText } from '../../src/utils/coupon'
+import type { Call } from '../call'
 import { couponValue, heldCoupon } from '../coupons/record'
 import { claims } from '../coupons/tables'
 import { footprints } from '../footprints/tables'

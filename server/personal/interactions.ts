@@ -1,7 +1,7 @@
 /** The shops that a resident follows, likes and has shared: each once, the newest first. */
 import type { Call } from '../call'
-import { relations, type Relation } from '../relations/tables'
-import { shops, type Shop } from '../shops/tables'
+import { type Relation, relations } from '../relations/tables'
+import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
 
 function shopsOf(store: Store, memberId: number, kind: Relation['kind']): { shop: Shop; at: string }[] {

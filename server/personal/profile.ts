@@ -1,6 +1,6 @@
 /** A resident's own profile, and what the town knows of him. */
 import { members } from '../accounts/tables'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { comments, posts } from '../community/tables'
 import { footprints } from '../footprints/tables'
 import { nearestDistrict } from '../geography'

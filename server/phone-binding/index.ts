@@ -2,7 +2,7 @@
 import { randomInt } from 'node:crypto'
 import { members } from '../accounts/tables'
 import { area, flat, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { phoneCodes } from './tables'
 
 export const phoneBindingAnswers = area({

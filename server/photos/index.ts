@@ -2,8 +2,8 @@
  * Nobody here can read a photo. What can be done truly is to know a sample photo again, also after a phone has made it smaller;
  * any other stays unknown. A new sample is a .jpg in `samples/`.
  */
-import { decode } from 'jpeg-js'
 import { readdirSync, readFileSync } from 'node:fs'
+import { decode } from 'jpeg-js'
 
 /** Light and dark on a grid over the whole photo, freed of how bright and how strong its contrasts are. */
 type Traits = number[]

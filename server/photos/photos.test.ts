@@ -1,5 +1,5 @@
-import { decode, encode } from 'jpeg-js'
 import { readFileSync } from 'node:fs'
+import { decode, encode } from 'jpeg-js'
 import { expect, test } from 'vitest'
 import { photoName } from '.'
 

@@ -1,6 +1,6 @@
 /** Dishes and drinks. */
 import { flame, leaf, steam } from './pieces'
-import { at, box, disc, faded, line, oval, pick, scatter, shape, times, type Drawing, type Look } from './shapes'
+import { at, box, disc, type Drawing, faded, line, type Look, oval, pick, scatter, shape, times } from './shapes'
 
 const scallions = (places: [number, number][]) => places.map(([x, y]) => disc(x, y, 6.5, '#5fa843') + disc(x, y, 2.5, '#d6efb5')).join('')
 const egg = oval(0, 0, 34, 22, '#fffdf5') + oval(1, 0, 17, 12, '#f6a623') + oval(-4, -4, 5, 3, '#ffd27a')

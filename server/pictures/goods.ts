@@ -1,6 +1,6 @@
 /** Things that shops and neighbours sell. */
 import { bloom, bubble, darkLeaf, heart, leaf, sprig } from './pieces'
-import { at, box, disc, faded, line, oval, pick, ring, scatter, shape, times, type Drawing } from './shapes'
+import { at, box, disc, type Drawing, faded, line, oval, pick, ring, scatter, shape, times } from './shapes'
 
 const hanger = line('M0 -122 V-134 q0 -18 16 -18 q14 0 12 14', '#7b6656', 7)
 

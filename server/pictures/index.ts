@@ -1,12 +1,12 @@
 /** The town's pictures, drawn here. Their names tell what they show: dish-noodles-2.svg, shop-noodles-2.svg, avatar-7.svg. */
+import { shopSigns } from '../shops/sample'
 import { food } from './food'
 import { goods } from './goods'
 import { looks } from './looks'
 import { avatar, logo } from './people'
 import { shopFront, views } from './places'
 import { services } from './services'
-import { at, disc, faded, oval, pick, svg, type Drawing } from './shapes'
-import { shopSigns } from '../shops/sample'
+import { at, disc, type Drawing, faded, oval, pick, svg } from './shapes'
 
 const glow = '<radialGradient id="glow"><stop offset="0.35" stop-color="#fff" stop-opacity="0.65"/>'
   + '<stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient>'

@@ -1,6 +1,6 @@
 /** Faces and signs of 200 × 200. */
 import { looks } from './looks'
-import { box, disc, faded, line, oval, pick, ring, shape, svg, type Drawing } from './shapes'
+import { box, disc, type Drawing, faded, line, oval, pick, ring, shape, svg } from './shapes'
 
 const skins = [['#f8d2b0', '#ecb58c'], ['#f2c39b', '#dfa377'], ['#fbdcc0', '#efbf9c']]
 const hairs = ['#3b2a27', '#5b3a29', '#2a2d3d', '#7a4a2c', '#b9b4b4']

@@ -1,5 +1,5 @@
 /** Whole pictures of 640 × 480: shop fronts and views of the town. */
-import { at, box, disc, faded, gradient, line, oval, pick, scatter, shape, times, type Drawing, type Look } from './shapes'
+import { at, box, disc, type Drawing, faded, gradient, line, type Look, oval, pick, scatter, shape, times } from './shapes'
 
 const lantern = line('M0 -44 V-30', '#8a5a2b', 4) + oval(0, 0, 27, 30, '#e2402f') + oval(0, 0, 13, 30, '#f0644c') + box(-13, -34, 26, 9, '#f2bd43', 3)
   + box(-13, 26, 26, 9, '#f2bd43', 3) + line('M0 36 V54', '#f2bd43', 5)

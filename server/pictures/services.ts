@@ -1,6 +1,6 @@
 /** What people do for others, told by their tools. */
 import { bubble, flame, heart, leaf, sprig, steam } from './pieces'
-import { at, box, disc, faded, line, mirrored, oval, pick, ring, scatter, shape, times, type Drawing } from './shapes'
+import { at, box, disc, type Drawing, faded, line, mirrored, oval, pick, ring, scatter, shape, times } from './shapes'
 
 const steel = '#c9d3dd'
 const darkSteel = '#8695a6'

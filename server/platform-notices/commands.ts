@@ -1,6 +1,6 @@
 import { merchants } from '../accounts/tables'
 import { refuse } from '../call'
-import { shopNamed, type Commands } from '../commands'
+import { type Commands, shopNamed } from '../commands'
 import { noticeKinds, platformNotices } from './tables'
 
 export default {

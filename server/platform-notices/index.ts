@@ -1,6 +1,6 @@
 /** What the platform tells its merchants. */
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { platformNotices } from './tables'
 
 export const platformNoticeAnswers = area({

@@ -4,7 +4,7 @@ import type { Call } from '../call'
 import { yuan } from '../money/amounts'
 import type { NewRow, Store } from '../store'
 import { dayOf } from '../town-time'
-import { platformOrders, type PlatformOrder } from './tables'
+import { type PlatformOrder, platformOrders } from './tables'
 
 export const platformOrderAnswers = area({
   valueAddedPaymentList: get(listOrders),

@@ -1,7 +1,7 @@
 /** The page that a platform would show its merchant: here it stands for it, and says so. */
-import { lt } from 'drizzle-orm'
 import { randomBytes } from 'node:crypto'
-import { refuse, type Call } from '../call'
+import { lt } from 'drizzle-orm'
+import { type Call, refuse } from '../call'
 import { shops } from '../shops/tables'
 import { DAY } from '../town-time'
 import { platformOf } from './catalogue'

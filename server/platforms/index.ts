@@ -1,9 +1,9 @@
 /** A shop's links to platforms elsewhere. No invented trade reaches its products, members or takings: a run only counts. */
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { agree, invite, showAgreement } from './agreement'
 import { platformOf, platforms } from './catalogue'
-import { connections, syncRuns, type Connection, type Synced, type SyncRun } from './tables'
+import { type Connection, connections, type Synced, type SyncRun, syncRuns } from './tables'
 
 export const platformAnswers = area({
   extPlatforms: get(() => platforms),

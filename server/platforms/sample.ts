@@ -1,6 +1,6 @@
 import { daysAgo } from '../sample/dates'
 import type { Store } from '../store'
-import { connections, syncRuns, type Synced } from './tables'
+import { connections, type Synced, syncRuns } from './tables'
 
 export default function fill(store: Store) {
   const synced = { product: 36, trade: 412, member: 58, order: 0 }

@@ -3,7 +3,7 @@ import type { Call } from '../call'
 import type { BusinessType } from '../shops/tables'
 import type { Store } from '../store'
 import { productRecord } from './record'
-import { products, type Product } from './tables'
+import { type Product, products } from './tables'
 
 /** The kinds as the pages of offers name them. */
 export const productTypes: Record<BusinessType, string> = { 1: 'retail', 2: 'service', 3: 'home-service', 4: 'food' }

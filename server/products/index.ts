@@ -1,13 +1,13 @@
 /** What the town sells, as anybody may look it up. */
 import { and, asc, eq, sql } from 'drizzle-orm'
 import { area, get, sameAs } from '../area'
-import { refuse, type Call } from '../call'
-import { listDiscounted } from './discounted'
-import { productRecord } from './record'
+import { type Call, refuse } from '../call'
 import { findPage } from '../search/find-page'
 import { categoryIdOf } from '../shops/categories'
 import { wantedIn } from '../shops/search'
-import { shops, type BusinessType } from '../shops/tables'
+import { type BusinessType, shops } from '../shops/tables'
+import { listDiscounted } from './discounted'
+import { productRecord } from './record'
 import { products } from './tables'
 
 export const productAnswers = area({

@@ -1,8 +1,8 @@
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { yuan } from '../money/amounts'
 import type { Store } from '../store'
-import { rechargePlans, type RechargePlan } from './tables'
+import { type RechargePlan, rechargePlans } from './tables'
 
 export const rechargePlanAnswers = area({
   rechargePlanList: get(({ store, ownShop }) => ({ list: plansOf(store, ownShop.id).map(planRecord) })),

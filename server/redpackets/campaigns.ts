@@ -1,12 +1,12 @@
 /** Red-packet campaigns: made from the wallet's money, ended by their time or by the shop, and what is left goes back. */
 import { randomInt } from 'node:crypto'
-import { refuse, type Call } from '../call'
-import { coupons, type Coupon } from '../coupons/tables'
+import { type Call, refuse } from '../call'
+import { type Coupon, coupons } from '../coupons/tables'
 import { yuan } from '../money/amounts'
 import { balanceOf, moveMoney, purseOf } from '../money/ledger'
 import type { Store } from '../store'
 import { timeText } from '../town-time'
-import { campaigns, packets, type Campaign } from './tables'
+import { type Campaign, campaigns, packets } from './tables'
 import { frozenOf, givenBy, LEAST_PACKET, settingsOf, spentOf, walletOf } from './wallet'
 
 const LEAST_COUNT = 10

@@ -10,7 +10,7 @@ import { payments } from '../payments/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { dayOf, startOf } from '../town-time'
-import { campaigns, packets, type Campaign, type Packet } from './tables'
+import { type Campaign, campaigns, type Packet, packets } from './tables'
 import { aiIsPaused, LEAST_PACKET, settingsOf, walletOf } from './wallet'
 
 const MINUTE = 60_000

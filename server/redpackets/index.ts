@@ -1,7 +1,7 @@
 /** A shop's red packets: its wallet, its campaigns, what the AI may give by itself, and one for a single member. */
-import { area, get, post, put } from '../area'
-import { refuse, type Call } from '../call'
 import { isFrozen } from '../appeals/frozen'
+import { area, get, post, put } from '../area'
+import { type Call, refuse } from '../call'
 import { coupons } from '../coupons/tables'
 import { membership } from '../members/membership'
 import { yuan } from '../money/amounts'
@@ -11,7 +11,7 @@ import type { Store } from '../store'
 import { timeText } from '../town-time'
 import { askForPayment, onPaid } from '../wechat-pay'
 import { campaignsOf, createCampaign, listCampaigns, showOverview, stopCampaign } from './campaigns'
-import { campaigns, packetSettings, type PacketSettings } from './tables'
+import { campaigns, type PacketSettings, packetSettings } from './tables'
 import {
   aiIsPaused, creditOf, FEE, fillWallet, frozenOf, LARGEST_PACKET, LEAST_FOR_AI, LEAST_PACKET, movedFor, settingsOf, walletOf,
 } from './wallet'

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { members } from '../accounts/tables'
-import { startBackend, type RunningBackend } from '../backend'
+import { type RunningBackend, startBackend } from '../backend'
 import { runCommand } from '../commands'
 import { coupons } from '../coupons/tables'
 import { faultsOfLedger } from '../money/adds-up'

@@ -1,4 +1,4 @@
-import { coupons, type Coupon } from '../coupons/tables'
+import { type Coupon, coupons } from '../coupons/tables'
 import { moveMoney, outside, purseOf } from '../money/ledger'
 import type { Store } from '../store'
 import { campaigns } from './tables'

@@ -4,7 +4,7 @@ import { coupons } from '../coupons/tables'
 import { balanceOf, moveMoney, outside, platform, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'
 import type { Store } from '../store'
-import { packetSettings, type PacketSettings } from './tables'
+import { type PacketSettings, packetSettings } from './tables'
 
 /** Percent of a top-up. */
 export const FEE = 2

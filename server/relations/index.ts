@@ -1,12 +1,12 @@
 /** What residents do to shops: follow, like, share and join them. The same state stands wherever the shop does. */
 import type { Member } from '../accounts/tables'
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { membership } from '../members/membership'
 import { products } from '../products/tables'
-import { shops, type Shop } from '../shops/tables'
+import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
-import { productLikes, relations, type Relation } from './tables'
+import { productLikes, type Relation, relations } from './tables'
 
 export const relationAnswers = area({
   merchantInteraction: [post(act), get('/status', call => standingOf(call.store, askedShop(call), call.member))],

@@ -1,6 +1,6 @@
-import { countFans } from '.'
 import { daysAgo } from '../sample/dates'
 import type { Store } from '../store'
+import { countFans } from '.'
 import { relations } from './tables'
 
 export const after = ['shops']

@@ -1,10 +1,10 @@
 /** The shop that a customer was sent to answers each report once, while it is open. */
 import { eq } from 'drizzle-orm'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { dayOf } from '../town-time'
 import { reportRecord } from './record'
 import { statusOf, sumReports, withStatus } from './state'
-import { reports, type Report } from './tables'
+import { type Report, reports } from './tables'
 
 const toShop = (call: Call) => eq(reports.shopId, call.ownShop.id)
 

@@ -1,7 +1,7 @@
 /** Shops send each other customers: who reported one, what the other shop says, and what it adds up to. */
 import { area, get, post } from '../area'
 import { ownShopFigures } from '../staff/figures'
-import { confirmReport, listForShop, listPending, countForShop, rejectReport, showReport } from './answering'
+import { confirmReport, countForShop, listForShop, listPending, rejectReport, showReport } from './answering'
 import { rankShops, rankStaff } from './ranking'
 import { countOwn, listAllies, listOwn, submitReport } from './reporting'
 import { showStaffReports } from './staff-reports'

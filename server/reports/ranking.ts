@@ -1,5 +1,5 @@
 /** Who sends the others most: shops, and the people who work for them. Partners' employees stand in no ranking. */
-import { and, sql, type SQL } from 'drizzle-orm'
+import { and, type SQL, sql } from 'drizzle-orm'
 import { staff } from '../accounts/tables'
 import type { Call } from '../call'
 import { rowsIn } from '../geography/regions'

@@ -1,11 +1,11 @@
 /** The reporter's side: a member of a shop's staff, or a partner's employee. */
 import { and, asc, desc, eq, gte, lte, ne, type SQL } from 'drizzle-orm'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { shops } from '../shops/tables'
 import { dayOf } from '../town-time'
 import { reportRecord } from './record'
 import { scoreOf, sumReports, withStatus } from './state'
-import { allianceActivities, reports, type Report } from './tables'
+import { allianceActivities, type Report, reports } from './tables'
 
 type Reporter = Pick<Report, 'reporterKind' | 'reporterId' | 'fromShopId'>
 

@@ -1,9 +1,9 @@
 /** Where a report stands: open ones end after seven days, in every list and every sum. */
-import { and, eq, gt, lte, sql, type SQL } from 'drizzle-orm'
+import { and, eq, gt, lte, type SQL, sql } from 'drizzle-orm'
 import { yuan } from '../money/amounts'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
-import { reports, type Report } from './tables'
+import { type Report, reports } from './tables'
 
 export const LASTS = 7 * DAY
 

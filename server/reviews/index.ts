@@ -1,7 +1,7 @@
 /** What residents say of shops and their products. */
 import { and, type Column, eq, sql } from 'drizzle-orm'
 import { area, get, post } from '../area'
-import { refuse, type Backend, type Call } from '../call'
+import { type Backend, type Call, refuse } from '../call'
 import { orders } from '../orders/tables'
 import { products } from '../products/tables'
 import { shops } from '../shops/tables'

@@ -1,6 +1,6 @@
-import { scoreShop } from '.'
 import { daysAgo } from '../sample/dates'
 import type { Store } from '../store'
+import { scoreShop } from '.'
 import { reviews } from './tables'
 
 export const after = ['shops']

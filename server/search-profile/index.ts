@@ -1,11 +1,11 @@
 /** The profile by which a shop is found, with its album. */
 import { useAi } from '../ai-usage'
 import { area, get, post, put } from '../area'
-import { refuse, type Call, type Fields } from '../call'
-import { shops, type Shop } from '../shops/tables'
+import { type Call, type Fields, refuse } from '../call'
+import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
-import { filledDimensions, readProfile, searchWords, type Profile } from './form'
-import { searchProfiles, type SearchProfile, type StorePhoto } from './tables'
+import { filledDimensions, type Profile, readProfile, searchWords } from './form'
+import { type SearchProfile, searchProfiles, type StorePhoto } from './tables'
 import { enrich, sceneTags, storyOf, templateOf } from './writer'
 
 const MOST_PHOTOS = 9

@@ -1,6 +1,6 @@
-import { indexShop } from '.'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
+import { indexShop } from '.'
 import { searchProfiles } from './tables'
 
 export const after = ['shops']

@@ -1,8 +1,8 @@
-import { getTableColumns, getTableName, sql, type SQL } from 'drizzle-orm'
+import { getTableColumns, getTableName, type SQL, sql } from 'drizzle-orm'
 import type { Call, Page } from '../call'
-import type { Row, Store } from '../store'
 import type { products } from '../products/tables'
 import type { shops } from '../shops/tables'
+import type { Row, Store } from '../store'
 import { matching, refreshWordIndex, type Searched, type Wanted } from './word-index'
 
 interface Search { kind: Searched; wanted: Wanted; where?: SQL; /** By default the best answers first. */ order?: SQL }

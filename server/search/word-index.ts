@@ -2,7 +2,7 @@
  * Shops and products by their words, as pairs of characters: 热干面 stands there as 热干 and 干面.
  * Whoever writes a shop or a product needs to know nothing of it: triggers note the change, the next search catches up.
  */
-import { and, eq, sql, type SQL } from 'drizzle-orm'
+import { and, eq, type SQL, sql } from 'drizzle-orm'
 import { products } from '../products/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'

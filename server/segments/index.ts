@@ -1,9 +1,9 @@
 /** A shop's customers in eight parts, by when, how often and for how much they buy. These calls answer 0 for success. */
 import { useAi } from '../ai-usage'
 import { area, flat, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { usualSpending } from '../customers/record'
-import { scoresOf, segmentOf, segments, type Segment } from '../customers/standing'
+import { scoresOf, type Segment, segmentOf, segments } from '../customers/standing'
 import { isAsleep, membersOf } from '../members/membership'
 import { yuan } from '../money/amounts'
 import type { Store } from '../store'

@@ -1,7 +1,7 @@
 /** The accounts into which a shop's takings are paid out; one of them is the usual one. */
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
-import { settlementAccounts, type SettlementAccount } from './tables'
+import { type Call, refuse } from '../call'
+import { type SettlementAccount, settlementAccounts } from './tables'
 
 export const settlementAnswers = area({
   settlementAccountList: get(listAccounts),

@@ -1,14 +1,14 @@
 /** The town's shops as anybody may look them up. */
-import { and, desc, eq, inArray, sql, type SQL } from 'drizzle-orm'
+import { and, desc, eq, inArray, type SQL, sql } from 'drizzle-orm'
 import { area, get, post, sameAs } from '../area'
-import { refuse, type Call } from '../call'
-import { categoryIdOf, shopCategories } from './categories'
+import { type Call, refuse } from '../call'
+import { type Place, placeOf } from '../geography/place'
 import { rowsIn } from '../geography/regions'
-import { placeOf, type Place } from '../geography/place'
-import { shopRecord } from './record'
 import { findPage } from '../search/find-page'
+import { categoryIdOf, shopCategories } from './categories'
+import { shopRecord } from './record'
 import { wantedIn } from './search'
-import { shops, technicians, type BusinessType } from './tables'
+import { type BusinessType, shops, technicians } from './tables'
 
 export const shopAnswers = area({
   merchantList: [get(listShops), post(listShops)],

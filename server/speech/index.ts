@@ -5,10 +5,10 @@
 import type { WebSocket } from 'ws'
 import { soundFormat } from '../../src/utils/voice/speech-frames'
 import { area, flat, get, post, waitFor } from '../area'
-import { refuse, Refusal, type Backend, type Call } from '../call'
-import { synthesise, type Spoken } from './read-aloud'
+import { type Backend, type Call, Refusal, refuse } from '../call'
+import { type Spoken, synthesise } from './read-aloud'
 import { holdsSound, soundOf } from './sound'
-import { AUDIO, errorFrame, fault, LAST_AUDIO, readFrame, REQUEST, resultFrame, type ClientFrame } from './speech-frames'
+import { AUDIO, type ClientFrame, errorFrame, fault, LAST_AUDIO, readFrame, REQUEST, resultFrame } from './speech-frames'
 
 const NOTE = '本地后端听不懂语音，这是设置里的句子'
 const SILENT = '没有听到声音，请再说一次'

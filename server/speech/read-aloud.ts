@@ -1,7 +1,7 @@
 /** Reads a text aloud where the machine has the speech synthesiser espeak-ng; elsewhere it says that it can't. */
 import { execFile } from 'node:child_process'
 import { amountInWords } from '../../src/utils/voice/spoken-amount'
-import { refuse, Refusal, type Call } from '../call'
+import { type Call, Refusal, refuse } from '../call'
 
 const LONGEST_TEXT = 200
 

@@ -3,7 +3,7 @@ import {
   JSON_PAYLOAD, LAST, LAST_NUMBERED, MSG_AUDIO_ONLY_REQUEST, MSG_ERROR_MESSAGE, MSG_FULL_CLIENT_REQUEST, MSG_FULL_SERVER_RESPONSE,
   NUMBERED, writeFrame,
 } from '../../src/utils/voice/speech-frames'
-import { refuse, type Refusal } from '../call'
+import { type Refusal, refuse } from '../call'
 
 export const REQUEST = MSG_FULL_CLIENT_REQUEST << 4
 export const AUDIO = MSG_AUDIO_ONLY_REQUEST << 4 | NUMBERED

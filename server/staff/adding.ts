@@ -3,7 +3,7 @@ import { randomBytes } from 'node:crypto'
 import { hashNewPassword, newPassword } from '../accounts/passwords'
 import { staff } from '../accounts/tables'
 import { waitFor } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import type { Store } from '../store'
 import { staffRecord } from './record'
 

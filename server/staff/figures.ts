@@ -1,6 +1,6 @@
 /** What a shop's staff brought. Whoever was removed still counts for the shop. */
-import { sql, type SQL } from 'drizzle-orm'
-import { staff, type Staff } from '../accounts/tables'
+import { type SQL, sql } from 'drizzle-orm'
+import { type Staff, staff } from '../accounts/tables'
 import { promotions } from '../invites/tables'
 import { shopMembers } from '../members/tables'
 import { yuan } from '../money/amounts'

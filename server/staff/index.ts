@@ -1,11 +1,11 @@
 /** People who work for a shop: the merchant keeps them, and each has a desk of his own. */
 import { staff } from '../accounts/tables'
 import { area, del, get, put, secret } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { codePicture, staffLink } from '../invites/codes'
 import { drawQrCode } from '../pictures/qr-code'
 import { addStaff } from './adding'
-import { showDesk, listWaitingOrders } from './desk'
+import { listWaitingOrders, showDesk } from './desk'
 import { countShop, figuresOf } from './figures'
 import { ownStaff, staffRecord } from './record'
 

@@ -1,5 +1,5 @@
-import { staff, type Staff } from '../accounts/tables'
-import { refuse, type Call } from '../call'
+import { type Staff, staff } from '../accounts/tables'
+import { type Call, refuse } from '../call'
 import { codePicture, staffLink } from '../invites/codes'
 import { shops } from '../shops/tables'
 

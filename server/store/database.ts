@@ -1,9 +1,9 @@
 /** The database: the only module that knows its driver and where it lies. */
-import Driver from 'libsql'
 import { randomUUID } from 'node:crypto'
 import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
+import Driver from 'libsql'
 
 type Value = string | number | bigint | boolean | null | Uint8Array
 type Rows = Record<string, unknown>[]

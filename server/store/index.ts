@@ -4,7 +4,7 @@
  * A condition is an id, fields and their values (a list stands for any of its values, null for an absent one),
  * one of Drizzle's own, or a list of such that must all hold. A value that is undefined equals nothing.
  */
-import { getTableColumns, getTableName, is, SQL, type Column, type InferInsertModel, type InferSelectModel } from 'drizzle-orm'
+import { type Column, getTableColumns, getTableName, type InferInsertModel, type InferSelectModel, is, SQL } from 'drizzle-orm'
 import { BetterSQLiteSession } from 'drizzle-orm/better-sqlite3/session'
 import { BaseSQLiteDatabase, SQLiteSyncDialect, type SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { Database } from './database'

@@ -1,5 +1,5 @@
 /** Makes what the tables' definitions ask for and the database doesn't have yet. Nothing that stands is changed. */
-import { getTableName, type Column } from 'drizzle-orm'
+import { type Column, getTableName } from 'drizzle-orm'
 import { getTableConfig, type SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { Database } from './database'
 

@@ -1,7 +1,7 @@
-import { gt } from 'drizzle-orm'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { gt } from 'drizzle-orm'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Store } from '.'
 import { flag, id, index, integer, list, number, table, text, uniqueIndex } from './columns'

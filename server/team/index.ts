@@ -1,10 +1,10 @@
 /** A partner, and employees whom he made his "admin", lead the others: who they are, what they look after, what they get. */
 import { like, or, sql } from 'drizzle-orm'
 import { hashNewPassword, newPassword } from '../accounts/passwords'
-import { employees, type Employee } from '../accounts/tables'
+import { type Employee, employees } from '../accounts/tables'
 import { entryApplications, paymentApplications } from '../applications/tables'
 import { area, get, post, secret, waitFor } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { earnings } from '../earnings/tables'
 import { yuan } from '../money/amounts'
 import { lookAfter } from '../partners/reach'

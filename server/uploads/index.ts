@@ -2,7 +2,7 @@
 import { basename } from 'node:path'
 import { documentAddress, keepDocument, noteDocument } from '../applications/documents'
 import { area, post, waitFor } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { uploads } from './tables'
 
 export const uploadAnswers = area({

@@ -1,5 +1,5 @@
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { voiceSettings } from './tables'
 
 export const voiceSettingAnswers = area({

@@ -1,4 +1,4 @@
-import { flag, integer, number, id, table, text, uniqueIndex } from '../store/columns'
+import { flag, id, integer, number, table, text, uniqueIndex } from '../store/columns'
 
 /** How a shop's phones announce payments. Quiet hours that begin and end together are none. */
 export const voiceSettings = table('voiceSettings', {

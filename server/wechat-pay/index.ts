@@ -6,8 +6,8 @@
  */
 import { randomBytes } from 'node:crypto'
 import { area, flat } from '../area'
-import { refuse, type Backend, type Call } from '../call'
-import { wechatOrders, type WechatOrder } from './tables'
+import { type Backend, type Call, refuse } from '../call'
+import { type WechatOrder, wechatOrders } from './tables'
 
 const NOTIFY = '/api/wechat-pay/notify'
 

@@ -1,4 +1,4 @@
-import { refuse, type Backend } from '../call'
+import { type Backend, refuse } from '../call'
 import type { Commands } from '../commands'
 import { yuan } from '../money/amounts'
 import { withdrawals } from './tables'

@@ -1,9 +1,9 @@
 /** Partners have their earnings paid out; they and their employees follow what came of it. */
 import { area, get, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { yuan } from '../money/amounts'
 import { timeText } from '../town-time'
-import { withdrawals, type Withdrawal } from './tables'
+import { type Withdrawal, withdrawals } from './tables'
 import { withdraw } from './withdraw'
 
 export const withdrawalAnswers = area({

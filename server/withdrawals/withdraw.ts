@@ -2,7 +2,7 @@
 import { refuse } from '../call'
 import { balanceOf, moveMoney, outside, purseOf } from '../money/ledger'
 import type { NewRow, Store } from '../store'
-import { withdrawals, type Withdrawal } from './tables'
+import { type Withdrawal, withdrawals } from './tables'
 
 const purseFor = ({ ownerKind, ownerId }: Pick<Withdrawal, 'ownerKind' | 'ownerId'>) => purseOf(ownerKind, ownerId)
 

@@ -2,7 +2,7 @@
 import { couponValueText } from '../../src/utils/coupon'
 import { members } from '../accounts/tables'
 import { area, flat, post } from '../area'
-import { refuse, type Call } from '../call'
+import { type Call, refuse } from '../call'
 import { couponValue, heldCoupon } from '../coupons/record'
 import { claims } from '../coupons/tables'
 import { yuan } from '../money/amounts'

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startBackend, type RunningBackend } from '../backend'
+import { type RunningBackend, startBackend } from '../backend'
 import { claims, coupons } from '../coupons/tables'
 import { orders } from '../orders/tables'
 import { writeOffs } from './tables'

@@ -1,5 +1,5 @@
-import type { CategoryId } from '../categories'
 import type { ProductChoice } from '../../products/tables'
+import type { CategoryId } from '../categories'
 
 export interface Extras {
   listPrice?: number
