@@ -5,7 +5,7 @@ import { type Coupon, coupons } from '../coupons/tables'
 import { daysSince } from '../customers/standing'
 import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
-import { fen } from '../money/amounts'
+import { fen, yuan } from '../money/amounts'
 import type { Store } from '../store'
 import { dayOf } from '../town-time'
 import { comingDays, daysUntil } from './calendar'
@@ -110,8 +110,12 @@ export function converted(known: Parameters = {}, given: unknown): Parameters {
     if (typeof before === 'boolean') return [name, value === 'true' ? true : value === 'false' ? false : refuse('请填写 true 或 false')]
     if (typeof before === 'string') return [name, value.slice(0, LONGEST)]
     const number = Number(value)
-    return [name, number > 0 && number <= MOST || number === 0 && name === 'min_amount' ? number : refuse('请填写大于0的数字')]
+    if (!(number > 0 && number <= MOST || number === 0 && name === 'min_amount')) refuse('请填写大于0的数字')
+    if (sums.includes(name) ? yuan(fen(number)) !== number : !Number.isInteger(number)) refuse(sums.includes(name) ? '金额最多两位小数' : '请填写整数')
+    return [name, number]
   }))
 }
+/** In yuan; all other numbers count days or visits. */
+const sums = ['coupon_amount', 'min_amount']
 const LONGEST = 500
 const MOST = 1e6
