@@ -104,7 +104,9 @@ function execute(call: Call) {
   if (state !== 'confirmed') refuse(state === 'pending' ? '请先确认方案' : '方案已经执行过了')
   const members = aimedAt(store, ownShop.id, kind)
   if (!members.length) refuse('现在没有符合条件的会员')
-  const coupon = text.includes('“') ? bestCoupon(store, ownShop.id) : undefined
+  // The one that the letter names, even if a better one has come since.
+  const coupon = openCouponsOf(store, ownShop.id).find(({ title }) => text.includes(`“${title}”`))
+  if (!coupon && text.includes('“')) refuse('方案里的优惠券已经结束，请重新生成方案')
   const sent = sendLetters(call.backend, ownShop.id, { title, text, coupon, from: { planId: id } }, members.map(member => ({ member })))
   store.change(actionPlans, id, { state: 'completed', aimedAt: members.length })
   return { message: sent < members.length ? `已发送${sent}人，${members.length - sent}人因限额跳过` : `已发送${sent}人` }
