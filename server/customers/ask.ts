@@ -11,11 +11,12 @@ import { knownAbout } from '../knowledge'
 import { shopMembers } from '../members/tables'
 import { yuan } from '../money/amounts'
 import { orders } from '../orders/tables'
+import { effectsOf } from '../outreach/letters'
 import { kinds } from '../outreach/rules'
 import { cruiseRules } from '../outreach/tables'
 import { products } from '../products/tables'
 import type { Store } from '../store'
-import { dayAfter, dayOf } from '../town-time'
+import { DAY, dayAfter, dayOf } from '../town-time'
 import { inStage } from './standing'
 
 type Answer = (store: Store, shopId: number, period: Period) => string
@@ -66,7 +67,11 @@ const answers: [asked: RegExp, answer: Answer][] = [
     const { score, summary } = healthOf(store, shopId)
     return score ? `健康度${score}分，${summary}。` : `${summary}。`
   }],
-  [/巡航|转化|优惠券|券/, (store, shopId) => {
+  [/巡航/, (store, shopId) => {
+    const { letters, used, revenue } = effectsOf(store, shopId, new Date(Date.now() - 30 * DAY).toISOString())
+    return letters ? `近30天自动发出${letters}封站内信，带回${used}次用券，收款${yuan(revenue)}元。` : '近30天没有自动发出站内信，可以在“巡航配置”里打开自动巡航。'
+  }],
+  [/转化|券/, (store, shopId) => {
     const own = store.all(coupons, { shopId }).map(({ id }) => id)
     const [given, used] = [store.count(claims, { couponId: own }), store.all(claims, { couponId: own }).filter(({ usedAt }) => usedAt).length]
     return given ? `一共领出${given}张券，用掉${used}张，核销率${Math.round(used / given * 100)}%。` : '还没有人领过本店的券。'
@@ -83,8 +88,9 @@ const answers: [asked: RegExp, answer: Answer][] = [
 export function answerFor(store: Store, shopId: number, question: string): string {
   const known = knownAbout(store, shopId, question)
   if (known) return `${known.content}（来自本店知识库：${known.title}）`
-  const found = answers.find(([asked]) => asked.test(question))
-  return found ? found[1](store, shopId, periodIn(question)) + SOURCE : CANT
+  // Two questions at once get two answers, each once.
+  const found = new Set(question.split(/[?？]/).flatMap(part => answers.find(([asked]) => asked.test(part))?.[1](store, shopId, periodIn(part)) ?? []))
+  return found.size ? [...found].join('\n') + SOURCE : CANT
 }
 
 export function answerMerchant(call: Call) {

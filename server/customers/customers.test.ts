@@ -67,7 +67,7 @@ test('a member is found by his card or his id, and only by his own shop', async 
 
 test.each([
   ['今天来了几个新会员？', '位会员'], ['沉睡会员怎么唤醒？', '会员'], ['消费最多的VIP是谁？', '一共消费'], ['最近哪个商品卖得最好？', '金桂珍珠奶茶'],
-  ['会员健康度怎么样？', '分'], ['AI巡航转化效果如何？', '核销率'], ['昨天赚了多少', '昨天收款'], ['明天会下雨吗', '回答不了'],
+  ['会员健康度怎么样？', '分'], ['AI巡航转化效果如何？', '次用券'], ['今天来了几个新会员？本周营收多少？', '位。\n近7天收款'], ['昨天赚了多少', '昨天收款'], ['明天会下雨吗', '回答不了'],
 ])('%s', async (question, says) => {
   expect((await ask('merchant/ai-ask', { question, history: [] })).data.answer).toContain(says)
 })
