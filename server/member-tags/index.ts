@@ -60,7 +60,8 @@ function listTagged(call: Call) {
   const page = call.pageOf(shopMembers, [
     { shopId, leftAt: null },
     tagId ? sql`${shopMembers.memberId} in (select ${memberTags.memberId} from ${memberTags} where ${memberTags.tagId} = ${tagId})` : sql`true`,
-    keyword ? sql`${shopMembers.memberId} in (select ${members.id} from ${members} where instr(${members.nickname}, ${keyword}) or instr(${members.phone}, ${keyword}))` : sql`true`,
+    keyword ? sql`exists (select 1 from ${members} where ${members.id} = ${shopMembers.memberId}
+      and (instr(coalesce(${shopMembers.name}, ${members.nickname}), ${keyword}) or instr(coalesce(${shopMembers.phone}, ${members.phone}), ${keyword})))` : sql`true`,
   ], '-spent', ({ memberId, name, phone, spent, purchases }) => {
     const member = store.find(members, memberId)
     return {
