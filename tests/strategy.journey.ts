@@ -25,6 +25,17 @@ test('a warning leads to the strategist, whose plan reaches members once', async
   await expect(phone.top.getByText('发送记录')).toBeVisible()
 })
 
+test('a warning on the radar tells what it is about and leads to what helps, as do the cockpit’s quick entries', async ({ phone }) => {
+  await phone.login('merchant')
+  await phone.open('/pages/ai-member/command-center')
+  await phone.top.getByRole('button', { name: '名VIP已30天未消费' }).click()
+  await phone.top.getByRole('dialog').getByRole('button', { name: '一键召回' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/merchant/notice-send')
+  await phone.open('/pages/ai-member/command-center')
+  await phone.top.getByRole('button', { name: '话术库' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/ai-member/product-script')
+})
+
 test('a merchant changes a rule of the cruise, and a value that can’t be is refused', async ({ phone }) => {
   await phone.login('merchant')
   await phone.open('/pages/ai-member/cruise-config')
