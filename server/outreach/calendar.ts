@@ -11,6 +11,8 @@ const solar: Record<string, [name: string, desc: string]> = {
 const lunar: Record<string, [name: string, desc: string]> = {
   '1-1': ['春节', '全年最大的客流'], '1-15': ['元宵节', '团圆餐'], '5-5': ['端午节', '礼盒与家宴'], '7-7': ['七夕', '情侣消费旺季'], '8-15': ['中秋节', '礼盒营销机会'], '9-9': ['重阳节', '敬老家宴'],
 }
+export const festivals = [...Object.values(solar), ...Object.values(lunar)].map(([name]) => name)
+
 /** The new moon of that day comes four minutes before midnight; the runtime's calendar counts its month from the next day. */
 const [FROM, UNTIL] = ['2027-02-06', '2027-03-08']
 const lunarDate = new Intl.DateTimeFormat('en-u-ca-chinese', { month: 'numeric', day: 'numeric', timeZone: 'Asia/Shanghai' })

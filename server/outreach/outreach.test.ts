@@ -52,7 +52,7 @@ test('a rule writes once for one occasion, never when its coupon has ended, and 
   await ask('subscription/cruise/config', { enabled: true, plaza_coupon_enabled: true })
   const { data: { rules } } = await ask('auto-rule/my-rules')
   const repurchase = rules.find(({ rule_type }: { rule_type: string }) => rule_type === 'repurchase')
-  for (const wrong of [{ trigger_config: { min_visits: '' } }, { trigger_config: { min_visits: '1.5' } }, { action_config: { coupon_amount: '5.005' } }]) {
+  for (const wrong of [{ trigger_config: { min_visits: '' } }, { trigger_config: { min_visits: '1.5' } }, { action_config: { coupon_amount: '5.005' } }, { action_config: { action_type: 'give_coupon' } }]) {
     expect(await ask('auto-rule/my-update', { rule_id: repurchase.id, ...wrong })).toMatchObject({ status: 0 })
   }
   const letters = () => store.count(aiLetters, { shopId: 15 })

@@ -8,7 +8,7 @@ import type { ShopMember } from '../members/tables'
 import { fen, yuan } from '../money/amounts'
 import type { Store } from '../store'
 import { dayOf } from '../town-time'
-import { comingDays, daysUntil } from './calendar'
+import { comingDays, daysUntil, festivals } from './calendar'
 import { sendLetters, writtenToLately } from './letters'
 import { aiLetters, type CruiseRule, cruiseRules, cruises, type Parameters, type RuleKind } from './tables'
 
@@ -108,12 +108,19 @@ export function converted(known: Parameters = {}, given: unknown): Parameters {
     const value = String(fields[name] ?? before).trim()
     if (!value) refuse('请把内容填写完整')
     if (typeof before === 'boolean') return [name, value === 'true' ? true : value === 'false' ? false : refuse('请填写 true 或 false')]
+    const words = choices[name]?.(known)
+    if (words && !words.includes(value)) refuse(`只能填写：${words.join('、')}`)
     if (typeof before === 'string') return [name, value.slice(0, LONGEST)]
     const number = Number(value)
     if (!(number > 0 && number <= MOST || number === 0 && name === 'min_amount')) refuse('请填写大于0的数字')
     if (sums.includes(name) ? yuan(fen(number)) !== number : !Number.isInteger(number)) refuse(sums.includes(name) ? '金额最多两位小数' : '请填写整数')
     return [name, number]
   }))
+}
+/** Values that mean something to the app. A rule without a coupon's terms has none to send. */
+const choices: Record<string, (known: Parameters) => string[]> = {
+  action_type: known => 'coupon_amount' in known ? ['send_coupon', 'send_message'] : ['send_message'],
+  event: ({ event }) => event === 'member_join' ? ['member_join'] : festivals,
 }
 /** In yuan; all other numbers count days or visits. */
 const sums = ['coupon_amount', 'min_amount']
