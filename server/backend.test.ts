@@ -125,6 +125,7 @@ test.each<[string, body: object, reply: object]>([
   ['a picture out of its folder', { images: ['/media/../town.db'] }, { status: 0, msg: '图片地址无效，请重新上传' }],
   ['the town’s own picture', { images: ['http://localhost/media/uploads/a-1.png'] }, { data: { images: ['/media/uploads/a-1.png'] } }],
   ['fewer than nobody', { people: -3 }, { status: 0, msg: '人数须为1到20的整数' }],
+  ['a sum that only a machine reads', { amount: '1e3' }, { status: 0, msg: '金额有误' }],
   ['a sum below a fen', { amount: '0.001' }, { status: 0, msg: '金额有误' }],
   ['a sum', { amount: '19.99' }, { data: { amount: 1999 } }],
 ])('every handler is spared %s', async (_, body, reply) => {

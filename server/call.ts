@@ -108,7 +108,7 @@ export class Call {
   /** A sum in yuan, given in fen: never below zero, and nothing smaller than a fen. */
   fen(...names: string[]): number | undefined {
     if (this.field(...names) === undefined) return undefined
-    const yuan = this.number(...names)
+    const yuan = /^[-.\d]+$/.test(this.text(...names)) ? this.number(...names) : undefined
     if (yuan === undefined || yuan < 0 || yuan > MOST_YUAN || Math.abs(yuan * 100 - Math.round(yuan * 100)) > 1e-6) refuse('金额有误')
     return Math.round(yuan * 100)
   }

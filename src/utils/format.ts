@@ -150,9 +150,14 @@ export function visitAgeText(time: Time, now = Date.now()): string {
 
 /** The sum that somebody typed, in yuan; none where it can't be read or is below zero. */
 export function typedYuan(typed: string): number | undefined {
+  const amount = Math.round(typedNumber(typed) * 100) / 100
+  return amount >= 0 ? amount : undefined
+}
+
+/** The number that somebody typed; NaN for anything else, also for what only a machine would read as one: "1e3". */
+export function typedNumber(typed: string): number {
   const digits = plainDigits(typed)
-  const amount = Math.round(Number(digits) * 100) / 100
-  return digits && amount >= 0 ? amount : undefined
+  return /^[-.\d]+$/.test(digits) ? Number(digits) : NaN
 }
 
 /** What somebody typed as a number, in plain digits: "１，００" → "100". */

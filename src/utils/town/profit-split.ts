@@ -1,4 +1,4 @@
-import { plainDigits } from '../format'
+import { typedNumber } from '../format'
 
 /** How an amount that earns income is divided between the platform, its partner and the partner's employee. */
 export interface ProfitSplit {
@@ -40,6 +40,6 @@ export const percentOf = (rate = 0) => Number((rate * 100).toFixed(4))
 
 /** What somebody typed as a share, in percent; nothing for anything that isn't one. */
 export function readPercent(typed: string): number | undefined {
-  const percent = Number(plainDigits(typed) || NaN)
+  const percent = typedNumber(typed)
   return percent >= 0 && percent <= 100 ? percent : undefined
 }

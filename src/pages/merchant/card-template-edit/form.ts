@@ -1,6 +1,7 @@
 /** What a merchant types to define a card, and what is sent of it. */
 import type { CardKind } from '@/types/card'
 import type { Id } from '@/types/id'
+import { typedYuan } from '@/utils/format'
 import { type Raw, textOf } from '@/utils/records/fields'
 
 export type PeriodUnit = 'day' | 'week' | 'month' | 'year'
@@ -50,28 +51,23 @@ export function withKind(form: TemplateForm, card_type: CardKind): TemplateForm 
   }
 }
 
-/** What can't be read as an amount counts as empty. */
-export function amountOf(text: string): number | undefined {
-  const amount = text.trim() ? Number(text) : NaN
-  return Number.isFinite(amount) && amount >= 0 ? amount : undefined
-}
-const countOf = (text: string) => Math.trunc(amountOf(text) ?? 0)
+const countOf = (text: string) => Math.trunc(typedYuan(text) ?? 0)
 
 export function isComplete(form: TemplateForm): boolean {
-  if (!form.name.trim() || amountOf(form.price) === undefined) return false
-  if (form.card_type === 1) return Boolean(amountOf(form.face_value))
+  if (!form.name.trim() || typedYuan(form.price) === undefined) return false
+  if (form.card_type === 1) return Boolean(typedYuan(form.face_value))
   if (!form.service_product_id) return false
   return form.card_type === 2 ? countOf(form.total_count) > 0 : Boolean(form.duration_type)
 }
 
 /** What a member pays, and what he finds on his card. */
-export const creditOf = ({ face_value, gift_value }: TemplateForm) => (amountOf(face_value) ?? 0) + (amountOf(gift_value) ?? 0)
+export const creditOf = ({ face_value, gift_value }: TemplateForm) => (typedYuan(face_value) ?? 0) + (typedYuan(gift_value) ?? 0)
 
 /** The kind is settled when the card is made. */
 export function bodyOf(form: TemplateForm) {
   const { name, price, valid_days, description, service_product_id, duration_type } = form
-  const common = { name, price: amountOf(price), valid_days: countOf(valid_days), description: description || null }
-  if (form.card_type === 1) return { ...common, face_value: amountOf(form.face_value), gift_value: amountOf(form.gift_value) ?? 0 }
+  const common = { name, price: typedYuan(price), valid_days: countOf(valid_days), description: description || null }
+  if (form.card_type === 1) return { ...common, face_value: typedYuan(form.face_value), gift_value: typedYuan(form.gift_value) ?? 0 }
   if (form.card_type === 2) return { ...common, service_product_id, total_count: countOf(form.total_count) }
   return { ...common, service_product_id, duration_type, duration_count: countOf(form.duration_count) || 1 }
 }

@@ -1,7 +1,7 @@
 /** The form of a coupon: numbers stay text until they are sent. */
 import type { CouponKind } from '@/types/coupon'
 import type { CouponTemplate, NewCoupon } from '@/types/coupon-template'
-import { plainDigits, shortYuan } from '@/utils/format'
+import { shortYuan, typedNumber } from '@/utils/format'
 
 export interface CouponForm {
   title: string
@@ -67,17 +67,20 @@ export const withTemplate = (form: CouponForm, terms: NewCoupon & { valid_days: 
   scope_type: 1,
 })
 
+const isUnreadable = (typed: string) => Number.isNaN(typedNumber(typed))
+
 /** The first thing that has to be filled in. */
 export function missingIn(form: CouponForm): string | undefined {
   if (!form.title) return '请输入优惠券名称'
-  if (form.discount_type !== 4 && !form.discount_value) return '请输入优惠金额/折扣'
-  if (!form.total_count) return '请输入发行总量'
+  if (form.discount_type !== 4 && isUnreadable(form.discount_value)) return '请输入优惠金额/折扣'
+  if (isUnreadable(form.total_count)) return '请输入发行总量'
   if (form.discount_type === 1 && !form.min_amount) return '满减券必须设置门槛金额'
+  if (form.min_amount && isUnreadable(form.min_amount)) return '请输入正确的门槛金额'
   if (form.valid_type === 1 && !(form.valid_start && form.valid_end)) return '请选择有效期的开始和结束时间'
-  return form.valid_type === 2 && !form.valid_days ? '请输入有效天数' : undefined
+  return form.valid_type === 2 && isUnreadable(form.valid_days) ? '请输入有效天数' : undefined
 }
 
-const numberOf = (typed: string) => Number(plainDigits(typed)) || 0
+const numberOf = (typed: string) => typedNumber(typed) || 0
 const wholeOf = (typed: string) => Math.trunc(numberOf(typed))
 
 export const bodyOf = (form: CouponForm, products: ScopeProduct[], isPlaza: boolean) => ({

@@ -3,7 +3,7 @@ import type { CouponKind } from '@/types/coupon'
 import type { CouponTemplate, NewCoupon } from '@/types/coupon-template'
 import type { Id } from '@/types/id'
 import { couponRate } from '@/utils/coupon'
-import { plainDigits } from '@/utils/format'
+import { typedNumber } from '@/utils/format'
 import type { Raw } from '@/utils/records/fields'
 
 export interface NewbieCouponConfig {
@@ -43,23 +43,24 @@ export const readConfig = (raw: Raw): NewbieCouponConfig => ({
 export const bodyOf = (config: NewbieCouponConfig) => ({
   ...config,
   enabled: config.enabled ? 1 : 0,
-  coupon_value: Number(plainDigits(config.coupon_value)),
-  coupon_min_amount: Number(plainDigits(config.coupon_min_amount)) || 0,
+  coupon_value: typedNumber(config.coupon_value),
+  coupon_min_amount: typedNumber(config.coupon_min_amount) || 0,
   display_on_join: config.display_on_join ? 1 : 0,
 })
 
 export function missingIn({ enabled, coupon_title, coupon_value }: NewbieCouponConfig): string | undefined {
   if (!enabled) return undefined
   if (!coupon_title) return '请填写券名称或选择优惠券'
-  return Number(plainDigits(coupon_value)) > 0 ? undefined : '请填写有效的券面额'
+  return typedNumber(coupon_value) > 0 ? undefined : '请填写有效的券面额'
 }
 
 /** The offer takes the coupon's own terms. */
-export const withCoupon = (config: NewbieCouponConfig, { id, title, discount_type, discount_value, min_amount }: Pick<CouponTemplate, 'id'> & Pick<NewCoupon, 'title' | 'discount_type' | 'discount_value' | 'min_amount'>): NewbieCouponConfig => ({
+export const withCoupon = (config: NewbieCouponConfig, { id, title, discount_type, discount_value, min_amount, valid_days }: Pick<CouponTemplate, 'id' | 'valid_days'> & Pick<NewCoupon, 'title' | 'discount_type' | 'discount_value' | 'min_amount'>): NewbieCouponConfig => ({
   ...config,
   coupon_template_id: id,
   coupon_title: title,
   discount_type,
   coupon_value: discount_value ? String(discount_type === 2 ? couponRate(discount_value) : discount_value) : config.coupon_value,
   coupon_min_amount: String(min_amount),
+  coupon_valid_days: valid_days ?? config.coupon_valid_days,
 })

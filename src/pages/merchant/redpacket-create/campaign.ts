@@ -1,5 +1,5 @@
 /** A campaign while it is typed in. Sums are compared in fen, so that a total which is just enough passes. */
-import { dayText, plainDigits, yuan } from '@/utils/format'
+import { dayText, typedNumber, yuan } from '@/utils/format'
 
 export interface CampaignForm {
   title: string
@@ -27,12 +27,11 @@ export const emptyForm = (now = Date.now()): CampaignForm => ({
 
 /** Undefined when it is no sum. */
 export function fenOf(typed: string | number): number | undefined {
-  const text = plainDigits(String(typed))
-  const fen = Number(text) * 100
-  return text && Number.isFinite(fen) ? Math.round(fen) : undefined
+  const fen = Math.round(typedNumber(String(typed)) * 100)
+  return Number.isFinite(fen) ? fen : undefined
 }
 
-export const countOf = ({ total_count }: Pick<CampaignForm, 'total_count'>) => Math.trunc(Number(plainDigits(total_count))) || 0
+export const countOf = ({ total_count }: Pick<CampaignForm, 'total_count'>) => Math.trunc(typedNumber(total_count)) || 0
 
 export const frozenFen = (form: CampaignForm) =>
   form.amount_mode === 'fixed' ? (fenOf(form.fixed_amount) ?? 0) * countOf(form) : fenOf(form.total_amount) ?? 0

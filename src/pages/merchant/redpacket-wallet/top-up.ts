@@ -1,10 +1,10 @@
 /** The shop names what shall reach its wallet; the fee comes on top. Sums in yuan, reckoned in fen. */
-import { plainDigits } from '@/utils/format'
+import { typedNumber } from '@/utils/format'
 
 export interface TopUp { received: number; fee: number; pay: number }
 
 export function topUpOf(received: string | number, feeRate: number): TopUp {
-  const credit = Math.round(Number(plainDigits(String(received))) * 100) || 0
+  const credit = Math.round(typedNumber(String(received)) * 100) || 0
   const paid = credit <= 0 || feeRate >= 100 ? 0 : Math.round(100 * credit / (100 - feeRate))
   return { received: credit / 100, fee: Math.max(0, paid - credit) / 100, pay: paid / 100 }
 }
