@@ -35,9 +35,10 @@ function birthdayIn(call: Call): string | undefined {
   return exists && date.getTime() < Date.now() ? birthday : refuse('生日有误')
 }
 
-/** What somebody sees who thinks of joining. The benefits are the usual ones, which the page knows. */
+/** What somebody sees who has scanned the shop's join code. The benefits are the usual ones, which the page knows. */
 function preview(call: Call) {
-  const { id, name, logo, categoryId } = shopIn(call)
+  const { id, name, logo, categoryId, joinScans } = shopIn(call)
+  call.store.change(shops, id, { joinScans: joinScans + 1 })
   const offer = welcomeOffer(call.store, id)
   return {
     merchant_name: name, merchant_logo: logo, category_name: categoryName(categoryId),

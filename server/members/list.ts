@@ -12,16 +12,17 @@ interface Row { id: number; nickname: string; headimg: string; tel: string; visi
 /** The newest first; found by name or phone, as the shop knows them. */
 export function listMembers(call: Call) {
   const { db } = call.store
+  const { id: shopId, joinScans } = call.ownShop
   const { page, limit } = call.part(MOST, MOST)
   const name = sql`coalesce(${shopMembers.name}, ${members.nickname})`
   const phone = sql`coalesce(${shopMembers.phone}, ${members.phone}, '')`
   const keyword = call.text('keyword').toLowerCase()
   const found = sql`from ${shopMembers} join ${members} on ${members.id} = ${shopMembers.memberId}
-    where ${shopMembers.shopId} = ${call.ownShop.id} and ${shopMembers.leftAt} is null
+    where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null
     and (${keyword} = '' or instr(lower(${name}), ${keyword}) or instr(${phone}, ${keyword}))`
   const rows = db.all<Row>(sql`select ${members.id} as id, ${name} as nickname, ${members.avatar} as headimg, ${phone} as tel,
     ${shopMembers.purchases} as visit_count, ${shopMembers.joinedAt} as joined_at ${found}
     order by ${shopMembers.joinedAt} desc, ${shopMembers.id} desc limit ${limit} offset ${(page - 1) * limit}`)
   const [{ total }] = db.all<{ total: number }>(sql`select count(*) as total ${found}`)
-  return { list: rows.map(row => ({ ...row, mid: row.id, member_id: row.id, avatar: row.headimg, member_phone_raw: row.tel })), total, page }
+  return { list: rows.map(row => ({ ...row, mid: row.id, member_id: row.id, avatar: row.headimg, member_phone_raw: row.tel })), total, page, scan_count: joinScans }
 }

@@ -37,6 +37,8 @@ export const shops = table('shops', {
   averageSpend: integer(),
   monthlySales: count(),
   viewCount: count(),
+  /** How often somebody scanned its join code. */
+  joinScans: count(),
   // Kept by those who write reviews and relations, because lists are sorted by them.
   score: real().notNull().default(0),
   reviewCount: count(),
