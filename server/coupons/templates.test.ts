@@ -87,7 +87,7 @@ test('new members get one claim, once; a rate stays one when its coupon is delet
   const { data: { config: stored } } = await shop(path)
   expect(stored).toMatchObject({ coupon_template_id: null, discount_type: 2, coupon_value: 8.8 })
   expect(await shop(path, 'POST', stored)).toMatchObject({ status: 1 })
-  expect(welcomeOffer(backend.store, 1)).toMatchObject({ discount_type: 2, discount_amount: 8.8, title: '新人八八折' })
+  expect(welcomeOffer(backend.store, 1).newbie_coupons[0]).toMatchObject({ discount_type: 2, discount_amount: 8.8, title: '新人八八折' })
 
   expect(welcomeMember(backend.store, 1, 5)).toMatchObject({ kind: 2, value: 88 })
   expect(welcomeMember(backend.store, 1, 5)).toBeUndefined()

@@ -39,10 +39,9 @@ function birthdayIn(call: Call): string | undefined {
 function preview(call: Call) {
   const { id, name, logo, categoryId, joinScans } = shopIn(call)
   call.store.change(shops, id, { joinScans: joinScans + 1 })
-  const offer = welcomeOffer(call.store, id)
   return {
     merchant_name: name, merchant_logo: logo, category_name: categoryName(categoryId),
-    member_count: call.store.count(shopMembers, { shopId: id, leftAt: null }), newbie_coupons: offer ? [offer] : [],
+    member_count: call.store.count(shopMembers, { shopId: id, leftAt: null }), ...welcomeOffer(call.store, id),
   }
 }
 

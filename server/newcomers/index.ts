@@ -74,13 +74,14 @@ export function welcomeCoupon(store: Store, shopId: number): Coupon | undefined 
   return isClaimable(coupon) ? coupon : undefined
 }
 
-/** The same to show before: nothing when the shop keeps it to itself. */
+/** The same to show before, with the shop's own line about it: nothing when the shop keeps it to itself. */
 export function welcomeOffer(store: Store, shopId: number) {
-  const coupon = store.has(welcomes, { shopId, shown: true }) ? welcomeCoupon(store, shopId) : undefined
-  return coupon && {
-    id: coupon.id, title: coupon.title, discount_type: coupon.kind, discount_amount: couponValue(coupon),
-    min_consume: yuan(coupon.minSpend), quantity: coupon.batchSize,
-  }
+  const welcome = store.first(welcomes, { shopId, shown: true })
+  const coupon = welcome && welcomeCoupon(store, shopId)
+  if (!coupon) return { newbie_coupons: [] }
+  const { id, title, kind: discount_type, batchSize: quantity, validDays: valid_days } = coupon
+  const offered = { id, title, discount_type, discount_amount: couponValue(coupon), min_consume: yuan(coupon.minSpend), quantity, valid_days }
+  return { display_text: welcome.text, newbie_coupons: [offered] }
 }
 
 /** For whoever lets a member join: gives the coupon, once for each member and shop. */

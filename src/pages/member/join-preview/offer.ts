@@ -1,10 +1,10 @@
 /** What a shop promises to whoever joins it. Lists may come as JSON text. */
 import type { Coupon } from '@/types/coupon'
-import { couponValueText } from '@/utils/coupon'
+import { couponConditionText, couponValueText } from '@/utils/coupon'
 import { isRecord, numberOf, type Raw, readList, textOf } from '@/utils/records/fields'
 
 export interface Benefit { icon: string; name: string; description: string }
-export interface GiftCoupon { value: string; title: string; minSpend: number; quantity: number; /** In yuan; a rate depends on the bill. */ worth: number }
+export interface GiftCoupon { value: string; title: string; condition: string; quantity: number; /** From the day of joining; a fixed period has none. */ validDays?: number; /** In yuan; a rate depends on the bill. */ worth: number }
 
 const usualBenefits: Benefit[] = [
   { icon: '🎂', name: '生日礼遇', description: '生日当月专享优惠' },
@@ -19,11 +19,11 @@ export function benefitsOf({ benefits }: Raw): Benefit[] {
 
 export const giftCouponsOf = ({ newbie_coupons }: Raw): GiftCoupon[] => readList(newbie_coupons).filter(isRecord).map(coupon => {
   const amount = numberOf(coupon, 'discount_amount', 'face_value')
-  const isRate = coupon.discount_type === 2
+  const discount_type = (coupon.discount_type || 3) as Coupon['discount_type']
   const quantity = numberOf(coupon, 'quantity') || 1
   return {
-    value: isRate ? couponValueText({ discount_type: coupon.discount_type as Coupon['discount_type'], discount_value: amount }) : `¥${amount}`,
-    title: textOf(coupon, 'title', 'name'), minSpend: numberOf(coupon, 'min_consume'), quantity, worth: isRate ? 0 : amount * quantity,
+    value: couponValueText({ discount_type, discount_value: amount }), title: textOf(coupon, 'title', 'name'), condition: couponConditionText(numberOf(coupon, 'min_consume')),
+    quantity, validDays: numberOf(coupon, 'valid_days') || undefined, worth: discount_type === 2 ? 0 : amount * quantity,
   }
 })
 
