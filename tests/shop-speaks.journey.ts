@@ -2,6 +2,7 @@
 import { runCommand } from '../server/commands'
 import { claims, coupons } from '../server/coupons/tables'
 import { balanceOf, purseOf } from '../server/money/ledger'
+import { welcomes } from '../server/newcomers/tables'
 import { expect, type Phone, test } from './phone'
 
 const button = (phone: Phone, name: string | RegExp) => phone.top.getByRole('button', { name, exact: typeof name === 'string' })
@@ -105,8 +106,11 @@ test('what new members get isn’t saved over settings that couldn’t be read',
   await button(phone, '快捷创建新券').click()
   await phone.top.getByRole('listitem').filter({ hasText: '会员折扣券' }).getByRole('button', { name: '一键创建并选用' }).click()
   await expect(phone.top.getByLabel('折扣（折）')).toHaveValue('8.8')
+  // A sum typed over a chosen coupon's is what they get.
+  await phone.top.getByRole('button', { name: /到店代金券/ }).click()
+  await phone.top.getByLabel('券面额（元）').fill('12')
   await button(phone, '保存配置').click()
-  await expect(phone.toast('保存成功')).toBeVisible()
+  await expect.poll(() => phone.backend.store.first(welcomes, { shopId: 1 })?.value).toBe(1200)
 })
 
 test('a frozen resident reads why, and explains himself', async ({ phone }) => {

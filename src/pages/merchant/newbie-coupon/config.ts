@@ -22,13 +22,15 @@ export interface NewbieCouponConfig {
   display_text: string
 }
 
+const USUAL_TITLE = '新人专享优惠'
+
 const isOn = (value: unknown) => Boolean(value) && value !== '0'
 const numberOr = (value: unknown, usual: number) => value === null || value === undefined || value === '' || Number.isNaN(Number(value)) ? usual : Number(value)
 
 export const readConfig = (raw: Raw): NewbieCouponConfig => ({
   enabled: isOn(raw.enabled),
   coupon_template_id: raw.coupon_template_id as Id || null,
-  coupon_title: String(raw.coupon_title || '新人专享优惠'),
+  coupon_title: String(raw.coupon_title || USUAL_TITLE),
   discount_type: Number(raw.discount_type) as CouponKind || 3,
   coupon_value: String(Number(raw.coupon_value) || 5),
   coupon_min_amount: String(numberOr(raw.coupon_min_amount, 20)),
@@ -48,11 +50,16 @@ export const bodyOf = (config: NewbieCouponConfig) => ({
   display_on_join: config.display_on_join ? 1 : 0,
 })
 
-export function missingIn({ enabled, coupon_title, coupon_value }: NewbieCouponConfig): string | undefined {
+export function missingIn({ enabled, coupon_title, coupon_value, coupon_min_amount }: NewbieCouponConfig): string | undefined {
   if (!enabled) return undefined
   if (!coupon_title) return '请填写券名称或选择优惠券'
-  return typedNumber(coupon_value) > 0 ? undefined : '请填写有效的券面额'
+  if (!(typedNumber(coupon_value) > 0)) return '请填写有效的券面额'
+  return coupon_min_amount && Number.isNaN(typedNumber(coupon_min_amount)) ? '请填写有效的使用门槛' : undefined
 }
+
+/** Terms that somebody types himself are no longer a coupon's. */
+export const withOwnTerms = (config: NewbieCouponConfig): NewbieCouponConfig =>
+  ({ ...config, coupon_template_id: null, coupon_title: config.coupon_template_id ? USUAL_TITLE : config.coupon_title || USUAL_TITLE })
 
 /** The offer takes the coupon's own terms. */
 export const withCoupon = (config: NewbieCouponConfig, { id, title, discount_type, discount_value, min_amount, valid_days }: Pick<CouponTemplate, 'id' | 'valid_days'> & Pick<NewCoupon, 'title' | 'discount_type' | 'discount_value' | 'min_amount'>): NewbieCouponConfig => ({
