@@ -18,8 +18,8 @@ export interface PosterConfig {
 }
 
 export const usualConfig: PosterConfig = {
-  bgImage: '', bgColor: '#667eea', textColor: '#ffffff', avatarSize: 80, inviteText: '邀请你下载TamsoraAPP',
-  showQRCode: true, qrCodeSize: 120, codeBgColor: '#ffffff', codeTextColor: '#667eea', codeFontSize: 36, bottomText: 'Tamsora · 本地生活服务平台',
+  bgImage: '', bgColor: '#667eea', textColor: '#ffffff', avatarSize: 80, inviteText: '邀请你下载VorlaneAPP',
+  showQRCode: true, qrCodeSize: 120, codeBgColor: '#ffffff', codeTextColor: '#667eea', codeFontSize: 36, bottomText: 'Vorlane · 本地生活服务平台',
 }
 
 export interface PosterPictures { background?: CanvasImageSource; avatar?: CanvasImageSource; qrCode?: CanvasImageSource }
