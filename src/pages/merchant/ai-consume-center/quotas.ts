@@ -47,7 +47,8 @@ export interface ConsumeLog {
   responseSummary?: string
 }
 
-export const usageName = ({ quotaName, aiScene = '' }: ConsumeLog) => quotaName || (aiScenes as Record<string, string>)[aiScene] || aiScene || 'AI调用'
+export const sceneName = (scene = '') => (aiScenes as Record<string, string | undefined>)[scene] ?? scene
+export const usageName = ({ quotaName, aiScene }: ConsumeLog) => quotaName || sceneName(aiScene) || 'AI调用'
 
 export interface TrendDay { label: string; calls: number }
 

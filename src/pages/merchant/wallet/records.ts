@@ -1,5 +1,3 @@
-import { BookOpen, Bot, ChartNoAxesColumn, Compass, Megaphone, MessageCircle, Package, User } from '@lucide/vue'
-import type { Component } from 'vue'
 import { dayText } from '@/utils/format'
 
 export interface AiConsumeOverview { total_calls?: number; calls_change?: number; quota_total?: number; quota_used?: number }
@@ -7,16 +5,11 @@ export interface TrendPoint { short_date: string; calls?: number }
 export interface ServiceShare { service: string; calls: number; percent?: number }
 export interface AiCall { time: string; status: number; service: string }
 
-const services: Record<string, { name: string; sign: Component }> = {
-  skerra: { name: 'AI军师🧭', sign: Compass },
-  guide: { name: '问管家💬', sign: MessageCircle },
-  business: { name: '生意经📊', sign: ChartNoAxesColumn },
-  product: { name: 'AI建品📦', sign: Package },
-  marketing: { name: 'AI营销📣', sign: Megaphone },
-  member: { name: '会员AI👤', sign: User },
-  knowledge: { name: '知识库📚', sign: BookOpen },
+/** Each name brings its sign. */
+const services: Record<string, string | undefined> = {
+  skerra: 'AI军师🧭', guide: '问管家💬', business: '生意经📊', product: 'AI建品📦', marketing: 'AI营销📣', member: '会员AI👤', knowledge: '知识库📚',
 }
-export const serviceOf = (key: string) => services[key] ?? { name: key, sign: Bot }
+export const serviceName = (key: string) => services[key] ?? `${key}🤖`
 
 /** How much of its quota a shop has used, at most all of it. */
 export const quotaPercent = ({ quota_total, quota_used = 0 }: AiConsumeOverview) => quota_total ? Math.min(100, Math.round(quota_used / quota_total * 100)) : 0
