@@ -15,9 +15,9 @@ export interface ShopProfile extends ShopPlace {
   business_hours: string
   cover_image: string
 }
-export interface ShopForm extends ShopProfile { open_time: string; close_time: string }
+export interface ShopForm extends ShopProfile { open_time: string; close_time: string; /** Only shown. */ district_name: string }
 
-export function readProfile(data: Partial<ShopProfile>): ShopForm {
+export function readProfile(data: Partial<ShopProfile> & { district_name?: string }): ShopForm {
   const hours = (data.business_hours || '').split('-').map(time => time.trim())
   const [open_time, close_time] = hours.length === 2 ? hours : ['', '']
   return {
@@ -34,6 +34,7 @@ export function readProfile(data: Partial<ShopProfile>): ShopForm {
     longitude: data.longitude || 0,
     district_code: data.district_code || '',
     city_code: data.city_code || '',
+    district_name: data.district_name || '',
     business_hours: data.business_hours || '',
     cover_image: data.cover_image || '',
     open_time,
@@ -42,5 +43,5 @@ export function readProfile(data: Partial<ShopProfile>): ShopForm {
 }
 
 /** Hours that are no simple pair stay as they are until both new ones are picked. */
-export const profileOf = ({ open_time, close_time, ...profile }: ShopForm): ShopProfile =>
+export const profileOf = ({ open_time, close_time, district_name: _, ...profile }: ShopForm): ShopProfile =>
   open_time && close_time ? { ...profile, business_hours: `${open_time}-${close_time}` } : profile
