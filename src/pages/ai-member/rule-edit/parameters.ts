@@ -1,4 +1,4 @@
-import type { CruiseRule } from '@/utils/customers/rules'
+import type { CruiseRule, RuleParameters } from '@/utils/customers/rules'
 
 /** The values that rules know; a `word` is typed with letters. */
 export const parameters: Record<string, { label: string; hint: string; word?: true; long?: true }> = {
@@ -18,6 +18,12 @@ export const parameters: Record<string, { label: string; hint: string; word?: tr
   message_template: { label: '消息模板', hint: '消息模板ID', word: true },
   title: { label: '标题', hint: '标题内容', word: true },
   content: { label: '内容', hint: '正文内容', word: true, long: true },
+}
+
+/** Values that are words of the rules' own, by what they mean. A rule without a coupon's terms has none to send. */
+export function choicesOf(key: string, values: RuleParameters) {
+  if (key === 'action_type') return [{ value: 'send_message', name: '发消息' }, ...'coupon_amount' in values ? [{ value: 'send_coupon', name: '发优惠券' }] : []]
+  if (values[key] === 'member_join') return [{ value: 'member_join', name: '会员加入' }]
 }
 
 export const sectionsOf = ({ trigger_config = {}, action_config = {} }: CruiseRule) => [{ title: '触发条件', values: trigger_config }, { title: '执行动作', values: action_config }]
