@@ -38,11 +38,11 @@ export function useFeeds(region: Ref<Partial<Region>>) {
     serviceCategoryId,
     promotionCategoryId,
     post: feed(at.ugcPosts, readTownPost, byCode),
-    secondhand: feed(at.ugcPosts, readTownPost, () => ({ post_type: SECONDHAND, ...byCode() })),
+    secondhand: feed(at.ugcPosts, readTownPost, () => ({ post_type: SECONDHAND, limit: PAGE_SIZE, ...byCode() })),
     service: feed(at.ugcServiceList, readServiceSummary, () => ({ ...byName(), ...ofCategory(serviceCategoryId) })),
     posting: feed(at.jobPostingList, readOfferSummary, byName),
     seeking: feed(at.jobSeekingList, readSeekerSummary, byName),
     promotion: feed(at.promotionList, readPromotion, () => ({ ...byName(), ...ofCategory(promotionCategoryId) })),
-    mine: feed(at.ugcMyPosts, readTownPost),
+    mine: feed(at.ugcMyPosts, readTownPost, () => ({ limit: PAGE_SIZE })),
   }
 }
