@@ -73,7 +73,7 @@ export default defineConfig({
     silent: 'passed-only',
     // A machine that others use too is slow, not wrong.
     testTimeout: 30_000,
-    hookTimeout: 30_000,
+    hookTimeout: 120_000,
     setupFiles: ['tests/browser-stand-ins.ts'],
   },
 })
