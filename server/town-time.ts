@@ -19,8 +19,8 @@ export const clockOf = (time: string | number | Date = Date.now()): string => {
   return `${two(date.getHours())}:${two(date.getMinutes())}`
 }
 
-/** "2026-12-22 09:30:00", for pages that show a time as it comes. */
-export const timeText = (time: string | number | Date): string => `${dayOf(time)} ${clockOf(time)}:${two(new Date(time).getSeconds())}`
+/** "2026-12-22 09:30:00", for pages that show a time as it comes; nothing for what hasn't happened. */
+export const timeText = (time: string | number | Date | undefined): string => time ? `${dayOf(time)} ${clockOf(time)}:${two(new Date(time).getSeconds())}` : ''
 
 /** The day some days after another, or before it. */
 export const dayAfter = (day: string, days: number): string => dayOf(Date.parse(`${day}T12:00`) + days * DAY)
