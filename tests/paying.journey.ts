@@ -77,6 +77,19 @@ test('a coupon and the balance come off the bill; a reply that is lost after "pa
   expect(store.first(claims, { memberId: 1, couponId: 11 })).toMatchObject({ usedShopId: 23 })
 })
 
+test('whoever goes on while he pays stays where he is, and hears that it worked', async ({ phone }) => {
+  await phone.login('member')
+  await phone.open('/pages/payment/pay?business_id=1')
+  await phone.top.getByLabel('支付金额').fill('12')
+  await phone.top.getByRole('button', { name: '微信支付 ¥12.00' }).click()
+  const hasLeft = phone.page.waitForSelector('[data-page="pages/chat/chat"]')
+  await phone.page.route('**/api/wechat-pay/notify', async route => { await hasLeft; await route.continue() })
+  await sheet(phone).getByRole('button', { name: '支付 ¥12.00' }).click()
+  await phone.top.getByRole('button', { name: '返回' }).click()
+  await expect(phone.toast('支付成功')).toBeVisible()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat')
+})
+
 test('whoever works at the counter writes an order off by its code, once; a resident may not', async ({ phone }) => {
   const { store } = phone.backend
   const order = store.first(orders, { shopId: 1, state: 'booked' })!
