@@ -1,7 +1,10 @@
 /** A resident pays at the counter, and the shop hears it: both sides see the same, and nothing happens twice. */
+import { runCommand } from '../server/commands'
 import { claims } from '../server/coupons/tables'
+import { shopFigures } from '../server/figures'
 import { orders } from '../server/orders/tables'
 import { payments } from '../server/payments/tables'
+import { dayOf } from '../server/town-time'
 import { expect, Phone, test } from './phone'
 
 const scanner = (phone: Phone) => phone.page.getByRole('dialog', { name: '扫一扫' })
@@ -88,6 +91,25 @@ test('whoever goes on while he pays stays where he is, and hears that it worked'
   await phone.top.getByRole('button', { name: '返回' }).click()
   await expect(phone.toast('支付成功')).toBeVisible()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat')
+})
+
+test('a payment that comes while the day’s figures load is counted, once', async ({ phone }) => {
+  const { store } = phone.backend
+  let answer = () => {}
+  const isHeard = new Promise<void>(resolve => { answer = resolve })
+  await phone.page.route('**/api/merchant-payment/stats*', async route => {
+    const response = await route.fetch()
+    await isHeard
+    await route.fulfill({ response })
+  })
+  await phone.login('merchant')
+  await phone.open('/pages/merchant/payment/voice')
+  await expect(phone.top.getByText('已连接 · 实时播报中')).toBeVisible()
+  const [{ sales }] = shopFigures(store, 1, dayOf(), dayOf()).days
+  runCommand(phone.backend, ['pay', 'anjiacha', '20'])
+  await expect(phone.top.getByText('+¥20')).toBeVisible()
+  answer()
+  await expect(phone.top.getByText(`${sales + 1}笔交易`)).toBeVisible()
 })
 
 test('whoever works at the counter writes an order off by its code, once; a resident may not', async ({ phone }) => {
