@@ -100,6 +100,28 @@ test.each([['我是做卤菜店', '卤菜熟食'], ['我是理发店', '理发�
   expect(data.categories).toHaveLength(store_type ? 5 : 0)
 })
 
+test('a product brings a gift of its own shop, which an employee can choose too', async () => {
+  const gifts = await employee('merchant-coupon?type=bindable&business_id=23')
+  expect(gifts.data.list.map(({ id }) => id)).toEqual([13])
+  expect(await employee('merchant-coupon?business_id=23')).toMatchObject({ status: 0 })
+  expect(await employee('merchant-coupon?type=bindable&business_id=16')).toMatchObject({ status: 0, msg: '无权操作该商家' })
+  const product = { business_id: 23, name: '洗发水', price: 58, sell_price: 58 }
+  expect(await employee('ai-product/create-v2', { ...product, coupon_id: 14 })).toMatchObject({ status: 0, msg: expect.stringContaining('优惠券') })
+  expect(await employee('ai-product/create-v2', { ...product, coupon_id: 13 })).toMatchObject({ status: 1 })
+  expect(newest()).toMatchObject({ name: '洗发水', giftCouponId: 13 })
+})
+
+test('what is no picture is refused, whatever it is called', async () => {
+  const send = (content: BlobPart, type: string) => {
+    const form = new FormData()
+    form.set('file', new File([content], 'photo.jpg', { type }))
+    return teaShop('ai-product/upload-file', form)
+  }
+  expect(await send('a text named .jpg', 'image/jpeg')).toMatchObject({ status: 0, msg: expect.stringContaining('图片') })
+  expect(await send('\0\0\0\x18ftypheic', 'image/heic')).toMatchObject({ status: 0 })
+  expect(await send('GIF89a', 'image/jpeg')).toMatchObject({ status: 1, data: { url: expect.stringMatching(/\.gif$/) } })
+})
+
 test('a sample photo is read as what stands on it, any other points to single creation', async () => {
   const read = async (name: string, path: string, type = 'image/jpeg') => {
     const form = new FormData()

@@ -1,5 +1,5 @@
 import { type Call, Refusal, refuse } from '../call'
-import { coupons } from '../coupons/tables'
+import { bindableCoupons } from '../coupons/templates'
 import { type Product, products } from '../products/tables'
 import type { BusinessType, Shop } from '../shops/tables'
 import { choicesOf } from './specifications'
@@ -55,5 +55,5 @@ export function createProducts(call: Call, rows: unknown, type: (shop: Shop) => 
 function giftOf(call: Call, shop: Shop): number | undefined {
   const couponId = call.number('coupon_id')
   if (!couponId) return undefined
-  return call.store.first(coupons, { id: couponId, shopId: shop.id })?.id ?? refuse('优惠券不存在')
+  return bindableCoupons(call.store, shop).some(({ id }) => id === couponId) ? couponId : refuse('优惠券已下架或已领完，请重新选择')
 }

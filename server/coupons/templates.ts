@@ -4,8 +4,10 @@ import { area, del, get, post, put } from '../area'
 import { type Call, refuse } from '../call'
 import { yuan } from '../money/amounts'
 import { products } from '../products/tables'
+import type { Shop } from '../shops/tables'
+import type { Store } from '../store'
 import { dayOf, endOf, startOf } from '../town-time'
-import { couponValue } from './record'
+import { couponValue, isClaimable } from './record'
 import { type Coupon, type CouponKind, coupons, type ScopeItem, type ScopeKind } from './tables'
 
 export const templateAnswers = area({
@@ -31,11 +33,10 @@ const ownTemplate = (call: Call): Coupon =>
   call.store.first(coupons, { id: call.pathId(), shopId: call.ownShop.id, hidden: false, kind: [1, 2, 3, 4] }) ?? refuse('优惠券不存在')
 
 function listTemplates(call: Call) {
+  if (call.text('type') === 'bindable') return call.whole(bindableCoupons(call.store, call.tendedShop).map(templateRecord))
   const all = ownTemplates(call)
   const status = call.number('status')
-  const type = call.text('type')
-  // A product brings a gift, as long as there are any.
-  const kind = type === 'bindable' ? 4 : Number(type)
+  const kind = call.number('type')
   const chosen = all.filter(coupon => (status === undefined || Number(coupon.active) === status) && (!kind || coupon.kind === kind))
   const active = all.filter(coupon => coupon.active).length
   return {
@@ -43,6 +44,10 @@ function listTemplates(call: Call) {
     stats: { total: all.length, active_count: active, inactive_count: all.length - active, total_issued: all.reduce((sum, { claimed }) => sum + claimed, 0) },
   }
 }
+
+/** The gifts that may come with a product, as long as there are any. */
+export const bindableCoupons = (store: Store, { id: shopId }: Shop): Coupon[] =>
+  store.all(coupons, { shopId, hidden: false, kind: 4 }, { order: ['-createdAt', '-id'] }).filter(coupon => isClaimable(coupon))
 
 function templateRecord(coupon: Coupon) {
   const left = coupon.total < 0 ? -1 : Math.max(0, coupon.total - coupon.claimed)
