@@ -4,15 +4,19 @@ import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { refuse } from '../call'
 
-const types: Record<string, string> = {
-  'image/jpeg': 'jpg',
-  'image/png': 'png',
-  'image/webp': 'webp',
-  'image/gif': 'gif',
-  'audio/wav': 'wav',
-  'audio/mpeg': 'mp3',
+/** How each kind of picture begins: neither its name nor what the phone says of it can be relied on. */
+const kinds: Record<string, { type: string; beginning: RegExp }> = {
+  jpg: { type: 'image/jpeg', beginning: /^\xff\xd8\xff/ },
+  png: { type: 'image/png', beginning: /^\x89PNG\r\n\x1a\n/ },
+  webp: { type: 'image/webp', beginning: /^RIFF.{4}WEBP/s },
+  gif: { type: 'image/gif', beginning: /^GIF8[79]a/ },
 }
-const typeOf = Object.fromEntries(Object.entries(types).map(([type, extension]) => [extension, type]))
+const LONGEST_BEGINNING = 12
+
+function extensionOf(body: Uint8Array): string {
+  const beginning = String.fromCharCode(...body.subarray(0, LONGEST_BEGINNING))
+  return Object.keys(kinds).find(extension => kinds[extension].beginning.test(beginning)) ?? refuse('这不是可以识别的图片，请换成JPG或PNG图片')
+}
 
 export interface StoredFile { type: string; body: Uint8Array<ArrayBuffer> }
 
@@ -21,23 +25,22 @@ export class Uploads {
   #held = new Map<string, StoredFile>()
   constructor(private readonly folder?: string) {}
 
-  /** Keeps a file and gives the path under which it can be read. */
-  async keep(file: File, kind: 'image' | 'audio' = 'image'): Promise<string> {
-    const extension = types[file.type]
-    if (!extension || !file.type.startsWith(kind)) refuse('不支持的文件类型')
-    const name = `${randomUUID()}.${extension}`
+  /** Keeps a picture and gives the path under which it can be read. */
+  async keep(file: File): Promise<string> {
     const body = new Uint8Array(await file.arrayBuffer())
+    const extension = extensionOf(body)
+    const name = `${randomUUID()}.${extension}`
     if (this.folder) {
       await mkdir(this.folder, { recursive: true })
       await writeFile(join(this.folder, name), body)
     } else {
-      this.#held.set(name, { type: file.type, body })
+      this.#held.set(name, { type: kinds[extension].type, body })
     }
     return `/media/uploads/${name}`
   }
 
   async read(name: string): Promise<StoredFile | undefined> {
-    const type = typeOf[name.split('.')[1]]
+    const type = kinds[name.split('.')[1]]?.type
     if (!type || !/^[0-9a-f-]+\.\w+$/.test(name)) return undefined
     if (!this.folder) return this.#held.get(name)
     const body = await readFile(join(this.folder, name)).catch(() => undefined)

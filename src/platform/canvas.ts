@@ -24,6 +24,8 @@ export async function loadPicture(url: string): Promise<HTMLImageElement> {
   try {
     await picture.decode()
     return picture
+  } catch {
+    throw '不支持这种图片'
   } finally {
     URL.revokeObjectURL(file)
   }
