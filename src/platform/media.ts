@@ -14,7 +14,8 @@ export interface ImageChoice {
 let picking = false
 export const isPicking = () => picking
 
-const LONGEST_SIDE = 1600
+/** Counted over the whole picture, so that a panorama keeps its height. */
+const MOST_PIXELS = 1600 * 1200
 const QUALITY = 0.8
 
 /** The local addresses of the chosen pictures, in their order; none when the user gave up. Each lasts until `deleteImage`. */
@@ -59,8 +60,8 @@ async function compress(file: File): Promise<Blob> {
   const picture = await createImageBitmap(file).catch(() => undefined)
   // What the browser can't draw goes as it is.
   if (!picture) return file
-  const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height))
-  const canvas = new OffscreenCanvas(Math.ceil(picture.width * scale), Math.ceil(picture.height * scale))
+  const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (picture.width * picture.height)))
+  const canvas = new OffscreenCanvas(Math.round(picture.width * scale) || 1, Math.round(picture.height * scale) || 1)
   const pen = canvas.getContext('2d')!
   pen.fillStyle = 'white'
   pen.fillRect(0, 0, canvas.width, canvas.height)
