@@ -25,7 +25,11 @@ export async function chooseImages({ count = 9, from, fullSize = false }: ImageC
   if (chosen.length > count) showToast({ title: `最多选择${count}张图片` })
   const addresses: string[] = []
   // One at a time: each takes much memory while it is drawn.
-  for (const file of chosen.slice(0, count)) addresses.push(URL.createObjectURL(fullSize ? file : await compress(file)))
+  for (const file of chosen.slice(0, count)) {
+    const picture = fullSize ? file : await compress(file)
+    if (picture) addresses.push(URL.createObjectURL(picture))
+    else showToast({ title: '这张图片打不开，请换一张' })
+  }
   return addresses
 }
 
@@ -56,10 +60,10 @@ function pickFiles(multiple: boolean, from: ImageChoice['from']): Promise<File[]
   })
 }
 
-async function compress(file: File): Promise<Blob> {
+/** Nothing, when the browser can't draw it. */
+async function compress(file: File): Promise<Blob | undefined> {
   const picture = await createImageBitmap(file).catch(() => undefined)
-  // What the browser can't draw goes as it is.
-  if (!picture) return file
+  if (!picture) return undefined
   const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (picture.width * picture.height)))
   const canvas = new OffscreenCanvas(Math.round(picture.width * scale) || 1, Math.round(picture.height * scale) || 1)
   const pen = canvas.getContext('2d')!
