@@ -18,17 +18,20 @@ const MODEL = '本地规则助手'
 export const assistant = area({
   aiChat: post(call => {
     const { asker, told, end } = answerQuestion(call)
-    return { ...cardsOf(told, asker), ai_reply: told.text, suggestions: told.suggestions, ...end }
+    return { ...cardsOf(told, asker), ai_reply: spoken(told), suggestions: told.suggestions, ...end }
   }),
   aiChatStream: post(streamAnswer),
   aiChatScan: post(call => {
     const asker = askerOf(call)
     const told = answerScan(asker, call.text('scan_info'), call.text('query'))
-    return flat({ ...cardsOf(told, asker), ai_reply: told.text })
+    return flat({ ...cardsOf(told, asker), ai_reply: spoken(told) })
   }),
   // It goes by plain rules, so it needs no key.
   aiConfigStatus: get(() => ({ has_qwen_key: false, has_dashscope_key: false, model: MODEL })),
 })
+
+/** What a sentence ends with may be missing on record, or bring its own full stop along. */
+const spoken = ({ text }: Answer) => text.replace(/[：，。]+。/g, '。')
 
 function answerQuestion(call: Call) {
   const question = call.text('query') || refuse('请先写下问题')
@@ -70,7 +73,7 @@ function eventsOf(call: Call): AnswerEvent[] {
     const { merchants, products } = cardsOf(told, asker)
     const cards = products.length ? products : merchants
     return [
-      ...piecesOf(told.text).map((content): AnswerEvent => ({ type: 'delta', data: { content } })),
+      ...piecesOf(spoken(told)).map((content): AnswerEvent => ({ type: 'delta', data: { content } })),
       ...cards.length ? [{ type: 'card' as const, data: { cards } }] : [],
       ...told.suggestions.length ? [{ type: 'suggestions' as const, data: { suggestions: told.suggestions.slice(0, 3) } }] : [],
       { type: 'done', data: end },
