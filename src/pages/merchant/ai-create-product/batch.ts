@@ -31,7 +31,7 @@ export interface BatchTexts {
   /** Corrections of what was read go back to the recognition. */
   learns?: true
   rowOf: (raw: Raw, defaults: Raw) => Row
-  body: (rows: Row[], cover: string, isEmployee: boolean) => Fields
+  body: (rows: Row[], cover: string, isEmployee: boolean, defaults: Raw) => Fields
 }
 
 /** The first that is neither empty nor 0. */
@@ -64,11 +64,11 @@ export const batches: Record<Mode, BatchTexts> = {
       ...Object.fromEntries(Object.entries(templateFields).map(([field, usual]) => [field, defaults[field] ?? usual])),
       category_id: given(raw.category_id, 0),
     }),
-    body: (rows, cover_image, isEmployee) => ({
+    body: (rows, cover_image, isEmployee, defaults) => ({
       product_type: 'retail',
       products: rows.map((row, index) => {
         const price = priceOf(row, index, 'sell_price')
-        return { ...row, sell_price: price, market_price: price, stock: countFrom(row.stock ?? '', 100), cover_image, status: isEmployee ? 0 : row.status }
+        return { ...row, sell_price: price, market_price: price, stock: countFrom(row.stock ?? '', given(defaults.stock, 100)), cover_image, status: isEmployee ? 0 : row.status }
       }),
     }),
   },
