@@ -82,6 +82,7 @@ test('a merchant applies for payments, corrects what was refused, and shows his 
   const next = phone.top.getByRole('button', { name: '下一步' })
   await fill(phone, { 店铺名称: '安家茶', 店铺地址: '淦河大道1号', 联系电话: '13800000002' })
   await pick(phone, slot(phone, '门店门头照'), document('license-zhou'))
+  await expect(phone.top.getByText('已上传（微信媒体ID）')).toBeVisible()
   await next.click()
   await expect(phone.toast('请上传店内环境照')).toBeVisible()
   await pick(phone, slot(phone, '店内环境照'), document('license-zhou'))
