@@ -2,7 +2,6 @@
 import { lt } from 'drizzle-orm'
 import type { Context } from 'hono'
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
-import type { Caller } from './accounts/tokens'
 import { Flat, type Route, Waiting } from './area'
 import { type Backend, Call, Refusal } from './call'
 import { readFields } from './fields'
@@ -12,9 +11,8 @@ import { DAY } from './town-time'
 
 export async function answer(backend: Backend, route: Route, context: Context): Promise<Response> {
   try {
-    const caller = backend.tokens.read(givenToken(context))
-    const call = new Call(backend, context, await readFields(context), caller)
-    const intent = route.method !== 'GET' && !route.isSecret ? intentOf(context, route, caller) : undefined
+    const call = new Call(backend, context, await readFields(context), backend.tokens.read(givenToken(context)))
+    const intent = route.method !== 'GET' && !route.isSecret ? intentOf(call, route) : undefined
     const before = intent && earlierReply(backend.store, intent)
     if (before) return context.body(before, 200, { 'Content-Type': 'application/json' })
 
@@ -54,14 +52,10 @@ function givenToken({ req }: Context): string | undefined {
 
 interface Intent { caller: string; intent: string }
 
-const KEY = /^[\w-]{8,100}$/
 const KEPT = 2 * DAY
 
-/** The phone names what it wants to happen once; tried again after a lost reply, it has the same name. */
-function intentOf({ req }: Context, { method }: Route, caller: Caller | undefined): Intent | undefined {
-  const key = req.header('Idempotency-Key')
-  return key && KEY.test(key) ? { caller: caller ? `${caller.kind} ${caller.id}` : '', intent: `${key} ${method} ${req.path}` } : undefined
-}
+const intentOf = ({ intent, context }: Call, { method }: Route): Intent | undefined =>
+  intent && { caller: intent.caller, intent: `${intent.name} ${method} ${context.req.path}` }
 
 const earlierReply = (store: Store, intent: Intent) => store.first(answers, { ...intent })?.reply
 

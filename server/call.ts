@@ -57,6 +57,7 @@ export function refuse(why: string, code?: number, fields?: Fields): never {
 
 export interface Page<Record> { list: Record[]; total: number; page: number }
 
+const INTENT = /^[\w-]{8,100}$/
 const LONGEST_TEXT = 5000
 const MOST_ITEMS = 200
 const ROWS = 10
@@ -76,6 +77,12 @@ export class Call {
   ) {}
 
   get store() { return this.backend.store }
+
+  /** The phone names what it wants to happen once; tried again after a lost reply, it has the same name. Two callers may use the same name for two wishes. */
+  get intent(): { caller: string; name: string } | undefined {
+    const name = this.context.req.header('Idempotency-Key')
+    return name && INTENT.test(name) ? { caller: this.caller ? `${this.caller.kind} ${this.caller.id}` : '', name } : undefined
+  }
 
   /** The same call with other fields, such as one line of a cart. */
   with(fields: Fields): Call {

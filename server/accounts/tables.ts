@@ -43,7 +43,7 @@ export const staff = table('staff', {
   scans: count(),
   /** What he brought stays with the shop. */
   removedAt: text(),
-  /** What the phone called the wish to add him: asked again, he gets another password instead of a second account. */
+  /** Whose wish it was to add him, and what the phone called it. */
   addedBy: text(),
 }, row => [index('staff_phone').on(row.phone), index('staff_shop').on(row.shopId), uniqueIndex('staff_code').on(row.staffCode)])
 export type Staff = Row<typeof staff>
@@ -64,7 +64,7 @@ export const employees = table('employees', {
   /** An "admin" leads the others. */
   role: text().$type<'employee' | 'admin'>().notNull().default('employee'),
   active: flag(true),
-  /** What the phone called the wish to add him. */
+  /** Whose wish it was to add him, and what the phone called it. */
   addedBy: text(),
 }, row => [index('employees_phone').on(row.phone), index('employees_partner').on(row.partnerId)])
 export type Employee = Row<typeof employees>

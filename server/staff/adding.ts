@@ -1,22 +1,18 @@
-/** A new member of a shop's staff gets his first password here; it is told once and kept nowhere. */
+/** A new member of a shop's staff, with his code. */
 import { randomBytes } from 'node:crypto'
-import { hashNewPassword, newPassword } from '../accounts/passwords'
+import { makerOf, withFirstPassword } from '../accounts/first-password'
 import { staff } from '../accounts/tables'
-import { waitFor } from '../area'
 import { type Call, refuse } from '../call'
 import type { Store } from '../store'
 import { staffRecord } from './record'
 
 const LONGEST = 20
 
-export const addStaff = waitFor(async () => {
-  const password = newPassword()
-  return { password, passwordHash: await hashNewPassword(password) }
-}, (call, { password, passwordHash }) => {
+export const addStaff = withFirstPassword((call, { password, passwordHash }) => {
   const { store, ownShop: { id: shopId } } = call
   const phone = call.text('phone')
   if (!/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
-  const addedBy = call.context.req.header('Idempotency-Key')
+  const addedBy = makerOf(call)
   const known = store.first(staff, { shopId, phone, removedAt: null })
   if (known && (!addedBy || known.addedBy !== addedBy)) refuse('该手机号已是本店员工')
   if (known) store.change(staff, known.id, { passwordHash })

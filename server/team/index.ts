@@ -1,9 +1,9 @@
 /** A partner, and employees whom he made his "admin", lead the others: who they are, what they look after, what they get. */
 import { like, or, sql } from 'drizzle-orm'
-import { hashNewPassword, newPassword } from '../accounts/passwords'
+import { type FirstPassword, makerOf, withFirstPassword } from '../accounts/first-password'
 import { type Employee, employees } from '../accounts/tables'
 import { entryApplications, paymentApplications } from '../applications/tables'
-import { area, get, post, secret, waitFor } from '../area'
+import { area, get, post, secret } from '../area'
 import { type Call, refuse } from '../call'
 import { earnings } from '../earnings/tables'
 import { yuan } from '../money/amounts'
@@ -13,10 +13,7 @@ import type { Store } from '../store'
 
 export const teamAnswers = area({
   partnerApiEmployeeList: get(listEmployees),
-  partnerApiEmployeeAdd: secret(waitFor(async () => {
-    const password = newPassword()
-    return { password, passwordHash: await hashNewPassword(password) }
-  }, addEmployee)),
+  partnerApiEmployeeAdd: secret(withFirstPassword(addEmployee)),
   partnerApiEmployeeAssignBusiness: post(assignShops),
   partnerApiUpdateEmployeeProfit: post(call => { call.store.change(employees, ledBy(call).id, { profitRate: rateOf(call) }) }),
   partnerApiEmployeeStatus: post(call => {
@@ -58,13 +55,12 @@ function employeeRecord(store: Store, { id, name, phone, active, role, position,
   }
 }
 
-/** The password is told once. Who asks again because the answer got lost gets another one, not a second employee. */
-function addEmployee(call: Call, { password, passwordHash }: { password: string; passwordHash: string }) {
+function addEmployee(call: Call, { password, passwordHash }: FirstPassword) {
   const { store } = call
   const { partnerId } = leaderOf(call)
   const name = call.text('name') || refuse('请输入员工姓名')
   const phone = /^1[3-9]\d{9}$/.test(call.text('phone')) ? call.text('phone') : refuse('请输入正确的手机号')
-  const addedBy = call.context.req.header('Idempotency-Key')
+  const addedBy = makerOf(call)
   const known = store.first(employees, { phone })
   if (known && (!addedBy || known.addedBy !== addedBy)) refuse('该手机号已是员工账号')
   if (known) store.change(employees, known.id, { passwordHash })

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { partners } from '../accounts/tables'
 import { type RunningBackend, startBackend } from '../backend'
 import { products } from '../products/tables'
 
@@ -7,8 +8,8 @@ beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }
 afterAll(() => backend.close())
 
 type Who = ['partner' | 'employee', number]
-async function ask([kind, id]: Who, method: string, path: string, body?: object) {
-  const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind, id }) }
+async function ask([kind, id]: Who, method: string, path: string, body?: object, intent = '') {
+  const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind, id }), 'Idempotency-Key': intent }
   return (await fetch(`${backend.url}/api/${path}`, { method, headers, body: body && JSON.stringify(body) })).json()
 }
 const [partner, employee, admin]: Who[] = [['partner', 1], ['employee', 1], ['employee', 2]]
@@ -44,6 +45,16 @@ test('a new employee logs in with the password that was told once, looks after s
   expect((await ask(['employee', id], 'GET', 'profit/employee/summary')).status).not.toBe(1)
   await lead(partner, 'employee/status', { employee_id: id, status: 1 })
   expect((await login()).status).toBe(1)
+})
+
+test('a first password that got lost on its way is replaced, but only for whoever asked for it', async () => {
+  const other = backend.store.add(partners, { name: '梁山', phone: '13800000052', passwordHash: '' }).id
+  const add = (who: Who) => ask(who, 'POST', 'partner-api/employee/add', { name: '小贺', phone: '13900000002', role: 'employee', profit_rate: 20 }, 'the-same-name')
+  const login = async (password: string) => (await ask(partner, 'POST', 'employee/login', { phone: '13900000002', password })).status
+  const first = (await add(partner)).data.initial_password
+  const again = (await add(partner)).data.initial_password
+  for (const stranger of [['partner', other], admin] as Who[]) expect(await add(stranger)).toMatchObject({ status: 0, msg: '该手机号已是员工账号' })
+  expect([await login(first), await login(again)]).toEqual([0, 1])
 })
 
 test('an employee fills the shelf of a shop that he looks after; its merchant puts the goods on sale', async () => {
