@@ -52,7 +52,7 @@ const defaults: Settings = { heard: '附近有什么好吃的', guestQuestions: 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
   const { dataFolder } = options
   const store = openTown(dataFolder)
-  const tokens = new Tokens(options.secret)
+  const tokens = new Tokens(options.secret, store)
   const backend: Backend = {
     store,
     tokens,

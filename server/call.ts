@@ -4,7 +4,7 @@ import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { Context } from 'hono'
 import type { VersionInfo } from '../src/types/version'
 import type { Guesses } from './accounts/guesses'
-import { type Employee, employees, type Member, members, type Merchant, merchants, type Partner, partners, type Staff, staff } from './accounts/tables'
+import { accountTables, type Employee, employees, type Member, members, type Merchant, merchants, type Partner, partners, type Staff, staff } from './accounts/tables'
 import type { Caller, Tokens } from './accounts/tokens'
 import type { Conversations } from './assistant/conversations'
 import type { Commands } from './commands'
@@ -182,7 +182,7 @@ export class Call {
     if (!this.caller) return undefined
     const { kind, id } = this.caller
     if (kind === 'member') return this.store.find(members, id)
-    const account = this.store.find({ merchant: merchants, partner: partners, employee: employees, staff }[kind], id)
+    const account = this.store.find(accountTables[kind], id)
     return this.store.find(members, account?.memberId)
   }
 
@@ -203,8 +203,7 @@ export class Call {
   }
 
   get staff(): Staff {
-    const person = this.caller?.kind === 'staff' && this.store.find(staff, this.caller.id)
-    return (person && person.active && person) || refuse('请先登录员工账号', 401)
+    return (this.caller?.kind === 'staff' && this.store.find(staff, this.caller.id)) || refuse('请先登录员工账号', 401)
   }
 
   get partner(): Partner {
@@ -212,8 +211,7 @@ export class Call {
   }
 
   get employee(): Employee {
-    const person = this.caller?.kind === 'employee' && this.store.find(employees, this.caller.id)
-    return (person && person.active && person) || refuse('请先登录员工账号', 401)
+    return (this.caller?.kind === 'employee' && this.store.find(employees, this.caller.id)) || refuse('请先登录员工账号', 401)
   }
 
   /** The merchant's own shop. The phone names a shop by itself; it must be this one. */

@@ -69,5 +69,8 @@ export const employees = table('employees', {
 }, row => [index('employees_phone').on(row.phone), index('employees_partner').on(row.partnerId)])
 export type Employee = Row<typeof employees>
 
+/** Where each kind of login is kept. */
+export const accountTables = { member: members, merchant: merchants, partner: partners, employee: employees, staff }
+
 /** Somebody agreed to a legal text; a newcomer does so before anybody knows him. */
 export const consents = table('consents', { id: id(), type: text().notNull(), version: text().notNull(), memberId: integer(), at: time() })

@@ -1,6 +1,8 @@
 /** Login tokens: signed JSON Web Tokens that name one account and end after a while. */
 import { createHmac, timingSafeEqual } from 'node:crypto'
 import type { IdentityKind } from '../../src/types/identity'
+import type { Store } from '../store'
+import { accountTables } from './tables'
 
 export interface Caller { kind: IdentityKind; id: number }
 
@@ -18,7 +20,7 @@ const head = ({ kind, id }: Caller) =>
   encode({ k: `${kinds.indexOf(kind)}${id.toString(36).padStart(5, '0')}`, alg: 'HS256', typ: 'JWT' })
 
 export class Tokens {
-  constructor(private readonly secret: string) {}
+  constructor(private readonly secret: string, private readonly store: Store) {}
 
   issue(caller: Caller, lifetime = LIFETIME): string {
     const now = Math.floor(Date.now() / 1000)
@@ -26,7 +28,7 @@ export class Tokens {
     return `${body}.${this.#sign(body)}`
   }
 
-  /** Whom a token stands for; nobody when it is forged or has ended. */
+  /** Whom a token stands for; nobody when it is forged, has ended, or the account was switched off. */
   read(token: string | undefined): Caller | undefined {
     const [first, payload, signature] = (token ?? '').split('.')
     if (!signature) return undefined
@@ -34,7 +36,9 @@ export class Tokens {
     const given = Buffer.from(signature)
     if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined
     const { kind, id, exp } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Caller & { exp: number }
-    return exp * 1000 > Date.now() ? { kind, id } : undefined
+    const account: object | undefined = this.store.find(accountTables[kind], id)
+    const isOff = account && 'active' in account && !account.active
+    return exp * 1000 > Date.now() && !isOff ? { kind, id } : undefined
   }
 
   #sign(body: string) {
