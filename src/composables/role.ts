@@ -44,11 +44,11 @@ export function useRoleLogout(role: 'partner' | 'employee', question: { title: s
 }
 
 /** Who acts on a list that partners and their employees share. Without either there is nothing to list: the page says so and closes. */
-export function useActor(): Actor | undefined {
+export function useActor(missing = '身份信息缺失，请返回重试'): Actor | undefined {
   const actor = actorOf(usePage().query)
   const { after } = pageTimer()
   if (!actor) {
-    ui.showToast('身份信息缺失，请返回重试')
+    ui.showToast(missing)
     after(1500, leavePage)
   }
   return actor

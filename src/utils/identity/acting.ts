@@ -7,13 +7,24 @@ export interface Actor {
   as: 'partner' | 'employee'
   /** What the backend holds against his login, and what links hand on so that the next page acts for him too. */
   ids: { partner_id?: number; employee_id?: number }
+  /** For whom he works; a partner works for himself. */
+  partnerId?: number
+}
+
+function partner(): Actor | undefined {
+  const { id } = authStore.getPartnerInfo() ?? {}
+  return authStore.isPartnerLoggedIn() ? { as: 'partner', ids: { partner_id: id }, partnerId: id } : undefined
+}
+
+/** On the pages that only employees have. */
+export function actingEmployee(): Actor | undefined {
+  const { id, partner_id: partnerId } = authStore.getEmployeeInfo() ?? {}
+  return authStore.isEmployeeLoggedIn() ? { as: 'employee', ids: { employee_id: id }, partnerId } : undefined
 }
 
 /** The employee whom the link names, else the partner, else the employee. */
 export function actorOf({ employee_id }: Query): Actor | undefined {
-  const isEmployee = authStore.isEmployeeLoggedIn()
-  const { id: employeeId } = authStore.getEmployeeInfo() ?? {}
-  const isNamed = Boolean(employee_id) && employee_id === String(employeeId)
-  if (authStore.isPartnerLoggedIn() && !(isEmployee && isNamed)) return { as: 'partner', ids: { partner_id: authStore.getPartnerInfo()?.id } }
-  return isEmployee ? { as: 'employee', ids: { employee_id: employeeId } } : undefined
+  const employee = actingEmployee()
+  const isNamed = employee_id && employee_id === String(employee?.ids.employee_id)
+  return isNamed ? employee : partner() ?? employee
 }
