@@ -77,7 +77,7 @@ function addEmployee(call: Call, { password, passwordHash }: FirstPassword) {
 function assignShops(call: Call) {
   const { id, partnerId } = ledBy(call)
   const wanted = call.field('business_ids')
-  if (!Array.isArray(wanted) || !wanted.length) refuse('请至少选择一个商户')
+  if (!Array.isArray(wanted) || !wanted.length) refuse('请选择至少一个商户')
   for (const shopId of new Set(wanted.map(Number))) {
     if (!call.store.has(entryApplications, { shopId, partnerId })) refuse('商家不存在')
     lookAfter(call.store, id, shopId)
