@@ -8,28 +8,35 @@ import { drawPoster, POSTER_HEIGHT, type PosterConfig, type PosterPictures, usua
 
 export interface Inviter { invite_code?: string; nickname?: string; avatar?: string }
 
-/** Fetches what the poster needs while the page opens, so that it is drawn at once when it is asked for, with whatever is here. */
+/** Fetches what the poster needs while the page opens, so that it is drawn at once when it is asked for. */
 export function usePoster() {
   let inviter: Inviter = {}
   let config = usualConfig
   const pictures: PosterPictures = {}
+  let arriving: Promise<void> | undefined
 
-  async function fetchPictures(of: Inviter) {
+  function fetchPictures(of: Inviter) {
     inviter = of
+    return arriving = fetchAll()
+  }
+
+  async function fetchAll() {
     const reply = await apiGet<Partial<PosterConfig>>(apiEndpoints.invitePoster).catch(() => undefined)
     if (!reply || !succeeded(reply) || !reply.data) return logger('pages/my/invite').warn('[海报] 加载海报配置失败')
     config = { ...usualConfig, ...reply.data }
     await Promise.all([
       posterPicture(config.bgImage).then(picture => { pictures.background = picture }),
-      posterPicture(of.avatar).then(picture => { pictures.avatar = picture }),
-      config.showQRCode && of.invite_code ? fetchCode(of.invite_code).then(picture => { pictures.qrCode = picture }) : undefined,
+      posterPicture(inviter.avatar).then(picture => { pictures.avatar = picture }),
+      config.showQRCode && inviter.invite_code ? fetchCode(inviter.invite_code).then(picture => { pictures.qrCode = picture }) : undefined,
     ])
   }
 
-  const prepare = async () => ({
-    height: POSTER_HEIGHT,
-    draw: (pen: Pen) => drawPoster(pen, config, { nickname: inviter.nickname, code: inviter.invite_code }, pictures),
-  })
+  /** Nobody could follow a poster without its code, so it is worth a wait and a second try. */
+  async function prepare() {
+    await arriving
+    if (config.showQRCode && !pictures.qrCode) await fetchAll()
+    return { height: POSTER_HEIGHT, draw: (pen: Pen) => drawPoster(pen, config, { nickname: inviter.nickname, code: inviter.invite_code }, pictures) }
+  }
   return { fetchPictures, prepare }
 }
 
