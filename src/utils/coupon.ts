@@ -29,7 +29,7 @@ export function couponLine({ title, discount_type, discount_value, min_amount }:
 
 /** What it gives, in a sentence: "满50减10", "8.5折", "价值20元", "兑换礼品". */
 export function couponOfferText({ discount_type, discount_value, min_amount }: Pick<Coupon, 'min_amount'> & Value): string {
-  if (discount_type === 1) return `满${shortYuan(min_amount)}减${shortYuan(discount_value)}`
+  if (discount_type === 1) return `${min_amount > 0 ? `满${shortYuan(min_amount)}减` : '立减'}${shortYuan(discount_value)}`
   if (discount_type === 2) return `${shortYuan(couponRate(discount_value))}折`
   return discount_type === 4 ? '兑换礼品' : `价值${shortYuan(discount_value)}元`
 }
