@@ -17,8 +17,11 @@ export const membership = (store: Store, shopId: number, memberId: number | unde
   store.first(shopMembers, { shopId, memberId, leftAt: null })
 
 /** Those who belong to the shop now, with their own records. */
-export const membersOf = (store: Store, shopId: number): (ShopMember & { member: Member })[] =>
-  store.all(shopMembers, { shopId, leftAt: null }).map(row => ({ ...row, member: store.find(members, row.memberId)! }))
+export function membersOf(store: Store, shopId: number): (ShopMember & { member: Member })[] {
+  const rows = store.all(shopMembers, { shopId, leftAt: null })
+  const people = new Map(store.each(members, rows.map(({ memberId }) => memberId)).map(member => [member.id, member]))
+  return rows.map(row => ({ ...row, member: people.get(row.memberId)! }))
+}
 
 /** `isNew` is true once for each member and shop, however often he leaves and joins again: gifts go by it. */
 export function joinShop(store: Store, shopId: number, memberId: number, about: Partial<ShopMember> = {}): { joined: ShopMember; isNew: boolean } {

@@ -19,7 +19,14 @@ const lunarDate = new Intl.DateTimeFormat('en-u-ca-chinese', { month: 'numeric',
 
 const WITHIN = 150
 
+let kept: { today: string; days: MarketingDay[] } | undefined
+/** Looked up once a day: the cruise asks for each member. */
 export function comingDays(today = dayOf()): MarketingDay[] {
+  if (kept?.today !== today) kept = { today, days: lookUp(today) }
+  return kept.days
+}
+
+function lookUp(today: string): MarketingDay[] {
   return Array.from({ length: WITHIN }, (_, daysLeft) => {
     const day = dayAfter(today, daysLeft)
     const parts = Object.fromEntries(lunarDate.formatToParts(Date.parse(`${day >= FROM && day < UNTIL ? dayAfter(day, 1) : day}T12:00`)).map(({ type, value }) => [type, value]))
@@ -31,6 +38,7 @@ export function comingDays(today = dayOf()): MarketingDay[] {
 /** Days until a birthday, which may be in the next year. */
 export function daysUntil(birthday: string | undefined, today = dayOf()): number {
   if (!birthday) return Infinity
-  const [next, after] = [0, 1].map(years => Date.parse(`${Number(today.slice(0, 4)) + years}-${birthday.slice(5, 10)}T12:00`))
-  return Math.round(((next >= Date.parse(`${today}T00:00`) ? next : after) - Date.parse(`${today}T12:00`)) / DAY)
+  const day = birthday.slice(5, 10)
+  const year = Number(today.slice(0, 4)) + Number(day < today.slice(5))
+  return Math.round((Date.parse(`${year}-${day}`) - Date.parse(today)) / DAY)
 }

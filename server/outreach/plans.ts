@@ -36,7 +36,7 @@ const plans: Record<PlanKind, { title: string; reason: string; text: string; aim
 const planNames = Object.keys(plans) as PlanKind[]
 
 const planKind = (call: Call, name = 'plan_type') => planNames.find(kind => kind === call.text(name))
-const aimedAt = (store: Store, shopId: number, kind: PlanKind) => membersOf(store, shopId).filter(plans[kind].aimsAt)
+const aimedAt = (store: Store, shopId: number, kind: PlanKind, people = membersOf(store, shopId)) => people.filter(plans[kind].aimsAt)
 
 const bestCoupon = (store: Store, shopId: number) => openCouponsOf(store, shopId)[0]
 
@@ -51,6 +51,7 @@ function showWeek({ store, ownShop }: Call) {
   const facts = factsOf(store, ownShop.id)
   const { week, growth } = facts
   const today = dayOf()
+  const people = membersOf(store, ownShop.id)
   const before = shopFigures(store, ownShop.id, dayAfter(today, -13), dayAfter(today, -7))
   const orderChange = before.sales ? Math.round((week.sales - before.sales) / before.sales * 1000) / 10 : week.sales ? 100 : 0
   useAi(store, ownShop.id, 'strategy', '本周经营诊断')
@@ -64,7 +65,7 @@ function showWeek({ store, ownShop }: Call) {
       newMembers: week.newMembers, totalMembers: facts.members, sleeping: store.count(shopMembers, [{ shopId: ownShop.id, leftAt: null }, inStage('dormant')]) + store.count(shopMembers, [{ shopId: ownShop.id, leftAt: null }, inStage('lost')]),
     },
     suggestedPlans: planNames.filter(kind => kind !== 'promo' || growth('takings') < 0)
-      .map(type => ({ type, title: plans[type].title, reason: plans[type].reason, target_count: aimedAt(store, ownShop.id, type).length }))
+      .map(type => ({ type, title: plans[type].title, reason: plans[type].reason, target_count: aimedAt(store, ownShop.id, type, people).length }))
       .filter(({ target_count }) => target_count > 0),
   }
 }

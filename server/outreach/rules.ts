@@ -68,9 +68,10 @@ export function makeRules(store: Store, shopId: number) {
 export function runCruise(backend: Backend, shopId: number) {
   const { store } = backend
   if (!store.first(cruises, { shopId, enabled: true })) return
+  const people = membersOf(store, shopId)
   for (const rule of store.all(cruiseRules, { shopId, enabled: true })) {
     const rested = writtenToLately(store, shopId)
-    const readers = dueFor(store, rule).filter(({ member }) => !rested.has(member.memberId))
+    const readers = dueFor(store, rule, people).filter(({ member }) => !rested.has(member.memberId))
     if (!readers.length) continue
     const coupon = rule.action?.action_type === 'send_coupon' ? couponOf(store, rule) : undefined
     // Its merchant has ended the coupon: without it the letter would promise nothing.
@@ -83,9 +84,9 @@ export const runCruises = (backend: Backend) => backend.store.transaction(() => 
   for (const { shopId } of backend.store.all(cruises, { enabled: true })) runCruise(backend, shopId)
 })
 
-export function dueFor(store: Store, { id, shopId, kind, trigger }: CruiseRule) {
+export function dueFor(store: Store, { id, shopId, kind, trigger }: CruiseRule, people = membersOf(store, shopId)) {
   const written = new Set(store.all(aiLetters, { ruleId: id }).map(({ memberId, occasion }) => `${memberId} ${occasion}`))
-  return membersOf(store, shopId).flatMap(member => {
+  return people.flatMap(member => {
     const occasion = kinds[kind].occasion(member, trigger as Record<string, never>)
     return occasion && !written.has(`${member.memberId} ${occasion}`) ? [{ member, occasion }] : []
   })
