@@ -1,4 +1,5 @@
 /** Answers a merchant's question from his shop's own records, by plain rules, and says so. What they can't answer is said too. */
+import { gt } from 'drizzle-orm'
 import { members } from '../accounts/tables'
 import { factsOf } from '../advice/facts'
 import { findingsIn } from '../advice/findings'
@@ -60,8 +61,8 @@ const answers: [asked: RegExp, answer: Answer][] = [
     return best?.spent ? `是${best.name ?? store.find(members, best.memberId)?.nickname}，来过${best.purchases}次，一共消费${yuan(best.spent)}元。` : '还没有会员消费过。'
   }],
   [/商品|卖得|销量|热销|畅销/, (store, shopId) => {
-    const best = store.all(products, { shopId, onSale: true }, { order: '-sales', limit: 3 })
-    return best.length ? `卖得最好的是${best.map(({ name, sales }) => `${name}（${sales}份）`).join('、')}。` : '店里还没有在售的商品。'
+    const best = store.all(products, [{ shopId, onSale: true }, gt(products.sales, 0)], { order: '-sales', limit: 3 })
+    return best.length ? `卖得最好的是${best.map(({ name, sales }) => `${name}（${sales}份）`).join('、')}。` : '在售的商品还没有卖出过。'
   }],
   [/健康/, (store, shopId) => {
     const { score, summary } = healthOf(store, shopId)

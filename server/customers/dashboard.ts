@@ -1,5 +1,5 @@
 /** The lists and figures of a shop's members, for all pages that show them. */
-import { type SQL, sql } from 'drizzle-orm'
+import { gt, type SQL, sql } from 'drizzle-orm'
 import { type Call, refuse } from '../call'
 import { cards } from '../cards/tables'
 import { claims } from '../coupons/tables'
@@ -64,7 +64,7 @@ export function showOverview({ store, ownShop: { id: shopId } }: Call) {
     member_retention_rate: stages.total ? Math.round((stages.active + stages.newThisMonth) / stages.total * 100) : 0,
     total_products: store.count(products, onSale),
     low_stock_count: store.count(products, [onSale, sql`${products.stock} <= 5`]),
-    top_products: store.all(products, onSale, { order: '-sales', limit: 3 }).map(({ name, sales }) => ({ name, qty: sales })),
+    top_products: store.all(products, [onSale, gt(products.sales, 0)], { order: '-sales', limit: 3 }).map(({ name, sales }) => ({ name, qty: sales })),
     health_score: health.score, health_level: health.level, ai_summary: health.summary,
     ai_suggestions: insightsOf(store, shopId, stages),
   }
@@ -106,7 +106,7 @@ function insightsInto({ churnRisk, totalOrders, avgFrequencyDays, preferredTimeS
   const slots: Record<string, string> = { breakfast: '早上', lunch: '中午', afternoon: '下午', dinner: '傍晚', night: '晚上' }
   return [
     churnRisk >= 70 ? '已经很久没有来了，发一张召回券正是时候。' : '',
-    avgFrequencyDays && churnRisk < 70 ? `大约每${avgFrequencyDays}天来一次。` : '',
+    avgFrequencyDays && churnRisk < 70 ? avgFrequencyDays === 1 ? '几乎每天都来。' : `大约每${avgFrequencyDays}天来一次。` : '',
     preferredTimeSlot ? `多半在${slots[preferredTimeSlot]}到店，消息在那之前发最合适。` : '',
     totalOrders >= 5 && !held ? '常来却还没有会员卡，可以向他介绍储值卡。' : '',
   ].filter(Boolean)
