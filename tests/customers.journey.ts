@@ -51,7 +51,7 @@ test('a shop words its members: a tag is made, given, asked for and thrown away'
 test('a recharge plan is made, changed, paused and deleted', async ({ phone }) => {
   await phone.login('merchant')
   await phone.open('/pages/ai-member/recharge-plan')
-  await phone.top.getByRole('button', { name: '新建方案' }).click()
+  await phone.top.getByRole('button', { name: '创建充值方案' }).click()
   await phone.top.getByLabel('方案名称').fill('充88送8')
   await phone.top.getByLabel('实付金额').fill('88')
   await phone.top.getByLabel('赠送金额').fill('8')
