@@ -72,7 +72,7 @@ const answers: [asked: RegExp, answer: Answer][] = [
     const { letters, used, revenue } = effectsOf(store, shopId, new Date(Date.now() - 30 * DAY).toISOString())
     return letters ? `近30天自动发出${letters}封站内信，带回${used}次用券，收款${yuan(revenue)}元。` : '近30天没有自动发出站内信，可以在“巡航配置”里打开自动巡航。'
   }],
-  [/转化|券/, (store, shopId) => {
+  [/转化|优惠券|券/, (store, shopId) => {
     const own = store.all(coupons, { shopId }).map(({ id }) => id)
     const [given, used] = [store.count(claims, { couponId: own }), store.all(claims, { couponId: own }).filter(({ usedAt }) => usedAt).length]
     return given ? `一共领出${given}张券，用掉${used}张，核销率${Math.round(used / given * 100)}%。` : '还没有人领过本店的券。'
@@ -87,8 +87,10 @@ const answers: [asked: RegExp, answer: Answer][] = [
 ]
 
 export function answerFor(store: Store, shopId: number, question: string): string {
+  // Whichever is named more closely: an entry on "会员" doesn't answer how many there are.
+  const topic = answers.map(([asked]) => asked.exec(question)?.[0]).find(Boolean) ?? ''
   const known = knownAbout(store, shopId, question)
-  if (known) return `${known.content}（来自本店知识库：${known.title}）`
+  if (known && known.word.length > topic.length) return `${known.entry.content}（来自本店知识库：${known.entry.title}）`
   // Two questions at once get two answers, each once.
   const found = new Set(question.split(/[?？]/).flatMap(part => answers.find(([asked]) => asked.test(part))?.[1](store, shopId, periodIn(part)) ?? []))
   return found.size ? [...found].join('\n') + SOURCE : CANT

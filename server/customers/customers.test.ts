@@ -72,6 +72,14 @@ test.each([
   expect((await ask('merchant/ai-ask', { question, history: [] })).data.answer).toContain(says)
 })
 
+test('an entry in the shop’s knowledge answers what it is about, and no question of figures', async () => {
+  await ask('knowledge/save', { title: '会员卡', content: '会员卡可以转赠。', category: 'rule' })
+  await ask('knowledge/save', { title: '会员', content: '会员日是每月八号。', category: 'rule' })
+  const answer = async (question: string) => (await ask('merchant/ai-ask', { question, history: [] })).data.answer
+  expect(await answer('今天来了几个新会员？')).toContain('全店现在有')
+  expect(await answer('会员卡能给别人吗')).toContain('转赠')
+})
+
 test('tags are the shop’s own, come once under a name, and go with all their marks', async () => {
   const { data: { id: tag_id } } = await ask('member-tags/def/create', { name: '挑食辣', description: '', color: '#FF5252' })
   expect(await ask('member-tags/def/create', { name: '挑食辣', color: '#FF5252' })).toMatchObject({ status: 0, msg: '已有同名标签' })

@@ -5,7 +5,7 @@ import { type Call, refuse } from '../call'
 import { products } from '../products/tables'
 import type { Store } from '../store'
 import { categories, proposeKnowledge, proposeScripts, scriptKinds } from './propose'
-import { knowledge, scripts } from './tables'
+import { type Knowledge, knowledge, scripts } from './tables'
 
 export const knowledgeAnswers = area({
   knowledgeList: get(call => call.whole(call.store.all(knowledge, { shopId: call.ownShop.id, ...chosen(call, 'category', categories) }, { order: '-id' })
@@ -71,6 +71,13 @@ function generateScripts(call: Call) {
   return { count: made.length }
 }
 
-/** The entry that a question is about: one whose title or tag stands in it. */
-export const knownAbout = (store: Store, shopId: number, question: string) => store.all(knowledge, { shopId }, { order: '-id' })
-  .find(({ title, tags }) => [title, ...tags.split(/[,，]/)].some(word => word.trim().length > 1 && question.includes(word.trim())))
+/** The entry that a question is about: the one whose title or tag names it most closely, and that word. */
+export function knownAbout(store: Store, shopId: number, question: string) {
+  let best: { entry: Knowledge; word: string } | undefined
+  for (const entry of store.all(knowledge, { shopId }, { order: '-id' })) {
+    for (const word of [entry.title, ...entry.tags.split(/[,，]/)].map(name => name.trim())) {
+      if (word.length > (best?.word.length ?? 1) && question.includes(word)) best = { entry, word }
+    }
+  }
+  return best
+}
