@@ -8,7 +8,7 @@ const tap = (phone: Phone, name: string | RegExp, exact = false) => phone.top.ge
 test('a merchant adds somebody, who logs in with the password shown once, and is let go again', async ({ phone }) => {
   await phone.login('merchant')
   await phone.open('/pages/merchant/staff-manage')
-  await tap(phone, '添加', true)
+  await tap(phone, '+添加', true)
   await phone.top.getByLabel('姓名').fill('新桃')
   await phone.top.getByLabel('手机号').fill('13911112222')
   await tap(phone, '确认添加')
