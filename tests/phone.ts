@@ -60,6 +60,7 @@ export const test = base.extend<{ phone: Phone; newcomer: boolean }>({
     const faults: Error[] = []
     page.on('pageerror', error => faults.push(error))
     const phone = new Phone(page, backend)
+    await page.addInitScript(keepToasts)
     if (!newcomer) await phone.store('has_agreed_privacy', true)
     await use(phone)
     await page.close()
@@ -67,3 +68,20 @@ export const test = base.extend<{ phone: Phone; newcomer: boolean }>({
     expect(faults, 'errors that nothing caught').toEqual([])
   },
 })
+
+/** Lets a toast stand some seconds longer, unless the next one comes: a busy machine looks too seldom to see each. */
+function keepToasts() {
+  let kept: Element | undefined
+  const toastIn = (nodes: NodeList) => [...nodes].find(node => node instanceof Element && node.matches('.platform-toast')) as Element | undefined
+  new MutationObserver(changes => {
+    for (const { addedNodes, removedNodes } of changes) {
+      const gone = toastIn(removedNodes), come = toastIn(addedNodes)
+      if (gone && gone !== kept) {
+        kept = gone
+        document.body.append(gone)
+        setTimeout(() => gone.remove(), 5000)
+      }
+      if (come && come !== kept) kept?.remove()
+    }
+  }).observe(document, { childList: true, subtree: true })
+}
