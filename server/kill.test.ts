@@ -51,7 +51,7 @@ async function live(url: string, openid: string, confirmed: Confirmed[], done: (
   own.claimed = true
   const { data: { session_id } } = await ask('member-cs/create', { business_id: 1 })
   for (;;) {
-    own.orders.push((await ask('food/booking', { business_id: 3, people: 2 })).data.order_no)
+    own.orders.push((await ask('food/booking', { business_id: 3, product_id: 301 })).data.order_no)
     own.messages.push((await ask('member-cs/send', { session_id, content: '在吗' })).data.message_id)
   }
 }

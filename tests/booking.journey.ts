@@ -104,7 +104,7 @@ for (const { kind, product, choose, fill, booked } of shops) {
 
 test('a form outlives what goes wrong, and an impatient thumb books once', async ({ phone }) => {
   await phone.login('member')
-  await openForm(phone, 'business_id=15&business_name=100%25%20%22%E9%9D%92%E7%A6%BE%22&price=9.90')
+  await openForm(phone, 'business_id=15&product_id=1501&business_name=100%25%20%22%E9%9D%92%E7%A6%BE%22&price=9.90')
   await expect(phone.top.getByText('100% "青禾"')).toBeVisible()
   await phone.top.getByRole('radio', { name: '商家配送' }).click()
   await giveContact(phone)

@@ -20,7 +20,7 @@ test('what a guest claimed and booked goes with whoever logs in on his phone, bu
     const { data } = await ask('auth/guest-login', { device_id })
     await ask('coupon/receive', { coupon_id: 20 }, data.token)
     await ask('coupon/receive', { coupon_id: 3 }, data.token)
-    await ask('food/booking', { business_id: 3, people: 2 }, data.token)
+    await ask('food/booking', { business_id: 3, product_id: 301 }, data.token)
     return data.id as number
   }
   const login = async (device_id: string) => (await ask('auth/app-login', { code: 'sim.newcomer', device_id })).member_id as number

@@ -59,6 +59,8 @@ function book(call: Call, brought = call.text('delivery_type') === 'delivery') {
     technicianId: technicianOf(call, shop),
     remark: call.text('remark', 'note').slice(0, 200),
   }
+  // A time in the shop can be booked by itself; nothing can't be brought.
+  if (!lines.length && (brought || !wanted.day)) refuse('请选择商品')
   const coupon = redeem(call, shop, lines, total)
   agreeOn(call, lines, total - (coupon.discount ?? 0))
   const order = store.add(orders, {

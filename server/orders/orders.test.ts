@@ -63,6 +63,8 @@ test.each<[string, path: string, body: object]>([
   ['数量须为1到999的整数', 'booking/submit', { business_id: 1, product_id: 101, extra_info: { quantity: 0 } }],
   ['数量须为1到999的整数', 'booking/submit', { business_id: 15, products: [{ product_id: 1501, quantity: 1000 }] }],
   ['请选择商品', 'booking/submit', { business_id: 15, products: [], total_amount: 0 }],
+  ['请选择商品', 'booking/submit', { business_id: 15, extra_info: { quantity: 1 } }],
+  ['请选择商品', 'booking/submit', { business_id: 15, ...when, delivery_type: 'delivery', contact_phone: '13900000001', contact_address: '书台街9号' }],
   ['所选技师不在本店', 'booking/submit', { business_id: 23, product_id: 2301, extra_info: { ...when, technician_id: 242 } }],
 ])('%s: nothing is booked', async (why, path, body) => {
   const before = backend.store.count(orders)
