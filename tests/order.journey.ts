@@ -104,12 +104,16 @@ test('beside the order one claims a coupon, keeps the product and passes it on; 
 test('whoever isn’t logged in does it on the spot, and the order goes on by itself', async ({ phone }) => {
   await phone.open('/pages/mall/product-retail?id=1501')
   await phone.top.getByRole('radio', { name: '10斤' }).click()
+  await phone.top.getByRole('radio', { name: '同城配送' }).click()
   await phone.top.getByRole('button', { name: '加入购物车' }).click()
   await expect(phone.top).toContainText('规格10斤')
+  await phone.top.getByRole('button', { name: '点击选择配送地址' }).click()
+  await pickPlace(phone)
+  await phone.top.getByLabel('联系电话').fill('139')
   await phone.top.getByRole('button', { name: '确认预订' }).click()
   await logIn(phone)
   await isAt(phone, 'booking-success')
-  expect(placed(phone)).toMatchObject([{ memberId: 1, total: 7200, lines: [{ choices: ['10斤'] }] }])
+  expect(placed(phone)).toMatchObject([{ memberId: 1, total: 7200, phone: '13800000001', lines: [{ choices: ['10斤'] }] }])
 })
 
 test('a login that ends under the order asks for a new one, and the order goes on once', async ({ phone }) => {
