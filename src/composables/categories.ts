@@ -19,5 +19,6 @@ function useCategories(path: string) {
 
 export const useServiceCategories = () => useCategories(apiEndpoints.ugcServiceCategories)
 export const useJobCategories = () => useCategories(apiEndpoints.jobCategories)
+export const useShopCategories = () => useCategories(apiEndpoints.brainCategories)
 export const useBusinessCategories = () => useCategories(apiEndpoints.businessCategoryList)
 export const useProductCategories = () => useCategories(apiEndpoints.categoryList)
