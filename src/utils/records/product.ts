@@ -14,7 +14,8 @@ export function readProduct(raw: Raw): Product {
   return {
     id: idOf(raw, 'id', 'goodsid') ?? 0,
     name: textOf(raw, 'name', 'title', 'goodsname'),
-    price: numberOf(raw, 'price', 'sell_price'),
+    // What is free costs 0, and not what it would cost otherwise.
+    price: Number(raw.price ?? raw.sell_price) || 0,
     original_price: numberOf(raw, 'original_price', 'sell_price'),
     sales: numberOf(raw, 'sales', 'sales_count'),
     images: images.length || !single ? images : [single],

@@ -16,6 +16,7 @@ test('records are read under any of their names, and lists also as text', () => 
     .toMatchObject({ id: 9, name: '面', price: 12.5, images: ['/a.svg'], addons: [{ id: 1, name: '蛋', price: 0 }], business_type: 4 })
   expect(readCoupon({ coupon_id: 4, money: '5', stock: 10, getnum: 3 })).toMatchObject({ id: 4, discount_value: 5, left: 7 })
   expect(readProduct({ images: '["broken' }).images).toEqual([])
+  expect(readProduct({ price: 0, sell_price: 39 })).toMatchObject({ price: 0, original_price: 39 })
   expect(readReview({ images: '["/a.jpg"]', replies: '[{"content":"谢谢"}]' })).toMatchObject({ images: ['/a.jpg'], replies: ['谢谢'] })
   expect(readCardTemplate({ card_name: '卡', face_value: 100, gift_value: '15', total_count: 10 })).toMatchObject({ name: '卡', balance: 115, times: 10 })
 })
