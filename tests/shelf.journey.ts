@@ -22,6 +22,8 @@ test('a photo and a sentence become a product that residents find at its price',
   await top.getByRole('button', { name: 'AI识别建品' }).click()
   await expect(phone.toast('请先输入商品描述')).toBeVisible()
   await top.getByLabel('商品描述').fill('野桂花蜜，500g装39.8元一瓶')
+  await takePhoto(phone, '重新拍照', 'menu')
+  await top.getByRole('button', { name: '取消' }).click()
   await top.getByRole('button', { name: 'AI识别建品' }).click()
   await expect(top.getByLabel('商品名称')).toHaveValue('野桂花蜜')
   await expect(top.getByLabel('规格')).toHaveValue('500g')
