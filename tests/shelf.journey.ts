@@ -38,6 +38,7 @@ test('a photo and a sentence become a product that residents find at its price',
   const made = backend.store.all(products, { name: '野桂花蜜' })
   expect(made).toMatchObject([{ price: 3800, onSale: true, pictures: [expect.stringContaining('/media/uploads/')] }])
 
+  await expect(top).toHaveAttribute('data-page', 'pages/chat/chat')
   await phone.open(`/pages/mall/product-detail?id=${made[0].id}`)
   await expect(page.locator('.page:visible').getByText('¥38').first()).toBeVisible()
 })
@@ -57,6 +58,7 @@ test('a shelf is read from one photo, put right, created at once, and kept in or
   await expect(phone.toast('成功创建6个商品')).toBeVisible()
   expect(backend.store.first(products, { name: '珍珠米' })).toMatchObject({ price: 4200, stock: 0, shopId: 15, onSale: true })
 
+  await expect(top).toHaveAttribute('data-page', 'pages/chat/chat')
   await phone.open('/pages/merchant/ai-product-list')
   const rice = top.getByRole('article', { name: '珍珠米' })
   await rice.getByRole('button', { name: '下架' }).click()
