@@ -16,7 +16,7 @@ const tap = (phone: Phone, name: string) => phone.top.getByRole('button', { name
 test('a partner adds an employee, gives him a shop and a share, and disables him', async ({ phone }) => {
   await loginWithProfile(phone, 'partner')
   await phone.open('/pages/partner/employee-list')
-  await tap(phone, '添加')
+  await tap(phone, '+添加')
   await tap(phone, '添加员工')
   await expect(phone.toast('请输入员工姓名')).toBeVisible()
   for (const [label, text] of [['员工姓名', '林小雨'], ['联系电话', '13900000001'], ['分润比例(%)', '12.5']]) await phone.top.getByLabel(label).fill(text)
