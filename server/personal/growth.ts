@@ -35,7 +35,7 @@ export function growthOf(store: Store, memberId: number) {
   return {
     level: {
       current: { name: current.name }, next: next && { name: next.name }, points, target: next?.from ?? current.from,
-      progress: next ? Math.floor((points - current.from) / (next.from - current.from) * 100) : 100,
+      progress: next ? Math.floor(points / next.from * 100) : 100,
     },
     radar: {
       消费: score(yuan, 2000), 探店: score(shops, 12), 常客: score(visits, 40), 点评: score(reviews, 8), 社区: score(posts * 2 + comments, 20), 互动: score(likes + shares, 20),
