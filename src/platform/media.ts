@@ -1,5 +1,5 @@
 /** Pictures on the phone: taking them from the album or the camera, and looking at them closely. */
-import { openPanel, showToast } from './dialogs'
+import { hideLoading, openPanel, showLoading, showToast } from './dialogs'
 
 export interface ImageChoice {
   /** At most this many; a camera takes one at a time. */
@@ -23,13 +23,16 @@ export async function chooseImages({ count = 9, from, fullSize = false }: ImageC
   const chosen = await pickFiles(count > 1, from)
   // A browser can't limit how many are chosen.
   if (chosen.length > count) showToast({ title: `最多选择${count}张图片` })
+  if (fullSize) return chosen.slice(0, count).map(keepImage)
   const addresses: string[] = []
+  showLoading('图片处理中...')
   // One at a time: each takes much memory while it is drawn.
   for (const file of chosen.slice(0, count)) {
-    const picture = fullSize ? file : await compress(file)
-    if (picture) addresses.push(URL.createObjectURL(picture))
+    const picture = await compress(file).catch(() => undefined)
+    if (picture) addresses.push(keepImage(picture))
     else showToast({ title: '这张图片打不开，请换一张' })
   }
+  hideLoading()
   return addresses
 }
 
@@ -60,10 +63,9 @@ function pickFiles(multiple: boolean, from: ImageChoice['from']): Promise<File[]
   })
 }
 
-/** Nothing, when the browser can't draw it. */
-async function compress(file: File): Promise<Blob | undefined> {
-  const picture = await createImageBitmap(file).catch(() => undefined)
-  if (!picture) return undefined
+/** Rejects when the browser can't draw it. */
+async function compress(file: File): Promise<Blob> {
+  const picture = await createImageBitmap(file)
   const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (picture.width * picture.height)))
   const canvas = new OffscreenCanvas(Math.round(picture.width * scale) || 1, Math.round(picture.height * scale) || 1)
   const pen = canvas.getContext('2d')!
