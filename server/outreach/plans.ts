@@ -4,14 +4,12 @@ import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { openCouponsOf } from '../coupons/record'
-import { inStage, stageOf } from '../customers/standing'
-import { shopFigures } from '../figures'
+import { stageOf } from '../customers/standing'
 import { membersOf } from '../members/membership'
-import { type ShopMember, shopMembers } from '../members/tables'
+import type { ShopMember } from '../members/tables'
 import { yuan } from '../money/amounts'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
-import { dayAfter, dayOf } from '../town-time'
 import { daysUntil } from './calendar'
 import { openedOf, sendLetters } from './letters'
 import { type ActionPlan, actionPlans, aiLetters, type PlanKind, type Result } from './tables'
@@ -50,10 +48,7 @@ const trendOf = (growth: number) => growth > 5 ? '上升' : growth < -5 ? '下�
 function showWeek({ store, ownShop }: Call) {
   const facts = factsOf(store, ownShop.id)
   const { week, growth } = facts
-  const today = dayOf()
   const people = membersOf(store, ownShop.id)
-  const before = shopFigures(store, ownShop.id, dayAfter(today, -13), dayAfter(today, -7))
-  const orderChange = before.sales ? Math.round((week.sales - before.sales) / before.sales * 1000) / 10 : week.sales ? 100 : 0
   useAi(store, ownShop.id, 'strategy', '本周经营诊断')
   return {
     ai: {
@@ -61,8 +56,9 @@ function showWeek({ store, ownShop }: Call) {
       trend: trendOf(growth('takings')), highlights: highlights(facts), warnings: warnings(facts),
     },
     metrics: {
-      orders: week.sales, orderChange, revenue: yuan(week.takings), revChange: growth('takings'),
-      newMembers: week.newMembers, totalMembers: facts.members, sleeping: store.count(shopMembers, [{ shopId: ownShop.id, leftAt: null }, inStage('dormant')]) + store.count(shopMembers, [{ shopId: ownShop.id, leftAt: null }, inStage('lost')]),
+      orders: week.sales, orderChange: growth('sales'), revenue: yuan(week.takings), revChange: growth('takings'),
+      newMembers: week.newMembers, totalMembers: facts.members,
+      sleeping: facts.asleep,
     },
     suggestedPlans: planNames.filter(kind => kind !== 'promo' || growth('takings') < 0)
       .map(type => ({ type, title: plans[type].title, reason: plans[type].reason, target_count: aimedAt(store, ownShop.id, type, people).length }))

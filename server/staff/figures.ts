@@ -2,13 +2,12 @@
 import { type SQL, sql } from 'drizzle-orm'
 import { type Staff, staff } from '../accounts/tables'
 import { promotions } from '../invites/tables'
+import { SLEEPS_AFTER } from '../members/membership'
 import { shopMembers } from '../members/tables'
 import { yuan } from '../money/amounts'
 import { orders } from '../orders/tables'
 import type { Store } from '../store'
-import { DAY, dayOf, startOf } from '../town-time'
-
-const SLEEPS_AFTER = 60 * DAY
+import { dayOf, startOf } from '../town-time'
 
 interface Sums { promoted: number; today: number; referrals: number; packets: number; packetSum: number; coupons: number; contribution: number; active: number }
 
