@@ -15,7 +15,10 @@ test('a town of an earlier version is brought forward once, and what has no plac
   const at = '2026-11-01T08:00:00.000Z'
   writeFileSync(join(folder, 'town.json'), JSON.stringify({
     members: [{ id: 41, nickname: '老街坊', avatar: '', createdAt: at }],
-    bookings: [{ id: 7, number: '1', verifyCode: '12345678', shopId: 3, memberId: 41, type: 4, items: [{ productId: 1, name: '面', choices: [], price: 700, quantity: 1 }], total: 700, remark: '', state: 'booked', createdAt: at }],
+    bookings: [{
+      id: 7, number: '1', verifyCode: '12345678', shopId: 3, memberId: 41, type: 4,
+      items: [{ productId: 1, name: '面', choices: [], price: 700, quantity: 1 }], total: 700, remark: '', state: 'booked', createdAt: at,
+    }],
     conversations: [{ id: 1, memberId: 41, shopId: 3, member: { readTo: 2 }, shop: { readTo: 1, deletedTo: 1 }, createdAt: at }],
     cashMoves: [{ id: 1, memberId: 41, amount: 800, balance: 800, note: '红包', at }, { id: 2, memberId: 41, amount: -350, balance: 450, note: '抵扣', at }],
     horses: [{ id: 1, name: '小白' }],

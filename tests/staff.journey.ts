@@ -36,7 +36,9 @@ test('a merchant adds somebody, who logs in with the password shown once, and is
 
 test('an order is written off by its code once, and only at its own shop', async ({ phone }) => {
   const { store } = phone.backend
-  for (const [shopId, verifyCode] of [[1, '10000001'], [15, '10000002']] as const) store.add(orders, { number: `NO${verifyCode}`, verifyCode, shopId, memberId: 1, type: 4, total: 1800 })
+  for (const [shopId, verifyCode] of [[1, '10000001'], [15, '10000002']] as const) store.add(orders, {
+    number: `NO${verifyCode}`, verifyCode, shopId, memberId: 1, type: 4, total: 1800,
+  })
   await phone.login('staff')
   await phone.open('/pages/merchant/staff-verify')
   await expect(phone.top.getByText('NO10000001')).toBeVisible()

@@ -12,7 +12,7 @@ import type { Store } from '../store'
 import { takeAlong } from './guests'
 import { verifyPassword } from './passwords'
 import {
-  consents, employees, type Member, members, type Merchant, merchants, partners, type Staff, staff,
+  consents, type Employee, employees, type Member, members, type Merchant, merchants, type Partner, partners, type Staff, staff,
 } from './tables'
 import { openidOf } from './wechat'
 
@@ -24,8 +24,8 @@ export const accounts = area({
   authConsent: post(call => noteConsent(call, call.text('consent_type'), call.text('consent_version'), call.maybeMember)),
   authLocation: put(notePlace),
   quorvexBusinessLogin: login(withPassword(merchantAsked, loginMerchant)),
-  partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }), (call, partner) => loginAccount(call, 'partner', partnerProfile(call.store, partner)))),
-  employeeLogin: login(withPassword(call => call.store.first(employees, { phone: phoneOf(call) }), (call, employee) => employee.active ? loginAccount(call, 'employee', employeeProfile(call.store, employee)) : refuse('账号已停用'))),
+  partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }), loginPartner)),
+  employeeLogin: login(withPassword(call => call.store.first(employees, { phone: phoneOf(call) }), loginEmployee)),
   // He may work for several shops; the password tells for which.
   staffLogin: login(withPassword(call => call.store.all(staff, { phone: call.text('phone'), removedAt: null }), loginStaff)),
 })
@@ -143,6 +143,15 @@ function loginStaff(call: Call, { id, name, phone, shopId, staffCode, active }: 
     token: call.backend.tokens.issue({ kind: 'staff', id }),
     staff: { id, name, phone, business_id: shopId, business_name: call.store.find(shops, shopId)?.name, staff_code: staffCode },
   }
+}
+
+function loginPartner(call: Call, partner: Partner) {
+  return loginAccount(call, 'partner', partnerProfile(call.store, partner))
+}
+
+function loginEmployee(call: Call, employee: Employee) {
+  if (!employee.active) refuse('账号已停用')
+  return loginAccount(call, 'employee', employeeProfile(call.store, employee))
 }
 
 /** The profile also stands under the name of its kind, where the phone looks for it first. */

@@ -25,7 +25,10 @@ export function adviceOf(store: Store, shopId: number, anew = false): Advice {
   const [{ kind, about, title, why }] = found
   useAi(store, shopId, 'summary', title)
   if (known) store.remove(advices, known.id)
-  return store.add(advices, { shopId, day, kind, about, score: healthOf(store, shopId).score, title, content: `${why}（由店铺记录按规则得出）`, suggestion: why, actions: found.map(({ action }) => action) })
+  return store.add(advices, {
+    shopId, day, kind, about, score: healthOf(store, shopId).score, title, content: `${why}（由店铺记录按规则得出）`, suggestion: why,
+    actions: found.map(({ action }) => action),
+  })
 }
 
 export const adviceRecord = ({ id, day, kind, title, content, suggestion, actions, at }: Advice) => ({
@@ -34,7 +37,9 @@ export const adviceRecord = ({ id, day, kind, title, content, suggestion, action
 
 function listEarlier(call: Call) {
   const about = call.text('type')
-  return call.pageOf(advices, { shopId: call.ownShop.id, ...about && { about: about as Advice['about'] } }, ['-day', '-id'], ({ id, about, title, suggestion, score, actions, at }) => ({
-    id, type: about, title, summary: suggestion, created_at: at, metrics: { health_score: score, suggestions_count: actions.length },
-  }))
+  return call.pageOf(advices, { shopId: call.ownShop.id, ...about && { about: about as Advice['about'] } }, ['-day', '-id'], earlierRecord)
 }
+
+const earlierRecord = ({ id, about, title, suggestion, score, actions, at }: Advice) => ({
+  id, type: about, title, summary: suggestion, created_at: at, metrics: { health_score: score, suggestions_count: actions.length },
+})

@@ -38,7 +38,8 @@ async function signAndSend(fields: object) {
   const { data: { versions } } = await ask('contract/versions?contract_type=merchant_agreement,dpa,privacy_policy')
   const { data } = await ask('contract/batch-sign', { contracts: versions, user_type: 'merchant', party_b: { name: '满记手工饺子' } })
   return ask('quorvex-business/apply', {
-    ...entry, license_url: await upload('document-license-lin'), legal_id_front_url: await upload('document-idcard-front-lin'), legal_id_back_url: await upload('document-idcard-back-lin'),
+    ...entry, license_url: await upload('document-license-lin'), legal_id_front_url: await upload('document-idcard-front-lin'),
+    legal_id_back_url: await upload('document-idcard-back-lin'),
     contract_record_ids: (data.records as { record_id: string }[]).map(record => record.record_id), ...fields,
   })
 }

@@ -50,6 +50,7 @@ function signUp(call: Call, passwordHash?: string): EntryApplication {
 }
 
 /** What the payment service is told of the person who answers for the shop holds for the shop itself. */
-export function keepPerson(store: Store, { id, documents }: EntryApplication, { legalName, legalId, documents: { idcard_front, idcard_back, business_license } }: PaymentApplication) {
+export function keepPerson(store: Store, { id, documents }: EntryApplication, { legalName, legalId, documents: told }: PaymentApplication) {
+  const { idcard_front, idcard_back, business_license } = told
   store.change(entryApplications, id, { legalName, legalId, documents: { ...documents, idcard_front, idcard_back, business_license } })
 }

@@ -9,7 +9,8 @@ export const after = ['shops']
 export default function fill(store: Store) {
   for (const { id, name, address, phone, createdAt } of store.all(shops)) {
     store.add(paymentApplications, {
-      shopId: id, storeName: name, storeAddress: address, contactPhone: phone, documents: {}, standing: 'approved', subMerchantId: subMerchantOf(id), at: createdAt, decidedAt: createdAt,
+      shopId: id, storeName: name, storeAddress: address, contactPhone: phone, documents: {}, standing: 'approved', subMerchantId: subMerchantOf(id),
+      at: createdAt, decidedAt: createdAt,
     })
   }
 }

@@ -7,4 +7,7 @@ import type { Store } from '../store'
 export interface Town { shops: readonly Shop[]; products: readonly Product[]; services: readonly ServicePost[]; posts: readonly Post[] }
 
 export const townOf = (store: Store): Town =>
-  ({ shops: store.kept(shops), products: store.kept(products, { onSale: true }), services: store.kept(services, { status: 1 }), posts: store.kept(posts, { status: 1, isPrivate: false }) })
+  ({
+    shops: store.kept(shops), products: store.kept(products, { onSale: true }), services: store.kept(services, { status: 1 }),
+    posts: store.kept(posts, { status: 1, isPrivate: false }),
+  })

@@ -84,9 +84,12 @@ function setUp({ store, ownShop: { id: shopId } }: Call) {
 
 function showPriceMap({ store, ownShop: { id: shopId } }: Call) {
   const prices = mapOf(store, shopId)
-  const seen = store.db.all<{ price: number }>(sql`select distinct ${ledgerEntries.price} as price from ${ledgerEntries} where ${ledgerEntries.shopId} = ${shopId} and ${ledgerEntries.source} = 'payment'`)
+  const seen = store.db.all<{ price: number }>(
+    sql`select distinct ${ledgerEntries.price} as price from ${ledgerEntries} where ${ledgerEntries.shopId} = ${shopId} and ${ledgerEntries.source} = 'payment'`,
+  )
   return {
-    current_version: store.first(ledgerSetups, { shopId })?.version ?? 1, safe_count: prices.count('safe'), ambiguous_count: prices.count('ambiguous'), combo_count: prices.count('combo'),
+    current_version: store.first(ledgerSetups, { shopId })?.version ?? 1, safe_count: prices.count('safe'),
+    ambiguous_count: prices.count('ambiguous'), combo_count: prices.count('combo'),
     blind_count: seen.filter(({ price }) => prices.zoneOf(price) === 'blind').length,
   }
 }

@@ -30,7 +30,8 @@ export class PriceMap {
   candidates(sum: number): Candidate[] {
     const found = this.#single.get(sum)?.map(product => [product]) ?? this.#pairs.get(sum) ?? []
     return found.slice(0, MOST).map(products => ({
-      product_id: products.map(({ id }) => id).join('+'), product_type: products[0].type, name: products.map(({ name }) => name).join(' + '), price: sum / 100, confidence: Math.round(100 / found.length),
+      product_id: products.map(({ id }) => id).join('+'), product_type: products[0].type, name: products.map(({ name }) => name).join(' + '),
+      price: sum / 100, confidence: Math.round(100 / found.length),
     }))
   }
 

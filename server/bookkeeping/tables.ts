@@ -8,7 +8,11 @@ export const ledgerEntries = table('ledgerEntries', {
   id: id(), shopId: number(), source: text().$type<'payment' | 'card'>().notNull(), sourceId: number(), at: text().notNull(),
   /** What came in, in fen, and the price that it is matched by: before a coupon took something off. */
   amount: number(), price: number(), name: words(), state: text().$type<EntryState>().notNull(),
-}, row => [uniqueIndex('ledgerEntries_once').on(row.source, row.sourceId), index('ledgerEntries_shop').on(row.shopId, row.at), index('ledgerEntries_state').on(row.shopId, row.state)])
+}, row => [
+  uniqueIndex('ledgerEntries_once').on(row.source, row.sourceId),
+  index('ledgerEntries_shop').on(row.shopId, row.at),
+  index('ledgerEntries_state').on(row.shopId, row.state),
+])
 export type LedgerEntry = Row<typeof ledgerEntries>
 
 /** How often a shop had its prices analysed. */

@@ -83,7 +83,9 @@ test('a card is filled with what was paid and the plan’s gift; one that ran ou
   await pay(await order({ plan_id: plan.id }))
   await pay(await order({ amount: 0.5 }))
   expect(store.find(cards, card_id)!.balance).toBe(115000 + plan.total_amount * 100 + 50)
-  expect((await shop('card/logs/recharge?date_filter=today')).data).toMatchObject({ total: 2, list: [{ amount: 0.5, recharge_method_text: '微信支付' }, { amount: plan.total_amount }] })
+  expect((await shop('card/logs/recharge?date_filter=today')).data).toMatchObject({
+    total: 2, list: [{ amount: 0.5, recharge_method_text: '微信支付' }, { amount: plan.total_amount }],
+  })
 
   const takings = () => shopFigures(store, SHOP, dayOf(), dayOf()).takings
   const before = takings()

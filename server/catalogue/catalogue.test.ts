@@ -133,6 +133,8 @@ test('a sample photo is read as what stands on it, any other points to single cr
   }
   expect(await read('menu', 'recognize-menu')).toMatchObject({ status: 1, data: expect.arrayContaining([expect.objectContaining({ name: '红烧肉', sell_price: 38, spec: '大份' })]) })
   expect(await read('shelf', 'recognize-shop-products')).toMatchObject({ status: 1, validation: { totalErrors: 1 } })
-  expect(await read('price-list', 'recognize-booking')).toMatchObject({ status: 1, data: expect.arrayContaining([expect.objectContaining({ name: '洗剪吹', price: 48, duration: 45 })]) })
+  expect(await read('price-list', 'recognize-booking')).toMatchObject({
+    status: 1, data: expect.arrayContaining([expect.objectContaining({ name: '洗剪吹', price: 48, duration: 45 })]),
+  })
   expect(await read('shelf', 'recognize-menu')).toMatchObject({ status: 0, msg: expect.stringContaining('单品创建') })
 })

@@ -15,7 +15,10 @@ const typesOf = (call: Call): BusinessType[] => {
 
 export function listTended(call: Call) {
   const keyword = call.text('keyword').replace(/[%_]/g, '')
-  return call.pageOf(products, [{ shopId: call.tendedShop.id, type: typesOf(call), deletedAt: null }, keyword ? like(products.name, `%${keyword}%`) : undefined], '-id', tendedRecord)
+  return call.pageOf(
+    products, [{ shopId: call.tendedShop.id, type: typesOf(call), deletedAt: null }, keyword ? like(products.name, `%${keyword}%`) : undefined],
+    '-id', tendedRecord,
+  )
 }
 
 const tendedRecord = ({ id, name, pictures: [image = ''], price, listPrice, stock, onSale }: Product) =>

@@ -20,7 +20,10 @@ const samplePosts: PostRow[] = [
     type: 1, memberId: 3, age: 0.1, title: '淦河边的早晨', content: '今早跑步路过滨河东街，河面一层薄雾，桥上一个人也没有。想拍照的七点前到。',
     pictures: ['view-river-0', 'view-osmanthus-0'], tags: ['晨跑', '淦河'], likes: [1, 2, 4, 5, 6], viewCount: 326,
   },
-  { type: 2, memberId: 6, age: 0.3, title: '书台街明天上午停水', content: '物业通知，书台街1到60号明天8点到12点检修停水，大家今晚先存点水。', pictures: ['view-street-0'], tags: ['停水', '书台街'], likes: [1, 4], viewCount: 512 },
+  {
+    type: 2, memberId: 6, age: 0.3, title: '书台街明天上午停水', content: '物业通知，书台街1到60号明天8点到12点检修停水，大家今晚先存点水。', pictures: ['view-street-0'],
+    tags: ['停水', '书台街'], likes: [1, 4], viewCount: 512,
+  },
   {
     type: 1, shopId: 5, age: 0.6, title: '今晚羊肉到得多，多穿了两百串', content: '下午四点刚到的鲜羊肉，肥瘦正好。前二十桌送一壶酸梅汤。',
     pictures: ['dish-skewers-7', 'view-nightmarket-7'], tags: ['夜宵', '烧烤'], likes: [7, 10], viewCount: 208,
@@ -46,7 +49,10 @@ const samplePosts: PostRow[] = [
   { type: 2, memberId: 1, age: 2.6, title: '捡到一串钥匙', content: '在金桂路慢桥咖啡门口捡到的，三把钥匙加一个小熊挂件，放在咖啡店吧台了。', tags: ['失物招领'], likes: [6, 7], viewCount: 188 },
   {
     type: 4, memberId: 10, age: 3.2, title: '找一份周末兼职', content: '周六日全天都有空，做过半年收银，也能带小朋友画画。', tags: ['周末'], likes: [], viewCount: 84,
-    extra: { name: '小夏', gender: '2', age: '22', education: '本科在读', category_name: '餐饮服务', skills: '收银,画画,普通话好', expected_salary_min: '100', expected_salary_max: '150', salary_unit: '元/天', contact_phone: '13800000005' },
+    extra: {
+      name: '小夏', gender: '2', age: '22', education: '本科在读', category_name: '餐饮服务', skills: '收银,画画,普通话好', expected_salary_min: '100',
+      expected_salary_max: '150', salary_unit: '元/天', contact_phone: '13800000005',
+    },
   },
   {
     type: 6, memberId: 6, age: 3.8, title: '三人位布沙发，搬家便宜出', content: '用了两年，没有宠物。坐垫可以拆洗，需要自己来搬，二楼。',
@@ -68,15 +74,24 @@ const samplePosts: PostRow[] = [
   { type: 2, memberId: 9, age: 6.5, title: '周六社区义诊', content: '本周六上午九点，永安大道社区活动室，量血压测血糖，免费。', tags: ['义诊', '老人'], likes: [4, 6], viewCount: 340 },
   {
     type: 4, memberId: 7, age: 7.4, title: '会开车，找配送或司机的活', content: 'C1驾照六年，咸安和赤壁的路都熟，能上夜班。', tags: ['可夜班'], likes: [], viewCount: 112,
-    extra: { name: '阿强', gender: '1', age: '31', education: '高中', category_name: '司机配送', skills: '驾驶,搬运', expected_salary_min: '4500', expected_salary_max: '6000', contact_phone: '13800000015' },
+    extra: {
+      name: '阿强', gender: '1', age: '31', education: '高中', category_name: '司机配送', skills: '驾驶,搬运', expected_salary_min: '4500',
+      expected_salary_max: '6000', contact_phone: '13800000015',
+    },
   },
   {
     type: 6, memberId: 8, age: 8.2, title: '考研书一箱，有笔记', content: '政治英语都有，笔记写得还算工整。学弟学妹拿去用，不议价了。', districtCode: '420111',
     pictures: ['item-books-7', 'item-notebook-2'], tags: ['自提'], likes: [1, 5], viewCount: 201,
     extra: { category: '图书文具', original_price: '620', selling_price: '80', contact_phone: '13800000016', location: '洪山区珞喻路灯下书屋' },
   },
-  { type: 1, memberId: 8, age: 9, title: '灯下书屋周六讲老码头', content: '晚上七点，免费，去晚了要站着听。', districtCode: '420111', pictures: ['shop-books-2'], tags: ['讲座', '武汉'], likes: [5], viewCount: 118 },
-  { type: 1, memberId: 9, age: 10.5, title: '陆水湖早上有雾', content: '六点半到的，湖面一层白，七点多就散了。', districtCode: '421281', pictures: ['view-river-1'], tags: ['赤壁', '陆水湖'], likes: [1, 3, 4], viewCount: 264 },
+  {
+    type: 1, memberId: 8, age: 9, title: '灯下书屋周六讲老码头', content: '晚上七点，免费，去晚了要站着听。', districtCode: '420111', pictures: ['shop-books-2'],
+    tags: ['讲座', '武汉'], likes: [5], viewCount: 118,
+  },
+  {
+    type: 1, memberId: 9, age: 10.5, title: '陆水湖早上有雾', content: '六点半到的，湖面一层白，七点多就散了。', districtCode: '421281', pictures: ['view-river-1'],
+    tags: ['赤壁', '陆水湖'], likes: [1, 3, 4], viewCount: 264,
+  },
   {
     type: 6, memberId: 2, age: 12, title: '落地扇，去年买的', content: '装了空调用不上了，风大声音小。',
     pictures: ['item-fan-4'], likes: [], viewCount: 75,

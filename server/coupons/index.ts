@@ -41,7 +41,9 @@ export const couponAnswers = area({
 function listUsable(call: Call) {
   const shopId = call.number('business_id') ?? refuse('缺少商家')
   const amount = call.number('amount')
-  return { list: usableCoupons(call.store, { shopId, memberId: call.member.id, total: amount && Math.round(amount), productIds: call.texts('product_ids', 'product_id').map(Number) }) }
+  return { list: usableCoupons(call.store, {
+    shopId, memberId: call.member.id, total: amount && Math.round(amount), productIds: call.texts('product_ids', 'product_id').map(Number),
+  }) }
 }
 
 /** All ways to claim take every kind; where it goes depends on the kind alone. */

@@ -56,5 +56,10 @@ export const claims = table('claims', {
   /** Where it was used: the platform's own coupons hold in every shop. */
   usedShopId: integer(),
   claimedAt: time(),
-}, row => [index('claims_member').on(row.memberId, row.couponId), index('claims_coupon').on(row.couponId), uniqueIndex('claims_code').on(row.code), index('claims_used').on(row.usedShopId, row.usedAt)])
+}, row => [
+  index('claims_member').on(row.memberId, row.couponId),
+  index('claims_coupon').on(row.couponId),
+  uniqueIndex('claims_code').on(row.code),
+  index('claims_used').on(row.usedShopId, row.usedAt),
+])
 export type Claim = Row<typeof claims>

@@ -30,7 +30,10 @@ export function showStanding(call: Call) {
   return {
     member: { nickname: row.name ?? member?.nickname, avatar: member?.avatar, join_time: row.joinedAt, total_consume: yuan(row.spent), visit_count: row.purchases },
     lifecycle: { stage, daysInStage: since[stage](daysSince(row.joinedAt), daysSince(row.lastPurchaseAt ?? row.joinedAt)) },
-    rfm: { rScore: recency, fScore: frequency, mScore: money, rLabel: recencyWords[recency], fLabel: words[frequency], mLabel: words[money], label: segmentOf({ recency, frequency, money }) },
+    rfm: {
+      rScore: recency, fScore: frequency, mScore: money, rLabel: recencyWords[recency], fLabel: words[frequency], mLabel: words[money],
+      label: segmentOf({ recency, frequency, money }),
+    },
     tags: tagsOf(store, shopId, row.memberId).map(({ name, byRule }) => ({ name, type: byRule ? 'system' : 'custom' })),
     consume_logs: store.all(payments, { shopId, memberId, state: 'success' }, { order: '-paidAt', limit: 10 })
       .map(payment => ({ id: payment.id, created_at: payment.paidAt, order_type_name: payment.orderId ? '预订' : '到店消费', amount: yuan(receivedOf(payment)) })),
@@ -53,9 +56,15 @@ export function showArchive(call: Call) {
   const usual = hours.toSorted((a, b) => a - b)[Math.floor(hours.length / 2)]
   const favourite = store.find(shops, been[0]?.shopId)
   return flat({ data: {
-    identity: { avatar, nickname, member_id: memberId, level: levels.find(([from]) => spent >= from)![1], total_consume: yuan(spent), total_orders: paid.length, merchant_count: new Set(paid.map(({ shopId }) => shopId)).size, visit_days: days.length },
+    identity: {
+      avatar, nickname, member_id: memberId, level: levels.find(([from]) => spent >= from)![1], total_consume: yuan(spent), total_orders: paid.length,
+      merchant_count: new Set(paid.map(({ shopId }) => shopId)).size, visit_days: days.length,
+    },
     consume_timeline: paid.filter(({ paidAt }) => Date.parse(paidAt!) > Date.now() - 30 * DAY)
-      .map(payment => ({ type: 'consume', date: payment.paidAt, amount: yuan(receivedOf(payment)), merchant_name: store.find(shops, payment.shopId)?.name ?? '', items_summary: payment.orderId ? '预订' : '到店消费' })),
+      .map(payment => ({
+        type: 'consume', date: payment.paidAt, amount: yuan(receivedOf(payment)), merchant_name: store.find(shops, payment.shopId)?.name ?? '',
+        items_summary: payment.orderId ? '预订' : '到店消费',
+      })),
     frequent_merchants: been.filter(({ visits }) => visits).slice(0, 5).map(({ shopId, visits, spent }, index) => {
       const shop = store.find(shops, shopId)
       return { id: shopId, rank: index + 1, name: shop?.name ?? '', category: shop?.categoryName ?? '', visit_count: visits, total_amount: yuan(spent) }

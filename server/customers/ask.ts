@@ -40,7 +40,9 @@ const countIn = (store: Store, shopId: number, stage?: string) => store.count(sh
 const answers: [asked: RegExp, answer: Answer][] = [
   [/规则/, (store, shopId) => {
     const rules = store.all(cruiseRules, { shopId })
-    return rules.length ? `本店有${rules.length}条巡航规则：${rules.map(({ kind, enabled }) => `${kinds[kind].name}${enabled ? '' : '（已暂停）'}`).join('、')}。在“巡航配置”里可以开关和修改。` : '本店还没有巡航规则，打开“巡航配置”就会准备好。'
+    return rules.length
+      ? `本店有${rules.length}条巡航规则：${rules.map(({ kind, enabled }) => `${kinds[kind].name}${enabled ? '' : '（已暂停）'}`).join('、')}。在“巡航配置”里可以开关和修改。`
+      : '本店还没有巡航规则，打开“巡航配置”就会准备好。'
   }],
   [/今天.{0,6}(做|事)|建议|改善/, (store, shopId) => findingsIn(factsOf(store, shopId)).slice(0, 3).map(({ title, action }, index) => `${index + 1}. ${title}：${action}`).join('\n')],
   [/趋势|环比/, (store, shopId) => {

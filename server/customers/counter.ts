@@ -17,7 +17,9 @@ export function findByCode(call: Call) {
 }
 
 export function listCards({ store, ownShop }: Call, memberId: number) {
-  return store.all(cards, { shopId: ownShop.id, memberId, disabled: false }, { order: '-id' }).map(({ id, kind, name, templateId, balance, usesLeft, uses, startsAt, expiresAt, number }) => ({
+  return store.all(cards, { shopId: ownShop.id, memberId, disabled: false }, { order: '-id' }).map(({
+    id, kind, name, templateId, balance, usesLeft, uses, startsAt, expiresAt, number,
+  }) => ({
     id, card_type: kind, template_name: store.find(cardTemplates, templateId)?.name ?? name, balance: yuan(balance), remaining_count: usesLeft, total_count: uses,
     start_date: dayOf(startsAt), expire_date: expiresAt ? dayOf(expiresAt) : '', card_no: number,
   }))

@@ -29,8 +29,16 @@ function entriesOf(shopId: number, memberId: number, kind: string): SQL {
   const parts: Record<string, SQL> = {
     consume: sql`select 'consume' as type, '到店消费' as title, ${payments.paidAt} as at, max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance}) + ${payments.fromBalance} as amount
       from ${payments} where ${payments.shopId} = ${shopId} and ${payments.memberId} = ${memberId} and ${payments.state} = 'success'`,
-    card: cardEntries('card', sql`${cardMoves.kind} = 'use'`, sql`${cards.name} || case when ${cardMoves.uses} < 0 then ' 使用' || -${cardMoves.uses} || '次' else '' end`, sql`-${cardMoves.amount}`),
-    recharge: cardEntries('recharge', sql`${cardMoves.kind} in ('sale', 'recharge')`, sql`${cards.name} || case when ${cardMoves.kind} = 'sale' then ' 开卡' else ' 充值' end`, sql`${cardMoves.paid}`),
+    card: cardEntries(
+      'card', sql`${cardMoves.kind} = 'use'`,
+      sql`${cards.name} || case when ${cardMoves.uses} < 0 then ' 使用' || -${cardMoves.uses} || '次' else '' end`, sql`-${cardMoves.amount}`,
+    ),
+    recharge: cardEntries(
+      'recharge',
+      sql`${cardMoves.kind} in ('sale', 'recharge')`,
+      sql`${cards.name} || case when ${cardMoves.kind} = 'sale' then ' 开卡' else ' 充值' end`,
+      sql`${cardMoves.paid}`,
+    ),
   }
   return parts[kind] ?? sql.join(Object.values(parts), sql` union all `)
 }

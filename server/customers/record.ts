@@ -10,7 +10,9 @@ import { churnRisk, daysSince, repurchaseIntent, scoresOf, segmentOf, stageOf } 
 
 /** What the shop's members have spent on average, in fen. */
 export function usualSpending(store: Store, shopId: number): number {
-  const [{ usual }] = store.db.all<{ usual: number | null }>(sql`select avg(${shopMembers.spent}) as usual from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null`)
+  const [{ usual }] = store.db.all<{ usual: number | null }>(
+    sql`select avg(${shopMembers.spent}) as usual from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null`,
+  )
   return usual ?? 0
 }
 

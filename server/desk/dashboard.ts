@@ -36,6 +36,8 @@ export function showDashboard({ store, ownShop: { id: shopId, createdAt } }: Cal
     coupon_issued: offered.reduce((sum, { claimed }) => sum + claimed, 0),
     coupon_used: all.couponsUsed,
     // Nothing while there is nothing to judge.
-    health_score: health.score ? { score: health.score, level: levels[health.level], suggest: health.summary, dimensions: health.dimensions, calculated_at: timeText(Date.now()) } : null,
+    health_score: health.score ? {
+      score: health.score, level: levels[health.level], suggest: health.summary, dimensions: health.dimensions, calculated_at: timeText(Date.now()),
+    } : null,
   } }
 }

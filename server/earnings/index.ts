@@ -93,7 +93,8 @@ function summarise({ store, employee }: Call) {
     my_rate: percent(employee.profitRate),
     tax_summary: {
       total_gmv: money(all.amount), total_vat: breakdown.vat, total_surcharge: breakdown.surcharge, total_payment_fee: breakdown.paymentFee,
-      total_net_income: netIncome, total_commission: money(all.amount), total_platform_amount: platformShare, total_partner_amount: partnerShare, total_employee_amount: money(all.share),
+      total_net_income: netIncome, total_commission: money(all.amount), total_platform_amount: platformShare, total_partner_amount: partnerShare,
+      total_employee_amount: money(all.share),
     },
   }
 }

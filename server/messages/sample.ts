@@ -4,7 +4,13 @@ import type { Store } from '../store'
 import { type Conversation, conversations, type Message, messages } from './tables'
 
 type Line = [minutesLater: number, from: Message['from'], text: string, couponId?: number]
-interface Talk extends Pick<Conversation, 'memberId' | 'shopId'> { ended?: boolean; began: number; lines: Line[]; /** How many at the end the other side hasn't read. */ unread?: number }
+interface Talk extends Pick<Conversation, 'memberId' | 'shopId'> {
+  ended?: boolean
+  began: number
+  lines: Line[]
+  /** How many at the end the other side hasn't read. */
+  unread?: number
+}
 
 const MINUTES_A_DAY = 24 * 60
 

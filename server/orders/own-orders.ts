@@ -64,7 +64,10 @@ export function showOwnOrder(call: Call) {
     address: order.address ?? '',
     remark: order.remark,
     paytime_text: timeText(store.first(payments, { orderId: order.id, state: 'success' })?.paidAt).slice(0, 16),
-    discount_info: order.discount || coupon ? [{ label: coupon?.title ?? '优惠券', value: order.discount ? `-¥${yuan(order.discount)}` : couponValueText({ discount_type: coupon!.kind, discount_value: couponValue(coupon!) }) }] : [],
+    discount_info: order.discount || coupon ? [{
+      label: coupon?.title ?? '优惠券',
+      value: order.discount ? `-¥${yuan(order.discount)}` : couponValueText({ discount_type: coupon!.kind, discount_value: couponValue(coupon!) }),
+    }] : [],
     actual_pay: yuan(order.total - (order.discount ?? 0)),
   }
 }

@@ -92,13 +92,23 @@ function analyse(call: Call) {
     revenue: {
       words: `近7天收款${money(week.takings)}，共${week.sales}笔，其中AI营销带来${money(ai.revenue)}。`,
       share: { amount: yuan(ai.revenue), orderCount: ai.purchases, percentage: percent(ai.revenue, week.takings) },
-      details: [['日均营收', money(Math.round(week.takings / 7))], ['最高单日', money(Math.max(...week.days.map(({ takings }) => takings)))], ['客单价', week.sales ? money(Math.round(week.takings / week.sales)) : '--'], ['订单数', `${week.sales}单`]],
+      details: [
+        ['日均营收', money(Math.round(week.takings / 7))],
+        ['最高单日', money(Math.max(...week.days.map(({ takings }) => takings)))],
+        ['客单价', week.sales ? money(Math.round(week.takings / week.sales)) : '--'],
+        ['订单数', `${week.sales}单`],
+      ],
     },
     members: {
       words: `近7天新增${week.newMembers}位会员，全店现在有${week.members}位。`,
       // Letters go to members: they bring nobody new.
       share: { newMembers: 0, percentage: 0 },
-      details: [['累计会员', `${week.members}人`], ['活跃率', `${percent(awake, people.length)}%`], ['本月新增', `+${month.newMembers}人`], ['会员消费占比', `${percent(buyers.length, people.length)}%`]],
+      details: [
+        ['累计会员', `${week.members}人`],
+        ['活跃率', `${percent(awake, people.length)}%`],
+        ['本月新增', `+${month.newMembers}人`],
+        ['会员消费占比', `${percent(buyers.length, people.length)}%`],
+      ],
     },
     coupon: {
       words: `近7天领出${week.couponsClaimed}张券，用掉${week.couponsUsed}张，其中${ai.used}张来自AI营销。`,
@@ -122,18 +132,37 @@ function analyse(call: Call) {
 }
 
 const paidWithCoupons = (store: Store, shopId: number, since: string) =>
-  store.all(payments, [{ shopId, state: 'success' }, sql`${payments.claimId} is not null and ${payments.paidAt} >= ${since}`]).reduce((sum, payment) => sum + receivedOf(payment), 0)
+  store.all(payments, [{ shopId, state: 'success' }, sql`${payments.claimId} is not null and ${payments.paidAt} >= ${since}`])
+    .reduce((sum, payment) => sum + receivedOf(payment), 0)
 
 function summarise({ store, ownShop: { id: shopId } }: Call) {
   const facts = factsOf(store, shopId)
   const since = ago(7)
   const ranks = [
-    { label: '营收', percent: aheadOf(store, shopId, sql`select ${payments.shopId} as shop, sum(${payments.amount}) as figure from ${payments} where ${payments.state} = 'success' and ${payments.paidAt} >= ${since} group by shop`), trend: Math.sign(facts.growth('takings')) },
-    { label: '会员', percent: aheadOf(store, shopId, sql`select ${shopMembers.shopId} as shop, count(*) as figure from ${shopMembers} where ${shopMembers.leftAt} is null group by shop`), trend: Math.sign(facts.growth('newMembers')) },
-    { label: '核销', percent: aheadOf(store, shopId, sql`select ${claims.usedShopId} as shop, count(*) as figure from ${claims} where ${claims.usedAt} >= ${since} group by shop`), trend: Math.sign(facts.growth('couponsUsed')) },
+    {
+      label: '营收',
+      percent: aheadOf(
+        store, shopId,
+        sql`select ${payments.shopId} as shop, sum(${payments.amount}) as figure from ${payments} where ${payments.state} = 'success' and ${payments.paidAt} >= ${since} group by shop`,
+      ),
+      trend: Math.sign(facts.growth('takings')),
+    },
+    {
+      label: '会员',
+      percent: aheadOf(store, shopId, sql`select ${shopMembers.shopId} as shop, count(*) as figure from ${shopMembers} where ${shopMembers.leftAt} is null group by shop`),
+      trend: Math.sign(facts.growth('newMembers')),
+    },
+    {
+      label: '核销',
+      percent: aheadOf(store, shopId, sql`select ${claims.usedShopId} as shop, count(*) as figure from ${claims} where ${claims.usedAt} >= ${since} group by shop`),
+      trend: Math.sign(facts.growth('couponsUsed')),
+    },
   ]
   const tags = store.all(tagDefs, { shopId }).map(({ id, name }) => ({ name, count: store.count(memberTags, { tagId: id }) })).filter(({ count }) => count)
-  return { summary: summaryOf(facts, healthOf(store, shopId)), peerBenchmark: ranks, tagInsight: tags.slice(0, 5).map(tag => ({ ...tag, percent: percent(tag.count, facts.members) })) }
+  return {
+    summary: summaryOf(facts, healthOf(store, shopId)), peerBenchmark: ranks,
+    tagInsight: tags.slice(0, 5).map(tag => ({ ...tag, percent: percent(tag.count, facts.members) })),
+  }
 }
 
 /** How many of the town's shops have less, in percent; a shop without any figure has least. */

@@ -54,7 +54,8 @@ function showStats(call: Call) {
   const days = call.count('天数', 1, 365, 'days') ?? 1
   const { letters, people, conversion, revenue, coupons, used, redemption } = effectsOf(store, shopId, new Date(Date.now() - days * DAY).toISOString())
   return { overview: {
-    total_executions: letters, converted_count: people, conversion_rate: conversion, total_revenue: yuan(revenue), coupons_issued: coupons, coupons_redeemed: used, redemption_rate: redemption,
+    total_executions: letters, converted_count: people, conversion_rate: conversion, total_revenue: yuan(revenue), coupons_issued: coupons,
+    coupons_redeemed: used, redemption_rate: redemption,
   } }
 }
 

@@ -38,7 +38,9 @@ export function sendLetters(backend: Backend, shopId: number, { title, text, cou
 /** What came through the letters since then, and nothing else: a coupon that a letter brought and its reader used, and what he paid with it. */
 export function effectsOf(store: Store, shopId: number, since: string, ruleId?: number) {
   const during = sql`${aiLetters.shopId} = ${shopId} and ${aiLetters.at} >= ${since} and ${aiLetters.result} = 'sent' ${ruleId ? sql`and ${aiLetters.ruleId} = ${ruleId}` : sql``}`
-  const [{ letters, coupons }] = store.db.all<{ letters: number; coupons: number }>(sql`select count(*) as letters, count(${aiLetters.couponId}) as coupons from ${aiLetters} where ${during}`)
+  const [{ letters, coupons }] = store.db.all<{ letters: number; coupons: number }>(
+    sql`select count(*) as letters, count(${aiLetters.couponId}) as coupons from ${aiLetters} where ${during}`,
+  )
   const used = store.db.all<{ memberId: number; paid: number | null; given: number | null }>(sql`
     select ${claims.memberId} as memberId, (select sum(${payments.discount}) from ${payments} where ${payments.claimId} = ${claims.id} and ${payments.state} = 'success') as given, (select sum(max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance}) + ${payments.fromBalance})
       from ${payments} where ${payments.claimId} = ${claims.id} and ${payments.state} = 'success') as paid
@@ -60,4 +62,6 @@ export const writtenToLately = (store: Store, shopId: number) => new Set(
 )
 
 export const openedOf = (store: Store, planId: number) =>
-  store.db.all<{ count: number }>(sql`select count(*) as count from ${aiLetters} join ${notices} on ${notices.id} = ${aiLetters.noticeId} where ${aiLetters.planId} = ${planId} and ${notices.read} = 1`)[0].count
+  store.db.all<{ count: number }>(
+    sql`select count(*) as count from ${aiLetters} join ${notices} on ${notices.id} = ${aiLetters.noticeId} where ${aiLetters.planId} = ${planId} and ${notices.read} = 1`,
+  )[0].count

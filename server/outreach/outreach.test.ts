@@ -52,7 +52,12 @@ test('a rule writes once for one occasion, never when its coupon has ended, and 
   await ask('subscription/cruise/config', { enabled: true, plaza_coupon_enabled: true })
   const { data: { rules } } = await ask('auto-rule/my-rules')
   const repurchase = rules.find(({ rule_type }: { rule_type: string }) => rule_type === 'repurchase')
-  for (const wrong of [{ trigger_config: { min_visits: '' } }, { trigger_config: { min_visits: '1.5' } }, { action_config: { coupon_amount: '5.005' } }, { action_config: { action_type: 'give_coupon' } }]) {
+  for (const wrong of [
+    { trigger_config: { min_visits: '' } },
+    { trigger_config: { min_visits: '1.5' } },
+    { action_config: { coupon_amount: '5.005' } },
+    { action_config: { action_type: 'give_coupon' } },
+  ]) {
     expect(await ask('auto-rule/my-update', { rule_id: repurchase.id, ...wrong })).toMatchObject({ status: 0 })
   }
   const letters = () => store.count(aiLetters, { shopId: 15 })
@@ -90,7 +95,8 @@ test('a figure that there isn’t is refused', async () => {
 
 test('the cockpit speaks of the same business as the other pages', async () => {
   const [summary, effect, stats, warnings, calendar, history] = await Promise.all([
-    'command-center/business-summary', 'command-center/ai-marketing-effect?days=30', 'subscription/cruise/today-stats?days=30', 'command-center/forward-warnings', 'command-center/marketing-calendar', 'merchant-dashboard/advice-history?type=product',
+    'command-center/business-summary', 'command-center/ai-marketing-effect?days=30', 'subscription/cruise/today-stats?days=30',
+    'command-center/forward-warnings', 'command-center/marketing-calendar', 'merchant-dashboard/advice-history?type=product',
   ].map(path => ask(path, undefined, 1)))
   for (const { percent } of summary.data.peerBenchmark) expect(percent).toBeGreaterThanOrEqual(0)
   expect(stats.data.overview).toMatchObject({ coupons_issued: effect.data.ai_issued, coupons_redeemed: effect.data.ai_redeemed, total_revenue: effect.data.ai_revenue })

@@ -61,7 +61,9 @@ export const kinds: Record<RuleKind, Kind> = {
 
 /** Each shop begins with one of each kind. */
 export function makeRules(store: Store, shopId: number) {
-  for (const [kind, { trigger, action }] of Object.entries(kinds) as [RuleKind, Kind][]) store.addOnce(cruiseRules, { shopId, kind, trigger, action, enabled: kind !== 'amount_reward' })
+  for (const [kind, { trigger, action }] of Object.entries(kinds) as [RuleKind, Kind][]) {
+    store.addOnce(cruiseRules, { shopId, kind, trigger, action, enabled: kind !== 'amount_reward' })
+  }
 }
 
 /** Every rule that is due sends what it says. */
@@ -97,7 +99,10 @@ function couponOf(store: Store, rule: CruiseRule): Coupon | undefined {
   const made = store.find(coupons, rule.couponId)
   if (made) return isClaimable(made) ? made : undefined
   const { coupon_amount, min_amount, valid_days } = rule.action as Record<string, number>
-  const coupon = store.add(coupons, { shopId: rule.shopId, title: `${kinds[rule.kind].name}${coupon_amount}元券`, kind: 3, value: fen(coupon_amount), minSpend: fen(min_amount), validDays: valid_days, plaza: false })
+  const coupon = store.add(coupons, {
+    shopId: rule.shopId, title: `${kinds[rule.kind].name}${coupon_amount}元券`, kind: 3, value: fen(coupon_amount), minSpend: fen(min_amount),
+    validDays: valid_days, plaza: false,
+  })
   store.change(cruiseRules, rule.id, { couponId: coupon.id })
   return coupon
 }

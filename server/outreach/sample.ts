@@ -13,11 +13,16 @@ export default function fill(store: Store) {
   makeRules(store, SHOP)
   const rules = store.all(cruiseRules, { shopId: SHOP })
   for (const rule of rules) {
-    for (const { member: { memberId }, occasion } of dueFor(store, rule)) store.add(aiLetters, { shopId: SHOP, ruleId: rule.id, memberId, occasion, result: 'sent', at: lately(memberId) })
+    for (const { member: { memberId }, occasion } of dueFor(store, rule)) {
+      store.add(aiLetters, { shopId: SHOP, ruleId: rule.id, memberId, occasion, result: 'sent', at: lately(memberId) })
+    }
   }
   const own = store.all(coupons, { shopId: SHOP }).map(({ id }) => id)
   for (const { id, memberId, couponId, claimedAt } of store.all(claims, { usedShopId: SHOP, couponId: own })) {
-    store.addOnce(aiLetters, { shopId: SHOP, ruleId: rules[id % 4].id, memberId, couponId, occasion: `coupon ${id}`, result: 'sent', at: new Date(Date.parse(claimedAt) - 3600000).toISOString() })
+    store.addOnce(aiLetters, {
+      shopId: SHOP, ruleId: rules[id % 4].id, memberId, couponId, occasion: `coupon ${id}`, result: 'sent',
+      at: new Date(Date.parse(claimedAt) - 3600000).toISOString(),
+    })
   }
 }
 

@@ -56,7 +56,9 @@ test('an employee signs up a new shop, which opens with its payments; nobody els
 
   expect((await ask(employee, 'employee/my-businesses?keyword=满记')).data.list).toMatchObject([{ id, apply_status: 'pending', onboarding_status: 'AUDITING', wx_sub_mchid: '' }])
   expect((await ask(colleague, 'employee/my-businesses')).data.list).toEqual([])
-  for (const who of [partner, employee]) expect((await ask(who, `partner-api/business/${id}`)).data).toMatchObject({ legal_person_id: '42230119880520001X', idcard_front_media_id: expect.stringMatching(/^media_/) })
+  for (const who of [partner, employee]) expect((await ask(who, `partner-api/business/${id}`)).data).toMatchObject({
+    legal_person_id: '42230119880520001X', idcard_front_media_id: expect.stringMatching(/^media_/),
+  })
   for (const who of [colleague, otherPartner, otherEmployee]) expect(await ask(who, `partner-api/business/${id}`)).toMatchObject({ status: 0, msg: '商家不存在' })
   expect((await ask(otherPartner, 'partner-api/business/list?partner_id=1')).status).toBe(0)
 
@@ -85,7 +87,10 @@ test('a won shop gets its payments once, by the papers on record, and its mercha
 })
 
 test('basic data are corrected by whoever looks after the shop', async () => {
-  const fields = { name: '安家茶', phone: '0715-8000001', address: '淦河大道1号', legal_person_name: '周远航', legal_person_id: '422302197911030011', idcard_front_media_id: await photo(employee, 'idcard-front-zhou') }
+  const fields = {
+    name: '安家茶', phone: '0715-8000001', address: '淦河大道1号', legal_person_name: '周远航', legal_person_id: '422302197911030011',
+    idcard_front_media_id: await photo(employee, 'idcard-front-zhou'),
+  }
   expect(await ask(otherEmployee, 'partner-api/business/1', fields, 'PUT')).toMatchObject({ status: 0 })
   expect(await ask(employee, 'partner-api/business/1', fields, 'PUT')).toMatchObject({ status: 1 })
   expect((await ask(partner, 'partner-api/business/1')).data).toMatchObject({ ...fields, apply_status: 'approved' })
@@ -100,7 +105,10 @@ test('a resident becomes a partner, and an employee chooses his password', async
   runCommand(backend, ['refuse-partner', application.phone, '资料不完整'])
   expect(await send()).toBe(1)
   const [password] = /\w+(?=\.$)/.exec(runCommand(backend, ['approve-partner', application.phone]))!
-  expect((await ask(resident, 'partner-apply/my-list')).data.list).toMatchObject([{ status: 1, reject_reason: '', registered_capital: 500_000 }, { status: 2, reject_reason: '资料不完整' }])
+  expect((await ask(resident, 'partner-apply/my-list')).data.list).toMatchObject([
+    { status: 1, reject_reason: '', registered_capital: 500_000 },
+    { status: 2, reject_reason: '资料不完整' },
+  ])
   expect(await enter('partner-api/login', application.phone, password)).toBe(1)
 
   expect(await ask(employee, 'employee/change-password', { employee_id: 2, old_password: 'wrong', new_password: 'qingqing1' })).toMatchObject({ status: 0, msg: '旧密码错误' })

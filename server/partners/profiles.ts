@@ -59,7 +59,8 @@ export function employeeProfile(store: Store, employee: Employee) {
   const partner = store.find(partners, partnerId)
   return {
     id, name, phone, position, employee_no: number, profit_rate: profitRate,
-    partner_id: partnerId, partner_name: partner?.name ?? '', partner_company_name: partner?.companyName ?? '', partner_level: partner?.level, partner_city_name: partner?.city ?? '',
+    partner_id: partnerId, partner_name: partner?.name ?? '', partner_company_name: partner?.companyName ?? '', partner_level: partner?.level,
+    partner_city_name: partner?.city ?? '',
     ...achieved(store, 'employee', employee, partnerId),
     total_onboarding: store.count(paymentApplications, { employeeId: id }),
   }

@@ -32,7 +32,8 @@ export function giveApplications(store: Store) {
   for (const { id: shopId, name, type, categoryId, industryCode, address, phone = '', createdAt } of store.all(shops)) {
     if (shopId % 2 === 0 || store.has(entryApplications, { shopId })) continue
     store.add(entryApplications, {
-      shopId, name, type, categoryId, industryCode, address, contactPhone: phone, username: `shop${shopId}`, documents: {}, standing: 'approved', at: createdAt, decidedAt: createdAt,
+      shopId, name, type, categoryId, industryCode, address, contactPhone: phone, username: `shop${shopId}`, documents: {}, standing: 'approved',
+      at: createdAt, decidedAt: createdAt,
       partnerId: 1, employeeId: tended.has(shopId) ? 1 : undefined,
     })
   }

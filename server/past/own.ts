@@ -29,7 +29,9 @@ export const ownPast = (store: Store): Happening[] => [
     const claimId = fromBalance ? store.first(claims, { memberId: RESIDENT, couponId: 1 })?.id : undefined
     bookPayment(store, openPayment(store, { shopId, memberId: RESIDENT, amount, fromBalance, claimId, discount: claimId ? 500 : 0, createdAt: at }), at)
   } })),
-  ...booked.map(([daysOld, productId, inDays, time, fate]) => ({ at: daysAgo(daysOld), happen: (at: string) => order(store, productId, dayAfter(dayOf(at), inDays), time, fate, at) })),
+  ...booked.map(([daysOld, productId, inDays, time, fate]) => ({
+    at: daysAgo(daysOld), happen: (at: string) => order(store, productId, dayAfter(dayOf(at), inDays), time, fate, at),
+  })),
   ...held.flatMap(([daysOld, templateId, used]) => {
     let card: Card
     const bought = { at: daysAgo(daysOld), happen: (at: string) => {

@@ -55,7 +55,9 @@ class Business {
       const weekend = [0, 6].includes(new Date(`${day}T12:00`).getDay()) ? 1.5 : 1
       const usual = isBusy ? Math.min(12, 5 + 10000 / this.#menu[0].price) : 0.3
       const times = (share: number, happen: (at: string, memberId: number) => void): Happening[] =>
-        Array.from({ length: Math.floor(usual * weekend * share * (0.6 + this.chance.next() * 0.8) + this.chance.next()) }, () => ({ at: this.#momentOf(day), happen: at => happen(at, this.#customer(index)) }))
+        Array.from({ length: Math.floor(usual * weekend * share * (0.6 + this.chance.next() * 0.8) + this.chance.next()) }, () => ({
+          at: this.#momentOf(day), happen: at => happen(at, this.#customer(index)),
+        }))
       return [
         ...times(1, (at, memberId) => this.#sell(at, memberId)),
         ...times(0.12, (at, memberId) => this.#book(at, memberId)),
@@ -83,7 +85,10 @@ class Business {
     if (chance.happens(0.25)) joinShop(store, shop.id, memberId, { joinedAt: at })
     const coupon = this.#coupons.find(({ minSpend }) => minSpend <= amount)
     const claim = coupon && chance.happens(0.15)
-      ? store.add(claims, { couponId: coupon.id, memberId, terms: termsOf(coupon), code: `Q${chance.between(1e10, 1e11 - 1)}`, claimedAt: new Date(Date.parse(at) - DAY).toISOString() })
+      ? store.add(claims, {
+          couponId: coupon.id, memberId, terms: termsOf(coupon), code: `Q${chance.between(1e10, 1e11 - 1)}`,
+          claimedAt: new Date(Date.parse(at) - DAY).toISOString(),
+        })
       : undefined
     bookPayment(store, openPayment(store, {
       shopId: shop.id, memberId, amount, claimId: claim?.id, discount: claim && coupon ? Math.min(coupon.value, amount) : 0,

@@ -44,7 +44,9 @@ test('a payment takes coupon and balance only when the sheet says "paid", once, 
   expect(await tell(opened)).toMatchObject({ status: 1 })
   expect(balance()).toBe(before - 550)
   expect(store.find(claims, coupon_id)!.usedAt).toBeDefined()
-  expect(await ask(`payment/detail?order_id=${opened.data.order_id}`)).toMatchObject({ data: { status: 'success', amount: 10000, discount_amount: 1500, cash_deduct: 550, final_amount: 7950 } })
+  expect(await ask(`payment/detail?order_id=${opened.data.order_id}`)).toMatchObject({ data: {
+    status: 'success', amount: 10000, discount_amount: 1500, cash_deduct: 550, final_amount: 7950,
+  } })
 
   const { data: { list: [newest], stats } } = await ask('merchant-payment/records?page=1', undefined, 'merchant')
   expect(newest).toMatchObject({ amount: '85.00', money: '85.00', user_nickname: '桂花糕不加糖' })

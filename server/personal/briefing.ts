@@ -20,11 +20,15 @@ export function briefingFor(call: Call) {
   const order = store.all(orders, { memberId, state: 'booked' }, { order: 'day' }).find(({ day }) => day && day >= dayOf())
   if (order) {
     const when = order.day === dayOf() ? '今天' : `${Number(order.day!.slice(5, 7))}月${Number(order.day!.slice(8))}日`
-    thoughts.push({ text: `${when}${order.time ?? ''}在${store.find(shops, order.shopId)?.name}有预约，出门前别忘了带上核销码。`, actions: [{ label: '看订单', url: `/pages/my/my-order-detail?id=${order.id}` }] })
+    thoughts.push({
+      text: `${when}${order.time ?? ''}在${store.find(shops, order.shopId)?.name}有预约，出门前别忘了带上核销码。`,
+      actions: [{ label: '看订单', url: `/pages/my/my-order-detail?id=${order.id}` }],
+    })
   }
 
   const soon = new Date(Date.now() + 7 * DAY).toISOString()
-  const claim = store.all(claims, { memberId, usedAt: null }, { order: 'validUntil' }).find(({ validUntil }) => validUntil && validUntil > new Date().toISOString() && validUntil < soon)
+  const claim = store.all(claims, { memberId, usedAt: null }, { order: 'validUntil' }).find(({ validUntil }) =>
+    validUntil && validUntil > new Date().toISOString() && validUntil < soon)
   const coupon = claim && heldCoupon(store, claim)
   if (coupon) {
     const value = couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })
@@ -33,7 +37,10 @@ export function briefingFor(call: Call) {
 
   const [favourite] = store.all(footprints, { memberId }, { order: '-visits', limit: 1 })
   const shop = store.find(shops, favourite?.shopId)
-  if (shop) thoughts.push({ text: `${shop.name}你去过${favourite.visits}次了${shop.hours ? `，它每天${shop.hours}开门` : ''}。`, actions: [{ label: '去看看', url: `/pages/mall/business-detail?id=${shop.id}` }] })
+  if (shop) thoughts.push({
+    text: `${shop.name}你去过${favourite.visits}次了${shop.hours ? `，它每天${shop.hours}开门` : ''}。`,
+    actions: [{ label: '去看看', url: `/pages/mall/business-detail?id=${shop.id}` }],
+  })
 
   if (!thoughts.length) return { text: `${nickname}，欢迎来到这座城。先看看附近有什么好吃的，领一张券再出门。`, actions: [{ label: '附近商家', url: '/pages/brain/index' }], source_type: 'newbie' }
   const { text, actions } = thoughts[randomInt(thoughts.length)]

@@ -26,5 +26,7 @@ export const listLikes = ({ store, member }: Call) => ({
   list: shopsOf(store, member.id, 'like').map(({ shop: { id, name, logo, type }, at }) => ({ id, name, logo, type, like_time: at })),
 })
 export const listShares = ({ store, member }: Call) => ({
-  list: shopsOf(store, member.id, 'share').map(({ shop, at }) => ({ business_id: shop.id, business_name: shop.name, business_pic: shop.logo, business_type: shop.type, created_at: at })),
+  list: shopsOf(store, member.id, 'share').map(({ shop, at }) => ({
+    business_id: shop.id, business_name: shop.name, business_pic: shop.logo, business_type: shop.type, created_at: at,
+  })),
 })

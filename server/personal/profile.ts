@@ -33,7 +33,9 @@ export function showProfile(call: Call) {
     },
     favorite_merchant: favourite && { id: favourite.id, name: favourite.name, logo: favourite.logo, visit_count: been[0].visits },
     // What he goes out for most.
-    global_tags: [...new Set(been.flatMap(({ shopId }) => store.find(shops, shopId)?.categoryName ?? []))].slice(0, 3).map((name, index) => ({ name: `爱${name}`, color: tagColors[index] })),
+    global_tags: [...new Set(been.flatMap(({ shopId }) => store.find(shops, shopId)?.categoryName ?? []))].slice(0, 3).map((name, index) => ({
+      name: `爱${name}`, color: tagColors[index],
+    })),
     recent_payments: paid.slice(0, SHOWN_PAYMENTS).map(payment => {
       const shop = store.find(shops, payment.shopId)
       return {
@@ -58,7 +60,9 @@ export function summarizeCommunity({ store, member: { id: memberId } }: Call) {
   const own = store.all(posts, { memberId, status: 1 }, { order: '-id' })
   const said = store.all(comments, { memberId, status: 1 }, { order: '-id' })
   const activities = [
-    ...own.map(({ id, title, content, createdAt, likeCount, commentCount }) => ({ type: 'post', id, content: title || content, created_at: createdAt, like_count: likeCount, comment_count: commentCount })),
+    ...own.map(({ id, title, content, createdAt, likeCount, commentCount }) => ({
+      type: 'post', id, content: title || content, created_at: createdAt, like_count: likeCount, comment_count: commentCount,
+    })),
     ...said.map(({ postId, content, createdAt }) => ({ type: 'comment', id: postId, content, created_at: createdAt, like_count: 0, comment_count: 0 })),
   ]
   return {

@@ -31,7 +31,10 @@ export function showAgreement(call: Call) {
   const invitation = found(call)
   if (!invitation) return gone()
   const [shop, platform] = [call.store.find(shops, invitation.shopId), platformOf(invitation.platform)]
-  return page(`授权${platform!.name}`, `<p>“${escaped(shop!.name)}”想同步它在${platform!.name}的商品、交易、会员和订单。</p><p>这里无法连到真实的平台：这一页代替它，同步的数量是模拟的。</p><form method="post"><button>同意授权</button></form>`)
+  return page(
+    `授权${platform!.name}`,
+    `<p>“${escaped(shop!.name)}”想同步它在${platform!.name}的商品、交易、会员和订单。</p><p>这里无法连到真实的平台：这一页代替它，同步的数量是模拟的。</p><form method="post"><button>同意授权</button></form>`,
+  )
 }
 
 export function agree(call: Call) {

@@ -1,5 +1,12 @@
 /** The platforms that a shop can be linked to. They can't be reached from here: what they would send is simulated, and says so. */
-export interface Platform { key: string; name: string; type: 'pos' | 'food_delivery' | 'group_buy' | 'review'; icon: string; desc: string; authMode?: 'qrcode' | 'oauth2' | 'appkey' }
+export interface Platform {
+  key: string
+  name: string
+  type: 'pos' | 'food_delivery' | 'group_buy' | 'review'
+  icon: string
+  desc: string
+  authMode?: 'qrcode' | 'oauth2' | 'appkey'
+}
 
 export const platforms: Platform[] = [
   { key: 'keqiyun', name: '客七云收银', type: 'pos', icon: 'K', desc: '门店收银流水与商品', authMode: 'qrcode' },

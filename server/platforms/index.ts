@@ -35,7 +35,10 @@ function connectionRecord(connection: Connection) {
 }
 
 const runRecord = ({ id, platform, kind, succeeded, count, duration, error, at }: SyncRun) =>
-  ({ id, platform_name: platform, sync_type: kind, status: succeeded ? 'success' : 'failed', synced_count: count, duration_ms: duration, error_message: error || undefined, created_at: at })
+  ({
+    id, platform_name: platform, sync_type: kind, status: succeeded ? 'success' : 'failed', synced_count: count, duration_ms: duration,
+    error_message: error || undefined, created_at: at,
+  })
 
 const ownConnection = (call: Call, platform = call.text('platformName')) => call.store.first(connections, { shopId: call.ownShop.id, platform }) ?? refuse('还没有连接该平台')
 

@@ -12,9 +12,14 @@ export const connections = table('connections', {
 export type Connection = Row<typeof connections>
 
 export const syncRuns = table('syncRuns', {
-  id: id(), shopId: number(), platform: text().notNull(), kind: text().$type<keyof Synced>().notNull(), succeeded: flag(true), count: count(), duration: count(), error: words(), at: time(),
+  id: id(), shopId: number(), platform: text().notNull(), kind: text().$type<keyof Synced>().notNull(), succeeded: flag(true), count: count(),
+  duration: count(), error: words(), at: time(),
 }, row => [index('syncRuns_shop').on(row.shopId, row.id)])
 export type SyncRun = Row<typeof syncRuns>
 
 /** Whoever holds the secret may agree for this shop and platform, once. */
-export const invitations = table('platformInvitations', { id: id(), shopId: number(), platform: text().notNull(), secret: text().notNull(), at: time() }, row => [uniqueIndex('platformInvitations_secret').on(row.secret)])
+export const invitations = table(
+  'platformInvitations',
+  { id: id(), shopId: number(), platform: text().notNull(), secret: text().notNull(), at: time() },
+  row => [uniqueIndex('platformInvitations_secret').on(row.secret)],
+)

@@ -44,5 +44,9 @@ export const products = table('products', {
   /** Orders and reviews still speak of it. */
   deletedAt: text(),
   createdAt: time(),
-}, row => [index('products_shop').on(row.shopId, row.onSale), index('products_shelf').on(row.onSale, row.shelfRank), index('products_kind').on(row.onSale, row.type, row.shelfRank, row.shopId)])
+}, row => [
+  index('products_shop').on(row.shopId, row.onSale),
+  index('products_shelf').on(row.onSale, row.shelfRank),
+  index('products_kind').on(row.onSale, row.type, row.shelfRank, row.shopId),
+])
 export type Product = Row<typeof products>

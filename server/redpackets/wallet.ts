@@ -31,7 +31,8 @@ export function fillWallet(store: Store, shopId: number, paid: number) {
 }
 
 /** Campaigns are known by their coupons, and so are their purses. */
-const purses = (shopId: number) => sql`${moves.purse} = 'campaign' and ${moves.ownerId} in (select ${coupons.id} from ${coupons} where ${coupons.shopId} = ${shopId} and ${coupons.kind} = 5)`
+const purses = (shopId: number) =>
+  sql`${moves.purse} = 'campaign' and ${moves.ownerId} in (select ${coupons.id} from ${coupons} where ${coupons.shopId} = ${shopId} and ${coupons.kind} = 5)`
 
 const summed = (store: Store, where: ReturnType<typeof and>) =>
   Math.abs(Number(store.db.select({ sum: sum(moves.amount) }).from(moves).where(where).get()?.sum ?? 0))

@@ -57,7 +57,10 @@ const fromShop = (call: Call) => eq(reports.fromShopId, call.ownShop.id)
 export function listForShop(call: Call) {
   const side = call.text('role') === 'referrer' ? fromShop(call) : toShop(call)
   const type = call.number('order_type')
-  return call.pageOf(reports, [side, withStatus(call.text('status')), type ? eq(reports.type, type as 1 | 2) : undefined], ['-createdAt', '-id'], report => reportRecord(call.store, report))
+  return call.pageOf(
+    reports, [side, withStatus(call.text('status')), type ? eq(reports.type, type as 1 | 2) : undefined], ['-createdAt', '-id'],
+    report => reportRecord(call.store, report),
+  )
 }
 
 export function countForShop(call: Call) {

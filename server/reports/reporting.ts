@@ -53,4 +53,5 @@ export function countOwn(call: Call) {
   return { total, pending, confirmed, rejected, contribution_amount: actual, contribution_score: scoreOf({ confirmed, actual }), activities: activitiesOf(call) }
 }
 
-export const activitiesOf = ({ store }: Call) => store.db.select({ id: allianceActivities.id, name: allianceActivities.name }).from(allianceActivities).orderBy(desc(allianceActivities.from)).all()
+export const activitiesOf = ({ store }: Call) =>
+  store.db.select({ id: allianceActivities.id, name: allianceActivities.name }).from(allianceActivities).orderBy(desc(allianceActivities.from)).all()

@@ -18,7 +18,10 @@ async function ask(who: Who, path: string, body?: object) {
 const [teaStaff, employee]: Who[] = [['staff', 1], ['employee', 1]]
 const [teaShop, goodsShop]: Who[] = [['merchant', 1], ['merchant', 2]]
 const report = async (who: Who, fields: object = {}) =>
-  (await ask(who, 'submit', { order_type: 1, target_business_id: 15, customer_name: '周敏', customer_phone: '', product_name: '雨伞', estimated_amount: 30, trade_content: '', ...fields })).data?.id as number
+  (await ask(who, 'submit', {
+    order_type: 1, target_business_id: 15, customer_name: '周敏', customer_phone: '', product_name: '雨伞', estimated_amount: 30, trade_content: '',
+    ...fields,
+  })).data?.id as number
 
 test('a report goes to another shop, which alone answers it, once, and all sides count it', async () => {
   expect(await ask(teaStaff, 'submit', { order_type: 1, target_business_id: 1 })).toMatchObject({ status: 0, message: '不能向本店报单' })

@@ -34,6 +34,8 @@ export const reports = table('reports', {
   answeredAt: text(),
   createdAt: time(),
 }, row => [
-  index('reports_shop').on(row.shopId, row.createdAt), index('reports_from').on(row.fromShopId, row.createdAt), index('reports_reporter').on(row.reporterKind, row.reporterId, row.createdAt),
+  index('reports_shop').on(row.shopId, row.createdAt),
+  index('reports_from').on(row.fromShopId, row.createdAt),
+  index('reports_reporter').on(row.reporterKind, row.reporterId, row.createdAt),
 ])
 export type Report = Row<typeof reports>

@@ -54,7 +54,9 @@ export function refreshWordIndex(store: Store) {
     const texts = kind === 'shop' ? textsOfShop(store, itemId) : textsOfProduct(store, itemId)
     const { table } = wordIndexes[kind]
     store.db.run(sql`delete from ${sql.identifier(table)} where rowid = ${itemId}`)
-    if (texts) store.db.run(sql`insert into ${sql.identifier(table)} (rowid, ${sql.raw(Object.keys(texts).join(', '))}) values (${itemId}, ${sql.join(Object.values(texts).map(text => sql`${pairsOf(text)}`), sql`, `)})`)
+    if (texts) store.db.run(
+      sql`insert into ${sql.identifier(table)} (rowid, ${sql.raw(Object.keys(texts).join(', '))}) values (${itemId}, ${sql.join(Object.values(texts).map(text => sql`${pairsOf(text)}`), sql`, `)})`,
+    )
   }
   store.db.run(sql`delete from ${searchChanges}`)
 }

@@ -16,7 +16,10 @@ export const addStaff = withFirstPassword((call, { password, passwordHash }) => 
   const known = store.first(staff, { shopId, phone, removedAt: null })
   if (known && (!addedBy || known.addedBy !== addedBy)) refuse('该手机号已是本店员工')
   if (known) store.change(staff, known.id, { passwordHash })
-  const person = known ?? store.add(staff, { shopId, phone, passwordHash, addedBy, name: shortText(call, '姓名', 'name') || refuse('请输入员工姓名'), position: shortText(call, '职位', 'staff_position'), staffCode: newCode(store) })
+  const person = known ?? store.add(staff, {
+    shopId, phone, passwordHash, addedBy, name: shortText(call, '姓名', 'name') || refuse('请输入员工姓名'), position: shortText(call, '职位', 'staff_position'),
+    staffCode: newCode(store),
+  })
   return { staff: staffRecord(call, person), initial_password: password }
 })
 

@@ -17,7 +17,9 @@ export const cardKindOf = (kind: number): KindOfCard => cardKinds.find(({ value 
 export const cardKindTabs = [{ value: '', name: '全部' }, ...cardKinds.map(({ value, name }) => ({ value: String(value), name }))]
 
 /** What is left on a card, or how long it holds. */
-export function leftOn({ card_type, balance, remaining_count, start_date, expire_date }: Pick<MemberCard, 'card_type' | 'balance' | 'remaining_count' | 'start_date' | 'expire_date'>): string {
+export function leftOn(
+  { card_type, balance, remaining_count, start_date, expire_date }: Pick<MemberCard, 'card_type' | 'balance' | 'remaining_count' | 'start_date' | 'expire_date'>,
+): string {
   if (card_type === 1) return `余额 ¥${yuan(balance)}`
   if (card_type === 2) return `剩余 ${remaining_count} 次`
   return `${start_date?.slice(0, 10) || '--'} ~ ${expire_date?.slice(0, 10) || '--'}`

@@ -19,4 +19,13 @@ export interface ExtConnection {
   total_synced_orders?: number
 }
 
-export interface SyncLogEntry { id: Id; created_at?: string; platform_name?: string; sync_type: string; status: string; synced_count?: number; duration_ms?: number; error_message?: string }
+export interface SyncLogEntry {
+  id: Id
+  created_at?: string
+  platform_name?: string
+  sync_type: string
+  status: string
+  synced_count?: number
+  duration_ms?: number
+  error_message?: string
+}

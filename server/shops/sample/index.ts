@@ -36,7 +36,8 @@ function shopOf(sample: SampleShop, type: BusinessType, menu: NewProduct[]): New
   const { districtCode, address, tags, description, intro } = sample
   const monthlySales = menu.reduce((sum, { sales = 0 }) => sum + sales, 0)
   return {
-    id, name, type, categoryId: category, categoryName: categoryName(category), industryCode: sample.industry ?? industries[type], latitude, longitude, districtCode, address, description, intro,
+    id, name, type, categoryId: category, categoryName: categoryName(category), industryCode: sample.industry ?? industries[type], latitude,
+    longitude, districtCode, address, description, intro,
     tags, phone, hours, averageSpend, monthlySales,
     logo: picture(`logo-${id}`),
     pictures: [...new Set([picture(`shop-${front}`), ...menu.slice(0, 2).flatMap(({ pictures }) => pictures?.[0] ?? [])])],

@@ -7,5 +7,8 @@ export interface LedgerFigures { today_revenue?: number; today_count?: number; m
 export interface PriceMapSnapshot { current_version?: number; safe_count?: number; ambiguous_count?: number; combo_count?: number; blind_count?: number }
 
 export const matchStates: Record<string, { name: string; tone: string }> = {
-  auto_confirmed: { name: 'AI匹配', tone: 'text-good' }, confirmed: { name: '已确认', tone: 'text-accent' }, pending: { name: '待确认', tone: 'text-warn' }, skipped: { name: '已跳过', tone: 'text-muted' },
+  auto_confirmed: { name: 'AI匹配', tone: 'text-good' },
+  confirmed: { name: '已确认', tone: 'text-accent' },
+  pending: { name: '待确认', tone: 'text-warn' },
+  skipped: { name: '已跳过', tone: 'text-muted' },
 }

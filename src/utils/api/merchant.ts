@@ -10,7 +10,17 @@ import { REQUEST_TIMEOUT } from './client'
 
 type UploadReply = Reply<{ url?: string }>
 
-interface Upload { path: string; filePath: string; /** The field of the file. */ name?: string; formData: Fields; timeout?: number; failure: (httpStatus: number) => string; /** By default a merchant's, where there is one. */ token?: string | null }
+interface Upload {
+  path: string
+  filePath: string
+  /** The field of the file. */
+  name?: string
+  formData: Fields
+  timeout?: number
+  failure: (httpStatus: number) => string
+  /** By default a merchant's, where there is one. */
+  token?: string | null
+}
 
 async function upload({ path, failure, token = authStore.getMerchantToken() || authStore.getLegacyToken(), ...file }: Upload): Promise<UploadReply> {
   const { statusCode, data } = await uploadFile({

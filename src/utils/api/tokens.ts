@@ -62,7 +62,8 @@ const rules: Rule[] = [
   // What a resident does for himself, even when a shop is logged in on his phone too.
   {
     paths: [
-      '/api/booking/', '/job/', '/api/ugc-service/', '/api/ugc-job/', '/api/auth/location-from-business', '/api/service/order', '/api/food/', '/api/cart', '/api/review/', '/api/invite/', '/api/member-onboarding/',
+      '/api/booking/', '/job/', '/api/ugc-service/', '/api/ugc-job/', '/api/auth/location-from-business', '/api/service/order', '/api/food/',
+      '/api/cart', '/api/review/', '/api/invite/', '/api/member-onboarding/',
       '/api/platform-coupon/', '/api/appeal/', '/api/auth/send-bind-sms', '/api/auth/bind-phone', '/api/partner-apply/',
     ],
     kinds: ['member'],

@@ -22,7 +22,9 @@ export async function fillCard(card_id: Id) {
 async function askSum(cardId: Id): Promise<{ plan_id: Id } | { amount: number } | undefined> {
   const cards = await apiGet<PagedList<MemberCard & { business_id: Id }>>(apiEndpoints.cardMyCards, {}, 'member').catch(() => undefined)
   const card = listOf(cards?.data).find(({ id }) => String(id) === String(cardId))
-  const plans = card && listOf((await apiGet<PagedList<CardRechargePlan>>(apiEndpoints.cardRechargePlans, { business_id: card.business_id }, 'member').catch(() => undefined))?.data)
+  const plans = card && listOf(
+    (await apiGet<PagedList<CardRechargePlan>>(apiEndpoints.cardRechargePlans, { business_id: card.business_id }, 'member').catch(() => undefined))?.data,
+  )
   if (!plans) return ui.showToast('会员卡加载失败') as undefined
   const chosen = plans.length ? await ui.choose('小程序 · 会员卡充值', [...plans.map(({ pay_amount, total_amount }) => `付${pay_amount}元，到账${total_amount}元`), '其他金额']) : 0
   if (chosen === undefined) return undefined

@@ -13,9 +13,12 @@ const settled = { text: '已入驻', tone: 'good' } as const
 const passed = { text: '已通过', tone: 'good' } as const
 const refused = { text: '已拒绝', tone: 'bad' } as const
 const entryStates: Record<string, State> = {
-  pending: auditing, approved: settled, rejected: refused, 0: waiting, 1: settled, 2: auditing, PENDING: waiting, AUDITING: auditing, APPROVED: passed, SUCCESS: passed, REJECTED: refused,
+  pending: auditing, approved: settled, rejected: refused, 0: waiting, 1: settled, 2: auditing, PENDING: waiting, AUDITING: auditing,
+  APPROVED: passed, SUCCESS: passed, REJECTED: refused,
 }
-export const entryState = ({ apply_status, status }: WonShop): State => entryStates[apply_status || status || 0 ? String(apply_status || status) : String(status)] ?? { text: '未知', tone: 'warn' }
+export const entryState = ({ apply_status, status }: WonShop): State => entryStates[apply_status || status || 0
+  ? String(apply_status || status)
+  : String(status)] ?? { text: '未知', tone: 'warn' }
 
 const paymentStates: Record<string, State> = { REJECTED: { text: '已驳回', tone: 'bad' }, AUDITING: auditing, SUCCESS: { text: '已通过', tone: 'warn' } }
 export const paymentState = ({ wx_sub_mchid, onboarding_status = '' }: WonShop): State =>

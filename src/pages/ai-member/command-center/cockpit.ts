@@ -8,12 +8,33 @@ import { accepted } from '@/utils/reply'
 import { type Metrics, sampleInsight, sampleMetrics, sampleWarnings } from './samples'
 
 export type MetricKey = 'revenue' | 'members' | 'coupon' | 'repurchase'
-export interface ForwardWarning { level: 'high' | 'medium' | 'low'; text: string; shortText?: string; actionText?: string; action?: string; time?: string; type?: string; priority?: string }
+export interface ForwardWarning {
+  level: 'high' | 'medium' | 'low'
+  text: string
+  shortText?: string
+  actionText?: string
+  action?: string
+  time?: string
+  type?: string
+  priority?: string
+}
 export interface MarketingEvent { date: string; name: string; desc?: string; daysLeft?: number }
-export interface Insight { businessSummary: string; peerBenchmark: { label: string; percent: number; trend: number }[]; tagInsight: { name: string; count: number; percent: number }[] }
+export interface Insight {
+  businessSummary: string
+  peerBenchmark: { label: string; percent: number; trend: number }[]
+  tagInsight: { name: string; count: number; percent: number }[]
+}
 export interface AiContribution { amount?: number; orderCount?: number; newMembers?: number; usedCount?: number; percentage?: number }
 export interface AiMarketing { ai_issued?: number; ai_redeemed?: number; redemption_rate?: string; ai_revenue?: number; ai_roi?: number; insight?: string }
-export interface CruiseFigures { total_executions?: number; converted_count?: number; conversion_rate?: number; total_revenue?: number; coupons_issued?: number; coupons_redeemed?: number; redemption_rate?: number }
+export interface CruiseFigures {
+  total_executions?: number
+  converted_count?: number
+  conversion_rate?: number
+  total_revenue?: number
+  coupons_issued?: number
+  coupons_redeemed?: number
+  redemption_rate?: number
+}
 interface Report { metrics?: Record<string, number & number[]>; healthScore?: { score: number; level: string }; score?: number }
 
 const levelOf = (score: number) => score >= 80 ? 'good' : score >= 60 ? 'medium' : 'bad'
@@ -64,7 +85,9 @@ export function useCockpit() {
     cockpit.warnings = Array.isArray(found) ? found : found.warnings ?? []
   }
   async function loadInsights() {
-    const { summary, text, peerBenchmark = [], tagInsight = [] } = await read(merchantGet<Partial<Insight> & { summary?: string; text?: string }>(apiEndpoints.commandBusinessSummary))
+    const { summary, text, peerBenchmark = [], tagInsight = [] } = await read(
+      merchantGet<Partial<Insight> & { summary?: string; text?: string }>(apiEndpoints.commandBusinessSummary),
+    )
     if (summary || text) cockpit.insight = { businessSummary: (summary || text)!, peerBenchmark, tagInsight }
   }
   async function loadCalendar() {

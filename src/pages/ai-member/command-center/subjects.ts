@@ -42,5 +42,8 @@ export const subjects: Record<SubjectKey, Subject> = {
 }
 
 export const marketingRows = ({ ai_issued = 0, ai_redeemed = 0, ai_revenue = 0, ai_roi = 0 }: AiMarketing) => [
-  { label: 'AI发券', value: `${ai_issued}张` }, { label: '已核销', value: `${ai_redeemed}张` }, { label: '带动营收', value: `¥${Math.round(ai_revenue)}` }, { label: 'ROI', value: `1:${ai_roi}` },
+  { label: 'AI发券', value: `${ai_issued}张` },
+  { label: '已核销', value: `${ai_redeemed}张` },
+  { label: '带动营收', value: `¥${Math.round(ai_revenue)}` },
+  { label: 'ROI', value: `1:${ai_roi}` },
 ]

@@ -10,7 +10,11 @@ export function formatTags(tags: Tags = [], rfm?: Rfm, lifecycle?: Lifecycle): P
   const own: ProfileTag[] = Array.isArray(tags)
     ? tags.map(({ name, type }) => ({ name, type: type === 'custom' ? 'custom' : 'system' }))
     : [...(tags.systemTags ?? []).map(name => ({ name, type: 'system' as const })), ...(tags.behaviorTags ?? []).map(name => ({ name, type: 'behavior' as const }))]
-  const all: ProfileTag[] = [...lifecycle?.stage ? [{ name: stageText(lifecycle.stage), type: 'lifecycle' as const }] : [], ...rfm?.label ? [{ name: rfm.label, type: 'rfm' as const }] : [], ...own]
+  const all: ProfileTag[] = [
+    ...lifecycle?.stage ? [{ name: stageText(lifecycle.stage), type: 'lifecycle' as const }] : [],
+    ...rfm?.label ? [{ name: rfm.label, type: 'rfm' as const }] : [],
+    ...own,
+  ]
   // The shop may have a word for a stage too.
   return all.filter(({ name }, index) => all.findIndex(tag => tag.name === name) === index)
 }

@@ -23,7 +23,9 @@ test('only what is carried to the customer takes the address that was picked her
     const body = bodyOf(order(fields), contact, undefined)
     return { delivery_type: body.delivery_type, ...JSON.parse(JSON.stringify(body.extra_info)) }
   }
-  expect(extra({ business_type: 1, deliveryType: 'pickup', spec: null })).toMatchObject({ delivery_type: 'delivery', deliveryType: 'pickup', address: contact.address, latitude: 29.8, spec: null })
+  expect(extra({ business_type: 1, deliveryType: 'pickup', spec: null })).toMatchObject({
+    delivery_type: 'delivery', deliveryType: 'pickup', address: contact.address, latitude: 29.8, spec: null,
+  })
   expect(extra({ foodMode: 'dinein', address: null, people: 3 })).toMatchObject({ delivery_type: 'self', address: '', people: 3, totalPrice: '10.00' })
   expect(extra({ business_type: 3, address: '长安大道1号', phone: '13900000009' })).toMatchObject({ delivery_type: 'self', address: '长安大道1号', phone: '13900000009' })
 })

@@ -22,7 +22,9 @@ export function useSearch() {
   const businessList = shallowRef<Business[]>([])
 
   const { run, loading, cancel } = useLatest(
-    (kind: 'product' | 'business') => apiGet<PagedList<Raw>>(kind === 'product' ? apiEndpoints.productDetail : apiEndpoints.merchantList, { keyword: keyword.value, page: 1, per_page: MOST }),
+    (kind: 'product' | 'business') => apiGet<PagedList<Raw>>(kind === 'product'
+      ? apiEndpoints.productDetail
+      : apiEndpoints.merchantList, { keyword: keyword.value, page: 1, per_page: MOST }),
     (reply, kind) => {
       if (!succeeded(reply)) return
       if (kind === 'product') productList.value = listOf(reply.data).map(readProduct)

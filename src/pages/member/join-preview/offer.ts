@@ -4,7 +4,16 @@ import { couponConditionText, couponValueText } from '@/utils/coupon'
 import { isRecord, numberOf, type Raw, readList, textOf } from '@/utils/records/fields'
 
 export interface Benefit { icon: string; name: string; description: string }
-export interface GiftCoupon { value: string; title: string; condition: string; quantity: number; /** From the day of joining; a fixed period has none. */ validDays?: number; /** In yuan; a rate depends on the bill. */ worth: number }
+export interface GiftCoupon {
+  value: string
+  title: string
+  condition: string
+  quantity: number
+  /** From the day of joining; a fixed period has none. */
+  validDays?: number
+  /** In yuan; a rate depends on the bill. */
+  worth: number
+}
 
 const usualBenefits: Benefit[] = [
   { icon: '🎂', name: '生日礼遇', description: '生日当月专享优惠' },

@@ -62,7 +62,11 @@ export const withOwnTerms = (config: NewbieCouponConfig): NewbieCouponConfig =>
   ({ ...config, coupon_template_id: null, coupon_title: config.coupon_template_id ? USUAL_TITLE : config.coupon_title || USUAL_TITLE })
 
 /** The offer takes the coupon's own terms. */
-export const withCoupon = (config: NewbieCouponConfig, { id, title, discount_type, discount_value, min_amount, valid_days }: Pick<CouponTemplate, 'id' | 'valid_days'> & Pick<NewCoupon, 'title' | 'discount_type' | 'discount_value' | 'min_amount'>): NewbieCouponConfig => ({
+export const withCoupon = (
+  config: NewbieCouponConfig,
+  { id, title, discount_type, discount_value, min_amount, valid_days }:
+    Pick<CouponTemplate, 'id' | 'valid_days'> & Pick<NewCoupon, 'title' | 'discount_type' | 'discount_value' | 'min_amount'>,
+): NewbieCouponConfig => ({
   ...config,
   coupon_template_id: id,
   coupon_title: title,

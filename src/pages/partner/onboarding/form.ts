@@ -86,7 +86,10 @@ export function applicationBody(form: OnboardingForm, media: Record<string, stri
   return {
     ...fields,
     ...isNew && { business_type: business_type ?? 1, industry_code, login_account: login_username, login_password },
-    ...hasAgent(form) && { contact_id_doc_type, contact_id_number, contact_period_begin, contact_period_end, contact_id_doc_copy: media.contact_id_doc_front, contact_id_doc_copy_back: media.contact_id_doc_back },
+    ...hasAgent(form) && {
+      contact_id_doc_type, contact_id_number, contact_period_begin, contact_period_end, contact_id_doc_copy: media.contact_id_doc_front,
+      contact_id_doc_copy_back: media.contact_id_doc_back,
+    },
     business_hours: '', account_name: form.account_holder, account_number: form.bank_account,
     id_card_front: media.idcard_front, id_card_back: media.idcard_back, business_license: media.business_license,
     store_entrance: media.store_entrance ?? '', indoor_pic: media.indoor_pic ?? '',
