@@ -9,7 +9,6 @@ export const members = table('members', {
   avatar: words(),
   phone: text(),
   openid: text(),
-  unionid: text(),
   /** A guest is known by his phone's id and can't act in public. */
   guestDevice: text(),
   inviterId: integer(),

@@ -1,8 +1,5 @@
 /** The look of the page on top: the classes of the document and the colours of the navigation bar. */
-export interface BarColors { frontColor: string; backgroundColor: string }
-
-/** A colour of the theme as it is now, for drawings: `themeColor('accent')`. */
-export const themeColor = (name: string) => getComputedStyle(document.body).getPropertyValue(`--${name}`).trim()
+interface BarColors { frontColor: string; backgroundColor: string }
 
 export function setDocumentClass(classText: string) {
   document.documentElement.className = classText

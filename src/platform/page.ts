@@ -10,7 +10,6 @@ export interface ShareContent { title: string; summary?: string; path: string; i
 
 interface HookTypes {
   load: (query: Query) => void
-  ready: () => void
   show: () => void
   hide: () => void
   unload: () => void
@@ -42,7 +41,6 @@ function hook<K extends keyof HookTypes>(name: K) {
 
 /** The query as it stands in the address: decode a text once, with `decoded`. */
 export const onLoad = hook('load')
-export const onReady = hook('ready')
 export const onShow = hook('show')
 export const onHide = hook('hide')
 export const onUnload = hook('unload')
@@ -52,7 +50,7 @@ export const onReachBottom = hook('reachBottom')
 export const onShare = hook('share')
 
 /** Runs a page's handlers. One that fails doesn't stop the others. */
-export function runHooks<K extends 'load' | 'ready' | 'show' | 'hide' | 'unload' | 'reachBottom'>(
+export function runHooks<K extends 'load' | 'show' | 'hide' | 'unload' | 'reachBottom'>(
   page: Page | undefined, name: K, ...args: Parameters<HookTypes[K]>
 ) {
   for (const handler of [...(page?.hooks[name] ?? [])]) {

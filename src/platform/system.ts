@@ -6,58 +6,23 @@ import { version } from '../../package.json'
 import { simulate } from './simulation'
 import { storedId } from './storage'
 
-export interface SafeArea { top: number; bottom: number; left: number; right: number; width: number; height: number }
-export interface Insets { top: number; bottom: number; left: number; right: number }
+interface DeviceInfo { platform: 'android' | 'ios' | 'harmonyos'; osName: string; deviceId: string }
 
-export interface WindowInfo {
-  statusBarHeight: number
-  screenWidth: number
-  screenHeight: number
-  windowWidth: number
-  windowHeight: number
-  pixelRatio: number
-  safeArea: SafeArea
-  safeAreaInsets: Insets
-}
-
-export interface DeviceInfo { platform: 'android' | 'ios' | 'harmonyos'; osName: string; model: string; deviceId: string }
-export interface AppBaseInfo { appName: string; appVersion: string; appVersionCode: number }
-export type SystemInfo = AppBaseInfo & DeviceInfo & WindowInfo
-
-const APP = { appName: 'Vorlane', appVersion: version, appVersionCode: 105 }
-
-export function getWindowInfo(): WindowInfo {
-  const statusBarHeight = styleLength('--status-bar')
-  const width = Math.min(innerWidth, styleLength('--phone-width'))
-  const height = innerHeight
-  const insets = { top: statusBarHeight, bottom: 0, left: 0, right: 0 }
-  return {
-    statusBarHeight,
-    screenWidth: width,
-    screenHeight: height,
-    windowWidth: width,
-    windowHeight: height,
-    pixelRatio: devicePixelRatio,
-    safeArea: { ...insets, right: width, bottom: height, width, height: height - insets.top },
-    safeAreaInsets: insets,
-  }
-}
+/** The app's part of the screen, in pixels. */
+export const getWindowInfo = () => ({
+  statusBarHeight: styleLength('--status-bar'),
+  windowWidth: Math.min(innerWidth, styleLength('--phone-width')),
+  windowHeight: innerHeight,
+  pixelRatio: devicePixelRatio,
+})
 
 export function getDeviceInfo(): DeviceInfo {
-  return { platform: 'android', osName: 'android', model: 'web', deviceId: storedId('system.device', 'web', 10) }
-}
-
-export function getAppBaseInfo(): AppBaseInfo {
-  return { ...APP }
-}
-
-export function getSystemInfo(): SystemInfo {
-  return { ...getAppBaseInfo(), ...getDeviceInfo(), ...getWindowInfo() }
+  return { platform: 'android', osName: 'android', deviceId: storedId('system.device', 'web', 10) }
 }
 
 /** The version of the installed app, as the runtime tells it. */
 export async function getInstalledVersion(): Promise<string> {
-  return APP.appVersion
+  return version
 }
 
 /** The address that served the app. */

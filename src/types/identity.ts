@@ -61,7 +61,7 @@ export interface EmployeeInfo extends Achieved {
   total_onboarding?: number
 }
 /** Somebody who works for a shop. */
-export interface StaffInfo { id?: number; name?: string; phone?: string; business_id?: number; business_name?: string; staff_code?: string }
+export interface StaffInfo { id?: number; name?: string; phone?: string; business_id?: number; business_name?: string }
 
 export interface IdentityProfiles {
   member: MemberInfo

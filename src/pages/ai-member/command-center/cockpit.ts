@@ -26,13 +26,12 @@ export interface Insight {
 }
 export interface AiContribution { amount?: number; orderCount?: number; newMembers?: number; usedCount?: number; percentage?: number }
 export interface AiMarketing { ai_issued?: number; ai_redeemed?: number; redemption_rate?: string; ai_revenue?: number; ai_roi?: number; insight?: string }
-export interface CruiseFigures {
+interface CruiseFigures {
   total_executions?: number
   converted_count?: number
   conversion_rate?: number
   total_revenue?: number
   coupons_issued?: number
-  coupons_redeemed?: number
   redemption_rate?: number
 }
 interface Report { metrics?: Record<string, number & number[]>; healthScore?: { score: number; level: string }; score?: number }

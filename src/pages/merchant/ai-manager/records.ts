@@ -39,7 +39,7 @@ export const noCardStats: CardStats = {
   total_verify_count: 0, total_verify_amount: 0, today_verify_count: 0, month_verify_count: 0, avg_verify_per_card: 0,
 }
 
-export interface DailyAdvice { title?: string; content?: string; suggest_type?: string }
+export interface DailyAdvice { title?: string; content?: string }
 
 /** What the shop's industry gives it; on only where it is the number 1. */
 export type FeatureConfig = Record<string, unknown>
