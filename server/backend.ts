@@ -26,7 +26,7 @@ import { openTown } from './town'
 import { Uploads } from './uploads/files'
 import './town-time'
 
-export interface BackendOptions {
+interface BackendOptions {
   port: number
   /** By default only this machine reaches it. */
   host?: string
@@ -44,7 +44,7 @@ export interface BackendOptions {
 export interface RunningBackend extends Backend { url: string; close: () => Promise<void> }
 
 /** Where the backend answers calls; the proxy of `npm run dev` knows them too. */
-export const callPaths = ['/api', '/job', '/coupon', '/media', '/v1']
+const callPaths = ['/api', '/job', '/coupon', '/media', '/v1']
 
 const BIGGEST_BODY = 20 * 1024 * 1024
 const defaults: Settings = { heard: '附近有什么好吃的', guestQuestions: 10, answerPace: 30 }

@@ -42,7 +42,7 @@ function showState({ store, member }: Call) {
   return { ...memberRecord(member), status: freeze ? 'frozen' : 'normal', frozen_reason: freeze?.reason ?? '' }
 }
 
-export function newMember(store: Store, fields: Partial<Member>): Member {
+function newMember(store: Store, fields: Partial<Member>): Member {
   const member = store.add(members, { nickname: '居民', ...fields })
   const named = { nickname: fields.nickname ?? `居民${String(member.id).padStart(4, '0')}`, avatar: `/media/town/avatar-${member.id % 12 + 1}.svg` }
   store.change(members, member.id, named)

@@ -31,7 +31,7 @@ export function adviceOf(store: Store, shopId: number, anew = false): Advice {
   })
 }
 
-export const adviceRecord = ({ id, day, kind, title, content, suggestion, actions, at }: Advice) => ({
+const adviceRecord = ({ id, day, kind, title, content, suggestion, actions, at }: Advice) => ({
   id, advice_date: day, suggest_type: kind, title, content, suggestion, action_items: actions, created_at: at,
 })
 

@@ -6,7 +6,7 @@ import { kinds } from './vocabulary'
 
 const SHORTEST = 2
 
-export interface Named { shop: Shop; called: string }
+interface Named { shop: Shop; called: string }
 
 /** The shops that a text names, each by as little as the beginning of its name when no other record has that word. */
 export function shopsNamed(town: Town, text: string): Named[] {

@@ -14,7 +14,7 @@ import type { Search } from './sentence'
 import { shopWords } from './shop-words'
 import { asks, calls, claims, opens } from './suggestions'
 
-export interface Occasion {
+interface Occasion {
   asker: Asker
   search: Search
   finding: Finding

@@ -6,7 +6,7 @@ import { numberOf } from './time-words'
 /** One thing that an answer showed or spoke of. */
 export interface Thing { list: 'shops' | 'products' | 'services' | 'posts' | 'coupons'; id: number }
 
-export type Wish =
+type Wish =
   | { is: 'talk'; talk: SmallTalk }
   | { is: 'fact'; fact: Fact; of: Thing; search: Search }
   | { is: 'search'; search: Search; more: boolean }

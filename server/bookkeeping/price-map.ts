@@ -1,8 +1,8 @@
 /** Which products a sum may stand for. */
-export interface Priced { id: number; name: string; price: number; type?: number }
+interface Priced { id: number; name: string; price: number; type?: number }
 /** Two products at once have both ids in one text. */
-export interface Candidate { product_id: string; product_type?: number; name: string; price: number; confidence: number }
-export type Zone = 'safe' | 'ambiguous' | 'combo' | 'blind'
+interface Candidate { product_id: string; product_type?: number; name: string; price: number; confidence: number }
+type Zone = 'safe' | 'ambiguous' | 'combo' | 'blind'
 
 const MOST = 5
 

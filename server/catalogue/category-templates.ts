@@ -1,5 +1,5 @@
 /** Ready-made sets of categories, and the words by which a description of a shop calls for one. */
-export interface CategoryTemplate { id: number; name: string; description: string; categories: string[]; words: RegExp }
+interface CategoryTemplate { id: number; name: string; description: string; categories: string[]; words: RegExp }
 
 const templates: [name: string, description: string, categories: string, words: RegExp][] = [
   ['中餐馆', '家常菜、酒楼、农家乐', '招牌菜 热菜 凉菜 汤羹 主食 酒水', /餐馆|饭店|饭馆|酒楼|家常菜|农家|炒菜|中餐|湘菜|川菜|餐厅/],

@@ -1,8 +1,8 @@
 /** What stands on the sample photos of a shelf, a menu and a price list: they are drawn from it, and read back as it. */
 
 export interface ShelfItem { name: string; /** In yuan; one tag lacks it. */ price?: number; spec: string; unit: string; /** As in "item-jar-2". */ picture: string }
-export interface MenuItem { name: string; price: number; spec?: string; unit?: string; description?: string; tastes?: string[] }
-export interface PriceListItem { name: string; price: number; minutes: number; description?: string }
+interface MenuItem { name: string; price: number; spec?: string; unit?: string; description?: string; tastes?: string[] }
+interface PriceListItem { name: string; price: number; minutes: number; description?: string }
 
 export const shelf: ShelfItem[] = [
   { name: '东北珍珠米', price: 45.9, spec: '5kg', unit: '袋', picture: 'item-sack-2' },

@@ -10,7 +10,7 @@ import { type Claim, claims, type Coupon } from './tables'
 /** What coupons are compared by when no sum is known yet. */
 const USUAL_BILL = 10000
 
-export interface Bill {
+interface Bill {
   shopId: number
   memberId: number | undefined
   /** In fen, before anything is taken off. */

@@ -5,7 +5,7 @@ import { products } from '../products/tables'
 import { reviews } from '../reviews/tables'
 import type { Store } from '../store'
 
-export interface Suggestion { priority: 'urgent' | 'high' | 'medium' | 'low'; title: string; detail: string; expected_effect?: string }
+interface Suggestion { priority: 'urgent' | 'high' | 'medium' | 'low'; title: string; detail: string; expected_effect?: string }
 
 interface Stages { total: number; active: number; dormant: number; lost: number; newThisMonth: number }
 

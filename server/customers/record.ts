@@ -17,7 +17,7 @@ export function usualSpending(store: Store, shopId: number): number {
 }
 
 /** Loyal members count as active where there is no word for them. */
-export const listedStage = (member: ShopMember) => stageOf(member).replace('loyal', 'active')
+const listedStage = (member: ShopMember) => stageOf(member).replace('loyal', 'active')
 
 /** Days between two purchases. */
 export const rhythmOf = ({ joinedAt, lastPurchaseAt, purchases }: ShopMember) =>

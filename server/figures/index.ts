@@ -24,7 +24,7 @@ export interface Figures {
   couponsUsed: number
 }
 export interface DayFigures extends Figures { day: string }
-export interface ShopFigures extends Figures {
+interface ShopFigures extends Figures {
   /** One for each day, the empty ones too. */
   days: DayFigures[]
   /** All who belong to the shop now. */

@@ -9,7 +9,7 @@ export const outside: Purse = { kind: 'outside', id: 0 }
 export const platform: Purse = { kind: 'platform', id: 0 }
 export const purseOf = (kind: Exclude<PurseKind, 'outside' | 'platform'>, id: number): Purse => ({ kind, id })
 
-export interface Transfer extends Pick<Move, 'reason'>, Partial<Pick<Move, 'note' | 'referenceId' | 'at'>> {
+interface Transfer extends Pick<Move, 'reason'>, Partial<Pick<Move, 'note' | 'referenceId' | 'at'>> {
   from: Purse
   to: Purse
   /** In fen. */

@@ -67,7 +67,7 @@ function termsOf(call: Call): Pick<Welcome, 'couponId' | 'title' | 'kind' | 'val
 }
 
 /** What somebody who joins now gets, if anything. */
-export function welcomeCoupon(store: Store, shopId: number): Coupon | undefined {
+function welcomeCoupon(store: Store, shopId: number): Coupon | undefined {
   const welcome = store.first(welcomes, { shopId, enabled: true })
   if (!welcome) return undefined
   const coupon = store.find(coupons, welcome.couponId) ?? ownVoucher(store, welcome)

@@ -1,7 +1,7 @@
 /** The days of the coming months on which shops do more business; those of the lunar calendar are looked up in it. */
 import { DAY, dayAfter, dayOf } from '../town-time'
 
-export interface MarketingDay { day: string; name: string; desc: string; daysLeft: number }
+interface MarketingDay { day: string; name: string; desc: string; daysLeft: number }
 
 /** Month and day. */
 const solar: Record<string, [name: string, desc: string]> = {

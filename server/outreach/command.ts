@@ -41,7 +41,7 @@ interface Warning { level: 'high' | 'medium' | 'low'; type: string; shortText: s
 
 const SOON = 14
 
-export function warningsFor(store: Store, shopId: number) {
+function warningsFor(store: Store, shopId: number) {
   const { growth, slow } = factsOf(store, shopId)
   const people = membersOf(store, shopId)
   const usual = usualSpending(store, shopId)

@@ -25,7 +25,7 @@ export const cruiseAnswers = area({
 })
 
 /** A shop whose coupons stand on the square already begins with that switch on. */
-export function configOf(store: Store, shopId: number) {
+function configOf(store: Store, shopId: number) {
   const { enabled = false, plaza = openCouponsOf(store, shopId).length > 0 } = store.first(cruises, { shopId }) ?? {}
   return { enabled, plaza_coupon_enabled: plaza }
 }

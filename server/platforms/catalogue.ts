@@ -1,5 +1,5 @@
 /** The platforms that a shop can be linked to. They can't be reached from here: what they would send is simulated, and says so. */
-export interface Platform {
+interface Platform {
   key: string
   name: string
   type: 'pos' | 'food_delivery' | 'group_buy' | 'review'

@@ -5,7 +5,7 @@ import type { Store } from '../store'
 import { DAY } from '../town-time'
 import { type Report, reports } from './tables'
 
-export const LASTS = 7 * DAY
+const LASTS = 7 * DAY
 
 const oldest = () => new Date(Date.now() - LASTS).toISOString()
 export const endOf = ({ createdAt }: Report) => Date.parse(createdAt) + LASTS

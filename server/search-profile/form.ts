@@ -22,8 +22,8 @@ export const flags = {
   live_music: '现场音乐',
 }
 
-export type Lists = Record<typeof lists[number], string[]>
-export type Texts = Record<typeof texts[number], string>
+type Lists = Record<typeof lists[number], string[]>
+type Texts = Record<typeof texts[number], string>
 export type Flag = keyof typeof flags
 export type Profile = Partial<Lists & Texts & Record<Flag, 0 | 1>>
 

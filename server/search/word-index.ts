@@ -9,7 +9,7 @@ import type { Store } from '../store'
 import { searchChanges } from './tables'
 
 /** What is read for a word, and what it weighs there: a name says more than a kind, a kind more than a description. */
-export const wordIndexes = {
+const wordIndexes = {
   shop: { table: 'shopWords', weights: { name: 8, tags: 5, menu: 4, kind: 3, about: 2 } },
   product: { table: 'productWords', weights: { name: 8, kind: 5, about: 3, seller: 2 } },
 }

@@ -18,7 +18,7 @@ function extensionOf(body: Uint8Array): string {
   return Object.keys(kinds).find(extension => kinds[extension].beginning.test(beginning)) ?? refuse('这不是可以识别的图片，请换成JPG或PNG图片')
 }
 
-export interface StoredFile { type: string; body: Uint8Array<ArrayBuffer> }
+interface StoredFile { type: string; body: Uint8Array<ArrayBuffer> }
 
 export class Uploads {
   /** Without a folder they last as long as the process. */

@@ -29,12 +29,12 @@ function noteUpload(call: Call, name: string) {
   return call.caller ? notePicture(call, name) : { url: name }
 }
 
-export async function keepPicture(call: Call): Promise<string> {
+async function keepPicture(call: Call): Promise<string> {
   ownerOf(call)
   return call.backend.uploads.keep(call.file())
 }
 
-export function notePicture(call: Call, path: string) {
+function notePicture(call: Call, path: string) {
   const { kind, id } = ownerOf(call)
   call.store.add(uploads, { path, ownerKind: kind, ownerId: id })
   return { url: path }

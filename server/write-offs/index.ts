@@ -17,7 +17,7 @@ export const writeOffAnswers = area({
 })
 
 /** Takes a coupon or an order at the counter of the shop whose merchant or staff asks; says what it was, or why not. */
-export function writeOff(call: Call, kind: 'coupon' | 'order', code: string) {
+function writeOff(call: Call, kind: 'coupon' | 'order', code: string) {
   if (!code) refuse('请输入核销码')
   const shop = call.counterShop
   const { taken, ...about } = kind === 'coupon' ? takeCoupon(call, shop.id, code) : takeOrder(call, shop.id, code)

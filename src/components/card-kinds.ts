@@ -3,7 +3,7 @@ import type { CardKind, MemberCard } from '@/types/card'
 import { yuan } from '@/utils/format'
 import type { Tint } from './tints'
 
-export interface KindOfCard { value: CardKind; name: string; mark: string; tint: Tint; note: string }
+interface KindOfCard { value: CardKind; name: string; mark: string; tint: Tint; note: string }
 
 export const cardKinds: KindOfCard[] = [
   { value: 1, name: '储值卡', mark: '储', tint: 'green', note: '存余额，扣原价' },

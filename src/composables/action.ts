@@ -7,7 +7,7 @@ import { type Question, ui } from '@/utils/ui'
 
 type Text<From extends unknown[]> = string | ((...from: From) => string | undefined)
 
-export interface ActionOptions<Args extends unknown[], Answer extends Reply | true> {
+interface ActionOptions<Args extends unknown[], Answer extends Reply | true> {
   /** Does it. `true` means done without a reply; a `void` answer means that the user's input didn't pass, and was told so. */
   run: (...args: Args) => Promise<Answer | void>
   /** Asked first; only a "yes" goes on. */

@@ -15,9 +15,9 @@ import { HTTPVoice, type HTTPVoiceOptions, type VoiceRecogniser } from '@/utils/
 import type { StreamVoice } from '@/utils/voice/stream-voice'
 
 /** How a phrase is heard: word by word while it is spoken, or as a whole after it was recorded. */
-export type Hearing = 'stream' | 'record'
+type Hearing = 'stream' | 'record'
 
-export interface HoldToTalkOptions {
+interface HoldToTalkOptions {
   /** 'stream' falls back to recording when the socket fails. */
   mode: Hearing
   /** Who speaks; by default a resident. */

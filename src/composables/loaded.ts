@@ -16,13 +16,13 @@ interface Options<Row, Item> {
   failure?: string
 }
 
-export interface LoadedOptions<Row, Item> extends Options<Row, Item> {
+interface LoadedOptions<Row, Item> extends Options<Row, Item> {
   load: () => Promise<Reply<Item>>
   /** Asks anew whenever the page shows; what is shown stays until it has come. */
   fresh?: boolean
 }
 
-export interface RecordOptions<Row, Item> extends Options<Row, Item> {
+interface RecordOptions<Row, Item> extends Options<Row, Item> {
   load: (id: Id) => Promise<Reply<Item>>
   /** What is said when there is no such record. */
   missing: string

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { onShow, pageListener, pageTimer } from '@/platform/page'
 
-export interface LoginSheetOptions {
+interface LoginSheetOptions {
   /** Whether what the page is for is being sent right now. */
   isUnderWay: () => boolean
   /** Does it again after the login. */

@@ -11,7 +11,7 @@ import { isCouponClaimed, markCouponClaimed } from '@/utils/town/claimed-coupons
 import { ui } from '@/utils/ui'
 import { useAction } from './action'
 
-export interface OfferClaimOptions<Offer extends Coupon> {
+interface OfferClaimOptions<Offer extends Coupon> {
   /** Sends the claim; every way to claim takes coupons and red packets. */
   claim?: (offer: Offer) => Promise<Reply>
   isSuccess?: (reply: Reply) => boolean

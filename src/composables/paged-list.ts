@@ -2,7 +2,7 @@ import { onScopeDispose, shallowReactive } from 'vue'
 import type { PagedList, Reply } from '@/types/reply'
 import { failureText, listOf, succeeded } from '@/utils/reply'
 
-export interface PagedListOptions<Row, Item = Row> {
+interface PagedListOptions<Row, Item = Row> {
   /** Asks for one page, counted from 1. */
   load: (page: number) => Promise<Reply<PagedList<Item>>>
   /** Makes a row of what came, as the readers in `utils/records` do. */

@@ -4,7 +4,7 @@ import { logger } from '@/utils/log'
 import { isLocal } from '@/utils/media'
 import { succeeded } from '@/utils/reply'
 
-export interface SentPhotos {
+interface SentPhotos {
   /** Where the photos went, in their order. */
   urls: string[]
   /** Names those that didn't arrive, as "第2、3张图片未能上传"; empty when all did. */

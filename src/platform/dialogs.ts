@@ -2,7 +2,7 @@
 import { type Component, markRaw, reactive, shallowReactive } from 'vue'
 
 export type ToastIcon = 'success' | 'error' | 'warning'
-export interface ToastOptions { title: string; icon?: ToastIcon; duration?: number }
+interface ToastOptions { title: string; icon?: ToastIcon; duration?: number }
 
 interface Panel { id: number; component: Component; props: Record<string, unknown>; done: (result?: unknown) => void }
 

@@ -1,7 +1,7 @@
 /** Files that the app fetches as a whole, with their progress. */
 import { atMost } from './request'
 
-export interface DownloadOptions {
+interface DownloadOptions {
   url: string
   /** The total is 1 where the server doesn't tell it. */
   onProgress?: (received: number, total: number) => void

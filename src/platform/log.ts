@@ -1,5 +1,5 @@
 export type LogLevel = 'log' | 'warn' | 'error'
-export type LogHook = (level: LogLevel, source: string, ...values: unknown[]) => void
+type LogHook = (level: LogLevel, source: string, ...values: unknown[]) => void
 
 let hook: LogHook | undefined
 

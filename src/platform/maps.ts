@@ -15,7 +15,7 @@ export async function openLocation(place: MapPlace) {
 }
 
 /** What opens a phone's map application: Apple's has an address of its own. */
-export function mapAddress({ latitude, longitude, name, address }: MapPlace, isApple: boolean): string {
+function mapAddress({ latitude, longitude, name, address }: MapPlace, isApple: boolean): string {
   const at = `${latitude.toFixed(6)},${longitude.toFixed(6)}`
   const label = encodeURIComponent(name || address || '位置')
   return isApple ? `https://maps.apple.com/?ll=${at}&q=${label}` : `geo:${at}?q=${at}(${label})`

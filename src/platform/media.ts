@@ -1,7 +1,7 @@
 /** Pictures on the phone: taking them from the album or the camera, and looking at them closely. */
 import { hideLoading, openPanel, showLoading, showToast } from './dialogs'
 
-export interface ImageChoice {
+interface ImageChoice {
   /** At most this many; a camera takes one at a time. */
   count?: number
   /** By default the user may take either. */

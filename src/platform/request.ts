@@ -32,7 +32,7 @@ export async function request<T = unknown>(options: RequestOptions): Promise<Htt
   return { statusCode: response.status, data: parse(response.text) as T }
 }
 
-export type StreamOptions = Pick<RequestOptions, 'url' | 'data' | 'headers'> & { signal: AbortSignal }
+type StreamOptions = Pick<RequestOptions, 'url' | 'data' | 'headers'> & { signal: AbortSignal }
 
 /** A line that was lost in a lift says nothing, not even that it is lost. */
 const LONGEST_SILENCE = 60000
@@ -56,7 +56,7 @@ export async function* streamText({ url, data, headers, signal }: StreamOptions)
   }
 }
 
-export interface UploadOptions {
+interface UploadOptions {
   url: string
   /** An address of a local file, as the pickers and the recorder give it. */
   filePath: string

@@ -1,5 +1,5 @@
 /** A WebSocket as the phone gives it: a connection that can't be made and one that is lost are told apart. */
-export interface SocketEvents {
+interface SocketEvents {
   onOpen?: () => void
   /** The connection couldn't be made; nothing else follows. */
   onFail?: () => void

@@ -22,5 +22,5 @@ export interface ReceiptDetail extends Receipt {
   verify?: { order_no: string; paid_at: string }
 }
 
-export interface PeriodSum { count: number; total_amount: string }
+interface PeriodSum { count: number; total_amount: string }
 export type PaymentStats = Record<'today' | 'week' | 'month', PeriodSum>

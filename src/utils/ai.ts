@@ -15,7 +15,7 @@ import { failureText } from './reply'
 /** Where the asker is. */
 export interface AskedFrom { location?: Position; regionName?: string }
 
-export interface AnswerEnd {
+interface AnswerEnd {
   session_id?: string
   tokens_used?: number
   model?: string
@@ -24,7 +24,7 @@ export interface AnswerEnd {
 }
 
 /** Of `done` and `error` exactly one is called, once; after an abort none is. */
-export interface AnswerHandlers {
+interface AnswerHandlers {
   delta?: (text: string) => void
   cards?: (cards: Raw[]) => void
   suggestions?: (suggestions: ChatSuggestion[]) => void

@@ -19,7 +19,7 @@ export const recordPath = (key: EndpointKey, id: Id, rest = '') => `${at[key].re
 
 // The app itself
 
-export interface VersionReply { needUpdate?: boolean; version: string; changelog?: string; downloadUrl: string; forceUpdate?: boolean; digest?: string }
+interface VersionReply { needUpdate?: boolean; version: string; changelog?: string; downloadUrl: string; forceUpdate?: boolean; digest?: string }
 
 export const checkVersion = (current_version: string, platform = 'android') =>
   apiGet<VersionReply>(at.checkVersion, { current_version, platform })
@@ -59,8 +59,8 @@ export const getLuckyBag = <Data>({ lat, lng }: { lat?: number; lng?: number } =
   apiGet<Data>(at.recommendEngineLuckyBag, { lat, lng })
 
 /** The chat has always said "click" and "claim". */
-export type RecommendAction = 'viewed' | 'clicked' | 'claimed' | 'click' | 'claim'
-export type RecommendChannel = 'plaza' | 'lucky_bag' | 'payment_success' | 'suggestion' | 'fixed_guide' | 'announcement'
+type RecommendAction = 'viewed' | 'clicked' | 'claimed' | 'click' | 'claim'
+type RecommendChannel = 'plaza' | 'lucky_bag' | 'payment_success' | 'suggestion' | 'fixed_guide' | 'announcement'
 
 /** Fire and forget: tells the recommendations how an offer fared. */
 export async function sendRecommendEngineFeedback(coupon_id: Id | undefined, action: RecommendAction, channel: RecommendChannel = 'plaza') {
@@ -75,8 +75,8 @@ export const businessLogin = <Data>(username: string, password: string) => apiPo
 
 // Calls that go around the client
 
-export interface LoginReply extends Reply<LoginFields>, LoginFields {}
-export interface LoginFields {
+interface LoginReply extends Reply<LoginFields>, LoginFields {}
+interface LoginFields {
   session_id?: string
   token?: string
   mid?: number
@@ -99,7 +99,7 @@ export async function appLogin(fields: Fields): Promise<LoginReply> {
   return data || {}
 }
 
-export interface MediaUpload { media_id: string; type: string }
+interface MediaUpload { media_id: string; type: string }
 
 /** Sends a photo of a document for a payment-collection application; `as` names who applies for somebody else. */
 export async function uploadWechatPayMedia(filePath: string, type: string, as?: IdentityKind): Promise<MediaUpload> {
@@ -115,7 +115,7 @@ export async function uploadWechatPayMedia(filePath: string, type: string, as?: 
 }
 
 /** Staff calls keep the base that was current when the app started. */
-export const staffApiBase = appConfig.apiBaseUrl
+const staffApiBase = appConfig.apiBaseUrl
 
 /** A call as the staff member who is logged in; nothing is told of the phone or the site. */
 export async function staffGet<Data>(path: string) {

@@ -16,10 +16,10 @@ export const CODE_PICTURE_URL: string = import.meta.env.VITE_CODE_PICTURE_URL ||
 
 export type ApiMode = 'remote' | 'local' | 'dual'
 
-export const getApiMode = () => getStorage<ApiMode>('api_mode') || 'remote'
+const getApiMode = () => getStorage<ApiMode>('api_mode') || 'remote'
 
 /** Always the deployment's local base: another stored address is dropped at its first read. */
-export function getLocalApiUrl(): string {
+function getLocalApiUrl(): string {
   const stored = getStorage('local_api_url')
   if (stored && stored !== LOCAL_API_BASE_URL) removeStorage('local_api_url')
   return LOCAL_API_BASE_URL

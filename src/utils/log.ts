@@ -1,7 +1,7 @@
 import { type LogLevel, writeLog } from '@/platform/log'
 
 /** The one logging entry of the app. A service begins its first value with a tag such as "[SpeechWS]". */
-export function appLog(level: LogLevel, source: string, ...values: unknown[]) {
+function appLog(level: LogLevel, source: string, ...values: unknown[]) {
   writeLog(level, source, ...values)
 }
 

@@ -8,7 +8,7 @@ export const THEME_MODES = { CYBER: 'cyber', CLEAN: 'clean' } as const
 export const FONT_SIZE_MODES = { NORMAL: 'normal', LARGE: 'large' } as const
 
 export type ThemeMode = typeof THEME_MODES[keyof typeof THEME_MODES]
-export type FontSizeMode = typeof FONT_SIZE_MODES[keyof typeof FONT_SIZE_MODES]
+type FontSizeMode = typeof FONT_SIZE_MODES[keyof typeof FONT_SIZE_MODES]
 
 const log = logger('utils/theme')
 
@@ -28,7 +28,7 @@ export function setFontSizeMode(size: FontSizeMode) {
 }
 
 /** The classes that select the style variables. Only the light theme has a large font. */
-export function themeClass(theme: ThemeMode, fontSize: FontSizeMode) {
+function themeClass(theme: ThemeMode, fontSize: FontSizeMode) {
   return `theme-${theme}${theme === THEME_MODES.CLEAN && fontSize === FONT_SIZE_MODES.LARGE ? ' font-large' : ''}`
 }
 

@@ -13,7 +13,7 @@ export interface Question {
   dismissible?: boolean
 }
 
-export interface TypedQuestion extends Question {
+interface TypedQuestion extends Question {
   placeholder?: string
   /** What stands in the line at first. */
   value?: string

@@ -12,7 +12,7 @@ export interface Extras {
   onSale?: boolean
 }
 /** Price in fen, picture as in "dish-noodles-2", units sold in a month. */
-export type MenuRow = [name: string, price: number, picture: string, sales: number, description: string, extras?: Extras]
+type MenuRow = [name: string, price: number, picture: string, sales: number, description: string, extras?: Extras]
 
 export interface SampleShop {
   id: number

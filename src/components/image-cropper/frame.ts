@@ -1,6 +1,6 @@
 /** Where a picture lies under the square frame in the middle: its scale, and how far its centre has moved from the frame's. */
 export interface Placing { scale: number; x: number; y: number }
-export interface Size { width: number; height: number }
+interface Size { width: number; height: number }
 
 const MOST_ZOOM = 4
 

@@ -12,7 +12,7 @@ import { isReply, withIntent } from './intents'
 import { chooseToken, isTokenExpired } from './tokens'
 
 export const REQUEST_TIMEOUT = 30000
-export const LOGIN_EXPIRED = '登录已过期，请重新登录'
+const LOGIN_EXPIRED = '登录已过期，请重新登录'
 
 /** Every request also goes to a second backend, for developers who compare the two. */
 const isDual = () => appConfig.apiMode === 'dual'
@@ -80,7 +80,7 @@ async function exchange<Data>(path: string, method: Method, data: Fields, token:
   return isReply(reply) ? reply : {}
 }
 
-export function rememberClaim(path: string, data: Fields, reply: Reply) {
+function rememberClaim(path: string, data: Fields, reply: Reply) {
   if (!path.includes('/cash-balance/claim') && !path.includes('/coupon/receive')) return
   if (eitherSucceeded(reply)) markCouponClaimed((data.couponId || data.coupon_id) as string | number | undefined)
 }

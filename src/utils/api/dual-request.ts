@@ -29,7 +29,7 @@ export async function dualRequest<Data>(path: string, message: Message): Promise
   return remote.value
 }
 
-export function compareResponses(url: string, method: string, remoteOutcome: Outcome, localOutcome: Outcome, elapsed: number): DualLogEntry {
+function compareResponses(url: string, method: string, remoteOutcome: Outcome, localOutcome: Outcome, elapsed: number): DualLogEntry {
   const remote = sideOf(remoteOutcome)
   const local = sideOf(localOutcome)
   const diffs: ReplyDifference[] = []

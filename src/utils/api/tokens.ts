@@ -2,7 +2,7 @@
 import type { IdentityKind } from '@/types/identity'
 import { authStore } from '@/utils/identity/auth'
 
-export interface TokenChoice {
+interface TokenChoice {
   token: string
   /** Whose token it is. */
   kind: IdentityKind

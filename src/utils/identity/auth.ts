@@ -37,7 +37,7 @@ export function encodeStoredValue(text: string): string {
 }
 
 /** Reads the encoded form, even when it was escaped or broken into lines on its way; anything else passes unchanged. */
-export function decodeStoredValue<T>(value: T): T | string {
+function decodeStoredValue<T>(value: T): T | string {
   if (typeof value !== 'string' || !value.startsWith(PREFIX)) return value
   const encoded = value.slice(PREFIX.length)
   try {

@@ -7,7 +7,7 @@ import { appLogin } from '@/utils/api'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { authStore } from './auth'
 
-export interface LoginContext {
+interface LoginContext {
   platform: 'app' | 'mini'
   /** The merchant at whose door the login happens. */
   business_id?: string | number

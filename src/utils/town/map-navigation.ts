@@ -27,7 +27,7 @@ export async function openMapNavigation({ latitude, longitude, name = '', addres
   if (!isOnTheWay) await openSystemMap(lat, lon, name, address, fail)
 }
 
-export async function openSystemMap(latitude: number, longitude: number, name: string, address: string, fail?: () => void) {
+async function openSystemMap(latitude: number, longitude: number, name: string, address: string, fail?: () => void) {
   try {
     await openLocation({ latitude, longitude, name, address })
   } catch {

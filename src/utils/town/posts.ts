@@ -34,7 +34,7 @@ export async function toggleLike(thing: Liked, path: string): Promise<boolean | 
   }
 }
 
-export const postName = ({ title, content }: TownPost) => title || content.slice(0, 20)
+const postName = ({ title, content }: TownPost) => title || content.slice(0, 20)
 
 export async function likePost(post: TownPost) {
   if (await toggleLike(post, recordPath('ugcLike', post.id))) behaviorTracker.like('post', post.id, postName(post))

@@ -1,7 +1,7 @@
 export interface Invitation { type: 'invitation'; inviteCode: string; merchantId?: string; page?: string }
 
 /** What a scanned text means. It may come from anywhere, so it gives ids and never the address of a page. */
-export type ScannedCode =
+type ScannedCode =
   | { type: 'payment'; merchantId?: string }
   | { type: 'staff'; code: string }
   | { type: 'join'; merchantId: string }

@@ -4,14 +4,14 @@ import { FILES_BASE_URL } from '@/utils/config'
 import { logger } from '@/utils/log'
 import { amountToVoiceTokens, recordedAmounts } from './spoken-amount'
 
-export type PaymentChannel = 'wechat' | 'alipay'
+type PaymentChannel = 'wechat' | 'alipay'
 
 const log = logger('utils/payment-voice-preset')
 const presetClip = (name: string) => `${FILES_BASE_URL}/voice/preset/${name}.mp3`
 const amountClip = (amount: number) => `${FILES_BASE_URL}/voice/amount/amount_${amount}.mp3`
 
 /** Plays sounds one after another; fails with the first that can't be played. */
-export async function playAudioSequence(urls: string[], volume = 1) {
+async function playAudioSequence(urls: string[], volume = 1) {
   if (!urls.length) throw new Error('无可播放的音频')
   const player = createPlayer(volume)
   try {

@@ -40,7 +40,7 @@ export async function broadcastPaymentVoice(
 }
 
 /** A new announcement takes the place of the one that is still playing. */
-export async function playOnlineTts(text: string): Promise<boolean> {
+async function playOnlineTts(text: string): Promise<boolean> {
   const { per = 0, spd = 5, pit = 5, vol = 15 } = appConfig.ttsConfig ?? {}
   try {
     ttsPlayer?.release()
@@ -54,13 +54,13 @@ export async function playOnlineTts(text: string): Promise<boolean> {
 }
 
 /** True when the phone has a voice of its own. A start that failed is tried again at the next call. */
-export async function initSystemTts(): Promise<boolean> {
+async function initSystemTts(): Promise<boolean> {
   systemTtsEngine ??= await startSpeechEngine()
   if (!systemTtsEngine) log.warn('[PaymentVoice] ❌ 系统TTS初始化失败')
   return systemTtsEngine !== undefined
 }
 
-export async function speakSystemTts(text: string): Promise<boolean> {
+async function speakSystemTts(text: string): Promise<boolean> {
   log.log('[PaymentVoice] 系统TTS开始播报:', text)
   return await initSystemTts() && systemTtsEngine!.speak(text)
 }

@@ -12,7 +12,7 @@ export const LAST = 2
 export const LAST_NUMBERED = 3
 export const JSON_PAYLOAD = 1
 
-export type ServerFrame =
+type ServerFrame =
   | { type: 'result'; sequence: number; payload: string }
   | { type: 'error'; code: number; message: string }
 

@@ -6,9 +6,9 @@ import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
 import { audioFrame, fullClientRequest, lastAudioFrame, readServerFrame } from './speech-frames'
 
-export interface SpeechResult { text: string; isFinal: boolean; sequence: number }
-export interface SpeechError { code: string; message: string }
-export type SpeechStatus = 'connected' | 'realtime_recording' | 'realtime_stopped' | 'closed'
+interface SpeechResult { text: string; isFinal: boolean; sequence: number }
+interface SpeechError { code: string; message: string }
+type SpeechStatus = 'connected' | 'realtime_recording' | 'realtime_stopped' | 'closed'
 
 interface ProxyMessage { type?: string; message?: string; result?: { text?: string }; is_final?: boolean }
 interface WavReport { success: boolean; message?: string; error?: string; filePath?: string; fileSize?: number; duration?: number }
@@ -30,7 +30,7 @@ export function isNativeAvailable(): boolean {
  * One voice input at a time: `setCallbacks`, `connect`, `sendFullClientRequest`, `startRealtimeStream`, then
  * `stopRealtimeStream`, and `close` after the final result or a time limit of the caller's own.
  */
-export class SpeechWS {
+class SpeechWS {
   isConnected = false
   isRealtimeRecording = false
   /** Number of the last audio frame of this connection; -1 after the one that ended the sound. */

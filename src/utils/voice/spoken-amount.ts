@@ -4,7 +4,7 @@ export const words = {
   ten: '十', hundred: '百', thousand: '千', ten_thousand: '万', dot: '点', yuan: '元',
 } as const
 
-export type AmountToken = `${keyof typeof words}`
+type AmountToken = `${keyof typeof words}`
 export const amountTokens = Object.keys(words) as AmountToken[]
 
 const digit = (n: number) => String(n) as AmountToken

@@ -3,7 +3,7 @@ import { logger } from '@/utils/log'
 import type { VoiceEvents, VoiceRecogniser } from './http-voice'
 import speech, { isNativeAvailable } from './speech-socket'
 
-export interface StreamVoiceOptions extends VoiceEvents {
+interface StreamVoiceOptions extends VoiceEvents {
   /** Everything heard up to now; its end may still change. */
   onPartial?: (text: string) => void
 }

@@ -4,7 +4,7 @@ import { stageText } from '@/utils/customers/stage'
 export interface Lifecycle { stage?: string; daysInStage?: number }
 export interface Rfm { rScore?: number; fScore?: number; mScore?: number; rLabel?: string; fLabel?: string; mLabel?: string; label?: string }
 export type Tags = { name: string; type?: string }[] | { systemTags?: string[]; behaviorTags?: string[] }
-export interface ProfileTag { name: string; type: 'lifecycle' | 'rfm' | 'custom' | 'system' | 'behavior' }
+interface ProfileTag { name: string; type: 'lifecycle' | 'rfm' | 'custom' | 'system' | 'behavior' }
 
 export function formatTags(tags: Tags = [], rfm?: Rfm, lifecycle?: Lifecycle): ProfileTag[] {
   const own: ProfileTag[] = Array.isArray(tags)

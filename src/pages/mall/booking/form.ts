@@ -3,7 +3,7 @@ import { decoded, type Query } from '@/platform/page'
 import type { Fields } from '@/platform/request'
 import { apiEndpoints as at } from '@/utils/endpoints'
 
-export interface BookingForm {
+interface BookingForm {
   businessId: string
   businessName: string
   businessType: number

@@ -1,7 +1,7 @@
 /** Draws a shop's poster: who invites to it, what its cards offer, and the code that leads there. */
 import { drawRound, fillGround, type Pen, POSTER_WIDTH, rule, widthOf, write } from '@/utils/poster'
 
-export interface PosterCard { name?: string; card_type_name?: string; selling_point?: string }
+interface PosterCard { name?: string; card_type_name?: string; selling_point?: string }
 export interface MerchantPoster {
   merchant: { name?: string; logo?: string; address?: string }
   member: { nickname?: string; avatar?: string; invite_code?: string }

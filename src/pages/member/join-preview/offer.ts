@@ -3,8 +3,8 @@ import type { Coupon } from '@/types/coupon'
 import { couponConditionText, couponValueText } from '@/utils/coupon'
 import { isRecord, numberOf, type Raw, readList, textOf } from '@/utils/records/fields'
 
-export interface Benefit { icon: string; name: string; description: string }
-export interface GiftCoupon {
+interface Benefit { icon: string; name: string; description: string }
+interface GiftCoupon {
   value: string
   title: string
   condition: string

@@ -1,7 +1,7 @@
 /** The report on a business. Any of it may be missing. */
 export interface ReportAction { type?: string; label: string; desc?: string; source?: { type?: string; name: string } }
 
-export interface ReportMetrics {
+interface ReportMetrics {
   totalMembers?: number
   sleepingMembers?: number
   birthdayMembers?: number

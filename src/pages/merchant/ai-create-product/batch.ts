@@ -107,7 +107,7 @@ export const batches: Record<Mode, BatchTexts> = {
   },
 }
 
-export interface Correction { field: string; original?: unknown; corrected: unknown }
+interface Correction { field: string; original?: unknown; corrected: unknown }
 
 /** Where the shown rows differ from what was read, the page's own additions included. */
 export function correctionsOf(shown: Row[], read: Raw[]): Correction[] {

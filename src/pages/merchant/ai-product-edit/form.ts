@@ -6,7 +6,7 @@ import { countFrom, priceFrom } from '../shelf/typed'
 
 export interface SpecGroup { name: string; values: string[] }
 
-export interface ProductForm {
+interface ProductForm {
   name: string
   /** What is paid, and the list price. */
   sellPrice: string

@@ -4,9 +4,9 @@ import type { Id } from '@/types/id'
 import { typedYuan } from '@/utils/format'
 import { type Raw, textOf } from '@/utils/records/fields'
 
-export type PeriodUnit = 'day' | 'week' | 'month' | 'year'
+type PeriodUnit = 'day' | 'week' | 'month' | 'year'
 
-export interface TemplateForm {
+interface TemplateForm {
   card_type: CardKind
   name: string
   price: string

@@ -3,7 +3,7 @@ import type { CouponKind } from '@/types/coupon'
 import type { CouponTemplate, NewCoupon } from '@/types/coupon-template'
 import { shortYuan, typedNumber } from '@/utils/format'
 
-export interface CouponForm {
+interface CouponForm {
   title: string
   discount_type: CouponKind
   discount_value: string

@@ -21,8 +21,8 @@ export const facilityFlags = {
   live_music: '现场音乐',
 }
 
-export type ListField = typeof listFields[number]
-export type FacilityFlag = keyof typeof facilityFlags
+type ListField = typeof listFields[number]
+type FacilityFlag = keyof typeof facilityFlags
 export const flagNames = Object.keys(facilityFlags) as FacilityFlag[]
 
 export interface StorePhoto { url: string; caption: string; order: number; isCover: boolean }

@@ -1,7 +1,7 @@
 /** The shop names what shall reach its wallet; the fee comes on top. Sums in yuan, reckoned in fen. */
 import { typedNumber } from '@/utils/format'
 
-export interface TopUp { received: number; fee: number; pay: number }
+interface TopUp { received: number; fee: number; pay: number }
 
 export function topUpOf(received: string | number, feeRate: number): TopUp {
   const credit = Math.round(typedNumber(String(received)) * 100) || 0

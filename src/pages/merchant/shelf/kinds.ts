@@ -11,7 +11,7 @@ export type ProductType = 'retail' | 'food' | 'service'
 
 export interface ShelfItem { id: Id; name: string; price: string; /** What else the row tells. */ note: string; picture: string; onSale: boolean }
 
-export interface ShelfKind {
+interface ShelfKind {
   title: string
   empty: string
   picture: 'product' | 'food' | 'service'

@@ -5,7 +5,7 @@ import { apiGet, apiPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { succeeded } from '@/utils/reply'
 
-export interface PaymentOrder {
+interface PaymentOrder {
   business_id: string
   sub_mch_id: string
   /** In fen, before anything is taken off. */

@@ -1,6 +1,6 @@
 import { joinedShop, staffCodeOf } from '@/utils/town/scanned-code'
 
-export type SmartCode =
+type SmartCode =
   | { type: 'write-off' | 'coupon' | 'staff'; code: string }
   | { type: 'payment'; shop?: string }
   | { type: 'join'; shop: string }
