@@ -91,7 +91,10 @@ export const paymentApplications = table('paymentApplications', {
   bankRegion: words(),
   /** The shop's number at the payment service, which it gets with the approval. */
   subMerchantId: text(),
-}, row => [index('paymentApplications_shop').on(row.shopId, row.standing), index('paymentApplications_member').on(row.memberId)])
+}, row => [
+  index('paymentApplications_shop').on(row.shopId, row.standing), index('paymentApplications_member').on(row.memberId),
+  index('paymentApplications_partner').on(row.partnerId), index('paymentApplications_employee').on(row.employeeId),
+])
 export type PaymentApplication = Row<typeof paymentApplications>
 
 /** A photo that only few may see. */

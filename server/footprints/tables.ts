@@ -10,5 +10,9 @@ export const footprints = table('footprints', {
   /** In fen. */
   spent: count(),
   lastAt: time(),
-}, row => [uniqueIndex('footprints_once').on(row.memberId, row.shopId), index('footprints_last').on(row.memberId, row.lastAt)])
+}, row => [
+  uniqueIndex('footprints_once').on(row.memberId, row.shopId),
+  index('footprints_last').on(row.memberId, row.lastAt),
+  index('footprints_shop').on(row.shopId, row.spent),
+])
 export type Footprint = Row<typeof footprints>
