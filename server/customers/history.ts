@@ -4,7 +4,7 @@ import { flat } from '../area'
 import { type Call, refuse } from '../call'
 import { cardMoves, cards } from '../cards/tables'
 import { yuan } from '../money/amounts'
-import { payments } from '../payments/tables'
+import { payments, received } from '../payments/tables'
 import { timeText } from '../town-time'
 
 interface Entry { type: 'consume' | 'card' | 'recharge'; title: string; at: string; amount: number }
@@ -27,7 +27,7 @@ function entriesOf(shopId: number, memberId: number, kind: string): SQL {
     select ${type} as type, ${title} as title, ${cardMoves.at} as at, ${amount} as amount from ${cardMoves} join ${cards} on ${cards.id} = ${cardMoves.cardId}
     where ${cardMoves.shopId} = ${shopId} and ${cardMoves.memberId} = ${memberId} and ${moves}`
   const parts: Record<string, SQL> = {
-    consume: sql`select 'consume' as type, '到店消费' as title, ${payments.paidAt} as at, max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance}) + ${payments.fromBalance} as amount
+    consume: sql`select 'consume' as type, '到店消费' as title, ${payments.paidAt} as at, ${received} as amount
       from ${payments} where ${payments.shopId} = ${shopId} and ${payments.memberId} = ${memberId} and ${payments.state} = 'success'`,
     card: cardEntries(
       'card', sql`${cardMoves.kind} = 'use'`,

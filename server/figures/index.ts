@@ -4,7 +4,7 @@ import { cardMoves } from '../cards/tables'
 import { claims, coupons } from '../coupons/tables'
 import { shopMembers } from '../members/tables'
 import { orders } from '../orders/tables'
-import { payments } from '../payments/tables'
+import { payments, received } from '../payments/tables'
 import type { Store } from '../store'
 import { dayAfter, startOf } from '../town-time'
 import { writeOffs } from '../write-offs/tables'
@@ -46,7 +46,7 @@ export function shopFigures(store: Store, shopId: number, from: string, to: stri
     }
   }
 
-  note(sql`select ${dayOf(payments.paidAt)} as day, sum(max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance}) + ${payments.fromBalance}) as takings,
+  note(sql`select ${dayOf(payments.paidAt)} as day, sum(${received}) as takings,
     count(*) as sales from ${payments} where ${payments.shopId} = ${shopId} and ${payments.state} = 'success' and ${during(payments.paidAt)} group by day`)
   note(sql`select ${dayOf(cardMoves.at)} as day, sum(${cardMoves.paid}) as takings, count(*) as sales from ${cardMoves}
     where ${cardMoves.shopId} = ${shopId} and ${cardMoves.kind} in ('sale', 'recharge') and ${cardMoves.paid} > 0 and ${during(cardMoves.at)} group by day`)

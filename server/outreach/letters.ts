@@ -7,7 +7,7 @@ import { claims, type Coupon } from '../coupons/tables'
 import type { ShopMember } from '../members/tables'
 import { tellMember, withoutCouponYet } from '../notices/send'
 import { notices } from '../notices/tables'
-import { payments } from '../payments/tables'
+import { payments, received } from '../payments/tables'
 import type { Store } from '../store'
 import { aiLetters, type Result } from './tables'
 
@@ -42,15 +42,20 @@ export function effectsOf(store: Store, shopId: number, since: string, ruleId?: 
     sql`select count(*) as letters, count(${aiLetters.couponId}) as coupons from ${aiLetters} where ${during}`,
   )
   const used = store.db.all<{ memberId: number; paid: number | null; given: number | null }>(sql`
-    select ${claims.memberId} as memberId, (select sum(${payments.discount}) from ${payments} where ${payments.claimId} = ${claims.id} and ${payments.state} = 'success') as given, (select sum(max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance}) + ${payments.fromBalance})
-      from ${payments} where ${payments.claimId} = ${claims.id} and ${payments.state} = 'success') as paid
-    from ${claims} where ${claims.usedAt} is not null and exists (select 1 from ${aiLetters}
-      where ${during} and ${aiLetters.memberId} = ${claims.memberId} and ${aiLetters.couponId} = ${claims.couponId} and ${aiLetters.at} <= ${claims.claimedAt})`)
+    select ${claims.memberId} as memberId, sum(${payments.discount}) as given, sum(${received}) as paid
+    from ${claims} left join ${payments} on ${payments.claimId} = ${claims.id} and ${payments.state} = 'success'
+    where ${claims.usedAt} is not null and ${claims.couponId} in (select ${aiLetters.couponId} from ${aiLetters} where ${during})
+      and exists (select 1 from ${aiLetters}
+        where ${during} and ${aiLetters.memberId} = ${claims.memberId} and ${aiLetters.couponId} = ${claims.couponId} and ${aiLetters.at} <= ${claims.claimedAt})
+    group by ${claims.id}`)
   const percent = (part: number, whole: number) => whole ? Math.min(100, Math.round(part / whole * 100)) : 0
   const people = new Set(used.map(({ memberId }) => memberId)).size
   return {
-    letters, coupons, used: used.length, people, /** What the coupons took off. */
-    given: used.reduce((sum, { given }) => sum + (given ?? 0), 0), revenue: used.reduce((sum, { paid }) => sum + (paid ?? 0), 0), purchases: used.filter(({ paid }) => paid).length,
+    letters, coupons, used: used.length, people,
+    /** What the coupons took off. */
+    given: used.reduce((sum, { given }) => sum + (given ?? 0), 0),
+    revenue: used.reduce((sum, { paid }) => sum + (paid ?? 0), 0),
+    purchases: used.filter(({ paid }) => paid).length,
     conversion: percent(people, letters), redemption: percent(used.length, coupons),
   }
 }

@@ -10,7 +10,7 @@ import type { Store } from '../store'
 import { dayAfter, dayOf, startOf, timeText } from '../town-time'
 import { writeOffs } from '../write-offs/tables'
 import { receivedOf } from './settle'
-import { payments } from './tables'
+import { payments, received } from './tables'
 
 export interface Receipt { source: 'payment' | 'card'; id: number; at: string; amount: number; method: PayMethod; /** Nobody is known who paid cash. */ memberId?: number | null }
 
@@ -19,7 +19,7 @@ const ROWS = 20
 /** Both kinds in one order, so that their pages fit together. */
 export const receiptsOf = (shopId: number, since: string): SQL => sql`
   select 'payment' as source, ${payments.id} as id, ${payments.paidAt} as at, ${payments.channel} as method, ${payments.memberId} as memberId,
-    max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance}) + ${payments.fromBalance} as amount
+    ${received} as amount
     from ${payments} where ${payments.shopId} = ${shopId} and ${payments.state} = 'success' and ${payments.paidAt} >= ${since}
   union all select 'card', ${cardMoves.id}, ${cardMoves.at}, ${cardMoves.method}, ${cardMoves.memberId}, ${cardMoves.paid}
     from ${cardMoves} where ${cardMoves.shopId} = ${shopId} and ${cardMoves.kind} in ('sale', 'recharge') and ${cardMoves.paid} > 0 and ${cardMoves.at} >= ${since}`

@@ -1,3 +1,4 @@
+import { sql } from 'drizzle-orm'
 import type { Row } from '../store'
 import { count, id, index, integer, number, table, text, time, uniqueIndex } from '../store/columns'
 
@@ -27,6 +28,9 @@ export const payments = table('payments', {
 }, row => [
   uniqueIndex('payments_number').on(row.number), index('payments_shop').on(row.shopId, row.state, row.paidAt),
   index('payments_visitor').on(row.shopId, row.memberId, row.paidAt),
-  index('payments_member').on(row.memberId, row.createdAt), index('payments_order').on(row.orderId),
+  index('payments_member').on(row.memberId, row.createdAt), index('payments_order').on(row.orderId), index('payments_claim').on(row.claimId),
 ])
 export type Payment = Row<typeof payments>
+
+/** What the shop gets, within a query; `receivedOf` tells it of one payment. */
+export const received = sql`max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance}) + ${payments.fromBalance}`
