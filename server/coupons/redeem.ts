@@ -1,4 +1,4 @@
-/** Coupons against a bill: which ones hold, and what they take off. Nothing is used up here. */
+/** Coupons against a bill: which ones hold, what they take off, and that they are used up. */
 import { couponDiscount } from '../../src/utils/coupon'
 import { refuse } from '../call'
 import { fen, yuan } from '../money/amounts'
@@ -29,6 +29,11 @@ export function discountOf(store: Store, claimId: number, bill: Bill): number {
   if (bill.total < coupon.minSpend) refuse('未达到优惠券的使用门槛')
   if (!covers(coupon, bill.productIds ?? [])) refuse('优惠券不适用于所选商品')
   return takenOff(coupon, bill.total)
+}
+
+/** Uses a claimed coupon up, at this shop. Whether it holds has been checked. */
+export function spendCoupon(store: Store, claimId: number, shopId: number, at = new Date().toISOString()) {
+  store.change(claims, claimId, { usedAt: at, usedShopId: shopId })
 }
 
 const isUnused = ({ usedAt, validUntil }: Claim) => !usedAt && (!validUntil || Date.parse(validUntil) > Date.now())

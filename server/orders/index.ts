@@ -6,8 +6,8 @@ import { area, get, post, sameAs } from '../area'
 import { type Call, refuse } from '../call'
 import { giveCoupon } from '../coupons'
 import { hasClaimed, isClaimable } from '../coupons/record'
-import { discountOf } from '../coupons/redeem'
-import { claims, coupons } from '../coupons/tables'
+import { discountOf, spendCoupon } from '../coupons/redeem'
+import { coupons } from '../coupons/tables'
 import { placeOf } from '../geography/place'
 import { products } from '../products/tables'
 import { type Shop, shops, technicians } from '../shops/tables'
@@ -111,7 +111,7 @@ function redeem(call: Call, shop: Shop, lines: OrderLine[], total: number): Pick
   const claimId = call.number('coupon_record_id')
   if (!claimId) return {}
   const discount = discountOf(call.store, claimId, { shopId: shop.id, memberId: call.member.id, total, productIds: lines.map(({ productId }) => productId) })
-  call.store.change(claims, claimId, { usedAt: new Date().toISOString(), usedShopId: shop.id })
+  spendCoupon(call.store, claimId, shop.id)
   return { claimId, discount }
 }
 

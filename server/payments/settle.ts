@@ -1,6 +1,7 @@
 /** A payment from its opening to its effects: each is settled once, and moves everything that hangs on it together. */
 import { randomInt } from 'node:crypto'
 import { type Backend, refuse } from '../call'
+import { spendCoupon } from '../coupons/redeem'
 import { claims } from '../coupons/tables'
 import { commissionOn, shareProfit } from '../earnings/share'
 import { noteVisit } from '../footprints/visits'
@@ -39,7 +40,7 @@ export function bookPayment(store: Store, payment: Payment, at = new Date().toIS
   const shop = store.find(shops, shopId) ?? refuse('商家不存在')
   const about = { reason: 'payment', note: `在${shop.name}消费`, referenceId: id, at }
   store.transaction(() => {
-    if (claimId) store.change(claims, claimId, { usedAt: at, usedShopId: shopId })
+    if (claimId) spendCoupon(store, claimId, shopId, at)
     const charge = chargeOf(payment)
     // Cash stays in the shop's own till.
     if (charge && payment.channel !== 'cash') moveMoney(store, { ...about, from: outside, to: purseOf('shop', shopId), amount: charge })

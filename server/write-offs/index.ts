@@ -4,6 +4,7 @@ import { members } from '../accounts/tables'
 import { area, flat, post } from '../area'
 import { type Call, refuse } from '../call'
 import { couponValue, heldCoupon } from '../coupons/record'
+import { spendCoupon } from '../coupons/redeem'
 import { claims } from '../coupons/tables'
 import { yuan } from '../money/amounts'
 import { orders } from '../orders/tables'
@@ -34,7 +35,7 @@ function takeCoupon({ store }: Call, shopId: number, code: string) {
   if (claim.usedAt) refuse(`该券已于${timeText(claim.usedAt)}使用`)
   if (claim.validUntil && Date.parse(claim.validUntil) < Date.now()) refuse('该券已过期')
   if (coupon.validFrom && Date.parse(coupon.validFrom) > Date.now()) refuse('该券还未到使用时间')
-  store.change(claims, claim.id, { usedAt: new Date().toISOString(), usedShopId: shopId })
+  spendCoupon(store, claim.id, shopId)
   const value = couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })
   return { taken: { claimId: claim.id, memberId: claim.memberId }, coupon_name: coupon.title, discount_desc: value, coupon_code: code }
 }
