@@ -127,11 +127,12 @@ test.each<[string, body: object, reply: object]>([
   ['fewer than nobody', { people: -3 }, { status: 0, msg: '人数须为1到20的整数' }],
   ['a sum that only a machine reads', { amount: '1e3' }, { status: 0, msg: '金额有误' }],
   ['a sum below a fen', { amount: '0.001' }, { status: 0, msg: '金额有误' }],
+  ['a day that no year has', { date: '2026-02-30' }, { data: { date: '' } }],
   ['a sum', { amount: '19.99' }, { data: { amount: 1999 } }],
 ])('every handler is spared %s', async (_, body, reply) => {
   const app = createApp(backend, [area({}, {
     'POST /api/read': call => ({
-      name: call.text('name'), images: call.pictures('images'), people: call.count('人数', 1, 20, 'people'), amount: call.fen('amount'),
+      name: call.text('name'), images: call.pictures('images'), people: call.count('人数', 1, 20, 'people'), amount: call.fen('amount'), date: call.day('date') ?? '',
     }),
   })])
   const response = await app.request('/api/read', { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) })

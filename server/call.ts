@@ -14,6 +14,7 @@ import { type Shop, shops } from './shops/tables'
 import type { Sockets } from './sockets'
 import type { Order, Row, Store, Where } from './store'
 import type { Locker } from './store/locker'
+import { dayOf } from './town-time'
 import type { Uploads } from './uploads/files'
 
 export type Fields = Record<string, unknown>
@@ -118,6 +119,12 @@ export class Call {
     const yuan = /^[-.\d]+$/.test(this.text(...names)) ? this.number(...names) : undefined
     if (yuan === undefined || yuan < 0 || yuan > MOST_YUAN || Math.abs(yuan * 100 - Math.round(yuan * 100)) > 1e-6) refuse('金额有误')
     return Math.round(yuan * 100)
+  }
+
+  /** A day such as "2026-12-22"; none where the calendar has no such. */
+  day(...names: string[]): string | undefined {
+    const day = this.text(...names)
+    return /^\d{4}-\d\d-\d\d$/.test(day) && dayOf(`${day}T12:00`) === day ? day : undefined
   }
 
   /** The number in the path, such as the id in "/api/product/:id". */

@@ -64,7 +64,7 @@ export function showOverview({ store, ownShop: { id: shopId } }: Call) {
 }
 
 export function showDay(call: Call) {
-  const day = /^\d{4}-\d\d-\d\d$/.exec(call.text('date'))?.[0] ?? dayOf()
+  const day = call.day('date') ?? dayOf()
   return call.pageOf(aiUses, [{ shopId: call.ownShop.id }, during(startOf(day), startOf(dayAfter(day, 1)))], ['-at', '-id'], ({ scene, at }) =>
     ({ time: clockOf(at), status: 1, service: scenes[scene][1] }))
 }

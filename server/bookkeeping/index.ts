@@ -63,13 +63,11 @@ function sumsOf(store: Store, shopId: number) {
   }
 }
 
-const DAY = /^\d{4}-\d\d-\d\d$/
-
 function listEntries(call: Call) {
   const { store, ownShop: { id: shopId } } = call
   const summary = sumsOf(store, shopId)
-  const day = call.text('date')
-  const during = DAY.test(day) ? sql`${ledgerEntries.at} >= ${startOf(day)} and ${ledgerEntries.at} < ${startOf(dayAfter(day, 1))}` : undefined
+  const day = call.day('date')
+  const during = day ? sql`${ledgerEntries.at} >= ${startOf(day)} and ${ledgerEntries.at} < ${startOf(dayAfter(day, 1))}` : undefined
   return { ...call.pageOf(ledgerEntries, [{ shopId }, during], ['-at', '-id'], entryRecord(mapOf(store, shopId))), summary }
 }
 
