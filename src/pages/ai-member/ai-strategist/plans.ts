@@ -1,5 +1,6 @@
 import type { Tone } from '@/components/tints'
 import type { Id } from '@/types/id'
+import { clockText, toDate } from '@/utils/format'
 
 export interface WeeklyReport {
   ai?: { summary?: string; trend?: string; highlights?: string[]; warnings?: string[] }
@@ -26,4 +27,10 @@ export const planTypeLabel: Record<string, string> = { recall: '召回', birthda
 export const planStatus: Record<string, { name: string; progress: number; tone?: Tone }> = {
   pending: { name: '待确认', progress: 0, tone: 'warn' }, confirmed: { name: '已确认', progress: 0, tone: 'accent' }, executing: { name: '执行中', progress: 50, tone: 'accent' },
   completed: { name: '已完成', progress: 100, tone: 'good' }, cancelled: { name: '已取消', progress: 0 },
+}
+
+/** "12/3 9:05". */
+export function shortTime(time?: string): string {
+  const date = toDate(time)
+  return date ? `${date.getMonth() + 1}/${date.getDate()} ${clockText(date).replace(/^0/, '')}` : ''
 }

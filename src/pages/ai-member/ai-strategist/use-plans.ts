@@ -1,0 +1,56 @@
+import { useAction } from '@/composables/action'
+import { useLoaded } from '@/composables/loaded'
+import type { Id } from '@/types/id'
+import { merchantGet, merchantPost } from '@/utils/api'
+import { apiEndpoints } from '@/utils/endpoints'
+import { accepted } from '@/utils/reply'
+import { ui } from '@/utils/ui'
+import type { ActionPlan, SuggestedPlan } from './plans'
+
+const post = async <Data>(path: string, fields: Record<string, unknown>) => accepted(await merchantPost<Data>(path, fields))
+const confirm = (plan_id: Id) => post(apiEndpoints.actionPlanConfirm, { plan_id })
+const execute = async (plan_id: Id) => (await post<{ message?: string }>(apiEndpoints.actionPlanExecute, { plan_id }))?.message || '执行完成'
+
+/** Its number, under which it is saved first where it has none yet. */
+async function saved(plan: SuggestedPlan): Promise<Id> {
+  if (plan.id !== undefined) return plan.id
+  const made = await post<{ plan: Record<string, string> }>(apiEndpoints.actionPlanGenerate, { plan_type: plan.type })
+  plan.id = (await post<{ id: Id }>(apiEndpoints.actionPlanSave, made.plan)).id
+  return plan.id
+}
+
+/** The shop's plans, and what the merchant does with them; each success leads on to a step of the page. */
+export function usePlans(goTo: (step: number) => void) {
+  const { record: plans, reload: loadPlans } = useLoaded<ActionPlan[]>({ load: () => merchantGet(apiEndpoints.actionPlanList) })
+
+  /** All that changes a plan goes through here, one at a time: nobody gets a letter twice. */
+  const { run: carryOut, busy } = useAction({
+    run: (work: () => Promise<string | undefined>, _to: number) => work().then(message => ({ status: 1, msg: message ?? '' })),
+    success: ({ msg }) => msg, failure: '执行失败',
+    async onSuccess(_, __, to) {
+      goTo(to)
+      await loadPlans()
+    },
+  })
+
+  const confirmSuggested = (plan: SuggestedPlan) => carryOut(async () => {
+    await confirm(await saved(plan))
+    return '方案已确认，请前往执行'
+  }, 3)
+  const confirmAndExecute = (plan: SuggestedPlan) => carryOut(async () => {
+    const id = await saved(plan)
+    await confirm(id)
+    return execute(id)
+  }, 4)
+
+  async function confirmPlan({ id }: ActionPlan) {
+    const agreed = await ui.confirm({ title: '确认方案', content: '确认此方案后，可以点击"执行发送"推送给目标会员', confirmText: '确认' })
+    if (agreed) await carryOut(() => confirm(id).then(() => '已确认'), 3)
+  }
+  async function executePlan({ id }: ActionPlan) {
+    const agreed = await ui.confirm({ title: '确认执行', content: '执行后将向目标会员发送消息，部分会员可能因月度限额被跳过。确认执行？', confirmText: '确认' })
+    if (agreed) await carryOut(() => execute(id), 4)
+  }
+
+  return { plans, busy, confirmSuggested, confirmAndExecute, confirmPlan, executePlan }
+}
