@@ -40,7 +40,7 @@ function useReply<Row, Item>(load: () => Promise<Reply<Item>>, { read, isSuccess
     failure.value = ''
     const reply = await load()
     if (!isSuccess(reply)) throw failureText(reply, unnamed)
-    if (reply.data === undefined || reply.data === null) throw unnamed
+    if (reply.data === undefined) throw unnamed
     return read ? read(reply.data) : reply.data as unknown as Row
   }, loaded => {
     record.value = loaded

@@ -77,7 +77,10 @@ async function exchange<Data>(path: string, method: Method, data: Fields, token:
   }
   const reply = method === 'GET' ? await send({}) : await withIntent(JSON.stringify([path, method, data, token]), send)
   // An empty body, or a page from a server in between, has no fields to test: a refusal without words.
-  return isReply(reply) ? reply : {}
+  if (!isReply(reply)) return {}
+  // Pages know one kind of nothing.
+  reply.data ??= undefined
+  return reply
 }
 
 function rememberClaim(path: string, data: Fields, reply: Reply) {
