@@ -43,6 +43,7 @@ async function photosOf(call: Call): Promise<Photo[]> {
 }
 
 function read(call: Call, photos: Photo[], kind: ProductKind): Row[] {
+  if (!Object.hasOwn(readable, kind)) refuse('请选择商品类型')
   const { photo, rows } = readable[kind]
   const found = photos.filter(({ name }) => name === photo).flatMap(({ path }) => rows.map(row => ({ ...row, image: path })))
   if (!found.length) refuse('暂时识别不了这张照片，请用「单品创建」逐个添加')
