@@ -23,8 +23,10 @@ function takeCoupons(store: Store, guest: Member, member: Member) {
   for (const couponId of new Set(held.map(claim => claim.couponId))) {
     const coupon = store.find(coupons, couponId)
     if (!coupon || hasClaimed(store, coupon, member)) continue
-    const count = store.change(claims, { memberId: guest.id, couponId }, { memberId: member.id })
-    const money = coupon.kind === 5 ? Math.min(coupon.value * count, balanceOf(store, purseOf('member', guest.id))) : 0
+    store.change(claims, { memberId: guest.id, couponId }, { memberId: member.id })
+    // Red packets of one campaign differ: what each held stands in its claim.
+    const won = held.filter(claim => claim.couponId === couponId).reduce((sum, { terms }) => sum + (terms?.value ?? coupon.value), 0)
+    const money = coupon.kind === 5 ? Math.min(won, balanceOf(store, purseOf('member', guest.id))) : 0
     if (!money) continue
     moveMoney(store, { from: purseOf('member', guest.id), to: purseOf('member', member.id), amount: money, reason: 'redpacket', note: coupon.title, referenceId: couponId })
   }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { takeAlong } from '../accounts/guests'
 import { members } from '../accounts/tables'
 import { type RunningBackend, startBackend } from '../backend'
 import { runCommand } from '../commands'
@@ -111,6 +112,18 @@ test('random envelopes hold what they name, and together the campaign’s sum', 
   expect(got).toEqual(named)
   expect(Math.round(got.reduce((sum, amount) => sum + amount, 0) * 100)).toBe(1001)
   expect(await open(late.id, id)).toMatchObject({ code: 1, message: '来晚了，已被领完' })
+})
+
+test('a guest’s packet goes whole with whoever logs in on his phone, whatever others of its campaign hold', async () => {
+  const { store } = backend
+  const { data: { id } } = await campaign({ amount_mode: 'random', total_amount: 10.01, total_count: 10 })
+  const [guest, resident] = [store.add(members, { nickname: '游客', guestDevice: 'a-phone' }), store.add(members, { nickname: '新居民' })]
+  bringResidents()
+  const named = await envelope(guest.id, id)
+  await open(guest.id, id)
+  store.change(coupons, id, { value: 1 })
+  takeAlong(store, guest, resident)
+  expect([guest, resident].map(member => balanceOf(store, purseOf('member', member.id)))).toEqual([0, Math.round(named! * 100)])
 })
 
 test('a sum is parted exactly, whatever the luck', () => {
