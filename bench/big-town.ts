@@ -3,9 +3,9 @@ import { type Column, getTableColumns, getTableName, type SQL, sql } from 'drizz
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { members } from '../server/accounts/tables'
 import { events } from '../server/app/tables'
+import { refreshWordIndex } from '../server/full-text/word-index'
 import { products } from '../server/products/tables'
 import { reviews } from '../server/reviews/tables'
-import { refreshWordIndex } from '../server/search/word-index'
 import { shops } from '../server/shops/tables'
 import type { Store } from '../server/store'
 

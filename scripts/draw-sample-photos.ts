@@ -1,7 +1,7 @@
 /** Draws the sample photos that the recognition of products knows. `npx tsx scripts/draw-sample-photos.ts`, after what stands on them has changed. */
 import { chromium } from '@playwright/test'
-import { menu, priceList, shelf } from '../server/catalogue/sample-photos'
 import { drawPicture } from '../server/pictures'
+import { menu, priceList, shelf } from '../server/product-editing/sample-photos'
 import { knownChromium } from './setup.mjs'
 
 const drawing = (name: string) => `data:image/svg+xml;base64,${Buffer.from(drawPicture(`${name}.svg`)!).toString('base64')}`

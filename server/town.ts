@@ -3,8 +3,8 @@ import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { bringForward, hasEarlierTown } from './earlier-town'
+import { prepareWordIndex } from './full-text/word-index'
 import { fillSampleTown, steps, tables } from './rooms'
-import { prepareWordIndex } from './search/word-index'
 import { Store } from './store'
 
 /** Without a folder it ends with the process. */

@@ -4,7 +4,7 @@ import type { Store } from '../store'
 import { dayOf } from '../town-time'
 import { type Advice, advices } from './tables'
 
-export const after = ['past']
+export const after = ['sample-past']
 
 const earlier: Pick<Advice, 'about' | 'kind' | 'title' | 'suggestion' | 'actions'>[] = [
   { about: 'member', kind: 'member_recall', title: '4位会员超过60天没来了', suggestion: '给没来的人发一条消息，附上一张下次可用的券。', actions: ['召回沉睡会员'] },

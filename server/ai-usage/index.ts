@@ -1,5 +1,5 @@
 /** What the AI did for a shop, and what that cost: one log behind all of it. */
-import { aiQuotas } from '../../src/utils/town/ai-quotas'
+import { aiQuotas } from '../../src/utils/shop/ai-quotas'
 import { area, get, post } from '../area'
 import type { Call } from '../call'
 import { timeText } from '../town-time'

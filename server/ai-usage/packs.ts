@@ -1,5 +1,5 @@
 /** More uses for a shop: they come with the payment, not with the order. */
-import { aiQuotas } from '../../src/utils/town/ai-quotas'
+import { aiQuotas } from '../../src/utils/shop/ai-quotas'
 import { type Call, refuse } from '../call'
 import { fen } from '../money/amounts'
 import { moveMoney, outside, platform } from '../money/ledger'

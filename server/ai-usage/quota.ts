@@ -1,6 +1,6 @@
 /** What a shop may still let the AI do: its plan's uses of this month first, then those of the packs that it bought. */
 import { gte } from 'drizzle-orm'
-import { aiQuotas } from '../../src/utils/town/ai-quotas'
+import { aiQuotas } from '../../src/utils/shop/ai-quotas'
 import { refuse } from '../call'
 import { platformOrders } from '../platform-orders/tables'
 import type { Store } from '../store'

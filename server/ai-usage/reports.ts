@@ -1,6 +1,6 @@
 /** The log's sums: this month by scene and by service, the last days, and one day call by call. */
 import { and, gte, lt, sql } from 'drizzle-orm'
-import { aiScenes } from '../../src/utils/town/ai-quotas'
+import { aiScenes } from '../../src/utils/shop/ai-quotas'
 import type { Call } from '../call'
 import type { Store } from '../store'
 import { clockOf, DAY, dayAfter, dayOf, startOf } from '../town-time'

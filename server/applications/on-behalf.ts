@@ -1,5 +1,5 @@
 /** A partner or his employee applies for somebody else: for a shop that he won, or for one that comes into the town by it. */
-import { industryOf } from '../../src/utils/town/industries'
+import { industryOf } from '../../src/utils/shop/industries'
 import { type Call, refuse } from '../call'
 import { findWon, lookAfter, scoutOf } from '../partners/reach'
 import type { CategoryId } from '../shops/categories'

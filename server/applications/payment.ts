@@ -1,5 +1,5 @@
 /** Shops that want to be paid through the app; a new one asks for its place in the town in the same form. */
-import { industryOf } from '../../src/utils/town/industries'
+import { industryOf } from '../../src/utils/shop/industries'
 import { hashNewPassword } from '../accounts/passwords'
 import { waitFor } from '../area'
 import { type Call, refuse } from '../call'

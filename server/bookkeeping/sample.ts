@@ -4,7 +4,7 @@ import type { Store } from '../store'
 import { enterPayments } from '.'
 import { ledgerEntries } from './tables'
 
-export const after = ['past', 'products']
+export const after = ['sample-past', 'products']
 
 /** One merchant keeps his book: only the last two days' sums still wait. */
 export default function fill(store: Store) {

@@ -1,7 +1,7 @@
 /** What partners and their employees earned, entry by entry. */
 import { and, eq, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
-import { splitProfit } from '../../src/utils/town/profit-split'
+import { splitProfit } from '../../src/utils/shop/profit-split'
 import { employees } from '../accounts/tables'
 import { entryApplications } from '../applications/tables'
 import { area, get } from '../area'

@@ -1,5 +1,5 @@
 /** Whoever won a shop gets his part of what the platform earns by it: at once, and it goes back when that is refunded. */
-import { splitProfit } from '../../src/utils/town/profit-split'
+import { splitProfit } from '../../src/utils/shop/profit-split'
 import { employees } from '../accounts/tables'
 import { entryApplications } from '../applications/tables'
 import { fen, yuan } from '../money/amounts'

@@ -2,7 +2,7 @@ import type { Store } from '../store'
 import { tagByRules } from './by-rule'
 import { memberTags, tagDefs } from './tables'
 
-export const after = ['past']
+export const after = ['sample-past']
 
 export default function fill(store: Store) {
   for (const shopId of [1, 15, 25]) tagByRules(store, shopId)

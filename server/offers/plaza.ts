@@ -1,5 +1,5 @@
+import { cruises } from '../autopilot/tables'
 import { type Coupon, coupons } from '../coupons/tables'
-import { cruises } from '../outreach/tables'
 import type { Store } from '../store'
 
 /** What stands on the coupon square now, of all shops or of these; a shop may have taken its offers down. */

@@ -1,6 +1,6 @@
 /** A shop as those see it who won it: its place in the town and its payments, each with how it stands. */
 import { eq, sql } from 'drizzle-orm'
-import { businessTypeName } from '../../src/utils/town/business-type'
+import { businessTypeName } from '../../src/utils/shop/business-type'
 import { employees, merchants, partners } from '../accounts/tables'
 import { documentAddress, mediaId } from '../applications/documents'
 import { type EntryApplication, paymentApplications, type Standing } from '../applications/tables'

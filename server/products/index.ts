@@ -2,7 +2,7 @@
 import { and, asc, eq, sql } from 'drizzle-orm'
 import { area, get, sameAs } from '../area'
 import { type Call, refuse } from '../call'
-import { findPage } from '../search/find-page'
+import { findPage } from '../full-text/find-page'
 import { categoryIdOf } from '../shops/categories'
 import { wantedIn } from '../shops/search'
 import { type BusinessType, shops } from '../shops/tables'

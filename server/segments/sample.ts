@@ -3,7 +3,7 @@ import { shopMembers } from '../members/tables'
 import type { Store } from '../store'
 import { segmentMarks } from './tables'
 
-export const after = ['past']
+export const after = ['sample-past']
 
 /** Some members of one shop stood elsewhere before. */
 export default function fill(store: Store) {

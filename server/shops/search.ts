@@ -1,6 +1,6 @@
 /** What people type, and what the assistant looks for, among shops and products. */
 import { kinds } from '../assistant/vocabulary'
-import { matching, refreshWordIndex, type Searched, type Wanted } from '../search/word-index'
+import { matching, refreshWordIndex, type Searched, type Wanted } from '../full-text/word-index'
 import type { Store } from '../store'
 
 /** Who types 理发 also means the shops that write 剪发. */

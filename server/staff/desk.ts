@@ -1,5 +1,5 @@
 /** What a member of the staff sees at work: his own figures, and the orders that wait at the counter. */
-import { businessTypeName } from '../../src/utils/town/business-type'
+import { businessTypeName } from '../../src/utils/shop/business-type'
 import { members } from '../accounts/tables'
 import type { Call } from '../call'
 import { promotions } from '../invites/tables'

@@ -6,7 +6,7 @@ import { shopMembers } from '../members/tables'
 import { daysAgo } from '../sample/dates'
 import type { Store } from '../store'
 
-export const after = ['accounts', 'members', 'past']
+export const after = ['accounts', 'members', 'sample-past']
 
 const people: [name: string, phone: string, shopId: number, staffCode: string, position: string, active?: false][] = [
   ['阿澄', '13800000021', 1, 'BS_A1C0DF', '店长'], ['小满', '13800000022', 1, 'BS_A1C0E0', '', false],

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { getLocation } from '@/platform/location'
 import type { Position, Region } from '@/types/place'
 import { logger } from '@/utils/log'
-import { regionAt, storedRegion, storeRegion } from '@/utils/town/region'
+import { regionAt, storedRegion, storeRegion } from '@/utils/place/region'
 
 const PATIENCE = 5000
 

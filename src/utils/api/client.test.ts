@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { off, on } from '@/platform/events'
 import type { IdentityKind } from '@/types/identity'
 import { authStore } from '@/utils/identity/auth'
-import { isCouponClaimed } from '@/utils/town/claimed-coupons'
+import { isCouponClaimed } from '@/utils/member/claimed-coupons'
 import { apiGet, apiPost, apiPut, merchantPost, merchantPut } from './client'
 import { chooseToken, isTokenExpired } from './tokens'
 

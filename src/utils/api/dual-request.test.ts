@@ -3,7 +3,7 @@ import { off, on } from '@/platform/events'
 import { setStorage } from '@/platform/storage'
 import { LOCAL_API_BASE_URL } from '@/utils/config'
 import { authStore } from '@/utils/identity/auth'
-import { isCouponClaimed } from '@/utils/town/claimed-coupons'
+import { isCouponClaimed } from '@/utils/member/claimed-coupons'
 import { apiGet, apiPost, apiPut, merchantDelete, merchantGet } from './client'
 import { clearDualLog, getDualLog } from './dual-request'
 

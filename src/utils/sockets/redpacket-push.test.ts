@@ -3,8 +3,8 @@ import { off, on } from '@/platform/events'
 import { setStorage } from '@/platform/storage'
 import type { LuckyBagItem } from '@/types/offer'
 import { authStore } from '@/utils/identity/auth'
-import { markCouponClaimed } from '@/utils/town/claimed-coupons'
-import { storedPosition } from '@/utils/town/stored-position'
+import { markCouponClaimed } from '@/utils/member/claimed-coupons'
+import { storedPosition } from '@/utils/place/stored-position'
 import { createRedpacketPush } from './redpacket-push'
 
 let offered: LuckyBagItem[]

@@ -4,8 +4,8 @@ import type { LuckyBagItem } from '@/types/offer'
 import { getLuckyBag } from '@/utils/api'
 import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
-import { isCouponClaimed } from '@/utils/town/claimed-coupons'
-import { storedPosition } from '@/utils/town/stored-position'
+import { isCouponClaimed } from '@/utils/member/claimed-coupons'
+import { storedPosition } from '@/utils/place/stored-position'
 
 const FIRST_AFTER = 5000
 const EVERY = 120000

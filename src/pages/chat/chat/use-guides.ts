@@ -6,10 +6,10 @@ import type { Reply } from '@/types/reply'
 import { apiGet, apiPost, getAnnouncements } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
+import { COUPON_CLAIMED } from '@/utils/member/claimed-coupons'
 import { readOffer } from '@/utils/records/coupon'
 import type { Raw } from '@/utils/records/fields'
 import { succeeded } from '@/utils/reply'
-import { COUPON_CLAIMED } from '@/utils/town/claimed-coupons'
 import type { Place } from './use-place'
 
 const log = logger('pages/chat/chat')

@@ -8,10 +8,10 @@ import type { PagedList, Reply } from '@/types/reply'
 import { apiGet, claimCashCoupon, receiveCoupon, sendRecommendEngineFeedback } from '@/utils/api'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { apiEndpoints } from '@/utils/endpoints'
+import { jump } from '@/utils/mini-program/jump'
 import { readCoupon } from '@/utils/records/coupon'
 import type { Raw } from '@/utils/records/fields'
 import { listOf, succeeded } from '@/utils/reply'
-import { jump } from '@/utils/town/jump'
 import { ui } from '@/utils/ui'
 
 interface ChatOffer extends Coupon { from: 'suggestion' | 'announcement' }

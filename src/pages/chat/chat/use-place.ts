@@ -7,7 +7,7 @@ import { apiPut } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
-import { regionAt, storedRegion, storeRegion } from '@/utils/town/region'
+import { regionAt, storedRegion, storeRegion } from '@/utils/place/region'
 import { ui } from '@/utils/ui'
 
 const log = logger('pages/chat/chat')

@@ -4,7 +4,7 @@ import type { ChatMessage } from '@/types/chat'
 import { apiPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { openPage } from '@/utils/links'
-import { storedRegion } from '@/utils/town/region'
+import { storedRegion } from '@/utils/place/region'
 import type { Conversation } from './use-conversation'
 
 const TITLE_LENGTH = 20

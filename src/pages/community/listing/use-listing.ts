@@ -6,8 +6,8 @@ import type { Listing } from '@/types/community'
 import { apiGet, recordPath } from '@/utils/api'
 import type { EndpointKey } from '@/utils/endpoints'
 import { actingMemberId } from '@/utils/identity/auth'
+import { type Liked, toggleLike } from '@/utils/member/posts'
 import type { Raw } from '@/utils/records/fields'
-import { type Liked, toggleLike } from '@/utils/town/posts'
 
 interface ListingOptions {
   key: EndpointKey

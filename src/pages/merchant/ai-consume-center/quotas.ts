@@ -2,7 +2,7 @@
 import { Bot, Brain, Headset, MailOpen, MessageSquareQuote, PackagePlus, Tags, Target } from '@lucide/vue'
 import type { Component } from 'vue'
 import type { Tint } from '@/components/tints'
-import { aiQuotas, aiScenes, type QuotaKey } from '@/utils/town/ai-quotas'
+import { aiQuotas, aiScenes, type QuotaKey } from '@/utils/shop/ai-quotas'
 
 export interface AiQuota { total: number; remaining: number; used: number }
 export type Quotas = Record<string, AiQuota>

@@ -1,4 +1,4 @@
-import { staffCodeOf } from '@/utils/town/scanned-code'
+import { staffCodeOf } from '@/utils/scanned-code'
 
 /** `shop` is absent where a payment code names none. */
 export type PaymentCode = { type: 'staff'; code: string } | { type: 'payment'; shop?: string; methods: string[] } | { type: 'unknown' }

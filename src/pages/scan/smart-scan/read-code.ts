@@ -1,4 +1,4 @@
-import { joinedShop, staffCodeOf } from '@/utils/town/scanned-code'
+import { joinedShop, staffCodeOf } from '@/utils/scanned-code'
 
 type SmartCode =
   | { type: 'write-off' | 'coupon' | 'staff'; code: string }

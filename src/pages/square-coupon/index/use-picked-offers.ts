@@ -4,9 +4,9 @@ import { pageTimer } from '@/platform/page'
 import type { PagedList } from '@/types/reply'
 import { apiGet, sendRecommendEngineFeedback } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
+import { storedPosition } from '@/utils/place/stored-position'
 import type { Raw } from '@/utils/records/fields'
 import { listOf } from '@/utils/reply'
-import { storedPosition } from '@/utils/town/stored-position'
 import { readPickedOffer } from '../offers'
 
 const PAGE = 5

@@ -1,5 +1,5 @@
 /** What a shop's industry gives it: service trades their cards, restaurants the recharge plans alone, retail nothing of it. */
-import { industries, industryOf } from '../../src/utils/town/industries'
+import { industries, industryOf } from '../../src/utils/shop/industries'
 import { type Call, refuse } from '../call'
 import { shops } from '../shops/tables'
 

@@ -45,13 +45,13 @@ function toProductDetail(productId: Id, merchantId: Id) {
 
 function toCardRecharge(cardId?: Id) {
   log.log('跳转会员卡充值:', cardId)
-  void launch(withQuery(paths.cardRecharge, { card_id: cardId || undefined }), cardId ? async () => (await import('./mini-program-cards')).fillCard(cardId) : undefined)
+  void launch(withQuery(paths.cardRecharge, { card_id: cardId || undefined }), cardId ? async () => (await import('./cards')).fillCard(cardId) : undefined)
   return { needJump: true }
 }
 
 function toCardShop(templateId?: Id) {
   log.log('跳转会员卡办卡:', templateId)
-  void launch(withQuery(paths.cardShop, { template_id: templateId || undefined }), templateId ? async () => (await import('./mini-program-cards')).buyCard(templateId) : undefined)
+  void launch(withQuery(paths.cardShop, { template_id: templateId || undefined }), templateId ? async () => (await import('./cards')).buyCard(templateId) : undefined)
   return { needJump: true }
 }
 

@@ -4,7 +4,7 @@ import { launchMiniProgram, type LaunchOutcome } from '@/platform/mini-program'
 import { jump } from './jump'
 
 vi.mock('@/platform/mini-program')
-vi.mock('./mini-program-cards')
+vi.mock('./cards')
 const launch = vi.mocked(launchMiniProgram)
 
 beforeEach(() => {

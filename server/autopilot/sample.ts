@@ -3,7 +3,7 @@ import type { Store } from '../store'
 import { dueFor, makeRules } from './rules'
 import { aiLetters, cruiseRules, cruises } from './tables'
 
-export const after = ['past', 'member-tags']
+export const after = ['sample-past', 'member-tags']
 
 const SHOP = 1
 
