@@ -2,6 +2,7 @@
 import { randomBytes } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { startBackend } from './backend'
+import { MissingStep } from './store/schema'
 
 const dataFolder = process.env.DATA ?? '.data'
 const appFolder = process.env.APP_FOLDER ?? 'dist'
@@ -17,7 +18,7 @@ const backend = await startBackend({
   commandKey,
   settings: process.env.HEARD ? { heard: process.env.HEARD } : {},
 }).catch(error => {
-  console.error(error.code === 'EADDRINUSE' ? `Port ${port} is taken. Stop what uses it, or set PORT to another one.` : error)
+  console.error(error.code === 'EADDRINUSE' ? `Port ${port} is taken. Stop what uses it, or set PORT to another one.` : error instanceof MissingStep ? error.message : error)
   process.exit(1)
 })
 console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)

@@ -30,20 +30,28 @@ const triggers = {
   productRemoved: `after delete on products begin ${note('product', 'old.id')} ${note('shop', 'old.shopId')} end`,
 }
 
-/** At each start: makes what is missing, and reads everything the first time. */
+/** At each start: makes what is missing or has another form, and then reads everything. */
 export function prepareWordIndex(store: Store) {
   const { db } = store
-  const isNew = !db.all(sql`select 1 from sqlite_master where name = 'shopWords'`).length
   store.transaction(() => {
-    for (const { table, weights } of Object.values(wordIndexes)) {
-      db.run(sql.raw(`create virtual table if not exists ${table} using fts5 (${Object.keys(weights).join(', ')}, content='', contentless_delete=1)`))
-    }
-    for (const [name, trigger] of Object.entries(triggers)) db.run(sql.raw(`create trigger if not exists words_${name} ${trigger}`))
-    if (isNew) for (const [kind, table] of [['shop', shops], ['product', products]] as const) {
+    const made = Object.values(wordIndexes).map(({ table, weights }) =>
+      make(store, 'VIRTUAL TABLE', table, `using fts5 (${Object.keys(weights).join(', ')}, content='', contentless_delete=1)`))
+    for (const [name, trigger] of Object.entries(triggers)) make(store, 'TRIGGER', `words_${name}`, trigger)
+    if (made.includes(true)) for (const [kind, table] of [['shop', shops], ['product', products]] as const) {
       db.run(sql`insert or ignore into ${searchChanges} (kind, itemId) select ${kind}, id from ${table}`)
     }
     refreshWordIndex(store)
   })
+}
+
+/** Tells whether there was something to make. */
+function make({ db }: Store, kind: 'VIRTUAL TABLE' | 'TRIGGER', name: string, form: string): boolean {
+  const statement = `CREATE ${kind} ${name} ${form}`
+  const [known] = db.all<{ sql: string }>(sql`select sql from sqlite_master where name = ${name}`)
+  if (known?.sql === statement) return false
+  if (known) db.run(sql.raw(`drop ${kind.replace('VIRTUAL ', '')} ${name}`))
+  db.run(sql.raw(statement))
+  return true
 }
 
 /** Costs next to nothing when nothing has changed. */

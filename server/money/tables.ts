@@ -1,5 +1,5 @@
 import type { Row } from '../store'
-import { id, index, integer, number, table, text, time, words } from '../store/columns'
+import { id, index, integer, number, older, table, text, time, words } from '../store/columns'
 
 /**
  * Whose money it is: a resident's balance, a shop's takings, its red packets, what it has put aside for one campaign of them
@@ -28,4 +28,6 @@ export const moves = table('moves', {
   referenceId: integer(),
   at: time(),
 }, row => [index('moves_purse').on(row.purse, row.ownerId, row.id), index('moves_reason').on(row.reason, row.referenceId)])
+const theOther = (field: string) => `(select ${field} from moves other where other.transferId = moves.transferId and other.id <> moves.id)`
+older(moves, { otherPurse: theOther('purse'), otherOwnerId: theOther('ownerId') })
 export type Move = Row<typeof moves>

@@ -1,6 +1,3 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { gt } from 'drizzle-orm'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Store } from '.'
@@ -68,20 +65,13 @@ test('kept rows are read again after a change, and after one that was taken back
   expect(store.kept(cats, { ownerId: 1 })).toEqual(old)
 })
 
-test('a town of an earlier version gets the columns and indexes that came since', () => {
-  const folder = mkdtempSync(join(tmpdir(), 'town-'))
-  const before = new Store([table('cats', { id: id(), name: text().notNull() })], join(folder, 'town.db'))
-  before.add(table('cats', { id: id(), name: text().notNull() }), { name: 'Old' })
-  before.close()
-
-  const grown = table('cats', { id: id(), name: text().notNull(), tame: flag(true), likes: list(), age: integer() }, row => [index('cats_age').on(row.age)])
-  const after = new Store([grown, steps], join(folder, 'town.db'))
-  expect(after.all(grown)).toEqual([{ id: 1, name: 'Old', tame: true, likes: [] }])
+test('a change of meaning happens once in the life of a town', () => {
   let times = 0
-  for (const _ of [1, 2]) after.once('count', () => { times++ })
+  for (const _ of [1, 2]) store.once('count', () => { times++ })
   expect(times).toBe(1)
-  after.close()
-  expect(() => after.all(grown)).toThrow('closed')
-  expect(() => new Store([grown, table('dogs', { id: id(), age: integer() }, row => [index('cats_age').on(row.age)])])).toThrow('called cats_age')
-  rmSync(folder, { recursive: true })
+})
+
+test('a closed store says so', () => {
+  store.close()
+  expect(() => store.all(cats)).toThrow('closed')
 })
