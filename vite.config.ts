@@ -71,9 +71,11 @@ export default defineConfig({
   test: {
     include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tests/*.test.ts'],
     silent: 'passed-only',
+    isolate: false,
     // A machine that others use too is slow, not wrong.
     testTimeout: 30_000,
     hookTimeout: 120_000,
+    expect: { poll: { timeout: 20_000 } },
     setupFiles: ['tests/browser-stand-ins.ts'],
   },
 })

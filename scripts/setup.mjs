@@ -26,19 +26,23 @@ export function installPackages() {
   writeFileSync(stamp, wanted)
 }
 
-/** The Chromium of a setting or on PATH. */
-export const knownChromium = () => process.env.CHROMIUM || onPath('chromium', 'chromium-browser', 'google-chrome', 'chrome')
+/** Without windows a page costs half: a full browser keeps a process for the bar of each. */
+const shell = () => onPath('chromium-headless-shell', 'chrome-headless-shell')
 
-/** The path of a Chromium, installed now where there is none; undefined is the one that the test tool brought. */
+/** The Chromium of a setting or on PATH. */
+export const knownChromium = () => process.env.CHROMIUM || shell() || onPath('chromium', 'chromium-browser', 'google-chrome', 'chrome')
+
+/** The path of a Chromium, installed now where a good one is missing; undefined is the one that the test tool brought. */
 export function findChromium() {
+  const isRoot = process.getuid?.() === 0
+  if (isRoot && !process.env.CHROMIUM && !shell()) {
+    console.log('Installing a Chromium without windows.')
+    run('apt-get', ['update', '-qq'])
+    run('apt-get', ['install', '-y', '-qq', 'chromium-headless-shell'])
+  }
   const found = knownChromium()
   if (found) return found
-  console.log('No Chromium found; installing one.')
-  const isRoot = process.getuid?.() === 0
-  if (run(tool('playwright'), ['install', ...isRoot ? ['--with-deps'] : [], 'chromium'])) return undefined
-  if (isRoot && run('apt-get', ['update']) && run('apt-get', ['install', '-y', 'chromium'])) {
-    return onPath('chromium')
-  }
+  if (run(tool('playwright'), ['install', ...isRoot ? ['--with-deps'] : [], '--only-shell', 'chromium'])) return undefined
   console.error('Install Chromium, or name it in the setting CHROMIUM.')
   process.exit(1)
 }

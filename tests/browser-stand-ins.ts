@@ -1,5 +1,5 @@
 /** What rules need of a browser when they are tested without one. */
-import { beforeEach } from 'vitest'
+import { beforeEach, vi } from 'vitest'
 
 class MemoryStorage implements Storage {
   [name: string]: unknown
@@ -11,6 +11,10 @@ class MemoryStorage implements Storage {
   removeItem(key: string) { this.#values.delete(key) }
   clear() { this.#values.clear() }
 }
+
+// The files share processes, which takes a third of the time; each begins anew all the same.
+vi.resetModules()
+vi.unstubAllGlobals()
 
 Object.assign(globalThis, { localStorage: new MemoryStorage(), location: { origin: 'http://town.test' } })
 beforeEach(() => localStorage.clear())
