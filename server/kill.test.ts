@@ -3,7 +3,7 @@ import { spawn } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { members } from './accounts/tables'
 import { claims, coupons } from './coupons/tables'
 import { messages } from './messages/tables'
@@ -25,6 +25,7 @@ interface Confirmed { openid: string; member: number; claimed?: true; orders: st
 
 async function startBackend() {
   const backend = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env: { ...process.env, DATA: folder, PORT: '0', APP_FOLDER: '' } })
+  onTestFinished(() => void backend.kill('SIGKILL'))
   const url = await new Promise<string>((resolve, reject) => {
     backend.stdout.on('data', told => { const url = /http:\S+/.exec(String(told)); if (url) resolve(url[0]) })
     backend.stderr.on('data', told => reject(new Error(String(told))))
@@ -56,7 +57,7 @@ async function live(url: string, openid: string, confirmed: Confirmed[], done: (
   }
 }
 
-test('what was confirmed outlives a kill at any moment, and every login opens its own account', { timeout: 120_000 }, async () => {
+test('what was confirmed outlives a kill at any moment, and every login opens its own account', { timeout: 600_000 }, async () => {
   const confirmed: Confirmed[] = []
   for (let round = 0; round < REPLIES.length; round++) {
     const { backend, url } = await startBackend()

@@ -39,7 +39,7 @@ async function hold() {
   await vi.dynamicImportSettled()
   vi.setSystemTime(0)
   voice.press()
-  await vi.waitFor(() => expect(voice.state).toBe('recording'))
+  await expect.poll(() => voice.state).toBe('recording')
   vi.setSystemTime(1000)
   return { voice, told }
 }
@@ -47,18 +47,18 @@ async function hold() {
 test('words come while they are spoken, the text when the button is let go', async () => {
   const { voice, told } = await hold()
   microphone.say(beep(2))
-  await vi.waitFor(() => expect(voice.liveText).toBe('一杯热奶'))
+  await expect.poll(() => voice.liveText).toBe('一杯热奶')
   voice.release()
-  await vi.waitFor(() => expect(told).toEqual(['stream: 一杯热奶茶']))
+  await expect.poll(() => told).toEqual(['stream: 一杯热奶茶'])
   expect([voice.state, voice.liveText]).toEqual(['idle', ''])
 })
 
 test('a recording takes over when the socket is lost in the middle of a phrase', async () => {
   const { voice, told } = await hold()
   backend.sockets.close()
-  await vi.waitFor(() => expect(microphone.recordings).toBe(2))
+  await expect.poll(() => microphone.recordings).toBe(2)
   voice.release()
-  await vi.waitFor(() => expect(told).toEqual(['record: 一杯热奶茶']))
+  await expect.poll(() => told).toEqual(['record: 一杯热奶茶'])
 })
 
 test('a socket that is lost after the phrase ends it, and the microphone stays off', async () => {
@@ -66,7 +66,7 @@ test('a socket that is lost after the phrase ends it, and the microphone stays o
   const { voice, told } = await hold()
   voice.release()
   backend.sockets.close()
-  await vi.waitFor(() => expect(told).toEqual(['stream: 语音识别异常，请重试']))
+  await expect.poll(() => told).toEqual(['stream: 语音识别异常，请重试'])
   expect([voice.state, microphone.recordings]).toEqual(['idle', 1])
 })
 
@@ -78,7 +78,7 @@ test.each([
     socket.once('message', () => socket.send(resultFrame(1, false, { result: { text }, is_final: true })))
   })
   const { voice, told } = await hold()
-  await vi.waitFor(() => expect(voice.liveText).toBe(text))
+  await expect.poll(() => voice.liveText).toBe(text)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   voice.release()
   vi.advanceTimersByTime(4999)

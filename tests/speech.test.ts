@@ -66,11 +66,11 @@ test('a socket that never opens is given up after 8 seconds, and what it does la
   speech.setCallbacks(undefined, undefined, status => statuses.push(status))
 
   const attempt = speech.connect()
-  await vi.waitFor(() => expect(connections).toHaveLength(1), { interval: 0 })
+  await expect.poll(() => connections).toHaveLength(1)
   vi.advanceTimersByTime(8000)
   await expect(attempt).rejects.toBe('WebSocket连接超时(8s)')
   vi.useRealTimers()
-  await vi.waitFor(() => expect(connections[0].readableEnded).toBe(true))
+  await expect.poll(() => connections[0].readableEnded).toBe(true)
   expect([speech.isConnected, statuses]).toEqual([false, []])
   mute.close()
 })
