@@ -2,9 +2,11 @@
 import { getConnInfo } from '@hono/node-server/conninfo'
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { Context } from 'hono'
+import type { IdentityKind } from '../src/types/identity'
+import type { ShopId } from '../src/types/numbers'
 import type { VersionInfo } from '../src/types/version'
 import type { Guesses } from './accounts/guesses'
-import { accountTables, type Employee, employees, type Member, members, type Merchant, merchants, type Partner, partners, type Staff, staff } from './accounts/tables'
+import { accountTables, employees, type Member, members, merchants, partners, staff } from './accounts/tables'
 import type { Caller, Tokens } from './accounts/tokens'
 import type { Conversations } from './assistant/conversations'
 import type { Commands } from './commands'
@@ -12,7 +14,7 @@ import type { Limits } from './limits'
 import { assignments } from './partners/tables'
 import { type Shop, shops } from './shops/tables'
 import type { Sockets } from './sockets'
-import type { Order, Row, Store, Where } from './store'
+import type { IdOf, Order, Row, Store, Where } from './store'
 import type { Locker } from './store/locker'
 import { dayOf } from './town-time'
 import type { Uploads } from './uploads/files'
@@ -56,6 +58,11 @@ export function refuse(why: string, code?: number, fields?: Fields): never {
   throw new Refusal(why, code, fields)
 }
 
+const pages = ['page', 'pagenum'] as const
+const sizes = ['pageSize', 'page_size', 'pagesize', 'pernum', 'per_page', 'limit'] as const
+/** What pages send for one page of a list. */
+export type Paging = Partial<Record<typeof pages[number] | typeof sizes[number], number>>
+
 export interface Page<Record> { list: Record[]; total: number; page: number }
 
 const INTENT = /^[\w-]{8,100}$/
@@ -69,7 +76,14 @@ const MOST_YUAN = 1e7
 /** Only what the town keeps itself: an address elsewhere would be told who looks. */
 const PICTURE = /^\/media\/(?:[\w-]+\/)*[\w-]+\.\w+$/
 
-export class Call {
+/** As long as a handler doesn't say what it is sent, any name may stand there. Whatever it says must fit in here. */
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+export type AnyFields = Record<string, any>
+type Name<Asked> = keyof Asked & string
+type NumberIn<Value> = [Extract<Value, number>] extends [never] ? number : Extract<Value, number>
+
+/** `Asked` names what the phone sends, `Who` whose login it is sent with; the pages that ask are held against both. */
+export class Call<Asked = AnyFields, Who extends IdentityKind = IdentityKind> {
   constructor(
     readonly backend: Backend,
     readonly context: Context,
@@ -91,30 +105,30 @@ export class Call {
   }
 
   /** The first of these fields that holds something. */
-  field(...names: string[]): unknown {
+  field(...names: Name<Asked>[]): unknown {
     return names.map(name => this.fields[name]).find(value => value !== undefined && value !== null && value !== '')
   }
 
-  text(...names: string[]): string {
+  text(...names: Name<Asked>[]): string {
     const value = this.field(...names)
     const text = typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
     return text.length > LONGEST_TEXT ? refuse(`内容不能超过${LONGEST_TEXT}字`) : text
   }
 
-  number(...names: string[]): number | undefined {
+  number<Field extends Name<Asked>>(...names: Field[]): NumberIn<Asked[Field]> | undefined {
     const value = Number(this.text(...names) || NaN)
-    return Number.isFinite(value) ? value : undefined
+    return Number.isFinite(value) ? value as NumberIn<Asked[Field]> : undefined
   }
 
   /** A whole number within the limits of the form: `call.count('人数', 1, 20, 'people', 'guests')`. */
-  count(label: string, least: number, most: number, ...names: string[]): number | undefined {
+  count(label: string, least: number, most: number, ...names: Name<Asked>[]): number | undefined {
     if (this.field(...names) === undefined) return undefined
     const value = this.number(...names)
     return value !== undefined && Number.isInteger(value) && value >= least && value <= most ? value : refuse(`${label}须为${least}到${most}的整数`)
   }
 
   /** A sum in yuan, given in fen: never below zero, and nothing smaller than a fen. */
-  fen(...names: string[]): number | undefined {
+  fen(...names: Name<Asked>[]): number | undefined {
     if (this.field(...names) === undefined) return undefined
     const yuan = /^[-.\d]+$/.test(this.text(...names)) ? this.number(...names) : undefined
     if (yuan === undefined || yuan < 0 || yuan > MOST_YUAN || Math.abs(yuan * 100 - Math.round(yuan * 100)) > 1e-6) refuse('金额有误')
@@ -122,7 +136,7 @@ export class Call {
   }
 
   /** A day such as "2026-12-22"; none where the calendar has no such. */
-  day(...names: string[]): string | undefined {
+  day(...names: Name<Asked>[]): string | undefined {
     const day = this.text(...names)
     return /^\d{4}-\d\d-\d\d$/.test(day) && dayOf(`${day}T12:00`) === day ? day : undefined
   }
@@ -133,7 +147,7 @@ export class Call {
   }
 
   /** A list of texts, given as a list or as its JSON text. */
-  texts(...names: string[]): string[] {
+  texts(...names: Name<Asked>[]): string[] {
     let value = this.field(...names)
     if (typeof value === 'string' && value.startsWith('[')) {
       try {
@@ -148,20 +162,20 @@ export class Call {
   }
 
   /** Like `texts`, for pictures: only those that the town keeps. */
-  pictures(...names: string[]): string[] {
+  pictures(...names: Name<Asked>[]): string[] {
     const { origin } = new URL(this.context.req.url)
     const pictures = this.texts(...names).map(path => path.startsWith(`${origin}/`) ? path.slice(origin.length) : path)
     return pictures.every(path => PICTURE.test(path)) ? pictures : refuse('图片地址无效，请重新上传')
   }
 
-  picture(...names: string[]): string {
+  picture(...names: Name<Asked>[]): string {
     return this.pictures(...names)[0] ?? ''
   }
 
   /** Which rows are asked for, under all the names that pages use for page and size. */
   part(usual = ROWS, most = MOST_ROWS) {
-    const page = Math.min(MOST_PAGES, Math.max(1, Math.trunc(this.number('page', 'pagenum') ?? 1)))
-    const size = Math.trunc(this.number('pageSize', 'page_size', 'pagesize', 'pernum', 'per_page', 'limit') ?? usual)
+    const page = Math.min(MOST_PAGES, Math.max(1, Math.trunc(this.#anyone.number(...pages) ?? 1)))
+    const size = Math.trunc(this.#anyone.number(...sizes) ?? usual)
     return { page, limit: Math.min(most, Math.max(1, size)) }
   }
 
@@ -205,30 +219,24 @@ export class Call {
     return member
   }
 
-  get merchant(): Merchant {
-    return (this.caller?.kind === 'merchant' && this.store.find(merchants, this.caller.id)) || refuse('请先登录商户账号', 401)
-  }
+  get merchant() { return this.#account('merchant', merchants, '请先登录商户账号') }
+  get staff() { return this.#account('staff', staff, '请先登录员工账号') }
+  get partner() { return this.#account('partner', partners, '请先登录合伙人账号') }
+  get employee() { return this.#account('employee', employees, '请先登录员工账号') }
 
-  get staff(): Staff {
-    return (this.caller?.kind === 'staff' && this.store.find(staff, this.caller.id)) || refuse('请先登录员工账号', 401)
-  }
-
-  get partner(): Partner {
-    return (this.caller?.kind === 'partner' && this.store.find(partners, this.caller.id)) || refuse('请先登录合伙人账号', 401)
-  }
-
-  get employee(): Employee {
-    return (this.caller?.kind === 'employee' && this.store.find(employees, this.caller.id)) || refuse('请先登录员工账号', 401)
+  #account<Kind extends IdentityKind, Table extends typeof accountTables[Kind]>(kind: Kind, table: Table, missing: string) {
+    const account = this.caller?.kind === kind && this.store.find<Table>(table, this.caller.id as IdOf<Table>)
+    return (account || refuse(missing, 401)) as Who extends Kind ? Row<Table> : never
   }
 
   /** The merchant's own shop. The phone names a shop by itself; it must be this one. */
   get ownShop(): Shop {
-    return this.#shopOf(this.merchant)
+    return this.#shopOf(this.#anyone.merchant)
   }
 
   /** The shop that a member of its staff works for. */
   get staffShop(): Shop {
-    return this.#shopOf(this.staff)
+    return this.#shopOf(this.#anyone.staff)
   }
 
   /** The shop whose counter asks: its merchant or its staff. */
@@ -239,16 +247,19 @@ export class Call {
   /** The shop whose goods are looked after: by its merchant, or by a partner's employee to whom it was given. */
   get tendedShop(): Shop {
     if (this.caller?.kind !== 'employee') return this.ownShop
-    const shopId = this.number('business_id') ?? refuse('请选择商家')
-    if (!this.store.has(assignments, { employeeId: this.employee.id, shopId })) refuse('无权操作该商家', 403)
+    const shopId = this.#anyone.number('business_id') ?? refuse('请选择商家')
+    if (!this.store.has(assignments, { employeeId: this.#anyone.employee.id, shopId })) refuse('无权操作该商家', 403)
     return this.store.find(shops, shopId) ?? refuse('商家不存在')
   }
 
-  #shopOf({ shopId }: { shopId: number }): Shop {
-    const named = this.number('business_id')
+  #shopOf({ shopId }: { shopId: ShopId }): Shop {
+    const named = this.#anyone.number('business_id')
     if (named && named !== shopId) refuse('无权操作该商家', 403)
     return this.store.find(shops, shopId) ?? refuse('商家不存在')
   }
+
+  /** For what every call may bring, whatever it names itself. */
+  get #anyone(): Call { return this as unknown as Call }
 
   /** What people may do without a login, so many times an hour from one address. */
   limitStrangers(what: string, most: number) {

@@ -2,6 +2,7 @@
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
+import type { MemberId, ShopId } from '../src/types/numbers'
 import { merchants } from './accounts/tables'
 import type { Tokens } from './accounts/tokens'
 import type { Store } from './store'
@@ -35,11 +36,11 @@ export class Sockets {
   }
 
   /** Gives the number of phones that it goes to, once the change that it tells of is kept. */
-  toShop(shopId: number, type: string, data: unknown): number {
+  toShop(shopId: ShopId, type: string, data: unknown): number {
     return this.#send(`shop:${shopId}`, { type, data })
   }
 
-  toMember(memberId: number, type: string, data: unknown): number {
+  toMember(memberId: MemberId, type: string, data: unknown): number {
     return this.#send(`member:${memberId}`, { type, data })
   }
 

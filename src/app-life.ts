@@ -77,11 +77,11 @@ async function checkAppVersion() {
     const installed = await getInstalledVersion()
     if (installed) currentAppVersion = installed
     const { status, data } = await checkVersion(currentAppVersion, getDeviceInfo().osName.toLowerCase())
-    if (status !== 1 || !data?.needUpdate) return
+    if (status !== 1 || !data?.needUpdate || !data.version) return
     const version: VersionInfo = {
       version: data.version.replace(/^v/, ''),
       changelog: data.changelog || '请更新到最新版本',
-      downloadUrl: data.downloadUrl,
+      downloadUrl: data.downloadUrl ?? '',
       forceUpdate: data.forceUpdate,
       digest: data.digest,
     }

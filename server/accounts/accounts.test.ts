@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { MemberId } from '../../src/types/numbers'
 import { type RunningBackend, startBackend } from '../backend'
 import { claims } from '../coupons/tables'
 import { faultsOfLedger } from '../money/adds-up'
@@ -24,7 +25,7 @@ test('what a guest claimed and booked goes with whoever logs in on his phone, bu
     return data.id as number
   }
   const login = async (device_id: string) => (await ask('auth/app-login', { code: 'sim.newcomer', device_id })).member_id as number
-  const held = (memberId: number) => [store.count(claims, { memberId }), store.count(orders, { memberId }), balanceOf(store, purseOf('member', memberId))]
+  const held = (memberId: MemberId) => [store.count(claims, { memberId }), store.count(orders, { memberId }), balanceOf(store, purseOf('member', memberId))]
 
   const guest = await asGuest('first-phone')
   expect(held(guest)).toEqual([2, 1, 100])

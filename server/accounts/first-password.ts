@@ -1,11 +1,11 @@
 /** An account that somebody makes for somebody else: its first password is told once and kept nowhere. */
-import { type Handler, waitFor } from '../area'
+import { waitFor } from '../area'
 import type { Call } from '../call'
 import { hashNewPassword, newPassword } from './passwords'
 
 export interface FirstPassword { password: string; passwordHash: string }
 
-export const withFirstPassword = (add: (call: Call, first: FirstPassword) => unknown): Handler => waitFor(async () => {
+export const withFirstPassword = <Result>(add: (call: Call, first: FirstPassword) => Result) => waitFor(async () => {
   const password = newPassword()
   return { password, passwordHash: await hashNewPassword(password) }
 }, add)

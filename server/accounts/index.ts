@@ -2,7 +2,7 @@
 import type { IncomingMessage } from 'node:http'
 import type { IdentityKind } from '../../src/types/identity'
 import { freezeOf } from '../appeals/frozen'
-import { area, flat, get, type Handler, login, post, put, waitFor } from '../area'
+import { area, flat, get, login, post, put, waitFor } from '../area'
 import { type Call, refuse } from '../call'
 import { placeOf } from '../geography/place'
 import { cityOf } from '../geography/regions'
@@ -16,6 +16,7 @@ import {
 } from './tables'
 import { openidOf } from './wechat'
 
+declare module '../calls' { interface Areas { accounts: typeof accounts } }
 export const accounts = area({
   login: login(loginMember),
   userInfo: get(call => memberRecord(call.member)),
@@ -88,8 +89,8 @@ const FOR_AN_ACCOUNT = 10
 const FROM_AN_ADDRESS = 50
 
 /** Accounts with a password: the same answer for an unknown name and a wrong password. */
-function withPassword<Account extends { passwordHash: string }>(asked: (call: Call) => Account | Account[] | undefined, enter: (call: Call, account: Account) => unknown): Handler {
-  return waitFor(async call => {
+function withPassword<Account extends { passwordHash: string }, Result>(asked: (call: Call) => Account | Account[] | undefined, enter: (call: Call, account: Account) => Result) {
+  return waitFor(async (call: Call) => {
     const name = `${call.context.req.path} ${call.text('username', 'phone', 'mobile')}`
     const address = `from ${(call.context.env as { incoming?: IncomingMessage }).incoming?.socket.remoteAddress}`
     const { guesses } = call.backend

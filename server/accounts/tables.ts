@@ -1,9 +1,10 @@
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import type { Place } from '../geography/place'
 import type { Row } from '../store'
 import { count, flag, id, index, integer, number, real, record, table, text, time, uniqueIndex, words } from '../store/columns'
 
 export const members = table('members', {
-  id: id(),
+  id: id<MemberId>(),
   nickname: text().notNull(),
   /** A picture's path, as in every record. */
   avatar: words(),
@@ -11,11 +12,11 @@ export const members = table('members', {
   openid: text(),
   /** A guest is known by his phone's id and can't act in public. */
   guestDevice: text(),
-  inviterId: integer(),
+  inviterId: integer().$type<MemberId>(),
   /** When he was counted for his inviter. */
   invitedAt: text(),
   /** Who was logged in on his phone before him. */
-  previousMemberId: integer(),
+  previousMemberId: integer().$type<MemberId>(),
   lastPlace: record<Place>(),
   lastPage: text(),
   createdAt: time(),
@@ -28,15 +29,15 @@ export const members = table('members', {
 export type Member = Row<typeof members>
 
 /** Who signs in with a name and a password. */
-const account = { id: id(), name: text().notNull(), phone: text().notNull(), passwordHash: text().notNull(), memberId: integer(), createdAt: time() }
+const account = { id: id(), name: text().notNull(), phone: text().notNull(), passwordHash: text().notNull(), memberId: integer().$type<MemberId>(), createdAt: time() }
 
 export const merchants = table('merchants', {
-  ...account, username: text().notNull(), shopId: number(),
+  ...account, username: text().notNull(), shopId: number<ShopId>(),
 }, row => [uniqueIndex('merchants_username').on(row.username), index('merchants_phone').on(row.phone), index('merchants_shop').on(row.shopId)])
 export type Merchant = Row<typeof merchants>
 
 export const staff = table('staff', {
-  ...account, shopId: number(), staffCode: text().notNull(), active: flag(true),
+  ...account, shopId: number<ShopId>(), staffCode: text().notNull(), active: flag(true),
   position: words(),
   /** How often the code was opened. */
   scans: count(),
@@ -72,4 +73,4 @@ export type Employee = Row<typeof employees>
 export const accountTables = { member: members, merchant: merchants, partner: partners, employee: employees, staff }
 
 /** Somebody agreed to a legal text; a newcomer does so before anybody knows him. */
-export const consents = table('consents', { id: id(), type: text().notNull(), version: text().notNull(), memberId: integer(), at: time() })
+export const consents = table('consents', { id: id(), type: text().notNull(), version: text().notNull(), memberId: integer().$type<MemberId>(), at: time() })

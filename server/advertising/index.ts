@@ -1,8 +1,9 @@
 /** A shop's advertising: an account of its own, and packages that are paid from it for a month at a time. */
 import { sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { balanceOf, moveMoney, platform, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'
 import { openPlatformOrder } from '../platform-orders'
@@ -13,26 +14,27 @@ import { advertisements } from './tables'
 
 const MONTH = 30 * DAY
 
+declare module '../calls' { interface Areas { advertising: typeof advertising } }
 export const advertising = area({
   adAccountAccount: get(showAccount),
   adAccountPackages: get(() => adPackages.map(({ id, name, price, description, exposure, aiRecommend, sleepWake, plazaPriority }) => ({
-    id, name, price: yuan(price), description,
+    id, name, price: inYuan(price), description,
     exposure_multiplier: exposure, ai_recommend: aiRecommend, sleep_wake: sleepWake, plaza_priority: plazaPriority,
   }))),
   adAccountConsumeLogs: get(call => call.pageOf(moves, { purse: 'advertising', ownerId: call.ownShop.id }, '-id', ({ id, note, at, amount }) =>
-    ({ id, remark: note, created_at: timeText(at), amount: yuan(amount).toFixed(2) }))),
+    ({ id, remark: note, created_at: timeText(at), amount: inYuan(amount).toFixed(2) }))),
   adAccountPurchase: post(buyPackage),
 })
 
 function showAccount({ store, ownShop: { id: shopId } }: Call) {
   const [{ came, went }] = store.db.all<{ came: number; went: number }>(sql`select coalesce(sum(max(0, ${moves.amount})), 0) as came, coalesce(-sum(min(0, ${moves.amount})), 0) as went
     from ${moves} where ${moves.purse} = 'advertising' and ${moves.ownerId} = ${shopId}`)
-  const [balance, totalRecharge, totalConsume] = [came - went, came, went].map(fen => yuan(fen).toFixed(2))
+  const [balance, totalRecharge, totalConsume] = [came - went, came, went].map(fen => inYuan(fen).toFixed(2))
   return { balance, totalRecharge, totalConsume, ad: currentAd(store, shopId) }
 }
 
 /** The strongest package that runs, else the one that ended last; nothing for a shop that never had one. */
-function currentAd(store: Store, shopId: number) {
+function currentAd(store: Store, shopId: ShopId) {
   const now = new Date().toISOString()
   const held = store.all(advertisements, { shopId }, { order: '-expiresAt' })
   const running = held.filter(({ expiresAt }) => expiresAt > now).sort((a, b) => b.packageId - a.packageId)

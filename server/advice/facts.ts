@@ -1,5 +1,6 @@
 /** What advice follows from: the last seven days beside the seven before, the members, and what sells. */
 import { gt, type SQL, sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { type Figures, shopFigures } from '../figures'
 import { asleep } from '../members/membership'
 import { shopMembers } from '../members/tables'
@@ -14,7 +15,7 @@ const MOST_PRODUCTS = 3
 
 export type Facts = ReturnType<typeof factsOf>
 
-export function factsOf(store: Store, shopId: number) {
+export function factsOf(store: Store, shopId: ShopId) {
   const today = dayOf()
   const week = shopFigures(store, shopId, dayAfter(today, 1 - WEEK), today)
   const before = shopFigures(store, shopId, dayAfter(today, 1 - 2 * WEEK), dayAfter(today, -WEEK))
@@ -41,7 +42,7 @@ export function factsOf(store: Store, shopId: number) {
 const growthOf = (now: number, before: number) => before ? Math.round((now - before) / before * 1000) / 10 : now ? 100 : 0
 
 /** What was ordered of each product; payments at the counter don't say what for. */
-const soldSince = (store: Store, shopId: number, day: string) => store.db.all<{ productId: number; revenue: number }>(sql`
+const soldSince = (store: Store, shopId: ShopId, day: string) => store.db.all<{ productId: number; revenue: number }>(sql`
   select json_extract(line.value, '$.productId') as productId, sum(json_extract(line.value, '$.price') * json_extract(line.value, '$.quantity')) as revenue
   from ${orders}, json_each(${orders.lines}) as line
   where ${orders.shopId} = ${shopId} and ${orders.state} in ('booked', 'done') and ${orders.createdAt} >= ${startOf(day)} group by productId`)

@@ -1,4 +1,5 @@
 /** What a shop is advised today, and the report behind it: computed from its records by plain rules, which the texts say. */
+import type { ShopId } from '../../src/types/numbers'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
 import type { Call } from '../call'
@@ -10,6 +11,7 @@ import { findingsIn } from './findings'
 import { showReport } from './report'
 import { type Advice, advices } from './tables'
 
+declare module '../calls' { interface Areas { advice: typeof adviceAnswers } }
 export const adviceAnswers = area({
   dailyAdvice: post(call => adviceRecord(adviceOf(call.store, call.ownShop.id, call.field('force_refresh') === true))),
   aiFullReport: post(showReport),
@@ -17,7 +19,7 @@ export const adviceAnswers = area({
 })
 
 /** One for each day, unless it is asked for anew. */
-export function adviceOf(store: Store, shopId: number, anew = false): Advice {
+export function adviceOf(store: Store, shopId: ShopId, anew = false): Advice {
   const day = dayOf()
   const known = store.first(advices, { shopId, day })
   if (known && !anew) return known

@@ -2,7 +2,7 @@
 import type { Call } from '../call'
 import type { DayFigures, Figures } from '../figures'
 import { type Health, healthOf } from '../health'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { type Facts, factsOf } from './facts'
 import { findingsIn } from './findings'
 
@@ -22,7 +22,7 @@ export function showReport({ store, ownShop }: Call) {
     score: health.score,
     healthScore: { score: health.score, level: levels[health.level] },
     metrics: metricsOf(facts),
-    hotProducts: facts.hot.map(({ name, revenue }) => ({ product_name: name, revenue: yuan(revenue) })),
+    hotProducts: facts.hot.map(({ name, revenue }) => ({ product_name: name, revenue: inYuan(revenue) })),
     slowProducts: facts.slow.map(({ name, stock }) => ({ product_name: name, stock })),
   }
 }
@@ -31,7 +31,7 @@ export function summaryOf({ week, growth }: Facts, health: Health): string {
   if (!health.score) return '店铺还没有经营记录。有了第一笔收款或第一位会员，这里就会有诊断。'
   const change = growth('takings')
   const trend = change ? `比前7天${change > 0 ? '多' : '少'}${Math.abs(change)}%` : '和前7天持平'
-  return `近7天收款${yuan(week.takings)}元，共${week.sales}笔，${trend}。${health.summary}。（由店铺记录按规则得出）`
+  return `近7天收款${inYuan(week.takings)}元，共${week.sales}笔，${trend}。${health.summary}。（由店铺记录按规则得出）`
 }
 
 function membersIn({ members, asleep, buyers, week }: Facts): string {
@@ -54,11 +54,11 @@ function chart(days: DayFigures[], valueOf: (day: DayFigures) => number): number
 
 function metricsOf({ week, before, growth, ...facts }: Facts) {
   return {
-    revenue7d: yuan(week.takings),
+    revenue7d: inYuan(week.takings),
     revenueGrowth: growth('takings'),
     revenueChart: chart(week.days, ({ takings }) => takings),
     orders7d: week.sales,
-    avgValue: yuan(week.sales ? Math.round(week.takings / week.sales) : 0),
+    avgValue: inYuan(week.sales ? Math.round(week.takings / week.sales) : 0),
     newMembers7d: week.newMembers,
     memberGrowth: growth('newMembers'),
     memberChart: chart(week.days, ({ newMembers }) => newMembers),

@@ -1,3 +1,4 @@
+import type { ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { count, id, list, number, table, text, time, uniqueIndex, words } from '../store/columns'
 
@@ -8,7 +9,7 @@ export type AdviceSubject = 'member' | 'product' | 'marketing' | 'operation'
 
 /** What a shop was advised: one a day, which a newer one of the same day replaces. */
 export const advices = table('advices', {
-  id: id(), shopId: number(), day: text().notNull(), kind: text().$type<AdviceKind>().notNull(),
+  id: id(), shopId: number<ShopId>(), day: text().notNull(), kind: text().$type<AdviceKind>().notNull(),
   about: text().$type<AdviceSubject>().notNull().default('operation'), score: count(),
   title: text().notNull(), content: words(), suggestion: words(), actions: list(), at: time(),
 }, row => [uniqueIndex('advices_day').on(row.shopId, row.day)])

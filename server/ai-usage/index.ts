@@ -11,6 +11,7 @@ import { aiUses } from './tables'
 
 export { useAi } from './quota'
 
+declare module '../calls' { interface Areas { aiUsage: typeof aiUsage } }
 export const aiUsage = area({
   aiQuotaSummary: get(({ store, ownShop }) => Object.fromEntries(quotaKeys.map(key => [key, quotaOf(store, ownShop.id, key)]))),
   aiQuotaPackages: get(() => packages),

@@ -1,7 +1,8 @@
 /** More uses for a shop: they come with the payment, not with the order. */
+import type { ShopId } from '../../src/types/numbers'
 import { aiQuotas } from '../../src/utils/shop/ai-quotas'
 import { type Call, refuse } from '../call'
-import { fen } from '../money/amounts'
+import { inFen } from '../money/amounts'
 import { moveMoney, outside, platform } from '../money/ledger'
 import { openPlatformOrder } from '../platform-orders'
 import { platformOrders } from '../platform-orders/tables'
@@ -12,9 +13,9 @@ import { PACK, type QuotaKey, quotaKeys } from './scenes'
 export const packages = quotaKeys.map((key, index) =>
   ({ id: index + 1, quota_key: key, name: `${aiQuotas[key].name}加量包`, count: PACK, price: aiQuotas[key].packPrice }))
 
-export function orderPack(store: Store, shopId: number, item: QuotaKey, createdAt = new Date().toISOString()) {
+export function orderPack(store: Store, shopId: ShopId, item: QuotaKey, createdAt = new Date().toISOString()) {
   const { name, packPrice } = aiQuotas[item]
-  return openPlatformOrder(store, { shopId, kind: 'AI额度', name: `${name} ${PACK}次`, item, quantity: 1, amount: fen(packPrice), createdAt })
+  return openPlatformOrder(store, { shopId, kind: 'AI额度', name: `${name} ${PACK}次`, item, quantity: 1, amount: inFen(packPrice), createdAt })
 }
 
 export function buyPack(call: Call) {

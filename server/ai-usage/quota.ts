@@ -1,5 +1,6 @@
 /** What a shop may still let the AI do: its plan's uses of this month first, then those of the packs that it bought. */
 import { gte } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { aiQuotas } from '../../src/utils/shop/ai-quotas'
 import { refuse } from '../call'
 import { platformOrders } from '../platform-orders/tables'
@@ -10,7 +11,7 @@ import { type AiUse, aiUses } from './tables'
 
 export const monthBegan = (time?: string) => startOf(`${dayOf(time).slice(0, 7)}-01`)
 
-export function quotaOf(store: Store, shopId: number, quota: QuotaKey, time?: string) {
+export function quotaOf(store: Store, shopId: ShopId, quota: QuotaKey, time?: string) {
   const thisMonth = gte(aiUses.at, monthBegan(time))
   const ofPlan = store.count(aiUses, [{ shopId, quota, fromPack: false }, thisMonth])
   const ofPacks = store.count(aiUses, [{ shopId, quota, fromPack: true }, thisMonth])
@@ -26,7 +27,7 @@ export function quotaOf(store: Store, shopId: number, quota: QuotaKey, time?: st
  *
  *     useAi(call.store, shop.id, 'menu', `识别出${dishes.length}道菜品`)
  */
-export function useAi(store: Store, shopId: number, scene: Scene, summary = '', at = new Date().toISOString()): AiUse {
+export function useAi(store: Store, shopId: ShopId, scene: Scene, summary = '', at = new Date().toISOString()): AiUse {
   const [quota] = scenes[scene]
   const { remaining, planLeft } = quotaOf(store, shopId, quota, at)
   if (!remaining) refuse(`${aiQuotas[quota].name}额度已用完，请到AI消费中心补充`)

@@ -1,5 +1,6 @@
 /** The log's sums: this month by scene and by service, the last days, and one day call by call. */
 import { and, gte, lt, sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { aiScenes } from '../../src/utils/shop/ai-quotas'
 import type { Call } from '../call'
 import type { Store } from '../store'
@@ -13,7 +14,7 @@ const MOST_DAYS = 90
 const during = (from: string, to: string) => and(gte(aiUses.at, from), lt(aiUses.at, to))!
 
 /** How often each scene was called this month. */
-function callsByScene(store: Store, shopId: number) {
+function callsByScene(store: Store, shopId: ShopId) {
   const rows = store.db.all<{ scene: Scene; calls: number }>(
     sql`select ${aiUses.scene} as scene, count(*) as calls from ${aiUses} where ${aiUses.shopId} = ${shopId} and ${aiUses.at} >= ${monthBegan()} group by scene order by calls desc`)
   return rows.map(row => ({ ...row, quota: scenes[row.scene][0], service: scenes[row.scene][1] }))

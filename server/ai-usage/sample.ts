@@ -1,3 +1,4 @@
+import type { ShopId } from '../../src/types/numbers'
 import { merchants } from '../accounts/tables'
 import { platformOrders } from '../platform-orders/tables'
 import { Chance } from '../sample/chance'
@@ -9,7 +10,7 @@ import type { QuotaKey, Scene } from './scenes'
 
 export const after = ['accounts', 'shops']
 
-const orders: [shopId: number, age: number, quota: QuotaKey, state: 'success' | 'closed' | 'pending'][] = [
+const orders: [shopId: ShopId, age: number, quota: QuotaKey, state: 'success' | 'closed' | 'pending'][] = [
   [1, 62, 'ai_create_product', 'success'], [1, 33, 'ai_advisor', 'success'], [1, 12, 'ai_marketing', 'closed'], [1, 1, 'ai_scripts', 'pending'],
   [15, 20, 'ai_create_product', 'success'],
 ]

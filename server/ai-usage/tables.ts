@@ -1,3 +1,4 @@
+import type { ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { flag, id, index, number, table, text, time, words } from '../store/columns'
 import type { QuotaKey, Scene } from './scenes'
@@ -5,7 +6,7 @@ import type { QuotaKey, Scene } from './scenes'
 /** The AI did something for a shop. What was refused cost nothing and has no row. */
 export const aiUses = table('aiUses', {
   id: id(),
-  shopId: number(),
+  shopId: number<ShopId>(),
   scene: text().$type<Scene>().notNull(),
   quota: text().$type<QuotaKey>().notNull(),
   /** What came of it, in a few words. */

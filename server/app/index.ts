@@ -11,6 +11,7 @@ import { differences, events } from './tables'
 const HEARTBEAT_INTERVAL = 10000
 const MOST_DIFFERENCES = 200
 
+declare module '../calls' { interface Areas { appService: typeof appService } }
 export const appService = area({
   checkVersion: get(latestRelease),
   appOpen: post(() => ({ heartbeat_interval: HEARTBEAT_INTERVAL })),

@@ -1,3 +1,4 @@
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { id, index, integer, table, text, time, words } from '../store/columns'
 
 /** Something that a resident did in the app. */
@@ -7,8 +8,8 @@ export const events = table('events', {
   targetType: words(),
   targetId: integer(),
   name: words(),
-  shopId: integer(),
-  memberId: integer(),
+  shopId: integer().$type<ShopId>(),
+  memberId: integer().$type<MemberId>(),
   at: time(),
 }, row => [index('events_shop').on(row.shopId, row.at), index('events_member').on(row.memberId, row.at)])
 

@@ -1,4 +1,5 @@
 /** A resident whose red packets were frozen explains himself: plain rules decide at once, or pass it to a person. */
+import type { MemberId } from '../../src/types/numbers'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import type { Store } from '../store'
@@ -6,6 +7,7 @@ import { timeText } from '../town-time'
 import { freezeOf } from './frozen'
 import { type Appeal, appeals, type AppealState, freezes } from './tables'
 
+declare module '../calls' { interface Areas { appeal: typeof appealAnswers } }
 export const appealAnswers = area({
   appealStatus: get(call => lastAppeal(call)),
   appealSubmit: post(submit),
@@ -47,7 +49,7 @@ function submit(call: Call) {
 }
 
 /** The first time a plain explanation is enough. */
-function review(store: Store, memberId: number, reason: string): AppealState {
+function review(store: Store, memberId: MemberId, reason: string): AppealState {
   if (new Set(reason.replace(/\s/g, '')).size < LEAST_SAID) return 'auto_rejected'
   return store.count(freezes, { memberId }) > 1 ? 'escalated' : 'auto_approved'
 }
@@ -55,7 +57,7 @@ function review(store: Store, memberId: number, reason: string): AppealState {
 const lift = (store: Store, freezeId: number) => store.change(freezes, freezeId, { liftedAt: new Date().toISOString() })
 
 /** What a person decides about an appeal that was passed to him; nothing when there is none. */
-export function decideAppeal(store: Store, memberId: number, state: 'approved' | 'rejected'): Appeal | undefined {
+export function decideAppeal(store: Store, memberId: MemberId, state: 'approved' | 'rejected'): Appeal | undefined {
   const appeal = store.first(appeals, { memberId, state: 'escalated' })
   if (!appeal) return undefined
   store.change(appeals, appeal.id, { state, decision: decisions[state] })

@@ -1,9 +1,10 @@
+import type { MemberId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { id, index, number, table, text, time } from '../store/columns'
 
 /** Residents who may claim no red packets until the freeze is lifted. */
 export const freezes = table('freezes', {
-  id: id(), memberId: number(), reason: text().notNull(), at: time(), liftedAt: text(),
+  id: id(), memberId: number<MemberId>(), reason: text().notNull(), at: time(), liftedAt: text(),
 }, row => [index('freezes_member').on(row.memberId, row.liftedAt)])
 export type Freeze = Row<typeof freezes>
 
@@ -11,7 +12,7 @@ export type AppealState = 'auto_approved' | 'auto_rejected' | 'escalated' | 'app
 
 export const appeals = table('appeals', {
   id: id(),
-  memberId: number(),
+  memberId: number<MemberId>(),
   freezeId: number(),
   reason: text().notNull(),
   state: text().$type<AppealState>().notNull(),

@@ -1,3 +1,4 @@
+import type { ShopId } from '../../src/types/numbers'
 import { merchants } from '../accounts/tables'
 import { type Backend, refuse } from '../call'
 import type { Commands } from '../commands'
@@ -41,7 +42,7 @@ export default {
 } satisfies Commands
 
 /** Everything that the operator has to look at, with addresses of the photos that last for a day. */
-function whole(backend: Backend, shopId: number): string {
+function whole(backend: Backend, shopId: ShopId): string {
   const { entry, payment } = waitingFor(backend, shopId)
   if (!entry && !payment) refuse(`Nothing waits for shop ${shopId}.`)
   const open = (locked = '') => backend.locker.open(locked)

@@ -1,5 +1,6 @@
 /** What follows when the operator has looked at what waits for a shop: its place in the town, its payments, or both. */
 import { randomBytes } from 'node:crypto'
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { hashPassword } from '../accounts/passwords'
 import { members, merchants } from '../accounts/tables'
 import { type Backend, refuse } from '../call'
@@ -11,13 +12,13 @@ import { type EntryApplication, entryApplications, paymentApplications } from '.
 /** The merchant's way in; with a password where nobody has chosen one. It isn't kept, so it is told once. */
 export interface Account { username: string; password?: string }
 
-export const waitingFor = ({ store }: Backend, shopId: number) => ({
+export const waitingFor = ({ store }: Backend, shopId: ShopId) => ({
   entry: store.first(entryApplications, { shopId, standing: 'pending' }),
   payment: store.first(paymentApplications, { shopId, standing: 'pending' }),
 })
 
 /** Gives the account of a shop that is new. */
-export function approve(backend: Backend, shopId: number): Account | undefined {
+export function approve(backend: Backend, shopId: ShopId): Account | undefined {
   const { entry, payment } = waitingFor(backend, shopId)
   if (!entry && !payment) refuse(`Nothing waits for shop ${shopId}.`)
   const account = entry && openShop(backend, entry)
@@ -32,7 +33,7 @@ export function approve(backend: Backend, shopId: number): Account | undefined {
   return account
 }
 
-export function reject(backend: Backend, shopId: number, reason: string) {
+export function reject(backend: Backend, shopId: ShopId, reason: string) {
   const { entry, payment } = waitingFor(backend, shopId)
   const application = entry ?? payment ?? refuse(`Nothing waits for shop ${shopId}.`)
   const verdict = { standing: 'rejected' as const, reason, decidedAt: now() }
@@ -42,11 +43,11 @@ export function reject(backend: Backend, shopId: number, reason: string) {
 }
 
 /** The shop's number at the payment service. */
-export const subMerchantOf = (shopId: number) => String(1_900_000_000 + shopId)
+export const subMerchantOf = (shopId: ShopId) => String(1_900_000_000 + shopId)
 
 const now = () => new Date().toISOString()
 
-function tell(backend: Backend, { shopId, memberId }: { shopId: number; memberId?: number }, title: string, text: string) {
+function tell(backend: Backend, { shopId, memberId }: { shopId: ShopId; memberId?: MemberId }, title: string, text: string) {
   if (memberId) tellMember(backend, memberId, { shopId, title, text })
 }
 

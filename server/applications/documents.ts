@@ -1,5 +1,6 @@
 /** Photos of documents: kept apart from the town's pictures, and read at addresses that end. */
 import { basename } from 'node:path'
+import type { ShopId } from '../../src/types/numbers'
 import { waitFor } from '../area'
 import { type Backend, type Call, refuse } from '../call'
 import { isScout } from '../partners/reach'
@@ -50,7 +51,7 @@ const isOwn = ({ caller }: Call, { ownerKind, ownerId }: Row<typeof documents>) 
  * The documents that a form names, by the names of its fields. From now on they are this shop's; another shop's stay with it.
  * Who applies for others has sent them himself.
  */
-export function takeDocuments(call: Call, shopId: number, fields: Partial<Record<DocumentType, string>>): Documents {
+export function takeDocuments(call: Call, shopId: ShopId, fields: Partial<Record<DocumentType, string>>): Documents {
   const given = Object.entries(fields).filter(([, field]) => call.text(field))
   return Object.fromEntries(given.map(([type, field]) => {
     const document = documentOf(call, call.text(field))

@@ -1,4 +1,5 @@
 /** Shops that want to be in the town. */
+import type { MemberId } from '../../src/types/numbers'
 import { hashNewPassword } from '../accounts/passwords'
 import { employees, merchants, partners } from '../accounts/tables'
 import { flat, waitFor } from '../area'
@@ -69,7 +70,7 @@ export function newShopNumber(store: Store): number {
 }
 
 /** One application of a person waits at a time, and a phone leads to one shop. */
-export function refuseSecond(store: Store, contactPhone: string, memberId?: number) {
+export function refuseSecond(store: Store, contactPhone: string, memberId?: MemberId) {
   const waits = store.has(entryApplications, { contactPhone, standing: 'pending' }) || memberId && store.has(entryApplications, { memberId, standing: 'pending' })
   if (waits) refuse('您已有入驻申请在审核中，请耐心等待')
   if (store.has(merchants, { phone: contactPhone })) refuse('该手机号已开通商户账号，请登录后再申请')

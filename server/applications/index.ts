@@ -8,6 +8,7 @@ import { contractVersions, platformInfo, signContracts } from './signing'
 
 export { canBePaid } from './payment'
 
+declare module '../calls' { interface Areas { applications: typeof applications } }
 export const applications = area({
   merchantApplyStatus: get(applyStatus),
   merchantApplyCategories: get(applicationCategories),

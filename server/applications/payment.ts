@@ -1,4 +1,5 @@
 /** Shops that want to be paid through the app; a new one asks for its place in the town in the same form. */
+import type { ShopId } from '../../src/types/numbers'
 import { industryOf } from '../../src/utils/shop/industries'
 import { hashNewPassword } from '../accounts/passwords'
 import { waitFor } from '../area'
@@ -12,7 +13,7 @@ import { isLoginTaken, newShopNumber, refuseSecond } from './entry'
 import { keepPerson, shopInQuestion } from './on-behalf'
 import { type DocumentType, entryApplications, type PaymentApplication, paymentApplications, type Standing } from './tables'
 
-export const canBePaid = (store: Store, shopId: number) => store.has(paymentApplications, { shopId, standing: 'approved' })
+export const canBePaid = (store: Store, shopId: ShopId) => store.has(paymentApplications, { shopId, standing: 'approved' })
 
 /** The form's own numbers for what the town has under others. */
 const categoryNames: Record<number, string> = { 1: '餐饮美食', 2: '休闲娱乐', 3: '本地服务', 4: '购物零售', 5: '丽人美发' }
@@ -66,7 +67,7 @@ function askForEntry(call: Call): number {
   return shopId
 }
 
-function askForPayment(call: Call, shopId: number, photos: Partial<Record<DocumentType, string>>) {
+function askForPayment(call: Call, shopId: ShopId, photos: Partial<Record<DocumentType, string>>) {
   const { store, backend: { locker } } = call
   if (store.has(paymentApplications, { shopId, standing: 'pending' })) refuse('已有进件申请在审核中，请耐心等待')
   const needed = (field: string, why: string) => call.text(field) || refuse(why)

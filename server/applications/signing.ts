@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto'
 import { findContract } from '../../src/legal/contracts'
 import { operator } from '../../src/legal/operator'
+import type { ShopId } from '../../src/types/numbers'
 import { type Call, type Fields, refuse } from '../call'
 import { applicantOf } from './applicant'
 import { signatures } from './tables'
@@ -35,7 +36,7 @@ export function signContracts(call: Call) {
 }
 
 /** Files the signatures with a shop's application, each only once. Gives the resident who signed, when he was logged in. */
-export function takeSignatures(call: Call, shopId: number): number | undefined {
+export function takeSignatures(call: Call, shopId: ShopId): number | undefined {
   const signed = call.store.all(signatures, { recordId: call.texts('contract_record_ids'), shopId: null })
   if (!merchantContracts.every(type => signed.some(({ contractType }) => contractType === type))) refuse('请先完成电子签约')
   call.store.change(signatures, { id: signed.map(({ id }) => id) }, { shopId })

@@ -1,4 +1,5 @@
 import type { IdentityKind } from '../../src/types/identity'
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import type { BusinessType } from '../shops/tables'
 import type { Row } from '../store'
 import { id, index, integer, number, real, record, table, text, time, uniqueIndex, words } from '../store/columns'
@@ -18,9 +19,9 @@ export interface Agent { document: string; number: string; from: string; until: 
 const application = {
   id: id(),
   /** Given with the application; the shop itself may come with its approval. */
-  shopId: number(),
+  shopId: number<ShopId>(),
   /** The resident who sent it, when he was logged in. */
-  memberId: integer(),
+  memberId: integer().$type<MemberId>(),
   /** Who won the shop for the town. */
   partnerId: integer(),
   employeeId: integer(),
@@ -101,7 +102,7 @@ export type PaymentApplication = Row<typeof paymentApplications>
 export const documents = table('documents', {
   id: id(), name: text().notNull(), ownerKind: text().$type<IdentityKind>(), ownerId: integer(),
   /** Whose record it is, once it came with an application. */
-  shopId: integer(),
+  shopId: integer().$type<ShopId>(),
   at: time(),
 }, row => [uniqueIndex('documents_name').on(row.name)])
 
@@ -113,8 +114,8 @@ export const signatures = table('signatures', {
   contractType: text().notNull(),
   version: text().notNull(),
   partyName: words(), partyCode: words(), partyRepresentative: words(), partyPhone: words(),
-  memberId: integer(),
+  memberId: integer().$type<MemberId>(),
   /** Whose application it belongs to. */
-  shopId: integer(),
+  shopId: integer().$type<ShopId>(),
   at: time(),
 }, row => [uniqueIndex('signatures_record').on(row.recordId)])

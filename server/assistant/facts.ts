@@ -1,7 +1,8 @@
 /** Answers a question about one thing: a shop that was named, or something that an answer showed. */
+import type { ShopId } from '../../src/types/numbers'
 import type { Post, ServicePost } from '../community/tables'
 import { coupons } from '../coupons/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import type { Product } from '../products/tables'
 import { reviews } from '../reviews/tables'
 import type { Shop } from '../shops/tables'
@@ -41,7 +42,7 @@ const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id
 export const menuOf = (shop: Shop, { town }: Asker) =>
   town.products.filter(({ shopId }) => shopId === shop.id).sort((a, b) => b.sales - a.sales)
 
-export const priced = ({ name, price }: Product) => `${name}${yuan(price)}元`
+export const priced = ({ name, price }: Product) => `${name}${inYuan(price)}元`
 
 const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => Answer> = {
   about(shop, asker) {
@@ -69,7 +70,7 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
 
   price(shop, asker) {
     const menu = menuOf(shop, asker)
-    const prices = menu.map(({ price }) => yuan(price))
+    const prices = menu.map(({ price }) => inYuan(price))
     const range = menu.length ? `单价从${Math.min(...prices)}元到${Math.max(...prices)}元，卖得最好的是${priced(menu[0])}` : '还没有标价的商品'
     return { text: `${shop.name}${[spendWords(shop), range].filter(Boolean).join('，')}。`, suggestions: [asks('有优惠吗'), asks('有什么招牌')] }
   },
@@ -130,7 +131,7 @@ export function compare(shops: Shop[], asker: Asker): Answer {
 }
 
 /** What "麦垛有蛋糕吗" asks for, when the shop has it. */
-export function tellGoods(asker: Asker, shopId: number, search: Search): Answer | undefined {
+export function tellGoods(asker: Asker, shopId: ShopId, search: Search): Answer | undefined {
   const shop = asker.town.shops.find(({ id }) => id === shopId)
   const menu = shop ? menuOf(shop, asker) : []
   const word = sharedWord(search.text, menu.map(({ name }) => name))
@@ -144,7 +145,7 @@ export function tellGoods(asker: Asker, shopId: number, search: Search): Answer 
 }
 
 function tellPrice(product: Product): Answer {
-  const before = product.listPrice ? `，原价${yuan(product.listPrice)}元` : ''
+  const before = product.listPrice ? `，原价${inYuan(product.listPrice)}元` : ''
   return { text: `${priced(product)}${before}。${product.description}。`, products: [product], suggestions: [asks('有优惠吗'), asks('店在哪里')] }
 }
 

@@ -15,6 +15,7 @@ import { guestQuestions } from './tables'
 
 const MODEL = '本地规则助手'
 
+declare module '../calls' { interface Areas { assistant: typeof assistant } }
 export const assistant = area({
   aiChat: post(call => {
     const { asker, told, end } = answerQuestion(call)

@@ -1,7 +1,8 @@
 /** Words what was found: what fits best and why, a second choice, and openly what could not be had. */
+import type { ShopId } from '../../src/types/numbers'
 import { distanceBetween, distanceText } from '../../src/utils/format'
 import type { Post } from '../community/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import type { Product } from '../products/tables'
 import type { Shop } from '../shops/tables'
 import type { Answer } from './answer'
@@ -34,7 +35,7 @@ export function recommend(occasion: Occasion): Answer {
   return finding.posts.length ? tellPosts(occasion) : findNothing(occasion)
 }
 
-const shopOf = ({ town }: Asker, shopId: number | undefined) => town.shops.find(({ id }) => id === shopId)
+const shopOf = ({ town }: Asker, shopId: ShopId | undefined) => town.shops.find(({ id }) => id === shopId)
 const oneOf = (turn: number, phrases: string[]) => phrases[turn % phrases.length]
 
 /** What is looked for, as one would say it: 火锅. Broad kinds have no such word. */
@@ -109,7 +110,7 @@ function lead(occasion: Occasion, { name, score }: Shop): string {
 /** Why one might rather take the second. */
 function difference(shop: Shop, best: Shop, { place }: Asker): string {
   if (shop.type === 3) return shop.description
-  if (shop.averageSpend && best.averageSpend && shop.averageSpend < best.averageSpend) return `便宜些，人均${yuan(shop.averageSpend)}元`
+  if (shop.averageSpend && best.averageSpend && shop.averageSpend < best.averageSpend) return `便宜些，人均${inYuan(shop.averageSpend)}元`
   if (place && distanceBetween(place, shop) < distanceBetween(place, best)) return `近一些，${distanceText(distanceBetween(place, shop))}`
   return shop.score > best.score ? `评分更高，${shop.score}分` : shop.description
 }
@@ -118,12 +119,12 @@ function offerProducts(occasion: Occasion): Answer {
   const { asker, finding: { products }, search, turn } = occasion
   const [best, ...others] = products
   const shop = shopOf(asker, best.shopId)!
-  const prices = others.map(({ price }) => yuan(price))
+  const prices = others.map(({ price }) => inYuan(price))
   const [least, most] = [Math.min(...prices), Math.max(...prices)]
   const text = [
     apology({ ...occasion, finding: { ...occasion.finding, shops: [shop] } }),
     search.wantsPrice ? '' : oneOf(turn, ['可以看看', '推荐']),
-    `${shop.name}的${best.name}，${yuan(best.price)}元：${best.description}。`,
+    `${shop.name}的${best.name}，${inYuan(best.price)}元：${best.description}。`,
     others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === shop.id)

@@ -1,7 +1,7 @@
 /** What is said of a shop: its hours, how far it is, what it costs. */
 import { distanceBetween, distanceText } from '../../src/utils/format'
 import { openingHours } from '../../src/utils/opening-hours'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import type { Shop } from '../shops/tables'
 import type { Asker } from './asker'
 import { isOpenAt } from './choose'
@@ -28,7 +28,7 @@ export function distanceWords(shop: Shop, { place }: Asker): string {
   return distance && `离你${distance}`
 }
 
-export const spendWords = ({ averageSpend, type }: Shop) => averageSpend ? `${type === 3 ? '一次大约' : '人均'}${yuan(averageSpend)}元` : ''
+export const spendWords = ({ averageSpend, type }: Shop) => averageSpend ? `${type === 3 ? '一次大约' : '人均'}${inYuan(averageSpend)}元` : ''
 
 /** "离你350m，人均16元，现在开着，到22:30" */
 export const shopWords = (shop: Shop, asker: Asker) =>

@@ -1,5 +1,6 @@
 /** The merchant's cockpit: what needs attention, what the app brought, and which days are coming. */
 import { sql } from 'drizzle-orm'
+import type { Fen, ShopId } from '../../src/types/numbers'
 import { factsOf } from '../advice/facts'
 import { summaryOf } from '../advice/report'
 import { useAi } from '../ai-usage'
@@ -14,7 +15,7 @@ import { healthOf } from '../health'
 import { memberTags, tagDefs } from '../member-tags/tables'
 import { isAsleep, membersOf } from '../members/membership'
 import { shopMembers } from '../members/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { receivedOf } from '../payments/settle'
 import { payments } from '../payments/tables'
 import { products } from '../products/tables'
@@ -23,6 +24,7 @@ import { DAY, dayAfter, dayOf, timeText } from '../town-time'
 import { comingDays, daysUntil } from './calendar'
 import { effectsOf } from './letters'
 
+declare module '../calls' { interface Areas { command: typeof commandAnswers } }
 export const commandAnswers = area({
   commandForwardWarnings: get(({ store, ownShop }) => ({ warnings: warningsFor(store, ownShop.id) })),
   commandMarketingCalendar: get(() => ({ marketingEvents: comingDays().slice(0, 5).map(({ day, name, desc, daysLeft }) => ({ date: day.slice(5), name, desc, daysLeft })) })),
@@ -41,7 +43,7 @@ interface Warning { level: 'high' | 'medium' | 'low'; type: string; shortText: s
 
 const SOON = 14
 
-function warningsFor(store: Store, shopId: number) {
+function warningsFor(store: Store, shopId: ShopId) {
   const { growth, slow } = factsOf(store, shopId)
   const people = membersOf(store, shopId)
   const usual = usualSpending(store, shopId)
@@ -65,16 +67,16 @@ const percent = (part: number, whole: number) => whole ? Math.round(part / whole
 function showEffect(call: Call) {
   const { letters, coupons, used, redemption, revenue, given } = effectsOf(call.store, call.ownShop.id, ago(call.count('天数', 1, 365, 'days') ?? 30))
   return {
-    ai_issued: coupons, ai_redeemed: used, redemption_rate: `${redemption}%`, ai_revenue: yuan(revenue),
+    ai_issued: coupons, ai_redeemed: used, redemption_rate: `${redemption}%`, ai_revenue: inYuan(revenue),
     // What came in for each yuan that the coupons took off.
     ai_roi: given ? Math.round(revenue / given * 10) / 10 : 0,
-    insight: used ? `${letters}封站内信带回${used}次用券，收款${yuan(revenue)}元` : letters ? `已发出${letters}封站内信，还没有人用券` : '',
+    insight: used ? `${letters}封站内信带回${used}次用券，收款${inYuan(revenue)}元` : letters ? `已发出${letters}封站内信，还没有人用券` : '',
   }
 }
 
 const ago = (days: number) => new Date(Date.now() - days * DAY).toISOString()
 
-const money = (fen: number) => `¥${yuan(fen).toLocaleString('en')}`
+const money = (fen: Fen) => `¥${inYuan(fen).toLocaleString('en')}`
 
 /** What stands behind a figure, and the share of it that came through the app's letters. */
 function analyse(call: Call) {
@@ -91,7 +93,7 @@ function analyse(call: Call) {
   const subjects: Record<string, { words: string; share: object; details: [label: string, value: string][] }> = {
     revenue: {
       words: `近7天收款${money(week.takings)}，共${week.sales}笔，其中AI营销带来${money(ai.revenue)}。`,
-      share: { amount: yuan(ai.revenue), orderCount: ai.purchases, percentage: percent(ai.revenue, week.takings) },
+      share: { amount: inYuan(ai.revenue), orderCount: ai.purchases, percentage: percent(ai.revenue, week.takings) },
       details: [
         ['日均营收', money(Math.round(week.takings / 7))],
         ['最高单日', money(Math.max(...week.days.map(({ takings }) => takings)))],
@@ -131,7 +133,7 @@ function analyse(call: Call) {
   return { aiSummary: `${words}（由店铺记录按规则得出）`, aiContribution: share, details: details.map(([label, value]) => ({ label, value })) }
 }
 
-const paidWithCoupons = (store: Store, shopId: number, since: string) =>
+const paidWithCoupons = (store: Store, shopId: ShopId, since: string) =>
   store.all(payments, [{ shopId, state: 'success' }, sql`${payments.claimId} is not null and ${payments.paidAt} >= ${since}`])
     .reduce((sum, payment) => sum + receivedOf(payment), 0)
 
@@ -166,7 +168,7 @@ function summarise({ store, ownShop: { id: shopId } }: Call) {
 }
 
 /** How many of the town's shops have less, in percent; a shop without any figure has least. */
-function aheadOf(store: Store, shopId: number, figures: ReturnType<typeof sql>): number {
+function aheadOf(store: Store, shopId: ShopId, figures: ReturnType<typeof sql>): number {
   const [{ own, reached, shops }] = store.db.all<{ own: number | null; reached: number; shops: number }>(sql`with figures as (${figures}), mine as (select figure from figures where shop = ${shopId})
     select (select figure from mine) as own, (select count(*) from figures where figure >= (select figure from mine)) as reached, (select count(*) from shops) as shops`)
   return own ? percent(Math.max(0, shops - reached), shops) : 0

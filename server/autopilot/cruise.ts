@@ -1,16 +1,18 @@
 /** What a merchant sets and sees of the cruise. */
 import { gte } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { aiUses } from '../ai-usage/tables'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { openCouponsOf } from '../coupons/record'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
 import { DAY, dayOf, startOf } from '../town-time'
 import { effectsOf } from './letters'
 import { converted, kinds, makeRules, runCruise } from './rules'
 import { aiLetters, cruiseRules, cruises } from './tables'
 
+declare module '../calls' { interface Areas { cruise: typeof cruiseAnswers } }
 export const cruiseAnswers = area({
   cruiseConfig: [get(({ store, ownShop }) => configOf(store, ownShop.id)), post(saveConfig)],
   cruiseLogs: get(showToday),
@@ -25,7 +27,7 @@ export const cruiseAnswers = area({
 })
 
 /** A shop whose coupons stand on the square already begins with that switch on. */
-function configOf(store: Store, shopId: number) {
+function configOf(store: Store, shopId: ShopId) {
   const { enabled = false, plaza = openCouponsOf(store, shopId).length > 0 } = store.first(cruises, { shopId }) ?? {}
   return { enabled, plaza_coupon_enabled: plaza }
 }
@@ -54,12 +56,12 @@ function showStats(call: Call) {
   const days = call.count('天数', 1, 365, 'days') ?? 1
   const { letters, people, conversion, revenue, coupons, used, redemption } = effectsOf(store, shopId, new Date(Date.now() - days * DAY).toISOString())
   return { overview: {
-    total_executions: letters, converted_count: people, conversion_rate: conversion, total_revenue: yuan(revenue), coupons_issued: coupons,
+    total_executions: letters, converted_count: people, conversion_rate: conversion, total_revenue: inYuan(revenue), coupons_issued: coupons,
     coupons_redeemed: used, redemption_rate: redemption,
   } }
 }
 
-const rulesOf = (store: Store, shopId: number) => store.all(cruiseRules, { shopId }).map(({ id, kind, enabled, trigger, action }) => ({
+const rulesOf = (store: Store, shopId: ShopId) => store.all(cruiseRules, { shopId }).map(({ id, kind, enabled, trigger, action }) => ({
   id, rule_type: kind, rule_name: kinds[kind].name, enabled, trigger_config: trigger, action_config: action,
   total_triggered: store.count(aiLetters, { ruleId: id, result: 'sent' }), total_converted: effectsOf(store, shopId, '', id).people,
 }))

@@ -1,5 +1,6 @@
 /** Letters that the app writes in a shop's name, within what members bear and what the shop's quota holds; and what came of them. */
 import { gte, sql } from 'drizzle-orm'
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { useAi } from '../ai-usage'
 import { quotaOf } from '../ai-usage/quota'
 import type { Backend } from '../call'
@@ -15,7 +16,7 @@ export interface Reader { member: ShopMember; occasion?: string }
 interface Letter { title: string; text: string; coupon?: Coupon; from: { ruleId: number } | { planId: number } }
 
 /** Gives how many it reached. Who is left out stands in the log with the reason. */
-export function sendLetters(backend: Backend, shopId: number, { title, text, coupon, from }: Letter, readers: Reader[]): number {
+export function sendLetters(backend: Backend, shopId: ShopId, { title, text, coupon, from }: Letter, readers: Reader[]): number {
   const { store } = backend
   const mayGet = coupon && new Set(withoutCouponYet(store, shopId, readers.map(({ member }) => member)))
   let left = quotaOf(store, shopId, 'inbox_messages').remaining
@@ -36,12 +37,12 @@ export function sendLetters(backend: Backend, shopId: number, { title, text, cou
 }
 
 /** What came through the letters since then, and nothing else: a coupon that a letter brought and its reader used, and what he paid with it. */
-export function effectsOf(store: Store, shopId: number, since: string, ruleId?: number) {
+export function effectsOf(store: Store, shopId: ShopId, since: string, ruleId?: number) {
   const during = sql`${aiLetters.shopId} = ${shopId} and ${aiLetters.at} >= ${since} and ${aiLetters.result} = 'sent' ${ruleId ? sql`and ${aiLetters.ruleId} = ${ruleId}` : sql``}`
   const [{ letters, coupons }] = store.db.all<{ letters: number; coupons: number }>(
     sql`select count(*) as letters, count(${aiLetters.couponId}) as coupons from ${aiLetters} where ${during}`,
   )
-  const used = store.db.all<{ memberId: number; paid: number | null; given: number | null }>(sql`
+  const used = store.db.all<{ memberId: MemberId; paid: number | null; given: number | null }>(sql`
     select ${claims.memberId} as memberId, sum(${payments.discount}) as given, sum(${received}) as paid
     from ${claims} left join ${payments} on ${payments.claimId} = ${claims.id} and ${payments.state} = 'success'
     where ${claims.usedAt} is not null and ${claims.couponId} in (select ${aiLetters.couponId} from ${aiLetters} where ${during})
@@ -62,7 +63,7 @@ export function effectsOf(store: Store, shopId: number, since: string, ruleId?: 
 
 /** Somebody who was written to lately waits for the next occasion. */
 const REST = 7 * 86400000
-export const writtenToLately = (store: Store, shopId: number) => new Set(
+export const writtenToLately = (store: Store, shopId: ShopId) => new Set(
   store.all(aiLetters, [{ shopId, result: 'sent' }, gte(aiLetters.at, new Date(Date.now() - REST).toISOString())]).map(({ memberId }) => memberId),
 )
 

@@ -1,4 +1,5 @@
 /** From a week's figures to a letter that reaches members, each step agreed to by the merchant. */
+import type { ShopId } from '../../src/types/numbers'
 import { type Facts, factsOf } from '../advice/facts'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
@@ -7,13 +8,14 @@ import { openCouponsOf } from '../coupons/record'
 import { stageOf } from '../customers/standing'
 import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
 import { daysUntil } from './calendar'
 import { openedOf, sendLetters } from './letters'
 import { type ActionPlan, actionPlans, aiLetters, type PlanKind, type Result } from './tables'
 
+declare module '../calls' { interface Areas { plan: typeof planAnswers } }
 export const planAnswers = area({
   actionPlanWeekly: post(showWeek),
   actionPlanList: get(({ store, ownShop }) => store.all(actionPlans, { shopId: ownShop.id }, { order: '-id' }).map(planRecord)),
@@ -34,9 +36,9 @@ const plans: Record<PlanKind, { title: string; reason: string; text: string; aim
 const planNames = Object.keys(plans) as PlanKind[]
 
 const planKind = (call: Call, name = 'plan_type') => planNames.find(kind => kind === call.text(name))
-const aimedAt = (store: Store, shopId: number, kind: PlanKind, people = membersOf(store, shopId)) => people.filter(plans[kind].aimsAt)
+const aimedAt = (store: Store, shopId: ShopId, kind: PlanKind, people = membersOf(store, shopId)) => people.filter(plans[kind].aimsAt)
 
-const bestCoupon = (store: Store, shopId: number) => openCouponsOf(store, shopId)[0]
+const bestCoupon = (store: Store, shopId: ShopId) => openCouponsOf(store, shopId)[0]
 
 function textOf(store: Store, { id, name }: Shop, kind: PlanKind) {
   const coupon = bestCoupon(store, id)
@@ -52,11 +54,11 @@ function showWeek({ store, ownShop }: Call) {
   useAi(store, ownShop.id, 'strategy', '本周经营诊断')
   return {
     ai: {
-      summary: `近7天收款${yuan(week.takings)}元，共${week.sales}笔；新增${week.newMembers}位会员，${facts.asleep}位超过60天没来。（由店铺记录按规则得出）`,
+      summary: `近7天收款${inYuan(week.takings)}元，共${week.sales}笔；新增${week.newMembers}位会员，${facts.asleep}位超过60天没来。（由店铺记录按规则得出）`,
       trend: trendOf(growth('takings')), highlights: highlights(facts), warnings: warnings(facts),
     },
     metrics: {
-      orders: week.sales, orderChange: growth('sales'), revenue: yuan(week.takings), revChange: growth('takings'),
+      orders: week.sales, orderChange: growth('sales'), revenue: inYuan(week.takings), revChange: growth('takings'),
       newMembers: week.newMembers, totalMembers: facts.members,
       sleeping: facts.asleep,
     },
@@ -68,10 +70,10 @@ function showWeek({ store, ownShop }: Call) {
 
 const highlights = ({ week, growth, hot: [best] }: Facts) => [
   growth('takings') > 0 && `收款比前7天多${growth('takings')}%`, best && `${best.name}预订最多`, week.newMembers > 0 && `新增${week.newMembers}位会员`,
-].filter(Boolean)
+].filter(line => line !== false)
 const warnings = ({ growth, asleep, slow: [first] }: Facts) => [
   growth('takings') < 0 && `收款比前7天少${-growth('takings')}%`, asleep > 0 && `${asleep}位会员沉睡`, first && `${first.name}30天没有人预订`,
-].filter(Boolean)
+].filter(line => line !== false)
 
 function generate(call: Call) {
   const { store, ownShop } = call

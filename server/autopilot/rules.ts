@@ -1,11 +1,12 @@
 /** The rules of the cruise: whom each writes to, and on which occasion. Nobody gets two letters for one. */
+import type { ShopId } from '../../src/types/numbers'
 import { type Backend, refuse } from '../call'
 import { isClaimable } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
 import { daysSince } from '../customers/standing'
 import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
-import { fen, yuan } from '../money/amounts'
+import { inFen, inYuan } from '../money/amounts'
 import type { Store } from '../store'
 import { dayOf } from '../town-time'
 import { comingDays, daysUntil, festivals } from './calendar'
@@ -48,7 +49,7 @@ export const kinds: Record<RuleKind, Kind> = {
   },
   amount_reward: {
     name: '消费满额奖励', trigger: { min_amount: 1000 }, action: withCoupon(20, 60, 30, '一份回礼', '谢谢您一直照顾小店，这张券是我们的心意。'),
-    occasion: ({ spent }, { min_amount }) => spent >= fen(min_amount) ? `spent ${min_amount}` : undefined,
+    occasion: ({ spent }, { min_amount }) => spent >= inFen(min_amount) ? `spent ${min_amount}` : undefined,
   },
   festival: {
     name: '节日问候', trigger: { event: '春节' }, action: letter('节日快乐', '祝您和家人节日快乐，小店照常开门，欢迎来坐。'),
@@ -60,14 +61,14 @@ export const kinds: Record<RuleKind, Kind> = {
 }
 
 /** Each shop begins with one of each kind. */
-export function makeRules(store: Store, shopId: number) {
+export function makeRules(store: Store, shopId: ShopId) {
   for (const [kind, { trigger, action }] of Object.entries(kinds) as [RuleKind, Kind][]) {
     store.addOnce(cruiseRules, { shopId, kind, trigger, action, enabled: kind !== 'amount_reward' })
   }
 }
 
 /** Every rule that is due sends what it says. */
-export function runCruise(backend: Backend, shopId: number) {
+export function runCruise(backend: Backend, shopId: ShopId) {
   const { store } = backend
   if (!store.first(cruises, { shopId, enabled: true })) return
   const people = membersOf(store, shopId)
@@ -100,7 +101,7 @@ function couponOf(store: Store, rule: CruiseRule): Coupon | undefined {
   if (made) return isClaimable(made) ? made : undefined
   const { coupon_amount, min_amount, valid_days } = rule.action as Record<string, number>
   const coupon = store.add(coupons, {
-    shopId: rule.shopId, title: `${kinds[rule.kind].name}${coupon_amount}元券`, kind: 3, value: fen(coupon_amount), minSpend: fen(min_amount),
+    shopId: rule.shopId, title: `${kinds[rule.kind].name}${coupon_amount}元券`, kind: 3, value: inFen(coupon_amount), minSpend: inFen(min_amount),
     validDays: valid_days, plaza: false,
   })
   store.change(cruiseRules, rule.id, { couponId: coupon.id })
@@ -119,7 +120,7 @@ export function converted(known: Parameters = {}, given: unknown): Parameters {
     if (typeof before === 'string') return [name, value.slice(0, LONGEST)]
     const number = Number(value)
     if (!(number > 0 && number <= MOST || number === 0 && name === 'min_amount')) refuse('请填写大于0的数字')
-    if (sums.includes(name) ? yuan(fen(number)) !== number : !Number.isInteger(number)) refuse(sums.includes(name) ? '金额最多两位小数' : '请填写整数')
+    if (sums.includes(name) ? inYuan(inFen(number)) !== number : !Number.isInteger(number)) refuse(sums.includes(name) ? '金额最多两位小数' : '请填写整数')
     return [name, number]
   }))
 }

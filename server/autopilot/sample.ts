@@ -1,3 +1,4 @@
+import type { MemberId } from '../../src/types/numbers'
 import { claims, coupons } from '../coupons/tables'
 import type { Store } from '../store'
 import { dueFor, makeRules } from './rules'
@@ -26,4 +27,4 @@ export default function fill(store: Store) {
   }
 }
 
-const lately = (memberId: number) => new Date(Date.now() - (1 + memberId % 20) * 86400000).toISOString()
+const lately = (memberId: MemberId) => new Date(Date.now() - (1 + memberId % 20) * 86400000).toISOString()

@@ -1,11 +1,12 @@
 /** What a shop's payments were for: matched by their sums, the rest by its merchant. */
 import { sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { cardMoves, cards } from '../cards/tables'
 import { shopFigures } from '../figures'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { orders } from '../orders/tables'
 import { type Receipt, receiptsOf } from '../payments/receipts'
 import { payments } from '../payments/tables'
@@ -15,6 +16,7 @@ import { dayAfter, dayOf, startOf } from '../town-time'
 import { PriceMap } from './price-map'
 import { type EntryState, ledgerEntries, type LedgerEntry, ledgerSetups } from './tables'
 
+declare module '../calls' { interface Areas { bookkeeping: typeof bookkeepingAnswers } }
 export const bookkeepingAnswers = area({
   ledgerInitStatus: get(({ store, ownShop }) => ({ initialized: store.has(ledgerSetups, { shopId: ownShop.id }) })),
   ledgerInit: post(setUp),
@@ -29,10 +31,10 @@ export const bookkeepingAnswers = area({
   ledgerSkip: post(call => { settle(call, { state: 'skipped' }) }),
 })
 
-const mapOf = (store: Store, shopId: number) => new PriceMap(store.all(products, { shopId, onSale: true, deletedAt: null }))
+const mapOf = (store: Store, shopId: ShopId) => new PriceMap(store.all(products, { shopId, onSale: true, deletedAt: null }))
 
 /** Every payment stands here from the moment that somebody looks, also those from before the set-up. */
-export function enterPayments(store: Store, shopId: number) {
+export function enterPayments(store: Store, shopId: ShopId) {
   const fresh = store.db.all<Receipt>(sql`select * from (${receiptsOf(shopId, '')}) as receipt where not exists
     (select 1 from ${ledgerEntries} where ${ledgerEntries.source} = receipt.source and ${ledgerEntries.sourceId} = receipt.id)`)
   if (!fresh.length) return
@@ -52,13 +54,13 @@ function paidFor(store: Store, paymentId: number, prices: PriceMap) {
   return { price, name: lines?.map(({ name }) => name).join('、') ?? (prices.zoneOf(price) === 'safe' ? prices.candidates(price)[0].name : '') }
 }
 
-function sumsOf(store: Store, shopId: number) {
+function sumsOf(store: Store, shopId: ShopId) {
   enterPayments(store, shopId)
   const today = dayOf()
   const { takings, sales } = shopFigures(store, shopId, today, today, { withVisits: false })
   const count = (...states: EntryState[]) => store.count(ledgerEntries, [{ shopId, ...states.length && { state: states } }, sql`${ledgerEntries.at} >= ${startOf(today)}`])
   return {
-    today_revenue: yuan(takings), today_count: sales, match_rate: count() ? Math.round(count('auto_confirmed', 'confirmed') / count() * 100) : 0,
+    today_revenue: inYuan(takings), today_count: sales, match_rate: count() ? Math.round(count('auto_confirmed', 'confirmed') / count() * 100) : 0,
     pending_count: store.count(ledgerEntries, { shopId, state: 'pending' }),
   }
 }
@@ -72,7 +74,7 @@ function listEntries(call: Call) {
 }
 
 const entryRecord = (prices: PriceMap) => ({ id, amount, price, name, state, at }: LedgerEntry) =>
-  ({ id, amount: yuan(amount), product_name: name || undefined, match_status: state, created_at: at, ...state === 'pending' && { candidates: prices.candidates(price) } })
+  ({ id, amount: inYuan(amount), product_name: name || undefined, match_status: state, created_at: at, ...state === 'pending' && { candidates: prices.candidates(price) } })
 
 function setUp({ store, ownShop: { id: shopId } }: Call) {
   if (!store.addOnce(ledgerSetups, { shopId })) return

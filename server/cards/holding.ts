@@ -1,5 +1,6 @@
 /** Cards in the hands of members: every sale, filling and use changes the card and leaves its movement. */
 import { randomInt } from 'node:crypto'
+import type { Fen, MemberId } from '../../src/types/numbers'
 import { refuse } from '../call'
 import { notePurchase } from '../members/membership'
 import { moveMoney, outside, purseOf } from '../money/ledger'
@@ -9,7 +10,7 @@ import { type Card, type CardMove, cardMoves, cards, type CardTemplate, type Pay
 
 const daysOf = { day: 1, week: 7, month: 30, year: 365 }
 
-interface Purchase { memberId: number; /** In fen; nothing for a card that was issued by hand. */ paid: number; method: PayMethod; staffId?: number; remark?: string; at?: string }
+interface Purchase { memberId: MemberId; /** In fen; nothing for a card that was issued by hand. */ paid: number; method: PayMethod; staffId?: number; remark?: string; at?: string }
 
 const now = () => new Date().toISOString()
 
@@ -27,7 +28,7 @@ export function issueCard(store: Store, template: CardTemplate, { memberId, at =
 }
 
 /** `amount` is what the card gains, `paid` what the shop gets for it. */
-export const rechargeCard = (store: Store, card: Card, recharge: Omit<Purchase, 'memberId'> & { amount: number }): Card =>
+export const rechargeCard = (store: Store, card: Card, recharge: Omit<Purchase, 'memberId'> & { amount: Fen }): Card =>
   moveCard(store, usable(card), { ...recharge, kind: 'recharge' })
 
 /** Takes an amount off a stored-value card, one use off a count card, and notes a visit on a period card. */

@@ -1,4 +1,5 @@
 /** The member cards of the shops: what merchants sell, what residents hold, what the counter takes. */
+import type { ShopId } from '../../src/types/numbers'
 import { area, get, post, put } from '../area'
 import type { Call } from '../call'
 import type { Store } from '../store'
@@ -9,6 +10,7 @@ import { templateRecord } from './record'
 import { cardTemplates } from './tables'
 import { createTemplate, listTemplates, showTemplate, toggleTemplate, updateTemplate } from './templates'
 
+declare module '../calls' { interface Areas { cards: typeof cards } }
 export const cards = area({
   cardTemplatesPublic: get(listOffered),
   cardTemplates: get(listOffered),
@@ -32,7 +34,7 @@ export const cards = area({
   cardRecharge: post(fillCard),
 })
 
-export const cardsOf = (store: Store, shopId: number | undefined) => store.all(cardTemplates, { shopId, listed: true })
+export const cardsOf = (store: Store, shopId: ShopId | undefined) => store.all(cardTemplates, { shopId, listed: true })
 
 function listOffered(call: Call) {
   return { list: cardsOf(call.store, call.number('business_id')).map(template => templateRecord(call.store, template)) }

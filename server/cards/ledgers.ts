@@ -1,8 +1,9 @@
 /** What a shop's cards have gone through, and who holds them. */
 import { eq, gte, type SQL, sql } from 'drizzle-orm'
+import type { Fen, ShopId } from '../../src/types/numbers'
 import { merchants, staff } from '../accounts/tables'
 import { type Call, refuse } from '../call'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
 import { dayOf, startOf, timeText } from '../town-time'
 import { cardRecord, holderRecord, standingOf } from './record'
@@ -17,7 +18,7 @@ const ledgers: Record<string, { kind: CardMove['kind']; sum: SQL; show: (store: 
     sum: sql`${cardMoves.paid}`,
     show: (_store, move, card) => {
       const { status, text } = standingOf(card)
-      return { purchase_amount: yuan(move.paid), purchase_method_text: methodOf(move), status, status_text: text }
+      return { purchase_amount: inYuan(move.paid), purchase_method_text: methodOf(move), status, status_text: text }
     },
   },
   consume: {
@@ -25,9 +26,9 @@ const ledgers: Record<string, { kind: CardMove['kind']; sum: SQL; show: (store: 
     sum: sql`-${cardMoves.amount}`,
     show: (store, move, card) => ({
       service_name: cardRecord(store, card).service_product_name,
-      amount: yuan(-move.amount),
+      amount: inYuan(-move.amount),
       count_used: -move.uses,
-      balance_after: card.kind === 1 ? yuan(move.balance) : card.kind === 2 ? move.usesLeft : null,
+      balance_after: card.kind === 1 ? inYuan(move.balance) : card.kind === 2 ? move.usesLeft : null,
       verify_method_text: '到店核销',
       operator_name: atCounter(store, move),
       remark: move.remark,
@@ -37,8 +38,8 @@ const ledgers: Record<string, { kind: CardMove['kind']; sum: SQL; show: (store: 
     kind: 'recharge',
     sum: sql`${cardMoves.amount}`,
     show: (store, move) => ({
-      amount: yuan(move.amount),
-      balance_after: yuan(move.balance),
+      amount: inYuan(move.amount),
+      balance_after: inYuan(move.balance),
       recharge_method_text: methodOf(move),
       order_no: '',
       operator_name: move.method === 'cash' || move.method === 'transfer' ? atCounter(store, move) : '',
@@ -61,12 +62,12 @@ export function listMoves(call: Call) {
     eq(cardMoves.shopId, shopId), eq(cardMoves.kind, kind), since ? gte(cardMoves.at, since) : undefined,
     cardKind ? sql`${cardMoves.cardId} in (select ${cards.id} from ${cards} where ${cards.shopId} = ${shopId} and ${cards.kind} = ${cardKind})` : undefined,
   ].filter(condition => condition !== undefined)
-  const [{ total }] = store.db.all<{ total: number | null }>(sql`select sum(${sum}) as total from ${cardMoves} where ${sql.join(wanted, sql` and `)}`)
+  const [{ total }] = store.db.all<{ total: Fen | null }>(sql`select sum(${sum}) as total from ${cardMoves} where ${sql.join(wanted, sql` and `)}`)
   const page = call.pageOf(cardMoves, wanted, ['-at', '-id'], move => {
     const card = store.find(cards, move.cardId)!
     return { ...cardRecord(store, card), ...holderRecord(store, card), ...show(store, move, card), id: move.id, created_at: timeText(move.at) }
   })
-  return { ...page, total_amount: yuan(total ?? 0) }
+  return { ...page, total_amount: inYuan(total ?? 0) }
 }
 
 export function listCards(call: Call) {
@@ -92,7 +93,7 @@ function inState(state: string): SQL | undefined {
 }
 
 /** Of all cards of the shop, whichever are listed. */
-function summaryOf(store: Store, shopId: number) {
+function summaryOf(store: Store, shopId: ShopId) {
   const total = store.count(cards, { shopId })
   const uses = store.count(cardMoves, { shopId, kind: 'use' })
   return {

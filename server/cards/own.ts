@@ -1,4 +1,5 @@
 /** A resident's own cards: what he holds, and what he buys in the mini program. */
+import type { MemberId } from '../../src/types/numbers'
 import { type Call, refuse } from '../call'
 import { letJoin } from '../members/joining'
 import { planRecord, plansOf } from '../recharge-plans'
@@ -40,7 +41,7 @@ onPaid('card', ({ store }, { referenceId, amount }) => {
 })
 
 /** Whoever has a shop's card belongs to the shop. */
-function handOver(store: Store, template: CardTemplate, memberId: number, paid: number): string {
+function handOver(store: Store, template: CardTemplate, memberId: MemberId, paid: number): string {
   letJoin(store, template.shopId, memberId)
   return issueCard(store, template, { memberId, paid, method: 'wechat' }).number
 }

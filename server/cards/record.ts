@@ -1,7 +1,7 @@
 /** A card, and what it is made from, in the words of the pages. */
 import { members } from '../accounts/tables'
 import { shopMembers } from '../members/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { products } from '../products/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
@@ -25,11 +25,11 @@ export function templateRecord(store: Store, template: CardTemplate) {
     card_type: kind,
     card_type_name: cardKindNames[kind],
     status: template.listed ? 1 : 0,
-    price: yuan(price),
+    price: inYuan(price),
     description,
-    face_value: yuan(value),
-    gift_value: yuan(gift),
-    balance: yuan(value + gift),
+    face_value: inYuan(value),
+    gift_value: inYuan(gift),
+    balance: inYuan(value + gift),
     total_count: uses,
     times: uses,
     service_product_id: template.productId ?? null,
@@ -54,7 +54,7 @@ function durationOf({ unit, count }: NonNullable<CardTemplate['period']>) {
 /** What a card gives, in a few words. */
 export function cardBenefit(template: CardTemplate): string {
   const { kind, price, value = 0, gift = 0, uses = 0, period } = template
-  if (kind === 1) return `充${yuan(price)}得${yuan(value + gift)}`
+  if (kind === 1) return `充${inYuan(price)}得${inYuan(value + gift)}`
   if (kind === 2) return `${uses}次可用`
   return period ? `${validDaysOf(template)}天不限次` : '不限次'
 }
@@ -80,7 +80,7 @@ export function cardRecord(store: Store, card: Card) {
     card_type_text: cardKindNames[kind],
     card_name: name,
     template_name: name,
-    balance: yuan(balance),
+    balance: inYuan(balance),
     remaining_count: usesLeft,
     total_count: uses,
     start_date: dayOf(startsAt),

@@ -1,3 +1,4 @@
+import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { count, flag, id, index, integer, number, record, table, text, time, uniqueIndex, words } from '../store/columns'
 
@@ -7,13 +8,13 @@ export type CardKind = 1 | 2 | 3
 /** A member card that a shop sells. */
 export const cardTemplates = table('cardTemplates', {
   id: id(),
-  shopId: number(),
+  shopId: number<ShopId>(),
   name: text().notNull(),
   kind: integer().$type<CardKind>().notNull(),
-  price: number(),
+  price: number<Fen>(),
   /** A stored-value card holds its value and the gift. */
-  value: integer(),
-  gift: integer(),
+  value: integer().$type<Fen>(),
+  gift: integer().$type<Fen>(),
   uses: integer(),
   period: record<{ unit: 'day' | 'week' | 'month' | 'year'; count: number }>(),
   /** The service that a count or period card is for. */
@@ -33,14 +34,14 @@ export const cards = table('cards', {
   id: id(),
   /** "MC" and ten digits; its QR code holds nothing else. */
   number: text().notNull(),
-  shopId: number(),
-  memberId: number(),
+  shopId: number<ShopId>(),
+  memberId: number<MemberId>(),
   templateId: number(),
   name: text().notNull(),
   kind: integer().$type<CardKind>().notNull(),
   productId: integer(),
   /** Stored value in fen, or uses, that are left; each is the sum of the card's movements. */
-  balance: count(),
+  balance: count<Fen>(),
   usesLeft: count(),
   /** How many uses were bought. */
   uses: count(),
@@ -55,16 +56,16 @@ export type Card = Row<typeof cards>
 export const cardMoves = table('cardMoves', {
   id: id(),
   cardId: number(),
-  shopId: number(),
-  memberId: number(),
+  shopId: number<ShopId>(),
+  memberId: number<MemberId>(),
   kind: text().$type<'sale' | 'recharge' | 'use'>().notNull(),
   /** In fen and in uses; below zero they were taken off. */
-  amount: count(),
+  amount: count<Fen>(),
   uses: count(),
-  balance: count(),
+  balance: count<Fen>(),
   usesLeft: count(),
   /** What the shop was paid for it: only this counts as takings. */
-  paid: count(),
+  paid: count<Fen>(),
   method: text().$type<PayMethod>(),
   staffId: integer(),
   remark: words(),
@@ -77,10 +78,10 @@ export type CardMove = Row<typeof cardMoves>
 /** What a resident is about to pay for: the card on the terms that he was shown, or a sum that goes on one of his. */
 export const cardOrders = table('cardOrders', {
   id: id(),
-  memberId: number(),
+  memberId: number<MemberId>(),
   template: record<CardTemplate>(),
   cardId: integer(),
   /** In fen: what the card gains by it. */
-  amount: count(),
+  amount: count<Fen>(),
   at: time(),
 })

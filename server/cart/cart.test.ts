@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { MemberId } from '../../src/types/numbers'
 import { type RunningBackend, startBackend } from '../backend'
 import { products } from '../products/tables'
 
@@ -8,12 +9,12 @@ afterAll(() => backend.close())
 
 interface Line { id: number; product_id: number; product_price: number; quantity: number }
 
-async function ask(path: string, method = 'GET', memberId?: number) {
+async function ask(path: string, method = 'GET', memberId?: MemberId) {
   const token = memberId ? backend.tokens.issue({ kind: 'member', id: memberId }) : ''
   const response = await fetch(`${backend.url}/api/cart${path}`, { method, headers: { token } })
   return response.json() as Promise<{ status: number; msg: string; data: { list: Line[] } }>
 }
-const linesOf = async (memberId?: number) => (await ask('', 'GET', memberId)).data.list
+const linesOf = async (memberId?: MemberId) => (await ask('', 'GET', memberId)).data.list
 
 test('a cart is changed by its owner alone, and shows what its products cost today', async () => {
   expect(await linesOf()).toEqual([])

@@ -1,13 +1,14 @@
 /** The cart of each resident. An order is made of its lines by the phone, shop by shop. */
 import { area, del, get, put } from '../area'
 import { type Call, refuse } from '../call'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { MOST_PIECES } from '../orders/lines'
 import { products } from '../products/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { type CartLine, cartLines } from './tables'
 
+declare module '../calls' { interface Areas { cart: typeof cartAnswers } }
 export const cartAnswers = area({
   cartDetail: get(({ store, maybeMember }) => ({
     list: maybeMember ? store.all(cartLines, { memberId: maybeMember.id }).flatMap(line => lineRecord(store, line) ?? []) : [],
@@ -32,7 +33,7 @@ function lineRecord(store: Store, { id, productId, quantity }: CartLine) {
     id,
     product_id: product.id,
     product_name: product.name,
-    product_price: yuan(product.price),
+    product_price: inYuan(product.price),
     quantity,
     cover_image: product.pictures[0] ?? '',
     business_id: shop.id,

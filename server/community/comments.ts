@@ -8,6 +8,7 @@ import { statusOf } from './review'
 import { comments, posts } from './tables'
 import { findPost } from './view'
 
+declare module '../calls' { interface Areas { comment: typeof commentAnswers } }
 export const commentAnswers = area({
   ugcComments: get('/:id', listComments),
   ugcComment: post('/:id', writeComment),

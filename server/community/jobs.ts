@@ -15,6 +15,7 @@ const SEEKER = 4
 const categories = ['餐饮服务', '销售导购', '家政服务', '司机配送', '工厂普工', '文员行政', '教育培训', '美容美发', '建筑装修', '其他']
   .map((name, index) => ({ id: index + 1, name }))
 
+declare module '../calls' { interface Areas { job: typeof jobAnswers } }
 export const jobAnswers = area({
   jobCategories: get(() => ({ categories })),
   jobPostingList: get(call => listJobs(call, OFFER, offerRecord)),

@@ -18,6 +18,7 @@ const asked: Post['type'][] = [1, 2, 3, 4, 6]
 const SECONDHAND = 6
 const MOST_PICTURES = 9
 
+declare module '../calls' { interface Areas { post: typeof postAnswers } }
 export const postAnswers = area({
   ugcPosts: get(listPosts),
   ugcMyPosts: get(listOwnPosts),

@@ -12,6 +12,7 @@ import { viewPost } from './view'
 
 const PROMOTION = 5
 
+declare module '../calls' { interface Areas { promotion: typeof promotionAnswers } }
 export const promotionAnswers = area({
   promotionList: get(listPromotions),
   promotionDetail: get(call => promotionRecord(call.store, viewPost(call, call.number('id'), [PROMOTION]))),

@@ -1,8 +1,9 @@
 /** What residents and shops publish, in the words that the phone's pages read. */
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { distanceBetween, distanceText } from '../../src/utils/format'
 import { type Member, members } from '../accounts/tables'
 import type { Place } from '../geography/place'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { isLiked } from './likes'
@@ -10,7 +11,7 @@ import { statusText } from './review'
 import type { Comment, Post, ServicePost } from './tables'
 
 /** A shop stands for the person who wrote for it. */
-function authorFields(store: Store, { memberId, shopId }: { memberId?: number; shopId?: number }) {
+function authorFields(store: Store, { memberId, shopId }: { memberId?: MemberId; shopId?: ShopId }) {
   const author = store.find(members, memberId)
   const shop = store.find(shops, shopId)
   return { member_name: shop?.name ?? author?.nickname ?? '', member_avatar: shop?.logo ?? author?.avatar ?? '' }
@@ -54,7 +55,7 @@ export function serviceRecord(store: Store, service: ServicePost, near?: Place) 
     content: service.description,
     category_name: service.categoryName,
     service_tags: service.tags.join(','),
-    price: service.price === undefined ? undefined : yuan(service.price),
+    price: service.price === undefined ? undefined : inYuan(service.price),
     price_desc: service.priceText,
     service_area: service.area,
     contact_name: service.contactName,

@@ -1,3 +1,4 @@
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { daysAgo, inDays } from '../sample/dates'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
@@ -102,7 +103,7 @@ const samplePosts: PostRow[] = [
 ]
 
 /** By the title of the post. */
-const sampleComments: Record<string, [memberId: number, content: string][]> = {
+const sampleComments: Record<string, [memberId: MemberId, content: string][]> = {
   淦河边的早晨: [[1, '桥上那盏灯还没关的时候最好看。'], [5, '明早一起，七点桥头见。'], [4, '雾天路滑，跑慢点。']],
   书台街明天上午停水: [[4, '谢谢提醒，马上接两桶。'], [1, '老粮站那边也停吗？'], [6, '也停，整条街都在名单上。']],
   捡到一串钥匙: [[7, '小熊是我的！下班去拿，请你喝咖啡。']],
@@ -111,7 +112,7 @@ const sampleComments: Record<string, [memberId: number, content: string][]> = {
 }
 
 type PromotionRow = [
-  shopId: number, age: number, lasts: number, title: string, kind: string, price: string, before: string, shown: string, content: string, notes: string,
+  shopId: ShopId, age: number, lasts: number, title: string, kind: string, price: string, before: string, shown: string, content: string, notes: string,
 ]
 
 const samplePromotions: PromotionRow[] = [
@@ -123,7 +124,7 @@ const samplePromotions: PromotionRow[] = [
 ]
 
 type ServiceRow = [
-  title: string, category: string, memberId: number, contactName: string, price: number | undefined, priceText: string, shown: string,
+  title: string, category: string, memberId: MemberId, contactName: string, price: number | undefined, priceText: string, shown: string,
   place: [latitude: number, longitude: number], area: string, tags: string[], description: string,
 ]
 

@@ -15,6 +15,7 @@ const categories = [
 ].map((name, index) => ({ id: index + 1, name }))
 const categoryName = (id: number | undefined) => categories.find(category => category.id === id)?.name
 
+declare module '../calls' { interface Areas { service: typeof serviceAnswers } }
 export const serviceAnswers = area({
   ugcServiceList: [get(listServices), post(publishService)],
   ugcServiceCategories: get(() => ({ categories })),

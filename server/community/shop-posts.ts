@@ -16,6 +16,7 @@ const MONTHLY_POSTS = 30
 const WAITING = 2
 const TAKEN_BACK = -1
 
+declare module '../calls' { interface Areas { shopPost: typeof shopPostAnswers } }
 export const shopPostAnswers = area({
   merchantPostsQuota: get(call => quotaOf(call.store, call.ownShop)),
   merchantPostsMine: get(listShopPosts),

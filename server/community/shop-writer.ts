@@ -1,6 +1,6 @@
 /** Writes a shop's post from what the town knows of it and the keywords that were chosen. */
 import { openCouponsOf } from '../coupons/record'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { type Product, products } from '../products/tables'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
@@ -8,7 +8,7 @@ import type { Store } from '../store'
 interface Known { shop: Shop; best?: Product; newest?: Product; offer?: string }
 type PostType = 'industry' | 'product' | 'service' | 'lifestyle' | 'promotion'
 
-const priced = ({ name, price, description }: Product) => `${name}，${yuan(price)}元${description && `：${description}`}。`
+const priced = ({ name, price, description }: Product) => `${name}，${inYuan(price)}元${description && `：${description}`}。`
 const offered = ({ offer }: Known) => offer ? `现在能领“${offer}”，进店页面点一下就有。` : ''
 
 /** What each keyword asks for; what the town doesn't know of the shop is left out. */

@@ -1,3 +1,4 @@
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { count, flag, id, index, integer, list, number, real, record, table, text, time, uniqueIndex, words } from '../store/columns'
 
@@ -13,8 +14,8 @@ export const posts = table('posts', {
   /** 1 post, 2 convenience notice, 3 hiring, 4 job seeking, 5 promotion, 6 second-hand. */
   type: integer().$type<1 | 2 | 3 | 4 | 5 | 6>().notNull(),
   /** Who wrote it; a shop's post has the shop alone. */
-  memberId: integer(),
-  shopId: integer(),
+  memberId: integer().$type<MemberId>(),
+  shopId: integer().$type<ShopId>(),
   title: words(),
   content: words(),
   pictures: list(),
@@ -39,7 +40,7 @@ export type Post = Row<typeof posts>
 /** A local service that somebody offers: moving, cleaning, locks. */
 export const services = table('services', {
   id: id(),
-  memberId: number(),
+  memberId: number<MemberId>(),
   title: text().notNull(),
   description: words(),
   categoryName: words(),
@@ -62,13 +63,13 @@ export type ServicePost = Row<typeof services>
 
 /** A member likes a post or a service. */
 export const likes = table('likes', {
-  id: id(), memberId: number(), kind: text().$type<'post' | 'service'>().notNull(), likedId: number(), at: time(),
+  id: id(), memberId: number<MemberId>(), kind: text().$type<'post' | 'service'>().notNull(), likedId: number(), at: time(),
 }, row => [uniqueIndex('likes_once').on(row.kind, row.likedId, row.memberId)])
 
 export const comments = table('comments', {
   id: id(),
   postId: number(),
-  memberId: number(),
+  memberId: number<MemberId>(),
   content: text().notNull(),
   /** The member who is answered. */
   answersId: integer(),

@@ -3,6 +3,7 @@ import { type ContractType, findContract } from '../../src/legal/contracts'
 import { area, get } from '../area'
 import { refuse } from '../call'
 
+declare module '../calls' { interface Areas { contracts: typeof contracts } }
 export const contracts = area({
   authPrivacyPolicy: get(() => inPlainText('privacy_policy')),
   authUserAgreement: get(() => inPlainText('user_agreement')),

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { MemberId } from '../../src/types/numbers'
 import { type RunningBackend, startBackend } from '../backend'
 import { coupons } from './tables'
 
@@ -17,7 +18,7 @@ async function ask(path: string, body?: object, memberId = 3) {
   return response.json()
 }
 
-const offeredTo = async (memberId: number) => JSON.stringify(await Promise.all([
+const offeredTo = async (memberId: MemberId) => JSON.stringify(await Promise.all([
   '/api/recommend-engine/lucky-bag', '/api/recommend-engine/ad-suggestions?limit=99', '/api/plaza/list?limit=99',
   '/api/chat-suggestion/list?channel=fixed_guide', '/api/quorvex/announcements',
 ].map(path => ask(path, undefined, memberId))))

@@ -1,10 +1,11 @@
 /** Coupons and red packets in the hands of residents: claiming them, what they hold, and the cash that came of it. */
 import { randomInt } from 'node:crypto'
+import type { MemberId } from '../../src/types/numbers'
 import { isFrozen } from '../appeals/frozen'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { placeOf } from '../geography/place'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { balanceOf, moveMoney, outside, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'
 import { drawQrCode } from '../pictures/qr-code'
@@ -25,6 +26,7 @@ const states = {
   expired: { filter: '3', text: '已过期', color: '#8e8e93' },
 }
 
+declare module '../calls' { interface Areas { coupon: typeof couponAnswers } }
 export const couponAnswers = area({
   couponReceive: post(claimOffer),
   cashClaim: post(claimOffer),
@@ -32,7 +34,7 @@ export const couponAnswers = area({
   couponsAvailable: get(listUsable),
   myCouponList: get(call => call.page(holdings(call, kind => kind !== 5))),
   cashClaims: get(call => call.page(holdings(call, kind => kind === 5))),
-  cashBalance: get(call => ({ balance: yuan(balanceOf(call.store, purseOf('member', call.member.id))) })),
+  cashBalance: get(call => ({ balance: inYuan(balanceOf(call.store, purseOf('member', call.member.id))) })),
   cashFlow: get(listCashMoves),
   couponQrcode: get('/:code', showCode),
 })
@@ -60,11 +62,11 @@ function claimOffer(call: Call) {
   if (isFrozen(store, member.id)) refuse('您的账号暂时不能领取红包，可以提交申诉')
   const why = whyClosed(store, coupon, placeOf(call) ?? member.lastPlace)
   if (why) refuse(why)
-  return { coupon_id: coupon.id, amount: yuan(givePacket(store, coupon, member.id)) }
+  return { coupon_id: coupon.id, amount: inYuan(givePacket(store, coupon, member.id)) }
 }
 
 /** A red packet is money at once; gives its sum. */
-function givePacket(store: Store, coupon: Coupon, memberId: number): number {
+function givePacket(store: Store, coupon: Coupon, memberId: MemberId): number {
   const amount = openEnvelope(store, coupon, memberId)
   const now = new Date().toISOString()
   store.add(claims, { couponId: coupon.id, memberId, code: newCode(store), terms: { ...termsOf(coupon), value: amount }, claimedAt: now, usedAt: now })
@@ -75,7 +77,7 @@ function givePacket(store: Store, coupon: Coupon, memberId: number): number {
 }
 
 /** Hands out one batch. */
-export function giveCoupon(store: Store, coupon: Coupon, memberId: number) {
+export function giveCoupon(store: Store, coupon: Coupon, memberId: MemberId) {
   if (coupon.kind === 5) return void givePacket(store, coupon, memberId)
   const now = new Date().toISOString()
   const validUntil = coupon.validDays ? new Date(Date.now() + coupon.validDays * DAY).toISOString() : coupon.validUntil
@@ -104,15 +106,15 @@ function listCashMoves(call: Call) {
   return call.pageOf(moves, { purse: 'member', ownerId: call.member.id }, '-id', ({ id, amount, balance, note, at }) => ({
     id,
     flow_type: amount > 0 ? 'receive' : 'consume',
-    amount: yuan(Math.abs(amount)),
-    balance_after: yuan(balance),
+    amount: inYuan(Math.abs(amount)),
+    balance_after: inYuan(balance),
     remark: note,
     created_at: at,
   }))
 }
 
 /** How many coupons he could use now. */
-export const countHeld = (store: Store, memberId: number) =>
+export const countHeld = (store: Store, memberId: MemberId) =>
   store.all(claims, { memberId, usedAt: null }).filter(claim => stateOf(claim) === 'available' && heldCoupon(store, claim)?.kind !== 5).length
 
 function holdings(call: Call, wanted: (kind: CouponKind) => boolean) {
@@ -134,7 +136,7 @@ function holding(store: Store, claim: Claim, coupon: Coupon) {
     type_code: coupon.kind,
     type: kindNames[coupon.kind],
     discount_value: couponValue(coupon),
-    min_amount: yuan(coupon.minSpend),
+    min_amount: inYuan(coupon.minSpend),
     scope: coupon.scope.length ? '指定商品可用' : shop ? '全店通用' : '全城商家通用',
     valid_start: coupon.validFrom ?? claim.claimedAt,
     valid_end: claim.validUntil ?? '',
@@ -150,4 +152,4 @@ function holding(store: Store, claim: Claim, coupon: Coupon) {
 }
 
 const hasEnded = (end: string | undefined) => end !== undefined && Date.parse(end) <= Date.now()
-const stateOf = ({ usedAt, validUntil }: Claim) => usedAt ? 'used' : hasEnded(validUntil) ? 'expired' : 'available'
+const stateOf = ({ usedAt, validUntil }: Claim): keyof typeof states => usedAt ? 'used' : hasEnded(validUntil) ? 'expired' : 'available'

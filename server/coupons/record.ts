@@ -1,7 +1,8 @@
+import type { ShopId } from '../../src/types/numbers'
 import { distanceBetween } from '../../src/utils/format'
 import type { Member } from '../accounts/tables'
 import type { Place } from '../geography/place'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { sumFor } from '../redpackets/envelopes'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
@@ -11,7 +12,7 @@ export const isClaimable = ({ active, total, claimed, batchSize, validUntil }: C
   active && (total < 0 || claimed + batchSize <= total) && (!validUntil || Date.parse(validUntil) > now)
 
 /** The coupons that a shop offers to everybody now; red packets are found, not asked for. */
-export const openCouponsOf = (store: Store, shopId: number): Coupon[] =>
+export const openCouponsOf = (store: Store, shopId: ShopId): Coupon[] =>
   store.all(coupons, { shopId, plaza: true, active: true }).filter(coupon => coupon.kind !== 5 && isClaimable(coupon))
 
 /** How often a member has claimed a coupon, however many came with each claim. */
@@ -35,12 +36,12 @@ export const covers = ({ scope }: Pick<Coupon, 'scope'>, productIds: number[]) =
   !scope.length || scope.some(({ id }) => productIds.includes(id))
 
 /** A rate's value leaves as tenths of the price: 8.5. */
-export const couponValue = ({ kind, value }: Pick<Coupon, 'kind' | 'value'>) => kind === 2 ? value / 10 : yuan(value)
+export const couponValue = ({ kind, value }: Pick<Coupon, 'kind' | 'value'>) => kind === 2 ? value / 10 : inYuan(value)
 
 /** A coupon in the words that the phone's pages read. */
 export function couponRecord(store: Store, coupon: Coupon, asker?: Member, near?: Place) {
   const shop = store.find(shops, coupon.shopId)
-  const value = coupon.kind === 5 ? yuan(sumFor(store, coupon, asker) ?? coupon.value) : couponValue(coupon)
+  const value = coupon.kind === 5 ? inYuan(sumFor(store, coupon, asker) ?? coupon.value) : couponValue(coupon)
   const isClaimed = hasClaimed(store, coupon, asker)
   return {
     id: coupon.id,
@@ -55,8 +56,8 @@ export function couponRecord(store: Store, coupon: Coupon, asker?: Member, near?
     discount_type: coupon.kind,
     discount_value: value,
     money: value,
-    min_amount: yuan(coupon.minSpend),
-    minprice: yuan(coupon.minSpend),
+    min_amount: inYuan(coupon.minSpend),
+    minprice: inYuan(coupon.minSpend),
     valid_end: coupon.validUntil ?? '',
     endtime: coupon.validUntil ?? '',
     total: Math.max(coupon.total, 0),

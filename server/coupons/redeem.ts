@@ -1,7 +1,8 @@
 /** Coupons against a bill: which ones hold, what they take off, and that they are used up. */
+import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import { couponDiscount } from '../../src/utils/coupon'
 import { refuse } from '../call'
-import { fen, yuan } from '../money/amounts'
+import { inFen, inYuan } from '../money/amounts'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { couponValue, covers, heldCoupon } from './record'
@@ -11,10 +12,10 @@ import { type Claim, claims, type Coupon } from './tables'
 const USUAL_BILL = 10000
 
 interface Bill {
-  shopId: number
-  memberId: number | undefined
+  shopId: ShopId
+  memberId: MemberId | undefined
   /** In fen, before anything is taken off. */
-  total: number
+  total: Fen
   /** What is paid for, where that is known. */
   productIds?: number[]
 }
@@ -32,17 +33,17 @@ export function discountOf(store: Store, claimId: number, bill: Bill): number {
 }
 
 /** Uses a claimed coupon up, at this shop. Whether it holds has been checked. */
-export function spendCoupon(store: Store, claimId: number, shopId: number, at = new Date().toISOString()) {
+export function spendCoupon(store: Store, claimId: number, shopId: ShopId, at = new Date().toISOString()) {
   store.change(claims, claimId, { usedAt: at, usedShopId: shopId })
 }
 
 const isUnused = ({ usedAt, validUntil }: Claim) => !usedAt && (!validUntil || Date.parse(validUntil) > Date.now())
 
-const takenOff = (coupon: Coupon, total: number) =>
-  fen(couponDiscount({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: yuan(coupon.minSpend) }, yuan(total)))
+const takenOff = (coupon: Coupon, total: Fen) =>
+  inFen(couponDiscount({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }, inYuan(total)))
 
 /** All of a member's coupons that hold for a bill, the best first; a bill without a sum yet has every one that may. */
-export function usableCoupons(store: Store, { shopId, memberId, total, productIds = [] }: Omit<Bill, 'total'> & { total?: number }) {
+export function usableCoupons(store: Store, { shopId, memberId, total, productIds = [] }: Omit<Bill, 'total'> & { total?: Fen }) {
   return store.all(claims, { memberId, usedAt: null })
     .filter(isUnused)
     .flatMap(claim => {
@@ -57,7 +58,7 @@ export function usableCoupons(store: Store, { shopId, memberId, total, productId
       title: coupon.title,
       discount_type: coupon.kind,
       discount_value: couponValue(coupon),
-      min_amount: yuan(coupon.minSpend),
+      min_amount: inYuan(coupon.minSpend),
       valid_end: claim.validUntil ?? '',
       business_id: coupon.shopId,
       business_name: store.find(shops, coupon.shopId)?.name ?? '',

@@ -1,3 +1,4 @@
+import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { count, flag, id, index, integer, list, number, record, table, text, time, uniqueIndex } from '../store/columns'
 
@@ -11,12 +12,12 @@ export interface ScopeItem { type: string; id: number }
 export const coupons = table('coupons', {
   id: id(),
   /** Absent for the platform's own coupons. */
-  shopId: integer(),
+  shopId: integer().$type<ShopId>(),
   title: text().notNull(),
   kind: integer().$type<CouponKind>().notNull(),
   /** Fen; for a rate the percent of the price that remains: 85 is 8.5折. */
   value: number(),
-  minSpend: count(),
+  minSpend: count<Fen>(),
   /** -1 is without end. */
   total: integer().notNull().default(-1),
   claimed: count(),
@@ -46,7 +47,7 @@ export type CouponTerms = Pick<Coupon, 'title' | 'kind' | 'value' | 'minSpend' |
 export const claims = table('claims', {
   id: id(),
   couponId: number(),
-  memberId: number(),
+  memberId: number<MemberId>(),
   code: text().notNull(),
   /** It came with the same claim as another one. */
   extra: flag(),
@@ -54,7 +55,7 @@ export const claims = table('claims', {
   validUntil: text(),
   usedAt: text(),
   /** Where it was used: the platform's own coupons hold in every shop. */
-  usedShopId: integer(),
+  usedShopId: integer().$type<ShopId>(),
   claimedAt: time(),
 }, row => [
   index('claims_member').on(row.memberId, row.couponId),

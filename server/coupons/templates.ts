@@ -2,7 +2,7 @@
 import { couponRate } from '../../src/utils/coupon'
 import { area, del, get, post, put } from '../area'
 import { type Call, refuse } from '../call'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { products } from '../products/tables'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
@@ -10,6 +10,7 @@ import { dayOf, endOf, startOf } from '../town-time'
 import { couponValue, isClaimable } from './record'
 import { type Coupon, type CouponKind, coupons, type ScopeItem, type ScopeKind } from './tables'
 
+declare module '../calls' { interface Areas { template: typeof templateAnswers } }
 export const templateAnswers = area({
   merchantCouponList: get(listTemplates),
   merchantCouponCreate: post(call => ({ id: call.store.add(coupons, { ...wanted(call), shopId: call.ownShop.id, plaza: call.number('is_plaza') === 1 }).id })),
@@ -57,14 +58,14 @@ function templateRecord(coupon: Coupon) {
     discount_type: coupon.kind,
     discount_type_name: kindNames[coupon.kind],
     discount_value: couponValue(coupon),
-    min_amount: yuan(coupon.minSpend),
+    min_amount: inYuan(coupon.minSpend),
     total_count: coupon.total,
     issued_count: coupon.claimed,
     remain_count: left,
     remaining: left,
     per_limit: coupon.perMember,
     batch_size: coupon.batchSize,
-    valid_type: coupon.validDays ? 2 : 1,
+    valid_type: coupon.validDays ? 2 as const : 1 as const,
     valid_start: coupon.validFrom && dayOf(coupon.validFrom),
     valid_end: coupon.validUntil && dayOf(coupon.validUntil),
     valid_days: coupon.validDays,

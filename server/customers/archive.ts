@@ -5,7 +5,7 @@ import { type Call, refuse } from '../call'
 import { footprints } from '../footprints/tables'
 import { tagsOf } from '../member-tags/tags'
 import { membership } from '../members/membership'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { receivedOf } from '../payments/settle'
 import { payments } from '../payments/tables'
 import { shops } from '../shops/tables'
@@ -28,7 +28,7 @@ export function showStanding(call: Call) {
   const { recency, frequency, money } = scoresOf(row, usualSpending(store, shopId))
   const stage = stageOf(row)
   return {
-    member: { nickname: row.name ?? member?.nickname, avatar: member?.avatar, join_time: row.joinedAt, total_consume: yuan(row.spent), visit_count: row.purchases },
+    member: { nickname: row.name ?? member?.nickname, avatar: member?.avatar, join_time: row.joinedAt, total_consume: inYuan(row.spent), visit_count: row.purchases },
     lifecycle: { stage, daysInStage: since[stage](daysSince(row.joinedAt), daysSince(row.lastPurchaseAt ?? row.joinedAt)) },
     rfm: {
       rScore: recency, fScore: frequency, mScore: money, rLabel: recencyWords[recency], fLabel: words[frequency], mLabel: words[money],
@@ -36,7 +36,7 @@ export function showStanding(call: Call) {
     },
     tags: tagsOf(store, shopId, row.memberId).map(({ name, byRule }) => ({ name, type: byRule ? 'system' : 'custom' })),
     consume_logs: store.all(payments, { shopId, memberId, state: 'success' }, { order: '-paidAt', limit: 10 })
-      .map(payment => ({ id: payment.id, created_at: payment.paidAt, order_type_name: payment.orderId ? '预订' : '到店消费', amount: yuan(receivedOf(payment)) })),
+      .map(payment => ({ id: payment.id, created_at: payment.paidAt, order_type_name: payment.orderId ? '预订' : '到店消费', amount: inYuan(receivedOf(payment)) })),
   }
 }
 
@@ -57,22 +57,22 @@ export function showArchive(call: Call) {
   const favourite = store.find(shops, been[0]?.shopId)
   return flat({ data: {
     identity: {
-      avatar, nickname, member_id: memberId, level: levels.find(([from]) => spent >= from)![1], total_consume: yuan(spent), total_orders: paid.length,
+      avatar, nickname, member_id: memberId, level: levels.find(([from]) => spent >= from)![1], total_consume: inYuan(spent), total_orders: paid.length,
       merchant_count: new Set(paid.map(({ shopId }) => shopId)).size, visit_days: days.length,
     },
     consume_timeline: paid.filter(({ paidAt }) => Date.parse(paidAt!) > Date.now() - 30 * DAY)
       .map(payment => ({
-        type: 'consume', date: payment.paidAt, amount: yuan(receivedOf(payment)), merchant_name: store.find(shops, payment.shopId)?.name ?? '',
+        type: 'consume', date: payment.paidAt, amount: inYuan(receivedOf(payment)), merchant_name: store.find(shops, payment.shopId)?.name ?? '',
         items_summary: payment.orderId ? '预订' : '到店消费',
       })),
     frequent_merchants: been.filter(({ visits }) => visits).slice(0, 5).map(({ shopId, visits, spent }, index) => {
       const shop = store.find(shops, shopId)
-      return { id: shopId, rank: index + 1, name: shop?.name ?? '', category: shop?.categoryName ?? '', visit_count: visits, total_amount: yuan(spent) }
+      return { id: shopId, rank: index + 1, name: shop?.name ?? '', category: shop?.categoryName ?? '', visit_count: visits, total_amount: inYuan(spent) }
     }),
     ...paid.length && { preferences: {
       favorite_category: favourite?.categoryName, favorite_time_slot: usual < 11 ? '上午' : usual < 14 ? '中午' : usual < 18 ? '下午' : '晚上',
       avg_consume_interval: days.length > 1 ? Math.max(1, Math.round((Date.parse(days[0]) - Date.parse(days.at(-1)!)) / DAY / (days.length - 1))) : undefined,
-      price_preference: `人均${Math.round(yuan(spent) / paid.length)}元`,
+      price_preference: `人均${Math.round(inYuan(spent) / paid.length)}元`,
     } },
   } })
 }

@@ -1,5 +1,6 @@
 /** Answers a merchant's question from his shop's own records, by plain rules, and says so. What they can't answer is said too. */
 import { gt } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
 import { factsOf } from '../advice/facts'
 import { findingsIn } from '../advice/findings'
@@ -13,14 +14,14 @@ import { shopFigures } from '../figures'
 import { healthOf } from '../health'
 import { knownAbout } from '../knowledge'
 import { shopMembers } from '../members/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { orders } from '../orders/tables'
 import { products } from '../products/tables'
 import type { Store } from '../store'
 import { DAY, dayAfter, dayOf } from '../town-time'
 import { inStage } from './standing'
 
-type Answer = (store: Store, shopId: number, period: Period) => string
+type Answer = (store: Store, shopId: ShopId, period: Period) => string
 interface Period { name: string; from: string; to: string }
 
 const SOURCE = '（按本店记录统计）'
@@ -34,7 +35,7 @@ function periodIn(question: string): Period {
   return { name: '今天', from: today, to: today }
 }
 
-const countIn = (store: Store, shopId: number, stage?: string) => store.count(shopMembers, [{ shopId, leftAt: null }, stage ? inStage(stage) : undefined])
+const countIn = (store: Store, shopId: ShopId, stage?: string) => store.count(shopMembers, [{ shopId, leftAt: null }, stage ? inStage(stage) : undefined])
 
 /** The first that fits answers. */
 const answers: [asked: RegExp, answer: Answer][] = [
@@ -47,7 +48,7 @@ const answers: [asked: RegExp, answer: Answer][] = [
   [/今天.{0,6}(做|事)|建议|改善/, (store, shopId) => findingsIn(factsOf(store, shopId)).slice(0, 3).map(({ title, action }, index) => `${index + 1}. ${title}：${action}`).join('\n')],
   [/趋势|环比/, (store, shopId) => {
     const { week, growth } = factsOf(store, shopId)
-    return `近7天收款${yuan(week.takings)}元，和前7天比${growth('takings') < 0 ? '少' : '多'}${Math.abs(growth('takings'))}%；新增会员${week.newMembers}位，用券${week.couponsUsed}张。`
+    return `近7天收款${inYuan(week.takings)}元，和前7天比${growth('takings') < 0 ? '少' : '多'}${Math.abs(growth('takings'))}%；新增会员${week.newMembers}位，用券${week.couponsUsed}张。`
   }],
   [/新.{0,3}(会员|客)/, (store, shopId, { name, from, to }) => {
     const { newMembers, members } = shopFigures(store, shopId, from, to)
@@ -60,7 +61,7 @@ const answers: [asked: RegExp, answer: Answer][] = [
   [/流失/, (store, shopId) => `有${countIn(store, shopId, 'lost')}位会员半年没有来过。`],
   [/VIP|消费最多|大客户|最贵/i, (store, shopId) => {
     const [best] = store.all(shopMembers, { shopId, leftAt: null }, { order: '-spent', limit: 1 })
-    return best?.spent ? `是${best.name ?? store.find(members, best.memberId)?.nickname}，来过${best.purchases}次，一共消费${yuan(best.spent)}元。` : '还没有会员消费过。'
+    return best?.spent ? `是${best.name ?? store.find(members, best.memberId)?.nickname}，来过${best.purchases}次，一共消费${inYuan(best.spent)}元。` : '还没有会员消费过。'
   }],
   [/商品|卖得|销量|热销|畅销/, (store, shopId) => {
     const best = store.all(products, [{ shopId, onSale: true }, gt(products.sales, 0)], { order: '-sales', limit: 3 })
@@ -72,7 +73,7 @@ const answers: [asked: RegExp, answer: Answer][] = [
   }],
   [/巡航/, (store, shopId) => {
     const { letters, used, revenue } = effectsOf(store, shopId, new Date(Date.now() - 30 * DAY).toISOString())
-    return letters ? `近30天自动发出${letters}封站内信，带回${used}次用券，收款${yuan(revenue)}元。` : '近30天没有自动发出站内信，可以在“巡航配置”里打开自动巡航。'
+    return letters ? `近30天自动发出${letters}封站内信，带回${used}次用券，收款${inYuan(revenue)}元。` : '近30天没有自动发出站内信，可以在“巡航配置”里打开自动巡航。'
   }],
   [/转化|优惠券|券/, (store, shopId) => {
     const own = store.all(coupons, { shopId }).map(({ id }) => id)
@@ -82,13 +83,13 @@ const answers: [asked: RegExp, answer: Answer][] = [
   [/预订|预约|订单/, (store, shopId, { name, from, to }) => `${name}有${shopFigures(store, shopId, from, to).orders}个预订，还有${store.count(orders, { shopId, state: 'booked' })}个等着核销。`],
   [/营业额|营收|收入|收款|赚|流水|生意/, (store, shopId, { name, from, to }) => {
     const { takings, sales } = shopFigures(store, shopId, from, to)
-    return `${name}收款${yuan(takings)}元，共${sales}笔。`
+    return `${name}收款${inYuan(takings)}元，共${sales}笔。`
   }],
   [/会员/, (store, shopId) => `全店有${countIn(store, shopId)}位会员，其中${countIn(store, shopId, 'active')}位活跃、${countIn(store, shopId, 'dormant')}位沉睡。`],
   [/你好|在吗|谢谢/, () => '在的，想了解店里的哪一块？'],
 ]
 
-export function answerFor(store: Store, shopId: number, question: string): string {
+export function answerFor(store: Store, shopId: ShopId, question: string): string {
   // Whichever is named more closely: an entry on "会员" doesn't answer how many there are.
   const topic = answers.map(([asked]) => asked.exec(question)?.[0]).find(Boolean) ?? ''
   const known = knownAbout(store, shopId, question)

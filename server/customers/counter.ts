@@ -1,10 +1,11 @@
 /** A member at the counter: found by what he can show, and his cards. */
+import type { MemberId } from '../../src/types/numbers'
 import { flat } from '../area'
 import { type Call, refuse } from '../call'
 import { rechargeCard } from '../cards/holding'
 import { cards, cardTemplates } from '../cards/tables'
 import { membership } from '../members/membership'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { dayOf } from '../town-time'
 
 /** The number of a card of this shop, which is the card's QR code, or the id in his personal center. */
@@ -16,11 +17,11 @@ export function findByCode(call: Call) {
   return flat({ mid: member.memberId })
 }
 
-export function listCards({ store, ownShop }: Call, memberId: number) {
+export function listCards({ store, ownShop }: Call, memberId: MemberId) {
   return store.all(cards, { shopId: ownShop.id, memberId, disabled: false }, { order: '-id' }).map(({
     id, kind, name, templateId, balance, usesLeft, uses, startsAt, expiresAt, number,
   }) => ({
-    id, card_type: kind, template_name: store.find(cardTemplates, templateId)?.name ?? name, balance: yuan(balance), remaining_count: usesLeft, total_count: uses,
+    id, card_type: kind, template_name: store.find(cardTemplates, templateId)?.name ?? name, balance: inYuan(balance), remaining_count: usesLeft, total_count: uses,
     start_date: dayOf(startsAt), expire_date: expiresAt ? dayOf(expiresAt) : '', card_no: number,
   }))
 }
@@ -35,5 +36,5 @@ export function rechargeByHand(call: Call) {
   if (amount < 1 || amount > MOST) refuse('请输入有效金额')
   const method = call.text('payment_method') === 'transfer' ? 'transfer' : 'cash'
   const { balance } = rechargeCard(store, card, { amount, paid: amount, method, remark: '手动充值' })
-  return { balance: yuan(balance) }
+  return { balance: inYuan(balance) }
 }

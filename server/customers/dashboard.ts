@@ -1,5 +1,6 @@
 /** The lists and figures of a shop's members, for all pages that show them. */
 import { gt, type SQL, sql } from 'drizzle-orm'
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { type Call, refuse } from '../call'
 import { cards } from '../cards/tables'
 import { claims } from '../coupons/tables'
@@ -8,7 +9,7 @@ import { footprints } from '../footprints/tables'
 import { healthOf } from '../health'
 import { membership } from '../members/membership'
 import { type ShopMember, shopMembers } from '../members/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { orders } from '../orders/tables'
 import { receivedOf } from '../payments/settle'
 import { payments } from '../payments/tables'
@@ -22,13 +23,13 @@ import { daysSince, inStage } from './standing'
 
 const sorts: Record<string, Order<typeof shopMembers>> = { total_amount: '-spent', total_orders: '-purchases', last_visit: '-lastPurchaseAt' }
 
-function countStages(store: Store, shopId: number) {
+function countStages(store: Store, shopId: ShopId) {
   const count = (stage?: string) => store.count(shopMembers, [{ shopId, leftAt: null }, stage ? inStage(stage) : undefined])
   return { total: count(), active: count('active'), dormant: count('dormant'), lost: count('lost'), newThisMonth: count('new') }
 }
 
 /** Who has paid here without joining. */
-const strangers = (shopId: number): SQL => sql`${footprints.shopId} = ${shopId} and ${footprints.spent} > 0 and ${footprints.memberId} not in
+const strangers = (shopId: ShopId): SQL => sql`${footprints.shopId} = ${shopId} and ${footprints.spent} > 0 and ${footprints.memberId} not in
   (select ${shopMembers.memberId} from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null)`
 
 export function listCustomers(call: Call) {
@@ -58,8 +59,8 @@ export function showOverview({ store, ownShop: { id: shopId } }: Call) {
   return {
     health: { level: health.level, score: health.score, summary: health.summary },
     members: { ...stages, joined: stages.total, notJoined: store.count(footprints, strangers(shopId)) },
-    today_income: yuan(now.takings), today_orders: now.orders, today_new_members: now.newMembers, today_visitors: now.visits,
-    week_income: yuan(sum(week, 'takings')), week_orders: sum(week, 'orders'), week_member_growth: sum(week, 'newMembers'), week_income_trend: Math.round(growth * 10) / 10,
+    today_income: inYuan(now.takings), today_orders: now.orders, today_new_members: now.newMembers, today_visitors: now.visits,
+    week_income: inYuan(sum(week, 'takings')), week_orders: sum(week, 'orders'), week_member_growth: sum(week, 'newMembers'), week_income_trend: Math.round(growth * 10) / 10,
     total_members: stages.total, active_members: stages.active, dormant_members: stages.dormant, lost_members: stages.lost,
     member_retention_rate: stages.total ? Math.round((stages.active + stages.newThisMonth) / stages.total * 100) : 0,
     total_products: store.count(products, onSale),
@@ -84,19 +85,19 @@ export function showCustomer(call: Call) {
     lifecycleDays: daysSince(row.joinedAt),
     behaviorTags: [rhythmOf(row) && rhythmOf(row)! <= 10 ? '每周都来' : '', used.length >= 3 ? '爱用券' : ''].filter(Boolean),
     couponSensitivity: row.purchases ? Math.min(100, Math.round(used.length / row.purchases * 10) * 10) : 0,
-    totalCouponsUsed: used.length, totalCouponsSaved: yuan(saved),
+    totalCouponsUsed: used.length, totalCouponsSaved: inYuan(saved),
     preferredTimeSlot: partOfDay(usualHour(store, shopId, memberId)),
     recentOrders: store.all(orders, { shopId, memberId }, { order: '-createdAt', limit: PART }).map(({ id, createdAt, lines, total, discount = 0 }) => ({
-      orderId: id, orderTime: createdAt, productCount: lines.reduce((sum, { quantity }) => sum + quantity, 0), amount: yuan(total - discount),
+      orderId: id, orderTime: createdAt, productCount: lines.reduce((sum, { quantity }) => sum + quantity, 0), amount: inYuan(total - discount),
       paymentMethod: store.first(payments, { orderId: id, state: 'success' })?.channel,
     })),
     paymentRecords: store.all(payments, { shopId, memberId, state: 'success' }, { order: '-paidAt', limit: PART })
-      .map(payment => ({ id: payment.id, paidAt: payment.paidAt, payChannel: payment.channel, amount: yuan(receivedOf(payment)) })),
+      .map(payment => ({ id: payment.id, paidAt: payment.paidAt, payChannel: payment.channel, amount: inYuan(receivedOf(payment)) })),
     aiInsights: insightsInto(record, store.count(cards, { shopId, memberId })),
   }
 }
 
-function strangerAs(store: Store, shopId: number, memberId: number): ShopMember | undefined {
+function strangerAs(store: Store, shopId: ShopId, memberId: MemberId): ShopMember | undefined {
   const been = store.first(footprints, { shopId, memberId })
   return been?.spent ? { id: been.id, shopId, memberId, purchases: been.visits, spent: been.spent, joinedAt: been.lastAt, lastPurchaseAt: been.lastAt } : undefined
 }

@@ -1,4 +1,5 @@
 /** What a customer likes, as far as his purchases at the shop tell. */
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { orders } from '../orders/tables'
 import { payments } from '../payments/tables'
 import { products } from '../products/tables'
@@ -14,7 +15,7 @@ function favourite<Value>(values: Value[]): Value[] {
 }
 
 /** The hour in which he pays most often; unknown before he has paid. */
-export function usualHour(store: Store, shopId: number, memberId: number): number | undefined {
+export function usualHour(store: Store, shopId: ShopId, memberId: MemberId): number | undefined {
   const paid = store.all(payments, { shopId, memberId, state: 'success' }, { order: '-paidAt', limit: LOOKED_AT })
   return favourite(paid.map(({ paidAt }) => Number(clockOf(paidAt!).slice(0, 2))))[0]
 }
@@ -26,7 +27,7 @@ export const partOfDay = (hour: number | undefined) =>
   hour === undefined ? undefined : hour < 6 || hour >= 22 ? 'night' : hour < 12 ? 'morning' : hour < 18 ? 'afternoon' : 'evening'
 
 /** The headings under which he ordered most. */
-export function usualCategories(store: Store, shopId: number, memberId: number): string[] {
+export function usualCategories(store: Store, shopId: ShopId, memberId: MemberId): string[] {
   const ordered = store.all(orders, { shopId, memberId }, { order: '-createdAt', limit: LOOKED_AT })
   return favourite(ordered.flatMap(({ lines }) => lines.map(({ productId }) => store.find(products, productId)?.category ?? '')).filter(Boolean)).slice(0, 2)
 }

@@ -1,9 +1,10 @@
 /** A member's money at one shop, whatever it was for, in one list. */
 import { type SQL, sql } from 'drizzle-orm'
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { flat } from '../area'
 import { type Call, refuse } from '../call'
 import { cardMoves, cards } from '../cards/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { payments, received } from '../payments/tables'
 import { timeText } from '../town-time'
 
@@ -17,12 +18,12 @@ export function showHistory(call: Call) {
   const [{ count, sum }] = store.db.all<{ count: number; sum: number }>(sql`select count(*) as count, coalesce(sum(amount), 0) as sum from (${entries})`)
   const rows = store.db.all<Entry>(sql`select * from (${entries}) order by at desc limit ${limit} offset ${(page - 1) * limit}`)
   return flat({
-    data: rows.map(({ type, title, at, amount }) => ({ type, title, createtime: timeText(at), amount: yuan(amount).toFixed(2) })),
-    summary: { total_count: count, total_amount: yuan(sum).toFixed(2) },
+    data: rows.map(({ type, title, at, amount }) => ({ type, title, createtime: timeText(at), amount: inYuan(amount).toFixed(2) })),
+    summary: { total_count: count, total_amount: inYuan(sum).toFixed(2) },
   })
 }
 
-function entriesOf(shopId: number, memberId: number, kind: string): SQL {
+function entriesOf(shopId: ShopId, memberId: MemberId, kind: string): SQL {
   const cardEntries = (type: 'card' | 'recharge', moves: SQL, title: SQL, amount: SQL) => sql`
     select ${type} as type, ${title} as title, ${cardMoves.at} as at, ${amount} as amount from ${cardMoves} join ${cards} on ${cards.id} = ${cardMoves.cardId}
     where ${cardMoves.shopId} = ${shopId} and ${cardMoves.memberId} = ${memberId} and ${moves}`

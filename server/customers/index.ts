@@ -6,6 +6,7 @@ import { findByCode, listCards, rechargeByHand } from './counter'
 import { listCustomers, showCustomer, showOverview } from './dashboard'
 import { showHistory } from './history'
 
+declare module '../calls' { interface Areas { customer: typeof customerAnswers } }
 export const customerAnswers = area({
   merchantDashboardOverview: get(showOverview),
   merchantDashboardMembers: get(listCustomers),

@@ -1,5 +1,6 @@
 /** What a shop should do next, by plain rules from its members' figures. */
 import { sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { orders } from '../orders/tables'
 import { products } from '../products/tables'
 import { reviews } from '../reviews/tables'
@@ -9,7 +10,7 @@ interface Suggestion { priority: 'urgent' | 'high' | 'medium' | 'low'; title: st
 
 interface Stages { total: number; active: number; dormant: number; lost: number; newThisMonth: number }
 
-export function insightsOf(store: Store, shopId: number, { total, dormant, lost, newThisMonth }: Stages): Suggestion[] {
+export function insightsOf(store: Store, shopId: ShopId, { total, dormant, lost, newThisMonth }: Stages): Suggestion[] {
   const waiting = store.count(orders, { shopId, state: 'booked' })
   const low = store.all(products, [{ shopId, onSale: true }, sql`${products.stock} <= 5`])
   const unanswered = store.count(reviews, [{ shopId, published: true }, sql`${reviews.score} <= 3 and ${reviews.replies} = '[]'`])

@@ -1,15 +1,16 @@
 /** A shop's member in the words of the pages that list him: the merchant's own lists, and the data center's. */
 import { sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
 import { tagsOf } from '../member-tags/tags'
 import { type ShopMember, shopMembers } from '../members/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
 import { mealOf, usualCategories, usualHour } from './habits'
 import { churnRisk, daysSince, repurchaseIntent, scoresOf, segmentOf, stageOf } from './standing'
 
 /** What the shop's members have spent on average, in fen. */
-export function usualSpending(store: Store, shopId: number): number {
+export function usualSpending(store: Store, shopId: ShopId): number {
   const [{ usual }] = store.db.all<{ usual: number | null }>(
     sql`select avg(${shopMembers.spent}) as usual from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null`,
   )
@@ -30,7 +31,7 @@ export function customerRecord(store: Store, row: ShopMember, usual: number) {
   const { memberId, shopId, spent, purchases, joinedAt, lastPurchaseAt } = row
   const member = store.find(members, memberId)
   const scores = scoresOf(row, usual)
-  const average = purchases ? yuan(Math.round(spent / purchases)) : 0
+  const average = purchases ? inYuan(Math.round(spent / purchases)) : 0
   const phone = row.phone ?? member?.phone
   const tags = tagsOf(store, shopId, memberId)
   return {
@@ -38,9 +39,9 @@ export function customerRecord(store: Store, row: ShopMember, usual: number) {
     avatar: member?.avatar ?? '', nickname: row.name ?? member?.nickname ?? '', phone: phone ?? '未授权',
     level: levelOf(row), lifecycle: listedStage(row), status: listedStage(row),
     rfmScore: scores.recency * 100 + scores.frequency * 10 + scores.money, rfmLabel: segmentOf(scores),
-    joinDate: joinedAt, totalPoints: Math.floor(yuan(spent)),
+    joinDate: joinedAt, totalPoints: Math.floor(inYuan(spent)),
     churnRisk: churnRisk(row), repurchaseIntent: repurchaseIntent(scores),
-    totalAmount: yuan(spent), total_consume: yuan(spent), avgOrderAmount: average,
+    totalAmount: inYuan(spent), total_consume: inYuan(spent), avgOrderAmount: average,
     totalOrders: purchases, order_count: purchases, visit_count: purchases, avgFrequencyDays: rhythmOf(row),
     preferredTimeSlot: mealOf(usualHour(store, shopId, memberId)), preferredCategories: usualCategories(store, shopId, memberId),
     systemTags: tags.filter(({ byRule }) => byRule).map(({ name }) => name),

@@ -1,25 +1,27 @@
 /** What partners and their employees earned, entry by entry. */
 import { and, eq, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import type { Fen } from '../../src/types/numbers'
 import { splitProfit } from '../../src/utils/shop/profit-split'
 import { employees } from '../accounts/tables'
 import { entryApplications } from '../applications/tables'
 import { area, get } from '../area'
 import type { Call } from '../call'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { platformOrders } from '../platform-orders/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { clockOf, dayAfter, dayOf, startOf } from '../town-time'
 import { type Earning, earnings } from './tables'
 
+declare module '../calls' { interface Areas { earning: typeof earningAnswers } }
 export const earningAnswers = area({
   partnerApiProfitDetail: get(listForPartner),
   profitEmployeeSummary: get(summarise),
   profitEmployeeDetails: get(listForEmployee),
 })
 
-const money = (fen: number) => yuan(fen).toFixed(2)
+const money = (fen: Fen) => inYuan(fen).toFixed(2)
 const sumOf = (column: SQL | SQLiteColumn) => sql<number>`coalesce(sum(${column}), 0)`
 
 /** A plan stands for itself, commissions stand together for each shop and month. */
@@ -52,7 +54,7 @@ function listForPartner(call: Call) {
 interface Line extends Pick<Earning, 'id' | 'kind' | 'referenceId' | 'shopId' | 'month' | 'amount' | 'partnerShare' | 'employeeShare'> { employeeId: number | null; rates: string }
 
 function partnerRecord(store: Store, row: Line) {
-  const { totalDeduct, netIncome, partnerShare } = splitProfit(yuan(row.amount))
+  const { totalDeduct, netIncome, partnerShare } = splitProfit(inYuan(row.amount))
   const employee = store.find(employees, row.employeeId ?? undefined)
   return {
     subscription_id: row.id,
@@ -84,7 +86,7 @@ function summarise({ store, employee }: Call) {
   const since = (from = '') => store.db.select({ share: sumOf(earnings.employeeShare), amount: sumOf(earnings.amount) })
     .from(earnings).where(and(eq(earnings.employeeId, employee.id), sql`${earnings.at} >= ${from}`)).get()!
   const all = since()
-  const { breakdown, netIncome, platformShare, partnerShare } = splitProfit(yuan(all.amount))
+  const { breakdown, netIncome, platformShare, partnerShare } = splitProfit(inYuan(all.amount))
   return {
     stats: {
       total_profit: money(all.share), month_profit: money(since(startOf(`${dayOf().slice(0, 7)}-01`)).share), today_profit: money(since(startOf(dayOf())).share),

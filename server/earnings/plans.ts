@@ -1,4 +1,5 @@
 /** The yearly plans that shops have with the platform. */
+import type { ShopId } from '../../src/types/numbers'
 import { refuse } from '../call'
 import { openPlatformOrder } from '../platform-orders'
 import { platformOrders } from '../platform-orders/tables'
@@ -10,13 +11,13 @@ const ITEM = 'plan'
 /** In fen. */
 export const plans: Record<string, number> = { 基础版: 29900, 专业版: 59900, 旗舰版: 129900 }
 
-export function sellPlan(store: Store, shopId: number, name: string, at = new Date().toISOString()) {
+export function sellPlan(store: Store, shopId: ShopId, name: string, at = new Date().toISOString()) {
   const amount = Object.hasOwn(plans, name) ? plans[name] : refuse(`There is no plan "${name}", only ${Object.keys(plans).join(', ')}.`)
   const { id } = openPlatformOrder(store, { shopId, kind: '套餐订阅', name, item: ITEM, quantity: 1, amount, state: 'success', createdAt: at, paidAt: at })
   shareProfit(store, { kind: 'subscription', shopId, referenceId: id, amount, at })
 }
 
-export function refundPlan(store: Store, shopId: number): string {
+export function refundPlan(store: Store, shopId: ShopId): string {
   const order = store.first(platformOrders, { shopId, item: ITEM, state: 'success' }, '-id') ?? refuse('This shop has no plan.')
   store.change(platformOrders, order.id, { state: 'refunded' })
   takeBackProfit(store, 'subscription', order.id)

@@ -1,8 +1,9 @@
 /** Whoever won a shop gets his part of what the platform earns by it: at once, and it goes back when that is refunded. */
+import type { Fen } from '../../src/types/numbers'
 import { splitProfit } from '../../src/utils/shop/profit-split'
 import { employees } from '../accounts/tables'
 import { entryApplications } from '../applications/tables'
-import { fen, yuan } from '../money/amounts'
+import { inFen, inYuan } from '../money/amounts'
 import { moveMoney, outside, platform, type Purse, purseOf } from '../money/ledger'
 import type { NewRow, Store } from '../store'
 import { dayOf } from '../town-time'
@@ -14,17 +15,17 @@ type Source = Pick<Earning, 'kind' | 'shopId' | 'referenceId' | 'amount'> & { at
 const COMMISSION = Number(process.env.COMMISSION ?? 2)
 
 /** It is kept back when the shop's takings are paid out. */
-export const commissionOn = (amount: number) => Math.round(amount * COMMISSION / 100)
+export const commissionOn = (amount: Fen) => Math.round(amount * COMMISSION / 100)
 
 /** As it is shown: each figure by itself, halves up. */
-const booked = (amount = 0) => fen(Number(amount.toFixed(2)))
+const booked = (amount = 0) => inFen(Number(amount.toFixed(2)))
 
 export function shareProfit(store: Store, { at = new Date().toISOString(), ...source }: Source) {
   const credit = store.first(entryApplications, { shopId: source.shopId, standing: 'approved' })
   if (!credit?.partnerId || source.amount <= 0) return
   const { partnerId, employeeId } = credit
   const rate = store.find(employees, employeeId)?.profitRate ?? 0
-  const split = splitProfit(yuan(source.amount), rate)
+  const split = splitProfit(inYuan(source.amount), rate)
   book(store, {
     ...source, partnerId, employeeId, rate, partnerShare: booked(split.finalPartnerShare), employeeShare: booked(split.employee?.amount), month: dayOf(at).slice(0, 7), at,
   })
@@ -41,7 +42,7 @@ export function takeBackProfit(store: Store, kind: Earning['kind'], referenceId:
 
 function book(store: Store, entry: NewRow<typeof earnings>) {
   const { id, kind, partnerId, employeeId, amount, partnerShare, employeeShare, at } = store.add(earnings, entry)
-  const steps: [from: Purse, to: Purse, amount: number][] = [[outside, platform, amount], [platform, purseOf('partner', partnerId), partnerShare]]
+  const steps: [from: Purse, to: Purse, amount: Fen][] = [[outside, platform, amount], [platform, purseOf('partner', partnerId), partnerShare]]
   if (employeeId) steps.push([platform, purseOf('employee', employeeId), employeeShare])
   const about = { reason: 'earning', note: kind === 'subscription' ? '订阅分润' : '交易佣金分润', referenceId: id, at }
   // What goes back goes the same way, from its end.

@@ -1,3 +1,4 @@
+import type { Fen, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { id, index, integer, number, real, table, text, time } from '../store/columns'
 
@@ -8,14 +9,14 @@ export const earnings = table('earnings', {
   kind: text().$type<'subscription' | 'transaction'>().notNull(),
   /** The platform's order, or the payment. */
   referenceId: number(),
-  shopId: number(),
+  shopId: number<ShopId>(),
   partnerId: number(),
   /** Who brought the shop in for him, and his share on that day. */
   employeeId: integer(),
   rate: real().notNull().default(0),
-  amount: number(),
-  partnerShare: number(),
-  employeeShare: number(),
+  amount: number<Fen>(),
+  partnerShare: number<Fen>(),
+  employeeShare: number<Fen>(),
   /** "2026-12". */
   month: text().notNull(),
   at: time(),

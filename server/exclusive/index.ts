@@ -13,6 +13,7 @@ import { products } from '../products/tables'
 import { dayOf } from '../town-time'
 import { type Pick, picks } from './tables'
 
+declare module '../calls' { interface Areas { exclusiveOffers: typeof exclusiveOffers } }
 export const exclusiveOffers = area({
   exclusiveToday: get(call => ({ list: offersOfToday(call) })),
   exclusiveCount: get(call => ({ count: offersOfToday(call).length })),
@@ -40,14 +41,14 @@ function picksOfToday(call: Call): Pick[] {
 }
 
 function offerRecord({ store, member }: Call, pick: Pick) {
-  const common = { id: pick.id, recommend_reason: pick.reason, status: pick.seen ? 'viewed' : 'pending' }
+  const common = { id: pick.id, recommend_reason: pick.reason, status: pick.seen ? 'viewed' as const : 'pending' as const }
   const coupon = store.find(coupons, pick.couponId)
   if (coupon) {
     const { title, business_name, discount_type, discount_value, min_amount } = couponRecord(store, coupon, member)
     return {
       ...common, offer_type: 'coupon', offer_id: coupon.id, title, business_name,
       discount_info: `${min_amount ? `满${shortYuan(min_amount)}元可用 ` : ''}${couponValueText({ discount_type, discount_value })}`,
-      status: claimsOf(store, coupon, member) ? 'claimed' : common.status,
+      status: claimsOf(store, coupon, member) ? 'claimed' as const : common.status,
     }
   }
   const product = store.find(products, pick.productId)

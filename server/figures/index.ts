@@ -1,5 +1,6 @@
 /** The one computation of a shop's figures: every dashboard reads it, so no two screens disagree. */
 import { type Column, type SQL, sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { cardMoves } from '../cards/tables'
 import { claims, coupons } from '../coupons/tables'
 import { shopMembers } from '../members/tables'
@@ -34,7 +35,7 @@ interface ShopFigures extends Figures {
 const none: Figures = { takings: 0, sales: 0, orders: 0, newMembers: 0, visits: 0, repeatVisits: 0, couponsClaimed: 0, couponsUsed: 0 }
 
 /** From the first day to the last, both as "2026-12-22" and included. Visits take longest to count: who sums years leaves them out. */
-export function shopFigures(store: Store, shopId: number, from: string, to: string, { withVisits = true } = {}): ShopFigures {
+export function shopFigures(store: Store, shopId: ShopId, from: string, to: string, { withVisits = true } = {}): ShopFigures {
   const days = new Map<string, DayFigures>()
   for (let day = from; day <= to; day = dayAfter(day, 1)) days.set(day, { day, ...none })
   const [start, end] = [startOf(from), startOf(dayAfter(to, 1))]
@@ -78,7 +79,7 @@ const traces = [
   { table: cardMoves, time: cardMoves.at, only: sql`${cardMoves.kind} = 'use'` },
 ]
 
-function visits(shopId: number, during: (time: Column) => SQL): SQL {
+function visits(shopId: ShopId, during: (time: Column) => SQL): SQL {
   const seen = traces.map(({ table, time, only }) => sql`select ${table.memberId} as visitor, ${dayOf(time)} as day from ${table}
     where ${table.shopId} = ${shopId} and ${table.memberId} is not null and ${only} and ${during(time)}`)
   const before = traces.map(({ table, time, only }) => sql`exists (select 1 from ${table}

@@ -3,11 +3,12 @@ import { members } from '../accounts/tables'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { couponRecord, hasClaimed, openCouponsOf } from '../coupons/record'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { shops } from '../shops/tables'
 import { footprints } from './tables'
 import { noteVisit } from './visits'
 
+declare module '../calls' { interface Areas { footprint: typeof footprintAnswers } }
 export const footprintAnswers = area({
   authLocationFromBusiness: post(standAtCounter),
   memberFootprintMerchants: get(listFootprints),
@@ -37,7 +38,7 @@ function listFootprints(call: Call) {
       const coupon = openCouponsOf(store, shop.id).find(coupon => !hasClaimed(store, coupon, member))
       return {
         business_id: shop.id, business_name: shop.name, business_logo: shop.logo, business_type: shop.type,
-        visit_count: footprint.visits, total_amount: yuan(footprint.spent).toFixed(2), last_visit_time: footprint.lastAt,
+        visit_count: footprint.visits, total_amount: inYuan(footprint.spent).toFixed(2), last_visit_time: footprint.lastAt,
         return_coupon: coupon && couponRecord(store, coupon, member),
       }
     }),

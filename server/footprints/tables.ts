@@ -1,14 +1,15 @@
+import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { count, id, index, number, table, time, uniqueIndex } from '../store/columns'
 
 /** Where a resident has been: one row for each shop, with all his visits. */
 export const footprints = table('footprints', {
   id: id(),
-  memberId: number(),
-  shopId: number(),
+  memberId: number<MemberId>(),
+  shopId: number<ShopId>(),
   visits: count(),
   /** In fen. */
-  spent: count(),
+  spent: count<Fen>(),
   lastAt: time(),
 }, row => [
   uniqueIndex('footprints_once').on(row.memberId, row.shopId),

@@ -2,7 +2,7 @@ import { getTableColumns, getTableName, type SQL, sql } from 'drizzle-orm'
 import type { Call, Page } from '../call'
 import type { products } from '../products/tables'
 import type { shops } from '../shops/tables'
-import type { Row, Store } from '../store'
+import type { IdOf, Row, Store } from '../store'
 import { matching, refreshWordIndex, type Searched, type Wanted } from './word-index'
 
 interface Search { kind: Searched; wanted: Wanted; where?: SQL; /** By default the best answers first. */ order?: SQL }
@@ -18,7 +18,7 @@ export function findPage<Table extends typeof shops | typeof products>(call: Cal
   const inOrder = sql.join([...order ? [order] : wanted.length ? [sql`found.weight desc`] : [], sql`${id}`], sql`, `)
   // What was searched for is counted on the way; a list counts by its index alone and stops at its page.
   const all = wanted.length ? sql`count(*) over ()` : sql`(select count(*) ${from})`
-  const chosen = store.db.all<{ id: number; total: number }>(sql`
+  const chosen = store.db.all<{ id: IdOf<Table>; total: number }>(sql`
     select ${id} as id, ${all} as total ${from} order by ${inOrder} limit ${limit} offset ${(page - 1) * limit}`)
   return { list: store.each(table, chosen.map(row => row.id)), total: chosen[0]?.total ?? countAll(store, from, page), page }
 }

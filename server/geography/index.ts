@@ -13,6 +13,7 @@ const MOST_HITS = 30
 /** Farther from every known centre, nobody can say where a position lies. */
 const FARTHEST = 45_000
 
+declare module '../calls' { interface Areas { districts: typeof districts } }
 export const districts = area({
   districtProvinces: get(() => entries(provinceNames)),
   districtCities: get(call => within(call, provinceNames, cityNames, 2)),

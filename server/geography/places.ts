@@ -28,7 +28,7 @@ export function listPlaces(call: Call) {
   const near = placeOf(call)
   const known = [
     ...landmarks.map(([name, address, latitude, longitude]) => ({ name, address, latitude, longitude })),
-    ...call.store.kept(shops).filter(shop => shop.latitude).map(({ name, address, latitude, longitude }) => ({ name, address, latitude, longitude })),
+    ...call.store.kept(shops).flatMap(({ name, address, latitude, longitude }) => latitude && longitude ? [{ name, address, latitude, longitude }] : []),
   ]
   const found = known.filter(({ name, address }) => (address + name).includes(keyword))
   return call.page(near ? found.sort((a, b) => distanceBetween(near, a) - distanceBetween(near, b)) : found)

@@ -1,5 +1,6 @@
 /** One score for how a shop does, from six sides, by plain rules from its own records. Every page that names it reads it here. */
 import { gte } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { monthBegan } from '../ai-usage/quota'
 import { aiUses } from '../ai-usage/tables'
 import { shopFigures } from '../figures'
@@ -30,7 +31,7 @@ const levels = [[80, 'excellent', '经营状态很好'], [60, 'good', '经营平
 
 const percent = (part: number, whole: number) => whole ? Math.max(0, Math.min(100, Math.round(part / whole * 100))) : 0
 
-export function healthOf(store: Store, shopId: number): Health {
+export function healthOf(store: Store, shopId: ShopId): Health {
   const today = dayOf()
   const { days, members } = shopFigures(store, shopId, dayAfter(today, 1 - 2 * DAYS), today)
   const sum = (part: typeof days, name: 'takings' | 'visits' | 'repeatVisits' | 'newMembers') => part.reduce((all, day) => all + day[name], 0)

@@ -1,4 +1,5 @@
 /** The codes by which people bring others, and the links that carry them: any camera opens them, and so does the app's own scanner. */
+import type { ShopId } from '../../src/types/numbers'
 import { type Member, members } from '../accounts/tables'
 import type { Call } from '../call'
 import type { Store } from '../store'
@@ -17,7 +18,7 @@ const originOf = (call: Call) => new URL(call.context.req.url).origin
 export const inviteLink = (call: Call, code: string) => `${originOf(call)}/#/pages/chat/chat?invite_code=${code}`
 
 /** As above, and on to the shop, or to its cards when it has some. */
-export const shopInviteLink = (call: Call, code: string, shopId: number, hasCards: boolean) =>
+export const shopInviteLink = (call: Call, code: string, shopId: ShopId, hasCards: boolean) =>
   `${originOf(call)}/#/pages/chat/chat?scene=${encodeURIComponent(`${code},${shopId}`)}${hasCards ? '&page=card-shop' : ''}`
 
 /** Of a member of a shop's staff. */

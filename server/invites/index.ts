@@ -8,6 +8,7 @@ import { codePicture, inviteCodeOf, inviteLink, shopInviteLink } from './codes'
 import { bindReferrer, countAll, inviterIn, listInvited, showInviter } from './inviting'
 import { joinByStaff, openStaffLink, showPromoter } from './staff'
 
+declare module '../calls' { interface Areas { invites: typeof invites } }
 export const invites = area({
   inviteInfo: get(showInviter),
   inviteStats: get(countAll),

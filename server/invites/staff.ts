@@ -2,7 +2,7 @@
 import { type Staff, staff } from '../accounts/tables'
 import { type Call, refuse } from '../call'
 import { letJoin } from '../members/joining'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { categoryName } from '../shops/categories'
 import { shops } from '../shops/tables'
 import { promotions } from './tables'
@@ -27,7 +27,7 @@ export function joinByStaff(call: Call) {
   const { id: staffId, shopId } = promoter(call)
   const { joined, isNew, coupon, packet } = letJoin(store, shopId, memberId, { staffId })
   store.addOnce(promotions, { shopId, staffId, memberId, isNew, packet, hasCoupon: Boolean(coupon), spentBefore: joined.spent })
-  return { ...packet && { redpacket: { amount: yuan(packet) } }, ...coupon && { coupon: { name: coupon.title } } }
+  return { ...packet && { redpacket: { amount: inYuan(packet) } }, ...coupon && { coupon: { name: coupon.title } } }
 }
 
 /** Any camera opens the link in a browser; the app's page is where it leads. */

@@ -1,4 +1,5 @@
 /** What a shop's own adviser knows, and the texts that sell its products. Residents see neither. */
+import type { ShopId } from '../../src/types/numbers'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
@@ -7,6 +8,7 @@ import type { Store } from '../store'
 import { categories, proposeKnowledge, proposeScripts, scriptKinds } from './propose'
 import { type Knowledge, knowledge, scripts } from './tables'
 
+declare module '../calls' { interface Areas { knowledge: typeof knowledgeAnswers } }
 export const knowledgeAnswers = area({
   knowledgeList: get(call => call.whole(call.store.all(knowledge, { shopId: call.ownShop.id, ...chosen(call, 'category', categories) }, { order: '-id' })
     .map(({ byAi, at, ...entry }) => ({ ...entry, ai_generated: byAi, created_at: at })))),
@@ -34,7 +36,7 @@ function save(call: Call) {
   return { id: call.store.add(knowledge, { shopId: call.ownShop.id, category, title: title.slice(0, 100), content, tags: call.text('tags').slice(0, 100) }).id }
 }
 
-const shelf = (store: Store, shopId: number) => store.all(products, { shopId, onSale: true, deletedAt: null }, { order: '-sales' })
+const shelf = (store: Store, shopId: ShopId) => store.all(products, { shopId, onSale: true, deletedAt: null }, { order: '-sales' })
 
 function generate(call: Call) {
   const { store, ownShop } = call
@@ -72,7 +74,7 @@ function generateScripts(call: Call) {
 }
 
 /** The entry that a question is about: the one whose title or tag names it most closely, and that word. */
-export function knownAbout(store: Store, shopId: number, question: string) {
+export function knownAbout(store: Store, shopId: ShopId, question: string) {
   let best: { entry: Knowledge; word: string } | undefined
   for (const entry of store.all(knowledge, { shopId }, { order: '-id' })) {
     for (const word of [entry.title, ...entry.tags.split(/[,，]/)].map(name => name.trim())) {

@@ -4,6 +4,7 @@ import type { Call } from '../call'
 import { inRegion } from '../geography/regions'
 import { activities, banners } from './tables'
 
+declare module '../calls' { interface Areas { mallFront: typeof mallFront } }
 export const mallFront = area({
   adBannerList: get(listBanners),
   activityList: get(call => call.pageOf(activities, [], '-id', ({ id, title, subtitle, picture, tag }) => ({ id, title, subtitle, image: picture, tag }))),

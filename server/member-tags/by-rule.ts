@@ -1,4 +1,5 @@
 /** Tags that follow from what a member has bought. They are computed by plain rules, which pages call the AI's. */
+import type { ShopId } from '../../src/types/numbers'
 import { usualSpending } from '../customers/record'
 import { scoresOf, stageOf } from '../customers/standing'
 import { type ShopMember, shopMembers } from '../members/tables'
@@ -15,7 +16,7 @@ const rules: { name: string; color: string; fits: (member: ShopMember, scores: S
 ]
 
 /** Gives how many members carry a tag by rule afterwards. */
-export function tagByRules(store: Store, shopId: number): number {
+export function tagByRules(store: Store, shopId: ShopId): number {
   const usual = usualSpending(store, shopId)
   const tagIds = rules.map(({ name, color }) => (store.first(tagDefs, { shopId, name }) ?? store.add(tagDefs, { shopId, name, color, byRule: true })).id)
   store.remove(memberTags, { shopId, tagId: tagIds })

@@ -5,11 +5,12 @@ import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { membership } from '../members/membership'
 import { shopMembers } from '../members/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { tagByRules } from './by-rule'
 import { memberTags, tagDefs } from './tables'
 import { tagsOf } from './tags'
 
+declare module '../calls' { interface Areas { memberTag: typeof memberTagAnswers } }
 export const memberTagAnswers = area({
   memberTagsDefs: get(listDefs),
   memberTagsDefCreate: post(createDef),
@@ -65,7 +66,7 @@ function listTagged(call: Call) {
   ], '-spent', ({ memberId, name, phone, spent, purchases }) => {
     const member = store.find(members, memberId)
     return {
-      member_id: memberId, nickname: name ?? member?.nickname ?? '', member_phone: phone ?? member?.phone ?? '', total_consume: yuan(spent), visit_count: purchases,
+      member_id: memberId, nickname: name ?? member?.nickname ?? '', member_phone: phone ?? member?.phone ?? '', total_consume: inYuan(spent), visit_count: purchases,
       tags: tagsOf(store, shopId, memberId).map(({ id, name, color }) => ({ id, name, color })),
     }
   })

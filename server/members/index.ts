@@ -10,6 +10,7 @@ import { listMembers } from './list'
 import { leaveShop, membership } from './membership'
 import { type ShopMember, shopMembers } from './tables'
 
+declare module '../calls' { interface Areas { member: typeof memberAnswers } }
 export const memberAnswers = area({
   merchantMemberJoin: post(join),
   memberOnboardingJoin: post(join),

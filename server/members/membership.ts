@@ -1,5 +1,6 @@
 /** Who belongs to a shop, and what he has bought there. */
 import { sql } from 'drizzle-orm'
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { type Member, members } from '../accounts/tables'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
@@ -13,18 +14,18 @@ export const isAsleep = ({ lastPurchaseAt, joinedAt }: ShopMember, now = Date.no
 /** The same for the table's rows, to count them. */
 export const asleep = () => sql`coalesce(${shopMembers.lastPurchaseAt}, ${shopMembers.joinedAt}) < ${new Date(Date.now() - SLEEPS_AFTER).toISOString()}`
 
-export const membership = (store: Store, shopId: number, memberId: number | undefined): ShopMember | undefined =>
+export const membership = (store: Store, shopId: ShopId, memberId: MemberId | undefined): ShopMember | undefined =>
   store.first(shopMembers, { shopId, memberId, leftAt: null })
 
 /** Those who belong to the shop now, with their own records. */
-export function membersOf(store: Store, shopId: number): (ShopMember & { member: Member })[] {
+export function membersOf(store: Store, shopId: ShopId): (ShopMember & { member: Member })[] {
   const rows = store.all(shopMembers, { shopId, leftAt: null })
   const people = new Map(store.each(members, rows.map(({ memberId }) => memberId)).map(member => [member.id, member]))
   return rows.map(row => ({ ...row, member: people.get(row.memberId)! }))
 }
 
 /** `isNew` is true once for each member and shop, however often he leaves and joins again: gifts go by it. */
-export function joinShop(store: Store, shopId: number, memberId: number, about: Partial<ShopMember> = {}): { joined: ShopMember; isNew: boolean } {
+export function joinShop(store: Store, shopId: ShopId, memberId: MemberId, about: Partial<ShopMember> = {}): { joined: ShopMember; isNew: boolean } {
   const before = store.first(shopMembers, { shopId, memberId })
   if (!before) return { joined: store.add(shopMembers, { ...about, shopId, memberId }), isNew: true }
   if (before.leftAt) store.change(shopMembers, before.id, { leftAt: undefined, joinedAt: new Date().toISOString() })
@@ -32,11 +33,11 @@ export function joinShop(store: Store, shopId: number, memberId: number, about: 
 }
 
 /** Takes neither his cards nor his coupons. */
-export function leaveShop(store: Store, shopId: number, memberId: number) {
+export function leaveShop(store: Store, shopId: ShopId, memberId: MemberId) {
   store.change(shopMembers, { shopId, memberId, leftAt: null }, { leftAt: new Date().toISOString() })
 }
 
-export function notePurchase(store: Store, shopId: number, memberId: number | undefined, amount: number, at = new Date().toISOString()) {
+export function notePurchase(store: Store, shopId: ShopId, memberId: MemberId | undefined, amount: number, at = new Date().toISOString()) {
   const member = store.first(shopMembers, { shopId, memberId })
   if (member) store.change(shopMembers, member.id, { purchases: member.purchases + 1, spent: member.spent + amount, lastPurchaseAt: at })
 }

@@ -1,9 +1,10 @@
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { daysAgo } from '../sample/dates'
 import type { Store } from '../store'
 import { shopMembers } from './tables'
 
 /** Who has joined which shop. */
-const joined: [memberId: number, shopId: number][] = [[1, 7], [1, 25], [3, 1], [5, 1], [6, 15], [4, 1], [9, 15], [8, 25]]
+const joined: [memberId: MemberId, shopId: ShopId][] = [[1, 7], [1, 25], [3, 1], [5, 1], [6, 15], [4, 1], [9, 15], [8, 25]]
 
 export default function fill(store: Store) {
   joined.forEach(([memberId, shopId], index) => store.add(shopMembers, { memberId, shopId, joinedAt: daysAgo(30 + 20 * index) }))

@@ -1,11 +1,12 @@
+import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { count, id, index, integer, number, table, text, time, uniqueIndex } from '../store/columns'
 
 /** A resident who joined a shop's own club. The record stays when he leaves, so that joining again gives nothing twice. */
 export const shopMembers = table('shopMembers', {
   id: id(),
-  memberId: number(),
-  shopId: number(),
+  memberId: number<MemberId>(),
+  shopId: number<ShopId>(),
   joinedAt: time(),
   leftAt: text(),
   /** Who of the shop's staff brought him. */
@@ -17,7 +18,7 @@ export const shopMembers = table('shopMembers', {
   // Kept with each purchase, because lists are sorted and chosen by them.
   purchases: count(),
   /** In fen: payments, and what was taken off a card; filling a card is no spending. */
-  spent: count(),
+  spent: count<Fen>(),
   lastPurchaseAt: text(),
 }, row => [
   uniqueIndex('shopMembers_once').on(row.shopId, row.memberId), index('shopMembers_member').on(row.memberId),

@@ -2,7 +2,7 @@
 import { and, gte } from 'drizzle-orm'
 import type { Call } from '../call'
 import { type CardKind, type CardMove, cardMoves, cards, cardTemplates } from '../cards/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { dayOf, startOf } from '../town-time'
 
 export function showCardStats({ store, ownShop: { id: shopId } }: Call) {
@@ -14,7 +14,7 @@ export function showCardStats({ store, ownShop: { id: shopId } }: Call) {
   return {
     card: {
       total_cards: sold,
-      total_card_amount: yuan(sum('sale', 'paid')),
+      total_card_amount: inYuan(sum('sale', 'paid')),
       today_cards: moved('sale', today),
       month_cards: moved('sale', month),
       stored_count: ofKind(1),
@@ -24,11 +24,11 @@ export function showCardStats({ store, ownShop: { id: shopId } }: Call) {
     verify: {
       total_verify_count: used,
       // Only stored value is taken off in money.
-      total_verify_amount: yuan(-sum('use', 'amount')),
+      total_verify_amount: inYuan(-sum('use', 'amount')),
       today_verify_count: moved('use', today),
       month_verify_count: moved('use', month),
       avg_verify_per_card: sold ? Math.round(used / sold * 10) / 10 : 0,
     },
-    templates: store.all(cardTemplates, { shopId }).map(({ id, name, kind, price }) => ({ id, name, card_type: kind, price: yuan(price) })),
+    templates: store.all(cardTemplates, { shopId }).map(({ id, name, kind, price }) => ({ id, name, card_type: kind, price: inYuan(price) })),
   }
 }

@@ -4,7 +4,7 @@ import type { Call } from '../call'
 import { coupons } from '../coupons/tables'
 import { shopFigures } from '../figures'
 import { type Health, healthOf } from '../health'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { orders } from '../orders/tables'
 import { products } from '../products/tables'
 import { dayOf, startOf, timeText } from '../town-time'
@@ -21,8 +21,8 @@ export function showDashboard({ store, ownShop: { id: shopId, createdAt } }: Cal
   const [product_on, product_off] = [shelf(true), shelf(false)]
   const health = healthOf(store, shopId)
   return { dashboard: {
-    today_income: yuan(now.takings),
-    total_income: yuan(all.takings),
+    today_income: inYuan(now.takings),
+    total_income: inYuan(all.takings),
     // As the list behind it counts them: whatever became of them.
     today_booking: store.count(orders, [{ shopId }, gte(orders.createdAt, startOf(today))]),
     total_booking: store.count(orders, { shopId }),

@@ -5,6 +5,7 @@ import { showDashboard } from './dashboard'
 import { chooseIndustry, listIndustries, showFeatures } from './industry'
 import { saveProfile, showProfile } from './settings'
 
+declare module '../calls' { interface Areas { desk: typeof desk } }
 export const desk = area({
   quorvexBusinessDashboard: get(showDashboard),
   merchantDashboardProfile: get(showProfile),

@@ -1,5 +1,6 @@
 /** What residents and shops write to each other. Each side counts what it hasn't read, and deletes for itself alone. */
 import { eq, gt, sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
 import { area, del, get, post } from '../area'
 import { type Backend, type Call, refuse } from '../call'
@@ -12,6 +13,7 @@ import { type Conversation, conversations, type Message, messages } from './tabl
 
 type Side = Message['from']
 
+declare module '../calls' { interface Areas { message: typeof messageAnswers } }
 export const messageAnswers = area({
   csMemberCreate: post(openConversation),
   csMemberSessions: get(call => listConversations(call, 'member')),
@@ -178,7 +180,7 @@ function say({ store, sockets }: Backend, conversation: Conversation, from: Side
 }
 
 /** Stands in for a shop: answers whoever wrote to it last. */
-export function answerLast(backend: Backend, shopId: number, text: string) {
+export function answerLast(backend: Backend, shopId: ShopId, text: string) {
   const { store } = backend
   const ids = conversationsOf(store, 'shop', shopId).map(({ id }) => id)
   const asked = store.first(messages, { from: 'member', conversationId: ids }, '-id')

@@ -1,11 +1,12 @@
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { count, flag, id, index, integer, number, table, text, time, uniqueIndex } from '../store/columns'
 
 /** What a resident and a shop write to each other; there is one for each two. */
 export const conversations = table('conversations', {
   id: id(),
-  memberId: number(),
-  shopId: number(),
+  memberId: number<MemberId>(),
+  shopId: number<ShopId>(),
   /** How far each side has come, by the id of a message; what came up to the second it has deleted for itself. */
   memberReadTo: count(),
   memberDeletedTo: integer(),

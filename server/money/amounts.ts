@@ -1,3 +1,5 @@
 /** Records hold fen; pages read yuan. */
-export const yuan = (fen: number) => fen / 100
-export const fen = (yuan: number) => Math.round(yuan * 100)
+import type { Fen, Yuan } from '../../src/types/numbers'
+
+export const inYuan = (fen: Fen): Yuan => fen / 100
+export const inFen = (yuan: Yuan): Fen => Math.round(yuan * 100)

@@ -1,4 +1,5 @@
 /** All money of the town: it only ever goes from one purse to another, and a balance is the sum of its movements. */
+import type { Fen } from '../../src/types/numbers'
 import { refuse } from '../call'
 import type { Store } from '../store'
 import { type Move, moves, type PurseKind } from './tables'
@@ -13,7 +14,7 @@ interface Transfer extends Pick<Move, 'reason'>, Partial<Pick<Move, 'note' | 're
   from: Purse
   to: Purse
   /** In fen. */
-  amount: number
+  amount: Fen
   /** Goes through in any case: what the purse doesn't hold, it owes. */
   owing?: boolean
 }

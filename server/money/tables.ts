@@ -1,3 +1,4 @@
+import type { Fen } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { id, index, integer, number, older, table, text, time, words } from '../store/columns'
 
@@ -14,9 +15,9 @@ export const moves = table('moves', {
   purse: text().$type<PurseKind>().notNull(),
   ownerId: number(),
   /** In fen; below zero it went out. */
-  amount: number(),
+  amount: number<Fen>(),
   /** What the purse held afterwards. */
-  balance: number(),
+  balance: number<Fen>(),
   /** Where it came from, or went. */
   otherPurse: text().$type<PurseKind>().notNull(),
   otherOwnerId: number(),

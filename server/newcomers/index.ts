@@ -1,20 +1,22 @@
 /** The coupon that a shop gives to its new members. */
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { giveCoupon } from '../coupons'
 import { couponValue, isClaimable } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
 import { valueOf } from '../coupons/templates'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
 import { type Welcome, welcomed, welcomes } from './tables'
 
+declare module '../calls' { interface Areas { newcomer: typeof newcomerAnswers } }
 export const newcomerAnswers = area({
   memberOnboardingCouponConfig: [get(call => ({ config: welcomeRecord(call.store, welcomeOf(call.store, call.ownShop.id)) })), post(save)],
 })
 
 /** A shop that has settled nothing yet has the usual values. */
-const welcomeOf = (store: Store, shopId: number): Welcome => store.first(welcomes, { shopId }) ?? store.add(welcomes, { shopId })
+const welcomeOf = (store: Store, shopId: ShopId): Welcome => store.first(welcomes, { shopId }) ?? store.add(welcomes, { shopId })
 
 function welcomeRecord(store: Store, welcome: Welcome) {
   return {
@@ -25,11 +27,11 @@ function welcomeRecord(store: Store, welcome: Welcome) {
     coupon_title: welcome.title,
     discount_type: welcome.kind,
     coupon_value: couponValue(welcome),
-    coupon_min_amount: yuan(welcome.minSpend),
+    coupon_min_amount: inYuan(welcome.minSpend),
     coupon_valid_days: welcome.validDays,
     welcome_message: welcome.message,
     points_gift: welcome.points,
-    balance_gift: yuan(welcome.balance),
+    balance_gift: inYuan(welcome.balance),
     display_on_join: welcome.shown ? 1 : 0,
     display_text: welcome.text,
   }
@@ -67,7 +69,7 @@ function termsOf(call: Call): Pick<Welcome, 'couponId' | 'title' | 'kind' | 'val
 }
 
 /** What somebody who joins now gets, if anything. */
-function welcomeCoupon(store: Store, shopId: number): Coupon | undefined {
+function welcomeCoupon(store: Store, shopId: ShopId): Coupon | undefined {
   const welcome = store.first(welcomes, { shopId, enabled: true })
   if (!welcome) return undefined
   const coupon = store.find(coupons, welcome.couponId) ?? ownVoucher(store, welcome)
@@ -75,17 +77,17 @@ function welcomeCoupon(store: Store, shopId: number): Coupon | undefined {
 }
 
 /** The same to show before, with the shop's own line about it: nothing when the shop keeps it to itself. */
-export function welcomeOffer(store: Store, shopId: number) {
+export function welcomeOffer(store: Store, shopId: ShopId) {
   const welcome = store.first(welcomes, { shopId, shown: true })
   const coupon = welcome && welcomeCoupon(store, shopId)
   if (!coupon) return { newbie_coupons: [] }
   const { id, title, kind: discount_type, batchSize: quantity, validDays: valid_days } = coupon
-  const offered = { id, title, discount_type, discount_amount: couponValue(coupon), min_consume: yuan(coupon.minSpend), quantity, valid_days }
+  const offered = { id, title, discount_type, discount_amount: couponValue(coupon), min_consume: inYuan(coupon.minSpend), quantity, valid_days }
   return { display_text: welcome.text, newbie_coupons: [offered] }
 }
 
 /** For whoever lets a member join: gives the coupon, once for each member and shop. */
-export function welcomeMember(store: Store, shopId: number, memberId: number): Coupon | undefined {
+export function welcomeMember(store: Store, shopId: ShopId, memberId: MemberId): Coupon | undefined {
   const coupon = welcomeCoupon(store, shopId)
   if (!coupon || !store.addOnce(welcomed, { shopId, memberId })) return undefined
   giveCoupon(store, coupon, memberId)

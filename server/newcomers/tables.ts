@@ -1,3 +1,4 @@
+import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import type { CouponKind } from '../coupons/tables'
 import type { Row } from '../store'
 import { count, flag, id, integer, number, table, text, time, uniqueIndex } from '../store/columns'
@@ -5,7 +6,7 @@ import { count, flag, id, integer, number, table, text, time, uniqueIndex } from
 /** What a shop gives to whoever joins it. */
 export const welcomes = table('welcomes', {
   id: id(),
-  shopId: number(),
+  shopId: number<ShopId>(),
   enabled: flag(),
   /** One of the shop's coupons; without it the terms below make one. */
   couponId: integer(),
@@ -13,12 +14,12 @@ export const welcomes = table('welcomes', {
   kind: integer().$type<CouponKind>().notNull().default(3),
   /** Fen, or for a rate the percent of the price that remain. */
   value: integer().notNull().default(500),
-  minSpend: integer().notNull().default(2000),
+  minSpend: integer().$type<Fen>().notNull().default(2000),
   validDays: integer().notNull().default(30),
   message: text().notNull().default('欢迎成为我们的会员！'),
   points: count(),
   /** Fen. */
-  balance: count(),
+  balance: count<Fen>(),
   /** Whoever thinks of joining sees it. */
   shown: flag(true),
   text: text().notNull().default('入会即享新人专属优惠'),
@@ -27,5 +28,5 @@ export type Welcome = Row<typeof welcomes>
 
 /** Who has had it; leaving and joining again gives nothing more. */
 export const welcomed = table('welcomed', {
-  id: id(), shopId: number(), memberId: number(), at: time(),
+  id: id(), shopId: number<ShopId>(), memberId: number<MemberId>(), at: time(),
 }, row => [uniqueIndex('welcomed_once').on(row.shopId, row.memberId)])

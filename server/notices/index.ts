@@ -10,6 +10,7 @@ import { notices } from './tables'
 
 export { sendNotice, tellMember } from './send'
 
+declare module '../calls' { interface Areas { notice: typeof noticeAnswers } }
 export const noticeAnswers = area({
   memberNoticeList: get(listNotices),
   memberNoticeUnread: get(countUnread),

@@ -1,9 +1,10 @@
 /** What shops have told their members. */
+import type { MemberId } from '../../src/types/numbers'
 import { daysAgo } from '../sample/dates'
 import type { NewRow, Store } from '../store'
 import { notices } from './tables'
 
-const letters: [daysOld: number, memberId: number, letter: Omit<NewRow<typeof notices>, 'memberId'>][] = [
+const letters: [daysOld: number, memberId: MemberId, letter: Omit<NewRow<typeof notices>, 'memberId'>][] = [
   [9, 1, { shopId: 25, title: '给老朋友的推拿券', text: '天凉了，肩颈容易紧。满150减30元，周一到周四不用等位。', couponId: 12 }],
   [4, 1, { shopId: 32, title: '空调清洗红包', text: '换季洗一次，风更干净，也省电。红包上门时直接抵扣。', couponId: 17, advert: true }],
   [1, 1, { shopId: 7, title: '十张咖啡券，慢慢喝', text: '每天一杯的话，够喝两个星期。', couponId: 7, advert: true }],

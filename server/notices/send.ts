@@ -1,5 +1,6 @@
 /** A shop writes to its members, within what residents bear. */
 import { and, eq, gte, isNotNull, sql } from 'drizzle-orm'
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { type Backend, type Call, refuse } from '../call'
 import { isClaimable } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
@@ -34,7 +35,7 @@ export function sendByHand(call: Call) {
   return { count: sendNotice(call.backend, shop, { title, text, coupon }, readers) }
 }
 
-function checkLimits(store: Store, shopId: number) {
+function checkLimits(store: Store, shopId: ShopId) {
   const since = (at: string) => store.count(sendings, [{ shopId }, gte(sendings.at, at)])
   if (since(startOf(dayOf())) >= A_DAY) refuse(`今日已发送${A_DAY}条站内信，已达每日上限`)
   if (since(startOfMonth()) >= A_MONTH) refuse(`本月已发送${A_MONTH}条站内信，已达每月上限`)
@@ -57,7 +58,7 @@ function chosenOf<Reader extends ShopMember>(call: Call, all: Reader[]): Reader[
 }
 
 /** One coupon a month reaches a member by notice; two in the month of his birthday, and in the one before. */
-export function withoutCouponYet<Reader extends ShopMember>(store: Store, shopId: number, chosen: Reader[]): Reader[] {
+export function withoutCouponYet<Reader extends ShopMember>(store: Store, shopId: ShopId, chosen: Reader[]): Reader[] {
   const had = store.db.select({ memberId: notices.memberId, count: sql<number>`count(*)` }).from(notices)
     .where(and(eq(notices.shopId, shopId), isNotNull(notices.couponId), gte(notices.at, startOfMonth()))).groupBy(notices.memberId).all()
   const counts = new Map(had.map(({ memberId, count }) => [memberId, count]))
@@ -77,7 +78,7 @@ export function sendNotice(backend: Backend, shop: Shop, { coupon, ...letter }: 
   return readers.length
 }
 
-export function tellMember({ store, sockets }: Pick<Backend, 'store' | 'sockets'>, memberId: number, letter: Omit<NewRow<typeof notices>, 'memberId'>): Notice {
+export function tellMember({ store, sockets }: Pick<Backend, 'store' | 'sockets'>, memberId: MemberId, letter: Omit<NewRow<typeof notices>, 'memberId'>): Notice {
   const notice = store.add(notices, { ...letter, memberId })
   sockets.toMember(memberId, 'notice_message', noticeRecord(store, notice))
   return notice

@@ -1,11 +1,12 @@
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { flag, id, index, integer, number, table, text, time } from '../store/columns'
 
 /** A letter from a shop to one of its members. */
 export const notices = table('notices', {
   id: id(),
-  shopId: number(),
-  memberId: number(),
+  shopId: number<ShopId>(),
+  memberId: number<MemberId>(),
   title: text().notNull(),
   text: text().notNull(),
   couponId: integer(),
@@ -21,4 +22,4 @@ export const notices = table('notices', {
 export type Notice = Row<typeof notices>
 
 /** A shop wrote by hand to one or many; how often it may is limited. */
-export const sendings = table('sendings', { id: id(), shopId: number(), at: time() }, row => [index('sendings_shop').on(row.shopId, row.at)])
+export const sendings = table('sendings', { id: id(), shopId: number<ShopId>(), at: time() }, row => [index('sendings_shop').on(row.shopId, row.at)])

@@ -9,6 +9,7 @@ import { openOffer, openOffers } from './open'
 import { explainOffer, listSuited } from './suited'
 import { type Announcement, announcements, type GuideLine, guideLines, quickEntries } from './tables'
 
+declare module '../calls' { interface Areas { offers: typeof offers } }
 export const offers = area({
   recommendEngineLuckyBag: get(luckyBag),
   couponLuckyBag: get(luckyBag),
@@ -36,7 +37,7 @@ function listOpen(call: Call, kinds?: (kind: CouponKind) => boolean) {
 /** One coupon for each of the shops that has some, by the shop's id. */
 function couponsOfShops(call: Call) {
   const offers = openOffers(call, { kinds: isCoupon, shopIds: call.texts('business_ids').map(Number) })
-  return Object.fromEntries(offers.reverse().map(offer => [offer.business_id, offer]))
+  return Object.fromEntries(offers.reverse().map(offer => [String(offer.business_id), offer]))
 }
 
 /** Only red packets: the phone shows the first as an envelope without looking. */

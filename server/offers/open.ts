@@ -1,4 +1,5 @@
 /** What stands open to whom: coupons and red packets that the asker can claim now, where he is. */
+import type { ShopId } from '../../src/types/numbers'
 import { distanceBetween } from '../../src/utils/format'
 import type { Call } from '../call'
 import { couponRecord, isClaimable } from '../coupons/record'
@@ -33,7 +34,7 @@ export function isOpenFor(call: Call, { coupon, claimedAt }: SeenCoupon): boolea
   return !claimedAt && isClaimable(coupon) && (coupon.kind !== 5 || canOpen(call.store, coupon, call.maybeMember, placeOf(call)))
 }
 
-interface Wanted { kinds?: (kind: Coupon['kind']) => boolean; shopIds?: number[]; /** How many are needed. */ most?: number }
+interface Wanted { kinds?: (kind: Coupon['kind']) => boolean; shopIds?: ShopId[]; /** How many are needed. */ most?: number }
 
 /** What the asker can claim, the nearest first. What he has claimed once is not offered again. */
 export function openOffers(call: Call, { kinds = () => true, shopIds, most = Infinity }: Wanted = {}) {

@@ -1,9 +1,10 @@
+import type { ShopId } from '../../src/types/numbers'
 import { cruises } from '../autopilot/tables'
 import { type Coupon, coupons } from '../coupons/tables'
 import type { Store } from '../store'
 
 /** What stands on the coupon square now, of all shops or of these; a shop may have taken its offers down. */
-export function plazaCoupons(store: Store, shopIds?: number[]): Coupon[] {
+export function plazaCoupons(store: Store, shopIds?: ShopId[]): Coupon[] {
   const closed = new Set<number | undefined>(store.kept(cruises, { plaza: false }).map(({ shopId }) => shopId))
   const open = { plaza: true, active: true }
   const listed = shopIds ? store.all(coupons, { ...open, shopId: shopIds }) : store.kept(coupons, open)

@@ -1,3 +1,4 @@
+import type { ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { count, id, integer, table, text, words } from '../store/columns'
 
@@ -7,7 +8,7 @@ export type GuideLine = Row<typeof guideLines>
 
 /** Runs across the chat; a tap leads to its coupon, shop or page, else it shows its content. */
 export const announcements = table('announcements', {
-  id: id(), title: text().notNull(), content: words(), couponId: integer(), shopId: integer(), url: text(),
+  id: id(), title: text().notNull(), content: words(), couponId: integer(), shopId: integer().$type<ShopId>(), url: text(),
 })
 export type Announcement = Row<typeof announcements>
 

@@ -1,5 +1,6 @@
 /** Orders, as the pages of the mall send them: each in words of its own. */
 import { randomInt } from 'node:crypto'
+import type { Fen } from '../../src/types/numbers'
 import { isOpen } from '../../src/utils/opening-hours'
 import type { Member } from '../accounts/tables'
 import { area, get, post, sameAs } from '../area'
@@ -18,6 +19,7 @@ import { listOwnOrders, showOwnOrder } from './own-orders'
 import { listShopOrders } from './shop-orders'
 import { type Order, type OrderLine, orders } from './tables'
 
+declare module '../calls' { interface Areas { order: typeof orderAnswers } }
 export const orderAnswers = area({
   bookingSubmit: post(call => book(withExtras(call))),
   bookingRetail: sameAs('bookingSubmit'),
@@ -107,7 +109,7 @@ function technicianOf(call: Call, shop: Shop): number | undefined {
 }
 
 /** Uses up the coupon that the member chose. */
-function redeem(call: Call, shop: Shop, lines: OrderLine[], total: number): Pick<Order, 'claimId' | 'discount'> {
+function redeem(call: Call, shop: Shop, lines: OrderLine[], total: Fen): Pick<Order, 'claimId' | 'discount'> {
   const claimId = call.number('coupon_record_id')
   if (!claimId) return {}
   const discount = discountOf(call.store, claimId, { shopId: shop.id, memberId: call.member.id, total, productIds: lines.map(({ productId }) => productId) })

@@ -1,6 +1,6 @@
 /** What is ordered, and what it costs: that is the town's to say, never the phone's. */
 import { type Call, refuse } from '../call'
-import { fen, yuan } from '../money/amounts'
+import { inFen, inYuan } from '../money/amounts'
 import { products } from '../products/tables'
 import type { Shop } from '../shops/tables'
 import type { OrderLine } from './tables'
@@ -47,7 +47,7 @@ function lineOf(line: Call, shop: Shop): OrderLine {
  */
 export function agreeOn(call: Call, lines: OrderLine[], toPay: number) {
   const shown = call.number(cartOf(call) ? 'total_amount' : 'totalPrice')
-  if (shown === undefined || fen(shown) === toPay) return
+  if (shown === undefined || inFen(shown) === toPay) return
   const { price = 0, extras = 0 } = lines[0] ?? {}
-  refuse('价格有变动，请确认新的金额', 1, { data: { price: yuan(price - extras), addon_total: yuan(extras) } })
+  refuse('价格有变动，请确认新的金额', 1, { data: { price: inYuan(price - extras), addon_total: inYuan(extras) } })
 }

@@ -1,5 +1,6 @@
 import { isNotNull } from 'drizzle-orm'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { MemberId } from '../../src/types/numbers'
 import { type RunningBackend, startBackend } from '../backend'
 import { runCommand } from '../commands'
 import { claims, coupons } from '../coupons/tables'
@@ -13,7 +14,7 @@ afterAll(() => backend.close())
 
 type Reply = { status: number; msg: string; data: Record<string, unknown> }
 
-async function ask(path: string, body?: object, memberId?: number): Promise<Reply> {
+async function ask(path: string, body?: object, memberId?: MemberId): Promise<Reply> {
   const token = memberId ? backend.tokens.issue({ kind: 'member', id: memberId }) : ''
   const init = body && { method: 'POST', body: JSON.stringify(body) }
   const response = await fetch(backend.url + path, { ...init, headers: { 'Content-Type': 'application/json', token } })

@@ -1,10 +1,11 @@
 /** A resident's own orders, ready to be shown. */
+import type { MemberId } from '../../src/types/numbers'
 import { couponValueText } from '../../src/utils/coupon'
 import type { Call } from '../call'
 import { refuse } from '../call'
 import { couponValue, heldCoupon } from '../coupons/record'
 import { claims } from '../coupons/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { payments } from '../payments/tables'
 import { products } from '../products/tables'
 import { shops } from '../shops/tables'
@@ -29,9 +30,9 @@ const filters: Record<string, (order: Order) => boolean> = {
   4: order => order.state === 'cancelled',
 }
 
-const ordersOf = (store: Store, memberId: number) => store.all(orders, { memberId }, { order: '-createdAt' })
+const ordersOf = (store: Store, memberId: MemberId) => store.all(orders, { memberId }, { order: '-createdAt' })
 
-export function countOrders(store: Store, memberId: number) {
+export function countOrders(store: Store, memberId: MemberId) {
   const own = ordersOf(store, memberId)
   const count = (filter: string) => own.filter(filters[filter]).length
   return { wait_service: count('1'), in_service: count('2'), completed: count('3'), cancelled: count('4') }
@@ -55,7 +56,7 @@ export function showOwnOrder(call: Call) {
     ...ownOrderRecord(store, order),
     order_no: order.number,
     created_at: order.createdAt,
-    total_amount: yuan(order.total),
+    total_amount: inYuan(order.total),
     business_id: order.shopId,
     business_address: shop?.address ?? '',
     business_phone: shop?.phone ?? '',
@@ -66,9 +67,9 @@ export function showOwnOrder(call: Call) {
     paytime_text: timeText(store.first(payments, { orderId: order.id, state: 'success' })?.paidAt).slice(0, 16),
     discount_info: order.discount || coupon ? [{
       label: coupon?.title ?? '优惠券',
-      value: order.discount ? `-¥${yuan(order.discount)}` : couponValueText({ discount_type: coupon!.kind, discount_value: couponValue(coupon!) }),
+      value: order.discount ? `-¥${inYuan(order.discount)}` : couponValueText({ discount_type: coupon!.kind, discount_value: couponValue(coupon!) }),
     }] : [],
-    actual_pay: yuan(order.total - (order.discount ?? 0)),
+    actual_pay: inYuan(order.total - (order.discount ?? 0)),
   }
 }
 
@@ -88,7 +89,7 @@ function ownOrderRecord(store: Store, order: Order) {
     propic: product?.pictures[0] ?? '',
     begintime_text: order.day ? `${Number(order.day.slice(5, 7))}月${Number(order.day.slice(8))}日 ${order.time ?? ''}`.trim() : '待确认',
     fwtype_text: order.type === 3 ? '上门服务' : order.address ? '配送到家' : '到店服务',
-    totalprice: yuan(order.total),
+    totalprice: inYuan(order.total),
     createtime_text: timeText(order.createdAt).slice(0, 16),
     hexiao_code: order.state === 'booked' ? order.verifyCode : '',
   }

@@ -1,6 +1,6 @@
 import { members } from '../accounts/tables'
 import type { Call } from '../call'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { timeText } from '../town-time'
 import { type Order, orders } from './tables'
 
@@ -21,6 +21,6 @@ export function listShopOrders(call: Call) {
     linkman: store.find(members, order.memberId)?.nickname ?? '',
     tel: order.phone ?? '',
     create_time_str: timeText(order.createdAt),
-    totalprice: yuan(order.total - (order.discount ?? 0)).toFixed(2),
+    totalprice: inYuan(order.total - (order.discount ?? 0)).toFixed(2),
   }))
 }

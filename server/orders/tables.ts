@@ -1,3 +1,4 @@
+import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import type { Place } from '../geography/place'
 import type { BusinessType } from '../shops/tables'
 import type { Row } from '../store'
@@ -9,7 +10,7 @@ export interface OrderLine {
   name: string
   /** Such as its size, taste and extras. */
   choices: string[]
-  price: number
+  price: Fen
   /** What of the price is for paid extras. */
   extras?: number
   quantity: number
@@ -21,16 +22,16 @@ export const orders = table('orders', {
   number: text().notNull(),
   /** Eight digits that the shop writes the order off by. */
   verifyCode: text().notNull(),
-  shopId: number(),
+  shopId: number<ShopId>(),
   /** Nobody has to be logged in to book. */
-  memberId: integer(),
+  memberId: integer().$type<MemberId>(),
   type: integer().$type<BusinessType>().notNull(),
   /** Empty when only a time was booked. */
   lines: list<OrderLine>(),
-  total: number(),
+  total: number<Fen>(),
   /** What a coupon took off the total. */
   claimId: integer(),
-  discount: integer(),
+  discount: integer().$type<Fen>(),
   /** As the resident's calendar and clock show them: 2026-12-22 and 09:30. */
   day: text(),
   time: text(),

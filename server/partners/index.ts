@@ -7,6 +7,7 @@ import { employeeProfile, partnerProfile, thisMonth } from './profiles'
 import { scoutOf } from './reach'
 import { changeWon, listAlliance, listOwn, listWon, showEntry, showWon } from './shops'
 
+declare module '../calls' { interface Areas { partner: typeof partnerAnswers } }
 export const partnerAnswers = area({
   partnerApplySubmit: post(applyAsPartner),
   partnerApplyMyList: get(listApplications),

@@ -4,7 +4,7 @@ import { type Employee, employees, members, type Partner, partners } from '../ac
 import { entryApplications, paymentApplications } from '../applications/tables'
 import { rowsInNamed } from '../geography/regions'
 import { shopMembers } from '../members/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { balanceOf, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'
 import { shops } from '../shops/tables'
@@ -19,7 +19,7 @@ const startOfMonth = () => startOf(`${dayOf().slice(0, 7)}-01`)
 /** What came from the town; a withdrawal that was sent back isn't earned. */
 function earned({ db }: Store, purse: Earner, ownerId: number, from = ''): number {
   const mine = and(eq(moves.purse, purse), eq(moves.ownerId, ownerId), ne(moves.otherPurse, 'outside'), gt(moves.at, from))
-  return yuan(db.select({ sum: sql<number>`coalesce(sum(${moves.amount}), 0)` }).from(moves).where(mine).get()!.sum)
+  return inYuan(db.select({ sum: sql<number>`coalesce(sum(${moves.amount}), 0)` }).from(moves).where(mine).get()!.sum)
 }
 
 function achieved(store: Store, kind: Earner, { id, memberId }: Partner | Employee, partnerId: number) {
@@ -28,7 +28,7 @@ function achieved(store: Store, kind: Earner, { id, memberId }: Partner | Employ
     avatar: store.find(members, memberId)?.avatar ?? '',
     business_count: store.count(entryApplications, [won, { standing: 'approved' }]),
     pending_count: store.count(entryApplications, [won, { standing: 'pending' }]),
-    balance: yuan(balanceOf(store, purseOf(kind, id))),
+    balance: inYuan(balanceOf(store, purseOf(kind, id))),
     total_profit: earned(store, kind, id),
   }
 }

@@ -1,5 +1,6 @@
 /** Who acts for a partner, and which shops he sees: a partner all that were won for him, an employee those that he looks after. */
 import { eq, inArray, type SQL } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { type EntryApplication, entryApplications } from '../applications/tables'
 import { type Call, refuse } from '../call'
 import type { Store } from '../store'
@@ -22,9 +23,9 @@ export const wonFor = ({ db }: Store, { partnerId, employeeId }: Scout): SQL => 
   ? inArray(entryApplications.shopId, db.select({ id: assignments.shopId }).from(assignments).where(eq(assignments.employeeId, employeeId)))
   : eq(entryApplications.partnerId, partnerId)
 
-export const findWon = (call: Call, shopId: number): EntryApplication =>
+export const findWon = (call: Call, shopId: ShopId): EntryApplication =>
   call.store.first(entryApplications, [{ shopId }, wonFor(call.store, scoutOf(call))]) ?? refuse('商家不存在')
 
-export function lookAfter(store: Store, employeeId: number | undefined, shopId: number) {
+export function lookAfter(store: Store, employeeId: number | undefined, shopId: ShopId) {
   if (employeeId) store.addOnce(assignments, { employeeId, shopId })
 }

@@ -1,5 +1,6 @@
 /** A shop as those see it who won it: its place in the town and its payments, each with how it stands. */
 import { eq, sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { businessTypeName } from '../../src/utils/shop/business-type'
 import { employees, merchants, partners } from '../accounts/tables'
 import { documentAddress, mediaId } from '../applications/documents'
@@ -32,10 +33,10 @@ export function wonRecord(store: Store, entry: EntryApplication) {
 }
 
 /** Who looks after it. */
-const employeeNames = ({ db }: Store, shopId: number) => db.select({ name: employees.name }).from(assignments)
+const employeeNames = ({ db }: Store, shopId: ShopId) => db.select({ name: employees.name }).from(assignments)
   .innerJoin(employees, eq(employees.id, assignments.employeeId)).where(eq(assignments.shopId, shopId)).all().map(({ name }) => name).join('、')
 
-export function countProducts({ db }: Store, shopId: number) {
+export function countProducts({ db }: Store, shopId: ShopId) {
   const ofTypes = (...types: number[]) => sql<number>`coalesce(sum(${products.type} in (${sql.join(types, sql`, `)})), 0)`
   return db.select({ retail_count: ofTypes(1), food_count: ofTypes(4), service_count: ofTypes(2, 3) }).from(products).where(eq(products.shopId, shopId)).get()!
 }

@@ -1,15 +1,16 @@
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { id, index, integer, number, table, text, time, uniqueIndex, words } from '../store/columns'
 
 /** The shops that a partner's employee looks after, from the day on which he applied for them. */
 export const assignments = table('assignments', {
-  id: id(), employeeId: number(), shopId: number(), at: time(),
+  id: id(), employeeId: number(), shopId: number<ShopId>(), at: time(),
 }, row => [uniqueIndex('assignments_employee').on(row.employeeId, row.shopId), index('assignments_shop').on(row.shopId)])
 
 /** A resident wants to be the town's partner. */
 export const partnerApplications = table('partnerApplications', {
   id: id(),
-  memberId: number(),
+  memberId: number<MemberId>(),
   name: text().notNull(),
   phone: text().notNull(),
   companyName: text().notNull(),

@@ -1,6 +1,8 @@
 /** A resident pays at the counter: his order, its payment sheet, and what becomes of it. */
+import type { Id } from '../../src/types/id'
+import type { Fen, ShopId, Yuan } from '../../src/types/numbers'
 import { canBePaid } from '../applications'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { discountOf } from '../coupons/redeem'
 import { balanceOf, purseOf } from '../money/ledger'
 import { shops } from '../shops/tables'
@@ -22,7 +24,17 @@ onPaid('payment', (backend, { referenceId }) => {
 const giveUp = (store: Store, id: number) => store.change(payments, { id, state: 'pending' }, { state: 'fail' })
 
 /** What is to be paid is the town's to say. Until the payment sheet says "paid", neither coupon nor balance is spent. */
-export function createOrder(call: Call) {
+interface Wanted {
+  business_id: ShopId | string
+  /** The whole bill. */
+  amount: Fen
+  coupon_id?: Id | null
+  cash_deduct?: Yuan
+  sub_mch_id?: string
+  openid?: string
+}
+
+export function createOrder(call: Call<Wanted>) {
   const { backend, store, resident } = call
   const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
   if (!canBePaid(store, shop.id)) refuse('该商家尚未开通收款')
@@ -39,17 +51,17 @@ export function createOrder(call: Call) {
   const about = { order_id: payment.id, out_trade_no: payment.number, final_amount: charge }
   if (charge) return { ...about, ...askForPayment(call, 'payment', payment.id, charge) }
   settlePayment(backend, payment)
-  return { ...about, paid: true }
+  return { ...about, paid: true as const }
 }
 
-export function showOwnOrder(call: Call) {
+export function showOwnOrder(call: Call<{ order_id: Id; id?: Id }>) {
   const payment = call.store.first(payments, { id: call.number('order_id', 'id'), memberId: call.member.id }) ?? refuse('订单不存在')
   return orderRecord(call.store, payment)
 }
 
 const states = ['success', 'pending', 'fail'] as const
 
-export function listOwnOrders(call: Call) {
+export function listOwnOrders(call: Call<{ status: string } & Paging>) {
   const state = states.find(state => state === call.text('status'))
   return call.pageOf(payments, [{ memberId: call.member.id }, state && { state }], '-id', payment => orderRecord(call.store, payment))
 }

@@ -1,9 +1,10 @@
+import type { ShopId } from '../../src/types/numbers'
 import { canBePaid } from '../applications'
 import { subMerchantOf } from '../applications/decide'
 import { type Call, refuse } from '../call'
 
 /** What customers scan at the counter; the app's scanners and its payment page read it. */
-const paymentCodeOf = (shopId: number) => `dyfo://pay?business_id=${shopId}&methods=wechat,alipay`
+const paymentCodeOf = (shopId: ShopId) => `dyfo://pay?business_id=${shopId}&methods=wechat,alipay`
 
 export function showCode({ store, ownShop }: Call) {
   if (!canBePaid(store, ownShop.id)) refuse('尚未开通收款，请先提交进件申请')

@@ -1,15 +1,15 @@
 import { refuse } from '../call'
 import { type Commands, heardBy, shopNamed } from '../commands'
-import { fen } from '../money/amounts'
+import { inFen } from '../money/amounts'
 import { openPayment, settlePayment } from './settle'
 
 export default {
   pay: {
     usage: 'SHOP YUAN [alipay]',
     does: 'a payment reaches a shop, by WeChat unless said otherwise',
-    run(backend, shopName, yuan, channel = 'wechat') {
+    run(backend, shopName, inYuan, channel = 'wechat') {
       const shop = shopNamed(backend, shopName)
-      const amount = fen(Number(yuan))
+      const amount = inFen(Number(inYuan))
       if (!(amount > 0)) refuse('How much? Give an amount in yuan.')
       if (channel !== 'wechat' && channel !== 'alipay') refuse('A payment comes by wechat or alipay.')
       const phones = settlePayment(backend, openPayment(backend.store, { shopId: shop.id, amount, channel }))

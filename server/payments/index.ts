@@ -4,6 +4,7 @@ import { createOrder, listOwnOrders, showOwnOrder } from './checkout'
 import { showCode } from './code'
 import { listReceipts, showReceipt, showTotals } from './receipts'
 
+declare module '../calls' { interface Areas { payment: typeof paymentAnswers } }
 export const paymentAnswers = area({
   paymentCreateOrder: post(createOrder),
   paymentDetail: get(showOwnOrder),

@@ -1,10 +1,11 @@
 /** What a shop was paid, one list whatever it was for: payments at the counter, cards sold and filled. Its sums are the shop's takings. */
 import { type SQL, sql } from 'drizzle-orm'
+import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
 import { type Call, refuse } from '../call'
 import { cardMoves, cards, type PayMethod } from '../cards/tables'
 import { type DayFigures, shopFigures } from '../figures'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { orders } from '../orders/tables'
 import type { Store } from '../store'
 import { dayAfter, dayOf, startOf, timeText } from '../town-time'
@@ -12,37 +13,38 @@ import { writeOffs } from '../write-offs/tables'
 import { receivedOf } from './settle'
 import { payments, received } from './tables'
 
-export interface Receipt { source: 'payment' | 'card'; id: number; at: string; amount: number; method: PayMethod; /** Nobody is known who paid cash. */ memberId?: number | null }
+export interface Receipt { source: 'payment' | 'card'; id: number; at: string; amount: Fen; method: PayMethod; /** Nobody is known who paid cash. */ memberId?: MemberId | null }
 
 const ROWS = 20
 
 /** Both kinds in one order, so that their pages fit together. */
-export const receiptsOf = (shopId: number, since: string): SQL => sql`
+export const receiptsOf = (shopId: ShopId, since: string): SQL => sql`
   select 'payment' as source, ${payments.id} as id, ${payments.paidAt} as at, ${payments.channel} as method, ${payments.memberId} as memberId,
     ${received} as amount
     from ${payments} where ${payments.shopId} = ${shopId} and ${payments.state} = 'success' and ${payments.paidAt} >= ${since}
   union all select 'card', ${cardMoves.id}, ${cardMoves.at}, ${cardMoves.method}, ${cardMoves.memberId}, ${cardMoves.paid}
     from ${cardMoves} where ${cardMoves.shopId} = ${shopId} and ${cardMoves.kind} in ('sale', 'recharge') and ${cardMoves.paid} > 0 and ${cardMoves.at} >= ${since}`
 
-const periods: Record<string, (today: string) => string> = {
-  today: today => today,
+const periods = {
+  today: (today: string) => today,
   /** It begins on Monday. */
-  week: today => dayAfter(today, -((new Date(`${today}T12:00`).getDay() + 6) % 7)),
-  month: today => `${today.slice(0, 8)}01`,
+  week: (today: string) => dayAfter(today, -((new Date(`${today}T12:00`).getDay() + 6) % 7)),
+  month: (today: string) => `${today.slice(0, 8)}01`,
 }
 
 export function listReceipts(call: Call) {
   const { store, ownShop } = call
-  const beginning = periods[call.text('date_type')]?.(dayOf())
+  const period = Object.keys(periods).find((name): name is keyof typeof periods => name === call.text('date_type'))
+  const beginning = period && periods[period](dayOf())
   const receipts = receiptsOf(ownShop.id, beginning ? startOf(beginning) : '')
   const { page, limit } = call.part(ROWS)
-  const [{ total, sum }] = store.db.all<{ total: number; sum: number }>(sql`select count(*) as total, coalesce(sum(amount), 0) as sum from (${receipts})`)
+  const [{ total, sum }] = store.db.all<{ total: Fen; sum: number }>(sql`select count(*) as total, coalesce(sum(amount), 0) as sum from (${receipts})`)
   const rows = store.db.all<Receipt>(sql`select * from (${receipts}) order by at desc, source, id desc limit ${limit} offset ${(page - 1) * limit}`)
   const today = sumOf(shopFigures(store, ownShop.id, dayOf(), dayOf()).days)
   return {
     list: rows.map(row => receiptRecord(store, row)),
     total, page, total_pages: Math.ceil(total / limit),
-    stats: { todayAmount: today.total_amount, todayCount: today.count, totalAmount: yuan(sum).toFixed(2) },
+    stats: { todayAmount: today.total_amount, todayCount: today.count, totalAmount: inYuan(sum).toFixed(2) },
   }
 }
 
@@ -52,12 +54,12 @@ export function showTotals({ store, ownShop }: Call) {
   const beginnings = Object.entries(periods).map(([name, begin]) => ({ name, from: begin(today) }))
   const earliest = beginnings.map(({ from }) => from).sort()[0]
   const { days } = shopFigures(store, ownShop.id, earliest, today)
-  return Object.fromEntries(beginnings.map(({ name, from }) => [name, sumOf(days.filter(({ day }) => day >= from))]))
+  return Object.fromEntries(beginnings.map(({ name, from }) => [name, sumOf(days.filter(({ day }) => day >= from))])) as Record<keyof typeof periods, ReturnType<typeof sumOf>>
 }
 
 const sumOf = (days: DayFigures[]) => ({
   count: days.reduce((sum, { sales }) => sum + sales, 0),
-  total_amount: yuan(days.reduce((sum, { takings }) => sum + takings, 0)).toFixed(2),
+  total_amount: inYuan(days.reduce((sum, { takings }) => sum + takings, 0)).toFixed(2),
 })
 
 const methodNames: Record<PayMethod, string> = { wechat: '微信支付', alipay: '支付宝', cash: '现金', transfer: '转账', gift: '赠送' }
@@ -66,8 +68,8 @@ const methodNames: Record<PayMethod, string> = { wechat: '微信支付', alipay:
 function receiptRecord(store: Store, { source, id, at, amount, method, memberId }: Receipt) {
   return {
     id: source === 'card' ? `card-${id}` : id,
-    amount: yuan(amount).toFixed(2),
-    money: yuan(amount).toFixed(2),
+    amount: inYuan(amount).toFixed(2),
+    money: inYuan(amount).toFixed(2),
     channel: method,
     channel_name: methodNames[method],
     pay_type: method,
@@ -92,20 +94,20 @@ export function showReceipt(call: Call) {
   }
 }
 
-function paymentReceipt(store: Store, shopId: number, id: number) {
+function paymentReceipt(store: Store, shopId: ShopId, id: number) {
   const payment = store.first(payments, { id, shopId, state: 'success' }) ?? refuse('交易不存在')
   const receipt: Receipt = { source: 'payment', id, at: payment.paidAt!, amount: receivedOf(payment), method: payment.channel, memberId: payment.memberId }
   return { receipt, out_trade_no: payment.number, transaction_id: payment.transactionId ?? '' }
 }
 
-function cardReceipt(store: Store, shopId: number, id: number) {
+function cardReceipt(store: Store, shopId: ShopId, id: number) {
   const { at, paid, method = 'cash', memberId, cardId } = store.first(cardMoves, { id, shopId, kind: ['sale', 'recharge'] }) ?? refuse('交易不存在')
   const receipt: Receipt = { source: 'card', id, at, amount: paid, method, memberId }
   return { receipt, out_trade_no: store.find(cards, cardId)!.number, transaction_id: '' }
 }
 
 /** An order that the same member had written off here on the same day belongs to what he paid. */
-function writtenOff(store: Store, shopId: number, { memberId, at }: Receipt) {
+function writtenOff(store: Store, shopId: ShopId, { memberId, at }: Receipt) {
   if (!memberId) return undefined
   const taken = store.all(writeOffs, { shopId, memberId }, { order: '-id' }).find(row => row.orderId && dayOf(row.at) === dayOf(at))
   return taken && { order_no: store.find(orders, taken.orderId)?.number ?? '', paid_at: taken.at }

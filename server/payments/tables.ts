@@ -1,4 +1,5 @@
 import { sql } from 'drizzle-orm'
+import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { count, id, index, integer, number, table, text, time, uniqueIndex } from '../store/columns'
 
@@ -8,17 +9,17 @@ export type PayChannel = 'wechat' | 'alipay' | 'cash'
 export const payments = table('payments', {
   id: id(),
   number: text().notNull(),
-  shopId: number(),
-  memberId: integer(),
+  shopId: number<ShopId>(),
+  memberId: integer().$type<MemberId>(),
   /** The order that it is for, where there is one. */
   orderId: integer(),
   /** Before anything was taken off. */
-  amount: number(),
+  amount: number<Fen>(),
   /** What a coupon takes off. */
   claimId: integer(),
-  discount: count(),
+  discount: count<Fen>(),
   /** What comes from the payer's balance. */
-  fromBalance: count(),
+  fromBalance: count<Fen>(),
   channel: text().$type<PayChannel>().notNull().default('wechat'),
   /** The channel's own number. */
   transactionId: text(),

@@ -5,6 +5,7 @@ import { area, flat, post } from '../area'
 import { type Call, refuse } from '../call'
 import { phoneCodes } from './tables'
 
+declare module '../calls' { interface Areas { phoneBinding: typeof phoneBindingAnswers } }
 export const phoneBindingAnswers = area({
   authSendBindSms: post(sendCode),
   authBindPhone: post(bind),

@@ -3,6 +3,7 @@ import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { platformNotices } from './tables'
 
+declare module '../calls' { interface Areas { platformNotice: typeof platformNoticeAnswers } }
 export const platformNoticeAnswers = area({
   businessNotificationList: get(call => call.pageOf(platformNotices, { shopId: call.ownShop.id }, '-id', ({ id, kind, title, text, read, at }) =>
     ({ id, title, content: text, msg_type: kind, is_read: read ? 1 : 0, created_at: at }))),

@@ -1,3 +1,4 @@
+import type { ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { flag, id, index, number, table, text, time } from '../store/columns'
 
@@ -6,7 +7,7 @@ export const noticeKinds = ['system', 'activity', 'policy', 'other'] as const
 /** What the platform writes to a shop. */
 export const platformNotices = table('platformNotices', {
   id: id(),
-  shopId: number(),
+  shopId: number<ShopId>(),
   kind: text().$type<typeof noticeKinds[number]>().notNull(),
   title: text().notNull(),
   text: text().notNull(),

@@ -1,11 +1,12 @@
 import { randomInt } from 'node:crypto'
 import { area, get } from '../area'
 import type { Call } from '../call'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import type { NewRow, Store } from '../store'
 import { dayOf } from '../town-time'
 import { type PlatformOrder, platformOrders } from './tables'
 
+declare module '../calls' { interface Areas { platformOrder: typeof platformOrderAnswers } }
 export const platformOrderAnswers = area({
   valueAddedPaymentList: get(listOrders),
 })
@@ -31,7 +32,7 @@ function listOrders(call: Call) {
     channel: order.channel === 'balance' ? '广告余额' : order.channel,
     created_at: order.createdAt,
     paid_at: order.paidAt ?? '',
-    amount: yuan(order.amount).toFixed(2),
-    final_amount: yuan(order.amount).toFixed(2),
+    amount: inYuan(order.amount).toFixed(2),
+    final_amount: inYuan(order.amount).toFixed(2),
   }))
 }

@@ -1,3 +1,4 @@
+import type { Fen, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { count, id, index, number, table, text, time, uniqueIndex } from '../store/columns'
 
@@ -5,7 +6,7 @@ import { count, id, index, number, table, text, time, uniqueIndex } from '../sto
 export const platformOrders = table('platformOrders', {
   id: id(),
   number: text().notNull(),
-  shopId: number(),
+  shopId: number<ShopId>(),
   /** The kind of order in words, such as "AI额度". */
   kind: text().notNull(),
   name: text().notNull(),
@@ -13,7 +14,7 @@ export const platformOrders = table('platformOrders', {
   item: text(),
   quantity: count(),
   /** In fen. */
-  amount: number(),
+  amount: number<Fen>(),
   channel: text().$type<'wechat_app' | 'balance'>().notNull().default('wechat_app'),
   state: text().$type<'pending' | 'success' | 'fail' | 'closed' | 'cancelled' | 'refunded'>().notNull().default('pending'),
   createdAt: time(),

@@ -5,6 +5,7 @@ import { agree, invite, showAgreement } from './agreement'
 import { platformOf, platforms } from './catalogue'
 import { type Connection, connections, type Synced, type SyncRun, syncRuns } from './tables'
 
+declare module '../calls' { interface Areas { platform: typeof platformAnswers } }
 export const platformAnswers = area({
   extPlatforms: get(() => platforms),
   extConnections: get(({ store, ownShop }) => store.all(connections, { shopId: ownShop.id }).map(connectionRecord)),

@@ -13,6 +13,7 @@ import { readMenu, readPriceList, readShelf, readText } from './recognise'
 import { merchantProduct, serviceRecord } from './record'
 import { corrections } from './tables'
 
+declare module '../calls' { interface Areas { catalogue: typeof catalogueAnswers } }
 export const catalogueAnswers = area({
   aiAnalyzeProductText: post(readText),
   aiRecognizeShopProducts: post(readShelf),

@@ -1,4 +1,4 @@
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import type { Product, SpecGroup } from '../products/tables'
 import type { BusinessType } from '../shops/tables'
 import type { Store } from '../store'
@@ -21,8 +21,8 @@ export function merchantProduct(store: Store, product: Product) {
     id,
     product_type: kindOf[type],
     name,
-    sell_price: yuan(price),
-    price: listPrice === undefined ? undefined : yuan(listPrice),
+    sell_price: inYuan(price),
+    price: listPrice === undefined ? undefined : inYuan(listPrice),
     cover_image: cover,
     pic: cover,
     category_id: category ? store.first(productCategories, { shopId: product.shopId, name: category })?.id : undefined,
@@ -41,4 +41,4 @@ export function merchantProduct(store: Store, product: Product) {
 }
 
 /** The list of services calls the paid price `price`, as residents do. */
-export const serviceRecord = (store: Store, product: Product) => ({ ...merchantProduct(store, product), price: yuan(product.price) })
+export const serviceRecord = (store: Store, product: Product) => ({ ...merchantProduct(store, product), price: inYuan(product.price) })

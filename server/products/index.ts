@@ -10,6 +10,7 @@ import { listDiscounted } from './discounted'
 import { productRecord } from './record'
 import { products } from './tables'
 
+declare module '../calls' { interface Areas { product: typeof productAnswers } }
 export const productAnswers = area({
   productList: get(listProducts),
   productSearch: sameAs('productList'),

@@ -1,4 +1,4 @@
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import type { Product } from './tables'
@@ -6,15 +6,15 @@ import type { Product } from './tables'
 /** A product in the words that the phone's pages read. */
 export function productRecord(store: Store, product: Product) {
   const shop = store.find(shops, product.shopId)
-  const choices = (list: Product['addons']) => list.map(({ id, name, price }) => ({ id, name, price: yuan(price) }))
+  const choices = (list: Product['addons']) => list.map(({ id, name, price }) => ({ id, name, price: inYuan(price) }))
   return {
     id: product.id,
     name: product.name,
     title: product.name,
-    price: yuan(product.price),
+    price: inYuan(product.price),
     // Both are shown struck through.
-    original_price: product.listPrice && yuan(product.listPrice),
-    sell_price: product.listPrice && yuan(product.listPrice),
+    original_price: product.listPrice && inYuan(product.listPrice),
+    sell_price: product.listPrice && inYuan(product.listPrice),
     images: product.pictures,
     image: product.pictures[0] ?? '',
     cover_image: product.pictures[0] ?? '',

@@ -1,3 +1,4 @@
+import type { Fen, ShopId } from '../../src/types/numbers'
 import type { BusinessType } from '../shops/tables'
 import type { Row } from '../store'
 import { count, flag, id, index, integer, list, number, table, text, time, words } from '../store/columns'
@@ -9,12 +10,12 @@ export interface SpecGroup { name: string; values: string[] }
 
 export const products = table('products', {
   id: id(),
-  shopId: number(),
+  shopId: number<ShopId>(),
   name: text().notNull(),
   type: integer().$type<BusinessType>().notNull(),
-  price: number(),
+  price: number<Fen>(),
   /** The list price, when there is a lower one. */
-  listPrice: integer(),
+  listPrice: integer().$type<Fen>(),
   pictures: list(),
   description: words(),
   /** What one piece is called: 份, 瓶. */

@@ -1,9 +1,11 @@
+import type { ShopId } from '../../src/types/numbers'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
 import { type RechargePlan, rechargePlans } from './tables'
 
+declare module '../calls' { interface Areas { rechargePlan: typeof rechargePlanAnswers } }
 export const rechargePlanAnswers = area({
   rechargePlanList: get(({ store, ownShop }) => ({ list: plansOf(store, ownShop.id).map(planRecord) })),
   rechargePlanCreate: post(call => ({ id: call.store.add(rechargePlans, { ...planIn(call), shopId: call.ownShop.id }).id })),
@@ -20,11 +22,11 @@ const LONGEST = 50
 const MOST = 1e7
 
 /** The larger its number, the further up. Residents are offered the enabled ones. */
-export const plansOf = (store: Store, shopId: number, only: { enabled?: true } = {}): RechargePlan[] =>
+export const plansOf = (store: Store, shopId: ShopId, only: { enabled?: true } = {}): RechargePlan[] =>
   store.all(rechargePlans, { shopId, ...only }, { order: ['-sortOrder', 'id'] })
 
 export const planRecord = ({ id, name, paid, gift, sortOrder, enabled }: RechargePlan) =>
-  ({ id, name, pay_amount: yuan(paid), gift_amount: yuan(gift), total_amount: yuan(paid + gift), sort_order: sortOrder, status: Number(enabled) })
+  ({ id, name, pay_amount: inYuan(paid), gift_amount: inYuan(gift), total_amount: inYuan(paid + gift), sort_order: sortOrder, status: Number(enabled) })
 
 const ownPlan = (call: Call) => call.store.first(rechargePlans, { id: call.number('id'), shopId: call.ownShop.id }) ?? refuse('方案不存在')
 

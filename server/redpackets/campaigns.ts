@@ -1,8 +1,9 @@
 /** Red-packet campaigns: made from the wallet's money, ended by their time or by the shop, and what is left goes back. */
 import { randomInt } from 'node:crypto'
+import type { ShopId } from '../../src/types/numbers'
 import { type Call, refuse } from '../call'
 import { type Coupon, coupons } from '../coupons/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { balanceOf, moveMoney, purseOf } from '../money/ledger'
 import type { Store } from '../store'
 import { timeText } from '../town-time'
@@ -21,7 +22,7 @@ const hasEnded = ({ validUntil }: Coupon) => validUntil !== undefined && Date.pa
 const stateOf = (coupon: Coupon) => !coupon.active ? states.disabled : hasEnded(coupon) ? states.expired : states.active
 
 /** The newest first. What ended since somebody last looked gives back its money now, also after days without a backend. */
-export function campaignsOf(store: Store, shopId: number): Known[] {
+export function campaignsOf(store: Store, shopId: ShopId): Known[] {
   const all = store.all(campaigns, { shopId }, { order: '-id' }).map(campaign => ({ ...campaign, coupon: store.find(coupons, campaign.couponId)! }))
   for (const { coupon, closedAt } of all) if (!closedAt && hasEnded(coupon)) close(store, coupon, 'expire')
   return all
@@ -50,8 +51,8 @@ export function showOverview(call: Call) {
 
 const countActive = (all: Known[]) => all.filter(({ coupon }) => stateOf(coupon) === states.active).length
 
-const sumsOf = (store: Store, shopId: number) =>
-  ({ claimed_amount: yuan(givenBy(store, shopId)), used_amount: yuan(spentOf(store, shopId)), frozen_amount: yuan(frozenOf(store, shopId)) })
+const sumsOf = (store: Store, shopId: ShopId) =>
+  ({ claimed_amount: inYuan(givenBy(store, shopId)), used_amount: inYuan(spentOf(store, shopId)), frozen_amount: inYuan(frozenOf(store, shopId)) })
 
 function campaignRecord(store: Store, { coupon, mode, sum, radius, shopId }: Known) {
   const isAi = mode === 'ai'
@@ -62,11 +63,11 @@ function campaignRecord(store: Store, { coupon, mode, sum, radius, shopId }: Kno
     title: coupon.title,
     redpacket_type: isAi ? 'ai' : 'manual',
     amount_mode: isAi ? 'random' : mode,
-    discount_value: yuan(settings?.aiLargest ?? coupon.value),
-    total_amount: yuan(sum),
+    discount_value: inYuan(settings?.aiLargest ?? coupon.value),
+    total_amount: inYuan(sum),
     total_count: settings?.aiDaily ?? coupon.total,
     issued_count: coupon.claimed,
-    frozen_amount: yuan(balanceOf(store, purseOf('campaign', coupon.id))),
+    frozen_amount: inYuan(balanceOf(store, purseOf('campaign', coupon.id))),
     radius: settings?.aiRadius ?? radius,
     status: stateOf(coupon),
     activity_start: coupon.validFrom ? timeText(coupon.validFrom) : '',
@@ -84,8 +85,8 @@ export function createCampaign(call: Call) {
   const radius = call.count('领取距离', NEAREST, FARTHEST, 'radius') ?? 3000
   const mode = call.text('amount_mode') === 'random' ? 'random' : 'fixed'
   const sum = mode === 'random' ? call.fen('total_amount') ?? 0 : (call.fen('discount_value') ?? 0) * total
-  if (sum < LEAST_PACKET * total) refuse(`单个红包不能低于${yuan(LEAST_PACKET)}元`)
-  if (sum > largest * total) refuse(`单个红包不能超过${yuan(largest)}元`)
+  if (sum < LEAST_PACKET * total) refuse(`单个红包不能低于${inYuan(LEAST_PACKET)}元`)
+  if (sum > largest * total) refuse(`单个红包不能超过${inYuan(largest)}元`)
 
   const coupon = store.add(coupons, { shopId: shop.id, title, kind: 5, value: Math.floor(sum / total), total, ...periodOf(call) })
   store.add(campaigns, { couponId: coupon.id, shopId: shop.id, mode, sum, radius })

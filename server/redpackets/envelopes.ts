@@ -1,5 +1,6 @@
 /** Who may open which red packet, and what is in it: the sum that an envelope names is the one that is credited. */
 import { gte, lt } from 'drizzle-orm'
+import type { MemberId } from '../../src/types/numbers'
 import { distanceBetween } from '../../src/utils/format'
 import type { Member } from '../accounts/tables'
 import { refuse } from '../call'
@@ -55,7 +56,7 @@ export const canOpen = (store: Store, coupon: Coupon, member: Member | undefined
   !whyClosed(store, coupon, place) && sumFor(store, coupon, member) !== undefined
 
 /** Takes the money of a resident's envelope out of its campaign's purse; gives the sum. */
-export function openEnvelope(store: Store, coupon: Coupon, memberId: number): number {
+export function openEnvelope(store: Store, coupon: Coupon, memberId: MemberId): number {
   const campaign = campaignOf(store, coupon)
   if (!campaign || campaign.mode === 'fixed') return coupon.value
   // Somebody else may have been given it after a while; then he is shown another one, with its own sum.

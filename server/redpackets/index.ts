@@ -1,10 +1,11 @@
 /** A shop's red packets: its wallet, its campaigns, what the AI may give by itself, and one for a single member. */
+import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import { isFrozen } from '../appeals/frozen'
 import { area, get, post, put } from '../area'
 import { type Call, refuse } from '../call'
 import { coupons } from '../coupons/tables'
 import { membership } from '../members/membership'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { balanceOf, moveMoney, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'
 import type { Store } from '../store'
@@ -16,6 +17,7 @@ import {
   aiIsPaused, creditOf, FEE, fillWallet, frozenOf, LARGEST_PACKET, LEAST_FOR_AI, LEAST_PACKET, movedFor, settingsOf, walletOf,
 } from './wallet'
 
+declare module '../calls' { interface Areas { redpacket: typeof redpacketAnswers } }
 export const redpacketAnswers = area({
   redpacketBalance: get(showWallet),
   redpacketOverview: get(showOverview),
@@ -34,7 +36,7 @@ const LEAST_CREDIT = 100
 onPaid('redpackets', ({ store }, { referenceId, amount }) => fillWallet(store, referenceId, amount))
 
 /** Sums as pages show them, with their fen. */
-const inWords = (fen: number) => yuan(fen).toFixed(2)
+const inWords = (fen: Fen) => inYuan(fen).toFixed(2)
 
 function showWallet(call: Call) {
   const { store } = call
@@ -47,7 +49,7 @@ function showWallet(call: Call) {
     total_charged: inWords(movedFor(store, id, 'charge')),
     total_withdrawn: inWords(movedFor(store, id, 'withdraw')),
     fee_rate: FEE,
-    redpacket_max_amount: yuan(settings.largest),
+    redpacket_max_amount: inYuan(settings.largest),
     ai_auto_send: settings.aiOn,
     ai_paused_by_balance: aiIsPaused(store, settings),
   }
@@ -69,12 +71,12 @@ function charge(call: Call) {
   return { pay_params: askForPayment(call, 'redpackets', call.ownShop.id, paid) }
 }
 
-const limitsOf = ({ largest }: PacketSettings) => ({ redpacket_max_amount: yuan(largest), global_max_amount: yuan(LARGEST_PACKET) })
+const limitsOf = ({ largest }: PacketSettings) => ({ redpacket_max_amount: inYuan(largest), global_max_amount: inYuan(LARGEST_PACKET) })
 
 function packetSum(call: Call, name: string): number {
   const sum = call.fen(name) ?? refuse('请输入红包金额')
-  if (sum < LEAST_PACKET) refuse(`单个红包不能低于${yuan(LEAST_PACKET)}元`)
-  return sum > LARGEST_PACKET ? refuse(`不能超过平台限制¥${yuan(LARGEST_PACKET)}`) : sum
+  if (sum < LEAST_PACKET) refuse(`单个红包不能低于${inYuan(LEAST_PACKET)}元`)
+  return sum > LARGEST_PACKET ? refuse(`不能超过平台限制¥${inYuan(LARGEST_PACKET)}`) : sum
 }
 
 function setLargest(call: Call) {
@@ -82,7 +84,7 @@ function setLargest(call: Call) {
 }
 
 const aiRecord = ({ aiOn, aiDaily, aiLargest, aiRadius, aiTotal }: PacketSettings) =>
-  ({ ai_auto_send: aiOn, ai_daily_limit: aiDaily, ai_single_limit: yuan(aiLargest), ai_radius: aiRadius, ai_total_count: aiTotal })
+  ({ ai_auto_send: aiOn, ai_daily_limit: aiDaily, ai_single_limit: inYuan(aiLargest), ai_radius: aiRadius, ai_total_count: aiTotal })
 
 /** What is switched off may be half filled in: the former limits stay then. */
 function setAi(call: Call) {
@@ -90,7 +92,7 @@ function setAi(call: Call) {
   const { id: shopId } = call.ownShop
   const before = settingsOf(store, shopId)
   const aiOn = [true, 1, '1', 'true'].includes(call.field('ai_auto_send') as never)
-  if (aiOn && balanceOf(store, walletOf(shopId)) < LEAST_FOR_AI) refuse(`余额不足，需至少¥${yuan(LEAST_FOR_AI)}元`)
+  if (aiOn && balanceOf(store, walletOf(shopId)) < LEAST_FOR_AI) refuse(`余额不足，需至少¥${inYuan(LEAST_FOR_AI)}元`)
   const limit = (name: string, read: () => number, former: number) => aiOn || call.number(name) ? read() : former
   store.change(packetSettings, before.id, {
     aiOn,
@@ -103,7 +105,7 @@ function setAi(call: Call) {
 }
 
 /** The AI gives its packets under a coupon of its own, for good. */
-function openAiCampaign(store: Store, shopId: number) {
+function openAiCampaign(store: Store, shopId: ShopId) {
   const { aiOn: active, aiLargest: value, aiRadius: radius } = settingsOf(store, shopId)
   const campaign = store.first(campaigns, { shopId, mode: 'ai' })
   if (campaign) {
@@ -120,12 +122,12 @@ function sendToOne(call: Call) {
   const shop = call.ownShop
   const member = membership(store, shop.id, call.number('member_id')) ?? refuse('该会员不属于本店')
   const amount = call.fen('amount') || refuse('请输入红包金额')
-  if (amount > LARGEST_PACKET) refuse(`不能超过平台限制¥${yuan(LARGEST_PACKET)}`)
+  if (amount > LARGEST_PACKET) refuse(`不能超过平台限制¥${inYuan(LARGEST_PACKET)}`)
   if (isFrozen(store, member.memberId)) refuse('该会员暂时不能领取红包')
   sendPacket(store, shop.id, member.memberId, amount, call.text('remark').slice(0, 50) || `${shop.name}的红包`)
 }
 
 /** Straight from a shop's wallet into a member's balance; refuses what the wallet doesn't hold. */
-export function sendPacket(store: Store, shopId: number, memberId: number, amount: number, note: string) {
+export function sendPacket(store: Store, shopId: ShopId, memberId: MemberId, amount: Fen, note: string) {
   moveMoney(store, { from: walletOf(shopId), to: purseOf('member', memberId), amount, reason: 'redpacket', note })
 }

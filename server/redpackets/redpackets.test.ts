@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { Fen, MemberId } from '../../src/types/numbers'
 import { takeAlong } from '../accounts/guests'
 import { members } from '../accounts/tables'
 import { type RunningBackend, startBackend } from '../backend'
@@ -40,14 +41,14 @@ function bringResidents(metresAway = 0) {
 }
 
 /** What the lucky bag shows a resident of a campaign, and what he then gets. */
-async function envelope(memberId: number, couponId: number): Promise<number | undefined> {
+async function envelope(memberId: MemberId, couponId: number): Promise<number | undefined> {
   const { data } = await person('member', memberId)('recommend-engine/lucky-bag')
   return data.list.find(({ coupon_id }: { coupon_id: number }) => coupon_id === couponId)?.discount_value
 }
-const open = (memberId: number, couponId: number) => person('member', memberId)('coupon/cash-balance/claim', { couponId })
+const open = (memberId: MemberId, couponId: number) => person('member', memberId)('coupon/cash-balance/claim', { couponId })
 
 /** Leaves exactly this much in the wallet. */
-function leave(fen: number) {
+function leave(fen: Fen) {
   const wallet = walletOf(SHOP)
   const held = balanceOf(backend.store, wallet)
   if (held > fen) moveMoney(backend.store, { from: wallet, to: outside, amount: held - fen, reason: 'withdraw' })

@@ -1,3 +1,4 @@
+import type { ShopId } from '../../src/types/numbers'
 import { type Coupon, coupons } from '../coupons/tables'
 import { moveMoney, outside, purseOf } from '../money/ledger'
 import type { Store } from '../store'
@@ -14,7 +15,7 @@ export default function fill(store: Store) {
 }
 
 /** The shop has filled its wallet and put the campaign's money aside; residents whom nobody knows here have had some of it. */
-function fund(store: Store, { id, title, value, total, claimed, createdAt: at }: Coupon, shopId: number) {
+function fund(store: Store, { id, title, value, total, claimed, createdAt: at }: Coupon, shopId: ShopId) {
   const sum = value * total
   const campaign = purseOf('campaign', id)
   store.add(campaigns, { couponId: id, shopId, mode: 'fixed', sum, radius: REACH })

@@ -1,16 +1,17 @@
+import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { flag, id, index, integer, number, table, text, uniqueIndex } from '../store/columns'
 
 /** What a shop has settled for its red packets; until then it has the usual values. Sums are in fen, distances in metres. */
 export const packetSettings = table('packetSettings', {
   id: id(),
-  shopId: number(),
+  shopId: number<ShopId>(),
   /** One packet holds no more. */
-  largest: integer().notNull().default(1000),
+  largest: integer().$type<Fen>().notNull().default(1000),
   // What the AI may hand out by itself.
   aiOn: flag(),
   aiDaily: integer().notNull().default(20),
-  aiLargest: integer().notNull().default(500),
+  aiLargest: integer().$type<Fen>().notNull().default(500),
   aiRadius: integer().notNull().default(3000),
   aiTotal: integer().notNull().default(999),
 }, row => [uniqueIndex('packetSettings_shop').on(row.shopId)])
@@ -20,10 +21,10 @@ export type PacketSettings = Row<typeof packetSettings>
 export const campaigns = table('campaigns', {
   id: id(),
   couponId: number(),
-  shopId: number(),
+  shopId: number<ShopId>(),
   mode: text().$type<'fixed' | 'random' | 'ai'>().notNull(),
   /** What was put aside for all of it. */
-  sum: number(),
+  sum: number<Fen>(),
   radius: integer().notNull().default(3000),
   /** When what nobody had claimed went back. */
   closedAt: text(),
@@ -34,8 +35,8 @@ export type Campaign = Row<typeof campaigns>
 export const packets = table('packets', {
   id: id(),
   couponId: number(),
-  amount: number(),
-  memberId: integer(),
+  amount: number<Fen>(),
+  memberId: integer().$type<MemberId>(),
   keptUntil: text(),
   claimed: flag(),
 }, row => [index('packets_free').on(row.couponId, row.claimed, row.keptUntil), index('packets_member').on(row.memberId, row.couponId)])

@@ -1,5 +1,6 @@
 /** A shop's money for red packets: what is free, what campaigns hold, and every movement. */
 import { and, eq, inArray, sql, sum } from 'drizzle-orm'
+import type { Fen, ShopId } from '../../src/types/numbers'
 import { coupons } from '../coupons/tables'
 import { balanceOf, moveMoney, outside, platform, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'
@@ -14,9 +15,9 @@ export const LARGEST_PACKET = 2000
 /** With less in the wallet, the AI rests. */
 export const LEAST_FOR_AI = 2000
 
-export const walletOf = (shopId: number) => purseOf('redpackets', shopId)
+export const walletOf = (shopId: ShopId) => purseOf('redpackets', shopId)
 
-export const settingsOf = (store: Store, shopId: number): PacketSettings =>
+export const settingsOf = (store: Store, shopId: ShopId): PacketSettings =>
   store.first(packetSettings, { shopId }) ?? store.add(packetSettings, { shopId })
 
 export const aiIsPaused = (store: Store, { aiOn, shopId }: PacketSettings) => aiOn && balanceOf(store, walletOf(shopId)) < LEAST_FOR_AI
@@ -24,35 +25,35 @@ export const aiIsPaused = (store: Store, { aiOn, shopId }: PacketSettings) => ai
 /** The shop pays the fee on top: what reaches the wallet is the sum less the fee. */
 export const creditOf = (paid: number) => Math.round(paid * (100 - FEE) / 100)
 
-export function fillWallet(store: Store, shopId: number, paid: number) {
+export function fillWallet(store: Store, shopId: ShopId, paid: number) {
   const credit = creditOf(paid)
   moveMoney(store, { from: outside, to: walletOf(shopId), amount: credit, reason: 'charge', note: '红包钱包充值' })
   if (paid > credit) moveMoney(store, { from: outside, to: platform, amount: paid - credit, reason: 'fee', note: '红包充值手续费', referenceId: shopId })
 }
 
 /** Campaigns are known by their coupons, and so are their purses. */
-const purses = (shopId: number) =>
+const purses = (shopId: ShopId) =>
   sql`${moves.purse} = 'campaign' and ${moves.ownerId} in (select ${coupons.id} from ${coupons} where ${coupons.shopId} = ${shopId} and ${coupons.kind} = 5)`
 
 const summed = (store: Store, where: ReturnType<typeof and>) =>
   Math.abs(Number(store.db.select({ sum: sum(moves.amount) }).from(moves).where(where).get()?.sum ?? 0))
 
-export const frozenOf = (store: Store, shopId: number) => summed(store, purses(shopId))
+export const frozenOf = (store: Store, shopId: ShopId) => summed(store, purses(shopId))
 
-export const movedFor = (store: Store, shopId: number, reason: 'charge' | 'withdraw') =>
+export const movedFor = (store: Store, shopId: ShopId, reason: 'charge' | 'withdraw') =>
   summed(store, and(eq(moves.purse, 'redpackets'), eq(moves.ownerId, shopId), eq(moves.reason, reason)))
 
 /** What residents have got of this shop, from its campaigns and straight from its wallet. */
-export const givenBy = (store: Store, shopId: number) =>
+export const givenBy = (store: Store, shopId: ShopId) =>
   summed(store, and(eq(moves.reason, 'redpacket'), sql`((${purses(shopId)}) or (${moves.purse} = 'redpackets' and ${moves.ownerId} = ${shopId}))`))
 
 /** How much of that they have spent since: everybody spends his oldest money first. */
-export function spentOf(store: Store, shopId: number): number {
+export function spentOf(store: Store, shopId: ShopId): number {
   const isOurs = sql`((${moves.otherPurse} = 'campaign' and ${moves.otherOwnerId} in (select ${coupons.id} from ${coupons} where ${coupons.shopId} = ${shopId} and ${coupons.kind} = 5))
     or (${moves.otherPurse} = 'redpackets' and ${moves.otherOwnerId} = ${shopId}))`
   const receivers = store.db.selectDistinct({ id: moves.ownerId }).from(moves).where(and(eq(moves.purse, 'member'), isOurs))
   const mine = and(eq(moves.purse, 'member'), inArray(moves.ownerId, receivers))
-  const spent = store.db.all<{ spent: number | null }>(sql`
+  const spent = store.db.all<{ spent: Fen | null }>(sql`
     with income as (
       select ${moves.ownerId} as member, ${moves.amount} as amount, ${isOurs} as ours,
         sum(${moves.amount}) over (partition by ${moves.ownerId} order by ${moves.id}) - ${moves.amount} as earlier

@@ -1,4 +1,5 @@
 /** What residents do to shops: follow, like, share and join them. The same state stands wherever the shop does. */
+import type { ShopId } from '../../src/types/numbers'
 import type { Member } from '../accounts/tables'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
@@ -8,6 +9,7 @@ import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
 import { productLikes, type Relation, relations } from './tables'
 
+declare module '../calls' { interface Areas { relation: typeof relationAnswers } }
 export const relationAnswers = area({
   merchantInteraction: [post(act), get('/status', call => standingOf(call.store, askedShop(call), call.member))],
 })
@@ -45,7 +47,7 @@ function set(store: Store, member: Member, shop: Shop, kind: 'follow' | 'like', 
 }
 
 /** Brings the shop's own counters up to date. */
-export function countFans(store: Store, shopId: number) {
+export function countFans(store: Store, shopId: ShopId) {
   const number = (kind: Relation['kind']) => store.count(relations, { shopId, kind })
   store.change(shops, shopId, { followCount: number('follow'), likeCount: number('like') })
 }

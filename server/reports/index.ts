@@ -6,6 +6,7 @@ import { rankShops, rankStaff } from './ranking'
 import { countOwn, listAllies, listOwn, submitReport } from './reporting'
 import { showStaffReports } from './staff-reports'
 
+declare module '../calls' { interface Areas { report: typeof reportAnswers } }
 export const reportAnswers = area({
   crossStoreBusinessList: get(listAllies),
   crossStoreSubmit: post(submitReport),

@@ -1,13 +1,14 @@
 /** Who sends the others most: shops, and the people who work for them. Partners' employees stand in no ranking. */
 import { and, type SQL, sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { staff } from '../accounts/tables'
 import type { Call } from '../call'
 import { rowsIn } from '../geography/regions'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { shops } from '../shops/tables'
 import { reports } from './tables'
 
-interface Row { id: number; shopId: number; signed_count: number; visited_count: number; total_visits: number; amount: number }
+interface Row { id: number; shopId: ShopId; signed_count: number; visited_count: number; total_visits: number; amount: number }
 
 const orders: Record<string, SQL> = { amount: sql`amount`, orders: sql`signed_count`, visits: sql`total_visits` }
 const badges = ['🥇', '🥈', '🥉']
@@ -28,7 +29,7 @@ function rank(call: Call, whose: SQL, nameOf: (row: Row) => string, fieldsOf: (r
     total, totalPages: Math.ceil(total / call.part().limit),
     list: list.map(({ row, place }) => ({
       rank: place, badge: badges[place - 1] ?? '', business_name: store.find(shops, row.shopId)?.name ?? '', ...fieldsOf(row),
-      signed_count: row.signed_count, visited_count: row.visited_count, total_visits: row.total_visits, signed_amount: yuan(row.amount),
+      signed_count: row.signed_count, visited_count: row.visited_count, total_visits: row.total_visits, signed_amount: inYuan(row.amount),
     })),
   }
 }

@@ -1,5 +1,5 @@
 import { employees, staff } from '../accounts/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { timeText } from '../town-time'
@@ -19,7 +19,7 @@ export function reportRecord(store: Store, report: Report) {
     referrer_business_name: store.find(shops, report.fromShopId)?.name ?? '', referrer_staff_name: name, employee_name: name,
     customer_name: report.customerName, customer_phone: report.customerPhone, product_name: report.productName,
     trade_content: report.content, transaction_note: report.content,
-    estimated_amount: yuan(report.estimate), actual_amount: report.actual === undefined ? null : yuan(report.actual), actual_time: report.actualDay ?? '',
+    estimated_amount: inYuan(report.estimate), actual_amount: report.actual === undefined ? null : inYuan(report.actual), actual_time: report.actualDay ?? '',
     confirm_note: state === 'confirmed' ? report.answer : '', activity_id: report.activityId ?? null, activity_name: store.find(allianceActivities, report.activityId)?.name ?? '',
     created_at: timeText(report.createdAt), expire_time: timeText(endOf(report)), expire_hours: Math.max(0, Math.ceil((endOf(report) - Date.now()) / HOUR)),
     confirmed_at: state === 'confirmed' ? answered : '', rejected_at: state === 'rejected' ? answered : '',

@@ -1,6 +1,6 @@
 /** Where a report stands: open ones end after seven days, in every list and every sum. */
 import { and, eq, gt, lte, type SQL, sql } from 'drizzle-orm'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
 import { type Report, reports } from './tables'
@@ -30,7 +30,7 @@ export function sumReports(store: Store, where: (SQL | undefined)[]) {
     ${sum(is(1, eq(reports.type, 1)))} as signed, ${sum(is(1, eq(reports.type, 2)))} as visited,
     ${sum(sql`true`, sql`${reports.estimate}`)} as estimated, ${sum(is(1), sql`coalesce(${reports.actual}, 0)`)} as actual
     from ${reports} where ${and(sql`true`, ...where)}`)
-  return { ...sums, estimated: yuan(sums.estimated), actual: yuan(sums.actual) }
+  return { ...sums, estimated: inYuan(sums.estimated), actual: inYuan(sums.actual) }
 }
 
 /** A point for each customer who came, and one for each ¥100 that he left there. */

@@ -1,3 +1,4 @@
+import type { Fen, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { id, index, integer, number, table, text, time, words } from '../store/columns'
 
@@ -11,23 +12,23 @@ export const reports = table('reports', {
   /** 1: the customer buys; 2: he only came. */
   type: integer().$type<1 | 2>().notNull(),
   /** The one that the customer was sent to. */
-  shopId: number(),
+  shopId: number<ShopId>(),
   /** Staff and partners' employees have numbers of their own, which meet. */
   reporterKind: text().$type<'staff' | 'employee'>().notNull(),
   reporterId: number(),
   /** The reporter's shop; a partner's employee has none. */
-  fromShopId: integer(),
+  fromShopId: integer().$type<ShopId>(),
   activityId: integer(),
   customerName: words(),
   customerPhone: words(),
   productName: words(),
   content: words(),
   /** In fen, as the reporter guessed. */
-  estimate: number(),
+  estimate: number<Fen>(),
   /** Open ones end by themselves. */
   state: text().$type<'open' | 'confirmed' | 'rejected'>().notNull().default('open'),
   /** In fen, what the customer really paid there. */
-  actual: integer(),
+  actual: integer().$type<Fen>(),
   actualDay: text(),
   /** What the shop said when it confirmed or refused. */
   answer: words(),

@@ -1,4 +1,5 @@
 /** How far a resident has come in the town, by plain rules from what he did there. */
+import type { MemberId } from '../../src/types/numbers'
 import { comments, posts } from '../community/tables'
 import { footprints } from '../footprints/tables'
 import { relations } from '../relations/tables'
@@ -9,7 +10,7 @@ const levels = [
   { name: '探索者', from: 0 }, { name: '新街坊', from: 200 }, { name: '老街坊', from: 600 }, { name: '城市达人', from: 1500 }, { name: '金桂居民', from: 4000 },
 ]
 
-function deedsOf(store: Store, memberId: number) {
+function deedsOf(store: Store, memberId: MemberId) {
   const been = store.all(footprints, { memberId })
   const sum = (field: 'visits' | 'spent') => been.reduce((all, footprint) => all + footprint[field], 0)
   return {
@@ -21,12 +22,12 @@ function deedsOf(store: Store, memberId: number) {
 }
 
 /** One for each yuan, and some for what helps others. */
-export function pointsOf(store: Store, memberId: number): number {
+export function pointsOf(store: Store, memberId: MemberId): number {
   const { yuan, posts, comments, reviews, shares } = deedsOf(store, memberId)
   return yuan + 5 * posts + 2 * comments + 10 * reviews + 2 * shares
 }
 
-export function growthOf(store: Store, memberId: number) {
+export function growthOf(store: Store, memberId: MemberId) {
   const points = pointsOf(store, memberId)
   const current = levels.findLast(({ from }) => points >= from)!
   const next = levels[levels.indexOf(current) + 1]

@@ -4,7 +4,7 @@ import type { Call } from '../call'
 import { cards } from '../cards/tables'
 import { countHeld } from '../coupons'
 import { showArchive } from '../customers/archive'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { balanceOf, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'
 import { countOrders } from '../orders/own-orders'
@@ -13,6 +13,7 @@ import { growthOf, pointsOf } from './growth'
 import { countInteractions, listFollows, listLikes, listShares } from './interactions'
 import { changeProfile, showProfile, summarizeCommunity } from './profile'
 
+declare module '../calls' { interface Areas { personal: typeof personalAnswers } }
 export const personalAnswers = area({
   memberSummary: get(summarize),
   memberProfileData: get(call => call.number('member_id') ? showArchive(call) : showProfile(call)),
@@ -29,9 +30,9 @@ export const personalAnswers = area({
 function summarize({ store, member }: Call) {
   const { id, nickname, avatar, phone = '' } = member
   const flow = store.all(moves, { purse: 'member', ownerId: id })
-  const sum = (fits: (amount: number) => boolean) => yuan(Math.abs(flow.filter(({ amount }) => fits(amount)).reduce((all, { amount }) => all + amount, 0)))
+  const sum = (fits: (amount: number) => boolean) => inYuan(Math.abs(flow.filter(({ amount }) => fits(amount)).reduce((all, { amount }) => all + amount, 0)))
   return {
-    member: { id, nickname, avatar, tel: phone, phone, money: yuan(balanceOf(store, purseOf('member', id))).toFixed(2), score: pointsOf(store, id) },
+    member: { id, nickname, avatar, tel: phone, phone, money: inYuan(balanceOf(store, purseOf('member', id))).toFixed(2), score: pointsOf(store, id) },
     couponCount: countHeld(store, id),
     cardCount: store.count(cards, { memberId: id }),
     order_stats: countOrders(store, id),

@@ -1,10 +1,11 @@
 /** The shops that a resident follows, likes and has shared: each once, the newest first. */
+import type { MemberId } from '../../src/types/numbers'
 import type { Call } from '../call'
 import { type Relation, relations } from '../relations/tables'
 import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
 
-function shopsOf(store: Store, memberId: number, kind: Relation['kind']): { shop: Shop; at: string }[] {
+function shopsOf(store: Store, memberId: MemberId, kind: Relation['kind']): { shop: Shop; at: string }[] {
   const seen = new Set<number>()
   return store.all(relations, { memberId, kind }, { order: '-id' }).flatMap(({ shopId, at }) => {
     const shop = seen.has(shopId) ? undefined : store.find(shops, shopId)

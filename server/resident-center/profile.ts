@@ -4,7 +4,7 @@ import { type Call, refuse } from '../call'
 import { comments, posts } from '../community/tables'
 import { footprints } from '../footprints/tables'
 import { nearestDistrict } from '../geography'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { chargeOf } from '../payments/settle'
 import { payments } from '../payments/tables'
 import { shops } from '../shops/tables'
@@ -28,8 +28,8 @@ export function showProfile(call: Call) {
       id, nickname, avatar, phone, city_code: district ? `${district.slice(0, 4)}00` : '', member_days: Math.floor((Date.now() - Date.parse(createdAt)) / DAY) + 1,
     },
     stats: {
-      total_visits: paid.length, total_spent: yuan(spent).toFixed(2), merchant_count: new Set(paid.map(({ shopId }) => shopId)).size,
-      avg_amount: yuan(paid.length ? spent / paid.length : 0).toFixed(2),
+      total_visits: paid.length, total_spent: inYuan(spent).toFixed(2), merchant_count: new Set(paid.map(({ shopId }) => shopId)).size,
+      avg_amount: inYuan(paid.length ? spent / paid.length : 0).toFixed(2),
     },
     favorite_merchant: favourite && { id: favourite.id, name: favourite.name, logo: favourite.logo, visit_count: been[0].visits },
     // What he goes out for most.
@@ -40,7 +40,7 @@ export function showProfile(call: Call) {
       const shop = store.find(shops, payment.shopId)
       return {
         id: payment.id, business_id: payment.shopId, business_name: shop?.name ?? '', business_logo: shop?.logo ?? '', business_type: shop?.type,
-        amount: yuan(chargeOf(payment) + payment.fromBalance).toFixed(2), paid_at: payment.paidAt,
+        amount: inYuan(chargeOf(payment) + payment.fromBalance).toFixed(2), paid_at: payment.paidAt,
       }
     }),
   }

@@ -1,5 +1,6 @@
 /** What residents say of shops and their products. */
 import { and, type Column, eq, sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { area, get, post } from '../area'
 import { type Backend, type Call, refuse } from '../call'
 import { orders } from '../orders/tables'
@@ -10,6 +11,7 @@ import { DAY } from '../town-time'
 import { reviewRecord } from './record'
 import { reviews } from './tables'
 
+declare module '../calls' { interface Areas { review: typeof reviewAnswers } }
 export const reviewAnswers = area({
   reviewBusiness: get(call => listReviews(call, askedReviews(call))),
   reviewBusinessList: get('/:id', call => listReviews(call, { shopId: call.pathId() })),
@@ -64,13 +66,13 @@ export function publishReviews({ store }: Backend): number {
 }
 
 /** Brings the score up to date that the shop's own record carries. */
-export function scoreShop(store: Store, shopId: number) {
+export function scoreShop(store: Store, shopId: ShopId) {
   const { count, score } = averagesOf(store, shopId)
   store.change(shops, shopId, { score, reviewCount: count })
 }
 
 /** Reckoned within the database, however many there are. */
-function averagesOf(store: Store, shopId: number) {
+function averagesOf(store: Store, shopId: ShopId) {
   const average = (column: Column) => sql<number>`round(coalesce(avg(${column}), 0), 1)`
   return store.db.select({
     count: sql<number>`count(*)`,
@@ -96,10 +98,10 @@ function summarize(call: Call) {
 }
 
 /** What people praise, the most frequent first. */
-export const praiseOf = (store: Store, shopId: number) =>
+export const praiseOf = (store: Store, shopId: ShopId) =>
   topTags(store, shopId).filter(({ tag_type }) => tag_type === 'positive').map(({ tag_name }) => tag_name)
 
-function topTags({ db }: Store, shopId: number) {
+function topTags({ db }: Store, shopId: ShopId) {
   const tags = db.all<{ tag_name: string; count: number }>(sql`
     select tag.value as tag_name, count(*) as count from ${reviews}, json_each(${reviews.tags}) as tag
     where ${reviews.shopId} = ${shopId} and ${reviews.published} = 1 group by tag.value order by count desc, min(${reviews.id}) limit ${SHOWN_TAGS}`)

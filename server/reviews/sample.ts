@@ -1,3 +1,4 @@
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { daysAgo } from '../sample/dates'
 import type { Store } from '../store'
 import { scoreShop } from '.'
@@ -7,7 +8,7 @@ export const after = ['shops']
 
 interface Extras { tags?: string[]; pictures?: string[]; reply?: string; anonymous?: true; unpublished?: true }
 /** The product counts from 1 as the shop lists it, 0 is the shop as a whole. After the score may come those for taste, environment and service. */
-type Row = [shopId: number, product: number, memberId: number, scores: number[], daysAgo: number, content: string, extras?: Extras]
+type Row = [shopId: ShopId, product: number, memberId: MemberId, scores: number[], daysAgo: number, content: string, extras?: Extras]
 
 const rows: Row[] = [
   [1, 1, 1, [5, 5, 4, 5], 1, '桂花味很正，不是香精那种。三分糖刚刚好，珍珠到最后一口还是软的。', { tags: ['味道好', '会再来'], pictures: ['dish-milktea-1'], reply: '谢谢小安！下次试试桂花冻，我请您加一份。' }],

@@ -1,12 +1,13 @@
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { flag, id, index, integer, list, number, table, time, words } from '../store/columns'
 
 export const reviews = table('reviews', {
   id: id(),
-  shopId: number(),
+  shopId: number<ShopId>(),
   productId: integer(),
   orderId: integer(),
-  memberId: number(),
+  memberId: number<MemberId>(),
   anonymous: flag(),
   /** 1 to 5; the part scores only where they were given. */
   score: number(),

@@ -1,4 +1,5 @@
 /** What the sample resident himself has paid and booked, for his own pages. */
+import type { ShopId } from '../../src/types/numbers'
 import { issueCard, useCard } from '../cards/holding'
 import { type Card, cardTemplates } from '../cards/tables'
 import { claims } from '../coupons/tables'
@@ -12,7 +13,7 @@ import { finishOrder, type Happening } from './happening'
 
 const RESIDENT = 1
 
-const paid: [daysOld: number, shopId: number, amount: number, fromBalance?: number][] = [[41, 4, 1400], [26, 3, 13600], [12, 1, 3000, 350], [5, 15, 4650], [1.4, 1, 1900]]
+const paid: [daysOld: number, shopId: ShopId, amount: number, fromBalance?: number][] = [[41, 4, 1400], [26, 3, 13600], [12, 1, 3000, 350], [5, 15, 4650], [1.4, 1, 1900]]
 
 type Fate = 'done' | 'cancelled' | 'booked'
 const booked: [daysOld: number, productId: number, inDays: number, time: string, fate: Fate][] = [

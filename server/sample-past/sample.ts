@@ -2,6 +2,7 @@
  * What has happened in the town before today: sixty days of business, busy in the shops whose merchants one can log in as.
  * It happens in the order of time and by the same functions as everything since, so that every balance and counter is true.
  */
+import type { MemberId } from '../../src/types/numbers'
 import { members, merchants } from '../accounts/tables'
 import { issueCard, useCard } from '../cards/holding'
 import { cards, cardTemplates } from '../cards/tables'
@@ -54,7 +55,7 @@ class Business {
     return Array.from({ length: DAYS }, (_, index) => dayAfter(today, index - DAYS + 1)).flatMap((day, index) => {
       const weekend = [0, 6].includes(new Date(`${day}T12:00`).getDay()) ? 1.5 : 1
       const usual = isBusy ? Math.min(12, 5 + 10000 / this.#menu[0].price) : 0.3
-      const times = (share: number, happen: (at: string, memberId: number) => void): Happening[] =>
+      const times = (share: number, happen: (at: string, memberId: MemberId) => void): Happening[] =>
         Array.from({ length: Math.floor(usual * weekend * share * (0.6 + this.chance.next() * 0.8) + this.chance.next()) }, () => ({
           at: this.#momentOf(day), happen: at => happen(at, this.#customer(index)),
         }))
@@ -79,7 +80,7 @@ class Business {
     return new Date(Date.parse(`${day}T00:00`) + minute * MINUTE + this.chance.between(0, MINUTE - 1)).toISOString()
   }
 
-  #sell(at: string, memberId: number) {
+  #sell(at: string, memberId: MemberId) {
     const { store, chance, shop } = this
     const amount = Array.from({ length: chance.oneOf([1, 1, 2, 3], 1.5) }, () => chance.oneOf(this.#menu, 2).price).reduce((sum, price) => sum + price, 0)
     if (chance.happens(0.25)) joinShop(store, shop.id, memberId, { joinedAt: at })
@@ -97,7 +98,7 @@ class Business {
   }
 
   /** Most orders were done on their day; some wait, few were cancelled. */
-  #book(at: string, memberId: number) {
+  #book(at: string, memberId: MemberId) {
     const { store, chance, shop } = this
     const { id: productId, name, price, type } = chance.oneOf(this.#menu, 1.5)
     const wanted = new Date(Date.parse(at) + chance.between(2, 40) * 60 * MINUTE)
@@ -112,7 +113,7 @@ class Business {
     else finishOrder(store, order, wanted.toISOString())
   }
 
-  #sellCard(at: string, memberId: number) {
+  #sellCard(at: string, memberId: MemberId) {
     const { store, chance, shop } = this
     const template = chance.oneOf(this.#cards)
     if (store.has(cards, { shopId: shop.id, memberId })) return

@@ -10,6 +10,7 @@ import { enrich, sceneTags, storyOf, templateOf } from './writer'
 
 const MOST_PHOTOS = 9
 
+declare module '../calls' { interface Areas { searchProfile: typeof searchProfileAnswers } }
 export const searchProfileAnswers = area({
   merchantSearchProfile: [
     get(call => profileRecord(profileOf(call.store, call.ownShop))),

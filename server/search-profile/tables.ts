@@ -1,3 +1,4 @@
+import type { ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { id, list, number, record, table, time, uniqueIndex } from '../store/columns'
 import type { Profile } from './form'
@@ -6,6 +7,6 @@ export interface StorePhoto { url: string; caption: string; order: number; isCov
 
 /** What a shop says of itself to those who search. */
 export const searchProfiles = table('searchProfiles', {
-  id: id(), shopId: number(), profile: record<Profile>().notNull(), photos: list<StorePhoto>(), createdAt: time(), updatedAt: time(),
+  id: id(), shopId: number<ShopId>(), profile: record<Profile>().notNull(), photos: list<StorePhoto>(), createdAt: time(), updatedAt: time(),
 }, row => [uniqueIndex('searchProfiles_shop').on(row.shopId)])
 export type SearchProfile = Row<typeof searchProfiles>

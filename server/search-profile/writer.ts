@@ -1,6 +1,6 @@
 /** Fills a shop's profile from what the town knows of it: there is no language model here, and nothing is invented. */
 import { openCouponsOf } from '../coupons/record'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { products } from '../products/tables'
 import { praiseOf } from '../reviews'
 import type { BusinessType, Shop } from '../shops/tables'
@@ -36,13 +36,13 @@ export const templateOf = ({ categoryName }: Shop) => {
 /** Fills what is empty with what shop, menu, reviews and coupons tell. */
 export function enrich(store: Store, shop: Shop, profile: Profile): Profile {
   const menu = store.all(products, { shopId: shop.id, onSale: true }, { order: '-sales' })
-  const prices = menu.map(({ price }) => yuan(price))
+  const prices = menu.map(({ price }) => inYuan(price))
   const scene = scenes[shop.categoryName]
   return complete(profile, {
     ...flagsOf(shop),
     service_items: [...new Set(menu.map(({ category }) => category))].filter(Boolean).slice(0, 8),
     signature_products: menu.slice(0, 3).map(({ name }) => name),
-    price_range: shop.averageSpend ? `人均${yuan(shop.averageSpend)}元` : menu.length ? `${Math.min(...prices)}-${Math.max(...prices)}元` : '',
+    price_range: shop.averageSpend ? `人均${inYuan(shop.averageSpend)}元` : menu.length ? `${Math.min(...prices)}-${Math.max(...prices)}元` : '',
     customer_highlights: praiseOf(store, shop.id).slice(0, 5),
     popular_tags: shop.tags,
     suitable_scenarios: scene?.scenes,

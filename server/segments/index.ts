@@ -1,15 +1,17 @@
 /** A shop's customers in eight parts, by when, how often and for how much they buy. These calls answer 0 for success. */
+import type { ShopId } from '../../src/types/numbers'
 import { useAi } from '../ai-usage'
 import { area, flat, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { usualSpending } from '../customers/record'
 import { scoresOf, type Segment, segmentOf, segments } from '../customers/standing'
 import { isAsleep, membersOf } from '../members/membership'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
 import { segmentMarks } from './tables'
 
+declare module '../calls' { interface Areas { segment: typeof segmentAnswers } }
 export const segmentAnswers = area({
   rfmDashboard: get(call => asZero(call, showDashboard)),
   rfmInsight: get(call => asZero(call, ({ store, ownShop }) => ({ insights: insightsFor(countsOf(store, ownShop.id)) }))),
@@ -17,7 +19,7 @@ export const segmentAnswers = area({
 })
 
 /** A refusal needs another number than the usual 0, or it would read as done. */
-function asZero(call: Call, answer: (call: Call) => unknown) {
+function asZero<Data>(call: Call, answer: (call: Call) => Data) {
   try {
     return flat({ status: 0, data: answer(call) })
   } catch (cause) {
@@ -30,7 +32,7 @@ const MOVED = 7 * DAY
 const SHOWN = 10
 
 /** Notes who has moved since somebody looked last. */
-function mark(store: Store, shopId: number) {
+function mark(store: Store, shopId: ShopId) {
   const usual = usualSpending(store, shopId)
   const people = membersOf(store, shopId)
   const known = new Map(store.all(segmentMarks, { shopId }).map(row => [row.memberId, row]))
@@ -43,7 +45,7 @@ function mark(store: Store, shopId: number) {
   return people
 }
 
-function countsOf(store: Store, shopId: number) {
+function countsOf(store: Store, shopId: ShopId) {
   const people = mark(store, shopId)
   const here = new Set(people.map(({ memberId }) => memberId))
   const marks = store.all(segmentMarks, { shopId }, { order: '-at' }).filter(({ memberId }) => here.has(memberId))
@@ -62,7 +64,7 @@ function showDashboard({ store, ownShop: { id: shopId } }: Call) {
     segments: counts,
     metrics: {
       totalMembers: people.length, vipRate: percent(counts[0].count), activeRate: percent(people.filter(member => !isAsleep(member)).length),
-      avgConsume: purchases ? yuan(Math.round(people.reduce((sum, { spent }) => sum + spent, 0) / purchases)) : 0,
+      avgConsume: purchases ? inYuan(Math.round(people.reduce((sum, { spent }) => sum + spent, 0) / purchases)) : 0,
     },
     recentChanges: moved.slice(0, SHOWN).map(({ id, memberId, before, segment, at }) => {
       const { member, name } = byId.get(memberId)!

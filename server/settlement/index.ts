@@ -3,6 +3,7 @@ import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { type SettlementAccount, settlementAccounts } from './tables'
 
+declare module '../calls' { interface Areas { settlement: typeof settlementAnswers } }
 export const settlementAnswers = area({
   settlementAccountList: get(listAccounts),
   // One address: with an account's fields it adds one, with an id alone it deletes.

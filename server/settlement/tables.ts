@@ -1,10 +1,11 @@
+import type { ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { flag, id, index, number, table, text, time, words } from '../store/columns'
 
 /** Where a shop's takings are paid out. */
 export const settlementAccounts = table('settlementAccounts', {
   id: id(),
-  shopId: number(),
+  shopId: number<ShopId>(),
   kind: text().$type<'wechat' | 'alipay' | 'bank'>().notNull(),
   holder: text().notNull(),
   /** Locked: a copy of the database alone doesn't show it. */

@@ -10,6 +10,7 @@ import { shopRecord } from './record'
 import { wantedIn } from './search'
 import { type BusinessType, shops, technicians } from './tables'
 
+declare module '../calls' { interface Areas { shop: typeof shopAnswers } }
 export const shopAnswers = area({
   merchantList: [get(listShops), post(listShops)],
   brainMerchants: sameAs('merchantList'),

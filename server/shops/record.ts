@@ -1,7 +1,7 @@
 import { distanceBetween, distanceText } from '../../src/utils/format'
 import type { Member } from '../accounts/tables'
 import type { Place } from '../geography/place'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { standingOf } from '../relations'
 import type { Store } from '../store'
 import type { Shop } from './tables'
@@ -37,7 +37,7 @@ export function shopRecord(store: Store, shop: Shop, near?: Place, asker?: Membe
     tags: shop.tags,
     intro: shop.intro,
     description: shop.description,
-    price_range: shop.averageSpend ? `人均¥${yuan(shop.averageSpend)}` : '',
+    price_range: shop.averageSpend ? `人均¥${inYuan(shop.averageSpend)}` : '',
     view_count: shop.viewCount,
     ...standingOf(store, shop, asker),
   }

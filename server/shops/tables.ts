@@ -1,3 +1,4 @@
+import type { Fen, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { count, flag, id, index, integer, list, number, real, table, text, time, words } from '../store/columns'
 
@@ -5,7 +6,7 @@ import { count, flag, id, index, integer, list, number, real, table, text, time,
 export type BusinessType = 1 | 2 | 3 | 4
 
 export const shops = table('shops', {
-  id: id(),
+  id: id<ShopId>(),
   name: text().notNull(),
   type: integer().$type<BusinessType>().notNull(),
   categoryId: number(),
@@ -34,7 +35,7 @@ export const shops = table('shops', {
   /** One line about the shop. */
   description: words(),
   /** Per person, in fen; food shops and services have one. */
-  averageSpend: integer(),
+  averageSpend: integer().$type<Fen>(),
   monthlySales: count(),
   viewCount: count(),
   /** How often somebody scanned its join code. */
@@ -53,5 +54,5 @@ export const shops = table('shops', {
 export type Shop = Row<typeof shops>
 
 export const technicians = table('technicians', {
-  id: id(), shopId: number(), name: text().notNull(), avatar: words(), description: words(),
+  id: id(), shopId: number<ShopId>(), name: text().notNull(), avatar: words(), description: words(),
 }, row => [index('technicians_shop').on(row.shopId)])

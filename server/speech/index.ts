@@ -16,6 +16,7 @@ const SILENT = '没有听到声音，请再说一次'
 /** How much of the sentence each stretch of sound brings, while it is spoken. */
 const CHARACTERS_A_FRAME = 4
 
+declare module '../calls' { interface Areas { speech: typeof speech } }
 export const speech = area({
   voiceRecognize: post(waitFor(readSound, recognise)),
   voiceMerchantRecognize: post(waitFor(async call => call.merchant && readSound(call), recognise)),

@@ -3,7 +3,7 @@ import { businessTypeName } from '../../src/utils/shop/business-type'
 import { members } from '../accounts/tables'
 import type { Call } from '../call'
 import { promotions } from '../invites/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { orders } from '../orders/tables'
 import { timeText } from '../town-time'
 import { figuresOf } from './figures'
@@ -32,6 +32,6 @@ export function listWaitingOrders(call: Call) {
     id: order.id, order_type: order.type, order_type_name: `${businessTypeName(order.type)}订单`, status: 1, order_no: order.number,
     contact_name: store.find(members, order.memberId)?.nickname ?? '', contact_phone: order.phone ?? '',
     booking_date: order.day ?? '', booking_time: order.time ?? '',
-    pay_amount: yuan(order.total - (order.discount ?? 0)), total_amount: yuan(order.total), created_at: timeText(order.createdAt), verify_code: order.verifyCode,
+    pay_amount: inYuan(order.total - (order.discount ?? 0)), total_amount: inYuan(order.total), created_at: timeText(order.createdAt), verify_code: order.verifyCode,
   })))
 }

@@ -1,10 +1,11 @@
 /** What a shop's staff brought. Whoever was removed still counts for the shop. */
 import { type SQL, sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { type Staff, staff } from '../accounts/tables'
 import { promotions } from '../invites/tables'
 import { SLEEPS_AFTER } from '../members/membership'
 import { shopMembers } from '../members/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { orders } from '../orders/tables'
 import type { Store } from '../store'
 import { dayOf, startOf } from '../town-time'
@@ -24,11 +25,11 @@ export function figuresOf(store: Store, { id, scans }: Staff) {
   const sums = sumUp(store, sql`p."staffId" = ${id}`)
   return {
     scan_count: scans, today_promo_count: sums.today, total_promo_count: sums.promoted, total_referrals: sums.referrals, new_member_count: sums.referrals,
-    redpacket_count: sums.packets, redpacket_total: yuan(sums.packetSum), coupon_count: sums.coupons, active_members: sums.active, total_contribution: yuan(sums.contribution),
+    redpacket_count: sums.packets, redpacket_total: inYuan(sums.packetSum), coupon_count: sums.coupons, active_members: sums.active, total_contribution: inYuan(sums.contribution),
   }
 }
 
-export function countShop(store: Store, shopId: number) {
+export function countShop(store: Store, shopId: ShopId) {
   const { referrals, packets } = sumUp(store, sql`p."shopId" = ${shopId}`)
   const { scans } = store.db.get<{ scans: number }>(sql`select coalesce(sum(${staff.scans}), 0) as scans from ${staff} where ${staff.shopId} = ${shopId}`)
   return {

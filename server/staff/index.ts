@@ -9,6 +9,7 @@ import { listWaitingOrders, showDesk } from './desk'
 import { countShop, figuresOf } from './figures'
 import { ownStaff, staffRecord } from './record'
 
+declare module '../calls' { interface Areas { staff: typeof staffAnswers } }
 export const staffAnswers = area({
   staffOverview: get(call => countShop(call.store, call.ownShop.id)),
   staffList: get(listStaff),

@@ -1,5 +1,6 @@
 /** Colleagues of the one who can log in, and whom they brought lately. */
 import { sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { staff } from '../accounts/tables'
 import { promotions } from '../invites/tables'
 import { shopMembers } from '../members/tables'
@@ -8,7 +9,7 @@ import type { Store } from '../store'
 
 export const after = ['accounts', 'members', 'sample-past']
 
-const people: [name: string, phone: string, shopId: number, staffCode: string, position: string, active?: false][] = [
+const people: [name: string, phone: string, shopId: ShopId, staffCode: string, position: string, active?: false][] = [
   ['阿澄', '13800000021', 1, 'BS_A1C0DF', '店长'], ['小满', '13800000022', 1, 'BS_A1C0E0', '', false],
   ['许诺', '13800000023', 15, 'BS_0F1E01', '店长'], ['阿岩', '13800000024', 25, 'BS_0F1E02', ''], ['蓝溪', '13800000025', 7, 'BS_0F1E03', ''],
 ]

@@ -5,11 +5,11 @@ export { formerly, older } from './schema'
 export { index, integer, real, sqliteTable as table, text, uniqueIndex } from 'drizzle-orm/sqlite-core'
 
 /** Never given twice. */
-export const id = () => integer().primaryKey({ autoIncrement: true })
+export const id = <Of extends number>() => integer().primaryKey({ autoIncrement: true }).$type<Of>()
 
-/** Refers to a row of another table, or counts something, or holds fen. */
-export const number = () => integer().notNull()
-export const count = () => integer().notNull().default(0)
+/** Refers to a row of another table, or counts something, or holds money: `number<Fen>()`. */
+export const number = <Of extends number>() => integer().notNull().$type<Of>()
+export const count = <Of extends number>() => integer().notNull().default(0).$type<Of>()
 export const words = () => text().notNull().default('')
 
 export const flag = (usual = false) => integer({ mode: 'boolean' }).notNull().default(usual)

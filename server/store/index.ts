@@ -25,7 +25,8 @@ type Fields<Table extends SQLiteTable> = Partial<{ [Name in keyof InferSelectMod
 type Match<Table extends SQLiteTable> = Partial<{
   [Name in keyof InferSelectModel<Table>]: InferSelectModel<Table>[Name] | readonly InferSelectModel<Table>[Name][] | null | undefined
 }>
-type Condition<Table extends SQLiteTable> = number | Match<Table> | SQL
+export type IdOf<Table extends SQLiteTable> = InferSelectModel<Table> extends { id: infer Id } ? Id : number
+type Condition<Table extends SQLiteTable> = IdOf<Table> | Match<Table> | SQL
 export type Where<Table extends SQLiteTable> = Condition<Table> | (Condition<Table> | undefined)[]
 
 type FieldName<Table extends SQLiteTable> = keyof InferSelectModel<Table> & string
@@ -76,8 +77,8 @@ export class Store {
     this.db = new BaseSQLiteDatabase('sync', dialect, new BetterSQLiteSession(this.#database as never, dialect, undefined) as never, undefined)
   }
 
-  find<Table extends SQLiteTable>(table: Table, id: number | undefined): Row<Table> | undefined {
-    return id === undefined ? undefined : this.first(table, id)
+  find<Table extends SQLiteTable>(table: Table, id: IdOf<Table> | undefined): Row<Table> | undefined {
+    return id === undefined ? undefined : this.first(table, id as Where<Table>)
   }
 
   first<Table extends SQLiteTable>(table: Table, where: Where<Table>, order?: Order<Table>): Row<Table> | undefined {
@@ -93,8 +94,8 @@ export class Store {
   }
 
   /** These rows, in the order of their ids here. */
-  each<Table extends SQLiteTable>(table: Table, ids: number[]): Row<Table>[] {
-    const rows = new Map(this.all(table, { id: ids } as Where<Table>).map(row => [(row as unknown as { id: number }).id, row]))
+  each<Table extends SQLiteTable>(table: Table, ids: IdOf<Table>[]): Row<Table>[] {
+    const rows = new Map(this.all(table, { id: ids } as Where<Table>).map(row => [(row as unknown as { id: IdOf<Table> }).id, row]))
     return ids.flatMap(id => rows.get(id) ?? [])
   }
 
@@ -231,10 +232,10 @@ function partsOf<Table extends SQLiteTable>(table: Table, condition: Condition<T
     const { sql, params } = dialect.sqlToQuery(condition)
     return [{ text: `(${sql})`, values: params as never[] }]
   }
-  return Object.entries(condition).map(([field, value]) => {
+  return Object.entries(condition as Record<string, unknown>).map(([field, value]) => {
     if (value === null) return { text: `"${field}" is null`, values: [] }
     if (!Array.isArray(value)) return { text: `"${field}" = ?`, values: [write(table, field, value)] as never[] }
-    const items = (value as unknown[]).map(item => write(table, field, item))
+    const items = value.map(item => write(table, field, item))
     return { text: `"${field}" in (select value from json_each(?))`, values: [JSON.stringify(items)] as never[] }
   })
 }

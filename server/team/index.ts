@@ -6,11 +6,12 @@ import { entryApplications, paymentApplications } from '../applications/tables'
 import { area, get, post, secret } from '../area'
 import { type Call, refuse } from '../call'
 import { earnings } from '../earnings/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { lookAfter } from '../partners/reach'
 import { assignments } from '../partners/tables'
 import type { Store } from '../store'
 
+declare module '../calls' { interface Areas { team: typeof teamAnswers } }
 export const teamAnswers = area({
   partnerApiEmployeeList: get(listEmployees),
   partnerApiEmployeeAdd: secret(withFirstPassword(addEmployee)),
@@ -51,7 +52,7 @@ function employeeRecord(store: Store, { id, name, phone, active, role, position,
   const { sum } = store.db.select({ sum: sql<number>`coalesce(sum(${earnings.employeeShare}), 0)` }).from(earnings).where(sql`${earnings.employeeId} = ${id}`).get()!
   return {
     id, name, phone, status: active ? 1 : 0, role, position, employee_no: number, profit_rate: profitRate,
-    business_count: store.count(assignments, { employeeId: id }), total_onboarding: store.count(paymentApplications, { employeeId: id }), total_profit: yuan(sum).toFixed(2),
+    business_count: store.count(assignments, { employeeId: id }), total_onboarding: store.count(paymentApplications, { employeeId: id }), total_profit: inYuan(sum).toFixed(2),
   }
 }
 

@@ -5,6 +5,7 @@ import { area, post, waitFor } from '../area'
 import { type Call, refuse } from '../call'
 import { uploads } from './tables'
 
+declare module '../calls' { interface Areas { upload: typeof uploadAnswers } }
 export const uploadAnswers = area({
   uploadImage: post(waitFor(keepUpload, noteUpload)),
   uploadImageDelete: post(takeBack),

@@ -2,6 +2,7 @@ import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { voiceSettings } from './tables'
 
+declare module '../calls' { interface Areas { voiceSetting: typeof voiceSettingAnswers } }
 export const voiceSettingAnswers = area({
   merchantVoiceConfigGet: get(show),
   merchantVoiceConfigUpdate: post(update),

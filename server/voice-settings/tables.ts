@@ -1,9 +1,10 @@
+import type { ShopId } from '../../src/types/numbers'
 import { flag, id, integer, number, table, text, uniqueIndex } from '../store/columns'
 
 /** How a shop's phones announce payments. Quiet hours that begin and end together are none. */
 export const voiceSettings = table('voiceSettings', {
   id: id(),
-  shopId: number(),
+  shopId: number<ShopId>(),
   enabled: flag(true),
   template: text().notNull().default('{channel}收款{amount}元'),
   /** In percent. */

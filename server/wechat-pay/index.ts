@@ -5,12 +5,14 @@
  *     post(call => ({ pay_params: askForPayment(call, 'redpackets', shop.id, amount) }))
  */
 import { randomBytes } from 'node:crypto'
+import type { Fen } from '../../src/types/numbers'
 import { area, flat } from '../area'
 import { type Backend, type Call, refuse } from '../call'
 import { type WechatOrder, wechatOrders } from './tables'
 
 const NOTIFY = '/api/wechat-pay/notify'
 
+declare module '../calls' { interface Areas { wechatPay: typeof wechatPay } }
 export const wechatPay = area({}, { [`POST ${NOTIFY}`]: noteOutcome })
 
 interface Purpose {
@@ -26,7 +28,7 @@ export function onPaid(purpose: string, paid: Purpose['paid'], failed: Purpose['
 }
 
 /** The parameters that the phone hands to its payment sheet as they are. */
-export function askForPayment(call: Call, purpose: string, referenceId: number, amount: number) {
+export function askForPayment(call: Call, purpose: string, referenceId: number, amount: Fen) {
   const order = call.store.add(wechatOrders, { purpose, referenceId, amount, paySign: randomBytes(32).toString('hex') })
   const notify_url = new URL(NOTIFY, call.context.req.url).href
   return {

@@ -1,3 +1,4 @@
+import type { Fen } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { flag, id, number, table, text, time, uniqueIndex } from '../store/columns'
 
@@ -9,7 +10,7 @@ export const wechatOrders = table('wechatOrders', {
   purpose: text().notNull(),
   referenceId: number(),
   /** In fen. */
-  amount: number(),
+  amount: number<Fen>(),
   paid: flag(),
   at: time(),
 }, row => [uniqueIndex('wechatOrders_sign').on(row.paySign)])

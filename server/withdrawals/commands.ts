@@ -1,6 +1,6 @@
 import { type Backend, refuse } from '../call'
 import type { Commands } from '../commands'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { withdrawals } from './tables'
 import { endWithdrawal } from './withdraw'
 
@@ -11,7 +11,7 @@ export default {
     usage: '',
     does: 'the withdrawals that wait for the operator, with the accounts that they go to',
     run: ({ store, locker }) => store.all(withdrawals, { state: ['pending', 'processing'] })
-      .map(({ id, amount, holder, account, bank, branch }) => `${id} ¥${yuan(amount)} to ${[holder, account && locker.open(account), bank, branch].filter(Boolean).join(', ')}`)
+      .map(({ id, amount, holder, account, bank, branch }) => `${id} ¥${inYuan(amount)} to ${[holder, account && locker.open(account), bank, branch].filter(Boolean).join(', ')}`)
       .join('\n') || 'Nothing waits.',
   },
   payout: {

@@ -1,11 +1,12 @@
 /** Partners have their earnings paid out; they and their employees follow what came of it. */
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { timeText } from '../town-time'
 import { type Withdrawal, withdrawals } from './tables'
 import { withdraw } from './withdraw'
 
+declare module '../calls' { interface Areas { withdrawal: typeof withdrawalAnswers } }
 export const withdrawalAnswers = area({
   partnerApiWithdrawApply: post(apply),
   profitWithdrawRecords: get(call => listRecords(call, { ownerKind: 'partner', ownerId: call.partner.id })),
@@ -18,7 +19,7 @@ const LEAST = 10000
 function apply(call: Call) {
   const { id } = call.partner
   const amount = call.fen('amount') ?? refuse('请输入提现金额')
-  if (amount < LEAST) refuse(`提现金额最低${yuan(LEAST)}元`)
+  if (amount < LEAST) refuse(`提现金额最低${inYuan(LEAST)}元`)
   const account = call.with(Object(call.field('account_info')))
   const holder = account.text('account_holder') || refuse('请输入开户人姓名')
   const number = account.text('bank_account').replace(/\s/g, '') || refuse('请输入银行卡号')
@@ -34,7 +35,7 @@ function listRecords(call: Call, owner: Pick<Withdrawal, 'ownerKind' | 'ownerId'
   const { list, total } = call.pageOf(withdrawals, owner, '-id', withdrawalRecord)
   const sumOf = (...states: Withdrawal['state'][]) => {
     const rows = call.store.all(withdrawals, { ...owner, state: states })
-    return yuan(rows.reduce((sum, { amount }) => sum + amount, 0)).toFixed(2)
+    return inYuan(rows.reduce((sum, { amount }) => sum + amount, 0)).toFixed(2)
   }
   return {
     list, total, hasMore: page * limit < total,
@@ -45,7 +46,7 @@ function listRecords(call: Call, owner: Pick<Withdrawal, 'ownerKind' | 'ownerId'
 const statusNumbers: Record<Withdrawal['state'], number> = { pending: 0, processing: 1, paid: 2, rejected: 3 }
 
 function withdrawalRecord({ id, amount, state, bank, accountEnd, at, paidAt, reason }: Withdrawal) {
-  const sum = yuan(amount).toFixed(2)
+  const sum = inYuan(amount).toFixed(2)
   return {
     id, amount: sum, status: statusNumbers[state], fee: '0.00', actual_amount: state === 'rejected' ? '0.00' : sum,
     account_type: 'bank', account_info: `${bank}（尾号${accountEnd}）`, created_at: timeText(at), paid_at: paidAt ? timeText(paidAt) : '', reject_reason: reason,

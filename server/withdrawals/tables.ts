@@ -1,3 +1,4 @@
+import type { Fen } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { id, index, number, table, text, time, words } from '../store/columns'
 
@@ -7,7 +8,7 @@ export const withdrawals = table('withdrawals', {
   ownerKind: text().$type<'partner' | 'employee'>().notNull(),
   ownerId: number(),
   /** In fen. It left the balance with the application. */
-  amount: number(),
+  amount: number<Fen>(),
   state: text().$type<'pending' | 'processing' | 'paid' | 'rejected'>().notNull().default('pending'),
   holder: words(),
   /** Locked; its last digits may be seen. */

@@ -1,4 +1,5 @@
 /** What residents redeem at a shop's counter: each code once, and only where it belongs. */
+import type { ShopId } from '../../src/types/numbers'
 import { couponValueText } from '../../src/utils/coupon'
 import { members } from '../accounts/tables'
 import { area, flat, post } from '../area'
@@ -6,11 +7,12 @@ import { type Call, refuse } from '../call'
 import { couponValue, heldCoupon } from '../coupons/record'
 import { spendCoupon } from '../coupons/redeem'
 import { claims } from '../coupons/tables'
-import { yuan } from '../money/amounts'
+import { inYuan } from '../money/amounts'
 import { orders } from '../orders/tables'
 import { timeText } from '../town-time'
 import { writeOffs } from './tables'
 
+declare module '../calls' { interface Areas { writeOff: typeof writeOffAnswers } }
 export const writeOffAnswers = area({
   merchantCouponVerify: post(call => writeOff(call, 'coupon', call.text('coupon_code'))),
   merchantVerify: post(call => writeOff(call, 'order', call.text('verify_code'))),
@@ -27,7 +29,7 @@ function writeOff(call: Call, kind: 'coupon' | 'order', code: string) {
   return { ...about, member_nickname: member?.nickname ?? '', member_phone: member?.phone ?? '', used_at: timeText(at) }
 }
 
-function takeCoupon({ store }: Call, shopId: number, code: string) {
+function takeCoupon({ store }: Call, shopId: ShopId, code: string) {
   const claim = store.first(claims, { code })
   const coupon = claim && heldCoupon(store, claim)
   if (!claim || !coupon) refuse('券码不存在，请核对后重试')
@@ -40,11 +42,11 @@ function takeCoupon({ store }: Call, shopId: number, code: string) {
   return { taken: { claimId: claim.id, memberId: claim.memberId }, coupon_name: coupon.title, discount_desc: value, coupon_code: code }
 }
 
-function takeOrder({ store }: Call, shopId: number, verifyCode: string) {
+function takeOrder({ store }: Call, shopId: ShopId, verifyCode: string) {
   const order = store.first(orders, { verifyCode, shopId }) ?? refuse('核销码不存在，请核对后重试')
   if (order.state === 'done') refuse('该订单已核销')
   if (order.state === 'cancelled') refuse('该订单已取消')
   store.change(orders, order.id, { state: 'done', doneAt: new Date().toISOString() })
-  const amount = yuan(order.total - (order.discount ?? 0))
+  const amount = inYuan(order.total - (order.discount ?? 0))
   return { taken: { orderId: order.id, memberId: order.memberId }, order_id: order.id, order_no: order.number, verify_code: verifyCode, amount }
 }

@@ -1,11 +1,12 @@
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
 import { id, index, integer, number, table, time } from '../store/columns'
 
 /** Something that a shop took at its counter: a coupon or an order. */
 export const writeOffs = table('writeOffs', {
   id: id(),
-  shopId: number(),
-  memberId: integer(),
+  shopId: number<ShopId>(),
+  memberId: integer().$type<MemberId>(),
   claimId: integer(),
   orderId: integer(),
   /** Who did it; absent for the merchant himself. */

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { ShopId } from '../../src/types/numbers'
 import { type RunningBackend, startBackend } from '../backend'
 import { claims, coupons } from '../coupons/tables'
 import { orders } from '../orders/tables'
@@ -39,7 +40,7 @@ test('a code that doesn’t hold is refused with its reason', async () => {
 })
 
 test('an order is taken once, by the merchant or his staff, at its own shop', async () => {
-  const book = (shopId: number, verifyCode: string) => backend.store.add(orders, { number: verifyCode, verifyCode, shopId, type: 4, total: 1800 })
+  const book = (shopId: ShopId, verifyCode: string) => backend.store.add(orders, { number: verifyCode, verifyCode, shopId, type: 4, total: 1800 })
   const mine = book(1, '10000001')
   book(15, '10000002')
   expect(await take('staff/verify', { verify_code: '10000002' }, 'staff')).toMatchObject({ status: 0, msg: expect.stringContaining('不存在') })

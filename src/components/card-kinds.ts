@@ -1,6 +1,6 @@
 /** How each kind of member card is told apart; what isn't known counts as a period. */
 import type { CardKind, MemberCard } from '@/types/card'
-import { yuan } from '@/utils/format'
+import { yuanText } from '@/utils/format'
 import type { Tint } from './tints'
 
 interface KindOfCard { value: CardKind; name: string; mark: string; tint: Tint; note: string }
@@ -20,7 +20,7 @@ export const cardKindTabs = [{ value: '', name: '全部' }, ...cardKinds.map(({ 
 export function leftOn(
   { card_type, balance, remaining_count, start_date, expire_date }: Pick<MemberCard, 'card_type' | 'balance' | 'remaining_count' | 'start_date' | 'expire_date'>,
 ): string {
-  if (card_type === 1) return `余额 ¥${yuan(balance)}`
+  if (card_type === 1) return `余额 ¥${yuanText(balance)}`
   if (card_type === 2) return `剩余 ${remaining_count} 次`
   return `${start_date?.slice(0, 10) || '--'} ~ ${expire_date?.slice(0, 10) || '--'}`
 }

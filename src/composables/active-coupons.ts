@@ -1,11 +1,10 @@
 import type { CouponTemplate } from '@/types/coupon-template'
-import type { PagedList } from '@/types/reply'
 import { merchantGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { usePagedList } from './paged-list'
 
 /** The coupons that a shop hands out at present, to choose from. */
 export const useActiveCoupons = () => usePagedList<CouponTemplate>({
-  load: page => merchantGet<PagedList<CouponTemplate>>(apiEndpoints.merchantCouponList, { status: 1, page, pageSize: 50 }),
+  load: page => merchantGet(apiEndpoints.merchantCouponList, { status: 1, page, pageSize: 50 }),
   pageSize: 50,
 })

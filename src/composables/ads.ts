@@ -5,7 +5,6 @@ import type { Position } from '@/types/place'
 import { apiGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { readOffer } from '@/utils/records/coupon'
-import type { Raw } from '@/utils/records/fields'
 import { listOf, succeeded } from '@/utils/reply'
 
 const ADS = 3
@@ -17,7 +16,7 @@ export function useAds() {
   const way = useOfferClaim()
 
   async function load({ latitude, longitude }: Partial<Position> = {}) {
-    const reply = await apiGet<Raw[]>(apiEndpoints.recommendEngineAdSuggestions, { limit: ADS, ...latitude && { latitude, longitude } }).catch(() => undefined)
+    const reply = await apiGet(apiEndpoints.recommendEngineAdSuggestions, { limit: ADS, ...latitude && { latitude, longitude } }).catch(() => undefined)
     if (reply && succeeded(reply) && reply.data) ads.value = listOf(reply.data).map(readOffer)
   }
 

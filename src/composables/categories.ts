@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import type { Id } from '@/types/id'
+import type { Reply } from '@/types/reply'
 import { apiGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
@@ -10,7 +11,7 @@ interface Category { id: Id; name: string }
 /** What to choose from, as filters and forms take it. Both do without, so nothing is said when it doesn't come. */
 function useCategories(path: string) {
   const categories = shallowRef<{ value: Id; name: string }[]>([])
-  apiGet<Category[] | { categories?: Category[]; list?: Category[] }>(path).then(reply => {
+  apiGet(path).then((reply: Reply<Category[] | { categories?: Category[]; list?: Category[] }>) => {
     const found = Array.isArray(reply.data) ? reply.data : reply.data?.categories ?? reply.data?.list
     if (succeeded(reply) && found) categories.value = found.map(({ id, name }) => ({ value: id, name }))
   }).catch(error => logger('composables/categories').error('加载分类失败:', error))

@@ -56,7 +56,7 @@ function useReply<Row, Item>(load: () => Promise<Reply<Item>>, { read, isSuccess
 /**
  * What a page shows that opens without an id. It is asked for at once.
  *
- *     const { record: figures, failure, reload } = useLoaded({ load: () => merchantGet<Raw>(apiEndpoints.x), read: readFigures })
+ *     const { record: figures, failure, reload } = useLoaded({ load: () => merchantGet(apiEndpoints.x), read: readFigures })
  *
  *     <PageWaiting v-if="!figures" :failure @retry="reload" />
  */
@@ -70,7 +70,7 @@ export function useLoaded<Row, Item = Row>({ load, fresh, ...options }: LoadedOp
 /**
  * The same for the one record that a page shows by its id.
  *
- *     const { record: product, failure, open, reload } = useRecord({ load: getProductDetail<Raw>, read: readProduct, missing: '商品不存在' })
+ *     const { record: product, failure, open, reload } = useRecord({ load: getProductDetail, read: readProduct, missing: '商品不存在' })
  *     onLoad(({ id }) => open(decoded(id)))
  */
 export function useRecord<Row, Item = Row>({ load, missing, fromCard, ...options }: RecordOptions<Row, Item>) {

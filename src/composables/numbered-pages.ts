@@ -13,7 +13,7 @@ const SIZE = 20
  * A list of which one page is shown at a time, with a search; `PageNumbers` leads through it. The newest wish wins.
  * When the page comes back, what it shows is read anew.
  *
- *     const list = useNumberedPages(fields => apiGet<Page>(path, fields))
+ *     const list = useNumberedPages(fields => apiGet(path, fields))
  */
 export function useNumberedPages<Row, Data extends NumberedPage<Row> = NumberedPage<Row>>(
   ask: (fields: { keyword: string; page: number; page_size: number }) => Promise<Reply<Data>>,

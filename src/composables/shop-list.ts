@@ -1,5 +1,5 @@
 import type { Fields } from '@/platform/request'
-import type { PagedList, Reply } from '@/types/reply'
+import type { PagedList } from '@/types/reply'
 import type { Business } from '@/types/shop'
 import { apiGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
@@ -25,7 +25,7 @@ interface ShopListOptions {
 /** The town's shops, page by page. */
 export function useShopList({ query, size = 'pageSize', pageSize, withCoupons, onPage }: ShopListOptions) {
   const list = usePagedList<Business, Raw>({
-    load: page => apiGet<PagedList<Raw>>(apiEndpoints.merchantList, { ...query(), page, [size]: pageSize }),
+    load: page => apiGet(apiEndpoints.merchantList, { ...query(), page, [size]: pageSize }),
     read: readBusiness,
     pageSize,
     isLast: rows => rows.length < pageSize,
@@ -39,10 +39,10 @@ export function useShopList({ query, size = 'pageSize', pageSize, withCoupons, o
   async function addCoupons(shops: Business[]) {
     if (!shops.length) return
     try {
-      const reply: Reply<Record<string, Raw>> = await apiGet(furtherEndpoints.couponPlazaByBusinesses, { business_ids: shops.map(({ id }) => id).join() })
+      const reply = await apiGet(furtherEndpoints.couponPlazaByBusinesses, { business_ids: shops.map(({ id }) => id).join() })
       if (!succeeded(reply)) return
       for (const shop of shops) {
-        const coupon = reply.data?.[shop.id]
+        const coupon = reply.data?.[Number(shop.id)]
         if (coupon) list.patch(shop, { recommended_coupon: readCoupon(coupon) })
       }
     } catch (error) {

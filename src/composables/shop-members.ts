@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import type { PagedList } from '@/types/reply'
 import { merchantGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { actingBusinessId } from '@/utils/identity/auth'
@@ -21,7 +20,7 @@ export interface ShopMember {
 export function useShopMembers() {
   const keyword = ref('')
   const list = usePagedList<ShopMember>({
-    load: page => merchantGet<PagedList<ShopMember>>(apiEndpoints.getMerchantMembers, { merchant_id: actingBusinessId(), page, page_size: 50, keyword: keyword.value }),
+    load: page => merchantGet(apiEndpoints.getMerchantMembers, { merchant_id: actingBusinessId(), page, page_size: 50, keyword: keyword.value }),
     pageSize: 50,
   })
   function search(wanted: string) {

@@ -17,12 +17,12 @@ interface Conversation { list?: Raw[]; session_status?: number; member_id?: Id }
 
 const calls = {
   member: {
-    load: (id: number) => apiGet<Conversation>(apiEndpoints.csMemberMessages.replace(':id', String(id))),
+    load: (id: number) => apiGet(apiEndpoints.csMemberMessages.replace(':id', String(id))),
     markRead: (id: number) => apiPost(apiEndpoints.csMemberRead.replace(':id', String(id))),
     send: (session_id: number, content: string) => apiPost(apiEndpoints.csMemberSend, { session_id, content }),
   },
   shop: {
-    load: (id: number) => merchantGet<Conversation>(`/api/merchant-cs/sessions/${id}/messages`),
+    load: (id: number) => merchantGet(`/api/merchant-cs/sessions/${id}/messages`),
     markRead: (session_id: number) => merchantPost('/api/merchant-cs/read', { session_id }),
     send: (session_id: number, content: string) => merchantPost('/api/merchant-cs/send', { session_id, content }),
   },

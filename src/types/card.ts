@@ -33,5 +33,4 @@ export interface MemberCard {
   total_count: number
   start_date?: string
   expire_date?: string
-  status: number
 }

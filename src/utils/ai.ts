@@ -65,7 +65,7 @@ export const aiService = {
   /** The answer in one piece. Never fails. */
   async chatNew(query: string, from: AskedFrom = {}): Promise<AssistantReply> {
     try {
-      const reply = await apiPost<AssistantReply>(apiEndpoints.aiChat, questionFields(query, from))
+      const reply = await apiPost(apiEndpoints.aiChat, questionFields(query, from))
       const answer: AssistantReply = reply.data || reply
       if (answer.session_id) currentSessionId = answer.session_id
       log.log('[AI] 后端返回:', answer)

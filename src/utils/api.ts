@@ -2,7 +2,7 @@
 import type { Contract } from '@/legal/contracts'
 import { type Fields, request as send, uploadFile } from '@/platform/request'
 import type { Id } from '@/types/id'
-import type { IdentityKind, MemberInfo, StaffInfo } from '@/types/identity'
+import type { IdentityKind, StaffInfo } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { apiGet, apiPost, REQUEST_TIMEOUT, withSiteFields } from './api/client'
 import { withIntent } from './api/intents'
@@ -15,48 +15,48 @@ import { succeeded } from './reply'
 export { apiDelete, apiGet, apiPost, apiPut, merchantDelete, merchantGet, merchantPost, merchantPut } from './api/client'
 
 /** The path of one record: the endpoint's base, the id, and what follows it. */
-export const recordPath = (key: EndpointKey, id: Id, rest = '') => `${at[key].replace(/\/$/, '')}/${encodeURIComponent(id)}${rest}`
+export const recordPath = <Key extends EndpointKey, Rest extends string = ''>(key: Key, id: Id, rest?: Rest) =>
+  `${at[key].replace(/\/$/, '')}/${encodeURIComponent(id)}${rest ?? ''}` as `${Bare<typeof at[Key]>}/${string}${Rest}`
+type Bare<Path> = Path extends `${infer Base}/` ? Base : Path & string
 
 // The app itself
 
-interface VersionReply { needUpdate?: boolean; version: string; changelog?: string; downloadUrl: string; forceUpdate?: boolean; digest?: string }
-
 export const checkVersion = (current_version: string, platform = 'android') =>
-  apiGet<VersionReply>(at.checkVersion, { current_version, platform })
+  apiGet(at.checkVersion, { current_version, platform })
 /** The member's own record, whoever else is logged in on his phone. */
-export const getUserInfo = () => apiGet<MemberInfo>(at.userInfo, {}, 'member')
-export const getAnnouncements = <Data>(near?: Fields) => apiGet<Data>(at.announcements, near)
-export const getQuickEntries = <Data>() => apiGet<Data>(at.quickEntries)
+export const getUserInfo = () => apiGet(at.userInfo, {}, 'member')
+export const getAnnouncements = (near?: Fields) => apiGet(at.announcements, near)
+export const getQuickEntries = () => apiGet(at.quickEntries)
 export const submitConsent = (body: Fields) => apiPost(at.authConsent, body)
 
 // Legal texts
 
 /** The server's text of a contract or policy, if it has one. */
 export async function fetchContract(type: string): Promise<Contract | undefined> {
-  const reply = await apiGet<Contract>(`/api/contract/content/${encodeURIComponent(type)}`)
+  const reply = await apiGet(`/api/contract/content/${encodeURIComponent(type)}`)
   return succeeded(reply) && reply.data?.content ? reply.data : undefined
 }
 
 // Shops and products
 
-export const fetchMerchantDetail = <Data>(id: Id) => apiGet<Data>(recordPath('merchantDetail', id))
-export const getProductDetail = <Data>(id: Id) => apiGet<Data>(recordPath('productDetail', id))
-export const getTechnicianList = <Data>(query: Fields) => apiGet<Data>(at.technicianList, query)
+export const fetchMerchantDetail = (id: Id) => apiGet(recordPath('merchantDetail', id))
+export const getProductDetail = (id: Id) => apiGet(recordPath('productDetail', id))
+export const getTechnicianList = (query: Fields) => apiGet(at.technicianList, query)
 
 // Districts
 
-export const fetchDistrictByLocation = <Data>(longitude: number, latitude: number) =>
-  apiGet<Data>(at.locateDistrict, { longitude, latitude })
-export const getProvinces = <Data>() => apiGet<Data>(at.districtProvinces)
-export const getCities = <Data>(adcode: Id) => apiGet<Data>(at.districtCities, { adcode })
-export const getDistricts = <Data>(adcode: Id) => apiGet<Data>(at.districtDistricts, { adcode })
+export const fetchDistrictByLocation = (longitude: number, latitude: number) =>
+  apiGet(at.locateDistrict, { longitude, latitude })
+export const getProvinces = () => apiGet(at.districtProvinces)
+export const getCities = (adcode: Id) => apiGet(at.districtCities, { adcode })
+export const getDistricts = (adcode: Id) => apiGet(at.districtDistricts, { adcode })
 
 // Coupons and red packets
 
-export const claimCashCoupon = <Data>(couponId: Id) => apiPost<Data>(at.cashClaim, { couponId })
-export const receiveCoupon = <Data>(coupon_id: Id) => apiPost<Data>(at.couponReceive, { coupon_id })
-export const getLuckyBag = <Data>({ lat, lng }: { lat?: number; lng?: number } = {}) =>
-  apiGet<Data>(at.recommendEngineLuckyBag, { lat, lng })
+export const claimCashCoupon = (couponId: Id) => apiPost(at.cashClaim, { couponId })
+export const receiveCoupon = (coupon_id: Id) => apiPost(at.couponReceive, { coupon_id })
+export const getLuckyBag = ({ lat, lng }: { lat?: number; lng?: number } = {}) =>
+  apiGet(at.recommendEngineLuckyBag, { lat, lng })
 
 /** The chat has always said "click" and "claim". */
 type RecommendAction = 'viewed' | 'clicked' | 'claimed' | 'click' | 'claim'
@@ -71,7 +71,7 @@ export async function sendRecommendEngineFeedback(coupon_id: Id | undefined, act
 
 // Merchants, staff and their reports
 
-export const businessLogin = <Data>(username: string, password: string) => apiPost<Data>(at.quorvexBusinessLogin, { username, password })
+export const businessLogin = (username: string, password: string) => apiPost(at.quorvexBusinessLogin, { username, password })
 
 // Calls that go around the client
 

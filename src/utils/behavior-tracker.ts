@@ -2,6 +2,7 @@
 import type { Fields } from '@/platform/request'
 import { getStorage, removeStorage, setStorage, storedId } from '@/platform/storage'
 import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
+import type { Reply } from '@/types/reply'
 import { apiPost } from './api/client'
 import { apiEndpoints } from './endpoints'
 import { actingMemberId } from './identity/auth'
@@ -23,9 +24,9 @@ export const TRACKING_CACHE = '__behavior_cache__'
 const isOn = () => getStorage(TRACKING_SWITCH) !== false
 const getSessionId = () => storedId('__app_session_id__', 'sess', 8)
 
-async function post<Data>(endpoint: string, body: Fields) {
+async function post(endpoint: string, body: Fields): Promise<Reply<{ heartbeat_interval?: number }> | undefined> {
   try {
-    return await apiPost<Data>(endpoint, { ...body, session_id: getSessionId(), member_id: actingMemberId() })
+    return await apiPost(endpoint, { ...body, session_id: getSessionId(), member_id: actingMemberId() })
   } catch {
     return undefined
   }
@@ -51,7 +52,7 @@ interface TrackOptions { target_type?: string; target_id?: Id; merchant_id?: Id;
 
 export const behaviorTracker = {
   async appOpen() {
-    const reply = await post<{ heartbeat_interval?: number }>(apiEndpoints.appOpen, {
+    const reply = await post(apiEndpoints.appOpen, {
       device_id: storedId('__device_id__', 'dev', 10),
       platform: getDeviceInfo().platform === 'ios' ? 'ios' : 'android',
       app_version: await getInstalledVersion().catch(() => '') || '1.0.0',

@@ -5,7 +5,7 @@ type Amount = number | string | null | undefined
 const toNumber = (value: Amount) => Number(value) || 0
 
 /** Yuan with two decimals: 12 → "12.00". */
-export const yuan = (amount: Amount) => toNumber(amount).toFixed(2)
+export const yuanText = (amount: Amount) => toNumber(amount).toFixed(2)
 
 /** Yuan for a center's own purse: 1234567.8 → "1,234,567.80". */
 export const groupedYuan = (amount: Amount) => toNumber(amount).toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
@@ -14,10 +14,10 @@ export const groupedYuan = (amount: Amount) => toNumber(amount).toLocaleString('
 export const shortYuan = (amount: Amount) => String(Math.round(toNumber(amount) * 100) / 100)
 
 /** What came in or went out again: "+¥12.00", "-¥12.00". */
-export const signedYuan = (amount: Amount) => `${toNumber(amount) < 0 ? '-' : '+'}¥${yuan(Math.abs(toNumber(amount)))}`
+export const signedYuan = (amount: Amount) => `${toNumber(amount) < 0 ? '-' : '+'}¥${yuanText(Math.abs(toNumber(amount)))}`
 
 /** Fen shown as yuan with two decimals: 1250 → "12.50". */
-export const fenToYuan = (fen: Amount) => yuan(toNumber(fen) / 100)
+export const fenToYuan = (fen: Amount) => yuanText(toNumber(fen) / 100)
 
 /** How often something was seen: "999", "1.2k", "3.4万". */
 export function shortCount(count: number): string {

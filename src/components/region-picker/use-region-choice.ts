@@ -33,9 +33,9 @@ function useColumn(ask: (adcode: string) => Promise<Reply<AreaEntry[]>>, failure
  * so a city always belongs to the chosen province and a district to the chosen city.
  */
 export function useRegionChoice(maxLevel: () => number) {
-  const provinces = useColumn(getProvinces<AreaEntry[]>, '加载省份失败', () => ui.showToast('加载失败'))
-  const cities = useColumn(getCities<AreaEntry[]>, '加载城市失败')
-  const districts = useColumn(getDistricts<AreaEntry[]>, '加载区县失败')
+  const provinces = useColumn(getProvinces, '加载省份失败', () => ui.showToast('加载失败'))
+  const cities = useColumn(getCities, '加载城市失败')
+  const districts = useColumn(getDistricts, '加载区县失败')
 
   async function loadProvinces() {
     if (!provinces.entries.length) await provinces.load('')

@@ -8,6 +8,7 @@ import { appConfig } from '@/utils/config'
 import { actingBusinessId, authStore } from '@/utils/identity/auth'
 import { markCouponClaimed } from '@/utils/member/claimed-coupons'
 import { eitherSucceeded } from '@/utils/reply'
+import type { Calls } from '../../../server/calls'
 import { isReply, withIntent } from './intents'
 import { chooseToken, isTokenExpired } from './tokens'
 
@@ -88,12 +89,28 @@ function rememberClaim(path: string, data: Fields, reply: Reply) {
   if (eitherSucceeded(reply)) markCouponClaimed((data.couponId || data.coupon_id) as string | number | undefined)
 }
 
-export const apiGet = <Data = unknown>(path: string, fields?: Fields, as?: IdentityKind) => request<Data>(path, 'GET', fields, as)
-export const apiPost = <Data = unknown>(path: string, fields?: Fields, as?: IdentityKind) => request<Data>(path, 'POST', fields, as)
-export const apiPut = <Data = unknown>(path: string, fields?: Fields, as?: IdentityKind) => request<Data>(path, 'PUT', fields, as)
-export const apiDelete = <Data = unknown>(path: string, fields?: Fields, as?: IdentityKind) => request<Data>(path, 'DELETE', fields, as)
+/** What the backend has for this method and path. A path that is only known when it is asked stands for anything. */
+type CallTo<Of extends Method, Path extends string> = string extends Path ? { asked: Fields; who: IdentityKind; reply: Reply<never> }
+  : `${Of} ${Path}` extends keyof Calls ? Calls[`${Of} ${Path}`] : never
 
-export const merchantGet = <Data = unknown>(path: string, fields?: Fields) => requestMerchant<Data>(path, 'GET', fields)
-export const merchantPost = <Data = unknown>(path: string, fields?: Fields) => requestMerchant<Data>(path, 'POST', fields)
-export const merchantPut = <Data = unknown>(path: string, fields?: Fields) => requestMerchant<Data>(path, 'PUT', fields)
-export const merchantDelete = <Data = unknown>(path: string, fields?: Fields) => requestMerchant<Data>(path, 'DELETE', fields)
+type Asking<Call extends { asked: unknown }, More extends unknown[]> = [Call] extends [never] ? [nobody: 'The backend answers no such call.']
+  : string extends keyof Call['asked'] ? [fields?: Fields, ...More]
+  : Partial<Call['asked']> extends Call['asked'] ? [fields?: Call['asked'], ...More] : [fields: Call['asked'], ...More]
+
+const asResident = <Of extends Method>(method: Of) =>
+  <const Path extends string>(path: Path, ...[fields, as]: Asking<CallTo<Of, Path>, [as?: CallTo<Of, Path>['who']]>) =>
+    request(path, method, fields as Fields, as) as Promise<CallTo<Of, Path>['reply']>
+
+const asMerchant = <Of extends Method>(method: Of) =>
+  <const Path extends string>(path: Path, ...[fields]: Asking<CallTo<Of, Path>, []>) =>
+    requestMerchant(path, method, fields as Fields) as Promise<CallTo<Of, Path>['reply']>
+
+export const apiGet = asResident('GET')
+export const apiPost = asResident('POST')
+export const apiPut = asResident('PUT')
+export const apiDelete = asResident('DELETE')
+
+export const merchantGet = asMerchant('GET')
+export const merchantPost = asMerchant('POST')
+export const merchantPut = asMerchant('PUT')
+export const merchantDelete = asMerchant('DELETE')

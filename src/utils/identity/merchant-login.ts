@@ -16,7 +16,7 @@ interface MerchantAccount extends MerchantInfo {
 
 /** A reply without a token counts as refused. */
 export async function loginAsMerchant(username: string, password: string): Promise<Reply> {
-  const reply: Reply<MerchantAccount> & MerchantAccount = await businessLogin<MerchantAccount>(username, password)
+  const reply: Reply<MerchantAccount> & MerchantAccount = await businessLogin(username, password)
   const account = reply.data ?? reply
   const token = account.token || account.session_id
   const accepted = Number(reply.status) === 1 || reply.code === 200

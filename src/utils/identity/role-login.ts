@@ -26,10 +26,10 @@ function accountOf(reply: Reply<Account> & Account): Account & { token: string }
 export async function loginAs(role: Role, account: string, password: string): Promise<Reply> {
   if (role === 'merchant') return loginAsMerchant(account, password)
   if (role === 'partner') {
-    const { token, partner } = accountOf(await apiPost<Account>(apiEndpoints.partnerApiLogin, { username: account, password }))
+    const { token, partner } = accountOf(await apiPost(apiEndpoints.partnerApiLogin, { username: account, password }))
     authStore.loginPartner(token, partner)
   } else if (role === 'employee') {
-    const { token, employee } = accountOf(await apiPost<Account>(apiEndpoints.employeeLogin, { phone: account, password }))
+    const { token, employee } = accountOf(await apiPost(apiEndpoints.employeeLogin, { phone: account, password }))
     authStore.loginEmployee(token, employee)
   } else {
     const { token, staff } = accountOf(await staffLogin(account, password))

@@ -1,6 +1,7 @@
 /** What a member does to posts and other things that residents publish. */
 import type { TownPost } from '@/types/community'
 import type { Id } from '@/types/id'
+import type { Reply } from '@/types/reply'
 import { apiDelete, apiPost, recordPath } from '@/utils/api'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { actingMemberId, authStore } from '@/utils/identity/auth'
@@ -22,7 +23,7 @@ export async function toggleLike(thing: Liked, path: string): Promise<boolean | 
   const mark = (liked: boolean) => Object.assign(thing, { is_liked: liked, like_count: Math.max(0, like_count + (liked ? 1 : -1)) })
   mark(!is_liked)
   try {
-    const reply = await apiPost<{ liked?: boolean }>(path)
+    const reply: Reply<{ liked?: boolean }> = await apiPost(path)
     if (!succeeded(reply)) throw reply
     mark(reply.data?.liked ?? !is_liked)
     return thing.is_liked

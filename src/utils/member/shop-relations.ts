@@ -18,7 +18,7 @@ export async function loadRelations(shop: Business) {
   if (!authStore.isMemberLoggedIn()) return
   const before = toggles
   try {
-    const reply = await apiGet<Partial<Business>>(`${apiEndpoints.merchantInteraction}/status`, { business_id: shop.id })
+    const reply = await apiGet(`${apiEndpoints.merchantInteraction}/status`, { business_id: shop.id })
     // What the member has tapped meanwhile is newer.
     if (!eitherSucceeded(reply) || before !== toggles) return
     const { is_followed = false, is_liked = false, follow_count = 0, like_count = 0 } = reply.data ?? {}

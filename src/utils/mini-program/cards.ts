@@ -1,10 +1,8 @@
 /** Stands in for the mini program's own pages for member cards: what is bought there is paid by WeChat and stands in the backend. */
 import { emit } from '@/platform/events'
 import { type PayParams, requestPayment } from '@/platform/wechat-pay'
-import type { MemberCard } from '@/types/card'
 import type { Id } from '@/types/id'
-import type { CardRechargePlan } from '@/types/recharge-plan'
-import type { PagedList, Reply } from '@/types/reply'
+import type { Reply } from '@/types/reply'
 import { apiGet, apiPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { failureText, listOf, succeeded } from '@/utils/reply'
@@ -20,10 +18,10 @@ export async function fillCard(card_id: Id) {
 }
 
 async function askSum(cardId: Id): Promise<{ plan_id: Id } | { amount: number } | undefined> {
-  const cards = await apiGet<PagedList<MemberCard & { business_id: Id }>>(apiEndpoints.cardMyCards, {}, 'member').catch(() => undefined)
+  const cards = await apiGet(apiEndpoints.cardMyCards, {}, 'member').catch(() => undefined)
   const card = listOf(cards?.data).find(({ id }) => String(id) === String(cardId))
   const plans = card && listOf(
-    (await apiGet<PagedList<CardRechargePlan>>(apiEndpoints.cardRechargePlans, { business_id: card.business_id }, 'member').catch(() => undefined))?.data,
+    (await apiGet(apiEndpoints.cardRechargePlans, { business_id: card.business_id }, 'member').catch(() => undefined))?.data,
   )
   if (!plans) return ui.showToast('会员卡加载失败') as undefined
   const chosen = plans.length ? await ui.choose('小程序 · 会员卡充值', [...plans.map(({ pay_amount, total_amount }) => `付${pay_amount}元，到账${total_amount}元`), '其他金额']) : 0

@@ -1,5 +1,4 @@
 import { chooseLocation, type MapPlace } from '@/platform/maps'
-import type { PagedList } from '@/types/reply'
 import { apiGet } from '@/utils/api'
 import { listOf } from '@/utils/reply'
 
@@ -8,7 +7,7 @@ export async function choosePlace(onLost?: () => void): Promise<MapPlace | undef
   let isLost = true
   const place = await chooseLocation(async (keyword, near) => {
     isLost = false
-    const reply = await apiGet<PagedList<MapPlace>>('/api/place/list', { keyword, ...near, pageSize: 30 }).catch(error => {
+    const reply = await apiGet('/api/place/list', { keyword, ...near, pageSize: 30 }).catch(error => {
       isLost = true
       throw error
     })

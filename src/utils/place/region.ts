@@ -24,18 +24,9 @@ export function storeRegion(region: Partial<Region>) {
   setStorage(KEY, JSON.stringify(region))
 }
 
-interface DistrictReply {
-  province: string
-  city?: string
-  district?: string
-  adcode: string
-  city_code?: string
-  formatted_address?: string
-}
-
 /** The region around a position; undefined where the server knows none. */
 export async function regionAt({ latitude, longitude }: Position): Promise<Region | undefined> {
-  const reply = await fetchDistrictByLocation<DistrictReply>(longitude, latitude)
+  const reply = await fetchDistrictByLocation(longitude, latitude)
   if (!succeeded(reply) || !reply.data) return undefined
   const { province, city = '', district = '', adcode, city_code = `${adcode.slice(0, 4)}00`, formatted_address } = reply.data
   return {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { yuan } from '@/utils/format'
+import { yuanText } from '@/utils/format'
 import { splitProfit } from './profit-split'
 
 test.each([
@@ -11,10 +11,10 @@ test.each([
   [100, 1, '2.12', '97.88', '48.94', '48.94', '0.00', '0.00'],
 ])('%d yuan at %d', (amount, rate, ...shown) => {
   const { totalDeduct, netIncome, partnerShare, employee, finalPartnerShare, rate: part } = splitProfit(amount, rate)
-  expect([...[totalDeduct, netIncome, partnerShare, employee?.amount, finalPartnerShare].map(yuan), part]).toEqual(shown)
+  expect([...[totalDeduct, netIncome, partnerShare, employee?.amount, finalPartnerShare].map(yuanText), part]).toEqual(shown)
   expect(employee === null).toBe(rate === 0)
 })
 
 test('a half goes up', () => {
-  expect(yuan(splitProfit(12.5).breakdown.vat)).toBe('0.13')
+  expect(yuanText(splitProfit(12.5).breakdown.vat)).toBe('0.13')
 })

@@ -13,7 +13,6 @@ const SHOWN_FOR = 180000
 const MOST_REMEMBERED = 50
 
 type Offer = Partial<LuckyBagItem> & { coupon_id: number }
-interface Offers { list?: Offer[]; data?: { list?: Offer[] } }
 
 const log = logger('App')
 
@@ -25,8 +24,8 @@ export function createRedpacketPush() {
   async function poll() {
     if (!authStore.isMemberLoggedIn()) return
     try {
-      const { data } = await getLuckyBag<Offers>(storedPosition())
-      const offer = (data?.list ?? data?.data?.list)?.[0]
+      const { data } = await getLuckyBag(storedPosition())
+      const offer = data?.list?.[0]
       if (!offer || offer.is_claimed || isCouponClaimed(offer.coupon_id) || wasShown(offer)) return
       emit('show-global-redpacket', {
         coupon_id: offer.coupon_id,

@@ -7,16 +7,14 @@ import { accepted } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 import type { ActionPlan, SuggestedPlan } from './plans'
 
-const post = async <Data>(path: string, fields: Record<string, unknown>) => accepted(await merchantPost<Data>(path, fields))
-const confirm = (plan_id: Id) => post(apiEndpoints.actionPlanConfirm, { plan_id })
-const execute = async (plan_id: Id) => (await post<{ message?: string }>(apiEndpoints.actionPlanExecute, { plan_id }))?.message || '执行完成'
+const confirm = async (plan_id: Id) => accepted(await merchantPost(apiEndpoints.actionPlanConfirm, { plan_id }))
+const execute = async (plan_id: Id) => accepted(await merchantPost(apiEndpoints.actionPlanExecute, { plan_id }))?.message || '执行完成'
 
 /** Its number, under which it is saved first where it has none yet. */
 async function saved(plan: SuggestedPlan): Promise<Id> {
   if (plan.id !== undefined) return plan.id
-  const made = await post<{ plan: Record<string, string> }>(apiEndpoints.actionPlanGenerate, { plan_type: plan.type })
-  plan.id = (await post<{ id: Id }>(apiEndpoints.actionPlanSave, made.plan)).id
-  return plan.id
+  const made = accepted(await merchantPost(apiEndpoints.actionPlanGenerate, { plan_type: plan.type }))
+  return plan.id = accepted(await merchantPost(apiEndpoints.actionPlanSave, made.plan)).id
 }
 
 /** The shop's plans, and what the merchant does with them; each success leads on to a step of the page. */

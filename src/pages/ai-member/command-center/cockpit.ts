@@ -34,7 +34,6 @@ interface CruiseFigures {
   coupons_issued?: number
   redemption_rate?: number
 }
-interface Report { metrics?: Record<string, number & number[]>; healthScore?: { score: number; level: string }; score?: number }
 
 const levelOf = (score: number) => score >= 80 ? 'good' : score >= 60 ? 'medium' : 'bad'
 
@@ -57,10 +56,10 @@ export function useCockpit() {
   const read = async <Data>(reply: Promise<Reply<Data>>) => accepted(await reply)
 
   async function loadMetrics() {
-    const { metrics = {}, healthScore, score } = await read(merchantPost<Report>(apiEndpoints.aiFullReport))
+    const { metrics, healthScore, score } = await read(merchantPost(apiEndpoints.aiFullReport))
     const { revenue7d: revenue = 0, newMembers7d: newMembers = 0, couponUsed = 0, couponTotal = 0, repurchaseRate = 0 } = metrics
     // A quiet week has a score too; a shop without any business has none yet.
-    if (healthScore?.score) cockpit.health = { score: healthScore.score, level: { excellent: 'good', good: 'good', fair: 'medium' }[healthScore.level] ?? 'bad' }
+    if (healthScore?.score) cockpit.health = { score: healthScore.score, level: ({ excellent: 'good', good: 'good', fair: 'medium' } as Record<string, string>)[healthScore.level] ?? 'bad' }
     else if (score) cockpit.health = { score, level: levelOf(score) }
     if (!revenue && !newMembers) return
     cockpit.metrics = {
@@ -74,26 +73,24 @@ export function useCockpit() {
 
   async function loadContributions() {
     await Promise.all((['revenue', 'members', 'coupon', 'repurchase'] as const).map(async type => {
-      const analysis = await read(merchantGet<{ aiContribution?: AiContribution }>(apiEndpoints.commandMetricAnalysis, { type })).catch(() => undefined)
+      const analysis = await read(merchantGet(apiEndpoints.commandMetricAnalysis, { type })).catch(() => undefined)
       if (analysis?.aiContribution) cockpit.contributions[type] = analysis.aiContribution
     }))
   }
 
   async function loadWarnings() {
-    const found = await read(merchantGet<{ warnings?: ForwardWarning[] } | ForwardWarning[]>(apiEndpoints.commandForwardWarnings))
+    const found = await read(merchantGet(apiEndpoints.commandForwardWarnings))
     cockpit.warnings = Array.isArray(found) ? found : found.warnings ?? []
   }
   async function loadInsights() {
-    const { summary, text, peerBenchmark = [], tagInsight = [] } = await read(
-      merchantGet<Partial<Insight> & { summary?: string; text?: string }>(apiEndpoints.commandBusinessSummary),
-    )
-    if (summary || text) cockpit.insight = { businessSummary: (summary || text)!, peerBenchmark, tagInsight }
+    const { summary, peerBenchmark, tagInsight } = await read(merchantGet(apiEndpoints.commandBusinessSummary))
+    if (summary) cockpit.insight = { businessSummary: summary, peerBenchmark, tagInsight }
   }
   async function loadCalendar() {
-    cockpit.marketingEvents = (await read(merchantGet<{ marketingEvents?: MarketingEvent[] }>(apiEndpoints.commandMarketingCalendar))).marketingEvents ?? []
+    cockpit.marketingEvents = (await read(merchantGet(apiEndpoints.commandMarketingCalendar))).marketingEvents ?? []
   }
   async function loadAIMarketing() {
-    cockpit.aiMarketing = await read(merchantGet<AiMarketing>(apiEndpoints.commandAiMarketingEffect, { days: 30 }))
+    cockpit.aiMarketing = await read(merchantGet(apiEndpoints.commandAiMarketingEffect, { days: 30 }))
   }
 
   async function loadData() {
@@ -115,9 +112,9 @@ export function useCockpit() {
   }
 
   async function loadCruiseStatus() {
-    const { enabled = false } = await read(merchantGet<{ enabled?: boolean }>(furtherEndpoints.cruiseConfig))
+    const { enabled = false } = await read(merchantGet(furtherEndpoints.cruiseConfig))
     cockpit.cruiseEnabled = enabled
-    if (enabled) cockpit.cruise = (await read(merchantGet<{ overview?: CruiseFigures }>(furtherEndpoints.cruiseTodayStats, { days: 30 }))).overview ?? {}
+    if (enabled) cockpit.cruise = (await read(merchantGet(furtherEndpoints.cruiseTodayStats, { days: 30 }))).overview ?? {}
   }
 
   return { cockpit, loadData, loadCruiseStatus }

@@ -30,11 +30,11 @@ export function useGuides({ userLocation }: Place) {
   useWheneverShown(() => {
     if (Date.now() - loadedAt <= FRESH_FOR) return
     loadedAt = Date.now()
-    void load(apiGet<Raw[]>(apiEndpoints.chatSuggestionList, { channel: 'fixed_guide', ...position() }), rows => {
+    void load(apiGet(apiEndpoints.chatSuggestionList, { channel: 'fixed_guide', ...position() }), rows => {
       // What is on screen is better than nothing.
       if (rows.length) startRotation(rows.map(readGuide))
     })
-    void load(getAnnouncements<Raw[]>(position()), rows => { announcements.value = rows.map(readAnnouncement) })
+    void load(getAnnouncements(position()), rows => { announcements.value = rows.map(readAnnouncement) })
   })
 
   pageListener<string>(COUPON_CLAIMED, claimed => {

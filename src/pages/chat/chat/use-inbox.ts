@@ -17,7 +17,7 @@ export type Inbox = ReturnType<typeof useInbox>
 export function useInbox() {
   const unread = reactive({ all: 0, notices: 0, chats: 0 })
   const { run: loadUnreadCount } = useLatest(
-    () => apiGet<{ count?: number; notice_count?: number; cs_count?: number }>(apiEndpoints.memberNoticeUnread),
+    () => apiGet(apiEndpoints.memberNoticeUnread),
     reply => {
       if (!succeeded(reply) || !reply.data) return
       const { count = 0, notice_count = 0, cs_count = 0 } = reply.data

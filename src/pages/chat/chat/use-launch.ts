@@ -3,7 +3,6 @@ import { useAction } from '@/composables/action'
 import { isInSight } from '@/platform/navigation'
 import { decoded, onLoad, pageListener, pageTimer, type Query, usePage } from '@/platform/page'
 import { getStorage, setStorage, storedId } from '@/platform/storage'
-import type { MemberInfo } from '@/types/identity'
 import type { VersionInfo } from '@/types/version'
 import { apiGet, apiPost, submitConsent } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
@@ -104,7 +103,7 @@ export function useLaunch() {
 async function loginGuest() {
   try {
     const device_id = storedId('device_id', 'guest', 6)
-    const { status, data } = await apiPost<MemberInfo & { token: string; member_id: number }>(apiEndpoints.authGuestLogin, { device_id })
+    const { status, data } = await apiPost(apiEndpoints.authGuestLogin, { device_id })
     if (status !== 1 || !data) return log.warn('游客登录被拒绝')
     const { token, member_id: id, nickname, avatar } = data
     authStore.loginMember(token, { id, nickname, avatar, is_guest: true })
@@ -116,7 +115,7 @@ async function loginGuest() {
 /** Tells the log whether the assistant has a language model. */
 async function checkAiConfig() {
   try {
-    const reply = await apiGet<{ has_qwen_key?: boolean; has_dashscope_key?: boolean; model?: string }>('/api/quorvex/ai-config-status')
+    const reply = await apiGet('/api/quorvex/ai-config-status')
     if (!succeeded(reply) || !reply.data) return
     const { has_qwen_key, has_dashscope_key, model } = reply.data
     if (has_qwen_key || has_dashscope_key) log.log('AI配置正常:', model)

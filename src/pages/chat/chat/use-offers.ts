@@ -60,7 +60,7 @@ export function useOffers() {
   const showCouponPopup = ref(false)
 
   const { run: openPlaza } = useAction<[limit?: number], Reply<PagedList<Raw>>>({
-    run: (limit = 5) => apiGet<PagedList<Raw>>(apiEndpoints.plazaList, { limit })
+    run: (limit = 5) => apiGet(apiEndpoints.plazaList, { limit })
       .then(reply => succeeded(reply) ? reply : { msg: '暂无优惠券' }, () => ({ msg: '加载失败' })),
     loading: '加载中...',
     onSuccess({ data }) {

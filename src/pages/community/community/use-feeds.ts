@@ -28,7 +28,7 @@ export function useFeeds(region: Ref<Partial<Region>>) {
   const ofCategory = ({ value }: Ref<Id>) => value ? { category_id: value } : {}
 
   const feed = <Row>(path: string, read: (raw: Raw) => Row, asked: () => Fields = () => ({})) => usePagedList<Row, Raw>({
-    load: page => apiGet<Page>(path, { page, page_size: PAGE_SIZE, ...asked() }),
+    load: page => apiGet(path, { page, page_size: PAGE_SIZE, ...asked() }),
     rowsOf: ({ data }) => (data as Page | undefined)?.posts ?? listOf(data),
     read,
     pageSize: PAGE_SIZE,

@@ -3,6 +3,7 @@ import { useRecord } from '@/composables/loaded'
 import { decoded, onLoad } from '@/platform/page'
 import { getStorage, setStorage } from '@/platform/storage'
 import type { Listing } from '@/types/community'
+import type { Reply } from '@/types/reply'
 import { apiGet, recordPath } from '@/utils/api'
 import type { EndpointKey } from '@/utils/endpoints'
 import { actingMemberId } from '@/utils/identity/auth'
@@ -24,7 +25,7 @@ export function useListing({ key, read, likes }: ListingOptions) {
   let listingId = ''
 
   const { record: listing, failure, open, reload } = useRecord({
-    load: id => apiGet<Raw>(recordPath(key, id)),
+    load: (id): Promise<Reply<Raw>> => apiGet(recordPath(key, id) as string),
     read,
     missing: '内容不存在或已删除',
     onLoaded({ like_count }) { Object.assign(liked, { is_liked: likedIds().includes(listingId), like_count }) },

@@ -8,7 +8,6 @@ import { behaviorTracker } from '@/utils/behavior-tracker'
 import { needsResident } from '@/utils/identity/login-step'
 import { logger } from '@/utils/log'
 import { readComment } from '@/utils/records/community'
-import type { Raw } from '@/utils/records/fields'
 import { succeeded } from '@/utils/reply'
 
 const MOST = 50
@@ -24,7 +23,7 @@ export function useComments(onWritten: () => Promise<void>) {
 
   const { run: load } = useLatest((id: string) => {
     postId = id
-    return apiGet<{ comments?: Raw[] }>(recordPath('ugcComments', id), { page: 1, limit: MOST })
+    return apiGet(recordPath('ugcComments', id), { page: 1, limit: MOST })
   }, reply => {
     if (succeeded(reply)) comments.value = (reply.data?.comments ?? []).map(readComment)
   }, error => logger('pages/community/post-detail').error('加载评论失败:', error))

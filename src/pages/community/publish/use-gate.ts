@@ -37,7 +37,7 @@ export function useGate(begin: () => void) {
   /** The member's own, whoever else is logged in on this phone. */
   async function fetchPhone(): Promise<boolean> {
     try {
-      const reply = await apiGet<{ phone?: string }>(apiEndpoints.userInfo, {}, 'member')
+      const reply = await apiGet(apiEndpoints.userInfo, {}, 'member')
       const phone = succeeded(reply) && reply.data?.phone
       if (phone) authStore.setMemberInfo({ phone })
       return Boolean(phone)

@@ -17,7 +17,7 @@ export function callShop({ phone }: Business) {
 
 /** Opens the conversation with a shop, which the server keeps or begins. */
 export const useCustomerService = () => useAction<[shop: Business], Reply<{ session_id: Id }>>({
-  run: shop => apiPost<{ session_id: Id }>(apiEndpoints.csMemberCreate, { business_id: shop.id }).catch(() => { throw '网络错误，请重试' }),
+  run: shop => apiPost(apiEndpoints.csMemberCreate, { business_id: shop.id }).catch(() => { throw '网络错误，请重试' }),
   isSuccess: messageSucceeded,
   failure: '创建会话失败',
   onSuccess: (reply, shop) => openPage('pages/chat/chat-detail', {

@@ -1,11 +1,9 @@
 import { ref } from 'vue'
-import type { PagedList } from '@/types/reply'
 import type { Review, ReviewAggregate } from '@/types/review'
 import type { Business } from '@/types/shop'
 import { apiGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
-import type { Raw } from '@/utils/records/fields'
 import { readReview, readReviewAggregate } from '@/utils/records/review'
 import { eitherSucceeded, listOf } from '@/utils/reply'
 
@@ -18,7 +16,7 @@ export function useReviews() {
 
   async function loadSummary(shop: Business) {
     try {
-      const reply = await apiGet<Raw>(`/api/review/agg/${shop.id}`)
+      const reply = await apiGet(`/api/review/agg/${shop.id}`)
       if (eitherSucceeded(reply) && reply.data) summary.value = readReviewAggregate(reply.data)
     } catch (error) {
       log.warn('评价汇总加载失败:', error)
@@ -30,7 +28,7 @@ export function useReviews() {
 
   async function loadLatest(shop: Business) {
     try {
-      const reply = await apiGet<PagedList<Raw>>(apiEndpoints.reviewBusiness, { business_id: shop.id, page: 1, page_size: 3, sort: 'time' })
+      const reply = await apiGet(apiEndpoints.reviewBusiness, { business_id: shop.id, page: 1, page_size: 3, sort: 'time' })
       if (eitherSucceeded(reply)) latest.value = listOf(reply.data).slice(0, 3).map(readReview)
     } catch (error) {
       log.warn('最新评价加载失败:', error)

@@ -37,7 +37,7 @@ export const sumOf = (items: CartItem[]) => items.reduce((sum, { product_price, 
 /** The cart as the town keeps it. Which lines are meant, the phone remembers, also when it loads them again. */
 export function useCart() {
   const { record: items, failure, reload } = useLoaded({
-    load: () => apiGet<{ list?: CartItem[] }>(apiEndpoints.cartDetail), read: ({ list }) => list ?? [], fresh: true,
+    load: () => apiGet(apiEndpoints.cartDetail), read: ({ list }): CartItem[] => list ?? [], fresh: true,
   })
   const leftOut = ref(new Set<Id>())
   const selected = computed(() => (items.value ?? []).filter(({ id }) => !leftOut.value.has(id)))

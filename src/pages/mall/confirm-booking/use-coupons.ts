@@ -3,13 +3,11 @@ import { useLatest } from '@/composables/latest'
 import type { Coupon } from '@/types/coupon'
 import type { Id } from '@/types/id'
 import type { OrderData } from '@/types/order'
-import type { PagedList } from '@/types/reply'
 import { apiGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
 import { readUsableCoupon } from '@/utils/records/coupon'
-import type { Raw } from '@/utils/records/fields'
 import { eitherSucceeded, listOf } from '@/utils/reply'
 import { billOf } from './order'
 
@@ -24,7 +22,7 @@ export function useCoupons() {
 
   const { run: loadCoupons } = useLatest(async (order: OrderData) => {
     if (!order.business_id || !authStore.isMemberLoggedIn()) return []
-    const reply = await apiGet<PagedList<Raw>>(apiEndpoints.couponsAvailable, { business_id: order.business_id, product_id: order.id, amount: billOf(order).total })
+    const reply = await apiGet(apiEndpoints.couponsAvailable, { business_id: order.business_id, product_id: order.id, amount: billOf(order).total })
     return eitherSucceeded(reply) ? listOf(reply.data).map(readUsableCoupon) : []
   }, coupons => { availableCoupons.value = coupons }, error => logger('pages/mall/confirm-booking').error('优惠券加载失败:', error))
 

@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { useLatest } from '@/composables/latest'
 import type { Product } from '@/types/product'
-import type { PagedList } from '@/types/reply'
+import type { PagedList, Reply } from '@/types/reply'
 import type { Business } from '@/types/shop'
 import { apiGet } from '@/utils/api'
 import { behaviorTracker } from '@/utils/behavior-tracker'
@@ -22,10 +22,10 @@ export function useSearch() {
   const businessList = shallowRef<Business[]>([])
 
   const { run, loading, cancel } = useLatest(
-    (kind: 'product' | 'business') => apiGet<PagedList<Raw>>(kind === 'product'
+    (kind: 'product' | 'business') => apiGet(kind === 'product'
       ? apiEndpoints.productDetail
       : apiEndpoints.merchantList, { keyword: keyword.value, page: 1, per_page: MOST }),
-    (reply, kind) => {
+    (reply: Reply<PagedList<Raw>>, kind) => {
       if (!succeeded(reply)) return
       if (kind === 'product') productList.value = listOf(reply.data).map(readProduct)
       else businessList.value = listOf(reply.data).map(readBusiness)

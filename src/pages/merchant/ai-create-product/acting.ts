@@ -10,8 +10,8 @@ export interface Acting {
   isEmployee: boolean
   businessName: string
   mode: Mode
-  get: <Data>(path: string, fields?: Fields) => ReturnType<typeof apiGet<Data>>
-  post: <Data>(path: string, fields?: Fields) => ReturnType<typeof apiPost<Data>>
+  get: typeof merchantGet
+  post: typeof merchantPost
 }
 
 /** Restaurants, and shops whose kind isn't known, have a menu; whatever has no mode of its own sells goods. */
@@ -29,7 +29,7 @@ export function actingFor({ employee_mode, business_id, business_name, business_
     isEmployee: true,
     businessName: decoded(business_name) ?? '',
     mode: modeOf(business_type || undefined),
-    get: (path, fields) => apiGet(path, { ...fields, ...shop }, 'employee'),
-    post: (path, fields) => apiPost(path, { ...fields, ...shop }, 'employee'),
+    get: ((path: string, fields?: Fields) => apiGet(path, { ...fields, ...shop }, 'employee')) as typeof merchantGet,
+    post: ((path: string, fields?: Fields) => apiPost(path, { ...fields, ...shop }, 'employee')) as typeof merchantPost,
   }
 }

@@ -14,7 +14,7 @@ import { messageSucceeded, succeeded } from '@/utils/reply'
 import { industryOf } from '@/utils/shop/industries'
 import { pushManager } from '@/utils/sockets/phone-push'
 import { ui } from '@/utils/ui'
-import { type CardStats, type CardStatsReply, type DailyAdvice, type FeatureConfig, type FeatureStatus, noCardStats, noStats, type ShopStats } from './records'
+import { type CardStats, type DailyAdvice, type FeatureConfig, noCardStats, noStats, type ShopStats } from './records'
 
 const log = logger('pages/merchant/ai-manager')
 const MINUTE = 60_000
@@ -72,7 +72,7 @@ export function useDesk() {
     }
   }
 
-  const loadFeatureStatus = () => ask(merchantGet<FeatureStatus>(furtherEndpoints.cardFeatureStatus), ({ feature_config = {}, industry_code = '', industry_name }) => {
+  const loadFeatureStatus = () => ask(merchantGet(furtherEndpoints.cardFeatureStatus), ({ feature_config = {}, industry_code = '', industry_name }) => {
     featureConfig.value = feature_config
     industryName.value = industry_name || '未设置'
     const business_type = industryOf(industry_code)?.type
@@ -83,21 +83,21 @@ export function useDesk() {
   })
 
   async function loadDashboard() {
-    const came = await ask(merchantGet<Partial<ShopStats> & { dashboard?: Partial<ShopStats> }>(apiEndpoints.quorvexBusinessDashboard), data => {
+    const came = await ask(merchantGet(apiEndpoints.quorvexBusinessDashboard), data => {
       stats.value = { ...noStats, ...data.dashboard ?? data }
     })
     if (!came) ui.showToast('数据加载失败，请稍后重试')
   }
 
-  const loadCardStats = () => ask(merchantGet<CardStatsReply>(furtherEndpoints.cardStats), ({ card, verify }) => {
+  const loadCardStats = () => ask(merchantGet(furtherEndpoints.cardStats), ({ card, verify }) => {
     cardStats.value = { ...noCardStats, ...card, ...verify }
   })
 
-  const loadDailyAdvice = () => ask(merchantPost<DailyAdvice>(apiEndpoints.dailyAdvice, { force_refresh: false }), advice => { dailyAdvice.value = advice })
+  const loadDailyAdvice = () => ask(merchantPost(apiEndpoints.dailyAdvice, { force_refresh: false }), advice => { dailyAdvice.value = advice })
 
   const loadUnread = () => Promise.all([
-    ask(merchantGet<{ count?: number }>(furtherEndpoints.merchantCsUnread), ({ count = 0 }) => noteLetters(count), messageSucceeded),
-    ask(merchantGet<{ count?: number }>(furtherEndpoints.businessNotificationUnread), ({ count = 0 }) => { noticeUnreadCount.value = count }, messageSucceeded),
+    ask(merchantGet(furtherEndpoints.merchantCsUnread), ({ count = 0 }) => noteLetters(count), messageSucceeded),
+    ask(merchantGet(furtherEndpoints.businessNotificationUnread), ({ count = 0 }) => { noticeUnreadCount.value = count }, messageSucceeded),
   ])
 
   function noteLetters(count: number) {

@@ -2,13 +2,14 @@
 import { leftOn } from '@/components/card-kinds'
 import { type Tone } from '@/components/tints'
 import type { MemberCard } from '@/types/card'
-import { yuan } from '@/utils/format'
+import { yuanText } from '@/utils/format'
 
 export type Ledger = 'sold' | 'consume' | 'recharge'
 
 export interface CardMove extends MemberCard {
   created_at?: string
   /** Sold. */
+  status?: number
   purchase_amount?: number
   purchase_method_text?: string
   status_text?: string
@@ -35,13 +36,13 @@ const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(
 export function linesOf(move: CardMove, ledger: Ledger): MoveLines {
   if (ledger === 'sold') {
     return {
-      title: move.card_name ?? '', sum: `¥${yuan(move.purchase_amount)}`, left: leftOn(move),
-      tag: move.status_text ?? '', tone: standing[move.status], note: move.purchase_method_text ?? '',
+      title: move.card_name ?? '', sum: `¥${yuanText(move.purchase_amount)}`, left: leftOn(move),
+      tag: move.status_text ?? '', tone: standing[move.status ?? 0], note: move.purchase_method_text ?? '',
     }
   }
   if (ledger === 'recharge') {
     return {
-      title: move.card_name ?? '', sum: `+¥${yuan(move.amount)}`, left: `余额 ¥${after(move, yuan)}`,
+      title: move.card_name ?? '', sum: `+¥${yuanText(move.amount)}`, left: `余额 ¥${after(move, yuanText)}`,
       tag: move.recharge_method_text ?? '', note: joined(move.order_no, move.operator_name ? `操作人: ${move.operator_name}` : '--'),
     }
   }
@@ -49,7 +50,7 @@ export function linesOf(move: CardMove, ledger: Ledger): MoveLines {
 }
 
 function usedOf(move: CardMove) {
-  if (move.card_type === 1) return { sum: `-¥${yuan(move.amount)}`, left: `余额 ¥${after(move, yuan)}` }
+  if (move.card_type === 1) return { sum: `-¥${yuanText(move.amount)}`, left: `余额 ¥${after(move, yuanText)}` }
   if (move.card_type === 2) return { sum: `-${move.count_used || 1}次`, left: `剩余 ${after(move, String)} 次` }
   return { sum: '打卡', left: '' }
 }

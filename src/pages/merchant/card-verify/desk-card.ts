@@ -1,8 +1,8 @@
 import type { MemberCard } from '@/types/card'
-import { yuan } from '@/utils/format'
+import { yuanText } from '@/utils/format'
 
 /** A card at the counter. Its `status` tells only whether it was switched off; `valid_status`, whether it holds today. */
-export interface DeskCard extends MemberCard { valid_status?: string; service_product_name?: string }
+export interface DeskCard extends MemberCard { status: number; valid_status?: string; service_product_name?: string }
 
 /** A word beside a card that doesn't hold today. */
 export const validityOf = ({ valid_status }: DeskCard) => valid_status === 'active' ? '' : valid_status === 'pending' ? '未生效' : '已过期'
@@ -16,6 +16,6 @@ export function whyRefused(card: DeskCard): string {
 /** What was taken off, and what the backend says is left. */
 export function takenText(card: DeskCard | undefined, amount: string): string {
   if (!card) return '核销成功'
-  if (card.card_type === 1) return `消费 ¥${amount}，余额 ¥${yuan(card.balance)}`
+  if (card.card_type === 1) return `消费 ¥${amount}，余额 ¥${yuanText(card.balance)}`
   return card.card_type === 2 ? `核销1次，剩余 ${card.remaining_count} 次` : '期限卡核销成功'
 }

@@ -28,7 +28,7 @@ export function useProfile() {
   let before: StoreSearchProfile | undefined
 
   const { run: load } = useLatest(async () => {
-    const reply = await merchantGet<Raw | null>(PATH)
+    const reply = await merchantGet(PATH)
     if (!succeeded(reply)) throw reply
     return reply.data && readProfile(reply.data)
   }, fresh => {
@@ -45,7 +45,7 @@ export function useProfile() {
 
   async function loadReviewAgg() {
     try {
-      const reply = await apiGet<Raw>(`/api/review/agg/${actingBusinessId()}`)
+      const reply = await apiGet(`/api/review/agg/${actingBusinessId()}`)
       if (eitherSucceeded(reply) && reply.data) reviewAgg.value = readReviewAggregate(reply.data)
     } catch (error) {
       log.error('[SEO画像] 口碑加载失败:', error)
@@ -54,7 +54,7 @@ export function useProfile() {
 
   async function loadTemplate() {
     try {
-      const reply = await merchantGet<SceneTagTemplate>(`${PATH}/scene-tag-template`)
+      const reply = await merchantGet(`${PATH}/scene-tag-template`)
       if (succeeded(reply) && reply.data) template.value = reply.data
     } catch (error) {
       log.error('[merchant-seo] 加载场景模板失败:', error)
@@ -79,7 +79,7 @@ export function useProfile() {
   const { run: reindex } = useAction({ run: () => merchantPost(`${PATH}/reindex`), success: '索引已重建', failure: '重建失败' })
 
   const { run: expandStory, busy: expandingStory } = useAction({
-    run: () => merchantPost<{ story?: string }>(`${PATH}/expand-brand-story`),
+    run: () => merchantPost(`${PATH}/expand-brand-story`),
     isSuccess: reply => succeeded(reply) && Boolean((reply.data as { story?: string } | undefined)?.story),
     success: '已生成',
     failure: '扩写失败',
@@ -88,7 +88,7 @@ export function useProfile() {
 
   /** The AI answers the tags that it was sent among its own, so they take the place of the merchant's. */
   const { run: generateSceneTags, busy: generatingSceneTags } = useAction({
-    run: () => merchantPost<Raw>(`${PATH}/generate-scene-tags`, { keywords: profile.value!.custom_tags }),
+    run: () => merchantPost(`${PATH}/generate-scene-tags`, { keywords: profile.value!.custom_tags }),
     success: 'AI已生成场景标签',
     failure: 'AI生成失败',
     onSuccess({ data = {} }) {

@@ -1,5 +1,5 @@
 /** A campaign while it is typed in. Sums are compared in fen, so that a total which is just enough passes. */
-import { dayText, typedNumber, yuan } from '@/utils/format'
+import { dayText, typedNumber, yuanText } from '@/utils/format'
 
 export interface CampaignForm {
   title: string
@@ -40,7 +40,7 @@ const limitsOf = (count: number, maxAmount: number) => ({ least: count * fenOf(M
 
 export const rangeOf = (count: number, maxAmount: number) => {
   const { least, most } = limitsOf(count, maxAmount)
-  return { least: yuan(least / 100), most: yuan(most / 100) }
+  return { least: yuanText(least / 100), most: yuanText(most / 100) }
 }
 
 export function randomAmountError(form: CampaignForm, maxAmount: number): string {

@@ -1,5 +1,6 @@
 /** What a shop sells, and how its lists differ by that. */
 import type { Id } from '@/types/id'
+import type { PagedList } from '@/types/reply'
 import type { Reply } from '@/types/reply'
 import { merchantPost } from '@/utils/api'
 import { apiEndpoints as at } from '@/utils/endpoints'
@@ -15,7 +16,7 @@ interface ShelfKind {
   title: string
   empty: string
   picture: 'product' | 'food' | 'service'
-  load: (page: number, productType: ProductType) => Promise<Reply<Raw[]>>
+  load: (page: number, productType: ProductType) => Promise<Reply<PagedList<Raw>>>
   /** The field that holds what is paid. */
   price: 'sell_price' | 'price'
   note: (raw: Raw) => string
@@ -24,7 +25,7 @@ interface ShelfKind {
 
 export const PAGE_SIZE = 50
 
-const listOfType = (page: number, product_type: ProductType) => merchantPost<Raw[]>(at.aiProductList, { pagenum: page, pernum: PAGE_SIZE, product_type })
+const listOfType = (page: number, product_type: ProductType) => merchantPost(at.aiProductList, { pagenum: page, pernum: PAGE_SIZE, product_type })
 const specNames = (raw: Raw) => readList(raw.guigedata).map(spec => textOf(spec as Raw, 'name')).join('/')
 
 export const shelfKinds: Record<'goods' | 'dishes' | 'services', ShelfKind> = {

@@ -41,9 +41,9 @@ export function useStaffDesk() {
     if (desk.value) ui.showToast(failure.value)
   })
 
-  const { run: loadReports } = useLatest(() => apiGet<ReportStats>(apiEndpoints.crossStoreMyStats, {}, 'staff'),
+  const { run: loadReports } = useLatest(() => apiGet(apiEndpoints.crossStoreMyStats, {}, 'staff'),
     reply => { if (succeeded(reply)) reports.value = reply.data ?? {} }, cause => log.warn('crossStoreStats error:', cause))
-  const { run: loadOwnShop } = useLatest(() => apiGet<OwnShopFigures>(apiEndpoints.crossStoreMyStoreStats, {}, 'staff'),
+  const { run: loadOwnShop } = useLatest(() => apiGet(apiEndpoints.crossStoreMyStoreStats, {}, 'staff'),
     reply => { if (succeeded(reply)) ownShop.value = reply.data ?? {} }, cause => log.warn('myStoreStats error:', cause))
 
   onShow(() => {

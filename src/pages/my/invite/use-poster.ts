@@ -4,7 +4,7 @@ import { furtherEndpoints } from '@/utils/further-endpoints'
 import { logger } from '@/utils/log'
 import { type Pen, posterPicture } from '@/utils/poster'
 import { succeeded } from '@/utils/reply'
-import { drawPoster, POSTER_HEIGHT, type PosterConfig, type PosterPictures, usualConfig } from './draw-poster'
+import { drawPoster, POSTER_HEIGHT, type PosterPictures, usualConfig } from './draw-poster'
 
 export interface Inviter { invite_code?: string; nickname?: string; avatar?: string }
 
@@ -21,7 +21,7 @@ export function usePoster() {
   }
 
   async function fetchAll() {
-    const reply = await apiGet<Partial<PosterConfig>>(apiEndpoints.invitePoster).catch(() => undefined)
+    const reply = await apiGet(apiEndpoints.invitePoster).catch(() => undefined)
     if (!reply || !succeeded(reply) || !reply.data) return logger('pages/my/invite').warn('[海报] 加载海报配置失败')
     config = { ...usualConfig, ...reply.data }
     await Promise.all([
@@ -41,7 +41,7 @@ export function usePoster() {
 }
 
 async function fetchCode(code: string) {
-  const reply = await apiGet<{ url?: string }>(`${furtherEndpoints.inviteQrcode}/${encodeURIComponent(code)}`).catch(() => undefined)
+  const reply = await apiGet(`${furtherEndpoints.inviteQrcode}/${encodeURIComponent(code)}`).catch(() => undefined)
   if (!reply?.data?.url) logger('pages/my/invite').warn('[海报] 二维码加载失败')
   return posterPicture(reply?.data?.url)
 }

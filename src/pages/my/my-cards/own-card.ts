@@ -1,10 +1,10 @@
 import type { Tone } from '@/components/tints'
 import type { MemberCard } from '@/types/card'
 import type { Id } from '@/types/id'
-import { yuan } from '@/utils/format'
+import { yuanText } from '@/utils/format'
 
 /** A card as its holder sees it: `status` 1 can be used now. */
-export interface OwnCard extends MemberCard { business_id: Id; business_name?: string; business_logo?: string; status_name?: string }
+export interface OwnCard extends MemberCard { status: number; business_id: Id; business_name?: string; business_logo?: string; status_name?: string }
 
 const tones: Record<number, Tone> = { 1: 'good', 2: 'warn', 3: 'bad' }
 export const toneOf = ({ status }: OwnCard): Tone | undefined => tones[status]
@@ -13,6 +13,6 @@ export const endOf = ({ expire_date }: OwnCard) => expire_date || '永久'
 
 /** What leads its ticket: what is left on it. */
 export function worthOf({ card_type, balance, remaining_count, total_count }: OwnCard): { value: string; before?: string; unit?: string } {
-  if (card_type === 1) return { before: '¥', value: yuan(balance) }
+  if (card_type === 1) return { before: '¥', value: yuanText(balance) }
   return card_type === 2 ? { value: String(remaining_count), unit: `/${total_count}次` } : { value: '不限次' }
 }

@@ -17,7 +17,7 @@ export function useFigures(onMember: (member: MemberInfo) => void) {
   /** Takes a reply only for the login that asked: another may have followed. */
   async function ask<Data>(path: string, take: (data: Data) => void) {
     const token = authStore.getMemberToken()
-    const reply = await apiGet<Data>(path).catch(() => undefined)
+    const reply = await apiGet(path).catch(() => undefined)
     const counts = reply && (reply.status === 1 || reply.code === 0) && reply.data
     if (counts && authStore.getMemberToken() === token) take(reply.data!)
   }

@@ -17,7 +17,7 @@ interface PaymentOrder {
 }
 
 /** The order as the backend made it. Without anything to pay it is settled already. */
-interface Opened extends PayParams { order_id: number; /** What is charged, in fen. */ final_amount: number; paid?: boolean }
+type Opened = { order_id: number; /** What is charged, in fen. */ final_amount: number } & (PayParams | { paid: true })
 
 interface Begun { wanted: string; shop: string; order: Opened; at: number }
 
@@ -29,7 +29,7 @@ const FORGOTTEN_AFTER = 15 * 60000
 async function lastBegun(shop: string): Promise<Begun | undefined> {
   const begun = getStorage<Begun>(BEGUN)
   if (begun?.shop !== shop || Date.now() - begun.at > FORGOTTEN_AFTER) return undefined
-  const { data } = await apiGet<{ status: string }>(apiEndpoints.paymentDetail, { order_id: begun.order.order_id })
+  const { data } = await apiGet(apiEndpoints.paymentDetail, { order_id: begun.order.order_id })
   if (data?.status === 'success') return { ...begun, order: { ...begun.order, paid: true } }
   return data?.status === 'pending' ? begun : undefined
 }
@@ -38,7 +38,7 @@ async function openOrder(order: PaymentOrder): Promise<Opened> {
   const wanted = JSON.stringify(order)
   const begun = await lastBegun(order.business_id)
   if (begun?.wanted === wanted) return begun.order
-  const reply = await apiPost<Opened>(apiEndpoints.paymentCreateOrder, { ...order })
+  const reply = await apiPost(apiEndpoints.paymentCreateOrder, { ...order })
   if (!succeeded(reply) || !reply.data) throw reply.msg || '下单失败'
   setStorage(BEGUN, { wanted, shop: order.business_id, order: reply.data, at: Date.now() } satisfies Begun)
   return reply.data
@@ -54,7 +54,7 @@ export function useCheckout(onPaid: (finalAmount: number) => void) {
   const { run: pay, busy: paying } = useAction({
     async run(order: PaymentOrder) {
       const opened = await openOrder(order)
-      if (!opened.paid) await requestPayment(opened).catch(error => { throw String(error).includes('cancel') ? '支付已取消' : '支付失败，请重试' })
+      if (!('paid' in opened)) await requestPayment(opened).catch(error => { throw String(error).includes('cancel') ? '支付已取消' : '支付失败，请重试' })
       finish(opened)
       return true as const
     },
@@ -64,7 +64,7 @@ export function useCheckout(onPaid: (finalAmount: number) => void) {
   /** After a reload the payment may have been made already. */
   async function resume(shop: string) {
     const begun = await lastBegun(shop).catch(() => undefined)
-    if (begun?.order.paid) finish(begun.order)
+    if (begun && 'paid' in begun.order) finish(begun.order)
   }
   return { pay, paying, resume }
 }

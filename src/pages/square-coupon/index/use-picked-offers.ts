@@ -1,11 +1,9 @@
 import type { Ref } from 'vue'
 import { usePagedList } from '@/composables/paged-list'
 import { pageTimer } from '@/platform/page'
-import type { PagedList } from '@/types/reply'
 import { apiGet, sendRecommendEngineFeedback } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { storedPosition } from '@/utils/place/stored-position'
-import type { Raw } from '@/utils/records/fields'
 import { listOf } from '@/utils/reply'
 import { readPickedOffer } from '../offers'
 
@@ -16,7 +14,7 @@ const SEEN_AFTER = 500
 export function usePickedOffers(tab: Ref<string>) {
   const { after } = pageTimer()
   return usePagedList({
-    load: page => apiGet<PagedList<Raw>>(apiEndpoints.recommendEngineList, { page, pageSize: PAGE, type: tab.value, ...storedPosition() }),
+    load: page => apiGet(apiEndpoints.recommendEngineList, { page, pageSize: PAGE, type: tab.value, ...storedPosition() }),
     read: readPickedOffer,
     pageSize: PAGE,
     isLast: rows => rows.length < PAGE,

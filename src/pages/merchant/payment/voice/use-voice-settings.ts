@@ -5,8 +5,6 @@ import { apiEndpoints } from '@/utils/endpoints'
 import { succeeded } from '@/utils/reply'
 import { voiceKeys } from '@/utils/voice/announcement-rules'
 
-interface VoiceConfig { voice_enabled: boolean; voice_template?: string; voice_volume?: number; quiet_hours_start?: string; quiet_hours_end?: string }
-
 const usual = { template: '{channel}收款{amount}元', volume: 80, quietStart: '22:00', quietEnd: '08:00' }
 
 /** The backend's names; whether the sum is told concerns this phone alone. */
@@ -20,7 +18,7 @@ export function useVoiceSettings() {
   type Name = keyof typeof fields
 
   async function load() {
-    const reply = await merchantGet<VoiceConfig>(apiEndpoints.merchantVoiceConfigGet).catch(() => undefined)
+    const reply = await merchantGet(apiEndpoints.merchantVoiceConfigGet).catch(() => undefined)
     if (!reply) {
       for (const name of ['template', 'volume', 'quietStart', 'quietEnd'] as const) Object.assign(settings.value, { [name]: getStorage(voiceKeys[name]) ?? usual[name] })
     } else if (succeeded(reply) && reply.data) {
