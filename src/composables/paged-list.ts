@@ -57,7 +57,9 @@ const redrawn = <Row>(row: Row): Row => typeof row === 'object' && row ? shallow
  * A list that comes page by page. The newest choice wins: replies to an earlier filter are dropped.
  * The page number moves on only when its page has arrived.
  */
-export function usePagedList<Row, Item = Row>(options: PagedListOptions<Row, Item>): PagedRowsList<Row> {
+export function usePagedList<Row>(options: PagedListOptions<Row> & { read?: undefined }): PagedRowsList<Row>
+export function usePagedList<Row, Item>(options: PagedListOptions<Row, Item>): PagedRowsList<Row>
+export function usePagedList<Row, Item>(options: PagedListOptions<Row, Item>): PagedRowsList<Row> {
   const { pageSize = 10, isSuccess = succeeded, rowsOf = reply => listOf(reply.data), read = item => item as unknown as Row } = options
   const isLast = options.isLast ?? ((rows, all, reply) => rows.length < pageSize || all.length >= totalOf(reply.data))
 

@@ -1,4 +1,5 @@
 import type { Id } from './id'
+import type { Yuan } from './numbers'
 import type { ProductChoice } from './product'
 import type { BusinessType } from './shop'
 
@@ -9,19 +10,19 @@ export interface OrderData {
   id: Id
   name: string
   /** One piece as it was chosen, without add-ons, in yuan. */
-  price: number
+  price: Yuan
   image: string
   business_type: BusinessType
   business_id?: Id
   quantity?: number
   /** What the product page showed for all of it. */
-  totalPrice?: number
+  totalPrice?: Yuan
   foodMode?: FoodMode
   people?: number | null
   taste?: string | null
   addons?: string[]
   /** For one piece. */
-  addonTotal?: number
+  addonTotal?: Yuan
   bookingDate?: string
   bookingTime?: string
   address?: string | null
@@ -48,7 +49,7 @@ export interface OwnOrder {
   proname: string
   begintime_text?: string
   fwtype_text: string
-  totalprice: number
+  totalprice: Yuan
   createtime_text: string
   hexiao_code?: string
 }
@@ -63,5 +64,5 @@ export interface OwnOrderDetail extends OwnOrder {
   remark?: string
   paytime_text?: string
   discount_info?: { label: string; value: string }[]
-  actual_pay?: number
+  actual_pay?: Yuan
 }

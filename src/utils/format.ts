@@ -1,8 +1,11 @@
 /** How amounts, distances and times are shown. A page picks the variant; it writes no other. */
 
-type Amount = number | string | null | undefined
+import type { Fen, Yuan } from '@/types/numbers'
 
-const toNumber = (value: Amount) => Number(value) || 0
+/** In yuan, as a number or as its text. */
+type Amount = Yuan | string | null | undefined
+
+const toNumber = (value: number | string | null | undefined) => Number(value) || 0
 
 /** Yuan with two decimals: 12 → "12.00". */
 export const yuanText = (amount: Amount) => toNumber(amount).toFixed(2)
@@ -17,7 +20,7 @@ export const shortYuan = (amount: Amount) => String(Math.round(toNumber(amount) 
 export const signedYuan = (amount: Amount) => `${toNumber(amount) < 0 ? '-' : '+'}¥${yuanText(Math.abs(toNumber(amount)))}`
 
 /** Fen shown as yuan with two decimals: 1250 → "12.50". */
-export const fenToYuan = (fen: Amount) => yuanText(toNumber(fen) / 100)
+export const fenToYuan = (fen: Fen | string | null | undefined) => yuanText(toNumber(fen) / 100)
 
 /** How often something was seen: "999", "1.2k", "3.4万". */
 export function shortCount(count: number): string {

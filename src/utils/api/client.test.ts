@@ -129,7 +129,7 @@ test('a change that nobody answered goes out again under the same key; an answer
     if (answers.shift() === 'lost') throw new TypeError('reset')
     return new Response('{"status":0}')
   })
-  const pay = (amount: number) => apiPost('/api/merchant/redpacket/withdraw', { amount }).catch(() => {})
+  const pay = (amount: number) => apiPost('/api/behavior/track', { amount }).catch(() => {})
   await pay(5)
   await pay(6)
   await pay(5)

@@ -97,12 +97,14 @@ type Asking<Call extends { asked: unknown }, More extends unknown[]> = [Call] ex
   : string extends keyof Call['asked'] ? [fields?: Fields, ...More]
   : Partial<Call['asked']> extends Call['asked'] ? [fields?: Call['asked'], ...More] : [fields: Call['asked'], ...More]
 
+type ForMerchant<Call extends { who: unknown }> = 'merchant' extends Call['who'] ? Call : never
+
 const asResident = <Of extends Method>(method: Of) =>
   <const Path extends string>(path: Path, ...[fields, as]: Asking<CallTo<Of, Path>, [as?: CallTo<Of, Path>['who']]>) =>
     request(path, method, fields as Fields, as) as Promise<CallTo<Of, Path>['reply']>
 
 const asMerchant = <Of extends Method>(method: Of) =>
-  <const Path extends string>(path: Path, ...[fields]: Asking<CallTo<Of, Path>, []>) =>
+  <const Path extends string>(path: Path, ...[fields]: Asking<ForMerchant<CallTo<Of, Path>>, []>) =>
     requestMerchant(path, method, fields as Fields) as Promise<CallTo<Of, Path>['reply']>
 
 export const apiGet = asResident('GET')

@@ -1,6 +1,7 @@
 import { useAction } from '@/composables/action'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { type PayParams, requestPayment } from '@/platform/wechat-pay'
+import type { Fen, Yuan } from '@/types/numbers'
 import { apiGet, apiPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { succeeded } from '@/utils/reply'
@@ -8,16 +9,15 @@ import { succeeded } from '@/utils/reply'
 interface PaymentOrder {
   business_id: string
   sub_mch_id: string
-  /** In fen, before anything is taken off. */
-  amount: number
+  /** Before anything is taken off. */
+  amount: Fen
   coupon_id: number | string | null
-  /** In yuan. */
-  cash_deduct: number
+  cash_deduct: Yuan
   openid: string
 }
 
 /** The order as the backend made it. Without anything to pay it is settled already. */
-type Opened = { order_id: number; /** What is charged, in fen. */ final_amount: number } & (PayParams | { paid: true })
+type Opened = { order_id: number; /** What is charged. */ final_amount: Fen } & (PayParams | { paid: true })
 
 interface Begun { wanted: string; shop: string; order: Opened; at: number }
 
