@@ -4,6 +4,7 @@ import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { Context } from 'hono'
 import type { IdentityKind } from '../src/types/identity'
 import type { ShopId } from '../src/types/numbers'
+import type { Fen } from '../src/types/numbers'
 import type { VersionInfo } from '../src/types/version'
 import type { Guesses } from './accounts/guesses'
 import { accountTables, employees, type Member, members, merchants, partners, staff } from './accounts/tables'
@@ -128,7 +129,7 @@ export class Call<Asked = AnyFields, Who extends IdentityKind = IdentityKind> {
   }
 
   /** A sum in yuan, given in fen: never below zero, and nothing smaller than a fen. */
-  fen(...names: Name<Asked>[]): number | undefined {
+  fen(...names: Name<Asked>[]): Fen | undefined {
     if (this.field(...names) === undefined) return undefined
     const yuan = /^[-.\d]+$/.test(this.text(...names)) ? this.number(...names) : undefined
     if (yuan === undefined || yuan < 0 || yuan > MOST_YUAN || Math.abs(yuan * 100 - Math.round(yuan * 100)) > 1e-6) refuse('金额有误')

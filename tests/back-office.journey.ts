@@ -15,7 +15,8 @@ test('a payment that fits no product is named by its merchant', async ({ phone }
   await dialog.getByLabel('商品名称').fill('年会茶歇')
   await dialog.getByRole('button', { name: '确认' }).click()
   await expect(phone.top.getByText('年会茶歇')).toBeVisible()
-  await expect(phone.top.getByText('¥1234.56')).toBeVisible()
+  // Until the first customer comes, it is the whole day's takings too.
+  await expect(phone.top.getByText('¥1234.56').last()).toBeVisible()
 })
 
 test('what the shop wrote down, its own adviser says', async ({ phone }) => {

@@ -1,5 +1,7 @@
 /** The app works for a shop: what its merchant is told, agrees to, and sees come of it. */
+import { shopMembers } from '../server/members/tables'
 import { notices } from '../server/notices/tables'
+import { daysAgo } from '../server/sample/dates'
 import { expect, test } from './phone'
 
 test('a warning leads to the strategist, whose plan reaches members once', async ({ phone }) => {
@@ -26,6 +28,9 @@ test('a warning leads to the strategist, whose plan reaches members once', async
 })
 
 test('a warning on the radar tells what it is about and leads to what helps, as do the cockpit’s quick entries', async ({ phone }) => {
+  const { store } = phone.backend
+  const best = store.first(shopMembers, { shopId: 1 }, '-spent')!
+  store.change(shopMembers, best.id, { lastPurchaseAt: daysAgo(40) })
   await phone.login('merchant')
   await phone.open('/pages/ai-member/command-center')
   await phone.top.getByRole('button', { name: '名VIP已30天未消费' }).click()

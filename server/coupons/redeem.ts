@@ -21,7 +21,7 @@ interface Bill {
 }
 
 /** What the coupon takes off, in fen; refuses one that doesn't hold for this bill. */
-export function discountOf(store: Store, claimId: number, bill: Bill): number {
+export function discountOf(store: Store, claimId: number, bill: Bill): Fen {
   const claim = store.find(claims, claimId)
   const coupon = claim && heldCoupon(store, claim)
   if (!claim || !coupon || claim.memberId !== bill.memberId || (coupon.shopId && coupon.shopId !== bill.shopId)) refuse('优惠券不可用')

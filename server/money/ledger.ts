@@ -19,7 +19,7 @@ interface Transfer extends Pick<Move, 'reason'>, Partial<Pick<Move, 'note' | 're
   owing?: boolean
 }
 
-export const balanceOf = (store: Store, { kind, id }: Purse): number => store.first(moves, { purse: kind, ownerId: id }, '-id')?.balance ?? 0
+export const balanceOf = (store: Store, { kind, id }: Purse): Fen => store.first(moves, { purse: kind, ownerId: id }, '-id')?.balance ?? 0
 
 /** Refuses what the purse doesn't hold. */
 export function moveMoney(store: Store, { from, to, amount, owing, ...about }: Transfer) {

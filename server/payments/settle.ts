@@ -1,5 +1,6 @@
 /** A payment from its opening to its effects: each is settled once, and moves everything that hangs on it together. */
 import { randomInt } from 'node:crypto'
+import type { Fen } from '../../src/types/numbers'
 import { type Backend, refuse } from '../call'
 import { spendCoupon } from '../coupons/redeem'
 import { claims } from '../coupons/tables'
@@ -14,10 +15,10 @@ import { announcePayment } from './announce'
 import { type Payment, payments } from './tables'
 
 /** What the channel charges. */
-export const chargeOf = ({ amount, discount, fromBalance }: Payment) => Math.max(0, amount - discount - fromBalance)
+export const chargeOf = ({ amount, discount, fromBalance }: Payment): Fen => Math.max(0, amount - discount - fromBalance)
 
 /** What the shop gets: its record, the announcement and its figures all name this sum. */
-export const receivedOf = (payment: Payment) => chargeOf(payment) + payment.fromBalance
+export const receivedOf = (payment: Payment): Fen => chargeOf(payment) + payment.fromBalance
 
 /** Moves nothing yet. The coupon and the balance must have been checked. */
 export function openPayment(store: Store, payment: Omit<NewRow<typeof payments>, 'number'>): Payment {
