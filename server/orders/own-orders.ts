@@ -11,6 +11,7 @@ import { products } from '../products/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { clockOf, dayOf, timeText } from '../town-time'
+import { linesText, serviceText, whenText } from './in-words'
 import { type Order, orders } from './tables'
 
 const looks = {
@@ -24,7 +25,8 @@ const isBegun = ({ state, day, time }: Order, today = dayOf(), now = clockOf()) 
 
 /** The filters of the list, which are not the states of the records. */
 const filters: Record<string, (order: Order) => boolean> = {
-  1: order => order.state === 'booked' && !isBegun(order),
+  // Its code is looked for here, however late he comes.
+  1: order => order.state === 'booked',
   2: order => isBegun(order),
   3: order => order.state === 'done',
   4: order => order.state === 'cancelled',
@@ -54,6 +56,7 @@ export function showOwnOrder(call: Call) {
   const coupon = claim && heldCoupon(store, claim)
   return {
     ...ownOrderRecord(store, order),
+    ...order.lines.length && { proname: linesText(order) },
     order_no: order.number,
     created_at: order.createdAt,
     total_amount: inYuan(order.total),
@@ -87,8 +90,8 @@ function ownOrderRecord(store: Store, order: Order) {
     ...isBegun(order) && { status_text: '服务中' },
     proname: order.lines.map(({ name, quantity }) => quantity > 1 ? `${name}×${quantity}` : name).join('、') || '到店预约',
     propic: product?.pictures[0] ?? '',
-    begintime_text: order.day ? `${Number(order.day.slice(5, 7))}月${Number(order.day.slice(8))}日 ${order.time ?? ''}`.trim() : '待确认',
-    fwtype_text: order.type === 3 ? '上门服务' : order.address ? '配送到家' : '到店服务',
+    begintime_text: whenText(order) || '待确认',
+    fwtype_text: serviceText(store, order),
     totalprice: inYuan(order.total),
     createtime_text: timeText(order.createdAt).slice(0, 16),
     hexiao_code: order.state === 'booked' ? order.verifyCode : '',

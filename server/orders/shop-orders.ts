@@ -2,6 +2,7 @@ import { members } from '../accounts/tables'
 import type { Call } from '../call'
 import { inYuan } from '../money/amounts'
 import { timeText } from '../town-time'
+import { orderText } from './in-words'
 import { type Order, orders } from './tables'
 
 const states: Record<Order['state'], { status: number; status_str: string }> = {
@@ -15,7 +16,7 @@ export function listShopOrders(call: Call) {
   const { store, ownShop } = call
   return call.pageOf(orders, { shopId: ownShop.id }, '-createdAt', order => ({
     id: order.id,
-    title: order.lines.map(({ name, quantity }) => quantity > 1 ? `${name}×${quantity}` : name).join('、'),
+    title: orderText(store, order),
     ...states[order.state],
     ordernum: order.number,
     linkman: store.find(members, order.memberId)?.nickname ?? '',

@@ -1,9 +1,9 @@
 /** What a member of the staff sees at work: his own figures, and the orders that wait at the counter. */
-import { businessTypeName } from '../../src/utils/shop/business-type'
 import { members } from '../accounts/tables'
 import type { Call } from '../call'
 import { promotions } from '../invites/tables'
 import { inYuan } from '../money/amounts'
+import { orderText } from '../orders/in-words'
 import { orders } from '../orders/tables'
 import { timeText } from '../town-time'
 import { figuresOf } from './figures'
@@ -29,7 +29,7 @@ export function showDesk(call: Call) {
 export function listWaitingOrders(call: Call) {
   const { store, staffShop: { id: shopId } } = call
   return call.whole(store.all(orders, { shopId, state: 'booked' }, { order: '-createdAt' }).map(order => ({
-    id: order.id, order_type: order.type, order_type_name: `${businessTypeName(order.type)}订单`, status: 1, order_no: order.number,
+    id: order.id, order_type: order.type, order_type_name: orderText(store, order), status: 1, order_no: order.number,
     contact_name: store.find(members, order.memberId)?.nickname ?? '', contact_phone: order.phone ?? '',
     booking_date: order.day ?? '', booking_time: order.time ?? '',
     pay_amount: inYuan(order.total - (order.discount ?? 0)), total_amount: inYuan(order.total), created_at: timeText(order.createdAt), verify_code: order.verifyCode,

@@ -1,0 +1,33 @@
+/** An order in words, as somebody at a counter takes it in: when, what, how many, how, where to, and the wish. */
+import { technicians } from '../shops/tables'
+import type { Store } from '../store'
+import type { Order, OrderLine } from './tables'
+
+/** As the resident's calendar and clock show it: "12月24日 18:30". */
+export const whenText = ({ day, time = '' }: Order) => day ? `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日 ${time}`.trim() : ''
+
+const lineText = ({ name, quantity, choices }: OrderLine) =>
+  `${name}${quantity > 1 ? `×${quantity}` : ''}${choices.length ? `（${choices.join('、')}）` : ''}`
+
+/** Each thing on a line of its own, with all that was chosen for it. */
+export const linesText = ({ lines }: Order) => lines.map(lineText).join('\n')
+
+function wayOf({ type, address, people }: Order): string {
+  if (type === 3) return '上门服务'
+  if (address) return '配送到家'
+  if (type === 4 && people) return '堂食'
+  return type === 2 ? '到店服务' : '到店自取'
+}
+
+/** How it is handed over, to how many people, and by whom. */
+export function serviceText(store: Store, order: Order): string {
+  const technician = store.find(technicians, order.technicianId)
+  return [wayOf(order), order.people && `${order.people}人`, technician && `技师${technician.name}`].filter(Boolean).join(' ')
+}
+
+/** All of it, for those who carry it out. */
+export function orderText(store: Store, order: Order): string {
+  const { address, remark } = order
+  const service = serviceText(store, order)
+  return [whenText(order), linesText(order), address ? `${service}：${address}` : service, remark && `备注：${remark}`].filter(Boolean).join('\n')
+}
