@@ -54,3 +54,14 @@ test('a pack comes whole or not at all; what has ended, sold out or never was is
   expect(await claim(21)).toMatchObject({ status: 0, msg: '活动已结束' })
   expect(await claim(999)).toMatchObject({ status: 0, msg: '优惠不存在' })
 })
+
+test('an offer names the day on which it would end if it were claimed now, and what it holds for', async () => {
+  const { store } = backend
+  const { id } = store.add(coupons, { shopId: 1, title: '第二杯', kind: 3, value: 300, validDays: 7, scopeKind: 2, scope: [{ type: 'food', id: 101 }] })
+  const inAWeek = new Date(Date.now() + 7 * 864e5).toISOString().slice(0, 13)
+  for (const path of ['/api/plaza/list?limit=99', '/api/recommend-engine/list?pageSize=99']) {
+    const { data } = await ask(path)
+    expect((data.list ?? data).find((offer: { id: number }) => offer.id === id).valid_end, path).toContain(inAWeek)
+  }
+  expect((await ask(`/api/recommend-engine/explain?coupon_id=${id}`)).data).toMatchObject({ expire_at: expect.stringContaining(inAWeek), use_scope: '指定商品可用' })
+})

@@ -12,8 +12,7 @@ import { drawQrCode } from '../pictures/qr-code'
 import { openEnvelope, whyClosed } from '../redpackets/envelopes'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { DAY } from '../town-time'
-import { couponValue, hasClaimed, heldCoupon, isClaimable, termsOf } from './record'
+import { couponValue, endIfClaimedNow, hasClaimed, heldCoupon, isClaimable, scopeText, termsOf } from './record'
 import { usableCoupons } from './redeem'
 import { type Claim, claims, type Coupon, type CouponKind, coupons } from './tables'
 import { kindNames } from './templates'
@@ -80,7 +79,7 @@ function givePacket(store: Store, coupon: Coupon, memberId: MemberId): number {
 export function giveCoupon(store: Store, coupon: Coupon, memberId: MemberId) {
   if (coupon.kind === 5) return void givePacket(store, coupon, memberId)
   const now = new Date().toISOString()
-  const validUntil = coupon.validDays ? new Date(Date.now() + coupon.validDays * DAY).toISOString() : coupon.validUntil
+  const validUntil = endIfClaimedNow(coupon)
   for (let given = 0; given < coupon.batchSize; given++) {
     store.add(claims, {
       couponId: coupon.id, memberId, code: newCode(store), extra: given > 0, terms: termsOf(coupon),
@@ -137,7 +136,7 @@ function holding(store: Store, claim: Claim, coupon: Coupon) {
     type: kindNames[coupon.kind],
     discount_value: couponValue(coupon),
     min_amount: inYuan(coupon.minSpend),
-    scope: coupon.scope.length ? '指定商品可用' : shop ? '全店通用' : '全城商家通用',
+    scope: scopeText(coupon),
     valid_start: coupon.validFrom ?? claim.claimedAt,
     valid_end: claim.validUntil ?? '',
     business_id: shop?.id,

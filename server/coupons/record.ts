@@ -6,6 +6,7 @@ import { inYuan } from '../money/amounts'
 import { sumFor } from '../redpackets/envelopes'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
+import { DAY } from '../town-time'
 import { type Claim, claims, type Coupon, coupons, type CouponTerms } from './tables'
 
 export const isClaimable = ({ active, total, claimed, batchSize, validUntil }: Coupon, now = Date.now()) =>
@@ -31,6 +32,13 @@ export function heldCoupon(store: Store, claim: Claim): Coupon | undefined {
   return coupon && { ...coupon, ...claim.terms }
 }
 
+/** When it ends for whoever claims it now; a red packet is money, which stays. */
+export const endIfClaimedNow = ({ kind, validDays, validUntil }: Coupon): string | undefined =>
+  validDays && kind !== 5 ? new Date(Date.now() + validDays * DAY).toISOString() : validUntil
+
+/** What it can be used for. */
+export const scopeText = ({ scope, shopId }: Pick<Coupon, 'scope' | 'shopId'>) => scope.length ? '指定商品可用' : shopId ? '全店通用' : '全城商家通用'
+
 /** Whether it holds for something that is bought. */
 export const covers = ({ scope }: Pick<Coupon, 'scope'>, productIds: number[]) =>
   !scope.length || scope.some(({ id }) => productIds.includes(id))
@@ -43,6 +51,7 @@ export function couponRecord(store: Store, coupon: Coupon, asker?: Member, near?
   const shop = store.find(shops, coupon.shopId)
   const value = coupon.kind === 5 ? inYuan(sumFor(store, coupon, asker) ?? coupon.value) : couponValue(coupon)
   const isClaimed = hasClaimed(store, coupon, asker)
+  const end = endIfClaimedNow(coupon) ?? ''
   return {
     id: coupon.id,
     coupon_id: coupon.id,
@@ -58,8 +67,8 @@ export function couponRecord(store: Store, coupon: Coupon, asker?: Member, near?
     money: value,
     min_amount: inYuan(coupon.minSpend),
     minprice: inYuan(coupon.minSpend),
-    valid_end: coupon.validUntil ?? '',
-    endtime: coupon.validUntil ?? '',
+    valid_end: end,
+    endtime: end,
     total: Math.max(coupon.total, 0),
     stock: Math.max(coupon.total, 0),
     claimed_count: coupon.claimed,

@@ -1,7 +1,7 @@
 /** Which offers suit whom, and why: plain rules on what is near, what he likes and what others take. */
 import { distanceText } from '../../src/utils/format'
 import { type Call, refuse } from '../call'
-import { couponRecord } from '../coupons/record'
+import { couponRecord, scopeText } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
 import { placeOf } from '../geography/place'
 import { shopMembers } from '../members/tables'
@@ -67,7 +67,7 @@ export function explainOffer(call: Call) {
     merchant_address: shop?.address ?? '',
     expire_at: record.valid_end,
     use_time: shop?.hours ?? '',
-    use_scope: shop ? '全店通用' : '全城商家通用',
+    use_scope: scopeText(coupon),
     stackable: false,
   }
 }
