@@ -8,7 +8,7 @@ import { balanceOf, moveMoney, purseOf } from '../money/ledger'
 import type { Store } from '../store'
 import { timeText } from '../town-time'
 import { type Campaign, campaigns, packets } from './tables'
-import { frozenOf, givenBy, LEAST_PACKET, settingsOf, spentOf, walletOf } from './wallet'
+import { frozenOf, givenBy, largestByAi, LEAST_PACKET, settingsOf, spentOf, walletOf } from './wallet'
 
 const LEAST_COUNT = 10
 const MOST_COUNT = 10000
@@ -63,7 +63,7 @@ function campaignRecord(store: Store, { coupon, mode, sum, radius, shopId }: Kno
     title: coupon.title,
     redpacket_type: isAi ? 'ai' : 'manual',
     amount_mode: isAi ? 'random' : mode,
-    discount_value: inYuan(settings?.aiLargest ?? coupon.value),
+    discount_value: inYuan(settings ? largestByAi(settings) : coupon.value),
     total_amount: inYuan(sum),
     total_count: settings?.aiDaily ?? coupon.total,
     issued_count: coupon.claimed,

@@ -12,7 +12,7 @@ import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { dayOf, startOf } from '../town-time'
 import { type Campaign, campaigns, type Packet, packets } from './tables'
-import { aiIsPaused, LEAST_PACKET, settingsOf, walletOf } from './wallet'
+import { aiIsPaused, largestByAi, LEAST_PACKET, settingsOf, walletOf } from './wallet'
 
 const MINUTE = 60_000
 const KEPT = 10 * MINUTE
@@ -70,7 +70,7 @@ export function openEnvelope(store: Store, coupon: Coupon, memberId: MemberId): 
 }
 
 /** The shop may have lowered its limit since the envelope was shown. */
-const isWithinLimits = (store: Store, { mode, shopId }: Campaign, { amount }: Packet) => mode !== 'ai' || amount <= settingsOf(store, shopId).aiLargest
+const isWithinLimits = (store: Store, { mode, shopId }: Campaign, { amount }: Packet) => mode !== 'ai' || amount <= largestByAi(settingsOf(store, shopId))
 
 /** Off, without money, or at one of the shop's limits. */
 function aiRests(store: Store, { shopId }: Campaign, coupon: Coupon): boolean {
@@ -81,10 +81,10 @@ function aiRests(store: Store, { shopId }: Campaign, coupon: Coupon): boolean {
 
 /** The less is going on in the shop, the more it takes to bring somebody in: less at mealtimes, less when many have just paid. */
 function aiSum(store: Store, { shopId }: Campaign): number {
-  const { aiLargest } = settingsOf(store, shopId)
+  const largest = largestByAi(settingsOf(store, shopId))
   const hour = new Date().getHours()
   const isMealtime = (hour >= 11 && hour < 13) || (hour >= 17 && hour < 20)
   const visitors = store.count(payments, [{ shopId, state: 'success' }, gte(payments.paidAt, new Date(Date.now() - 60 * MINUTE).toISOString())])
   const share = (isMealtime ? 0.6 : 1) * (visitors >= 5 ? 0.5 : 1)
-  return Math.max(LEAST_PACKET, Math.floor(aiLargest * share / 10) * 10)
+  return Math.max(LEAST_PACKET, Math.floor(largest * share / 10) * 10)
 }

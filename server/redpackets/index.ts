@@ -14,7 +14,7 @@ import { askForPayment, onPaid } from '../wechat-pay'
 import { campaignsOf, createCampaign, listCampaigns, showOverview, stopCampaign } from './campaigns'
 import { campaigns, type PacketSettings, packetSettings } from './tables'
 import {
-  aiIsPaused, creditOf, FEE, fillWallet, frozenOf, LARGEST_PACKET, LEAST_FOR_AI, LEAST_PACKET, movedFor, settingsOf, walletOf,
+  aiIsPaused, creditOf, FEE, fillWallet, frozenOf, LARGEST_PACKET, largestByAi, LEAST_FOR_AI, LEAST_PACKET, movedFor, settingsOf, walletOf,
 } from './wallet'
 
 declare module '../calls' { interface Areas { redpacket: typeof redpacketAnswers } }
@@ -80,11 +80,15 @@ function packetSum(call: Call, name: string): number {
 }
 
 function setLargest(call: Call) {
-  call.store.change(packetSettings, settingsOf(call.store, call.ownShop.id).id, { largest: packetSum(call, 'redpacket_max_amount') })
+  const { store, ownShop: { id: shopId } } = call
+  store.change(packetSettings, settingsOf(store, shopId).id, { largest: packetSum(call, 'redpacket_max_amount') })
+  openAiCampaign(store, shopId)
 }
 
-const aiRecord = ({ aiOn, aiDaily, aiLargest, aiRadius, aiTotal }: PacketSettings) =>
-  ({ ai_auto_send: aiOn, ai_daily_limit: aiDaily, ai_single_limit: inYuan(aiLargest), ai_radius: aiRadius, ai_total_count: aiTotal })
+const aiRecord = (settings: PacketSettings) => ({
+  ai_auto_send: settings.aiOn, ai_daily_limit: settings.aiDaily, ai_single_limit: inYuan(largestByAi(settings)),
+  ai_radius: settings.aiRadius, ai_total_count: settings.aiTotal,
+})
 
 /** What is switched off may be half filled in: the former limits stay then. */
 function setAi(call: Call) {
@@ -106,7 +110,9 @@ function setAi(call: Call) {
 
 /** The AI gives its packets under a coupon of its own, for good. */
 function openAiCampaign(store: Store, shopId: ShopId) {
-  const { aiOn: active, aiLargest: value, aiRadius: radius } = settingsOf(store, shopId)
+  const settings = settingsOf(store, shopId)
+  const { aiOn: active, aiRadius: radius } = settings
+  const value = largestByAi(settings)
   const campaign = store.first(campaigns, { shopId, mode: 'ai' })
   if (campaign) {
     store.change(coupons, campaign.couponId, { active, value })

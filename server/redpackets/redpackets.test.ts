@@ -10,6 +10,7 @@ import { balanceOf, moveMoney, outside, purseOf } from '../money/ledger'
 import { shops } from '../shops/tables'
 import { timeText } from '../town-time'
 import { shares } from './campaigns'
+import { campaigns } from './tables'
 import { creditOf, walletOf } from './wallet'
 
 let backend: RunningBackend
@@ -200,4 +201,17 @@ test('a frozen resident is refused red packets, not coupons, until his appeal is
   runCommand(backend, ['appeal', '3', 'approve'])
   expect(await resident('appeal/status')).toMatchObject({ data: { status: 'approved' } })
   expect(await resident('member/info')).toMatchObject({ data: { status: 'normal' } })
+})
+
+test('the shop’s limit for one red packet holds for those of the AI too, where it is the smaller one', async () => {
+  leave(5000)
+  bringResidents()
+  await packets('ai-config', { ai_auto_send: true, ai_daily_limit: 5, ai_single_limit: 5, ai_radius: 3000, ai_total_count: 9 }, 'PUT')
+  const { couponId } = backend.store.first(campaigns, { shopId: SHOP, mode: 'ai' })!
+  expect(await envelope(3, couponId)).toBeGreaterThan(1)
+  await packets('amount-config', { redpacket_max_amount: 1 }, 'PUT')
+  expect(await open(3, couponId)).toMatchObject({ status: 0 })
+  expect(await envelope(3, couponId)).toBeLessThanOrEqual(1)
+  expect(await open(3, couponId)).toMatchObject({ status: 1 })
+  expect((await packets('list')).data.list).toContainEqual(expect.objectContaining({ coupon_id: couponId, discount_value: 1 }))
 })

@@ -20,6 +20,9 @@ export const walletOf = (shopId: ShopId) => purseOf('redpackets', shopId)
 export const settingsOf = (store: Store, shopId: ShopId): PacketSettings =>
   store.first(packetSettings, { shopId }) ?? store.add(packetSettings, { shopId })
 
+/** The AI keeps to its own limit and to the one that holds for every packet of the shop. */
+export const largestByAi = ({ largest, aiLargest }: PacketSettings) => Math.min(largest, aiLargest)
+
 export const aiIsPaused = (store: Store, { aiOn, shopId }: PacketSettings) => aiOn && balanceOf(store, walletOf(shopId)) < LEAST_FOR_AI
 
 /** The shop pays the fee on top: what reaches the wallet is the sum less the fee. */
