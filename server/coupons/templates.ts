@@ -27,8 +27,10 @@ const MOST = 1e6
 const MOST_AT_ONCE = 100
 
 /** Red packets and what the app made by itself have pages of their own. */
-const ownTemplates = (call: Call) =>
-  call.store.all(coupons, { shopId: call.ownShop.id, hidden: false, kind: [1, 2, 3, 4] }, { order: ['-createdAt', '-id'] })
+export const couponsMadeBy = (store: Store, shopId: number) =>
+  store.all(coupons, { shopId, hidden: false, kind: [1, 2, 3, 4] }, { order: ['-createdAt', '-id'] })
+
+const ownTemplates = (call: Call) => couponsMadeBy(call.store, call.ownShop.id)
 
 const ownTemplate = (call: Call): Coupon =>
   call.store.first(coupons, { id: call.pathId(), shopId: call.ownShop.id, hidden: false, kind: [1, 2, 3, 4] }) ?? refuse('优惠券不存在')

@@ -1,7 +1,7 @@
 /** What the merchant sees first: his day, and what there is to date. */
 import { gte } from 'drizzle-orm'
 import type { Call } from '../call'
-import { coupons } from '../coupons/tables'
+import { couponsMadeBy } from '../coupons/templates'
 import { shopFigures } from '../figures'
 import { type Health, healthOf } from '../health'
 import { inYuan } from '../money/amounts'
@@ -16,7 +16,7 @@ export function showDashboard({ store, ownShop: { id: shopId, createdAt } }: Cal
   const today = dayOf()
   const all = shopFigures(store, shopId, dayOf(createdAt), today, { withVisits: false })
   const now = all.days.at(-1)!
-  const offered = store.all(coupons, { shopId, hidden: false })
+  const offered = couponsMadeBy(store, shopId)
   const shelf = (onSale: boolean) => store.count(products, { shopId, onSale, deletedAt: null })
   const [product_on, product_off] = [shelf(true), shelf(false)]
   const health = healthOf(store, shopId)
