@@ -39,6 +39,14 @@ test('what a guest claimed and booked goes with whoever logs in on his phone, bu
   expect(faultsOfLedger(store)).toEqual([])
 })
 
+test('it also goes with the resident whom a merchant’s login brings', async () => {
+  const { data: guest } = await ask('auth/guest-login', { device_id: 'shop-phone' })
+  await ask('coupon/cash-balance/claim', { couponId: 20 }, guest.token)
+  const { data: { member_id } } = await ask('quorvex-business/login', { username: 'anjiacha', password: 'vorlane123', device_id: 'shop-phone' })
+  const balances = [guest.id, member_id].map(id => balanceOf(backend.store, purseOf('member', id)))
+  expect(balances).toEqual([0, 100])
+})
+
 test('passwords are guessed ten times, then the word says until when; others go on', async () => {
   const login = (username: string, password: string) => ask('quorvex-business/login', { username, password })
   const tries = await Promise.all(Array.from({ length: 12 }, () => login('anjiacha', 'wrong')))

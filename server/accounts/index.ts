@@ -54,12 +54,17 @@ function loginMember(call: Call) {
   const { store } = call
   const openid = openidOf(call)
   const member = store.first(members, { openid }) ?? newMember(store, { openid })
-  const guest = guestOf(call)
-  if (guest && guest.id !== member.id) takeAlong(store, guest, member)
+  bringGuest(call, member)
   // Who used this phone before is only noted; it grants nothing.
   store.change(members, member.id, { previousMemberId: call.number('last_member_id') })
   if (call.field('privacy_agreed') === true) noteConsent(call, 'privacy_policy', call.text('privacy_version'), member)
   return flat({ ...memberRecord(member), session_id: call.backend.tokens.issue({ kind: 'member', id: member.id }) })
+}
+
+/** Whatever kind of login brings the resident. */
+function bringGuest(call: Call, member: Member) {
+  const guest = guestOf(call)
+  if (guest && guest.id !== member.id) takeAlong(call.store, guest, member)
 }
 
 /** The guest of this phone, by his login or by what he logged in with. */
@@ -115,6 +120,7 @@ function merchantAsked(call: Call): Merchant | undefined {
 function loginMerchant(call: Call, merchant: Merchant) {
   const shop = call.store.find(shops, merchant.shopId) ?? refuse('商家不存在')
   const member = call.store.find(members, merchant.memberId)
+  if (member) bringGuest(call, member)
   const { tokens } = call.backend
   return {
     token: tokens.issue({ kind: 'merchant', id: merchant.id }),

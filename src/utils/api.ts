@@ -71,7 +71,8 @@ export async function sendRecommendEngineFeedback(coupon_id: Id | undefined, act
 
 // Merchants, staff and their reports
 
-export const businessLogin = (username: string, password: string) => apiPost(at.quorvexBusinessLogin, { username, password })
+export const businessLogin = (username: string, password: string, device_id?: string) =>
+  apiPost(at.quorvexBusinessLogin, { username, password, device_id })
 
 // Calls that go around the client
 

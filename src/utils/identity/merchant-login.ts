@@ -1,4 +1,5 @@
 /** Logs a merchant in, and with him the member that his account is linked to. */
+import { getStorage } from '@/platform/storage'
 import type { MerchantInfo } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { businessLogin } from '@/utils/api'
@@ -16,7 +17,7 @@ interface MerchantAccount extends MerchantInfo {
 
 /** A reply without a token counts as refused. */
 export async function loginAsMerchant(username: string, password: string): Promise<Reply> {
-  const reply: Reply<MerchantAccount> & MerchantAccount = await businessLogin(username, password)
+  const reply: Reply<MerchantAccount> & MerchantAccount = await businessLogin(username, password, getStorage('device_id'))
   const account = reply.data ?? reply
   const token = account.token || account.session_id
   const accepted = Number(reply.status) === 1 || reply.code === 200
