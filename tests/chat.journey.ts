@@ -1,4 +1,5 @@
 /** The conversation with the assistant: questions, answers while they are written, and what is kept. */
+import { members } from '../server/accounts/tables'
 import { expect, type Phone, test } from './phone'
 import { delta, done, event, ScriptedAssistant } from './scripted-assistant'
 
@@ -225,6 +226,24 @@ test('with a full storage the conversation goes on, and the user is told that it
   await expect(messages(phone).last()).toHaveText('在这里')
   await ask(phone, '还在吗')
   await expect(messages(phone)).toHaveCount(5)
+})
+
+test('a merchant who has asked enough as a guest isn’t asked for again at each return', async ({ phone }) => {
+  const guest = phone.backend.store.add(members, { nickname: '游客', guestDevice: 'phone' })
+  const assistant = await ScriptedAssistant.start(phone.page)
+  assistant.answers(event('error', { message: '今日次数已达上限' }))
+  await phone.login('merchant')
+  await phone.login('member', guest.id)
+  await phone.open()
+  await ask(phone, '再问一个')
+  await expect(messages(phone).last()).toHaveText('今日次数已达上限')
+  await phone.top.getByRole('button', { name: '我的' }).click()
+  await phone.top.getByRole('menuitem', { name: '切换主题' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/settings/theme')
+  await phone.page.goBack()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat')
+  await expect(phone.top.getByText('思考中...')).toHaveCount(0)
+  expect(assistant.questions).toHaveLength(1)
 })
 
 test('a guest who has asked enough for today is led to the login, and then gets his answer', async ({ phone }) => {

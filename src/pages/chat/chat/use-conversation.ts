@@ -146,7 +146,8 @@ export function useConversation(askedFrom: () => AskedFrom) {
   return { messages, inputText, isLoading, loadingText, sendMessage, askOnce, saveChatHistory, clearChatHistory }
 }
 
-const isGuest = () => !authStore.isMerchantLoggedIn() && (!authStore.isMemberLoggedIn() || authStore.getMemberInfo()?.is_guest === true)
+/** Questions go out in the member's name, a merchant's only where there is none. */
+const isGuest = () => authStore.isMemberLoggedIn() ? authStore.getMemberInfo()?.is_guest === true : !authStore.isMerchantLoggedIn()
 
 /** Who has chosen the guest mode finds the way to the login under the answer. */
 async function offerLogin(reason: string) {
