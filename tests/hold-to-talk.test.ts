@@ -8,7 +8,7 @@ import type { Page } from '../src/platform/navigation'
 import { pageKey } from '../src/platform/page'
 import { appConfig } from '../src/utils/config'
 import { authStore } from '../src/utils/identity/auth'
-import { beep, microphone } from './microphone'
+import { beep, microphone, silence } from './microphone'
 
 vi.mock('../src/platform/recorder', () => import('./microphone'))
 vi.stubGlobal('WebSocket', WebSocket)
@@ -68,6 +68,13 @@ test('a socket that is lost after the phrase ends it, and the microphone stays o
   backend.sockets.close()
   await expect.poll(() => told).toEqual(['stream: 语音识别异常，请重试'])
   expect([voice.state, microphone.recordings]).toEqual(['idle', 1])
+})
+
+test('who wasn’t heard reads what the backend says of it', async () => {
+  microphone.rest = silence
+  const { voice, told } = await hold()
+  voice.release()
+  await vi.waitFor(() => expect(told).toEqual(['stream: 没有听到声音，请再说一次']))
 })
 
 test.each([

@@ -25,7 +25,7 @@ export function StreamVoice(options: StreamVoiceOptions): VoiceRecogniser {
       heard += text
       if (stopped) finish()
       else options.onPartial?.(heard)
-    }, error => fail(BROKEN, error), status => {
+    }, error => fail('code' in error && error.message || BROKEN, error), status => {
       if (status === 'realtime_recording') options.onStart?.()
       if (status === 'closed') fail(BROKEN, status)
     })
