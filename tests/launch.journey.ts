@@ -101,16 +101,21 @@ test('a genuine update is installed; one that was altered is not', async ({ phon
   const reloaded = phone.page.waitForEvent('load')
   await phone.page.getByRole('button', { name: '安装成功' }).click()
   await expect(phone.toast('更新完成，重启生效')).toBeVisible()
+  const asked = phone.page.waitForResponse('**/check-version?*')
   await reloaded
+  expect(await (await asked).json()).toMatchObject({ data: { needUpdate: false } })
 })
 
-test('a forced update can’t be put off', async ({ phone }) => {
+test('a forced update can’t be put off, and ends once it is installed', async ({ phone }) => {
   offerRelease(phone.backend, '9.2', { forced: true, kind: 'apk' })
   await phone.open()
   await expect(phone.top.getByRole('button', { name: '必须更新' })).toBeVisible()
   await expect(phone.top.getByRole('button', { name: /稍后再说|关闭/ })).toHaveCount(0)
   await phone.page.mouse.click(10, 10)
-  await expect(phone.top.getByRole('button', { name: '必须更新' })).toBeVisible()
+  await phone.top.getByRole('button', { name: '必须更新' }).click()
+  await phone.page.getByRole('button', { name: '安装', exact: true }).click()
+  const asked = await phone.page.waitForResponse('**/check-version?*')
+  expect(await asked.json()).toMatchObject({ data: { needUpdate: false } })
 })
 
 test('a merchant logs in from the chat, and is the member behind his shop as well', async ({ phone }) => {

@@ -25,8 +25,11 @@ export const appService = area({
 
 function latestRelease(call: Call) {
   const { release } = call.backend.settings
-  return { ...release, needUpdate: release !== undefined && release.version !== call.text('current_version') }
+  return { ...release, needUpdate: release !== undefined && isNewer(release.version, call.text('current_version')) }
 }
+
+/** "1.10" comes after "1.9.3". */
+const isNewer = (version: string, than: string) => version.localeCompare(than, 'en', { numeric: true }) > 0
 
 function notePage(call: Call) {
   const member = call.maybeMember

@@ -2,9 +2,9 @@
  * What the phone says of itself. The app behaves as on an Android phone with file access;
  * on any other platform it would switch parts of itself off.
  */
-import { version } from '../../package.json'
+import { version as builtVersion } from '../../package.json'
 import { simulate } from './simulation'
-import { storedId } from './storage'
+import { getStorage, setStorage, storedId } from './storage'
 
 interface DeviceInfo { platform: 'android' | 'ios' | 'harmonyos'; osName: string; deviceId: string }
 
@@ -20,10 +20,15 @@ export function getDeviceInfo(): DeviceInfo {
   return { platform: 'android', osName: 'android', deviceId: storedId('system.device', 'web', 10) }
 }
 
-/** The version of the installed app, as the runtime tells it. */
+const UPDATE = 'system.update'
+
+/** The version of the installed app, as the runtime tells it: what an update brought counts until there is another build. */
 export async function getInstalledVersion(): Promise<string> {
-  return version
+  const update = getStorage<{ version: string; over: string }>(UPDATE)
+  return update?.over === builtVersion ? update.version : builtVersion
 }
+
+export const setInstalledVersion = (version: string) => setStorage(UPDATE, { version, over: builtVersion })
 
 /** The address that served the app. */
 export const ownOrigin = () => location.origin
