@@ -59,6 +59,19 @@ test('after talk of one shop a thing is looked for there first', () => {
   expect(ask(at(12), '慢桥咖啡', '有wifi吗').text).toContain('慢桥咖啡没写')
 })
 
+test('each offer is named with what one gets, and the chip that claims it by its name', () => {
+  const offers = [{ id: 2, title: '奶茶红包', discount_type: 5, discount_value: 2 }, { id: 3, title: '火锅聚餐券', discount_type: 1, discount_value: 20, min_amount: 100 }]
+  const { text, suggestions } = ask(at(12, { offers: offers as Asker['offers'] }), '今天有什么优惠')
+  expect(text).toContain('· 奶茶红包（2元），')
+  expect(text).toContain('· 火锅聚餐券（满100减20），')
+  expect(text).toContain(`“${suggestions[0].text}”`)
+})
+
+test('a job opens on its own page, with the way to reach who offers it', () => {
+  const pages = (question: string) => new Set(ask(at(12), question).suggestions.map(({ link_value }) => link_value?.split('?')[0]))
+  expect([pages('哪里在招人'), pages('社区有什么新鲜事')]).toEqual([new Set(['/pages/community/job-detail']), new Set(['/pages/community/post-detail'])])
+})
+
 test('a condition that nothing meets is dropped, and the answer says so', () => {
   expect(ask(at(12), '哪里有火锅', '20块以内的').text).toMatch(/^20元以内的没找到/)
   expect(ask(at(12, { district: '赤壁市' }), '想喝咖啡').text).toMatch(/^赤壁市这边暂时没有，咸安区有/)

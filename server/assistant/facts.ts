@@ -1,5 +1,6 @@
 /** Answers a question about one thing: a shop that was named, or something that an answer showed. */
 import type { ShopId } from '../../src/types/numbers'
+import { couponLine } from '../../src/utils/coupon'
 import type { Post, ServicePost } from '../community/tables'
 import { coupons } from '../coupons/tables'
 import { inYuan } from '../money/amounts'
@@ -11,7 +12,7 @@ import type { Asker } from './asker'
 import { sharedWord } from './names'
 import type { Fact, Search } from './sentence'
 import { distanceWords, hoursWords, shopWords, spendWords } from './shop-words'
-import { asks, calls, claims, opens } from './suggestions'
+import { asks, calls, claims, opensPost, toClaim } from './suggestions'
 import type { Thing } from './understand'
 
 export interface Question { fact: Fact; of: Thing; search?: Search }
@@ -99,9 +100,9 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
     const own = offersOf(shop, asker)
     const common = asker.offers.filter(({ business_id }) => !business_id)
     const offers = (own.length ? own : common).slice(0, 3)
-    const titles = offers.map(({ title }) => title).join('、')
+    const named = offers.map(offer => couponLine(offer)).join('、')
     return {
-      text: own.length ? `${shop.name}现在能领${titles}。` : `${shop.name}暂时没有自己的券。${titles && `全城通用的有${titles}。`}`,
+      text: own.length ? `${shop.name}现在能领${named}。${toClaim(offers)}` : `${shop.name}暂时没有自己的券。${named && `全城通用的有${named}。${toClaim(offers)}`}`,
       offers, suggestions: offers.map(claims),
     }
   },
@@ -168,6 +169,6 @@ function tellPost(post: Post, fact: Fact): Answer {
   return {
     text: fact === 'phone' && phone ? `电话是${phone}。`
       : [post.title, post.content, priceOfPost(post), phone && `联系电话${phone}`].filter(Boolean).join('\n'),
-    suggestions: [opens('看原帖', `/pages/community/post-detail?id=${post.id}`), ...phone ? [calls(name, phone)] : []],
+    suggestions: [opensPost('看原帖', post), ...phone ? [calls(name, phone)] : []],
   }
 }

@@ -1,5 +1,6 @@
 /** Words what was found: what fits best and why, a second choice, and openly what could not be had. */
 import type { ShopId } from '../../src/types/numbers'
+import { couponLine } from '../../src/utils/coupon'
 import { distanceBetween, distanceText } from '../../src/utils/format'
 import type { Post } from '../community/tables'
 import { inYuan } from '../money/amounts'
@@ -13,7 +14,7 @@ import type { Finding } from './find'
 import { likeness, shopLike } from './names'
 import type { Search } from './sentence'
 import { shopWords } from './shop-words'
-import { asks, calls, claims, opens } from './suggestions'
+import { asks, calls, claims, opensPost, toClaim } from './suggestions'
 
 interface Occasion {
   asker: Asker
@@ -155,7 +156,7 @@ function tellPosts({ finding: { posts }, search, asker, turn }: Occasion): Answe
     text: opening + lines(posts, post =>
       [headline(post), shopOf(asker, post.shopId)?.name, priceOfPost(post)].filter(Boolean).join('，')),
     posts,
-    suggestions: posts.map(post => opens(headline(post), `/pages/community/post-detail?id=${post.id}`)),
+    suggestions: posts.map(post => opensPost(headline(post), post)),
   }
 }
 
@@ -164,7 +165,7 @@ function tellOffers(occasion: Occasion): Answer {
   const shops = offers.flatMap(({ business_id }) => shopOf(asker, business_id) ?? [])
   return {
     text: oneOf(turn, ['现在能领的有：', '还没领完的有：'])
-      + lines(offers, ({ title, business_name }) => `${title}，${business_name || '全城商家通用'}`) + '\n点下面就能领。',
+      + lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`) + `\n${toClaim(offers)}`,
     shops: [...new Set(shops)],
     offers,
     suggestions: offers.map(claims),

@@ -4,8 +4,9 @@ import type { Post, ServicePost } from '@/types/post'
 import type { Product } from '@/types/product'
 import type { Business } from '@/types/shop'
 import { behaviorTracker } from '@/utils/behavior-tracker'
-import { openPost, openProduct, openShop } from '@/utils/links'
+import { openPage, openProduct, openShop } from '@/utils/links'
 import { logger } from '@/utils/log'
+import { postPage } from '@/utils/post-page'
 import { ui } from '@/utils/ui'
 
 const log = logger('pages/chat/chat')
@@ -22,10 +23,10 @@ export function onProductTap(product: Product) {
   void openProduct(product)
 }
 
-export function onPostTap({ id, title }: Post) {
+export function onPostTap({ id, title, post_type }: Post) {
   log.log('[chat] 点击帖子:', id, title)
   if (!id) return ui.showToast('帖子信息不完整')
-  void openPost(id)
+  void openPage(postPage(post_type), { id })
 }
 
 export async function onServiceTap(service: ServicePost) {
