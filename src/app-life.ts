@@ -13,6 +13,7 @@ import { authStore } from '@/utils/identity/auth'
 import { watchInvitation } from '@/utils/identity/invitation'
 import { openLogin } from '@/utils/identity/login-step'
 import { logger } from '@/utils/log'
+import { tellAtLogin } from '@/utils/place/here'
 import { createRedpacketPush } from '@/utils/sockets/redpacket-push'
 import { applyTheme } from '@/utils/theme'
 import { ui } from '@/utils/ui'
@@ -38,6 +39,7 @@ export const appLife: AppLife = {
     if (authStore.isMemberLoggedIn()) void refreshMember()
     else log.log('未登录，显示登录页')
     on('identity-changed', hearPayments)
+    tellAtLogin()
     setTimeout(() => {
       void checkAppVersion()
       void hearPayments()

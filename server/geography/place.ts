@@ -1,11 +1,23 @@
 /** Where somebody or something is: degrees in GCJ-02, as the maps of the phones use them. */
+import { distanceBetween } from '../../src/utils/format'
+import { members } from '../accounts/tables'
 import type { Call } from '../call'
 
 export interface Place { latitude: number; longitude: number }
 
-/** Where the asker says he is, under any of the names that pages use; else where he was last. */
-export function placeOf(call: Pick<Call, 'number' | 'maybeMember'>): Place | undefined {
+/** The place that a call names, under any of the names that pages use. */
+function placeIn(call: Pick<Call, 'number'>): Place | undefined {
   const latitude = call.number('latitude', 'lat')
   const longitude = call.number('longitude', 'lng', 'lon')
-  return latitude && longitude ? { latitude, longitude } : call.maybeMember?.lastPlace
+  return latitude && longitude ? { latitude, longitude } : undefined
+}
+
+/** Where the asker says he is; else where he was last. */
+export const placeOf = (call: Pick<Call, 'number' | 'maybeMember'>) => placeIn(call) ?? call.maybeMember?.lastPlace
+
+/** Where he says he is holds for his next calls, which may say nothing of it. */
+export function rememberPlace(call: Call) {
+  const { maybeMember: member, store } = call
+  const place = placeIn(call)
+  if (member && place && distanceBetween(place, member.lastPlace ?? {}) > 0) store.change(members, member.id, { lastPlace: place })
 }

@@ -1,10 +1,8 @@
 /** What the town offers to whom: red packets and coupons near the asker, and the lines in the chat that lead to them. */
-import { members } from '../accounts/tables'
 import { recordEvent } from '../app'
 import { area, get, post } from '../area'
 import type { Call } from '../call'
 import { type CouponKind, coupons } from '../coupons/tables'
-import { placeOf } from '../geography/place'
 import { openOffer, openOffers } from './open'
 import { explainOffer, listSuited } from './suited'
 import { type Announcement, announcements, type GuideLine, guideLines, quickEntries } from './tables'
@@ -42,9 +40,6 @@ function couponsOfShops(call: Call) {
 
 /** Only red packets: the phone shows the first as an envelope without looking. */
 function luckyBag(call: Call) {
-  const place = placeOf(call)
-  // A claim says nothing of where it comes from.
-  if (place && call.maybeMember) call.store.change(members, call.maybeMember.id, { lastPlace: place })
   return { list: openOffers(call, { kinds: kind => kind === 5 }) }
 }
 

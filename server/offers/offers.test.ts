@@ -26,6 +26,14 @@ test.each(['recommend', 'nearby', 'hot'])('whoever claims while he leafs through
   expect((await leaf(1)).data.list[0]).toMatchObject({ id: met[0], is_got: true })
 })
 
+test('a red packet that is offered where somebody is can be claimed there', async () => {
+  const farAway = 8
+  const offered = async (place = '') => (await ask(`/api/recommend-engine/lucky-bag?${place}`, undefined, farAway)).data.list.some(({ id }) => id === 2)
+  expect(await offered()).toBe(false)
+  expect(await offered('lat=29.8476&lng=114.3199')).toBe(true)
+  expect(await ask('/api/coupon/cash-balance/claim', { couponId: 2 }, farAway)).toMatchObject({ status: 1 })
+})
+
 test('a daily offer stays the same all day, and its coupon lies with the others once it was seen', async () => {
   const today = async () => (await ask('/api/member/exclusive-today')).data.list
   const offers = await today()

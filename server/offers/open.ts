@@ -4,7 +4,7 @@ import { distanceBetween } from '../../src/utils/format'
 import type { Call } from '../call'
 import { couponRecord, isClaimable } from '../coupons/record'
 import { claims, type Coupon } from '../coupons/tables'
-import { placeOf } from '../geography/place'
+import { placeOf, rememberPlace } from '../geography/place'
 import { canOpen } from '../redpackets/envelopes'
 import { type Shop, shops } from '../shops/tables'
 import { plazaCoupons } from './plaza'
@@ -21,6 +21,8 @@ export interface SeenCoupon {
 /** The coupons as the asker sees them. What holds for all of them is read once, however many there are. */
 export function seenBy(call: Call): (coupon: Coupon) => SeenCoupon {
   const { store, maybeMember: member } = call
+  // What he is offered here he may claim, and a claim says nothing of where it comes from.
+  rememberPlace(call)
   const place = placeOf(call)
   const shopOf = new Map(store.kept(shops).map(shop => [shop.id, shop]))
   const own = new Map(member && store.all(claims, { memberId: member.id }).map(({ couponId, claimedAt }) => [couponId, claimedAt]))

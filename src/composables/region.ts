@@ -1,15 +1,14 @@
 import { ref, shallowRef } from 'vue'
-import { getLocation } from '@/platform/location'
-import type { Position, Region } from '@/types/place'
+import type { Region } from '@/types/place'
 import { logger } from '@/utils/log'
-import { regionAt, storedRegion, storeRegion } from '@/utils/place/region'
+import { locate as findHere } from '@/utils/place/here'
+import { storedRegion, storeRegion } from '@/utils/place/region'
 
 const PATIENCE = 5000
 
 /** The region that a page looks at: the one that was chosen last, in the chat, the mall or the community. */
 export function useRegion(onChange: (region: Region) => void) {
   const currentRegion = shallowRef(storedRegion())
-  const userLocation = shallowRef<Position>()
   const showRegionPicker = ref(false)
 
   function choose(region: Region) {
@@ -22,14 +21,12 @@ export function useRegion(onChange: (region: Region) => void) {
   async function locate() {
     const before = currentRegion.value
     try {
-      const position = await getLocation({ patience: PATIENCE })
-      userLocation.value = position
-      const region = await regionAt(position)
+      const region = await findHere({ patience: PATIENCE })
       if (region && currentRegion.value === before) choose(region)
     } catch (error) {
       logger('composables/region').error('定位失败:', error)
     }
   }
 
-  return { currentRegion, userLocation, showRegionPicker, choose, locate }
+  return { currentRegion, showRegionPicker, choose, locate }
 }

@@ -5,6 +5,7 @@ import { apiGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { furtherEndpoints } from '@/utils/further-endpoints'
 import { logger } from '@/utils/log'
+import { hereFields } from '@/utils/place/here'
 import { readCoupon } from '@/utils/records/coupon'
 import type { Raw } from '@/utils/records/fields'
 import { readBusiness } from '@/utils/records/shop'
@@ -25,7 +26,7 @@ interface ShopListOptions {
 /** The town's shops, page by page. */
 export function useShopList({ query, size = 'pageSize', pageSize, withCoupons, onPage }: ShopListOptions) {
   const list = usePagedList<Business, Raw>({
-    load: page => apiGet(apiEndpoints.merchantList, { ...query(), page, [size]: pageSize }),
+    load: page => apiGet(apiEndpoints.merchantList, { ...hereFields(), ...query(), page, [size]: pageSize }),
     read: readBusiness,
     pageSize,
     isLast: rows => rows.length < pageSize,

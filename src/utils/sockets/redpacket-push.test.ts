@@ -1,10 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { off, on } from '@/platform/events'
-import { setStorage } from '@/platform/storage'
 import type { LuckyBagItem } from '@/types/offer'
 import { authStore } from '@/utils/identity/auth'
 import { markCouponClaimed } from '@/utils/member/claimed-coupons'
-import { storedPosition } from '@/utils/place/stored-position'
 import { createRedpacketPush } from './redpacket-push'
 
 let offered: LuckyBagItem[]
@@ -55,16 +53,4 @@ test('nothing is offered to a guest, nor what was claimed already', async () => 
   await vi.advanceTimersByTimeAsync(120000)
   expect(offered).toEqual([])
   push.stop()
-})
-
-test('the position is read as a record and as its text', () => {
-  const place = { latitude: 30.1, longitude: 114.3, timestamp: 1 }
-  for (const stored of [place, JSON.stringify(place)]) {
-    setStorage('userLocation', stored)
-    expect(storedPosition()).toEqual({ lat: 30.1, lng: 114.3 })
-  }
-  for (const stored of [{ ...place, latitude: 0 }, 'no json', null]) {
-    setStorage('userLocation', stored)
-    expect(storedPosition()).toBeUndefined()
-  }
 })

@@ -5,7 +5,7 @@ import { getLuckyBag } from '@/utils/api'
 import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
 import { isCouponClaimed } from '@/utils/member/claimed-coupons'
-import { storedPosition } from '@/utils/place/stored-position'
+import { follow, hereFields } from '@/utils/place/here'
 
 const FIRST_AFTER = 5000
 const EVERY = 120000
@@ -24,7 +24,8 @@ export function createRedpacketPush() {
   async function poll() {
     if (!authStore.isMemberLoggedIn()) return
     try {
-      const { data } = await getLuckyBag(storedPosition())
+      await follow()
+      const { data } = await getLuckyBag(hereFields())
       const offer = data?.list?.[0]
       if (!offer || offer.is_claimed || isCouponClaimed(offer.coupon_id) || wasShown(offer)) return
       emit('show-global-redpacket', {

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { useWheneverShown } from '@/composables/whenever-shown'
 import { pageListener, pageTimer } from '@/platform/page'
 import type { Announcement, Guide } from '@/types/offer'
@@ -7,17 +7,17 @@ import { apiGet, apiPost, getAnnouncements } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
 import { COUPON_CLAIMED } from '@/utils/member/claimed-coupons'
+import { here, hereFields } from '@/utils/place/here'
 import { readOffer } from '@/utils/records/coupon'
 import type { Raw } from '@/utils/records/fields'
 import { succeeded } from '@/utils/reply'
-import type { Place } from './use-place'
 
 const log = logger('pages/chat/chat')
 const FRESH_FOR = 30000
 const LINE_FOR = 4000
 
 /** The lines that take turns above the conversation, and the announcements that pass below it. */
-export function useGuides({ userLocation }: Place) {
+export function useGuides() {
   const guides = shallowRef<Guide[]>([])
   const index = ref(0)
   const announcements = shallowRef<Announcement[]>([])
@@ -27,23 +27,24 @@ export function useGuides({ userLocation }: Place) {
   let rotation: ReturnType<typeof every> | undefined
   let loadedAt = 0
 
-  useWheneverShown(() => {
-    if (Date.now() - loadedAt <= FRESH_FOR) return
+  useWheneverShown(() => { if (Date.now() - loadedAt > FRESH_FOR) loadAll() })
+  // Elsewhere other offers are near.
+  watch(here, loadAll)
+
+  function loadAll() {
     loadedAt = Date.now()
-    void load(apiGet(apiEndpoints.chatSuggestionList, { channel: 'fixed_guide', ...position() }), rows => {
+    void load(apiGet(apiEndpoints.chatSuggestionList, { channel: 'fixed_guide', ...hereFields() }), rows => {
       // What is on screen is better than nothing.
       if (rows.length) startRotation(rows.map(readGuide))
     })
-    void load(getAnnouncements(position()), rows => { announcements.value = rows.map(readAnnouncement) })
-  })
+    void load(getAnnouncements(hereFields()), rows => { announcements.value = rows.map(readAnnouncement) })
+  }
 
   pageListener<string>(COUPON_CLAIMED, claimed => {
     const others = guides.value.filter(({ offer }) => String(offer?.id) !== claimed)
     if (others.length < guides.value.length) startRotation(others)
     announcements.value = announcements.value.filter(({ type, offer }) => type !== 'coupon' || String(offer.id) !== claimed)
   })
-
-  const position = () => ({ lat: userLocation.value?.latitude, lng: userLocation.value?.longitude })
 
   async function load(request: Promise<Reply<Raw[]>>, take: (rows: Raw[]) => void) {
     try {

@@ -3,7 +3,7 @@ import { usePagedList } from '@/composables/paged-list'
 import { pageTimer } from '@/platform/page'
 import { apiGet, sendRecommendEngineFeedback } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
-import { storedPosition } from '@/utils/place/stored-position'
+import { hereFields } from '@/utils/place/here'
 import { listOf } from '@/utils/reply'
 import { readPickedOffer } from '../offers'
 
@@ -14,7 +14,7 @@ const SEEN_AFTER = 500
 export function usePickedOffers(tab: Ref<string>) {
   const { after } = pageTimer()
   return usePagedList({
-    load: page => apiGet(apiEndpoints.recommendEngineList, { page, pageSize: PAGE, type: tab.value, ...storedPosition() }),
+    load: page => apiGet(apiEndpoints.recommendEngineList, { page, pageSize: PAGE, type: tab.value, ...hereFields() }),
     read: readPickedOffer,
     pageSize: PAGE,
     isLast: rows => rows.length < PAGE,

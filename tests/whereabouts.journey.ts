@@ -1,0 +1,81 @@
+/** The town knows where people are: what is offered near them can be claimed, and a shop is equally far on every page. */
+import gcoord from 'gcoord'
+import { expect, type Phone, test } from './phone'
+
+const riverside = { latitude: 29.8476, longitude: 114.3199 }
+const station = { latitude: 29.8989, longitude: 114.3056 }
+
+/** Satellites speak of other degrees than the town's maps. */
+async function stand(phone: Phone, { latitude, longitude }: typeof station) {
+  const [east, north] = gcoord.transform([longitude, latitude], gcoord.GCJ02, gcoord.WGS84)
+  await phone.page.context().grantPermissions(['geolocation'])
+  await phone.page.context().setGeolocation({ latitude: north, longitude: east })
+}
+
+/** The top bar names the district once the phone was found. */
+async function open(phone: Phone) {
+  await phone.open()
+  await expect(phone.top.getByRole('button', { name: '切换地区' })).toContainText('咸安区')
+}
+
+/** 696 m from the shop that gives it. */
+async function claimTeaPacket(phone: Phone) {
+  await phone.open('/pages/square-coupon/index')
+  const packet = phone.top.getByRole('article').filter({ hasText: '奶茶红包' })
+  await expect(packet).toContainText('696m')
+  await packet.getByRole('button').click()
+  await phone.top.getByRole('dialog', { name: '优惠券详情' }).getByRole('button', { name: '立即领取' }).click()
+  await expect(phone.toast('红包2元已入账')).toBeVisible()
+}
+
+test.describe('a newcomer', () => {
+  test.use({ newcomer: true })
+
+  test('a newcomer who looks around as a guest claims the red packet nearby, and has it as a merchant too', async ({ phone }) => {
+    await stand(phone, riverside)
+    await open(phone)
+    await phone.top.getByRole('button', { name: '游客模式浏览' }).click()
+    await phone.top.getByRole('button', { name: '知道了' }).click()
+    await claimTeaPacket(phone)
+
+    await phone.open('/pages/merchant/login')
+    await phone.top.getByLabel('账号').fill('qingheshop')
+    await phone.top.getByLabel('密码').fill('vorlane123')
+    await phone.top.getByRole('button', { name: '登录', exact: true }).click()
+    await expect(phone.top).toHaveAttribute('data-page', 'pages/merchant/ai-manager')
+    await phone.open('/pages/my/balance-detail')
+    await expect(phone.top).toContainText('2.00')
+  })
+})
+
+test('the second resident on a phone claims the red packet nearby like the first', async ({ phone }) => {
+  await stand(phone, riverside)
+  await phone.login('member')
+  await open(phone)
+  await claimTeaPacket(phone)
+
+  await phone.open('/pages/login/login')
+  await phone.top.getByRole('checkbox').check()
+  await phone.top.getByRole('button', { name: '微信接入' }).click()
+  await phone.page.getByRole('button', { name: '以这台手机的新居民登录' }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/chat/chat')
+  await claimTeaPacket(phone)
+})
+
+test('after a move within the district every page tells the same new distance', async ({ phone }) => {
+  await stand(phone, riverside)
+  await phone.login('member')
+  await open(phone)
+  await stand(phone, station)
+  await phone.page.reload()
+  await expect(phone.top.getByRole('button', { name: '切换地区' })).toContainText('咸安区')
+
+  await phone.open('/pages/mall/business-list')
+  const shop = phone.top.getByRole('article').filter({ hasText: '安家茶' })
+  await expect(shop).toContainText('5.3km')
+  await shop.getByRole('button', { name: /进店/ }).click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/mall/business-detail')
+  await expect(phone.top).toContainText('5.3km')
+  await phone.open('/pages/square-coupon/index')
+  await expect(phone.top.getByRole('article').filter({ hasText: '奶茶红包' })).toContainText('5.3km')
+})
