@@ -1,5 +1,5 @@
 /** What partners and their employees earned, entry by entry. */
-import { and, eq, type SQL, sql } from 'drizzle-orm'
+import { and, eq, gte, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { Fen } from '../../src/types/numbers'
 import { splitProfit } from '../../src/utils/shop/profit-split'
@@ -12,7 +12,8 @@ import { platformOrders } from '../platform-orders/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { clockOf, dayAfter, dayOf, startOf } from '../town-time'
-import { type Earning, earnings } from './tables'
+import { earnedBy } from './sums'
+import { type Earning, earnings, earningSums } from './tables'
 
 declare module '../calls' { interface Areas { earning: typeof earningAnswers } }
 export const earningAnswers = area({
@@ -25,23 +26,23 @@ const money = (fen: Fen) => inYuan(fen).toFixed(2)
 const sumOf = (column: SQL | SQLiteColumn) => sql<number>`coalesce(sum(${column}), 0)`
 
 /** A plan stands for itself, commissions stand together for each shop and month. */
-const line = sql`case ${earnings.kind} when 'subscription' then ${earnings.id} else ${earnings.shopId} || ' ' || ${earnings.month} end`
-const isPlan = sql`(${earnings.kind} = 'subscription')`
+const line = sql`case ${earningSums.kind} when 'subscription' then ${earningSums.id} else ${earningSums.shopId} || ' ' || ${earningSums.month} end`
+const isPlan = sql`(${earningSums.kind} = 'subscription')`
 
 function listForPartner(call: Call) {
   const { db } = call.store
   const { page, limit } = call.part(20)
   const month = call.text('month')
-  const mine = and(eq(earnings.partnerId, call.partner.id), month ? eq(earnings.month, month) : undefined)
+  const mine = and(eq(earningSums.partnerId, call.partner.id), month ? eq(earningSums.month, month) : undefined)
   const lines = db.select({
-    id: sql<number>`min(${earnings.id})`, kind: earnings.kind, referenceId: earnings.referenceId, shopId: earnings.shopId, month: earnings.month,
-    employeeId: sql<number | null>`max(${earnings.employeeId})`, rates: sql<string>`group_concat(distinct ${earnings.rate})`,
-    amount: sumOf(earnings.amount), partnerShare: sumOf(earnings.partnerShare), employeeShare: sumOf(earnings.employeeShare),
-  }).from(earnings).where(mine).groupBy(line).orderBy(sql`max(${earnings.at}) desc`).limit(limit).offset((page - 1) * limit).all()
+    id: sql<number>`min(${earningSums.id})`, kind: earningSums.kind, referenceId: earningSums.referenceId, shopId: earningSums.shopId, month: earningSums.month,
+    employeeId: sql<number | null>`max(${earningSums.employeeId})`, rates: sql<string>`group_concat(distinct ${earningSums.rate})`,
+    amount: sumOf(earningSums.amount), partnerShare: sumOf(earningSums.partnerShare), employeeShare: sumOf(earningSums.employeeShare),
+  }).from(earningSums).where(mine).groupBy(line).orderBy(sql`max(${earningSums.at}) desc`).limit(limit).offset((page - 1) * limit).all()
   const all = db.select({
-    lines: sql<number>`count(distinct ${line})`, partnerShare: sumOf(earnings.partnerShare), employeeShare: sumOf(earnings.employeeShare),
-    plans: sumOf(sql`${isPlan} * sign(${earnings.amount})`), planAmount: sumOf(sql`${isPlan} * ${earnings.amount}`),
-  }).from(earnings).where(mine).get()!
+    lines: sql<number>`count(distinct ${line})`, partnerShare: sumOf(earningSums.partnerShare), employeeShare: sumOf(earningSums.employeeShare),
+    plans: sumOf(sql`${isPlan} * sign(${earningSums.amount})`), planAmount: sumOf(sql`${isPlan} * ${earningSums.amount}`),
+  }).from(earningSums).where(mine).get()!
   return {
     list: lines.map(row => partnerRecord(call.store, row)),
     summary: {
@@ -83,20 +84,20 @@ const lastDayOf = (month: string) => dayAfter(`${dayAfter(`${month}-28`, 4).slic
 const percent = (rate: number) => Number((rate * 100).toFixed(4))
 
 function summarise({ store, employee }: Call) {
-  const since = (from = '') => store.db.select({ share: sumOf(earnings.employeeShare), amount: sumOf(earnings.amount) })
-    .from(earnings).where(and(eq(earnings.employeeId, employee.id), sql`${earnings.at} >= ${from}`)).get()!
-  const all = since()
-  const { breakdown, netIncome, platformShare, partnerShare } = splitProfit(inYuan(all.amount))
+  const today = store.db.select({ share: sumOf(earnings.employeeShare) }).from(earnings).where(and(eq(earnings.employeeId, employee.id), gte(earnings.at, startOf(dayOf())))).get()!
+  const { amount } = store.db.select({ amount: sumOf(earningSums.amount) }).from(earningSums).where(eq(earningSums.employeeId, employee.id)).get()!
+  const total = money(earnedBy(store, 'employee', employee.id))
+  const { breakdown, netIncome, platformShare, partnerShare } = splitProfit(inYuan(amount))
   return {
     stats: {
-      total_profit: money(all.share), month_profit: money(since(startOf(`${dayOf().slice(0, 7)}-01`)).share), today_profit: money(since(startOf(dayOf())).share),
+      total_profit: total, month_profit: money(earnedBy(store, 'employee', employee.id, dayOf().slice(0, 7))), today_profit: money(today.share),
       merchant_count: store.count(entryApplications, { employeeId: employee.id, standing: 'approved' }),
     },
     my_rate: percent(employee.profitRate),
     tax_summary: {
-      total_gmv: money(all.amount), total_vat: breakdown.vat, total_surcharge: breakdown.surcharge, total_payment_fee: breakdown.paymentFee,
-      total_net_income: netIncome, total_commission: money(all.amount), total_platform_amount: platformShare, total_partner_amount: partnerShare,
-      total_employee_amount: money(all.share),
+      total_gmv: money(amount), total_vat: breakdown.vat, total_surcharge: breakdown.surcharge, total_payment_fee: breakdown.paymentFee,
+      total_net_income: netIncome, total_commission: money(amount), total_platform_amount: platformShare, total_partner_amount: partnerShare,
+      total_employee_amount: total,
     },
   }
 }

@@ -7,6 +7,7 @@ import { inFen, inYuan } from '../money/amounts'
 import { moveMoney, outside, platform, type Purse, purseOf } from '../money/ledger'
 import type { NewRow, Store } from '../store'
 import { dayOf } from '../town-time'
+import { addUp } from './sums'
 import { type Earning, earnings } from './tables'
 
 type Source = Pick<Earning, 'kind' | 'shopId' | 'referenceId' | 'amount'> & { at?: string }
@@ -41,7 +42,9 @@ export function takeBackProfit(store: Store, kind: Earning['kind'], referenceId:
 }
 
 function book(store: Store, entry: NewRow<typeof earnings>) {
-  const { id, kind, partnerId, employeeId, amount, partnerShare, employeeShare, at } = store.add(earnings, entry)
+  const earning = store.add(earnings, entry)
+  addUp(store, earning)
+  const { id, kind, partnerId, employeeId, amount, partnerShare, employeeShare, at } = earning
   const steps: [from: Purse, to: Purse, amount: Fen][] = [[outside, platform, amount], [platform, purseOf('partner', partnerId), partnerShare]]
   if (employeeId) steps.push([platform, purseOf('employee', employeeId), employeeShare])
   const about = { reason: 'earning', note: kind === 'subscription' ? '订阅分润' : '交易佣金分润', referenceId: id, at }

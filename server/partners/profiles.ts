@@ -1,12 +1,12 @@
 /** Partners and their employees, with what they have achieved. */
-import { and, eq, gt, isNull, ne, sql } from 'drizzle-orm'
+import { and, eq, gt, isNull, sql } from 'drizzle-orm'
 import { type Employee, employees, members, type Partner, partners } from '../accounts/tables'
 import { entryApplications, paymentApplications } from '../applications/tables'
+import { earnedBy } from '../earnings/sums'
 import { rowsInNamed } from '../geography/regions'
 import { shopMembers } from '../members/tables'
 import { inYuan } from '../money/amounts'
 import { balanceOf, purseOf } from '../money/ledger'
-import { moves } from '../money/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { dayOf, startOf } from '../town-time'
@@ -16,12 +16,6 @@ type Earner = 'partner' | 'employee'
 
 const startOfMonth = () => startOf(`${dayOf().slice(0, 7)}-01`)
 
-/** What came from the town; a withdrawal that was sent back isn't earned. */
-function earned({ db }: Store, purse: Earner, ownerId: number, from = ''): number {
-  const mine = and(eq(moves.purse, purse), eq(moves.ownerId, ownerId), ne(moves.otherPurse, 'outside'), gt(moves.at, from))
-  return inYuan(db.select({ sum: sql<number>`coalesce(sum(${moves.amount}), 0)` }).from(moves).where(mine).get()!.sum)
-}
-
 function achieved(store: Store, kind: Earner, { id, memberId }: Partner | Employee, partnerId: number) {
   const won = wonFor(store, { partnerId, employeeId: kind === 'employee' ? id : undefined })
   return {
@@ -29,7 +23,7 @@ function achieved(store: Store, kind: Earner, { id, memberId }: Partner | Employ
     business_count: store.count(entryApplications, [won, { standing: 'approved' }]),
     pending_count: store.count(entryApplications, [won, { standing: 'pending' }]),
     balance: inYuan(balanceOf(store, purseOf(kind, id))),
-    total_profit: earned(store, kind, id),
+    total_profit: inYuan(earnedBy(store, kind, id)),
   }
 }
 
@@ -45,7 +39,7 @@ export function partnerProfile(store: Store, partner: Partner) {
 }
 
 export const thisMonth = (store: Store, { id }: Partner) => ({
-  month_profit: earned(store, 'partner', id, startOfMonth()),
+  month_profit: inYuan(earnedBy(store, 'partner', id, dayOf().slice(0, 7))),
   month_onboarding: store.count(paymentApplications, [{ partnerId: id }, gt(paymentApplications.at, startOfMonth())]),
 })
 

@@ -1,11 +1,11 @@
 /** A partner, and employees whom he made his "admin", lead the others: who they are, what they look after, what they get. */
-import { like, or, sql } from 'drizzle-orm'
+import { like, or } from 'drizzle-orm'
 import { type FirstPassword, makerOf, withFirstPassword } from '../accounts/first-password'
 import { type Employee, employees } from '../accounts/tables'
 import { entryApplications, paymentApplications } from '../applications/tables'
 import { area, get, post, secret } from '../area'
 import { type Call, refuse } from '../call'
-import { earnings } from '../earnings/tables'
+import { earnedBy } from '../earnings/sums'
 import { inYuan } from '../money/amounts'
 import { lookAfter } from '../partners/reach'
 import { assignments } from '../partners/tables'
@@ -49,10 +49,9 @@ function listEmployees(call: Call) {
 }
 
 function employeeRecord(store: Store, { id, name, phone, active, role, position, number, profitRate }: Employee) {
-  const { sum } = store.db.select({ sum: sql<number>`coalesce(sum(${earnings.employeeShare}), 0)` }).from(earnings).where(sql`${earnings.employeeId} = ${id}`).get()!
   return {
     id, name, phone, status: active ? 1 : 0, role, position, employee_no: number, profit_rate: profitRate,
-    business_count: store.count(assignments, { employeeId: id }), total_onboarding: store.count(paymentApplications, { employeeId: id }), total_profit: inYuan(sum).toFixed(2),
+    business_count: store.count(assignments, { employeeId: id }), total_onboarding: store.count(paymentApplications, { employeeId: id }), total_profit: inYuan(earnedBy(store, 'employee', id)).toFixed(2),
   }
 }
 

@@ -1,0 +1,3 @@
+import { addUpAll } from './sums'
+
+export default { 'earnings are added up': addUpAll }
