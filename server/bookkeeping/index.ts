@@ -4,12 +4,8 @@ import type { ShopId } from '../../src/types/numbers'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
-import { cardMoves, cards } from '../cards/tables'
 import { shopFigures } from '../figures'
 import { inYuan } from '../money/amounts'
-import { orders } from '../orders/tables'
-import { type Receipt, receiptsOf } from '../payments/receipts'
-import { payments } from '../payments/tables'
 import { products } from '../products/tables'
 import type { Store } from '../store'
 import { dayAfter, dayOf, startOf } from '../town-time'
@@ -23,39 +19,20 @@ export const bookkeepingAnswers = area({
   ledgerPriceMap: get(showPriceMap),
   ledgerRecords: get(listEntries),
   ledgerStats: get(({ store, ownShop }) => sumsOf(store, ownShop.id)),
-  ledgerPending: get(({ store, ownShop }) => {
-    enterPayments(store, ownShop.id)
-    return store.all(ledgerEntries, { shopId: ownShop.id, state: 'pending' }, { order: '-at' }).map(entryRecord(mapOf(store, ownShop.id)))
-  }),
+  ledgerPending: get(({ store, ownShop }) => waitingIn(store, ownShop.id, SHOWN).map(entryRecord(mapOf(store, ownShop.id)))),
   ledgerConfirm: post(confirm),
   ledgerSkip: post(call => { settle(call, { state: 'skipped' }) }),
 })
 
+/** The page asks for one after the other. */
+const SHOWN = 20
+/** So many are looked through at once, that nobody has to wait. */
+const MOST = 5000
+
+const waitingIn = (store: Store, shopId: ShopId, limit: number) => store.all(ledgerEntries, { shopId, state: 'pending' }, { order: '-at', limit })
 const mapOf = (store: Store, shopId: ShopId) => new PriceMap(store.all(products, { shopId, onSale: true, deletedAt: null }))
 
-/** Every payment stands here from the moment that somebody looks, also those from before the set-up. */
-export function enterPayments(store: Store, shopId: ShopId) {
-  const fresh = store.db.all<Receipt>(sql`select * from (${receiptsOf(shopId, '')}) as receipt where not exists
-    (select 1 from ${ledgerEntries} where ${ledgerEntries.source} = receipt.source and ${ledgerEntries.sourceId} = receipt.id)`)
-  if (!fresh.length) return
-  const prices = mapOf(store, shopId)
-  for (const { source, id, at, amount } of fresh) {
-    const { price, name } = source === 'card' ? cardSold(store, id, amount) : paidFor(store, id, prices)
-    store.add(ledgerEntries, { shopId, source, sourceId: id, at, amount, price, name, state: name ? 'auto_confirmed' : 'pending' })
-  }
-}
-
-const cardSold = (store: Store, moveId: number, price: number) => ({ price, name: store.find(cards, store.find(cardMoves, moveId)?.cardId)?.name ?? '会员卡' })
-
-/** An order says what it was for; a sum at the counter only when one product has that price. */
-function paidFor(store: Store, paymentId: number, prices: PriceMap) {
-  const { amount: price, orderId } = store.find(payments, paymentId)!
-  const lines = store.find(orders, orderId)?.lines
-  return { price, name: lines?.map(({ name }) => name).join('、') ?? (prices.zoneOf(price) === 'safe' ? prices.candidates(price)[0].name : '') }
-}
-
 function sumsOf(store: Store, shopId: ShopId) {
-  enterPayments(store, shopId)
   const today = dayOf()
   const { takings, sales } = shopFigures(store, shopId, today, today, { withVisits: false })
   const count = (...states: EntryState[]) => store.count(ledgerEntries, [{ shopId, ...states.length && { state: states } }, sql`${ledgerEntries.at} >= ${startOf(today)}`])
@@ -78,7 +55,11 @@ const entryRecord = (prices: PriceMap) => ({ id, amount, price, name, state, at 
 
 function setUp({ store, ownShop: { id: shopId } }: Call) {
   if (!store.addOnce(ledgerSetups, { shopId })) return
-  enterPayments(store, shopId)
+  const prices = mapOf(store, shopId)
+  // What came in before its product stood here.
+  for (const { id, price } of waitingIn(store, shopId, MOST)) {
+    if (prices.zoneOf(price) === 'safe') store.change(ledgerEntries, id, { state: 'auto_confirmed', name: prices.candidates(price)[0].name })
+  }
   useAi(store, shopId, 'compass', '经营账价格分析')
 }
 

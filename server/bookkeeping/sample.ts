@@ -1,14 +1,12 @@
 import { lt } from 'drizzle-orm'
 import { daysAgo } from '../sample/dates'
 import type { Store } from '../store'
-import { enterPayments } from '.'
 import { ledgerEntries } from './tables'
 
 export const after = ['sample-past', 'products']
 
 /** One merchant keeps his book: only the last two days' sums still wait. */
 export default function fill(store: Store) {
-  enterPayments(store, 1)
   const before = lt(ledgerEntries.at, daysAgo(2))
   store.change(ledgerEntries, [{ shopId: 1, state: 'pending' }, before], { state: 'confirmed', name: '堂食' })
 }

@@ -12,7 +12,7 @@ export const ledgerEntries = table('ledgerEntries', {
 }, row => [
   uniqueIndex('ledgerEntries_once').on(row.source, row.sourceId),
   index('ledgerEntries_shop').on(row.shopId, row.at),
-  index('ledgerEntries_state').on(row.shopId, row.state),
+  index('ledgerEntries_state').on(row.shopId, row.state, row.at),
 ])
 export type LedgerEntry = Row<typeof ledgerEntries>
 

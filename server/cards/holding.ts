@@ -1,6 +1,7 @@
 /** Cards in the hands of members: every sale, filling and use changes the card and leaves its movement. */
 import { randomInt } from 'node:crypto'
 import type { Fen, MemberId } from '../../src/types/numbers'
+import { enterCard } from '../bookkeeping/entering'
 import { refuse } from '../call'
 import { notePurchase } from '../members/membership'
 import { moveMoney, outside, purseOf } from '../money/ledger'
@@ -56,12 +57,13 @@ function moveCard(store: Store, card: Card, move: Pick<CardMove, 'kind'> & Parti
   const usesLeft = card.usesLeft + (move.uses ?? 0)
   store.transaction(() => {
     store.change(cards, cardId, { balance, usesLeft })
-    const { id: referenceId, at } = store.add(cardMoves, { ...move, cardId, shopId, memberId, balance, usesLeft })
+    const moved = store.add(cardMoves, { ...move, cardId, shopId, memberId, balance, usesLeft })
+    if (moved.paid) enterCard(store, card, moved)
     // Cash stays in the shop's own till.
     const isOurs = move.method === 'wechat' || move.method === 'alipay'
     if (move.paid && isOurs) {
       const reason = move.kind === 'sale' ? 'card' : 'recharge'
-      moveMoney(store, { from: outside, to: purseOf('shop', shopId), amount: move.paid, reason, note: card.name, referenceId, at })
+      moveMoney(store, { from: outside, to: purseOf('shop', shopId), amount: move.paid, reason, note: card.name, referenceId: moved.id, at: moved.at })
     }
   })
   return { ...card, balance, usesLeft }

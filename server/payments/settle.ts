@@ -1,6 +1,7 @@
 /** A payment from its opening to its effects: each is settled once, and moves everything that hangs on it together. */
 import { randomInt } from 'node:crypto'
 import type { Fen } from '../../src/types/numbers'
+import { enterPayment } from '../bookkeeping/entering'
 import { type Backend, refuse } from '../call'
 import { spendCoupon } from '../coupons/redeem'
 import { claims } from '../coupons/tables'
@@ -47,6 +48,7 @@ export function bookPayment(store: Store, payment: Payment, at = new Date().toIS
     if (charge && payment.channel !== 'cash') moveMoney(store, { ...about, from: outside, to: purseOf('shop', shopId), amount: charge })
     if (fromBalance && memberId) moveMoney(store, { ...about, from: purseOf('member', memberId), to: purseOf('shop', shopId), amount: fromBalance })
     store.change(payments, id, { state: 'success', paidAt: at })
+    enterPayment(store, { ...payment, paidAt: at }, receivedOf(payment))
     if (payment.channel !== 'cash') shareProfit(store, { kind: 'transaction', shopId, referenceId: id, amount: commissionOn(receivedOf(payment)), at })
     notePurchase(store, shopId, memberId, receivedOf(payment), at)
     if (memberId) noteVisit(store, memberId, shopId, receivedOf(payment), at)

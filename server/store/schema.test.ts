@@ -14,18 +14,21 @@ let folder: string
 beforeEach(() => { folder = mkdtempSync(join(tmpdir(), 'town-')) })
 afterEach(() => rmSync(folder, { recursive: true }))
 
+/** What is done at the start is noted there, or gains rows by it. */
+const writtenAtStart = ['steps', 'searchChanges', 'ledgerEntries']
+
 test.each(['first', '2026-12-23'])('a town in the form "%s" opens with all its records', form => {
   const town = new Database(`${folder}/town.db`)
   town.exec(readFileSync(new URL(`forms/${form}.sql`, import.meta.url), 'utf8'))
-  const names = town.prepare('select name from sqlite_master where type = \'table\' and name not like \'sqlite_%\'').all().map(({ name }) => String(name))
+  const names = town.prepare('select name from sqlite_master where type = \'table\' and name not like \'sqlite_%\'').all()
+    .map(({ name }) => String(name)).filter(name => !writtenAtStart.includes(name))
   const count = (name: string) => Number(town.prepare(`select count(*) as rows from "${name}"`).get().rows)
   const before = names.map(name => [name, count(name)])
   town.close()
 
   const store = openTown(folder)
-  // What was done at the start is noted there.
   const after = names.map(name => [name, store.db.get<{ rows: number }>(sql`select count(*) as rows from ${sql.identifier(name)}`).rows])
-  expect(after.filter(([name]) => name !== 'steps' && name !== 'searchChanges')).toEqual(before.filter(([name]) => name !== 'steps' && name !== 'searchChanges'))
+  expect(after).toEqual(before)
   const [paid, got] = store.all(moves)
   expect([paid.otherPurse, paid.otherOwnerId]).toEqual([got.purse, got.ownerId])
   store.close()

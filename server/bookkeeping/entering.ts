@@ -1,0 +1,26 @@
+/** Every sum that a shop is paid stands in its book from then on, with what it was for where that is plain. */
+import type { Card, CardMove } from '../cards/tables'
+import { orders } from '../orders/tables'
+import type { Payment } from '../payments/tables'
+import { products } from '../products/tables'
+import type { NewRow, Store } from '../store'
+import { ledgerEntries } from './tables'
+
+/** `received` is what came in, in fen. */
+export function enterPayment(store: Store, { id: sourceId, shopId, orderId, amount: price, paidAt }: Payment, received: number) {
+  // An order says what it was for; a sum at the counter only when one product has that price.
+  const name = store.find(orders, orderId)?.lines.map(({ name }) => name).join('、') ?? onlyOneFor(store, shopId, price)
+  enter(store, { shopId, source: 'payment', sourceId, at: paidAt!, amount: received, price, name })
+}
+
+export const enterCard = (store: Store, { name }: Card, { id: sourceId, shopId, at, paid }: CardMove) =>
+  enter(store, { shopId, source: 'card', sourceId, at, amount: paid, price: paid, name })
+
+function enter(store: Store, entry: Omit<NewRow<typeof ledgerEntries>, 'state'>) {
+  store.add(ledgerEntries, { ...entry, state: entry.name ? 'auto_confirmed' : 'pending' })
+}
+
+function onlyOneFor(store: Store, shopId: number, price: number): string {
+  const [product, other] = store.all(products, { shopId, price, onSale: true, deletedAt: null }, { limit: 2 })
+  return product && !other ? product.name : ''
+}
