@@ -44,6 +44,11 @@ export class Sockets {
     return this.#send(`member:${memberId}`, { type, data })
   }
 
+  /** Few of a shop's thousands look at their phones now: the others need no news. */
+  reaches(memberId: MemberId): boolean {
+    return this.#open.has(`member:${memberId}`)
+  }
+
   upgrade(request: IncomingMessage, connection: Duplex, head: Buffer) {
     // Who leaves before he is answered harms nobody.
     connection.on('error', () => connection.destroy())
@@ -60,7 +65,10 @@ export class Sockets {
   #welcome(socket: WebSocket, audience: Audience) {
     const others = this.#open.get(audience) ?? new Set()
     this.#open.set(audience, others.add(socket))
-    socket.on('close', () => others.delete(socket))
+    socket.on('close', () => {
+      others.delete(socket)
+      if (!others.size) this.#open.delete(audience)
+    })
     socket.on('error', () => socket.terminate())
     socket.on('message', (message, isBinary) => {
       if (!isBinary && frameType(String(message)) === 'ping') socket.send(JSON.stringify({ type: 'pong' }))

@@ -20,20 +20,19 @@ export function sendLetters(backend: Backend, shopId: ShopId, { title, text, cou
   const { store } = backend
   const mayGet = coupon && new Set(withoutCouponYet(store, shopId, readers.map(({ member }) => member)))
   let left = quotaOf(store, shopId, 'inbox_messages').remaining
-  let sent = 0
-  for (const { member, occasion = '' } of readers) {
-    const result: Result = mayGet && !mayGet.has(member) ? 'limited' : left ? 'sent' : 'spent'
-    const { memberId } = member
-    const letter = store.addOnce(aiLetters, { ...from, shopId, memberId, occasion, couponId: coupon?.id, result })
-    if (!letter || result !== 'sent') continue
-    left--
-    sent++
+  const log = readers.map(({ member, occasion = '' }) => {
+    const result: Result = mayGet && !mayGet.has(member) ? 'limited' : left-- > 0 ? 'sent' : 'spent'
+    return { ...from, shopId, memberId: member.memberId, occasion, couponId: coupon?.id, result }
+  })
+  const [reached, others] = [true, false].map(isSent => log.filter(({ result }) => (result === 'sent') === isSent))
+  for (const letter of reached) {
     useAi(store, shopId, 'notice', title)
-    const notice = tellMember(backend, memberId, { shopId, title, text, couponId: coupon?.id, byAi: true })
-    store.change(aiLetters, letter.id, { noticeId: notice.id })
+    const notice = tellMember(backend, letter.memberId, { shopId, title, text, couponId: coupon?.id, byAi: true })
+    store.add(aiLetters, { ...letter, noticeId: notice.id })
   }
-  if (coupon && sent) useAi(store, shopId, 'coupon', `${coupon.title}，${sent}人`)
-  return sent
+  store.addAll(aiLetters, others)
+  if (coupon && reached.length) useAi(store, shopId, 'coupon', `${coupon.title}，${reached.length}人`)
+  return reached.length
 }
 
 /** What came through the letters since then, and nothing else: a coupon that a letter brought and its reader used, and what he paid with it. */

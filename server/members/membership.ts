@@ -1,7 +1,6 @@
 /** Who belongs to a shop, and what he has bought there. */
 import { sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../src/types/numbers'
-import { type Member, members } from '../accounts/tables'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
 import { type ShopMember, shopMembers } from './tables'
@@ -17,12 +16,8 @@ export const asleep = () => sql`coalesce(${shopMembers.lastPurchaseAt}, ${shopMe
 export const membership = (store: Store, shopId: ShopId, memberId: MemberId | undefined): ShopMember | undefined =>
   store.first(shopMembers, { shopId, memberId, leftAt: null })
 
-/** Those who belong to the shop now, with their own records. */
-export function membersOf(store: Store, shopId: ShopId): (ShopMember & { member: Member })[] {
-  const rows = store.all(shopMembers, { shopId, leftAt: null })
-  const people = new Map(store.each(members, rows.map(({ memberId }) => memberId)).map(member => [member.id, member]))
-  return rows.map(row => ({ ...row, member: people.get(row.memberId)! }))
-}
+/** Those who belong to the shop now. */
+export const membersOf = (store: Store, shopId: ShopId): ShopMember[] => store.all(shopMembers, { shopId, leftAt: null })
 
 /** `isNew` is true once for each member and shop, however often he leaves and joins again: gifts go by it. */
 export function joinShop(store: Store, shopId: ShopId, memberId: MemberId, about: Partial<ShopMember> = {}): { joined: ShopMember; isNew: boolean } {

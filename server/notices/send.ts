@@ -74,12 +74,15 @@ interface Letter { title: string; text: string; coupon?: Coupon; byAi?: boolean 
 
 /** Reaches each of the readers at once, by default all of the shop's members; gives how many there are. */
 export function sendNotice(backend: Backend, shop: Shop, { coupon, ...letter }: Letter, readers: ShopMember[] = membersOf(backend.store, shop.id)): number {
-  for (const { memberId } of readers) tellMember(backend, memberId, { ...letter, shopId: shop.id, couponId: coupon?.id })
+  const notice = { ...letter, shopId: shop.id, couponId: coupon?.id }
+  const [near, away] = [true, false].map(reached => readers.filter(({ memberId }) => backend.sockets.reaches(memberId) === reached))
+  for (const { memberId } of near) tellMember(backend, memberId, notice)
+  backend.store.addAll(notices, away.map(({ memberId }) => ({ ...notice, memberId })))
   return readers.length
 }
 
 export function tellMember({ store, sockets }: Pick<Backend, 'store' | 'sockets'>, memberId: MemberId, letter: Omit<NewRow<typeof notices>, 'memberId'>): Notice {
   const notice = store.add(notices, { ...letter, memberId })
-  sockets.toMember(memberId, 'notice_message', noticeRecord(store, notice))
+  if (sockets.reaches(memberId)) sockets.toMember(memberId, 'notice_message', noticeRecord(store, notice))
   return notice
 }

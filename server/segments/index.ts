@@ -1,5 +1,6 @@
 /** A shop's customers in eight parts, by when, how often and for how much they buy. These calls answer 0 for success. */
 import type { ShopId } from '../../src/types/numbers'
+import { members } from '../accounts/tables'
 import { useAi } from '../ai-usage'
 import { area, flat, get, post } from '../area'
 import { type Call, refuse } from '../call'
@@ -36,11 +37,11 @@ function mark(store: Store, shopId: ShopId) {
   const usual = usualSpending(store, shopId)
   const people = membersOf(store, shopId)
   const known = new Map(store.all(segmentMarks, { shopId }).map(row => [row.memberId, row]))
-  for (const member of people) {
-    const segment = segmentOf(scoresOf(member, usual))
-    const before = known.get(member.memberId)
-    if (!before) store.add(segmentMarks, { shopId, memberId: member.memberId, segment })
-    else if (before.segment !== segment) store.change(segmentMarks, before.id, { segment, before: before.segment, at: new Date().toISOString() })
+  const seen = people.map(member => ({ shopId, memberId: member.memberId, segment: segmentOf(scoresOf(member, usual)) }))
+  store.addAll(segmentMarks, seen.filter(({ memberId }) => !known.has(memberId)))
+  for (const { memberId, segment } of seen) {
+    const before = known.get(memberId)
+    if (before && before.segment !== segment) store.change(segmentMarks, before.id, { segment, before: before.segment, at: new Date().toISOString() })
   }
   return people
 }
@@ -67,8 +68,8 @@ function showDashboard({ store, ownShop: { id: shopId } }: Call) {
       avgConsume: purchases ? inYuan(Math.round(people.reduce((sum, { spent }) => sum + spent, 0) / purchases)) : 0,
     },
     recentChanges: moved.slice(0, SHOWN).map(({ id, memberId, before, segment, at }) => {
-      const { member, name } = byId.get(memberId)!
-      return { id, avatar: member.avatar, name: name ?? member.nickname, oldSegment: before, newSegment: segment, time: ago(at) }
+      const { avatar, nickname } = store.find(members, memberId)!
+      return { id, avatar, name: byId.get(memberId)?.name ?? nickname, oldSegment: before, newSegment: segment, time: ago(at) }
     }),
   }
 }

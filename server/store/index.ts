@@ -118,6 +118,14 @@ export class Store {
     return this.#insert(table, row, ' on conflict do nothing')
   }
 
+  /** Thousands at once; gives how many. */
+  addAll<Table extends SQLiteTable>(table: Table, rows: NewRow<Table>[]): number {
+    const { name, columns } = shapeOf(table)
+    const fields = [...columns.keys()].map(field => `"${field}"`).join(', ')
+    const values = [...columns.keys()].map((_, place) => `value ->> ${place}`).join(', ')
+    return this.#database.prepare(`insert into "${name}" (${fields}) select ${values} from json_each(?)`).run(JSON.stringify(rows.map(row => valuesOf(table, row)))).changes
+  }
+
   /** Gives how many rows were changed. A field that is undefined becomes absent. */
   change<Table extends SQLiteTable>(table: Table, where: Where<Table>, fields: Fields<Table>): number {
     const names = Object.keys(fields)
@@ -185,14 +193,18 @@ export class Store {
 
   #insert<Table extends SQLiteTable>(table: Table, row: NewRow<Table>, unless: string): Row<Table> | undefined {
     const { columns, insert } = shapeOf(table)
-    const given = row as Record<string, unknown>
-    const values: unknown[] = []
-    for (const [field, column] of columns) values.push(write(table, field, given[field] ?? column.defaultFn?.() ?? column.default))
+    const values = valuesOf(table, row)
     const { changes, lastInsertRowid } = this.#database.prepare(insert + unless).run(...values as never[])
     if (!changes) return undefined
     const added = Object.fromEntries([...columns.keys()].map((field, index) => [field, values[index]]))
     return read(table, { ...added, id: Number(lastInsertRowid) })
   }
+}
+
+/** What stands in each column, in their order. */
+function valuesOf<Table extends SQLiteTable>(table: Table, row: NewRow<Table>): unknown[] {
+  const given = row as Record<string, unknown>
+  return [...shapeOf(table).columns].map(([field, column]) => write(table, field, given[field] ?? column.defaultFn?.() ?? column.default))
 }
 
 function read<Table extends SQLiteTable>(table: Table, row: Record<string, unknown>): Row<Table> {
