@@ -71,7 +71,7 @@ export const cardMoves = table('cardMoves', {
   remark: words(),
   at: time(),
 }, row => [
-  index('cardMoves_card').on(row.cardId, row.id), index('cardMoves_shop').on(row.shopId, row.kind, row.at), index('cardMoves_visitor').on(row.shopId, row.memberId, row.at),
+  index('cardMoves_card').on(row.cardId, row.id), index('cardMoves_shop').on(row.shopId, row.kind, row.at), index('cardMoves_visitor').on(row.shopId, row.memberId, row.kind, row.at),
 ])
 export type CardMove = Row<typeof cardMoves>
 

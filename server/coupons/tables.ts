@@ -59,7 +59,7 @@ export const claims = table('claims', {
   claimedAt: time(),
 }, row => [
   index('claims_member').on(row.memberId, row.couponId),
-  index('claims_coupon').on(row.couponId),
+  index('claims_coupon').on(row.couponId, row.claimedAt),
   uniqueIndex('claims_code').on(row.code),
   index('claims_used').on(row.usedShopId, row.usedAt),
 ])

@@ -32,12 +32,20 @@ interface ShopFigures extends Figures {
   members: number
 }
 
+/** Who sums years leaves out what takes longest. */
+interface Choice {
+  withVisits?: boolean
+  /** Otherwise all days come as one, without visits. */
+  byDay?: boolean
+}
+
 const none: Figures = { takings: 0, sales: 0, orders: 0, newMembers: 0, visits: 0, repeatVisits: 0, couponsClaimed: 0, couponsUsed: 0 }
 
-/** From the first day to the last, both as "2026-12-22" and included. Visits take longest to count: who sums years leaves them out. */
-export function shopFigures(store: Store, shopId: ShopId, from: string, to: string, { withVisits = true } = {}): ShopFigures {
+/** From the first day to the last, both as "2026-12-22" and included. */
+export function shopFigures(store: Store, shopId: ShopId, from: string, to: string, { withVisits = true, byDay = true }: Choice = {}): ShopFigures {
   const days = new Map<string, DayFigures>()
-  for (let day = from; day <= to; day = dayAfter(day, 1)) days.set(day, { day, ...none })
+  for (let day = from, last = byDay ? to : from; day <= last; day = dayAfter(day, 1)) days.set(day, { day, ...none })
+  const dayIn = (time: Column) => byDay ? dayOf(time) : sql`${from}`
   const [start, end] = [startOf(from), startOf(dayAfter(to, 1))]
   const during = (time: Column) => sql`${time} >= ${start} and ${time} < ${end}`
   const note = (query: SQL) => {
@@ -47,18 +55,18 @@ export function shopFigures(store: Store, shopId: ShopId, from: string, to: stri
     }
   }
 
-  note(sql`select ${dayOf(payments.paidAt)} as day, sum(${received}) as takings,
+  note(sql`select ${dayIn(payments.paidAt)} as day, sum(${received}) as takings,
     count(*) as sales from ${payments} where ${payments.shopId} = ${shopId} and ${payments.state} = 'success' and ${during(payments.paidAt)} group by day`)
-  note(sql`select ${dayOf(cardMoves.at)} as day, sum(${cardMoves.paid}) as takings, count(*) as sales from ${cardMoves}
+  note(sql`select ${dayIn(cardMoves.at)} as day, sum(${cardMoves.paid}) as takings, count(*) as sales from ${cardMoves}
     where ${cardMoves.shopId} = ${shopId} and ${cardMoves.kind} in ('sale', 'recharge') and ${cardMoves.paid} > 0 and ${during(cardMoves.at)} group by day`)
-  note(sql`select ${dayOf(orders.createdAt)} as day, count(*) as orders from ${orders}
+  note(sql`select ${dayIn(orders.createdAt)} as day, count(*) as orders from ${orders}
     where ${orders.shopId} = ${shopId} and ${orders.state} in ('booked', 'done') and ${during(orders.createdAt)} group by day`)
-  note(sql`select ${dayOf(shopMembers.joinedAt)} as day, count(*) as newMembers from ${shopMembers}
+  note(sql`select ${dayIn(shopMembers.joinedAt)} as day, count(*) as newMembers from ${shopMembers}
     where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null and ${during(shopMembers.joinedAt)} group by day`)
-  note(sql`select ${dayOf(claims.usedAt)} as day, count(*) as couponsUsed from ${claims} where ${claims.usedShopId} = ${shopId} and ${during(claims.usedAt)} group by day`)
-  note(sql`select ${dayOf(claims.claimedAt)} as day, count(*) as couponsClaimed from ${claims}
+  note(sql`select ${dayIn(claims.usedAt)} as day, count(*) as couponsUsed from ${claims} where ${claims.usedShopId} = ${shopId} and ${during(claims.usedAt)} group by day`)
+  note(sql`select ${dayIn(claims.claimedAt)} as day, count(*) as couponsClaimed from ${claims}
     where ${claims.couponId} in (select ${coupons.id} from ${coupons} where ${coupons.shopId} = ${shopId}) and ${during(claims.claimedAt)} group by day`)
-  if (withVisits) note(visits(shopId, during))
+  if (withVisits && byDay) note(visits(shopId, during))
 
   const list = [...days.values()]
   const sum = (name: keyof Figures) => list.reduce((all, day) => all + day[name], 0)

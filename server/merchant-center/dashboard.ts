@@ -14,8 +14,9 @@ const levels: Record<Health['level'], string> = { excellent: 'healthy', good: 'h
 
 export function showDashboard({ store, ownShop: { id: shopId, createdAt } }: Call) {
   const today = dayOf()
-  const all = shopFigures(store, shopId, dayOf(createdAt), today, { withVisits: false })
-  const now = all.days.at(-1)!
+  const all = shopFigures(store, shopId, dayOf(createdAt), today, { byDay: false })
+  const month = shopFigures(store, shopId, `${today.slice(0, 7)}-01`, today, { withVisits: false })
+  const now = month.days.at(-1)!
   const offered = couponsMadeBy(store, shopId)
   const shelf = (onSale: boolean) => store.count(products, { shopId, onSale, deletedAt: null })
   const [product_on, product_off] = [shelf(true), shelf(false)]
@@ -28,7 +29,7 @@ export function showDashboard({ store, ownShop: { id: shopId, createdAt } }: Cal
     total_booking: store.count(orders, { shopId }),
     total_members: all.members,
     today_new_members: now.newMembers,
-    month_new_members: all.days.filter(({ day }) => day >= `${today.slice(0, 7)}-01`).reduce((sum, { newMembers }) => sum + newMembers, 0),
+    month_new_members: month.newMembers,
     total_products: product_on + product_off,
     product_on,
     product_off,

@@ -17,13 +17,14 @@ export interface Receipt { source: 'payment' | 'card'; id: number; at: string; a
 
 const ROWS = 20
 
-/** Both kinds in one order, so that their pages fit together. */
-export const receiptsOf = (shopId: ShopId, since: string): SQL => sql`
-  select 'payment' as source, ${payments.id} as id, ${payments.paidAt} as at, ${payments.channel} as method, ${payments.memberId} as memberId,
-    ${received} as amount
-    from ${payments} where ${payments.shopId} = ${shopId} and ${payments.state} = 'success' and ${payments.paidAt} >= ${since}
-  union all select 'card', ${cardMoves.id}, ${cardMoves.at}, ${cardMoves.method}, ${cardMoves.memberId}, ${cardMoves.paid}
-    from ${cardMoves} where ${cardMoves.shopId} = ${shopId} and ${cardMoves.kind} in ('sale', 'recharge') and ${cardMoves.paid} > 0 and ${cardMoves.at} >= ${since}`
+/** The newest of both kinds, in one order. Of neither more are read than the list may show. */
+const newestOf = (shopId: ShopId, since: string, most: number): SQL => sql`
+  select * from (select 'payment' as source, ${payments.id} as id, ${payments.paidAt} as at, ${payments.channel} as method, ${payments.memberId} as memberId, ${received} as amount
+    from ${payments} where ${payments.shopId} = ${shopId} and ${payments.state} = 'success' and ${payments.paidAt} >= ${since} order by at desc, id desc limit ${most})
+  union all select * from (select 'card', ${cardMoves.id}, ${cardMoves.at}, ${cardMoves.method}, ${cardMoves.memberId}, ${cardMoves.paid}
+    from ${cardMoves} where ${cardMoves.shopId} = ${shopId} and ${cardMoves.kind} in ('sale', 'recharge') and ${cardMoves.paid} > 0 and ${cardMoves.at} >= ${since}
+    order by ${cardMoves.at} desc, ${cardMoves.id} desc limit ${most})
+  order by at desc, source, id desc`
 
 const periods = {
   today: (today: string) => today,
@@ -36,15 +37,14 @@ export function listReceipts(call: Call) {
   const { store, ownShop } = call
   const period = Object.keys(periods).find((name): name is keyof typeof periods => name === call.text('date_type'))
   const beginning = period && periods[period](dayOf())
-  const receipts = receiptsOf(ownShop.id, beginning ? startOf(beginning) : '')
   const { page, limit } = call.part(ROWS)
-  const [{ total, sum }] = store.db.all<{ total: Fen; sum: number }>(sql`select count(*) as total, coalesce(sum(amount), 0) as sum from (${receipts})`)
-  const rows = store.db.all<Receipt>(sql`select * from (${receipts}) order by at desc, source, id desc limit ${limit} offset ${(page - 1) * limit}`)
-  const today = sumOf(shopFigures(store, ownShop.id, dayOf(), dayOf()).days)
+  const { sales: total, takings } = shopFigures(store, ownShop.id, beginning ?? dayOf(ownShop.createdAt), dayOf(), { byDay: false })
+  const rows = store.db.all<Receipt>(sql`${newestOf(ownShop.id, beginning ? startOf(beginning) : '', page * limit)} limit ${limit} offset ${(page - 1) * limit}`)
+  const today = sumOf(shopFigures(store, ownShop.id, dayOf(), dayOf(), { withVisits: false }).days)
   return {
     list: rows.map(row => receiptRecord(store, row)),
     total, page, total_pages: Math.ceil(total / limit),
-    stats: { todayAmount: today.total_amount, todayCount: today.count, totalAmount: inYuan(sum).toFixed(2) },
+    stats: { todayAmount: today.total_amount, todayCount: today.count, totalAmount: inYuan(takings).toFixed(2) },
   }
 }
 

@@ -12,5 +12,5 @@ export const writeOffs = table('writeOffs', {
   /** Who did it; absent for the merchant himself. */
   staffId: integer(),
   at: time(),
-}, row => [index('writeOffs_shop').on(row.shopId, row.at), index('writeOffs_member').on(row.memberId, row.shopId)])
+}, row => [index('writeOffs_shop').on(row.shopId, row.at), index('writeOffs_visitor').on(row.shopId, row.memberId, row.at), index('writeOffs_member').on(row.memberId, row.shopId)])
 export type WriteOff = Row<typeof writeOffs>
