@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { readFile, writeFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
 import { promisify } from 'node:util'
@@ -42,10 +42,8 @@ function servesEntryPage(id: string, modules: Modules, seen = new Set<string>())
   return [...importers, ...dynamicImporters].some(importer => servesEntryPage(importer, modules, seen))
 }
 
-const pages = readdirSync('src/pages', { recursive: true, encoding: 'utf8' }).filter(file => /^[\w-]+.[\w-]+\.vue$/.test(file))
-
-/** What many pages use comes in a few files, not in dozens of crumbs; what few use comes with them, and none brings the entry page more than it needs. */
-const shared = { test: /src.(components|composables|utils|platform)|@lucide/, minShareCount: Math.ceil(pages.length / 6) }
+/** What pages share comes in one file, not in dozens of crumbs: a slow line takes six at a time. It brings the entry page no more than that needs. */
+const shared = { test: /src.(components|composables|utils|platform)|@lucide/, minShareCount: 2 }
 const groups = [
   // The table of pages changes with each of them; the app's own file stays as phones have kept it.
   { name: 'app', test: /src.App\.vue/, priority: 1 },

@@ -3,7 +3,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 
 const PAGES = 'src/pages'
-const MOST = 8
+const MOST = 12
 
 /** What `utils/links` opens by a name of its own. */
 const named: Record<string, string[]> = {
@@ -12,14 +12,19 @@ const named: Record<string, string[]> = {
   openProduct: ['food', 'retail', 'service'].map(kind => `pages/mall/product-${kind}`),
 }
 
+const routesIn = (source: string) => [...source.matchAll(/'\/?(pages\/[\w/-]+)[?']/g)].map(([, route]) => route)
+
+/** The buttons above the conversation are the backend's records. */
+const quickEntries = routesIn(readFileSync('server/offers/sample.ts', 'utf8'))
+
 function waysOf(page: string): string[] {
   const folder = `${PAGES}/${page}`
   const parts = existsSync(folder) ? readdirSync(folder).filter(file => !file.includes('.test.')).map(file => `${folder}/${file}`) : []
   const source = [`${folder}.vue`, ...parts].map(file => readFileSync(file, 'utf8')).join('\n')
   // Cards are what people tap first.
   const fromCards = Object.entries(named).filter(([name]) => source.includes(`${name}(`)).flatMap(([, routes]) => routes)
-  const others = [...source.matchAll(/'(pages\/[\w/-]+)'/g)].map(([, route]) => route)
-  return [...new Set([...fromCards, ...others])].filter(route => route !== `pages/${page}` && existsSync(`src/${route}.vue`)).slice(0, MOST)
+  const all = [...page === 'chat/chat' ? quickEntries : [], ...fromCards, ...routesIn(source)]
+  return [...new Set(all)].filter(route => route !== `pages/${page}` && existsSync(`src/${route}.vue`)).slice(0, MOST)
 }
 
 export function pageWays(): Record<string, string[]> {

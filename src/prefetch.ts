@@ -1,6 +1,6 @@
 /** Fetches the pages that the one on top leads to, once it has come to rest: they open at the tap, on a slow line too. */
 import ways from 'virtual:ways'
-import type { PageLoader } from '@/platform/navigation'
+import { opening, type PageLoader, topPage } from '@/platform/navigation'
 import { savesData, whenIdle } from '@/platform/system'
 
 const RESTS_AFTER = 1000
@@ -9,17 +9,18 @@ let waiting: ReturnType<typeof setTimeout> | undefined
 
 export function prefetchFrom(route: string, loaders: Record<string, PageLoader>) {
   clearTimeout(waiting)
-  if (savesData()) return
-  waiting = setTimeout(async () => {
-    try {
-      for (const next of ways[route] ?? []) {
-        if (fetched.has(next)) continue
-        await whenIdle()
-        await loaders[next]?.()
-        fetched.add(next)
-      }
-    } catch {
-      // It comes when it is opened, or says then why it doesn't.
-    }
-  }, RESTS_AFTER)
+  // A page that can't be fetched now comes when it is opened, or says then why it doesn't.
+  if (!savesData()) waiting = setTimeout(() => void fetchWaysOf(route, loaders).catch(() => {}), RESTS_AFTER)
+}
+
+async function fetchWaysOf(route: string, loaders: Record<string, PageLoader>) {
+  for (const next of ways[route] ?? []) {
+    if (fetched.has(next)) continue
+    await whenIdle()
+    // The page that somebody opens has the line for itself.
+    await opening.value?.done
+    if (topPage()?.route !== route) return
+    await loaders[next]?.()
+    fetched.add(next)
+  }
 }
