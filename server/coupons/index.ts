@@ -75,18 +75,14 @@ function givePacket(store: Store, coupon: Coupon, memberId: MemberId): number {
   return amount
 }
 
-/** Hands out one batch. */
-export function giveCoupon(store: Store, coupon: Coupon, memberId: MemberId) {
+/** Hands out one batch; `claimed` counts what is in residents' hands, and nothing else. */
+export function giveCoupon(store: Store, coupon: Coupon, memberId: MemberId, claimedAt = new Date().toISOString()) {
   if (coupon.kind === 5) return void givePacket(store, coupon, memberId)
-  const now = new Date().toISOString()
-  const validUntil = endIfClaimedNow(coupon)
+  const validUntil = endIfClaimedNow(coupon, Date.parse(claimedAt))
   for (let given = 0; given < coupon.batchSize; given++) {
-    store.add(claims, {
-      couponId: coupon.id, memberId, code: newCode(store), extra: given > 0, terms: termsOf(coupon),
-      validUntil, claimedAt: now,
-    })
+    store.add(claims, { couponId: coupon.id, memberId, code: newCode(store), extra: given > 0, terms: termsOf(coupon), validUntil, claimedAt })
   }
-  store.change(coupons, coupon.id, { claimed: coupon.claimed + coupon.batchSize })
+  store.change(coupons, coupon.id, { claimed: store.find(coupons, coupon.id)!.claimed + coupon.batchSize })
 }
 
 /** Of nobody else's coupon. The letter tells it from a shop's number and from the code of an order. */

@@ -33,8 +33,8 @@ export function heldCoupon(store: Store, claim: Claim): Coupon | undefined {
 }
 
 /** When it ends for whoever claims it now; a red packet is money, which stays. */
-export const endIfClaimedNow = ({ kind, validDays, validUntil }: Coupon): string | undefined =>
-  validDays && kind !== 5 ? new Date(Date.now() + validDays * DAY).toISOString() : validUntil
+export const endIfClaimedNow = ({ kind, validDays, validUntil }: Coupon, now = Date.now()): string | undefined =>
+  validDays && kind !== 5 ? new Date(now + validDays * DAY).toISOString() : validUntil
 
 /** What it can be used for. */
 export const scopeText = ({ scope, shopId }: Pick<Coupon, 'scope' | 'shopId'>) => scope.length ? '指定商品可用' : shopId ? '全店通用' : '全城商家通用'

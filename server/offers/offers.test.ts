@@ -43,7 +43,7 @@ test('a daily offer stays the same all day, and its coupon lies with the others 
 
   expect(await ask(`/api/member/exclusive-view/${coupon.id}`, {}, 3)).toMatchObject({ status: 0 })
   for (const { id } of [coupon, coupon, offers.at(-1)!]) await ask(`/api/member/exclusive-view/${id}`, {})
-  expect(backend.store.count(claims, { memberId: 1, couponId: coupon.offer_id })).toBe(1)
+  expect(backend.store.count(claims, { memberId: 1, couponId: coupon.offer_id, extra: false })).toBe(1)
   expect((await today()).map(({ id, status }) => [id, status])).toEqual(offers.map(offer =>
     [offer.id, offer === coupon ? 'claimed' : offer === offers.at(-1) ? 'viewed' : 'pending']))
 })

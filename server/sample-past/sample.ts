@@ -6,13 +6,16 @@ import type { MemberId } from '../../src/types/numbers'
 import { members, merchants } from '../accounts/tables'
 import { issueCard, useCard } from '../cards/holding'
 import { cards, cardTemplates } from '../cards/tables'
-import { termsOf } from '../coupons/record'
+import { giveCoupon } from '../coupons'
+import { isClaimable, termsOf } from '../coupons/record'
+import { countClaims } from '../coupons/sample'
 import { claims, coupons } from '../coupons/tables'
 import { joinShop } from '../members/membership'
 import { orders } from '../orders/tables'
 import { bookPayment, openPayment } from '../payments/settle'
 import { type Product, products } from '../products/tables'
 import { Chance } from '../sample/chance'
+import { daysAgo } from '../sample/dates'
 import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY, dayAfter, dayOf } from '../town-time'
@@ -33,6 +36,18 @@ export default function fill(store: Store) {
   const business = store.all(shops, { open: true }).flatMap(shop => new Business(store, chance, shop, people).past(busy.has(shop.id)))
   const happened = [...business, ...ownPast(store)].filter(({ at }) => at < now).sort((a, b) => a.at < b.at ? -1 : 1)
   for (const { at, happen } of happened) happen(at)
+  takeCouponsHome(store, new Chance(21), people)
+  countClaims(store)
+}
+
+/** Not every coupon comes back. */
+function takeCouponsHome(store: Store, chance: Chance, people: number[]) {
+  for (const { id } of store.all(coupons, { kind: [1, 2, 3, 4], hidden: false })) {
+    for (const memberId of people.filter(() => chance.happens(0.3))) {
+      const coupon = store.find(coupons, id)!
+      if (isClaimable(coupon)) giveCoupon(store, coupon, memberId, daysAgo(chance.next() * 20))
+    }
+  }
 }
 
 /** One shop's days. */

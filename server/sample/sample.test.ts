@@ -5,7 +5,7 @@ import { verifyPassword } from '../accounts/passwords'
 import { sampleAccounts } from '../accounts/sample'
 import { employees, merchants, partners, staff } from '../accounts/tables'
 import { entryApplications } from '../applications/tables'
-import { coupons } from '../coupons/tables'
+import { claims, coupons } from '../coupons/tables'
 import { drawPicture } from '../pictures'
 import { products } from '../products/tables'
 import { reviews } from '../reviews/tables'
@@ -31,6 +31,10 @@ test('every reference leads somewhere', () => {
 test('a review speaks of a product of its shop, a gift comes from the shop that is booked', () => {
   expect(town.all(reviews).filter(({ shopId, productId }) => productId && town.find(products, productId)?.shopId !== shopId)).toEqual([])
   expect(town.all(products).filter(({ shopId, giftCouponId }) => giftCouponId && town.find(coupons, giftCouponId)?.shopId !== shopId)).toEqual([])
+})
+
+test('no coupon counts claims that nobody made', () => {
+  expect(town.all(coupons, { kind: [1, 2, 3, 4] }).filter(({ id, claimed }) => claimed !== town.count(claims, { couponId: id }))).toEqual([])
 })
 
 test('every picture of the town can be drawn, and nothing else', () => {
