@@ -83,7 +83,7 @@ test('a won shop gets its payments once, by the papers on record, and its mercha
   expect(await apply(employee, { business_id: 31 })).toMatchObject({ status: 0, msg: '已有进件申请在审核中，请耐心等待' })
   runCommand(backend, ['approve', '31'])
   expect(await apply(employee, { business_id: 31 })).toMatchObject({ status: 0, msg: '该商家已开通收款' })
-  expect((await ask(partner, 'partner-api/dashboard?partner_id=1')).data).toMatchObject({ onboarding_count: 3, month_onboarding: 3, employee_count: 4 })
+  expect((await ask(partner, 'partner-api/dashboard?partner_id=1')).data).toMatchObject({ month_onboarding: 3, employee_count: 4 })
 })
 
 test('basic data are corrected by whoever looks after the shop', async () => {

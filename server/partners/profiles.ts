@@ -1,7 +1,7 @@
 /** Partners and their employees, with what they have achieved. */
-import { and, eq, gt, isNull, sql } from 'drizzle-orm'
+import { and, eq, isNull, sql } from 'drizzle-orm'
 import { type Employee, employees, members, type Partner, partners } from '../accounts/tables'
-import { entryApplications, paymentApplications } from '../applications/tables'
+import { entryApplications } from '../applications/tables'
 import { earnedBy } from '../earnings/sums'
 import { rowsInNamed } from '../geography/regions'
 import { shopMembers } from '../members/tables'
@@ -9,12 +9,10 @@ import { inYuan } from '../money/amounts'
 import { balanceOf, purseOf } from '../money/ledger'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { dayOf, startOf } from '../town-time'
-import { wonFor } from './reach'
+import { dayOf, monthOf, startOf } from '../town-time'
+import { countOnboardings, wonFor } from './reach'
 
 type Earner = 'partner' | 'employee'
-
-const startOfMonth = () => startOf(`${dayOf().slice(0, 7)}-01`)
 
 function achieved(store: Store, kind: Earner, { id, memberId }: Partner | Employee, partnerId: number) {
   const won = wonFor(store, { partnerId, employeeId: kind === 'employee' ? id : undefined })
@@ -33,14 +31,14 @@ export function partnerProfile(store: Store, partner: Partner) {
     id, name, phone, contact_phone: phone, company_name: companyName, level, city_name: city,
     ...achieved(store, 'partner', partner, id),
     member_count: membersIn(store, city),
-    onboarding_count: store.count(paymentApplications, { partnerId: id }),
+    onboarding_count: countOnboardings(store, { partnerId: id }),
     employee_count: store.count(employees, { partnerId: id }),
   }
 }
 
 export const thisMonth = (store: Store, { id }: Partner) => ({
   month_profit: inYuan(earnedBy(store, 'partner', id, dayOf().slice(0, 7))),
-  month_onboarding: store.count(paymentApplications, [{ partnerId: id }, gt(paymentApplications.at, startOfMonth())]),
+  month_onboarding: countOnboardings(store, { partnerId: id }, startOf(monthOf(dayOf()))),
 })
 
 /** Residents who joined a shop of the city. */
@@ -56,6 +54,6 @@ export function employeeProfile(store: Store, employee: Employee) {
     partner_id: partnerId, partner_name: partner?.name ?? '', partner_company_name: partner?.companyName ?? '', partner_level: partner?.level,
     partner_city_name: partner?.city ?? '',
     ...achieved(store, 'employee', employee, partnerId),
-    total_onboarding: store.count(paymentApplications, { employeeId: id }),
+    total_onboarding: countOnboardings(store, { partnerId, employeeId: id }),
   }
 }

@@ -1,7 +1,7 @@
 /** Who acts for a partner, and which shops he sees: a partner all that were won for him, an employee those that he looks after. */
-import { eq, inArray, type SQL } from 'drizzle-orm'
+import { eq, gte, inArray, type SQL } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
-import { type EntryApplication, entryApplications } from '../applications/tables'
+import { type EntryApplication, entryApplications, paymentApplications } from '../applications/tables'
 import { type Call, refuse } from '../call'
 import type { Store } from '../store'
 import { assignments } from './tables'
@@ -22,6 +22,11 @@ export function scoutOf(call: Call): Scout {
 export const wonFor = ({ db }: Store, { partnerId, employeeId }: Scout): SQL => employeeId
   ? inArray(entryApplications.shopId, db.select({ id: assignments.shopId }).from(assignments).where(eq(assignments.employeeId, employeeId)))
   : eq(entryApplications.partnerId, partnerId)
+
+/** "进件": the applications for payments of these shops, whoever sent them. */
+export const countOnboardings = (store: Store, scout: Scout, since = ''): number => store.count(paymentApplications, [
+  inArray(paymentApplications.shopId, store.db.select({ id: entryApplications.shopId }).from(entryApplications).where(wonFor(store, scout))), gte(paymentApplications.at, since),
+])
 
 export const findWon = (call: Call, shopId: ShopId): EntryApplication =>
   call.store.first(entryApplications, [{ shopId }, wonFor(call.store, scoutOf(call))]) ?? refuse('商家不存在')

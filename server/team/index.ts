@@ -2,12 +2,12 @@
 import { like, or } from 'drizzle-orm'
 import { type FirstPassword, makerOf, withFirstPassword } from '../accounts/first-password'
 import { type Employee, employees } from '../accounts/tables'
-import { entryApplications, paymentApplications } from '../applications/tables'
+import { entryApplications } from '../applications/tables'
 import { area, get, post, secret } from '../area'
 import { type Call, refuse } from '../call'
 import { earnedBy } from '../earnings/sums'
 import { inYuan } from '../money/amounts'
-import { lookAfter } from '../partners/reach'
+import { countOnboardings, lookAfter } from '../partners/reach'
 import { assignments } from '../partners/tables'
 import type { Store } from '../store'
 
@@ -48,10 +48,10 @@ function listEmployees(call: Call) {
   return call.pageOf(employees, [{ partnerId }, or(like(employees.name, part), like(employees.phone, part))], '-id', employee => employeeRecord(call.store, employee))
 }
 
-function employeeRecord(store: Store, { id, name, phone, active, role, position, number, profitRate }: Employee) {
+function employeeRecord(store: Store, { id, partnerId, name, phone, active, role, position, number, profitRate }: Employee) {
   return {
     id, name, phone, status: active ? 1 : 0, role, position, employee_no: number, profit_rate: profitRate,
-    business_count: store.count(assignments, { employeeId: id }), total_onboarding: store.count(paymentApplications, { employeeId: id }), total_profit: inYuan(earnedBy(store, 'employee', id)).toFixed(2),
+    business_count: store.count(assignments, { employeeId: id }), total_onboarding: countOnboardings(store, { partnerId, employeeId: id }), total_profit: inYuan(earnedBy(store, 'employee', id)).toFixed(2),
   }
 }
 
