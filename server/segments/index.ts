@@ -4,18 +4,19 @@ import { members } from '../accounts/tables'
 import { useAi } from '../ai-usage'
 import { area, flat, get, post } from '../area'
 import { type Call, refuse } from '../call'
-import { usualSpending } from '../customers/record'
-import { scoresOf, type Segment, segmentOf, segments } from '../customers/standing'
-import { isAsleep, membersOf } from '../members/membership'
+import { isValued, scoresOf, type Segment, segmentOf, segments, shareOf, stagesOf, usualSpending } from '../customers/standing'
+import { averageSale, shopFigures } from '../figures'
+import { membersOf } from '../members/membership'
+import { shopMembers } from '../members/tables'
 import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
-import { DAY } from '../town-time'
-import { segmentMarks } from './tables'
+import { dayAfter, dayOf } from '../town-time'
+import { movesOf } from './moves'
 
 declare module '../calls' { interface Areas { segment: typeof segmentAnswers } }
 export const segmentAnswers = area({
   rfmDashboard: get(call => asZero(call, showDashboard)),
-  rfmInsight: get(call => asZero(call, ({ store, ownShop }) => ({ insights: insightsFor(countsOf(store, ownShop.id)) }))),
+  rfmInsight: get(call => asZero(call, ({ store, ownShop }) => ({ insights: insightsFor(segmentsOf(store, ownShop.id)) }))),
   rfmInsightRefresh: post(call => asZero(call, ({ store, ownShop }) => { useAi(store, ownShop.id, 'strategy', '客户分析') })),
 })
 
@@ -29,54 +30,36 @@ function asZero<Data>(call: Call, answer: (call: Call) => Data) {
   }
 }
 
-const MOVED = 7 * DAY
 const SHOWN = 10
 
-/** Notes who has moved since somebody looked last. */
-function mark(store: Store, shopId: ShopId) {
-  const usual = usualSpending(store, shopId)
+/** How many members each segment has, and who has moved lately. */
+function segmentsOf(store: Store, shopId: ShopId) {
   const people = membersOf(store, shopId)
-  const known = new Map(store.all(segmentMarks, { shopId }).map(row => [row.memberId, row]))
-  const seen = people.map(member => ({ shopId, memberId: member.memberId, segment: segmentOf(scoresOf(member, usual)) }))
-  store.addAll(segmentMarks, seen.filter(({ memberId }) => !known.has(memberId)))
-  for (const { memberId, segment } of seen) {
-    const before = known.get(memberId)
-    if (before && before.segment !== segment) store.change(segmentMarks, before.id, { segment, before: before.segment, at: new Date().toISOString() })
-  }
-  return people
+  const usual = usualSpending(store, shopId)
+  const now = people.map(member => segmentOf(scoresOf(member, usual)))
+  const moves = movesOf(store, shopId, people, usual)
+  const count = (list: Segment[], label: Segment) => list.filter(segment => segment === label).length
+  const counts = segments.map(label => ({
+    label, count: count(now, label), trend: count(moves.map(({ segment }) => segment), label) - count(moves.map(({ before }) => before), label),
+  }))
+  return { usual, moves, counts }
 }
-
-function countsOf(store: Store, shopId: ShopId) {
-  const people = mark(store, shopId)
-  const here = new Set(people.map(({ memberId }) => memberId))
-  const marks = store.all(segmentMarks, { shopId }, { order: '-at' }).filter(({ memberId }) => here.has(memberId))
-  const moved = marks.filter(({ before, at }) => before && Date.parse(at) > Date.now() - MOVED)
-  const count = (segment: Segment, key: 'segment' | 'before' = 'segment', rows = marks) => rows.filter(row => row[key] === segment).length
-  return { people, moved, counts: segments.map(label => ({ label, count: count(label), trend: count(label, 'segment', moved) - count(label, 'before', moved) })) }
-}
-type Counts = ReturnType<typeof countsOf>
 
 function showDashboard({ store, ownShop: { id: shopId } }: Call) {
-  const { people, moved, counts } = countsOf(store, shopId)
-  const percent = (part: number) => people.length ? Math.round(part / people.length * 100) : 0
-  const purchases = people.reduce((sum, member) => sum + member.purchases, 0)
-  const byId = new Map(people.map(member => [member.memberId, member]))
+  const { usual, moves, counts } = segmentsOf(store, shopId)
+  const { total, active } = stagesOf(store, shopId)
+  const today = dayOf()
   return {
     segments: counts,
     metrics: {
-      totalMembers: people.length, vipRate: percent(counts[0].count), activeRate: percent(people.filter(member => !isAsleep(member)).length),
-      avgConsume: purchases ? inYuan(Math.round(people.reduce((sum, { spent }) => sum + spent, 0) / purchases)) : 0,
+      totalMembers: total, vipRate: shareOf(store.count(shopMembers, [{ shopId, leftAt: null }, isValued(usual)]), total), activeRate: shareOf(active, total),
+      avgConsume: inYuan(averageSale(shopFigures(store, shopId, dayAfter(today, -6), today, { withVisits: false }))),
     },
-    recentChanges: moved.slice(0, SHOWN).map(({ id, memberId, before, segment, at }) => {
+    recentChanges: moves.slice(0, SHOWN).map(({ member: { id, name, memberId }, before, segment, daysAgo }) => {
       const { avatar, nickname } = store.find(members, memberId)!
-      return { id, avatar, name: byId.get(memberId)?.name ?? nickname, oldSegment: before, newSegment: segment, time: ago(at) }
+      return { id, avatar, name: name ?? nickname, oldSegment: before, newSegment: segment, time: daysAgo ? `${daysAgo}天前` : '今天' }
     }),
   }
-}
-
-const ago = (at: string) => {
-  const days = Math.floor((Date.now() - Date.parse(at)) / DAY)
-  return days ? `${days}天前` : '今天'
 }
 
 const rules: [segment: Segment, title: string, desc: (count: number) => string, action: string][] = [
@@ -86,7 +69,7 @@ const rules: [segment: Segment, title: string, desc: (count: number) => string, 
   ['一般发展', '新面孔值得培养', count => `${count}位客户刚来不久，第二次消费最关键。`, '引导转化'],
 ]
 
-const insightsFor = ({ counts }: Counts) => rules.flatMap(([segment, title, desc, action]) => {
+const insightsFor = ({ counts }: ReturnType<typeof segmentsOf>) => rules.flatMap(([segment, title, desc, action]) => {
   const { count } = counts.find(({ label }) => label === segment)!
   return count ? [{ title, desc: `${desc(count)}（由消费记录按规则得出）`, action }] : []
 })

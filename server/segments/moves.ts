@@ -1,0 +1,50 @@
+/** Who has come into another segment within a week, and on which day: what he had bought until each morning tells where he stood. */
+import { sql } from 'drizzle-orm'
+import type { MemberId, ShopId } from '../../src/types/numbers'
+import { cardMoves } from '../cards/tables'
+import { scoresOf, type Segment, segmentOf } from '../customers/standing'
+import type { ShopMember } from '../members/tables'
+import { payments, received } from '../payments/tables'
+import type { Store } from '../store'
+import { dayAfter, dayOf, startOf } from '../town-time'
+
+const DAYS = 7
+/** Who bought nothing for longer has stood where he stands for longer too. */
+const LOOKED_AT = DAYS + 31
+
+/** One member's purchases of one day. */
+interface Bought { memberId: MemberId; day: string; last: string; purchases: number; spent: number }
+interface Move { member: ShopMember; before: Segment; segment: Segment; daysAgo: number }
+
+/** The newest first. */
+export function movesOf(store: Store, shopId: ShopId, people: ShopMember[], usual: number): Move[] {
+  const bought = new Map<number, Bought[]>()
+  for (const day of boughtLately(store, shopId)) bought.set(day.memberId, [...bought.get(day.memberId) ?? [], day])
+  const mornings = Array.from({ length: DAYS }, (_, ago) => startOf(dayAfter(dayOf(), -ago)))
+  return people.flatMap(member => {
+    const segment = segmentOf(scoresOf(member, usual))
+    const days = bought.get(member.memberId) ?? []
+    const segmentThen = (morning: string) => member.joinedAt < morning ? segmentOf(scoresOf(standingThen(member, days, morning), usual, Date.parse(morning))) : undefined
+    const daysAgo = mornings.findIndex(morning => segmentThen(morning) !== segment)
+    const before = segmentThen(mornings[daysAgo])
+    return before ? [{ member, before, segment, daysAgo }] : []
+  }).sort((a, b) => a.daysAgo - b.daysAgo)
+}
+
+/** His record as it was, without what he has bought since. */
+function standingThen(member: ShopMember, days: Bought[], morning: string): ShopMember {
+  const since = days.filter(({ last }) => last >= morning)
+  const sum = (name: 'purchases' | 'spent') => since.reduce((all, day) => all + day[name], 0)
+  const lastPurchaseAt = since.length ? days.findLast(({ last }) => last < morning)?.last : member.lastPurchaseAt
+  return { ...member, purchases: member.purchases - sum('purchases'), spent: member.spent - sum('spent'), lastPurchaseAt }
+}
+
+const boughtLately = ({ db }: Store, shopId: ShopId) => {
+  const since = startOf(dayAfter(dayOf(), -LOOKED_AT))
+  return db.all<Bought>(sql`select memberId, date(at, '+8 hours') as day, max(at) as last, count(*) as purchases, sum(spent) as spent from (
+    select ${payments.memberId} as memberId, ${payments.paidAt} as at, ${received} as spent from ${payments}
+      where ${payments.shopId} = ${shopId} and ${payments.state} = 'success' and ${payments.paidAt} >= ${since} and ${payments.memberId} is not null
+    union all select ${cardMoves.memberId}, ${cardMoves.at}, -${cardMoves.amount} from ${cardMoves}
+      where ${cardMoves.shopId} = ${shopId} and ${cardMoves.kind} = 'use' and ${cardMoves.at} >= ${since}
+  ) group by 1, 2 order by 2`)
+}
