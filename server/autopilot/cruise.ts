@@ -1,5 +1,5 @@
 /** What a merchant sets and sees of the cruise. */
-import { gte } from 'drizzle-orm'
+import { eq, gte } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
 import { aiUses } from '../ai-usage/tables'
 import { area, get, post } from '../area'
@@ -8,7 +8,7 @@ import { openCouponsOf } from '../coupons/record'
 import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
 import { DAY, dayOf, startOf } from '../town-time'
-import { effectsOf } from './letters'
+import { byCruise, effectsOf } from './letters'
 import { converted, kinds, makeRules, runCruise } from './rules'
 import { aiLetters, cruiseRules, cruises } from './tables'
 
@@ -46,15 +46,16 @@ function saveConfig(call: Call) {
 function showToday(call: Call) {
   const { store, ownShop: { id: shopId } } = call
   runCruise(call.backend, shopId)
-  const count = (quota: 'ai_advisor' | 'ai_marketing' | 'inbox_messages') => store.count(aiUses, [{ shopId, quota }, gte(aiUses.at, startOf(dayOf()))])
-  return { ai_advisor: count('ai_advisor'), ai_marketing: count('ai_marketing'), inbox_messages: count('inbox_messages') }
+  const today = startOf(dayOf())
+  const { letters, coupons } = effectsOf(store, shopId, today, byCruise)
+  return { ai_advisor: store.count(aiUses, [{ shopId, quota: 'ai_advisor' }, gte(aiUses.at, today)]), ai_marketing: coupons, inbox_messages: letters }
 }
 
 function showStats(call: Call) {
   const { store, ownShop: { id: shopId } } = call
   runCruise(call.backend, shopId)
   const days = call.count('天数', 1, 365, 'days') ?? 1
-  const { letters, people, conversion, revenue, coupons, used, redemption } = effectsOf(store, shopId, new Date(Date.now() - days * DAY).toISOString())
+  const { letters, people, conversion, revenue, coupons, used, redemption } = effectsOf(store, shopId, new Date(Date.now() - days * DAY).toISOString(), byCruise)
   return { overview: {
     total_executions: letters, converted_count: people, conversion_rate: conversion, total_revenue: inYuan(revenue), coupons_issued: coupons,
     coupons_redeemed: used, redemption_rate: redemption,
@@ -63,7 +64,7 @@ function showStats(call: Call) {
 
 const rulesOf = (store: Store, shopId: ShopId) => store.all(cruiseRules, { shopId }).map(({ id, kind, enabled, trigger, action }) => ({
   id, rule_type: kind, rule_name: kinds[kind].name, enabled, trigger_config: trigger, action_config: action,
-  total_triggered: store.count(aiLetters, { ruleId: id, result: 'sent' }), total_converted: effectsOf(store, shopId, '', id).people,
+  total_triggered: store.count(aiLetters, { ruleId: id, result: 'sent' }), total_converted: effectsOf(store, shopId, '', eq(aiLetters.ruleId, id)).people,
 }))
 
 const ownRule = (call: Call) => call.store.first(cruiseRules, { id: call.number('rule_id'), shopId: call.ownShop.id }) ?? refuse('规则不存在')

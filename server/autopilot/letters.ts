@@ -1,5 +1,5 @@
 /** Letters that the app writes in a shop's name, within what members bear and what the shop's quota holds; and what came of them. */
-import { gte, sql } from 'drizzle-orm'
+import { gte, isNotNull, type SQL, sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import { useAi } from '../ai-usage'
 import { quotaOf } from '../ai-usage/quota'
@@ -35,9 +35,12 @@ export function sendLetters(backend: Backend, shopId: ShopId, { title, text, cou
   return reached.length
 }
 
+/** Those that the cruise wrote by itself; the merchant's plans are his own. */
+export const byCruise = isNotNull(aiLetters.ruleId)
+
 /** What came through the letters since then, and nothing else: a coupon that a letter brought and its reader used, and what he paid with it. */
-export function effectsOf(store: Store, shopId: ShopId, since: string, ruleId?: number) {
-  const during = sql`${aiLetters.shopId} = ${shopId} and ${aiLetters.at} >= ${since} and ${aiLetters.result} = 'sent' ${ruleId ? sql`and ${aiLetters.ruleId} = ${ruleId}` : sql``}`
+export function effectsOf(store: Store, shopId: ShopId, since: string, which: SQL = sql`true`) {
+  const during = sql`${aiLetters.shopId} = ${shopId} and ${aiLetters.at} >= ${since} and ${aiLetters.result} = 'sent' and ${which}`
   const [{ letters, coupons }] = store.db.all<{ letters: number; coupons: number }>(
     sql`select count(*) as letters, count(${aiLetters.couponId}) as coupons from ${aiLetters} where ${during}`,
   )

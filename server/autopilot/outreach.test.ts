@@ -1,14 +1,14 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { merchants } from '../accounts/tables'
 import { type RunningBackend, startBackend } from '../backend'
 import { openCouponsOf } from '../coupons/record'
 import { coupons } from '../coupons/tables'
-import { shopMembers } from '../members/tables'
+import { type ShopMember, shopMembers } from '../members/tables'
 import { notices } from '../notices/tables'
 import { payments } from '../payments/tables'
 import { shops } from '../shops/tables'
 import { comingDays, daysUntil } from './calendar'
-import { runCruise } from './rules'
+import { kinds, runCruise } from './rules'
 import { aiLetters, cruiseRules } from './tables'
 
 let backend: RunningBackend
@@ -29,7 +29,19 @@ test('festivals of both calendars, and birthdays over the turn of the year', () 
   expect([daysUntil('1990-12-23', '2026-12-23'), daysUntil('1990-01-02', '2026-12-23'), daysUntil(undefined)]).toEqual([0, 10, Infinity])
 })
 
-test('a plan reaches its members once, and its report counts who opened it', async () => {
+test('a birthday in January gets one letter, however early it goes out', () => {
+  const occasionOn = (day: string) => {
+    vi.setSystemTime(`${day}T12:00`)
+    return kinds.birthday.occasion({ birthday: '1990-01-03' } as ShopMember, { days_before_birthday: 10 as never })
+  }
+  try {
+    expect(['2026-12-20', '2026-12-28', '2027-01-02', '2027-01-04'].map(occasionOn)).toEqual([undefined, 'birthday 2027', 'birthday 2027', undefined])
+  } finally {
+    vi.useRealTimers()
+  }
+})
+
+test('a plan reaches its members once, and its report counts who opened it; it is none of the cruise’s', async () => {
   const { store } = backend
   const shopId = 15
   const { data: { suggestedPlans: [{ type: plan_type, target_count }] } } = await ask('action-plan/weekly-report', {})
@@ -45,6 +57,7 @@ test('a plan reaches its members once, and its report counts who opened it', asy
   const { data } = await ask(`action-plan/plan-report?plan_id=${plan_id}`)
   expect(data).toMatchObject({ plan: { status: 'completed', executed_count: target_count }, stats: { opened: 1 } })
   expect(data.logs).toHaveLength(target_count)
+  expect((await ask('subscription/cruise/today-stats?days=30')).data.overview).toMatchObject({ total_executions: 0, coupons_issued: 0 })
 })
 
 test('a rule writes once for one occasion, never when its coupon has ended, and takes only values that fit', async () => {

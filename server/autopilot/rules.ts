@@ -8,7 +8,7 @@ import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
 import { inFen, inYuan } from '../money/amounts'
 import type { Store } from '../store'
-import { dayOf } from '../town-time'
+import { dayAfter, dayOf } from '../town-time'
 import { comingDays, daysUntil, festivals } from './calendar'
 import { sendLetters, writtenToLately } from './letters'
 import { aiLetters, type CruiseRule, cruiseRules, cruises, type Parameters, type RuleKind } from './tables'
@@ -29,7 +29,11 @@ const withCoupon = (coupon_amount: number, min_amount: number, valid_days: numbe
 export const kinds: Record<RuleKind, Kind> = {
   birthday: {
     name: '生日关怀', trigger: { days_before_birthday: 3 }, action: withCoupon(10, 30, 15, '生日快乐', '小店给您备了一份生日心意，半个月内都能用。'),
-    occasion: ({ birthday }, { days_before_birthday }) => daysUntil(birthday) <= days_before_birthday ? `birthday ${dayOf().slice(0, 4)}` : undefined,
+    // Named by the birthday's own year: the letter for one in January may go out in December.
+    occasion({ birthday }, { days_before_birthday }) {
+      const days = daysUntil(birthday)
+      return days <= days_before_birthday ? `birthday ${dayAfter(dayOf(), days).slice(0, 4)}` : undefined
+    },
   },
   sleep_wake: {
     name: '沉睡唤醒', trigger: { sleep_days: 60 }, action: withCoupon(8, 25, 14, '好久不见', '有一阵没见到您了，这张券等您回来。'),
