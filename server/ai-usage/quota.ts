@@ -5,11 +5,11 @@ import { aiQuotas } from '../../src/utils/shop/ai-quotas'
 import { refuse } from '../call'
 import { platformOrders } from '../platform-orders/tables'
 import type { Store } from '../store'
-import { dayOf, startOf } from '../town-time'
+import { dayOf, monthOf, startOf } from '../town-time'
 import { monthly, PACK, type QuotaKey, type Scene, scenes } from './scenes'
 import { type AiUse, aiUses } from './tables'
 
-export const monthBegan = (time?: string) => startOf(`${dayOf(time).slice(0, 7)}-01`)
+export const monthBegan = (time?: string) => startOf(monthOf(dayOf(time)))
 
 export function quotaOf(store: Store, shopId: ShopId, quota: QuotaKey, time?: string) {
   const thisMonth = gte(aiUses.at, monthBegan(time))
@@ -22,6 +22,14 @@ export function quotaOf(store: Store, shopId: ShopId, quota: QuotaKey, time?: st
   return { total: used + remaining, remaining, used, planLeft }
 }
 
+const spentText = (quota: QuotaKey) => `${aiQuotas[quota].name}额度已用完，请到AI消费中心补充`
+
+/** Why the AI can't do it any more this month, if it can't. */
+export function whySpent(store: Store, shopId: ShopId, scene: Scene): string | undefined {
+  const [quota] = scenes[scene]
+  return quotaOf(store, shopId, quota).remaining ? undefined : spentText(quota)
+}
+
 /**
  * Takes one use and writes it into the shop's log: whatever the AI does for a merchant begins here.
  *
@@ -30,6 +38,6 @@ export function quotaOf(store: Store, shopId: ShopId, quota: QuotaKey, time?: st
 export function useAi(store: Store, shopId: ShopId, scene: Scene, summary = '', at = new Date().toISOString()): AiUse {
   const [quota] = scenes[scene]
   const { remaining, planLeft } = quotaOf(store, shopId, quota, at)
-  if (!remaining) refuse(`${aiQuotas[quota].name}额度已用完，请到AI消费中心补充`)
+  if (!remaining) refuse(spentText(quota))
   return store.add(aiUses, { shopId, scene, quota, summary, fromPack: !planLeft, at })
 }

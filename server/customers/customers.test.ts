@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { quotaOf, useAi } from '../ai-usage/quota'
+import { aiUses } from '../ai-usage/tables'
 import { type RunningBackend, startBackend } from '../backend'
 import { issueCard } from '../cards/holding'
 import { cardTemplates } from '../cards/tables'
@@ -22,10 +24,10 @@ async function ask(path: string, body?: object, merchant = 1): Promise<Reply> {
 
 test('counts, lists and figures speak of the same members', async () => {
   const { data } = await ask('merchant-dashboard/overview')
-  const { total, active, dormant, lost, newThisMonth } = data.members
-  expect(active + dormant + lost + newThisMonth).toBe(total)
+  const { total, active, dormant, lost, new: fresh } = data.members
+  expect(active + dormant + lost + fresh).toBe(total)
   let strangers = 0
-  for (const [stage, count] of Object.entries({ active, dormant, lost, new: newThisMonth })) {
+  for (const [stage, count] of Object.entries({ active, dormant, lost, new: fresh })) {
     const others = await ask(`merchant-dashboard/members?lifecycle=${stage}&is_joined=0&pageSize=50`)
     for (const { lifecycle } of others.data.list) expect(lifecycle).toBe(stage)
     strangers += others.data.total
@@ -67,9 +69,16 @@ test('a member is found by his card or his id, and only by his own shop', async 
 
 test.each([
   ['今天来了几个新会员？', '位会员'], ['沉睡会员怎么唤醒？', '会员'], ['消费最多的VIP是谁？', '一共消费'], ['最近哪个商品卖得最好？', '金桂珍珠奶茶'],
-  ['会员健康度怎么样？', '分'], ['AI巡航转化效果如何？', '次用券'], ['今天来了几个新会员？本周营收多少？', '位。\n近7天收款'], ['昨天赚了多少', '昨天收款'], ['明天会下雨吗', '回答不了'],
+  ['会员健康度怎么样？', '分'], ['AI巡航转化效果如何？', '次用券'], ['今天来了几个新会员？本周营收多少？', '位。\n本周收款'], ['昨天收了多少钱', '昨天收款'], ['去年营收多少', '去年收款'],
+  ['明天会下雨吗', '回答不了'], ['第三季度营业额', '这段时间的数字我回答不了'],
 ])('%s', async (question, says) => {
   expect((await ask('merchant/ai-ask', { question, history: [] })).data.answer).toContain(says)
+})
+
+test('the adviser himself says when the month’s questions are used up', async () => {
+  while (quotaOf(backend.store, SHOP, 'ai_chat').remaining) useAi(backend.store, SHOP, 'chat')
+  for (const path of ['merchant/ai-ask', 'agent/ask']) expect(await ask(path, { question: '营业额' })).toMatchObject({ status: 1, data: { answer: expect.stringContaining('额度已用完') as string } })
+  backend.store.remove(aiUses, { shopId: SHOP })
 })
 
 test('an entry in the shop’s knowledge answers what it is about, and no question of figures', async () => {
