@@ -25,6 +25,12 @@ export const timeText = (time: string | number | Date | undefined): string => ti
 /** The day some days after another, or before it. */
 export const dayAfter = (day: string, days: number): string => dayOf(Date.parse(`${day}T12:00`) + days * DAY)
 
+/** The Monday with which a day's week begins. */
+export const weekOf = (day: string): string => dayAfter(day, -((new Date(`${day}T12:00`).getDay() + 6) % 7))
+
+/** The first day of its month. */
+export const monthOf = (day: string): string => `${day.slice(0, 7)}-01`
+
 /** The first moment of a day, as records hold times; a day's records lie from here to the next day's. */
 export const startOf = (day: string): string => new Date(`${day}T00:00`).toISOString()
 

@@ -1,8 +1,8 @@
 /** What advice follows from: the last seven days beside the seven before, the members, and what sells. */
 import { gt, type SQL, sql } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
+import { stagesOf } from '../customers/standing'
 import { type Figures, shopFigures } from '../figures'
-import { asleep } from '../members/membership'
 import { shopMembers } from '../members/tables'
 import { orders } from '../orders/tables'
 import { products } from '../products/tables'
@@ -27,7 +27,7 @@ export function factsOf(store: Store, shopId: ShopId) {
     week, before,
     growth: (name: keyof Figures) => growthOf(week[name], before[name]),
     members: week.members,
-    asleep: members(asleep()),
+    asleep: stagesOf(store, shopId).asleep,
     birthdays: members(sql`substr(${shopMembers.birthday}, 6) = ${today.slice(5)}`),
     buyers: members(gt(shopMembers.purchases, 0)),
     onSale: onSale.length,

@@ -35,7 +35,7 @@ const findings: Finding[] = [
   {
     kind: 'daily_operation', about: 'marketing', type: 'optimize', action: '把营收拉回来',
     holds: ({ growth }) => growth('takings') <= -10,
-    title: ({ growth }) => `近7天营收比上周少了${-growth('takings')}%`,
+    title: ({ growth }) => `近7天营收比前7天少了${-growth('takings')}%`,
     why: ({ hot: [best] }) => best ? `卖得最好的是${best.name}，给它配一张限时券，先把客流带回来。` : '发一张限时券，先把客流带回来。',
   },
   {

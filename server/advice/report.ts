@@ -1,6 +1,6 @@
 /** The whole report on a shop: two pages read it, the merchant's report and the command center. */
 import type { Call } from '../call'
-import type { DayFigures, Figures } from '../figures'
+import { averageSale, type DayFigures, type Figures } from '../figures'
 import { type Health, healthOf } from '../health'
 import { inYuan } from '../money/amounts'
 import { type Facts, factsOf } from './facts'
@@ -36,7 +36,7 @@ export function summaryOf({ week, growth }: Facts, health: Health): string {
 
 function membersIn({ members, asleep, buyers, week }: Facts): string {
   if (!members) return '还没有会员。'
-  return `${members}位会员里有${buyers}位消费过，${asleep}位超过60天没来，本周新增${week.newMembers}位。`
+  return `${members}位会员里有${buyers}位消费过，${asleep}位超过60天没来，近7天新增${week.newMembers}位。`
 }
 
 function productsIn({ onSale, hot, slow }: Facts): string {
@@ -57,8 +57,8 @@ function metricsOf({ week, before, growth, ...facts }: Facts) {
     revenue7d: inYuan(week.takings),
     revenueGrowth: growth('takings'),
     revenueChart: chart(week.days, ({ takings }) => takings),
-    orders7d: week.sales,
-    avgValue: inYuan(week.sales ? Math.round(week.takings / week.sales) : 0),
+    orders7d: week.orders,
+    avgValue: inYuan(averageSale(week)),
     newMembers7d: week.newMembers,
     memberGrowth: growth('newMembers'),
     memberChart: chart(week.days, ({ newMembers }) => newMembers),

@@ -1,26 +1,25 @@
 /** The merchant's cockpit: what needs attention, what the app brought, and which days are coming. */
-import { sql } from 'drizzle-orm'
+import { lt, sql } from 'drizzle-orm'
 import type { Fen, ShopId } from '../../src/types/numbers'
 import { factsOf } from '../advice/facts'
 import { summaryOf } from '../advice/report'
-import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
-import { claims } from '../coupons/tables'
-import { answerFor } from '../customers/ask'
-import { rhythmOf, usualSpending } from '../customers/record'
-import { daysSince } from '../customers/standing'
-import { shopFigures } from '../figures'
+import { answerMerchant } from '../customers/ask'
+import { rhythmOf } from '../customers/record'
+import { isValued, shareOf, stagesOf, usualSpending } from '../customers/standing'
+import { aheadOf, averageSale, newThisMonth, shopFigures } from '../figures'
 import { healthOf } from '../health'
-import { memberTags, tagDefs } from '../member-tags/tables'
-import { isAsleep, membersOf } from '../members/membership'
+import { tagDefs } from '../member-tags/tables'
+import { countCarriers } from '../member-tags/tags'
+import { membersOf } from '../members/membership'
 import { shopMembers } from '../members/tables'
 import { inYuan } from '../money/amounts'
 import { receivedOf } from '../payments/settle'
 import { payments } from '../payments/tables'
 import { products } from '../products/tables'
 import type { Store } from '../store'
-import { DAY, dayAfter, dayOf, timeText } from '../town-time'
+import { DAY, dayAfter, dayOf, startOf, timeText } from '../town-time'
 import { comingDays, daysUntil } from './calendar'
 import { effectsOf } from './letters'
 
@@ -31,12 +30,7 @@ export const commandAnswers = area({
   commandAiMarketingEffect: get(showEffect),
   commandMetricAnalysis: get(analyse),
   commandBusinessSummary: get(summarise),
-  agentAsk: post(call => {
-    const question = call.text('question') || refuse('请输入问题')
-    const answer = answerFor(call.store, call.ownShop.id, question)
-    useAi(call.store, call.ownShop.id, 'chat', question.slice(0, 50))
-    return { answer }
-  }),
+  agentAsk: post(call => answerMerchant(call, 'chat')),
 })
 
 interface Warning { level: 'high' | 'medium' | 'low'; type: string; shortText: string; text: string; action: string; actionText: string }
@@ -46,8 +40,7 @@ const SOON = 14
 function warningsFor(store: Store, shopId: ShopId) {
   const { growth, slow } = factsOf(store, shopId)
   const people = membersOf(store, shopId)
-  const usual = usualSpending(store, shopId)
-  const vips = people.filter(({ spent, lastPurchaseAt }) => spent > 1.5 * usual && lastPurchaseAt && daysSince(lastPurchaseAt) > 30).length
+  const vips = store.count(shopMembers, [{ shopId, leftAt: null }, isValued(usualSpending(store, shopId)), lt(shopMembers.lastPurchaseAt, ago(30))])
   const birthdays = people.filter(({ birthday }) => daysUntil(birthday) <= 7).length
   const [short] = store.all(products, [{ shopId, onSale: true, deletedAt: null }, sql`${products.stock} <= 5`], { limit: 1 })
   const [festival] = comingDays().filter(({ daysLeft }) => daysLeft > 0 && daysLeft <= SOON)
@@ -61,8 +54,6 @@ function warningsFor(store: Store, shopId: ShopId) {
   ]
   return found.filter(warning => typeof warning === 'object').map(warning => ({ ...warning, priority: warning.level, time: timeText(Date.now()).slice(0, 16) }))
 }
-
-const percent = (part: number, whole: number) => whole ? Math.round(part / whole * 100) : 0
 
 function showEffect(call: Call) {
   const { letters, coupons, used, redemption, revenue, given } = effectsOf(call.store, call.ownShop.id, ago(call.count('天数', 1, 365, 'days') ?? 30))
@@ -83,22 +74,21 @@ function analyse(call: Call) {
   const { store, ownShop: { id: shopId } } = call
   const today = dayOf()
   const week = shopFigures(store, shopId, dayAfter(today, -6), today)
-  const month = shopFigures(store, shopId, dayAfter(today, -29), today)
   const ai = effectsOf(store, shopId, ago(7))
   const people = membersOf(store, shopId)
-  const awake = people.filter(member => !isAsleep(member)).length
+  const { active, total } = stagesOf(store, shopId)
   const buyers = people.filter(({ purchases }) => purchases > 0)
   const regulars = buyers.filter(({ purchases }) => purchases > 1)
   const rhythm = regulars.reduce((days, member) => days + rhythmOf(member)!, 0)
   const subjects: Record<string, { words: string; share: object; details: [label: string, value: string][] }> = {
     revenue: {
       words: `近7天收款${money(week.takings)}，共${week.sales}笔，其中AI营销带来${money(ai.revenue)}。`,
-      share: { amount: inYuan(ai.revenue), orderCount: ai.purchases, percentage: percent(ai.revenue, week.takings) },
+      share: { amount: inYuan(ai.revenue), orderCount: ai.purchases, percentage: shareOf(ai.revenue, week.takings) },
       details: [
         ['日均营收', money(Math.round(week.takings / 7))],
         ['最高单日', money(Math.max(...week.days.map(({ takings }) => takings)))],
-        ['客单价', week.sales ? money(Math.round(week.takings / week.sales)) : '--'],
-        ['订单数', `${week.sales}单`],
+        ['客单价', week.sales ? money(averageSale(week)) : '--'],
+        ['订单数', `${week.orders}单`],
       ],
     },
     members: {
@@ -107,19 +97,19 @@ function analyse(call: Call) {
       share: { newMembers: 0, percentage: 0 },
       details: [
         ['累计会员', `${week.members}人`],
-        ['活跃率', `${percent(awake, people.length)}%`],
-        ['本月新增', `+${month.newMembers}人`],
-        ['会员消费占比', `${percent(buyers.length, people.length)}%`],
+        ['活跃率', `${shareOf(active, total)}%`],
+        ['本月新增', `+${newThisMonth(store, shopId)}人`],
+        ['会员消费占比', `${shareOf(buyers.length, total)}%`],
       ],
     },
     coupon: {
       words: `近7天领出${week.couponsClaimed}张券，用掉${week.couponsUsed}张，其中${ai.used}张来自AI营销。`,
-      share: { usedCount: ai.used, percentage: percent(ai.used, week.couponsUsed) },
+      share: { usedCount: ai.used, percentage: shareOf(ai.used, week.couponsUsed) },
       details: [['发放优惠券', `${week.couponsClaimed}张`], ['已核销', `${week.couponsUsed}张`], ['带动消费', money(paidWithCoupons(store, shopId, ago(7)))], ['ROI', '--']],
     },
     repurchase: {
       words: `近7天到店${week.visits}人次，其中${week.repeatVisits}人次是回头客。`,
-      share: { orderCount: ai.purchases, percentage: percent(ai.purchases, week.repeatVisits) },
+      share: { orderCount: ai.purchases, percentage: shareOf(ai.purchases, week.repeatVisits) },
       details: [
         ['复购会员', `${regulars.length}人`], ['平均复购周期', regulars.length ? `${Math.round(rhythm / regulars.length)}天` : '--'],
         ['复购客单价', regulars.length ? money(Math.round(regulars.reduce((sum, { spent }) => sum + spent, 0) / regulars.reduce((sum, { purchases }) => sum + purchases, 0))) : '--'],
@@ -139,37 +129,17 @@ const paidWithCoupons = (store: Store, shopId: ShopId, since: string) =>
 
 function summarise({ store, ownShop: { id: shopId } }: Call) {
   const facts = factsOf(store, shopId)
-  const since = ago(7)
-  const ranks = [
-    {
-      label: '营收',
-      percent: aheadOf(
-        store, shopId,
-        sql`select ${payments.shopId} as shop, sum(${payments.amount}) as figure from ${payments} where ${payments.state} = 'success' and ${payments.paidAt} >= ${since} group by shop`,
-      ),
-      trend: Math.sign(facts.growth('takings')),
-    },
-    {
-      label: '会员',
-      percent: aheadOf(store, shopId, sql`select ${shopMembers.shopId} as shop, count(*) as figure from ${shopMembers} where ${shopMembers.leftAt} is null group by shop`),
-      trend: Math.sign(facts.growth('newMembers')),
-    },
-    {
-      label: '核销',
-      percent: aheadOf(store, shopId, sql`select ${claims.usedShopId} as shop, count(*) as figure from ${claims} where ${claims.usedAt} >= ${since} group by shop`),
-      trend: Math.sign(facts.growth('couponsUsed')),
-    },
-  ]
-  const tags = store.all(tagDefs, { shopId }).map(({ id, name }) => ({ name, count: store.count(memberTags, { tagId: id }) })).filter(({ count }) => count)
+  const week = startOf(facts.week.days[0].day)
+  const rank = (label: string, name: 'takings' | 'newMembers' | 'couponsUsed', since = week) =>
+    ({ label, percent: aheadOf(store, shopId, name, since), trend: Math.sign(facts.growth(name)) })
+  const usual = usualSpending(store, shopId)
+  const tags = store.all(tagDefs, { shopId })
   return {
-    summary: summaryOf(facts, healthOf(store, shopId)), peerBenchmark: ranks,
-    tagInsight: tags.slice(0, 5).map(tag => ({ ...tag, percent: percent(tag.count, facts.members) })),
+    summary: summaryOf(facts, healthOf(store, shopId)),
+    // All members, whenever they joined.
+    peerBenchmark: [rank('营收', 'takings'), rank('会员', 'newMembers', ''), rank('核销', 'couponsUsed')],
+    tagInsight: tags.map(tag => ({ name: tag.name, count: countCarriers(store, shopId, [tag], usual) })).filter(({ count }) => count).slice(0, 5)
+      .map(tag => ({ ...tag, percent: shareOf(tag.count, facts.members) })),
+    taggedMembers: countCarriers(store, shopId, tags, usual),
   }
-}
-
-/** How many of the town's shops have less, in percent; a shop without any figure has least. */
-function aheadOf(store: Store, shopId: ShopId, figures: ReturnType<typeof sql>): number {
-  const [{ own, reached, shops }] = store.db.all<{ own: number | null; reached: number; shops: number }>(sql`with figures as (${figures}), mine as (select figure from figures where shop = ${shopId})
-    select (select figure from mine) as own, (select count(*) from figures where figure >= (select figure from mine)) as reached, (select count(*) from shops) as shops`)
-  return own ? percent(Math.max(0, shops - reached), shops) : 0
 }

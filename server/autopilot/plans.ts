@@ -58,7 +58,7 @@ function showWeek({ store, ownShop }: Call) {
       trend: trendOf(growth('takings')), highlights: highlights(facts), warnings: warnings(facts),
     },
     metrics: {
-      orders: week.sales, orderChange: growth('sales'), revenue: inYuan(week.takings), revChange: growth('takings'),
+      orders: week.orders, orderChange: growth('orders'), revenue: inYuan(week.takings), revChange: growth('takings'),
       newMembers: week.newMembers, totalMembers: facts.members,
       sleeping: facts.asleep,
     },

@@ -10,8 +10,7 @@ import { receivedOf } from '../payments/settle'
 import { payments } from '../payments/tables'
 import { shops } from '../shops/tables'
 import { clockOf, DAY, dayOf } from '../town-time'
-import { usualSpending } from './record'
-import { daysSince, scoresOf, segmentOf, type Stage, stageOf } from './standing'
+import { daysSince, scoresOf, segmentOf, type Stage, stageOf, usualSpending } from './standing'
 
 /** When he came to his stage. */
 const since: Record<Stage, (joined: number, away: number) => number> = {
@@ -25,7 +24,8 @@ export function showStanding(call: Call) {
   const memberId = call.number('member_id')
   const row = membership(store, shopId, memberId) ?? refuse('会员不存在')
   const member = store.find(members, memberId)
-  const { recency, frequency, money } = scoresOf(row, usualSpending(store, shopId))
+  const usual = usualSpending(store, shopId)
+  const { recency, frequency, money } = scoresOf(row, usual)
   const stage = stageOf(row)
   return {
     member: { nickname: row.name ?? member?.nickname, avatar: member?.avatar, join_time: row.joinedAt, total_consume: inYuan(row.spent), visit_count: row.purchases },
@@ -34,7 +34,7 @@ export function showStanding(call: Call) {
       rScore: recency, fScore: frequency, mScore: money, rLabel: recencyWords[recency], fLabel: words[frequency], mLabel: words[money],
       label: segmentOf({ recency, frequency, money }),
     },
-    tags: tagsOf(store, shopId, row.memberId).map(({ name, byRule }) => ({ name, type: byRule ? 'system' : 'custom' })),
+    tags: tagsOf(store, row, usual).map(({ name, byRule }) => ({ name, type: byRule ? 'system' : 'custom' })),
     consume_logs: store.all(payments, { shopId, memberId, state: 'success' }, { order: '-paidAt', limit: 10 })
       .map(payment => ({ id: payment.id, created_at: payment.paidAt, order_type_name: payment.orderId ? '预订' : '到店消费', amount: inYuan(receivedOf(payment)) })),
   }

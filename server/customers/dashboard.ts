@@ -3,8 +3,9 @@ import { gt, type SQL, sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import { type Call, refuse } from '../call'
 import { cards } from '../cards/tables'
+import { savedWith } from '../coupons/saved'
 import { claims } from '../coupons/tables'
-import { shopFigures } from '../figures'
+import { newThisMonth, shopFigures, sumOf } from '../figures'
 import { footprints } from '../footprints/tables'
 import { healthOf } from '../health'
 import { membership } from '../members/membership'
@@ -18,15 +19,10 @@ import type { Order, Store } from '../store'
 import { dayAfter, dayOf } from '../town-time'
 import { partOfDay, usualHour } from './habits'
 import { insightsOf } from './insights'
-import { customerRecord, rhythmOf, usualSpending } from './record'
-import { daysSince, inStage } from './standing'
+import { customerRecord, rhythmOf } from './record'
+import { daysSince, inStage, shareOf, stagesOf, usualSpending } from './standing'
 
 const sorts: Record<string, Order<typeof shopMembers>> = { total_amount: '-spent', total_orders: '-purchases', last_visit: '-lastPurchaseAt' }
-
-function countStages(store: Store, shopId: ShopId) {
-  const count = (stage?: string) => store.count(shopMembers, [{ shopId, leftAt: null }, stage ? inStage(stage) : undefined])
-  return { total: count(), active: count('active'), dormant: count('dormant'), lost: count('lost'), newThisMonth: count('new') }
-}
 
 /** Who has paid here without joining. */
 const strangers = (shopId: ShopId): SQL => sql`${footprints.shopId} = ${shopId} and ${footprints.spent} > 0 and ${footprints.memberId} not in
@@ -34,7 +30,7 @@ const strangers = (shopId: ShopId): SQL => sql`${footprints.shopId} = ${shopId} 
 
 export function listCustomers(call: Call) {
   const { store, ownShop: { id: shopId } } = call
-  if (call.text('type') === 'stats') return countStages(store, shopId)
+  if (call.text('type') === 'stats') return stagesOf(store, shopId)
   const usual = usualSpending(store, shopId)
   const order = sorts[call.text('sort')] ?? '-spent'
   const stage = call.text('lifecycle', 'status')
@@ -49,20 +45,19 @@ export function listCustomers(call: Call) {
 export function showOverview({ store, ownShop: { id: shopId } }: Call) {
   const today = dayOf()
   const { days } = shopFigures(store, shopId, dayAfter(today, -13), today)
-  const sum = (part: typeof days, name: 'takings' | 'orders' | 'newMembers') => part.reduce((all, day) => all + day[name], 0)
   const [before, week] = [days.slice(0, 7), days.slice(7)]
   const now = days.at(-1)!
-  const stages = countStages(store, shopId)
+  const stages = { ...stagesOf(store, shopId), newThisMonth: newThisMonth(store, shopId) }
   const health = healthOf(store, shopId)
-  const growth = sum(before, 'takings') ? (sum(week, 'takings') / sum(before, 'takings') - 1) * 100 : 0
+  const growth = sumOf(before, 'takings') ? (sumOf(week, 'takings') / sumOf(before, 'takings') - 1) * 100 : 0
   const onSale = { shopId, onSale: true }
   return {
     health: { level: health.level, score: health.score, summary: health.summary },
     members: { ...stages, joined: stages.total, notJoined: store.count(footprints, strangers(shopId)) },
     today_income: inYuan(now.takings), today_orders: now.orders, today_new_members: now.newMembers, today_visitors: now.visits,
-    week_income: inYuan(sum(week, 'takings')), week_orders: sum(week, 'orders'), week_member_growth: sum(week, 'newMembers'), week_income_trend: Math.round(growth * 10) / 10,
+    week_income: inYuan(sumOf(week, 'takings')), week_orders: sumOf(week, 'orders'), week_member_growth: sumOf(week, 'newMembers'), week_income_trend: Math.round(growth * 10) / 10,
     total_members: stages.total, active_members: stages.active, dormant_members: stages.dormant, lost_members: stages.lost,
-    member_retention_rate: stages.total ? Math.round((stages.active + stages.newThisMonth) / stages.total * 100) : 0,
+    member_retention_rate: shareOf(stages.active + stages.new, stages.total),
     total_products: store.count(products, onSale),
     low_stock_count: store.count(products, [onSale, sql`${products.stock} <= 5`]),
     top_products: store.all(products, [onSale, gt(products.sales, 0)], { order: '-sales', limit: 3 }).map(({ name, sales }) => ({ name, qty: sales })),
@@ -78,14 +73,13 @@ export function showCustomer(call: Call) {
   const memberId = call.pathId()
   const row = membership(store, shopId, memberId) ?? strangerAs(store, shopId, memberId) ?? refuse('会员不存在')
   const used = store.all(claims, { memberId, usedShopId: shopId })
-  const saved = store.all(payments, { shopId, memberId, state: 'success' }).reduce((sum, { discount }) => sum + discount, 0)
   const record = customerRecord(store, row, usualSpending(store, shopId))
   return {
     ...record,
     lifecycleDays: daysSince(row.joinedAt),
     behaviorTags: [rhythmOf(row) && rhythmOf(row)! <= 10 ? '每周都来' : '', used.length >= 3 ? '爱用券' : ''].filter(Boolean),
     couponSensitivity: row.purchases ? Math.min(100, Math.round(used.length / row.purchases * 10) * 10) : 0,
-    totalCouponsUsed: used.length, totalCouponsSaved: inYuan(saved),
+    totalCouponsUsed: used.length, totalCouponsSaved: inYuan(used.reduce((sum, claim) => sum + savedWith(store, claim), 0)),
     preferredTimeSlot: partOfDay(usualHour(store, shopId, memberId)),
     recentOrders: store.all(orders, { shopId, memberId }, { order: '-createdAt', limit: PART }).map(({ id, createdAt, lines, total, discount = 0 }) => ({
       orderId: id, orderTime: createdAt, productCount: lines.reduce((sum, { quantity }) => sum + quantity, 0), amount: inYuan(total - discount),

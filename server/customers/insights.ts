@@ -17,7 +17,7 @@ export function insightsOf(store: Store, shopId: ShopId, { total, dormant, lost,
   const found: (Suggestion | false)[] = [
     total === 0 && { priority: 'high', title: '先有第一批会员', detail: '把入会码放在收银台，新客扫码就能加入并领一张券。' },
     unanswered > 0 && { priority: 'urgent', title: `${unanswered}条差评还没有回复`, detail: '先道歉、再说怎么改，别的顾客也在看。' },
-    total > 0 && dormant / total > 0.2 && { priority: 'high', title: '唤醒沉睡会员', detail: `${dormant}位会员60天没有消费，发一张召回券试试。`, expected_effect: `叫回一成就是${Math.ceil(dormant / 10)}人` },
+    total > 0 && dormant / total > 0.2 && { priority: 'high', title: '唤醒沉睡会员', detail: `${dormant}位会员沉睡超过60天，发一张召回券试试。`, expected_effect: `叫回一成就是${Math.ceil(dormant / 10)}人` },
     low.length > 0 && { priority: 'medium', title: '有商品快卖完了', detail: `${low.slice(0, 2).map(({ name }) => name).join('、')}只剩不到5件。` },
     total > 0 && !newThisMonth && { priority: 'medium', title: '这个月还没有新会员', detail: '在广场上放一张新客券，让附近的人看到。' },
     lost > 0 && { priority: 'low', title: '联系流失的会员', detail: `${lost}位会员半年没来，可以一起发一封站内信。` },

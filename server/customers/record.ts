@@ -1,21 +1,12 @@
 /** A shop's member in the words of the pages that list him: the merchant's own lists, and the data center's. */
-import { sql } from 'drizzle-orm'
-import type { ShopId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
 import { tagsOf } from '../member-tags/tags'
-import { type ShopMember, shopMembers } from '../members/tables'
+import type { ShopMember } from '../members/tables'
 import { inYuan } from '../money/amounts'
+import { pointsOf } from '../resident-center/growth'
 import type { Store } from '../store'
 import { mealOf, usualCategories, usualHour } from './habits'
 import { churnRisk, daysSince, repurchaseIntent, scoresOf, segmentOf, stageOf } from './standing'
-
-/** What the shop's members have spent on average, in fen. */
-export function usualSpending(store: Store, shopId: ShopId): number {
-  const [{ usual }] = store.db.all<{ usual: number | null }>(
-    sql`select avg(${shopMembers.spent}) as usual from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null`,
-  )
-  return usual ?? 0
-}
 
 /** Loyal members count as active where there is no word for them. */
 const listedStage = (member: ShopMember) => stageOf(member).replace('loyal', 'active')
@@ -33,13 +24,13 @@ export function customerRecord(store: Store, row: ShopMember, usual: number) {
   const scores = scoresOf(row, usual)
   const average = purchases ? inYuan(Math.round(spent / purchases)) : 0
   const phone = row.phone ?? member?.phone
-  const tags = tagsOf(store, shopId, memberId)
+  const tags = tagsOf(store, row, usual)
   return {
     id: memberId, memberId, mid: memberId, member_id: memberId,
     avatar: member?.avatar ?? '', nickname: row.name ?? member?.nickname ?? '', phone: phone ?? '未授权',
     level: levelOf(row), lifecycle: listedStage(row), status: listedStage(row),
     rfmScore: scores.recency * 100 + scores.frequency * 10 + scores.money, rfmLabel: segmentOf(scores),
-    joinDate: joinedAt, totalPoints: Math.floor(inYuan(spent)),
+    joinDate: joinedAt, totalPoints: pointsOf(store, memberId),
     churnRisk: churnRisk(row), repurchaseIntent: repurchaseIntent(scores),
     totalAmount: inYuan(spent), total_consume: inYuan(spent), avgOrderAmount: average,
     totalOrders: purchases, order_count: purchases, visit_count: purchases, avgFrequencyDays: rhythmOf(row),

@@ -1,4 +1,4 @@
-/** The one computation of a shop's figures: every dashboard reads it, so no two screens disagree. */
+/** The one computation of a shop's figures: every dashboard, report and answer reads it, so no two screens disagree. */
 import { type Column, type SQL, sql } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
 import { cardMoves } from '../cards/tables'
@@ -6,8 +6,9 @@ import { claims, coupons } from '../coupons/tables'
 import { shopMembers } from '../members/tables'
 import { orders } from '../orders/tables'
 import { payments, received } from '../payments/tables'
+import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { dayAfter, startOf } from '../town-time'
+import { dayAfter, dayOf, monthOf, startOf } from '../town-time'
 import { writeOffs } from '../write-offs/tables'
 
 export interface Figures {
@@ -15,12 +16,13 @@ export interface Figures {
   takings: number
   /** How many payments, cards and recharges that were. */
   sales: number
-  /** Placed, and not cancelled since. */
+  /** Placed on that day, whatever became of them and whichever day they are for: as the list behind the number shows them. */
   orders: number
   newMembers: number
   /** People who paid, used a card or had something written off, each once a day; and those of them who had been there before. */
   visits: number
   repeatVisits: number
+  /** Of the shop's own coupons; a red packet is money at once. */
   couponsClaimed: number
   couponsUsed: number
 }
@@ -40,12 +42,30 @@ interface Choice {
 }
 
 const none: Figures = { takings: 0, sales: 0, orders: 0, newMembers: 0, visits: 0, repeatVisits: 0, couponsClaimed: 0, couponsUsed: 0 }
+const names = Object.keys(none) as (keyof Figures)[]
+
+/** What counts: which records, whose they are, and when it happened. */
+interface Source { from: SQL; shop: Column; time: Column; only: SQL; sums: Partial<Record<keyof Figures, SQL>> }
+
+const each = sql`count(*)`
+const givenOut = sql`${claims} join ${coupons} on ${coupons.id} = ${claims.couponId}`
+const sources: Source[] = [
+  { from: sql`${payments}`, shop: payments.shopId, time: payments.paidAt, only: sql`${payments.state} = 'success'`, sums: { takings: sql`sum(${received})`, sales: each } },
+  {
+    from: sql`${cardMoves}`, shop: cardMoves.shopId, time: cardMoves.at, only: sql`${cardMoves.kind} in ('sale', 'recharge') and ${cardMoves.paid} > 0`,
+    sums: { takings: sql`sum(${cardMoves.paid})`, sales: each },
+  },
+  { from: sql`${orders}`, shop: orders.shopId, time: orders.createdAt, only: sql`true`, sums: { orders: each } },
+  { from: sql`${shopMembers}`, shop: shopMembers.shopId, time: shopMembers.joinedAt, only: sql`${shopMembers.leftAt} is null`, sums: { newMembers: each } },
+  { from: givenOut, shop: coupons.shopId, time: claims.claimedAt, only: sql`${coupons.kind} <> 5`, sums: { couponsClaimed: each } },
+  { from: givenOut, shop: claims.usedShopId, time: claims.usedAt, only: sql`${coupons.shopId} = ${claims.usedShopId}`, sums: { couponsUsed: each } },
+]
 
 /** From the first day to the last, both as "2026-12-22" and included. */
 export function shopFigures(store: Store, shopId: ShopId, from: string, to: string, { withVisits = true, byDay = true }: Choice = {}): ShopFigures {
   const days = new Map<string, DayFigures>()
   for (let day = from, last = byDay ? to : from; day <= last; day = dayAfter(day, 1)) days.set(day, { day, ...none })
-  const dayIn = (time: Column) => byDay ? dayOf(time) : sql`${from}`
+  const dayIn = (time: Column) => byDay ? dayOfRow(time) : sql`${from}`
   const [start, end] = [startOf(from), startOf(dayAfter(to, 1))]
   const during = (time: Column) => sql`${time} >= ${start} and ${time} < ${end}`
   const note = (query: SQL) => {
@@ -54,28 +74,40 @@ export function shopFigures(store: Store, shopId: ShopId, from: string, to: stri
       for (const [name, value] of Object.entries(figures) as [keyof Figures, number][]) known[name] += value
     }
   }
-
-  note(sql`select ${dayIn(payments.paidAt)} as day, sum(${received}) as takings,
-    count(*) as sales from ${payments} where ${payments.shopId} = ${shopId} and ${payments.state} = 'success' and ${during(payments.paidAt)} group by day`)
-  note(sql`select ${dayIn(cardMoves.at)} as day, sum(${cardMoves.paid}) as takings, count(*) as sales from ${cardMoves}
-    where ${cardMoves.shopId} = ${shopId} and ${cardMoves.kind} in ('sale', 'recharge') and ${cardMoves.paid} > 0 and ${during(cardMoves.at)} group by day`)
-  note(sql`select ${dayIn(orders.createdAt)} as day, count(*) as orders from ${orders}
-    where ${orders.shopId} = ${shopId} and ${orders.state} in ('booked', 'done') and ${during(orders.createdAt)} group by day`)
-  note(sql`select ${dayIn(shopMembers.joinedAt)} as day, count(*) as newMembers from ${shopMembers}
-    where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null and ${during(shopMembers.joinedAt)} group by day`)
-  note(sql`select ${dayIn(claims.usedAt)} as day, count(*) as couponsUsed from ${claims} where ${claims.usedShopId} = ${shopId} and ${during(claims.usedAt)} group by day`)
-  note(sql`select ${dayIn(claims.claimedAt)} as day, count(*) as couponsClaimed from ${claims}
-    where ${claims.couponId} in (select ${coupons.id} from ${coupons} where ${coupons.shopId} = ${shopId}) and ${during(claims.claimedAt)} group by day`)
+  for (const { from: records, shop, time, only, sums } of sources) {
+    const figures = Object.entries(sums).map(([name, sum]) => sql`${sum} as ${sql.identifier(name)}`)
+    // By its place: "day" would be a column where the table has one.
+    note(sql`select ${dayIn(time)} as day, ${sql.join(figures, sql`, `)} from ${records} where ${shop} = ${shopId} and ${only} and ${during(time)} group by 1`)
+  }
   if (withVisits && byDay) note(visits(shopId, during))
 
   const list = [...days.values()]
-  const sum = (name: keyof Figures) => list.reduce((all, day) => all + day[name], 0)
-  const total = Object.fromEntries(Object.keys(none).map(name => [name, sum(name as keyof Figures)])) as unknown as Figures
+  const total = Object.fromEntries(names.map(name => [name, sumOf(list, name)])) as unknown as Figures
   return { ...total, days: list, members: store.count(shopMembers, { shopId, leftAt: null }) }
 }
 
+export const sumOf = (days: DayFigures[], name: keyof Figures) => days.reduce((sum, day) => sum + day[name], 0)
+
+/** Since the first of the month. */
+export const newThisMonth = (store: Store, shopId: ShopId) => shopFigures(store, shopId, monthOf(dayOf()), dayOf(), { byDay: false }).newMembers
+
+/** In fen, what came in with each sale. */
+export const averageSale = ({ takings, sales }: Pick<Figures, 'takings' | 'sales'>) => sales ? Math.round(takings / sales) : 0
+
+/** How many of the town's shops have less of it since that moment, in percent; a shop without any has least. */
+export function aheadOf(store: Store, shopId: ShopId, name: Exclude<keyof Figures, 'visits' | 'repeatVisits'>, since: string): number {
+  const parts = sources.filter(({ sums }) => name in sums).map(({ from, shop, time, only, sums }) =>
+    sql`select ${shop} as shop, ${sums[name]!} as figure from ${from} where ${only} and ${time} >= ${since} group by 1`)
+  const { own, reached } = store.db.get<{ own: number | null; reached: number }>(sql`
+    with figures as (select shop, sum(figure) as figure from (${sql.join(parts, sql` union all `)}) group by shop),
+      mine as (select figure from figures where shop = ${shopId})
+    select (select figure from mine) as own, (select count(*) from figures where figure >= (select figure from mine)) as reached`)
+  const all = store.count(shops)
+  return own ? Math.round(Math.max(0, all - reached) / all * 100) : 0
+}
+
 /** The town's day of a moment: the records hold it in the world's time. */
-const dayOf = (time: Column) => sql`date(${time}, '+8 hours')`
+const dayOfRow = (time: Column) => sql`date(${time}, '+8 hours')`
 
 /** The moment at which a day of the town begins, as the records write it. */
 const beginningOf = (day: SQL) => sql`strftime('%Y-%m-%dT%H:%M:%S', ${day}, '-8 hours')`
@@ -88,7 +120,7 @@ const traces = [
 ]
 
 function visits(shopId: ShopId, during: (time: Column) => SQL): SQL {
-  const seen = traces.map(({ table, time, only }) => sql`select ${table.memberId} as visitor, ${dayOf(time)} as day from ${table}
+  const seen = traces.map(({ table, time, only }) => sql`select ${table.memberId} as visitor, ${dayOfRow(time)} as day from ${table}
     where ${table.shopId} = ${shopId} and ${table.memberId} is not null and ${only} and ${during(time)}`)
   const before = traces.map(({ table, time, only }) => sql`exists (select 1 from ${table}
     where ${table.shopId} = ${shopId} and ${table.memberId} = visitor and ${only} and ${time} < ${beginningOf(sql`day`)})`)

@@ -3,9 +3,8 @@ import { gte } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
 import { monthBegan } from '../ai-usage/quota'
 import { aiUses } from '../ai-usage/tables'
-import { shopFigures } from '../figures'
-import { asleep } from '../members/membership'
-import { shopMembers } from '../members/tables'
+import { stagesOf } from '../customers/standing'
+import { shopFigures, sumOf } from '../figures'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { dayAfter, dayOf } from '../town-time'
@@ -34,17 +33,16 @@ const percent = (part: number, whole: number) => whole ? Math.max(0, Math.min(10
 export function healthOf(store: Store, shopId: ShopId): Health {
   const today = dayOf()
   const { days, members } = shopFigures(store, shopId, dayAfter(today, 1 - 2 * DAYS), today)
-  const sum = (part: typeof days, name: 'takings' | 'visits' | 'repeatVisits' | 'newMembers') => part.reduce((all, day) => all + day[name], 0)
   const [before, now] = [days.slice(0, DAYS), days.slice(DAYS)]
-  const takings = [sum(before, 'takings'), sum(now, 'takings')]
+  const takings = [sumOf(before, 'takings'), sumOf(now, 'takings')]
 
   const scores: Record<Dimension, number> = {
-    member_activity: percent(members - store.count(shopMembers, [{ shopId, leftAt: null }, asleep()]), members),
+    member_activity: percent(members - stagesOf(store, shopId).asleep, members),
     // As much as before is 60.
     revenue_growth: takings[1] ? Math.max(0, Math.min(100, Math.round(60 + (takings[0] ? takings[1] / takings[0] - 1 : 0) * 100))) : 0,
     // A tenth of all members within a month is full marks.
-    new_customer: percent(sum(now, 'newMembers') * 10, members),
-    repurchase_rate: percent(sum(now, 'repeatVisits'), sum(now, 'visits')),
+    new_customer: percent(sumOf(now, 'newMembers') * 10, members),
+    repurchase_rate: percent(sumOf(now, 'repeatVisits'), sumOf(now, 'visits')),
     reputation: Math.round((store.find(shops, shopId)?.score ?? 0) * 20),
     ai_usage: percent(store.count(aiUses, [{ shopId }, gte(aiUses.at, monthBegan())]), 20),
   }

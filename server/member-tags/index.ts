@@ -3,12 +3,12 @@ import { members } from '../accounts/tables'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
+import { usualSpending } from '../customers/standing'
 import { membership } from '../members/membership'
 import { shopMembers } from '../members/tables'
 import { inYuan } from '../money/amounts'
-import { tagByRules } from './by-rule'
 import { memberTags, tagDefs } from './tables'
-import { tagsOf } from './tags'
+import { addRuleTags, carries, countCarriers, tagsOf } from './tags'
 
 declare module '../calls' { interface Areas { memberTag: typeof memberTagAnswers } }
 export const memberTagAnswers = area({
@@ -26,9 +26,11 @@ const COLOR = /^#[\dA-F]{6}$/i
 
 const ownDef = ({ store, ownShop }: Call, id: number | undefined) => store.first(tagDefs, { id, shopId: ownShop.id }) ?? refuse('标签不存在')
 
-function listDefs({ store, ownShop }: Call) {
-  return store.all(tagDefs, { shopId: ownShop.id }).map(({ id, name, description, color, byRule }) => ({
-    id, tag_name: name, description, tag_color: color, tag_type: byRule ? 'system' : 'custom', usage_count: store.count(memberTags, { tagId: id }),
+function listDefs({ store, ownShop: { id: shopId } }: Call) {
+  const usual = usualSpending(store, shopId)
+  return store.all(tagDefs, { shopId }).map(tag => ({
+    id: tag.id, tag_name: tag.name, description: tag.description, tag_color: tag.color, tag_type: tag.byRule ? 'system' : 'custom',
+    usage_count: countCarriers(store, shopId, [tag], usual),
   }))
 }
 
@@ -51,30 +53,34 @@ function deleteDef(call: Call) {
 function named(call: Call) {
   const memberId = call.number('member_id')
   if (!membership(call.store, call.ownShop.id, memberId)) refuse('会员不存在')
-  return { shopId: call.ownShop.id, memberId: memberId!, tagId: ownDef(call, call.number('tag_id')).id }
+  const { id: tagId, byRule } = ownDef(call, call.number('tag_id'))
+  if (byRule) refuse('系统标签随消费自动更新')
+  return { shopId: call.ownShop.id, memberId: memberId!, tagId }
 }
 
 function listTagged(call: Call) {
   const { store, ownShop: { id: shopId } } = call
   const tagId = call.number('tag_id')
   const keyword = call.text('keyword')
-  const page = call.pageOf(shopMembers, [
+  const usual = usualSpending(store, shopId)
+  return call.pageOf(shopMembers, [
     { shopId, leftAt: null },
-    tagId ? sql`${shopMembers.memberId} in (select ${memberTags.memberId} from ${memberTags} where ${memberTags.tagId} = ${tagId})` : sql`true`,
+    tagId ? carries(ownDef(call, tagId), usual) : undefined,
     keyword ? sql`exists (select 1 from ${members} where ${members.id} = ${shopMembers.memberId}
-      and (instr(coalesce(${shopMembers.name}, ${members.nickname}), ${keyword}) or instr(coalesce(${shopMembers.phone}, ${members.phone}), ${keyword})))` : sql`true`,
-  ], '-spent', ({ memberId, name, phone, spent, purchases }) => {
+      and (instr(coalesce(${shopMembers.name}, ${members.nickname}), ${keyword}) or instr(coalesce(${shopMembers.phone}, ${members.phone}), ${keyword})))` : undefined,
+  ], '-spent', row => {
+    const { memberId, name, phone, spent, purchases } = row
     const member = store.find(members, memberId)
     return {
       member_id: memberId, nickname: name ?? member?.nickname ?? '', member_phone: phone ?? member?.phone ?? '', total_consume: inYuan(spent), visit_count: purchases,
-      tags: tagsOf(store, shopId, memberId).map(({ id, name, color }) => ({ id, name, color })),
+      tags: tagsOf(store, row, usual).map(({ id, name, color }) => ({ id, name, color })),
     }
   })
-  return page
 }
 
-function tagAll({ store, ownShop }: Call) {
-  const tagged_count = tagByRules(store, ownShop.id)
-  useAi(store, ownShop.id, 'auto_tag', `为${tagged_count}名会员打标`)
+function tagAll({ store, ownShop: { id: shopId } }: Call) {
+  addRuleTags(store, shopId)
+  const tagged_count = countCarriers(store, shopId, store.all(tagDefs, { shopId, byRule: true }), usualSpending(store, shopId))
+  useAi(store, shopId, 'auto_tag', `为${tagged_count}名会员打标`)
   return { tagged_count }
 }

@@ -1,5 +1,4 @@
 /** Who belongs to a shop, and what he has bought there. */
-import { sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
@@ -7,11 +6,6 @@ import { type ShopMember, shopMembers } from './tables'
 
 /** So long without a purchase, and a member sleeps. */
 export const SLEEPS_AFTER = 60 * DAY
-
-export const isAsleep = ({ lastPurchaseAt, joinedAt }: ShopMember, now = Date.now()) => now - Date.parse(lastPurchaseAt ?? joinedAt) > SLEEPS_AFTER
-
-/** The same for the table's rows, to count them. */
-export const asleep = () => sql`coalesce(${shopMembers.lastPurchaseAt}, ${shopMembers.joinedAt}) < ${new Date(Date.now() - SLEEPS_AFTER).toISOString()}`
 
 export const membership = (store: Store, shopId: ShopId, memberId: MemberId | undefined): ShopMember | undefined =>
   store.first(shopMembers, { shopId, memberId, leftAt: null })

@@ -1,13 +1,11 @@
 /** What the merchant sees first: his day, and what there is to date. */
-import { gte } from 'drizzle-orm'
 import type { Call } from '../call'
 import { couponsMadeBy } from '../coupons/templates'
-import { shopFigures } from '../figures'
+import { newThisMonth, shopFigures } from '../figures'
 import { type Health, healthOf } from '../health'
 import { inYuan } from '../money/amounts'
-import { orders } from '../orders/tables'
 import { products } from '../products/tables'
-import { dayOf, startOf, timeText } from '../town-time'
+import { dayOf, timeText } from '../town-time'
 
 /** The desk has words of its own for how a shop does. */
 const levels: Record<Health['level'], string> = { excellent: 'healthy', good: 'healthy', warning: 'warning', critical: 'poor' }
@@ -15,8 +13,7 @@ const levels: Record<Health['level'], string> = { excellent: 'healthy', good: 'h
 export function showDashboard({ store, ownShop: { id: shopId, createdAt } }: Call) {
   const today = dayOf()
   const all = shopFigures(store, shopId, dayOf(createdAt), today, { byDay: false })
-  const month = shopFigures(store, shopId, `${today.slice(0, 7)}-01`, today, { withVisits: false })
-  const now = month.days.at(-1)!
+  const now = shopFigures(store, shopId, today, today, { byDay: false })
   const offered = couponsMadeBy(store, shopId)
   const shelf = (onSale: boolean) => store.count(products, { shopId, onSale, deletedAt: null })
   const [product_on, product_off] = [shelf(true), shelf(false)]
@@ -24,17 +21,16 @@ export function showDashboard({ store, ownShop: { id: shopId, createdAt } }: Cal
   return { dashboard: {
     today_income: inYuan(now.takings),
     total_income: inYuan(all.takings),
-    // As the list behind it counts them: whatever became of them.
-    today_booking: store.count(orders, [{ shopId }, gte(orders.createdAt, startOf(today))]),
-    total_booking: store.count(orders, { shopId }),
+    today_booking: now.orders,
+    total_booking: all.orders,
     total_members: all.members,
     today_new_members: now.newMembers,
-    month_new_members: month.newMembers,
+    month_new_members: newThisMonth(store, shopId),
     total_products: product_on + product_off,
     product_on,
     product_off,
     coupon_templates: offered.filter(({ active }) => active).length,
-    coupon_issued: offered.reduce((sum, { claimed }) => sum + claimed, 0),
+    coupon_issued: all.couponsClaimed,
     coupon_used: all.couponsUsed,
     // Nothing while there is nothing to judge.
     health_score: health.score ? {

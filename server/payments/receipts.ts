@@ -4,11 +4,11 @@ import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
 import { type Call, refuse } from '../call'
 import { cardMoves, cards, type PayMethod } from '../cards/tables'
-import { type DayFigures, shopFigures } from '../figures'
+import { type DayFigures, shopFigures, sumOf } from '../figures'
 import { inYuan } from '../money/amounts'
 import { orders } from '../orders/tables'
 import type { Store } from '../store'
-import { dayAfter, dayOf, startOf, timeText } from '../town-time'
+import { dayOf, monthOf, startOf, timeText, weekOf } from '../town-time'
 import { writeOffs } from '../write-offs/tables'
 import { receivedOf } from './settle'
 import { payments, received } from './tables'
@@ -28,9 +28,8 @@ const newestOf = (shopId: ShopId, since: string, most: number): SQL => sql`
 
 const periods = {
   today: (today: string) => today,
-  /** It begins on Monday. */
-  week: (today: string) => dayAfter(today, -((new Date(`${today}T12:00`).getDay() + 6) % 7)),
-  month: (today: string) => `${today.slice(0, 8)}01`,
+  week: weekOf,
+  month: monthOf,
 }
 
 export function listReceipts(call: Call) {
@@ -40,7 +39,7 @@ export function listReceipts(call: Call) {
   const { page, limit } = call.part(ROWS)
   const { sales: total, takings } = shopFigures(store, ownShop.id, beginning ?? dayOf(ownShop.createdAt), dayOf(), { byDay: false })
   const rows = store.db.all<Receipt>(sql`${newestOf(ownShop.id, beginning ? startOf(beginning) : '', page * limit)} limit ${limit} offset ${(page - 1) * limit}`)
-  const today = sumOf(shopFigures(store, ownShop.id, dayOf(), dayOf(), { withVisits: false }).days)
+  const today = totalOf(shopFigures(store, ownShop.id, dayOf(), dayOf(), { withVisits: false }).days)
   return {
     list: rows.map(row => receiptRecord(store, row)),
     total, page, total_pages: Math.ceil(total / limit),
@@ -54,13 +53,10 @@ export function showTotals({ store, ownShop }: Call) {
   const beginnings = Object.entries(periods).map(([name, begin]) => ({ name, from: begin(today) }))
   const earliest = beginnings.map(({ from }) => from).sort()[0]
   const { days } = shopFigures(store, ownShop.id, earliest, today)
-  return Object.fromEntries(beginnings.map(({ name, from }) => [name, sumOf(days.filter(({ day }) => day >= from))])) as Record<keyof typeof periods, ReturnType<typeof sumOf>>
+  return Object.fromEntries(beginnings.map(({ name, from }) => [name, totalOf(days.filter(({ day }) => day >= from))])) as Record<keyof typeof periods, ReturnType<typeof totalOf>>
 }
 
-const sumOf = (days: DayFigures[]) => ({
-  count: days.reduce((sum, { sales }) => sum + sales, 0),
-  total_amount: inYuan(days.reduce((sum, { takings }) => sum + takings, 0)).toFixed(2),
-})
+const totalOf = (days: DayFigures[]) => ({ count: sumOf(days, 'sales'), total_amount: inYuan(sumOf(days, 'takings')).toFixed(2) })
 
 const methodNames: Record<PayMethod, string> = { wechat: '微信支付', alipay: '支付宝', cash: '现金', transfer: '转账', gift: '赠送' }
 

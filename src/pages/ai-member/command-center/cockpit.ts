@@ -23,6 +23,8 @@ export interface Insight {
   businessSummary: string
   peerBenchmark: { label: string; percent: number; trend: number }[]
   tagInsight: { name: string; count: number; percent: number }[]
+  /** Who has several tags counts once. */
+  taggedMembers: number
 }
 export interface AiContribution { amount?: number; orderCount?: number; newMembers?: number; usedCount?: number; percentage?: number }
 export interface AiMarketing { ai_issued?: number; ai_redeemed?: number; redemption_rate?: string; ai_revenue?: number; ai_roi?: number; insight?: string }
@@ -83,8 +85,8 @@ export function useCockpit() {
     cockpit.warnings = Array.isArray(found) ? found : found.warnings ?? []
   }
   async function loadInsights() {
-    const { summary, peerBenchmark, tagInsight } = await read(merchantGet(apiEndpoints.commandBusinessSummary))
-    if (summary) cockpit.insight = { businessSummary: summary, peerBenchmark, tagInsight }
+    const { summary, peerBenchmark, tagInsight, taggedMembers } = await read(merchantGet(apiEndpoints.commandBusinessSummary))
+    if (summary) cockpit.insight = { businessSummary: summary, peerBenchmark, tagInsight, taggedMembers }
   }
   async function loadCalendar() {
     cockpit.marketingEvents = (await read(merchantGet(apiEndpoints.commandMarketingCalendar))).marketingEvents ?? []

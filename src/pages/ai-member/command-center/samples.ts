@@ -18,4 +18,5 @@ export const sampleInsight: Insight = {
   businessSummary: '本周营收¥8.5k，环比+15%。会员活跃度提升，但复购率微降。建议重点跟进高价值会员召回，同时优化低转化商品的话术展示。',
   peerBenchmark: [{ label: '营收', percent: 68, trend: 1 }, { label: '会员', percent: 72, trend: 1 }, { label: '核销', percent: 45, trend: -1 }],
   tagInsight: [{ name: '高价值', count: 28, percent: 85 }, { name: '沉睡', count: 12, percent: 45 }, { name: '生日月', count: 8, percent: 30 }],
+  taggedMembers: 48,
 }

@@ -1,4 +1,4 @@
-export interface MemberCounts { total?: number; active?: number; dormant?: number; lost?: number; newThisMonth?: number; joined?: number; notJoined?: number }
+export interface MemberCounts { total?: number; active?: number; dormant?: number; lost?: number; new?: number; newThisMonth?: number; joined?: number; notJoined?: number }
 
 /** The shop's members in one sentence of each kind: how active, how sound, how growing. */
 export function briefReport({ total = 0, active = 0, dormant = 0, lost = 0, newThisMonth = 0 }: MemberCounts): string {

@@ -1,0 +1,159 @@
+/** One word, one number: a shop's week, and every call that speaks of it. */
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { members, merchants } from '../accounts/tables'
+import { type RunningBackend, startBackend } from '../backend'
+import { issueCard, useCard } from '../cards/holding'
+import { cardTemplates } from '../cards/tables'
+import { giveCoupon } from '../coupons'
+import { claims, coupons } from '../coupons/tables'
+import { joinShop, leaveShop } from '../members/membership'
+import { orders } from '../orders/tables'
+import { bookPayment, openPayment } from '../payments/settle'
+import { daysAgo } from '../sample/dates'
+import { shops } from '../shops/tables'
+import { dayAfter, dayOf, startOf } from '../town-time'
+import { shopFigures } from '.'
+
+let backend: RunningBackend
+let merchant: number
+let shopId: number
+/** Who he is to the shop, by what he does there. */
+const people: Record<string, number> = {}
+
+interface Reply { status: number; data: any } // eslint-disable-line @typescript-eslint/no-explicit-any
+
+async function ask(path: string, body?: object, kind: 'merchant' | 'member' | 'partner' | 'employee' = 'merchant', id = kind === 'merchant' ? merchant : 1) {
+  const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind, id }) }
+  const response = await fetch(`${backend.url}/api/${path}`, { headers, ...body && { method: 'POST', body: JSON.stringify(body) } })
+  return (await response.json() as Reply).data
+}
+
+beforeAll(async () => {
+  backend = await startBackend({ port: 0, secret: 'test' })
+  const { store } = backend
+  shopId = store.add(shops, { name: '一周小店', type: 4, categoryId: 17, createdAt: daysAgo(400) }).id
+  merchant = store.add(merchants, { name: '小周', phone: '13800000099', username: 'week', passwordHash: '', shopId }).id
+
+  const pay = (memberId: number, yuan: number, daysOld: number, fields = {}) =>
+    bookPayment(store, openPayment(store, { shopId, memberId, amount: yuan * 100, createdAt: daysAgo(daysOld), ...fields }), daysAgo(daysOld))
+  const join = (name: string, joinedAt: string, purchases: [yuan: number, daysOld: number][] = []) => {
+    people[name] = store.add(members, { nickname: name }).id
+    joinShop(store, shopId, people[name], { joinedAt })
+    for (const [yuan, daysOld] of purchases) pay(people[name], yuan, daysOld)
+  }
+  join('big spender', daysAgo(300), [[400, 40], [300, 10], [200, 2]])
+  join('regular', daysAgo(200), [[20, 12], [20, 5]])
+  join('sleeper', daysAgo(200), [[20, 90]])
+  join('lost one', daysAgo(300), [[20, 200]])
+  join('last month’s', new Date(Date.parse(startOf(`${dayOf().slice(0, 7)}-01`)) - 1000).toISOString())
+  join('today’s', daysAgo(0))
+  join('gone', daysAgo(200), [[900, 3]])
+
+  const [coupon] = [1, 2, 3].map(() => store.add(coupons, { shopId, title: '满减券', kind: 1, value: 500 }))
+  for (const name of ['big spender', 'regular', 'sleeper']) giveCoupon(store, coupon, people[name])
+  const code = store.first(claims, { memberId: people['big spender'] })!.code
+  await ask('merchant-coupon/verify', { coupon_code: code })
+  const { id: claimId } = store.first(claims, { memberId: people.regular })!
+  store.change(claims, claimId, { usedAt: daysAgo(0), usedShopId: shopId })
+
+  const order = (day: string, fields = {}) => store.add(orders, {
+    number: '', verifyCode: String(90000000 + store.count(orders)), shopId, memberId: people.regular, type: 4, total: 2000, day, ...fields,
+  })
+  order(dayOf(), { claimId, discount: 500 })
+  order(dayAfter(dayOf(), 1))
+  order(dayAfter(dayOf(), 2), { state: 'cancelled' })
+  order(dayOf(), { createdAt: daysAgo(2) })
+
+  const card = issueCard(store, store.add(cardTemplates, { shopId, name: '储值卡', kind: 1, price: 10000, value: 10000 }), { memberId: people.regular, paid: 10000, method: 'wechat' })
+  useCard(store, card, { amount: 1000 })
+  // A big bill of which next to nothing is paid.
+  bookPayment(store, openPayment(store, { shopId, amount: 9000000, discount: 8999900 }))
+  await ask('member-tags/ai-tag', {})
+  pay(people['today’s'], 1000, 0)
+  leaveShop(store, shopId, people.gone)
+})
+afterAll(() => backend.close())
+
+const desk = async () => (await ask('quorvex-business/dashboard')).dashboard
+const overview = () => ask('merchant-dashboard/overview')
+const stats = () => ask('merchant-dashboard/members?type=stats')
+const listed = async (lifecycle: string) => (await ask(`merchant-dashboard/members?lifecycle=${lifecycle}`)).total
+const report = async () => (await ask('ai-business/full-report', {})).metrics
+const week = () => ask('action-plan/weekly-report', {})
+const segments = async () => (await ask('rfm/dashboard')).metrics
+const insight = () => ask('command-center/business-summary')
+const tag = async (name: string) => (await ask('member-tags/defs')).find(({ tag_name }: { tag_name: string }) => tag_name === name)
+const profile = () => ask(`merchant-dashboard/member/${people.regular}`)
+const drawer = async (type: string, name: string) =>
+  numberIn((await ask(`command-center/metric-analysis?type=${type}`)).details.find(({ label }: { label: string }) => label === name).value)
+const answer = async (question: string, about: RegExp) => numberIn(about.exec((await ask('merchant/ai-ask', { question })).answer)?.[1] ?? '')
+const numberIn = (text: string) => Number(text.replace(/[^\d.]/g, ''))
+const share = async (part: Promise<number>) => Math.round(await part / 6 * 100)
+
+type Places = Record<string, () => Promise<number>>
+
+test.each<[word: string, number: number, places: Places]>([
+  ['今日订单', 3, {
+    desk: async () => (await desk()).today_booking, 'data center': async () => (await overview()).today_orders, adviser: () => answer('今天有多少订单', /有(\d+)个预订/),
+  }],
+  ['订单, 7 days', 4, {
+    'data center': async () => (await overview()).week_orders, report: async () => (await report()).orders7d, strategist: async () => (await week()).metrics.orders,
+    'command center': () => drawer('revenue', '订单数'), adviser: () => answer('近7天有多少订单', /有(\d+)个预订/),
+  }],
+  ['本月新增', 1, {
+    desk: async () => (await desk()).month_new_members, 'members’ home': async () => (await overview()).members.newThisMonth,
+    'command center': () => drawer('members', '本月新增'), adviser: () => answer('本月新增了几个会员', /新增(\d+)位/),
+  }],
+  ['新客, as a stage', 2, { 'members’ home': async () => (await overview()).members.new, 'its list': () => listed('new'), tags: async () => (await tag('新会员')).usage_count }],
+  ['沉睡, as a stage', 1, {
+    'members’ home': async () => (await overview()).members.dormant, 'data center': async () => (await stats()).dormant, 'its list': () => listed('dormant'),
+    tags: async () => (await tag('沉睡')).usage_count,
+  }],
+  ['沉睡, over 60 days', 2, {
+    report: async () => (await report()).sleepingMembers, strategist: async () => (await week()).metrics.sleeping,
+    'whom it would write to': async () => (await week()).suggestedPlans.find(({ type }: { type: string }) => type === 'recall').target_count,
+    adviser: () => answer('沉睡会员怎么唤醒', /(\d+)位会员超过60天/),
+  }],
+  ['活跃率', 33, {
+    'members’ home': () => share(overview().then(({ members }) => members.active)), 'its list': () => share(listed('active')),
+    'command center': () => drawer('members', '活跃率'), 'customer analysis': async () => (await segments()).activeRate,
+  }],
+  ['高价值', 33, {
+    tags: () => share(tag('高价值').then(({ usage_count }) => usage_count)),
+    'their list': () => share(tag('高价值').then(({ id }) => ask(`member-tags/list?tag_id=${id}`)).then(({ total }) => total)),
+    'command center': async () => (await insight()).tagInsight.find(({ name }: { name: string }) => name === '高价值').percent,
+    'customer analysis': async () => (await segments()).vipRate,
+  }],
+  ['标签会员', 5, {
+    'command center': async () => (await insight()).taggedMembers,
+    tags: async () => (await ask('member-tags/list')).list.filter(({ tags }: { tags: unknown[] }) => tags.length).length,
+  }],
+  ['领取', 3, {
+    desk: async () => (await desk()).coupon_issued, 'list of coupons': async () => (await ask('merchant-coupon')).stats.total_issued,
+    adviser: () => answer('优惠券用得怎么样', /领出(\d+)张/),
+  }],
+  ['核销', 2, { desk: async () => (await desk()).coupon_used, adviser: () => answer('优惠券用得怎么样', /用掉(\d+)张/) }],
+  ['客单价', 370.17, { report: async () => (await report()).avgValue, 'command center': () => drawer('revenue', '客单价'), 'customer analysis': async () => (await segments()).avgConsume }],
+  ['累计省钱', 5, { 'member’s profile': async () => (await profile()).totalCouponsSaved }],
+  ['积分', 40, { 'member’s profile': async () => (await profile()).totalPoints, 'his own app': async () => (await ask('member/summary', undefined, 'member', people.regular)).member.score }],
+])('%s is %d wherever it stands', async (_, number, places) => {
+  const told = await Promise.all(Object.entries(places).map(async ([place, read]) => [place, await read()]))
+  expect(Object.fromEntries(told)).toEqual(Object.fromEntries(told.map(([place]) => [place, number])))
+})
+
+test('a shop stands before those that were paid less, whatever their bills said', async () => {
+  const { store } = backend
+  const from = dayAfter(dayOf(), -6)
+  const takings = store.all(shops).map(({ id }) => shopFigures(store, id, from, dayOf()).takings)
+  const own = shopFigures(store, shopId, from, dayOf()).takings
+  const [{ percent }] = (await insight()).peerBenchmark
+  expect(percent).toBe(Math.round(takings.filter(sum => sum < own).length / takings.length * 100))
+})
+
+test('"进件" counts the applications for the shops of the list, which calls those with a number "已进件"', async () => {
+  const { list } = await ask('partner-api/business/list?page_size=50', undefined, 'partner')
+  const asked = list.filter(({ onboarding_status }: { onboarding_status: string }) => onboarding_status).length
+  expect((await ask('partner-api/dashboard', undefined, 'partner')).onboarding_count).toBe(asked)
+  const { list: tended } = await ask('employee/my-businesses?page_size=50', undefined, 'employee')
+  expect((await ask('employee/profile', undefined, 'employee')).total_onboarding).toBe(tended.filter(({ onboarding_status }: { onboarding_status: string }) => onboarding_status).length)
+})
