@@ -5,7 +5,7 @@ import { factsOf } from '../advice/facts'
 import { summaryOf } from '../advice/report'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
-import { answerMerchant } from '../customers/ask'
+import { answerMerchant, type Question } from '../customers/ask'
 import { rhythmOf } from '../customers/record'
 import { isValued, shareOf, stagesOf, usualSpending } from '../customers/standing'
 import { aheadOf, averageSale, newThisMonth, shopFigures } from '../figures'
@@ -30,7 +30,7 @@ export const commandAnswers = area({
   commandAiMarketingEffect: get(showEffect),
   commandMetricAnalysis: get(analyse),
   commandBusinessSummary: get(summarise),
-  agentAsk: post(call => answerMerchant(call, 'chat')),
+  agentAsk: post((call: Call<Question>) => answerMerchant(call, 'chat')),
 })
 
 interface Warning { level: 'high' | 'medium' | 'low'; type: string; shortText: string; text: string; action: string; actionText: string }
@@ -55,7 +55,7 @@ function warningsFor(store: Store, shopId: ShopId) {
   return found.filter(warning => typeof warning === 'object').map(warning => ({ ...warning, priority: warning.level, time: timeText(Date.now()).slice(0, 16) }))
 }
 
-function showEffect(call: Call) {
+function showEffect(call: Call<{ days?: number }>) {
   const { letters, coupons, used, redemption, revenue, given } = effectsOf(call.store, call.ownShop.id, ago(call.count('天数', 1, 365, 'days') ?? 30))
   return {
     ai_issued: coupons, ai_redeemed: used, redemption_rate: `${redemption}%`, ai_revenue: inYuan(revenue),
@@ -70,7 +70,7 @@ const ago = (days: number) => new Date(Date.now() - days * DAY).toISOString()
 const money = (fen: Fen) => `¥${inYuan(fen).toLocaleString('en')}`
 
 /** What stands behind a figure, and the share of it that came through the app's letters. */
-function analyse(call: Call) {
+function analyse(call: Call<{ type: string }>) {
   const { store, ownShop: { id: shopId } } = call
   const today = dayOf()
   const week = shopFigures(store, shopId, dayAfter(today, -6), today)

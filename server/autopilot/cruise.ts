@@ -51,7 +51,7 @@ function showToday(call: Call) {
   return { ai_advisor: store.count(aiUses, [{ shopId, quota: 'ai_advisor' }, gte(aiUses.at, today)]), ai_marketing: coupons, inbox_messages: letters }
 }
 
-function showStats(call: Call) {
+function showStats(call: Call<{ days?: number }>) {
   const { store, ownShop: { id: shopId } } = call
   runCruise(call.backend, shopId)
   const days = call.count('天数', 1, 365, 'days') ?? 1

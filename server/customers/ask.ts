@@ -98,8 +98,11 @@ export function answerFor(store: Store, shop: Shop, question: string): string {
   return [told.size && [...told].join('\n') + SOURCE, isUnclear && WHICH_TIME].filter(Boolean).join('\n') || CANT
 }
 
+/** The talk so far comes along; by plain rules each question is answered by itself. */
+export interface Question { question: string; history?: object[]; messages?: object[] }
+
 /** For every page with an adviser. That the month's questions are used up is his answer too: of a refusal these pages show nothing. */
-export function answerMerchant(call: Call, scene: 'query' | 'chat' = 'query') {
+export function answerMerchant(call: Call<Question>, scene: 'query' | 'chat' = 'query') {
   const { store, ownShop } = call
   const question = call.text('question') || refuse('请输入问题')
   const spent = whySpent(store, ownShop.id, scene)

@@ -1,7 +1,7 @@
 /** The lists and figures of a shop's members, for all pages that show them. */
 import { gt, type SQL, sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../src/types/numbers'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { cards } from '../cards/tables'
 import { savedWith } from '../coupons/saved'
 import { claims } from '../coupons/tables'
@@ -28,7 +28,10 @@ const sorts: Record<string, Order<typeof shopMembers>> = { total_amount: '-spent
 const strangers = (shopId: ShopId): SQL => sql`${footprints.shopId} = ${shopId} and ${footprints.spent} > 0 and ${footprints.memberId} not in
   (select ${shopMembers.memberId} from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null)`
 
-export function listCustomers(call: Call) {
+/** Of `type` "stats" it is only how many stand where. */
+interface Chosen { type?: 'stats'; lifecycle?: string; status?: string; is_joined?: number; sort?: string; order?: 'desc' }
+
+export function listCustomers(call: Call<Chosen & Paging>) {
   const { store, ownShop: { id: shopId } } = call
   if (call.text('type') === 'stats') return stagesOf(store, shopId)
   const usual = usualSpending(store, shopId)

@@ -16,5 +16,5 @@ export const customerAnswers = area({
   memberSearchCode: post(findByCode),
   cardByMember: get('/:id', call => listCards(call, call.pathId())),
   cardManualRecharge: post(rechargeByHand),
-  merchantAiAsk: post(call => answerMerchant(call)),
+  merchantAiAsk: post(answerMerchant),
 })

@@ -1,8 +1,9 @@
 import { sql } from 'drizzle-orm'
+import type { Id } from '../../src/types/id'
 import { members } from '../accounts/tables'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { usualSpending } from '../customers/standing'
 import { membership } from '../members/membership'
 import { shopMembers } from '../members/tables'
@@ -11,13 +12,15 @@ import { memberTags, tagDefs } from './tables'
 import { addRuleTags, carries, countCarriers, tagsOf } from './tags'
 
 declare module '../calls' { interface Areas { memberTag: typeof memberTagAnswers } }
+interface Mark { member_id?: Id; tag_id: Id }
+
 export const memberTagAnswers = area({
   memberTagsDefs: get(listDefs),
   memberTagsDefCreate: post(createDef),
   memberTagsDefDelete: post(deleteDef),
   memberTagsList: get(listTagged),
-  memberTagsAdd: post(call => { call.store.addOnce(memberTags, named(call)) }),
-  memberTagsRemove: post(call => { call.store.remove(memberTags, named(call)) }),
+  memberTagsAdd: post((call: Call<Mark>) => { call.store.addOnce(memberTags, named(call)) }),
+  memberTagsRemove: post((call: Call<Mark>) => { call.store.remove(memberTags, named(call)) }),
   memberTagsAiTag: post(tagAll),
 })
 
@@ -34,7 +37,7 @@ function listDefs({ store, ownShop: { id: shopId } }: Call) {
   }))
 }
 
-function createDef(call: Call) {
+function createDef(call: Call<{ name: string; description: string; color: string }>) {
   const name = call.text('name') || refuse('标签名称必填')
   if (name.length > LONGEST) refuse(`标签名称不能超过${LONGEST}字`)
   const color = COLOR.test(call.text('color')) ? call.text('color') : refuse('请选择颜色')
@@ -43,14 +46,14 @@ function createDef(call: Call) {
 }
 
 /** It goes from all members too. */
-function deleteDef(call: Call) {
+function deleteDef(call: Call<{ tag_id: Id }>) {
   const { id, byRule } = ownDef(call, call.number('tag_id'))
   if (byRule) refuse('系统标签不能删除')
   call.store.remove(memberTags, { tagId: id })
   call.store.remove(tagDefs, id)
 }
 
-function named(call: Call) {
+function named(call: Call<Mark>) {
   const memberId = call.number('member_id')
   if (!membership(call.store, call.ownShop.id, memberId)) refuse('会员不存在')
   const { id: tagId, byRule } = ownDef(call, call.number('tag_id'))
@@ -58,7 +61,7 @@ function named(call: Call) {
   return { shopId: call.ownShop.id, memberId: memberId!, tagId }
 }
 
-function listTagged(call: Call) {
+function listTagged(call: Call<{ keyword?: string; tag_id?: Id } & Paging>) {
   const { store, ownShop: { id: shopId } } = call
   const tagId = call.number('tag_id')
   const keyword = call.text('keyword')
