@@ -60,6 +60,30 @@ test('a plan reaches its members once, and its report counts who opened it; it i
   expect((await ask('subscription/cruise/today-stats?days=30')).data.overview).toMatchObject({ total_executions: 0, coupons_issued: 0 })
 })
 
+test('a plan brings the coupon that it was written about; without one, its letter may hold quotation marks', async () => {
+  const { store } = backend
+  const shop = store.find(shops, 15)!
+  const [{ id: first }] = openCouponsOf(store, shop.id)
+  const carryOut = async (changes: object = {}) => {
+    const { data: { plan } } = await ask('action-plan/generate-plan', { plan_type: 'promo' })
+    const { data: { id: plan_id } } = await ask('action-plan/save-plan', { ...plan, ...changes })
+    store.change(coupons, first, { title: '改了名字的券' })
+    await ask('action-plan/confirm-plan', { plan_id })
+    const { status, msg } = await ask('action-plan/execute-plan', { plan_id })
+    return status ? store.first(aiLetters, { planId: plan_id })?.couponId : msg
+  }
+  expect(await carryOut()).toBe(first)
+  expect(await carryOut({ coupon_id: undefined, content: '这张“改了名字的券”请收下。' })).toBe(first)
+  expect(await carryOut({ coupon_id: undefined, content: '这张“没有的券”请收下。' })).toBe('方案里的优惠券已经结束，请重新生成方案')
+
+  store.change(shops, shop.id, { name: '“老地方”茶馆' })
+  const open = openCouponsOf(store, shop.id).map(({ id }) => id)
+  store.change(coupons, { id: open }, { active: false })
+  expect(await carryOut()).toBeUndefined()
+  store.change(coupons, { id: open }, { active: true })
+  store.change(shops, shop.id, { name: shop.name })
+})
+
 test('a rule writes once for one occasion, never when its coupon has ended, and takes only values that fit', async () => {
   const { store } = backend
   await ask('subscription/cruise/config', { enabled: true, plaza_coupon_enabled: true })

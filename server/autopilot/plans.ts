@@ -5,6 +5,7 @@ import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { openCouponsOf } from '../coupons/record'
+import type { Coupon } from '../coupons/tables'
 import { stageOf } from '../customers/standing'
 import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
@@ -13,7 +14,7 @@ import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
 import { daysUntil } from './calendar'
 import { openedOf, sendLetters } from './letters'
-import { type ActionPlan, actionPlans, aiLetters, type PlanKind, type Result } from './tables'
+import { type ActionPlan, actionPlans, aiLetters, NO_COUPON, type PlanKind, type Result } from './tables'
 
 declare module '../calls' { interface Areas { plan: typeof planAnswers } }
 export const planAnswers = area({
@@ -40,8 +41,7 @@ const aimedAt = (store: Store, shopId: ShopId, kind: PlanKind, people = membersO
 
 const bestCoupon = (store: Store, shopId: ShopId) => openCouponsOf(store, shopId)[0]
 
-function textOf(store: Store, { id, name }: Shop, kind: PlanKind) {
-  const coupon = bestCoupon(store, id)
+function textOf(store: Store, { id, name }: Shop, kind: PlanKind, coupon = bestCoupon(store, id)) {
   return `${plans[kind].text}${coupon ? `这张“${coupon.title}”请收下。` : ''}——${name}`
 }
 
@@ -75,17 +75,21 @@ const warnings = ({ growth, asleep, slow: [first] }: Facts) => [
   growth('takings') < 0 && `收款比前7天少${-growth('takings')}%`, asleep > 0 && `${asleep}位会员沉睡`, first && `${first.name}30天没有人预订`,
 ].filter(line => line !== false)
 
-function generate(call: Call) {
+interface Draft { plan_type: string; title: string; content: string; target_count: number; coupon_id: number }
+
+function generate(call: Call<Pick<Draft, 'plan_type'>>): { plan: Draft } {
   const { store, ownShop } = call
   const plan_type = planKind(call) ?? refuse('没有这种方案')
   const target_count = aimedAt(store, ownShop.id, plan_type).length || refuse('现在没有符合条件的会员')
-  return { plan: { plan_type, title: plans[plan_type].title, content: textOf(store, ownShop, plan_type), target_count } }
+  const coupon = bestCoupon(store, ownShop.id)
+  return { plan: { plan_type, title: plans[plan_type].title, content: textOf(store, ownShop, plan_type, coupon), target_count, coupon_id: coupon?.id ?? NO_COUPON } }
 }
 
-function save(call: Call) {
+function save(call: Call<Draft>) {
   const kind = planKind(call) ?? refuse('没有这种方案')
   const text = call.text('content').slice(0, 500) || refuse('方案没有内容')
-  return { id: call.store.add(actionPlans, { shopId: call.ownShop.id, kind, title: call.text('title').slice(0, 100) || plans[kind].title, text }).id }
+  const title = call.text('title').slice(0, 100) || plans[kind].title
+  return { id: call.store.add(actionPlans, { shopId: call.ownShop.id, kind, title, text, couponId: call.number('coupon_id') }).id }
 }
 
 const ownPlan = (call: Call): ActionPlan => call.store.first(actionPlans, { id: call.number('plan_id'), shopId: call.ownShop.id }) ?? refuse('方案不存在')
@@ -96,17 +100,23 @@ function confirm(call: Call) {
   call.store.change(actionPlans, id, { state: 'confirmed' })
 }
 
+/** The one that was written about, even if a better one has come since. Older plans know it by its title in the letter alone. */
+function promisedCoupon(store: Store, { shopId, couponId, text }: ActionPlan): Coupon | undefined {
+  const isNamed = couponId === undefined ? text.includes('“') : couponId !== NO_COUPON
+  if (!isNamed) return undefined
+  return openCouponsOf(store, shopId).find(({ id, title }) => couponId === undefined ? text.includes(`“${title}”`) : id === couponId)
+    ?? refuse('方案里的优惠券已经结束，请重新生成方案')
+}
+
 /** Once: whoever asks again is told so, and nobody gets a second letter. */
 function execute(call: Call) {
   const { store, ownShop } = call
-  const { id, kind, state, title, text } = ownPlan(call)
+  const plan = ownPlan(call)
+  const { id, kind, state, title, text } = plan
   if (state !== 'confirmed') refuse(state === 'pending' ? '请先确认方案' : '方案已经执行过了')
   const members = aimedAt(store, ownShop.id, kind)
   if (!members.length) refuse('现在没有符合条件的会员')
-  // The one that the letter names, even if a better one has come since.
-  const coupon = openCouponsOf(store, ownShop.id).find(({ title }) => text.includes(`“${title}”`))
-  if (!coupon && text.includes('“')) refuse('方案里的优惠券已经结束，请重新生成方案')
-  const sent = sendLetters(call.backend, ownShop.id, { title, text, coupon, from: { planId: id } }, members.map(member => ({ member })))
+  const sent = sendLetters(call.backend, ownShop.id, { title, text, coupon: promisedCoupon(store, plan), from: { planId: id } }, members.map(member => ({ member })))
   store.change(actionPlans, id, { state: 'completed', aimedAt: members.length })
   return { message: sent < members.length ? `已发送${sent}人，${members.length - sent}人因限额跳过` : `已发送${sent}人` }
 }

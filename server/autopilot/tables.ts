@@ -20,10 +20,13 @@ export type CruiseRule = Row<typeof cruiseRules>
 export type PlanKind = 'recall' | 'birthday' | 'promo' | 'newbie'
 export type PlanState = 'pending' | 'confirmed' | 'completed'
 
+/** Tells a plan without a coupon from an older one, which has no word on it. */
+export const NO_COUPON = 0
+
 /** One letter to some members, which the merchant has agreed to. */
 export const actionPlans = table('actionPlans', {
   id: id(), shopId: number<ShopId>(), kind: text().$type<PlanKind>().notNull(), title: text().notNull(), text: words(),
-  state: text().$type<PlanState>().notNull().default('pending'), aimedAt: count(), createdAt: time(),
+  couponId: integer(), state: text().$type<PlanState>().notNull().default('pending'), aimedAt: count(), createdAt: time(),
 }, row => [index('actionPlans_shop').on(row.shopId)])
 export type ActionPlan = Row<typeof actionPlans>
 
