@@ -51,6 +51,15 @@ export default ts.config(
     },
   },
   {
+    files: ['server/**/*.ts'],
+    rules: {
+      'no-restricted-syntax': ['error', {
+        selector: 'MemberExpression[computed=true] > CallExpression.property[callee.object.name="call"][callee.property.name!="pathId"]',
+        message: 'Ask `choiceOf`: "constructor" stands in every object.',
+      }],
+    },
+  },
+  {
     files: ['src/platform/**/*.{ts,vue}'],
     rules: {
       'no-restricted-imports': ['error', { patterns: [{ group: ['@/utils/*', '@/pages/*', '@/components/*', '@/composables/*'], message: 'The platform knows nothing of the app.' }] }],

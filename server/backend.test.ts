@@ -129,12 +129,32 @@ test.each<[string, body: object, reply: object]>([
   ['a sum below a fen', { amount: '0.001' }, { status: 0, msg: '金额有误' }],
   ['a day that no year has', { date: '2026-02-30' }, { data: { date: '' } }],
   ['a sum', { amount: '19.99' }, { data: { amount: 1999 } }],
+  ['a switch of every page', { on: '1', off: false, unclear: 'on' }, { data: { switches: [true, false, null, null] } }],
 ])('every handler is spared %s', async (_, body, reply) => {
   const app = createApp(backend, [area({}, {
     'POST /api/read': call => ({
       name: call.text('name'), images: call.pictures('images'), people: call.count('人数', 1, 20, 'people'), amount: call.fen('amount'), date: call.day('date') ?? '',
+      switches: [call.flag('on'), call.flag('off'), call.flag('unclear'), call.flag('missing')],
     }),
   })])
   const response = await app.request('/api/read', { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) })
   expect(await response.json()).toMatchObject(reply)
+})
+
+test.each<[login: 'member' | 'merchant' | 'staff', path: string, body?: object]>([
+  ['member', '/api/booking/list?status=__proto__'],
+  ['member', '/api/recommend-engine/list?type=__proto__'],
+  ['merchant', '/api/merchant-dashboard/members?sort=constructor'],
+  ['merchant', '/api/value-added/payment/list?status=constructor'],
+  ['merchant', '/api/ai-product/analyze-text', { product_type: 'constructor', text: '奶茶 12元' }],
+  ['merchant', '/api/ai-product/list', { product_type: 'constructor' }],
+  ['merchant', '/api/merchant-voice-config/update', { voice_enabled: 'constructor' }],
+  ['member', '/api/contract/batch-sign', { contracts: [null] }],
+  ['merchant', '/api/merchant-profile/photos', { photos: [null] }],
+  ['member', '/api/products/batch-create', { products: [null] }],
+  ['staff', '/api/cross-store-order/my-list?status=__proto__'],
+  ['merchant', '/api/cross-store-order/business-ranking?sort=constructor'],
+])('a %s who sends %s what stands in every object, or nothing, gets an answer', async (kind, path, body) => {
+  const { code } = await ask(path, backend.tokens.issue({ kind, id: 1 }), body && { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) })
+  expect(code).not.toBe(500)
 })

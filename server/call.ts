@@ -66,6 +66,8 @@ export type Paging = Partial<Record<typeof pages[number] | typeof sizes[number],
 
 export interface Page<Record> { list: Record[]; total: number; page: number }
 
+const ON: unknown[] = [true, 1, 'true', '1']
+const OFF: unknown[] = [false, 0, 'false', '0']
 const INTENT = /^[\w-]{8,100}$/
 const LONGEST_TEXT = 5000
 const MOST_ITEMS = 200
@@ -100,9 +102,9 @@ export class Call<Asked = AnyFields, Who extends IdentityKind = IdentityKind> {
     return name && INTENT.test(name) ? { caller: this.caller ? `${this.caller.kind} ${this.caller.id}` : '', name } : undefined
   }
 
-  /** The same call with other fields, such as one line of a cart. */
-  with(fields: Fields): Call {
-    return new Call(this.backend, this.context, fields, this.caller)
+  /** The same call with other fields, such as one line of a cart. What isn't a record has none. */
+  with(fields: unknown): Call {
+    return new Call(this.backend, this.context, Object(fields), this.caller)
   }
 
   /** The first of these fields that holds something. */
@@ -119,6 +121,12 @@ export class Call<Asked = AnyFields, Who extends IdentityKind = IdentityKind> {
   number<Field extends Name<Asked>>(...names: Field[]): NumberIn<Asked[Field]> | undefined {
     const value = Number(this.text(...names) || NaN)
     return Number.isFinite(value) ? value as NumberIn<Asked[Field]> : undefined
+  }
+
+  /** A switch, however pages write it; nothing when it isn't sent, or is neither on nor off. */
+  flag(...names: Name<Asked>[]): boolean | undefined {
+    const value = this.field(...names)
+    return ON.includes(value) ? true : OFF.includes(value) ? false : undefined
   }
 
   /** A whole number within the limits of the form: `call.count('人数', 1, 20, 'people', 'guests')`. */

@@ -6,6 +6,7 @@
 import { merchants } from './accounts/tables'
 import type { Backend } from './call'
 import { refuse } from './call'
+import { choiceOf } from './choices'
 import { type Shop, shops } from './shops/tables'
 
 export interface Command {
@@ -18,7 +19,7 @@ export type Commands = Record<string, Command>
 export function runCommand(backend: Backend, [name = '', ...words]: string[]): string {
   const { commands } = backend
   if (!name) return Object.entries(commands).sort().map(([name, { usage, does }]) => `${name} ${usage}\n    ${does}`).join('\n')
-  const command = Object.hasOwn(commands, name) ? commands[name] : refuse(`There is no command "${name}".`)
+  const command = choiceOf(commands, name) ?? refuse(`There is no command "${name}".`)
   return backend.store.transaction(() => command.run(backend, ...words))
 }
 

@@ -57,7 +57,7 @@ function loginMember(call: Call) {
   bringGuest(call, member)
   // Who used this phone before is only noted; it grants nothing.
   store.change(members, member.id, { previousMemberId: call.number('last_member_id') })
-  if (call.field('privacy_agreed') === true) noteConsent(call, 'privacy_policy', call.text('privacy_version'), member)
+  if (call.flag('privacy_agreed')) noteConsent(call, 'privacy_policy', call.text('privacy_version'), member)
   return flat({ ...memberRecord(member), session_id: call.backend.tokens.issue({ kind: 'member', id: member.id }) })
 }
 

@@ -13,7 +13,7 @@ import { type Advice, advices } from './tables'
 
 declare module '../calls' { interface Areas { advice: typeof adviceAnswers } }
 export const adviceAnswers = area({
-  dailyAdvice: post(call => adviceRecord(adviceOf(call.store, call.ownShop.id, call.field('force_refresh') === true))),
+  dailyAdvice: post(call => adviceRecord(adviceOf(call.store, call.ownShop.id, call.flag('force_refresh')))),
   aiFullReport: post(showReport),
   merchantAdviceHistory: get(listEarlier),
 })

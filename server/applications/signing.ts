@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto'
 import { findContract } from '../../src/legal/contracts'
 import { operator } from '../../src/legal/operator'
 import type { ShopId } from '../../src/types/numbers'
-import { type Call, type Fields, refuse } from '../call'
+import { type Call, refuse } from '../call'
 import { applicantOf } from './applicant'
 import { signatures } from './tables'
 
@@ -20,8 +20,8 @@ export const contractVersions = (call: Call) => ({
 
 /** Kept with the version whose text the town shows, whatever the phone calls it. */
 export function signContracts(call: Call) {
-  const party = call.with((call.field('party_b') ?? {}) as Fields)
-  const contracts = [call.field('contracts') ?? []].flat() as Fields[]
+  const party = call.with(call.field('party_b'))
+  const contracts = [call.field('contracts') ?? []].flat()
   if (!contracts.length || contracts.length > merchantContracts.length) refuse('请勾选所有协议')
   const records = contracts.map(contract => {
     const contractType = call.with(contract).text('contract_type')

@@ -5,6 +5,7 @@ import { factsOf } from '../advice/facts'
 import { summaryOf } from '../advice/report'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
+import { choiceOf } from '../choices'
 import { answerMerchant, type Question } from '../customers/ask'
 import { rhythmOf } from '../customers/record'
 import { isValued, shareOf, stagesOf, usualSpending } from '../customers/standing'
@@ -119,7 +120,7 @@ function analyse(call: Call<{ type: string }>) {
     'ai-marketing': { words: ai.letters ? `近7天发出${ai.letters}封站内信，带回${ai.used}次用券。` : '近7天没有发出站内信。', share: {}, details: [] },
   }
   const type = call.text('type')
-  const { words, share, details } = Object.hasOwn(subjects, type) ? subjects[type] : refuse('没有这项指标')
+  const { words, share, details } = choiceOf(subjects, type) ?? refuse('没有这项指标')
   return { aiSummary: `${words}（由店铺记录按规则得出）`, aiContribution: share, details: details.map(([label, value]) => ({ label, value })) }
 }
 

@@ -22,7 +22,7 @@ export const cruiseAnswers = area({
     makeRules(store, ownShop.id)
     return { rules: rulesOf(store, ownShop.id) }
   }),
-  autoRuleMyToggle: post(call => { call.store.change(cruiseRules, ownRule(call).id, { enabled: isOn(call, 'enabled') }) }),
+  autoRuleMyToggle: post(call => { call.store.change(cruiseRules, ownRule(call).id, { enabled: call.flag('enabled') ?? false }) }),
   autoRuleMyUpdate: post(updateRule),
 })
 
@@ -32,11 +32,9 @@ function configOf(store: Store, shopId: ShopId) {
   return { enabled, plaza_coupon_enabled: plaza }
 }
 
-const isOn = (call: Call, name: string) => ['true', '1'].includes(String(call.field(name)))
-
 function saveConfig(call: Call) {
   const { store, ownShop: { id: shopId } } = call
-  const config = { enabled: isOn(call, 'enabled'), plaza: isOn(call, 'plaza_coupon_enabled') }
+  const config = { enabled: call.flag('enabled') ?? false, plaza: call.flag('plaza_coupon_enabled') ?? false }
   if (!store.change(cruises, { shopId }, config)) store.add(cruises, { shopId, ...config })
   if (!config.enabled) return
   makeRules(store, shopId)

@@ -3,6 +3,7 @@ import { eq, gte, type SQL, sql } from 'drizzle-orm'
 import type { Fen, ShopId } from '../../src/types/numbers'
 import { merchants, staff } from '../accounts/tables'
 import { type Call, refuse } from '../call'
+import { choiceOf } from '../choices'
 import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
 import { dayOf, startOf, timeText } from '../town-time'
@@ -54,9 +55,8 @@ const atCounter = (store: Store, { staffId, shopId }: CardMove) =>
 
 export function listMoves(call: Call) {
   const { store, ownShop: { id: shopId } } = call
-  const name = call.context.req.param('ledger') ?? ''
-  const { kind, sum, show } = Object.hasOwn(ledgers, name) ? ledgers[name] : refuse('没有这种流水')
-  const since = { today: startOf(dayOf()), month: startOf(`${dayOf().slice(0, 7)}-01`) }[call.text('date_filter')]
+  const { kind, sum, show } = choiceOf(ledgers, call.context.req.param('ledger') ?? '') ?? refuse('没有这种流水')
+  const since = choiceOf({ today: startOf(dayOf()), month: startOf(`${dayOf().slice(0, 7)}-01`) }, call.text('date_filter'))
   const cardKind = call.number('card_type')
   const wanted = [
     eq(cardMoves.shopId, shopId), eq(cardMoves.kind, kind), since ? gte(cardMoves.at, since) : undefined,

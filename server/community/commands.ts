@@ -1,4 +1,5 @@
 import { type Backend, refuse } from '../call'
+import { isChoice } from '../choices'
 import type { Commands } from '../commands'
 import { countComments } from './comments'
 import { comments, posts, services, type Status } from './tables'
@@ -8,8 +9,6 @@ const WAITING = 2
 /** What an operator reviews, by the names that he types. All have the columns of a post that matter here. */
 const kinds = { post: posts, service: services as unknown as typeof posts, comment: comments as unknown as typeof posts }
 
-const isKind = (name: string): name is keyof typeof kinds => Object.hasOwn(kinds, name)
-
 function listWaiting({ store }: Backend): string {
   const waiting = Object.entries(kinds).flatMap(([kind, table]) =>
     store.all(table, { status: WAITING }).map(({ id, title, content }) => `${kind} ${id}: ${[title, content].filter(Boolean).join(' / ').slice(0, 80)}`))
@@ -17,7 +16,7 @@ function listWaiting({ store }: Backend): string {
 }
 
 function review({ store }: Backend, kind = '', id = '', fields: { status: Status; rejectReason?: string }): string {
-  if (!isKind(kind) || !store.change(kinds[kind], { id: Number(id), status: [1, 2, 3] }, fields)) refuse(`There is no ${kind || 'post'} ${id}. "community" lists what waits.`)
+  if (!isChoice(kinds, kind) || !store.change(kinds[kind], { id: Number(id), status: [1, 2, 3] }, fields)) refuse(`There is no ${kind || 'post'} ${id}. "community" lists what waits.`)
   const comment = kind === 'comment' && store.find(comments, Number(id))
   if (comment) countComments(store, comment.postId)
   return `${kind} ${id} is ${fields.status === 1 ? 'published' : 'rejected'}.`

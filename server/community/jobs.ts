@@ -30,7 +30,7 @@ const listJobs = <Job>(call: Call, type: Post['type'], show: (post: Post) => Job
 
 function publishOffer(call: Call) {
   const extra = linesIn(call, ['company_name', 'job_type', 'requirements', 'work_address', 'contact_name', 'contact_phone'], ['salary_min', 'salary_max'])
-  if (call.field('urgency') === true) extra.urgency = '1'
+  if (call.flag('urgency')) extra.urgency = '1'
   return publish(call, OFFER, {
     title: call.text('title') || refuse('请填写职位标题'), content: call.text('description') || refuse('请填写职位描述'), category: 'job_category_id', extra,
   })

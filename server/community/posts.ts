@@ -1,6 +1,6 @@
 /** What residents tell the town and what they sell. */
 import { area, del, get, post, sameAs } from '../area'
-import { type Call, type Fields, refuse } from '../call'
+import { type Call, refuse } from '../call'
 import { couponRecord, hasClaimed, openCouponsOf } from '../coupons/record'
 import { rowsIn } from '../geography/regions'
 import { authorOf, districtOf, linesIn, tagsIn } from './author'
@@ -47,7 +47,7 @@ function publishPost(call: Call) {
   const content = call.text('content') || refuse('请填写内容')
   const type = asked.find(type => type === call.number('post_type')) ?? 1
   const extra = call.field('extra_data')
-  const form = call.with(typeof extra === 'object' ? extra as Fields : {})
+  const form = call.with(extra)
   const published = call.store.add(posts, {
     type,
     memberId: author.id,
@@ -55,7 +55,7 @@ function publishPost(call: Call) {
     content,
     pictures: call.pictures('images').slice(0, MOST_PICTURES),
     tags: tagsIn(call, 'tags'),
-    isPrivate: call.number('is_private') === 1,
+    isPrivate: call.flag('is_private'),
     districtCode: districtOf(call, author),
     status: statusOf(title, content),
     extra: type === SECONDHAND ? linesIn(form, ['category', 'contact_phone', 'location'], ['original_price', 'selling_price']) : undefined,

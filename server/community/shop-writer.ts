@@ -1,4 +1,5 @@
 /** Writes a shop's post from what the town knows of it and the keywords that were chosen. */
+import { choiceOf } from '../choices'
 import { openCouponsOf } from '../coupons/record'
 import { inYuan } from '../money/amounts'
 import { type Product, products } from '../products/tables'
@@ -31,7 +32,7 @@ const MOST_TAGS = 5
 export function writeForShop(store: Store, shop: Shop, chosen: string[], topic: string) {
   const goods = (order: '-sales' | '-id') => store.first(products, { shopId: shop.id, onSale: true }, order)
   const known: Known = { shop, best: goods('-sales'), newest: goods('-id'), offer: openCouponsOf(store, shop.id)[0]?.title }
-  const asked = chosen.flatMap(keyword => Object.hasOwn(keywords, keyword) ? keywords[keyword] : [])
+  const asked = chosen.flatMap(keyword => choiceOf(keywords, keyword) ?? [])
   const said = topic && (/[\p{L}\p{N}]$/u.test(topic) ? `${topic}。` : topic)
   const told = [...new Set([said, ...asked.map(({ say }) => say(known))])].filter(Boolean)
   return {

@@ -1,4 +1,5 @@
 /** Writes what a resident wants to publish, from templates and his own words: there is no language model here, and nothing is invented. */
+import { choiceOf } from '../choices'
 import { readSaid, type Said } from './said'
 
 type Fields = Record<string, string>
@@ -79,4 +80,4 @@ const writers: Record<string, (said: Said) => Fields> = {
 
 /** The fields of the form for this kind; nothing for a kind that doesn't exist. */
 export const write = (kind: string, description: string): Fields | undefined =>
-  Object.hasOwn(writers, kind) ? writers[kind](readSaid(description)) : undefined
+  choiceOf(writers, kind)?.(readSaid(description))

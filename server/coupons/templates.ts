@@ -13,7 +13,7 @@ import { type Coupon, type CouponKind, coupons, type ScopeItem, type ScopeKind }
 declare module '../calls' { interface Areas { template: typeof templateAnswers } }
 export const templateAnswers = area({
   merchantCouponList: get(listTemplates),
-  merchantCouponCreate: post(call => ({ id: call.store.add(coupons, { ...wanted(call), shopId: call.ownShop.id, plaza: call.number('is_plaza') === 1 }).id })),
+  merchantCouponCreate: post(call => ({ id: call.store.add(coupons, { ...wanted(call), shopId: call.ownShop.id, plaza: call.flag('is_plaza') ?? false }).id })),
   merchantCouponDetail: get('/:id', call => templateRecord(ownTemplate(call))),
   // Whether it stands on the plaza was settled when it was made.
   merchantCouponUpdate: [put('/:id', change), put('/:id/status', switchTemplate), del('/:id', remove)],
@@ -150,8 +150,7 @@ function change(call: Call) {
 }
 
 function switchTemplate(call: Call) {
-  const status = call.count('状态', 0, 1, 'status') ?? refuse('缺少状态')
-  call.store.change(coupons, ownTemplate(call).id, { active: status === 1 })
+  call.store.change(coupons, ownTemplate(call).id, { active: call.flag('status') ?? refuse('缺少状态') })
   return null
 }
 

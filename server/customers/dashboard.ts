@@ -3,6 +3,7 @@ import { gt, type SQL, sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import { type Call, type Paging, refuse } from '../call'
 import { cards } from '../cards/tables'
+import { choiceOf } from '../choices'
 import { savedWith } from '../coupons/saved'
 import { claims } from '../coupons/tables'
 import { newThisMonth, shopFigures, sumOf } from '../figures'
@@ -35,9 +36,9 @@ export function listCustomers(call: Call<Chosen & Paging>) {
   const { store, ownShop: { id: shopId } } = call
   if (call.text('type') === 'stats') return stagesOf(store, shopId)
   const usual = usualSpending(store, shopId)
-  const order = sorts[call.text('sort')] ?? '-spent'
+  const order = choiceOf(sorts, call.text('sort')) ?? '-spent'
   const stage = call.text('lifecycle', 'status')
-  if (call.text('is_joined') === '0') {
+  if (call.flag('is_joined') === false) {
     return call.pageOf(footprints, [strangers(shopId), inStage(stage, { lastPurchaseAt: footprints.lastAt, joinedAt: footprints.lastAt })], '-spent', ({ id, memberId, visits, spent, lastAt }) =>
       customerRecord(store, { id, shopId, memberId, purchases: visits, spent, joinedAt: lastAt, lastPurchaseAt: lastAt } satisfies ShopMember, usual))
   }

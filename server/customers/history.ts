@@ -4,6 +4,7 @@ import type { MemberId, ShopId } from '../../src/types/numbers'
 import { flat } from '../area'
 import { type Call, refuse } from '../call'
 import { cardMoves, cards } from '../cards/tables'
+import { choiceOf } from '../choices'
 import { inYuan } from '../money/amounts'
 import { payments, received } from '../payments/tables'
 import { timeText } from '../town-time'
@@ -41,5 +42,5 @@ function entriesOf(shopId: ShopId, memberId: MemberId, kind: string): SQL {
       sql`${cardMoves.paid}`,
     ),
   }
-  return parts[kind] ?? sql.join(Object.values(parts), sql` union all `)
+  return choiceOf(parts, kind) ?? sql.join(Object.values(parts), sql` union all `)
 }

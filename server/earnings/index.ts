@@ -7,6 +7,7 @@ import { employees } from '../accounts/tables'
 import { entryApplications } from '../applications/tables'
 import { area, get } from '../area'
 import type { Call } from '../call'
+import { choiceOf } from '../choices'
 import { inYuan } from '../money/amounts'
 import { platformOrders } from '../platform-orders/tables'
 import { shops } from '../shops/tables'
@@ -110,10 +111,10 @@ const periods: Record<string, () => string> = {
 
 function listForEmployee(call: Call) {
   const kind = call.text('type')
-  const period = call.text('period')
+  const began = choiceOf(periods, call.text('period'))?.()
   return call.pageOf(earnings, [
     { employeeId: call.employee.id }, kind === 'subscription' || kind === 'transaction' ? { kind } : undefined,
-    Object.hasOwn(periods, period) ? sql`${earnings.at} >= ${startOf(periods[period]())}` : undefined,
+    began ? sql`${earnings.at} >= ${startOf(began)}` : undefined,
   ], ['-at', '-id'], earning => employeeRecord(call.store, earning))
 }
 

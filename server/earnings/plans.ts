@@ -1,6 +1,7 @@
 /** The yearly plans that shops have with the platform. */
 import type { ShopId } from '../../src/types/numbers'
 import { refuse } from '../call'
+import { choiceOf } from '../choices'
 import { openPlatformOrder } from '../platform-orders'
 import { platformOrders } from '../platform-orders/tables'
 import type { Store } from '../store'
@@ -12,7 +13,7 @@ const ITEM = 'plan'
 export const plans: Record<string, number> = { 基础版: 29900, 专业版: 59900, 旗舰版: 129900 }
 
 export function sellPlan(store: Store, shopId: ShopId, name: string, at = new Date().toISOString()) {
-  const amount = Object.hasOwn(plans, name) ? plans[name] : refuse(`There is no plan "${name}", only ${Object.keys(plans).join(', ')}.`)
+  const amount = choiceOf(plans, name) ?? refuse(`There is no plan "${name}", only ${Object.keys(plans).join(', ')}.`)
   const { id } = openPlatformOrder(store, { shopId, kind: '套餐订阅', name, item: ITEM, quantity: 1, amount, state: 'success', createdAt: at, paidAt: at })
   shareProfit(store, { kind: 'subscription', shopId, referenceId: id, amount, at })
 }

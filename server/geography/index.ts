@@ -3,6 +3,7 @@ import { areaList } from '@vant/area-data'
 import { distanceBetween } from '../../src/utils/format'
 import { area, get } from '../area'
 import { type Call, refuse } from '../call'
+import { choiceOf, isChoice } from '../choices'
 import { districtCentres } from './district-centres'
 import { type Place, placeOf } from './place'
 import { listPlaces } from './places'
@@ -28,7 +29,7 @@ const entries = (names: Record<string, string>) => Object.entries(names).map(([a
 /** What belongs to the named region: codes that begin as its own does. */
 function within(call: Call, parents: Record<string, string>, children: Record<string, string>, digits: number) {
   const code = call.text('adcode')
-  if (!parents[code]) refuse('没有这个地区')
+  if (!isChoice(parents, code)) refuse('没有这个地区')
   return entries(children).filter(({ adcode }) => adcode.startsWith(code.slice(0, digits)))
 }
 
@@ -36,7 +37,7 @@ function within(call: Call, parents: Record<string, string>, children: Record<st
 function pathOf(adcode: string) {
   const province = provinceNames[`${adcode.slice(0, 2)}0000`] ?? ''
   const city = cityNames[`${adcode.slice(0, 4)}00`] ?? ''
-  const district = districtNames[adcode] ?? ''
+  const district = choiceOf(districtNames, adcode) ?? ''
   return { province, city, district, full_name: [province, city, district].filter(Boolean).join(' ') }
 }
 

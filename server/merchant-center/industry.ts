@@ -1,6 +1,7 @@
 /** What a shop's industry gives it: service trades their cards, restaurants the recharge plans alone, retail nothing of it. */
 import { industries, industryOf } from '../../src/utils/shop/industries'
 import { type Call, refuse } from '../call'
+import { choiceOf } from '../choices'
 import { shops } from '../shops/tables'
 
 /** The kinds of cards that each trade sells. */
@@ -15,7 +16,7 @@ const cardsOf: Record<string, ('stored_value' | 'count_card' | 'period_card')[]>
 }
 
 function featuresOf(code: string) {
-  const cards = cardsOf[code] ?? []
+  const cards = choiceOf(cardsOf, code) ?? []
   const flag = (isOn: boolean) => Number(isOn)
   const trade = flag(cards.length > 0)
   return {

@@ -2,6 +2,7 @@
 import { areaList } from '@vant/area-data'
 import { merchants } from '../accounts/tables'
 import { type Call, refuse } from '../call'
+import { isChoice } from '../choices'
 import { nearestDistrict } from '../geography'
 import { categoryName } from '../shops/categories'
 import { type BusinessType, shops } from '../shops/tables'
@@ -60,5 +61,5 @@ export function saveProfile(call: Call) {
 /** A shop without one would stand in no district's list. */
 function districtIn(call: Call): string | undefined {
   const code = call.text('district_code')
-  return areaList.county_list[code] ? code : undefined
+  return isChoice(areaList.county_list, code) ? code : undefined
 }

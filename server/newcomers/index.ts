@@ -40,12 +40,12 @@ function welcomeRecord(store: Store, welcome: Welcome) {
 function save(call: Call) {
   const { id } = welcomeOf(call.store, call.ownShop.id)
   call.store.change(welcomes, id, {
-    enabled: call.number('enabled') === 1,
+    enabled: call.flag('enabled') ?? false,
     ...termsOf(call),
     message: call.text('welcome_message').slice(0, 200),
     points: call.count('赠送积分', 0, 1e6, 'points_gift') ?? 0,
     balance: call.fen('balance_gift') ?? 0,
-    shown: call.number('display_on_join') === 1,
+    shown: call.flag('display_on_join') ?? false,
     text: call.text('display_text').slice(0, 100),
   })
 }
@@ -61,7 +61,7 @@ function termsOf(call: Call): Pick<Welcome, 'couponId' | 'title' | 'kind' | 'val
   }
   const kind = call.number('discount_type') === 2 ? 2 : 3
   const title = call.text('coupon_title').slice(0, 50)
-  const isOn = call.number('enabled') === 1
+  const isOn = call.flag('enabled')
   if (isOn && !title) refuse('请填写券名称或选择优惠券')
   // What is switched off may be half filled in.
   const value = isOn || call.field('coupon_value') ? valueOf(call, kind, 'coupon_value') : 0

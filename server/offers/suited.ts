@@ -1,6 +1,7 @@
 /** Which offers suit whom, and why: plain rules on what is near, what he likes and what others take. */
 import { distanceText } from '../../src/utils/format'
 import { type Call, refuse } from '../call'
+import { choiceOf } from '../choices'
 import { couponRecord, scopeText } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
 import { placeOf } from '../geography/place'
@@ -45,7 +46,7 @@ export function listSuited(call: Call) {
 
 /** The best first. What he claims today keeps its place, marked: the next page would skip an offer otherwise. */
 export function suitedOffers(call: Call, order = 'recommend'): Suited[] {
-  const rank = orders[order] ?? orders.recommend
+  const rank = choiceOf(orders, order) ?? orders.recommend
   return plazaCoupons(call.store)
     .map(judgeFor(call))
     .filter(offer => offer.claimedAt ? offer.claimedAt >= startOf(dayOf()) : isOpenFor(call, offer))

@@ -11,7 +11,7 @@ const MOST_LINES = 100
 /** A cart names its lines, each with the price that it showed. */
 export const cartOf = (call: Call) => {
   const lines = call.field('products')
-  return Array.isArray(lines) ? lines as object[] : undefined
+  return Array.isArray(lines) ? lines as unknown[] : undefined
 }
 
 /** A cart's lines, or the one product that was chosen. */
@@ -19,7 +19,7 @@ export function linesOf(call: Call, shop: Shop): OrderLine[] {
   const lines = cartOf(call)
   if (lines?.length === 0) refuse('请选择商品')
   if (lines && lines.length > MOST_LINES) refuse(`一次最多预订${MOST_LINES}种商品`)
-  if (lines) return lines.map(line => lineOf(call.with({ ...line }), shop))
+  if (lines) return lines.map(line => lineOf(call.with(line), shop))
   return call.field('product_id') ? [lineOf(call, shop)] : []
 }
 

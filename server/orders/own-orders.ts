@@ -3,6 +3,7 @@ import type { MemberId } from '../../src/types/numbers'
 import { couponValueText } from '../../src/utils/coupon'
 import type { Call } from '../call'
 import { refuse } from '../call'
+import { choiceOf } from '../choices'
 import { couponValue, heldCoupon } from '../coupons/record'
 import { claims } from '../coupons/tables'
 import { inYuan } from '../money/amounts'
@@ -43,7 +44,7 @@ export function countOrders(store: Store, memberId: MemberId) {
 export function listOwnOrders(call: Call) {
   const named = call.number('user_id')
   if (named && named !== call.member.id) refuse('只能查看自己的订单', 403)
-  const fits = filters[call.text('status')] ?? (() => true)
+  const fits = choiceOf(filters, call.text('status')) ?? (() => true)
   const page = call.page(ordersOf(call.store, call.member.id).filter(fits))
   return { ...page, list: page.list.map(order => ownOrderRecord(call.store, order)) }
 }

@@ -4,6 +4,7 @@ import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
 import { type Call, refuse } from '../call'
 import { cardMoves, cards, type PayMethod } from '../cards/tables'
+import { choiceOf } from '../choices'
 import { type DayFigures, shopFigures, sumOf } from '../figures'
 import { inYuan } from '../money/amounts'
 import { orders } from '../orders/tables'
@@ -34,8 +35,7 @@ const periods = {
 
 export function listReceipts(call: Call) {
   const { store, ownShop } = call
-  const period = Object.keys(periods).find((name): name is keyof typeof periods => name === call.text('date_type'))
-  const beginning = period && periods[period](dayOf())
+  const beginning = choiceOf(periods, call.text('date_type'))?.(dayOf())
   const { page, limit } = call.part(ROWS)
   const { sales: total, takings } = shopFigures(store, ownShop.id, beginning ?? dayOf(ownShop.createdAt), dayOf(), { byDay: false })
   const rows = store.db.all<Receipt>(sql`${newestOf(ownShop.id, beginning ? startOf(beginning) : '', page * limit)} limit ${limit} offset ${(page - 1) * limit}`)

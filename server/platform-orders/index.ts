@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { area, get } from '../area'
 import type { Call } from '../call'
+import { choiceOf } from '../choices'
 import { inYuan } from '../money/amounts'
 import type { NewRow, Store } from '../store'
 import { dayOf } from '../town-time'
@@ -21,7 +22,7 @@ export function openPlatformOrder(store: Store, order: Omit<NewRow<typeof platfo
 const statesOf: Record<string, PlatformOrder['state'][]> = { success: ['success'], pending: ['pending'], closed: ['closed', 'cancelled', 'fail', 'refunded'] }
 
 function listOrders(call: Call) {
-  const state = statesOf[call.text('status')]
+  const state = choiceOf(statesOf, call.text('status'))
   return call.pageOf(platformOrders, { shopId: call.ownShop.id, ...state && { state } }, '-id', order => ({
     id: order.id,
     order_no: order.number,

@@ -30,7 +30,7 @@ export function createProduct(call: Call, shop: Shop, type: BusinessType): Produ
     duration: isService ? call.count('时长', 1, 24 * 60, 'duration') ?? USUAL_MINUTES : undefined,
     serviceArea: call.text('service_area'),
     giftCouponId: giftOf(call, shop),
-    onSale: call.caller?.kind !== 'employee' && call.number('status') !== 0,
+    onSale: call.caller?.kind !== 'employee' && call.flag('status') !== false,
   })
 }
 
@@ -40,7 +40,7 @@ export function createProducts(call: Call, rows: unknown, type: (shop: Shop) => 
   if (rows.length > MOST_ROWS) refuse(`一次最多创建${MOST_ROWS}个`)
   const shop = call.tendedShop
   rows.forEach((row, index) => {
-    const line = call.with({ ...row })
+    const line = call.with(row)
     try {
       createProduct(line, shop, type(shop))
     } catch (error) {

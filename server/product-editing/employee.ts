@@ -33,7 +33,7 @@ export function createTended(call: Call) {
   const rows = call.field('products')
   const [type] = typesOf(call)
   const inMerchantWords = Array.isArray(rows)
-    ? rows.map((row: { price?: unknown; image?: unknown }) => ({ ...row, sell_price: row.price, price: undefined, market_price: undefined, cover_image: row.image }))
+    ? rows.map((row?: { price?: unknown; image?: unknown }) => ({ ...row, sell_price: row?.price, price: undefined, market_price: undefined, cover_image: row?.image }))
     : rows
   return { success_count: createProducts(call, inMerchantWords, () => type) }
 }

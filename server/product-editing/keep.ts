@@ -1,14 +1,15 @@
 /** What a merchant does with his products once they stand on the shelf. */
 import { type Call, refuse } from '../call'
+import { isChoice } from '../choices'
 import { type Product, products, type SpecGroup } from '../products/tables'
-import { groupsOf, type ProductKind, typesOf } from './record'
+import { groupsOf, typesOf } from './record'
 import { choicesOf, countChoices } from './specifications'
 import { productCategories } from './tables'
 
 const MOST_CHOICES = 100
 
 export const productsOfKind = (call: Call, kind = call.text('product_type')) =>
-  ({ shopId: call.tendedShop.id, deletedAt: null, ...kind in typesOf && { type: typesOf[kind as ProductKind] } })
+  ({ shopId: call.tendedShop.id, deletedAt: null, ...isChoice(typesOf, kind) && { type: typesOf[kind] } })
 
 export const findOwn = (call: Call): Product =>
   call.store.first(products, { id: call.number('id') ?? 0, shopId: call.tendedShop.id, deletedAt: null }) ?? refuse('商品不存在或已删除')
@@ -16,8 +17,7 @@ export const findOwn = (call: Call): Product =>
 /** The state that is wanted; without it the other one than now. */
 export function switchSale(call: Call) {
   const product = findOwn(call)
-  const status = call.field('status')
-  const onSale = status === undefined ? !product.onSale : Number(status) === 1
+  const onSale = call.flag('status') ?? !product.onSale
   if (onSale && !product.onSale) mustPublish(call)
   call.store.change(products, product.id, { onSale })
   return { status: onSale ? 1 : 0 }
@@ -39,7 +39,7 @@ export function updateProduct(call: Call) {
   const listPrice = names('price') ? call.fen('price') ?? price : product.listPrice ?? price
   const isService = product.type === 2 || product.type === 3
   const cover = call.picture('cover_image')
-  const onSale = names('status') ? call.number('status') === 1 : product.onSale
+  const onSale = call.flag('status') ?? product.onSale
   if (onSale && !product.onSale) mustPublish(call)
   call.store.change(products, product.id, {
     price,

@@ -3,6 +3,7 @@ import { basename } from 'node:path'
 import { useAi } from '../ai-usage'
 import { flat, waitFor } from '../area'
 import { type Call, refuse } from '../call'
+import { choiceOf } from '../choices'
 import { photoName } from '../photos'
 import { readDescription } from './read-description'
 import type { ProductKind } from './record'
@@ -12,7 +13,7 @@ const scenes = { retail: 'retail', food: 'menu', service: 'service' } as const
 
 /** Only a merchant's own uses are counted, not those of a partner's employee. */
 function noteUse(call: Call, kind: ProductKind, summary: string) {
-  if (call.caller?.kind === 'merchant') useAi(call.store, call.ownShop.id, scenes[kind] ?? 'retail', summary)
+  if (call.caller?.kind === 'merchant') useAi(call.store, call.ownShop.id, choiceOf(scenes, kind) ?? 'retail', summary)
 }
 
 export function readText(call: Call) {
@@ -43,8 +44,7 @@ async function photosOf(call: Call): Promise<Photo[]> {
 }
 
 function read(call: Call, photos: Photo[], kind: ProductKind): Row[] {
-  if (!Object.hasOwn(readable, kind)) refuse('请选择商品类型')
-  const { photo, rows } = readable[kind]
+  const { photo, rows } = choiceOf(readable, kind) ?? refuse('请选择商品类型')
   const found = photos.filter(({ name }) => name === photo).flatMap(({ path }) => rows.map(row => ({ ...row, image: path })))
   if (!found.length) refuse('暂时识别不了这张照片，请用「单品创建」逐个添加')
   noteUse(call, kind, `从照片识别出${found.length}件`)

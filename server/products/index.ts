@@ -28,8 +28,8 @@ const kinds: Record<BusinessType, string> = { 1: 'retail', 2: 'service', 3: 'ser
 
 /** A shop's own shelf, to choose from. */
 function listOwnProducts(call: Call) {
-  const status = call.number('status')
-  const own = call.store.all(products, [{ shopId: call.ownShop.id }, status === undefined ? undefined : { onSale: status === 1 }])
+  const onSale = call.flag('status')
+  const own = call.store.all(products, { shopId: call.ownShop.id, ...onSale !== undefined && { onSale } })
   return call.whole(own.map(product => ({ ...productRecord(call.store, product), product_type: kinds[product.type], status: product.onSale ? 1 : 0 })))
 }
 

@@ -2,6 +2,7 @@
 import { randomInt } from 'node:crypto'
 import type { ShopId } from '../../src/types/numbers'
 import { type Call, refuse } from '../call'
+import { choiceOf } from '../choices'
 import { type Coupon, coupons } from '../coupons/tables'
 import { inYuan } from '../money/amounts'
 import { balanceOf, moveMoney, purseOf } from '../money/ledger'
@@ -37,7 +38,7 @@ function close(store: Store, { id, shopId, title }: Coupon, reason: 'expire' | '
 
 export function listCampaigns(call: Call) {
   const all = campaignsOf(call.store, call.ownShop.id)
-  const wanted = states[call.text('status') as keyof typeof states]
+  const wanted = choiceOf(states, call.text('status'))
   return {
     ...call.page(all.filter(({ coupon }) => wanted === undefined || stateOf(coupon) === wanted).map(campaign => campaignRecord(call.store, campaign))),
     stats: { total: all.length, active: countActive(all), ...sumsOf(call.store, call.ownShop.id) },
@@ -121,7 +122,7 @@ export function stopCampaign(call: Call) {
   const shopId = call.ownShop.id
   const { coupon, mode } = campaignsOf(call.store, shopId).find(({ couponId }) => couponId === call.pathId()) ?? refuse('红包活动不存在')
   if (mode === 'ai') refuse('请在AI红包设置中关闭')
-  if (call.number('status') !== 0) refuse('停用的活动不能再开启')
+  if (call.flag('status') !== false) refuse('停用的活动不能再开启')
   if (stateOf(coupon) !== states.active) refuse('活动已结束')
   call.store.change(coupons, coupon.id, { active: false })
   close(call.store, coupon, 'refund')

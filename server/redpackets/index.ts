@@ -95,7 +95,7 @@ function setAi(call: Call) {
   const { store } = call
   const { id: shopId } = call.ownShop
   const before = settingsOf(store, shopId)
-  const aiOn = [true, 1, '1', 'true'].includes(call.field('ai_auto_send') as never)
+  const aiOn = call.flag('ai_auto_send') ?? false
   if (aiOn && balanceOf(store, walletOf(shopId)) < LEAST_FOR_AI) refuse(`余额不足，需至少¥${inYuan(LEAST_FOR_AI)}元`)
   const limit = (name: string, read: () => number, former: number) => aiOn || call.number(name) ? read() : former
   store.change(packetSettings, before.id, {

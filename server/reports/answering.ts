@@ -38,7 +38,7 @@ function corrections(call: Call): Partial<Report> {
 /** A visit that became a purchase counts as one; any other has no sum, whatever was sent. */
 export function confirmReport(call: Call) {
   const report = openReport(call)
-  const isDeal = report.type === 1 || ['1', 'true'].includes(String(call.field('convert_to_signed')))
+  const isDeal = report.type === 1 || call.flag('convert_to_signed')
   const actualDay = call.text('actual_time') || dayOf()
   if (!/^\d{4}-\d\d-\d\d$/.test(actualDay)) refuse('日期有误')
   call.store.change(reports, report.id, {

@@ -3,6 +3,7 @@ import { and, type SQL, sql } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
 import { staff } from '../accounts/tables'
 import type { Call } from '../call'
+import { choiceOf } from '../choices'
 import { rowsIn } from '../geography/regions'
 import { inYuan } from '../money/amounts'
 import { shops } from '../shops/tables'
@@ -21,7 +22,7 @@ function rank(call: Call, whose: SQL, nameOf: (row: Row) => string, fieldsOf: (r
     sum(${reports.state} = 'confirmed' and ${reports.type} = 1) as signed_count, sum(${reports.state} = 'confirmed' and ${reports.type} = 2) as visited_count,
     sum(case when ${reports.state} = 'confirmed' then coalesce(${reports.actual}, 0) else 0 end) as amount
     from ${reports} join ${shops} on ${shops.id} = ${reports.fromShopId} where ${and(sql`${reports.reporterKind} = 'staff'`, area)}
-    group by ${whose} order by ${orders[call.text('sort')] ?? orders.amount} desc, amount desc, total_visits desc, id`)
+    group by ${whose} order by ${choiceOf(orders, call.text('sort')) ?? orders.amount} desc, amount desc, total_visits desc, id`)
   const keyword = call.text('keyword').toLowerCase()
   const found = rows.map((row, index) => ({ row, place: index + 1 })).filter(({ row }) => nameOf(row).toLowerCase().includes(keyword))
   const { list, total } = call.page(found)

@@ -1,5 +1,6 @@
 /** Where a report stands: open ones end after seven days, in every list and every sum. */
 import { and, eq, gt, lte, type SQL, sql } from 'drizzle-orm'
+import { choiceOf } from '../choices'
 import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
@@ -19,7 +20,7 @@ const states: Record<string, () => SQL | undefined> = {
   3: () => and(eq(reports.state, 'open'), lte(reports.createdAt, oldest())),
 }
 /** The rows with a status, as pages number them; all rows without one. */
-export const withStatus = (status: string): SQL | undefined => status ? states[status]?.() ?? sql`false` : undefined
+export const withStatus = (status: string): SQL | undefined => status ? choiceOf(states, status)?.() ?? sql`false` : undefined
 
 interface Sums { total: number; pending: number; confirmed: number; rejected: number; expired: number; signed: number; visited: number; estimated: number; actual: number }
 

@@ -35,7 +35,7 @@ export function readProfile(call: Call): Profile {
   return {
     ...Object.fromEntries(given(lists).map(name => [name, call.texts(name)])),
     ...Object.fromEntries(given(texts).map(name => [name, call.text(name)])),
-    ...Object.fromEntries(given(flagNames).map(name => [name, Number(Boolean(call.field(name)) && call.text(name) !== '0')])),
+    ...Object.fromEntries(given(flagNames).map(name => [name, Number(call.flag(name) === true)])),
   }
 }
 

@@ -1,7 +1,7 @@
 /** The profile by which a shop is found, with its album. */
 import { useAi } from '../ai-usage'
 import { area, get, post, put } from '../area'
-import { type Call, type Fields, refuse } from '../call'
+import { type Call, refuse } from '../call'
 import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
 import { filledDimensions, type Profile, readProfile, searchWords } from './form'
@@ -58,8 +58,8 @@ export function indexShop(store: Store, shop: Shop) {
 function readPhotos(call: Call, name: string): StorePhoto[] {
   const given = call.field(name) ?? []
   if (!Array.isArray(given) || given.length > MOST_PHOTOS) refuse(`最多${MOST_PHOTOS}张照片`)
-  return given.map((photo: Fields, order) => {
+  return given.map((photo, order) => {
     const one = call.with(photo)
-    return { url: one.picture('url') || refuse('缺少图片'), caption: one.text('caption'), order, isCover: one.field('isCover') === true }
+    return { url: one.picture('url') || refuse('缺少图片'), caption: one.text('caption'), order, isCover: one.flag('isCover') === true }
   })
 }

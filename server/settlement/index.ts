@@ -1,7 +1,8 @@
 /** The accounts into which a shop's takings are paid out; one of them is the usual one. */
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
-import { type SettlementAccount, settlementAccounts } from './tables'
+import { isChoice } from '../choices'
+import { settlementAccounts } from './tables'
 
 declare module '../calls' { interface Areas { settlement: typeof settlementAnswers } }
 export const settlementAnswers = area({
@@ -17,7 +18,6 @@ const kinds = {
   alipay: { name: '支付宝', icon: '💙' },
   bank: { name: '银行卡', icon: '🏦' },
 }
-const isKind = (kind: string): kind is SettlementAccount['kind'] => Object.hasOwn(kinds, kind)
 
 const ownAccount = ({ store, ownShop }: Call, id: number | undefined) =>
   store.first(settlementAccounts, { id, shopId: ownShop.id }) ?? refuse('账户不存在')
@@ -35,7 +35,7 @@ function listAccounts({ backend, store, ownShop }: Call) {
 function addAccount(call: Call) {
   const { backend, store, ownShop } = call
   const kind = call.text('account_type')
-  if (!isKind(kind)) refuse('请选择账户类型')
+  if (!isChoice(kinds, kind)) refuse('请选择账户类型')
   const holder = call.text('account_name') || refuse('请输入账户名称')
   const number = call.text('account_number') || refuse('请输入账号')
   const bank = kind === 'bank' ? call.text('bank_name') || refuse('请输入银行名称') : ''

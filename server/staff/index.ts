@@ -34,8 +34,7 @@ function listStaff(call: Call) {
 }
 
 function switchStaff(call: Call) {
-  const wanted = call.count('状态', 0, 1, 'status') ?? refuse('缺少状态')
-  call.store.change(staff, ownStaff(call).id, { active: wanted === 1 })
+  call.store.change(staff, ownStaff(call).id, { active: call.flag('status') ?? refuse('缺少状态') })
 }
 
 function removeStaff(call: Call) {

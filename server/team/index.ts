@@ -18,7 +18,7 @@ export const teamAnswers = area({
   partnerApiEmployeeAssignBusiness: post(assignShops),
   partnerApiUpdateEmployeeProfit: post(call => { call.store.change(employees, ledBy(call).id, { profitRate: rateOf(call) }) }),
   partnerApiEmployeeStatus: post(call => {
-    call.store.change(employees, ledBy(call).id, { active: (call.count('状态', 0, 1, 'status') ?? refuse('缺少状态')) === 1 })
+    call.store.change(employees, ledBy(call).id, { active: call.flag('status') ?? refuse('缺少状态') })
   }),
 })
 

@@ -24,7 +24,7 @@ function update(call: Call) {
   const { fields } = call
   const clock = (name: string) => CLOCK.test(call.text(name)) ? call.text(name) : refuse('时间有误')
   call.store.change(voiceSettings, settingsOf(call).id, {
-    ...'voice_enabled' in fields && { enabled: fields.voice_enabled === true },
+    ...'voice_enabled' in fields && { enabled: call.flag('voice_enabled') ?? false },
     ...'voice_template' in fields && { template: call.text('voice_template').slice(0, LONGEST) },
     ...'voice_volume' in fields && { volume: call.count('音量', 0, 100, 'voice_volume') },
     ...'quiet_hours_start' in fields && { quietFrom: clock('quiet_hours_start') },

@@ -20,7 +20,7 @@ function apply(call: Call) {
   const { id } = call.partner
   const amount = call.fen('amount') ?? refuse('请输入提现金额')
   if (amount < LEAST) refuse(`提现金额最低${inYuan(LEAST)}元`)
-  const account = call.with(Object(call.field('account_info')))
+  const account = call.with(call.field('account_info'))
   const holder = account.text('account_holder') || refuse('请输入开户人姓名')
   const number = account.text('bank_account').replace(/\s/g, '') || refuse('请输入银行卡号')
   if (!/^\d{8,30}$/.test(number)) refuse('请输入正确的银行卡号')
