@@ -5,8 +5,7 @@ import { hashPassword } from '../accounts/passwords'
 import { members, merchants } from '../accounts/tables'
 import { type Backend, refuse } from '../call'
 import { tellMember } from '../notices'
-import { categoryName } from '../shops/categories'
-import { shops } from '../shops/tables'
+import { addShop } from '../shops/changes'
 import { type EntryApplication, entryApplications, paymentApplications } from './tables'
 
 /** The merchant's way in; with a password where nobody has chosen one. It isn't kept, so it is told once. */
@@ -53,9 +52,8 @@ function tell(backend: Backend, { shopId, memberId }: { shopId: ShopId; memberId
 
 function openShop({ store }: Backend, { shopId, username, memberId, contactName, contactPhone, servicePhone, passwordHash, ...application }: EntryApplication): Account {
   const { name, type, categoryId, industryCode, logo, intro, address, latitude, longitude, districtCode, hours } = application
-  store.add(shops, {
-    id: shopId, name, type, categoryId, categoryName: categoryName(categoryId), industryCode, logo, intro, address, latitude, longitude, districtCode, hours,
-    phone: servicePhone || contactPhone,
+  addShop(store, shopId, {
+    name, type, categoryId, industryCode, logo, intro, address, latitude, longitude, districtCode, hours, phone: servicePhone || contactPhone,
   })
   const password = passwordHash ? undefined : randomBytes(6).toString('base64url')
   const isResident = memberId && !store.find(members, memberId)?.guestDevice

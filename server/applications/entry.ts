@@ -6,7 +6,8 @@ import { flat, waitFor } from '../area'
 import { type Call, refuse } from '../call'
 import { lookAfter } from '../partners/reach'
 import { shopCategories } from '../shops/categories'
-import { type BusinessType, shops } from '../shops/tables'
+import { newShopNumber } from '../shops/changes'
+import type { BusinessType } from '../shops/tables'
 import type { Store } from '../store'
 import { takeDocuments } from './documents'
 import { takeSignatures } from './signing'
@@ -61,13 +62,6 @@ export const applyForEntry = waitFor(
     })
   },
 )
-
-/** A shop's number is known before the shop stands: nobody else gets it. */
-export function newShopNumber(store: Store): number {
-  const { id } = store.add(shops, { name: '', type: 1, categoryId: 0 })
-  store.remove(shops, id)
-  return id
-}
 
 /** One application of a person waits at a time, and a phone leads to one shop. */
 export function refuseSecond(store: Store, contactPhone: string, memberId?: MemberId) {

@@ -3,9 +3,10 @@ import { industryOf } from '../../src/utils/shop/industries'
 import { type Call, refuse } from '../call'
 import { findWon, lookAfter, scoutOf } from '../partners/reach'
 import type { CategoryId } from '../shops/categories'
+import { newShopNumber } from '../shops/changes'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { isLoginTaken, newShopNumber, refuseSecond } from './entry'
+import { isLoginTaken, refuseSecond } from './entry'
 import { type EntryApplication, entryApplications, type PaymentApplication, paymentApplications } from './tables'
 
 const SHORTEST_PASSWORD = 6

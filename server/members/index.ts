@@ -4,6 +4,7 @@ import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { welcomeOffer } from '../newcomers'
 import { categoryName } from '../shops/categories'
+import { countLook } from '../shops/changes'
 import { type Shop, shops } from '../shops/tables'
 import { letJoin } from './joining'
 import { listMembers } from './list'
@@ -38,8 +39,9 @@ function birthdayIn(call: Call): string | undefined {
 
 /** What somebody sees who has scanned the shop's join code. The benefits are the usual ones, which the page knows. */
 function preview(call: Call) {
-  const { id, name, logo, categoryId, joinScans } = shopIn(call)
-  call.store.change(shops, id, { joinScans: joinScans + 1 })
+  const shop = shopIn(call)
+  const { id, name, logo, categoryId } = shop
+  countLook(call.store, shop, 'joinScans')
   return {
     merchant_name: name, merchant_logo: logo, category_name: categoryName(categoryId),
     member_count: call.store.count(shopMembers, { shopId: id, leftAt: null }), ...welcomeOffer(call.store, id),

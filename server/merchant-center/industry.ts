@@ -2,7 +2,7 @@
 import { industries, industryOf } from '../../src/utils/shop/industries'
 import { type Call, refuse } from '../call'
 import { choiceOf } from '../choices'
-import { shops } from '../shops/tables'
+import { describeShop } from '../shops/changes'
 
 /** The kinds of cards that each trade sells. */
 const cardsOf: Record<string, ('stored_value' | 'count_card' | 'period_card')[]> = {
@@ -42,6 +42,6 @@ export const listIndustries = ({ ownShop }: Call) => ({
 /** The shop becomes one of that kind in the mall, too. */
 export function chooseIndustry(call: Call) {
   const { code, name, type } = industryOf(call.text('industry_code')) ?? refuse('没有这个业态')
-  call.store.change(shops, call.ownShop.id, { industryCode: code, type })
+  describeShop(call.store, call.ownShop.id, { industryCode: code, type })
   return { ...current(code), message: `已切换为${name}` }
 }

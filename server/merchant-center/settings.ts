@@ -5,7 +5,8 @@ import { type Call, refuse } from '../call'
 import { isChoice } from '../choices'
 import { nearestDistrict } from '../geography'
 import { categoryName } from '../shops/categories'
-import { type BusinessType, shops } from '../shops/tables'
+import { describeShop } from '../shops/changes'
+import type { BusinessType } from '../shops/tables'
 
 export function showProfile({ store, ownShop: shop }: Call) {
   const account = store.first(merchants, { shopId: shop.id })
@@ -38,12 +39,12 @@ export function saveProfile(call: Call) {
   // A typed address has no position.
   const [latitude, longitude] = [call.number('latitude') || undefined, call.number('longitude') || undefined]
   const cover = call.picture('cover_image')
-  store.change(shops, shop.id, {
+  if (!categoryName(categoryId)) refuse('没有这个经营类目')
+  describeShop(store, shop.id, {
     name: call.text('name') || refuse('请输入店铺名称'),
     logo: call.picture('logo'),
     intro: call.text('description'),
     categoryId,
-    categoryName: categoryName(categoryId) || refuse('没有这个经营类目'),
     type: call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined ?? shop.type,
     contactName: call.text('contact_name'),
     contactPhone: call.text('contact_phone'),

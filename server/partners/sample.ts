@@ -1,6 +1,6 @@
-import { newShopNumber } from '../applications/entry'
 import { entryApplications, paymentApplications } from '../applications/tables'
 import { daysAgo } from '../sample/dates'
+import { newShopNumber } from '../shops/changes'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { assignments } from './tables'

@@ -3,6 +3,7 @@ import { like, or, sql } from 'drizzle-orm'
 import { takeDocuments } from '../applications/documents'
 import { entryApplications } from '../applications/tables'
 import { type Call, refuse } from '../call'
+import { describeShop } from '../shops/changes'
 import { shops } from '../shops/tables'
 import { findWon, type Scout, scoutOf, wonFor } from './reach'
 import { countProducts, entryRecord, wholeRecord, wonRecord } from './record'
@@ -63,7 +64,7 @@ export function changeWon(call: Call) {
   const { shopId, documents } = entry
   if (!store.has(shops, shopId)) refuse('商家尚未入驻，暂不能修改')
   const needed = (field: string, why: string, form = /./s) => form.test(call.text(field)) ? call.text(field) : refuse(why)
-  store.change(shops, shopId, {
+  describeShop(store, shopId, {
     name: needed('name', '请输入店铺名称'), phone: needed('phone', '请输入正确的联系电话'), address: needed('address', '请输入店铺地址'),
     contactName: call.text('contact_name'), contactPhone: call.text('contact_phone'),
   })

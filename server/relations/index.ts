@@ -5,6 +5,7 @@ import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { membership } from '../members/membership'
 import { products } from '../products/tables'
+import { noteReckoned } from '../shops/changes'
 import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
 import { productLikes, type Relation, relations } from './tables'
@@ -49,7 +50,7 @@ function set(store: Store, member: Member, shop: Shop, kind: 'follow' | 'like', 
 /** Brings the shop's own counters up to date. */
 export function countFans(store: Store, shopId: ShopId) {
   const number = (kind: Relation['kind']) => store.count(relations, { shopId, kind })
-  store.change(shops, shopId, { followCount: number('follow'), likeCount: number('like') })
+  noteReckoned(store, shopId, { followCount: number('follow'), likeCount: number('like') })
 }
 
 /** The shop's counters, and how the asker stands to it. */

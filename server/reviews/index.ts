@@ -5,6 +5,7 @@ import { area, get, post } from '../area'
 import { type Backend, type Call, refuse } from '../call'
 import { orders } from '../orders/tables'
 import { products } from '../products/tables'
+import { noteReckoned } from '../shops/changes'
 import { shops } from '../shops/tables'
 import type { Store, Where } from '../store'
 import { DAY } from '../town-time'
@@ -68,7 +69,7 @@ export function publishReviews({ store }: Backend): number {
 /** Brings the score up to date that the shop's own record carries. */
 export function scoreShop(store: Store, shopId: ShopId) {
   const { count, score } = averagesOf(store, shopId)
-  store.change(shops, shopId, { score, reviewCount: count })
+  noteReckoned(store, shopId, { score, reviewCount: count })
 }
 
 /** Reckoned within the database, however many there are. */

@@ -2,7 +2,8 @@
 import { useAi } from '../ai-usage'
 import { area, get, post, put } from '../area'
 import { type Call, refuse } from '../call'
-import { type Shop, shops } from '../shops/tables'
+import { noteReckoned } from '../shops/changes'
+import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
 import { filledDimensions, type Profile, readProfile, searchWords } from './form'
 import { type SearchProfile, searchProfiles, type StorePhoto } from './tables'
@@ -52,7 +53,7 @@ function keep({ store, ownShop: shop }: Call, profile: Profile, photos?: StorePh
 }
 
 export function indexShop(store: Store, shop: Shop) {
-  store.change(shops, shop.id, { profileTags: searchWords(profileOf(store, shop)?.profile ?? {}) })
+  noteReckoned(store, shop.id, { profileTags: searchWords(profileOf(store, shop)?.profile ?? {}) })
 }
 
 function readPhotos(call: Call, name: string): StorePhoto[] {
