@@ -1,8 +1,9 @@
 /** What the running app asks and tells: its version, and what residents do in it. */
 import { lte } from 'drizzle-orm'
-import { members } from '../accounts/tables'
+import { noteWhereabouts } from '../accounts/changes'
 import { area, get, post } from '../area'
 import type { Call } from '../call'
+import { countLook } from '../shops/changes'
 import { shops } from '../shops/tables'
 import type { NewRow } from '../store'
 import { sendPackage } from './releases'
@@ -33,13 +34,13 @@ const isNewer = (version: string, than: string) => version.localeCompare(than, '
 
 function notePage(call: Call) {
   const member = call.maybeMember
-  if (member) call.store.change(members, member.id, { lastPage: call.text('current_page') })
+  if (member) noteWhereabouts(call.store, member.id, { lastPage: call.text('current_page') })
 }
 
 function noteEvent(call: Call) {
   const type = call.text('event_type')
   const seen = type === 'view_merchant' && call.store.find(shops, call.number('target_id'))
-  if (seen) call.store.change(shops, seen.id, { viewCount: seen.viewCount + 1 })
+  if (seen) countLook(call.store, seen, 'viewCount')
   recordEvent(call, {
     type,
     targetType: call.text('target_type'),

@@ -1,5 +1,5 @@
 /** Where residents go: their phones report the shops at whose counters they stand. */
-import { members } from '../accounts/tables'
+import { noteWhereabouts } from '../accounts/changes'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { couponRecord, hasClaimed, openCouponsOf } from '../coupons/record'
@@ -18,7 +18,7 @@ export const footprintAnswers = area({
 function standAtCounter(call: Call) {
   const { store, member } = call
   const { id, latitude, longitude } = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
-  if (latitude !== undefined && longitude !== undefined) store.change(members, member.id, { lastPlace: { latitude, longitude } })
+  if (latitude !== undefined && longitude !== undefined) noteWhereabouts(store, member.id, { lastPlace: { latitude, longitude } })
   noteVisit(store, member.id, id)
 }
 

@@ -1,5 +1,6 @@
 /** Residents who bring others to the town: whom, and by whom they came themselves. */
 import { sql } from 'drizzle-orm'
+import { noteInviter } from '../accounts/changes'
 import { type Member, members } from '../accounts/tables'
 import { flat } from '../area'
 import { type Call, refuse } from '../call'
@@ -59,5 +60,5 @@ export function bindReferrer(call: Call) {
   const inviter = memberInvitingWith(store, code) ?? refuse('邀请码无效')
   if (inviter.id === member.id) refuse('不能绑定自己的邀请码')
   if (inviter.inviterId === member.id) refuse('不能绑定自己邀请的会员')
-  store.change(members, member.id, { inviterId: inviter.id, invitedAt: new Date().toISOString() })
+  noteInviter(store, member.id, inviter.id)
 }

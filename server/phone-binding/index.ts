@@ -1,5 +1,6 @@
 /** A resident proves that a number is his by the code that was sent to it. */
 import { randomInt } from 'node:crypto'
+import { bindPhone } from '../accounts/changes'
 import { members } from '../accounts/tables'
 import { area, flat, post } from '../area'
 import { type Call, refuse } from '../call'
@@ -39,7 +40,7 @@ function bind(call: Call) {
   if (!sent || sent.tries >= MOST_TRIES || Date.now() - Date.parse(sent.at) > 5 * MINUTE) refuse('验证码已失效，请重新获取')
   if (sent.code !== call.text('code')) return countTry(call, sent)
   if (store.all(members, { phone }).some(({ id }) => id !== memberId)) refuse('该手机号已绑定其他账号')
-  store.change(members, memberId, { phone })
+  bindPhone(store, memberId, phone)
   store.remove(phoneCodes, sent.id)
 }
 

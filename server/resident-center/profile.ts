@@ -1,5 +1,5 @@
 /** A resident's own profile, and what the town knows of him. */
-import { members } from '../accounts/tables'
+import { presentMember } from '../accounts/changes'
 import { type Call, refuse } from '../call'
 import { comments, posts } from '../community/tables'
 import { footprints } from '../footprints/tables'
@@ -53,7 +53,7 @@ export function changeProfile(call: Call) {
   const nickname = call.text('nickname')
   if (!avatar && !nickname) refuse('昵称不能为空')
   if (nickname.length > LONGEST_NAME) refuse(`昵称不能超过${LONGEST_NAME}字`)
-  store.change(members, resident.id, { ...avatar && { avatar }, ...nickname && { nickname } })
+  presentMember(store, resident.id, { ...avatar && { avatar }, ...nickname && { nickname } })
 }
 
 export function summarizeCommunity({ store, member: { id: memberId } }: Call) {
