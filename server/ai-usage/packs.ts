@@ -4,7 +4,7 @@ import { aiQuotas } from '../../src/utils/shop/ai-quotas'
 import { type Call, refuse } from '../call'
 import { inFen } from '../money/amounts'
 import { moveMoney, outside, platform } from '../money/ledger'
-import { openPlatformOrder } from '../platform-orders'
+import { openPlatformOrder, settlePlatformOrder } from '../platform-orders'
 import { platformOrders } from '../platform-orders/tables'
 import type { Store } from '../store'
 import { askForPayment, onPaid } from '../wechat-pay'
@@ -26,12 +26,12 @@ export function buyPack(call: Call) {
 
 export function grantPack(store: Store, orderId: number, at = new Date().toISOString()) {
   const { name, amount } = store.find(platformOrders, orderId)!
-  store.change(platformOrders, orderId, { state: 'success', paidAt: at })
+  settlePlatformOrder(store, orderId, 'success', at)
   moveMoney(store, { from: outside, to: platform, amount, reason: 'platform-order', note: name, referenceId: orderId, at })
 }
 
 onPaid(
   'ai-pack',
   ({ store }, { referenceId }) => grantPack(store, referenceId),
-  ({ store }, { referenceId }) => void store.change(platformOrders, referenceId, { state: 'fail' }),
+  ({ store }, { referenceId }) => settlePlatformOrder(store, referenceId, 'fail'),
 )

@@ -1,6 +1,7 @@
 /** The rules of the cruise: whom each writes to, and on which occasion. Nobody gets two letters for one. */
 import type { ShopId } from '../../src/types/numbers'
 import { type Backend, refuse } from '../call'
+import { makeCoupon } from '../coupons/changes'
 import { isClaimable } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
 import { daysSince } from '../customers/standing'
@@ -104,8 +105,8 @@ function couponOf(store: Store, rule: CruiseRule): Coupon | undefined {
   const made = store.find(coupons, rule.couponId)
   if (made) return isClaimable(made) ? made : undefined
   const { coupon_amount, min_amount, valid_days } = rule.action as Record<string, number>
-  const coupon = store.add(coupons, {
-    shopId: rule.shopId, title: `${kinds[rule.kind].name}${coupon_amount}元券`, kind: 3, value: inFen(coupon_amount), minSpend: inFen(min_amount),
+  const coupon = makeCoupon(store, rule.shopId, {
+    title: `${kinds[rule.kind].name}${coupon_amount}元券`, kind: 3, value: inFen(coupon_amount), minSpend: inFen(min_amount),
     validDays: valid_days, plaza: false,
   })
   store.change(cruiseRules, rule.id, { couponId: coupon.id })

@@ -1,7 +1,6 @@
 /** The shop's side of a card in somebody's hand: given out, looked up, and used. */
 import { type Call, refuse } from '../call'
-import { membership } from '../members/membership'
-import { shopMembers } from '../members/tables'
+import { membership, notePhone } from '../members/membership'
 import { issueCard, useCard } from './holding'
 import { cardRecord, holderRecord } from './record'
 import { type Card, cards, cardTemplates } from './tables'
@@ -26,9 +25,8 @@ export function issueByHand(call: Call) {
   if (!template.listed) refuse('该会员卡已下架')
   const member = membership(store, shopId, call.number('member_id')) ?? refuse('该会员不属于本店')
   if (!holderRecord(store, member).member_phone) {
-    // Nobody has confirmed it: it is what the shop knows of him, not his login's number.
     const phone = /^1\d{10}$/.exec(call.text('phone'))?.[0] ?? refuse('请填写会员的手机号')
-    store.change(shopMembers, member.id, { phone })
+    notePhone(store, member, phone)
   }
   const card = issueCard(store, template, { memberId: member.memberId, paid: 0, method: 'gift' })
   return { card: deskRecord(call, card) }

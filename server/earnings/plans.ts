@@ -2,7 +2,7 @@
 import type { ShopId } from '../../src/types/numbers'
 import { refuse } from '../call'
 import { choiceOf } from '../choices'
-import { openPlatformOrder } from '../platform-orders'
+import { openPlatformOrder, settlePlatformOrder } from '../platform-orders'
 import { platformOrders } from '../platform-orders/tables'
 import type { Store } from '../store'
 import { shareProfit, takeBackProfit } from './share'
@@ -20,7 +20,7 @@ export function sellPlan(store: Store, shopId: ShopId, name: string, at = new Da
 
 export function refundPlan(store: Store, shopId: ShopId): string {
   const order = store.first(platformOrders, { shopId, item: ITEM, state: 'success' }, '-id') ?? refuse('This shop has no plan.')
-  store.change(platformOrders, order.id, { state: 'refunded' })
+  settlePlatformOrder(store, order.id, 'refunded')
   takeBackProfit(store, 'subscription', order.id)
   return order.name
 }

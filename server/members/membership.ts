@@ -26,6 +26,11 @@ export function leaveShop(store: Store, shopId: ShopId, memberId: MemberId) {
   store.change(shopMembers, { shopId, memberId, leftAt: null }, { leftAt: new Date().toISOString() })
 }
 
+/** Nobody has confirmed it: it is what the shop knows of him, not his login's number. */
+export function notePhone(store: Store, { id }: ShopMember, phone: string) {
+  store.change(shopMembers, id, { phone })
+}
+
 export function notePurchase(store: Store, shopId: ShopId, memberId: MemberId | undefined, amount: number, at = new Date().toISOString()) {
   const member = store.first(shopMembers, { shopId, memberId })
   if (member) store.change(shopMembers, member.id, { purchases: member.purchases + 1, spent: member.spent + amount, lastPurchaseAt: at })

@@ -3,6 +3,7 @@ import type { MemberId, ShopId } from '../../src/types/numbers'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { giveCoupon } from '../coupons'
+import { changeCoupon, makeCoupon } from '../coupons/changes'
 import { couponValue, isClaimable } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
 import { valueOf } from '../coupons/templates'
@@ -98,6 +99,6 @@ export function welcomeMember(store: Store, shopId: ShopId, memberId: MemberId):
 function ownVoucher(store: Store, { shopId, title, kind, value, minSpend, validDays }: Welcome): Coupon {
   const terms = { title, kind, value, minSpend, validDays }
   const made = store.first(coupons, { shopId, hidden: true })
-  if (made) store.change(coupons, made.id, terms)
-  return made ? { ...made, ...terms } : store.add(coupons, { ...terms, shopId, plaza: false, hidden: true })
+  if (made) changeCoupon(store, made.id, terms)
+  return made ? { ...made, ...terms } : makeCoupon(store, shopId, { ...terms, plaza: false, hidden: true })
 }

@@ -18,6 +18,11 @@ export function openPlatformOrder(store: Store, order: Omit<NewRow<typeof platfo
   return store.addOnce(platformOrders, { ...order, number }) ?? openPlatformOrder(store, order)
 }
 
+/** What became of it. */
+export function settlePlatformOrder(store: Store, id: number, state: PlatformOrder['state'], paidAt?: string) {
+  store.change(platformOrders, id, { state, ...paidAt && { paidAt } })
+}
+
 /** "closed" stands for every way in which an order came to nothing. */
 const statesOf: Record<string, PlatformOrder['state'][]> = { success: ['success'], pending: ['pending'], closed: ['closed', 'cancelled', 'fail', 'refunded'] }
 

@@ -3,6 +3,7 @@ import { randomInt } from 'node:crypto'
 import type { ShopId } from '../../src/types/numbers'
 import { type Call, refuse } from '../call'
 import { choiceOf } from '../choices'
+import { changeCoupon, makeCoupon } from '../coupons/changes'
 import { type Coupon, coupons } from '../coupons/tables'
 import { inYuan } from '../money/amounts'
 import { balanceOf, moveMoney, purseOf } from '../money/ledger'
@@ -89,7 +90,7 @@ export function createCampaign(call: Call) {
   if (sum < LEAST_PACKET * total) refuse(`单个红包不能低于${inYuan(LEAST_PACKET)}元`)
   if (sum > largest * total) refuse(`单个红包不能超过${inYuan(largest)}元`)
 
-  const coupon = store.add(coupons, { shopId: shop.id, title, kind: 5, value: Math.floor(sum / total), total, ...periodOf(call) })
+  const coupon = makeCoupon(store, shop.id, { title, kind: 5, value: Math.floor(sum / total), total, ...periodOf(call) })
   store.add(campaigns, { couponId: coupon.id, shopId: shop.id, mode, sum, radius })
   if (mode === 'random') for (const amount of shares(sum, total, largest)) store.add(packets, { couponId: coupon.id, amount })
   moveMoney(store, { from: walletOf(shop.id), to: purseOf('campaign', coupon.id), amount: sum, reason: 'freeze', note: title, referenceId: coupon.id })
@@ -124,6 +125,6 @@ export function stopCampaign(call: Call) {
   if (mode === 'ai') refuse('请在AI红包设置中关闭')
   if (call.flag('status') !== false) refuse('停用的活动不能再开启')
   if (stateOf(coupon) !== states.active) refuse('活动已结束')
-  call.store.change(coupons, coupon.id, { active: false })
+  changeCoupon(call.store, coupon.id, { active: false })
   close(call.store, coupon, 'refund')
 }

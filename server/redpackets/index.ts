@@ -3,7 +3,7 @@ import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import { isFrozen } from '../appeals/frozen'
 import { area, get, post, put } from '../area'
 import { type Call, refuse } from '../call'
-import { coupons } from '../coupons/tables'
+import { changeCoupon, makeCoupon } from '../coupons/changes'
 import { membership } from '../members/membership'
 import { inYuan } from '../money/amounts'
 import { balanceOf, moveMoney, purseOf } from '../money/ledger'
@@ -115,10 +115,10 @@ function openAiCampaign(store: Store, shopId: ShopId) {
   const value = largestByAi(settings)
   const campaign = store.first(campaigns, { shopId, mode: 'ai' })
   if (campaign) {
-    store.change(coupons, campaign.couponId, { active, value })
+    changeCoupon(store, campaign.couponId, { active, value })
     store.change(campaigns, campaign.id, { radius })
   } else if (active) {
-    const coupon = store.add(coupons, { shopId, title: 'AI到店红包', kind: 5, value })
+    const coupon = makeCoupon(store, shopId, { title: 'AI到店红包', kind: 5, value })
     store.add(campaigns, { couponId: coupon.id, shopId, mode: 'ai', sum: 0, radius })
   }
 }

@@ -8,6 +8,7 @@ import { couponValue, heldCoupon } from '../coupons/record'
 import { spendCoupon } from '../coupons/redeem'
 import { claims } from '../coupons/tables'
 import { inYuan } from '../money/amounts'
+import { finishOrder } from '../orders/changes'
 import { orderText } from '../orders/in-words'
 import { orders } from '../orders/tables'
 import type { Store } from '../store'
@@ -52,7 +53,7 @@ function takeOrder(store: Store, shopId: ShopId, verifyCode: string) {
   const order = store.first(orders, { verifyCode, shopId }) ?? refuse('核销码不存在，请核对后重试')
   if (order.state === 'done') refuse('该订单已核销')
   if (order.state === 'cancelled') refuse('该订单已取消')
-  store.change(orders, order.id, { state: 'done', doneAt: new Date().toISOString() })
+  finishOrder(store, order.id)
   const amount = inYuan(order.total - (order.discount ?? 0))
   return { taken: { orderId: order.id, memberId: order.memberId }, order_id: order.id, order_no: order.number, verify_code: verifyCode, amount, order_text: orderText(store, order) }
 }
