@@ -1,6 +1,6 @@
 /** Where somebody or something is: degrees in GCJ-02, as the maps of the phones use them. */
 import { distanceBetween } from '../../src/utils/format'
-import { members } from '../accounts/tables'
+import { noteWhereabouts } from '../accounts/changes'
 import type { Call } from '../call'
 
 export interface Place { latitude: number; longitude: number }
@@ -19,5 +19,5 @@ export const placeOf = (call: Pick<Call, 'number' | 'maybeMember'>) => placeIn(c
 export function rememberPlace(call: Call) {
   const { maybeMember: member, store } = call
   const place = placeIn(call)
-  if (member && place && distanceBetween(place, member.lastPlace ?? {}) > 0) store.change(members, member.id, { lastPlace: place })
+  if (member && place && distanceBetween(place, member.lastPlace ?? {}) > 0) noteWhereabouts(store, member.id, { lastPlace: place })
 }
