@@ -7,7 +7,7 @@ import { type Backend, Call, Refusal } from './call'
 import { readFields } from './fields'
 import type { Store } from './store'
 import { answers } from './store/tables'
-import { DAY } from './town-time'
+import { clockOf, DAY } from './town-time'
 
 export async function answer(backend: Backend, route: Route, context: Context): Promise<Response> {
   try {
@@ -57,7 +57,13 @@ const KEPT = 2 * DAY
 const intentOf = ({ intent, context }: Call, { method }: Route): Intent | undefined =>
   intent && { caller: intent.caller, intent: `${intent.name} ${method} ${context.req.path}` }
 
-const earlierReply = (store: Store, intent: Intent) => store.first(answers, { ...intent })?.reply
+/** The same answer again, with word that it is no news. */
+function earlierReply(store: Store, intent: Intent): string | undefined {
+  const before = store.first(answers, { ...intent })
+  if (!before) return undefined
+  const msg = `${clockOf(before.at)}已经办好，没有重复办理`
+  return JSON.stringify({ ...JSON.parse(before.reply), repeated: true, msg, message: msg })
+}
 
 function keepReply(store: Store, intent: Intent, reply: string) {
   store.remove(answers, lt(answers.at, new Date(Date.now() - KEPT).toISOString()))

@@ -106,7 +106,9 @@ test('a refused call leaves nothing behind, and a lost reply is said again inste
   expect(store.count(members)).toBe(before)
 
   const first = await grow('甲', 'first-intent')
-  expect(await Promise.all([grow('甲', 'first-intent'), grow('甲', 'first-intent')])).toEqual([first, first])
+  // Whoever asks again hears that it was done before.
+  const again = { status: 1, data: first.data, repeated: true, msg: expect.stringMatching(/^\d\d:\d\d已经办好/) }
+  expect(await Promise.all([grow('甲', 'first-intent'), grow('甲', 'first-intent')])).toMatchObject([again, again])
   expect(store.count(members)).toBe(before + 1)
   for (const again of [grow('甲', 'other-intent'), grow('甲', 'first-intent', 2), grow('甲')]) expect((await again).data.id).not.toBe(first.data.id)
 })

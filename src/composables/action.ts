@@ -1,8 +1,8 @@
 import { hasInjectionContext, inject, onScopeDispose, ref } from 'vue'
 import { closePage, isOpen } from '@/platform/navigation'
-import { pageKey, pageTimer } from '@/platform/page'
+import { closeOnBack, pageKey, pageTimer } from '@/platform/page'
 import type { Reply } from '@/types/reply'
-import { failureText, succeeded } from '@/utils/reply'
+import { doneBefore, failureText, succeeded } from '@/utils/reply'
 import { type Question, ui } from '@/utils/ui'
 
 type Text<From extends unknown[]> = string | ((...from: From) => string | undefined)
@@ -23,6 +23,8 @@ interface ActionOptions<Args extends unknown[], Answer extends Reply | true> {
   onFailure?: (cause: unknown, ...args: Args) => void
   /** Leaves the page this many ms after success; until then the action can't run again. */
   leaveAfter?: number
+  /** Nobody goes back before the answer, which says what is said only once. It needs a loading text. */
+  holdsPage?: boolean
 }
 
 /**
@@ -44,6 +46,7 @@ export function useAction<Args extends unknown[], Answer extends Reply | true = 
     isLoading = false
   }
   const hasLeft = () => page !== undefined && !isOpen(page)
+  if (options.holdsPage) closeOnBack(() => busy.value, () => {})
 
   async function run(...args: Args): Promise<boolean> {
     if (busy.value) return false
@@ -53,7 +56,7 @@ export function useAction<Args extends unknown[], Answer extends Reply | true = 
       if (ask && !await ui.confirm(typeof ask === 'function' ? ask(...args) : ask)) return false
       const reply = await perform(args)
       if (!reply || hasLeft()) return Boolean(reply)
-      const text = typeof options.success === 'function' ? options.success(reply, ...args) : options.success
+      const text = doneBefore(reply) ?? (typeof options.success === 'function' ? options.success(reply, ...args) : options.success)
       if (text) ui.showToast(text, { icon: 'success' })
       await options.onSuccess?.(reply, ...args)
       if (page && options.leaveAfter !== undefined) {

@@ -4,6 +4,8 @@ export interface Reply<Data = unknown> {
   code?: number
   msg?: string
   message?: string
+  /** The answer to an earlier call: it was done then, not now, as its message says. */
+  repeated?: boolean
   data?: Data
 }
 

@@ -15,6 +15,9 @@ export const messageSucceeded = (reply: Reply) => reply.code === 200 || succeede
 /** Claims and a few newer calls answer in either family. */
 export const eitherSucceeded = (reply: Reply) => codeSucceeded(reply) || succeeded(reply)
 
+/** What to say instead of "done" to whoever gets an earlier answer again; nothing otherwise. */
+export const doneBefore = (reply: Reply | true): string | undefined => reply !== true && reply.repeated ? reply.msg : undefined
+
 /** Why a call failed: the server's own words, else the page's. */
 export function failureText(cause: unknown, fallback: string): string {
   if (typeof cause === 'string' && cause) return cause

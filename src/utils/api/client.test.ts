@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { off, on } from '@/platform/events'
+import { getStorage, storageKeys } from '@/platform/storage'
 import type { IdentityKind } from '@/types/identity'
 import { authStore } from '@/utils/identity/auth'
 import { isCouponClaimed } from '@/utils/member/claimed-coupons'
@@ -136,6 +137,28 @@ test('a change that nobody answered goes out again under the same key; an answer
   await pay(5)
   expect(keys[2]).toBe(keys[0])
   expect(new Set(keys).size).toBe(3)
+})
+
+test('an unanswered change is known again after a restart, for some minutes; what it said can’t be read on the phone', async () => {
+  vi.useFakeTimers()
+  const keys: string[] = []
+  vi.stubGlobal('fetch', async (_: string, { headers }: RequestInit) => {
+    keys.push(new Headers(headers).get('Idempotency-Key')!)
+    throw new TypeError('reset')
+  })
+  const change = async () => {
+    vi.resetModules()
+    await (await import('./client')).apiPost('/api/behavior/track', { new_password: 'qingqing1' }).catch(() => {})
+  }
+  await change()
+  vi.advanceTimersByTime(5 * 60_000)
+  await change()
+  expect(JSON.stringify(storageKeys().map(getStorage))).not.toContain('qingqing1')
+  vi.advanceTimersByTime(15 * 60_000)
+  await change()
+  vi.useRealTimers()
+  expect(keys[1]).toBe(keys[0])
+  expect(keys[2]).not.toBe(keys[0])
 })
 
 test('a call names who acts, whoever else is logged in', async () => {

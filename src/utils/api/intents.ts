@@ -1,31 +1,48 @@
 /**
  * Keeps a lost reply from doing things twice. Every change carries a key of its own; when no answer to it came,
  * the same change sent again carries the same key, and the backend gives its first answer again.
+ * The keys outlast the app: who starts it anew after a lost reply means the same.
  */
+import { getStorage, setStorage } from '@/platform/storage'
 import type { Reply } from '@/types/reply'
 
+/** Later on the same change is another wish. */
+const REMEMBERED = 10 * 60_000
 const MOST_REMEMBERED = 50
-/** The keys of the changes that nobody has answered, by what was sent. */
-const unanswered = new Map<string, string>()
+const STORED = 'unanswered_changes'
+
+interface Unanswered { key: string; /** Of what was sent, which may hold a password. */ hash: number; at: number }
+
+/** The same change beside one that is on its way is another one. */
+const underWay = new Set<string>()
 
 const newKey = () => Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
 
 export const isReply = (reply: unknown): reply is Reply => typeof reply === 'object' && reply !== null
 
 export async function withIntent<Answer>(sent: string, send: (headers: Record<string, string>) => Promise<Answer>): Promise<Answer> {
-  const key = unanswered.get(sent) ?? newKey()
-  // Taken while it is on its way: the same change beside it is another one.
-  unanswered.delete(sent)
+  const hash = hashOf(sent)
+  const key = remembered().find(change => change.hash === hash && !underWay.has(change.key))?.key ?? newKey()
+  // Before it goes out: the app may end before the answer comes.
+  remember([...others(key), { key, hash, at: Date.now() }])
+  underWay.add(key)
   let reply: Answer | undefined
   try {
     reply = await send({ 'Idempotency-Key': key })
     return reply
   } finally {
-    if (!isReply(reply)) remember(sent, key)
+    underWay.delete(key)
+    if (isReply(reply)) remember(others(key))
   }
 }
 
-function remember(sent: string, key: string) {
-  unanswered.set(sent, key)
-  if (unanswered.size > MOST_REMEMBERED) unanswered.delete(unanswered.keys().next().value!)
+const remembered = () => (getStorage<Unanswered[]>(STORED) ?? []).filter(({ at }) => at > Date.now() - REMEMBERED)
+const others = (key: string) => remembered().filter(change => change.key !== key)
+const remember = (changes: Unanswered[]) => setStorage(STORED, changes.slice(-MOST_REMEMBERED))
+
+/** Short enough that too many texts share it to guess one, and there where the browser has no hashes, as over plain HTTP. */
+function hashOf(text: string): number {
+  let hash = 0x811c9dc5
+  for (const byte of new TextEncoder().encode(text)) hash = Math.imul(hash ^ byte, 0x01000193) >>> 0
+  return hash
 }
