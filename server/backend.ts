@@ -47,7 +47,7 @@ export interface RunningBackend extends Backend { url: string; close: () => Prom
 const callPaths = ['/api', '/job', '/coupon', '/media', '/v1']
 
 const BIGGEST_BODY = 20 * 1024 * 1024
-const defaults: Settings = { heard: '附近有什么好吃的', guestQuestions: 10, answerPace: 30 }
+const defaults: Settings = { heard: '附近有什么好吃的', guestQuestions: 10, answerPace: 30, proxies: [] }
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
   const { dataFolder } = options

@@ -1,5 +1,4 @@
 /** One request as a handler sees it: its fields under any of their names, and who asks. */
-import { getConnInfo } from '@hono/node-server/conninfo'
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { Context } from 'hono'
 import type { IdentityKind } from '../src/types/identity'
@@ -9,6 +8,7 @@ import type { VersionInfo } from '../src/types/version'
 import type { Guesses } from './accounts/guesses'
 import { accountTables, employees, type Member, members, merchants, partners, staff } from './accounts/tables'
 import type { Caller, Tokens } from './accounts/tokens'
+import { addressOf } from './address'
 import type { Conversations } from './assistant/conversations'
 import type { Commands } from './commands'
 import type { Limits } from './limits'
@@ -46,6 +46,8 @@ export interface Settings {
   answerPace: number
   /** The newest version of the app, when there is one to offer. */
   release?: VersionInfo
+  /** The addresses of the proxies before the backend: what they say of a phone's address is believed. */
+  proxies: string[]
 }
 
 /** A request that is refused, and why. Nothing stays of what it had changed. */
@@ -270,9 +272,14 @@ export class Call<Asked = AnyFields, Who extends IdentityKind = IdentityKind> {
   /** For what every call may bring, whatever it names itself. */
   get #anyone(): Call { return this as unknown as Call }
 
-  /** What people may do without a login, so many times an hour from one address. */
+  /** The phone's, or that of the network that it shares with others. */
+  get address(): string {
+    return addressOf(this.context, this.backend.settings.proxies)
+  }
+
+  /** What people may do without a login, so many times an hour from one address. Anybody can make up a guest. */
   limitStrangers(what: string, most: number) {
-    if (!this.caller) this.backend.limits.count(`${what} ${getConnInfo(this.context).remote.address}`, most)
+    if (!this.caller || this.maybeMember?.guestDevice) this.backend.limits.count(`${what} ${this.address}`, most)
   }
 
   /** The uploaded file of a multipart request. */

@@ -16,7 +16,10 @@ const backend = await startBackend({
   dataFolder,
   appFolder: servesApp ? appFolder : undefined,
   commandKey,
-  settings: process.env.HEARD ? { heard: process.env.HEARD } : {},
+  settings: {
+    ...process.env.HEARD && { heard: process.env.HEARD },
+    ...process.env.PROXIES && { proxies: process.env.PROXIES.split(',').map(address => address.trim()) },
+  },
 }).catch(error => {
   console.error(error.code === 'EADDRINUSE' ? `Port ${port} is taken. Stop what uses it, or set PORT to another one.` : error instanceof MissingStep ? error.message : error)
   process.exit(1)

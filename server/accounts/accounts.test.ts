@@ -7,11 +7,12 @@ import { balanceOf, purseOf } from '../money/ledger'
 import { orders } from '../orders/tables'
 
 let backend: RunningBackend
-beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test', settings: { proxies: ['127.0.0.1'] } }) })
 afterAll(() => backend.close())
 
-async function ask(path: string, body: object, token = '') {
-  const response = await fetch(`${backend.url}/api/${path}`, { method: 'POST', headers: { 'Content-Type': 'application/json', token }, body: JSON.stringify(body) })
+async function ask(path: string, body: object, token = '', from = '') {
+  const headers = { 'Content-Type': 'application/json', token, 'X-Forwarded-For': from }
+  const response = await fetch(`${backend.url}/api/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
   return response.json()
 }
 
@@ -47,12 +48,32 @@ test('it also goes with the resident whom a merchant’s login brings', async ()
   expect(balances).toEqual([0, 100])
 })
 
-test('passwords are guessed ten times, then the word says until when; others go on', async () => {
-  const login = (username: string, password: string) => ask('quorvex-business/login', { username, password })
-  const tries = await Promise.all(Array.from({ length: 12 }, () => login('anjiacha', 'wrong')))
+test.each([
+  ['a merchant', 'quorvex-business/login', [{ username: 'anjiacha' }, { username: '13800000002' }, { phone: '13800000002' }]],
+  ['a partner', 'partner-api/login', [{ phone: '13800000004' }, { phone: '13800000004', username: 'somebody' }, { username: '13800000004' }]],
+  ['an employee', 'employee/login', [{ phone: '13800000005' }, { phone: '13800000005', username: 'else' }, { mobile: '13800000005' }]],
+  ['a member of the staff', 'staff/login', [{ phone: '13800000003' }, { phone: '13800000003', username: 'again' }]],
+])('%s’s password is guessed ten times from one place, whatever he is called; on his own phone he still gets in', async (_, path, names) => {
+  const login = (names: object, password: string, from: string) => ask(path, { ...names, password }, '', from)
+  const tries = await Promise.all(Array.from({ length: 12 }, (_, time) => login(names[time % names.length], 'wrong', '203.0.113.7')))
   expect(tries.map(({ msg }) => msg as string).sort()).toEqual([
     ...Array(2).fill(expect.stringMatching(/^尝试次数过多，请于\d\d:\d\d后再试$/)), ...Array(10).fill('账号或密码错误'),
   ])
-  expect((await login('anjiacha', 'vorlane123')).msg).toContain('尝试次数过多')
-  expect(await login('qingheshop', 'vorlane123')).toMatchObject({ status: 1 })
+  expect((await login(names[0], 'vorlane123', '203.0.113.7')).msg).toContain('尝试次数过多')
+  expect(await login(names[0], 'vorlane123', '203.0.113.8')).toMatchObject({ status: 1 })
+})
+
+test('many who guess together are stopped too', async () => {
+  const login = (password: string, from: number) => ask('quorvex-business/login', { username: 'qingheshop', password }, '', `203.0.113.${from}`)
+  const tries = await Promise.all(Array.from({ length: 120 }, (_, time) => login('wrong', 10 + time % 20)))
+  expect(tries.filter(({ msg }) => msg === '账号或密码错误')).toHaveLength(100)
+})
+
+test('another password ends the account’s other logins; that of whoever changed it goes on, and so do those of others', async () => {
+  const login = async (password: string) => (await ask('employee/login', { phone: '13800000008', password })).data.token as string
+  const isIn = async (token: string) => (await (await fetch(`${backend.url}/api/employee/profile`, { headers: { token } })).json()).status === 1
+  const [own, other] = [await login('vorlane123'), await login('vorlane123')]
+  const neighbour = backend.tokens.issue({ kind: 'employee', id: 1 })
+  expect(await ask('employee/change-password', { old_password: 'vorlane123', new_password: 'qingqing1' }, own)).toMatchObject({ status: 1 })
+  expect([await isIn(own), await isIn(other), await isIn(neighbour), await isIn(await login('qingqing1'))]).toEqual([true, false, true, true])
 })

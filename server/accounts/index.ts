@@ -1,5 +1,4 @@
 /** Who people are: the five kinds of login, and a member's own record. */
-import type { IncomingMessage } from 'node:http'
 import type { IdentityKind } from '../../src/types/identity'
 import { freezeOf } from '../appeals/frozen'
 import { area, flat, get, login, post, put, waitFor } from '../area'
@@ -90,20 +89,24 @@ function notePlace(call: Call) {
   call.store.change(members, call.member.id, { lastPlace: placeOf(call) ?? refuse('缺少位置') })
 }
 
-const FOR_AN_ACCOUNT = 10
+/** Few for both together, so that a stranger doesn't lock the owner out; more for either alone. */
+const FOR_AN_ACCOUNT_FROM_AN_ADDRESS = 10
+const FOR_AN_ACCOUNT = 100
 const FROM_AN_ADDRESS = 50
 
 /** Accounts with a password: the same answer for an unknown name and a wrong password. */
-function withPassword<Account extends { passwordHash: string }, Result>(asked: (call: Call) => Account | Account[] | undefined, enter: (call: Call, account: Account) => Result) {
+function withPassword<Account extends { id: number; passwordHash: string }, Result>(asked: (call: Call) => Account | Account[] | undefined, enter: (call: Call, account: Account) => Result) {
   return waitFor(async (call: Call) => {
-    const name = `${call.context.req.path} ${call.text('username', 'phone', 'mobile')}`
-    const address = `from ${(call.context.env as { incoming?: IncomingMessage }).incoming?.socket.remoteAddress}`
+    const accounts = [asked(call) ?? []].flat() as Account[]
+    // Whatever it is called by, an account is the same.
+    const name = `${call.context.req.path} ${accounts.map(({ id }) => `#${id}`).join() || call.text('username', 'phone', 'mobile')}`
+    const from = `from ${call.address}`
+    const tries: [who: string, most: number][] = [[`${name} ${from}`, FOR_AN_ACCOUNT_FROM_AN_ADDRESS], [from, FROM_AN_ADDRESS], [name, FOR_AN_ACCOUNT]]
     const { guesses } = call.backend
-    guesses.note(name, FOR_AN_ACCOUNT)
-    guesses.note(address, FROM_AN_ADDRESS)
-    for (const account of [asked(call) ?? []].flat() as Account[]) {
+    for (const [who, most] of tries) guesses.note(who, most)
+    for (const account of accounts) {
       if (!await verifyPassword(call.text('password'), account.passwordHash)) continue
-      for (const who of [name, address]) guesses.takeBack(who)
+      for (const [who] of tries) guesses.takeBack(who)
       return account
     }
     return refuse('账号或密码错误')

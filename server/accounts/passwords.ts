@@ -1,5 +1,6 @@
 import { randomBytes, randomInt, scrypt, scryptSync, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
+import type { Caller } from './tokens'
 
 const LENGTH = 32
 /** Without those that are easily taken for others. */
@@ -23,6 +24,9 @@ export async function hashNewPassword(password: string): Promise<string> {
   const salt = randomBytes(16)
   return hashOf(salt, await derive(password, salt, LENGTH))
 }
+
+/** The fields of an account that gets another password; `caller` goes on, everybody else logs in anew. */
+export const changedPassword = (passwordHash: string, caller?: Caller) => ({ passwordHash, passwordChange: { at: Date.now() / 1000, by: caller?.since } })
 
 export async function verifyPassword(password: string, hash: string): Promise<boolean> {
   const [salt, key] = hash.split(':').map(part => Buffer.from(part, 'hex'))

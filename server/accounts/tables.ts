@@ -28,8 +28,14 @@ export const members = table('members', {
 ])
 export type Member = Row<typeof members>
 
+/** Logins from before it are over, but for the one that made it. Both in seconds, as tokens have them. */
+export interface PasswordChange { at: number; by?: number }
+
 /** Who signs in with a name and a password. */
-const account = { id: id(), name: text().notNull(), phone: text().notNull(), passwordHash: text().notNull(), memberId: integer().$type<MemberId>(), createdAt: time() }
+const account = {
+  id: id(), name: text().notNull(), phone: text().notNull(), passwordHash: text().notNull(), passwordChange: record<PasswordChange>(),
+  memberId: integer().$type<MemberId>(), createdAt: time(),
+}
 
 export const merchants = table('merchants', {
   ...account, username: text().notNull(), shopId: number<ShopId>(),

@@ -2,9 +2,9 @@
 import { createHmac, timingSafeEqual } from 'node:crypto'
 import type { IdentityKind } from '../../src/types/identity'
 import type { Store } from '../store'
-import { accountTables } from './tables'
+import { accountTables, type Staff } from './tables'
 
-export interface Caller { kind: IdentityKind; id: number }
+export interface Caller { kind: IdentityKind; id: number; /** When he logged in, in seconds. */ since?: number }
 
 const LIFETIME = 30 * 24 * 3600
 
@@ -23,7 +23,7 @@ export class Tokens {
   constructor(private readonly secret: string, private readonly store: Store) {}
 
   issue(caller: Caller, lifetime = LIFETIME): string {
-    const now = Math.floor(Date.now() / 1000)
+    const now = Date.now() / 1000
     const body = `${head(caller)}.${encode({ ...caller, iat: now, exp: now + lifetime })}`
     return `${body}.${this.#sign(body)}`
   }
@@ -35,10 +35,11 @@ export class Tokens {
     const expected = Buffer.from(this.#sign(`${first}.${payload}`))
     const given = Buffer.from(signature)
     if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined
-    const { kind, id, exp } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Caller & { exp: number }
-    const account: object | undefined = this.store.find(accountTables[kind], id)
-    const isOff = account && 'active' in account && !account.active
-    return exp * 1000 > Date.now() && !isOff ? { kind, id } : undefined
+    const { kind, id, iat: since, exp } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Caller & { iat: number; exp: number }
+    const account: Partial<Staff> | undefined = this.store.find(accountTables[kind], id)
+    const { active = true, passwordChange: change } = account ?? {}
+    const isOver = exp * 1000 < Date.now() || change && since < change.at && since !== change.by
+    return active && !isOver ? { kind, id, since } : undefined
   }
 
   #sign(body: string) {

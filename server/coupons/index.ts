@@ -25,6 +25,9 @@ const states = {
   expired: { filter: '3', text: '已过期', color: '#8e8e93' },
 }
 
+/** Enough for all who sit in a shop's Wi-Fi. */
+const GUESTS_PACKETS_AN_HOUR = 30
+
 declare module '../calls' { interface Areas { coupon: typeof couponAnswers } }
 export const couponAnswers = area({
   couponReceive: post(claimOffer),
@@ -61,6 +64,7 @@ function claimOffer(call: Call) {
   if (isFrozen(store, member.id)) refuse('您的账号暂时不能领取红包，可以提交申诉')
   const why = whyClosed(store, coupon, placeOf(call) ?? member.lastPlace)
   if (why) refuse(why)
+  call.limitStrangers('red packets', GUESTS_PACKETS_AN_HOUR)
   return { coupon_id: coupon.id, amount: inYuan(givePacket(store, coupon, member.id)) }
 }
 

@@ -36,6 +36,8 @@ export const orderAnswers = area({
 const A_MINUTE = 60000
 const FARTHEST = 366 * DAY
 const MOST_PEOPLE = 99
+/** Enough for all who order at their tables by a shop's Wi-Fi. */
+const STRANGERS_ORDERS_AN_HOUR = 60
 
 /** The confirmation page puts most of what was chosen one level deeper. */
 function withExtras(call: Call): Call {
@@ -48,7 +50,7 @@ function book(call: Call, brought = call.text('delivery_type') === 'delivery') {
   const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
   if (!shop.open) refuse('商家暂停营业，暂不能预订')
   const lines = linesOf(call, shop)
-  // Who orders from the cart says only what he wants: the shop calls him for the rest.
+  // Who orders from the cart says only what he wants: the rest is agreed on in the shop.
   const isAgreedLater = cartOf(call) !== undefined
   const type = store.find(products, lines[0]?.productId)?.type ?? shop.type
   const total = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
@@ -65,6 +67,7 @@ function book(call: Call, brought = call.text('delivery_type') === 'delivery') {
   if (!lines.length && (brought || !wanted.day)) refuse('请选择商品')
   const coupon = redeem(call, shop, lines, total)
   agreeOn(call, lines, total - (coupon.discount ?? 0))
+  call.limitStrangers('orders', STRANGERS_ORDERS_AN_HOUR)
   const order = store.add(orders, {
     number: `${dayOf().replaceAll('-', '')}${verifyCode}`,
     verifyCode, type, lines, total, ...wanted,
@@ -95,7 +98,7 @@ function timeOf(call: Call, shop: Shop, needed: boolean): Pick<Order, 'day' | 't
 }
 
 function contactOf(call: Call, needed: boolean): Pick<Order, 'phone' | 'address' | 'place'> {
-  const phone = call.text('contact_phone', 'phone') || call.maybeMember?.phone
+  const phone = call.text('contact_phone', 'phone') || undefined
   if (!needed) return { phone }
   if (!phone || !/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
   const address = call.text('address', 'contact_address', 'service_address', 'delivery_address') || refuse('请输入地址')

@@ -1,5 +1,5 @@
 /** An employee chooses another password. Nobody tries the old one without end. */
-import { hashNewPassword, verifyPassword } from '../accounts/passwords'
+import { changedPassword, hashNewPassword, verifyPassword } from '../accounts/passwords'
 import { employees } from '../accounts/tables'
 import { waitFor } from '../area'
 import { refuse } from '../call'
@@ -15,4 +15,4 @@ export const changePassword = waitFor(async call => {
   backend.limits.count(`password of employee ${employee.id}`, TRIES_PER_HOUR)
   if (!await verifyPassword(before, employee.passwordHash)) refuse('旧密码错误')
   return hashNewPassword(after)
-}, ({ store, employee }, passwordHash) => { store.change(employees, employee.id, { passwordHash }) })
+}, ({ store, employee, caller }, passwordHash) => { store.change(employees, employee.id, changedPassword(passwordHash, caller)) })

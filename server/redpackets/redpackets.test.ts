@@ -14,7 +14,7 @@ import { campaigns } from './tables'
 import { creditOf, walletOf } from './wallet'
 
 let backend: RunningBackend
-beforeEach(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+beforeEach(async () => { backend = await startBackend({ port: 0, secret: 'test', settings: { proxies: ['127.0.0.1'] } }) })
 afterEach(async () => {
   expect(faultsOfLedger(backend.store)).toEqual([])
   await backend.close()
@@ -214,4 +214,24 @@ test('the shop’s limit for one red packet holds for those of the AI too, where
   expect(await envelope(3, couponId)).toBeLessThanOrEqual(1)
   expect(await open(3, couponId)).toMatchObject({ status: 1 })
   expect((await packets('list')).data.list).toContainEqual(expect.objectContaining({ coupon_id: couponId, discount_value: 1 }))
+})
+
+test('guests of one address open so many of a shop’s red packets in an hour; others near it, and residents, go on', async () => {
+  leave(10000)
+  const { latitude: lat, longitude: lng } = backend.store.find(shops, SHOP)!
+  const { data: { id: couponId } } = await campaign({ total_count: 100, discount_value: 0.1 })
+  const openAs = async (guest: number, from: string) => {
+    const post = async (path: string, body: object, token = '') => {
+      const headers = { 'Content-Type': 'application/json', 'X-Forwarded-For': `10.0.0.9, ${from}`, token }
+      return (await fetch(`${backend.url}/api/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })).json()
+    }
+    const { status, data } = await post('auth/guest-login', { device_id: `phone-${guest}` })
+    expect(status).toBe(1)
+    return (await post('coupon/cash-balance/claim', { couponId, lat, lng }, data.token)).status as number
+  }
+  const opened = await Promise.all(Array.from({ length: 50 }, (_, guest) => openAs(guest, '203.0.113.7')))
+  expect(opened.filter(status => status === 1)).toHaveLength(30)
+  expect(await openAs(50, '203.0.113.8')).toBe(1)
+  bringResidents()
+  expect((await open(5, couponId)).status).toBe(1)
 })
