@@ -19,7 +19,8 @@ interface Letter { title: string; text: string; coupon?: Coupon; from: { ruleId:
 export function sendLetters(backend: Backend, shopId: ShopId, { title, text, coupon, from }: Letter, readers: Reader[]): number {
   const { store } = backend
   const mayGet = coupon && new Set(withoutCouponYet(store, shopId, readers.map(({ member }) => member)))
-  let left = quotaOf(store, shopId, 'inbox_messages').remaining
+  // A coupon is a use of the AI of its own.
+  let left = !coupon || quotaOf(store, shopId, 'ai_marketing').remaining ? quotaOf(store, shopId, 'inbox_messages').remaining : 0
   const log = readers.map(({ member, occasion = '' }) => {
     const result: Result = mayGet && !mayGet.has(member) ? 'limited' : left-- > 0 ? 'sent' : 'spent'
     return { ...from, shopId, memberId: member.memberId, occasion, couponId: coupon?.id, result }

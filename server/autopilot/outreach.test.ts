@@ -1,15 +1,18 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { merchants } from '../accounts/tables'
+import { useAi } from '../ai-usage'
+import { quotaOf } from '../ai-usage/quota'
 import { type RunningBackend, startBackend } from '../backend'
 import { openCouponsOf } from '../coupons/record'
 import { coupons } from '../coupons/tables'
+import { joinShop, notePurchase } from '../members/membership'
 import { type ShopMember, shopMembers } from '../members/tables'
 import { notices } from '../notices/tables'
 import { payments } from '../payments/tables'
 import { shops } from '../shops/tables'
 import { comingDays, daysUntil } from './calendar'
-import { kinds, runCruise } from './rules'
-import { aiLetters, cruiseRules } from './tables'
+import { kinds, makeRules, runCruise, runCruises } from './rules'
+import { aiLetters, cruiseRules, cruises } from './tables'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -112,6 +115,30 @@ test('a rule writes once for one occasion, never when its coupon has ended, and 
   store.remove(aiLetters, { shopId: 15 })
   runCruise(backend, 15)
   expect(store.count(aiLetters, { ruleId: repurchase.id })).toBe(0)
+})
+
+test('a shop that has used up its AI leaves its letters out and says why; what is wrong with one shop stops nobody else', async () => {
+  const { store } = backend
+  const [spent, broken, sound] = [1, 7, 25]
+  while (quotaOf(store, spent, 'ai_marketing').remaining) useAi(store, spent, 'coupon')
+  const comeOften = (shopId: number, memberId: number) => {
+    joinShop(store, shopId, memberId, { joinedAt: new Date(Date.now() - 30 * 86400_000).toISOString() })
+    for (let visit = 0; visit < 5; visit++) notePurchase(store, shopId, memberId, 1000)
+  }
+  comeOften(spent, 2)
+  for (const path of ['subscription/cruise/logs', 'subscription/cruise/today-stats']) expect(await ask(path, undefined, 1)).toMatchObject({ status: 1 })
+  const { id: ruleId } = store.first(cruiseRules, { shopId: spent, kind: 'repurchase' })!
+  expect(store.first(aiLetters, { ruleId, memberId: 2 })).toMatchObject({ result: 'spent' })
+
+  for (const shopId of [broken, sound]) {
+    if (!store.change(cruises, { shopId }, { enabled: true })) store.add(cruises, { shopId, enabled: true })
+    makeRules(store, shopId)
+  }
+  store.change(cruiseRules, { shopId: broken, kind: 'repurchase' }, { kind: 'unheard of' as never })
+  store.remove(aiLetters, { shopId: sound })
+  comeOften(sound, 2)
+  runCruises(backend)
+  expect(store.count(aiLetters, { shopId: sound, memberId: 2 })).toBeGreaterThan(0)
 })
 
 test('a shop can take its offers off the coupon square', async () => {

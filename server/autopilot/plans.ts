@@ -121,7 +121,7 @@ function execute(call: Call) {
   return { message: sent < members.length ? `已发送${sent}人，${members.length - sent}人因限额跳过` : `已发送${sent}人` }
 }
 
-const results: Record<Result, string> = { sent: '已发送', limited: '本月已收过券，跳过', spent: '站内信额度用完，跳过' }
+const results: Record<Result, string> = { sent: '已发送', limited: '本月已收过券，跳过', spent: '额度用完，跳过' }
 
 function report(call: Call) {
   const plan = ownPlan(call)

@@ -88,9 +88,16 @@ export function runCruise(backend: Backend, shopId: ShopId) {
   }
 }
 
-export const runCruises = (backend: Backend) => backend.store.transaction(() => {
-  for (const { shopId } of backend.store.all(cruises, { enabled: true })) runCruise(backend, shopId)
-})
+/** For all shops, at the start. What is wrong with the records of one stops neither the others nor the town. */
+export function runCruises(backend: Backend) {
+  for (const { shopId } of backend.store.all(cruises, { enabled: true })) {
+    try {
+      backend.store.transaction(() => runCruise(backend, shopId))
+    } catch (error) {
+      console.error(`The cruise of shop ${shopId} failed:`, error)
+    }
+  }
+}
 
 export function dueFor(store: Store, { id, shopId, kind, trigger }: CruiseRule, people = membersOf(store, shopId)) {
   const written = new Set(store.all(aiLetters, { ruleId: id }).map(({ memberId, occasion }) => `${memberId} ${occasion}`))
