@@ -3,6 +3,7 @@ import { expect, type Page, test as base } from '@playwright/test'
 import { memberRecord } from '../server/accounts'
 import { members, merchants } from '../server/accounts/tables'
 import { type RunningBackend, startBackend } from '../server/backend'
+import { faultsOfLedger } from '../server/money/adds-up'
 import { shops } from '../server/shops/tables'
 import type { IdentityKind, IdentityProfiles } from '../src/types/identity'
 
@@ -64,7 +65,9 @@ export const test = base.extend<{ phone: Phone; newcomer: boolean }>({
     if (!newcomer) await phone.store('has_agreed_privacy', true)
     await use(phone)
     await page.close()
+    const wrong = faultsOfLedger(backend.store)
     await backend.close()
+    expect(wrong, 'money and cards that don’t add up').toEqual([])
     expect(faults, 'errors that nothing caught').toEqual([])
   },
 })

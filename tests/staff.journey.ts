@@ -11,7 +11,13 @@ test('a merchant adds somebody, who logs in with the password shown once, and is
   await tap(phone, '+添加', true)
   await phone.top.getByLabel('姓名').fill('新桃')
   await phone.top.getByLabel('手机号').fill('13911112222')
+  // Who presses back while it is sent would never see the password.
+  let goOn = () => {}
+  const wentBack = new Promise<void>(resolve => { goOn = resolve })
+  await phone.page.route('**/api/merchant/staff/create', route => wentBack.then(() => route.continue()))
   await tap(phone, '确认添加')
+  await phone.page.goBack()
+  goOn()
   const password = await phone.top.getByRole('status', { name: /^[a-z2-9]{8}$/ }).getAttribute('aria-label')
   await tap(phone, '知道了')
   await expect(phone.top.getByRole('article').filter({ hasText: '新桃' })).toContainText('启用')

@@ -15,6 +15,7 @@ import { entryApplications, type Standing } from './tables'
 
 const SHORTEST_PASSWORD = 6
 const LONGEST_INTRO = 200
+const STRANGERS_AN_HOUR = 10
 const statusNumbers: Record<Standing, number> = { pending: 1, approved: 2, rejected: 3 }
 
 export const applicationCategories = () => shopCategories.map(({ id, name }) => ({ id, name }))
@@ -40,7 +41,7 @@ export const applyForEntry = waitFor(
     const memberId = takeSignatures(call, shopId)
     const credit = creditOf(call)
     lookAfter(store, credit.employeeId, shopId)
-    refuseSecond(store, contactPhone, memberId)
+    refuseSecond(call, contactPhone, memberId)
     if (isLoginTaken(store, username)) refuse('该登录账号已被使用，请换一个')
     store.add(entryApplications, {
       shopId, username, passwordHash, contactPhone, memberId, ...credit,
@@ -63,11 +64,13 @@ export const applyForEntry = waitFor(
   },
 )
 
-/** One application of a person waits at a time, and a phone leads to one shop. */
-export function refuseSecond(store: Store, contactPhone: string, memberId?: MemberId) {
+/** One application of a person waits at a time, and a phone leads to one shop. Strangers have many phones, but not many addresses. */
+export function refuseSecond(call: Pick<Call, 'store' | 'limitStrangers'>, contactPhone: string, memberId?: MemberId) {
+  const { store } = call
   const waits = store.has(entryApplications, { contactPhone, standing: 'pending' }) || memberId && store.has(entryApplications, { memberId, standing: 'pending' })
   if (waits) refuse('您已有入驻申请在审核中，请耐心等待')
   if (store.has(merchants, { phone: contactPhone })) refuse('该手机号已开通商户账号，请登录后再申请')
+  call.limitStrangers('applications', STRANGERS_AN_HOUR)
 }
 
 /** Merchants log in with their phone too. */

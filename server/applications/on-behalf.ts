@@ -32,7 +32,7 @@ function signUp(call: Call, passwordHash?: string): EntryApplication {
   if (!scout.employeeId) refuse('请选择商家')
   const contactPhone = /^1\d{10}$/.test(call.text('contact_phone')) ? call.text('contact_phone') : refuse('请输入正确的联系电话')
   const username = call.text('login_account') || contactPhone
-  refuseSecond(store, contactPhone)
+  refuseSecond(call, contactPhone)
   if (isLoginTaken(store, username)) refuse('该登录账号已被使用，请换一个')
   if (passwordHash && call.text('login_password').length < SHORTEST_PASSWORD) refuse(`登录密码至少${SHORTEST_PASSWORD}位`)
   const industry = industryOf(call.text('industry_code')) ?? refuse('请选择经营业态')

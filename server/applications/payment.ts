@@ -50,7 +50,7 @@ function askForEntry(call: Call): number {
   const { store } = call
   const contactPhone = call.text('contact_phone') || refuse('请输入联系电话')
   const memberId = applicantOf(call)
-  refuseSecond(store, contactPhone, memberId)
+  refuseSecond(call, contactPhone, memberId)
   if (isLoginTaken(store, contactPhone)) refuse('该手机号已开通商户账号，请登录后再申请')
   const industry = industryOf(call.text('industry_code')) ?? refuse('请选择经营业态')
   const category = shopCategories.find(({ name }) => name === categoryNames[call.number('category_id') ?? 0]) ?? refuse('请选择店铺分类')

@@ -4,7 +4,7 @@ import { shopFigures } from '../figures'
 import { joinShop, membership } from '../members/membership'
 import { faultsOfLedger } from '../money/adds-up'
 import { dayAfter, dayOf } from '../town-time'
-import { issueCard } from './holding'
+import { issueCard, useCard } from './holding'
 import { cardMoves, cards, cardTemplates } from './tables'
 
 let backend: RunningBackend
@@ -31,11 +31,11 @@ test('the counter takes to the last fen and no further, and says what is left', 
 })
 
 test('two counters at once take the last use once', async () => {
-  const card = hand(COUNTED)
-  backend.store.change(cards, card.id, { usesLeft: 1 })
+  let card = hand(COUNTED)
+  while (card.usesLeft > 1) card = useCard(backend.store, card, {})
   const both = await Promise.all([1, 2].map(() => shop('card/verify', { card_no: card.number })))
   expect(both.map(({ status }) => status).sort()).toEqual([0, 1])
-  expect(backend.store.count(cardMoves, { cardId: card.id, kind: 'use' })).toBe(1)
+  expect(backend.store.count(cardMoves, { cardId: card.id, kind: 'use' })).toBe(card.uses)
 })
 
 test.each([

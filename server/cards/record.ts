@@ -90,9 +90,9 @@ export function cardRecord(store: Store, card: Card) {
   }
 }
 
-/** The holder as the shop knows him: what it wrote down itself comes first. */
+/** The holder as the shop knows him. */
 export function holderRecord(store: Store, { shopId, memberId }: Pick<Card, 'shopId' | 'memberId'>) {
   const member = store.find(members, memberId)
   const known = store.first(shopMembers, { shopId, memberId })
-  return { member_id: memberId, member_name: known?.name ?? member?.nickname ?? '', member_phone: known?.phone ?? member?.phone ?? '' }
+  return { member_id: memberId, member_name: known?.name ?? member?.nickname ?? '', member_phone: known?.phone ?? '' }
 }

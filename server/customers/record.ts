@@ -23,11 +23,10 @@ export function customerRecord(store: Store, row: ShopMember, usual: number) {
   const member = store.find(members, memberId)
   const scores = scoresOf(row, usual)
   const average = purchases ? inYuan(Math.round(spent / purchases)) : 0
-  const phone = row.phone ?? member?.phone
   const tags = tagsOf(store, row, usual)
   return {
     id: memberId, memberId, mid: memberId, member_id: memberId,
-    avatar: member?.avatar ?? '', nickname: row.name ?? member?.nickname ?? '', phone: phone ?? '未授权',
+    avatar: member?.avatar ?? '', nickname: row.name ?? member?.nickname ?? '', phone: row.phone ?? '未授权',
     level: levelOf(row), lifecycle: listedStage(row), status: listedStage(row),
     rfmScore: scores.recency * 100 + scores.frequency * 10 + scores.money, rfmLabel: segmentOf(scores),
     joinDate: joinedAt, totalPoints: pointsOf(store, memberId),

@@ -70,12 +70,12 @@ function listTagged(call: Call<{ keyword?: string; tag_id?: Id } & Paging>) {
     { shopId, leftAt: null },
     tagId ? carries(ownDef(call, tagId), usual) : undefined,
     keyword ? sql`exists (select 1 from ${members} where ${members.id} = ${shopMembers.memberId}
-      and (instr(coalesce(${shopMembers.name}, ${members.nickname}), ${keyword}) or instr(coalesce(${shopMembers.phone}, ${members.phone}), ${keyword})))` : undefined,
+      and (instr(coalesce(${shopMembers.name}, ${members.nickname}), ${keyword}) or instr(${shopMembers.phone}, ${keyword})))` : undefined,
   ], '-spent', row => {
     const { memberId, name, phone, spent, purchases } = row
     const member = store.find(members, memberId)
     return {
-      member_id: memberId, nickname: name ?? member?.nickname ?? '', member_phone: phone ?? member?.phone ?? '', total_consume: inYuan(spent), visit_count: purchases,
+      member_id: memberId, nickname: name ?? member?.nickname ?? '', member_phone: phone ?? '', total_consume: inYuan(spent), visit_count: purchases,
       tags: tagsOf(store, row, usual).map(({ id, name, color }) => ({ id, name, color })),
     }
   })

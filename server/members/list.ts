@@ -9,13 +9,13 @@ const MOST = 2000
 
 interface Row { id: number; nickname: string; headimg: string; tel: string; visit_count: number; joined_at: string }
 
-/** The newest first; found by name or phone, as the shop knows them. */
+/** The newest first; found by name, or by the phone that they shared. */
 export function listMembers(call: Call) {
   const { db } = call.store
   const { id: shopId, joinScans } = call.ownShop
   const { page, limit } = call.part(MOST, MOST)
   const name = sql`coalesce(${shopMembers.name}, ${members.nickname})`
-  const phone = sql`coalesce(${shopMembers.phone}, ${members.phone}, '')`
+  const phone = sql`coalesce(${shopMembers.phone}, '')`
   const keyword = call.text('keyword').toLowerCase()
   const found = sql`from ${shopMembers} join ${members} on ${members.id} = ${shopMembers.memberId}
     where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null

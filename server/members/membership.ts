@@ -10,6 +10,9 @@ export const SLEEPS_AFTER = 60 * DAY
 export const membership = (store: Store, shopId: ShopId, memberId: MemberId | undefined): ShopMember | undefined =>
   store.first(shopMembers, { shopId, memberId, leftAt: null })
 
+/** The number that he told this shop; what else the town knows of him is not the shop's. */
+export const phoneFor = (store: Store, shopId: ShopId, memberId: MemberId | undefined): string => membership(store, shopId, memberId)?.phone ?? ''
+
 /** Those who belong to the shop now. */
 export const membersOf = (store: Store, shopId: ShopId): ShopMember[] => store.all(shopMembers, { shopId, leftAt: null })
 
@@ -21,9 +24,9 @@ export function joinShop(store: Store, shopId: ShopId, memberId: MemberId, about
   return { joined: store.find(shopMembers, before.id)!, isNew: false }
 }
 
-/** Takes neither his cards nor his coupons. */
+/** Takes neither his cards nor his coupons, but the number that he shared. */
 export function leaveShop(store: Store, shopId: ShopId, memberId: MemberId) {
-  store.change(shopMembers, { shopId, memberId, leftAt: null }, { leftAt: new Date().toISOString() })
+  store.change(shopMembers, { shopId, memberId, leftAt: null }, { leftAt: new Date().toISOString(), phone: undefined })
 }
 
 /** Nobody has confirmed it: it is what the shop knows of him, not his login's number. */

@@ -13,6 +13,7 @@ export const shopMembers = table('shopMembers', {
   staffId: integer(),
   /** What the shop itself wrote down of him. */
   name: text(),
+  /** What he shared with the shop, or told it at its counter. */
   phone: text(),
   birthday: text(),
   // Kept with each purchase, because lists are sorted and chosen by them.

@@ -40,6 +40,6 @@ function showSent(call: Call) {
   const member = call.store.find(members, notice.memberId)
   const known = membership(call.store, shop.id, notice.memberId)
   return {
-    ...noticeRecord(call.store, notice), member_id: notice.memberId, member_name: known?.name ?? member?.nickname ?? '', member_phone: known?.phone ?? member?.phone ?? '',
+    ...noticeRecord(call.store, notice), member_id: notice.memberId, member_name: known?.name ?? member?.nickname ?? '', member_phone: known?.phone ?? '',
   }
 }

@@ -96,10 +96,10 @@ test('a shop that rests takes no orders', async () => {
   expect(await ask('/api/booking/submit', { business_id: 20, product_id: 2001 }, 5)).toMatchObject({ status: 0, msg: '商家暂停营业，暂不能预订' })
 })
 
-test('a cart orders services too: the shop calls its member for the rest', async () => {
+test('a cart orders services too; the rest is agreed on in the shop', async () => {
   const cart = { business_id: 31, products: [{ product_id: 3102, quantity: 1, price: 1 }], delivery_type: 'self', remark: '' }
   expect(await ask('/api/booking/submit', cart, 1)).toMatchObject({ status: 1 })
-  expect(newestBooking()).toMatchObject({ type: 3, phone: '13800000001', memberId: 1 })
+  expect(newestBooking()).toMatchObject({ type: 3, memberId: 1 })
 })
 
 test('a coupon is used up by the member who holds it, and a product’s gift comes once', async () => {

@@ -11,6 +11,9 @@ const states: Record<Order['state'], { status: number; status_str: string }> = {
   cancelled: { status: 3, status_str: '已取消' },
 }
 
+/** What was given for the order, for as long as the shop needs it: so its customers are promised. */
+const contactOf = ({ state, phone = '', address = '' }: Order) => state === 'booked' ? { tel: phone, address } : { tel: '', address: '' }
+
 /** What residents ordered from the shop whose merchant asks, the newest first. */
 export function listShopOrders(call: Call) {
   const { store, ownShop } = call
@@ -20,7 +23,7 @@ export function listShopOrders(call: Call) {
     ...states[order.state],
     ordernum: order.number,
     linkman: store.find(members, order.memberId)?.nickname ?? '',
-    tel: order.phone ?? '',
+    ...contactOf(order),
     create_time_str: timeText(order.createdAt),
     totalprice: inYuan(order.total - (order.discount ?? 0)).toFixed(2),
   }))

@@ -1,5 +1,5 @@
 /** The operator decides who becomes a partner, and helps whoever has lost his password. */
-import { hashPassword, newPassword } from '../accounts/passwords'
+import { changedPassword, hashPassword, newPassword } from '../accounts/passwords'
 import { employees, partners } from '../accounts/tables'
 import { type Backend, refuse } from '../call'
 import type { Commands } from '../commands'
@@ -44,7 +44,7 @@ export default {
     run({ store }, kind, phone) {
       const table = kind === 'partner' ? partners : kind === 'employee' ? employees : refuse('Whose? Say partner or employee, and his phone.')
       const password = newPassword()
-      const changed = store.change(table as typeof partners, { phone }, { passwordHash: hashPassword(password) })
+      const changed = store.change(table as typeof partners, { phone }, changedPassword(hashPassword(password)))
       return changed ? `${phone} logs in with ${password}.` : refuse(`There is no ${kind} with the phone "${phone}".`)
     },
   },

@@ -6,6 +6,7 @@ import { type Call, refuse } from '../call'
 import { cardMoves, cards, type PayMethod } from '../cards/tables'
 import { choiceOf } from '../choices'
 import { type DayFigures, shopFigures, sumOf } from '../figures'
+import { phoneFor } from '../members/membership'
 import { inYuan } from '../money/amounts'
 import { orders } from '../orders/tables'
 import type { Store } from '../store'
@@ -85,7 +86,7 @@ export function showReceipt(call: Call) {
   const member = store.find(members, receipt.memberId ?? undefined)
   return {
     ...receiptRecord(store, receipt), ...numbers,
-    user: { nickname: member?.nickname ?? '顾客', phone: member?.phone ?? '' },
+    user: { nickname: member?.nickname ?? '顾客', phone: phoneFor(store, ownShop.id, member?.id) },
     verify: writtenOff(store, ownShop.id, receipt),
   }
 }

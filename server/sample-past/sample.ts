@@ -11,6 +11,7 @@ import { isClaimable, termsOf } from '../coupons/record'
 import { countClaims } from '../coupons/sample'
 import { claims, coupons } from '../coupons/tables'
 import { joinShop } from '../members/membership'
+import { phoneSharedBy } from '../members/sample'
 import { orders } from '../orders/tables'
 import { bookPayment, openPayment } from '../payments/settle'
 import { type Product, products } from '../products/tables'
@@ -98,7 +99,7 @@ class Business {
   #sell(at: string, memberId: MemberId) {
     const { store, chance, shop } = this
     const amount = Array.from({ length: chance.oneOf([1, 1, 2, 3], 1.5) }, () => chance.oneOf(this.#menu, 2).price).reduce((sum, price) => sum + price, 0)
-    if (chance.happens(0.25)) joinShop(store, shop.id, memberId, { joinedAt: at })
+    if (chance.happens(0.25)) joinShop(store, shop.id, memberId, { joinedAt: at, phone: phoneSharedBy(store, memberId) })
     const coupon = this.#coupons.find(({ minSpend }) => minSpend <= amount)
     const claim = coupon && chance.happens(0.15)
       ? store.add(claims, {
@@ -132,13 +133,13 @@ class Business {
     const { store, chance, shop } = this
     const template = chance.oneOf(this.#cards)
     if (store.has(cards, { shopId: shop.id, memberId })) return
-    joinShop(store, shop.id, memberId, { joinedAt: at })
+    joinShop(store, shop.id, memberId, { joinedAt: at, phone: phoneSharedBy(store, memberId) })
     issueCard(store, template, { memberId, paid: template.price, method: 'wechat', at })
   }
 
   #takeCard(at: string) {
     const { store, chance, shop } = this
-    const held = store.all(cards, { shopId: shop.id }).filter(card => (!card.expiresAt || card.expiresAt > at) && (card.kind === 3 || card.usesLeft || card.balance))
+    const held = store.all(cards, { shopId: shop.id, memberId: this.#regulars }).filter(card => (!card.expiresAt || card.expiresAt > at) && (card.kind === 3 || card.usesLeft || card.balance))
     if (!held.length) return
     const card = chance.oneOf(held)
     useCard(store, card, { amount: Math.min(card.balance, chance.oneOf(this.#menu, 2).price), at })

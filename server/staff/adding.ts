@@ -1,6 +1,7 @@
 /** A new member of a shop's staff, with his code. */
 import { randomBytes } from 'node:crypto'
 import { makerOf, withFirstPassword } from '../accounts/first-password'
+import { changedPassword } from '../accounts/passwords'
 import { staff } from '../accounts/tables'
 import { type Call, refuse } from '../call'
 import type { Store } from '../store'
@@ -15,7 +16,7 @@ export const addStaff = withFirstPassword((call, { password, passwordHash }) => 
   const addedBy = makerOf(call)
   const known = store.first(staff, { shopId, phone, removedAt: null })
   if (known && (!addedBy || known.addedBy !== addedBy)) refuse('该手机号已是本店员工')
-  if (known) store.change(staff, known.id, { passwordHash })
+  if (known) store.change(staff, known.id, changedPassword(passwordHash))
   const person = known ?? store.add(staff, {
     shopId, phone, passwordHash, addedBy, name: shortText(call, '姓名', 'name') || refuse('请输入员工姓名'), position: shortText(call, '职位', 'staff_position'),
     staffCode: newCode(store),

@@ -1,6 +1,7 @@
 /** A partner, and employees whom he made his "admin", lead the others: who they are, what they look after, what they get. */
 import { like, or } from 'drizzle-orm'
 import { type FirstPassword, makerOf, withFirstPassword } from '../accounts/first-password'
+import { changedPassword } from '../accounts/passwords'
 import { type Employee, employees } from '../accounts/tables'
 import { entryApplications } from '../applications/tables'
 import { area, get, post, secret } from '../area'
@@ -63,7 +64,7 @@ function addEmployee(call: Call, { password, passwordHash }: FirstPassword) {
   const addedBy = makerOf(call)
   const known = store.first(employees, { phone })
   if (known && (!addedBy || known.addedBy !== addedBy)) refuse('该手机号已是员工账号')
-  if (known) store.change(employees, known.id, { passwordHash })
+  if (known) store.change(employees, known.id, changedPassword(passwordHash))
   else {
     store.add(employees, {
       partnerId, name, phone, passwordHash, addedBy, number: call.text('employee_no'), position: call.text('position'),

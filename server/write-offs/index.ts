@@ -7,6 +7,7 @@ import { type Call, refuse } from '../call'
 import { couponValue, heldCoupon } from '../coupons/record'
 import { spendCoupon } from '../coupons/redeem'
 import { claims } from '../coupons/tables'
+import { phoneFor } from '../members/membership'
 import { inYuan } from '../money/amounts'
 import { finishOrder } from '../orders/changes'
 import { orderText } from '../orders/in-words'
@@ -32,7 +33,7 @@ function writeOff<About extends { taken: Partial<WriteOff> }>({ store, caller, c
   const { taken, ...about } = take(store, shop.id, code)
   const { at } = store.add(writeOffs, { ...taken, shopId: shop.id, staffId: caller?.kind === 'staff' ? caller.id : undefined })
   const member = store.find(members, taken.memberId)
-  return { ...about, member_nickname: member?.nickname ?? '', member_phone: member?.phone ?? '', used_at: timeText(at) }
+  return { ...about, member_nickname: member?.nickname ?? '', member_phone: phoneFor(store, shop.id, member?.id), used_at: timeText(at) }
 }
 
 function takeCoupon(store: Store, shopId: ShopId, code: string) {

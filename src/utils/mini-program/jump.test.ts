@@ -7,7 +7,9 @@ vi.mock('@/platform/mini-program')
 vi.mock('./cards')
 const launch = vi.mocked(launchMiniProgram)
 
-beforeEach(() => {
+beforeEach(async () => {
+  // One jump at a time.
+  await vi.dynamicImportSettled()
   launch.mockReset().mockResolvedValue('launched')
   dialogs.toast = undefined
 })
@@ -17,7 +19,8 @@ test.each<[what: string, open: () => unknown, path: string]>([
   ['a product of a shop', () => jump.toProductDetail(3, 7), 'pagesD/shop/product?id=3&merchantId=7'],
   ['a card to top up', () => jump.toCardRecharge(12), 'pages/my/card-recharge?card_id=12'],
   ['all cards on offer', () => jump.toCardShop(), 'pages/my/card-shop'],
-])('%s opens at its page of the mini program', (_, open, path) => {
+])('%s opens at its page of the mini program, once for two taps', (_, open, path) => {
+  open()
   open()
   expect(launch).toHaveBeenCalledExactlyOnceWith('gh-vorlane-local', path)
 })

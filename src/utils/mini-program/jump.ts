@@ -15,8 +15,12 @@ const productPath = (id: Id, merchantId?: Id) => withQuery(paths.productDetail, 
 
 const getPlatform = () => 'app'
 
-/** Shows the mini program's page, and what can be done there. A failure is told to the user, not to the caller. */
+let isLaunching = false
+
+/** Shows the mini program's page, and what can be done there: one at a time, however often it is tapped. A failure is told to the user, not to the caller. */
 async function launch(path: string, act?: () => Promise<void>) {
+  if (isLaunching) return
+  isLaunching = true
   try {
     const outcome = await launchMiniProgram(originalId, path)
     if (outcome === 'launched') {
@@ -28,6 +32,8 @@ async function launch(path: string, act?: () => Promise<void>) {
   } catch (error) {
     log.error('获取分享服务失败:', error)
     ui.showToast('跳转小程序失败', { icon: 'error' })
+  } finally {
+    isLaunching = false
   }
 }
 

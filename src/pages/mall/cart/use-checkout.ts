@@ -3,7 +3,7 @@ import { useAction } from '@/composables/action'
 import type { Reply } from '@/types/reply'
 import { apiPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
-import { failureText, succeeded } from '@/utils/reply'
+import { doneBefore, failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 import { type CartGroup, type CartItem, groupByShop, sumOf, type useCart } from './use-cart'
 
@@ -18,12 +18,15 @@ const submitRetailBooking = ({ business_id, items }: CartGroup) => apiPost(apiEn
 /** One order for each shop, one after the other. What was ordered leaves the cart; a refusal stops nobody else's. */
 export function useCheckout({ selected, select, remove, reload }: ReturnType<typeof useCart>) {
   const successCount = ref(0)
-  const refusals = ref<string[]>([])
+  /** What didn't go as it was meant, by shop. */
+  const notes = ref<string[]>([])
   const showSuccess = ref(false)
 
   async function order(group: CartGroup) {
     const reply = await submitRetailBooking(group)
-    if (!succeeded(reply)) return void refusals.value.push(`${group.business_name}：${failureText(reply, '预订失败，请重试')}`)
+    if (!succeeded(reply)) return void notes.value.push(`${group.business_name}：${failureText(reply, '预订失败，请重试')}`)
+    const before = doneBefore(reply)
+    if (before) notes.value.push(`${group.business_name}：${before}`)
     successCount.value++
     await Promise.all(group.items.map(takeOut))
   }
@@ -38,7 +41,7 @@ export function useCheckout({ selected, select, remove, reload }: ReturnType<typ
     async run() {
       if (!selected.value.length) return ui.showToast('请选择商品')
       successCount.value = 0
-      refusals.value = []
+      notes.value = []
       for (const group of groupByShop(selected.value)) await order(group)
       await reload()
       return true as const
@@ -46,8 +49,8 @@ export function useCheckout({ selected, select, remove, reload }: ReturnType<typ
     loading: '提交预订中...',
     onSuccess() {
       if (successCount.value) showSuccess.value = true
-      else void ui.inform({ title: '预订失败', content: refusals.value.join('\n') })
+      else void ui.inform({ title: '预订失败', content: notes.value.join('\n') })
     },
   })
-  return { checkOut, submitting, successCount, refusals, showSuccess }
+  return { checkOut, submitting, successCount, notes, showSuccess }
 }

@@ -31,7 +31,7 @@ test('only what is carried to the customer takes the address that was picked her
 })
 
 test('what was chosen is told without what wasn’t; a phone number only in part', () => {
-  expect(factsOf(order({ foodMode: 'pickup', bookingTime: '12:30', addons: [], people: null, taste: null, note: '少辣' })).map(({ name, value }) => `${name} ${value}`))
-    .toEqual(['用餐方式 到店自取', '取餐时间 12:30', '备注 少辣'])
-  expect([maskPhone('13800000001'), maskPhone('123456')]).toEqual(['138****0001', '123456'])
+  expect(factsOf(order({ foodMode: 'pickup', bookingTime: '12:30', addons: [], people: null, taste: null, note: '少辣' }), '13800000001').map(({ name, value }) => `${name} ${value}`))
+    .toEqual(['用餐方式 到店自取', '取餐时间 12:30', '联系电话 138****0001', '备注 少辣'])
+  expect(maskPhone('123456')).toBe('123456')
 })
