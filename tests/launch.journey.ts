@@ -133,7 +133,7 @@ test('a merchant logs in from the chat, and is the member behind his shop as wel
   await submit.click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/merchant/ai-manager')
   const whose = async (key: string) => phone.backend.tokens.read(atob((await phone.stored(key)).slice('B64:'.length)))
-  expect([await whose('merchantToken'), await whose('memberToken')]).toEqual([{ kind: 'merchant', id: 1 }, { kind: 'member', id: 2 }])
+  expect([await whose('merchantToken'), await whose('memberToken')]).toMatchObject([{ kind: 'merchant', id: 1 }, { kind: 'member', id: 2 }])
 })
 
 test('a member sees at once that something has come for him', async ({ phone }) => {

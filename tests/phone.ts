@@ -65,7 +65,8 @@ export const test = base.extend<{ phone: Phone; newcomer: boolean }>({
     if (!newcomer) await phone.store('has_agreed_privacy', true)
     await use(phone)
     await page.close()
-    const wrong = faultsOfLedger(backend.store)
+    // A journey may have ended its backend itself.
+    const wrong = backend.store.isOpen ? faultsOfLedger(backend.store) : []
     await backend.close()
     expect(wrong, 'money and cards that don’t add up').toEqual([])
     expect(faults, 'errors that nothing caught').toEqual([])

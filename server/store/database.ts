@@ -103,6 +103,7 @@ export class Database {
   }
 
   get isBusy() { return this.#isBusy }
+  get isOpen() { return this.#driver !== undefined }
 
   /** Stays the same as long as the table does. */
   versionOf(table: string): number {

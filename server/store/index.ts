@@ -187,6 +187,8 @@ export class Store {
     return this.#database.copy()
   }
 
+  get isOpen() { return this.#database.isOpen }
+
   close() {
     this.#database.close()
   }
