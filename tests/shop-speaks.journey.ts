@@ -107,6 +107,7 @@ test('what new members get isn’t saved over settings that couldn’t be read',
   await phone.top.getByRole('listitem').filter({ hasText: '会员折扣券' }).getByRole('button', { name: '一键创建并选用' }).click()
   await expect(phone.top.getByLabel('折扣（折）')).toHaveValue('8.8')
   // A sum typed over a chosen coupon's is what they get.
+  await button(phone, /已有优惠券/).click()
   await phone.top.getByRole('button', { name: /到店代金券/ }).click()
   await phone.top.getByLabel('券面额（元）').fill('12')
   await button(phone, '保存配置').click()

@@ -8,13 +8,16 @@ import { succeeded } from '@/utils/reply'
 
 interface Category { id: Id; name: string }
 
-/** What to choose from, as filters and forms take it. Both do without, so nothing is said when it doesn't come. */
+/** What to choose from, as filters and forms take it; absent until it is known. Both do without, so nothing is said when it doesn't come. */
 function useCategories(path: string) {
-  const categories = shallowRef<{ value: Id; name: string }[]>([])
+  const categories = shallowRef<{ value: Id; name: string }[]>()
   apiGet(path).then((reply: Reply<Category[] | { categories?: Category[]; list?: Category[] }>) => {
     const found = Array.isArray(reply.data) ? reply.data : reply.data?.categories ?? reply.data?.list
-    if (succeeded(reply) && found) categories.value = found.map(({ id, name }) => ({ value: id, name }))
-  }).catch(error => logger('composables/categories').error('加载分类失败:', error))
+    categories.value = succeeded(reply) && found ? found.map(({ id, name }) => ({ value: id, name })) : []
+  }).catch(error => {
+    categories.value = []
+    logger('composables/categories').error('加载分类失败:', error)
+  })
   return categories
 }
 

@@ -19,7 +19,7 @@ export function useRoleLogin(role: 'partner' | 'employee', missing: (account: st
   const { run: login, busy } = useAction({
     async run() {
       const why = missing(account.value) ?? (password.value ? undefined : '请输入密码')
-      if (why) return ui.showToast(why)
+      if (why) return ui.showMissing(why)
       return loginAs(role, account.value, password.value)
     },
     success: '登录成功',

@@ -62,6 +62,7 @@ export async function startNavigation(options: { routes: RouteRecord[]; loaders:
     onBack: onBackKey,
     onAddress: address => void reLaunch(address).catch(followStack),
   })
+  addEventListener('keydown', onKey)
   let first = below.pop() ?? ''
   if (routes.has(routeOf(first))) asleep.push(...below)
   else first = entryUrl()
@@ -211,6 +212,11 @@ function closeTopLayer(): boolean {
   const close = [...topPage()?.layers ?? []].at(-1)
   close?.()
   return close !== undefined
+}
+
+/** Keyboards have Escape for what lies over a page, and leave no page by it. */
+function onKey({ key, isComposing }: KeyboardEvent) {
+  if (key === 'Escape' && !isComposing && !closeTopPanel()) closeTopLayer()
 }
 
 function onBackKey(times: number) {

@@ -1,7 +1,9 @@
 /** How pages speak to the user: toasts, the loading sign, questions, choices, a line to type in. */
 import type { ModalAnswer, ModalOptions } from '@/components/CyberModal.vue'
 import * as phone from '@/platform/dialogs'
+import { showField } from '@/platform/form-fields'
 import { topPage } from '@/platform/navigation'
+import { soughtField } from './missing'
 
 export interface Question {
   title?: string
@@ -29,6 +31,12 @@ function showToast(text: string, { icon, duration = 2000 }: { icon?: phone.Toast
   if (text.trim()) phone.showToast({ title: text.trim(), icon, duration })
 }
 
+/** Says what a form still lacks, and leads there. */
+function showMissing(why: string, look?: { icon: phone.ToastIcon }) {
+  showToast(why, look)
+  showField(soughtField(why))
+}
+
 /** True when the user said yes. */
 const confirm = async (question: Question) => await askOnPage({ title: '提示', ...question }) === true
 
@@ -47,4 +55,4 @@ async function prompt({ placeholder = '', value = '', maxlength, inputmode, ...q
   return typeof text === 'string' ? text.trim() : undefined
 }
 
-export const ui = { showToast, showLoading: phone.showLoading, hideLoading: phone.hideLoading, confirm, inform, choose, prompt }
+export const ui = { showToast, showMissing, showLoading: phone.showLoading, hideLoading: phone.hideLoading, confirm, inform, choose, prompt }
