@@ -41,7 +41,6 @@ const levelOf = (score: number) => score >= 80 ? 'good' : score >= 60 ? 'medium'
 
 export function useCockpit() {
   const cockpit = reactive({
-    loading: true,
     metrics: undefined as Metrics | undefined,
     health: undefined as { score: number; level: string } | undefined,
     contributions: {} as Partial<Record<MetricKey, AiContribution>>,
@@ -110,7 +109,6 @@ export function useCockpit() {
       cockpit.insight = sampleInsight
       sampled.insight = true
     }
-    cockpit.loading = false
   }
 
   async function loadCruiseStatus() {

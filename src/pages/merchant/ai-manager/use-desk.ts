@@ -25,8 +25,10 @@ export function useDesk() {
   const isLogin = ref(false)
   const featureConfig = shallowRef<FeatureConfig>({})
   const industryName = ref('未设置')
-  const stats = shallowRef<ShopStats>(noStats)
-  const cardStats = shallowRef<CardStats>(noCardStats)
+  const stats = shallowRef<ShopStats>()
+  const cardStats = shallowRef<CardStats>()
+  /** Why there are no figures yet. */
+  const failure = ref('')
   const dailyAdvice = shallowRef<DailyAdvice>()
   const csUnreadCount = ref(0)
   const noticeUnreadCount = ref(0)
@@ -44,8 +46,8 @@ export function useDesk() {
     merchantInfo.value = authStore.getMerchantInfo() ?? {}
     const wanted = `${actingBusinessId()} ${dayText(new Date())}`
     if (wanted !== shownFor) {
-      stats.value = noStats
-      cardStats.value = noCardStats
+      stats.value = undefined
+      cardStats.value = undefined
       dailyAdvice.value = undefined
     }
     shownFor = wanted
@@ -83,15 +85,21 @@ export function useDesk() {
   })
 
   async function loadDashboard() {
+    failure.value = ''
     const came = await ask(merchantGet(apiEndpoints.quorvexBusinessDashboard), data => {
       stats.value = { ...noStats, ...data.dashboard ?? data }
     })
-    if (!came) ui.showToast('数据加载失败，请稍后重试')
+    if (came) return
+    failure.value = '数据加载失败'
+    ui.showToast('数据加载失败，请稍后重试')
   }
 
-  const loadCardStats = () => ask(merchantGet(furtherEndpoints.cardStats), ({ card, verify }) => {
-    cardStats.value = { ...noCardStats, ...card, ...verify }
-  })
+  async function loadCardStats() {
+    const came = await ask(merchantGet(furtherEndpoints.cardStats), ({ card, verify }) => {
+      cardStats.value = { ...noCardStats, ...card, ...verify }
+    })
+    if (!came) failure.value = '数据加载失败'
+  }
 
   const loadDailyAdvice = () => ask(merchantPost(apiEndpoints.dailyAdvice, { force_refresh: false }), advice => { dailyAdvice.value = advice })
 
@@ -124,5 +132,5 @@ export function useDesk() {
   onHide(rest)
   onScopeDispose(rest)
 
-  return { merchantInfo, isLogin, has, industryName, businessType, showCardStats, stats, cardStats, dailyAdvice, csUnreadCount, noticeUnreadCount }
+  return { merchantInfo, isLogin, has, industryName, businessType, showCardStats, stats, cardStats, failure, show, dailyAdvice, csUnreadCount, noticeUnreadCount }
 }

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { useLatest } from '@/composables/latest'
 import { onShow } from '@/platform/page'
+import type { Reply } from '@/types/reply'
 import type { ReportStats } from '@/types/report'
 import type { Staff } from '@/types/staff'
 import { apiGet, staffGet } from '@/utils/api'
@@ -10,7 +11,7 @@ import { furtherEndpoints } from '@/utils/further-endpoints'
 import { authStore } from '@/utils/identity/auth'
 import { relaunchPage } from '@/utils/links'
 import { logger } from '@/utils/log'
-import { failureText, succeeded } from '@/utils/reply'
+import { accepted, failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 
 export interface Promo { avatar?: string; nickname?: string; created_at?: string; is_new_member?: boolean }
@@ -28,8 +29,6 @@ const log = logger('pages/merchant/staff-dashboard')
 export function useStaffDesk() {
   const desk = ref<Desk>()
   const failure = ref('')
-  const reports = ref<ReportStats>({})
-  const ownShop = ref<OwnShopFigures>({})
 
   const { run: loadDesk } = useLatest(async () => {
     failure.value = ''
@@ -41,10 +40,8 @@ export function useStaffDesk() {
     if (desk.value) ui.showToast(failure.value)
   })
 
-  const { run: loadReports } = useLatest(() => apiGet(apiEndpoints.crossStoreMyStats, {}, 'staff'),
-    reply => { if (succeeded(reply)) reports.value = reply.data ?? {} }, cause => log.warn('crossStoreStats error:', cause))
-  const { run: loadOwnShop } = useLatest(() => apiGet(apiEndpoints.crossStoreMyStoreStats, {}, 'staff'),
-    reply => { if (succeeded(reply)) ownShop.value = reply.data ?? {} }, cause => log.warn('myStoreStats error:', cause))
+  const { figures: reports, lost: lostReports, load: loadReports } = useFigures<ReportStats>(() => apiGet(apiEndpoints.crossStoreMyStats, {}, 'staff'))
+  const { figures: ownShop, lost: lostShop, load: loadOwnShop } = useFigures<OwnShopFigures>(() => apiGet(apiEndpoints.crossStoreMyStoreStats, {}, 'staff'))
 
   onShow(() => {
     // Asked with an expired login, the figures would lead to the residents' one.
@@ -56,5 +53,16 @@ export function useStaffDesk() {
     void loadReports()
     void loadOwnShop()
   })
-  return { desk, failure, reports, ownShop, loadDesk }
+  return { desk, failure, reports, lostReports, ownShop, lostShop, loadDesk }
+}
+
+/** Figures beside the desk's own. Once they are there, a later failure leaves them as they are. */
+function useFigures<Figures>(ask: () => Promise<Reply<Figures>>) {
+  const figures = ref<Figures>()
+  const lost = ref('')
+  const { run: load } = useLatest(async () => accepted(await ask()), data => { figures.value = data }, cause => {
+    lost.value = failureText(cause, '加载失败')
+    log.warn('加载失败:', cause)
+  })
+  return { figures, lost, load }
 }

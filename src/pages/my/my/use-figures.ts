@@ -4,26 +4,40 @@ import { apiGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { furtherEndpoints } from '@/utils/further-endpoints'
 import { authStore } from '@/utils/identity/auth'
+import { eitherSucceeded, failureText } from '@/utils/reply'
 
 interface Summary { member?: MemberInfo & { tel?: string; money?: string; score?: number }; couponCount?: number; cardCount?: number }
 interface Interactions { follow_count?: number; like_count?: number; share_count?: number }
 
-const nothing = { score: 0, money: '0.00', coupons: 0, cards: 0, memberships: 0, follows: 0, likes: 0, shares: 0, exclusive: 0 }
+interface Figures {
+  score?: number
+  money?: string
+  coupons?: number
+  cards?: number
+  memberships?: number
+  follows?: number
+  likes?: number
+  shares?: number
+  exclusive?: number
+}
 
-/** What a resident has, at one look. Each figure comes by itself; one that doesn't come keeps its last value. */
+/** What a resident has, at one look. Each figure comes by itself; one that doesn't come keeps its last value, and `failure` says why it has none. */
 export function useFigures(onMember: (member: MemberInfo) => void) {
-  const figures = ref({ ...nothing })
+  const figures = ref<Figures>({})
+  const failure = ref('')
 
   /** Takes a reply only for the login that asked: another may have followed. */
   async function ask<Data>(path: string, take: (data: Data) => void) {
     const token = authStore.getMemberToken()
     const reply = await apiGet(path).catch(() => undefined)
-    const counts = reply && (reply.status === 1 || reply.code === 0) && reply.data
-    if (counts && authStore.getMemberToken() === token) take(reply.data!)
+    if (authStore.getMemberToken() !== token) return
+    if (reply && eitherSucceeded(reply) && reply.data) take(reply.data)
+    else failure.value = failureText(reply, '加载失败')
   }
-  const set = (fields: Partial<typeof nothing>) => Object.assign(figures.value, fields)
+  const set = (fields: Figures) => Object.assign(figures.value, fields)
 
   function load() {
+    failure.value = ''
     void ask<Summary>(apiEndpoints.memberSummary, ({ member, couponCount = 0, cardCount = 0 }) => {
       set({ score: member?.score ?? 0, money: member?.money ?? '0.00', coupons: couponCount, cards: cardCount })
       if (!member) return
@@ -34,5 +48,5 @@ export function useFigures(onMember: (member: MemberInfo) => void) {
     void ask<Interactions>(furtherEndpoints.memberInteractionStats, data => set({ follows: data.follow_count ?? 0, likes: data.like_count ?? 0, shares: data.share_count ?? 0 }))
     void ask<{ count?: number }>(apiEndpoints.exclusiveCount, ({ count = 0 }) => set({ exclusive: count }))
   }
-  return { figures, load, clear: () => set(nothing) }
+  return { figures, failure, load, clear: () => { figures.value = {} } }
 }
