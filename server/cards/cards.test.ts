@@ -108,7 +108,8 @@ test('a card is given by hand to the shop’s own members, and stands in the led
 })
 
 test.each([
-  ['a period card without its service', { card_type: 3, duration_type: 'month' }, '请选择服务项目'],
+  ['a count card without its service', { card_type: 2, total_count: 5 }, '请选择服务项目'],
+  ['a period card, which massages aren’t sold by', { card_type: 3, duration_type: 'month' }, '当前业态不支持期限卡'],
   ['a count card for another shop’s service', { card_type: 2, total_count: 5, service_product_id: 101 }, '请选择服务项目'],
   ['a stored-value card that is worth nothing', { card_type: 1, face_value: 0 }, '面值须大于0'],
 ])('%s is no card to sell', async (_, fields, msg) => {

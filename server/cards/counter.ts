@@ -4,6 +4,7 @@ import { membership, notePhone } from '../members/membership'
 import { issueCard, useCard } from './holding'
 import { cardRecord, holderRecord } from './record'
 import { type Card, cards, cardTemplates } from './tables'
+import { isOffered } from './trades'
 
 export const showCard = (call: Call) => ({ card: deskRecord(call, cardAtCounter(call)) })
 
@@ -22,7 +23,7 @@ export function takeFromCard(call: Call) {
 export function issueByHand(call: Call) {
   const { store, ownShop: { id: shopId } } = call
   const template = store.first(cardTemplates, { id: call.number('card_template_id'), shopId }) ?? refuse('会员卡模板不存在')
-  if (!template.listed) refuse('该会员卡已下架')
+  if (!isOffered(store, template)) refuse('该会员卡已下架')
   const member = membership(store, shopId, call.number('member_id')) ?? refuse('该会员不属于本店')
   if (!holderRecord(store, member).member_phone) {
     const phone = /^1\d{10}$/.exec(call.text('phone'))?.[0] ?? refuse('请填写会员的手机号')

@@ -9,6 +9,7 @@ import { buyCard, fillCard, listOwn, listPlans, showCode } from './own'
 import { templateRecord } from './record'
 import { cardTemplates } from './tables'
 import { createTemplate, listTemplates, showTemplate, toggleTemplate, updateTemplate } from './templates'
+import { isOffered } from './trades'
 
 declare module '../calls' { interface Areas { cards: typeof cards } }
 export const cards = area({
@@ -34,7 +35,8 @@ export const cards = area({
   cardRecharge: post(fillCard),
 })
 
-export const cardsOf = (store: Store, shopId: ShopId | undefined) => store.all(cardTemplates, { shopId, listed: true })
+export const cardsOf = (store: Store, shopId: ShopId | undefined) =>
+  store.all(cardTemplates, { shopId, listed: true }).filter(template => isOffered(store, template))
 
 function listOffered(call: Call) {
   return { list: cardsOf(call.store, call.number('business_id')).map(template => templateRecord(call.store, template)) }

@@ -9,6 +9,7 @@ import { askForPayment, onPaid } from '../wechat-pay'
 import { issueCard, rechargeCard } from './holding'
 import { cardRecord, standingOf } from './record'
 import { cardOrders, cards, type CardTemplate, cardTemplates } from './tables'
+import { cardKindsOf, isOffered } from './trades'
 
 /** Those that can be used now come first. */
 export function listOwn({ store, member }: Call) {
@@ -29,7 +30,8 @@ export function showCode(call: Call) {
 /** He gets what he was shown, even when the merchant changes it or takes it away while he pays. */
 export function buyCard(call: Call) {
   const { store, resident } = call
-  const template = store.first(cardTemplates, { id: call.number('card_template_id', 'template_id'), listed: true }) ?? refuse('该会员卡已下架')
+  const template = store.find(cardTemplates, call.number('card_template_id', 'template_id'))
+  if (!template || !isOffered(store, template)) refuse('该会员卡已下架')
   if (!template.price) return { card_no: handOver(store, template, resident.id, 0) }
   const { id } = store.add(cardOrders, { memberId: resident.id, template })
   return { pay_params: askForPayment(call, 'card', id, template.price) }
@@ -46,7 +48,10 @@ function handOver(store: Store, template: CardTemplate, memberId: MemberId, paid
   return issueCard(store, template, { memberId, paid, method: 'wechat' }).number
 }
 
-export const listPlans = (call: Call) => ({ list: plansOf(call.store, call.number('business_id') ?? 0, { enabled: true }).map(planRecord) })
+/** Only where cards are still sold that can be filled. */
+const openPlans = (store: Store, shopId = 0) => cardKindsOf(store.find(shops, shopId)).includes(1) ? plansOf(store, shopId, { enabled: true }) : []
+
+export const listPlans = (call: Call) => ({ list: openPlans(call.store, call.number('business_id')).map(planRecord) })
 
 /** By one of the shop's plans, with its gift, or with any sum. */
 export function fillCard(call: Call) {
@@ -55,8 +60,9 @@ export function fillCard(call: Call) {
   const { id: cardId, shopId } = card
   const { status, text } = standingOf(card)
   if (status !== 1) refuse(`该卡${text}`)
+  if (!cardKindsOf(store.find(shops, shopId)).includes(1)) refuse('该商家已不再提供储值卡充值')
   const planId = call.number('plan_id')
-  const plan = planId ? plansOf(store, shopId, { enabled: true }).find(({ id }) => id === planId) ?? refuse('该充值方案已停用') : undefined
+  const plan = planId ? openPlans(store, shopId).find(({ id }) => id === planId) ?? refuse('该充值方案已停用') : undefined
   const paid = plan?.paid ?? call.fen('amount') ?? 0
   if (!paid) refuse('请输入充值金额')
   const { id } = store.add(cardOrders, { memberId: resident.id, cardId, amount: paid + (plan?.gift ?? 0) })

@@ -8,6 +8,7 @@ import type { Store } from '../store'
 import { dayOf, timeText } from '../town-time'
 import { validDaysOf } from './holding'
 import type { Card, CardKind, CardTemplate } from './tables'
+import { isOffered } from './trades'
 
 export const cardKindNames: Record<CardKind, string> = { 1: '储值卡', 2: '次卡', 3: '期限卡' }
 
@@ -24,7 +25,7 @@ export function templateRecord(store: Store, template: CardTemplate) {
     card_name: name,
     card_type: kind,
     card_type_name: cardKindNames[kind],
-    status: template.listed ? 1 : 0,
+    status: isOffered(store, template) ? 1 : 0,
     price: inYuan(price),
     description,
     face_value: inYuan(value),

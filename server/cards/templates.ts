@@ -1,8 +1,9 @@
 /** The cards that a merchant defines. Those that were issued keep the terms of their day. */
 import { type Call, refuse } from '../call'
 import { products } from '../products/tables'
-import { templateRecord } from './record'
+import { cardKindNames, templateRecord } from './record'
 import { type CardKind, type CardTemplate, cardTemplates } from './tables'
+import { cardKindsOf, isOffered } from './trades'
 
 type Terms = Omit<CardTemplate, 'id' | 'shopId' | 'kind' | 'listed' | 'createdAt'>
 
@@ -20,6 +21,7 @@ export function showTemplate(call: Call) {
 export function createTemplate(call: Call) {
   const { store, ownShop: { id: shopId } } = call
   const kind = call.count('卡类型', 1, 3, 'card_type') as CardKind | undefined ?? refuse('请选择卡类型')
+  mustSell(call, kind)
   return { id: store.add(cardTemplates, { ...termsOf(call, kind), kind, shopId }).id }
 }
 
@@ -29,9 +31,15 @@ export function updateTemplate(call: Call) {
 }
 
 export function toggleTemplate(call: Call) {
-  const { id, listed } = ownTemplate(call)
-  call.store.change(cardTemplates, id, { listed: !listed })
-  return { status: listed ? 0 : 1 }
+  const template = ownTemplate(call)
+  const listed = !isOffered(call.store, template)
+  if (listed) mustSell(call, template.kind)
+  call.store.change(cardTemplates, template.id, { listed })
+  return { status: Number(listed) }
+}
+
+function mustSell(call: Call, kind: CardKind) {
+  if (!cardKindsOf(call.ownShop).includes(kind)) refuse(`当前业态不支持${cardKindNames[kind]}`)
 }
 
 const ownTemplate = (call: Call) => call.store.first(cardTemplates, { id: call.pathId(), shopId: call.ownShop.id }) ?? refuse('会员卡模板不存在')

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { adviceOf } from '../advice'
 import { type RunningBackend, startBackend } from '../backend'
+import { cards } from '../cards/tables'
 import { runCommand } from '../commands'
 import { healthOf } from '../health'
 import { faultsOfLedger } from '../money/adds-up'
@@ -56,8 +57,27 @@ test('an industry brings its features and the kind of shop', async () => {
   const features = async (code: string) => ((await ask('card/industry/set', { industry_code: code }, 2)).data.feature_config as object)
   expect(await features('massage')).toMatchObject({ member_card: 1, card_verify: 1, card_stats: 1, period_card: 0 })
   expect(backend.store.find(shops, 15)).toMatchObject({ industryCode: 'massage', type: 2 })
-  expect(Object.entries(await features('restaurant')).filter(([, flag]) => flag)).toEqual([['recharge_plan', 1]])
+  // The board of cards would stand in place of its takings.
+  expect(await features('restaurant')).toEqual({ member_card: 1, stored_value: 1, count_card: 1, period_card: 0, card_verify: 1, card_stats: 0, recharge_plan: 1, service_product: 1 })
   expect(Object.values(await features('retail')).some(Boolean)).toBe(false)
+})
+
+test('after a change of trade nothing new is sold that its desk can’t manage; sold cards stay good, and the former goods are found', async () => {
+  const { store } = backend
+  const offered = async () => (await ask('card/templates/public?business_id=25', undefined, 3)).data.list
+  const card = store.first(cards, { shopId: 25, kind: 1 }, '-balance')!
+  expect(await offered()).not.toEqual([])
+  const { data: { feature_config } } = await ask('card/industry/set', { industry_code: 'retail' }, 3)
+  expect(feature_config).toMatchObject({ member_card: 1, card_verify: 1, stored_value: 0, recharge_plan: 0 })
+  expect([await offered(), (await ask('card/recharge-plans?business_id=25', undefined, 3)).data.list]).toEqual([[], []])
+  expect(await ask('card-template/create', { name: '卡', card_type: 1, price: 1, face_value: 1 }, 3)).toMatchObject({ status: 0, msg: '当前业态不支持储值卡' })
+  expect(await ask('card/verify', { card_no: card.number, amount: 0.01 }, 3)).toMatchObject({ status: 1 })
+
+  const massages = store.all(products, { shopId: 25, onSale: true }).map(({ name }) => name)
+  const shelf = (await ask('ai-product/list', { product_type: 'retail', pernum: 50 }, 3)).data.list
+  expect(shelf.map(({ name }) => name)).toEqual(expect.arrayContaining(massages))
+  // What a food shop's cards hold for are its dishes.
+  expect((await ask('ai-product/booking-service-list', { page: 1, pageSize: 100 })).data.list).not.toEqual([])
 })
 
 test('an ad package is paid from its own account, and refused when that holds too little', async () => {

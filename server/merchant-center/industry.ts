@@ -1,47 +1,40 @@
-/** What a shop's industry gives it: service trades their cards, restaurants the recharge plans alone, retail nothing of it. */
+/** What a shop's industry gives it. */
 import { industries, industryOf } from '../../src/utils/shop/industries'
 import { type Call, refuse } from '../call'
-import { choiceOf } from '../choices'
+import { cardKindsOf, hasGoodCards } from '../cards/trades'
 import { describeShop } from '../shops/changes'
+import type { Shop } from '../shops/tables'
+import type { Store } from '../store'
 
-/** The kinds of cards that each trade sells. */
-const cardsOf: Record<string, ('stored_value' | 'count_card' | 'period_card')[]> = {
-  beauty: ['stored_value', 'count_card', 'period_card'],
-  massage: ['stored_value', 'count_card'],
-  pet: ['stored_value', 'count_card'],
-  auto: ['stored_value', 'count_card'],
-  medical: ['stored_value', 'count_card'],
-  fitness: ['stored_value', 'period_card'],
-  education: ['count_card', 'period_card'],
-}
-
-function featuresOf(code: string) {
-  const cards = choiceOf(cardsOf, code) ?? []
-  const flag = (isOn: boolean) => Number(isOn)
-  const trade = flag(cards.length > 0)
+function featuresOf(store: Store, { id, industryCode }: Pick<Shop, 'id' | 'industryCode'>) {
+  const kinds = cardKindsOf({ industryCode })
+  // Whoever bought a card while the shop sold them finds a counter that takes it.
+  const hasCards = kinds.length > 0 || hasGoodCards(store, id)
   return {
-    member_card: trade,
-    stored_value: flag(cards.includes('stored_value')),
-    count_card: flag(cards.includes('count_card')),
-    period_card: flag(cards.includes('period_card')),
-    card_verify: trade,
-    card_stats: trade,
-    recharge_plan: flag(cards.includes('stored_value') || code === 'restaurant'),
-    service_product: trade,
+    member_card: Number(hasCards),
+    stored_value: Number(kinds.includes(1)),
+    count_card: Number(kinds.includes(2)),
+    period_card: Number(kinds.includes(3)),
+    card_verify: Number(hasCards),
+    // This board stands in place of the day's takings and bookings, which a restaurant lives from.
+    card_stats: Number(kinds.length > 0 && industryCode !== 'restaurant'),
+    recharge_plan: Number(kinds.includes(1)),
+    service_product: Number(kinds.length > 0),
   }
 }
 
-const current = (industry_code: string) => ({ industry_code, feature_config: featuresOf(industry_code) })
+const standing = (store: Store, shop: Pick<Shop, 'id' | 'industryCode'>) => ({ industry_code: shop.industryCode, feature_config: featuresOf(store, shop) })
 
-export const showFeatures = ({ ownShop: { industryCode } }: Call) => ({ ...current(industryCode), industry_name: industryOf(industryCode)?.name ?? '' })
+export const showFeatures = ({ store, ownShop }: Call) => ({ ...standing(store, ownShop), industry_name: industryOf(ownShop.industryCode)?.name ?? '' })
 
-export const listIndustries = ({ ownShop }: Call) => ({
-  list: industries.map(({ code, name, type }) => ({ code, name, business_type: type })), current: current(ownShop.industryCode),
+export const listIndustries = ({ store, ownShop }: Call) => ({
+  list: industries.map(({ code, name, type }) => ({ code, name, business_type: type })), current: standing(store, ownShop),
 })
 
 /** The shop becomes one of that kind in the mall, too. */
 export function chooseIndustry(call: Call) {
   const { code, name, type } = industryOf(call.text('industry_code')) ?? refuse('没有这个业态')
-  describeShop(call.store, call.ownShop.id, { industryCode: code, type })
-  return { ...current(code), message: `已切换为${name}` }
+  const { id } = call.ownShop
+  describeShop(call.store, id, { industryCode: code, type })
+  return { ...standing(call.store, { id, industryCode: code }), message: `已切换为${name}` }
 }

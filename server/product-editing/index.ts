@@ -58,8 +58,9 @@ function createDishOrService(call: Call) {
   return { id: createProduct(call, call.tendedShop, type).id }
 }
 
+/** A food shop's cards hold for its dishes. */
 function listServices(call: Call) {
-  return call.pageOf(products, productsOfKind(call, 'service'), '-id', row => serviceRecord(call.store, row))
+  return call.pageOf(products, productsOfKind(call, call.tendedShop.type === 4 ? 'food' : 'service'), '-id', row => serviceRecord(call.store, row))
 }
 
 /** Nothing here learns from them yet; they are kept for what will. */

@@ -1,6 +1,6 @@
 /** What a merchant does with his products once they stand on the shelf. */
 import { type Call, refuse } from '../call'
-import { isChoice } from '../choices'
+import { choiceOf } from '../choices'
 import { type Product, products, type SpecGroup } from '../products/tables'
 import { groupsOf, typesOf } from './record'
 import { choicesOf, countChoices } from './specifications'
@@ -8,8 +8,12 @@ import { productCategories } from './tables'
 
 const MOST_CHOICES = 100
 
-export const productsOfKind = (call: Call, kind = call.text('product_type')) =>
-  ({ shopId: call.tendedShop.id, deletedAt: null, ...isChoice(typesOf, kind) && { type: typesOf[kind] } })
+/** The list of what a shop lives from holds its whole shelf: what stayed from a former trade would stand in no other. */
+export function productsOfKind(call: Call, kind = call.text('product_type')) {
+  const { id: shopId, type } = call.tendedShop
+  const types = choiceOf(typesOf, kind) ?? [type]
+  return { shopId, deletedAt: null, ...!types.includes(type) && { type: types } }
+}
 
 export const findOwn = (call: Call): Product =>
   call.store.first(products, { id: call.number('id') ?? 0, shopId: call.tendedShop.id, deletedAt: null }) ?? refuse('商品不存在或已删除')

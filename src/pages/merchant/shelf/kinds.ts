@@ -10,7 +10,7 @@ import { firstOf, idOf, numberOf, type Raw, readList, textOf } from '@/utils/rec
 
 export type ProductType = 'retail' | 'food' | 'service'
 
-export interface ShelfItem { id: Id; name: string; price: string; /** What else the row tells. */ note: string; picture: string; onSale: boolean }
+export interface ShelfItem { id: Id; name: string; price: string; /** What else the row tells. */ note: string; picture: string; onSale: boolean; type: ProductType }
 
 interface ShelfKind {
   title: string
@@ -43,14 +43,21 @@ export const shelfKinds: Record<'goods' | 'dishes' | 'services', ShelfKind> = {
   },
 }
 
-export const readItem = ({ price, note }: ShelfKind) => (raw: Raw): ShelfItem => ({
-  id: idOf(raw, 'id') ?? 0,
-  name: textOf(raw, 'name'),
-  price: shortYuan(textOf(raw, price)),
-  note: note(raw),
-  picture: textOf(raw, 'cover_image', 'pic'),
-  onSale: firstOf(raw, 'status') === 1,
-})
+const kindOf: Record<ProductType, keyof typeof shelfKinds> = { retail: 'goods', food: 'dishes', service: 'services' }
+
+/** What stayed from a former trade keeps its own kind. */
+export const readItem = ({ price }: ShelfKind, productType: ProductType) => (raw: Raw): ShelfItem => {
+  const type = Object.keys(kindOf).includes(textOf(raw, 'product_type')) ? raw.product_type as ProductType : productType
+  return {
+    id: idOf(raw, 'id') ?? 0,
+    name: textOf(raw, 'name'),
+    price: shortYuan(textOf(raw, price)),
+    note: shelfKinds[kindOf[type]].note(raw),
+    picture: textOf(raw, 'cover_image', 'pic'),
+    onSale: firstOf(raw, 'status') === 1,
+    type,
+  }
+}
 
 /** What the logged-in merchant's shop sells. */
 export function ownProductType(): ProductType {
