@@ -1,10 +1,10 @@
 import type { Commands } from '../commands'
-import { publishReviews } from '.'
+import { publish } from './publishing'
 
 export default {
   'publish-reviews': {
     usage: '',
     does: 'the reviews that wait for approval are shown, and count from now on',
-    run: backend => `Published reviews: ${publishReviews(backend)}.`,
+    run: backend => `Published reviews: ${publish(backend.store)}.`,
   },
 } satisfies Commands

@@ -2,7 +2,7 @@
 import { and, type Column, eq, sql } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
 import { area, get, post } from '../area'
-import { type Backend, type Call, refuse } from '../call'
+import { type Call, refuse } from '../call'
 import { orders } from '../orders/tables'
 import { products } from '../products/tables'
 import { noteReckoned } from '../shops/changes'
@@ -15,7 +15,7 @@ import { reviews } from './tables'
 declare module '../calls' { interface Areas { review: typeof reviewAnswers } }
 export const reviewAnswers = area({
   reviewBusiness: get(call => listReviews(call, askedReviews(call))),
-  reviewBusinessList: get('/:id', call => listReviews(call, { shopId: call.pathId() })),
+  reviewBusinessList: get('/:id', call => listReviews(call, { shopId: call.pathId(), published: true })),
   reviewCreate: post('/submit', writeReview),
   reviewSummary: get('/:id', summarize),
 })
@@ -30,14 +30,15 @@ const MOST_PICTURES = 9
 const complaints = new Set(['排队久', '上菜慢', '偏咸', '迟到'])
 
 const listReviews = (call: Call, asked: Where<typeof reviews>) =>
-  call.pageOf(reviews, [{ published: true }, asked].flat(), '-createdAt', review => reviewRecord(call.store, review))
+  call.pageOf(reviews, asked, '-createdAt', review => reviewRecord(call.store, review))
 
-/** Of a product, of the asker himself, or of a shop. */
+/** Of a product, of the asker himself, or of a shop. He also sees his own that wait. */
 function askedReviews(call: Call): Where<typeof reviews> {
   const productId = call.number('product_id')
   const memberId = call.number('member_id')
   if (memberId && memberId !== call.member.id) refuse('只能查看自己的评价')
-  return productId ? { productId } : memberId ? { memberId } : { shopId: call.number('business_id') }
+  if (memberId && !productId) return { memberId }
+  return { published: true, ...productId ? { productId } : { shopId: call.number('business_id') } }
 }
 
 function writeReview(call: Call) {
@@ -56,14 +57,6 @@ function writeReview(call: Call) {
     pictures: call.pictures('images').slice(0, MOST_PICTURES),
   })
   return { review_id: id }
-}
-
-/** Lets everybody see the reviews that wait; gives how many those were. */
-export function publishReviews({ store }: Backend): number {
-  const waiting = store.all(reviews, { published: false })
-  store.change(reviews, { published: false }, { published: true })
-  for (const shopId of new Set(waiting.map(review => review.shopId))) scoreShop(store, shopId)
-  return waiting.length
 }
 
 /** Brings the score up to date that the shop's own record carries. */

@@ -29,6 +29,7 @@ export function readReview(raw: Raw): Review {
     nickname: textOf(raw, 'nickname'),
     avatar: textOf(raw, 'avatar'),
     is_anonymous: flagOf(raw, 'is_anonymous'),
+    status_text: textOf(raw, 'status_text'),
     score_overall: numberOf(raw, 'score_overall'),
     content: textOf(raw, 'content'),
     images: readTexts(raw.images),
