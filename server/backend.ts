@@ -16,6 +16,7 @@ import { runCruises } from './autopilot/rules'
 import { type Backend, Refusal, type Settings } from './call'
 import { runCommand } from './commands'
 import { Limits } from './limits'
+import { letTimePass } from './passing-time'
 import { drawPicture } from './pictures'
 import { drawQrCode } from './pictures/qr-code'
 import { areas, commands } from './rooms'
@@ -68,6 +69,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   }
   serveSpeech(backend)
   runCruises(backend)
+  const stopTime = letTimePass(backend)
 
   const app = createApp(backend, areas, options.appFolder)
   if (options.commandKey) app.post('/town', bearerAuth({ token: options.commandKey }), context => answerCommand(backend, context))
@@ -78,6 +80,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     ...backend,
     url: `http://127.0.0.1:${port}`,
     async close() {
+      stopTime()
       backend.sockets.close()
       await new Promise(resolve => {
         server.close(resolve)

@@ -60,11 +60,11 @@ test('the newest choice wins on a slow line, and a hundred shops keep their plac
   await phone.top.getByRole('button', { name: '评分', exact: true }).click()
   await phone.top.getByRole('button', { name: '销量', exact: true }).click()
   const list = phone.top.getByRole('article')
-  await expect(list.first()).toContainText('桂巷早点铺')
+  await expect(list.first()).toContainText('第100家面馆')
   const answered = phone.page.waitForResponse('**/api/business?*sort=rating*')
   answer()
   await (await answered).finished()
-  await expect(list.first()).toContainText('桂巷早点铺')
+  await expect(list.first()).toContainText('第100家面馆')
 
   for (let shown = 20; shown < 100; shown += 20) {
     await expect(list).toHaveCount(shown)

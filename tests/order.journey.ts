@@ -2,6 +2,7 @@
 import { gt } from 'drizzle-orm'
 import { giveCoupon } from '../server/coupons'
 import { coupons } from '../server/coupons/tables'
+import { joinShop, membership } from '../server/members/membership'
 import { orders } from '../server/orders/tables'
 import { products } from '../server/products/tables'
 import { productLikes } from '../server/relations/tables'
@@ -63,6 +64,40 @@ test('a dish is brought with its extras, and the best coupon is taken off', asyn
   await phone.page.goBack()
   await isAt(phone, 'product-food')
   await expect(phone.top.getByRole('radio', { name: '三分糖' })).toBeChecked()
+})
+
+test('what a resident orders reaches merchant and staff word for word; written off, it counts for the shop and for him', async ({ phone }) => {
+  const { store } = phone.backend
+  joinShop(store, 1, 1)
+  await phone.login('member')
+  await phone.login('merchant')
+  await phone.login('staff')
+  await phone.open('/pages/mall/product-food?id=101')
+  await phone.top.getByRole('button', { name: '配送地址' }).click()
+  await pickPlace(phone)
+  await phone.top.getByRole('radio', { name: '三分糖' }).click()
+  await phone.top.getByRole('button', { name: '黑糖珍珠' }).click()
+  await phone.top.getByLabel('备注').fill('放门口')
+  await phone.top.getByRole('button', { name: '点外卖' }).click()
+  await phone.top.getByRole('button', { name: '点击选择配送地址' }).click()
+  await pickPlace(phone)
+  await phone.top.getByRole('button', { name: '提交订单' }).click()
+  await isAt(phone, 'booking-success')
+
+  const told = ['金桂珍珠奶茶（三分糖、黑糖珍珠）', '配送到家：咸宁市咸安区金桂路26号 桂语花园', '备注：放门口']
+  await phone.open('/pages/merchant/booking-list')
+  for (const part of told) await expect(phone.top.getByRole('article').first()).toContainText(part)
+  const [before, member] = [store.find(shops, 1)!, membership(store, 1, 1)!]
+  const sold = store.find(products, 101)!.sales
+  await phone.open('/pages/merchant/staff-verify')
+  await phone.top.getByRole('button', { name: told[0] }).click()
+  await phone.top.getByRole('button', { name: '确认核销' }).click()
+  for (const part of told) await expect(phone.top.getByRole('dialog')).toContainText(part)
+
+  const [{ total, discount = 0 }] = placed(phone)
+  expect(store.find(shops, 1)!.monthlySales).toBe(before.monthlySales + 1)
+  expect(store.find(products, 101)!.sales).toBe(sold + 1)
+  expect(membership(store, 1, 1)).toMatchObject({ purchases: member.purchases + 1, spent: member.spent + total - discount })
 })
 
 test('beside the order one claims a coupon, keeps the product and passes it on; a technician is booked for a time', async ({ phone }) => {

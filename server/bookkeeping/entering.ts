@@ -3,13 +3,16 @@ import type { Card, CardMove } from '../cards/tables'
 import { orders } from '../orders/tables'
 import type { Payment } from '../payments/tables'
 import { products } from '../products/tables'
+import { dueOf } from '../purchases/pairs'
 import type { NewRow, Store } from '../store'
 import { ledgerEntries } from './tables'
 
 /** `received` is what came in, in fen. */
 export function enterPayment(store: Store, { id: sourceId, shopId, orderId, amount: price, paidAt }: Payment, received: number) {
   // An order says what it was for; a sum at the counter only when one product has that price.
-  const name = store.find(orders, orderId)?.lines.map(({ name }) => name).join('、') ?? onlyOneFor(store, shopId, price)
+  const order = store.find(orders, orderId)
+  const ordered = order && dueOf(order) === price ? order.lines.map(({ name }) => name).join('、') : ''
+  const name = ordered || onlyOneFor(store, shopId, price)
   enter(store, { shopId, source: 'payment', sourceId, at: paidAt!, amount: received, price, name })
 }
 

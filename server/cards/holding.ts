@@ -3,8 +3,8 @@ import { randomInt } from 'node:crypto'
 import type { Fen, MemberId } from '../../src/types/numbers'
 import { enterCard } from '../bookkeeping/entering'
 import { refuse } from '../call'
-import { notePurchase } from '../members/membership'
 import { moveMoney, outside, purseOf } from '../money/ledger'
+import { rememberPurchase } from '../purchases/note'
 import type { Store } from '../store'
 import { dayAfter, dayOf, endOf } from '../town-time'
 import { type Card, type CardMove, cardMoves, cards, type CardTemplate, type PayMethod } from './tables'
@@ -38,10 +38,22 @@ export function useCard(store: Store, card: Card, { amount = 0, ...about }: Pick
   if (card.kind === 1 && amount <= 0) refuse('请输入消费金额')
   if (card.kind === 1 && amount > card.balance) refuse('余额不足')
   if (card.kind === 2 && card.usesLeft < 1) refuse('次数已用完')
+  const { shopId, memberId, productId } = card
+  const worth = card.kind === 1 ? amount : shareOf(card, priceOf(store, card), store.count(cardMoves, { cardId: card.id, kind: 'use' }))
   return store.transaction(() => {
-    notePurchase(store, card.shopId, card.memberId, card.kind === 1 ? amount : 0, about.at)
-    return moveCard(store, card, { ...about, kind: 'use', amount: card.kind === 1 ? -amount : 0, uses: card.kind === 2 ? -1 : 0 })
+    rememberPurchase(store, { shopId, memberId, spent: worth, at: about.at, pieces: productId ? [{ productId, quantity: 1 }] : [] })
+    return moveCard(store, card, { ...about, kind: 'use', worth, amount: card.kind === 1 ? -amount : 0, uses: card.kind === 2 ? -1 : 0 })
   })
+}
+
+/** What its holder paid for it. */
+export const priceOf = (store: Store, card: Card) => store.first(cardMoves, { cardId: card.id, kind: 'sale' })?.paid ?? 0
+
+/** What a use is of the price, after so many others. The last one takes the odd fen; where nobody counts uses, the first takes all. */
+export function shareOf({ kind, uses }: Card, price: number, before: number): number {
+  if (kind === 3) return before ? 0 : price
+  const share = Math.floor(price / uses)
+  return before === uses - 1 ? price - share * before : share
 }
 
 function usable(card: Card, at = now()): Card {

@@ -64,6 +64,8 @@ export const cardMoves = table('cardMoves', {
   uses: count(),
   balance: count<Fen>(),
   usesLeft: count(),
+  /** In fen, what somebody spends with a use: the sum that it takes off, or its share of the card's price. */
+  worth: count(),
   /** What the shop was paid for it: only this counts as takings. */
   paid: count<Fen>(),
   method: text().$type<PayMethod>(),

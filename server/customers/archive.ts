@@ -1,4 +1,5 @@
 /** One member's whole standing with a shop, and where he buys in the town. */
+import { sql } from 'drizzle-orm'
 import { members } from '../accounts/tables'
 import { flat } from '../area'
 import { type Call, refuse } from '../call'
@@ -6,8 +7,7 @@ import { footprints } from '../footprints/tables'
 import { tagsOf } from '../member-tags/tags'
 import { membership } from '../members/membership'
 import { inYuan } from '../money/amounts'
-import { receivedOf } from '../payments/settle'
-import { payments } from '../payments/tables'
+import { type Bought, boughtBy } from '../purchases/list'
 import { shops } from '../shops/tables'
 import { clockOf, DAY, dayOf } from '../town-time'
 import { daysSince, scoresOf, segmentOf, type Stage, stageOf, usualSpending } from './standing'
@@ -35,8 +35,8 @@ export function showStanding(call: Call) {
       label: segmentOf({ recency, frequency, money }),
     },
     tags: tagsOf(store, row, usual).map(({ name, byRule }) => ({ name, type: byRule ? 'system' : 'custom' })),
-    consume_logs: store.all(payments, { shopId, memberId, state: 'success' }, { order: '-paidAt', limit: 10 })
-      .map(payment => ({ id: payment.id, created_at: payment.paidAt, order_type_name: payment.orderId ? '预订' : '到店消费', amount: inYuan(receivedOf(payment)) })),
+    consume_logs: store.db.all<Bought>(sql`${boughtBy(row.memberId, shopId)} order by at desc limit 10`)
+      .map(({ id, at, title, amount }) => ({ id, created_at: at, order_type_name: title, amount: inYuan(amount) })),
   }
 }
 
@@ -47,32 +47,31 @@ export function showArchive(call: Call) {
   const { store, caller } = call
   const memberId = call.number('member_id')
   if (caller?.kind === 'merchant' ? !membership(store, call.ownShop.id, memberId) : memberId !== call.member.id) refuse('没有权限查看该会员')
-  const { avatar, nickname } = store.find(members, memberId) ?? refuse('会员不存在')
-  const paid = store.all(payments, { memberId, state: 'success' }, { order: '-paidAt' })
+  const { id, avatar, nickname } = store.find(members, memberId) ?? refuse('会员不存在')
+  const bought = store.db.all<Bought>(sql`${boughtBy(id)} order by at desc`)
   const been = store.all(footprints, { memberId }, { order: ['-visits', '-spent'] })
-  const spent = paid.reduce((sum, payment) => sum + receivedOf(payment), 0)
-  const days = [...new Set(paid.map(({ paidAt }) => dayOf(paidAt!)))]
-  const hours = paid.map(({ paidAt }) => Number(clockOf(paidAt!).slice(0, 2)))
+  const spent = bought.reduce((sum, { amount }) => sum + amount, 0)
+  const days = [...new Set(bought.map(({ at }) => dayOf(at)))]
+  const hours = bought.map(({ at }) => Number(clockOf(at).slice(0, 2)))
   const usual = hours.toSorted((a, b) => a - b)[Math.floor(hours.length / 2)]
   const favourite = store.find(shops, been[0]?.shopId)
   return flat({ data: {
     identity: {
-      avatar, nickname, member_id: memberId, level: levels.find(([from]) => spent >= from)![1], total_consume: inYuan(spent), total_orders: paid.length,
-      merchant_count: new Set(paid.map(({ shopId }) => shopId)).size, visit_days: days.length,
+      avatar, nickname, member_id: memberId, level: levels.find(([from]) => spent >= from)![1], total_consume: inYuan(spent), total_orders: bought.length,
+      merchant_count: new Set(bought.map(({ shopId }) => shopId)).size, visit_days: days.length,
     },
-    consume_timeline: paid.filter(({ paidAt }) => Date.parse(paidAt!) > Date.now() - 30 * DAY)
-      .map(payment => ({
-        type: 'consume', date: payment.paidAt, amount: inYuan(receivedOf(payment)), merchant_name: store.find(shops, payment.shopId)?.name ?? '',
-        items_summary: payment.orderId ? '预订' : '到店消费',
+    consume_timeline: bought.filter(({ at }) => Date.parse(at) > Date.now() - 30 * DAY)
+      .map(({ at, amount, shopId, title }) => ({
+        type: 'consume', date: at, amount: inYuan(amount), merchant_name: store.find(shops, shopId)?.name ?? '', items_summary: title,
       })),
     frequent_merchants: been.filter(({ visits }) => visits).slice(0, 5).map(({ shopId, visits, spent }, index) => {
       const shop = store.find(shops, shopId)
       return { id: shopId, rank: index + 1, name: shop?.name ?? '', category: shop?.categoryName ?? '', visit_count: visits, total_amount: inYuan(spent) }
     }),
-    ...paid.length && { preferences: {
+    ...bought.length && { preferences: {
       favorite_category: favourite?.categoryName, favorite_time_slot: usual < 11 ? '上午' : usual < 14 ? '中午' : usual < 18 ? '下午' : '晚上',
       avg_consume_interval: days.length > 1 ? Math.max(1, Math.round((Date.parse(days[0]) - Date.parse(days.at(-1)!)) / DAY / (days.length - 1))) : undefined,
-      price_preference: `人均${Math.round(inYuan(spent) / paid.length)}元`,
+      price_preference: `人均${Math.round(inYuan(spent) / bought.length)}元`,
     } },
   } })
 }

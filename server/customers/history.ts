@@ -4,11 +4,11 @@ import type { MemberId, ShopId } from '../../src/types/numbers'
 import { flat } from '../area'
 import { type Call, refuse } from '../call'
 import { cardMoves, cards } from '../cards/tables'
-import { choiceOf } from '../choices'
 import { inYuan } from '../money/amounts'
-import { payments, received } from '../payments/tables'
+import { boughtBy } from '../purchases/list'
 import { timeText } from '../town-time'
 
+const kinds = ['consume', 'card', 'recharge']
 interface Entry { type: 'consume' | 'card' | 'recharge'; title: string; at: string; amount: number }
 
 export function showHistory(call: Call) {
@@ -25,22 +25,9 @@ export function showHistory(call: Call) {
 }
 
 function entriesOf(shopId: ShopId, memberId: MemberId, kind: string): SQL {
-  const cardEntries = (type: 'card' | 'recharge', moves: SQL, title: SQL, amount: SQL) => sql`
-    select ${type} as type, ${title} as title, ${cardMoves.at} as at, ${amount} as amount from ${cardMoves} join ${cards} on ${cards.id} = ${cardMoves.cardId}
-    where ${cardMoves.shopId} = ${shopId} and ${cardMoves.memberId} = ${memberId} and ${moves}`
-  const parts: Record<string, SQL> = {
-    consume: sql`select 'consume' as type, '到店消费' as title, ${payments.paidAt} as at, ${received} as amount
-      from ${payments} where ${payments.shopId} = ${shopId} and ${payments.memberId} = ${memberId} and ${payments.state} = 'success'`,
-    card: cardEntries(
-      'card', sql`${cardMoves.kind} = 'use'`,
-      sql`${cards.name} || case when ${cardMoves.uses} < 0 then ' 使用' || -${cardMoves.uses} || '次' else '' end`, sql`-${cardMoves.amount}`,
-    ),
-    recharge: cardEntries(
-      'recharge',
-      sql`${cardMoves.kind} in ('sale', 'recharge')`,
-      sql`${cards.name} || case when ${cardMoves.kind} = 'sale' then ' 开卡' else ' 充值' end`,
-      sql`${cardMoves.paid}`,
-    ),
-  }
-  return choiceOf(parts, kind) ?? sql.join(Object.values(parts), sql` union all `)
+  const all = sql`select type, title, at, amount from (${boughtBy(memberId, shopId)})
+    union all select 'recharge', ${cards.name} || case when ${cardMoves.kind} = 'sale' then ' 开卡' else ' 充值' end, ${cardMoves.at}, ${cardMoves.paid}
+      from ${cardMoves} join ${cards} on ${cards.id} = ${cardMoves.cardId}
+      where ${cardMoves.shopId} = ${shopId} and ${cardMoves.memberId} = ${memberId} and ${cardMoves.kind} in ('sale', 'recharge')`
+  return kinds.includes(kind) ? sql`select * from (${all}) where type = ${kind}` : all
 }

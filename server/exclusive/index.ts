@@ -36,7 +36,7 @@ function picksOfToday(call: Call): Pick[] {
   const offers = suitedOffers(call).filter(({ coupon, claimedAt }) => coupon.kind !== 5 && !claimedAt).slice(0, COUPONS)
   return [
     ...offers.map(offer => store.add(picks, { ...today, couponId: offer.coupon.id, reason: reasonText(offer) })),
-    ...discountedProducts(store, PRODUCTS).map(({ id, sales }) => store.add(picks, { ...today, productId: id, reason: `这个月卖了${sales}份，现在有优惠` })),
+    ...discountedProducts(store, PRODUCTS).map(({ id, sales }) => store.add(picks, { ...today, productId: id, reason: sales ? `已经卖出${sales}份，现在有优惠` : '现在有优惠' })),
   ]
 }
 

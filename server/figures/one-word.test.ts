@@ -135,7 +135,7 @@ test.each<[word: string, number: number, places: Places]>([
   ['核销', 2, { desk: async () => (await desk()).coupon_used, adviser: () => answer('优惠券用得怎么样', /用掉(\d+)张/) }],
   ['客单价', 370.17, { report: async () => (await report()).avgValue, 'command center': () => drawer('revenue', '客单价'), 'customer analysis': async () => (await segments()).avgConsume }],
   ['累计省钱', 5, { 'member’s profile': async () => (await profile()).totalCouponsSaved }],
-  ['积分', 40, { 'member’s profile': async () => (await profile()).totalPoints, 'his own app': async () => (await ask('member/summary', undefined, 'member', people.regular)).member.score }],
+  ['积分', 50, { 'member’s profile': async () => (await profile()).totalPoints, 'his own app': async () => (await ask('member/summary', undefined, 'member', people.regular)).member.score }],
 ])('%s is %d wherever it stands', async (_, number, places) => {
   const told = await Promise.all(Object.entries(places).map(async ([place, read]) => [place, await read()]))
   expect(Object.fromEntries(told)).toEqual(Object.fromEntries(told.map(([place]) => [place, number])))

@@ -8,5 +8,5 @@ export function noteVisit(store: Store, memberId: MemberId, shopId: ShopId, spen
   const known = store.first(footprints, { memberId, shopId })
   if (!known) return void store.add(footprints, { memberId, shopId, visits: 1, spent, lastAt: at })
   const isNew = dayOf(known.lastAt) !== dayOf(at)
-  store.change(footprints, known.id, { visits: known.visits + Number(isNew), spent: known.spent + spent, lastAt: at })
+  store.change(footprints, known.id, { visits: known.visits + Number(isNew), spent: known.spent + spent, lastAt: at > known.lastAt ? at : known.lastAt })
 }

@@ -34,7 +34,10 @@ export function notePhone(store: Store, { id }: ShopMember, phone: string) {
   store.change(shopMembers, id, { phone })
 }
 
-export function notePurchase(store: Store, shopId: ShopId, memberId: MemberId | undefined, amount: number, at = new Date().toISOString()) {
+/** `again` for what belongs to an earlier purchase. */
+export function notePurchase(store: Store, shopId: ShopId, memberId: MemberId | undefined, amount: number, at = new Date().toISOString(), again = false) {
   const member = store.first(shopMembers, { shopId, memberId })
-  if (member) store.change(shopMembers, member.id, { purchases: member.purchases + 1, spent: member.spent + amount, lastPurchaseAt: at })
+  if (!member) return
+  const { purchases, spent, lastPurchaseAt = '' } = member
+  store.change(shopMembers, member.id, { purchases: purchases + Number(!again), spent: spent + amount, lastPurchaseAt: at > lastPurchaseAt ? at : lastPurchaseAt })
 }

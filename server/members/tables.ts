@@ -18,7 +18,7 @@ export const shopMembers = table('shopMembers', {
   birthday: text(),
   // Kept with each purchase, because lists are sorted and chosen by them.
   purchases: count(),
-  /** In fen: payments, and what was taken off a card; filling a card is no spending. */
+  /** In fen: payments, orders that the shop settled itself, and what was used of a card; filling a card is no spending. */
   spent: count<Fen>(),
   lastPurchaseAt: text(),
 }, row => [

@@ -3,6 +3,7 @@ import { type RunningBackend, startBackend } from '../backend'
 import { giveCoupon } from '../coupons'
 import { claims, coupons } from '../coupons/tables'
 import { footprints } from '../footprints/tables'
+import { faultsOfLedger } from '../money/adds-up'
 import { balanceOf, purseOf } from '../money/ledger'
 import { payments } from './tables'
 
@@ -25,9 +26,9 @@ const order = (fields: object, id = RESIDENT) => ask('payment/create-order', { b
 const tell = ({ data }: Reply, result_code = 'SUCCESS') => ask('wechat-pay/notify', { paySign: data.paySign, result_code })
 const balance = (memberId = RESIDENT) => balanceOf(backend.store, purseOf('member', memberId))
 
-function hold(kind: 2 | 3 | 5, value: number, memberId = RESIDENT): number {
+function hold(kind: 2 | 3 | 5, value: number, memberId = RESIDENT, shopId = kind === 5 ? undefined : SHOP): number {
   const { store } = backend
-  giveCoupon(store, store.add(coupons, { title: 'test', kind, value, total: -1, minSpend: 0 }), memberId)
+  giveCoupon(store, store.add(coupons, { title: 'test', kind, value, total: -1, minSpend: 0, shopId }), memberId)
   return store.first(claims, { memberId }, '-id')!.id
 }
 
@@ -55,6 +56,20 @@ test('a payment takes coupon and balance only when the sheet says "paid", once, 
   expect(sums(after).map((sum, index) => Math.round((sum - sums(books)[index]) * 100))).toEqual([8500, 8500, 8500])
   expect(stats).toMatchObject({ todayAmount: (after.data.today as { total_amount: string }).total_amount })
   expect(store.first(footprints, { memberId: RESIDENT, shopId: SHOP })).toMatchObject({ visits: 1, spent: 8500 })
+})
+
+test('what the platform’s own coupon takes off, the platform makes up to the shop', async () => {
+  const { store } = backend
+  const wallet = () => balanceOf(store, purseOf('shop', SHOP))
+  const before = wallet()
+  const coupon = store.add(coupons, { title: '全城券', kind: 3, value: 800 })
+  giveCoupon(store, coupon, RESIDENT)
+  const opened = await order({ amount: 5000, coupon_id: store.first(claims, { couponId: coupon.id })!.id })
+  expect(opened.data.final_amount).toBe(4200)
+  await tell(opened)
+  expect(wallet() - before).toBe(5000)
+  expect((await ask('merchant-payment/records?page=1', undefined, 'merchant')).data.list[0]).toMatchObject({ amount: '50.00' })
+  expect(faultsOfLedger(store)).toEqual([])
 })
 
 test('two payments that count on the same coupon or balance: the second is neither charged nor booked', async () => {

@@ -3,12 +3,13 @@ import { randomInt } from 'node:crypto'
 import type { Fen } from '../../src/types/numbers'
 import { enterPayment } from '../bookkeeping/entering'
 import { type Backend, refuse } from '../call'
+import { heldCoupon } from '../coupons/record'
 import { spendCoupon } from '../coupons/redeem'
 import { claims } from '../coupons/tables'
 import { commissionOn, shareProfit } from '../earnings/share'
-import { noteVisit } from '../footprints/visits'
-import { notePurchase } from '../members/membership'
-import { balanceOf, moveMoney, outside, purseOf } from '../money/ledger'
+import { balanceOf, moveMoney, outside, platform, purseOf } from '../money/ledger'
+import { rememberPurchase } from '../purchases/note'
+import { dueOf, orderPaidBy } from '../purchases/pairs'
 import { shops } from '../shops/tables'
 import type { NewRow, Store } from '../store'
 import { dayOf } from '../town-time'
@@ -19,12 +20,17 @@ import { type Payment, payments } from './tables'
 export const chargeOf = ({ amount, discount, fromBalance }: Payment): Fen => Math.max(0, amount - discount - fromBalance)
 
 /** What the shop gets: its record, the announcement and its figures all name this sum. */
-export const receivedOf = (payment: Payment): Fen => chargeOf(payment) + payment.fromBalance
+export const receivedOf = (payment: Payment): Fen => chargeOf(payment) + payment.fromBalance + payment.madeUp
+
+const isOfPlatform = (store: Store, claimId?: number | null) => {
+  const claim = claimId ? store.find(claims, claimId) : undefined
+  return claim !== undefined && !heldCoupon(store, claim)?.shopId
+}
 
 /** Moves nothing yet. The coupon and the balance must have been checked. */
-export function openPayment(store: Store, payment: Omit<NewRow<typeof payments>, 'number'>): Payment {
+export function openPayment(store: Store, payment: Omit<NewRow<typeof payments>, 'number' | 'madeUp'>): Payment {
   const number = `P${dayOf(payment.createdAt).replaceAll('-', '')}${randomInt(1e9, 1e10)}`
-  return store.has(payments, { number }) ? openPayment(store, payment) : store.add(payments, { ...payment, number })
+  return store.has(payments, { number }) ? openPayment(store, payment) : store.add(payments, { ...payment, number, madeUp: isOfPlatform(store, payment.claimId) ? payment.discount : 0 })
 }
 
 /** Why it can't be settled any more, if anything stands against it: the coupon and the balance may be gone since it was opened. */
@@ -38,7 +44,7 @@ export function obstacleOf(store: Store, { state, claimId, memberId, fromBalance
 export function bookPayment(store: Store, payment: Payment, at = new Date().toISOString()): Payment {
   const obstacle = obstacleOf(store, payment)
   if (obstacle) refuse(obstacle)
-  const { id, shopId, memberId, claimId, fromBalance } = payment
+  const { id, shopId, memberId, claimId, fromBalance, madeUp } = payment
   const shop = store.find(shops, shopId) ?? refuse('商家不存在')
   const about = { reason: 'payment', note: `在${shop.name}消费`, referenceId: id, at }
   store.transaction(() => {
@@ -47,11 +53,12 @@ export function bookPayment(store: Store, payment: Payment, at = new Date().toIS
     // Cash stays in the shop's own till.
     if (charge && payment.channel !== 'cash') moveMoney(store, { ...about, from: outside, to: purseOf('shop', shopId), amount: charge })
     if (fromBalance && memberId) moveMoney(store, { ...about, from: purseOf('member', memberId), to: purseOf('shop', shopId), amount: fromBalance })
-    store.change(payments, id, { state: 'success', paidAt: at })
-    enterPayment(store, { ...payment, paidAt: at }, receivedOf(payment))
+    if (madeUp) moveMoney(store, { ...about, reason: 'subsidy', note: '平台券补贴', from: platform, to: purseOf('shop', shopId), amount: madeUp, owing: true })
+    const order = orderPaidBy(store, payment, at)
+    store.change(payments, id, { state: 'success', paidAt: at, orderId: order?.id ?? payment.orderId })
+    enterPayment(store, { ...payment, paidAt: at, orderId: order?.id ?? payment.orderId }, receivedOf(payment))
     if (payment.channel !== 'cash') shareProfit(store, { kind: 'transaction', shopId, referenceId: id, amount: commissionOn(receivedOf(payment)), at })
-    notePurchase(store, shopId, memberId, receivedOf(payment), at)
-    if (memberId) noteVisit(store, memberId, shopId, receivedOf(payment), at)
+    rememberPurchase(store, { shopId, memberId, at, again: Boolean(order), spent: receivedOf(payment) - (order ? dueOf(order) : 0) })
   })
   return { ...payment, state: 'success', paidAt: at }
 }

@@ -18,6 +18,8 @@ export const payments = table('payments', {
   /** What a coupon takes off. */
   claimId: integer(),
   discount: count<Fen>(),
+  /** What of that the platform gives to the shop: its own coupons cost the shop nothing. */
+  madeUp: count(),
   /** What comes from the payer's balance. */
   fromBalance: count<Fen>(),
   channel: text().$type<PayChannel>().notNull().default('wechat'),
@@ -34,4 +36,4 @@ export const payments = table('payments', {
 export type Payment = Row<typeof payments>
 
 /** What the shop gets, within a query; `receivedOf` tells it of one payment. */
-export const received = sql`max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance}) + ${payments.fromBalance}`
+export const received = sql`max(0, ${payments.amount} - ${payments.discount} - ${payments.fromBalance}) + ${payments.fromBalance} + ${payments.madeUp}`

@@ -9,7 +9,7 @@ import { products } from '../products/tables'
 import { daysAgo } from '../sample/dates'
 import type { Store } from '../store'
 import { dayAfter, dayOf } from '../town-time'
-import { finishOrder, type Happening } from './happening'
+import { type Happening, writeOff } from './happening'
 
 const RESIDENT = 1
 
@@ -52,5 +52,5 @@ function order(store: Store, productId: number, day: string, time: string, fate:
     ...type === 3 && { address: '咸宁市咸安区淦河大道95号淦河上院' },
   })
   if (fate === 'cancelled') store.change(orders, made.id, { state: 'cancelled' })
-  if (fate === 'done') finishOrder(store, made, new Date(`${day}T${time}`).toISOString())
+  if (fate === 'done') writeOff(store, made, new Date(`${day}T${time}`).toISOString())
 }

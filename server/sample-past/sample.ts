@@ -15,12 +15,14 @@ import { phoneSharedBy } from '../members/sample'
 import { orders } from '../orders/tables'
 import { bookPayment, openPayment } from '../payments/settle'
 import { type Product, products } from '../products/tables'
+import { renewMonthlySales } from '../purchases/monthly'
 import { Chance } from '../sample/chance'
 import { daysAgo } from '../sample/dates'
+import { popularity } from '../shops/sample'
 import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY, dayAfter, dayOf } from '../town-time'
-import { finishOrder, type Happening } from './happening'
+import { type Happening, writeOff } from './happening'
 import { ownPast } from './own'
 import { residentsOf } from './residents'
 
@@ -37,6 +39,7 @@ export default function fill(store: Store) {
   const business = store.all(shops, { open: true }).flatMap(shop => new Business(store, chance, shop, people).past(busy.has(shop.id)))
   const happened = [...business, ...ownPast(store)].filter(({ at }) => at < now).sort((a, b) => a.at < b.at ? -1 : 1)
   for (const { at, happen } of happened) happen(at)
+  renewMonthlySales(store)
   takeCouponsHome(store, new Chance(21), people)
   countClaims(store)
 }
@@ -54,12 +57,13 @@ function takeCouponsHome(store: Store, chance: Chance, people: number[]) {
 /** One shop's days. */
 class Business {
   readonly #menu: Product[]
+  readonly #ordered = new Map<number, number>()
   readonly #regulars: number[]
   readonly #coupons
   readonly #cards
 
   constructor(private readonly store: Store, private readonly chance: Chance, private readonly shop: Shop, people: number[]) {
-    this.#menu = store.all(products, { shopId: shop.id, onSale: true }, { order: '-sales' })
+    this.#menu = store.all(products, { shopId: shop.id, onSale: true }).sort((a, b) => popularity(b.id) - popularity(a.id))
     this.#regulars = people.filter((_, index) => (index * 7 + shop.id * 3) % 5 < 2)
     this.#coupons = store.all(coupons, { shopId: shop.id, kind: [1, 3] }).filter(({ batchSize }) => batchSize === 1)
     this.#cards = store.all(cardTemplates, { shopId: shop.id, listed: true })
@@ -77,7 +81,7 @@ class Business {
         }))
       return [
         ...times(1, (at, memberId) => this.#sell(at, memberId)),
-        ...times(0.12, (at, memberId) => this.#book(at, memberId)),
+        ...times(isBusy ? 0.12 : 1, (at, memberId) => this.#book(at, memberId)),
         ...this.#cards.length ? [...times(0.05, (at, memberId) => this.#sellCard(at, memberId)), ...times(0.2, at => this.#takeCard(at))] : [],
       ]
     })
@@ -113,10 +117,18 @@ class Business {
     }), at)
   }
 
+  /** As often as it is popular: a favourite is one in every town that is made, whatever the luck. */
+  #wanted(): Product {
+    const weight = ({ id }: Product) => ((this.#ordered.get(id) ?? 0) + 1) / popularity(id)
+    const product = this.#menu.reduce((best, next) => weight(next) < weight(best) ? next : best)
+    this.#ordered.set(product.id, (this.#ordered.get(product.id) ?? 0) + 1)
+    return product
+  }
+
   /** Most orders were done on their day; some wait, few were cancelled. */
   #book(at: string, memberId: MemberId) {
     const { store, chance, shop } = this
-    const { id: productId, name, price, type } = chance.oneOf(this.#menu, 1.5)
+    const { id: productId, name, price, type } = this.#wanted()
     const wanted = new Date(Date.parse(at) + chance.between(2, 40) * 60 * MINUTE)
     const verifyCode = String(chance.between(1e7, 1e8 - 1))
     const order = store.add(orders, {
@@ -126,7 +138,7 @@ class Business {
     })
     if (wanted.getTime() > Date.now()) return
     if (chance.happens(0.08)) store.change(orders, order.id, { state: 'cancelled' })
-    else finishOrder(store, order, wanted.toISOString())
+    else writeOff(store, order, wanted.toISOString())
   }
 
   #sellCard(at: string, memberId: MemberId) {

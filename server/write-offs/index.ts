@@ -9,9 +9,10 @@ import { spendCoupon } from '../coupons/redeem'
 import { claims } from '../coupons/tables'
 import { phoneFor } from '../members/membership'
 import { inYuan } from '../money/amounts'
-import { finishOrder } from '../orders/changes'
+import { finishOrder } from '../orders/finish'
 import { orderText } from '../orders/in-words'
 import { orders } from '../orders/tables'
+import { rememberPurchase } from '../purchases/note'
 import type { Store } from '../store'
 import { timeText } from '../town-time'
 import { type WriteOff, writeOffs } from './tables'
@@ -46,6 +47,8 @@ function takeCoupon(store: Store, shopId: ShopId, code: string) {
   if (claim.validUntil && Date.parse(claim.validUntil) < Date.now()) refuse('该券已过期')
   if (coupon.validFrom && Date.parse(coupon.validFrom) > Date.now()) refuse('该券还未到使用时间')
   spendCoupon(store, claim.id, shopId)
+  // He was there, whatever he pays.
+  rememberPurchase(store, { shopId, memberId: claim.memberId, spent: 0, again: true })
   const value = couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })
   return { taken: { claimId: claim.id, memberId: claim.memberId }, coupon_name: coupon.title, discount_desc: value, coupon_code: code }
 }
@@ -54,7 +57,7 @@ function takeOrder(store: Store, shopId: ShopId, verifyCode: string) {
   const order = store.first(orders, { verifyCode, shopId }) ?? refuse('核销码不存在，请核对后重试')
   if (order.state === 'done') refuse('该订单已核销')
   if (order.state === 'cancelled') refuse('该订单已取消')
-  finishOrder(store, order.id)
+  finishOrder(store, order)
   const amount = inYuan(order.total - (order.discount ?? 0))
   return { taken: { orderId: order.id, memberId: order.memberId }, order_id: order.id, order_no: order.number, verify_code: verifyCode, amount, order_text: orderText(store, order) }
 }

@@ -19,6 +19,12 @@ const picture = (name: string) => `/media/town/${name}.svg`
 /** What stands on a shop's logo, by the shop's id. */
 export const shopSigns: Record<number, string> = Object.fromEntries(samples.flatMap(([, shops]) => shops.map(({ id, sign }) => [id, sign])))
 
+const popular = new Map(samples.flatMap(([, shops]) => shops.flatMap(({ id, menu }) =>
+  Object.values(menu).flat().map(([, , , popularity], index) => [id * 100 + index + 1, popularity] as const))))
+
+/** How well a product sells, beside the others of its shop. What it has sold follows from the town's past. */
+export const popularity = (productId: number) => popular.get(productId) ?? 0
+
 export default function fill(store: Store) {
   for (const [type, sampleShops] of samples) {
     for (const sample of sampleShops) {
@@ -34,15 +40,14 @@ export default function fill(store: Store) {
 function shopOf(sample: SampleShop, type: BusinessType, menu: NewProduct[]): NewRow<typeof shops> {
   const { id, name, category, front, place: [latitude, longitude], closed, openedDaysAgo, phone, hours, averageSpend } = sample
   const { districtCode, address, tags, description, intro } = sample
-  const monthlySales = menu.reduce((sum, { sales = 0 }) => sum + sales, 0)
   return {
     id, name, type, categoryId: category, categoryName: categoryName(category), industryCode: sample.industry ?? industries[type], latitude,
     longitude, districtCode, address, description, intro,
-    tags, phone, hours, averageSpend, monthlySales,
+    tags, phone, hours, averageSpend,
     logo: picture(`logo-${id}`),
     pictures: [...new Set([picture(`shop-${front}`), ...menu.slice(0, 2).flatMap(({ pictures }) => pictures?.[0] ?? [])])],
     open: !closed,
-    viewCount: monthlySales * 4 + openedDaysAgo,
+    viewCount: menu.reduce((sum, { id = 0 }) => sum + popularity(id), 0) * 4 + openedDaysAgo,
     createdAt: daysAgo(openedDaysAgo),
   }
 }
@@ -51,10 +56,10 @@ function shopOf(sample: SampleShop, type: BusinessType, menu: NewProduct[]): New
 const productsOf = (shop: SampleShop, type: BusinessType): NewProduct[] =>
   Object.entries(shop.menu)
     .flatMap(([category, rows]) => rows.map(row => ({ category, row })))
-    .map(({ category, row: [name, price, shown, sales, description, extras = {}] }, index) => ({
-      id: shop.id * 100 + index + 1, shopId: shop.id, name, type, price, category, sales, description,
+    .map(({ category, row: [name, price, shown, popularity, description, extras = {}] }, index) => ({
+      id: shop.id * 100 + index + 1, shopId: shop.id, name, type, price, category, description,
       pictures: [picture(shown), picture(`shop-${shop.front}`)],
       detail: `<p>${description}。</p><h4>温馨提示</h4><ul>${shop.notes.map(note => `<li>${note}</li>`).join('')}</ul>`,
-      ...(type === 1 || type === 4) && { stock: 30 + sales % 70, unit: type === 1 ? '件' : '份' },
+      ...(type === 1 || type === 4) && { stock: 30 + popularity % 70, unit: type === 1 ? '件' : '份' },
       ...extras,
     }))

@@ -11,8 +11,8 @@ export interface Extras {
   giftCouponId?: number
   onSale?: boolean
 }
-/** Price in fen, picture as in "dish-noodles-2", units sold in a month. */
-type MenuRow = [name: string, price: number, picture: string, sales: number, description: string, extras?: Extras]
+/** Price in fen, picture as in "dish-noodles-2", and how well it sells beside the others. */
+type MenuRow = [name: string, price: number, picture: string, popularity: number, description: string, extras?: Extras]
 
 export interface SampleShop {
   id: number

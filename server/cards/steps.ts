@@ -1,0 +1,17 @@
+import { notePurchase } from '../members/membership'
+import type { Store } from '../store'
+import { priceOf, shareOf } from './holding'
+import { cardMoves, cards } from './tables'
+
+export default {
+  /** Only stored value counted as spent. */
+  'each use of a card is worth its share': (store: Store) => {
+    for (const card of store.all(cards)) {
+      store.all(cardMoves, { cardId: card.id, kind: 'use' }).forEach(({ id, amount, at }, before) => {
+        const worth = card.kind === 1 ? -amount : shareOf(card, priceOf(store, card), before)
+        store.change(cardMoves, id, { worth })
+        if (card.kind !== 1) notePurchase(store, card.shopId, card.memberId, worth, at, true)
+      })
+    }
+  },
+}
