@@ -6,7 +6,7 @@ import { expect, test } from 'vitest'
 const keepers: Record<string, string[]> = {
   // Logins stand together in accounts; whose they are lets them in.
   merchants: ['applications'], staff: ['staff', 'invites'], partners: ['partners'], employees: ['team', 'partners'],
-  products: ['product-editing', 'full-text', 'coupons'],
+  products: ['product-editing', 'full-text', 'coupons', 'purchases'],
   entryApplications: ['partners'],
   // What a guest did goes with the resident that he becomes.
   claims: ['accounts'], conversations: ['accounts'], messages: ['accounts'],

@@ -1,4 +1,4 @@
-import { payments } from '../payments/tables'
+import { payForOrder } from '../payments/changes'
 import { rememberPurchase } from '../purchases/note'
 import { dueOf, paymentOf } from '../purchases/pairs'
 import type { Store } from '../store'
@@ -9,6 +9,6 @@ export function finishOrder(store: Store, order: Order, at = new Date().toISOStr
   const { id, shopId, memberId, lines: pieces } = order
   store.change(orders, id, { state: 'done', doneAt: at })
   const payment = paymentOf(store, order, at)
-  if (payment) store.change(payments, payment.id, { orderId: id })
+  if (payment) payForOrder(store, payment.id, id)
   rememberPurchase(store, { shopId, memberId, pieces, at, again: Boolean(payment), spent: payment ? 0 : dueOf(order) })
 }

@@ -4,6 +4,7 @@ import type { ShopId } from '../../src/types/numbers'
 import { cardMoves } from '../cards/tables'
 import { orders } from '../orders/tables'
 import { payments } from '../payments/tables'
+import { noteReckoned } from '../shops/changes'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
@@ -18,6 +19,6 @@ export function renewMonthlySales(store: Store) {
   const sold = new Map(rows.map(({ shopId, sales }) => [shopId, sales]))
   for (const { id, monthlySales } of store.all(shops)) {
     const sales = sold.get(id) ?? 0
-    if (sales !== monthlySales) store.change(shops, id, { monthlySales: sales })
+    if (sales !== monthlySales) noteReckoned(store, id, { monthlySales: sales })
   }
 }

@@ -3,6 +3,7 @@ import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import { noteVisit } from '../footprints/visits'
 import { notePurchase } from '../members/membership'
 import { products } from '../products/tables'
+import { noteReckoned } from '../shops/changes'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 
@@ -22,7 +23,7 @@ export function rememberPurchase(store: Store, { shopId, memberId, spent, pieces
   notePurchase(store, shopId, memberId, spent, at, again)
   if (memberId) noteVisit(store, memberId, shopId, spent, at)
   const shop = store.find(shops, shopId)
-  if (shop && !again) store.change(shops, shopId, { monthlySales: shop.monthlySales + 1 })
+  if (shop && !again) noteReckoned(store, shopId, { monthlySales: shop.monthlySales + 1 })
   for (const { productId, quantity } of pieces) {
     const product = store.find(products, productId)
     if (product) store.change(products, productId, { sales: product.sales + quantity })
