@@ -13,6 +13,7 @@ interface Progress { readTo: number; deletedTo?: number }
 const renamed: Record<string, string> = { memberships: 'shopMembers', bookings: 'orders' }
 
 const reshaped: Record<string, (row: Row) => Row> = {
+  shops: ({ description, intro, ...row }) => ({ ...row, intro: [description, intro].filter(Boolean).join('。') }),
   posts: ({ likes, ...row }) => ({ ...row, likeCount: (likes as number[]).length }),
   bookings: ({ items, ...row }) => ({ ...row, lines: items }),
   reviews: ({ bookingId, ...row }) => ({ ...row, orderId: bookingId }),

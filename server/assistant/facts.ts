@@ -7,6 +7,7 @@ import { inYuan } from '../money/amounts'
 import type { Product } from '../products/tables'
 import { reviews } from '../reviews/tables'
 import type { Shop } from '../shops/tables'
+import { firstSentence } from '../text'
 import type { Answer } from './answer'
 import type { Asker } from './asker'
 import { sharedWord } from './names'
@@ -49,7 +50,7 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
   about(shop, asker) {
     const [best] = menuOf(shop, asker)
     return {
-      text: `${shop.name}：${shop.description}。${shopWords(shop, asker)}。${best ? `卖得最好的是${priced(best)}。` : ''}`,
+      text: `${shop.name}：${firstSentence(shop.intro)}。${shopWords(shop, asker)}。${best ? `卖得最好的是${priced(best)}。` : ''}`,
       suggestions: [...offersOf(shop, asker).slice(0, 1).map(claims), asks('有什么招牌'), asks('评价怎么样')],
     }
   },

@@ -7,7 +7,7 @@ import type { Shop } from '../shops/tables'
 import type { Asker } from './asker'
 import { chooseProducts, chooseShops, type Condition } from './choose'
 import { likeness, sharedWord } from './names'
-import { hasCondition, type Search } from './sentence'
+import { hasCondition, type Search, subjectIn } from './sentence'
 import type { Offer } from './suggestions'
 import type { Thing } from './understand'
 import type { Kind } from './vocabulary'
@@ -33,6 +33,7 @@ export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
   // A name says more than what a shop tells of itself.
   const word = kind?.found.length ? undefined
     : sharedWord(search.text, [...town.products, ...town.shops].map(({ name }) => name)) ?? sharedWord(search.text, town.shops.flatMap(({ profileTags }) => profileTags))
+      ?? toldOf(asker, search)
   const words = word ? [word] : kind?.found ?? []
   const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], word, words, dropped: [] }
   const fresh = <Row extends { id: number }>(list: Thing['list'], rows: Row[]) =>
@@ -55,6 +56,12 @@ export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
     if (!services.length || !dropped.includes('district')) return { ...finding, shops: rows, services, dropped }
   }
   return { ...finding, services, posts: services.length ? [] : fresh('posts', findPosts(asker, search, true)) }
+}
+
+/** What is asked for, in the words in which a shop tells of it. */
+function toldOf({ town }: Asker, search: Search): string | undefined {
+  const subject = subjectIn(search.text, search)
+  return subject.length > 1 && town.shops.some(({ intro }) => intro.includes(subject)) ? subject : undefined
 }
 
 /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */

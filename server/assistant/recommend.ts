@@ -6,6 +6,7 @@ import type { Post } from '../community/tables'
 import { inYuan } from '../money/amounts'
 import type { Product } from '../products/tables'
 import type { Shop } from '../shops/tables'
+import { firstSentence } from '../text'
 import type { Answer } from './answer'
 import { type Asker, districtOf } from './asker'
 import { isOpenAt } from './choose'
@@ -78,7 +79,7 @@ function attraction({ asker, search, finding: { words } }: Occasion, shop: Shop)
   if (search.wantsPrice && menu.length) return `：${menu.slice(0, 3).map(priced).join('、')}`
   const dish = words.some(word => shop.name.includes(word)) ? undefined
     : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
-  return dish ? `，${priced(dish)}：${dish.description}` : `：${shop.description}`
+  return dish ? `，${priced(dish)}：${dish.description}` : `：${firstSentence(shop.intro)}`
 }
 
 /** Says first which wish could not be met. */
@@ -110,10 +111,10 @@ function lead(occasion: Occasion, { name, score }: Shop): string {
 
 /** Why one might rather take the second. */
 function difference(shop: Shop, best: Shop, { place }: Asker): string {
-  if (shop.type === 3) return shop.description
+  if (shop.type === 3) return firstSentence(shop.intro)
   if (shop.averageSpend && best.averageSpend && shop.averageSpend < best.averageSpend) return `便宜些，人均${inYuan(shop.averageSpend)}元`
   if (place && distanceBetween(place, shop) < distanceBetween(place, best)) return `近一些，${distanceText(distanceBetween(place, shop))}`
-  return shop.score > best.score ? `评分更高，${shop.score}分` : shop.description
+  return shop.score > best.score ? `评分更高，${shop.score}分` : firstSentence(shop.intro)
 }
 
 function offerProducts(occasion: Occasion): Answer {

@@ -88,20 +88,25 @@ export function kindIn(text: string): Kind | undefined {
 }
 
 /** What a place has or allows, by the words in its tags. */
-const amenities: [name: string, said: string, found: string][] = [
+const amenityRows: [name: string, said: string, found: string][] = [
   ['包间', '包间 包厢 雅间', '包间'],
   ['停车位', '停车 车位 开车去', '停车'],
   ['能带宠物', '带狗 带猫 带宠物 宠物友好', '带宠物'],
   ['适合带孩子', '带孩子 带小孩 带娃 带宝宝 老人孩子 儿童椅', '儿童 小孩'],
   ['能坐下办公', '插座 办公 自习 写作业 看电脑', '插座 自习'],
-  ['露天座', '露天 户外 外面坐', '露天'],
+  ['露天座', '露天 露天座位 户外 室外 外面坐', '露天 户外座'],
   ['河景', '河景 看河 靠窗 风景', '河景'],
   ['24小时营业', '24小时 通宵 二十四小时', '24小时'],
-  ['送货上门', '送货 配送 送到家 能送', '送货 送达'],
+  ['送货上门', '送货 配送 外送 送到家 能送', '送货 送达 配送'],
+  ['无线网', 'wifi 无线网 上网', 'WiFi'],
+  ['充电桩', '充电桩 电车充电', '充电桩'],
+  ['无障碍设施', '无障碍 轮椅', '无障碍'],
+  ['适合拍照', '拍照 打卡 出片', '拍照'],
+  ['现场音乐', '现场音乐 驻唱 乐队', '现场音乐'],
 ]
 
 export interface Amenity { name: string; said: string[]; found: string[] }
 
-export const amenitiesIn = (text: string): Amenity[] => amenities
-  .map(([name, said, found]) => ({ name, said: words(said), found: words(found) }))
-  .filter(({ said }) => said.some(word => text.includes(word)))
+export const amenities: Amenity[] = amenityRows.map(([name, said, found]) => ({ name, said: words(said), found: words(found) }))
+
+export const amenitiesIn = (text: string): Amenity[] => amenities.filter(({ said }) => said.some(word => text.includes(word)))

@@ -15,7 +15,7 @@ const wordIndexes = {
 }
 export type Searched = keyof typeof wordIndexes
 
-const shopFields = 'name, tags, profileTags, categoryName, description'
+const shopFields = 'name, tags, profileTags, story, categoryName, intro'
 const productFields = 'shopId, name, category, tags, description, onSale, sales'
 
 const note = (kind: Searched, id: string) => `insert or ignore into searchChanges (kind, itemId) select '${kind}', ${id};`
@@ -36,7 +36,8 @@ export function prepareWordIndex(store: Store) {
   store.transaction(() => {
     const made = Object.values(wordIndexes).map(({ table, weights }) =>
       make(store, 'VIRTUAL TABLE', table, `using fts5 (${Object.keys(weights).join(', ')}, content='', contentless_delete=1)`))
-    for (const [name, trigger] of Object.entries(triggers)) make(store, 'TRIGGER', `words_${name}`, trigger)
+    // Another trigger watches other fields.
+    for (const [name, trigger] of Object.entries(triggers)) made.push(make(store, 'TRIGGER', `words_${name}`, trigger))
     if (made.includes(true)) for (const [kind, table] of [['shop', shops], ['product', products]] as const) {
       db.run(sql`insert or ignore into ${searchChanges} (kind, itemId) select ${kind}, id from ${table}`)
     }
@@ -82,7 +83,7 @@ function textsOfShop(store: Store, id: number) {
   })
   return {
     name: shop.name, tags: shop.tags.join(), menu: [...shop.profileTags, ...menu.map(({ name, category }) => `${name},${category}`)].join(),
-    kind: shop.categoryName, about: shop.description,
+    kind: shop.categoryName, about: `${shop.intro}\n${shop.story}`,
   }
 }
 

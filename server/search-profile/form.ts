@@ -1,4 +1,5 @@
 /** The fields of a shop's search profile, as the phone's form has them. */
+import { facilities, type Facility } from '../../src/utils/shop/facilities'
 import type { Call } from '../call'
 
 const lists = [
@@ -7,27 +8,11 @@ const lists = [
 ] as const
 const texts = ['price_range', 'ambiance', 'business_hours', 'parking_info', 'brand_story', 'address', 'phone', 'promotions'] as const
 
-/** Each flag with the words by which people look for it. */
-export const flags = {
-  pet_friendly: '可带宠物',
-  private_room: '有包间',
-  reservation_needed: '需要预约',
-  delivery_available: '送货上门',
-  wheelchair_accessible: '无障碍设施',
-  has_wifi: '免费WiFi',
-  free_parking: '免费停车',
-  has_charging_station: '充电桩',
-  outdoor_seating: '露天座位',
-  photo_friendly: '适合拍照',
-  live_music: '现场音乐',
-}
-
 type Lists = Record<typeof lists[number], string[]>
 type Texts = Record<typeof texts[number], string>
-export type Flag = keyof typeof flags
-export type Profile = Partial<Lists & Texts & Record<Flag, 0 | 1>>
+export type Profile = Partial<Lists & Texts & Record<Facility, 0 | 1>>
 
-export const flagNames = Object.keys(flags) as Flag[]
+export const flagNames = Object.keys(facilities) as Facility[]
 
 /** The fields that a call carries; those that it leaves out stay as they are. */
 export function readProfile(call: Call): Profile {
@@ -58,5 +43,5 @@ export function complete(profile: Profile, found: Profile): Profile {
 /** The words by which people find the shop. */
 export function searchWords(profile: Profile): string[] {
   const words = lists.flatMap(name => profile[name] ?? [])
-  return [...new Set([...words, ...flagNames.filter(name => profile[name]).map(name => flags[name]), profile.ambiance ?? '', profile.parking_info ?? ''])].filter(Boolean)
+  return [...new Set([...words, ...flagNames.filter(name => profile[name]).map(name => facilities[name]), profile.ambiance ?? '', profile.parking_info ?? ''])].filter(Boolean)
 }

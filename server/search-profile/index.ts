@@ -34,7 +34,7 @@ export const searchProfileAnswers = area({
   }),
 })
 
-const profileOf = (store: Store, { id: shopId }: Shop) => store.first(searchProfiles, { shopId })
+const profileOf = (store: Store, { id: shopId }: Pick<Shop, 'id'>) => store.first(searchProfiles, { shopId })
 const savedProfile = ({ store, ownShop }: Call): Profile => profileOf(store, ownShop)?.profile ?? {}
 
 function profileRecord(saved: SearchProfile | undefined) {
@@ -52,8 +52,9 @@ function keep({ store, ownShop: shop }: Call, profile: Profile, photos?: StorePh
   return profileRecord(profileOf(store, shop))
 }
 
-export function indexShop(store: Store, shop: Shop) {
-  noteReckoned(store, shop.id, { profileTags: searchWords(profileOf(store, shop)?.profile ?? {}) })
+export function indexShop(store: Store, shop: Pick<Shop, 'id'>) {
+  const profile = profileOf(store, shop)?.profile ?? {}
+  noteReckoned(store, shop.id, { profileTags: searchWords(profile), story: profile.brand_story ?? '' })
 }
 
 function readPhotos(call: Call, name: string): StorePhoto[] {

@@ -24,10 +24,11 @@ test('a shop without a profile gets one from what the town knows, and what the m
   expect((await ask(2, 'POST', '/expand-brand-story')).data.story).toMatch(/^我们只卖自己也吃的。./)
 })
 
-test('people find a shop by what its profile says', async () => {
-  expect(await found('手冲教学')).toEqual([])
-  await ask(1, 'PUT', '', { service_items: ['手冲教学'], private_room: 1 })
-  expect([await found('手冲教学'), await found('有包间')]).toEqual([[1], expect.arrayContaining([1])])
+test('people find a shop by what its profile says, in its words and in theirs', async () => {
+  const said = ['手冲教学', '有包间', '户外座位', '露天', '可配送', '送货', '祖父留下的铜壶']
+  for (const word of said) expect([word, (await found(word)).includes(1)]).toEqual([word, false])
+  await ask(1, 'PUT', '', { service_items: ['手冲教学'], private_room: 1, outdoor_seating: 1, delivery_available: 1, brand_story: '茶是用祖父留下的铜壶烧的。' })
+  for (const word of said) expect([word, (await found(word)).includes(1)]).toEqual([word, true])
 })
 
 test('the tags that were sent come back among the new ones; the album keeps its order and only the town’s pictures', async () => {

@@ -1,13 +1,15 @@
 /** Fills a shop's profile from what the town knows of it: there is no language model here, and nothing is invented. */
+import type { Facility } from '../../src/utils/shop/facilities'
 import { openCouponsOf } from '../coupons/record'
 import { inYuan } from '../money/amounts'
 import { products } from '../products/tables'
 import { praiseOf } from '../reviews'
 import type { BusinessType, Shop } from '../shops/tables'
 import type { Store } from '../store'
-import { complete, type Flag, type Profile } from './form'
+import { sentence } from '../text'
+import { complete, type Profile } from './form'
 
-interface Scene { ambiance: string[]; scenes: string[]; facilities: Flag[] }
+interface Scene { ambiance: string[]; scenes: string[]; facilities: Facility[] }
 
 /** What is usual in each kind of shop. */
 const scenes: Record<string, Scene | undefined> = {
@@ -22,7 +24,7 @@ const scenes: Record<string, Scene | undefined> = {
 const features: Record<BusinessType, string[]> = { 1: ['到店自取', '商家配送'], 2: ['可预约'], 3: ['上门服务', '可预约'], 4: ['可预约', '外卖'] }
 const isFacility = (tag: string) => /停车|包间|WiFi|插座|宠物|露天|河景|儿童|24小时|充电|无障碍/i.test(tag)
 
-const evidence: Partial<Record<Flag, RegExp>> = {
+const evidence: Partial<Record<Facility, RegExp>> = {
   pet_friendly: /带宠物/, private_room: /包间|包厢/, free_parking: /停车/, outdoor_seating: /露天|户外/, delivery_available: /送货|配送|外卖/, has_wifi: /wifi/i,
 }
 
@@ -63,7 +65,7 @@ export function enrich(store: Store, shop: Shop, profile: Profile): Profile {
 
 const parkingOf = ({ tags }: Shop) => tags.find(tag => tag.includes('停车'))
 
-const flagsOf = ({ tags }: Shop): Partial<Record<Flag, 0 | 1>> =>
+const flagsOf = ({ tags }: Shop): Partial<Record<Facility, 0 | 1>> =>
   Object.fromEntries(Object.entries(evidence).filter(([, words]) => words.test(tags.join())).map(([flag]) => [flag, 1]))
 
 /** The phone puts them in place of the tags that it sends, so those are among them. */
@@ -80,5 +82,5 @@ export function storyOf(store: Store, shop: Shop, begun = ''): string {
     best && `来过的人点得最多的是${best.name}${best.description && `，${best.description}`}。`,
     shop.address && `${shop.name}就在${shop.address}，欢迎来坐坐。`,
   ].filter(sentence => sentence && !begun.includes(sentence))
-  return [begun, ...more].join('')
+  return [begun, ...more].filter(Boolean).map(text => sentence(text!)).join('')
 }

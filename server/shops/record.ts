@@ -4,6 +4,7 @@ import type { Place } from '../geography/place'
 import { inYuan } from '../money/amounts'
 import { standingOf } from '../relations'
 import type { Store } from '../store'
+import { firstSentence } from '../text'
 import type { Shop } from './tables'
 
 /** A shop in the words that the phone's pages read. `near` is where the asker is; without it the shop has no distance. */
@@ -36,7 +37,7 @@ export function shopRecord(store: Store, shop: Shop, near?: Place, asker?: Membe
     status: shop.open ? 1 : 0,
     tags: shop.tags,
     intro: shop.intro,
-    description: shop.description,
+    description: firstSentence(shop.intro),
     price_range: shop.averageSpend ? `人均¥${inYuan(shop.averageSpend)}` : '',
     view_count: shop.viewCount,
     ...standingOf(store, shop, asker),

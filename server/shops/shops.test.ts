@@ -61,3 +61,15 @@ test('a search knows what was changed a moment ago, by whole words and by single
   backend.store.change(products, 1503, { onSale: false })
   expect(await found('蓝莓')).toEqual([])
 })
+
+test('what a merchant tells of his shop stands under its name, is found, and is told by the assistant and in his posts', async () => {
+  const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind: 'merchant', id: 2 }) }
+  const asMerchant = async (path: string, body?: object) =>
+    (await (await fetch(`${backend.url}/api/${path}`, { headers, ...body && { method: 'POST', body: JSON.stringify(body) } })).json()).data
+  await asMerchant('merchant-dashboard/update-profile', { ...await asMerchant('merchant-dashboard/profile'), description: '修车补胎，立等可取！\n刹车也调。' })
+
+  const { data: { list } } = await ask(`/api/business?keyword=${encodeURIComponent('补胎')}`)
+  expect(list).toMatchObject([{ id: 15, description: '修车补胎，立等可取', intro: '修车补胎，立等可取！\n刹车也调。' }])
+  for (const query of ['青禾生活杂货', '哪里可以补胎']) expect(await asMerchant('ai-chat/chat', { query })).toMatchObject({ ai_reply: expect.stringContaining('修车补胎，立等可取') })
+  expect(await asMerchant('merchant-posts/ai-generate', { topic: '开门了' })).toMatchObject({ content: expect.stringContaining('修车补胎，立等可取') })
+})

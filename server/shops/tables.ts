@@ -25,15 +25,18 @@ export const shops = table('shops', {
   /** Whom the platform talks to; customers call `phone`. */
   contactName: words(),
   contactPhone: words(),
+  /** Where it sells: STORE, ONLINE or BOTH. */
+  scene: words(),
   /** Opening, "-", closing: 09:00-22:00. Past midnight it wraps. */
   hours: text(),
   open: flag(true),
   tags: list(),
   /** What its search profile says: people find it by these words too. */
   profileTags: list(),
+  /** What its merchant tells of it. The first sentence stands under the name. */
   intro: words(),
-  /** One line about the shop. */
-  description: words(),
+  /** What its search profile tells at length: people find it by this too, but read it nowhere. */
+  story: words(),
   /** Per person, in fen; food shops and services have one. */
   averageSpend: integer().$type<Fen>(),
   monthlySales: count(),

@@ -11,8 +11,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 1, name: '安家茶手作奶茶', sign: '安家', category: 18, front: 'milktea-1', districtCode: '421202', address: '咸宁市咸安区淦河大道118号',
     place: [29.8534, 114.3226], phone: '0715-5550101', hours: '09:30-22:30', openedDaysAgo: 820, averageSpend: 1600,
-    tags: ['现萃茶底', '桂花系列', '可外带'], description: '用咸宁桂花和青砖茶做底的手作奶茶',
-    intro: '开在淦河边的小店，茶底每两小时现萃一次，珍珠每天分四锅煮。招牌桂花奶茶用的是本地秋天收的金桂，糖度可以一路减到不另外加糖。',
+    tags: ['现萃茶底', '桂花系列', '可外带'],
+    intro: '用咸宁桂花和青砖茶做底的手作奶茶。开在淦河边的小店，茶底每两小时现萃一次，珍珠每天分四锅煮。招牌桂花奶茶用的是本地秋天收的金桂，糖度可以一路减到不另外加糖。',
     notes: ['现点现做，高峰期约等10分钟', '冷饮建议30分钟内喝完', '含乳制品，过敏请提前告知'],
     menu: {
       招牌奶茶: [
@@ -33,8 +33,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 2, name: '桂巷早点铺', sign: '桂巷', category: 17, front: 'buns-3', districtCode: '421202', address: '咸宁市咸安区北正街27号',
     place: [29.8556, 114.3189], phone: '0715-5550102', hours: '05:30-13:00', openedDaysAgo: 2900, averageSpend: 1000,
-    tags: ['过早', '老街坊', '现炸现蒸'], description: '天不亮就开门的老巷子早点',
-    intro: '一家三口守着两口锅、六层笼屉。面窝现炸，豆皮现煎，蛋酒用自家酿的米酒冲，七点以后常要排队。',
+    tags: ['过早', '老街坊', '现炸现蒸'],
+    intro: '天不亮就开门的老巷子早点。一家三口守着两口锅、六层笼屉。面窝现炸，豆皮现煎，蛋酒用自家酿的米酒冲，七点以后常要排队。',
     notes: ['早上六点到九点供应最全', '卖完即止，不接受隔夜预订'],
     menu: {
       现炸现煎: [
@@ -55,8 +55,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 3, name: '淦河岸老火锅', sign: '河岸', category: 17, front: 'hotpot-0', districtCode: '421202', address: '咸宁市咸安区滨河东街66号',
     place: [29.8502, 114.3251], phone: '0715-5550103', hours: '11:00-23:30', openedDaysAgo: 1240, averageSpend: 7800,
-    tags: ['鸳鸯锅', '河景位', '有包间', '可停车'], description: '看得见淦河的鸳鸯火锅',
-    intro: '红锅用牛油和二荆条炒足四个小时，白锅是猪骨加老母鸡。二楼靠窗六张桌子正对淦河，周末请提前订位。',
+    tags: ['鸳鸯锅', '河景位', '有包间', '可停车'],
+    intro: '看得见淦河的鸳鸯火锅。红锅用牛油和二荆条炒足四个小时，白锅是猪骨加老母鸡。二楼靠窗六张桌子正对淦河，周末请提前订位。',
     notes: ['锅底一次一换', '停车两小时内免费', '周末晚市请提前预订'],
     menu: {
       锅底: [
@@ -77,8 +77,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 4, name: '樟树下热干面', sign: '樟', category: 17, front: 'noodles-5', districtCode: '421202', address: '咸宁市咸安区永安大道203号',
     place: [29.8571, 114.3207], phone: '0715-5550104', hours: '06:00-14:30', openedDaysAgo: 1980, averageSpend: 1100,
-    tags: ['芝麻酱现磨', '十分钟吃完', '学生多'], description: '老樟树底下的一碗热干面',
-    intro: '店门口那棵樟树比店老得多。芝麻酱用黑白两种芝麻自己磨，碱水面过两道水，拌开了才香。',
+    tags: ['芝麻酱现磨', '十分钟吃完', '学生多'],
+    intro: '老樟树底下的一碗热干面。店门口那棵樟树比店老得多。芝麻酱用黑白两种芝麻自己磨，碱水面过两道水，拌开了才香。',
     notes: ['面条现烫，请趁热拌开', '可以免费加一次萝卜丁'],
     menu: {
       面: [
@@ -96,8 +96,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 5, name: '夜潮炭火烧烤', sign: '夜潮', category: 17, front: 'skewers-7', districtCode: '421202', address: '咸宁市咸安区双鹤路夜市C区12号',
     place: [29.8488, 114.3198], phone: '0715-5550105', hours: '17:00-02:00', openedDaysAgo: 540, averageSpend: 6500,
-    tags: ['营业到凌晨', '果木炭', '露天座'], description: '夜市里最晚收摊的炭火烧烤',
-    intro: '果木炭慢烤，肉串当天下午现穿。露天座二十来张，夏天有小龙虾，冬天有热米酒，凌晨两点才收摊。',
+    tags: ['营业到凌晨', '果木炭', '露天座'],
+    intro: '夜市里最晚收摊的炭火烧烤。果木炭慢烤，肉串当天下午现穿。露天座二十来张，夏天有小龙虾，冬天有热米酒，凌晨两点才收摊。',
     notes: ['露天座不接受预订', '凌晨一点半停止点单'],
     menu: {
       烤串: [
@@ -119,8 +119,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 6, name: '藕香人家', sign: '藕香', category: 17, front: 'soup-6', districtCode: '421202', address: '咸宁市咸安区书台街45号二楼',
     place: [29.8545, 114.3242], phone: '0715-5550106', hours: '10:30-21:00', openedDaysAgo: 1670, averageSpend: 6200,
-    tags: ['湖北菜', '家宴', '有包间', '有儿童椅'], description: '一罐藕汤煨五个小时的湖北菜馆',
-    intro: '老板是洪湖人，藕每周从老家拉两趟。排骨藕汤用瓦罐煨五个小时，粉藕拉得出丝。逢年过节的家宴要提前三天订。',
+    tags: ['湖北菜', '家宴', '有包间', '有儿童椅'],
+    intro: '一罐藕汤煨五个小时的湖北菜馆。老板是洪湖人，藕每周从老家拉两趟。排骨藕汤用瓦罐煨五个小时，粉藕拉得出丝。逢年过节的家宴要提前三天订。',
     notes: ['煨汤每天限量40罐', '包间不收服务费，最低消费400元'],
     menu: {
       煨汤: [
@@ -141,8 +141,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 7, name: '慢桥咖啡', sign: '慢桥', category: 18, front: 'coffee-4', districtCode: '421202', address: '咸宁市咸安区金桂路9号',
     place: [29.8519, 114.3278], phone: '0715-5550107', hours: '08:30-21:30', openedDaysAgo: 410, averageSpend: 2600,
-    tags: ['自家烘焙', '可带宠物', '有插座'], description: '桥头的自烘咖啡，坐一下午也没人催',
-    intro: '一楼烘豆，二楼看书。豆子每周二、周五烘，墙上写着烘焙日期。带电脑来的人多，插座管够。',
+    tags: ['自家烘焙', '可带宠物', '有插座'],
+    intro: '桥头的自烘咖啡，坐一下午也没人催。一楼烘豆，二楼看书。豆子每周二、周五烘，墙上写着烘焙日期。带电脑来的人多，插座管够。',
     notes: ['自带杯减3元', '工作日下午两点后可以包场'],
     menu: {
       咖啡: [
@@ -160,8 +160,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 8, name: '麦垛蛋糕房', sign: '麦垛', category: 19, front: 'cake-2', districtCode: '421202', address: '咸宁市咸安区怀德路77号',
     place: [29.8559, 114.3268], phone: '0715-5550108', hours: '08:00-21:30', openedDaysAgo: 960, averageSpend: 4200,
-    tags: ['动物奶油', '可定制', '当天现做'], description: '动物奶油现做，生日蛋糕三小时可取',
-    intro: '玻璃后面就是操作间，打奶油、抹面都看得见。生日蛋糕提前三小时订就能取，写字和插牌不加钱。',
+    tags: ['动物奶油', '可定制', '当天现做'],
+    intro: '动物奶油现做，生日蛋糕三小时可取。玻璃后面就是操作间，打奶油、抹面都看得见。生日蛋糕提前三小时订就能取，写字和插牌不加钱。',
     notes: ['蛋糕请冷藏，当天吃完', '可在备注里写生日祝福', '咸安城区满88元免费送'],
     menu: {
       生日蛋糕: [
@@ -179,8 +179,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 9, name: '山脚鸡汤馆', sign: '山脚', category: 17, front: 'chickensoup-3', districtCode: '421202', address: '咸宁市咸安区贺胜路310号',
     place: [29.8623, 114.3161], phone: '0715-5550109', hours: '10:00-20:30', openedDaysAgo: 2150, averageSpend: 5500,
-    tags: ['土鸡', '柴火灶', '可停车'], description: '柴火灶上的土鸡汤，配一碗锅巴饭',
-    intro: '鸡是山上放养的，一年左右才下锅。柴火大灶三口锅轮着炖，鸡汤泡锅巴是这里的吃法。',
+    tags: ['土鸡', '柴火灶', '可停车'],
+    intro: '柴火灶上的土鸡汤，配一碗锅巴饭。鸡是山上放养的，一年左右才下锅。柴火大灶三口锅轮着炖，鸡汤泡锅巴是这里的吃法。',
     notes: ['整鸡需提前两小时预订', '门口可停十二辆车'],
     menu: {
       鸡汤: [
@@ -197,8 +197,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 10, name: '竹里米粉', sign: '竹里', category: 17, front: 'ricenoodles-2', districtCode: '421202', address: '咸宁市咸安区桂花西路菜场东门旁',
     place: [29.8497, 114.3159], openedDaysAgo: 60, averageSpend: 1200,
-    tags: ['新开小摊', '现榨米粉'], description: '菜场边的现榨米粉摊，摆到卖完为止',
-    intro: '夫妻俩的小摊，粉是早上现榨的。没有电话，也没有准点，一般天亮出摊，粉卖完就收。',
+    tags: ['新开小摊', '现榨米粉'],
+    intro: '菜场边的现榨米粉摊，摆到卖完为止。夫妻俩的小摊，粉是早上现榨的。没有电话，也没有准点，一般天亮出摊，粉卖完就收。',
     notes: ['只收现金和扫码', '粉卖完就收摊'],
     menu: {
       米粉: [
@@ -215,8 +215,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 11, name: '云絮糖水铺', sign: '云絮', category: 19, front: 'dessert-2', districtCode: '421202', address: '咸宁市咸安区茶花路31号',
     place: [29.8467, 114.3263], phone: '0715-5550111', hours: '12:00-22:00', closed: true, openedDaysAgo: 700, averageSpend: 1500,
-    tags: ['手作豆花', '低糖'], description: '豆花和糖水，店面装修中',
-    intro: '豆花每天点两桶，芋圆、绿豆沙、桂花冻都是自己做。正在重新装修，开门时间会在社区里说。',
+    tags: ['手作豆花', '低糖'],
+    intro: '豆花和糖水，店面装修中。豆花每天点两桶，芋圆、绿豆沙、桂花冻都是自己做。正在重新装修，开门时间会在社区里说。',
     notes: ['装修期间暂停接单'],
     menu: {
       糖水: [
@@ -230,8 +230,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 12, name: '江渡鱼馆', sign: '江渡', category: 17, front: 'fish-5', districtCode: '421281', address: '赤壁市河北大道188号',
     place: [29.7262, 113.9021], phone: '0715-5550112', hours: '10:30-21:30', openedDaysAgo: 1420, averageSpend: 7200,
-    tags: ['江湖鲜', '现杀现做', '有包间'], description: '赤壁人请客常去的江鲜馆',
-    intro: '水箱在门口，自己挑鱼，称完再下锅。鱼糕和鱼丸每天上午手打，汤用鱼骨熬白。',
+    tags: ['江湖鲜', '现杀现做', '有包间'],
+    intro: '赤壁人请客常去的江鲜馆。水箱在门口，自己挑鱼，称完再下锅。鱼糕和鱼丸每天上午手打，汤用鱼骨熬白。',
     notes: ['鱼按时价，先称重再下锅', '可代为打包鱼糕'],
     menu: {
       鱼: [
@@ -248,8 +248,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 13, name: '珞南豆皮大王', sign: '豆皮', category: 17, front: 'doupi-6', districtCode: '420111', address: '武汉市洪山区珞狮南路256号',
     place: [30.5046, 114.3427], phone: '027-55500113', hours: '06:00-20:00', openedDaysAgo: 3300, averageSpend: 1500,
-    tags: ['过早', '学生最爱', '老店'], description: '大学门口煎了九年的豆皮',
-    intro: '两口直径一米的铁锅，一锅切三十二份。早上学生多，下午三点以后不用排队。',
+    tags: ['过早', '学生最爱', '老店'],
+    intro: '大学门口煎了九年的豆皮。两口直径一米的铁锅，一锅切三十二份。早上学生多，下午三点以后不用排队。',
     notes: ['出锅十分钟内最好吃', '可以备注多放笋丁'],
     menu: {
       豆皮: [
@@ -266,8 +266,8 @@ export const foodShops: SampleShop[] = [
   {
     id: 14, name: '橙几鲜果茶', sign: '橙几', category: 18, front: 'fruittea-4', districtCode: '420111', address: '武汉市洪山区雄楚大道412号',
     place: [30.5081, 114.3652], phone: '027-55500114', hours: '10:00-23:00', openedDaysAgo: 270, averageSpend: 1800,
-    tags: ['鲜果现切', '自习友好', '第二杯半价'], description: '鲜果现切现捣，二楼能自习',
-    intro: '每天早上到一批水果，切完就挂售罄。二楼有两排长桌，期末那几周开到夜里十二点。',
+    tags: ['鲜果现切', '自习友好', '第二杯半价'],
+    intro: '鲜果现切现捣，二楼能自习。每天早上到一批水果，切完就挂售罄。二楼有两排长桌，期末那几周开到夜里十二点。',
     notes: ['水果按当天到货调整', '第二杯半价限同款'],
     menu: {
       鲜果茶: [

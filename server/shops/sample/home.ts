@@ -4,8 +4,8 @@ export const homeShops: SampleShop[] = [
   {
     id: 31, name: '亮堂家政', sign: '亮堂', category: 31, front: 'broom-0', districtCode: '421202', address: '咸宁市咸安区永安大道166号',
     place: [29.8583, 114.3181], phone: '0715-5550131', hours: '08:00-19:00', openedDaysAgo: 1480, averageSpend: 16000,
-    tags: ['自带工具', '不满意返工', '人员实名'], description: '自带工具上门，不满意当天返工',
-    intro: '二十多位阿姨，都是本地人，服务前会发来姓名和照片。按小时或按面积算，下单前就知道总价。',
+    tags: ['自带工具', '不满意返工', '人员实名'],
+    intro: '自带工具上门，不满意当天返工。二十多位阿姨，都是本地人，服务前会发来姓名和照片。按小时或按面积算，下单前就知道总价。',
     notes: ['清洁用品由我们带', '贵重物品请自行收好', '当天不满意免费返工'],
     menu: {
       日常保洁: [
@@ -22,8 +22,8 @@ export const homeShops: SampleShop[] = [
   {
     id: 32, name: '修安家电维修', sign: '修安', category: 31, front: 'wrench-7', districtCode: '421202', address: '咸宁市咸安区交通路48号',
     place: [29.8597, 114.3212], phone: '0715-5550132', hours: '08:00-21:00', openedDaysAgo: 2600, averageSpend: 12000,
-    tags: ['先报价后修', '保修90天', '旧件还你'], description: '先检查报价，同意了再修',
-    intro: '两代人修家电。先上门检查，报了价您点头才动手，换下来的旧件留给您看。',
+    tags: ['先报价后修', '保修90天', '旧件还你'],
+    intro: '先检查报价，同意了再修。两代人修家电。先上门检查，报了价您点头才动手，换下来的旧件留给您看。',
     notes: ['上门检查费30元，修了就免', '同一故障保修90天', '配件按清单收费'],
     menu: {
       空调: [
@@ -40,8 +40,8 @@ export const homeShops: SampleShop[] = [
   {
     id: 33, name: '稳当搬家', sign: '稳当', category: 31, front: 'truck-2', districtCode: '421202', address: '咸宁市咸安区贺胜路89号',
     place: [29.8641, 114.3194], phone: '0715-5550133', hours: '06:00-22:00', openedDaysAgo: 1100, averageSpend: 42000,
-    tags: ['一口价', '损坏照赔', '可当天约'], description: '一口价搬家，到了不加钱',
-    intro: '三辆厢货，六个师傅。下单时说清楼层和大件，报的就是最后价。打包箱免费借七天。',
+    tags: ['一口价', '损坏照赔', '可当天约'],
+    intro: '一口价搬家，到了不加钱。三辆厢货，六个师傅。下单时说清楼层和大件，报的就是最后价。打包箱免费借七天。',
     notes: ['价格含10公里', '无电梯每层加20元', '贵重易碎品请提前说明'],
     menu: {
       搬家: [
@@ -57,8 +57,8 @@ export const homeShops: SampleShop[] = [
   {
     id: 34, name: '锁事开锁换锁', sign: '锁事', category: 31, front: 'key-0', districtCode: '421202', address: '咸宁市咸安区双鹤路22号',
     place: [29.8475, 114.3181], phone: '0715-5550134', hours: '00:00-23:59', openedDaysAgo: 1850, averageSpend: 12000,
-    tags: ['24小时', '公安备案', '30分钟到'], description: '半夜也来，开锁前先看证件',
-    intro: '在派出所备过案。开锁前要看身份证和住址证明，请理解。城区一般三十分钟到。',
+    tags: ['24小时', '公安备案', '30分钟到'],
+    intro: '半夜也来，开锁前先看证件。在派出所备过案。开锁前要看身份证和住址证明，请理解。城区一般三十分钟到。',
     notes: ['开锁需出示身份证和住址证明', '夜里十点后加收30元'],
     menu: {
       开锁换锁: [
@@ -72,8 +72,8 @@ export const homeShops: SampleShop[] = [
   {
     id: 35, name: '月牙月嫂育婴', sign: '月牙', category: 24, front: 'crib-6', districtCode: '421202', address: '咸宁市咸安区咸宁大道121号',
     place: [29.8429, 114.3201], phone: '0715-5550135', hours: '08:30-18:30', openedDaysAgo: 920, averageSpend: 88000,
-    tags: ['可面试', '体检齐全', '不合适就换'], description: '先见面再签约的月嫂和育婴师',
-    intro: '每位阿姨的体检、证书和上一家的评价都能看。先见面聊，三天内不合适免费换人。',
+    tags: ['可面试', '体检齐全', '不合适就换'],
+    intro: '先见面再签约的月嫂和育婴师。每位阿姨的体检、证书和上一家的评价都能看。先见面聊，三天内不合适免费换人。',
     notes: ['三天内不合适免费换人', '合同写明工作内容和休息时间'],
     menu: {
       月子: [
@@ -89,8 +89,8 @@ export const homeShops: SampleShop[] = [
   {
     id: 36, name: '畅流管道疏通', sign: '畅流', category: 31, front: 'tap-1', districtCode: '421281', address: '赤壁市金鸡山路70号',
     place: [29.7281, 113.8923], phone: '0715-5550136', hours: '07:00-23:00', openedDaysAgo: 670, averageSpend: 10000,
-    tags: ['不通不收费', '40分钟到'], description: '不通不收钱的管道师傅',
-    intro: '师傅姓汪，一辆面包车、三台机器。下水道、马桶、地漏都能通，也换水龙头、修漏水。',
+    tags: ['不通不收费', '40分钟到'],
+    intro: '不通不收钱的管道师傅。师傅姓汪，一辆面包车、三台机器。下水道、马桶、地漏都能通，也换水龙头、修漏水。',
     notes: ['不通不收费', '一个月内再堵免费来'],
     menu: {
       疏通: [

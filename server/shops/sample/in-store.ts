@@ -4,8 +4,8 @@ export const inStoreShops: SampleShop[] = [
   {
     id: 23, name: '拾剪造型', sign: '拾剪', category: 22, industry: 'beauty', front: 'scissors-1', districtCode: '421202', address: '咸宁市咸安区怀德路35号',
     place: [29.8548, 114.3259], phone: '0715-5550123', hours: '10:00-21:00', openedDaysAgo: 1010, averageSpend: 6800,
-    tags: ['不推销办卡', '可约发型师', '免费修刘海'], description: '剪头发就只剪头发，不推销',
-    intro: '四位发型师，约谁就是谁。价格写在墙上，剪完觉得不对七天内免费修。',
+    tags: ['不推销办卡', '可约发型师', '免费修刘海'],
+    intro: '剪头发就只剪头发，不推销。四位发型师，约谁就是谁。价格写在墙上，剪完觉得不对七天内免费修。',
     notes: ['请提前十分钟到店', '七天内免费修剪一次', '染烫前会先做皮肤测试'],
     menu: {
       剪发: [
@@ -23,8 +23,8 @@ export const inStoreShops: SampleShop[] = [
   {
     id: 24, name: '十指小屋美甲', sign: '十指', category: 22, industry: 'beauty', front: 'nails-2', districtCode: '421202', address: '咸宁市咸安区银泉大道92号二楼',
     place: [29.8492, 114.3238], phone: '0715-5550124', hours: '11:00-22:00', openedDaysAgo: 390, averageSpend: 11800,
-    tags: ['一客一消毒', '可带图', '有单人间'], description: '带图来做，工具一客一换',
-    intro: '三个座位加一个单人间，工具每位客人换一套。不收建构费、卸甲费，报价就是最后价。',
+    tags: ['一客一消毒', '可带图', '有单人间'],
+    intro: '带图来做，工具一客一换。三个座位加一个单人间，工具每位客人换一套。不收建构费、卸甲费，报价就是最后价。',
     notes: ['本店做的免费卸甲', '七天内掉钻免费补'],
     menu: {
       手部: [
@@ -41,8 +41,8 @@ export const inStoreShops: SampleShop[] = [
   {
     id: 25, name: '松竹推拿', sign: '松竹', category: 25, industry: 'massage', front: 'massage-3', districtCode: '421202', address: '咸宁市咸安区温泉路61号',
     place: [29.8412, 114.3249], phone: '0715-5550125', hours: '11:00-23:30', openedDaysAgo: 1720, averageSpend: 13800,
-    tags: ['先问诊后上手', '一人一巾', '有热敷'], description: '肩颈不舒服，先坐下来说说',
-    intro: '师傅都有保健按摩师证，证挂在墙上。先问哪里不舒服，再决定按哪里、用几分力。',
+    tags: ['先问诊后上手', '一人一巾', '有热敷'],
+    intro: '肩颈不舒服，先坐下来说说。师傅都有保健按摩师证，证挂在墙上。先问哪里不舒服，再决定按哪里、用几分力。',
     notes: ['饭后一小时内不宜推拿', '孕期、骨折、术后请勿预约', '迟到超过二十分钟会相应缩短'],
     menu: {
       推拿: [
@@ -59,8 +59,8 @@ export const inStoreShops: SampleShop[] = [
   {
     id: 26, name: '山野健身工坊', sign: '山野', category: 25, industry: 'fitness', front: 'dumbbell-3', districtCode: '421202', address: '咸宁市咸安区长安大道208号三楼',
     place: [29.8513, 114.3157], phone: '0715-5550126', hours: '06:30-22:30', openedDaysAgo: 560, averageSpend: 4900,
-    tags: ['按次付费', '有淋浴', '新手友好'], description: '按次付费的小健身房，不用办年卡',
-    intro: '两百平，器械不多但都保养得好。按次付费，不卖年卡。早上六点半就开门，练完能洗澡去上班。',
+    tags: ['按次付费', '有淋浴', '新手友好'],
+    intro: '按次付费的小健身房，不用办年卡。两百平，器械不多但都保养得好。按次付费，不卖年卡。早上六点半就开门，练完能洗澡去上班。',
     notes: ['请自带毛巾和室内鞋', '提前两小时可免费取消'],
     menu: {
       自由练: [
@@ -78,8 +78,8 @@ export const inStoreShops: SampleShop[] = [
   {
     id: 27, name: '泉里足浴', sign: '泉里', category: 25, industry: 'massage', front: 'footbath-1', districtCode: '421202', address: '咸宁市咸安区温泉路128号',
     place: [29.8396, 114.3266], phone: '0715-5550127', hours: '12:00-01:00', openedDaysAgo: 1350, averageSpend: 12800,
-    tags: ['真温泉水', '木桶现刷', '送茶点'], description: '木桶里泡的是山下引来的温泉水',
-    intro: '水从温泉管网接过来，四十二度。木桶用一次刷一次，套一次性膜。三五个人可以要大包间。',
+    tags: ['真温泉水', '木桶现刷', '送茶点'],
+    intro: '木桶里泡的是山下引来的温泉水。水从温泉管网接过来，四十二度。木桶用一次刷一次，套一次性膜。三五个人可以要大包间。',
     notes: ['饮酒后请勿泡脚', '包间按人数收费，不另收包间费'],
     menu: {
       足浴: [
@@ -96,8 +96,8 @@ export const inStoreShops: SampleShop[] = [
   {
     id: 28, name: '禾颜皮肤管理', sign: '禾颜', category: 22, industry: 'beauty', front: 'facial-6', districtCode: '421202', address: '咸宁市咸安区金桂路41号',
     place: [29.8526, 114.3285], phone: '0715-5550128', hours: '10:00-21:00', openedDaysAgo: 760, averageSpend: 16800,
-    tags: ['先测肤质', '产品现拆', '只接预约'], description: '先测肤质，不合适就劝你别做',
-    intro: '一次只接一位客人。先拍照看肤质，该做什么写在纸上带走。产品当面拆封。',
+    tags: ['先测肤质', '产品现拆', '只接预约'],
+    intro: '先测肤质，不合适就劝你别做。一次只接一位客人。先拍照看肤质，该做什么写在纸上带走。产品当面拆封。',
     notes: ['只接预约，请准时', '敏感肌请提前说明'],
     menu: {
       护理: [
@@ -112,8 +112,8 @@ export const inStoreShops: SampleShop[] = [
   {
     id: 29, name: '小彩笔艺术教室', sign: '彩笔', category: 23, industry: 'education', front: 'palette-0', districtCode: '421202', address: '咸宁市咸安区书台街102号',
     place: [29.8563, 114.3251], phone: '0715-5550129', hours: '09:00-20:30', openedDaysAgo: 1290, averageSpend: 8000,
-    tags: ['小班课', '可试听', '作品展'], description: '画画和钢琴的小班课，先试听再报名',
-    intro: '每班不超过六个孩子。学期末在淦河边办一次小画展，孩子自己给作品起名字。',
+    tags: ['小班课', '可试听', '作品展'],
+    intro: '画画和钢琴的小班课，先试听再报名。每班不超过六个孩子。学期末在淦河边办一次小画展，孩子自己给作品起名字。',
     notes: ['颜料和围裙由教室准备', '请假提前一天说，可以补课'],
     menu: {
       美术: [
@@ -130,8 +130,8 @@ export const inStoreShops: SampleShop[] = [
   {
     id: 30, name: '毛球宠物洗护', sign: '毛球', category: 31, industry: 'pet', front: 'dog-0', districtCode: '421202', address: '咸宁市咸安区茶花路58号',
     place: [29.8459, 114.3281], phone: '0715-5550130', hours: '09:30-20:30', openedDaysAgo: 300, averageSpend: 9800,
-    tags: ['全程可看', '不打镇静', '可接送'], description: '玻璃房里洗澡，主人全程看得见',
-    intro: '洗澡间三面玻璃，也能在手机上看。胆小的狗安排在上午，一次只洗一只。',
+    tags: ['全程可看', '不打镇静', '可接送'],
+    intro: '玻璃房里洗澡，主人全程看得见。洗澡间三面玻璃，也能在手机上看。胆小的狗安排在上午，一次只洗一只。',
     notes: ['请带疫苗本', '怀孕或术后的宠物暂不接待'],
     menu: {
       洗护: [

@@ -39,10 +39,10 @@ export default function fill(store: Store) {
 
 function shopOf(sample: SampleShop, type: BusinessType, menu: NewProduct[]): NewRow<typeof shops> {
   const { id, name, category, front, place: [latitude, longitude], closed, openedDaysAgo, phone, hours, averageSpend } = sample
-  const { districtCode, address, tags, description, intro } = sample
+  const { districtCode, address, tags, intro } = sample
   return {
     id, name, type, categoryId: category, categoryName: categoryName(category), industryCode: sample.industry ?? industries[type], latitude,
-    longitude, districtCode, address, description, intro,
+    longitude, districtCode, address, intro,
     tags, phone, hours, averageSpend,
     logo: picture(`logo-${id}`),
     pictures: [...new Set([picture(`shop-${front}`), ...menu.slice(0, 2).flatMap(({ pictures }) => pictures?.[0] ?? [])])],

@@ -6,8 +6,8 @@ export const retailShops: SampleShop[] = [
   {
     id: 15, name: '青禾生活杂货', sign: '青禾', category: 4, front: 'vegetables-3', districtCode: '421202', address: '咸宁市咸安区长安大道52号',
     place: [29.8527, 114.3191], phone: '0715-5550115', hours: '07:30-22:00', openedDaysAgo: 1130,
-    tags: ['米面粮油', '农户直供', '满39元送货'], description: '楼下的杂货店，菜和米都来自附近农户',
-    intro: '每天清晨从双溪、横沟的农户那里收菜收蛋，标着是谁家的。三公里内满39元送到家，老人打电话也能下单。',
+    tags: ['米面粮油', '农户直供', '满39元送货'],
+    intro: '楼下的杂货店，菜和米都来自附近农户。每天清晨从双溪、横沟的农户那里收菜收蛋，标着是谁家的。三公里内满39元送到家，老人打电话也能下单。',
     notes: ['三公里内满39元免费送', '生鲜有问题当天包退', '可到店自提'],
     menu: {
       粮油: [
@@ -28,8 +28,8 @@ export const retailShops: SampleShop[] = [
   {
     id: 16, name: '枝上鲜果', sign: '枝上', category: 28, front: 'fruit-6', districtCode: '421202', address: '咸宁市咸安区银泉大道140号',
     place: [29.8481, 114.3232], phone: '0715-5550116', hours: '08:00-23:00', openedDaysAgo: 620,
-    tags: ['坏果包赔', '可切盒', '产地直发'], description: '不甜包退的街角水果店',
-    intro: '老板自己跑果园，哪天到了什么会写在门口黑板上。买整果免费切盒，坏一个赔两个。',
+    tags: ['坏果包赔', '可切盒', '产地直发'],
+    intro: '不甜包退的街角水果店。老板自己跑果园，哪天到了什么会写在门口黑板上。买整果免费切盒，坏一个赔两个。',
     notes: ['坏果拍照即赔', '可免费切盒', '礼篮请提前半天订'],
     menu: {
       时令水果: [
@@ -46,8 +46,8 @@ export const retailShops: SampleShop[] = [
   {
     id: 17, name: '素织衣舍', sign: '素织', category: 29, front: 'dress-6', districtCode: '421202', address: '咸宁市咸安区书台街18号',
     place: [29.8551, 114.3223], phone: '0715-5550117', hours: '10:00-21:30', openedDaysAgo: 480,
-    tags: ['棉麻', '免费改长短', '七天可换'], description: '棉麻衣裳，现场改长短',
-    intro: '二楼有裁缝师傅，买回去不合身可以拿来改。衣服多是棉和麻，颜色耐看，不追款式。',
+    tags: ['棉麻', '免费改长短', '七天可换'],
+    intro: '棉麻衣裳，现场改长短。二楼有裁缝师傅，买回去不合身可以拿来改。衣服多是棉和麻，颜色耐看，不追款式。',
     notes: ['免费改裤长和袖长', '不影响二次销售七天可换'],
     menu: {
       女装: [
@@ -67,8 +67,8 @@ export const retailShops: SampleShop[] = [
   {
     id: 18, name: '小舟母婴', sign: '小舟', category: 24, front: 'babybottle-4', districtCode: '421202', address: '咸宁市咸安区咸宁大道88号一楼',
     place: [29.8438, 114.3217], phone: '0715-5550118', hours: '09:00-21:00', openedDaysAgo: 880,
-    tags: ['可试用', '有母婴室', '会员积分'], description: '先试再买的母婴用品店',
-    intro: '店员都当了妈妈，买什么、不用买什么会直说。店里有母婴室和热水，路过也可以进来用。',
+    tags: ['可试用', '有母婴室', '会员积分'],
+    intro: '先试再买的母婴用品店。店员都当了妈妈，买什么、不用买什么会直说。店里有母婴室和热水，路过也可以进来用。',
     notes: ['奶粉请认准批次和有效期', '未拆封十五天可退', '店内母婴室免费使用'],
     menu: {
       喂养: [
@@ -87,8 +87,8 @@ export const retailShops: SampleShop[] = [
   {
     id: 19, name: '灯下书屋', sign: '灯下', category: 4, front: 'books-2', districtCode: '420111', address: '武汉市洪山区珞喻路634号',
     place: [30.5102, 114.3588], phone: '027-55500119', hours: '10:00-22:30', openedDaysAgo: 1560,
-    tags: ['旧书收售', '可坐读', '周末讲座'], description: '新书旧书混着放的独立书屋',
-    intro: '三分之一是旧书，书里常夹着前一位读者的批注。每周六晚上有人来讲一本书，免费听。',
+    tags: ['旧书收售', '可坐读', '周末讲座'],
+    intro: '新书旧书混着放的独立书屋。三分之一是旧书，书里常夹着前一位读者的批注。每周六晚上有人来讲一本书，免费听。',
     notes: ['旧书品相以实物为准', '满99元包邮'],
     menu: {
       书: [
@@ -104,8 +104,8 @@ export const retailShops: SampleShop[] = [
   {
     id: 20, name: '晨露花坊', sign: '晨露', category: 4, front: 'bouquet-0', districtCode: '421202', address: '咸宁市咸安区淦河大道76号',
     place: [29.8509, 114.3213], phone: '0715-5550120', hours: '08:30-20:30', openedDaysAgo: 350,
-    tags: ['两小时送达', '附养护卡'], description: '每周三次到花，城区两小时送到',
-    intro: '周一、三、五早上到花，醒够四个小时才上架。不会挑就说送给谁，老板替你配。',
+    tags: ['两小时送达', '附养护卡'],
+    intro: '每周三次到花，城区两小时送到。周一、三、五早上到花，醒够四个小时才上架。不会挑就说送给谁，老板替你配。',
     notes: ['鲜花为当天到货，花材会有微调', '附一包保鲜剂和养护卡'],
     menu: {
       花束: [
@@ -122,8 +122,8 @@ export const retailShops: SampleShop[] = [
   {
     id: 21, name: '洞茶小院', sign: '洞茶', category: 4, front: 'teapot-0', districtCode: '421281', address: '赤壁市陆水湖大道29号',
     place: [29.7218, 113.8964], phone: '0715-5550121', hours: '09:00-20:00', openedDaysAgo: 1890,
-    tags: ['青砖茶', '可试喝', '茶具'], description: '喝茶、撬茶、买茶的小院子',
-    intro: '院里一张长桌，进门先喝三泡再说。青砖茶存了从三年到十年的，老茶头按两卖。',
+    tags: ['青砖茶', '可试喝', '茶具'],
+    intro: '喝茶、撬茶、买茶的小院子。院里一张长桌，进门先喝三泡再说。青砖茶存了从三年到十年的，老茶头按两卖。',
     notes: ['可免费试喝', '青砖茶请避光防潮存放'],
     menu: {
       茶: [
@@ -139,8 +139,8 @@ export const retailShops: SampleShop[] = [
   {
     id: 22, name: '咔嗒数码', sign: '咔嗒', category: 4, front: 'headphones-1', districtCode: '421202', address: '咸宁市咸安区交通路15号',
     place: [29.8586, 114.3233], phone: '0715-5550122', hours: '10:00-21:00', openedDaysAgo: 4,
-    tags: ['新店', '以旧换新'], description: '刚开业，商品正在上架',
-    intro: '卖耳机、充电器和手机配件，也收旧手机。刚搬进来，货还在拆箱，有急用可以先打电话问。',
+    tags: ['新店', '以旧换新'],
+    intro: '刚开业，商品正在上架。卖耳机、充电器和手机配件，也收旧手机。刚搬进来，货还在拆箱，有急用可以先打电话问。',
     notes: [], menu: {},
   },
 ]

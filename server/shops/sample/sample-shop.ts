@@ -33,7 +33,6 @@ export interface SampleShop {
   openedDaysAgo: number
   averageSpend?: number
   tags: string[]
-  description: string
   intro: string
   /** What holds for everything that it sells; stands under each product. */
   notes: string[]

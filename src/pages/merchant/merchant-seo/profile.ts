@@ -1,5 +1,6 @@
 /** The profile by which a shop is found, as its page edits it. */
 import { isRecord, type Raw, readList } from '@/utils/records/fields'
+import { facilities, type Facility } from '@/utils/shop/facilities'
 
 const listFields = [
   'service_items', 'signature_products', 'customer_highlights', 'popular_tags', 'suitable_scenarios', 'facilities', 'service_features', 'promotions_tags',
@@ -7,29 +8,14 @@ const listFields = [
 ] as const
 const textFields = ['price_range', 'ambiance', 'business_hours', 'parking_info', 'brand_story', 'address', 'phone', 'promotions'] as const
 
-export const facilityFlags = {
-  pet_friendly: '可带宠物',
-  private_room: '有包间',
-  reservation_needed: '需要预约',
-  delivery_available: '可配送',
-  wheelchair_accessible: '无障碍设施',
-  has_wifi: '免费WiFi',
-  free_parking: '免费停车',
-  has_charging_station: '充电桩',
-  outdoor_seating: '户外座位',
-  photo_friendly: '适合拍照',
-  live_music: '现场音乐',
-}
-
 type ListField = typeof listFields[number]
-type FacilityFlag = keyof typeof facilityFlags
-export const flagNames = Object.keys(facilityFlags) as FacilityFlag[]
+export const flagNames = Object.keys(facilities) as Facility[]
 
 export interface StorePhoto { url: string; caption: string; order: number; isCover: boolean }
 
 /** What the page doesn't know stays in it and goes back unchanged. */
 export type StoreSearchProfile
-  = Raw & Record<ListField, string[]> & Record<typeof textFields[number], string> & Record<FacilityFlag, number> & { store_photos: StorePhoto[] }
+  = Raw & Record<ListField, string[]> & Record<typeof textFields[number], string> & Record<Facility, number> & { store_photos: StorePhoto[] }
 
 const fields = <Name extends string, Value>(names: readonly Name[], read: (name: Name) => Value) =>
   Object.fromEntries(names.map(name => [name, read(name)])) as Record<Name, Value>
