@@ -100,21 +100,23 @@ test('jobs, services and promotions stand in their own lists, by the name of the
   expect(await post(1, '/job/job-posting/create', { ...job, salary_min: -3 })).toMatchObject({ status: 0, msg: '金额有误' })
 })
 
-test('a shop’s post waits for review, counts for its month, and goes out only by a member of the shop', async () => {
-  const merchant: Caller = { kind: 'merchant', id: 1 }
-  const draft = (await post(2, '/api/merchant-posts/ai-generate', { business_id: 1, keywords: ['特色推荐'] })).data
-  expect(draft).toMatchObject({ title: expect.stringContaining('金桂珍珠奶茶'), post_type: 'product' })
-  expect(await post(1, '/api/merchant-posts/publish', { business_id: 1, ...draft })).toMatchObject({ status: 0, code: 403 })
-  expect(await post(2, '/api/merchant-posts/publish', { business_id: 15, ...draft })).toMatchObject({ status: 0, code: 403 })
+test('a shop’s post goes out by its own merchant, waits for review, and counts for its month', async () => {
+  // No resident is linked to his login.
+  const merchant: Caller = { kind: 'merchant', id: 3 }
+  const draft = (await post(merchant, '/api/merchant-posts/ai-generate', { business_id: 25, keywords: ['特色推荐'] })).data
+  expect(draft).toMatchObject({ title: expect.stringContaining('第一次来，先试'), post_type: 'product' })
+  for (const stranger of [1, 2]) expect(await post(stranger, '/api/merchant-posts/publish', { business_id: 25, ...draft })).toMatchObject({ status: 0, code: 403 })
+  expect(await post(2, '/api/merchant-posts/publish', { business_id: 1, ...draft })).toMatchObject({ status: 1, data: { business_id: 1 } })
 
   const { used, limit } = (await get(merchant, '/api/merchant-posts/quota')).data
-  const { data: { id } } = await post(2, '/api/merchant-posts/publish', { business_id: 1, ...draft })
+  const { data: { id } } = await post(merchant, '/api/merchant-posts/publish', draft)
   expect((await get(merchant, '/api/merchant-posts/my?status=2')).data).toMatchObject({ list: [{ id, status: 2 }], totalPages: 1 })
-  expect(await ask(2, 'DELETE', `/api/merchant-posts/${id}`, { business_id: 1 })).toMatchObject({ status: 1 })
+  expect(await ask({ kind: 'merchant', id: 1 }, 'DELETE', `/api/merchant-posts/${id}`)).toMatchObject({ status: 0 })
+  expect(await ask(merchant, 'DELETE', `/api/merchant-posts/${id}`)).toMatchObject({ status: 1 })
   expect((await get(merchant, '/api/merchant-posts/my?status=2')).data.list).toEqual([])
 
-  for (let left = limit - used - 2; left > 0; left--) await post(2, '/api/merchant-posts/publish', { business_id: 1, content: '早' })
-  const last = await Promise.all([1, 2].map(() => post(2, '/api/merchant-posts/publish', { business_id: 1, content: '晚' })))
+  for (let left = limit - used - 2; left > 0; left--) await post(merchant, '/api/merchant-posts/publish', { content: '早' })
+  const last = await Promise.all([1, 2].map(() => post(merchant, '/api/merchant-posts/publish', { content: '晚' })))
   expect(last.map(({ status }) => status).sort()).toEqual([0, 1])
   expect((await get(merchant, '/api/merchant-posts/quota')).data).toMatchObject({ used: limit, remaining: 0, canPost: false })
 })

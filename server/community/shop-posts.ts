@@ -32,12 +32,12 @@ export const shopPostAnswers = area({
   'DELETE /api/merchant-posts/:id': takeBack,
 })
 
-/** Posts of shops go out as the member who is logged in: he must belong to the shop that the page names. */
+/** A shop writes by its own login; phones with an earlier app send the resident who is linked to it. */
 function writingShop(call: Call): Shop {
-  const { member, store } = call
+  if (call.caller?.kind !== 'member') return call.ownShop
   const shopId = call.number('business_id')
-  const merchant = store.first(merchants, { memberId: member.id, ...shopId && { shopId } })
-  return store.find(shops, merchant?.shopId) ?? refuse('当前登录的会员不属于该商家，请用商家关联的会员账号登录', 403)
+  const merchant = call.store.first(merchants, { memberId: call.member.id, ...shopId && { shopId } })
+  return call.store.find(shops, merchant?.shopId) ?? refuse('当前登录的会员不属于该商家，请用商家账号登录', 403)
 }
 
 /** A post that was taken back stays counted. */

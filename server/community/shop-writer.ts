@@ -5,6 +5,7 @@ import { inYuan } from '../money/amounts'
 import { type Product, products } from '../products/tables'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
+import { firstSentence, sentence } from '../text'
 
 interface Known { shop: Shop; best?: Product; newest?: Product; offer?: string }
 type PostType = 'industry' | 'product' | 'service' | 'lifestyle' | 'promotion'
@@ -21,23 +22,28 @@ const keywords: Record<string, { type: PostType; title: (known: Known) => string
     say: ({ shop: { address, hours, phone } }) => [address && `我们在${address}`, hours && `营业时间${hours}`, phone && `电话${phone}`].filter(Boolean).join('，') + '。',
   },
   行业干货: { type: 'industry', title: ({ shop }) => `${shop.categoryName}这行的一点经验`, say: ({ shop }) => shop.intro },
-  特色推荐: { type: 'product', title: ({ best, shop }) => best ? `第一次来，先试${best.name}` : shop.name, say: ({ best }) => best ? `点得最多的是${priced(best)}` : '' },
+  特色推荐: { type: 'product', title: ({ best, shop }) => best ? `第一次来，先试${best.name}` : titleIn(shop.intro) || shop.name, say: ({ best }) => best ? `点得最多的是${priced(best)}` : '' },
   节日热点: { type: 'lifestyle', title: ({ shop }) => `过节，来${shop.name}坐坐`, say: ({ best }) => `过节走亲访友，${best ? `带一份${best.name}正合适` : '欢迎顺路进来看看'}。` },
   限时促销: { type: 'promotion', title: ({ offer, shop }) => `限时：${offer ?? shop.name}`, say: offered },
   会员福利: { type: 'promotion', title: ({ shop }) => `${shop.name}的会员看过来`, say: known => `在店铺页面加入会员，消费和优惠都记在一处。${offered(known)}` },
 }
 
 const MOST_TAGS = 5
+const LONGEST_TITLE = 20
+
+const titleIn = (text: string) => Array.from(text.split(/[，,。！!？?\n]/, 1)[0]).slice(0, LONGEST_TITLE).join('')
 
 export function writeForShop(store: Store, shop: Shop, chosen: string[], topic: string) {
   const goods = (order: '-sales' | '-id') => store.first(products, { shopId: shop.id, onSale: true }, order)
   const known: Known = { shop, best: goods('-sales'), newest: goods('-id'), offer: openCouponsOf(store, shop.id)[0]?.title }
   const asked = chosen.flatMap(keyword => choiceOf(keywords, keyword) ?? [])
-  const said = topic && (/[\p{L}\p{N}]$/u.test(topic) ? `${topic}。` : topic)
-  const told = [...new Set([said, ...asked.map(({ say }) => say(known))])].filter(Boolean)
+  const told = [...new Set([topic && sentence(topic), ...asked.map(({ say }) => say(known))])].filter(Boolean)
+  const line = firstSentence(shop.intro)
+  // Who has told it all needn't begin again.
+  const close = told.length && told.some(text => text.includes(line)) ? [] : [`${[shop.name, line].filter(Boolean).join('，')}。`]
   return {
-    title: topic ? Array.from(topic.split(/[，,。！!？?\n]/)[0]).slice(0, 20).join('') : asked[0]?.title(known) ?? shop.name,
-    content: [...told, `${shop.name}，${shop.description}。`].join('\n\n'),
+    title: topic ? titleIn(topic) : asked[0]?.title(known) ?? shop.name,
+    content: [...told, ...close].join('\n\n'),
     tags: [...new Set([...chosen, ...shop.tags])].slice(0, MOST_TAGS),
     post_type: asked[0]?.type ?? 'lifestyle',
   }

@@ -1,5 +1,6 @@
 /** Writes what a resident wants to publish, from templates and his own words: there is no language model here, and nothing is invented. */
 import { choiceOf } from '../choices'
+import { sentence } from '../text'
 import { readSaid, type Said } from './said'
 
 type Fields = Record<string, string>
@@ -21,7 +22,6 @@ const topics: [tag: string, words: RegExp][] = [
 ]
 
 const title = (clause = '') => Array.from(clause).slice(0, LONGEST_TITLE).join('')
-const sentence = (text: string) => /[\p{L}\p{N}]$/u.test(text) ? `${text}。` : text
 const listed = (...lines: [name: string, value: string][]) => lines.filter(([, value]) => value).map(([name, value]) => `\n${name}：${value}`).join('')
 const matching = (clauses: string[], words: RegExp) => clauses.filter(clause => words.test(clause)).join('，')
 

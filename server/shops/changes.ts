@@ -27,7 +27,7 @@ export function describeShop(store: Store, id: ShopId, described: Partial<Descri
 }
 
 /** What others reckon up: lists of shops are sorted and searched by it, so the shop carries it. */
-export function noteReckoned(store: Store, id: ShopId, reckoned: Partial<Pick<Shop, 'score' | 'reviewCount' | 'followCount' | 'likeCount' | 'monthlySales' | 'profileTags'>>) {
+export function noteReckoned(store: Store, id: ShopId, reckoned: Partial<Pick<Shop, 'score' | 'reviewCount' | 'followCount' | 'likeCount' | 'monthlySales' | 'profileTags' | 'story'>>) {
   store.change(shops, id, reckoned)
 }
 
