@@ -1,8 +1,9 @@
+import { employees } from '../accounts/tables'
 import { type Backend, refuse } from '../call'
 import type { Commands } from '../commands'
-import { inYuan } from '../money/amounts'
+import { inFen, inYuan } from '../money/amounts'
 import { withdrawals } from './tables'
-import { endWithdrawal } from './withdraw'
+import { accountOf, endWithdrawal, withdraw } from './withdraw'
 
 const withdrawalNamed = ({ store }: Backend, id = '') => store.find(withdrawals, Number(id) || undefined) ?? refuse('Which one? `withdrawals` lists those that wait.')
 
@@ -24,6 +25,17 @@ export default {
       else if (how !== 'begin' || withdrawal.state !== 'pending') refuse('Say begin for one that waits, then paid or refuse.')
       else backend.store.change(withdrawals, withdrawal.id, { state: 'processing' })
       return `Withdrawal ${withdrawal.id}: ${how}.`
+    },
+  },
+  'pay-employee': {
+    usage: 'PHONE SUM HOLDER BANK ACCOUNT',
+    does: 'a partner’s employee was paid so much of what he has earned; it stands in his records, and no bank is called',
+    run({ store, locker }, phone = '', sum = '', holder, bank, ...account) {
+      const employee = store.first(employees, { phone }) ?? refuse(`There is no employee with the phone "${phone}".`)
+      const amount = /^\d+(\.\d{1,2})?$/.test(sum) && inFen(Number(sum)) || refuse('How much? Give the sum in yuan.')
+      if (!holder || !bank) refuse('Where to? Give the holder, the bank and the number of the account.')
+      endWithdrawal(store, withdraw(store, { ownerKind: 'employee', ownerId: employee.id, amount, holder, bank, ...accountOf(locker, account.join('')) }))
+      return `${employee.name} was paid ¥${inYuan(amount)}.`
     },
   },
 } satisfies Commands

@@ -4,7 +4,7 @@ import { type Call, refuse } from '../call'
 import { inYuan } from '../money/amounts'
 import { timeText } from '../town-time'
 import { type Withdrawal, withdrawals } from './tables'
-import { withdraw } from './withdraw'
+import { accountOf, withdraw } from './withdraw'
 
 declare module '../calls' { interface Areas { withdrawal: typeof withdrawalAnswers } }
 export const withdrawalAnswers = area({
@@ -22,10 +22,9 @@ function apply(call: Call) {
   if (amount < LEAST) refuse(`提现金额最低${inYuan(LEAST)}元`)
   const account = call.with(call.field('account_info'))
   const holder = account.text('account_holder') || refuse('请输入开户人姓名')
-  const number = account.text('bank_account').replace(/\s/g, '') || refuse('请输入银行卡号')
-  if (!/^\d{8,30}$/.test(number)) refuse('请输入正确的银行卡号')
+  const number = account.text('bank_account') || refuse('请输入银行卡号')
   withdraw(call.store, {
-    ownerKind: 'partner', ownerId: id, amount, holder, account: call.backend.locker.lock(number), accountEnd: number.slice(-4),
+    ownerKind: 'partner', ownerId: id, amount, holder, ...accountOf(call.backend.locker, number),
     bank: account.text('bank_name') || refuse('请输入开户银行'), branch: account.text('bank_branch'),
   })
 }

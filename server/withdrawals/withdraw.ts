@@ -2,9 +2,17 @@
 import { refuse } from '../call'
 import { balanceOf, moveMoney, outside, purseOf } from '../money/ledger'
 import type { NewRow, Store } from '../store'
+import type { Locker } from '../store/locker'
 import { type Withdrawal, withdrawals } from './tables'
 
 const purseFor = ({ ownerKind, ownerId }: Pick<Withdrawal, 'ownerKind' | 'ownerId'>) => purseOf(ownerKind, ownerId)
+
+/** The number is locked; its last digits may be seen. */
+export function accountOf(locker: Locker, typed: string): Pick<Withdrawal, 'account' | 'accountEnd'> {
+  const number = typed.replace(/\s/g, '')
+  if (!/^\d{8,30}$/.test(number)) refuse('请输入正确的银行卡号')
+  return { account: locker.lock(number), accountEnd: number.slice(-4) }
+}
 
 /** The sum leaves the balance at once, so that it can't be asked for twice. */
 export function withdraw(store: Store, application: NewRow<typeof withdrawals>): Withdrawal {
