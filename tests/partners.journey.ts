@@ -1,7 +1,8 @@
 /** Partners and their employees win shops, and follow them until they are paid. */
 import type { Locator } from '@playwright/test'
 import { runCommand } from '../server/commands'
-import { expect, type Phone, test } from './phone'
+import { posts } from '../server/community/tables'
+import { expect, Phone, test } from './phone'
 
 async function pick(phone: Phone, name: string, file: string) {
   const picker = phone.page.waitForEvent('filechooser')
@@ -27,7 +28,7 @@ async function choose(phone: Phone, row: string, option: string) {
   await phone.page.getByRole('option', { name: option }).click()
 }
 
-test('an employee signs up a new shop at its counter; the line drops, nothing is lost; it opens with its payments', async ({ phone }) => {
+test('an employee signs up a new shop at its counter; the line drops, nothing is lost; it opens with its payments, and its merchant’s post is found', async ({ phone, browser }) => {
   // A merchant's login on the same phone takes nothing of it.
   await phone.login('merchant', 2)
   await enter(phone, 'pages/employee/login', '13800000005')
@@ -71,6 +72,7 @@ test('an employee signs up a new shop at its counter; the line drops, nothing is
 
   const account = phone.page.getByRole('dialog')
   await expect(account).toContainText('13800000061')
+  const password = await account.getByRole('status').getAttribute('aria-label') ?? ''
   await button(account, '知道了').click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/partner/onboarding-status')
   await expect(phone.top).toContainText('审核中')
@@ -82,6 +84,36 @@ test('an employee signs up a new shop at its counter; the line drops, nothing is
   await expect(card(phone, '满记手工饺子')).toContainText('已进件')
   await expect(card(phone, '双鹤桥早点')).toContainText('审核中')
   await expect(button(card(phone, '满记手工饺子'), '代进件')).toHaveCount(0)
+
+  const another = async () => {
+    const other = new Phone(await (await browser.newContext()).newPage(), phone.backend)
+    await other.store('has_agreed_privacy', true)
+    return other
+  }
+  const merchant = await another()
+  await enter(merchant, 'pages/merchant/login', '13800000061', password)
+  await expect(merchant.top).toHaveAttribute('data-page', 'pages/merchant/ai-manager')
+  await merchant.open('/pages/merchant/shop-settings')
+  await fill(merchant, { 店铺简介: '荠菜饺子现包现煮。荠菜是清早从双溪挖来的。' })
+  await button(merchant.top, '保存修改').click()
+  await expect(merchant.toast('保存成功')).toBeVisible()
+  await merchant.open('/pages/merchant/ai-posts')
+  await button(merchant.top, 'AI 一键生成').click()
+  await merchant.top.getByRole('checkbox', { name: '特色推荐' }).click()
+  await button(merchant.top, '让AI帮我写').click()
+  await button(merchant.top, '发布').click()
+  await button(merchant.top, '确定').click()
+  await expect(card(merchant, '荠菜饺子现包现煮')).toContainText('待审核')
+  runCommand(phone.backend, ['community-approve', 'post', String(phone.backend.store.first(posts, { status: 2 }, '-id')!.id)])
+
+  const resident = await another()
+  await resident.login('member')
+  await resident.open()
+  await resident.top.getByRole('textbox').fill('有荠菜的帖子吗')
+  await resident.page.keyboard.press('Enter')
+  await button(resident.top, '看原帖').click()
+  await expect(resident.top).toHaveAttribute('data-page', 'pages/community/post-detail')
+  await expect(resident.top).toContainText('满记手工饺子，荠菜饺子现包现煮。')
 })
 
 test('a partner sees what was won for him: what waits, why one was refused, and what can’t be paid yet', async ({ phone }) => {

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { members } from '../accounts/tables'
 import { type RunningBackend, startBackend } from '../backend'
 import { runCommand } from '../commands'
 import { tables } from '../rooms'
@@ -34,9 +35,9 @@ const entry = {
   address: '书台街8号', latitude: 0, longitude: 0, un: 'manji', pwd: 'jiaozi88', legal_name: '林小满', legal_id_no: '42230119880520001x',
 }
 
-async function signAndSend(fields: object) {
+async function signAndSend(fields: object, token?: string) {
   const { data: { versions } } = await ask('contract/versions?contract_type=merchant_agreement,dpa,privacy_policy')
-  const { data } = await ask('contract/batch-sign', { contracts: versions, user_type: 'merchant', party_b: { name: '满记手工饺子' } })
+  const { data } = await ask('contract/batch-sign', { contracts: versions, user_type: 'merchant', party_b: { name: '满记手工饺子' } }, token)
   return ask('quorvex-business/apply', {
     ...entry, license_url: await upload('document-license-lin'), legal_id_front_url: await upload('document-idcard-front-lin'),
     legal_id_back_url: await upload('document-idcard-back-lin'),
@@ -66,6 +67,15 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   // Its address was typed, so nobody knows how far it is.
   const { data: found } = await ask('business?keyword=满记手工饺子&latitude=29.85&longitude=114.32')
   expect(found).toMatchObject({ list: [{ id: account.business_id, juli: '' }] })
+})
+
+test('an applicant is known by his login, whichever phone he has named', async () => {
+  const { store, tokens } = backend
+  const { id } = store.add(members, { nickname: '没绑手机' })
+  const stands = async () => (await ask('quorvex-business/check-apply-status?phone=', undefined, tokens.issue({ kind: 'member', id }))).apply_status
+  expect(await stands()).toBe(0)
+  expect(await signAndSend({ linktel: '13800000081', un: 'manji81' }, tokens.issue({ kind: 'member', id }))).toMatchObject({ status: 1 })
+  expect([await stands(), await standing('')]).toEqual([1, 0])
 })
 
 const account = {

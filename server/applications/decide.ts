@@ -2,8 +2,9 @@
 import { randomBytes } from 'node:crypto'
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import { hashPassword } from '../accounts/passwords'
-import { members, merchants } from '../accounts/tables'
+import { members, merchants, partners } from '../accounts/tables'
 import { type Backend, refuse } from '../call'
+import { cityNamed, districtNamed, HOME_CITY } from '../geography/address'
 import { tellMember } from '../notices'
 import { addShop } from '../shops/changes'
 import { type EntryApplication, entryApplications, paymentApplications } from './tables'
@@ -51,9 +52,13 @@ function tell(backend: Backend, { shopId, memberId }: { shopId: ShopId; memberId
 }
 
 function openShop({ store }: Backend, { shopId, username, memberId, contactName, contactPhone, servicePhone, passwordHash, ...application }: EntryApplication): Account {
-  const { name, type, categoryId, industryCode, logo, intro, address, latitude, longitude, districtCode, hours } = application
+  const { name, type, categoryId, industryCode, logo, intro, address, latitude, longitude, hours } = application
+  const city = cityNamed(store.find(partners, application.partnerId)?.city ?? '') ?? HOME_CITY
   addShop(store, shopId, {
-    name, type, categoryId, industryCode, logo, intro, address, latitude, longitude, districtCode, hours, phone: servicePhone || contactPhone,
+    name, type, categoryId, industryCode, logo, intro, address, latitude, longitude, hours,
+    // Who typed an address chose no district.
+    districtCode: application.districtCode || districtNamed(address, city),
+    phone: servicePhone || contactPhone,
   })
   const password = passwordHash ? undefined : randomBytes(6).toString('base64url')
   const isResident = memberId && !store.find(members, memberId)?.guestDevice

@@ -9,6 +9,7 @@ import { shopCategories } from '../shops/categories'
 import { newShopNumber } from '../shops/changes'
 import type { BusinessType } from '../shops/tables'
 import type { Store } from '../store'
+import { applicantOf } from './applicant'
 import { takeDocuments } from './documents'
 import { takeSignatures } from './signing'
 import { entryApplications, type Standing } from './tables'
@@ -20,10 +21,11 @@ const statusNumbers: Record<Standing, number> = { pending: 1, approved: 2, rejec
 
 export const applicationCategories = () => shopCategories.map(({ id, name }) => ({ id, name }))
 
-/** An applicant has no login yet: he is found by his phone. */
+/** An applicant is known by his login, else by the phone that he named. */
 export function applyStatus(call: Call) {
-  const phone = call.text('phone')
-  const last = phone ? call.store.first(entryApplications, { contactPhone: phone }, '-id') : undefined
+  const memberId = applicantOf(call)
+  const contactPhone = call.text('phone')
+  const last = memberId && call.store.first(entryApplications, { memberId }, '-id') || contactPhone && call.store.first(entryApplications, { contactPhone }, '-id') || undefined
   return flat({ apply_status: last ? statusNumbers[last.standing] : 0, business_name: last?.name ?? '', business_id: last?.shopId ?? 0 })
 }
 
@@ -38,7 +40,8 @@ export const applyForEntry = waitFor(
     const contactPhone = needed('linktel', '请输入正确的联系手机', /^1\d{10}$/)
     const username = needed('un', '请输入登录账号')
     const shopId = newShopNumber(store)
-    const memberId = takeSignatures(call, shopId)
+    const signerId = takeSignatures(call, shopId)
+    const memberId = applicantOf(call) ?? signerId
     const credit = creditOf(call)
     lookAfter(store, credit.employeeId, shopId)
     refuseSecond(call, contactPhone, memberId)

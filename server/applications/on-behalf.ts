@@ -50,8 +50,12 @@ function signUp(call: Call, passwordHash?: string): EntryApplication {
   return store.first(entryApplications, { shopId })!
 }
 
-/** What the payment service is told of the person who answers for the shop holds for the shop itself. */
-export function keepPerson(store: Store, { id, documents }: EntryApplication, { legalName, legalId, documents: told }: PaymentApplication) {
-  const { idcard_front, idcard_back, business_license } = told
-  store.change(entryApplications, id, { legalName, legalId, documents: { ...documents, idcard_front, idcard_back, business_license } })
+/** What the payment service is told holds for the shop itself: after a refusal nobody types it again. */
+export function keepTold(store: Store, { id, shopId, documents }: EntryApplication, told: PaymentApplication) {
+  const { legalName, legalId, idValidity, licenceNumber, companyName, contactName, contactPhone, scene } = told
+  const { idcard_front, idcard_back, business_license } = told.documents
+  store.change(entryApplications, id, {
+    legalName, legalId, idValidity, licenceNumber, companyName, documents: { ...documents, idcard_front, idcard_back, business_license },
+  })
+  store.change(shops, shopId, { contactName, contactPhone, scene })
 }

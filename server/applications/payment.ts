@@ -11,7 +11,7 @@ import type { Store } from '../store'
 import { applicantOf } from './applicant'
 import { takeDocuments } from './documents'
 import { isLoginTaken, refuseSecond } from './entry'
-import { keepPerson, shopInQuestion } from './on-behalf'
+import { keepTold, shopInQuestion } from './on-behalf'
 import { type DocumentType, entryApplications, type PaymentApplication, paymentApplications, type Standing } from './tables'
 
 export const canBePaid = (store: Store, shopId: ShopId) => store.has(paymentApplications, { shopId, standing: 'approved' })
@@ -38,7 +38,7 @@ function applyOnBehalf(call: Call, passwordHash?: string) {
   const entry = shopInQuestion(call, passwordHash)
   const application = askForPayment(call, entry.shopId, { ...formPhotos, contact_id_doc_front: 'contact_id_doc_copy', contact_id_doc_back: 'contact_id_doc_copy_back' })
   store.change(paymentApplications, application.applyment_id, scoutOf(call))
-  keepPerson(store, entry, store.find(paymentApplications, application.applyment_id)!)
+  keepTold(store, entry, store.find(paymentApplications, application.applyment_id)!)
   return application
 }
 

@@ -57,6 +57,10 @@ export const entryApplications = table('entryApplications', {
   contactPhone: text().notNull(),
   servicePhone: words(),
   username: text().notNull(),
+  // Of the person and the company behind it, as an employee last wrote them down.
+  idValidity: words(),
+  licenceNumber: words(),
+  companyName: words(),
   /** Without one the account gets a password when it is made. */
   passwordHash: text(),
 }, row => [

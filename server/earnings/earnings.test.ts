@@ -97,3 +97,15 @@ test('a withdrawal takes its sum at once, only once and never more than there is
   expect(JSON.stringify(data)).not.toContain('62220000')
   expectToAgree(store)
 })
+
+test('the operator pays an employee what he has earned, never more, and it stands in his records', async () => {
+  const [, balance] = balances()
+  const pay = (sum: number) => runCommand(backend, ['pay-employee', '13800000005', String(sum), '夏青', '中国农业银行', '6228 4800 1234 5678'])
+  expect(() => pay((balance + 1) / 100)).toThrow('余额不足')
+  expect(() => pay(-1)).toThrow()
+  pay(120.5)
+  expect(balances()[1]).toBe(balance - 12050)
+  const { data } = await ask('employee', 'profit/withdraw/records-employee?page=1&pageSize=20')
+  expect(data.list[0]).toMatchObject({ status: 2, amount: '120.50', account_info: '中国农业银行（尾号5678）' })
+  expectToAgree(backend.store)
+})

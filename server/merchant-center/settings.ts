@@ -4,6 +4,7 @@ import { merchants } from '../accounts/tables'
 import { type Call, refuse } from '../call'
 import { isChoice } from '../choices'
 import { nearestDistrict } from '../geography'
+import { districtNamed } from '../geography/address'
 import { categoryName } from '../shops/categories'
 import { describeShop } from '../shops/changes'
 import type { BusinessType } from '../shops/tables'
@@ -52,7 +53,7 @@ export function saveProfile(call: Call) {
     address: call.text('address'),
     latitude,
     longitude,
-    districtCode: districtIn(call) ?? (latitude && longitude ? nearestDistrict({ latitude, longitude }) : undefined) ?? '',
+    districtCode: districtIn(call) ?? (latitude && longitude ? nearestDistrict({ latitude, longitude }) : undefined) ?? districtNamed(call.text('address'), shop.districtCode),
     hours: call.text('business_hours') || undefined,
     // The cover is the first of its pictures; the others stay.
     pictures: cover === shop.pictures[0] ? shop.pictures : [cover, ...shop.pictures.slice(1)].filter(Boolean),

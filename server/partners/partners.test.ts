@@ -41,7 +41,7 @@ async function photo(who: Who, name: string): Promise<unknown> {
 }
 
 const newShop = {
-  store_name: '满记手工饺子', contact_phone: '13800000061', contact_name: '林小满', store_address: '书台街8号', industry_code: 'restaurant', business_type: 1, business_scene: 'ONLINE',
+  store_name: '满记手工饺子', contact_phone: '13800000061', contact_name: '林小满', store_address: '嘉鱼县书台街8号', industry_code: 'restaurant', business_type: 1, business_scene: 'ONLINE',
   legal_person_name: '林小满', legal_person_id: '42230119880520001x', id_card_valid_date: '2018.06.01-2038.06.01', business_license_no: '92421202SAMPLE001X',
   account_holder: '林小满', bank_account: '6222021800000000018', bank_name: '工商银行', bank_address_code: '421202', login_account: 'manji', login_password: 'jiaozi88', submit_type: 3,
 }
@@ -73,6 +73,7 @@ test('an employee signs up a new shop, which opens with its payments; nobody els
   expect(canBePaid(backend.store, Number(id))).toBe(true)
   expect((await ask(partner, 'partner-api/business/list?keyword=满记')).data.list).toMatchObject([{ apply_status: 'approved', wx_sub_mchid: expect.stringMatching(/^\d+$/) }])
   expect(await ask(['member', 1], 'quorvex-business/login', { username: 'manji', password: 'jiaozi88' })).toMatchObject({ status: 1, data: { business_type: 4 } })
+  expect((await ask(['member', 1], 'business?district_code=421221')).data.list).toMatchObject([{ id }])
 })
 
 test('a won shop gets its payments once, by the papers on record, and its merchant sees the same state', async () => {
@@ -81,15 +82,21 @@ test('a won shop gets its payments once, by the papers on record, and its mercha
   expect(await apply(otherEmployee, { business_id: 31 })).toMatchObject({ status: 0, msg: '商家不存在' })
   expect(await apply(partner, { business_id: 31 })).toMatchObject({ status: 1, data: { business_id: 31 } })
   expect(await apply(employee, { business_id: 31 })).toMatchObject({ status: 0, msg: '已有进件申请在审核中，请耐心等待' })
+  // What was typed needn't be typed again.
+  runCommand(backend, ['refuse', '31', '门头照片不清晰'])
+  const { contact_name, contact_phone, business_license_no } = newShop
+  expect((await ask(partner, 'partner-api/business/31')).data).toMatchObject({ contact_name, contact_phone, business_license_no, onboarding_status: 'REJECTED' })
+  expect(await apply(partner, { business_id: 31 })).toMatchObject({ status: 1 })
   runCommand(backend, ['approve', '31'])
   expect(await apply(employee, { business_id: 31 })).toMatchObject({ status: 0, msg: '该商家已开通收款' })
-  expect((await ask(partner, 'partner-api/dashboard?partner_id=1')).data).toMatchObject({ month_onboarding: 3, employee_count: 4 })
+  expect((await ask(partner, 'partner-api/dashboard?partner_id=1')).data).toMatchObject({ month_onboarding: 4, employee_count: 4 })
 })
 
 test('basic data are corrected by whoever looks after the shop', async () => {
   const fields = {
-    name: '安家茶', phone: '0715-8000001', address: '淦河大道1号', legal_person_name: '周远航', legal_person_id: '422302197911030011',
-    idcard_front_media_id: await photo(employee, 'idcard-front-zhou'),
+    name: '安家茶', phone: '0715-8000001', address: '赤壁市淦河大道1号', business_scene: 'BOTH', legal_person_name: '周远航', legal_person_id: '422302197911030011',
+    id_card_valid_date: '2015.03.12-2035.03.12', company_name: '咸宁安家茶饮', business_license_no: '91421200SAMPLE002X',
+    idcard_front_media_id: await photo(employee, 'idcard-front-zhou'), business_license_media_id: await photo(employee, 'license-zhou'),
   }
   expect(await ask(otherEmployee, 'partner-api/business/1', fields, 'PUT')).toMatchObject({ status: 0 })
   expect(await ask(employee, 'partner-api/business/1', fields, 'PUT')).toMatchObject({ status: 1 })

@@ -42,7 +42,8 @@ export function countProducts({ db }: Store, shopId: ShopId) {
 }
 
 /** All that the forms and the status page ask for, with the numbers of people and accounts. */
-export function wholeRecord({ store, locker }: Backend, entry: EntryApplication) {
+export function wholeRecord(backend: Backend, entry: EntryApplication) {
+  const { store, locker } = backend
   const { shopId, documents } = entry
   const shop = store.find(shops, shopId)
   const payment = store.first(paymentApplications, { shopId }, '-id')
@@ -51,10 +52,12 @@ export function wholeRecord({ store, locker }: Backend, entry: EntryApplication)
   return {
     ...wonRecord(store, entry),
     contact_name: shop?.contactName || entry.contactName, contact_phone: shop?.contactPhone || entry.contactPhone,
-    industry_code: shop?.industryCode ?? entry.industryCode, business_scene: payment?.scene ?? '', merchant_type: payment?.merchantType ?? '', merchant_category_code: '',
-    legal_person_name: entry.legalName || payment?.legalName || '', legal_person_id: open(entry.legalId || payment?.legalId), id_card_valid_date: payment?.idValidity ?? '',
+    industry_code: shop?.industryCode ?? entry.industryCode, business_scene: shop?.scene || payment?.scene || '', merchant_type: payment?.merchantType ?? '', merchant_category_code: '',
+    legal_person_name: entry.legalName || payment?.legalName || '', legal_person_id: open(entry.legalId || payment?.legalId), id_card_valid_date: entry.idValidity || payment?.idValidity || '',
+    company_name: entry.companyName || payment?.companyName || '', business_license_no: entry.licenceNumber || payment?.licenceNumber || '',
     idcard_front_media_id: media('idcard_front'), idcard_back_media_id: media('idcard_back'), business_license_media_id: media('business_license'),
     store_entrance_media_id: media('store_entrance'), indoor_pic_media_id: media('indoor_pic'),
+    store_entrance_url: documentAddress(backend, payment?.documents.store_entrance ?? ''), indoor_pic_url: documentAddress(backend, payment?.documents.indoor_pic ?? ''),
     account_holder: payment?.accountHolder ?? '', bank_account: open(payment?.bankAccount), bank_name: payment?.bankName ?? '', bank_branch: payment?.bankBranch ?? '',
     login_username: store.first(merchants, { shopId })?.username ?? entry.username,
     merchant_full_name: payment?.companyName || payment?.storeName || '',

@@ -4,6 +4,7 @@ import { takeDocuments } from '../applications/documents'
 import { entryApplications } from '../applications/tables'
 import { type Call, refuse } from '../call'
 import { describeShop } from '../shops/changes'
+import { districtNamed } from '../geography/address'
 import { shops } from '../shops/tables'
 import { findWon, type Scout, scoutOf, wonFor } from './reach'
 import { countProducts, entryRecord, wholeRecord, wonRecord } from './record'
@@ -57,20 +58,26 @@ export const showEntry = (call: Call) => entryRecord(
   call.backend, call.store.first(entryApplications, [{ id: call.pathId() }, wonFor(call.store, scoutOf(call))]) ?? refuse('申请不存在'),
 )
 
-/** What the payment service holds stays as it is: that changes by a new application. */
+/** The account and the shop's photos stay as the payment service holds them: they change by a new application. */
 export function changeWon(call: Call) {
   const { store, backend: { locker } } = call
   const entry = findWon(call, call.pathId())
   const { shopId, documents } = entry
-  if (!store.has(shops, shopId)) refuse('商家尚未入驻，暂不能修改')
+  const shop = store.find(shops, shopId) ?? refuse('商家尚未入驻，暂不能修改')
   const needed = (field: string, why: string, form = /./s) => form.test(call.text(field)) ? call.text(field) : refuse(why)
+  const address = needed('address', '请输入店铺地址')
   describeShop(store, shopId, {
-    name: needed('name', '请输入店铺名称'), phone: needed('phone', '请输入正确的联系电话'), address: needed('address', '请输入店铺地址'),
-    contactName: call.text('contact_name'), contactPhone: call.text('contact_phone'),
+    name: needed('name', '请输入店铺名称'), phone: needed('phone', '请输入正确的联系电话'), address, districtCode: districtNamed(address, shop.districtCode),
+    contactName: call.text('contact_name'), contactPhone: call.text('contact_phone'), scene: call.text('business_scene') || shop.scene,
   })
   store.change(entryApplications, entry.id, {
     legalName: needed('legal_person_name', '请输入法人姓名'),
     legalId: locker.lock(needed('legal_person_id', '请输入正确的身份证号', /^\d{17}[\dXx]$/).toUpperCase()),
-    documents: { ...documents, ...takeDocuments(call, shopId, { idcard_front: 'idcard_front_media_id', idcard_back: 'idcard_back_media_id' }) },
+    idValidity: call.text('id_card_valid_date') || entry.idValidity,
+    licenceNumber: call.text('business_license_no').toUpperCase() || entry.licenceNumber,
+    companyName: call.text('company_name') || entry.companyName,
+    documents: { ...documents, ...takeDocuments(call, shopId, {
+      idcard_front: 'idcard_front_media_id', idcard_back: 'idcard_back_media_id', business_license: 'business_license_media_id',
+    }) },
   })
 }

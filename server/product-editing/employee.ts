@@ -22,7 +22,7 @@ export function listTended(call: Call) {
 }
 
 const tendedRecord = ({ id, name, pictures: [image = ''], price, listPrice, stock, onSale }: Product) =>
-  ({ id, name, image, price: inYuan(price), sell_price: listPrice === undefined ? undefined : inYuan(listPrice), stock: stock ?? 0, status: onSale ? 1 : 0 })
+  ({ id, name, image, price: inYuan(price), sell_price: listPrice === undefined ? undefined : inYuan(listPrice), stock, status: onSale ? 1 : 0 })
 
 export function deleteTended(call: Call) {
   const product = call.store.first(products, { id: call.pathId(), shopId: call.tendedShop.id, type: typesOf(call), deletedAt: null }) ?? refuse('商品不存在或已删除')

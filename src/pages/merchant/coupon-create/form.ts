@@ -26,14 +26,18 @@ export const emptyForm = (): CouponForm => ({
   valid_type: 1, valid_start: '', valid_end: '', valid_days: '', scope_type: 1,
 })
 
-/** Absent and 0 alike leave the line empty. */
+/** Absent and 0 alike leave a line empty that needn't be filled in. */
 const textOf = (value: number | undefined) => value ? String(value) : ''
+
+/** Only one kind must have a threshold: there 0 is one too. */
+const thresholdOf = ({ discount_type, min_amount }: Pick<NewCoupon, 'discount_type' | 'min_amount'>) =>
+  discount_type === 1 ? String(min_amount ?? 0) : textOf(min_amount)
 
 export const formOf = (coupon: CouponTemplate): CouponForm => ({
   title: coupon.title,
   discount_type: coupon.discount_type,
   discount_value: String(coupon.discount_value),
-  min_amount: textOf(coupon.min_amount),
+  min_amount: thresholdOf(coupon),
   total_count: String(coupon.total_count),
   per_limit: String(coupon.per_limit),
   batch_size: textOf(coupon.batch_size) || '1',
@@ -59,7 +63,7 @@ export const withTemplate = (form: CouponForm, terms: NewCoupon & { valid_days: 
   title: terms.title,
   discount_type: terms.discount_type,
   discount_value: textOf(terms.discount_value),
-  min_amount: textOf(terms.min_amount),
+  min_amount: thresholdOf(terms),
   total_count: textOf(terms.total_count),
   per_limit: textOf(terms.per_limit) || '1',
   valid_days: textOf(terms.valid_days) || '30',

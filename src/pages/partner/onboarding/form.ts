@@ -48,11 +48,12 @@ export const hasAgent = ({ contact_type }: OnboardingForm) => contact_type === '
 /** `has` tells whether a document was photographed, or is on record. */
 export function missingIn(form: OnboardingForm, step: number, { isNew, isEdit, has }: { isNew: boolean; isEdit: boolean; has: (document: string) => boolean }): string | undefined {
   const first = (checks: [isThere: unknown, why: string][]) => checks.find(([isThere]) => !isThere)?.[1]
+  const needsPhotos = hasStore(form) && !isEdit
   if (step === 0) {
     return first([
       [form.store_name, '请输入店铺名称'], [!isNew || form.industry_code, '请选择经营业态'], [form.contact_phone.length === 11, '请输入正确的联系电话'],
       [form.contact_name, '请输入联系人姓名'], [form.store_address, '请输入店铺地址'],
-      [!hasStore(form) || has('store_entrance'), '线下门店场景必须上传门头照片'], [!hasStore(form) || has('indoor_pic'), '线下门店场景必须上传店内环境照片'],
+      [!needsPhotos || has('store_entrance'), '线下门店场景必须上传门头照片'], [!needsPhotos || has('indoor_pic'), '线下门店场景必须上传店内环境照片'],
     ])
   }
   if (step === 1) {
@@ -74,6 +75,7 @@ export function missingAtLast(form: OnboardingForm): string | undefined {
 export const editBody = (form: OnboardingForm, media: Record<string, string>) => ({
   name: form.store_name, phone: form.contact_phone, address: form.store_address, business_type: form.business_type, business_scene: form.business_scene,
   contact_name: form.contact_name, contact_phone: form.contact_phone, legal_person_name: form.legal_person_name, legal_person_id: form.legal_person_id,
+  id_card_valid_date: form.id_card_valid_date, company_name: form.company_name, business_license_no: form.business_license_no, business_license_media_id: media.business_license,
   idcard_front_media_id: media.idcard_front, idcard_back_media_id: media.idcard_back, merchant_category_code: form.merchant_category_code, login_username: form.login_username,
 })
 
