@@ -7,7 +7,7 @@ import { type Shop, shops } from './tables'
 /** What whoever opens or looks after a shop says of it. */
 type Described = Pick<Shop,
   'name' | 'type' | 'categoryId' | 'industryCode' | 'logo' | 'intro' | 'pictures' | 'phone' | 'contactName' | 'contactPhone'
-  | 'address' | 'latitude' | 'longitude' | 'districtCode' | 'hours'>
+  | 'address' | 'latitude' | 'longitude' | 'districtCode' | 'hours' | 'scene'>
 
 /** A shop's number is known before the shop stands: nobody else gets it. */
 export function newShopNumber(store: Store): ShopId {
