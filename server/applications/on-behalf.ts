@@ -3,7 +3,7 @@ import { industryOf } from '../../src/utils/shop/industries'
 import { type Call, refuse } from '../call'
 import { findWon, lookAfter, scoutOf } from '../partners/reach'
 import type { CategoryId } from '../shops/categories'
-import { newShopNumber } from '../shops/changes'
+import { describeShop, newShopNumber } from '../shops/changes'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { isLoginTaken, refuseSecond } from './entry'
@@ -57,5 +57,5 @@ export function keepTold(store: Store, { id, shopId, documents }: EntryApplicati
   store.change(entryApplications, id, {
     legalName, legalId, idValidity, licenceNumber, companyName, documents: { ...documents, idcard_front, idcard_back, business_license },
   })
-  store.change(shops, shopId, { contactName, contactPhone, scene })
+  describeShop(store, shopId, { contactName, contactPhone, scene })
 }
