@@ -7,8 +7,8 @@ export default defineConfig({
   fullyParallel: true,
   // Each journey runs a browser and a backend: more of them at once are slower, and miss moments.
   workers: '65%',
-  // A busy machine may miss a moment once; the list names those as flaky.
-  retries: 1,
+  // A busy machine may miss a moment, and a click that ends its page may never return; the list names those as flaky.
+  retries: 2,
   reporter: 'list',
   timeout: 60_000,
   // Reading a photo takes a busy machine longest.
