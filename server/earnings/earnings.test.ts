@@ -7,7 +7,8 @@ import { balanceOf, purseOf } from '../money/ledger'
 import type { Store } from '../store'
 import { withdrawals } from '../withdrawals/tables'
 import { takeBackProfit } from './share'
-import { earnings } from './tables'
+import { addUpAll } from './sums'
+import { earnings, earningSums } from './tables'
 
 let backend: RunningBackend
 beforeEach(async () => {
@@ -32,6 +33,11 @@ function expectToAgree(store: Store) {
     sum(store.all(earnings, { employeeId: 1 }).map(({ employeeShare }) => employeeShare)) - withdrawn('employee'),
   ])
   expect(faultsOfLedger(store)).toEqual([])
+  // What is kept as a sum is the sum of all entries.
+  const sums = () => store.all(earningSums).map(({ id: _, referenceId: __, ...sum }) => JSON.stringify(sum)).sort()
+  const kept = sums()
+  addUpAll(store)
+  expect(sums()).toEqual(kept)
 }
 
 test('a plan and a paid order bring partner and employee their shares at the rate of that day, and a refund takes them back once', async () => {

@@ -31,7 +31,7 @@ export const payments = table('payments', {
 }, row => [
   uniqueIndex('payments_number').on(row.number), index('payments_shop').on(row.shopId, row.state, row.paidAt, row.amount, row.discount, row.fromBalance), index('payments_latest').on(row.state, row.paidAt),
   index('payments_visitor').on(row.shopId, row.memberId, row.state, row.paidAt),
-  index('payments_member').on(row.memberId, row.createdAt), index('payments_order').on(row.orderId), index('payments_claim').on(row.claimId),
+  index('payments_member').on(row.memberId, row.state, row.paidAt), index('payments_order').on(row.orderId), index('payments_claim').on(row.claimId),
 ])
 export type Payment = Row<typeof payments>
 

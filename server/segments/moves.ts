@@ -34,8 +34,9 @@ export function movesOf(store: Store, shopId: ShopId, people: ShopMember[], usua
 /** His record as it was, without what he has bought since. */
 function standingThen(member: ShopMember, days: Bought[], morning: string): ShopMember {
   const since = days.filter(({ last }) => last >= morning)
+  if (!since.length) return member
   const sum = (name: 'purchases' | 'spent') => since.reduce((all, day) => all + day[name], 0)
-  const lastPurchaseAt = since.length ? days.findLast(({ last }) => last < morning)?.last : member.lastPurchaseAt
+  const lastPurchaseAt = days.findLast(({ last }) => last < morning)?.last
   return { ...member, purchases: member.purchases - sum('purchases'), spent: member.spent - sum('spent'), lastPurchaseAt }
 }
 
