@@ -1,7 +1,8 @@
-/** What a call costs in the sample town and in one as big as a city, asked in turn. */
+/** What a call costs in the sample town and in one as big as a city, and how long a merchant of that city holds the others up. */
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { monitorEventLoopDelay } from 'node:perf_hooks'
 import { members } from '../server/accounts/tables'
 import { type RunningBackend, startBackend } from '../server/backend'
 import { coupons } from '../server/coupons/tables'
@@ -29,12 +30,32 @@ const calls: Record<string, Ask> = {
   'a question': call('ai-chat/chat', () => ({ query: '附近哪里有火锅' })),
 }
 
-export async function compareTowns() {
+/** What a merchant opens in his morning, and a partner; the others in the town wait meanwhile. */
+const morning: [what: string, kind: 'merchant' | 'partner', path: string, body?: object][] = [
+  ['his desk', 'merchant', 'quorvex-business/dashboard'],
+  ['his members', 'merchant', 'merchant-dashboard/overview'],
+  ['the command center', 'merchant', 'command-center/business-summary'],
+  ['the report on his shop', 'merchant', 'ai-business/full-report', {}],
+  ['his customers in parts', 'merchant', 'rfm/dashboard'],
+  ['what he was paid', 'merchant', 'merchant-payment/records?page=1&page_size=20'],
+  ['his account book', 'merchant', 'quorvex-business/ledger/records?page=1&pageSize=20'],
+  ['a letter to all members', 'merchant', 'merchant-notice/send', { title: '上新', content: '桂花小丸子', send_scope: 'all' }],
+  ['a partner’s earnings', 'partner', 'partner-api/profit/detail?page=1&limit=20'],
+]
+
+export async function measureTowns() {
   // On the disk, where a call is confirmed only when it lies there.
   const folder = mkdtempSync(join(tmpdir(), 'bench-'))
   const start = (town: string) => startBackend({ port: 0, secret: 'bench', dataFolder: join(folder, town) })
   const [small, big] = [await start('small'), await start('big')]
   growTown(big.store)
+  console.table(await compareTowns(small, big))
+  console.table(await merchantsMorning(big))
+  await Promise.all([small.close(), big.close()])
+  rmSync(folder, { recursive: true })
+}
+
+async function compareTowns(small: RunningBackend, big: RunningBackend) {
   for (const { store } of [small, big]) store.change(coupons, 8, { perMember: 1000 })
   const rows: Record<string, object> = {}
   for (const [name, ask] of Object.entries(calls)) {
@@ -49,8 +70,24 @@ export async function compareTowns() {
     }
     rows[name] = { 'sample town, ms': median(times.small), [`with ${big.store.count(members)} members, ms`]: median(times.big) }
   }
-  await Promise.all([small.close(), big.close()])
-  rmSync(folder, { recursive: true })
+  return rows
+}
+
+/** Each is opened for the first time. */
+async function merchantsMorning({ url, tokens }: RunningBackend) {
+  const rows: Record<string, object> = {}
+  for (const [what, kind, path, body] of morning) {
+    const headers = { 'Content-Type': 'application/json', token: tokens.issue({ kind, id: 1 }) }
+    const held = monitorEventLoopDelay({ resolution: 1 })
+    held.enable()
+    const start = performance.now()
+    const reply = await fetch(`${url}/api/${path}`, { method: body ? 'POST' : 'GET', headers, body: body && JSON.stringify(body) })
+    const { msg } = await reply.json() as { msg: string }
+    if (msg !== '操作成功') throw new Error(`${what}: ${msg}`)
+    const answered = performance.now() - start
+    held.disable()
+    rows[what] = { 'answered, ms': Math.round(answered), 'others wait at most, ms': Math.round(held.max / 1e6) }
+  }
   return rows
 }
 

@@ -1,37 +1,97 @@
-/** Fills a town until it is as big as a city: copies of its own shops, products and people, and what they would have done. */
+/** Fills a town until it is as big as a city: copies of its own shops, products and people, and three years of what they do. */
 import { type Column, getTableColumns, getTableName, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
-import { members } from '../server/accounts/tables'
+import { members, merchants } from '../server/accounts/tables'
 import { events } from '../server/app/tables'
+import { cardMoves, cards } from '../server/cards/tables'
+import { claims } from '../server/coupons/tables'
+import { earnings } from '../server/earnings/tables'
+import { footprints } from '../server/footprints/tables'
 import { refreshWordIndex } from '../server/full-text/word-index'
+import { shopMembers } from '../server/members/tables'
+import { moves } from '../server/money/tables'
+import { notices } from '../server/notices/tables'
+import { orders } from '../server/orders/tables'
+import { payments } from '../server/payments/tables'
 import { products } from '../server/products/tables'
 import { reviews } from '../server/reviews/tables'
+import { steps } from '../server/rooms'
 import { shops } from '../server/shops/tables'
 import type { Store } from '../server/store'
+import { DAY } from '../server/town-time'
+import { writeOffs } from '../server/write-offs/tables'
 
-export const size = { shops: 5_000, products: 50_000, members: 50_000, reviews: 100_000, events: 1_000_000 }
+const size = { shops: 5_000, products: 50_000, members: 50_000, reviews: 100_000, events: 1_000_000 }
 
 const SHOPS = 10_000
 
+/** The shop with most members. */
+const LARGEST = 1
+const CLUB = 5_000
+/** The sample's sixty days happen so often: the largest shop is paid 65,000 times in three years. */
+const TIMES = 83
+const DAYS = 3 * 365 - 60
+
 export function growTown(store: Store) {
   store.transaction(() => {
-    const upTo = (count: number) => sql`(with recursive numbers (n) as (select 1 union all select n + 1 from numbers where n < ${count}) select n from numbers)`
-    const copy = (table: SQLiteTable, count: number, changed: Record<string, SQL>) => {
-      const columns = Object.entries(getTableColumns(table)) as [string, Column][]
-      const values = columns.map(([field, column]) => changed[field] ?? sql`${column}`)
-      const own = store.count(table)
-      store.db.run(sql`insert into ${table} (${sql.join(columns.map(([field]) => sql.identifier(field)), sql`, `)})
-        select ${sql.join(values, sql`, `)} from ${upTo(Math.ceil((count - own) / own))} join ${sql.identifier(getTableName(table))}`)
-    }
-    const away = (column: Column) => sql`${column} + (abs(random()) % 1000 - 500) / 2500.0`
-
-    copy(members, size.members, { id: sql`null`, openid: sql`null`, guestDevice: sql`null` })
-    // The copies of a shop keep its products: shop 10003 sells what shop 3 sells.
-    copy(shops, size.shops, { id: sql`n * ${SHOPS} + ${shops.id}`, latitude: away(shops.latitude), longitude: away(shops.longitude), viewCount: sql`0` })
-    copy(products, size.products, { id: sql`null`, shopId: sql`(n % 138 + 1) * ${SHOPS} + ${products.shopId}` })
-    copy(reviews, size.reviews, { id: sql`null`, shopId: sql`(n % 138 + 1) * ${SHOPS} + ${reviews.shopId}`, memberId: sql`abs(random()) % 50000 + 1` })
-    store.db.run(sql`insert into ${events} (type, "targetType", name, "shopId", "memberId", at)
-      select 'view_merchant', 'merchant', '', abs(random()) % 36 + 1, abs(random()) % 50000 + 1, strftime('%Y-%m-%dT%H:%M:%fZ', 'now', '-' || n || ' seconds') from ${upTo(size.events)}`)
+    multiply(store)
+    letTimePass(store)
     refreshWordIndex(store)
+    // What is kept of payments and earnings follows from them.
+    for (const step of ['earnings are added up', 'every payment stands in the book']) steps[step](store)
   })
+}
+
+const upTo = (count: number) => sql`(with recursive numbers (n) as (select 1 union all select n + 1 from numbers where n < ${count}) select n from numbers)`
+const someone = sql`abs(random()) % ${size.members} + 1`
+
+/** `n` numbers the copies of a row. */
+function copy(store: Store, table: SQLiteTable, times: number, changed: Record<string, SQL>) {
+  const columns = Object.entries(getTableColumns(table)) as [string, Column][]
+  const values = columns.map(([field, column]) => changed[field] ?? sql`${column}`)
+  store.db.run(sql`insert into ${table} (${sql.join(columns.map(([field]) => sql.identifier(field)), sql`, `)})
+    select ${sql.join(values, sql`, `)} from ${upTo(times)} join ${sql.identifier(getTableName(table))}`)
+}
+
+function multiply(store: Store) {
+  const timesTo = (table: SQLiteTable, count: number) => Math.ceil(count / store.count(table)) - 1
+  const away = (column: Column) => sql`${column} + (abs(random()) % 1000 - 500) / 2500.0`
+  copy(store, members, timesTo(members, size.members), { id: sql`null`, openid: sql`null`, guestDevice: sql`null` })
+  // The copies of a shop keep its products: shop 10003 sells what shop 3 sells.
+  copy(store, shops, timesTo(shops, size.shops), {
+    id: sql`n * ${SHOPS} + ${shops.id}`, latitude: away(shops.latitude), longitude: away(shops.longitude), viewCount: sql`0`,
+  })
+  const shopId = (column: Column) => sql`(n % 138 + 1) * ${SHOPS} + ${column}`
+  copy(store, products, timesTo(products, size.products), { id: sql`null`, shopId: shopId(products.shopId) })
+  copy(store, reviews, timesTo(reviews, size.reviews), { id: sql`null`, shopId: shopId(reviews.shopId), memberId: someone })
+  store.db.run(sql`insert into ${events} (type, "targetType", name, "shopId", "memberId", at)
+    select 'view_merchant', 'merchant', '', abs(random()) % 36 + 1, ${someone}, strftime('%Y-%m-%dT%H:%M:%fZ', 'now', '-' || n || ' seconds') from ${upTo(size.events)}`)
+}
+
+/** What happened in the sample's days happened before them, too, with others. */
+function letTimePass(store: Store) {
+  const id = sql`null`
+  const memberId = sql`abs(random()) % ${CLUB} + 201`
+  const earlier = (column: Column) => sql`strftime('%Y-%m-%dT%H:%M:%fZ', ${column}, '-' || (n * 101 % ${DAYS}) || ' days')`
+  const again = (column: Column) => sql`${column} || '-' || n`
+
+  store.change(shops, { id: store.all(merchants).map(({ shopId }) => shopId) }, { createdAt: new Date(Date.now() - 3 * 365 * DAY).toISOString() })
+  copy(store, payments, TIMES, { id, memberId, claimId: id, orderId: id, number: again(payments.number), createdAt: earlier(payments.createdAt), paidAt: earlier(payments.paidAt) })
+  copy(store, orders, TIMES, { id, memberId, claimId: id, number: again(orders.number), verifyCode: again(orders.verifyCode), createdAt: earlier(orders.createdAt), doneAt: earlier(orders.doneAt) })
+  copy(store, writeOffs, TIMES, { id, memberId, at: earlier(writeOffs.at) })
+  copy(store, claims, TIMES, { id, memberId, code: again(claims.code), claimedAt: earlier(claims.claimedAt), usedAt: earlier(claims.usedAt) })
+  copy(store, cards, TIMES, { id: sql`n * 1000 + ${cards.id}`, memberId, number: again(cards.number), createdAt: earlier(cards.createdAt) })
+  copy(store, cardMoves, TIMES, { id, memberId, cardId: sql`n * 1000 + ${cardMoves.cardId}`, at: earlier(cardMoves.at) })
+  copy(store, earnings, TIMES, { id, at: earlier(earnings.at), month: sql`substr(${earlier(earnings.at)}, 1, 7)` })
+  copy(store, notices, TIMES * 200, { id, memberId, couponId: id, shopId: sql`${LARGEST}`, at: earlier(notices.at) })
+  copy(store, moves, TIMES, { id, at: earlier(moves.at) })
+  store.db.run(sql`update ${moves} set balance = sums.balance
+    from (select id, sum(amount) over (partition by purse, "ownerId" order by id) as balance from ${moves}) as sums where sums.id = ${moves.id}`)
+
+  const bought = sql`select "memberId", "shopId", count(*) as purchases, sum(amount) as spent, min("paidAt") as first, max("paidAt") as last
+    from ${payments} where state = 'success' and "memberId" is not null group by "shopId", "memberId"`
+  store.db.run(sql`insert or ignore into ${footprints} ("memberId", "shopId", visits, spent, "lastAt") select "memberId", "shopId", purchases, spent, last from (${bought})`)
+  store.db.run(sql`insert or ignore into ${shopMembers} ("memberId", "shopId", "joinedAt", birthday, purchases, spent, "lastPurchaseAt")
+    select "memberId", "shopId", first, '1990-' || substr(date('now', '-' || ("memberId" % 365) || ' days'), 6), purchases, spent, last
+    from (${bought}) where "shopId" = ${LARGEST}`)
 }

@@ -3,7 +3,7 @@ import { type Browser, type CDPSession, chromium, type Page } from '@playwright/
 import { knownChromium } from '../scripts/setup.mjs'
 import { startBackend } from '../server/backend'
 import { longAnswer } from './answer'
-import { compareTowns } from './backend'
+import { measureTowns } from './backend'
 import { tapToPage } from './opening'
 
 const SLOWER = 4
@@ -23,7 +23,7 @@ console.table(await longAnswer(() => slowPhone(browser), backend.url, backend.st
 await browser.close()
 console.table(await keptMemory())
 await backend.close()
-console.table(await compareTowns())
+await measureTowns()
 
 /** The candidates take turns, so that a busy moment of the machine falls on all of them. */
 async function firstScreens(browser: Browser, candidates: Record<string, { url: string; ready: string }>) {
