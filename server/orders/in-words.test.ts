@@ -36,6 +36,8 @@ test.each<[string, path: string, body: object, told: string[]]>([
   // There the wish stands under a name of its own.
   for (const part of told.join(' ').replace('备注：', '').split(/[ ：]/)) expect(own).toContain(part)
   expect((await ask('staff', 1, 'staff/verify', { verify_code })).message.split('\n')).toEqual(told)
+  const [done] = (await ask('merchant', 1, 'booking/list?page=1')).data.list
+  expect(Object.values(done).join('\n')).not.toMatch(/淦河边|13900000001/)
 })
 
 test('an order whose time has come still waits for the visit, until it is written off', async () => {

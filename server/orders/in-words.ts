@@ -25,9 +25,10 @@ export function serviceText(store: Store, order: Order): string {
   return [wayOf(order), order.people && `${order.people}人`, technician && `技师${technician.name}`].filter(Boolean).join(' ')
 }
 
-/** All of it, for those who carry it out. */
+/** All of it, for those who carry it out. Where he lives they know until it is done: so their customers are promised. */
 export function orderText(store: Store, order: Order): string {
-  const { address, remark } = order
+  const { state, remark } = order
+  const address = state === 'booked' && order.address
   const service = serviceText(store, order)
   return [whenText(order), linesText(order), address ? `${service}：${address}` : service, remark && `备注：${remark}`].filter(Boolean).join('\n')
 }
