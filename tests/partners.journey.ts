@@ -1,6 +1,7 @@
 /** Partners and their employees win shops, and follow them until they are paid. */
 import type { Locator } from '@playwright/test'
 import { runCommand } from '../server/commands'
+import { posts } from '../server/community/tables'
 import { expect, Phone, test } from './phone'
 
 async function pick(phone: Phone, name: string, file: string) {
@@ -27,7 +28,7 @@ async function choose(phone: Phone, row: string, option: string) {
   await phone.page.getByRole('option', { name: option }).click()
 }
 
-test('an employee signs up a new shop at its counter; the line drops, nothing is lost; it opens with its payments, and its merchant introduces it', async ({ phone, browser }) => {
+test('an employee signs up a new shop at its counter; the line drops, nothing is lost; it opens with its payments, and its merchant’s post is found', async ({ phone, browser }) => {
   // A merchant's login on the same phone takes nothing of it.
   await phone.login('merchant', 2)
   await enter(phone, 'pages/employee/login', '13800000005')
@@ -96,6 +97,23 @@ test('an employee signs up a new shop at its counter; the line drops, nothing is
   await fill(merchant, { 店铺简介: '荠菜饺子现包现煮。荠菜是清早从双溪挖来的。' })
   await button(merchant.top, '保存修改').click()
   await expect(merchant.toast('保存成功')).toBeVisible()
+  await merchant.open('/pages/merchant/ai-posts')
+  await button(merchant.top, 'AI 一键生成').click()
+  await merchant.top.getByText('特色推荐').click()
+  await button(merchant.top, '让AI帮我写').click()
+  await merchant.top.getByRole('button', { name: '发布', exact: true }).click()
+  await merchant.page.getByRole('button', { name: '确定' }).click()
+  await expect(merchant.top.getByRole('article')).toContainText('待审核')
+  runCommand(phone.backend, ['community-approve', 'post', String(phone.backend.store.first(posts, { status: 2 }, '-id')!.id)])
+
+  const resident = await another()
+  await resident.login('member')
+  await resident.open()
+  await resident.top.getByRole('textbox').fill('有荠菜的帖子吗')
+  await resident.page.keyboard.press('Enter')
+  await button(resident.top, '荠菜饺子现包现煮').click()
+  await expect(resident.top).toHaveAttribute('data-page', 'pages/community/post-detail')
+  await expect(resident.top).toContainText('满记手工饺子，荠菜饺子现包现煮。')
 })
 
 test('a partner sees what was won for him: what waits, why one was refused, and what can’t be paid yet', async ({ phone }) => {
