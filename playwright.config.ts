@@ -7,7 +7,7 @@ export default defineConfig({
   fullyParallel: true,
   // Each journey runs a browser and a backend: more of them at once are slower, and miss moments.
   workers: '65%',
-  // A busy machine may miss a moment, and a click that ends its page may never return; the list names those as flaky.
+  // A busy machine may miss a moment; the list names those as flaky.
   retries: 2,
   reporter: 'list',
   timeout: 60_000,

@@ -1,7 +1,6 @@
 /** What a shop sells, and how its lists differ by that. */
 import type { Id } from '@/types/id'
-import type { PagedList } from '@/types/reply'
-import type { Reply } from '@/types/reply'
+import type { PagedList, Reply } from '@/types/reply'
 import { merchantPost } from '@/utils/api'
 import { apiEndpoints as at } from '@/utils/endpoints'
 import { shortYuan } from '@/utils/format'
