@@ -1,10 +1,9 @@
 /** Who has come into another segment within a week, and on which day: what he had bought until each morning tells where he stood. */
 import { sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../src/types/numbers'
-import { cardMoves } from '../cards/tables'
 import { scoresOf, type Segment, segmentOf } from '../customers/standing'
 import type { ShopMember } from '../members/tables'
-import { payments, received } from '../payments/tables'
+import { boughtAt } from '../purchases/list'
 import type { Store } from '../store'
 import { dayAfter, dayOf, startOf } from '../town-time'
 
@@ -40,12 +39,6 @@ function standingThen(member: ShopMember, days: Bought[], morning: string): Shop
   return { ...member, purchases: member.purchases - sum('purchases'), spent: member.spent - sum('spent'), lastPurchaseAt }
 }
 
-const boughtLately = ({ db }: Store, shopId: ShopId) => {
-  const since = startOf(dayAfter(dayOf(), -LOOKED_AT))
-  return db.all<Bought>(sql`select memberId, date(at, '+8 hours') as day, max(at) as last, count(*) as purchases, sum(spent) as spent from (
-    select ${payments.memberId} as memberId, ${payments.paidAt} as at, ${received} as spent from ${payments}
-      where ${payments.shopId} = ${shopId} and ${payments.state} = 'success' and ${payments.paidAt} >= ${since} and ${payments.memberId} is not null
-    union all select ${cardMoves.memberId}, ${cardMoves.at}, -${cardMoves.amount} from ${cardMoves}
-      where ${cardMoves.shopId} = ${shopId} and ${cardMoves.kind} = 'use' and ${cardMoves.at} >= ${since}
-  ) group by 1, 2 order by 2`)
-}
+const boughtLately = ({ db }: Store, shopId: ShopId) => db.all<Bought>(sql`
+  select memberId, date(at, '+8 hours') as day, max(at) as last, count(*) as purchases, sum(amount) as spent
+  from (${boughtAt(shopId, startOf(dayAfter(dayOf(), -LOOKED_AT)))}) group by 1, 2 order by 2`)

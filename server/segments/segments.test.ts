@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { members } from '../accounts/tables'
 import { joinShop, membersOf } from '../members/membership'
+import { finishOrder } from '../orders/finish'
+import { orders } from '../orders/tables'
 import { bookPayment, openPayment } from '../payments/settle'
 import { daysAgo } from '../sample/dates'
 import { shops } from '../shops/tables'
@@ -14,12 +16,15 @@ test('a customer moves on the day on which he buys, or has stayed away for a mon
     const { id: memberId } = store.add(members, { nickname: name })
     joinShop(store, shopId, memberId, { joinedAt: daysAgo(joined) })
     for (const daysOld of visits) bookPayment(store, openPayment(store, { shopId, memberId, amount: 1000 }), daysAgo(daysOld))
+    return memberId
   }
   visit('comes as ever', 300, 50, 20, 4)
   visit('came back', 300, 50, 2)
+  const memberId = visit('came for an order', 300, 50)
+  finishOrder(store, store.add(orders, { number: '1', verifyCode: '1', shopId, memberId, type: 4, total: 1000 }), daysAgo(2))
   visit('stays away', 300, 50, 34)
   visit('is new', 3, 2)
   const moves = movesOf(store, shopId, membersOf(store, shopId), 100000)
   expect(moves.map(({ member, before, segment, daysAgo }) => `${store.find(members, member.memberId)!.nickname}: ${before} → ${segment}, ${daysAgo}`))
-    .toEqual(['came back: 一般挽留 → 一般发展, 2', 'stays away: 一般发展 → 一般挽留, 3'])
+    .toEqual(['came back: 一般挽留 → 一般发展, 2', 'came for an order: 一般挽留 → 一般发展, 2', 'stays away: 一般发展 → 一般挽留, 3'])
 })
