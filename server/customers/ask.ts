@@ -84,7 +84,7 @@ const answers: [asked: RegExp, answer: Answer][] = [
   [/你好|在吗|谢谢/, () => '在的，想了解店里的哪一块？'],
 ]
 
-export function answerFor(store: Store, shop: Shop, question: string): string {
+function answerFor(store: Store, shop: Shop, question: string): string {
   // Whichever is named more closely: an entry on "会员" doesn't answer how many there are.
   const topic = answers.map(([asked]) => asked.exec(question)?.[0]).find(Boolean) ?? ''
   const known = knownAbout(store, shop.id, question)

@@ -76,7 +76,7 @@ export function scoresOf(member: ShopMember, usual: number, now = Date.now()) {
     money: rank(member.spent / usual, [0.3, 0.7, 1, VALUED]),
   }
 }
-export type Scores = ReturnType<typeof scoresOf>
+type Scores = ReturnType<typeof scoresOf>
 
 const GOOD = 4
 const OFTEN = 3

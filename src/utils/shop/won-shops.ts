@@ -25,7 +25,7 @@ export const paymentState = ({ wx_sub_mchid, onboarding_status = '' }: WonShop):
   wx_sub_mchid ? { text: '已进件', tone: 'good' } : paymentStates[onboarding_status] ?? { text: '待进件', tone: 'warn' }
 
 /** The same within a row of any list, which offers what comes next. */
-export const onboardingState = (shop: WonShop): State =>
+const onboardingState = (shop: WonShop): State =>
   !shop.wx_sub_mchid && shop.onboarding_status === 'AUDITING' ? auditing : shop.wx_sub_mchid ? { text: '已进件', tone: 'good' } : { text: '未进件', tone: 'warn' }
 
 export interface Way { name: string; go: () => unknown; /** The one that the list is for. */ main?: boolean }

@@ -2,7 +2,7 @@
 import { drawRound, fillGround, type Pen, POSTER_WIDTH, rule, widthOf, write } from '@/utils/poster'
 
 interface PosterCard { name?: string; card_type_name?: string; selling_point?: string }
-export interface MerchantPoster {
+interface MerchantPoster {
   merchant: { name?: string; logo?: string; address?: string }
   member: { nickname?: string; avatar?: string; invite_code?: string }
   cards?: PosterCard[]

@@ -50,7 +50,7 @@ export interface ConsumeLog {
 export const sceneName = (scene = '') => (aiScenes as Record<string, string | undefined>)[scene] ?? scene
 export const usageName = ({ quotaName, aiScene }: ConsumeLog) => quotaName || sceneName(aiScene) || 'AI调用'
 
-export interface TrendDay { label: string; calls: number }
+interface TrendDay { label: string; calls: number }
 
 /** What each day's calls were for, as far as the newest records tell. */
 export function breakdown(days: TrendDay[], logs: ConsumeLog[]) {

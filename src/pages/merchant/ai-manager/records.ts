@@ -31,7 +31,6 @@ interface CardPart {
   period_count: number
 }
 interface VerifyPart { total_verify_count: number; total_verify_amount: number; today_verify_count: number; month_verify_count: number; avg_verify_per_card: number }
-export interface CardStatsReply { card?: Partial<CardPart>; verify?: Partial<VerifyPart> }
 export type CardStats = CardPart & VerifyPart
 
 export const noCardStats: CardStats = {
@@ -43,4 +42,3 @@ export interface DailyAdvice { title?: string; content?: string }
 
 /** What the shop's industry gives it; on only where it is the number 1. */
 export type FeatureConfig = Record<string, unknown>
-export interface FeatureStatus { feature_config?: FeatureConfig; industry_code?: string; industry_name?: string }

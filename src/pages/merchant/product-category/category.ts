@@ -5,5 +5,5 @@ export const sourceName = ({ source = 0 }: Category) => sources[source] ?? '手�
 
 export const LONGEST_NAME = 20
 
-export interface Created { created_count: number }
+interface Created { created_count: number }
 export const createdText = ({ data }: { data?: Created }) => `成功创建 ${data?.created_count ?? 0} 个分类`

@@ -3,7 +3,7 @@ import { drawRound, fillGround, type Pen, POSTER_WIDTH, write } from '@/utils/po
 
 export const POSTER_HEIGHT = 500
 
-export interface PosterConfig {
+interface PosterConfig {
   bgImage: string
   bgColor: string
   textColor: string

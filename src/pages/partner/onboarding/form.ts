@@ -32,7 +32,7 @@ export const emptyForm = () => ({
 export type OnboardingForm = ReturnType<typeof emptyForm>
 
 /** The shop's record, as the backend gives it to whoever looks after it. */
-export type LoadedShop = Partial<Omit<OnboardingForm, 'login_password'>> & { name?: string; phone?: string; address?: string } & Record<`${string}_media_id`, string | undefined>
+type LoadedShop = Partial<Omit<OnboardingForm, 'login_password'>> & { name?: string; phone?: string; address?: string } & Record<`${string}_media_id`, string | undefined>
 
 /** What the record lacks stays as the form begins. */
 export function filledForm({ name, phone, address, ...loaded }: LoadedShop): OnboardingForm {
