@@ -98,6 +98,13 @@ test('what a resident orders reaches merchant and staff word for word; written o
   expect(store.find(shops, 1)!.monthlySales).toBe(before.monthlySales + 1)
   expect(store.find(products, 101)!.sales).toBe(sold + 1)
   expect(membership(store, 1, 1)).toMatchObject({ purchases: member.purchases + 1, spent: member.spent + total - discount })
+
+  // It is done: the shop needs neither his door nor his number any more.
+  await phone.open('/pages/merchant/booking-list')
+  const done = phone.top.getByRole('article').first()
+  await expect(done).toContainText('配送到家')
+  await expect(done).not.toContainText('金桂路26号')
+  await expect(done).toContainText('电话:无')
 })
 
 test('beside the order one claims a coupon, keeps the product and passes it on; a technician is booked for a time', async ({ phone }) => {

@@ -24,9 +24,10 @@ const paymentStates: Record<string, State> = { REJECTED: { text: '已驳回', to
 export const paymentState = ({ wx_sub_mchid, onboarding_status = '' }: WonShop): State =>
   wx_sub_mchid ? { text: '已进件', tone: 'good' } : paymentStates[onboarding_status] ?? { text: '待进件', tone: 'warn' }
 
+const notYet = { text: '未进件', tone: 'warn' } as const
 /** The same within a row of any list, which offers what comes next. */
-const onboardingState = (shop: WonShop): State =>
-  !shop.wx_sub_mchid && shop.onboarding_status === 'AUDITING' ? auditing : shop.wx_sub_mchid ? { text: '已进件', tone: 'good' } : { text: '未进件', tone: 'warn' }
+export const onboardingState = ({ wx_sub_mchid, onboarding_status }: WonShop) =>
+  wx_sub_mchid ? { text: '已进件', tone: 'good' } as const : onboarding_status === 'AUDITING' ? auditing : notYet
 
 export interface Way { name: string; go: () => unknown; /** The one that the list is for. */ main?: boolean }
 
@@ -39,7 +40,7 @@ export function waysOf(shop: WonShop, { ids }: Actor) {
   return {
     /** While its place in the town isn't decided, or was refused, there is only that to see. */
     waiting: shop.apply_status === 'pending' ? [detail('查看详情')] : shop.apply_status === 'rejected' ? [detail('查看原因')] : undefined,
-    onboarding: [...onboardingState(shop).text === '未进件' ? [onboard] : [], way('查看', business_id => openPage('pages/partner/onboarding-status', { business_id, employee_id }))],
+    onboarding: [...onboardingState(shop) === notYet ? [onboard] : [], way('查看', business_id => openPage('pages/partner/onboarding-status', { business_id, employee_id }))],
     plain: [way('编辑', business_id => openPage('pages/partner/onboarding', { business_id, edit: 1, employee_id })), way('主页', openShop)],
     way,
   }
