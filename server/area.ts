@@ -8,7 +8,10 @@ type AnyEndpointKey = EndpointKey | FurtherEndpointKey
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 
 /** Never async: what stands after an `await` can't be taken back. What must wait does so before, in `waitFor`. */
-export type Handler<Asked = AnyFields, Who extends IdentityKind = IdentityKind, Result = unknown> = ((call: Call<Asked, Who>) => Result) | Waiting<Asked, Who, Result>
+export type Handler<Asked = object, Who extends IdentityKind = IdentityKind, Result = unknown> = ((call: Call<Asked, Who>) => Result) | Waiting<Asked, Who, Result>
+
+// eslint-disable-next-line @typescript-eslint/no-explicit-any -- whatever it reads
+type AnyHandler = Handler<any>
 
 /** What the compiler knows of a call: its fields, whose login it is sent with, and what its handler gives. */
 export interface Told<Asked = unknown, Who = unknown, Result = unknown> { asked: Asked; who: Who; result: Result }
@@ -16,7 +19,7 @@ export interface Told<Asked = unknown, Who = unknown, Result = unknown> { asked:
 export interface Answer<Of extends Method = Method, Rest extends string = string, About = unknown> {
   method: Of
   rest: Rest
-  handle: Handler
+  handle: AnyHandler
   /** The reply is never stored. */
   isSecret?: true
   /** Only for the compiler. */
@@ -33,17 +36,17 @@ export interface Area<Answers = unknown, More = unknown> {
   more?: More
 }
 
-export class Waiting<Asked = AnyFields, Who extends IdentityKind = IdentityKind, Result = unknown> {
+export class Waiting<Asked = object, Who extends IdentityKind = IdentityKind, Result = unknown> {
   constructor(readonly wait: (call: Call<Asked, Who>) => Promise<unknown>, readonly handle: (call: Call<Asked, Who>, got: never) => Result) {}
 }
 /** For a picture, a sound or a password: `wait` changes no record, `handle` gets what it brought. */
-export const waitFor = <Got, Result, Asked extends AnyFields = AnyFields, Who extends IdentityKind = IdentityKind>(
+export const waitFor = <Got, Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(
   wait: (call: Call<Asked, Who>) => Promise<Got>, handle: (call: Call<Asked, Who>, got: Got) => Result,
 ) => new Waiting(wait, handle)
 
 interface Answering<Of extends Method> {
-  <Asked extends AnyFields, Who extends IdentityKind, Result>(handle: Handler<Asked, Who, Result>): Answer<Of, '', Told<Asked, Who, Result>>
-  <Rest extends string, Asked extends AnyFields, Who extends IdentityKind, Result>(rest: Rest, handle: Handler<Asked, Who, Result>): Answer<Of, Rest, Told<Asked, Who, Result>>
+  <Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(handle: Handler<Asked, Who, Result>): Answer<Of, '', Told<Asked, Who, Result>>
+  <Rest extends string, Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(rest: Rest, handle: Handler<Asked, Who, Result>): Answer<Of, Rest, Told<Asked, Who, Result>>
 }
 
 const answer = <Of extends Method>(method: Of) => ((...args: [rest: string, handle: Handler] | [handle: Handler]): Answer =>
@@ -56,7 +59,7 @@ export const put = answer('PUT')
 export const del = answer('DELETE')
 
 /** Its reply holds what is never stored, not even to be repeated, such as the numbers of an identity card. */
-export const secret = <Asked extends AnyFields, Who extends IdentityKind, Result>(handle: Handler<Asked, Who, Result>) => ({ ...post(handle), isSecret: true as const })
+export const secret = <Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(handle: Handler<Asked, Who, Result>) => ({ ...post(handle), isSecret: true as const })
 /** Its reply holds a login. */
 export const login = secret
 
@@ -66,12 +69,12 @@ export const sameAs = (_key: AnyEndpointKey): [] => []
 const paths: Record<string, string> = { ...apiEndpoints, ...furtherEndpoints }
 
 /** `more` holds calls that the table has no name for, such as 'GET /media/releases/:name'. */
-export function area<Answers extends Partial<Record<AnyEndpointKey, Answer | Answer[]>>, More extends Record<`${Method} /${string}`, Handler> = Record<never, Handler>>(
+export function area<Answers extends Partial<Record<AnyEndpointKey, Answer | Answer[]>>, More extends Record<`${Method} /${string}`, AnyHandler> = Record<never, never>>(
   answers: Answers, more?: More,
 ): Area<Answers, More> {
   const named = Object.entries<Answer | Answer[]>(answers).flatMap(([key, given]) => [given].flat().map(({ rest, ...answer }) =>
     ({ ...answer, path: paths[key].replace(/\/$/, '') + rest })))
-  const unnamed = Object.entries<Handler>(more ?? {}).map(([route, handle]) => {
+  const unnamed = Object.entries<AnyHandler>(more ?? {}).map(([route, handle]) => {
     const [method, path] = route.split(' ') as [Method, string]
     return { method, path, handle }
   })

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { members } from './accounts/tables'
 import { area, get, post } from './area'
 import { createApp, type RunningBackend, startBackend } from './backend'
-import { refuse } from './call'
+import { type AnyFields, type Call, refuse } from './call'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -73,7 +73,7 @@ test('handlers read fields of every form and under every name, and may refuse or
   const rows = Array.from({ length: 30 }, (_, id) => id)
   const app = createApp(backend, [area({}, {
     'GET /api/rows': call => call.page(rows),
-    'POST /api/echo': call => call.text('couponId', 'coupon_id'),
+    'POST /api/echo': (call: Call<AnyFields>) => call.text('couponId', 'coupon_id'),
     'GET /api/refuses': () => refuse('已领完', 7),
     'GET /api/fails': () => { throw new Error('expected by this test') },
   }), area({ productDetail: get('/:id', call => call.pathId()), productSearch: get(() => 'list'), cartDetail: post(() => null) })])
@@ -92,7 +92,7 @@ test('handlers read fields of every form and under every name, and may refuse or
 test('a refused call leaves nothing behind, and a lost reply is said again instead of done again', async () => {
   const { store } = backend
   const app = createApp(backend, [area({}, {
-    'POST /api/grow': call => {
+    'POST /api/grow': (call: Call<AnyFields>) => {
       const { id } = store.add(members, { nickname: call.text('name') })
       return call.text('name') ? { id } : refuse('缺少名字')
     },
@@ -134,7 +134,7 @@ test.each<[string, body: object, reply: object]>([
   ['a switch of every page', { on: '1', off: false, unclear: 'on' }, { data: { switches: [true, false, null, null] } }],
 ])('every handler is spared %s', async (_, body, reply) => {
   const app = createApp(backend, [area({}, {
-    'POST /api/read': call => ({
+    'POST /api/read': (call: Call<AnyFields>) => ({
       name: call.text('name'), images: call.pictures('images'), people: call.count('人数', 1, 20, 'people'), amount: call.fen('amount'), date: call.day('date') ?? '',
       switches: [call.flag('on'), call.flag('off'), call.flag('unclear'), call.flag('missing')],
     }),

@@ -80,14 +80,14 @@ const MOST_YUAN = 1e7
 /** Only what the town keeps itself: an address elsewhere would be told who looks. */
 const PICTURE = /^\/media\/(?:[\w-]+\/)*[\w-]+\.\w+$/
 
-/** As long as a handler doesn't say what it is sent, any name may stand there. Whatever it says must fit in here. */
+/** For one line of a cart, whose names only its reader knows. Whatever a handler says that it is sent must fit in here. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any
 export type AnyFields = Record<string, any>
 type Name<Asked> = keyof Asked & string
 type NumberIn<Value> = [Extract<Value, number>] extends [never] ? number : Extract<Value, number>
 
-/** `Asked` names what the phone sends, `Who` whose login it is sent with; the pages that ask are held against both. */
-export class Call<Asked = AnyFields, Who extends IdentityKind = IdentityKind> {
+/** `Asked` names what the phone sends, `Who` whose login it is sent with; the pages that ask are held against both. A plain `Call` reads no fields. */
+export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
   constructor(
     readonly backend: Backend,
     readonly context: Context,
@@ -104,7 +104,7 @@ export class Call<Asked = AnyFields, Who extends IdentityKind = IdentityKind> {
   }
 
   /** The same call with other fields, such as one line of a cart. What isn't a record has none. */
-  with(fields: unknown): Call {
+  with<Line = AnyFields>(fields: unknown): Call<Line, Who> {
     return new Call(this.backend, this.context, Object(fields), this.caller)
   }
 
@@ -269,7 +269,7 @@ export class Call<Asked = AnyFields, Who extends IdentityKind = IdentityKind> {
   }
 
   /** For what every call may bring, whatever it names itself. */
-  get #anyone(): Call { return this as unknown as Call }
+  get #anyone(): Call<AnyFields> { return this as unknown as Call<AnyFields> }
 
   /** The phone's, or that of the network that it shares with others. */
   get address(): string {
@@ -287,3 +287,10 @@ export class Call<Asked = AnyFields, Who extends IdentityKind = IdentityKind> {
     return file instanceof File ? file : refuse('缺少文件')
   }
 }
+
+/** On or off, however a page writes it. */
+export type Switch = boolean | number | string
+
+export type MerchantCall<Asked = object> = Call<Asked, 'merchant'>
+/** Who looks after a shop's goods: its merchant, or the employee to whom it was given. */
+export type KeeperCall<Asked = object> = Call<Asked, 'merchant' | 'employee'>

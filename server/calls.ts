@@ -5,6 +5,7 @@
  *
  * From then on a page that asks for `at.wishList` knows its method, its fields and its reply, as the handler has them.
  */
+import type { ShopId } from '../src/types/numbers'
 import type { Reply } from '../src/types/reply'
 import type { apiEndpoints } from '../src/utils/endpoints'
 import type { furtherEndpoints } from '../src/utils/further-endpoints'
@@ -24,7 +25,10 @@ type Joined<Base, Rest> = Base extends `${infer Bare}/` ? Joined<Bare, Rest> : `
 type InReply<Result> = Result extends Flat<infer Fields> ? Reply & Partial<Fields> : never
 type Spoken<Result> = [Result] extends [Flat] ? InReply<Result> : InReply<Result> | Reply<Exclude<Result, Flat | void>>
 
-interface CallAt<At, Asked, Who, Result> { at: At; asked: Asked; who: Who; reply: Spoken<Result> }
+/** What any call may say beside its own fields: where the phone is, and for which shop somebody acts. */
+type Beside = Partial<Record<'latitude' | 'longitude' | 'lat' | 'lng' | 'lon', number>> & { business_id?: ShopId | string }
+
+interface CallAt<At, Asked, Who, Result> { at: At; asked: Asked & Beside; who: Who; reply: Spoken<Result> }
 
 type Named<Key extends keyof Paths, Given> = Given extends readonly (infer One)[] ? Named<Key, One>
   : Given extends Answer<infer Method, infer Rest, Told<infer Asked, infer Who, infer Result>> ? CallAt<`${Method} ${Joined<Paths[Key], Rest>}`, Asked, Who, Result> : never

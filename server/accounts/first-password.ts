@@ -1,11 +1,12 @@
 /** An account that somebody makes for somebody else: its first password is told once and kept nowhere. */
+import type { IdentityKind } from '../../src/types/identity'
 import { waitFor } from '../area'
-import type { Call } from '../call'
+import type { AnyFields, Call } from '../call'
 import { hashNewPassword, newPassword } from './passwords'
 
 export interface FirstPassword { password: string; passwordHash: string }
 
-export const withFirstPassword = <Result>(add: (call: Call, first: FirstPassword) => Result) => waitFor(async () => {
+export const withFirstPassword = <Asked extends AnyFields, Who extends IdentityKind, Result>(add: (call: Call<Asked, Who>, first: FirstPassword) => Result) => waitFor(async () => {
   const password = newPassword()
   return { password, passwordHash: await hashNewPassword(password) }
 }, add)

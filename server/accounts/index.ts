@@ -1,8 +1,9 @@
 /** Who people are: the five kinds of login, and a member's own record. */
+import type { Id } from '../../src/types/id'
 import type { IdentityKind } from '../../src/types/identity'
 import { freezeOf } from '../appeals/frozen'
 import { area, flat, get, login, post, put, waitFor } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, refuse, type Switch } from '../call'
 import { placeOf } from '../geography/place'
 import { cityOf } from '../geography/regions'
 import { employeeProfile, partnerProfile } from '../partners/profiles'
@@ -21,7 +22,7 @@ export const accounts = area({
   userInfo: get(call => memberRecord(call.member)),
   memberInfo: get(showState),
   authGuestLogin: login(loginGuest),
-  authConsent: post(call => noteConsent(call, call.text('consent_type'), call.text('consent_version'), call.maybeMember)),
+  authConsent: post((call: Call<{ consent_type?: string; consent_version?: string }>) => noteConsent(call, call.text('consent_type'), call.text('consent_version'), call.maybeMember)),
   authLocation: put(notePlace),
   quorvexBusinessLogin: login(withPassword(merchantAsked, loginMerchant)),
   partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }), loginPartner)),
@@ -49,7 +50,17 @@ function newMember(store: Store, fields: Partial<Member>): Member {
   return { ...member, ...named }
 }
 
-function loginMember(call: Call) {
+interface MemberLogin {
+  code?: string
+  access_token?: string
+  openid?: string
+  device_id?: Id
+  last_member_id?: Id
+  privacy_agreed?: Switch
+  privacy_version?: string
+}
+
+function loginMember(call: Call<MemberLogin>) {
   const { store } = call
   const openid = openidOf(call)
   const member = store.first(members, { openid }) ?? newMember(store, { openid })
@@ -61,20 +72,20 @@ function loginMember(call: Call) {
 }
 
 /** Whatever kind of login brings the resident. */
-function bringGuest(call: Call, member: Member) {
+function bringGuest(call: Call<{ device_id?: Id }>, member: Member) {
   const guest = guestOf(call)
   if (guest && guest.id !== member.id) takeAlong(call.store, guest, member)
 }
 
 /** The guest of this phone, by his login or by what he logged in with. */
-function guestOf(call: Call): Member | undefined {
+function guestOf(call: Call<{ device_id?: Id }>): Member | undefined {
   const device = call.text('device_id')
   const guest = device ? call.store.first(members, { guestDevice: device }) : call.maybeMember
   return guest?.guestDevice ? guest : undefined
 }
 
 /** One phone is always the same guest. */
-function loginGuest(call: Call) {
+function loginGuest(call: Call<{ device_id: Id }>) {
   const guestDevice = call.text('device_id') || refuse('缺少设备标识')
   const member = call.store.first(members, { guestDevice }) ?? newMember(call.store, { guestDevice, nickname: '游客' })
   return { ...memberRecord(member), token: call.backend.tokens.issue({ kind: 'member', id: member.id }) }
@@ -85,7 +96,7 @@ function noteConsent({ store }: Call, type: string, version: string, member?: Me
   store.add(consents, { type, version, memberId: member?.id })
 }
 
-function notePlace(call: Call) {
+function notePlace(call: Call<{ city_code?: string; district_code?: string }>) {
   call.store.change(members, call.member.id, { lastPlace: placeOf(call) ?? refuse('缺少位置') })
 }
 
@@ -94,9 +105,17 @@ const FOR_AN_ACCOUNT_FROM_AN_ADDRESS = 10
 const FOR_AN_ACCOUNT = 100
 const FROM_AN_ADDRESS = 50
 
+interface Password {
+  username?: string
+  phone?: string
+  mobile?: string
+  password?: string
+  device_id?: Id
+}
+
 /** Accounts with a password: the same answer for an unknown name and a wrong password. */
-function withPassword<Account extends { id: number; passwordHash: string }, Result>(asked: (call: Call) => Account | Account[] | undefined, enter: (call: Call, account: Account) => Result) {
-  return waitFor(async (call: Call) => {
+function withPassword<Account extends { id: number; passwordHash: string }, Result>(asked: (call: Call<Password>) => Account | Account[] | undefined, enter: (call: Call<Password>, account: Account) => Result) {
+  return waitFor(async (call: Call<Password>) => {
     const accounts = [asked(call) ?? []].flat() as Account[]
     // Whatever it is called by, an account is the same.
     const name = `${call.context.req.path} ${accounts.map(({ id }) => `#${id}`).join() || call.text('username', 'phone', 'mobile')}`
@@ -113,14 +132,14 @@ function withPassword<Account extends { id: number; passwordHash: string }, Resu
   }, enter)
 }
 
-const phoneOf = (call: Call) => call.text('phone', 'mobile', 'username')
+const phoneOf = (call: Call<Password>) => call.text('phone', 'mobile', 'username')
 
-function merchantAsked(call: Call): Merchant | undefined {
+function merchantAsked(call: Call<Password>): Merchant | undefined {
   const name = call.text('username', 'phone')
   return call.store.first(merchants, { username: name }) ?? call.store.first(merchants, { phone: name })
 }
 
-function loginMerchant(call: Call, merchant: Merchant) {
+function loginMerchant(call: Call<{ device_id?: Id }>, merchant: Merchant) {
   const shop = call.store.find(shops, merchant.shopId) ?? refuse('商家不存在')
   const member = call.store.find(members, merchant.memberId)
   if (member) bringGuest(call, member)

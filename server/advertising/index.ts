@@ -1,8 +1,9 @@
 /** A shop's advertising: an account of its own, and packages that are paid from it for a month at a time. */
 import { sql } from 'drizzle-orm'
+import type { Id } from '../../src/types/id'
 import type { ShopId } from '../../src/types/numbers'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type MerchantCall, type Paging, refuse } from '../call'
 import { inYuan } from '../money/amounts'
 import { balanceOf, moveMoney, platform, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'
@@ -21,12 +22,12 @@ export const advertising = area({
     id, name, price: inYuan(price), description,
     exposure_multiplier: exposure, ai_recommend: aiRecommend, sleep_wake: sleepWake, plaza_priority: plazaPriority,
   }))),
-  adAccountConsumeLogs: get(call => call.pageOf(moves, { purse: 'advertising', ownerId: call.ownShop.id }, '-id', ({ id, note, at, amount }) =>
+  adAccountConsumeLogs: get((call: MerchantCall<Paging>) => call.pageOf(moves, { purse: 'advertising', ownerId: call.ownShop.id }, '-id', ({ id, note, at, amount }) =>
     ({ id, remark: note, created_at: timeText(at), amount: inYuan(amount).toFixed(2) }))),
   adAccountPurchase: post(buyPackage),
 })
 
-function showAccount({ store, ownShop: { id: shopId } }: Call) {
+function showAccount({ store, ownShop: { id: shopId } }: MerchantCall) {
   const [{ came, went }] = store.db.all<{ came: number; went: number }>(sql`select coalesce(sum(max(0, ${moves.amount})), 0) as came, coalesce(-sum(min(0, ${moves.amount})), 0) as went
     from ${moves} where ${moves.purse} = 'advertising' and ${moves.ownerId} = ${shopId}`)
   const [balance, totalRecharge, totalConsume] = [came - went, came, went].map(fen => inYuan(fen).toFixed(2))
@@ -48,7 +49,7 @@ function currentAd(store: Store, shopId: ShopId) {
   }
 }
 
-function buyPackage(call: Call) {
+function buyPackage(call: MerchantCall<{ package_id?: Id }>) {
   const { id: packageId, name, price } = adPackages.find(({ id }) => id === call.number('package_id')) ?? refuse('广告套餐不存在')
   const { store, ownShop: { id: shopId } } = call
   const account = purseOf('advertising', shopId)

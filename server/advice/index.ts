@@ -2,7 +2,7 @@
 import type { ShopId } from '../../src/types/numbers'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
-import type { Call } from '../call'
+import type { MerchantCall, Paging, Switch } from '../call'
 import { healthOf } from '../health'
 import type { Store } from '../store'
 import { dayOf } from '../town-time'
@@ -13,7 +13,7 @@ import { type Advice, advices } from './tables'
 
 declare module '../calls' { interface Areas { advice: typeof adviceAnswers } }
 export const adviceAnswers = area({
-  dailyAdvice: post(call => adviceRecord(adviceOf(call.store, call.ownShop.id, call.flag('force_refresh')))),
+  dailyAdvice: post((call: MerchantCall<{ force_refresh?: Switch }>) => adviceRecord(adviceOf(call.store, call.ownShop.id, call.flag('force_refresh')))),
   aiFullReport: post(showReport),
   merchantAdviceHistory: get(listEarlier),
 })
@@ -37,7 +37,7 @@ const adviceRecord = ({ id, day, kind, title, content, suggestion, actions, at }
   id, advice_date: day, suggest_type: kind, title, content, suggestion, action_items: actions, created_at: at,
 })
 
-function listEarlier(call: Call) {
+function listEarlier(call: MerchantCall<{ type?: string } & Paging>) {
   const about = call.text('type')
   return call.pageOf(advices, { shopId: call.ownShop.id, ...about && { about: about as Advice['about'] } }, ['-day', '-id'], earlierRecord)
 }

@@ -1,5 +1,5 @@
 /** The whole report on a shop: two pages read it, the merchant's report and the command center. */
-import type { Call } from '../call'
+import type { MerchantCall } from '../call'
 import { averageSale, type DayFigures, type Figures } from '../figures'
 import { type Health, healthOf } from '../health'
 import { inYuan } from '../money/amounts'
@@ -9,7 +9,7 @@ import { findingsIn } from './findings'
 /** In the words of the command center. */
 const levels: Record<Health['level'], string> = { excellent: 'excellent', good: 'good', warning: 'fair', critical: 'poor' }
 
-export function showReport({ store, ownShop }: Call) {
+export function showReport({ store, ownShop }: MerchantCall) {
   const facts = factsOf(store, ownShop.id)
   const health = healthOf(store, ownShop.id)
   return {

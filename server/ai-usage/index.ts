@@ -1,7 +1,7 @@
 /** What the AI did for a shop, and what that cost: one log behind all of it. */
 import { aiQuotas } from '../../src/utils/shop/ai-quotas'
 import { area, get, post } from '../area'
-import type { Call } from '../call'
+import type { MerchantCall, Paging } from '../call'
 import { timeText } from '../town-time'
 import { buyPack, packages } from './packs'
 import { quotaOf } from './quota'
@@ -13,7 +13,7 @@ export { useAi } from './quota'
 
 declare module '../calls' { interface Areas { aiUsage: typeof aiUsage } }
 export const aiUsage = area({
-  aiQuotaSummary: get(({ store, ownShop }) => Object.fromEntries(quotaKeys.map(key => [key, quotaOf(store, ownShop.id, key)]))),
+  aiQuotaSummary: get(({ store, ownShop }: MerchantCall) => Object.fromEntries(quotaKeys.map(key => [key, quotaOf(store, ownShop.id, key)]))),
   aiQuotaPackages: get(() => packages),
   aiQuotaPurchaseApp: post(buyPack),
   aiQuotaConsumeLog: get(listUses),
@@ -24,7 +24,7 @@ export const aiUsage = area({
   aiQuotaConsumeDetail: get(showDay),
 })
 
-function listUses(call: Call) {
+function listUses(call: MerchantCall<{ quota_key?: string } & Paging>) {
   const quota = quotaKeys.find(key => key === call.text('quota_key'))
   return call.pageOf(aiUses, { shopId: call.ownShop.id, ...quota && { quota } }, ['-at', '-id'], ({ id, quota, scene, summary, fromPack, at }) => ({
     id,

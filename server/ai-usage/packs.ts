@@ -1,7 +1,8 @@
 /** More uses for a shop: they come with the payment, not with the order. */
+import type { Id } from '../../src/types/id'
 import type { ShopId } from '../../src/types/numbers'
 import { aiQuotas } from '../../src/utils/shop/ai-quotas'
-import { type Call, refuse } from '../call'
+import { type MerchantCall, refuse } from '../call'
 import { inFen } from '../money/amounts'
 import { moveMoney, outside, platform } from '../money/ledger'
 import { openPlatformOrder, settlePlatformOrder } from '../platform-orders'
@@ -18,7 +19,7 @@ export function orderPack(store: Store, shopId: ShopId, item: QuotaKey, createdA
   return openPlatformOrder(store, { shopId, kind: 'AI额度', name: `${name} ${PACK}次`, item, quantity: 1, amount: inFen(packPrice), createdAt })
 }
 
-export function buyPack(call: Call) {
+export function buyPack(call: MerchantCall<{ package_id?: Id }>) {
   const { quota_key } = packages.find(({ id }) => id === call.number('package_id')) ?? refuse('加量包不存在')
   const { id, number, amount } = orderPack(call.store, call.ownShop.id, quota_key)
   return { order_no: number, pay_params: askForPayment(call, 'ai-pack', id, amount) }

@@ -2,7 +2,7 @@
 import { and, gte, lt, sql } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
 import { aiScenes } from '../../src/utils/shop/ai-quotas'
-import type { Call } from '../call'
+import type { MerchantCall, Paging } from '../call'
 import type { Store } from '../store'
 import { clockOf, DAY, dayAfter, dayOf, startOf } from '../town-time'
 import { monthBegan, quotaOf } from './quota'
@@ -20,7 +20,7 @@ function callsByScene(store: Store, shopId: ShopId) {
   return rows.map(row => ({ ...row, quota: scenes[row.scene][0], service: scenes[row.scene][1] }))
 }
 
-export function showScenes({ store, ownShop }: Call) {
+export function showScenes({ store, ownShop }: MerchantCall) {
   const used = callsByScene(store, ownShop.id)
   return { quotas: quotaKeys.map(quotaKey => ({
     quotaKey,
@@ -28,7 +28,7 @@ export function showScenes({ store, ownShop }: Call) {
   })) }
 }
 
-export function showServices({ store, ownShop }: Call) {
+export function showServices({ store, ownShop }: MerchantCall) {
   const calls = new Map<string, number>()
   for (const used of callsByScene(store, ownShop.id)) calls.set(used.service, (calls.get(used.service) ?? 0) + used.calls)
   const total = [...calls.values()].reduce((sum, count) => sum + count, 0)
@@ -37,7 +37,7 @@ export function showServices({ store, ownShop }: Call) {
 }
 
 /** Two pages read it, each under names of its own. */
-export function showTrend(call: Call) {
+export function showTrend(call: MerchantCall<{ days?: number }>) {
   const { store, ownShop: { id: shopId } } = call
   const length = call.count('天数', 1, MOST_DAYS, 'days') ?? 7
   const days = Array.from({ length }, (_, index) => dayAfter(dayOf(), index - length + 1))
@@ -48,7 +48,7 @@ export function showTrend(call: Call) {
 }
 
 /** This month, and how it compares with the last one up to the same moment. */
-export function showOverview({ store, ownShop: { id: shopId } }: Call) {
+export function showOverview({ store, ownShop: { id: shopId } }: MerchantCall) {
   const now = new Date().toISOString()
   const began = monthBegan()
   const lastBegan = monthBegan(new Date(Date.parse(began) - DAY).toISOString())
@@ -64,7 +64,7 @@ export function showOverview({ store, ownShop: { id: shopId } }: Call) {
   }
 }
 
-export function showDay(call: Call) {
+export function showDay(call: MerchantCall<{ date?: string } & Paging>) {
   const day = call.day('date') ?? dayOf()
   return call.pageOf(aiUses, [{ shopId: call.ownShop.id }, during(startOf(day), startOf(dayAfter(day, 1)))], ['-at', '-id'], ({ scene, at }) =>
     ({ time: clockOf(at), status: 1, service: scenes[scene][1] }))

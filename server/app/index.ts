@@ -1,5 +1,7 @@
 /** What the running app asks and tells: its version, and what residents do in it. */
 import { lte } from 'drizzle-orm'
+import type { Id } from '../../src/types/id'
+import type { ShopId } from '../../src/types/numbers'
 import { noteWhereabouts } from '../accounts/changes'
 import { area, get, post } from '../area'
 import type { Call } from '../call'
@@ -24,7 +26,7 @@ export const appService = area({
   'GET /media/releases/:name': sendPackage,
 })
 
-function latestRelease(call: Call) {
+function latestRelease(call: Call<{ current_version?: string; platform?: string }>) {
   const { release } = call.backend.settings
   return { ...release, needUpdate: release !== undefined && isNewer(release.version, call.text('current_version')) }
 }
@@ -32,12 +34,20 @@ function latestRelease(call: Call) {
 /** "1.10" comes after "1.9.3". */
 const isNewer = (version: string, than: string) => version.localeCompare(than, 'en', { numeric: true }) > 0
 
-function notePage(call: Call) {
+function notePage(call: Call<{ current_page?: string }>) {
   const member = call.maybeMember
   if (member) noteWhereabouts(call.store, member.id, { lastPage: call.text('current_page') })
 }
 
-function noteEvent(call: Call) {
+interface SeenEvent {
+  event_type?: string
+  target_id?: Id
+  target_type?: string
+  target_name?: string
+  business_id?: ShopId | string
+}
+
+function noteEvent(call: Call<SeenEvent>) {
   const type = call.text('event_type')
   const seen = type === 'view_merchant' && call.store.find(shops, call.number('target_id'))
   if (seen) countLook(call.store, seen, 'viewCount')
@@ -55,7 +65,7 @@ export function recordEvent(call: Call, event: NewRow<typeof events>) {
 }
 
 /** Anybody may report, so only so much is kept. */
-function noteDifference(call: Call) {
+function noteDifference(call: Call<{ method?: string; url?: string; diffs?: unknown }>) {
   const { id } = call.store.add(differences, {
     method: call.text('method').slice(0, 10),
     url: call.text('url').slice(0, 500),

@@ -35,7 +35,7 @@ function lastAppeal(call: Call) {
 const appealRecord = ({ id, state, reason, decision, at }: Appeal) =>
   ({ id, status: state, reason, ai_decision: decision, created_at: timeText(at).replace(' ', 'T') })
 
-function submit(call: Call) {
+function submit(call: Call<{ reason?: string }>) {
   const { store, member } = call
   const reason = call.text('reason')
   if (reason.length < SHORTEST) refuse(`请至少填写${SHORTEST}字申诉理由`)

@@ -1,4 +1,5 @@
 /** Shops that want to be in the town. */
+import type { Id } from '../../src/types/id'
 import type { MemberId } from '../../src/types/numbers'
 import { hashNewPassword } from '../accounts/passwords'
 import { employees, merchants, partners } from '../accounts/tables'
@@ -22,21 +23,47 @@ const statusNumbers: Record<Standing, number> = { pending: 1, approved: 2, rejec
 export const applicationCategories = () => shopCategories.map(({ id, name }) => ({ id, name }))
 
 /** An applicant is known by his login, else by the phone that he named. */
-export function applyStatus(call: Call) {
+export function applyStatus(call: Call<{ phone?: string }>) {
   const memberId = applicantOf(call)
   const contactPhone = call.text('phone')
   const last = memberId && call.store.first(entryApplications, { memberId }, '-id') || contactPhone && call.store.first(entryApplications, { contactPhone }, '-id') || undefined
   return flat({ apply_status: last ? statusNumbers[last.standing] : 0, business_name: last?.name ?? '', business_id: last?.shopId ?? 0 })
 }
 
+interface EntryForm {
+  un: string
+  pwd: string
+  name: string
+  desc: string
+  business_type: number | string
+  cid: Id
+  pic: string
+  linkman: string
+  linktel: string
+  tel: string
+  address: string
+  latitude?: number
+  longitude?: number
+  district_code?: string
+  business_hours?: string
+  legal_name: string
+  legal_id_no: string
+  contract_record_ids?: string[]
+  partner_id?: Id
+  employee_id?: Id
+  license_url?: string
+  legal_id_front_url?: string
+  legal_id_back_url?: string
+}
+
 export const applyForEntry = waitFor(
-  async call => {
+  async (call: Call<EntryForm>) => {
     const password = call.text('pwd')
     return password.length < SHORTEST_PASSWORD ? refuse(`密码至少${SHORTEST_PASSWORD}位`) : hashNewPassword(password)
   },
   (call, passwordHash) => {
     const { store } = call
-    const needed = (field: string, why: string, form = /./s) => form.test(call.text(field)) ? call.text(field) : refuse(why)
+    const needed = (field: keyof EntryForm, why: string, form = /./s) => form.test(call.text(field)) ? call.text(field) : refuse(why)
     const contactPhone = needed('linktel', '请输入正确的联系手机', /^1\d{10}$/)
     const username = needed('un', '请输入登录账号')
     const shopId = newShopNumber(store)
@@ -81,7 +108,7 @@ export const isLoginTaken = (store: Store, username: string) =>
   store.has(merchants, { username }) || store.has(merchants, { phone: username }) || store.has(entryApplications, { username, standing: 'pending' })
 
 /** Who won the shop for the town. */
-function creditOf(call: Call) {
+function creditOf(call: Call<{ employee_id?: Id; partner_id?: Id }>) {
   const employee = call.store.find(employees, call.number('employee_id'))
   return { employeeId: employee?.id, partnerId: employee?.partnerId ?? call.store.find(partners, call.number('partner_id'))?.id }
 }

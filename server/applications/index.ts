@@ -1,5 +1,6 @@
 /** How a shop comes into the town and how it comes to be paid: applications with their documents and signatures. */
 import { area, get, post, waitFor } from '../area'
+import type { Call } from '../call'
 import { keepDocument, mediaId, noteDocument, sendDocument } from './documents'
 import { applicationCategories, applyForEntry, applyStatus } from './entry'
 import { applyForPayment, applyWithAccount, latestStatus, statusOf } from './payment'
@@ -23,7 +24,7 @@ export const applications = area({
   onboardingMyLatest: get(latestStatus),
   onboardingQuery: get('/:id', statusOf),
 
-  payMediaUpload: post(waitFor(keepDocument, (call, name) => ({ media_id: mediaId(noteDocument(call, name)), type: call.text('type') }))),
+  payMediaUpload: post(waitFor(keepDocument, (call: Call<{ type?: string }>, name) => ({ media_id: mediaId(noteDocument(call, name)), type: call.text('type') }))),
   ocrIdcard: readIdCard,
   ocrLicense: readLicense,
   ocrBusinessLicense: readLicense,

@@ -1,7 +1,8 @@
 /** A partner or his employee applies for somebody else: for a shop that he won, or for one that comes into the town by it. */
+import type { ShopId } from '../../src/types/numbers'
 import { industryOf } from '../../src/utils/shop/industries'
-import { type Call, refuse } from '../call'
-import { findWon, lookAfter, scoutOf } from '../partners/reach'
+import { refuse } from '../call'
+import { findWon, lookAfter, type ScoutCall, scoutOf } from '../partners/reach'
 import type { CategoryId } from '../shops/categories'
 import { describeShop, newShopNumber } from '../shops/changes'
 import { shops } from '../shops/tables'
@@ -16,7 +17,7 @@ const categories: Record<string, CategoryId> = {
   beauty: 22, massage: 31, pet: 31, auto: 27, medical: 22, fitness: 25, education: 23, restaurant: 17, retail: 4,
 }
 
-export function shopInQuestion(call: Call, passwordHash?: string): EntryApplication {
+export function shopInQuestion(call: ScoutCall<WonShop & { business_id?: ShopId | string }>, passwordHash?: string): EntryApplication {
   const { store } = call
   const shopId = call.number('business_id')
   if (!shopId) return signUp(call, passwordHash)
@@ -25,8 +26,18 @@ export function shopInQuestion(call: Call, passwordHash?: string): EntryApplicat
   return store.has(paymentApplications, { shopId, standing: 'approved' }) ? refuse('该商家已开通收款') : entry
 }
 
+export interface WonShop {
+  contact_phone?: string
+  login_account?: string
+  login_password?: string
+  industry_code?: string
+  store_name: string
+  store_address: string
+  contact_name?: string
+}
+
 /** One form asks for the shop's place in the town too. A shop that was refused keeps its number. */
-function signUp(call: Call, passwordHash?: string): EntryApplication {
+function signUp(call: ScoutCall<WonShop>, passwordHash?: string): EntryApplication {
   const { store } = call
   const scout = scoutOf(call)
   if (!scout.employeeId) refuse('请选择商家')

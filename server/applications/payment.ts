@@ -1,17 +1,18 @@
 /** Shops that want to be paid through the app; a new one asks for its place in the town in the same form. */
+import type { Id } from '../../src/types/id'
 import type { ShopId } from '../../src/types/numbers'
 import { industryOf } from '../../src/utils/shop/industries'
 import { hashNewPassword } from '../accounts/passwords'
 import { waitFor } from '../area'
-import { type Call, refuse } from '../call'
-import { isScout, scoutOf } from '../partners/reach'
+import { type Call, type MerchantCall, refuse } from '../call'
+import { isScout, type ScoutCall, scoutOf } from '../partners/reach'
 import { shopCategories } from '../shops/categories'
 import { newShopNumber } from '../shops/changes'
 import type { Store } from '../store'
 import { applicantOf } from './applicant'
 import { takeDocuments } from './documents'
 import { isLoginTaken, refuseSecond } from './entry'
-import { keepTold, shopInQuestion } from './on-behalf'
+import { keepTold, shopInQuestion, type WonShop } from './on-behalf'
 import { type DocumentType, entryApplications, type PaymentApplication, paymentApplications, type Standing } from './tables'
 
 export const canBePaid = (store: Store, shopId: ShopId) => store.has(paymentApplications, { shopId, standing: 'approved' })
@@ -20,7 +21,7 @@ export const canBePaid = (store: Store, shopId: ShopId) => store.has(paymentAppl
 const categoryNames: Record<number, string> = { 1: '餐饮美食', 2: '休闲娱乐', 3: '本地服务', 4: '购物零售', 5: '丽人美发' }
 
 /** A merchant asks for his own shop; anybody else for a new one, which gets its account with the approval. */
-export function applyWithAccount(call: Call) {
+export function applyWithAccount(call: MerchantCall<EntryForm & PaymentForm>) {
   const shopId = call.caller?.kind === 'merchant' ? call.ownShop.id : askForEntry(call)
   return askForPayment(call, shopId, {
     idcard_front: 'idcard_front_local', idcard_back: 'idcard_back_local', business_license: 'business_license_local', bank_card: 'bank_card_local',
@@ -29,11 +30,11 @@ export function applyWithAccount(call: Call) {
 
 /** A merchant applies for his own shop, a partner or his employee for one that he won. */
 export const applyForPayment = waitFor(
-  call => call.text('login_password') ? hashNewPassword(call.text('login_password')) : Promise.resolve(undefined),
+  (call: Call<WonShop & PaymentForm, 'merchant' | 'partner' | 'employee'>) => call.text('login_password') ? hashNewPassword(call.text('login_password')) : Promise.resolve(undefined),
   (call, passwordHash) => isScout(call) ? applyOnBehalf(call, passwordHash) : askForPayment(call, call.ownShop.id, formPhotos),
 )
 
-function applyOnBehalf(call: Call, passwordHash?: string) {
+function applyOnBehalf(call: ScoutCall<WonShop & PaymentForm>, passwordHash?: string) {
   const { store } = call
   const entry = shopInQuestion(call, passwordHash)
   const application = askForPayment(call, entry.shopId, { ...formPhotos, contact_id_doc_front: 'contact_id_doc_copy', contact_id_doc_back: 'contact_id_doc_copy_back' })
@@ -44,9 +45,20 @@ function applyOnBehalf(call: Call, passwordHash?: string) {
 
 const formPhotos = {
   idcard_front: 'id_card_front', idcard_back: 'id_card_back', business_license: 'business_license', store_entrance: 'store_entrance', indoor_pic: 'indoor_pic',
+} as const
+
+interface EntryForm {
+  contact_phone: string
+  industry_code: string
+  category_id?: Id
+  store_name: string
+  store_address: string
+  description?: string
+  business_hours?: string
+  legal_person_name?: string
 }
 
-function askForEntry(call: Call): number {
+function askForEntry(call: Call<EntryForm>): number {
   const { store } = call
   const contactPhone = call.text('contact_phone') || refuse('请输入联系电话')
   const memberId = applicantOf(call)
@@ -68,10 +80,49 @@ function askForEntry(call: Call): number {
   return shopId
 }
 
-function askForPayment(call: Call, shopId: ShopId, photos: Partial<Record<DocumentType, string>>) {
+interface PaymentForm {
+  merchant_type?: string
+  store_name: string
+  store_address: string
+  contact_phone: string
+  legal_person_name: string
+  legal_person_id: Id
+  business_license_no?: string
+  company_name?: string
+  contact_name?: string
+  contact_email?: string
+  business_scene?: string
+  business?: number
+  id_card_valid_date?: string
+  contact_type?: string
+  contact_id_doc_type?: string
+  contact_id_number?: string
+  contact_period_begin?: string
+  contact_period_end?: string
+  account_holder: string
+  bank_account: string
+  bank_name: string
+  bank_branch?: string
+  bank_address_code?: string
+  idcard_front_local?: string
+  idcard_back_local?: string
+  business_license_local?: string
+  bank_card_local?: string
+  id_card_front?: string
+  id_card_back?: string
+  business_license?: string
+  store_entrance?: string
+  indoor_pic?: string
+  contact_id_doc_copy?: string
+  contact_id_doc_copy_back?: string
+  channel?: string
+  submit_type?: number
+}
+
+function askForPayment(call: Call<PaymentForm>, shopId: ShopId, photos: Partial<Record<DocumentType, keyof PaymentForm>>) {
   const { store, backend: { locker } } = call
   if (store.has(paymentApplications, { shopId, standing: 'pending' })) refuse('已有进件申请在审核中，请耐心等待')
-  const needed = (field: string, why: string) => call.text(field) || refuse(why)
+  const needed = (field: keyof PaymentForm, why: string) => call.text(field) || refuse(why)
   const { id } = store.add(paymentApplications, {
     shopId, memberId: applicantOf(call),
     merchantType: call.text('merchant_type') === 'enterprise' ? 'enterprise' : 'individual',
@@ -98,11 +149,11 @@ function askForPayment(call: Call, shopId: ShopId, photos: Partial<Record<Docume
 
 const statusWords: Record<Standing, string> = { pending: 'PENDING', approved: 'APPROVED', rejected: 'REJECTED' }
 
-export const latestStatus = (call: Call) => statusRecord(call.store.first(paymentApplications, ownOnes(call), '-id'))
-export const statusOf = (call: Call) => statusRecord(call.store.first(paymentApplications, { ...ownOnes(call), id: call.pathId() }))
+export const latestStatus = (call: MerchantCall) => statusRecord(call.store.first(paymentApplications, ownOnes(call), '-id'))
+export const statusOf = (call: MerchantCall) => statusRecord(call.store.first(paymentApplications, { ...ownOnes(call), id: call.pathId() }))
 
 /** A merchant's are those of his shop, whoever sent them. */
-function ownOnes(call: Call) {
+function ownOnes(call: MerchantCall) {
   const { kind, id } = call.caller ?? refuse('请先登录', 401)
   if (kind === 'merchant') return { shopId: call.merchant.shopId }
   if (kind === 'partner') return { partnerId: id }

@@ -10,7 +10,7 @@ const PER_HOUR = 40
 /** Callers who send an address know some fields under other names. */
 const otherNames: Record<string, string> = { id_number: 'id_no', company_name: 'name', credit_code: 'code' }
 
-const read = (wantedBy: (call: Call) => DocumentKind) => secret(waitFor(async call => {
+const read = (wantedBy: (call: Call) => DocumentKind) => secret(waitFor(async (call: Call<{ image_url?: string; image?: File }>) => {
   call.limitStrangers('recognition', PER_HOUR)
   const wanted = wantedBy(call)
   const [, seen, person] = /^document-(.+)-(\w+)$/.exec(photoName(await photoOf(call)) ?? '') ?? []
@@ -19,12 +19,12 @@ const read = (wantedBy: (call: Call) => DocumentKind) => secret(waitFor(async ca
 }, (_, reading) => ({ ...reading, ...Object.fromEntries(Object.entries(reading).map(([name, text]) => [otherNames[name] ?? name, text])) })))
 
 /** The photo itself, or one that was uploaded here before. Other addresses are never asked. */
-async function photoOf(call: Call): Promise<Uint8Array> {
+async function photoOf(call: Call<{ image_url?: string; image?: File }>): Promise<Uint8Array> {
   if (!call.text('image_url')) return new Uint8Array(await call.file('image').arrayBuffer())
   const file = await call.backend.documents.read(documentOf(call, call.text('image_url')).name)
   return file?.body ?? refuse('照片已失效，请重新上传')
 }
 
-export const readIdCard = read(call => call.text('side') === 'back' ? 'idcard-back' : 'idcard-front')
+export const readIdCard = read((call: Call<{ side?: string }>) => call.text('side') === 'back' ? 'idcard-back' : 'idcard-front')
 export const readLicense = read(() => 'license')
 export const readBankCard = read(() => 'bankcard')

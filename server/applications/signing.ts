@@ -11,7 +11,7 @@ const merchantContracts = ['merchant_agreement', 'dpa', 'privacy_policy']
 
 export const platformInfo = () => ({ name: operator.company, credit_code: operator.creditCode, legal_person: operator.legalPerson })
 
-export const contractVersions = (call: Call) => ({
+export const contractVersions = (call: Call<{ contract_type?: string | string[] }>) => ({
   versions: call.texts('contract_type').map(type => {
     const { version, title } = findContract(type) ?? refuse('没有这份协议')
     return { contract_type: type, version, title, content_url: `/api/contract/content/${type}` }
@@ -19,7 +19,7 @@ export const contractVersions = (call: Call) => ({
 })
 
 /** Kept with the version whose text the town shows, whatever the phone calls it. */
-export function signContracts(call: Call) {
+export function signContracts(call: Call<{ party_b?: unknown; contracts?: unknown; user_type?: string }>) {
   const party = call.with(call.field('party_b'))
   const contracts = [call.field('contracts') ?? []].flat()
   if (!contracts.length || contracts.length > merchantContracts.length) refuse('请勾选所有协议')
@@ -36,7 +36,7 @@ export function signContracts(call: Call) {
 }
 
 /** Files the signatures with a shop's application, each only once. Gives the resident who signed, when he was logged in. */
-export function takeSignatures(call: Call, shopId: ShopId): number | undefined {
+export function takeSignatures(call: Call<{ contract_record_ids?: string[] }>, shopId: ShopId): number | undefined {
   const signed = call.store.all(signatures, { recordId: call.texts('contract_record_ids'), shopId: null })
   if (!merchantContracts.every(type => signed.some(({ contractType }) => contractType === type))) refuse('请先完成电子签约')
   call.store.change(signatures, { id: signed.map(({ id }) => id) }, { shopId })

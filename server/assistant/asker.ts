@@ -21,7 +21,7 @@ export interface Asker {
 
 const TOO_FAR = 60000
 
-export function askerOf(call: Call): Asker {
+export function askerOf(call: Call<{ region_name?: string }>): Asker {
   const town = townOf(call.store)
   const { shops } = town
   const given = placeOf(call)

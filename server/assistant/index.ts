@@ -1,6 +1,7 @@
 /** The assistant: it answers from the town's records by plain rules, and says so. */
 import { ne } from 'drizzle-orm'
 import { streamSSE } from 'hono/streaming'
+import type { Id } from '../../src/types/id'
 import { area, flat, get, post } from '../area'
 import { type Call, Refusal, refuse } from '../call'
 import { postRecord, serviceRecord } from '../community/record'
@@ -15,14 +16,21 @@ import { guestQuestions } from './tables'
 
 const MODEL = '本地规则助手'
 
+interface Question {
+  query: string
+  region_name?: string
+  session_id?: Id
+  device_id?: Id
+}
+
 declare module '../calls' { interface Areas { assistant: typeof assistant } }
 export const assistant = area({
-  aiChat: post(call => {
+  aiChat: post((call: Call<Question>) => {
     const { asker, told, end } = answerQuestion(call)
     return { ...cardsOf(told, asker), ai_reply: spoken(told), suggestions: told.suggestions, ...end }
   }),
   aiChatStream: post(streamAnswer),
-  aiChatScan: post(call => {
+  aiChatScan: post((call: Call<{ region_name?: string; scan_info?: string; query?: string }>) => {
     const asker = askerOf(call)
     const told = answerScan(asker, call.text('scan_info'), call.text('query'))
     return flat({ ...cardsOf(told, asker), ai_reply: spoken(told) })
@@ -34,7 +42,7 @@ export const assistant = area({
 /** What a sentence ends with may be missing on record, or bring its own full stop along. */
 const spoken = ({ text }: Answer) => text.replace(/[：，。]+。/g, '。')
 
-function answerQuestion(call: Call) {
+function answerQuestion(call: Call<Question>) {
   const question = call.text('query') || refuse('请先写下问题')
   countGuest(call)
   const { id, conversation } = call.backend.conversations.resume(call.text('session_id'))
@@ -43,7 +51,7 @@ function answerQuestion(call: Call) {
 }
 
 /** Guests ask a few questions a day, whether they chose to be guests or never logged in. */
-function countGuest(call: Call) {
+function countGuest(call: Call<{ device_id?: Id }>) {
   const { maybeMember: member, store } = call
   if (call.caller && !member?.guestDevice) return
   const asker = member ? `member ${member.id}` : `device ${call.text('device_id')}`
@@ -68,7 +76,7 @@ function cardsOf({ shops = [], products = [], services = [], posts = [], offers 
 interface AnswerEvent { type: 'delta' | 'card' | 'suggestions' | 'done' | 'error'; data: Record<string, unknown> }
 
 /** A refusal is an event too: the phone reads nothing else on this path. */
-function eventsOf(call: Call): AnswerEvent[] {
+function eventsOf(call: Call<Question>): AnswerEvent[] {
   try {
     const { asker, told, end } = answerQuestion(call)
     const { merchants, products } = cardsOf(told, asker)
@@ -93,7 +101,7 @@ function refuseWith(message: string): AnswerEvent[] {
 /** One or two characters at a time, with the sign that follows them. */
 const piecesOf = (text: string) => text.match(/[^]{1,2}[，。：！？、”]*/gu) ?? []
 
-function streamAnswer(call: Call): Response {
+function streamAnswer(call: Call<Question>): Response {
   const events = eventsOf(call)
   const pace = call.backend.settings.answerPace
   return streamSSE(call.context, async stream => {

@@ -4,7 +4,7 @@ import type { Fen, ShopId } from '../../src/types/numbers'
 import { factsOf } from '../advice/facts'
 import { summaryOf } from '../advice/report'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, refuse } from '../call'
 import { choiceOf } from '../choices'
 import { answerMerchant, type Question } from '../customers/ask'
 import { rhythmOf } from '../customers/record'
@@ -26,7 +26,7 @@ import { effectsOf } from './letters'
 
 declare module '../calls' { interface Areas { command: typeof commandAnswers } }
 export const commandAnswers = area({
-  commandForwardWarnings: get(({ store, ownShop }) => ({ warnings: warningsFor(store, ownShop.id) })),
+  commandForwardWarnings: get(({ store, ownShop }: MerchantCall) => ({ warnings: warningsFor(store, ownShop.id) })),
   commandMarketingCalendar: get(() => ({ marketingEvents: comingDays().slice(0, 5).map(({ day, name, desc, daysLeft }) => ({ date: day.slice(5), name, desc, daysLeft })) })),
   commandAiMarketingEffect: get(showEffect),
   commandMetricAnalysis: get(analyse),
@@ -128,7 +128,7 @@ const paidWithCoupons = (store: Store, shopId: ShopId, since: string) =>
   store.all(payments, [{ shopId, state: 'success' }, sql`${payments.claimId} is not null and ${payments.paidAt} >= ${since}`])
     .reduce((sum, payment) => sum + receivedOf(payment), 0)
 
-function summarise({ store, ownShop: { id: shopId } }: Call) {
+function summarise({ store, ownShop: { id: shopId } }: MerchantCall) {
   const facts = factsOf(store, shopId)
   const week = startOf(facts.week.days[0].day)
   const rank = (label: string, name: 'takings' | 'newMembers' | 'couponsUsed', since = week) =>

@@ -1,9 +1,10 @@
 /** What a merchant sets and sees of the cruise. */
 import { eq, gte } from 'drizzle-orm'
+import type { Id } from '../../src/types/id'
 import type { ShopId } from '../../src/types/numbers'
 import { aiUses } from '../ai-usage/tables'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, refuse, type Switch } from '../call'
 import { openCouponsOf } from '../coupons/record'
 import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
@@ -14,15 +15,15 @@ import { aiLetters, cruiseRules, cruises } from './tables'
 
 declare module '../calls' { interface Areas { cruise: typeof cruiseAnswers } }
 export const cruiseAnswers = area({
-  cruiseConfig: [get(({ store, ownShop }) => configOf(store, ownShop.id)), post(saveConfig)],
+  cruiseConfig: [get(({ store, ownShop }: MerchantCall) => configOf(store, ownShop.id)), post(saveConfig)],
   cruiseLogs: get(showToday),
   cruiseTodayStats: get(showStats),
-  autoRuleMyRules: get(({ store, ownShop }) => ({ rules: rulesOf(store, ownShop.id) })),
-  autoRuleMyInit: post(({ store, ownShop }) => {
+  autoRuleMyRules: get(({ store, ownShop }: MerchantCall) => ({ rules: rulesOf(store, ownShop.id) })),
+  autoRuleMyInit: post(({ store, ownShop }: MerchantCall) => {
     makeRules(store, ownShop.id)
     return { rules: rulesOf(store, ownShop.id) }
   }),
-  autoRuleMyToggle: post(call => { call.store.change(cruiseRules, ownRule(call).id, { enabled: call.flag('enabled') ?? false }) }),
+  autoRuleMyToggle: post((call: MerchantCall<{ rule_id: Id; enabled?: Switch }>) => { call.store.change(cruiseRules, ownRule(call).id, { enabled: call.flag('enabled') ?? false }) }),
   autoRuleMyUpdate: post(updateRule),
 })
 
@@ -32,7 +33,7 @@ function configOf(store: Store, shopId: ShopId) {
   return { enabled, plaza_coupon_enabled: plaza }
 }
 
-function saveConfig(call: Call) {
+function saveConfig(call: MerchantCall<{ enabled?: Switch; plaza_coupon_enabled?: Switch }>) {
   const { store, ownShop: { id: shopId } } = call
   const config = { enabled: call.flag('enabled') ?? false, plaza: call.flag('plaza_coupon_enabled') ?? false }
   if (!store.change(cruises, { shopId }, config)) store.add(cruises, { shopId, ...config })
@@ -41,7 +42,7 @@ function saveConfig(call: Call) {
   runCruise(call.backend, shopId)
 }
 
-function showToday(call: Call) {
+function showToday(call: MerchantCall) {
   const { store, ownShop: { id: shopId } } = call
   runCruise(call.backend, shopId)
   const today = startOf(dayOf())
@@ -65,9 +66,9 @@ const rulesOf = (store: Store, shopId: ShopId) => store.all(cruiseRules, { shopI
   total_triggered: store.count(aiLetters, { ruleId: id, result: 'sent' }), total_converted: effectsOf(store, shopId, '', eq(aiLetters.ruleId, id)).people,
 }))
 
-const ownRule = (call: Call) => call.store.first(cruiseRules, { id: call.number('rule_id'), shopId: call.ownShop.id }) ?? refuse('规则不存在')
+const ownRule = (call: MerchantCall<{ rule_id: Id }>) => call.store.first(cruiseRules, { id: call.number('rule_id'), shopId: call.ownShop.id }) ?? refuse('规则不存在')
 
-function updateRule(call: Call) {
+function updateRule(call: MerchantCall<{ rule_id: Id; action_config?: unknown; trigger_config?: unknown }>) {
   const rule = ownRule(call)
   const action = converted(rule.action, call.field('action_config'))
   const worth = ({ coupon_amount, min_amount, valid_days }: typeof action) => [coupon_amount, min_amount, valid_days].join()

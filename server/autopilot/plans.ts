@@ -1,9 +1,10 @@
 /** From a week's figures to a letter that reaches members, each step agreed to by the merchant. */
+import type { Id } from '../../src/types/id'
 import type { ShopId } from '../../src/types/numbers'
 import { type Facts, factsOf } from '../advice/facts'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, refuse } from '../call'
 import { openCouponsOf } from '../coupons/record'
 import type { Coupon } from '../coupons/tables'
 import { stageOf } from '../customers/standing'
@@ -19,8 +20,8 @@ import { type ActionPlan, actionPlans, aiLetters, NO_COUPON, type PlanKind, type
 declare module '../calls' { interface Areas { plan: typeof planAnswers } }
 export const planAnswers = area({
   actionPlanWeekly: post(showWeek),
-  actionPlanList: get(({ store, ownShop }) => store.all(actionPlans, { shopId: ownShop.id }, { order: '-id' }).map(planRecord)),
-  agentSmartScripts: post(call => ({ composed: textOf(call.store, call.ownShop, planKind(call) ?? 'recall') })),
+  actionPlanList: get(({ store, ownShop }: MerchantCall) => store.all(actionPlans, { shopId: ownShop.id }, { order: '-id' }).map(planRecord)),
+  agentSmartScripts: post((call: MerchantCall<{ plan_type?: string }>) => ({ composed: textOf(call.store, call.ownShop, planKind(call) ?? 'recall') })),
   actionPlanGenerate: post(generate),
   actionPlanSave: post(save),
   actionPlanConfirm: post(confirm),
@@ -36,7 +37,7 @@ const plans: Record<PlanKind, { title: string; reason: string; text: string; aim
 }
 const planNames = Object.keys(plans) as PlanKind[]
 
-const planKind = (call: Call, name = 'plan_type') => planNames.find(kind => kind === call.text(name))
+const planKind = (call: Call<{ plan_type?: string }>) => planNames.find(kind => kind === call.text('plan_type'))
 const aimedAt = (store: Store, shopId: ShopId, kind: PlanKind, people = membersOf(store, shopId)) => people.filter(plans[kind].aimsAt)
 
 const bestCoupon = (store: Store, shopId: ShopId) => openCouponsOf(store, shopId)[0]
@@ -47,7 +48,7 @@ function textOf(store: Store, { id, name }: Shop, kind: PlanKind, coupon = bestC
 
 const trendOf = (growth: number) => growth > 5 ? '上升' : growth < -5 ? '下滑' : '平稳'
 
-function showWeek({ store, ownShop }: Call) {
+function showWeek({ store, ownShop }: MerchantCall) {
   const facts = factsOf(store, ownShop.id)
   const { week, growth } = facts
   const people = membersOf(store, ownShop.id)
@@ -92,9 +93,9 @@ function save(call: Call<Draft>) {
   return { id: call.store.add(actionPlans, { shopId: call.ownShop.id, kind, title, text, couponId: call.number('coupon_id') }).id }
 }
 
-const ownPlan = (call: Call): ActionPlan => call.store.first(actionPlans, { id: call.number('plan_id'), shopId: call.ownShop.id }) ?? refuse('方案不存在')
+const ownPlan = (call: MerchantCall<{ plan_id: Id }>): ActionPlan => call.store.first(actionPlans, { id: call.number('plan_id'), shopId: call.ownShop.id }) ?? refuse('方案不存在')
 
-function confirm(call: Call) {
+function confirm(call: MerchantCall<{ plan_id: Id }>) {
   const { id, state } = ownPlan(call)
   if (state === 'completed') refuse('方案已经执行过了')
   call.store.change(actionPlans, id, { state: 'confirmed' })
@@ -109,7 +110,7 @@ function promisedCoupon(store: Store, { shopId, couponId, text }: ActionPlan): C
 }
 
 /** Once: whoever asks again is told so, and nobody gets a second letter. */
-function execute(call: Call) {
+function execute(call: MerchantCall<{ plan_id: Id }>) {
   const { store, ownShop } = call
   const plan = ownPlan(call)
   const { id, kind, state, title, text } = plan
@@ -123,7 +124,7 @@ function execute(call: Call) {
 
 const results: Record<Result, string> = { sent: '已发送', limited: '本月已收过券，跳过', spent: '额度用完，跳过' }
 
-function report(call: Call) {
+function report(call: MerchantCall<{ plan_id: Id }>) {
   const plan = ownPlan(call)
   const log = call.store.all(aiLetters, { planId: plan.id })
   return {

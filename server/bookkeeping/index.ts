@@ -1,9 +1,10 @@
 /** What a shop's payments were for: matched by their sums, the rest by its merchant. */
 import { sql } from 'drizzle-orm'
-import type { ShopId } from '../../src/types/numbers'
+import type { Id } from '../../src/types/id'
+import type { ShopId, Yuan } from '../../src/types/numbers'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type MerchantCall, type Paging, refuse } from '../call'
 import { shopFigures } from '../figures'
 import { inYuan } from '../money/amounts'
 import { products } from '../products/tables'
@@ -14,14 +15,14 @@ import { type EntryState, ledgerEntries, type LedgerEntry, ledgerSetups } from '
 
 declare module '../calls' { interface Areas { bookkeeping: typeof bookkeepingAnswers } }
 export const bookkeepingAnswers = area({
-  ledgerInitStatus: get(({ store, ownShop }) => ({ initialized: store.has(ledgerSetups, { shopId: ownShop.id }) })),
+  ledgerInitStatus: get(({ store, ownShop }: MerchantCall) => ({ initialized: store.has(ledgerSetups, { shopId: ownShop.id }) })),
   ledgerInit: post(setUp),
   ledgerPriceMap: get(showPriceMap),
   ledgerRecords: get(listEntries),
-  ledgerStats: get(({ store, ownShop }) => sumsOf(store, ownShop.id)),
-  ledgerPending: get(({ store, ownShop }) => waitingIn(store, ownShop.id, SHOWN).map(entryRecord(mapOf(store, ownShop.id)))),
+  ledgerStats: get(({ store, ownShop }: MerchantCall) => sumsOf(store, ownShop.id)),
+  ledgerPending: get(({ store, ownShop }: MerchantCall) => waitingIn(store, ownShop.id, SHOWN).map(entryRecord(mapOf(store, ownShop.id)))),
   ledgerConfirm: post(confirm),
-  ledgerSkip: post(call => { settle(call, { state: 'skipped' }) }),
+  ledgerSkip: post((call: MerchantCall<{ ledger_id?: Id }>) => { settle(call, { state: 'skipped' }) }),
 })
 
 /** The page asks for one after the other. */
@@ -42,7 +43,7 @@ function sumsOf(store: Store, shopId: ShopId) {
   }
 }
 
-function listEntries(call: Call) {
+function listEntries(call: MerchantCall<{ date?: string; status?: string } & Paging>) {
   const { store, ownShop: { id: shopId } } = call
   const summary = sumsOf(store, shopId)
   const day = call.day('date')
@@ -53,7 +54,7 @@ function listEntries(call: Call) {
 const entryRecord = (prices: PriceMap) => ({ id, amount, price, name, state, at }: LedgerEntry) =>
   ({ id, amount: inYuan(amount), product_name: name || undefined, match_status: state, created_at: at, ...state === 'pending' && { candidates: prices.candidates(price) } })
 
-function setUp({ store, ownShop: { id: shopId } }: Call) {
+function setUp({ store, ownShop: { id: shopId } }: MerchantCall) {
   if (!store.addOnce(ledgerSetups, { shopId })) return
   const prices = mapOf(store, shopId)
   // What came in before its product stood here.
@@ -63,7 +64,7 @@ function setUp({ store, ownShop: { id: shopId } }: Call) {
   useAi(store, shopId, 'compass', '经营账价格分析')
 }
 
-function showPriceMap({ store, ownShop: { id: shopId } }: Call) {
+function showPriceMap({ store, ownShop: { id: shopId } }: MerchantCall) {
   const prices = mapOf(store, shopId)
   const seen = store.db.all<{ price: number }>(
     sql`select distinct ${ledgerEntries.price} as price from ${ledgerEntries} where ${ledgerEntries.shopId} = ${shopId} and ${ledgerEntries.source} = 'payment'`,
@@ -75,13 +76,13 @@ function showPriceMap({ store, ownShop: { id: shopId } }: Call) {
   }
 }
 
-function settle(call: Call, change: { state: EntryState; name?: string }) {
+function settle(call: MerchantCall<{ ledger_id?: Id }>, change: { state: EntryState; name?: string }) {
   const entry = call.store.first(ledgerEntries, { id: call.number('ledger_id'), shopId: call.ownShop.id }) ?? refuse('流水不存在')
   if (entry.state !== 'pending') refuse('这笔流水已经处理过了')
   call.store.change(ledgerEntries, entry.id, change)
 }
 
-function confirm(call: Call) {
+function confirm(call: MerchantCall<{ product_id?: Id; product_name?: string; ledger_id?: Id; product_type?: number | string; price?: Yuan }>) {
   const ids = call.text('product_id').split('+').map(Number).filter(Boolean)
   const chosen = call.store.all(products, { id: ids, shopId: call.ownShop.id, deletedAt: null })
   if (chosen.length < new Set(ids).size) refuse('商品已下架或删除，请重新选择')

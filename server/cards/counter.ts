@@ -1,15 +1,18 @@
 /** The shop's side of a card in somebody's hand: given out, looked up, and used. */
-import { type Call, refuse } from '../call'
+import type { Id } from '../../src/types/id'
+import type { MemberId } from '../../src/types/numbers'
+import type { Yuan } from '../../src/types/numbers'
+import { type Call, type MerchantCall, refuse } from '../call'
 import { membership, notePhone } from '../members/membership'
 import { issueCard, useCard } from './holding'
 import { cardRecord, holderRecord } from './record'
 import { type Card, cards, cardTemplates } from './tables'
 import { isOffered } from './trades'
 
-export const showCard = (call: Call) => ({ card: deskRecord(call, cardAtCounter(call)) })
+export const showCard = (call: Call<{ card_no: string }, 'merchant' | 'staff'>) => ({ card: deskRecord(call, cardAtCounter(call)) })
 
 /** Answers with what is left, so that nobody has to reckon. */
-export function takeFromCard(call: Call) {
+export function takeFromCard(call: Call<{ card_no: string; amount?: Yuan; remark?: string }, 'merchant' | 'staff'>) {
   const card = cardAtCounter(call)
   const used = useCard(call.store, card, {
     amount: card.kind === 1 ? call.fen('amount') : undefined,
@@ -20,7 +23,7 @@ export function takeFromCard(call: Call) {
 }
 
 /** Nothing is paid here for it. */
-export function issueByHand(call: Call) {
+export function issueByHand(call: MerchantCall<{ card_template_id: Id; member_id: MemberId | string; phone?: string }>) {
   const { store, ownShop: { id: shopId } } = call
   const template = store.first(cardTemplates, { id: call.number('card_template_id'), shopId }) ?? refuse('会员卡模板不存在')
   if (!isOffered(store, template)) refuse('该会员卡已下架')
@@ -33,7 +36,7 @@ export function issueByHand(call: Call) {
   return { card: deskRecord(call, card) }
 }
 
-function cardAtCounter(call: Call): Card {
+function cardAtCounter(call: Call<{ card_no: string }, 'merchant' | 'staff'>): Card {
   const number = call.text('card_no') || refuse('请输入卡号')
   const card = call.store.first(cards, { number }) ?? refuse('未找到该会员卡')
   return card.shopId === call.counterShop.id ? card : refuse('该卡不是本店的会员卡')

@@ -38,6 +38,6 @@ export const cards = area({
 export const cardsOf = (store: Store, shopId: ShopId | undefined) =>
   store.all(cardTemplates, { shopId, listed: true }).filter(template => isOffered(store, template))
 
-function listOffered(call: Call) {
+function listOffered(call: Call<{ business_id?: ShopId | string }>) {
   return { list: cardsOf(call.store, call.number('business_id')).map(template => templateRecord(call.store, template)) }
 }

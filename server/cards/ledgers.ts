@@ -2,7 +2,7 @@
 import { eq, gte, type SQL, sql } from 'drizzle-orm'
 import type { Fen, ShopId } from '../../src/types/numbers'
 import { merchants, staff } from '../accounts/tables'
-import { type Call, refuse } from '../call'
+import { type MerchantCall, type Paging, refuse } from '../call'
 import { choiceOf } from '../choices'
 import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
@@ -53,7 +53,7 @@ const methodOf = ({ method }: CardMove) => method ? methods[method] : ''
 const atCounter = (store: Store, { staffId, shopId }: CardMove) =>
   (staffId ? store.find(staff, staffId) : store.first(merchants, { shopId }))?.name ?? ''
 
-export function listMoves(call: Call) {
+export function listMoves(call: MerchantCall<{ date_filter?: string; card_type?: number | string } & Paging>) {
   const { store, ownShop: { id: shopId } } = call
   const { kind, sum, show } = choiceOf(ledgers, call.context.req.param('ledger') ?? '') ?? refuse('没有这种流水')
   const since = choiceOf({ today: startOf(dayOf()), month: startOf(`${dayOf().slice(0, 7)}-01`) }, call.text('date_filter'))
@@ -70,7 +70,7 @@ export function listMoves(call: Call) {
   return { ...page, total_amount: inYuan(total ?? 0) }
 }
 
-export function listCards(call: Call) {
+export function listCards(call: MerchantCall<{ card_type?: number | string; status?: number | string } & Paging>) {
   const { store, ownShop: { id: shopId } } = call
   const kind = call.number('card_type')
   const page = call.pageOf(cards, [eq(cards.shopId, shopId), kind ? eq(cards.kind, kind as Card['kind']) : undefined, inState(call.text('status'))], '-id', card => {

@@ -1,5 +1,6 @@
 /** A resident's own cards: what he holds, and what he buys in the mini program. */
-import type { MemberId } from '../../src/types/numbers'
+import type { Id } from '../../src/types/id'
+import type { MemberId, ShopId, Yuan } from '../../src/types/numbers'
 import { type Call, refuse } from '../call'
 import { letJoin } from '../members/joining'
 import { planRecord, plansOf } from '../recharge-plans'
@@ -22,13 +23,13 @@ export function listOwn({ store, member }: Call) {
 }
 
 /** Its QR code holds the number alone. */
-export function showCode(call: Call) {
+export function showCode(call: Call<{ card_no: string }>) {
   const { number } = call.store.first(cards, { number: call.text('card_no'), memberId: call.member.id }) ?? refuse('会员卡不存在')
   return { qrcode: `/media/qr.svg?text=${number}` }
 }
 
 /** He gets what he was shown, even when the merchant changes it or takes it away while he pays. */
-export function buyCard(call: Call) {
+export function buyCard(call: Call<{ card_template_id?: Id; template_id?: Id }>) {
   const { store, resident } = call
   const template = store.find(cardTemplates, call.number('card_template_id', 'template_id'))
   if (!template || !isOffered(store, template)) refuse('该会员卡已下架')
@@ -51,10 +52,10 @@ function handOver(store: Store, template: CardTemplate, memberId: MemberId, paid
 /** Only where cards are still sold that can be filled. */
 const openPlans = (store: Store, shopId = 0) => cardKindsOf(store.find(shops, shopId)).includes(1) ? plansOf(store, shopId, { enabled: true }) : []
 
-export const listPlans = (call: Call) => ({ list: openPlans(call.store, call.number('business_id')).map(planRecord) })
+export const listPlans = (call: Call<{ business_id?: ShopId | string }>) => ({ list: openPlans(call.store, call.number('business_id')).map(planRecord) })
 
 /** By one of the shop's plans, with its gift, or with any sum. */
-export function fillCard(call: Call) {
+export function fillCard(call: Call<{ card_id: Id; plan_id?: Id; amount?: Yuan }>) {
   const { store, resident } = call
   const card = store.first(cards, { id: call.number('card_id'), memberId: resident.id, kind: 1 }) ?? refuse('储值卡不存在')
   const { id: cardId, shopId } = card

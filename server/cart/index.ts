@@ -20,7 +20,7 @@ export const cartAnswers = area({
 
 const ownLine = (call: Call) => ({ id: call.pathId(), memberId: call.member.id })
 
-function changeQuantity(call: Call) {
+function changeQuantity(call: Call<{ quantity: number }>) {
   const quantity = call.count('数量', 1, MOST_PIECES, 'quantity') ?? refuse('请填写数量')
   if (!call.store.change(cartLines, ownLine(call), { quantity })) refuse('该商品已不在购物车')
 }

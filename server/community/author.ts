@@ -12,15 +12,15 @@ export function authorOf({ resident }: Call): Member {
 }
 
 /** The region that the phone names, else the one where the author was last. */
-export const districtOf = (call: Call, { lastPlace }: Member): string =>
+export const districtOf = (call: Call<{ district_code?: string; city_code?: string }>, { lastPlace }: Member): string =>
   /^\d{6}$/.exec(call.text('district_code', 'city_code'))?.[0] ?? (lastPlace && nearestDistrict(lastPlace)) ?? HOME_DISTRICT
 
 /** Tags come as a list or in one text, parted by any comma. */
-export const tagsIn = (call: Call, ...names: string[]): string[] =>
-  [...new Set(call.texts(...names).flatMap(text => text.split(/[,，、]/)).map(tag => tag.trim()).filter(Boolean))]
+export const tagsIn = <Name extends string>(call: Call<{ [Of in Name]?: string | string[] }>, name: Name): string[] =>
+  [...new Set(call.texts(name).flatMap(text => text.split(/[,，、]/)).map(tag => tag.trim()).filter(Boolean))]
 
 /** The lines of a form that were filled in; sums must be sums. */
-export function linesIn(call: Call, lines: string[], sums: string[]): Record<string, string> {
+export function linesIn<Line extends string, Sum extends string = never>(call: Call<{ [Of in Line | Sum]?: unknown }>, lines: Line[], sums: Sum[] = []): Record<string, string> {
   for (const name of sums) call.fen(name)
   return Object.fromEntries([...lines, ...sums].map(name => [name, call.text(name)]).filter(([, text]) => text))
 }

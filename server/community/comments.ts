@@ -1,7 +1,8 @@
 /** What people say under a post. */
 import { eq, or } from 'drizzle-orm'
+import type { Id } from '../../src/types/id'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import type { Store } from '../store'
 import { commentRecord } from './record'
 import { statusOf } from './review'
@@ -15,7 +16,7 @@ export const commentAnswers = area({
 })
 
 /** The newest first: a page asks for fifty at most, and its reader looks for his own. What waits or was rejected is for its author. */
-function listComments(call: Call) {
+function listComments(call: Call<Paging>) {
   const { id: postId } = findPost(call, call.pathId())
   const asker = call.maybeMember
   const { list, ...page } = call.pageOf(comments, [{ postId }, or(eq(comments.status, 1), asker && eq(comments.memberId, asker.id))!], ['-createdAt', '-id'],
@@ -23,7 +24,7 @@ function listComments(call: Call) {
   return { ...page, comments: list }
 }
 
-function writeComment(call: Call) {
+function writeComment(call: Call<{ content: string; reply_to_member_id?: Id }>) {
   const { resident, store } = call
   const { id: postId } = findPost(call, call.pathId())
   const content = call.text('content') || refuse('请写下评论')

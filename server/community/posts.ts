@@ -1,11 +1,12 @@
 /** What residents tell the town and what they sell. */
+import type { ShopId } from '../../src/types/numbers'
 import { area, del, get, post, sameAs } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse, type Switch } from '../call'
 import { couponRecord, hasClaimed, openCouponsOf } from '../coupons/record'
 import { rowsIn } from '../geography/regions'
 import { authorOf, districtOf, linesIn, tagsIn } from './author'
 import { toggleLike } from './likes'
-import { promotionIn } from './promotions'
+import { type PostExtras, promotionIn } from './promotions'
 import { postRecord } from './record'
 import { statusOf } from './review'
 import { comments, likes, type Post, posts } from './tables'
@@ -28,26 +29,40 @@ export const postAnswers = area({
   ugcAiGenerate: post(writeForAuthor),
 })
 
-function listPosts(call: Call) {
+function listPosts(call: Call<{ post_type?: number; city_code?: string } & Paging>) {
   const type = asked.find(type => type === call.number('post_type'))
   return call.pageOf(posts, [{ status: 1, type: type ?? talk }, rowsIn(posts.districtCode, call.text('city_code'))], ['-createdAt', '-id'],
     post => postRecord(call.store, post, call.maybeMember))
 }
 
 /** With what waits for review and what was rejected. */
-function listOwnPosts(call: Call) {
+function listOwnPosts(call: Call<Paging>) {
   const { store, member } = call
   const { list, ...page } = call.pageOf(posts, { memberId: member.id }, ['-createdAt', '-id'], post => postRecord(store, post, member))
   return { ...page, posts: list }
 }
 
-function publishPost(call: Call) {
+interface NewPost {
+  title?: string
+  content: string
+  post_type?: number
+  extra_data?: PostExtras
+  images?: string[]
+  tags?: string[]
+  is_private?: Switch
+  district_code?: string
+  city_code?: string
+  type?: string
+  business_id?: ShopId | string
+}
+
+function publishPost(call: Call<NewPost>) {
   const author = authorOf(call)
   const title = call.text('title')
   const content = call.text('content') || refuse('请填写内容')
   const type = asked.find(type => type === call.number('post_type')) ?? 1
   const extra = call.field('extra_data')
-  const form = call.with(extra)
+  const form = call.with<PostExtras>(extra)
   const published = call.store.add(posts, {
     type,
     memberId: author.id,
@@ -79,7 +94,7 @@ function deletePost(call: Call) {
   store.remove(posts, id)
 }
 
-function writeForAuthor(call: Call) {
+function writeForAuthor(call: Call<{ description: string; type: string }>) {
   const said = call.text('description') || refuse('请先写一句想发布的内容')
   return { generated: write(call.text('type'), said) ?? refuse('不支持的类型') }
 }

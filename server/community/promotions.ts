@@ -1,7 +1,9 @@
 /** What shops, and residents for them, offer for less. */
 import { gt, isNull, or } from 'drizzle-orm'
+import type { Id } from '../../src/types/id'
+import type { ShopId } from '../../src/types/numbers'
 import { area, get } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { rowsInNamed } from '../geography/regions'
 import type { NewRow } from '../store'
 import { dayOf } from '../town-time'
@@ -15,10 +17,10 @@ const PROMOTION = 5
 declare module '../calls' { interface Areas { promotion: typeof promotionAnswers } }
 export const promotionAnswers = area({
   promotionList: get(listPromotions),
-  promotionDetail: get(call => promotionRecord(call.store, viewPost(call, call.number('id'), [PROMOTION]))),
+  promotionDetail: get((call: Call<{ id?: Id }>) => promotionRecord(call.store, viewPost(call, call.number('id'), [PROMOTION]))),
 })
 
-function listPromotions(call: Call) {
+function listPromotions(call: Call<{ category_id?: Id; district?: string; city?: string } & Paging>) {
   const categoryId = call.number('category_id')
   return call.pageOf(posts, [
     { status: 1, type: PROMOTION },
@@ -28,8 +30,21 @@ function listPromotions(call: Call) {
   ], ['-createdAt', '-id'], post => promotionRecord(call.store, post))
 }
 
+/** What a post's form holds beside its text, when it is a promotion or something second-hand. */
+export interface PostExtras {
+  valid_until?: string
+  merchant_name?: string
+  contact_phone?: string
+  address?: string
+  original_price?: Id
+  promotion_price?: Id
+  selling_price?: Id
+  category?: string
+  location?: string
+}
+
 /** What makes a promotion of a post. The form sends the kind of shop as `business_id`: it names nobody's shop. */
-export function promotionIn(call: Call, form: Call): Partial<NewRow<typeof posts>> {
+export function promotionIn(call: Call<{ business_id?: ShopId | string }>, form: Call<PostExtras>): Partial<NewRow<typeof posts>> {
   const until = form.text('valid_until')
   const endsAt = endOf(until)
   if (endsAt && endsAt < new Date().toISOString()) refuse('有效期已经过了')

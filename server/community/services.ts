@@ -1,6 +1,7 @@
 /** What neighbours do for each other: cleaning, moving, repairs. */
+import type { Id } from '../../src/types/id'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { districtCentres } from '../geography/district-centres'
 import { placeOf } from '../geography/place'
 import { rowsInNamed } from '../geography/regions'
@@ -24,7 +25,7 @@ export const serviceAnswers = area({
 })
 
 /** On the first page, what the asker's own waits for review stands before all. */
-function listServices(call: Call) {
+function listServices(call: Call<{ category_id?: Id; district?: string; city?: string } & Paging>) {
   const { store, maybeMember: asker } = call
   const near = placeOf(call)
   const show = (service: ServicePost) => serviceRecord(store, service, near)
@@ -38,11 +39,24 @@ function listServices(call: Call) {
   return { ...page, list: [...waiting, ...list] }
 }
 
-function publishService(call: Call) {
+interface OfferedService {
+  title: string
+  description: string
+  price_desc?: string
+  service_area?: string
+  contact_name?: string
+  contact_phone?: string
+  district_code?: string
+  city_code?: string
+  service_category_id?: Id
+  service_tags?: string[]
+}
+
+function publishService(call: Call<OfferedService>) {
   const author = authorOf(call)
   const title = call.text('title') || refuse('请填写标题')
   const description = call.text('description') || refuse('请填写描述')
-  const { price_desc = '', service_area = '', contact_name = '', contact_phone = '' } = linesIn(call, ['price_desc', 'service_area', 'contact_name', 'contact_phone'], [])
+  const { price_desc = '', service_area = '', contact_name = '', contact_phone = '' } = linesIn(call, ['price_desc', 'service_area', 'contact_name', 'contact_phone'])
   const districtCode = districtOf(call, author)
   const [latitude, longitude] = districtCentres[districtCode] ?? districtCentres[HOME_DISTRICT]
   const { id, status } = call.store.add(services, {

@@ -1,9 +1,10 @@
 /** What a shop tells the town: within its monthly quota, and always after a review. */
 import { and, gte } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { merchants } from '../accounts/tables'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type MerchantCall, type Paging, refuse } from '../call'
 import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
 import { dayOf, startOf } from '../town-time'
@@ -18,9 +19,9 @@ const TAKEN_BACK = -1
 
 declare module '../calls' { interface Areas { shopPost: typeof shopPostAnswers } }
 export const shopPostAnswers = area({
-  merchantPostsQuota: get(call => quotaOf(call.store, call.ownShop)),
+  merchantPostsQuota: get((call: MerchantCall) => quotaOf(call.store, call.ownShop)),
   merchantPostsMine: get(listShopPosts),
-  merchantPostsGenerate: post(call => {
+  merchantPostsGenerate: post((call: MerchantCall<{ business_id?: ShopId | string; keywords?: string[]; topic?: string }>) => {
     const shop = writingShop(call)
     if (!quotaOf(call.store, shop).canPost) refuse('本月配额已用完')
     const written = writeForShop(call.store, shop, call.texts('keywords'), call.text('topic'))
@@ -33,7 +34,7 @@ export const shopPostAnswers = area({
 })
 
 /** A shop writes by its own login; phones with an earlier app send the resident who is linked to it. */
-function writingShop(call: Call): Shop {
+function writingShop(call: MerchantCall<{ business_id?: ShopId | string }>): Shop {
   if (call.caller?.kind !== 'member') return call.ownShop
   const shopId = call.number('business_id')
   const merchant = call.store.first(merchants, { memberId: call.member.id, ...shopId && { shopId } })
@@ -48,14 +49,14 @@ function quotaOf(store: Store, { id: shopId }: Shop) {
   return { used, limit: MONTHLY_POSTS, remaining, canPost: remaining > 0 }
 }
 
-function listShopPosts(call: Call) {
+function listShopPosts(call: MerchantCall<{ status?: number | string } & Paging>) {
   const { store, ownShop: shop } = call
   const status = ([1, 2, 3] as const).filter(status => !call.number('status') || status === call.number('status'))
   const page = call.pageOf(posts, { shopId: shop.id, type: 1, status }, ['-createdAt', '-id'], post => postRecord(store, post))
   return { ...page, totalPages: Math.ceil(page.total / call.part().limit) }
 }
 
-function publish(call: Call) {
+function publish(call: MerchantCall<{ business_id?: ShopId | string; title?: string; content: string; tags?: string[]; post_type?: number; source?: string }>) {
   const shop = writingShop(call)
   if (!quotaOf(call.store, shop).canPost) refuse('本月配额已用完')
   const published = call.store.add(posts, {
@@ -70,7 +71,7 @@ function publish(call: Call) {
   return postRecord(call.store, published)
 }
 
-function takeBack(call: Call) {
+function takeBack(call: MerchantCall<{ business_id?: ShopId | string }>) {
   const shop = writingShop(call)
   const post = call.store.first(posts, { id: call.pathId(), shopId: shop.id, status: [2, 3] }) ?? refuse('只能删除未通过审核的帖子')
   call.store.change(posts, post.id, { status: TAKEN_BACK, title: '', content: '', tags: [] })

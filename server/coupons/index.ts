@@ -1,9 +1,10 @@
 /** Coupons and red packets in the hands of residents: claiming them, what they hold, and the cash that came of it. */
 import { randomInt } from 'node:crypto'
-import type { MemberId } from '../../src/types/numbers'
+import type { Id } from '../../src/types/id'
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { isFrozen } from '../appeals/frozen'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { placeOf } from '../geography/place'
 import { inYuan } from '../money/amounts'
 import { balanceOf, moveMoney, outside, purseOf } from '../money/ledger'
@@ -34,15 +35,15 @@ export const couponAnswers = area({
   cashClaim: post(claimOffer),
   platformCouponReceive: post(claimOffer),
   couponsAvailable: get(listUsable),
-  myCouponList: get(call => call.page(holdings(call, kind => kind !== 5))),
-  cashClaims: get(call => call.page(holdings(call, kind => kind === 5))),
+  myCouponList: get((call: Call<{ status?: string; member_id?: Id } & Paging>) => call.page(holdings(call, kind => kind !== 5))),
+  cashClaims: get((call: Call<{ status?: string } & Paging>) => call.page(holdings(call, kind => kind === 5))),
   cashBalance: get(call => ({ balance: inYuan(balanceOf(call.store, purseOf('member', call.member.id))) })),
   cashFlow: get(listCashMoves),
   couponQrcode: get('/:code', showCode),
 })
 
 /** `amount` is the bill in fen; pages compute it from what was typed, so it may carry a fraction. */
-function listUsable(call: Call) {
+function listUsable(call: Call<{ business_id: ShopId | string; amount?: number; product_ids?: string[]; product_id?: Id }>) {
   const shopId = call.number('business_id') ?? refuse('缺少商家')
   const amount = call.number('amount')
   return { list: usableCoupons(call.store, {
@@ -51,7 +52,7 @@ function listUsable(call: Call) {
 }
 
 /** All ways to claim take every kind; where it goes depends on the kind alone. */
-function claimOffer(call: Call) {
+function claimOffer(call: Call<{ couponId?: Id; coupon_id?: Id; template_id?: Id }>) {
   const { member, store } = call
   const coupon = store.first(coupons, { id: call.number('couponId', 'coupon_id', 'template_id'), hidden: false }) ?? refuse('优惠不存在')
   if (hasClaimed(store, coupon, member)) refuse('您已领取过，请到卡包查看')
@@ -101,7 +102,7 @@ function showCode(call: Call) {
   return call.context.body(picture, 200, { 'Content-Type': 'image/svg+xml' })
 }
 
-function listCashMoves(call: Call) {
+function listCashMoves(call: Call<Paging>) {
   return call.pageOf(moves, { purse: 'member', ownerId: call.member.id }, '-id', ({ id, amount, balance, note, at }) => ({
     id,
     flow_type: amount > 0 ? 'receive' : 'consume',
@@ -116,7 +117,7 @@ function listCashMoves(call: Call) {
 export const countHeld = (store: Store, memberId: MemberId) =>
   store.all(claims, { memberId, usedAt: null }).filter(claim => stateOf(claim) === 'available' && heldCoupon(store, claim)?.kind !== 5).length
 
-function holdings(call: Call, wanted: (kind: CouponKind) => boolean) {
+function holdings(call: Call<{ status?: string }>, wanted: (kind: CouponKind) => boolean) {
   const state = call.text('status')
   return call.store.all(claims, { memberId: call.member.id }, { order: '-id' })
     .flatMap(claim => {

@@ -1,7 +1,8 @@
 /** What a shop makes of coupons: each is defined once here, and claimed many times. */
+import type { Yuan } from '../../src/types/numbers'
 import { couponRate } from '../../src/utils/coupon'
 import { area, del, get, post, put } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../call'
 import { inYuan } from '../money/amounts'
 import { products } from '../products/tables'
 import type { Shop } from '../shops/tables'
@@ -13,12 +14,12 @@ import { type Coupon, type CouponKind, coupons, type ScopeItem, type ScopeKind }
 declare module '../calls' { interface Areas { template: typeof templateAnswers } }
 export const templateAnswers = area({
   merchantCouponList: get(listTemplates),
-  merchantCouponCreate: post(call => ({ id: call.store.add(coupons, { ...wanted(call), shopId: call.ownShop.id, plaza: call.flag('is_plaza') ?? false }).id })),
-  merchantCouponDetail: get('/:id', call => templateRecord(ownTemplate(call))),
+  merchantCouponCreate: post((call: MerchantCall<CouponTerms>) => ({ id: call.store.add(coupons, { ...wanted(call), shopId: call.ownShop.id, plaza: call.flag('is_plaza') ?? false }).id })),
+  merchantCouponDetail: get('/:id', (call: MerchantCall) => templateRecord(ownTemplate(call))),
   // Whether it stands on the plaza was settled when it was made.
   merchantCouponUpdate: [put('/:id', change), put('/:id/status', switchTemplate), del('/:id', remove)],
-  merchantCouponPlazaList: get(call => ownTemplates(call).filter(({ plaza }) => plaza).map(plazaRecord)),
-  merchantCouponPlaza: [get('/:id', call => templateRecord(ownTemplate(call))), put('/:id', change), del('/:id', remove)],
+  merchantCouponPlazaList: get((call: MerchantCall) => ownTemplates(call).filter(({ plaza }) => plaza).map(plazaRecord)),
+  merchantCouponPlaza: [get('/:id', (call: MerchantCall) => templateRecord(ownTemplate(call))), put('/:id', change), del('/:id', remove)],
 })
 
 export const kindNames: Record<CouponKind, string> = { 1: '满减券', 2: '折扣券', 3: '代金券', 4: '礼品券', 5: '现金红包' }
@@ -30,12 +31,12 @@ const MOST_AT_ONCE = 100
 export const couponsMadeBy = (store: Store, shopId: number) =>
   store.all(coupons, { shopId, hidden: false, kind: [1, 2, 3, 4] }, { order: ['-createdAt', '-id'] })
 
-const ownTemplates = (call: Call) => couponsMadeBy(call.store, call.ownShop.id)
+const ownTemplates = (call: MerchantCall) => couponsMadeBy(call.store, call.ownShop.id)
 
-const ownTemplate = (call: Call): Coupon =>
+const ownTemplate = (call: MerchantCall): Coupon =>
   call.store.first(coupons, { id: call.pathId(), shopId: call.ownShop.id, hidden: false, kind: [1, 2, 3, 4] }) ?? refuse('优惠券不存在')
 
-function listTemplates(call: Call) {
+function listTemplates(call: MerchantCall<{ type?: number | string; status?: number } & Paging>) {
   if (call.text('type') === 'bindable') return call.whole(bindableCoupons(call.store, call.tendedShop).map(templateRecord))
   const all = ownTemplates(call)
   const status = call.number('status')
@@ -88,8 +89,26 @@ function templateRecord(coupon: Coupon) {
 const plazaRecord = (coupon: Coupon) =>
   ({ ...templateRecord(coupon), status: coupon.validUntil && Date.parse(coupon.validUntil) < Date.now() ? 3 : coupon.active ? 1 : 0 })
 
+interface CouponTerms {
+  title?: string
+  discount_type?: number
+  total_count?: number
+  batch_size?: number
+  discount_value?: Yuan
+  min_amount?: Yuan
+  per_limit?: number
+  valid_type?: number
+  valid_days?: number
+  valid_start?: string
+  valid_end?: string
+  scope_type?: number
+  scope_ids?: unknown
+  is_plaza?: Switch
+  status?: Switch
+}
+
 /** The terms as the shop's forms send them. */
-function wanted(call: Call) {
+function wanted(call: MerchantCall<CouponTerms>) {
   const title = call.text('title') || refuse('请输入优惠券名称')
   if (title.length > 50) refuse('优惠券名称不能超过50字')
   const kind = call.count('优惠类型', 1, 4, 'discount_type') as CouponKind ?? refuse('请选择优惠类型')
@@ -108,7 +127,7 @@ function wanted(call: Call) {
 }
 
 /** Fen, or for a rate the percent that remain: it comes as 8.5, from the ready templates as 88. */
-export function valueOf(call: Call, kind: CouponKind, name = 'discount_value'): number {
+export function valueOf(call: Call<{ discount_value?: Yuan; coupon_value?: Yuan }>, kind: CouponKind, name: 'discount_value' | 'coupon_value' = 'discount_value'): number {
   if (kind !== 2) {
     const value = call.fen(name) ?? 0
     return value || kind === 4 ? value : refuse('请输入优惠金额')
@@ -119,10 +138,10 @@ export function valueOf(call: Call, kind: CouponKind, name = 'discount_value'): 
 }
 
 /** Dates beside a number of days don't count; the last day counts to its end. */
-function periodOf(call: Call): Pick<Coupon, 'validFrom' | 'validUntil' | 'validDays'> {
+function periodOf(call: Call<{ valid_type?: number; valid_days?: number; valid_start?: string; valid_end?: string }>): Pick<Coupon, 'validFrom' | 'validUntil' | 'validDays'> {
   const none = { validFrom: undefined, validUntil: undefined, validDays: undefined }
   if (call.number('valid_type') === 2) return { ...none, validDays: call.count('有效天数', 1, 3650, 'valid_days') ?? refuse('请输入有效天数') }
-  const [from, until] = ['valid_start', 'valid_end'].map(name => call.text(name).slice(0, 10))
+  const [from, until] = (['valid_start', 'valid_end'] as const).map(name => call.text(name).slice(0, 10))
   if (!isDay(from) || !isDay(until)) refuse('请选择有效期的开始和结束时间')
   if (until < from) refuse('结束日期不能早于开始日期')
   return { ...none, validFrom: startOf(from), validUntil: endOf(until) }
@@ -130,7 +149,7 @@ function periodOf(call: Call): Pick<Coupon, 'validFrom' | 'validUntil' | 'validD
 
 const isDay = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text))
 
-function scopeOf(call: Call): ScopeItem[] {
+function scopeOf(call: MerchantCall<{ scope_type?: number; scope_ids?: unknown }>): ScopeItem[] {
   if (call.number('scope_type') !== 2) return []
   const given = call.field('scope_ids')
   let items: unknown
@@ -144,17 +163,17 @@ function scopeOf(call: Call): ScopeItem[] {
   return scope.every(({ id }) => known.has(id)) ? scope : refuse('所选商品不存在或不属于本店')
 }
 
-function change(call: Call) {
+function change(call: MerchantCall<CouponTerms>) {
   const { id } = ownTemplate(call)
   call.store.change(coupons, id, wanted(call))
 }
 
-function switchTemplate(call: Call) {
+function switchTemplate(call: MerchantCall<{ status: Switch }>) {
   call.store.change(coupons, ownTemplate(call).id, { active: call.flag('status') ?? refuse('缺少状态') })
   return null
 }
 
-function remove(call: Call) {
+function remove(call: MerchantCall) {
   const { id, claimed } = ownTemplate(call)
   if (claimed) refuse('已有用户领取，无法删除，可以先下架')
   call.store.change(products, { giftCouponId: id }, { giftCouponId: undefined })

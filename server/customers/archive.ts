@@ -1,8 +1,9 @@
 /** One member's whole standing with a shop, and where he buys in the town. */
 import { sql } from 'drizzle-orm'
+import type { MemberId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
 import { flat } from '../area'
-import { type Call, refuse } from '../call'
+import { type MerchantCall, refuse } from '../call'
 import { footprints } from '../footprints/tables'
 import { tagsOf } from '../member-tags/tags'
 import { membership } from '../members/membership'
@@ -19,7 +20,7 @@ const since: Record<Stage, (joined: number, away: number) => number> = {
 const recencyWords = ['', '半年前', '三个月前', '两个月内', '一个月内', '近期来过']
 const words = ['', '很少', '偏少', '一般', '较高', '很高']
 
-export function showStanding(call: Call) {
+export function showStanding(call: MerchantCall<{ member_id?: MemberId | string }>) {
   const { store, ownShop: { id: shopId } } = call
   const memberId = call.number('member_id')
   const row = membership(store, shopId, memberId) ?? refuse('会员不存在')
@@ -43,7 +44,7 @@ export function showStanding(call: Call) {
 const levels: [from: number, level: string][] = [[1000000, 'diamond'], [500000, 'platinum'], [200000, 'gold'], [50000, 'silver'], [0, 'normal']]
 
 /** A member may see his own, a merchant those of his members. */
-export function showArchive(call: Call) {
+export function showArchive(call: MerchantCall<{ member_id?: MemberId | string }>) {
   const { store, caller } = call
   const memberId = call.number('member_id')
   if (caller?.kind === 'merchant' ? !membership(store, call.ownShop.id, memberId) : memberId !== call.member.id) refuse('没有权限查看该会员')

@@ -1,7 +1,8 @@
 /** A member at the counter: found by what he can show, and his cards. */
-import type { MemberId } from '../../src/types/numbers'
+import type { Id } from '../../src/types/id'
+import type { MemberId, Yuan } from '../../src/types/numbers'
 import { flat } from '../area'
-import { type Call, refuse } from '../call'
+import { type MerchantCall, refuse } from '../call'
 import { rechargeCard } from '../cards/holding'
 import { cards, cardTemplates } from '../cards/tables'
 import { membership } from '../members/membership'
@@ -9,7 +10,7 @@ import { inYuan } from '../money/amounts'
 import { dayOf } from '../town-time'
 
 /** The number of a card of this shop, which is the card's QR code, or the id in his personal center. */
-export function findByCode(call: Call) {
+export function findByCode(call: MerchantCall<{ code?: string }>) {
   const { store, ownShop: { id: shopId } } = call
   const code = call.text('code').toUpperCase()
   const memberId = store.first(cards, { number: code, shopId })?.memberId ?? (/^\d{1,9}$/.test(code) ? Number(code) : undefined)
@@ -17,7 +18,7 @@ export function findByCode(call: Call) {
   return flat({ mid: member.memberId })
 }
 
-export function listCards({ store, ownShop }: Call, memberId: MemberId) {
+export function listCards({ store, ownShop }: MerchantCall, memberId: MemberId) {
   return store.all(cards, { shopId: ownShop.id, memberId, disabled: false }, { order: '-id' }).map(({
     id, kind, name, templateId, balance, usesLeft, uses, startsAt, expiresAt, number,
   }) => ({
@@ -29,7 +30,7 @@ export function listCards({ store, ownShop }: Call, memberId: MemberId) {
 const MOST = 1e7
 
 /** Cash or a transfer that the merchant took himself: it stands on the card, and never in the shop's wallet here. */
-export function rechargeByHand(call: Call) {
+export function rechargeByHand(call: MerchantCall<{ card_id?: Id; member_id: MemberId | string; amount?: Yuan; payment_method?: string }>) {
   const { store, ownShop } = call
   const card = store.first(cards, { id: call.number('card_id'), memberId: call.number('member_id'), shopId: ownShop.id, kind: 1 }) ?? refuse('储值卡不存在')
   const amount = call.fen('amount') ?? 0

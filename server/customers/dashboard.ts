@@ -1,7 +1,7 @@
 /** The lists and figures of a shop's members, for all pages that show them. */
 import { gt, type SQL, sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../src/types/numbers'
-import { type Call, type Paging, refuse } from '../call'
+import { type Call, type MerchantCall, type Paging, refuse } from '../call'
 import { cards } from '../cards/tables'
 import { choiceOf } from '../choices'
 import { savedWith } from '../coupons/saved'
@@ -46,7 +46,7 @@ export function listCustomers(call: Call<Chosen & Paging>) {
 }
 
 /** Read by the members' home and by the data center, each by fields of its own. */
-export function showOverview({ store, ownShop: { id: shopId } }: Call) {
+export function showOverview({ store, ownShop: { id: shopId } }: MerchantCall) {
   const today = dayOf()
   const { days } = shopFigures(store, shopId, dayAfter(today, -13), today)
   const [before, week] = [days.slice(0, 7), days.slice(7)]
@@ -72,7 +72,7 @@ export function showOverview({ store, ownShop: { id: shopId } }: Call) {
 
 const PART = 10
 
-export function showCustomer(call: Call) {
+export function showCustomer(call: MerchantCall) {
   const { store, ownShop: { id: shopId } } = call
   const memberId = call.pathId()
   const row = membership(store, shopId, memberId) ?? strangerAs(store, shopId, memberId) ?? refuse('会员不存在')

@@ -1,8 +1,9 @@
 /** A member's money at one shop, whatever it was for, in one list. */
 import { type SQL, sql } from 'drizzle-orm'
+import type { Id } from '../../src/types/id'
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import { flat } from '../area'
-import { type Call, refuse } from '../call'
+import { type MerchantCall, type Paging, refuse } from '../call'
 import { cardMoves, cards } from '../cards/tables'
 import { inYuan } from '../money/amounts'
 import { boughtBy } from '../purchases/list'
@@ -11,7 +12,7 @@ import { timeText } from '../town-time'
 const kinds = ['consume', 'card', 'recharge']
 interface Entry { type: 'consume' | 'card' | 'recharge'; title: string; at: string; amount: number }
 
-export function showHistory(call: Call) {
+export function showHistory(call: MerchantCall<{ id: Id; st?: string } & Paging>) {
   const { store, ownShop: { id: shopId } } = call
   const memberId = call.number('id') ?? refuse('缺少会员')
   const entries = entriesOf(shopId, memberId, call.text('st'))

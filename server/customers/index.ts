@@ -1,5 +1,6 @@
 /** A merchant's view of his customers. */
 import { area, get, post } from '../area'
+import type { MerchantCall } from '../call'
 import { showStanding } from './archive'
 import { answerMerchant } from './ask'
 import { findByCode, listCards, rechargeByHand } from './counter'
@@ -14,7 +15,7 @@ export const customerAnswers = area({
   merchantMemberDetail: get(showStanding),
   memberHistory: post(showHistory),
   memberSearchCode: post(findByCode),
-  cardByMember: get('/:id', call => listCards(call, call.pathId())),
+  cardByMember: get('/:id', (call: MerchantCall) => listCards(call, call.pathId())),
   cardManualRecharge: post(rechargeByHand),
   merchantAiAsk: post(answerMerchant),
 })

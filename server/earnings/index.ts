@@ -6,7 +6,7 @@ import { splitProfit } from '../../src/utils/shop/profit-split'
 import { employees } from '../accounts/tables'
 import { entryApplications } from '../applications/tables'
 import { area, get } from '../area'
-import type { Call } from '../call'
+import type { Call, Paging } from '../call'
 import { choiceOf } from '../choices'
 import { inYuan } from '../money/amounts'
 import { platformOrders } from '../platform-orders/tables'
@@ -30,7 +30,7 @@ const sumOf = (column: SQL | SQLiteColumn) => sql<number>`coalesce(sum(${column}
 const line = sql`case ${earningSums.kind} when 'subscription' then ${earningSums.id} else ${earningSums.shopId} || ' ' || ${earningSums.month} end`
 const isPlan = sql`(${earningSums.kind} = 'subscription')`
 
-function listForPartner(call: Call) {
+function listForPartner(call: Call<{ month?: string } & Paging, 'partner'>) {
   const { db } = call.store
   const { page, limit } = call.part(20)
   const month = call.text('month')
@@ -84,7 +84,7 @@ const lastDayOf = (month: string) => dayAfter(`${dayAfter(`${month}-28`, 4).slic
 /** 0.125 → 12.5, whatever a machine makes of the fraction. */
 const percent = (rate: number) => Number((rate * 100).toFixed(4))
 
-function summarise({ store, employee }: Call) {
+function summarise({ store, employee }: Call<object, 'employee'>) {
   const today = store.db.select({ share: sumOf(earnings.employeeShare) }).from(earnings).where(and(eq(earnings.employeeId, employee.id), gte(earnings.at, startOf(dayOf())))).get()!
   const { amount } = store.db.select({ amount: sumOf(earningSums.amount) }).from(earningSums).where(eq(earningSums.employeeId, employee.id)).get()!
   const total = money(earnedBy(store, 'employee', employee.id))
@@ -109,7 +109,7 @@ const periods: Record<string, () => string> = {
   week: () => dayAfter(dayOf(), -((new Date().getDay() + 6) % 7)),
 }
 
-function listForEmployee(call: Call) {
+function listForEmployee(call: Call<{ type?: string; period?: string } & Paging, 'employee'>) {
   const kind = call.text('type')
   const began = choiceOf(periods, call.text('period'))?.()
   return call.pageOf(earnings, [

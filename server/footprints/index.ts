@@ -1,7 +1,8 @@
 /** Where residents go: their phones report the shops at whose counters they stand. */
+import type { ShopId } from '../../src/types/numbers'
 import { noteWhereabouts } from '../accounts/changes'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { couponRecord, hasClaimed, openCouponsOf } from '../coupons/record'
 import { inYuan } from '../money/amounts'
 import { shops } from '../shops/tables'
@@ -15,7 +16,7 @@ export const footprintAnswers = area({
 })
 
 /** Who pays at a shop is there. */
-function standAtCounter(call: Call) {
+function standAtCounter(call: Call<{ business_id: ShopId | string }>) {
   const { store, member } = call
   const { id, latitude, longitude } = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
   if (latitude !== undefined && longitude !== undefined) noteWhereabouts(store, member.id, { lastPlace: { latitude, longitude } })
@@ -23,7 +24,7 @@ function standAtCounter(call: Call) {
 }
 
 /** Where a resident has spent money, and what the shop offers him to come again. */
-function listFootprints(call: Call) {
+function listFootprints(call: Call<{ type?: number | string; keyword?: string } & Paging>) {
   const { store, member } = call
   const type = call.number('type')
   const keyword = call.text('keyword')

@@ -1,5 +1,5 @@
 import { getTableColumns, getTableName, type SQL, sql } from 'drizzle-orm'
-import type { Call, Page } from '../call'
+import type { Call, Page, Paging } from '../call'
 import type { products } from '../products/tables'
 import type { shops } from '../shops/tables'
 import type { IdOf, Row, Store } from '../store'
@@ -8,7 +8,7 @@ import { matching, refreshWordIndex, type Searched, type Wanted } from './word-i
 interface Search { kind: Searched; wanted: Wanted; where?: SQL; /** By default the best answers first. */ order?: SQL }
 
 /** One page of what answers, chosen within the database: only its rows are read. */
-export function findPage<Table extends typeof shops | typeof products>(call: Call, table: Table, { kind, wanted, where, order }: Search): Page<Row<Table>> {
+export function findPage<Table extends typeof shops | typeof products>(call: Call<Paging>, table: Table, { kind, wanted, where, order }: Search): Page<Row<Table>> {
   const { store } = call
   refreshWordIndex(store)
   const { id } = getTableColumns(table)

@@ -1,5 +1,6 @@
 /** China's provinces, cities and districts by their six-digit codes, and in which of them a position lies. */
 import { areaList } from '@vant/area-data'
+import type { Id } from '../../src/types/id'
 import { distanceBetween } from '../../src/utils/format'
 import { area, get } from '../area'
 import { type Call, refuse } from '../call'
@@ -17,8 +18,8 @@ const FARTHEST = 45_000
 declare module '../calls' { interface Areas { districts: typeof districts } }
 export const districts = area({
   districtProvinces: get(() => entries(provinceNames)),
-  districtCities: get(call => within(call, provinceNames, cityNames, 2)),
-  districtDistricts: get(call => within(call, cityNames, districtNames, 4)),
+  districtCities: get((call: Call<{ adcode?: Id }>) => within(call, provinceNames, cityNames, 2)),
+  districtDistricts: get((call: Call<{ adcode?: Id }>) => within(call, cityNames, districtNames, 4)),
   districtSearch: get(search),
   locateDistrict: get(locate),
   placeList: get(listPlaces),
@@ -27,7 +28,7 @@ export const districts = area({
 const entries = (names: Record<string, string>) => Object.entries(names).map(([adcode, name]) => ({ adcode, name }))
 
 /** What belongs to the named region: codes that begin as its own does. */
-function within(call: Call, parents: Record<string, string>, children: Record<string, string>, digits: number) {
+function within(call: Call<{ adcode?: Id }>, parents: Record<string, string>, children: Record<string, string>, digits: number) {
   const code = call.text('adcode')
   if (!isChoice(parents, code)) refuse('没有这个地区')
   return entries(children).filter(({ adcode }) => adcode.startsWith(code.slice(0, digits)))
@@ -41,7 +42,7 @@ function pathOf(adcode: string) {
   return { province, city, district, full_name: [province, city, district].filter(Boolean).join(' ') }
 }
 
-function search(call: Call) {
+function search(call: Call<{ keywords: string }>) {
   const keywords = call.text('keywords') || refuse('请输入地区名称')
   const hits = Object.entries({ province: provinceNames, city: cityNames, district: districtNames }).flatMap(([type, names]) =>
     entries(names).filter(({ name }) => name.includes(keywords)).map(hit => ({ ...hit, full_name: pathOf(hit.adcode).full_name, type })))

@@ -1,19 +1,19 @@
 /** Where somebody or something is: degrees in GCJ-02, as the maps of the phones use them. */
 import { distanceBetween } from '../../src/utils/format'
 import { noteWhereabouts } from '../accounts/changes'
-import type { Call } from '../call'
+import type { AnyFields, Call } from '../call'
 
 export interface Place { latitude: number; longitude: number }
 
 /** The place that a call names, under any of the names that pages use. */
-function placeIn(call: Pick<Call, 'number'>): Place | undefined {
+function placeIn(call: Pick<Call<AnyFields>, 'number'>): Place | undefined {
   const latitude = call.number('latitude', 'lat')
   const longitude = call.number('longitude', 'lng', 'lon')
   return latitude && longitude ? { latitude, longitude } : undefined
 }
 
 /** Where the asker says he is; else where he was last. */
-export const placeOf = (call: Pick<Call, 'number' | 'maybeMember'>) => placeIn(call) ?? call.maybeMember?.lastPlace
+export const placeOf = (call: Pick<Call<AnyFields>, 'number' | 'maybeMember'>) => placeIn(call) ?? call.maybeMember?.lastPlace
 
 /** Where he says he is holds for his next calls, which may say nothing of it. */
 export function rememberPlace(call: Call) {

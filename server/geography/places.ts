@@ -1,6 +1,6 @@
 /** The map of the town: what a phone finds when somebody points at a place. */
 import { distanceBetween } from '../../src/utils/format'
-import type { Call } from '../call'
+import type { Call, Paging } from '../call'
 import { shops } from '../shops/tables'
 import { placeOf } from './place'
 
@@ -23,7 +23,7 @@ const landmarks: [name: string, address: string, latitude: number, longitude: nu
   ['街道口', '武汉市洪山区珞狮南路', 30.5271, 114.3541],
 ]
 
-export function listPlaces(call: Call) {
+export function listPlaces(call: Call<{ keyword?: string } & Paging>) {
   const keyword = call.text('keyword')
   const near = placeOf(call)
   const known = [

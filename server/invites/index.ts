@@ -1,4 +1,5 @@
 /** Who brings whom: residents their friends, to the town or to a shop, and a shop's staff its members. */
+import type { MemberId } from '../../src/types/numbers'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
 import { cardsOf } from '../cards'
@@ -28,7 +29,7 @@ export const invites = area({
 const codeIn = (text = '') => /^\w+$/.exec(text)?.[0] ?? refuse('邀请码无效')
 const findShop = (call: Call) => call.store.find(shops, call.pathId()) ?? refuse('商家不存在')
 
-function merchantPoster(call: Call) {
+function merchantPoster(call: Call<{ member_id?: MemberId | string }>) {
   const member = inviterIn(call, call.member)
   const { id, name, logo, address } = findShop(call)
   return {
@@ -38,7 +39,7 @@ function merchantPoster(call: Call) {
   }
 }
 
-function merchantQrCode(call: Call) {
+function merchantQrCode(call: Call<{ invite_code?: string }>) {
   const shop = findShop(call)
   return { url: codePicture(shopInviteLink(call, codeIn(call.text('invite_code')), shop.id, cardsOf(call.store, shop.id).length > 0)) }
 }

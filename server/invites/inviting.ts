@@ -1,15 +1,16 @@
 /** Residents who bring others to the town: whom, and by whom they came themselves. */
 import { sql } from 'drizzle-orm'
+import type { MemberId } from '../../src/types/numbers'
 import { noteInviter } from '../accounts/changes'
 import { type Member, members } from '../accounts/tables'
 import { flat } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import type { Store } from '../store'
 import { dayOf, startOf } from '../town-time'
 import { inviteCodeOf, inviteLink, memberInvitingWith } from './codes'
 
 /** Whoever names a member must be him. */
-export function inviterIn(call: Call, member = call.resident): Member {
+export function inviterIn(call: Call<{ member_id?: MemberId | string }>, member = call.resident): Member {
   const named = call.number('member_id')
   return named && named !== member.id ? refuse('无权代他人操作', 403) : member
 }
@@ -17,7 +18,7 @@ export function inviterIn(call: Call, member = call.resident): Member {
 const person = ({ nickname, avatar }: Member) => ({ nickname, avatar })
 const countInvited = (store: Store, inviterId: number) => store.count(members, { inviterId })
 
-export function showInviter(call: Call) {
+export function showInviter(call: Call<{ member_id?: MemberId | string }>) {
   const { store } = call
   const member = inviterIn(call)
   const code = inviteCodeOf(member)
@@ -33,7 +34,7 @@ const invitedBy = ({ id }: Member, level: number) => level === 2
   ? sql`${members.inviterId} in (select id from ${members} where ${members.inviterId} = ${id})`
   : sql`${members.inviterId} = ${id}`
 
-export function countAll(call: Call) {
+export function countAll(call: Call<{ member_id?: MemberId | string }>) {
   const { store } = call
   const member = inviterIn(call)
   const count = (level: number, since = '') => store.count(members, [invitedBy(member, level), sql`coalesce(${members.invitedAt}, '') >= ${since}`])
@@ -44,7 +45,7 @@ export function countAll(call: Call) {
   }
 }
 
-export function listInvited(call: Call) {
+export function listInvited(call: Call<{ member_id?: MemberId | string; level?: number } & Paging>) {
   const { store } = call
   return call.pageOf(members, [invitedBy(inviterIn(call), call.number('level') ?? 1)], ['-invitedAt', '-id'], member => ({
     id: member.id, ...person(member), created_at: member.invitedAt ?? member.createdAt, sub_count: countInvited(store, member.id),
@@ -52,7 +53,7 @@ export function listInvited(call: Call) {
 }
 
 /** A member has one inviter, for good. */
-export function bindReferrer(call: Call) {
+export function bindReferrer(call: Call<{ member_id?: MemberId | string; invite_code: string }>) {
   const { store } = call
   const member = inviterIn(call)
   if (member.inviterId) return flat({ status: 2, code: 2, msg: '您已有推荐人', message: '您已有推荐人' })

@@ -7,11 +7,11 @@ import { categoryName } from '../shops/categories'
 import { shops } from '../shops/tables'
 import { promotions } from './tables'
 
-const promoter = (call: Call): Staff =>
+const promoter = (call: Call<{ code?: string }>): Staff =>
   call.store.first(staff, { staffCode: call.text('code').toUpperCase() || refuse('缺少推广码'), active: true }) ?? refuse('推广码无效')
 
 /** Who invites, and where to. */
-export function showPromoter(call: Call) {
+export function showPromoter(call: Call<{ code?: string }>) {
   const { id, name, shopId, scans } = promoter(call)
   call.store.change(staff, id, { scans: scans + 1 })
   const shop = call.store.find(shops, shopId)!
@@ -22,7 +22,7 @@ export function showPromoter(call: Call) {
 }
 
 /** Who is a member already stays one, and gets nothing twice. */
-export function joinByStaff(call: Call) {
+export function joinByStaff(call: Call<{ code?: string }>) {
   const { store, resident: { id: memberId } } = call
   const { id: staffId, shopId } = promoter(call)
   const { joined, isNew, coupon, packet } = letJoin(store, shopId, memberId, { staffId })

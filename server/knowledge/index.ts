@@ -1,8 +1,9 @@
 /** What a shop's own adviser knows, and the texts that sell its products. Residents see neither. */
+import type { Id } from '../../src/types/id'
 import type { ShopId } from '../../src/types/numbers'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, type Paging, refuse } from '../call'
 import { products } from '../products/tables'
 import type { Store } from '../store'
 import { categories, proposeKnowledge, proposeScripts, scriptKinds } from './propose'
@@ -10,45 +11,45 @@ import { type Knowledge, knowledge, scripts } from './tables'
 
 declare module '../calls' { interface Areas { knowledge: typeof knowledgeAnswers } }
 export const knowledgeAnswers = area({
-  knowledgeList: get(call => call.whole(call.store.all(knowledge, { shopId: call.ownShop.id, ...chosen(call, 'category', categories) }, { order: '-id' })
+  knowledgeList: get((call: MerchantCall<{ category?: string } & Paging>) => call.whole(call.store.all(knowledge, { shopId: call.ownShop.id, ...categoryIn(call) }, { order: '-id' })
     .map(({ byAi, at, ...entry }) => ({ ...entry, ai_generated: byAi, created_at: at })))),
   knowledgeSave: post(save),
-  knowledgeDelete: post(call => { if (!call.store.remove(knowledge, { id: call.number('id'), shopId: call.ownShop.id })) refuse('知识不存在') }),
+  knowledgeDelete: post((call: MerchantCall<{ id?: Id }>) => { if (!call.store.remove(knowledge, { id: call.number('id'), shopId: call.ownShop.id })) refuse('知识不存在') }),
   knowledgeAiGenerate: post(generate),
   knowledgeScriptList: get(listScripts),
   knowledgeScriptSave: post(saveScript),
-  knowledgeScriptDelete: post(call => { if (!call.store.remove(scripts, { id: call.number('id'), shopId: call.ownShop.id })) refuse('话术不存在') }),
+  knowledgeScriptDelete: post((call: MerchantCall<{ id?: Id }>) => { if (!call.store.remove(scripts, { id: call.number('id'), shopId: call.ownShop.id })) refuse('话术不存在') }),
   knowledgeScriptAiGenerate: post(generateScripts),
 })
 
 const LONGEST = 2000
 
-function chosen<Name extends string, Value extends string>(call: Call, name: Name, values: readonly Value[], ...names: string[]) {
-  const value = values.find(known => known === call.text(name, ...names))
-  return value ? { [name]: value } as Record<Name, Value> : undefined
+function categoryIn(call: Call<{ category?: string }>) {
+  const category = categories.find(known => known === call.text('category'))
+  return category && { category }
 }
 
-function save(call: Call) {
+function save(call: MerchantCall<{ title?: string; content?: string; category?: string; tags?: string; id?: Id }>) {
   const [title, content] = [call.text('title'), call.text('content')]
   if (!title || !content) refuse('标题和内容必填')
   if (content.length > LONGEST) refuse(`内容不能超过${LONGEST}字`)
-  const { category } = chosen(call, 'category', categories) ?? { category: 'industry' as const }
+  const { category } = categoryIn(call) ?? { category: 'industry' as const }
   return { id: call.store.add(knowledge, { shopId: call.ownShop.id, category, title: title.slice(0, 100), content, tags: call.text('tags').slice(0, 100) }).id }
 }
 
 const shelf = (store: Store, shopId: ShopId) => store.all(products, { shopId, onSale: true, deletedAt: null }, { order: '-sales' })
 
-function generate(call: Call) {
+function generate(call: MerchantCall<{ topic?: string; category?: string }>) {
   const { store, ownShop } = call
   const topic = call.text('topic').slice(0, 50) || refuse('请输入主题')
-  const { category } = chosen(call, 'category', categories) ?? { category: 'industry' as const }
+  const { category } = categoryIn(call) ?? { category: 'industry' as const }
   useAi(store, ownShop.id, 'generate', `知识：${topic}`)
   const made = proposeKnowledge(topic, category, ownShop, shelf(store, ownShop.id))
   for (const entry of made) store.add(knowledge, { ...entry, shopId: ownShop.id, category, byAi: true })
   return { count: made.length }
 }
 
-function listScripts(call: Call) {
+function listScripts(call: MerchantCall<{ script_type?: string } & Paging>) {
   const { store, ownShop } = call
   const kind = scriptKinds.find(known => known === call.text('script_type'))
   return call.whole(store.all(scripts, { shopId: ownShop.id, ...kind && { kind } }, { order: '-id' }).map(({ id, productId, kind, content, scene, used, byAi }) => ({
@@ -56,15 +57,15 @@ function listScripts(call: Call) {
   })))
 }
 
-const ownProduct = (call: Call) => call.store.first(products, { id: call.number('product_id'), shopId: call.ownShop.id, deletedAt: null }) ?? refuse('商品不存在')
+const ownProduct = (call: MerchantCall<{ product_id?: Id }>) => call.store.first(products, { id: call.number('product_id'), shopId: call.ownShop.id, deletedAt: null }) ?? refuse('商品不存在')
 
-function saveScript(call: Call) {
+function saveScript(call: MerchantCall<{ content?: string; script_type?: string; product_id?: Id; scene?: string; id?: Id }>) {
   const content = call.text('content').slice(0, 500) || refuse('话术内容必填')
   const kind = scriptKinds.find(known => known === call.text('script_type')) ?? refuse('请选择类型')
   return { id: call.store.add(scripts, { shopId: call.ownShop.id, productId: ownProduct(call).id, kind, content, scene: call.text('scene').slice(0, 20) }).id }
 }
 
-function generateScripts(call: Call) {
+function generateScripts(call: MerchantCall<{ product_id?: Id }>) {
   const { store, ownShop } = call
   const product = ownProduct(call)
   useAi(store, ownShop.id, 'generate', `话术：${product.name}`)

@@ -1,16 +1,16 @@
 /** What greets residents in the mall before they look for something. */
 import { area, get } from '../area'
-import type { Call } from '../call'
+import type { Call, Paging } from '../call'
 import { inRegion } from '../geography/regions'
 import { activities, banners } from './tables'
 
 declare module '../calls' { interface Areas { mallFront: typeof mallFront } }
 export const mallFront = area({
   adBannerList: get(listBanners),
-  activityList: get(call => call.pageOf(activities, [], '-id', ({ id, title, subtitle, picture, tag }) => ({ id, title, subtitle, image: picture, tag }))),
+  activityList: get((call: Call<Paging>) => call.pageOf(activities, [], '-id', ({ id, title, subtitle, picture, tag }) => ({ id, title, subtitle, image: picture, tag }))),
 })
 
-function listBanners(call: Call) {
+function listBanners(call: Call<{ region_code?: string; position?: number }>) {
   const region = call.text('region_code')
   return call.store.all(banners)
     .filter(({ regionCode }) => inRegion(region, regionCode))

@@ -3,7 +3,7 @@ import type { Id } from '../../src/types/id'
 import { members } from '../accounts/tables'
 import { useAi } from '../ai-usage'
 import { area, get, post } from '../area'
-import { type Call, type Paging, refuse } from '../call'
+import { type Call, type MerchantCall, type Paging, refuse } from '../call'
 import { usualSpending } from '../customers/standing'
 import { membership } from '../members/membership'
 import { shopMembers } from '../members/tables'
@@ -27,9 +27,9 @@ export const memberTagAnswers = area({
 const LONGEST = 12
 const COLOR = /^#[\dA-F]{6}$/i
 
-const ownDef = ({ store, ownShop }: Call, id: number | undefined) => store.first(tagDefs, { id, shopId: ownShop.id }) ?? refuse('标签不存在')
+const ownDef = ({ store, ownShop }: MerchantCall, id: number | undefined) => store.first(tagDefs, { id, shopId: ownShop.id }) ?? refuse('标签不存在')
 
-function listDefs({ store, ownShop: { id: shopId } }: Call) {
+function listDefs({ store, ownShop: { id: shopId } }: MerchantCall) {
   const usual = usualSpending(store, shopId)
   return store.all(tagDefs, { shopId }).map(tag => ({
     id: tag.id, tag_name: tag.name, description: tag.description, tag_color: tag.color, tag_type: tag.byRule ? 'system' : 'custom',
@@ -81,7 +81,7 @@ function listTagged(call: Call<{ keyword?: string; tag_id?: Id } & Paging>) {
   })
 }
 
-function tagAll({ store, ownShop: { id: shopId } }: Call) {
+function tagAll({ store, ownShop: { id: shopId } }: MerchantCall) {
   addRuleTags(store, shopId)
   const tagged_count = countCarriers(store, shopId, store.all(tagDefs, { shopId, byRule: true }), usualSpending(store, shopId))
   useAi(store, shopId, 'auto_tag', `为${tagged_count}名会员打标`)

@@ -1,7 +1,8 @@
 /** Residents join a shop's club, and tell it as much of themselves as they like. */
+import type { ShopId } from '../../src/types/numbers'
 import { phoneByWechat } from '../accounts/wechat'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { welcomeOffer } from '../newcomers'
 import { categoryName } from '../shops/categories'
 import { countLook } from '../shops/changes'
@@ -21,15 +22,15 @@ export const memberAnswers = area({
   getMerchantMembers: get(listMembers),
 })
 
-const shopIn = (call: Call): Shop => call.store.find(shops, call.number('merchant_id', 'business_id')) ?? refuse('商家不存在')
+const shopIn = (call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string }>): Shop => call.store.find(shops, call.number('merchant_id', 'business_id')) ?? refuse('商家不存在')
 
-function join(call: Call) {
+function join(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string; member_birthday?: string; phone_code?: string }>) {
   const { store, resident } = call
   const { joined } = letJoin(store, shopIn(call).id, resident.id)
   store.change(shopMembers, joined.id, { birthday: birthdayIn(call) ?? joined.birthday, phone: phoneByWechat(call) ?? joined.phone })
 }
 
-function birthdayIn(call: Call): string | undefined {
+function birthdayIn(call: Call<{ member_birthday?: string }>): string | undefined {
   const birthday = call.text('member_birthday')
   if (!birthday) return undefined
   const date = new Date(`${birthday}T00:00:00Z`)
@@ -38,7 +39,7 @@ function birthdayIn(call: Call): string | undefined {
 }
 
 /** What somebody sees who has scanned the shop's join code. The benefits are the usual ones, which the page knows. */
-function preview(call: Call) {
+function preview(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string }>) {
   const shop = shopIn(call)
   const { id, name, logo, categoryId } = shop
   countLook(call.store, shop, 'joinScans')
@@ -48,13 +49,13 @@ function preview(call: Call) {
   }
 }
 
-function leave(call: Call) {
+function leave(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string }>) {
   const { store, resident } = call
   const { shopId } = membership(store, shopIn(call).id, resident.id) ?? refuse('您不是该商家的会员')
   leaveShop(store, shopId, resident.id)
 }
 
-function listMemberships(call: Call) {
+function listMemberships(call: Call<Paging>) {
   const { list, total } = call.pageOf(shopMembers, { memberId: call.member.id, leftAt: null }, ['-joinedAt', '-id'], row => membershipRecord(call, row))
   return { memberships: list, count: total }
 }

@@ -1,7 +1,8 @@
 /** Who belongs to a shop, for its merchant to look through and pick from. */
 import { sql } from 'drizzle-orm'
+import type { ShopId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
-import type { Call } from '../call'
+import type { MerchantCall, Paging } from '../call'
 import { shopMembers } from './tables'
 
 /** Some pages take a whole club at once. */
@@ -10,7 +11,7 @@ const MOST = 2000
 interface Row { id: number; nickname: string; headimg: string; tel: string; visit_count: number; joined_at: string }
 
 /** The newest first; found by name, or by the phone that they shared. */
-export function listMembers(call: Call) {
+export function listMembers(call: MerchantCall<{ keyword?: string; merchant_id?: ShopId | string } & Paging>) {
   const { db } = call.store
   const { id: shopId, joinScans } = call.ownShop
   const { page, limit } = call.part(MOST, MOST)

@@ -1,5 +1,5 @@
 /** What the merchant sees first: his day, and what there is to date. */
-import type { Call } from '../call'
+import type { MerchantCall } from '../call'
 import { couponsMadeBy } from '../coupons/templates'
 import { newThisMonth, shopFigures } from '../figures'
 import { type Health, healthOf } from '../health'
@@ -10,7 +10,7 @@ import { dayOf, timeText } from '../town-time'
 /** The desk has words of its own for how a shop does. */
 const levels: Record<Health['level'], string> = { excellent: 'healthy', good: 'healthy', warning: 'warning', critical: 'poor' }
 
-export function showDashboard({ store, ownShop: { id: shopId, createdAt } }: Call) {
+export function showDashboard({ store, ownShop: { id: shopId, createdAt } }: MerchantCall) {
   const today = dayOf()
   const all = shopFigures(store, shopId, dayOf(createdAt), today, { byDay: false })
   const now = shopFigures(store, shopId, today, today, { byDay: false })

@@ -1,6 +1,6 @@
 /** What a shop's industry gives it. */
 import { industries, industryOf } from '../../src/utils/shop/industries'
-import { type Call, refuse } from '../call'
+import { type MerchantCall, refuse } from '../call'
 import { cardKindsOf, hasGoodCards } from '../cards/trades'
 import { describeShop } from '../shops/changes'
 import type { Shop } from '../shops/tables'
@@ -25,14 +25,14 @@ function featuresOf(store: Store, { id, industryCode }: Pick<Shop, 'id' | 'indus
 
 const standing = (store: Store, shop: Pick<Shop, 'id' | 'industryCode'>) => ({ industry_code: shop.industryCode, feature_config: featuresOf(store, shop) })
 
-export const showFeatures = ({ store, ownShop }: Call) => ({ ...standing(store, ownShop), industry_name: industryOf(ownShop.industryCode)?.name ?? '' })
+export const showFeatures = ({ store, ownShop }: MerchantCall) => ({ ...standing(store, ownShop), industry_name: industryOf(ownShop.industryCode)?.name ?? '' })
 
-export const listIndustries = ({ store, ownShop }: Call) => ({
+export const listIndustries = ({ store, ownShop }: MerchantCall) => ({
   list: industries.map(({ code, name, type }) => ({ code, name, business_type: type })), current: standing(store, ownShop),
 })
 
 /** The shop becomes one of that kind in the mall, too. */
-export function chooseIndustry(call: Call) {
+export function chooseIndustry(call: MerchantCall<{ industry_code: string }>) {
   const { code, name, type } = industryOf(call.text('industry_code')) ?? refuse('没有这个业态')
   const { id } = call.ownShop
   describeShop(call.store, id, { industryCode: code, type })

@@ -1,7 +1,8 @@
 /** What a merchant tells of his shop; the mall and the chat show it from then on. */
 import { areaList } from '@vant/area-data'
+import type { Id } from '../../src/types/id'
 import { merchants } from '../accounts/tables'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, refuse } from '../call'
 import { isChoice } from '../choices'
 import { nearestDistrict } from '../geography'
 import { districtNamed } from '../geography/address'
@@ -9,7 +10,7 @@ import { categoryName } from '../shops/categories'
 import { describeShop } from '../shops/changes'
 import type { BusinessType } from '../shops/tables'
 
-export function showProfile({ store, ownShop: shop }: Call) {
+export function showProfile({ store, ownShop: shop }: MerchantCall) {
   const account = store.first(merchants, { shopId: shop.id })
   return {
     id: shop.id,
@@ -33,8 +34,25 @@ export function showProfile({ store, ownShop: shop }: Call) {
   }
 }
 
+interface ShopForm {
+  category_id?: Id
+  latitude?: number
+  longitude?: number
+  cover_image?: string
+  name: string
+  logo?: string
+  description?: string
+  business_type?: number
+  contact_name?: string
+  contact_phone?: string
+  phone?: string
+  address?: string
+  district_code?: string
+  business_hours?: string
+}
+
 /** The page sends every field, so an empty one was emptied. */
-export function saveProfile(call: Call) {
+export function saveProfile(call: MerchantCall<ShopForm>) {
   const { store, ownShop: shop } = call
   const categoryId = call.number('category_id') ?? shop.categoryId
   // A typed address has no position.
@@ -61,7 +79,7 @@ export function saveProfile(call: Call) {
 }
 
 /** A shop without one would stand in no district's list. */
-function districtIn(call: Call): string | undefined {
+function districtIn(call: Call<{ district_code?: string }>): string | undefined {
   const code = call.text('district_code')
   return isChoice(areaList.county_list, code) ? code : undefined
 }

@@ -1,9 +1,10 @@
 /** What residents and shops write to each other. Each side counts what it hasn't read, and deletes for itself alone. */
 import { eq, gt, sql } from 'drizzle-orm'
-import type { ShopId } from '../../src/types/numbers'
+import type { Id } from '../../src/types/id'
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
 import { area, del, get, post } from '../area'
-import { type Backend, type Call, refuse } from '../call'
+import { type Backend, type Call, type MerchantCall, type Paging, refuse } from '../call'
 import { giveCoupon } from '../coupons'
 import { couponRecord, hasClaimed, isClaimable } from '../coupons/record'
 import { coupons } from '../coupons/tables'
@@ -16,30 +17,30 @@ type Side = Message['from']
 declare module '../calls' { interface Areas { message: typeof messageAnswers } }
 export const messageAnswers = area({
   csMemberCreate: post(openConversation),
-  csMemberSessions: get(call => listConversations(call, 'member')),
-  csMemberMessages: get(call => showConversation(call, 'member')),
-  csMemberRead: post(call => markRead(call, 'member', call.pathId())),
-  csMemberSend: post(call => write(call, 'member')),
-  memberCsDelete: del('/:id', call => deleteConversation(call, 'member')),
-  csMerchantSessions: get(call => listConversations(call, 'shop')),
-  csMerchantMessages: get(call => showConversation(call, 'shop')),
+  csMemberSessions: get((call: MerchantCall<Paging>) => listConversations(call, 'member')),
+  csMemberMessages: get((call: MerchantCall) => showConversation(call, 'member')),
+  csMemberRead: post((call: MerchantCall) => markRead(call, 'member', call.pathId())),
+  csMemberSend: post((call: MerchantCall<{ session_id?: Id; content: string }>) => write(call, 'member')),
+  memberCsDelete: del('/:id', (call: MerchantCall) => deleteConversation(call, 'member')),
+  csMerchantSessions: get((call: MerchantCall<Paging>) => listConversations(call, 'shop')),
+  csMerchantMessages: get((call: MerchantCall) => showConversation(call, 'shop')),
   merchantCsSessions: [
-    get(call => listConversations(call, 'shop')),
-    get('/:id/messages', call => showConversation(call, 'shop')),
-    del('/:id', call => deleteConversation(call, 'shop')),
+    get((call: MerchantCall<Paging>) => listConversations(call, 'shop')),
+    get('/:id/messages', (call: MerchantCall) => showConversation(call, 'shop')),
+    del('/:id', (call: MerchantCall) => deleteConversation(call, 'shop')),
   ],
-  merchantCsUnread: get(call => ({ count: unreadMessages(call.store, 'shop', call.ownShop.id) })),
-  merchantCsRead: post(call => markRead(call, 'shop', call.number('session_id'))),
-  merchantCsSend: post(call => write(call, 'shop')),
+  merchantCsUnread: get((call: MerchantCall) => ({ count: unreadMessages(call.store, 'shop', call.ownShop.id) })),
+  merchantCsRead: post((call: MerchantCall<{ session_id?: Id }>) => markRead(call, 'shop', call.number('session_id'))),
+  merchantCsSend: post((call: MerchantCall<{ session_id?: Id; content: string }>) => write(call, 'shop')),
   merchantCsSendCoupon: post(handCoupon),
 })
 
 const conversationsOf = (store: Store, side: Side, id: number) =>
   store.all(conversations, side === 'member' ? { memberId: id } : { shopId: id })
 
-const ownerId = (call: Call, side: Side) => side === 'member' ? call.member.id : call.ownShop.id
+const ownerId = (call: MerchantCall, side: Side) => side === 'member' ? call.member.id : call.ownShop.id
 
-function ownConversation(call: Call, side: Side, id: number | undefined): Conversation {
+function ownConversation(call: MerchantCall, side: Side, id: number | undefined): Conversation {
   const conversation = call.store.find(conversations, id)
   const owner = side === 'member' ? conversation?.memberId : conversation?.shopId
   return conversation && owner === ownerId(call, side) ? conversation : refuse('会话不存在')
@@ -67,7 +68,7 @@ function standings(store: Store, side: Side, id: number) {
 export const unreadMessages = (store: Store, side: Side, id: number) => standings(store, side, id).reduce((sum, { unread }) => sum + unread, 0)
 
 /** A member and a shop have one conversation for good; turning to the shop again resumes one that it has ended. */
-function openConversation(call: Call) {
+function openConversation(call: Call<{ business_id: ShopId | string }>) {
   const { store, member } = call
   const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
   const pair = { memberId: member.id, shopId: shop.id }
@@ -77,7 +78,7 @@ function openConversation(call: Call) {
 }
 
 /** The latest first. What was deleted comes back with the next message. */
-function listConversations(call: Call, side: Side) {
+function listConversations(call: MerchantCall<Paging>, side: Side) {
   const { store } = call
   const known = standings(store, side, ownerId(call, side))
   const last = new Map(store.all(messages, { id: known.flatMap(({ lastId }) => lastId ?? []) }).map(message => [message.conversationId, message]))
@@ -106,7 +107,7 @@ function conversationRecord(store: Store, { id, memberId, shopId, createdAt, las
   }
 }
 
-function showConversation(call: Call, side: Side) {
+function showConversation(call: MerchantCall, side: Side) {
   const conversation = ownConversation(call, side, call.pathId())
   const member = call.store.find(members, conversation.memberId)
   return {
@@ -136,25 +137,25 @@ function noteReadTo(store: Store, { id }: Conversation, side: Side, messageId: n
   store.change(conversations, id, side === 'member' ? { memberReadTo: messageId } : { shopReadTo: messageId })
 }
 
-function markRead(call: Call, side: Side, id: number | undefined) {
+function markRead(call: MerchantCall, side: Side, id: number | undefined) {
   const conversation = ownConversation(call, side, id)
   noteReadTo(call.store, conversation, side, lastId(call.store, conversation))
 }
 
-function deleteConversation(call: Call, side: Side) {
+function deleteConversation(call: MerchantCall, side: Side) {
   const conversation = ownConversation(call, side, call.pathId())
   const last = lastId(call.store, conversation)
   call.store.change(conversations, conversation.id, side === 'member' ? { memberDeletedTo: last } : { shopDeletedTo: last })
 }
 
-function write(call: Call, side: Side) {
+function write(call: MerchantCall<{ session_id?: Id; content: string }>, side: Side) {
   const conversation = ownConversation(call, side, call.number('session_id'))
   const { message } = say(call.backend, conversation, side, call.text('content') || refuse('请输入内容'))
   return { message_id: message.id }
 }
 
 /** The coupon is the member's at once; the message tells him so. */
-function handCoupon(call: Call) {
+function handCoupon(call: MerchantCall<{ session_id?: Id; member_id?: MemberId | string; coupon_id: Id }>) {
   const { store } = call
   const conversation = ownConversation(call, 'shop', call.number('session_id'))
   if (call.number('member_id') !== conversation.memberId) refuse('会员与会话不符')

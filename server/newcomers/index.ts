@@ -1,7 +1,8 @@
 /** The coupon that a shop gives to its new members. */
-import type { MemberId, ShopId } from '../../src/types/numbers'
+import type { Id } from '../../src/types/id'
+import type { MemberId, ShopId, Yuan } from '../../src/types/numbers'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type MerchantCall, refuse, type Switch } from '../call'
 import { giveCoupon } from '../coupons'
 import { changeCoupon, makeCoupon } from '../coupons/changes'
 import { couponValue, isClaimable } from '../coupons/record'
@@ -13,7 +14,7 @@ import { type Welcome, welcomed, welcomes } from './tables'
 
 declare module '../calls' { interface Areas { newcomer: typeof newcomerAnswers } }
 export const newcomerAnswers = area({
-  memberOnboardingCouponConfig: [get(call => ({ config: welcomeRecord(call.store, welcomeOf(call.store, call.ownShop.id)) })), post(save)],
+  memberOnboardingCouponConfig: [get((call: MerchantCall) => ({ config: welcomeRecord(call.store, welcomeOf(call.store, call.ownShop.id)) })), post(save)],
 })
 
 /** A shop that has settled nothing yet has the usual values. */
@@ -38,7 +39,16 @@ function welcomeRecord(store: Store, welcome: Welcome) {
   }
 }
 
-function save(call: Call) {
+interface WelcomeForm {
+  enabled?: Switch
+  welcome_message?: string
+  points_gift?: number
+  balance_gift?: Yuan
+  display_on_join?: Switch
+  display_text?: string
+}
+
+function save(call: MerchantCall<WelcomeCoupon & WelcomeForm>) {
   const { id } = welcomeOf(call.store, call.ownShop.id)
   call.store.change(welcomes, id, {
     enabled: call.flag('enabled') ?? false,
@@ -51,8 +61,19 @@ function save(call: Call) {
   })
 }
 
+interface WelcomeCoupon {
+  coupon_valid_days?: number
+  coupon_template_id?: Id
+  discount_type?: number
+  coupon_title?: string
+  enabled?: Switch
+  coupon_value: Yuan
+  discount_value?: Yuan
+  coupon_min_amount?: Yuan
+}
+
 /** The chosen coupon's own terms are kept beside it, so that the offer outlives it. */
-function termsOf(call: Call): Pick<Welcome, 'couponId' | 'title' | 'kind' | 'value' | 'minSpend' | 'validDays'> {
+function termsOf(call: MerchantCall<WelcomeCoupon>): Pick<Welcome, 'couponId' | 'title' | 'kind' | 'value' | 'minSpend' | 'validDays'> {
   const validDays = call.count('券有效期', 1, 3650, 'coupon_valid_days') ?? 30
   const chosen = call.number('coupon_template_id')
   if (chosen) {

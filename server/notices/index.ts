@@ -1,7 +1,7 @@
 /** Letters from shops to their members. */
 import { members } from '../accounts/tables'
 import { area, del, get, post, put } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, refuse } from '../call'
 import { membership } from '../members/membership'
 import { unreadMessages } from '../messages'
 import { noticeRecord } from './record'
@@ -34,7 +34,7 @@ function countUnread(call: Call) {
 }
 
 /** As its reader got it, for the shop that sent it. */
-function showSent(call: Call) {
+function showSent(call: MerchantCall) {
   const shop = call.ownShop
   const notice = call.store.first(notices, { id: call.pathId(), shopId: shop.id }) ?? refuse('站内信不存在')
   const member = call.store.find(members, notice.memberId)

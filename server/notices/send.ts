@@ -1,7 +1,8 @@
 /** A shop writes to its members, within what residents bear. */
 import { and, eq, gte, isNotNull, sql } from 'drizzle-orm'
+import type { Id } from '../../src/types/id'
 import type { MemberId, ShopId } from '../../src/types/numbers'
-import { type Backend, type Call, refuse } from '../call'
+import { type Backend, type Call, type MerchantCall, refuse } from '../call'
 import { isClaimable } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
 import { membersOf } from '../members/membership'
@@ -19,7 +20,7 @@ const LONGEST = 500
 
 const startOfMonth = () => startOf(`${dayOf().slice(0, 7)}-01`)
 
-export function sendByHand(call: Call) {
+export function sendByHand(call: MerchantCall<{ title: string; content: string; coupon_id?: Id; send_scope?: string; scope_value?: unknown }>) {
   const { store } = call
   const shop = call.ownShop
   const title = call.text('title') || refuse('请输入标题')
@@ -41,14 +42,14 @@ function checkLimits(store: Store, shopId: ShopId) {
   if (since(startOfMonth()) >= A_MONTH) refuse(`本月已发送${A_MONTH}条站内信，已达每月上限`)
 }
 
-function couponOf(call: Call, shop: Shop): Coupon | undefined {
+function couponOf(call: Call<{ coupon_id?: Id }>, shop: Shop): Coupon | undefined {
   const id = call.number('coupon_id')
   if (!id) return undefined
   const coupon = call.store.first(coupons, { id, shopId: shop.id, hidden: false }) ?? refuse('优惠券不存在')
   return isClaimable(coupon) ? coupon : refuse('优惠券已失效或已领完')
 }
 
-function chosenOf<Reader extends ShopMember>(call: Call, all: Reader[]): Reader[] {
+function chosenOf<Reader extends ShopMember>(call: Call<{ send_scope?: string; scope_value?: unknown }>, all: Reader[]): Reader[] {
   if (!all.length) refuse('本店还没有会员')
   if (call.text('send_scope') !== 'members') return all
   const given = call.field('scope_value')

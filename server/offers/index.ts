@@ -1,7 +1,8 @@
 /** What the town offers to whom: red packets and coupons near the asker, and the lines in the chat that lead to them. */
+import type { Id } from '../../src/types/id'
 import { recordEvent } from '../app'
 import { area, get, post } from '../area'
-import type { Call } from '../call'
+import type { Call, Paging } from '../call'
 import { type CouponKind, coupons } from '../coupons/tables'
 import { openOffer, openOffers } from './open'
 import { explainOffer, listSuited } from './suited'
@@ -11,15 +12,15 @@ declare module '../calls' { interface Areas { offers: typeof offers } }
 export const offers = area({
   recommendEngineLuckyBag: get(luckyBag),
   couponLuckyBag: get(luckyBag),
-  recommendEngineAdSuggestions: get(call => listOpen(call)),
+  recommendEngineAdSuggestions: get((call: Call<Paging>) => listOpen(call)),
   recommendEngineList: get(listSuited),
   recommendEngineExplain: get(explainOffer),
   recommendEngineFeedback: post(noteFeedback),
-  plazaList: get(call => listOpen(call, isCoupon)),
-  couponRecommend: get(call => listOpen(call, isCoupon)),
-  chatSuggestionList: get(call => call.text('channel') === 'fixed_guide' ? listGuideLines(call) : []),
-  chatSuggestionRecordExpose: post(call => countGuide(call, 'shown')),
-  chatSuggestionRecordClick: post(call => countGuide(call, 'tapped')),
+  plazaList: get((call: Call<Paging>) => listOpen(call, isCoupon)),
+  couponRecommend: get((call: Call<Paging>) => listOpen(call, isCoupon)),
+  chatSuggestionList: get((call: Call<{ channel?: string }>) => call.text('channel') === 'fixed_guide' ? listGuideLines(call) : []),
+  chatSuggestionRecordExpose: post((call: Call<{ copyId?: Id; copy_id?: Id }>) => countGuide(call, 'shown')),
+  chatSuggestionRecordClick: post((call: Call<{ copyId?: Id; copy_id?: Id }>) => countGuide(call, 'tapped')),
   announcements: get(listAnnouncements),
   quickEntries: get(({ store }) => store.all(quickEntries).map(({ id, name, linkType, link }) => ({ id, name, link_type: linkType, link_value: link ?? '' }))),
   couponPlazaByBusinesses: get(couponsOfShops),
@@ -27,13 +28,13 @@ export const offers = area({
 
 const isCoupon = (kind: CouponKind) => kind !== 5
 
-function listOpen(call: Call, kinds?: (kind: CouponKind) => boolean) {
+function listOpen(call: Call<Paging>, kinds?: (kind: CouponKind) => boolean) {
   const { page, limit } = call.part()
   return call.page(openOffers(call, { kinds, most: page * limit })).list
 }
 
 /** One coupon for each of the shops that has some, by the shop's id. */
-function couponsOfShops(call: Call) {
+function couponsOfShops(call: Call<{ business_ids?: string | string[] }>) {
   const offers = openOffers(call, { kinds: isCoupon, shopIds: call.texts('business_ids').map(Number) })
   return Object.fromEntries(offers.reverse().map(offer => [String(offer.business_id), offer]))
 }
@@ -43,7 +44,7 @@ function luckyBag(call: Call) {
   return { list: openOffers(call, { kinds: kind => kind === 5 }) }
 }
 
-function noteFeedback(call: Call) {
+function noteFeedback(call: Call<{ coupon_id?: Id; action?: string; channel?: string; member_id?: Id }>) {
   const couponId = call.number('coupon_id')
   const shopId = call.store.find(coupons, couponId)?.shopId
   recordEvent(call, { type: `offer_${call.text('action')}`, targetType: 'coupon', targetId: couponId, name: call.text('channel'), shopId })
@@ -56,7 +57,7 @@ function listGuideLines(call: Call) {
   })
 }
 
-function countGuide(call: Call, what: keyof Pick<GuideLine, 'shown' | 'tapped'>) {
+function countGuide(call: Call<{ copyId?: Id; copy_id?: Id }>, what: keyof Pick<GuideLine, 'shown' | 'tapped'>) {
   const line = call.store.find(guideLines, call.number('copyId', 'copy_id'))
   if (line) call.store.change(guideLines, line.id, { [what]: line[what] + 1 })
 }

@@ -1,6 +1,7 @@
 /** Which offers suit whom, and why: plain rules on what is near, what he likes and what others take. */
+import type { Id } from '../../src/types/id'
 import { distanceText } from '../../src/utils/format'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { choiceOf } from '../choices'
 import { couponRecord, scopeText } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
@@ -33,7 +34,7 @@ const orders: Record<string, (offer: Suited) => number> = {
   hot: ({ takers }) => -takers,
 }
 
-export function listSuited(call: Call) {
+export function listSuited(call: Call<{ type?: string } & Paging>) {
   const page = call.page(suitedOffers(call, call.text('type')))
   return {
     ...page,
@@ -53,7 +54,7 @@ export function suitedOffers(call: Call, order = 'recommend'): Suited[] {
     .sort((a, b) => rank(a) - rank(b) || a.coupon.id - b.coupon.id)
 }
 
-export function explainOffer(call: Call) {
+export function explainOffer(call: Call<{ coupon_id?: Id }>) {
   const coupon = call.store.find(coupons, call.number('coupon_id'))
   if (!coupon?.plaza) refuse('优惠不存在')
   const suited = judgeFor(call)(coupon)

@@ -1,10 +1,11 @@
 /** Orders, as the pages of the mall send them: each in words of its own. */
 import { randomInt } from 'node:crypto'
-import type { Fen } from '../../src/types/numbers'
+import type { Id } from '../../src/types/id'
+import type { Fen, ShopId, Yuan } from '../../src/types/numbers'
 import { isOpen } from '../../src/utils/opening-hours'
 import type { Member } from '../accounts/tables'
 import { area, get, post, sameAs } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { giveCoupon } from '../coupons'
 import { hasClaimed, isClaimable } from '../coupons/record'
 import { discountOf, spendCoupon } from '../coupons/redeem'
@@ -14,21 +15,21 @@ import { products } from '../products/tables'
 import { type Shop, shops, technicians } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY, dayOf } from '../town-time'
-import { agreeOn, cartOf, linesOf } from './lines'
+import { agreeOn, cartOf, type Choice, linesOf } from './lines'
 import { listOwnOrders, showOwnOrder } from './own-orders'
 import { listShopOrders } from './shop-orders'
 import { type Order, type OrderLine, orders } from './tables'
 
 declare module '../calls' { interface Areas { order: typeof orderAnswers } }
 export const orderAnswers = area({
-  bookingSubmit: post(call => book(withExtras(call))),
+  bookingSubmit: post((call: Call<NestedBooking>) => book(withExtras(call))),
   bookingRetail: sameAs('bookingSubmit'),
-  bookingService: post(call => book(call)),
+  bookingService: post((call: Call<Booking>) => book(call)),
   bookingHome: sameAs('bookingService'),
-  bookingFoodTakeaway: post(call => book(call, true)),
-  bookingFoodBooking: post(call => book(call)),
+  bookingFoodTakeaway: post((call: Call<Booking>) => book(call, true)),
+  bookingFoodBooking: post((call: Call<Booking>) => book(call)),
   // The shop's merchant sees what was ordered from him, a resident his own orders.
-  bookingList: get(call => call.caller?.kind === 'merchant' && !call.field('user_id') ? listShopOrders(call) : listOwnOrders(call)),
+  bookingList: get((call: Call<{ user_id?: Id; status?: string } & Paging>) => call.caller?.kind === 'merchant' && !call.field('user_id') ? listShopOrders(call) : listOwnOrders(call)),
 }, {
   'GET /api/booking/:id': showOwnOrder,
 })
@@ -39,13 +40,49 @@ const MOST_PEOPLE = 99
 /** Enough for all who order at their tables by a shop's Wi-Fi. */
 const STRANGERS_ORDERS_AN_HOUR = 60
 
+/** What somebody orders. Each page has its own names for it. */
+interface Booking extends BookedTime, Contact, Choice {
+  business_id?: ShopId | string
+  /** A cart's lines. */
+  products?: Choice[]
+  delivery_type?: string
+  people?: Id
+  person_count?: Id
+  guests?: Id
+  technician_id?: Id
+  remark?: string
+  note?: string
+  coupon_record_id?: Id
+  total_amount?: Yuan
+  totalPrice?: Yuan | string
+}
+
+interface NestedBooking extends Booking { extra_info?: { [Name in keyof Booking]?: Booking[Name] | null } }
+
+interface BookedTime {
+  booking_date?: string
+  bookingDate?: string
+  booking_time?: string
+  bookingTime?: string
+}
+
+interface Contact {
+  contact_phone?: string
+  phone?: string
+  address?: string
+  contact_address?: string
+  service_address?: string
+  delivery_address?: string
+  latitude?: number
+}
+
 /** The confirmation page puts most of what was chosen one level deeper. */
-function withExtras(call: Call): Call {
+function withExtras(call: Call<NestedBooking>): Call<Booking> {
   const extras = call.field('extra_info')
   return extras && typeof extras === 'object' ? call.with({ ...call.fields, ...extras }) : call
 }
 
-function book(call: Call, brought = call.text('delivery_type') === 'delivery') {
+function book(call: Call<Booking>, brought = call.text('delivery_type') === 'delivery') {
   const { store, maybeMember: member } = call
   const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
   if (!shop.open) refuse('商家暂停营业，暂不能预订')
@@ -84,7 +121,7 @@ function newCode(store: Store): string {
   return store.has(orders, { verifyCode }) ? newCode(store) : verifyCode
 }
 
-function timeOf(call: Call, shop: Shop, needed: boolean): Pick<Order, 'day' | 'time'> {
+function timeOf(call: Call<BookedTime>, shop: Shop, needed: boolean): Pick<Order, 'day' | 'time'> {
   const day = call.text('booking_date', 'bookingDate')
   const time = call.text('booking_time', 'bookingTime')
   if (needed && !(day && time)) refuse('请选择预约时间')
@@ -97,7 +134,7 @@ function timeOf(call: Call, shop: Shop, needed: boolean): Pick<Order, 'day' | 't
   return { day, time: time || undefined }
 }
 
-function contactOf(call: Call, needed: boolean): Pick<Order, 'phone' | 'address' | 'place'> {
+function contactOf(call: Call<Contact>, needed: boolean): Pick<Order, 'phone' | 'address' | 'place'> {
   const phone = call.text('contact_phone', 'phone') || undefined
   if (!needed) return { phone }
   if (!phone || !/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
@@ -105,14 +142,14 @@ function contactOf(call: Call, needed: boolean): Pick<Order, 'phone' | 'address'
   return { phone, address, place: call.field('latitude') ? placeOf(call) : undefined }
 }
 
-function technicianOf(call: Call, shop: Shop): number | undefined {
+function technicianOf(call: Call<{ technician_id?: Id }>, shop: Shop): number | undefined {
   const id = call.number('technician_id')
   if (id && !call.store.has(technicians, { id, shopId: shop.id })) refuse('所选技师不在本店，请重新选择')
   return id
 }
 
 /** Uses up the coupon that the member chose. */
-function redeem(call: Call, shop: Shop, lines: OrderLine[], total: Fen): Pick<Order, 'claimId' | 'discount'> {
+function redeem(call: Call<{ coupon_record_id?: Id }>, shop: Shop, lines: OrderLine[], total: Fen): Pick<Order, 'claimId' | 'discount'> {
   const claimId = call.number('coupon_record_id')
   if (!claimId) return {}
   const discount = discountOf(call.store, claimId, { shopId: shop.id, memberId: call.member.id, total, productIds: lines.map(({ productId }) => productId) })

@@ -1,4 +1,6 @@
 /** What is ordered, and what it costs: that is the town's to say, never the phone's. */
+import type { Id } from '../../src/types/id'
+import type { Yuan } from '../../src/types/numbers'
 import { type Call, refuse } from '../call'
 import { inFen, inYuan } from '../money/amounts'
 import { products } from '../products/tables'
@@ -9,13 +11,13 @@ export const MOST_PIECES = 999
 const MOST_LINES = 100
 
 /** A cart names its lines, each with the price that it showed. */
-export const cartOf = (call: Call) => {
+export const cartOf = (call: Call<{ products?: unknown }>) => {
   const lines = call.field('products')
   return Array.isArray(lines) ? lines as unknown[] : undefined
 }
 
 /** A cart's lines, or the one product that was chosen. */
-export function linesOf(call: Call, shop: Shop): OrderLine[] {
+export function linesOf(call: Call<Choice & { products?: unknown; product_id?: unknown }>, shop: Shop): OrderLine[] {
   const lines = cartOf(call)
   if (lines?.length === 0) refuse('请选择商品')
   if (lines && lines.length > MOST_LINES) refuse(`一次最多预订${MOST_LINES}种商品`)
@@ -23,7 +25,16 @@ export function linesOf(call: Call, shop: Shop): OrderLine[] {
   return call.field('product_id') ? [lineOf(call, shop)] : []
 }
 
-function lineOf(line: Call, shop: Shop): OrderLine {
+export interface Choice {
+  product_id?: Id
+  spec_id?: unknown
+  spec?: unknown
+  addons?: string[]
+  taste?: string
+  quantity?: number
+}
+
+function lineOf(line: Call<Choice>, shop: Shop): OrderLine {
   const product = line.store.find(products, line.number('product_id'))
   if (!product?.onSale || product.shopId !== shop.id) refuse(`${product?.name ?? '商品'}不存在或已下架`)
   const { specs, addons } = product
@@ -45,7 +56,7 @@ function lineOf(line: Call, shop: Shop): OrderLine {
  * The phone says what it showed: a cart the sum of its lines, the confirmation page what remains to be paid.
  * When that has changed since, nothing is booked, and the reply brings what the product costs now.
  */
-export function agreeOn(call: Call, lines: OrderLine[], toPay: number) {
+export function agreeOn(call: Call<{ total_amount?: Yuan; totalPrice?: Yuan | string; products?: unknown }>, lines: OrderLine[], toPay: number) {
   const shown = call.number(cartOf(call) ? 'total_amount' : 'totalPrice')
   if (shown === undefined || inFen(shown) === toPay) return
   const { price = 0, extras = 0 } = lines[0] ?? {}

@@ -1,7 +1,8 @@
 /** A resident's own orders, ready to be shown. */
+import type { Id } from '../../src/types/id'
 import type { MemberId } from '../../src/types/numbers'
 import { couponValueText } from '../../src/utils/coupon'
-import type { Call } from '../call'
+import type { Call, Paging } from '../call'
 import { refuse } from '../call'
 import { choiceOf } from '../choices'
 import { couponValue, heldCoupon } from '../coupons/record'
@@ -41,7 +42,7 @@ export function countOrders(store: Store, memberId: MemberId) {
   return { wait_service: count('1'), in_service: count('2'), completed: count('3'), cancelled: count('4') }
 }
 
-export function listOwnOrders(call: Call) {
+export function listOwnOrders(call: Call<{ user_id?: Id; status?: string } & Paging>) {
   const named = call.number('user_id')
   if (named && named !== call.member.id) refuse('只能查看自己的订单', 403)
   const fits = choiceOf(filters, call.text('status')) ?? (() => true)

@@ -1,5 +1,5 @@
 import { members } from '../accounts/tables'
-import type { Call } from '../call'
+import type { MerchantCall, Paging } from '../call'
 import { inYuan } from '../money/amounts'
 import { timeText } from '../town-time'
 import { orderText } from './in-words'
@@ -15,7 +15,7 @@ const states: Record<Order['state'], { status: number; status_str: string }> = {
 const contactOf = ({ state, phone = '', address = '' }: Order) => state === 'booked' ? { tel: phone, address } : { tel: '', address: '' }
 
 /** What residents ordered from the shop whose merchant asks, the newest first. */
-export function listShopOrders(call: Call) {
+export function listShopOrders(call: MerchantCall<Paging>) {
   const { store, ownShop } = call
   return call.pageOf(orders, { shopId: ownShop.id }, '-createdAt', order => ({
     id: order.id,

@@ -6,7 +6,15 @@ import { partnerApplications } from './tables'
 const statusNumbers = { pending: 0, approved: 1, rejected: 2 }
 const LARGEST_CAPITAL = 1e12
 
-export function applyAsPartner(call: Call) {
+interface CompanyForm {
+  phone?: string
+  registered_capital?: number
+  name: string
+  company_name: string
+  company_address: string
+}
+
+export function applyAsPartner(call: Call<CompanyForm>) {
   const { store, resident: { id: memberId } } = call
   const phone = call.text('phone')
   if (!/^1[3-9]\d{9}$/.test(phone)) refuse('请输入正确的手机号')

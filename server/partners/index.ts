@@ -4,7 +4,7 @@ import type { Call } from '../call'
 import { applyAsPartner, listApplications } from './applying'
 import { changePassword } from './password'
 import { employeeProfile, partnerProfile, thisMonth } from './profiles'
-import { scoutOf } from './reach'
+import { type ScoutCall, scoutOf } from './reach'
 import { changeWon, listAlliance, listOwn, listWon, showEntry, showWon } from './shops'
 
 declare module '../calls' { interface Areas { partner: typeof partnerAnswers } }
@@ -18,13 +18,13 @@ export const partnerAnswers = area({
   partnerApiApplyDetail: get('/:id', showEntry),
   partnerApiBusinessDetail: [get('/:id', showWon), put('/:id', changeWon)],
 
-  employeeProfile: get(call => employeeProfile(call.store, call.employee)),
+  employeeProfile: get((call: Call<object, 'employee'>) => employeeProfile(call.store, call.employee)),
   employeeChangePassword: post(changePassword),
   employeeMyBusinesses: get(listOwn),
   employeeCrossStoreBusinesses: get(listAlliance),
 })
 
-function showDashboard(call: Call) {
+function showDashboard(call: ScoutCall) {
   const { store, partner } = call
   scoutOf(call)
   return { ...partnerProfile(store, partner), ...thisMonth(store, partner) }

@@ -1,15 +1,16 @@
 /** An employee chooses another password. Nobody tries the old one without end. */
+import type { Id } from '../../src/types/id'
 import { changedPassword, hashNewPassword, verifyPassword } from '../accounts/passwords'
 import { employees } from '../accounts/tables'
 import { waitFor } from '../area'
-import { refuse } from '../call'
+import { type Call, refuse } from '../call'
 
 const SHORTEST = 6
 const TRIES_PER_HOUR = 10
 
-export const changePassword = waitFor(async call => {
+export const changePassword = waitFor(async (call: Call<{ old_password?: string; new_password?: string; employee_id?: Id }, 'employee'>) => {
   const { employee, backend } = call
-  const [before, after] = ['old_password', 'new_password'].map(field => String(call.field(field) ?? ''))
+  const [before, after] = (['old_password', 'new_password'] as const).map(field => String(call.field(field) ?? ''))
   if (after.length < SHORTEST) refuse(`新密码至少${SHORTEST}位字符`)
   if (after === before) refuse('新密码不能与旧密码相同')
   backend.limits.count(`password of employee ${employee.id}`, TRIES_PER_HOUR)

@@ -1,15 +1,16 @@
 /** The lists of won shops, one of them, and what may be corrected in it. */
 import { like, or, sql } from 'drizzle-orm'
+import type { Id } from '../../src/types/id'
 import { takeDocuments } from '../applications/documents'
 import { entryApplications } from '../applications/tables'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { districtNamed } from '../geography/address'
 import { describeShop } from '../shops/changes'
 import { shops } from '../shops/tables'
-import { findWon, type Scout, scoutOf, wonFor } from './reach'
+import { type Acting, findWon, type Scout, type ScoutCall, scoutOf, wonFor } from './reach'
 import { countProducts, entryRecord, wholeRecord, wonRecord } from './record'
 
-export function listWon(call: Call) {
+export function listWon(call: ScoutCall<{ business_type?: number; keyword?: string } & Paging>) {
   const { store } = call
   const won = wonFor(store, seenBy(call))
   const type = call.count('经营类型', 1, 4, 'business_type')
@@ -21,14 +22,14 @@ export function listWon(call: Call) {
 }
 
 /** Who leads employees gives them any of the partner's shops; the phone names him where it wants his own. */
-function seenBy(call: Call): Scout {
+function seenBy(call: Call<Acting, 'employee'>): Scout {
   const scout = scoutOf(call)
   const leads = call.caller?.kind === 'employee' && call.employee.role === 'admin'
   return leads && !call.number('employee_id') ? { partnerId: scout.partnerId } : scout
 }
 
 /** Employees fill the shelves too: they see what stands on them. */
-export function listOwn(call: Call) {
+export function listOwn(call: Call<Acting & { business_type?: number; keyword?: string } & Paging, 'employee'>) {
   const { list, ...rest } = listWon(call)
   return { list: list.map(record => ({ ...record, ...countProducts(call.store, record.id) })), ...rest }
 }
@@ -44,7 +45,7 @@ function named(keyword: string) {
 }
 
 /** All open shops of the town send each other customers. */
-export function listAlliance(call: Call) {
+export function listAlliance(call: ScoutCall<{ keyword?: string } & Paging>) {
   const { store } = call
   scoutOf(call)
   const keyword = call.text('keyword').replace(/[%_]/g, '')
@@ -52,19 +53,36 @@ export function listAlliance(call: Call) {
     ({ id, name, business_type: type, address, phone, apply_status: 'approved', ...countProducts(store, id) }))
 }
 
-export const showWon = (call: Call) => wholeRecord(call.backend, findWon(call, call.pathId()))
+export const showWon = (call: ScoutCall) => wholeRecord(call.backend, findWon(call, call.pathId()))
 
-export const showEntry = (call: Call) => entryRecord(
+export const showEntry = (call: ScoutCall) => entryRecord(
   call.backend, call.store.first(entryApplications, [{ id: call.pathId() }, wonFor(call.store, scoutOf(call))]) ?? refuse('申请不存在'),
 )
 
+interface ShopChanges {
+  address: string
+  name: string
+  phone: string
+  contact_name?: string
+  contact_phone?: string
+  business_scene?: string
+  legal_person_name: string
+  legal_person_id: Id
+  id_card_valid_date?: string
+  business_license_no?: string
+  company_name?: string
+  idcard_front_media_id?: string
+  idcard_back_media_id?: string
+  business_license_media_id?: string
+}
+
 /** The account and the shop's photos stay as the payment service holds them: they change by a new application. */
-export function changeWon(call: Call) {
+export function changeWon(call: ScoutCall<ShopChanges>) {
   const { store, backend: { locker } } = call
   const entry = findWon(call, call.pathId())
   const { shopId, documents } = entry
   const shop = store.find(shops, shopId) ?? refuse('商家尚未入驻，暂不能修改')
-  const needed = (field: string, why: string, form = /./s) => form.test(call.text(field)) ? call.text(field) : refuse(why)
+  const needed = (field: keyof ShopChanges, why: string, form = /./s) => form.test(call.text(field)) ? call.text(field) : refuse(why)
   const address = needed('address', '请输入店铺地址')
   describeShop(store, shopId, {
     name: needed('name', '请输入店铺名称'), phone: needed('phone', '请输入正确的联系电话'), address, districtCode: districtNamed(address, shop.districtCode),

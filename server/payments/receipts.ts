@@ -2,7 +2,7 @@
 import { type SQL, sql } from 'drizzle-orm'
 import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
-import { type Call, refuse } from '../call'
+import { type MerchantCall, type Paging, refuse } from '../call'
 import { cardMoves, cards, type PayMethod } from '../cards/tables'
 import { choiceOf } from '../choices'
 import { type DayFigures, shopFigures, sumOf } from '../figures'
@@ -34,7 +34,7 @@ const periods = {
   month: monthOf,
 }
 
-export function listReceipts(call: Call) {
+export function listReceipts(call: MerchantCall<{ date_type?: string } & Paging>) {
   const { store, ownShop } = call
   const beginning = choiceOf(periods, call.text('date_type'))?.(dayOf())
   const { page, limit } = call.part(ROWS)
@@ -49,7 +49,7 @@ export function listReceipts(call: Call) {
 }
 
 /** Today, this week and this month, from the one computation of the shop's figures. */
-export function showTotals({ store, ownShop }: Call) {
+export function showTotals({ store, ownShop }: MerchantCall<{ date_type?: string }>) {
   const today = dayOf()
   const beginnings = Object.entries(periods).map(([name, begin]) => ({ name, from: begin(today) }))
   const earliest = beginnings.map(({ from }) => from).sort()[0]
@@ -79,7 +79,7 @@ function receiptRecord(store: Store, { source, id, at, amount, method, memberId 
   }
 }
 
-export function showReceipt(call: Call) {
+export function showReceipt(call: MerchantCall) {
   const { store, ownShop } = call
   const [, card, id] = /^(card-)?(\d+)$/.exec(call.context.req.param('id') ?? '') ?? refuse('交易不存在')
   const { receipt, ...numbers } = card ? cardReceipt(store, ownShop.id, Number(id)) : paymentReceipt(store, ownShop.id, Number(id))

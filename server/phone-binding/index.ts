@@ -17,12 +17,12 @@ const PHONE = /^1[3-9]\d{9}$/
 const MOST_TRIES = 5
 const CODES_AN_HOUR = 10
 
-function phoneOf(call: Call): string {
+function phoneOf(call: Call<{ phone?: string }>): string {
   const phone = call.text('phone')
   return PHONE.test(phone) ? phone : refuse('请输入正确的手机号')
 }
 
-function sendCode(call: Call) {
+function sendCode(call: Call<{ phone?: string }>) {
   const { store, resident: { id: memberId } } = call
   const phone = phoneOf(call)
   const last = store.first(phoneCodes, { memberId })
@@ -33,7 +33,7 @@ function sendCode(call: Call) {
 }
 
 /** A code is good for this resident and this number, for some minutes and a few tries. */
-function bind(call: Call) {
+function bind(call: Call<{ phone?: string; code?: string }>) {
   const { store, resident: { id: memberId } } = call
   const phone = phoneOf(call)
   const sent = store.first(phoneCodes, { memberId, phone })

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { area, get } from '../area'
-import type { Call } from '../call'
+import type { MerchantCall, Paging } from '../call'
 import { choiceOf } from '../choices'
 import { inYuan } from '../money/amounts'
 import type { NewRow, Store } from '../store'
@@ -26,7 +26,7 @@ export function settlePlatformOrder(store: Store, id: number, state: PlatformOrd
 /** "closed" stands for every way in which an order came to nothing. */
 const statesOf: Record<string, PlatformOrder['state'][]> = { success: ['success'], pending: ['pending'], closed: ['closed', 'cancelled', 'fail', 'refunded'] }
 
-function listOrders(call: Call) {
+function listOrders(call: MerchantCall<{ status?: string } & Paging>) {
   const state = choiceOf(statesOf, call.text('status'))
   return call.pageOf(platformOrders, { shopId: call.ownShop.id, ...state && { state } }, '-id', order => ({
     id: order.id,

@@ -1,7 +1,7 @@
 /** The page that a platform would show its merchant: here it stands for it, and says so. */
 import { randomBytes } from 'node:crypto'
 import { lt } from 'drizzle-orm'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, refuse } from '../call'
 import { shops } from '../shops/tables'
 import { DAY } from '../town-time'
 import { platformOf } from './catalogue'
@@ -9,7 +9,7 @@ import { connections, invitations } from './tables'
 
 const VALID = 30 * DAY
 
-export function invite(call: Call) {
+export function invite(call: MerchantCall<{ platformName?: string; redirectUrl?: string }>) {
   const { store, ownShop } = call
   const platform = platformOf(call.text('platformName'))
   if (!platform?.authMode || platform.authMode === 'appkey') return refuse('该平台暂未开放授权')

@@ -1,6 +1,6 @@
 /** A shop's links to platforms elsewhere. No invented trade reaches its products, members or takings: a run only counts. */
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type MerchantCall, type Paging, refuse } from '../call'
 import { agree, invite, showAgreement } from './agreement'
 import { platformOf, platforms } from './catalogue'
 import { type Connection, connections, type Synced, type SyncRun, syncRuns } from './tables'
@@ -8,13 +8,13 @@ import { type Connection, connections, type Synced, type SyncRun, syncRuns } fro
 declare module '../calls' { interface Areas { platform: typeof platformAnswers } }
 export const platformAnswers = area({
   extPlatforms: get(() => platforms),
-  extConnections: get(({ store, ownShop }) => store.all(connections, { shopId: ownShop.id }).map(connectionRecord)),
+  extConnections: get(({ store, ownShop }: MerchantCall) => store.all(connections, { shopId: ownShop.id }).map(connectionRecord)),
   extConnectionDetail: get('/:platform', showConnection),
   extAuthUrl: post(invite),
-  extPause: post(call => switchSync(call, false)),
-  extResume: post(call => switchSync(call, true)),
+  extPause: post((call: MerchantCall<{ platformName?: string }>) => switchSync(call, false)),
+  extResume: post((call: MerchantCall<{ platformName?: string }>) => switchSync(call, true)),
   extSetPrimary: post(makePrimary),
-  extDisconnect: post(call => { call.store.change(connections, ownConnection(call).id, { state: 'revoked', enabled: false, primary: false }) }),
+  extDisconnect: post((call: MerchantCall<{ platformName?: string }>) => { call.store.change(connections, ownConnection(call).id, { state: 'revoked', enabled: false, primary: false }) }),
   extSync: post(synchronise),
   extSyncLog: get(listRuns),
 }, { 'GET /api/platform-agreement/:secret': showAgreement, 'POST /api/platform-agreement/:secret': agree })
@@ -41,21 +41,21 @@ const runRecord = ({ id, platform, kind, succeeded, count, duration, error, at }
     error_message: error || undefined, created_at: at,
   })
 
-const ownConnection = (call: Call, platform = call.text('platformName')) => call.store.first(connections, { shopId: call.ownShop.id, platform }) ?? refuse('还没有连接该平台')
+const ownConnection = (call: MerchantCall<{ platformName?: string }>, platform = call.text('platformName')) => call.store.first(connections, { shopId: call.ownShop.id, platform }) ?? refuse('还没有连接该平台')
 
-function showConnection(call: Call) {
+function showConnection(call: MerchantCall) {
   const connection = ownConnection(call, call.context.req.param('platform'))
   const { shopId, platform } = connection
   return { connection: connectionRecord(connection), recentLogs: { list: call.store.all(syncRuns, { shopId, platform }, { order: '-id', limit: SHOWN }).map(runRecord) } }
 }
 
-function switchSync(call: Call, enabled: boolean) {
+function switchSync(call: MerchantCall<{ platformName?: string }>, enabled: boolean) {
   const connection = ownConnection(call)
   if (stateOf(connection) !== 'authorized') refuse('连接已失效，请重新授权')
   call.store.change(connections, connection.id, { enabled })
 }
 
-function makePrimary(call: Call) {
+function makePrimary(call: MerchantCall) {
   const { id, shopId, state } = ownConnection(call)
   if (state === 'revoked') refuse('连接已解除')
   call.store.change(connections, { shopId }, { primary: false })
@@ -63,7 +63,7 @@ function makePrimary(call: Call) {
 }
 
 /** A platform that is in trouble answers with an error each time; that stands in the log too. */
-function synchronise(call: Call) {
+function synchronise(call: MerchantCall<{ platformName?: string }>) {
   const { store } = call
   const connection = ownConnection(call)
   const { id, shopId, platform, synced } = connection
@@ -80,7 +80,7 @@ function synchronise(call: Call) {
   store.change(connections, id, { synced: total, syncedAt: new Date().toISOString() })
 }
 
-function listRuns(call: Call) {
+function listRuns(call: MerchantCall<{ syncType?: string; status?: string } & Paging>) {
   const kind = kinds.find(known => known === call.text('syncType'))
   const status = call.text('status')
   return call.pageOf(syncRuns, { shopId: call.ownShop.id, ...kind && { kind }, ...status && { succeeded: status === 'success' } }, '-id', runRecord)

@@ -1,4 +1,6 @@
-import { type Call, Refusal, refuse } from '../call'
+import type { Id } from '../../src/types/id'
+import type { Yuan } from '../../src/types/numbers'
+import { type Call, type KeeperCall, Refusal, refuse, type Switch } from '../call'
 import { bindableCoupons } from '../coupons/templates'
 import { type Product, products } from '../products/tables'
 import type { BusinessType, Shop } from '../shops/tables'
@@ -7,8 +9,25 @@ import { choicesOf } from './specifications'
 const MOST_ROWS = 200
 const USUAL_MINUTES = 30
 
+export interface NewProduct {
+  sell_price?: Yuan
+  price?: Yuan
+  market_price?: Yuan
+  spec?: string
+  name: string
+  cover_image?: string[]
+  description?: string
+  unit?: string
+  stock?: number
+  taste_tags?: string[]
+  duration?: number
+  service_area?: string
+  coupon_id?: Id
+  status?: Switch
+}
+
 /** Puts one thing on the shelf. An employee's waits there until its merchant puts it on sale. */
-export function createProduct(call: Call, shop: Shop, type: BusinessType): Product {
+export function createProduct(call: KeeperCall<NewProduct>, shop: Shop, type: BusinessType): Product {
   const price = call.fen('sell_price', 'price') ?? refuse('请填写正确的价格')
   const listPrice = call.fen('market_price', 'price') ?? price
   const spec = call.text('spec')
@@ -35,12 +54,12 @@ export function createProduct(call: Call, shop: Shop, type: BusinessType): Produ
 }
 
 /** All rows or none; the refusal names the row. */
-export function createProducts(call: Call, rows: unknown, type: (shop: Shop) => BusinessType): number {
+export function createProducts(call: KeeperCall, rows: unknown, type: (shop: Shop) => BusinessType): number {
   if (!Array.isArray(rows) || !rows.length) refuse('没有可创建的商品')
   if (rows.length > MOST_ROWS) refuse(`一次最多创建${MOST_ROWS}个`)
   const shop = call.tendedShop
   rows.forEach((row, index) => {
-    const line = call.with(row)
+    const line = call.with<NewProduct>(row)
     try {
       createProduct(line, shop, type(shop))
     } catch (error) {
@@ -52,7 +71,7 @@ export function createProducts(call: Call, rows: unknown, type: (shop: Shop) => 
   return rows.length
 }
 
-function giftOf(call: Call, shop: Shop): number | undefined {
+function giftOf(call: Call<{ coupon_id?: Id }>, shop: Shop): number | undefined {
   const couponId = call.number('coupon_id')
   if (!couponId) return undefined
   return bindableCoupons(call.store, shop).some(({ id }) => id === couponId) ? couponId : refuse('优惠券已下架或已领完，请重新选择')

@@ -1,6 +1,7 @@
 /** A partner's employee fills the shelves of the shops that he looks after. His pages name prices as residents do: `price` is what is paid. */
 import { like } from 'drizzle-orm'
-import type { Call } from '../call'
+import type { Id } from '../../src/types/id'
+import type { Call, KeeperCall, Paging } from '../call'
 import { refuse } from '../call'
 import { inYuan } from '../money/amounts'
 import { type Product, products } from '../products/tables'
@@ -8,12 +9,12 @@ import type { BusinessType } from '../shops/tables'
 import { createProducts } from './create'
 
 /** Services at home are services too. */
-const typesOf = (call: Call): BusinessType[] => {
+const typesOf = (call: Call<{ business_type?: number | string }>): BusinessType[] => {
   const type = call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined
   return type === 2 || type === 3 ? [2, 3] : [type ?? refuse('缺少商品类型')]
 }
 
-export function listTended(call: Call) {
+export function listTended(call: KeeperCall<{ keyword?: string; business_type?: number | string } & Paging>) {
   const keyword = call.text('keyword').replace(/[%_]/g, '')
   return call.pageOf(
     products, [{ shopId: call.tendedShop.id, type: typesOf(call), deletedAt: null }, keyword ? like(products.name, `%${keyword}%`) : undefined],
@@ -24,12 +25,12 @@ export function listTended(call: Call) {
 const tendedRecord = ({ id, name, pictures: [image = ''], price, listPrice, stock, onSale }: Product) =>
   ({ id, name, image, price: inYuan(price), sell_price: listPrice === undefined ? undefined : inYuan(listPrice), stock, status: onSale ? 1 : 0 })
 
-export function deleteTended(call: Call) {
+export function deleteTended(call: KeeperCall<{ business_type?: number | string }>) {
   const product = call.store.first(products, { id: call.pathId(), shopId: call.tendedShop.id, type: typesOf(call), deletedAt: null }) ?? refuse('商品不存在或已删除')
   call.store.change(products, product.id, { onSale: false, deletedAt: new Date().toISOString() })
 }
 
-export function createTended(call: Call) {
+export function createTended(call: KeeperCall<{ products?: unknown; business_type?: number | string; created_by_type?: number; created_by_id?: Id }>) {
   const rows = call.field('products')
   const [type] = typesOf(call)
   const inMerchantWords = Array.isArray(rows)

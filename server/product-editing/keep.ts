@@ -1,5 +1,7 @@
 /** What a merchant does with his products once they stand on the shelf. */
-import { type Call, refuse } from '../call'
+import type { Id } from '../../src/types/id'
+import type { Yuan } from '../../src/types/numbers'
+import { type Call, type KeeperCall, refuse, type Switch } from '../call'
 import { choiceOf } from '../choices'
 import { type Product, products, type SpecGroup } from '../products/tables'
 import { groupsOf, typesOf } from './record'
@@ -9,17 +11,17 @@ import { productCategories } from './tables'
 const MOST_CHOICES = 100
 
 /** The list of what a shop lives from holds its whole shelf: what stayed from a former trade would stand in no other. */
-export function productsOfKind(call: Call, kind = call.text('product_type')) {
+export function productsOfKind(call: KeeperCall<{ product_type?: string }>, kind = call.text('product_type')) {
   const { id: shopId, type } = call.tendedShop
   const types = choiceOf(typesOf, kind) ?? [type]
   return { shopId, deletedAt: null, ...!types.includes(type) && { type: types } }
 }
 
-export const findOwn = (call: Call): Product =>
+export const findOwn = (call: KeeperCall<{ id?: Id }>): Product =>
   call.store.first(products, { id: call.number('id') ?? 0, shopId: call.tendedShop.id, deletedAt: null }) ?? refuse('商品不存在或已删除')
 
 /** The state that is wanted; without it the other one than now. */
-export function switchSale(call: Call) {
+export function switchSale(call: KeeperCall<{ id?: Id; status?: Switch; product_type?: string }>) {
   const product = findOwn(call)
   const onSale = call.flag('status') ?? !product.onSale
   if (onSale && !product.onSale) mustPublish(call)
@@ -31,12 +33,29 @@ function mustPublish(call: Call) {
   if (call.caller?.kind === 'employee') refuse('商品需由商家审核上架')
 }
 
-export function deleteProduct(call: Call) {
+export function deleteProduct(call: KeeperCall<{ id?: Id; product_type?: string }>) {
   call.store.change(products, findOwn(call).id, { onSale: false, deletedAt: new Date().toISOString() })
 }
 
+interface ProductChanges {
+  id?: Id
+  sell_price?: Yuan
+  price?: Yuan
+  cover_image?: string
+  status?: Switch
+  name?: string
+  description?: string
+  unit?: string
+  stock?: number
+  category_id?: Id
+  service_type?: number
+  duration?: number
+  spec_options?: unknown
+  product_type?: string
+}
+
 /** Changes what the call names. Only specifications that it doesn't name are gone. */
-export function updateProduct(call: Call) {
+export function updateProduct(call: KeeperCall<ProductChanges>) {
   const product = findOwn(call)
   const names = (field: string) => call.fields[field] !== undefined
   const price = call.fen('sell_price') ?? product.price
@@ -59,17 +78,17 @@ export function updateProduct(call: Call) {
   })
 }
 
-function serviceFields(call: Call, { duration, type }: Product): Pick<Product, 'duration' | 'type'> {
+function serviceFields(call: Call<{ service_type?: number; duration?: number }>, { duration, type }: Product): Pick<Product, 'duration' | 'type'> {
   const place = call.number('service_type')
   return { duration: call.count('时长', 1, 24 * 60, 'duration') ?? duration, type: place === 2 || place === 3 ? place : type }
 }
 
-function categoryNamed(call: Call): string {
+function categoryNamed(call: KeeperCall<{ category_id?: Id }>): string {
   const id = call.number('category_id')
   return id ? call.store.first(productCategories, { id, shopId: call.tendedShop.id })?.name ?? refuse('分类不存在，请重新选择') : ''
 }
 
-function specificationsOf(call: Call, before: Product, price: number): Pick<Product, 'specGroups' | 'specs'> {
+function specificationsOf(call: Call<{ spec_options?: unknown }>, before: Product, price: number): Pick<Product, 'specGroups' | 'specs'> {
   const groups = readGroups(call.field('spec_options'))
   if (countChoices(groups) > MOST_CHOICES) refuse(`规格组合不能超过${MOST_CHOICES}种`)
   return { specGroups: groups, specs: choicesOf({ groups, price }, { groups: groupsOf(before), price: before.price, choices: before.specs }) }

@@ -1,5 +1,5 @@
 import { gt } from 'drizzle-orm'
-import type { Call } from '../call'
+import type { Call, Paging } from '../call'
 import type { BusinessType } from '../shops/tables'
 import type { Store } from '../store'
 import { productRecord } from './record'
@@ -16,7 +16,7 @@ export function discountedProducts(store: Store, most: number): Product[] {
   return found.sort((a, b) => a.shelfRank - b.shelfRank).slice(0, most)
 }
 
-export function listDiscounted(call: Call) {
+export function listDiscounted(call: Call<Paging>) {
   const list = discountedProducts(call.store, call.part().limit)
   return { list: list.map(product => ({ ...productRecord(call.store, product), business_type: undefined, product_type: productTypes[product.type] })) }
 }

@@ -1,7 +1,9 @@
 /** What the town sells, as anybody may look it up. */
 import { and, asc, eq, sql } from 'drizzle-orm'
+import type { Id } from '../../src/types/id'
+import type { ShopId } from '../../src/types/numbers'
 import { area, get, sameAs } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../call'
 import { findPage } from '../full-text/find-page'
 import { categoryIdOf } from '../shops/categories'
 import { wantedIn } from '../shops/search'
@@ -27,13 +29,13 @@ function showProduct(call: Call) {
 const kinds: Record<BusinessType, string> = { 1: 'retail', 2: 'service', 3: 'service', 4: 'food' }
 
 /** A shop's own shelf, to choose from. */
-function listOwnProducts(call: Call) {
+function listOwnProducts(call: MerchantCall<{ status?: Switch } & Paging>) {
   const onSale = call.flag('status')
   const own = call.store.all(products, { shopId: call.ownShop.id, ...onSale !== undefined && { onSale } })
   return call.whole(own.map(product => ({ ...productRecord(call.store, product), product_type: kinds[product.type], status: product.onSale ? 1 : 0 })))
 }
 
-function listProducts(call: Call) {
+function listProducts(call: Call<{ business_id?: ShopId | string; id?: Id; business_type?: number | string; category_id?: Id; keyword?: string } & Paging>) {
   const shopId = call.number('business_id', 'id')
   const type = call.number('business_type') as BusinessType | undefined
   const category = categoryIdOf(call.number('category_id'))

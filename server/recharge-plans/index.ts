@@ -1,21 +1,22 @@
-import type { ShopId } from '../../src/types/numbers'
+import type { Id } from '../../src/types/id'
+import type { ShopId, Yuan } from '../../src/types/numbers'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, refuse } from '../call'
 import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
 import { type RechargePlan, rechargePlans } from './tables'
 
 declare module '../calls' { interface Areas { rechargePlan: typeof rechargePlanAnswers } }
 export const rechargePlanAnswers = area({
-  rechargePlanList: get(({ store, ownShop }) => ({ list: plansOf(store, ownShop.id).map(planRecord) })),
-  rechargePlanCreate: post(call => ({ id: call.store.add(rechargePlans, { ...planIn(call), shopId: call.ownShop.id }).id })),
-  rechargePlanUpdate: post(call => { call.store.change(rechargePlans, ownPlan(call).id, planIn(call)) }),
-  rechargePlanToggle: post(call => {
+  rechargePlanList: get(({ store, ownShop }: MerchantCall) => ({ list: plansOf(store, ownShop.id).map(planRecord) })),
+  rechargePlanCreate: post((call: MerchantCall<PlanTerms>) => ({ id: call.store.add(rechargePlans, { ...planIn(call), shopId: call.ownShop.id }).id })),
+  rechargePlanUpdate: post((call: MerchantCall<PlanTerms & { id: Id }>) => { call.store.change(rechargePlans, ownPlan(call).id, planIn(call)) }),
+  rechargePlanToggle: post((call: MerchantCall<{ id: Id }>) => {
     const { id, enabled } = ownPlan(call)
     call.store.change(rechargePlans, id, { enabled: !enabled })
     return { status: Number(!enabled) }
   }),
-  rechargePlanDelete: post(call => { call.store.remove(rechargePlans, ownPlan(call).id) }),
+  rechargePlanDelete: post((call: MerchantCall<{ id: Id }>) => { call.store.remove(rechargePlans, ownPlan(call).id) }),
 })
 
 const LONGEST = 50
@@ -28,9 +29,16 @@ export const plansOf = (store: Store, shopId: ShopId, only: { enabled?: true } =
 export const planRecord = ({ id, name, paid, gift, sortOrder, enabled }: RechargePlan) =>
   ({ id, name, pay_amount: inYuan(paid), gift_amount: inYuan(gift), total_amount: inYuan(paid + gift), sort_order: sortOrder, status: Number(enabled) })
 
-const ownPlan = (call: Call) => call.store.first(rechargePlans, { id: call.number('id'), shopId: call.ownShop.id }) ?? refuse('方案不存在')
+const ownPlan = (call: MerchantCall<{ id: Id }>) => call.store.first(rechargePlans, { id: call.number('id'), shopId: call.ownShop.id }) ?? refuse('方案不存在')
 
-function planIn(call: Call) {
+interface PlanTerms {
+  name?: string
+  pay_amount?: Yuan
+  gift_amount?: Yuan
+  sort_order?: number
+}
+
+function planIn(call: Call<PlanTerms>) {
   const name = call.text('name').slice(0, LONGEST) || refuse('请填写方案名称')
   const paid = call.fen('pay_amount') ?? 0
   const gift = call.fen('gift_amount') ?? 0

@@ -1,7 +1,7 @@
 /** Red-packet campaigns: made from the wallet's money, ended by their time or by the shop, and what is left goes back. */
 import { randomInt } from 'node:crypto'
-import type { ShopId } from '../../src/types/numbers'
-import { type Call, refuse } from '../call'
+import type { ShopId, Yuan } from '../../src/types/numbers'
+import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../call'
 import { choiceOf } from '../choices'
 import { changeCoupon, makeCoupon } from '../coupons/changes'
 import { type Coupon, coupons } from '../coupons/tables'
@@ -37,7 +37,7 @@ function close(store: Store, { id, shopId, title }: Coupon, reason: 'expire' | '
   store.change(campaigns, { couponId: id }, { closedAt: new Date().toISOString() })
 }
 
-export function listCampaigns(call: Call) {
+export function listCampaigns(call: MerchantCall<{ status?: string } & Paging>) {
   const all = campaignsOf(call.store, call.ownShop.id)
   const wanted = choiceOf(states, call.text('status'))
   return {
@@ -46,7 +46,7 @@ export function listCampaigns(call: Call) {
   }
 }
 
-export function showOverview(call: Call) {
+export function showOverview(call: MerchantCall) {
   const all = campaignsOf(call.store, call.ownShop.id)
   return { total_activity: all.length, active_count: countActive(all), ...sumsOf(call.store, call.ownShop.id) }
 }
@@ -77,8 +77,19 @@ function campaignRecord(store: Store, { coupon, mode, sum, radius, shopId }: Kno
   }
 }
 
+interface NewCampaign {
+  title?: string
+  total_count: number
+  radius?: number
+  amount_mode?: string
+  total_amount?: Yuan
+  discount_value?: Yuan
+  activity_start?: string
+  activity_end?: string
+}
+
 /** The money is put aside together with the campaign, or there is none. */
-export function createCampaign(call: Call) {
+export function createCampaign(call: MerchantCall<NewCampaign>) {
   const { store } = call
   const shop = call.ownShop
   const { largest } = settingsOf(store, shop.id)
@@ -98,8 +109,8 @@ export function createCampaign(call: Call) {
 }
 
 /** As the shop's clock shows it: "2026-12-22 08:00:00". */
-function periodOf(call: Call): Pick<Coupon, 'validFrom' | 'validUntil'> {
-  const [start, end] = ['activity_start', 'activity_end'].map(name => Date.parse(call.text(name).replace(' ', 'T')))
+function periodOf(call: Call<{ activity_start?: string; activity_end?: string }>): Pick<Coupon, 'validFrom' | 'validUntil'> {
+  const [start, end] = (['activity_start', 'activity_end'] as const).map(name => Date.parse(call.text(name).replace(' ', 'T')))
   if (!(start < end)) refuse('结束时间须晚于开始时间')
   if (end <= Date.now()) refuse('结束时间已过，请重新选择')
   return { validFrom: new Date(start).toISOString(), validUntil: new Date(end).toISOString() }
@@ -119,7 +130,7 @@ export function shares(sum: number, count: number, largest: number): number[] {
 }
 
 /** A stopped campaign stays stopped. */
-export function stopCampaign(call: Call) {
+export function stopCampaign(call: MerchantCall<{ status?: Switch }>) {
   const shopId = call.ownShop.id
   const { coupon, mode } = campaignsOf(call.store, shopId).find(({ couponId }) => couponId === call.pathId()) ?? refuse('红包活动不存在')
   if (mode === 'ai') refuse('请在AI红包设置中关闭')

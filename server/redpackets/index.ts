@@ -1,8 +1,8 @@
 /** A shop's red packets: its wallet, its campaigns, what the AI may give by itself, and one for a single member. */
-import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
+import type { Fen, MemberId, ShopId, Yuan } from '../../src/types/numbers'
 import { isFrozen } from '../appeals/frozen'
 import { area, get, post, put } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../call'
 import { changeCoupon, makeCoupon } from '../coupons/changes'
 import { membership } from '../members/membership'
 import { inYuan } from '../money/amounts'
@@ -23,11 +23,11 @@ export const redpacketAnswers = area({
   redpacketOverview: get(showOverview),
   redpacketFlowLogs: get(listMoves),
   redpacketCharge: post(charge),
-  redpacketAmountConfig: [get(call => limitsOf(settingsOf(call.store, call.ownShop.id))), put(setLargest)],
+  redpacketAmountConfig: [get((call: MerchantCall) => limitsOf(settingsOf(call.store, call.ownShop.id))), put(setLargest)],
   redpacketCreate: post(createCampaign),
   redpacketList: get(listCampaigns),
   redpacketToggle: put('/:id/toggle', stopCampaign),
-  redpacketAiConfig: [get(call => aiRecord(settingsOf(call.store, call.ownShop.id))), put(setAi)],
+  redpacketAiConfig: [get((call: MerchantCall) => aiRecord(settingsOf(call.store, call.ownShop.id))), put(setAi)],
   redpacketTargeted: post(sendToOne),
 })
 
@@ -38,7 +38,7 @@ onPaid('redpackets', ({ store }, { referenceId, amount }) => fillWallet(store, r
 /** Sums as pages show them, with their fen. */
 const inWords = (fen: Fen) => inYuan(fen).toFixed(2)
 
-function showWallet(call: Call) {
+function showWallet(call: MerchantCall) {
   const { store } = call
   const { id } = call.ownShop
   campaignsOf(store, id)
@@ -55,7 +55,7 @@ function showWallet(call: Call) {
   }
 }
 
-function listMoves(call: Call) {
+function listMoves(call: MerchantCall<{ flow_type?: string } & Paging>) {
   const { id } = call.ownShop
   campaignsOf(call.store, id)
   const reason = call.text('flow_type')
@@ -65,7 +65,7 @@ function listMoves(call: Call) {
 }
 
 /** `amount` is what is paid, with the fee. */
-function charge(call: Call) {
+function charge(call: MerchantCall<{ amount?: Yuan; openid?: string }>) {
   const paid = call.fen('amount') ?? 0
   if (creditOf(paid) < LEAST_CREDIT) refuse('最低到账金额1元')
   return { pay_params: askForPayment(call, 'redpackets', call.ownShop.id, paid) }
@@ -73,13 +73,13 @@ function charge(call: Call) {
 
 const limitsOf = ({ largest }: PacketSettings) => ({ redpacket_max_amount: inYuan(largest), global_max_amount: inYuan(LARGEST_PACKET) })
 
-function packetSum(call: Call, name: string): number {
+function packetSum(call: Call<{ redpacket_max_amount?: Yuan; ai_single_limit?: Yuan }>, name: 'redpacket_max_amount' | 'ai_single_limit'): number {
   const sum = call.fen(name) ?? refuse('请输入红包金额')
   if (sum < LEAST_PACKET) refuse(`单个红包不能低于${inYuan(LEAST_PACKET)}元`)
   return sum > LARGEST_PACKET ? refuse(`不能超过平台限制¥${inYuan(LARGEST_PACKET)}`) : sum
 }
 
-function setLargest(call: Call) {
+function setLargest(call: MerchantCall<{ redpacket_max_amount?: Yuan }>) {
   const { store, ownShop: { id: shopId } } = call
   store.change(packetSettings, settingsOf(store, shopId).id, { largest: packetSum(call, 'redpacket_max_amount') })
   openAiCampaign(store, shopId)
@@ -90,14 +90,22 @@ const aiRecord = (settings: PacketSettings) => ({
   ai_radius: settings.aiRadius, ai_total_count: settings.aiTotal,
 })
 
+interface AiLimits {
+  ai_auto_send?: Switch
+  ai_single_limit?: Yuan
+  ai_daily_limit?: number
+  ai_radius?: number
+  ai_total_count?: number
+}
+
 /** What is switched off may be half filled in: the former limits stay then. */
-function setAi(call: Call) {
+function setAi(call: MerchantCall<AiLimits>) {
   const { store } = call
   const { id: shopId } = call.ownShop
   const before = settingsOf(store, shopId)
   const aiOn = call.flag('ai_auto_send') ?? false
   if (aiOn && balanceOf(store, walletOf(shopId)) < LEAST_FOR_AI) refuse(`余额不足，需至少¥${inYuan(LEAST_FOR_AI)}元`)
-  const limit = (name: string, read: () => number, former: number) => aiOn || call.number(name) ? read() : former
+  const limit = (name: 'ai_daily_limit' | 'ai_single_limit', read: () => number, former: number) => aiOn || call.number(name) ? read() : former
   store.change(packetSettings, before.id, {
     aiOn,
     aiDaily: limit('ai_daily_limit', () => call.count('每日发红包上限', 1, 10000, 'ai_daily_limit') ?? refuse('请输入每日发红包上限'), before.aiDaily),
@@ -123,7 +131,7 @@ function openAiCampaign(store: Store, shopId: ShopId) {
   }
 }
 
-function sendToOne(call: Call) {
+function sendToOne(call: MerchantCall<{ member_id: MemberId | string; amount: Yuan; remark?: string }>) {
   const { store } = call
   const shop = call.ownShop
   const member = membership(store, shop.id, call.number('member_id')) ?? refuse('该会员不属于本店')

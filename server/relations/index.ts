@@ -1,4 +1,5 @@
 /** What residents do to shops: follow, like, share and join them. The same state stands wherever the shop does. */
+import type { Id } from '../../src/types/id'
 import type { ShopId } from '../../src/types/numbers'
 import type { Member } from '../accounts/tables'
 import { area, get, post } from '../area'
@@ -12,12 +13,12 @@ import { productLikes, type Relation, relations } from './tables'
 
 declare module '../calls' { interface Areas { relation: typeof relationAnswers } }
 export const relationAnswers = area({
-  merchantInteraction: [post(act), get('/status', call => standingOf(call.store, askedShop(call), call.member))],
+  merchantInteraction: [post(act), get('/status', (call: Call<{ business_id: ShopId | string }>) => standingOf(call.store, askedShop(call), call.member))],
 })
 
-const askedShop = (call: Call) => call.store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
+const askedShop = (call: Call<{ business_id?: ShopId | string }>) => call.store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
 
-function act(call: Call) {
+function act(call: Call<{ target_type?: string; target_id?: Id; action?: string; business_id?: ShopId | string }>) {
   if (call.text('target_type') === 'product') return likeProduct(call)
   const { store, member } = call
   const shop = askedShop(call)
@@ -31,7 +32,7 @@ function act(call: Call) {
 }
 
 /** Unlike a shop's, a product's like is named as it shall be: one that stands already stays. */
-function likeProduct(call: Call) {
+function likeProduct(call: Call<{ target_id?: Id; action?: string }>) {
   const product = call.store.find(products, call.number('target_id')) ?? refuse('商品不存在')
   const like = { memberId: call.member.id, productId: product.id }
   const asked = call.text('action')

@@ -1,5 +1,6 @@
 /** Shops send each other customers: who reported one, what the other shop says, and what it adds up to. */
 import { area, get, post } from '../area'
+import type { Call } from '../call'
 import { ownShopFigures } from '../staff/figures'
 import { confirmReport, countForShop, listForShop, listPending, rejectReport, showReport } from './answering'
 import { rankShops, rankStaff } from './ranking'
@@ -12,7 +13,7 @@ export const reportAnswers = area({
   crossStoreSubmit: post(submitReport),
   crossStoreMyList: get(listOwn),
   crossStoreMyStats: get(countOwn),
-  crossStoreMyStoreStats: get(call => ownShopFigures(call.store, call.staff)),
+  crossStoreMyStoreStats: get((call: Call<object, 'staff'>) => ownShopFigures(call.store, call.staff)),
 
   crossStorePending: get(listPending),
   crossStoreDetail: get('/:id', showReport),

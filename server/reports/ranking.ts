@@ -2,12 +2,14 @@
 import { and, type SQL, sql } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
 import { staff } from '../accounts/tables'
-import type { Call } from '../call'
+import type { MerchantCall, Paging } from '../call'
 import { choiceOf } from '../choices'
 import { rowsIn } from '../geography/regions'
 import { inYuan } from '../money/amounts'
 import { shops } from '../shops/tables'
 import { reports } from './tables'
+
+interface Ranked extends Paging { district_code?: string; city_code?: string; sort?: string; keyword?: string }
 
 interface Row { id: number; shopId: ShopId; signed_count: number; visited_count: number; total_visits: number; amount: number }
 
@@ -15,7 +17,7 @@ const orders: Record<string, SQL> = { amount: sql`amount`, orders: sql`signed_co
 const badges = ['🥇', '🥈', '🥉']
 
 /** Places are counted before the search, so that a name keeps its own. */
-function rank(call: Call, whose: SQL, nameOf: (row: Row) => string, fieldsOf: (row: Row) => object) {
+function rank(call: MerchantCall<Ranked>, whose: SQL, nameOf: (row: Row) => string, fieldsOf: (row: Row) => object) {
   const { merchant, store } = call
   const area = merchant && rowsIn(shops.districtCode, call.text('district_code') || call.text('city_code'))
   const rows = store.db.all<Row>(sql`select ${whose} as id, ${reports.fromShopId} as shopId, count(*) as total_visits,
@@ -35,10 +37,10 @@ function rank(call: Call, whose: SQL, nameOf: (row: Row) => string, fieldsOf: (r
   }
 }
 
-export const rankShops = (call: Call) => rank(call, sql`${reports.fromShopId}`,
+export const rankShops = (call: MerchantCall<Ranked>) => rank(call, sql`${reports.fromShopId}`,
   ({ id }) => call.store.find(shops, id)?.name ?? '', ({ id }) => ({ business_id: id, staff_count: call.store.count(staff, { shopId: id, removedAt: null }) }))
 
-export function rankStaff(call: Call) {
+export function rankStaff(call: MerchantCall<Ranked>) {
   const nameOf = ({ id }: Row) => call.store.find(staff, id)?.name ?? ''
   return rank(call, sql`${reports.reporterId}`, nameOf, row => ({ staff_id: row.id, staff_name: nameOf(row) }))
 }

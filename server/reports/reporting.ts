@@ -1,6 +1,8 @@
 /** The reporter's side: a member of a shop's staff, or a partner's employee. */
 import { and, asc, desc, eq, gte, lte, ne, type SQL } from 'drizzle-orm'
-import { type Call, refuse } from '../call'
+import type { Id } from '../../src/types/id'
+import type { Yuan } from '../../src/types/numbers'
+import { type Call, type Paging, refuse } from '../call'
 import { shops } from '../shops/tables'
 import { dayOf } from '../town-time'
 import { reportRecord } from './record'
@@ -9,19 +11,29 @@ import { allianceActivities, type Report, reports } from './tables'
 
 type Reporter = Pick<Report, 'reporterKind' | 'reporterId' | 'fromShopId'>
 
-function reporterIn(call: Call): Reporter {
+function reporterIn(call: Call<object, 'staff' | 'employee'>): Reporter {
   if (call.caller?.kind === 'employee') return { reporterKind: 'employee', reporterId: call.employee.id }
   const { id, shopId } = call.staff
   return { reporterKind: 'staff', reporterId: id, fromShopId: shopId }
 }
 
 /** All other shops of the town. */
-export function listAllies(call: Call) {
+export function listAllies(call: Call<object, 'staff' | 'employee'>) {
   const { fromShopId = 0 } = reporterIn(call)
   return { list: call.store.db.select({ id: shops.id, name: shops.name }).from(shops).where(and(eq(shops.open, true), ne(shops.id, fromShopId))).orderBy(asc(shops.id)).all() }
 }
 
-export function submitReport(call: Call) {
+interface NewReport {
+  order_type: number
+  target_business_id: Id
+  estimated_amount?: Yuan
+  customer_name?: string
+  customer_phone?: string
+  product_name?: string
+  trade_content?: string
+}
+
+export function submitReport(call: Call<NewReport, 'staff' | 'employee'>) {
   const { store } = call
   const reporter = reporterIn(call)
   const type = call.count('报单类型', 1, 2, 'order_type') as 1 | 2 | undefined ?? refuse('请选择报单类型')
@@ -39,16 +51,16 @@ export function submitReport(call: Call) {
   return { id: report.id, order_no: number }
 }
 
-function ownIn(call: Call): SQL[] {
+function ownIn(call: Call<{ activity_id?: Id }, 'staff' | 'employee'>): SQL[] {
   const { reporterKind, reporterId } = reporterIn(call)
   const activityId = call.number('activity_id')
   return [eq(reports.reporterKind, reporterKind), eq(reports.reporterId, reporterId), ...activityId ? [eq(reports.activityId, activityId)] : []]
 }
 
-export const listOwn = (call: Call) =>
+export const listOwn = (call: Call<{ activity_id?: Id; status?: number | string } & Paging, 'staff' | 'employee'>) =>
   call.pageOf(reports, [...ownIn(call), withStatus(call.text('status'))], ['-createdAt', '-id'], report => reportRecord(call.store, report))
 
-export function countOwn(call: Call) {
+export function countOwn(call: Call<{ activity_id?: Id }, 'staff' | 'employee'>) {
   const { total, pending, confirmed, rejected, actual } = sumReports(call.store, ownIn(call))
   return { total, pending, confirmed, rejected, contribution_amount: actual, contribution_score: scoreOf({ confirmed, actual }), activities: activitiesOf(call) }
 }

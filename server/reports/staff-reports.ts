@@ -1,13 +1,14 @@
 /** What a merchant's own staff reported elsewhere; the sums follow the filters, as the list does. */
 import { eq } from 'drizzle-orm'
+import type { Id } from '../../src/types/id'
 import { staff } from '../accounts/tables'
-import type { Call } from '../call'
+import type { MerchantCall, Paging } from '../call'
 import { reportRecord } from './record'
 import { activitiesOf } from './reporting'
 import { sumReports, withStatus } from './state'
 import { reports } from './tables'
 
-export function showStaffReports(call: Call) {
+export function showStaffReports(call: MerchantCall<{ staff_id?: Id; activity_id?: Id; status?: number | string } & Paging>) {
   const { store, ownShop: { id: shopId } } = call
   const [staffId, activityId] = [call.number('staff_id'), call.number('activity_id')]
   const where = [

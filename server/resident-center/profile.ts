@@ -47,7 +47,7 @@ export function showProfile(call: Call) {
 }
 
 /** Changes what the call names. */
-export function changeProfile(call: Call) {
+export function changeProfile(call: Call<{ avatar?: string; nickname?: string }>) {
   const { store, resident } = call
   const avatar = call.picture('avatar')
   const nickname = call.text('nickname')

@@ -1,8 +1,9 @@
 /** What residents say of shops and their products. */
 import { and, type Column, eq, sql } from 'drizzle-orm'
-import type { ShopId } from '../../src/types/numbers'
+import type { Id } from '../../src/types/id'
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { orders } from '../orders/tables'
 import { products } from '../products/tables'
 import { noteReckoned } from '../shops/changes'
@@ -14,8 +15,8 @@ import { reviews } from './tables'
 
 declare module '../calls' { interface Areas { review: typeof reviewAnswers } }
 export const reviewAnswers = area({
-  reviewBusiness: get(call => listReviews(call, askedReviews(call))),
-  reviewBusinessList: get('/:id', call => listReviews(call, { shopId: call.pathId(), published: true })),
+  reviewBusiness: get((call: Call<{ product_id?: Id; member_id?: MemberId | string; business_id?: ShopId | string; sort?: string } & Paging>) => listReviews(call, askedReviews(call))),
+  reviewBusinessList: get('/:id', (call: Call<Paging>) => listReviews(call, { shopId: call.pathId(), published: true })),
   reviewCreate: post('/submit', writeReview),
   reviewSummary: get('/:id', summarize),
 })
@@ -29,11 +30,11 @@ const MOST_PICTURES = 9
 /** Tags that name a complaint; all others are praise. */
 const complaints = new Set(['排队久', '上菜慢', '偏咸', '迟到'])
 
-const listReviews = (call: Call, asked: Where<typeof reviews>) =>
+const listReviews = (call: Call<Paging>, asked: Where<typeof reviews>) =>
   call.pageOf(reviews, asked, '-createdAt', review => reviewRecord(call.store, review))
 
 /** Of a product, of the asker himself, or of a shop. He also sees his own that wait. */
-function askedReviews(call: Call): Where<typeof reviews> {
+function askedReviews(call: Call<{ product_id?: Id; member_id?: MemberId | string; business_id?: ShopId | string }>): Where<typeof reviews> {
   const productId = call.number('product_id')
   const memberId = call.number('member_id')
   if (memberId && memberId !== call.member.id) refuse('只能查看自己的评价')
@@ -41,7 +42,16 @@ function askedReviews(call: Call): Where<typeof reviews> {
   return { published: true, ...productId ? { productId } : { shopId: call.number('business_id') } }
 }
 
-function writeReview(call: Call) {
+interface NewReview {
+  business_id?: ShopId | string
+  product_id?: Id
+  order_id?: Id
+  score_overall?: number
+  content?: string
+  images?: string[]
+}
+
+function writeReview(call: Call<NewReview>) {
   const { resident, store } = call
   const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
   const product = store.find(products, call.number('product_id'))

@@ -15,7 +15,7 @@ export type Profile = Partial<Lists & Texts & Record<Facility, 0 | 1>>
 export const flagNames = Object.keys(facilities) as Facility[]
 
 /** The fields that a call carries; those that it leaves out stay as they are. */
-export function readProfile(call: Call): Profile {
+export function readProfile(call: Call<Profile>): Profile {
   const given = <Name extends string>(names: readonly Name[]) => names.filter(name => call.fields[name] !== undefined)
   return {
     ...Object.fromEntries(given(lists).map(name => [name, call.texts(name)])),

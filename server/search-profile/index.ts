@@ -1,7 +1,7 @@
 /** The profile by which a shop is found, with its album. */
 import { useAi } from '../ai-usage'
 import { area, get, post, put } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, refuse } from '../call'
 import { noteReckoned } from '../shops/changes'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
@@ -14,28 +14,28 @@ const MOST_PHOTOS = 9
 declare module '../calls' { interface Areas { searchProfile: typeof searchProfileAnswers } }
 export const searchProfileAnswers = area({
   merchantSearchProfile: [
-    get(call => profileRecord(profileOf(call.store, call.ownShop))),
-    put(call => keep(call, { ...savedProfile(call), ...readProfile(call) }, call.field('store_photos') === undefined ? undefined : readPhotos(call, 'store_photos'))),
+    get((call: MerchantCall) => profileRecord(profileOf(call.store, call.ownShop))),
+    put((call: MerchantCall<Profile & { store_photos?: unknown }>) => keep(call, { ...savedProfile(call), ...readProfile(call) }, call.field('store_photos') === undefined ? undefined : readPhotos(call, 'store_photos'))),
   ],
-  merchantSearchEnrich: post(call => {
+  merchantSearchEnrich: post((call: MerchantCall) => {
     useAi(call.store, call.ownShop.id, 'profile', '补全了店铺画像')
     return keep(call, enrich(call.store, call.ownShop, savedProfile(call)))
   }),
-  merchantSearchPhotos: post(call => keep(call, savedProfile(call), readPhotos(call, 'photos'))),
-  merchantSearchReindex: post(({ store, ownShop }) => indexShop(store, ownShop)),
-  merchantSearchTagTemplate: get(call => templateOf(call.ownShop)),
-  merchantSearchSceneTags: post(call => {
+  merchantSearchPhotos: post((call: MerchantCall<{ photos: unknown; store_photos?: unknown }>) => keep(call, savedProfile(call), readPhotos(call, 'photos'))),
+  merchantSearchReindex: post(({ store, ownShop }: MerchantCall) => indexShop(store, ownShop)),
+  merchantSearchTagTemplate: get((call: MerchantCall) => templateOf(call.ownShop)),
+  merchantSearchSceneTags: post((call: MerchantCall<{ keywords?: string[] }>) => {
     useAi(call.store, call.ownShop.id, 'profile', '写好了场景标签')
     return sceneTags(call.ownShop, call.texts('keywords'))
   }),
-  merchantSearchBrandStory: post(call => {
+  merchantSearchBrandStory: post((call: MerchantCall) => {
     useAi(call.store, call.ownShop.id, 'profile', '扩写了品牌故事')
     return { story: storyOf(call.store, call.ownShop, savedProfile(call).brand_story) }
   }),
 })
 
 const profileOf = (store: Store, { id: shopId }: Pick<Shop, 'id'>) => store.first(searchProfiles, { shopId })
-const savedProfile = ({ store, ownShop }: Call): Profile => profileOf(store, ownShop)?.profile ?? {}
+const savedProfile = ({ store, ownShop }: MerchantCall): Profile => profileOf(store, ownShop)?.profile ?? {}
 
 function profileRecord(saved: SearchProfile | undefined) {
   return saved && {
@@ -45,7 +45,7 @@ function profileRecord(saved: SearchProfile | undefined) {
 }
 
 /** Whoever searches finds the shop by its new words at once. */
-function keep({ store, ownShop: shop }: Call, profile: Profile, photos?: StorePhoto[]) {
+function keep({ store, ownShop: shop }: MerchantCall, profile: Profile, photos?: StorePhoto[]) {
   const saved = profileOf(store, shop) ?? store.add(searchProfiles, { shopId: shop.id, profile })
   store.change(searchProfiles, saved.id, { profile, photos: photos ?? saved.photos, updatedAt: new Date().toISOString() })
   indexShop(store, shop)
@@ -57,7 +57,7 @@ export function indexShop(store: Store, shop: Pick<Shop, 'id'>) {
   noteReckoned(store, shop.id, { profileTags: searchWords(profile), story: profile.brand_story ?? '' })
 }
 
-function readPhotos(call: Call, name: string): StorePhoto[] {
+function readPhotos(call: Call<{ photos?: unknown; store_photos?: unknown }>, name: 'photos' | 'store_photos'): StorePhoto[] {
   const given = call.field(name) ?? []
   if (!Array.isArray(given) || given.length > MOST_PHOTOS) refuse(`最多${MOST_PHOTOS}张照片`)
   return given.map((photo, order) => {

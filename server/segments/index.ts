@@ -3,7 +3,7 @@ import type { ShopId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
 import { useAi } from '../ai-usage'
 import { area, flat, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, refuse } from '../call'
 import { isValued, scoresOf, type Segment, segmentOf, segments, shareOf, stagesOf, usualSpending } from '../customers/standing'
 import { averageSale, shopFigures } from '../figures'
 import { membersOf } from '../members/membership'
@@ -16,12 +16,12 @@ import { movesOf } from './moves'
 declare module '../calls' { interface Areas { segment: typeof segmentAnswers } }
 export const segmentAnswers = area({
   rfmDashboard: get(call => asZero(call, showDashboard)),
-  rfmInsight: get(call => asZero(call, ({ store, ownShop }) => ({ insights: insightsFor(segmentsOf(store, ownShop.id)) }))),
-  rfmInsightRefresh: post(call => asZero(call, ({ store, ownShop }) => { useAi(store, ownShop.id, 'strategy', '客户分析') })),
+  rfmInsight: get(call => asZero(call, ({ store, ownShop }: MerchantCall) => ({ insights: insightsFor(segmentsOf(store, ownShop.id)) }))),
+  rfmInsightRefresh: post(call => asZero(call, ({ store, ownShop }: MerchantCall) => { useAi(store, ownShop.id, 'strategy', '客户分析') })),
 })
 
 /** A refusal needs another number than the usual 0, or it would read as done. */
-function asZero<Data>(call: Call, answer: (call: Call) => Data) {
+function asZero<Data>(call: Call, answer: (call: MerchantCall) => Data) {
   try {
     return flat({ status: 0, data: answer(call) })
   } catch (cause) {
@@ -45,7 +45,7 @@ function segmentsOf(store: Store, shopId: ShopId) {
   return { usual, moves, counts }
 }
 
-function showDashboard({ store, ownShop: { id: shopId } }: Call) {
+function showDashboard({ store, ownShop: { id: shopId } }: MerchantCall) {
   const { usual, moves, counts } = segmentsOf(store, shopId)
   const { total, active } = stagesOf(store, shopId)
   const today = dayOf()

@@ -1,6 +1,7 @@
 /** The accounts into which a shop's takings are paid out; one of them is the usual one. */
+import type { Id } from '../../src/types/id'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type MerchantCall, refuse } from '../call'
 import { isChoice } from '../choices'
 import { settlementAccounts } from './tables'
 
@@ -8,7 +9,7 @@ declare module '../calls' { interface Areas { settlement: typeof settlementAnswe
 export const settlementAnswers = area({
   settlementAccountList: get(listAccounts),
   // One address: with an account's fields it adds one, with an id alone it deletes.
-  settlementAccountCreate: post(call => call.field('account_type', 'account_name', 'account_number') ? addAccount(call) : deleteAccount(call)),
+  settlementAccountCreate: post((call: MerchantCall<NewAccount & { id?: Id }>) => call.field('account_type', 'account_name', 'account_number') ? addAccount(call) : deleteAccount(call)),
   settlementAccountDelete: [],
   settlementAccountSetDefault: post(setDefault),
 })
@@ -19,10 +20,10 @@ const kinds = {
   bank: { name: '银行卡', icon: '🏦' },
 }
 
-const ownAccount = ({ store, ownShop }: Call, id: number | undefined) =>
+const ownAccount = ({ store, ownShop }: MerchantCall, id: number | undefined) =>
   store.first(settlementAccounts, { id, shopId: ownShop.id }) ?? refuse('账户不存在')
 
-function listAccounts({ backend, store, ownShop }: Call) {
+function listAccounts({ backend, store, ownShop }: MerchantCall) {
   const list = store.all(settlementAccounts, { shopId: ownShop.id }, { order: ['-isDefault', 'id'] })
   return {
     list: list.map(({ id, kind, holder, number, bank, branch, isDefault }) => ({
@@ -32,7 +33,15 @@ function listAccounts({ backend, store, ownShop }: Call) {
   }
 }
 
-function addAccount(call: Call) {
+interface NewAccount {
+  account_type?: string
+  account_name?: string
+  account_number?: string
+  bank_name?: string
+  branch_name?: string
+}
+
+function addAccount(call: MerchantCall<NewAccount>) {
   const { backend, store, ownShop } = call
   const kind = call.text('account_type')
   if (!isChoice(kinds, kind)) refuse('请选择账户类型')
@@ -46,11 +55,11 @@ function addAccount(call: Call) {
   return { id }
 }
 
-function deleteAccount(call: Call) {
+function deleteAccount(call: MerchantCall<{ id?: Id }>) {
   call.store.remove(settlementAccounts, ownAccount(call, call.number('id')).id)
 }
 
-function setDefault(call: Call) {
+function setDefault(call: MerchantCall<{ id?: Id }>) {
   const { id, shopId } = ownAccount(call, call.number('id'))
   call.store.change(settlementAccounts, { shopId, isDefault: true }, { isDefault: false })
   call.store.change(settlementAccounts, id, { isDefault: true })

@@ -1,7 +1,9 @@
 /** The town's shops as anybody may look them up. */
 import { and, desc, eq, inArray, type SQL, sql } from 'drizzle-orm'
+import type { Id } from '../../src/types/id'
+import type { ShopId } from '../../src/types/numbers'
 import { area, get, post, sameAs } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { findPage } from '../full-text/find-page'
 import { type Place, placeOf } from '../geography/place'
 import { rowsIn } from '../geography/regions'
@@ -18,7 +20,7 @@ export const shopAnswers = area({
   brainServices: sameAs('merchantList'),
   merchantDetail: get('/:id', call => shopRecord(call.store, findShop(call, call.pathId()), placeOf(call), call.maybeMember)),
   brainMerchantDetail: sameAs('merchantDetail'),
-  brainSearch: get(call => ({ results: { businesses: listShops(call).list } })),
+  brainSearch: get((call: Call<{ category_id?: Id; cid?: number; keyword?: string; business_type?: string; district_code?: string; sort?: string; type?: string } & Paging>) => ({ results: { businesses: listShops(call).list } })),
   technicianList: get(listTechnicians),
   categoryList: get(() => shopCategories),
   brainCategories: get(() => shopCategories),
@@ -27,7 +29,7 @@ export const shopAnswers = area({
 
 const findShop = (call: Call, id: number) => call.store.find(shops, id) ?? refuse('商家不存在')
 
-function listShops(call: Call) {
+function listShops(call: Call<{ category_id?: Id; cid?: number; keyword?: string; business_type?: string; district_code?: string; sort?: string } & Paging>) {
   const near = placeOf(call)
   const category = categoryIdOf(call.number('category_id', 'cid'))
   const page = findPage(call, shops, {
@@ -46,7 +48,7 @@ const ofKind = (kind: string): SQL | undefined =>
   kind ? inArray(shops.type, kind === 'service' ? [2, 3] : [Number(kind) as BusinessType]) : undefined
 
 /** By what was asked for; else a search keeps its best answers first, and everything else starts at the asker. */
-function orderAsked(call: Call, near?: Place): SQL | undefined {
+function orderAsked(call: Call<{ sort?: string; keyword?: string }>, near?: Place): SQL | undefined {
   const sort = call.text('sort') || (call.text('keyword') ? '' : 'distance')
   if (sort === 'sales') return desc(shops.monthlySales)
   if (sort === 'rating') return desc(shops.score)
@@ -60,7 +62,7 @@ function distanceFrom({ latitude, longitude }: Place): SQL {
   return sql`${shops.latitude} is null, ${north} * ${north} + ${east} * ${east} * ${narrowing}`
 }
 
-function listTechnicians(call: Call) {
+function listTechnicians(call: Call<{ business_id?: ShopId | string }>) {
   const shopId = call.number('business_id') ?? refuse('缺少商家')
   const list = call.store.all(technicians, { shopId })
   return { list: list.map(({ id, name, avatar, description }) => ({ id, name, avatar, description })) }

@@ -5,7 +5,7 @@
 import type { WebSocket } from 'ws'
 import { soundFormat } from '../../src/utils/voice/speech-frames'
 import { area, flat, get, post, waitFor } from '../area'
-import { type Backend, type Call, Refusal, refuse } from '../call'
+import { type Backend, type Call, type MerchantCall, Refusal, refuse } from '../call'
 import { type Spoken, synthesise } from './read-aloud'
 import { holdsSound, soundOf } from './sound'
 import { AUDIO, type ClientFrame, errorFrame, fault, LAST_AUDIO, readFrame, REQUEST, resultFrame } from './speech-frames'
@@ -19,7 +19,7 @@ const CHARACTERS_A_FRAME = 4
 declare module '../calls' { interface Areas { speech: typeof speech } }
 export const speech = area({
   voiceRecognize: post(waitFor(readSound, recognise)),
-  voiceMerchantRecognize: post(waitFor(async call => call.merchant && readSound(call), recognise)),
+  voiceMerchantRecognize: post(waitFor(async (call: MerchantCall) => call.merchant && readSound(call), recognise)),
   speechReadAloud: get(waitFor(synthesise, sendSpoken)),
 })
 

@@ -7,15 +7,15 @@ const LONGEST_TEXT = 200
 
 export type Spoken = Uint8Array<ArrayBuffer>
 
-export async function synthesise(call: Call): Promise<Spoken> {
+export async function synthesise(call: Call<{ tex: string; spd?: number; pit?: number; vol?: number }>): Promise<Spoken> {
   const text = call.text('tex') || refuse('缺少文字')
   if (text.length > LONGEST_TEXT) refuse('文字过长')
   return speak(text.replace(/(\d+(\.\d+)?)元/g, (_, yuan) => amountInWords(Number(yuan))), voiceOf(call))
 }
 
 /** Speed and pitch are asked for from 0 to 9, volume up to 15. */
-function voiceOf(call: Call): string[] {
-  const asked = (name: string, usual: number) => Math.min(15, Math.max(0, Math.round(call.number(name) ?? usual)))
+function voiceOf(call: Call<{ spd?: number; pit?: number; vol?: number }>): string[] {
+  const asked = (name: 'spd' | 'pit' | 'vol', usual: number) => Math.min(15, Math.max(0, Math.round(call.number(name) ?? usual)))
   return ['-s', 105 + 15 * asked('spd', 5), '-p', 10 * asked('pit', 5), '-a', 12 * asked('vol', 15)].map(String)
 }
 

@@ -3,13 +3,13 @@ import { randomBytes } from 'node:crypto'
 import { makerOf, withFirstPassword } from '../accounts/first-password'
 import { changedPassword } from '../accounts/passwords'
 import { staff } from '../accounts/tables'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, refuse } from '../call'
 import type { Store } from '../store'
 import { staffRecord } from './record'
 
 const LONGEST = 20
 
-export const addStaff = withFirstPassword((call, { password, passwordHash }) => {
+export const addStaff = withFirstPassword((call: MerchantCall<{ phone?: string; name: string; staff_position?: string }>, { password, passwordHash }) => {
   const { store, ownShop: { id: shopId } } = call
   const phone = call.text('phone')
   if (!/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
@@ -24,7 +24,7 @@ export const addStaff = withFirstPassword((call, { password, passwordHash }) => 
   return { staff: staffRecord(call, person), initial_password: password }
 })
 
-function shortText(call: Call, label: string, name: string): string {
+function shortText(call: Call<{ name?: string; staff_position?: string }>, label: string, name: 'name' | 'staff_position'): string {
   const text = call.text(name)
   return text.length > LONGEST ? refuse(`${label}不能超过${LONGEST}字`) : text
 }

@@ -1,6 +1,6 @@
 /** What a member of the staff sees at work: his own figures, and the orders that wait at the counter. */
 import { members } from '../accounts/tables'
-import type { Call } from '../call'
+import type { Call, Paging } from '../call'
 import { promotions } from '../invites/tables'
 import { inYuan } from '../money/amounts'
 import { orderText } from '../orders/in-words'
@@ -11,7 +11,7 @@ import { staffRecord } from './record'
 
 const RECENT = 10
 
-export function showDesk(call: Call) {
+export function showDesk(call: Call<object, 'staff'>) {
   const { store, staff: person } = call
   const record = staffRecord(call, person)
   return {
@@ -26,7 +26,7 @@ export function showDesk(call: Call) {
 }
 
 /** All of them: a code is looked for among them before it is sent. */
-export function listWaitingOrders(call: Call) {
+export function listWaitingOrders(call: Call<Paging, 'staff'>) {
   const { store, staffShop: { id: shopId } } = call
   return call.whole(store.all(orders, { shopId, state: 'booked' }, { order: '-createdAt' }).map(order => ({
     id: order.id, order_type: order.type, order_type_name: orderText(store, order), status: 1, order_no: order.number,

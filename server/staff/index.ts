@@ -1,7 +1,7 @@
 /** People who work for a shop: the merchant keeps them, and each has a desk of his own. */
 import { staff } from '../accounts/tables'
 import { area, del, get, put, secret } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../call'
 import { codePicture, staffLink } from '../invites/codes'
 import { drawQrCode } from '../pictures/qr-code'
 import { addStaff } from './adding'
@@ -11,33 +11,33 @@ import { ownStaff, staffRecord } from './record'
 
 declare module '../calls' { interface Areas { staff: typeof staffAnswers } }
 export const staffAnswers = area({
-  staffOverview: get(call => countShop(call.store, call.ownShop.id)),
+  staffOverview: get((call: MerchantCall) => countShop(call.store, call.ownShop.id)),
   staffList: get(listStaff),
   staffCreate: secret(addStaff),
   staffToggle: put('/:id/toggle', switchStaff),
   staffRemove: del('/:id/remove', removeStaff),
-  staffStats: get('/:id/stats', call => {
+  staffStats: get('/:id/stats', (call: MerchantCall) => {
     const person = ownStaff(call)
     return { staff: staffRecord(call, person), ...figuresOf(call.store, person) }
   }),
-  staffPoster: get('/:id/poster', call => ({ staff: staffRecord(call, ownStaff(call)) })),
+  staffPoster: get('/:id/poster', (call: MerchantCall) => ({ staff: staffRecord(call, ownStaff(call)) })),
   staffPromoQrcode: get('/:id', showCode),
   staffDashboard: get(showDesk),
   staffPendingOrders: get(listWaitingOrders),
 }, { 'GET /v1/create-qr-code/': drawCode })
 
-function listStaff(call: Call) {
+function listStaff(call: MerchantCall<Paging>) {
   return call.pageOf(staff, { shopId: call.ownShop.id, removedAt: null }, '-id', person => {
     const { scan_count, total_referrals } = figuresOf(call.store, person)
     return { ...staffRecord(call, person), scan_count, total_referrals }
   })
 }
 
-function switchStaff(call: Call) {
+function switchStaff(call: MerchantCall<{ status: Switch }>) {
   call.store.change(staff, ownStaff(call).id, { active: call.flag('status') ?? refuse('缺少状态') })
 }
 
-function removeStaff(call: Call) {
+function removeStaff(call: MerchantCall) {
   call.store.change(staff, ownStaff(call).id, { active: false, removedAt: new Date().toISOString() })
 }
 

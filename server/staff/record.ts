@@ -1,10 +1,10 @@
 import { type Staff, staff } from '../accounts/tables'
-import { type Call, refuse } from '../call'
+import { type Call, type MerchantCall, refuse } from '../call'
 import { codePicture, staffLink } from '../invites/codes'
 import { shops } from '../shops/tables'
 
 /** The one whom the path names, when he works for the merchant who asks. */
-export const ownStaff = (call: Call): Staff =>
+export const ownStaff = (call: MerchantCall): Staff =>
   call.store.first(staff, { id: call.pathId(), shopId: call.ownShop.id, removedAt: null }) ?? refuse('员工不存在')
 
 export function staffRecord(call: Call, { id, name, phone, position, active, staffCode, shopId }: Staff) {

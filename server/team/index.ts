@@ -1,14 +1,15 @@
 /** A partner, and employees whom he made his "admin", lead the others: who they are, what they look after, what they get. */
 import { like, or } from 'drizzle-orm'
+import type { Id } from '../../src/types/id'
 import { type FirstPassword, makerOf, withFirstPassword } from '../accounts/first-password'
 import { changedPassword } from '../accounts/passwords'
 import { type Employee, employees } from '../accounts/tables'
 import { entryApplications } from '../applications/tables'
 import { area, get, post, secret } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse, type Switch } from '../call'
 import { earnedBy } from '../earnings/sums'
 import { inYuan } from '../money/amounts'
-import { countOnboardings, lookAfter } from '../partners/reach'
+import { countOnboardings, lookAfter, type ScoutCall } from '../partners/reach'
 import { assignments } from '../partners/tables'
 import type { Store } from '../store'
 
@@ -17,33 +18,33 @@ export const teamAnswers = area({
   partnerApiEmployeeList: get(listEmployees),
   partnerApiEmployeeAdd: secret(withFirstPassword(addEmployee)),
   partnerApiEmployeeAssignBusiness: post(assignShops),
-  partnerApiUpdateEmployeeProfit: post(call => { call.store.change(employees, ledBy(call).id, { profitRate: rateOf(call) }) }),
-  partnerApiEmployeeStatus: post(call => {
+  partnerApiUpdateEmployeeProfit: post((call: ScoutCall<{ profit_rate?: number }>) => { call.store.change(employees, ledBy(call).id, { profitRate: rateOf(call) }) }),
+  partnerApiEmployeeStatus: post((call: ScoutCall<{ status: Switch }>) => {
     call.store.change(employees, ledBy(call).id, { active: call.flag('status') ?? refuse('缺少状态') })
   }),
 })
 
 /** The partner for whom somebody leads, and who that is when it isn't himself. */
-function leaderOf(call: Call): { partnerId: number; self?: number } {
+function leaderOf(call: Call<{ partner_id?: Id }, 'partner' | 'employee'>): { partnerId: number; self?: number } {
   const leader = call.caller?.kind === 'employee' ? { partnerId: call.employee.partnerId, self: call.employee.id } : { partnerId: call.partner.id }
   if (leader.self && call.employee.role !== 'admin') refuse('仅合伙人和管理员可以管理员工', 403)
   const named = call.number('partner_id')
   return named && named !== leader.partnerId ? refuse('登录身份已变更，请返回重试', 403) : leader
 }
 
-function ledBy(call: Call): Employee {
+function ledBy(call: ScoutCall): Employee {
   const { partnerId, self } = leaderOf(call)
   const employee = call.store.first(employees, { id: call.number('employee_id') ?? 0, partnerId }) ?? refuse('员工不存在')
   return employee.id === self ? refuse('不能修改自己的信息，请联系合伙人') : employee
 }
 
 /** Pages type and send percentages; records hold the fraction. */
-function rateOf(call: Call): number {
+function rateOf(call: Call<{ profit_rate?: number }>): number {
   const percent = call.number('profit_rate')
   return percent !== undefined && percent >= 0 && percent <= 100 ? Number((percent / 100).toFixed(6)) : refuse('分润比例必须在0-100之间')
 }
 
-function listEmployees(call: Call) {
+function listEmployees(call: Call<{ partner_id?: Id; keyword?: string } & Paging, 'partner' | 'employee'>) {
   const { partnerId } = leaderOf(call)
   const part = `%${call.text('keyword').replace(/[%_]/g, '')}%`
   return call.pageOf(employees, [{ partnerId }, or(like(employees.name, part), like(employees.phone, part))], '-id', employee => employeeRecord(call.store, employee))
@@ -56,7 +57,17 @@ function employeeRecord(store: Store, { id, partnerId, name, phone, active, role
   }
 }
 
-function addEmployee(call: Call, { password, passwordHash }: FirstPassword) {
+interface NewEmployee {
+  partner_id?: Id
+  name: string
+  phone?: string
+  employee_no?: string
+  position?: string
+  role?: string
+  profit_rate?: number
+}
+
+function addEmployee(call: Call<NewEmployee, 'partner' | 'employee'>, { password, passwordHash }: FirstPassword) {
   const { store } = call
   const { partnerId } = leaderOf(call)
   const name = call.text('name') || refuse('请输入员工姓名')
@@ -75,7 +86,7 @@ function addEmployee(call: Call, { password, passwordHash }: FirstPassword) {
 }
 
 /** Adds to what he looks after; who brought a shop in keeps his share in it. */
-function assignShops(call: Call) {
+function assignShops(call: ScoutCall<{ business_ids?: unknown }>) {
   const { id, partnerId } = ledBy(call)
   const wanted = call.field('business_ids')
   if (!Array.isArray(wanted) || !wanted.length) refuse('请选择至少一个商户')

@@ -11,21 +11,21 @@ export const uploadAnswers = area({
   uploadImageDelete: post(takeBack),
   // An employee's phone sends it with whatever login is at hand.
   aiProductUploadFile: post(waitFor(keepPicture, notePicture)),
-  aiProductUploadImage: post(waitFor(call => call.backend.uploads.keep((call.employee, call.file('image'))), notePicture)),
+  aiProductUploadImage: post(waitFor((call: Call<{ image?: File }, 'employee'>) => call.backend.uploads.keep((call.employee, call.file('image'))), notePicture)),
 })
 
 const PER_HOUR = 20
-const isDocument = (call: Call) => call.text('type') === 'document'
+const isDocument = (call: Call<{ type?: string }>) => call.text('type') === 'document'
 const ownerOf = (call: Call) => call.caller ?? refuse('请先登录', 401)
 
 /** Who applies for a shop has no login yet. */
-function keepUpload(call: Call): Promise<string> {
+function keepUpload(call: Call<{ type?: string }>): Promise<string> {
   if (isDocument(call)) return keepDocument(call)
   call.limitStrangers('pictures', PER_HOUR)
   return call.backend.uploads.keep(call.file())
 }
 
-function noteUpload(call: Call, name: string) {
+function noteUpload(call: Call<{ type?: string }>, name: string) {
   if (isDocument(call)) return { url: documentAddress(call.backend, noteDocument(call, name)) }
   return call.caller ? notePicture(call, name) : { url: name }
 }
@@ -41,7 +41,7 @@ function notePicture(call: Call, path: string) {
   return { url: path }
 }
 
-function takeBack(call: Call) {
+function takeBack(call: Call<{ url: string }>) {
   const { store, backend } = call
   const { kind, id } = ownerOf(call)
   const upload = store.first(uploads, { path: call.text('url'), ownerKind: kind, ownerId: id }) ?? refuse('图片不存在')

@@ -41,7 +41,7 @@ export function askForPayment(call: Call, purpose: string, referenceId: number, 
 }
 
 /** WeChat tells of a payment until it is heard, so it may come twice. */
-function noteOutcome(call: Call) {
+function noteOutcome(call: Call<{ paySign: string; result_code?: string }>) {
   const { backend, store } = call
   const order = store.first(wechatOrders, { paySign: call.text('paySign') }) ?? refuse('支付参数有误')
   if (order.paid) return

@@ -1,6 +1,7 @@
 /** Partners have their earnings paid out; they and their employees follow what came of it. */
+import type { Yuan } from '../../src/types/numbers'
 import { area, get, post } from '../area'
-import { type Call, refuse } from '../call'
+import { type Call, type Paging, refuse } from '../call'
 import { inYuan } from '../money/amounts'
 import { timeText } from '../town-time'
 import { type Withdrawal, withdrawals } from './tables'
@@ -9,14 +10,14 @@ import { accountOf, withdraw } from './withdraw'
 declare module '../calls' { interface Areas { withdrawal: typeof withdrawalAnswers } }
 export const withdrawalAnswers = area({
   partnerApiWithdrawApply: post(apply),
-  profitWithdrawRecords: get(call => listRecords(call, { ownerKind: 'partner', ownerId: call.partner.id })),
-  profitWithdrawRecordsEmployee: get(call => listRecords(call, { ownerKind: 'employee', ownerId: call.employee.id })),
+  profitWithdrawRecords: get((call: Call<Paging, 'partner'>) => listRecords(call, { ownerKind: 'partner', ownerId: call.partner.id })),
+  profitWithdrawRecordsEmployee: get((call: Call<Paging, 'employee'>) => listRecords(call, { ownerKind: 'employee', ownerId: call.employee.id })),
 })
 
 /** In fen. */
 const LEAST = 10000
 
-function apply(call: Call) {
+function apply(call: Call<{ amount: Yuan; account_info?: unknown; account_type?: string }, 'partner'>) {
   const { id } = call.partner
   const amount = call.fen('amount') ?? refuse('请输入提现金额')
   if (amount < LEAST) refuse(`提现金额最低${inYuan(LEAST)}元`)
@@ -29,7 +30,7 @@ function apply(call: Call) {
   })
 }
 
-function listRecords(call: Call, owner: Pick<Withdrawal, 'ownerKind' | 'ownerId'>) {
+function listRecords(call: Call<Paging>, owner: Pick<Withdrawal, 'ownerKind' | 'ownerId'>) {
   const { page, limit } = call.part(20)
   const { list, total } = call.pageOf(withdrawals, owner, '-id', withdrawalRecord)
   const sumOf = (...states: Withdrawal['state'][]) => {

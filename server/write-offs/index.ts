@@ -29,7 +29,7 @@ export const writeOffAnswers = area({
 })
 
 /** Takes a coupon or an order at the counter of the shop whose merchant or staff asks; says what it was, or why not. */
-function writeOff<About extends { taken: Partial<WriteOff> }>({ store, caller, counterShop: shop }: Call, take: (store: Store, shopId: ShopId, code: string) => About, code: string) {
+function writeOff<About extends { taken: Partial<WriteOff> }>({ store, caller, counterShop: shop }: Call<object, 'merchant' | 'staff'>, take: (store: Store, shopId: ShopId, code: string) => About, code: string) {
   if (!code) refuse('请输入核销码')
   const { taken, ...about } = take(store, shop.id, code)
   const { at } = store.add(writeOffs, { ...taken, shopId: shop.id, staffId: caller?.kind === 'staff' ? caller.id : undefined })

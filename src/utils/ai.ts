@@ -103,12 +103,12 @@ export const aiService = {
 const refusal = (failure: unknown): AssistantReply =>
   ({ status: 0, msg: failureText(failure, UNAVAILABLE), ai_reply: '抱歉，AI服务暂时不可用，请稍后再试。' })
 
-function placeFields({ location, regionName }: AskedFrom): Fields {
+function placeFields({ location, regionName }: AskedFrom) {
   const position = location?.latitude && location.longitude ? { latitude: location.latitude, longitude: location.longitude } : {}
   return { ...position, region_name: regionName || undefined }
 }
 
-function questionFields(query: string, from: AskedFrom): Fields {
+function questionFields(query: string, from: AskedFrom) {
   return { query, ...placeFields(from), session_id: currentSessionId ?? undefined, device_id: getDeviceInfo().deviceId || undefined }
 }
 

@@ -41,7 +41,7 @@ export async function fetchContract(type: string): Promise<Contract | undefined>
 
 export const fetchMerchantDetail = (id: Id) => apiGet(recordPath('merchantDetail', id))
 export const getProductDetail = (id: Id) => apiGet(recordPath('productDetail', id))
-export const getTechnicianList = (query: Fields) => apiGet(at.technicianList, query)
+export const getTechnicianList = (query: { business_id?: Id }) => apiGet(at.technicianList, query)
 
 // Districts
 

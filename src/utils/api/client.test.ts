@@ -88,17 +88,17 @@ test('fields travel as each method wants them, with the site fields on top', asy
   logIn('merchant')
   authStore.loginMerchant(null, { id: 5 })
 
-  await apiGet('/api/product/list?kind=1', { id: 3, aid: 3, absent: undefined })
+  await apiGet('/api/product/list?kind=1' as string, { id: 3, aid: 3, absent: undefined })
   expect(Object.fromEntries(backend.url.searchParams)).toMatchObject({ kind: '1', id: '3', aid: '7' })
   expect(backend.url.search).not.toContain('absent')
 
-  await apiPut('/api/cart/1', { count: 2 })
-  expect(backend.init.body).toMatch(/^count=2&aid=7/)
+  await apiPut('/api/cart/1', { quantity: 2 })
+  expect(backend.init.body).toMatch(/^quantity=2&aid=7/)
 
   await merchantPut('/api/merchant-coupon/1', { status: 1 })
   expect(JSON.parse(String(backend.init.body))).toMatchObject({ status: 1, business_id: 5 })
 
-  await merchantPost('/api/merchant-coupon', { business_id: 9 })
+  await merchantPost('/api/merchant-coupon' as string, { business_id: 9 })
   expect(JSON.parse(String(backend.init.body))).toMatchObject({ business_id: 9 })
 })
 
@@ -130,7 +130,7 @@ test('a change that nobody answered goes out again under the same key; an answer
     if (answers.shift() === 'lost') throw new TypeError('reset')
     return new Response('{"status":0}')
   })
-  const pay = (amount: number) => apiPost('/api/behavior/track', { amount }).catch(() => {})
+  const pay = (amount: number) => apiPost('/api/behavior/track', { target_id: amount }).catch(() => {})
   await pay(5)
   await pay(6)
   await pay(5)
@@ -148,7 +148,7 @@ test('an unanswered change is known again after a restart, for some minutes; wha
   })
   const change = async () => {
     vi.resetModules()
-    await (await import('./client')).apiPost('/api/behavior/track', { new_password: 'qingqing1' }).catch(() => {})
+    await (await import('./client')).apiPost('/api/behavior/track', { target_name: 'qingqing1' }).catch(() => {})
   }
   await change()
   vi.advanceTimersByTime(5 * 60_000)

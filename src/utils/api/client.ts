@@ -93,9 +93,12 @@ function rememberClaim(path: string, data: Fields, reply: Reply) {
 type CallTo<Of extends Method, Path extends string> = string extends Path ? { asked: Fields; who: IdentityKind; reply: Reply<never> }
   : `${Of} ${Path}` extends keyof Calls ? Calls[`${Of} ${Path}`] : never
 
+/** What may be left out may also be sent empty. */
+type Sent<Asked> = { [Name in keyof Asked]: undefined extends Asked[Name] ? Asked[Name] | null | '' : Asked[Name] }
+
 type Asking<Call extends { asked: unknown }, More extends unknown[]> = [Call] extends [never] ? [nobody: 'The backend answers no such call.']
   : string extends keyof Call['asked'] ? [fields?: Fields, ...More]
-  : Partial<Call['asked']> extends Call['asked'] ? [fields?: Call['asked'], ...More] : [fields: Call['asked'], ...More]
+  : Partial<Call['asked']> extends Call['asked'] ? [fields?: Sent<Call['asked']>, ...More] : [fields: Sent<Call['asked']>, ...More]
 
 type ForMerchant<Call extends { who: unknown }> = 'merchant' extends Call['who'] ? Call : never
 

@@ -57,10 +57,10 @@ test('the remote backend decides: its failure is the caller\'s, its claims are r
 test('both are sent the same, in JSON wherever there is a body', async () => {
   const { sent } = backendsAnswer({ body: {} }, { body: {} })
   authStore.loginMerchant('merchant-token', { id: 5 })
-  await apiPut('/api/cart/1', { count: 2 })
+  await apiPut('/api/cart/1', { quantity: 2 })
   expect(sent.map(({ url }) => url)).toEqual(['http://town.test/api/cart/1', `${LOCAL_API_BASE_URL}/api/cart/1`])
   expect(sent[0].init).toMatchObject({ body: sent[1].init.body, headers: sent[1].init.headers })
-  expect(JSON.parse(String(sent[0].init.body))).toMatchObject({ count: 2, aid: 7 })
+  expect(JSON.parse(String(sent[0].init.body))).toMatchObject({ quantity: 2, aid: 7 })
 
   await merchantDelete('/api/merchant-coupon/1')
   expect(sent[2].init.body).toContain('business_id=5')

@@ -1,5 +1,4 @@
 /** What is ordered, what it costs, and how the backend wants to hear it. */
-import type { Fields } from '@/platform/request'
 import type { Coupon } from '@/types/coupon'
 import type { OrderData } from '@/types/order'
 import { couponDiscount } from '@/utils/coupon'
@@ -30,7 +29,7 @@ export function billOf({ price, quantity = 1, addonTotal = 0 }: OrderData, coupo
 
 export interface Contact { phone: string; address: string; latitude: number | null; longitude: number | null }
 
-export function bodyOf(order: OrderData, contact: Contact, coupon: Coupon | undefined): Fields {
+export function bodyOf(order: OrderData, contact: Contact, coupon: Coupon | undefined) {
   const { business_type, deliveryType, spec, quantity, bookingDate, bookingTime, technician_id, foodMode, people, taste, addons, note = '' } = order
   const { latitude, longitude } = contact
   return {

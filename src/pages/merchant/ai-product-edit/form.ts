@@ -1,5 +1,4 @@
 /** A product as its merchant changes it, from the record and back. */
-import type { Fields } from '@/platform/request'
 import { type Raw, readList, textOf, words } from '@/utils/records/fields'
 import type { ProductType } from '../shelf/kinds'
 import { countFrom, priceFrom } from '../shelf/typed'
@@ -49,7 +48,7 @@ function filled(groups: SpecGroup[]): SpecGroup[] | undefined {
   return kept.length ? kept : undefined
 }
 
-export function updateOf(form: ProductForm, productType: ProductType): Fields {
+export function updateOf(form: ProductForm, productType: ProductType) {
   const sell_price = priceFrom(form.sellPrice)
   return {
     product_type: productType,
