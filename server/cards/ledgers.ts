@@ -6,7 +6,7 @@ import { type MerchantCall, type Paging, refuse } from '../call'
 import { choiceOf } from '../choices'
 import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
-import { dayOf, startOf, timeText } from '../town-time'
+import { dayOf, monthOf, startOf, timeText } from '../town-time'
 import { cardRecord, holderRecord, standingOf } from './record'
 import { type Card, type CardMove, cardMoves, cards, type PayMethod } from './tables'
 
@@ -56,7 +56,7 @@ const atCounter = (store: Store, { staffId, shopId }: CardMove) =>
 export function listMoves(call: MerchantCall<{ date_filter?: string; card_type?: number | string } & Paging>) {
   const { store, ownShop: { id: shopId } } = call
   const { kind, sum, show } = choiceOf(ledgers, call.context.req.param('ledger') ?? '') ?? refuse('没有这种流水')
-  const since = choiceOf({ today: startOf(dayOf()), month: startOf(`${dayOf().slice(0, 7)}-01`) }, call.text('date_filter'))
+  const since = choiceOf({ today: startOf(dayOf()), month: startOf(monthOf(dayOf())) }, call.text('date_filter'))
   const cardKind = call.number('card_type')
   const wanted = [
     eq(cardMoves.shopId, shopId), eq(cardMoves.kind, kind), since ? gte(cardMoves.at, since) : undefined,

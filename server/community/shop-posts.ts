@@ -7,7 +7,7 @@ import { area, get, post } from '../area'
 import { type MerchantCall, type Paging, refuse } from '../call'
 import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
-import { dayOf, startOf } from '../town-time'
+import { dayOf, monthOf, startOf } from '../town-time'
 import { tagsIn } from './author'
 import { postRecord } from './record'
 import { writeForShop } from './shop-writer'
@@ -43,7 +43,7 @@ function writingShop(call: MerchantCall<{ business_id?: ShopId | string }>): Sho
 
 /** A post that was taken back stays counted. */
 function quotaOf(store: Store, { id: shopId }: Shop) {
-  const monthBegan = startOf(`${dayOf().slice(0, 7)}-01`)
+  const monthBegan = startOf(monthOf(dayOf()))
   const used = store.count(posts, [{ shopId, type: 1 }, and(gte(posts.createdAt, monthBegan))!])
   const remaining = Math.max(0, MONTHLY_POSTS - used)
   return { used, limit: MONTHLY_POSTS, remaining, canPost: remaining > 0 }

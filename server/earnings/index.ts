@@ -12,7 +12,7 @@ import { inYuan } from '../money/amounts'
 import { platformOrders } from '../platform-orders/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { clockOf, dayAfter, dayOf, startOf } from '../town-time'
+import { clockOf, dayAfter, dayOf, monthOf, startOf } from '../town-time'
 import { earnedBy } from './sums'
 import { type Earning, earnings, earningSums } from './tables'
 
@@ -79,7 +79,7 @@ function planOf(store: Store, orderId: number) {
   return { plan_name: name, start_date: start, end_date: dayAfter(start, 364) }
 }
 
-const lastDayOf = (month: string) => dayAfter(`${dayAfter(`${month}-28`, 4).slice(0, 7)}-01`, -1)
+const lastDayOf = (month: string) => dayAfter(monthOf(dayAfter(`${month}-28`, 4)), -1)
 
 /** 0.125 → 12.5, whatever a machine makes of the fraction. */
 const percent = (rate: number) => Number((rate * 100).toFixed(4))
@@ -104,7 +104,7 @@ function summarise({ store, employee }: Call<object, 'employee'>) {
 }
 
 const periods: Record<string, () => string> = {
-  month: () => `${dayOf().slice(0, 7)}-01`,
+  month: () => monthOf(dayOf()),
   /** It begins on Monday. */
   week: () => dayAfter(dayOf(), -((new Date().getDay() + 6) % 7)),
 }

@@ -6,7 +6,7 @@ import { type Member, members } from '../accounts/tables'
 import { flat } from '../area'
 import { type Call, type Paging, refuse } from '../call'
 import type { Store } from '../store'
-import { dayOf, startOf } from '../town-time'
+import { dayOf, monthOf, startOf } from '../town-time'
 import { inviteCodeOf, inviteLink, memberInvitingWith } from './codes'
 
 /** Whoever names a member must be him. */
@@ -41,7 +41,7 @@ export function countAll(call: Call<{ member_id?: MemberId | string }>) {
   const both = (since?: string) => count(1, since) + count(2, since)
   return {
     level1_count: count(1), level2_count: count(2), total_count: both(),
-    today_new: both(startOf(dayOf())), month_new: both(startOf(`${dayOf().slice(0, 7)}-01`)),
+    today_new: both(startOf(dayOf())), month_new: both(startOf(monthOf(dayOf()))),
   }
 }
 

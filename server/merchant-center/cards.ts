@@ -3,10 +3,10 @@ import { and, gte } from 'drizzle-orm'
 import type { MerchantCall } from '../call'
 import { type CardKind, type CardMove, cardMoves, cards, cardTemplates } from '../cards/tables'
 import { inYuan } from '../money/amounts'
-import { dayOf, startOf } from '../town-time'
+import { dayOf, monthOf, startOf } from '../town-time'
 
 export function showCardStats({ store, ownShop: { id: shopId } }: MerchantCall) {
-  const [today, month] = [startOf(dayOf()), startOf(`${dayOf().slice(0, 7)}-01`)]
+  const [today, month] = [startOf(dayOf()), startOf(monthOf(dayOf()))]
   const moved = (kind: CardMove['kind'], since = '') => store.count(cardMoves, [{ shopId, kind }, and(gte(cardMoves.at, since))!])
   const sum = (kind: CardMove['kind'], field: 'paid' | 'amount') => store.all(cardMoves, { shopId, kind }).reduce((all, move) => all + move[field], 0)
   const ofKind = (kind: CardKind) => store.count(cards, { shopId, kind })

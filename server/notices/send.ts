@@ -9,7 +9,7 @@ import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
 import type { Shop } from '../shops/tables'
 import type { NewRow, Store } from '../store'
-import { dayOf, startOf } from '../town-time'
+import { dayOf, monthOf, startOf } from '../town-time'
 import { noticeRecord } from './record'
 import { type Notice, notices, sendings } from './tables'
 
@@ -18,7 +18,7 @@ const A_MONTH = 20
 const LONGEST_TITLE = 100
 const LONGEST = 500
 
-const startOfMonth = () => startOf(`${dayOf().slice(0, 7)}-01`)
+const startOfMonth = () => startOf(monthOf(dayOf()))
 
 export function sendByHand(call: MerchantCall<{ title: string; content: string; coupon_id?: Id; send_scope?: string; scope_value?: unknown }>) {
   const { store } = call
