@@ -3,9 +3,11 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { monitorEventLoopDelay } from 'node:perf_hooks'
+import { setTimeout } from 'node:timers/promises'
 import { members } from '../server/accounts/tables'
 import { type RunningBackend, startBackend } from '../server/backend'
 import { coupons } from '../server/coupons/tables'
+import { products } from '../server/products/tables'
 import { growTown } from './big-town'
 
 const TIMES = 40
@@ -30,17 +32,20 @@ const calls: Record<string, Ask> = {
   'a question': call('ai-chat/chat', () => ({ query: '附近哪里有火锅' })),
 }
 
-/** What a merchant opens in his morning, and a partner; the others in the town wait meanwhile. */
-const morning: [what: string, kind: 'merchant' | 'partner', path: string, body?: object][] = [
+/** What a merchant opens in his morning, a partner and a resident; the others in the town wait meanwhile. */
+const morning: [what: string, kind: 'merchant' | 'partner' | 'member', path: string, body?: object][] = [
   ['his desk', 'merchant', 'quorvex-business/dashboard'],
   ['his members', 'merchant', 'merchant-dashboard/overview'],
+  ['the list of his members', 'merchant', 'merchant-dashboard/members?page=1&pageSize=20'],
   ['the command center', 'merchant', 'command-center/business-summary'],
   ['the report on his shop', 'merchant', 'ai-business/full-report', {}],
   ['his customers in parts', 'merchant', 'rfm/dashboard'],
   ['what he was paid', 'merchant', 'merchant-payment/records?page=1&page_size=20'],
   ['his account book', 'merchant', 'quorvex-business/ledger/records?page=1&pageSize=20'],
   ['a letter to all members', 'merchant', 'merchant-notice/send', { title: '上新', content: '桂花小丸子', send_scope: 'all' }],
+  ['what the app wrote for him', 'merchant', 'subscription/cruise/today-stats?days=30'],
   ['a partner’s earnings', 'partner', 'partner-api/profit/detail?page=1&limit=20'],
+  ['a question after a sale', 'member', 'ai-chat/chat', { query: '附近哪里有火锅' }],
 ]
 
 export async function measureTowns() {
@@ -74,12 +79,15 @@ async function compareTowns(small: RunningBackend, big: RunningBackend) {
 }
 
 /** Each is opened for the first time. */
-async function merchantsMorning({ url, tokens }: RunningBackend) {
+async function merchantsMorning({ url, tokens, store }: RunningBackend) {
   const rows: Record<string, object> = {}
+  store.change(products, 1, { sales: 1 })
   for (const [what, kind, path, body] of morning) {
     const headers = { 'Content-Type': 'application/json', token: tokens.issue({ kind, id: 1 }) }
     const held = monitorEventLoopDelay({ resolution: 1 })
     held.enable()
+    // Only what comes after its first look is a delay to it.
+    await setTimeout(20)
     const start = performance.now()
     const reply = await fetch(`${url}/api/${path}`, { method: body ? 'POST' : 'GET', headers, body: body && JSON.stringify(body) })
     const { msg } = await reply.json() as { msg: string }
