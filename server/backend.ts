@@ -12,6 +12,7 @@ import { Tokens } from './accounts/tokens'
 import { answer, refusal } from './answer'
 import type { Area, Route } from './area'
 import { Conversations } from './assistant/conversations'
+import { townOf } from './assistant/town'
 import { runCruises } from './autopilot/rules'
 import { type Backend, Refusal, type Settings } from './call'
 import { runCommand } from './commands'
@@ -70,6 +71,8 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   serveSpeech(backend)
   runCruises(backend)
   const stopTime = letTimePass(backend)
+  // Otherwise the first who asks the assistant would hold everybody up while it reads the town.
+  townOf(store)
 
   const app = createApp(backend, areas, options.appFolder)
   if (options.commandKey) app.post('/town', bearerAuth({ token: options.commandKey }), context => answerCommand(backend, context))

@@ -23,15 +23,16 @@ export function sendLetters(backend: Backend, shopId: ShopId, { title, text, cou
   let left = !coupon || quotaOf(store, shopId, 'ai_marketing').remaining ? quotaOf(store, shopId, 'inbox_messages').remaining : 0
   const log = readers.map(({ member, occasion = '' }) => {
     const result: Result = mayGet && !mayGet.has(member) ? 'limited' : left-- > 0 ? 'sent' : 'spent'
-    return { ...from, shopId, memberId: member.memberId, occasion, couponId: coupon?.id, result }
+    return { memberId: member.memberId, occasion, result }
   })
+  const about = { ...from, shopId, couponId: coupon?.id }
   const [reached, others] = [true, false].map(isSent => log.filter(({ result }) => (result === 'sent') === isSent))
   for (const letter of reached) {
     useAi(store, shopId, 'notice', title)
     const notice = tellMember(backend, letter.memberId, { shopId, title, text, couponId: coupon?.id, byAi: true })
-    store.add(aiLetters, { ...letter, noticeId: notice.id })
+    store.add(aiLetters, { ...about, ...letter, noticeId: notice.id })
   }
-  store.addAll(aiLetters, others)
+  store.addAll(aiLetters, about, others)
   if (coupon && reached.length) useAi(store, shopId, 'coupon', `${coupon.title}，${reached.length}人`)
   return reached.length
 }

@@ -78,7 +78,7 @@ export function sendNotice(backend: Backend, shop: Shop, { coupon, ...letter }: 
   const notice = { ...letter, shopId: shop.id, couponId: coupon?.id }
   const [near, away] = [true, false].map(reached => readers.filter(({ memberId }) => backend.sockets.reaches(memberId) === reached))
   for (const { memberId } of near) tellMember(backend, memberId, notice)
-  backend.store.addAll(notices, away.map(({ memberId }) => ({ ...notice, memberId })))
+  backend.store.addAll(notices, notice, away.map(({ memberId }) => ({ memberId })))
   return readers.length
 }
 

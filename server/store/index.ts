@@ -43,6 +43,9 @@ interface Shape {
   coded: Map<string, Column>
 }
 
+/** `stale` have changed since; a list whose version is behind has missed a change. */
+interface Kept { table: string; version: number; rows: unknown[]; stale: Set<number> }
+
 interface Sentence { text: string; values: never[] }
 
 const dialect = new SQLiteSyncDialect()
@@ -68,7 +71,7 @@ export class Store {
   /** Its own transactions know nothing of the call's. */
   readonly db: Omit<BaseSQLiteDatabase<'sync', unknown>, 'transaction'>
   #afterwards: (() => void)[] = []
-  #kept = new Map<string, { version: number; rows: unknown[] }>()
+  #kept = new Map<string, Kept>()
 
   /** Without a file it lives as long as the process. */
   constructor(readonly tables: SQLiteTable[], file?: string, copy?: Buffer) {
@@ -118,29 +121,30 @@ export class Store {
     return this.#insert(table, row, ' on conflict do nothing')
   }
 
-  /** Thousands at once; gives how many. */
-  addAll<Table extends SQLiteTable>(table: Table, rows: NewRow<Table>[]): number {
+  /** Thousands at once: what they have in common, and what each has of its own. */
+  addAll<Table extends SQLiteTable, Own extends Partial<NewRow<Table>>>(table: Table, common: Omit<NewRow<Table>, keyof Own>, rows: Own[]) {
     const { name, columns } = shapeOf(table)
-    const fields = [...columns.keys()].map(field => `"${field}"`).join(', ')
-    const values = [...columns.keys()].map((_, place) => `value ->> ${place}`).join(', ')
-    return this.#database.prepare(`insert into "${name}" (${fields}) select ${values} from json_each(?)`).run(JSON.stringify(rows.map(row => valuesOf(table, row)))).changes
+    const fields = [...columns.keys()]
+    const own = Object.keys(rows[0] ?? {})
+    const values = fields.map(field => own.includes(field) ? `value ->> ${own.indexOf(field)}` : '?')
+    const shared = valuesOf(table, common as NewRow<Table>).filter((_, place) => values[place] === '?')
+    const each = rows.map(row => own.map(field => write(table, field, row[field as keyof Own])))
+    this.#database.prepare(`insert into "${name}" (${fields.map(field => `"${field}"`).join(', ')}) select ${values.join(', ')} from json_each(?)`).run(...shared as never[], JSON.stringify(each))
   }
 
   /** Gives how many rows were changed. A field that is undefined becomes absent. */
   change<Table extends SQLiteTable>(table: Table, where: Where<Table>, fields: Fields<Table>): number {
     const names = Object.keys(fields)
     if (!names.length) return 0
-    const { text, values } = sentence(table, where)
     const given = names.map(name => write(table, name, fields[name as keyof typeof fields]))
     const set = names.map(name => `"${name}" = ?`).join(', ')
-    return this.#database.prepare(`update "${shapeOf(table).name}" set ${set}${text}`).run(...given as never[], ...values).changes
+    return this.#alter(table, where, `update "${shapeOf(table).name}" set ${set}`, given)
   }
 
   /** Never without a condition. */
   remove<Table extends SQLiteTable>(table: Table, where: Where<Table>): number {
-    const { text, values } = sentence(table, where)
-    if (!text) throw new Error(`Everything in ${shapeOf(table).name} would go.`)
-    return this.#database.prepare(`delete from "${shapeOf(table).name}"${text}`).run(...values).changes
+    if (!sentence(table, where).text) throw new Error(`Everything in ${shapeOf(table).name} would go.`)
+    return this.#alter(table, where, `delete from "${shapeOf(table).name}"`)
   }
 
   /** All of it or nothing. */
@@ -170,15 +174,17 @@ export class Store {
     else tell()
   }
 
-  /** Reads a table anew only when it may have changed. The rows are everybody's: nobody changes them. */
+  /** Reads only what may have changed since the last time. The rows are everybody's: nobody changes them. */
   kept<Table extends SQLiteTable>(table: Table, where: Where<Table> = []): readonly Row<Table>[] {
     const { text, values } = sentence(table, where)
-    const key = `${getTableName(table)}${text}${JSON.stringify(values)}`
-    const version = this.#database.versionOf(getTableName(table))
+    const { name } = shapeOf(table)
+    const key = `${name}${text}${JSON.stringify(values)}`
+    const version = this.#database.versionOf(name)
     const known = this.#kept.get(key)
-    if (known?.version === version) return known.rows as Row<Table>[]
-    const rows = this.all(table, where)
-    this.#kept.set(key, { version, rows })
+    const isWhole = known?.version === version
+    if (isWhole && !known.stale.size) return known.rows as Row<Table>[]
+    const rows = isWhole ? this.#renewed(table, where, known) : this.all(table, where)
+    this.#kept.set(key, { table: name, version, rows, stale: new Set() })
     return rows
   }
 
@@ -193,10 +199,41 @@ export class Store {
     this.#database.close()
   }
 
+  #renewed<Table extends SQLiteTable>(table: Table, where: Where<Table>, { rows, stale }: Kept): Row<Table>[] {
+    const idOf = (row: unknown) => (row as { id: number }).id
+    const again = this.all(table, [where, { id: [...stale] } as Match<Table>].flat() as Where<Table>)
+    return [...(rows as Row<Table>[]).filter(row => !stale.has(idOf(row))), ...again].sort((a, b) => idOf(a) - idOf(b))
+  }
+
+  #alter<Table extends SQLiteTable>(table: Table, where: Where<Table>, statement: string, given: unknown[] = []): number {
+    const { text, values } = sentence(table, where)
+    const lists = this.#keptOf(table)
+    const ids = lists.length ? this.#database.prepare(`select id from "${shapeOf(table).name}"${text}`).all(...values).map(({ id }) => Number(id)) : []
+    const { changes } = this.#database.prepare(statement + text).run(...given as never[], ...values)
+    this.#outdate(lists, ids)
+    return changes
+  }
+
+  /** The kept lists of the table that know all of its changes so far. */
+  #keptOf(table: SQLiteTable): Kept[] {
+    const { name } = shapeOf(table)
+    const version = this.#database.versionOf(name)
+    return [...this.#kept.values()].filter(list => list.table === name && list.version === version)
+  }
+
+  #outdate(lists: Kept[], ids: number[]) {
+    for (const list of lists) {
+      list.version = this.#database.versionOf(list.table)
+      for (const id of ids) list.stale.add(id)
+    }
+  }
+
   #insert<Table extends SQLiteTable>(table: Table, row: NewRow<Table>, unless: string): Row<Table> | undefined {
     const { columns, insert } = shapeOf(table)
     const values = valuesOf(table, row)
+    const lists = this.#keptOf(table)
     const { changes, lastInsertRowid } = this.#database.prepare(insert + unless).run(...values as never[])
+    this.#outdate(lists, changes ? [Number(lastInsertRowid)] : [])
     if (!changes) return undefined
     const added = Object.fromEntries([...columns.keys()].map((field, index) => [field, values[index]]))
     return read(table, { ...added, id: Number(lastInsertRowid) })

@@ -1,4 +1,4 @@
-import { gt } from 'drizzle-orm'
+import { gt, sql } from 'drizzle-orm'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Store } from '.'
 import { flag, id, index, integer, list, number, table, text, uniqueIndex } from './columns'
@@ -63,6 +63,20 @@ test('kept rows are read again after a change, and after one that was taken back
     throw new Error('taken back')
   })).toThrow('taken back')
   expect(store.kept(cats, { ownerId: 1 })).toEqual(old)
+})
+
+test('of kept rows only those that changed are read again', () => {
+  const [mi, hu] = store.kept(cats, { ownerId: 1 })
+  const others = store.kept(cats, { ownerId: 2 })
+  store.add(cats, { name: 'Ki', ownerId: 1 })
+  store.change(cats, { name: 'Hu' }, { tame: true })
+  store.change(cats, { ownerId: 2 }, { ownerId: 3 })
+  const now = store.kept(cats, { ownerId: 1 })
+  expect(now.map(({ name, tame }) => [name, tame])).toEqual([['Mi', true], ['Hu', true], ['Ki', false]])
+  expect([now[0] === mi, now[1] === hu, others.length, store.kept(cats, { ownerId: 2 }).length]).toEqual([true, false, 1, 0])
+  store.remove(cats, 1)
+  store.db.run(sql`update ${cats} set age = 5`)
+  expect(store.kept(cats, { ownerId: 1 }).map(({ age }) => age)).toEqual([5, 5])
 })
 
 test('a change of meaning happens once in the life of a town', () => {
