@@ -1,4 +1,5 @@
 /** The rules of the cruise: whom each writes to, and on which occasion. Nobody gets two letters for one. */
+import { eq } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
 import { type Backend, refuse } from '../call'
 import { makeCoupon } from '../coupons/changes'
@@ -100,7 +101,7 @@ export function runCruises(backend: Backend) {
 }
 
 export function dueFor(store: Store, { id, shopId, kind, trigger }: CruiseRule, people = membersOf(store, shopId)) {
-  const written = new Set(store.all(aiLetters, { ruleId: id }).map(({ memberId, occasion }) => `${memberId} ${occasion}`))
+  const written = new Set(store.db.select({ memberId: aiLetters.memberId, occasion: aiLetters.occasion }).from(aiLetters).where(eq(aiLetters.ruleId, id)).all().map(({ memberId, occasion }) => `${memberId} ${occasion}`))
   return people.flatMap(member => {
     const occasion = kinds[kind].occasion(member, trigger as Record<string, never>)
     return occasion && !written.has(`${member.memberId} ${occasion}`) ? [{ member, occasion }] : []

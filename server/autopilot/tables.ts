@@ -37,5 +37,6 @@ export const aiLetters = table('aiLetters', {
   id: id(), shopId: number<ShopId>(), ruleId: integer(), planId: integer(), memberId: number<MemberId>(), occasion: words(),
   noticeId: integer(), couponId: integer(), result: text().$type<Result>().notNull(), at: time(),
 }, row => [
-  uniqueIndex('aiLetters_once').on(row.ruleId, row.memberId, row.occasion), index('aiLetters_shop').on(row.shopId, row.at), index('aiLetters_plan').on(row.planId),
+  uniqueIndex('aiLetters_once').on(row.ruleId, row.memberId, row.occasion), index('aiLetters_shop').on(row.shopId, row.result, row.at), index('aiLetters_plan').on(row.planId),
+  index('aiLetters_reader').on(row.shopId, row.memberId, row.couponId, row.at),
 ])

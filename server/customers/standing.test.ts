@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
+import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
+import { openTown } from '../town'
 import { DAY } from '../town-time'
-import { churnRisk, scoresOf, segmentOf, stageOf } from './standing'
+import { churnRisk, countScores, type Scores, scoresOf, segmentOf, stageOf, usualSpending } from './standing'
 
 const now = Date.parse('2026-12-23T04:00:00Z')
 const ago = (days: number) => new Date(now - days * DAY).toISOString()
@@ -17,6 +19,14 @@ test.each<[string, ShopMember, stage: string, segment: string]>([
 ])('%s', (_, who, stage, segment) => {
   expect(stageOf(who, now)).toBe(stage)
   expect(segmentOf(scoresOf(who, 30000, now))).toBe(segment)
+})
+
+test('the database gives a shop’s members the scores that each of them has', () => {
+  const store = openTown()
+  const usual = usualSpending(store, 1)
+  const listed = (all: Scores[]) => all.map(({ recency, frequency, money }) => `${recency}${frequency}${money}`).sort()
+  const counted = countScores(store, 1, usual).flatMap(({ count, ...scores }) => Array<Scores>(count).fill(scores))
+  expect(listed(counted)).toEqual(listed(membersOf(store, 1).map(member => scoresOf(member, usual))))
 })
 
 test('who sleeps is at risk', () => {

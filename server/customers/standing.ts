@@ -26,10 +26,15 @@ export function stageOf(member: ShopMember, now = Date.now()): Stage {
   return member.purchases >= LOYAL ? 'loyal' : 'active'
 }
 
+type Times = Record<'lastPurchaseAt' | 'joinedAt', Column>
+const ago = (days: number) => new Date(Date.now() - days * DAY).toISOString()
+/** `lastSeen` within the database. */
+export const seenLast = ({ lastPurchaseAt, joinedAt }: Times = shopMembers) => sql`coalesce(${lastPurchaseAt}, ${joinedAt})`
+
 /** The same as conditions, so that a list of many members is chosen within the database. "active" holds the loyal ones too. */
-export function inStage(stage: string, { lastPurchaseAt, joinedAt }: Record<'lastPurchaseAt' | 'joinedAt', Column> = shopMembers): SQL | undefined {
-  const ago = (days: number) => new Date(Date.now() - days * DAY).toISOString()
-  const seen = sql`coalesce(${lastPurchaseAt}, ${joinedAt})`
+export function inStage(stage: string, times: Times = shopMembers): SQL | undefined {
+  const { joinedAt } = times
+  const seen = seenLast(times)
   switch (stage) {
     case 'lost': return sql`${seen} < ${ago(LOST)}`
     case 'dormant': return sql`${seen} >= ${ago(LOST)} and ${seen} < ${ago(DORMANT)}`
@@ -67,16 +72,31 @@ export const isRegular = () => gte(shopMembers.purchases, REGULAR)
 export const segments = ['重要价值', '重要发展', '重要保持', '重要挽留', '一般价值', '一般发展', '一般保持', '一般挽留'] as const
 export type Segment = typeof segments[number]
 
+export interface Scores { recency: number; frequency: number; money: number }
+
+/** Each step that somebody reaches is a point: days since he bought, purchases, and what he spent beside what is usual. */
+const steps = { recency: [120, 60, 30, 7], frequency: [2, 4, REGULAR, 12], money: [0.3, 0.7, 1, VALUED] }
+const reached = (score: keyof Scores, isReached: (step: number) => boolean) => 1 + steps[score].filter(isReached).length
+
 /** Each from 1 to 5. `usual` is what the shop's members have spent on average, in fen. */
-export function scoresOf(member: ShopMember, usual: number, now = Date.now()) {
-  const rank = (value: number, steps: number[]) => 1 + steps.filter(step => value >= step).length
+export function scoresOf(member: ShopMember, usual: number, now = Date.now()): Scores {
+  const [days, share] = [daysSince(lastSeen(member), now), member.spent / usual]
   return {
-    recency: rank(-daysSince(lastSeen(member), now), [-120, -60, -30, -7]),
-    frequency: rank(member.purchases, [2, 4, REGULAR, 12]),
-    money: rank(member.spent / usual, [0.3, 0.7, 1, VALUED]),
+    recency: reached('recency', step => days <= step),
+    frequency: reached('frequency', step => member.purchases >= step),
+    money: reached('money', step => share >= step),
   }
 }
-type Scores = ReturnType<typeof scoresOf>
+
+/** How many of a shop's members have which scores, counted within the database. */
+export function countScores({ db }: Store, shopId: ShopId, usual: number) {
+  const points = (score: keyof Scores, isReached: (step: number) => SQL) => sql`1 + ${sql.join(steps[score].map(step => sql`(${isReached(step)})`), sql` + `)} as ${sql.identifier(score)}`
+  return db.all<Scores & { count: number }>(sql`select
+      ${points('recency', step => sql`${seenLast()} > ${ago(step + 1)}`)},
+      ${points('frequency', step => gte(shopMembers.purchases, step))},
+      ${points('money', step => sql`1.0 * ${shopMembers.spent} / ${usual} >= ${step}`)}, count(*) as count
+    from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null group by 1, 2, 3`)
+}
 
 const GOOD = 4
 const OFTEN = 3

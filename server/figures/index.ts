@@ -69,15 +69,17 @@ export function shopFigures(store: Store, shopId: ShopId, from: string, to: stri
   const [start, end] = [startOf(from), startOf(dayAfter(to, 1))]
   const during = (time: Column) => sql`${time} >= ${start} and ${time} < ${end}`
   const note = (query: SQL) => {
-    for (const { day, ...figures } of store.db.all<Partial<DayFigures> & { day: string }>(query)) {
+    for (const { day, ...figures } of store.db.all<Record<keyof Figures, number | null> & { day: string }>(query)) {
       const known = days.get(day)!
-      for (const [name, value] of Object.entries(figures) as [keyof Figures, number][]) known[name] += value
+      // A sum of nothing is null.
+      for (const [name, value] of Object.entries(figures) as [keyof Figures, number | null][]) known[name] += value ?? 0
     }
   }
   for (const { from: records, shop, time, only, sums } of sources) {
     const figures = Object.entries(sums).map(([name, sum]) => sql`${sum} as ${sql.identifier(name)}`)
-    // By its place: "day" would be a column where the table has one.
-    note(sql`select ${dayIn(time)} as day, ${sql.join(figures, sql`, `)} from ${records} where ${shop} = ${shopId} and ${only} and ${during(time)} group by 1`)
+    // By its place: "day" would be a column where the table has one. Years are summed as they lie, without sorting them into one group.
+    const apart = byDay ? sql`group by 1` : sql``
+    note(sql`select ${dayIn(time)} as day, ${sql.join(figures, sql`, `)} from ${records} where ${shop} = ${shopId} and ${only} and ${during(time)} ${apart}`)
   }
   if (withVisits && byDay) note(visits(shopId, during))
 
@@ -122,8 +124,9 @@ const traces = [
 function visits(shopId: ShopId, during: (time: Column) => SQL): SQL {
   const seen = traces.map(({ table, time, only }) => sql`select ${table.memberId} as visitor, ${dayOfRow(time)} as day from ${table}
     where ${table.shopId} = ${shopId} and ${table.memberId} is not null and ${only} and ${during(time)}`)
-  const before = traces.map(({ table, time, only }) => sql`exists (select 1 from ${table}
+  const before = traces.map(({ table, time, only }) => sql`(select 1 from ${table}
     where ${table.shopId} = ${shopId} and ${table.memberId} = visitor and ${only} and ${time} < ${beginningOf(sql`day`)})`)
-  return sql`select day, count(*) as visits, sum(${sql.join(before, sql` or `)}) as repeatVisits
+  // Unlike "or", it looks no further once it has found one.
+  return sql`select day, count(*) as visits, count(coalesce(${sql.join(before, sql`, `)})) as repeatVisits
     from (${sql.join(seen, sql` union `)}) group by day`
 }

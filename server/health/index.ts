@@ -4,7 +4,7 @@ import type { ShopId } from '../../src/types/numbers'
 import { monthBegan } from '../ai-usage/quota'
 import { aiUses } from '../ai-usage/tables'
 import { stagesOf } from '../customers/standing'
-import { shopFigures, sumOf } from '../figures'
+import { shopFigures } from '../figures'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { dayAfter, dayOf } from '../town-time'
@@ -32,21 +32,21 @@ const percent = (part: number, whole: number) => whole ? Math.max(0, Math.min(10
 
 export function healthOf(store: Store, shopId: ShopId): Health {
   const today = dayOf()
-  const { days, members } = shopFigures(store, shopId, dayAfter(today, 1 - 2 * DAYS), today)
-  const [before, now] = [days.slice(0, DAYS), days.slice(DAYS)]
-  const takings = [sumOf(before, 'takings'), sumOf(now, 'takings')]
+  const before = shopFigures(store, shopId, dayAfter(today, 1 - 2 * DAYS), dayAfter(today, -DAYS), { byDay: false })
+  const now = shopFigures(store, shopId, dayAfter(today, 1 - DAYS), today)
+  const { members } = now
 
   const scores: Record<Dimension, number> = {
     member_activity: percent(members - stagesOf(store, shopId).asleep, members),
     // As much as before is 60.
-    revenue_growth: takings[1] ? Math.max(0, Math.min(100, Math.round(60 + (takings[0] ? takings[1] / takings[0] - 1 : 0) * 100))) : 0,
+    revenue_growth: now.takings ? Math.max(0, Math.min(100, Math.round(60 + (before.takings ? now.takings / before.takings - 1 : 0) * 100))) : 0,
     // A tenth of all members within a month is full marks.
-    new_customer: percent(sumOf(now, 'newMembers') * 10, members),
-    repurchase_rate: percent(sumOf(now, 'repeatVisits'), sumOf(now, 'visits')),
+    new_customer: percent(now.newMembers * 10, members),
+    repurchase_rate: percent(now.repeatVisits, now.visits),
     reputation: Math.round((store.find(shops, shopId)?.score ?? 0) * 20),
     ai_usage: percent(store.count(aiUses, [{ shopId }, gte(aiUses.at, monthBegan())]), 20),
   }
-  if (!members && !takings[0] && !takings[1]) return { score: 0, level: 'warning', summary: '还没有经营记录，开张后自动计算', dimensions: scores }
+  if (!members && !before.takings && !now.takings) return { score: 0, level: 'warning', summary: '还没有经营记录，开张后自动计算', dimensions: scores }
 
   const score = Math.round(dimensions.reduce((all, name) => all + scores[name] * weights[name], 0) / 100)
   const [, level, words] = levels.find(([from]) => score >= from)!

@@ -1,5 +1,6 @@
 /** The card side of a shop: what it sold and what was used up. */
-import { and, gte } from 'drizzle-orm'
+import { and, eq, gte, sql } from 'drizzle-orm'
+import type { Fen } from '../../src/types/numbers'
 import type { MerchantCall } from '../call'
 import { type CardKind, type CardMove, cardMoves, cards, cardTemplates } from '../cards/tables'
 import { inYuan } from '../money/amounts'
@@ -8,7 +9,8 @@ import { dayOf, monthOf, startOf } from '../town-time'
 export function showCardStats({ store, ownShop: { id: shopId } }: MerchantCall) {
   const [today, month] = [startOf(dayOf()), startOf(monthOf(dayOf()))]
   const moved = (kind: CardMove['kind'], since = '') => store.count(cardMoves, [{ shopId, kind }, and(gte(cardMoves.at, since))!])
-  const sum = (kind: CardMove['kind'], field: 'paid' | 'amount') => store.all(cardMoves, { shopId, kind }).reduce((all, move) => all + move[field], 0)
+  const sum = (kind: CardMove['kind'], field: 'paid' | 'amount') =>
+    store.db.select({ sum: sql<Fen>`coalesce(sum(${cardMoves[field]}), 0)` }).from(cardMoves).where(and(eq(cardMoves.shopId, shopId), eq(cardMoves.kind, kind))).all()[0].sum
   const ofKind = (kind: CardKind) => store.count(cards, { shopId, kind })
   const [sold, used] = [store.count(cards, { shopId }), moved('use')]
   return {

@@ -48,5 +48,6 @@ export const orders = table('orders', {
   createdAt: time(),
 }, row => [
   uniqueIndex('orders_code').on(row.verifyCode), index('orders_shop').on(row.shopId, row.state, row.createdAt), index('orders_member').on(row.memberId, row.createdAt),
+  index('orders_done').on(row.shopId, row.state, row.doneAt),
 ])
 export type Order = Row<typeof orders>

@@ -53,7 +53,7 @@ export function showTotals({ store, ownShop }: MerchantCall<{ date_type?: string
   const today = dayOf()
   const beginnings = Object.entries(periods).map(([name, begin]) => ({ name, from: begin(today) }))
   const earliest = beginnings.map(({ from }) => from).sort()[0]
-  const { days } = shopFigures(store, ownShop.id, earliest, today)
+  const { days } = shopFigures(store, ownShop.id, earliest, today, { withVisits: false })
   return Object.fromEntries(beginnings.map(({ name, from }) => [name, totalOf(days.filter(({ day }) => day >= from))])) as Record<keyof typeof periods, ReturnType<typeof totalOf>>
 }
 

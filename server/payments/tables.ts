@@ -29,7 +29,9 @@ export const payments = table('payments', {
   createdAt: time(),
   paidAt: text(),
 }, row => [
-  uniqueIndex('payments_number').on(row.number), index('payments_shop').on(row.shopId, row.state, row.paidAt, row.amount, row.discount, row.fromBalance), index('payments_latest').on(row.state, row.paidAt),
+  uniqueIndex('payments_number').on(row.number), index('payments_latest').on(row.state, row.paidAt),
+  // With all that `received` reads: a shop's years are summed from here.
+  index('payments_shop').on(row.shopId, row.state, row.paidAt, row.amount, row.discount, row.fromBalance, row.madeUp),
   index('payments_visitor').on(row.shopId, row.memberId, row.state, row.paidAt),
   index('payments_member').on(row.memberId, row.state, row.paidAt), index('payments_order').on(row.orderId), index('payments_claim').on(row.claimId),
 ])

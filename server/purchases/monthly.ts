@@ -17,7 +17,7 @@ export function renewMonthlySales(store: Store) {
     union all select ${orders.shopId} from ${orders} where ${orders.state} = 'done' and ${orders.doneAt} >= ${since}
       and not exists (select 1 from ${payments} where ${payments.orderId} = ${orders.id})) group by shopId`)
   const sold = new Map(rows.map(({ shopId, sales }) => [shopId, sales]))
-  for (const { id, monthlySales } of store.all(shops)) {
+  for (const { id, monthlySales } of store.db.select({ id: shops.id, monthlySales: shops.monthlySales }).from(shops).all()) {
     const sales = sold.get(id) ?? 0
     if (sales !== monthlySales) noteReckoned(store, id, { monthlySales: sales })
   }

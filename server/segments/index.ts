@@ -4,9 +4,8 @@ import { members } from '../accounts/tables'
 import { useAi } from '../ai-usage'
 import { area, flat, get, post } from '../area'
 import { type Call, type MerchantCall, refuse } from '../call'
-import { isValued, scoresOf, type Segment, segmentOf, segments, shareOf, stagesOf, usualSpending } from '../customers/standing'
+import { countScores, isValued, type Segment, segmentOf, segments, shareOf, stagesOf, usualSpending } from '../customers/standing'
 import { averageSale, shopFigures } from '../figures'
-import { membersOf } from '../members/membership'
 import { shopMembers } from '../members/tables'
 import { inYuan } from '../money/amounts'
 import type { Store } from '../store'
@@ -34,13 +33,13 @@ const SHOWN = 10
 
 /** How many members each segment has, and who has moved lately. */
 function segmentsOf(store: Store, shopId: ShopId) {
-  const people = membersOf(store, shopId)
   const usual = usualSpending(store, shopId)
-  const now = people.map(member => segmentOf(scoresOf(member, usual)))
-  const moves = movesOf(store, shopId, people, usual)
-  const count = (list: Segment[], label: Segment) => list.filter(segment => segment === label).length
+  const scores = countScores(store, shopId, usual)
+  const moves = movesOf(store, shopId, usual)
   const counts = segments.map(label => ({
-    label, count: count(now, label), trend: count(moves.map(({ segment }) => segment), label) - count(moves.map(({ before }) => before), label),
+    label,
+    count: scores.reduce((all, { count, ...scores }) => all + (segmentOf(scores) === label ? count : 0), 0),
+    trend: moves.filter(({ segment }) => segment === label).length - moves.filter(({ before }) => before === label).length,
   }))
   return { usual, moves, counts }
 }

@@ -1,8 +1,8 @@
 /** Who has come into another segment within a week, and on which day: what he had bought until each morning tells where he stood. */
-import { sql } from 'drizzle-orm'
+import { gte, sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../src/types/numbers'
-import { scoresOf, type Segment, segmentOf } from '../customers/standing'
-import type { ShopMember } from '../members/tables'
+import { scoresOf, seenLast, type Segment, segmentOf } from '../customers/standing'
+import { type ShopMember, shopMembers } from '../members/tables'
 import { boughtAt } from '../purchases/list'
 import type { Store } from '../store'
 import { dayAfter, dayOf, startOf } from '../town-time'
@@ -16,11 +16,12 @@ interface Bought { memberId: MemberId; day: string; last: string; purchases: num
 interface Move { member: ShopMember; before: Segment; segment: Segment; daysAgo: number }
 
 /** The newest first. */
-export function movesOf(store: Store, shopId: ShopId, people: ShopMember[], usual: number): Move[] {
+export function movesOf(store: Store, shopId: ShopId, usual: number): Move[] {
+  const since = startOf(dayAfter(dayOf(), -LOOKED_AT))
   const bought = new Map<number, Bought[]>()
-  for (const day of boughtLately(store, shopId)) bought.set(day.memberId, [...bought.get(day.memberId) ?? [], day])
+  for (const day of boughtSince(store, shopId, since)) bought.set(day.memberId, [...bought.get(day.memberId) ?? [], day])
   const mornings = Array.from({ length: DAYS }, (_, ago) => startOf(dayAfter(dayOf(), -ago)))
-  return people.flatMap(member => {
+  return store.all(shopMembers, [{ shopId, leftAt: null }, gte(seenLast(), since)]).flatMap(member => {
     const segment = segmentOf(scoresOf(member, usual))
     const days = bought.get(member.memberId) ?? []
     const segmentThen = (morning: string) => member.joinedAt < morning ? segmentOf(scoresOf(standingThen(member, days, morning), usual, Date.parse(morning))) : undefined
@@ -39,6 +40,6 @@ function standingThen(member: ShopMember, days: Bought[], morning: string): Shop
   return { ...member, purchases: member.purchases - sum('purchases'), spent: member.spent - sum('spent'), lastPurchaseAt }
 }
 
-const boughtLately = ({ db }: Store, shopId: ShopId) => db.all<Bought>(sql`
+const boughtSince = ({ db }: Store, shopId: ShopId, since: string) => db.all<Bought>(sql`
   select memberId, date(at, '+8 hours') as day, max(at) as last, count(*) as purchases, sum(amount) as spent
-  from (${boughtAt(shopId, startOf(dayAfter(dayOf(), -LOOKED_AT)))}) group by 1, 2 order by 2`)
+  from (${boughtAt(shopId, since)}) group by 1, 2 order by 2`)

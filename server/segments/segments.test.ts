@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { members } from '../accounts/tables'
-import { joinShop, membersOf } from '../members/membership'
+import { joinShop } from '../members/membership'
 import { finishOrder } from '../orders/finish'
 import { orders } from '../orders/tables'
 import { bookPayment, openPayment } from '../payments/settle'
@@ -24,7 +24,7 @@ test('a customer moves on the day on which he buys, or has stayed away for a mon
   finishOrder(store, store.add(orders, { number: '1', verifyCode: '1', shopId, memberId, type: 4, total: 1000 }), daysAgo(2))
   visit('stays away', 300, 50, 34)
   visit('is new', 3, 2)
-  const moves = movesOf(store, shopId, membersOf(store, shopId), 100000)
+  const moves = movesOf(store, shopId, 100000)
   expect(moves.map(({ member, before, segment, daysAgo }) => `${store.find(members, member.memberId)!.nickname}: ${before} → ${segment}, ${daysAgo}`))
     .toEqual(['came back: 一般挽留 → 一般发展, 2', 'came for an order: 一般挽留 → 一般发展, 2', 'stays away: 一般发展 → 一般挽留, 3'])
 })
