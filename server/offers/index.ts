@@ -4,7 +4,7 @@ import { recordEvent } from '../app'
 import { area, get, post } from '../area'
 import type { Call, Paging } from '../call'
 import { type CouponKind, coupons } from '../coupons/tables'
-import { openOffer, openOffers } from './open'
+import { couponsOfShops, openOffer, openOffers } from './open'
 import { explainOffer, listSuited } from './suited'
 import { type Announcement, announcements, type GuideLine, guideLines, quickEntries } from './tables'
 
@@ -23,7 +23,7 @@ export const offers = area({
   chatSuggestionRecordClick: post((call: Call<{ copyId?: Id; copy_id?: Id }>) => countGuide(call, 'tapped')),
   announcements: get(listAnnouncements),
   quickEntries: get(({ store }) => store.all(quickEntries).map(({ id, name, linkType, link }) => ({ id, name, link_type: linkType, link_value: link ?? '' }))),
-  couponPlazaByBusinesses: get(couponsOfShops),
+  couponPlazaByBusinesses: get((call: Call<{ business_ids?: string | string[] }>) => couponsOfShops(call, call.texts('business_ids').map(Number))),
 })
 
 const isCoupon = (kind: CouponKind) => kind !== 5
@@ -31,12 +31,6 @@ const isCoupon = (kind: CouponKind) => kind !== 5
 function listOpen(call: Call<Paging>, kinds?: (kind: CouponKind) => boolean) {
   const { page, limit } = call.part()
   return call.page(openOffers(call, { kinds, most: page * limit })).list
-}
-
-/** One coupon for each of the shops that has some, by the shop's id. */
-function couponsOfShops(call: Call<{ business_ids?: string | string[] }>) {
-  const offers = openOffers(call, { kinds: isCoupon, shopIds: call.texts('business_ids').map(Number) })
-  return Object.fromEntries(offers.reverse().map(offer => [String(offer.business_id), offer]))
 }
 
 /** Only red packets: the phone shows the first as an envelope without looking. */

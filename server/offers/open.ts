@@ -52,6 +52,12 @@ export function openOffers(call: Call, { kinds = () => true, shopIds, most = Inf
   return offers
 }
 
+/** One coupon for each of the shops that has some for the asker, by the shop's id. */
+export function couponsOfShops(call: Call, shopIds: ShopId[]) {
+  const offers = openOffers(call, { kinds: kind => kind !== 5, shopIds })
+  return Object.fromEntries(offers.reverse().map(offer => [String(offer.business_id), offer]))
+}
+
 /** He has none of them yet, so that nobody has to count; only what an envelope holds is his own. */
 const openRecord = (call: Call, { coupon }: SeenCoupon) => couponRecord(call.store, coupon, coupon.kind === 5 ? call.maybeMember : undefined, placeOf(call))
 

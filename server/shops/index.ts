@@ -7,6 +7,7 @@ import { type Call, type Paging, refuse } from '../call'
 import { findPage } from '../full-text/find-page'
 import { type Place, placeOf } from '../geography/place'
 import { rowsIn } from '../geography/regions'
+import { couponsOfShops } from '../offers/open'
 import { categoryIdOf, shopCategories } from './categories'
 import { shopRecord } from './record'
 import { wantedIn } from './search'
@@ -41,7 +42,10 @@ function listShops(call: Call<{ category_id?: Id; cid?: number; keyword?: string
     ),
     order: orderAsked(call, near),
   })
-  return { ...page, list: page.list.map(shop => shopRecord(call.store, shop, near, call.maybeMember)), pagination: { total: page.total } }
+  // With its shop, a coupon moves no row when it comes.
+  const offered = couponsOfShops(call, page.list.map(({ id }) => id))
+  const list = page.list.map(shop => ({ ...shopRecord(call.store, shop, near, call.maybeMember), recommended_coupon: offered[shop.id] ?? null }))
+  return { ...page, list, pagination: { total: page.total } }
 }
 
 const ofKind = (kind: string): SQL | undefined =>

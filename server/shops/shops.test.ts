@@ -1,12 +1,13 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type RunningBackend, startBackend } from '../backend'
+import { claims } from '../coupons/tables'
 import { products } from '../products/tables'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
 afterAll(() => backend.close())
 
-interface Row { id: number; name: string; business_id: number; business_type: number; distance?: number }
+interface Row { id: number; name: string; business_id: number; business_type: number; distance?: number; recommended_coupon: { id: number } | null }
 async function ask(path: string, init?: RequestInit) {
   const reply = await fetch(backend.url + path, init)
   return reply.json() as Promise<{ status: number; msg: string; data: { list: Row[]; total: number } }>
@@ -22,6 +23,16 @@ test('shops come nearest first, whether the place is given or was the member’s
 
   const remembered = await ask('/api/business?sort=distance&pageSize=6', { headers: { token: backend.tokens.issue({ kind: 'member', id: 8 }) } })
   expect(names(remembered.data.list)[0]).toBe('灯下书屋')
+})
+
+test('a shop in a list brings the coupon that the asker can claim there', async () => {
+  const ofShops = async (member: number) => {
+    const { data } = await ask('/api/business?keyword=藕香人家', { headers: { token: backend.tokens.issue({ kind: 'member', id: member }) } })
+    return data.list[0].recommended_coupon
+  }
+  expect(await ofShops(1)).toMatchObject({ id: 5 })
+  backend.store.add(claims, { couponId: 5, memberId: 1, code: 'Q00000000001', terms: null })
+  expect(await ofShops(1)).toBeNull()
 })
 
 test.each([

@@ -32,11 +32,11 @@ export function useShopList({ query, size = 'pageSize', pageSize, withCoupons, o
     isLast: rows => rows.length < pageSize,
     onPage(data) {
       onPage?.(data)
-      if (withCoupons) void addCoupons(listOf(data).map(readBusiness))
+      if (withCoupons) void addCoupons(listOf(data).filter(shop => shop.recommended_coupon === undefined).map(readBusiness))
     },
   })
 
-  /** One question for a whole page. The shops stand already, and do without. */
+  /** One question for all shops of a page that came without. They stand already, and do without. */
   async function addCoupons(shops: Business[]) {
     if (!shops.length) return
     try {
