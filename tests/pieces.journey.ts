@@ -59,6 +59,18 @@ test('a sum that isn’t known yet is no zero; a lost one says so, and comes by 
   await expect(balance).toContainText(/¥[1-9]\d*\.\d\d/)
 })
 
+test('choices that got lost are there once the network returns', async ({ phone }) => {
+  const lost = '**/api/quorvex-business/categories*'
+  await phone.page.route(lost, route => route.abort())
+  await phone.open('/pages/merchant/apply')
+  const categories = phone.top.getByRole('radiogroup', { name: '经营类目' })
+  await expect(categories).toBeAttached()
+  await expect(categories.getByRole('radio')).toHaveCount(0)
+  await phone.page.unroute(lost)
+  await phone.page.evaluate(() => dispatchEvent(new Event('online')))
+  await expect(categories.getByRole('radio', { name: '奶茶咖啡' })).toBeVisible()
+})
+
 test('a dialog takes the keyboard in, keeps it and gives it back; Escape does what the back key does', async ({ phone }) => {
   await phone.login('merchant')
   await phone.open('/pages/merchant/product-category')

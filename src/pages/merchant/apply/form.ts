@@ -1,10 +1,11 @@
 /** What an applicant tells of his shop, and what of it is still missing. */
+import type { Id } from '@/types/id'
 import type { BusinessType } from '@/types/shop'
 
 export const emptyForm = () => ({
   name: '',
   desc: '',
-  cid: 0,
+  cid: 0 as Id,
   business_type: 1 as BusinessType,
   pic: '',
   linkman: '',
