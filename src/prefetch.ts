@@ -1,5 +1,4 @@
 /** Fetches the pages that the one on top leads to, once it has come to rest: they open at the tap, on a slow line too. */
-import ways from 'virtual:ways'
 import { opening, type PageLoader, topPage } from '@/platform/navigation'
 import { savesData, whenIdle } from '@/platform/system'
 
@@ -14,6 +13,7 @@ export function prefetchFrom(route: string, loaders: Record<string, PageLoader>)
 }
 
 async function fetchWaysOf(route: string, loaders: Record<string, PageLoader>) {
+  const { default: ways } = await import('virtual:ways')
   for (const next of ways[route] ?? []) {
     if (fetched.has(next)) continue
     await whenIdle()
