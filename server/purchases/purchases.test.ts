@@ -12,6 +12,7 @@ import { openPayment, settlePayment } from '../payments/settle'
 import { products } from '../products/tables'
 import { shops } from '../shops/tables'
 import { dayOf } from '../town-time'
+import { type Bought, boughtBy } from './list'
 
 const SHOP = 25
 const MASSAGE = 2501
@@ -65,6 +66,12 @@ test('who had an order written off was there; what he also pays for it counts on
   expect(gained(paid, await remembered())).toEqual({ monthly: 1, sold: 2, spent: 5000, purchases: 1 })
   pay(300)
   expect(gained(paid, await remembered())).toEqual({ monthly: 2, sold: 2, spent: 5300, purchases: 2 })
+
+  // Each says what it was for; the last was for something else.
+  const { data: { list } } = await ask('merchant-payment/records')
+  const told = await Promise.all(list.slice(0, 2).map(({ id }: { id: number }) => ask(`merchant-payment/record/${id}`)))
+  expect(told.map(({ data }) => data.verify?.order_no)).toEqual([undefined, store.all(orders, { shopId: SHOP, memberId: RESIDENT }).at(-1)!.number])
+  expect(store.db.all<Bought>(boughtBy(RESIDENT, SHOP)).map(({ title }) => title)).toEqual(expect.arrayContaining(['推拿', '到店消费']))
 })
 
 test('each use of a card is its share of what was paid for it, to the last fen; the takings had it with the sale', async () => {
