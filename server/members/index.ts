@@ -45,7 +45,7 @@ function preview(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopI
   countLook(call.store, shop, 'joinScans')
   return {
     merchant_name: name, merchant_logo: logo, category_name: categoryName(categoryId),
-    member_count: call.store.count(shopMembers, { shopId: id, leftAt: null }), ...welcomeOffer(call.store, id),
+    member_count: call.store.count(shopMembers, { shopId: id, leftAt: null }), ...welcomeOffer(call.store, id, call.maybeMember?.id),
   }
 }
 

@@ -98,10 +98,11 @@ function welcomeCoupon(store: Store, shopId: ShopId): Coupon | undefined {
   return isClaimable(coupon) ? coupon : undefined
 }
 
-/** The same to show before, with the shop's own line about it: nothing when the shop keeps it to itself. */
-export function welcomeOffer(store: Store, shopId: ShopId) {
+/** The same to show before, with the shop's own line about it: nothing when the shop keeps it to itself, or this member has had it. */
+export function welcomeOffer(store: Store, shopId: ShopId, memberId?: MemberId) {
   const welcome = store.first(welcomes, { shopId, shown: true })
-  const coupon = welcome && welcomeCoupon(store, shopId)
+  const hadIt = memberId !== undefined && store.has(welcomed, { shopId, memberId })
+  const coupon = welcome && !hadIt && welcomeCoupon(store, shopId)
   if (!coupon) return { newbie_coupons: [] }
   const { id, title, kind: discount_type, batchSize: quantity, validDays: valid_days } = coupon
   const offered = { id, title, discount_type, discount_amount: couponValue(coupon), min_consume: inYuan(coupon.minSpend), quantity, valid_days }
