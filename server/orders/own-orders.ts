@@ -10,6 +10,7 @@ import { claims } from '../coupons/tables'
 import { inYuan } from '../money/amounts'
 import { payments } from '../payments/tables'
 import { products } from '../products/tables'
+import { dueOf } from '../purchases/pairs'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { clockOf, dayOf, timeText } from '../town-time'
@@ -62,6 +63,7 @@ export function showOwnOrder(call: Call) {
     order_no: order.number,
     created_at: order.createdAt,
     total_amount: inYuan(order.total),
+    totalprice: inYuan(order.total),
     business_id: order.shopId,
     business_address: shop?.address ?? '',
     business_phone: shop?.phone ?? '',
@@ -74,7 +76,7 @@ export function showOwnOrder(call: Call) {
       label: coupon?.title ?? '优惠券',
       value: order.discount ? `-¥${inYuan(order.discount)}` : couponValueText({ discount_type: coupon!.kind, discount_value: couponValue(coupon!) }),
     }] : [],
-    actual_pay: inYuan(order.total - (order.discount ?? 0)),
+    actual_pay: inYuan(dueOf(order)),
   }
 }
 
@@ -94,7 +96,7 @@ function ownOrderRecord(store: Store, order: Order) {
     propic: product?.pictures[0] ?? '',
     begintime_text: whenText(order) || '待确认',
     fwtype_text: serviceText(store, order),
-    totalprice: inYuan(order.total),
+    totalprice: inYuan(dueOf(order)),
     createtime_text: timeText(order.createdAt).slice(0, 16),
     hexiao_code: order.state === 'booked' ? order.verifyCode : '',
   }

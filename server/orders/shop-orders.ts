@@ -1,6 +1,7 @@
 import { members } from '../accounts/tables'
 import type { MerchantCall, Paging } from '../call'
 import { inYuan } from '../money/amounts'
+import { dueOf } from '../purchases/pairs'
 import { timeText } from '../town-time'
 import { orderText } from './in-words'
 import { type Order, orders } from './tables'
@@ -25,6 +26,6 @@ export function listShopOrders(call: MerchantCall<Paging>) {
     linkman: store.find(members, order.memberId)?.nickname ?? '',
     ...contactOf(order),
     create_time_str: timeText(order.createdAt),
-    totalprice: inYuan(order.total - (order.discount ?? 0)).toFixed(2),
+    totalprice: inYuan(dueOf(order)).toFixed(2),
   }))
 }
