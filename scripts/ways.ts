@@ -3,7 +3,6 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 
 const PAGES = 'src/pages'
-const MOST = 12
 
 /** What `utils/links` opens by a name of its own. */
 const named: Record<string, string[]> = {
@@ -16,6 +15,8 @@ const routesIn = (source: string) => [...source.matchAll(/'\/?(pages\/[\w/-]+)[?
 
 /** The buttons above the conversation are the backend's records. */
 const quickEntries = routesIn(readFileSync('server/offers/sample.ts', 'utf8'))
+/** Where merchants, partners and their people work. */
+const centers = routesIn(readFileSync('src/utils/identity/role-login.ts', 'utf8'))
 
 function waysOf(page: string): string[] {
   const folder = `${PAGES}/${page}`
@@ -23,8 +24,8 @@ function waysOf(page: string): string[] {
   const source = [`${folder}.vue`, ...parts].map(file => readFileSync(file, 'utf8')).join('\n')
   // Cards are what people tap first.
   const fromCards = Object.entries(named).filter(([name]) => source.includes(`${name}(`)).flatMap(([, routes]) => routes)
-  const all = [...page === 'chat/chat' ? quickEntries : [], ...fromCards, ...routesIn(source)]
-  return [...new Set(all)].filter(route => route !== `pages/${page}` && existsSync(`src/${route}.vue`)).slice(0, MOST)
+  const all = [...page === 'chat/chat' ? quickEntries : [], ...fromCards, ...routesIn(source), ...source.includes('centers[') ? centers : []]
+  return [...new Set(all)].filter(route => route !== `pages/${page}` && existsSync(`src/${route}.vue`))
 }
 
 export function pageWays(): Record<string, string[]> {

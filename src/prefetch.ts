@@ -3,6 +3,8 @@ import { opening, type PageLoader, topPage } from '@/platform/navigation'
 import { savesData, whenIdle } from '@/platform/system'
 
 const RESTS_AFTER = 1000
+/** On a slow line most of the time goes by between asking and getting. */
+const AT_ONCE = 4
 const fetched = new Set<string>()
 let waiting: ReturnType<typeof setTimeout> | undefined
 
@@ -14,13 +16,15 @@ export function prefetchFrom(route: string, loaders: Record<string, PageLoader>)
 
 async function fetchWaysOf(route: string, loaders: Record<string, PageLoader>) {
   const { default: ways } = await import('virtual:ways')
-  for (const next of ways[route] ?? []) {
-    if (fetched.has(next)) continue
+  const missing = (ways[route] ?? []).filter(next => !fetched.has(next))
+  while (missing.length) {
     await whenIdle()
     // The page that somebody opens has the line for itself.
     await opening.value?.done
     if (topPage()?.route !== route) return
-    await loaders[next]?.()
-    fetched.add(next)
+    await Promise.all(missing.splice(0, AT_ONCE).map(async next => {
+      await loaders[next]?.()
+      fetched.add(next)
+    }))
   }
 }
