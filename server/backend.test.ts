@@ -96,20 +96,24 @@ test('a refused call leaves nothing behind, and a lost reply is said again inste
       const { id } = store.add(members, { nickname: call.text('name') })
       return call.text('name') ? { id } : refuse('缺少名字')
     },
+    'POST /api/count': () => store.count(members),
   })])
-  const grow = async (name: string, key?: string, caller = 1) => {
+  const send = async (path: string, body: object, key?: string, caller = 1) => {
     const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind: 'member', id: caller }), ...key && { 'Idempotency-Key': key } }
-    return (await app.request('/api/grow', { method: 'POST', headers, body: JSON.stringify({ name }) })).json()
+    return (await app.request(path, { method: 'POST', headers, body: JSON.stringify(body) })).json()
   }
+  const grow = (name: string, key?: string, caller?: number) => send('/api/grow', { name }, key, caller)
+  const count = async () => (await send('/api/count', {}, 'same-question')).data
   const before = store.count(members)
   expect(await grow('', 'first-intent')).toMatchObject({ status: 0 })
-  expect(store.count(members)).toBe(before)
+  expect(await count()).toBe(before)
 
   const first = await grow('甲', 'first-intent')
   // Whoever asks again hears that it was done before.
   const again = { status: 1, data: first.data, repeated: true, msg: expect.stringMatching(/^\d\d:\d\d已经办好/) }
   expect(await Promise.all([grow('甲', 'first-intent'), grow('甲', 'first-intent')])).toMatchObject([again, again])
-  expect(store.count(members)).toBe(before + 1)
+  // What only reads is read anew.
+  expect(await count()).toBe(before + 1)
   for (const again of [grow('甲', 'other-intent'), grow('甲', 'first-intent', 2), grow('甲')]) expect((await again).data.id).not.toBe(first.data.id)
 })
 

@@ -86,6 +86,7 @@ export class Database {
     if (this.#isBusy) return work()
     this.exec('begin immediate')
     this.#isBusy = true
+    this.#touched.clear()
     try {
       const result = work()
       if (result instanceof Promise) throw new Error('What changes the town can’t wait: it would end outside of its transaction.')
@@ -98,11 +99,12 @@ export class Database {
       throw error
     } finally {
       this.#isBusy = false
-      this.#touched.clear()
     }
   }
 
   get isBusy() { return this.#isBusy }
+  /** Whether the transaction has changed anything so far. */
+  get hasChanges() { return this.#touched.size > 0 }
   get isOpen() { return this.#driver !== undefined }
 
   /** Stays the same as long as the table does. */

@@ -194,6 +194,7 @@ export class Store {
   }
 
   get isOpen() { return this.#database.isOpen }
+  get hasChanges() { return this.#database.hasChanges }
 
   close() {
     this.#database.close()
