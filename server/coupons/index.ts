@@ -26,8 +26,8 @@ const states = {
   expired: { filter: '3', text: '已过期', color: '#8e8e93' },
 }
 
-/** Enough for all who sit in a shop's Wi-Fi. */
-const GUESTS_PACKETS_AN_HOUR = 30
+/** Red packets, and of each coupon: enough for all who sit in a shop's Wi-Fi. */
+const GUESTS_AN_HOUR = 30
 
 declare module '../calls' { interface Areas { coupon: typeof couponAnswers } }
 export const couponAnswers = area({
@@ -59,14 +59,20 @@ function claimOffer(call: Call<{ couponId?: Id; coupon_id?: Id; template_id?: Id
   if (!isClaimable(coupon)) refuse(coupon.active && !hasEnded(coupon.validUntil) ? '来晚了，已被领完' : '活动已结束')
 
   if (coupon.kind !== 5) {
-    giveCoupon(store, coupon, member.id)
+    claimCoupon(call, coupon)
     return { coupon_id: coupon.id }
   }
   if (isFrozen(store, member.id)) refuse('您的账号暂时不能领取红包，可以提交申诉')
   const why = whyClosed(store, coupon, placeOf(call) ?? member.lastPlace)
   if (why) refuse(why)
-  call.limitStrangers('red packets', GUESTS_PACKETS_AN_HOUR)
+  call.limitStrangers('red packets', GUESTS_AN_HOUR)
   return { coupon_id: coupon.id, amount: inYuan(givePacket(store, coupon, member.id)) }
+}
+
+/** For what somebody takes himself: guests are easily invented, and would leave the residents none. */
+export function claimCoupon(call: Call, coupon: Coupon) {
+  call.limitStrangers(`coupon ${coupon.id}`, GUESTS_AN_HOUR)
+  giveCoupon(call.store, coupon, call.member.id)
 }
 
 /** A red packet is money at once; gives its sum. */

@@ -3,7 +3,7 @@ import { couponValueText } from '../../src/utils/coupon'
 import { shortYuan } from '../../src/utils/format'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
-import { giveCoupon } from '../coupons'
+import { claimCoupon } from '../coupons'
 import { claimsOf, couponRecord, isClaimable } from '../coupons/record'
 import { coupons } from '../coupons/tables'
 import { reasonText, suitedOffers } from '../offers/suited'
@@ -66,5 +66,5 @@ function view(call: Call) {
   const pick = store.first(picks, { id: call.pathId(), memberId: member.id }) ?? refuse('优惠不存在')
   store.change(picks, pick.id, { seen: true })
   const coupon = store.find(coupons, pick.couponId)
-  if (coupon && isClaimable(coupon) && !claimsOf(store, coupon, member)) giveCoupon(store, coupon, member.id)
+  if (coupon && isClaimable(coupon) && !claimsOf(store, coupon, member)) claimCoupon(call, coupon)
 }
