@@ -1,6 +1,7 @@
 /** Starts the backend with what its settings say. */
 import { randomBytes } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, rmSync, writeFileSync } from 'node:fs'
+import { secretIn } from './accounts/secret'
 import { startBackend } from './backend'
 import { MissingStep } from './store/schema'
 
@@ -12,7 +13,7 @@ const commandKey = randomBytes(32).toString('hex')
 const backend = await startBackend({
   port,
   host: process.env.HOST,
-  secret: process.env.TOKEN_SECRET ?? ownSecret(),
+  secret: process.env.TOKEN_SECRET || secretIn(dataFolder),
   dataFolder,
   appFolder: servesApp ? appFolder : undefined,
   commandKey,
@@ -35,14 +36,4 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     rmSync(running, { force: true })
     void backend.close().then(() => process.exit(0))
   })
-}
-
-/** Made at the first start, so that logins outlast a restart. */
-function ownSecret(): string {
-  const file = `${dataFolder}/token-secret`
-  if (!existsSync(file)) {
-    mkdirSync(dataFolder, { recursive: true })
-    writeFileSync(file, randomBytes(32).toString('hex'), { mode: 0o600 })
-  }
-  return readFileSync(file, 'utf8')
 }
