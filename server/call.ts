@@ -16,7 +16,7 @@ import { type Shop, shops } from './shops/tables'
 import type { Sockets } from './sockets'
 import type { IdOf, Order, Row, Store, Where } from './store'
 import type { Locker } from './store/locker'
-import { dayOf } from './town-time'
+import { isDay } from './town-time'
 import type { Uploads } from './uploads/files'
 
 export type Fields = Record<string, unknown>
@@ -148,7 +148,7 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
   /** A day such as "2026-12-22"; none where the calendar has no such. */
   day(...names: Name<Asked>[]): string | undefined {
     const day = this.text(...names)
-    return /^\d{4}-\d\d-\d\d$/.test(day) && dayOf(`${day}T12:00`) === day ? day : undefined
+    return isDay(day) ? day : undefined
   }
 
   /** The number in the path, such as the id in "/api/product/:id". */

@@ -7,7 +7,7 @@ import { inYuan } from '../money/amounts'
 import { products } from '../products/tables'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
-import { dayOf, endOf, startOf } from '../town-time'
+import { dayOf, endOf, isDay, startOf } from '../town-time'
 import { couponValue, isClaimable } from './record'
 import { type Coupon, type CouponKind, coupons, type ScopeItem, type ScopeKind } from './tables'
 
@@ -146,8 +146,6 @@ function periodOf(call: Call<{ valid_type?: number; valid_days?: number; valid_s
   if (until < from) refuse('结束日期不能早于开始日期')
   return { ...none, validFrom: startOf(from), validUntil: endOf(until) }
 }
-
-const isDay = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text))
 
 function scopeOf(call: MerchantCall<{ scope_type?: number; scope_ids?: unknown }>): ScopeItem[] {
   if (call.number('scope_type') !== 2) return []

@@ -7,6 +7,7 @@ import { welcomeOffer } from '../newcomers'
 import { categoryName } from '../shops/categories'
 import { countLook } from '../shops/changes'
 import { type Shop, shops } from '../shops/tables'
+import { dayOf, isDay } from '../town-time'
 import { letJoin } from './joining'
 import { listMembers } from './list'
 import { leaveShop, membership } from './membership'
@@ -33,9 +34,7 @@ function join(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId |
 function birthdayIn(call: Call<{ member_birthday?: string }>): string | undefined {
   const birthday = call.text('member_birthday')
   if (!birthday) return undefined
-  const date = new Date(`${birthday}T00:00:00Z`)
-  const exists = /^\d{4}-\d\d-\d\d$/.test(birthday) && !Number.isNaN(date.getTime()) && date.toISOString().startsWith(birthday)
-  return exists && date.getTime() < Date.now() ? birthday : refuse('生日有误')
+  return isDay(birthday) && birthday <= dayOf() ? birthday : refuse('生日有误')
 }
 
 /** What somebody sees who has scanned the shop's join code. The benefits are the usual ones, which the page knows. */

@@ -14,7 +14,7 @@ import { placeOf } from '../geography/place'
 import { products } from '../products/tables'
 import { type Shop, shops, technicians } from '../shops/tables'
 import type { Store } from '../store'
-import { DAY, dayOf } from '../town-time'
+import { DAY, dayOf, isDay } from '../town-time'
 import { agreeOn, cartOf, type Choice, linesOf } from './lines'
 import { listOwnOrders, showOwnOrder } from './own-orders'
 import { listShopOrders } from './shop-orders'
@@ -127,7 +127,7 @@ function timeOf(call: Call<BookedTime>, shop: Shop, needed: boolean): Pick<Order
   if (needed && !(day && time)) refuse('请选择预约时间')
   if (!day) return {}
   const end = Date.parse(`${day}T${time || '23:59'}`)
-  if (Number.isNaN(end)) refuse('预约时间有误')
+  if (!isDay(day) || time && !/^\d\d:\d\d$/.test(time) || Number.isNaN(end)) refuse('预约时间有误')
   if (end < Date.now() - A_MINUTE) refuse('预约时间已过，请重新选择')
   if (end > Date.now() + FARTHEST) refuse('只能预约一年以内的时间')
   if (time && shop.hours && !isOpen({ open_time: shop.hours, status: 1 }, new Date(end))) refuse(`该时间不营业，营业时间为${shop.hours}`)

@@ -59,6 +59,7 @@ test.each<[string, path: string, body: object]>([
   ['只能预约一年以内的时间', 'food/booking', { business_id: 3, ...when, booking_date: '2099-01-01' }],
   ['人数须为1到99的整数', 'food/booking', { business_id: 3, ...when, guests: -3 }],
   ['预约时间有误', 'food/booking', { business_id: 3, booking_date: '明天', booking_time: '10:00' }],
+  ['预约时间有误', 'food/booking', { business_id: 3, booking_date: '2099-02-30', booking_time: '10:00' }],
   ['请选择预约时间', 'service/order', { business_id: 23, booking_date: tomorrow() }],
   ['请输入正确的手机号', 'service/order', { business_id: 31, ...when, contact_phone: '1390000000', service_address: '银泉大道7号' }],
   ['请输入地址', 'food/takeaway', { business_id: 4, ...when, booking_time: '11:30', contact_phone: '13900000001' }],

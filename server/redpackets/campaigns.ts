@@ -8,7 +8,7 @@ import { type Coupon, coupons } from '../coupons/tables'
 import { inYuan } from '../money/amounts'
 import { balanceOf, moveMoney, purseOf } from '../money/ledger'
 import type { Store } from '../store'
-import { timeText } from '../town-time'
+import { isDay, timeText } from '../town-time'
 import { type Campaign, campaigns, packets } from './tables'
 import { frozenOf, givenBy, largestByAi, LEAST_PACKET, settingsOf, spentOf, walletOf } from './wallet'
 
@@ -110,7 +110,8 @@ export function createCampaign(call: MerchantCall<NewCampaign>) {
 
 /** As the shop's clock shows it: "2026-12-22 08:00:00". */
 function periodOf(call: Call<{ activity_start?: string; activity_end?: string }>): Pick<Coupon, 'validFrom' | 'validUntil'> {
-  const [start, end] = (['activity_start', 'activity_end'] as const).map(name => Date.parse(call.text(name).replace(' ', 'T')))
+  const times = [call.text('activity_start'), call.text('activity_end')]
+  const [start, end] = times.map(time => isDay(time.slice(0, 10)) ? Date.parse(time.replace(' ', 'T')) : NaN)
   if (!(start < end)) refuse('结束时间须晚于开始时间')
   if (end <= Date.now()) refuse('结束时间已过，请重新选择')
   return { validFrom: new Date(start).toISOString(), validUntil: new Date(end).toISOString() }

@@ -3,7 +3,7 @@ import { eq } from 'drizzle-orm'
 import type { Id } from '../../src/types/id'
 import type { Yuan } from '../../src/types/numbers'
 import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../call'
-import { dayOf } from '../town-time'
+import { dayOf, isDay } from '../town-time'
 import { reportRecord } from './record'
 import { statusOf, sumReports, withStatus } from './state'
 import { type Report, reports } from './tables'
@@ -57,7 +57,7 @@ export function confirmReport(call: MerchantCall<Corrections & Confirmed>) {
   const report = openReport(call)
   const isDeal = report.type === 1 || call.flag('convert_to_signed')
   const actualDay = call.text('actual_time') || dayOf()
-  if (!/^\d{4}-\d\d-\d\d$/.test(actualDay)) refuse('日期有误')
+  if (!isDay(actualDay)) refuse('日期有误')
   call.store.change(reports, report.id, {
     ...corrections(call), state: 'confirmed', type: isDeal ? 1 : 2, actual: isDeal ? call.fen('actual_amount') ?? refuse('请输入实际成交金额') : undefined,
     actualDay, answer: call.text('confirm_remark'), answeredAt: new Date().toISOString(),
