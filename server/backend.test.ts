@@ -158,6 +158,7 @@ test.each<[login: 'member' | 'merchant' | 'staff', path: string, body?: object]>
   ['member', '/api/contract/batch-sign', { contracts: [null] }],
   ['merchant', '/api/merchant-profile/photos', { photos: [null] }],
   ['member', '/api/products/batch-create', { products: [null] }],
+  ['member', '/api/service/order', { business_id: 1, product_id: 101, spec_id: { toString: 1 } }],
   ['staff', '/api/cross-store-order/my-list?status=__proto__'],
   ['merchant', '/api/cross-store-order/business-ranking?sort=constructor'],
 ])('a %s who sends %s what stands in every object, or nothing, gets an answer', async (kind, path, body) => {

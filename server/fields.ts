@@ -31,5 +31,6 @@ function tidy(value: unknown): unknown {
   if (typeof value === 'string') return value.replace(UNWANTED, '')
   if (Array.isArray(value)) return value.map(tidy)
   if (!value || typeof value !== 'object' || value instanceof File) return value
-  return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, tidy(inner)]))
+  // A record that brings its own "toString" would break whatever puts it into words.
+  return Object.fromEntries(Object.entries(value).filter(([name]) => !(name in Object.prototype)).map(([name, inner]) => [name, tidy(inner)]))
 }

@@ -98,7 +98,7 @@ function readGroups(options: unknown): SpecGroup[] {
   if (options === undefined) return []
   if (!Array.isArray(options)) refuse('规格格式有误')
   return options.map(option => {
-    const { name, values } = option as Partial<SpecGroup>
+    const { name, values } = Object(option) as Partial<SpecGroup>
     if (typeof name !== 'string' || !Array.isArray(values) || !values.every(value => typeof value === 'string')) refuse('规格格式有误')
     return { name: name.trim(), values: [...new Set(values.map(value => value.trim()).filter(Boolean))] }
   }).filter(({ name, values }) => name && values.length)
