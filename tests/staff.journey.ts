@@ -52,9 +52,16 @@ test('an order is written off by its code once, and only at its own shop', async
     await phone.top.getByLabel('核销码').fill(code)
     await tap(phone, '核销', true)
   }
+  // The first reply gets lost: the second says when it was done, and still what to hand over.
+  await phone.page.route('**/api/staff/verify', async route => { await route.fetch(); await route.abort() }, { times: 1 })
   await verify(' 10000001 ')
   await tap(phone, '确认核销')
+  await expect(phone.top.getByText('网络错误，请重试')).toBeVisible()
+  await tap(phone, '确定')
+  await verify('10000001')
+  await tap(phone, '确认核销')
   await expect(phone.top.getByRole('heading', { name: '核销成功' })).toBeVisible()
+  await expect(phone.top.getByText(/已经办好，没有重复办理\s*到店自取/)).toBeVisible()
   await tap(phone, '确定')
   await expect(phone.top.getByText('NO10000001')).toBeHidden()
   for (const [code, why] of [['10000001', '该订单已核销'], ['10000002', '核销码不存在，请核对后重试']]) {
