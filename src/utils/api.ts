@@ -139,7 +139,7 @@ export async function staffLogin(phone: string, password: string) {
 
 export async function staffVerify(verify_code: string) {
   const token = authStore.getStaffToken() ?? ''
-  return withIntent(`staff verify ${verify_code} ${token}`, async intent => {
+  return withIntent(['staff verify', verify_code], token, async intent => {
     const { data } = await send<Reply<{ order_text?: string }>>({
       url: `${staffApiBase}/api/staff/verify`, method: 'POST', data: { verify_code }, headers: { 'x-staff-token': token, ...intent },
     })

@@ -139,23 +139,24 @@ test('a change that nobody answered goes out again under the same key; an answer
   expect(new Set(keys).size).toBe(3)
 })
 
-test('an unanswered change is known again after a restart, for some minutes; what it said can’t be read on the phone', async () => {
+test('an unanswered change is known again after a restart and a new login, for some minutes; what it said can’t be read on the phone', async () => {
   vi.useFakeTimers()
   const keys: string[] = []
   vi.stubGlobal('fetch', async (_: string, { headers }: RequestInit) => {
     keys.push(new Headers(headers).get('Idempotency-Key')!)
     throw new TypeError('reset')
   })
-  const change = async () => {
+  const change = async (login: string) => {
     vi.resetModules()
+    authStore.loginMember(`the-same-account.${login}`)
     await (await import('./client')).apiPost('/api/behavior/track', { target_name: 'qingqing1' }).catch(() => {})
   }
-  await change()
+  await change('first')
   vi.advanceTimersByTime(5 * 60_000)
-  await change()
+  await change('second')
   expect(JSON.stringify(storageKeys().map(getStorage))).not.toContain('qingqing1')
   vi.advanceTimersByTime(15 * 60_000)
-  await change()
+  await change('second')
   vi.useRealTimers()
   expect(keys[1]).toBe(keys[0])
   expect(keys[2]).not.toBe(keys[0])

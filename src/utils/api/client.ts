@@ -76,7 +76,7 @@ async function exchange<Data>(path: string, method: Method, data: Fields, token:
       : await sendRequest<Reply<Data>>({ ...message, url: appConfig.apiBaseUrl + path })
     return reply
   }
-  const reply = method === 'GET' ? await send({}) : await withIntent(JSON.stringify([path, method, data, token]), send)
+  const reply = method === 'GET' ? await send({}) : await withIntent([path, method, data], token, send)
   // An empty body, or a page from a server in between, has no fields to test: a refusal without words.
   if (!isReply(reply)) return {}
   // Pages know one kind of nothing.

@@ -5,6 +5,7 @@
  */
 import { getStorage, setStorage } from '@/platform/storage'
 import type { Reply } from '@/types/reply'
+import { accountIn } from './tokens'
 
 /** Later on the same change is another wish. */
 const REMEMBERED = 10 * 60_000
@@ -20,8 +21,9 @@ const newKey = () => Array.from(crypto.getRandomValues(new Uint8Array(16)), byte
 
 export const isReply = (reply: unknown): reply is Reply => typeof reply === 'object' && reply !== null
 
-export async function withIntent<Answer>(sent: string, send: (headers: Record<string, string>) => Promise<Answer>): Promise<Answer> {
-  const hash = hashOf(sent)
+/** `token` tells whose change it is; he may log in anew before he tries again. */
+export async function withIntent<Answer>(sent: unknown, token: string, send: (headers: Record<string, string>) => Promise<Answer>): Promise<Answer> {
+  const hash = hashOf(JSON.stringify([sent, accountIn(token)]))
   const key = remembered().find(change => change.hash === hash && !underWay.has(change.key))?.key ?? newKey()
   // Before it goes out: the app may end before the answer comes.
   remember([...others(key), { key, hash, at: Date.now() }])

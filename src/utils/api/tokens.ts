@@ -2,6 +2,9 @@
 import type { IdentityKind } from '@/types/identity'
 import { authStore } from '@/utils/identity/auth'
 
+/** The beginning of a token: it names the account, and is the same at each of its logins. */
+export const accountIn = (token: string) => token.slice(0, 16)
+
 interface TokenChoice {
   token: string
   /** Whose token it is. */

@@ -1,5 +1,6 @@
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import type { ChatMessage, NewMessage } from '@/types/chat'
+import { accountIn } from '@/utils/api/tokens'
 import { authStore } from '@/utils/identity/auth'
 import { ui } from '@/utils/ui'
 
@@ -7,7 +8,7 @@ const MOST = 100
 const GUEST = 'chatHistory_guest'
 
 const isGuest = () => !authStore.isLoggedIn() || authStore.getMemberInfo()?.is_guest === true
-const loginKey = () => `chatHistory_${authStore.getLegacyToken()?.slice(0, 16)}`
+const loginKey = () => `chatHistory_${accountIn(authStore.getLegacyToken() ?? '')}`
 
 /** Under which key the conversation of whoever is logged in now is kept. */
 const currentKey = () => isGuest() ? GUEST : loginKey()
