@@ -14,5 +14,5 @@ export const aiUses = table('aiUses', {
   /** Taken from a bought pack, because the month's own were used up. */
   fromPack: flag(),
   at: time(),
-}, row => [index('aiUses_shop').on(row.shopId, row.at), index('aiUses_quota').on(row.shopId, row.quota, row.at)])
+}, row => [index('aiUses_shop').on(row.shopId, row.at), index('aiUses_quota').on(row.shopId, row.quota, row.fromPack, row.at)])
 export type AiUse = Row<typeof aiUses>
