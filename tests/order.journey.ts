@@ -171,16 +171,18 @@ test('a login that ends under the order asks for a new one, and the order goes o
   expect(placed(phone)).toHaveLength(1)
 })
 
-test('a price that changed meanwhile is shown before it is booked, and a lost reply books once', async ({ phone }) => {
+test('a price that changed meanwhile is shown before it is booked, and a lost reply books once, with the coupon', async ({ phone }) => {
+  const { store } = phone.backend
+  giveCoupon(store, store.add(coupons, { title: '减3元', kind: 3, value: 300, shopId: store.find(products, 1504)!.shopId }), 1)
   await phone.login('member')
   await phone.open('/pages/mall/product-retail?id=1504')
   await phone.top.getByRole('button', { name: '加入购物车' }).click()
-  await expect(phone.top).toContainText('实付金额¥19.00')
-  phone.backend.store.change(products, 1504, { price: 2100 })
+  await expect(phone.top).toContainText('实付金额¥16.00')
+  store.change(products, 1504, { price: 2100 })
   const submit = phone.top.getByRole('button', { name: '确认预订' })
   await submit.click()
   await expect(phone.toast('价格有变动，请确认新的金额')).toBeVisible()
-  await expect(phone.top).toContainText('实付金额¥21.00')
+  await expect(phone.top).toContainText('实付金额¥18.00')
   expect(placed(phone)).toEqual([])
 
   await phone.page.route('**/api/booking/submit', async route => {
@@ -189,9 +191,11 @@ test('a price that changed meanwhile is shown before it is booked, and a lost re
   }, { times: 1 })
   await submit.click()
   await expect(phone.toast('网络错误，请重试')).toBeVisible()
+  // Started anew, the app offers the coupon no more: the order has used it.
+  await phone.page.reload()
   await submit.click()
   await isAt(phone, 'booking-success')
-  expect(placed(phone)).toMatchObject([{ total: 2100 }])
+  expect(placed(phone)).toMatchObject([{ total: 2100, discount: 300 }])
 })
 
 test('the cart gives each shop its order; what one refuses stays, and says why', async ({ phone }) => {

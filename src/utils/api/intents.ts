@@ -14,6 +14,9 @@ const STORED = 'unanswered_changes'
 
 interface Unanswered { key: string; /** Of what was sent, which may hold a password. */ hash: number; at: number }
 
+/** An order's coupon and sum are filled in by the app: when the lost order has used the coupon up, it is still the same order. */
+const filledIn = new Set(['coupon_record_id', 'totalPrice'])
+
 /** The same change beside one that is on its way is another one. */
 const underWay = new Set<string>()
 
@@ -23,7 +26,7 @@ export const isReply = (reply: unknown): reply is Reply => typeof reply === 'obj
 
 /** `token` tells whose change it is; he may log in anew before he tries again. */
 export async function withIntent<Answer>(sent: unknown, token: string, send: (headers: Record<string, string>) => Promise<Answer>): Promise<Answer> {
-  const hash = hashOf(JSON.stringify([sent, accountIn(token)]))
+  const hash = hashOf(JSON.stringify([sent, accountIn(token)], (name, value) => filledIn.has(name) ? undefined : value))
   const key = remembered().find(change => change.hash === hash && !underWay.has(change.key))?.key ?? newKey()
   // Before it goes out: the app may end before the answer comes.
   remember([...others(key), { key, hash, at: Date.now() }])
