@@ -1,5 +1,5 @@
 /** The files themselves, under names that the backend gives. */
-import { randomUUID } from 'node:crypto'
+import { createHash, randomUUID } from 'node:crypto'
 import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { refuse } from '../call'
@@ -25,11 +25,14 @@ export class Uploads {
   #held = new Map<string, StoredFile>()
   constructor(private readonly folder?: string) {}
 
-  /** Keeps a picture and gives the path under which it can be read. */
-  async keep(file: File): Promise<string> {
+  /**
+   * Keeps a picture and gives the path under which it can be read. The same picture from the same owner has the same path:
+   * so a post that he sends again, since its answer got lost, is still the same post.
+   */
+  async keep(file: File, owner: string = randomUUID()): Promise<string> {
     const body = new Uint8Array(await file.arrayBuffer())
     const extension = extensionOf(body)
-    const name = `${randomUUID()}.${extension}`
+    const name = `${createHash('sha256').update(owner).update(body).digest('hex').slice(0, 36)}.${extension}`
     if (this.folder) {
       await mkdir(this.folder, { recursive: true })
       await writeFile(join(this.folder, name), body)

@@ -11,18 +11,20 @@ export const uploadAnswers = area({
   uploadImageDelete: post(takeBack),
   // An employee's phone sends it with whatever login is at hand.
   aiProductUploadFile: post(waitFor(keepPicture, notePicture)),
-  aiProductUploadImage: post(waitFor((call: Call<{ image?: File }, 'employee'>) => call.backend.uploads.keep((call.employee, call.file('image'))), notePicture)),
+  aiProductUploadImage: post(waitFor((call: Call<{ image?: File }, 'employee'>) => (call.employee, keepOwn(call, call.file('image'))), notePicture)),
 })
 
 const PER_HOUR = 20
 const isDocument = (call: Call<{ type?: string }>) => call.text('type') === 'document'
 const ownerOf = (call: Call) => call.caller ?? refuse('请先登录', 401)
 
+const keepOwn = ({ backend, caller }: Pick<Call, 'backend' | 'caller'>, file: File) => backend.uploads.keep(file, caller && `${caller.kind} ${caller.id}`)
+
 /** Who applies for a shop has no login yet. */
 function keepUpload(call: Call<{ type?: string }>): Promise<string> {
   if (isDocument(call)) return keepDocument(call)
   call.limitStrangers('pictures', PER_HOUR)
-  return call.backend.uploads.keep(call.file())
+  return keepOwn(call, call.file())
 }
 
 function noteUpload(call: Call<{ type?: string }>, name: string) {
@@ -32,7 +34,7 @@ function noteUpload(call: Call<{ type?: string }>, name: string) {
 
 async function keepPicture(call: Call): Promise<string> {
   ownerOf(call)
-  return call.backend.uploads.keep(call.file())
+  return keepOwn(call, call.file())
 }
 
 function notePicture(call: Call, path: string) {
@@ -46,5 +48,6 @@ function takeBack(call: Call<{ url: string }>) {
   const { kind, id } = ownerOf(call)
   const upload = store.first(uploads, { path: call.text('url'), ownerKind: kind, ownerId: id }) ?? refuse('图片不存在')
   store.remove(uploads, upload.id)
-  store.afterwards(() => void backend.uploads.remove(basename(upload.path)))
+  // He may have sent it for something else as well.
+  if (!store.has(uploads, { path: upload.path })) store.afterwards(() => void backend.uploads.remove(basename(upload.path)))
 }

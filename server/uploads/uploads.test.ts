@@ -1,0 +1,28 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type RunningBackend, startBackend } from '../backend'
+
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+const post = async (path: string, body: BodyInit, member: number) =>
+  (await fetch(`${backend.url}/api/upload/${path}`, { method: 'POST', headers: { token: backend.tokens.issue({ kind: 'member', id: member }) }, body })).json()
+
+async function send(member: number): Promise<string> {
+  const form = new FormData()
+  form.append('file', new File([Uint8Array.of(0xff, 0xd8, 0xff, 1)], 'photo.jpg'))
+  return (await post('image', form, member)).data.url
+}
+const takeBack = (url: string, member: number) => post('image/delete', new URLSearchParams({ url }), member)
+const isThere = async (url: string) => (await fetch(backend.url + url)).ok
+
+test('a picture that is sent again is the same one, and stays until its sender has taken it back as often', async () => {
+  const url = await send(1)
+  expect(await send(1)).toBe(url)
+  expect(await send(3)).not.toBe(url)
+  expect(await takeBack(url, 3)).toMatchObject({ status: 0 })
+  expect(await takeBack(url, 1)).toMatchObject({ status: 1 })
+  expect(await isThere(url)).toBe(true)
+  await takeBack(url, 1)
+  expect(await isThere(url)).toBe(false)
+})
