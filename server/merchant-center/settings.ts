@@ -1,17 +1,17 @@
 /** What a merchant tells of his shop; the mall and the chat show it from then on. */
 import { areaList } from '@vant/area-data'
 import type { Id } from '../../src/types/id'
-import { merchants } from '../accounts/tables'
 import { type Call, type MerchantCall, refuse } from '../call'
 import { isChoice } from '../choices'
 import { nearestDistrict } from '../geography'
 import { districtNamed } from '../geography/address'
 import { categoryName } from '../shops/categories'
 import { describeShop } from '../shops/changes'
+import { contactOf } from '../shops/contact'
 import type { BusinessType } from '../shops/tables'
 
 export function showProfile({ store, ownShop: shop }: MerchantCall) {
-  const account = store.first(merchants, { shopId: shop.id })
+  const contact = contactOf(store, shop)
   return {
     id: shop.id,
     business_id: shop.id,
@@ -20,8 +20,8 @@ export function showProfile({ store, ownShop: shop }: MerchantCall) {
     description: shop.intro,
     category_id: shop.categoryId,
     business_type: shop.type,
-    contact_name: shop.contactName || account?.name,
-    contact_phone: shop.contactPhone || account?.phone,
+    contact_name: contact.name,
+    contact_phone: contact.phone,
     phone: shop.phone,
     address: shop.address,
     latitude: shop.latitude,

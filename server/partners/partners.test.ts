@@ -94,13 +94,17 @@ test('a won shop gets its payments once, by the papers on record, and its mercha
 
 test('basic data are corrected by whoever looks after the shop', async () => {
   const fields = {
-    name: '安家茶', phone: '0715-8000001', address: '赤壁市淦河大道1号', business_scene: 'BOTH', legal_person_name: '周远航', legal_person_id: '422302197911030011',
+    name: '安家茶', contact_phone: '13800000051', address: '赤壁市淦河大道1号', business_scene: 'BOTH', legal_person_name: '周远航', legal_person_id: '422302197911030011',
     id_card_valid_date: '2015.03.12-2035.03.12', company_name: '咸宁安家茶饮', business_license_no: '91421200SAMPLE002X',
     idcard_front_media_id: await photo(employee, 'idcard-front-zhou'), business_license_media_id: await photo(employee, 'license-zhou'),
   }
-  expect(await ask(otherEmployee, 'partner-api/business/1', fields, 'PUT')).toMatchObject({ status: 0 })
-  expect(await ask(employee, 'partner-api/business/1', fields, 'PUT')).toMatchObject({ status: 1 })
-  expect((await ask(partner, 'partner-api/business/1')).data).toMatchObject({ ...fields, apply_status: 'approved' })
+  const { phone, contact_phone } = (await ask(employee, 'partner-api/business/1')).data
+  expect(contact_phone).toBe('13800000002')
+  const change = (who: Who) => ask(who, 'partner-api/business/1', { ...fields, phone: fields.contact_phone }, 'PUT')
+  expect(await change(otherEmployee)).toMatchObject({ status: 0 })
+  expect(await change(employee)).toMatchObject({ status: 1 })
+  // Customers go on calling the shop's own line.
+  expect((await ask(partner, 'partner-api/business/1')).data).toMatchObject({ ...fields, phone, apply_status: 'approved' })
 })
 
 test('a resident becomes a partner, and an employee chooses his password', async () => {

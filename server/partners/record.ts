@@ -7,6 +7,7 @@ import { documentAddress, mediaId } from '../applications/documents'
 import { type EntryApplication, paymentApplications, type Standing } from '../applications/tables'
 import type { Backend } from '../call'
 import { products } from '../products/tables'
+import { contactOf } from '../shops/contact'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { timeText } from '../town-time'
@@ -46,12 +47,13 @@ export function wholeRecord(backend: Backend, entry: EntryApplication) {
   const { store, locker } = backend
   const { shopId, documents } = entry
   const shop = store.find(shops, shopId)
+  const contact = shop && contactOf(store, shop)
   const payment = store.first(paymentApplications, { shopId }, '-id')
   const open = (locked = '') => locked && locker.open(locked)
   const media = (type: keyof typeof documents) => mediaId(documents[type] ?? payment?.documents[type] ?? '')
   return {
     ...wonRecord(store, entry),
-    contact_name: shop?.contactName || entry.contactName, contact_phone: shop?.contactPhone || entry.contactPhone,
+    contact_name: contact?.name || entry.contactName, contact_phone: contact?.phone || entry.contactPhone,
     industry_code: shop?.industryCode ?? entry.industryCode, business_scene: shop?.scene || payment?.scene || '', merchant_type: payment?.merchantType ?? '', merchant_category_code: '',
     legal_person_name: entry.legalName || payment?.legalName || '', legal_person_id: open(entry.legalId || payment?.legalId), id_card_valid_date: entry.idValidity || payment?.idValidity || '',
     company_name: entry.companyName || payment?.companyName || '', business_license_no: entry.licenceNumber || payment?.licenceNumber || '',

@@ -29,10 +29,10 @@ export default function fill(store: Store) {
 export function giveApplications(store: Store) {
   for (const shopId of [1, 15, 23, YOUNGEST_SHOP]) store.addOnce(assignments, { employeeId: 1, shopId })
   const tended = new Set(store.all(assignments).map(({ shopId }) => shopId))
-  for (const { id: shopId, name, type, categoryId, industryCode, address, phone = '', createdAt } of store.all(shops)) {
+  for (const { id: shopId, name, type, categoryId, industryCode, address, createdAt } of store.all(shops)) {
     if (shopId % 2 === 0 || store.has(entryApplications, { shopId })) continue
     store.add(entryApplications, {
-      shopId, name, type, categoryId, industryCode, address, contactPhone: phone, username: `shop${shopId}`, documents: {}, standing: 'approved',
+      shopId, name, type, categoryId, industryCode, address, contactPhone: `1380000${3000 + shopId}`, username: `shop${shopId}`, documents: {}, standing: 'approved',
       at: createdAt, decidedAt: createdAt,
       partnerId: 1, employeeId: tended.has(shopId) ? 1 : undefined,
     })

@@ -6,6 +6,7 @@ import { entryApplications } from '../applications/tables'
 import { type Call, type Paging, refuse } from '../call'
 import { districtNamed } from '../geography/address'
 import { describeShop } from '../shops/changes'
+import { contactOf } from '../shops/contact'
 import { shops } from '../shops/tables'
 import { type Acting, findWon, type Scout, type ScoutCall, scoutOf, wonFor } from './reach'
 import { countProducts, entryRecord, wholeRecord, wonRecord } from './record'
@@ -84,9 +85,11 @@ export function changeWon(call: ScoutCall<ShopChanges>) {
   const shop = store.find(shops, shopId) ?? refuse('商家尚未入驻，暂不能修改')
   const needed = (field: keyof ShopChanges, why: string, form = /./s) => form.test(call.text(field)) ? call.text(field) : refuse(why)
   const address = needed('address', '请输入店铺地址')
+  const contactPhone = needed('phone', '请输入正确的联系电话')
+  const hasOwnLine = shop.phone && shop.phone !== contactOf(store, shop).phone
   describeShop(store, shopId, {
-    name: needed('name', '请输入店铺名称'), phone: needed('phone', '请输入正确的联系电话'), address, districtCode: districtNamed(address, shop.districtCode),
-    contactName: call.text('contact_name'), contactPhone: call.text('contact_phone'), scene: call.text('business_scene') || shop.scene,
+    name: needed('name', '请输入店铺名称'), phone: hasOwnLine ? shop.phone : contactPhone, address, districtCode: districtNamed(address, shop.districtCode),
+    contactName: call.text('contact_name'), contactPhone, scene: call.text('business_scene') || shop.scene,
   })
   store.change(entryApplications, entry.id, {
     legalName: needed('legal_person_name', '请输入法人姓名'),
