@@ -73,5 +73,5 @@ test('an offer names the day on which it would end if it were claimed now, and w
     const { data } = await ask(path)
     expect((data.list ?? data).find((offer: { id: number }) => offer.id === id).valid_end, path).toContain(inAWeek)
   }
-  expect((await ask(`/api/recommend-engine/explain?coupon_id=${id}`)).data).toMatchObject({ expire_at: expect.stringContaining(inAWeek), use_scope: '指定商品可用' })
+  expect((await ask(`/api/recommend-engine/explain?coupon_id=${id}`)).data).toMatchObject({ expire_at: expect.stringContaining(inAWeek), use_scope: '限金桂珍珠奶茶' })
 })

@@ -13,7 +13,7 @@ import { drawQrCode } from '../pictures/qr-code'
 import { openEnvelope, whyClosed } from '../redpackets/envelopes'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { couponValue, endIfClaimedNow, hasClaimed, heldCoupon, isClaimable, scopeText, termsOf } from './record'
+import { couponValue, endIfClaimedNow, hasClaimed, heldCoupon, isClaimable, termsOf, termsText } from './record'
 import { usableCoupons } from './redeem'
 import { type Claim, claims, type Coupon, type CouponKind, coupons } from './tables'
 import { kindNames } from './templates'
@@ -143,7 +143,7 @@ function holding(store: Store, claim: Claim, coupon: Coupon) {
     type: kindNames[coupon.kind],
     discount_value: couponValue(coupon),
     min_amount: inYuan(coupon.minSpend),
-    scope: scopeText(coupon),
+    scope: termsText(store, coupon),
     valid_start: coupon.validFrom ?? claim.claimedAt,
     valid_end: claim.validUntil ?? '',
     business_id: shop?.id,

@@ -1,8 +1,10 @@
 import type { ShopId } from '../../src/types/numbers'
+import { couponConditionText } from '../../src/utils/coupon'
 import { distanceBetween } from '../../src/utils/format'
 import type { Member } from '../accounts/tables'
 import type { Place } from '../geography/place'
 import { inYuan } from '../money/amounts'
+import { products } from '../products/tables'
 import { sumFor } from '../redpackets/envelopes'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
@@ -37,7 +39,15 @@ export const endIfClaimedNow = ({ kind, validDays, validUntil }: Coupon, now = D
   validDays && kind !== 5 ? new Date(now + validDays * DAY).toISOString() : validUntil
 
 /** What it can be used for. */
-export const scopeText = ({ scope, shopId }: Pick<Coupon, 'scope' | 'shopId'>) => scope.length ? '指定商品可用' : shopId ? '全店通用' : '全城商家通用'
+export function scopeText(store: Store, { scope, shopId }: Pick<Coupon, 'scope' | 'shopId'>): string {
+  if (!scope.length) return shopId ? '全店通用' : '全城商家通用'
+  const [first, ...others] = store.all(products, { id: scope.map(({ id }) => id) })
+  return first ? `限${first.name}${others.length ? `等${others.length + 1}款` : ''}` : '指定商品可用'
+}
+
+/** What its holder and the counter have to keep to. */
+export const termsText = (store: Store, coupon: Pick<Coupon, 'scope' | 'shopId' | 'minSpend'>): string =>
+  `${coupon.minSpend ? `${couponConditionText(inYuan(coupon.minSpend))} · ` : ''}${scopeText(store, coupon)}`
 
 /** Whether it holds for something that is bought. */
 export const covers = ({ scope }: Pick<Coupon, 'scope'>, productIds: number[]) =>

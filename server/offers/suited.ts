@@ -69,7 +69,7 @@ export function explainOffer(call: Call<{ coupon_id?: Id }>) {
     merchant_address: shop?.address ?? '',
     expire_at: record.valid_end,
     use_time: shop?.hours ?? '',
-    use_scope: scopeText(coupon),
+    use_scope: scopeText(call.store, coupon),
     stackable: false,
   }
 }

@@ -4,7 +4,7 @@ import { couponValueText } from '../../src/utils/coupon'
 import { members } from '../accounts/tables'
 import { area, flat, post } from '../area'
 import { type Call, refuse } from '../call'
-import { couponValue, heldCoupon } from '../coupons/record'
+import { couponValue, heldCoupon, termsText } from '../coupons/record'
 import { spendCoupon } from '../coupons/redeem'
 import { claims } from '../coupons/tables'
 import { phoneFor } from '../members/membership'
@@ -50,7 +50,7 @@ function takeCoupon(store: Store, shopId: ShopId, code: string) {
   // He was there, whatever he pays.
   rememberPurchase(store, { shopId, memberId: claim.memberId, spent: 0, again: true })
   const value = couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })
-  return { taken: { claimId: claim.id, memberId: claim.memberId }, coupon_name: coupon.title, discount_desc: value, coupon_code: code }
+  return { taken: { claimId: claim.id, memberId: claim.memberId }, coupon_name: coupon.title, discount_desc: `${value} · ${termsText(store, coupon)}`, coupon_code: code }
 }
 
 function takeOrder(store: Store, shopId: ShopId, verifyCode: string) {

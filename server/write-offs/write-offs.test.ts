@@ -28,7 +28,7 @@ test('a coupon is taken once, by the shop that gave it, on the terms that its ho
   backend.store.change(coupons, 1, { title: '改过的券', value: 100 })
 
   expect(await takeCoupon(code, 2)).toMatchObject({ status: 0, message: '该券不是本门店发放的' })
-  expect(await takeCoupon(code)).toMatchObject({ status: 1, code: 0, data: { coupon_name: title, discount_desc: '¥5', coupon_code: code, member_nickname: '小安' } })
+  expect(await takeCoupon(code)).toMatchObject({ status: 1, code: 0, data: { coupon_name: title, discount_desc: '¥5 · 满30可用 · 全店通用', coupon_code: code, member_nickname: '小安' } })
   expect(await takeCoupon(code)).toMatchObject({ status: 0, message: expect.stringContaining('使用') })
   expect(backend.store.count(writeOffs, { shopId: 1, memberId: 1 })).toBe(1)
 })
