@@ -51,6 +51,10 @@ interface ShopForm {
   business_hours?: string
 }
 
+/** A mobile, a landline or a hotline: something that can be called. */
+const lineIn = (call: MerchantCall<ShopForm>, field: 'phone' | 'contact_phone', why: string) =>
+  /^(\+?\d[\d -]{4,19})?$/.test(call.text(field)) ? call.text(field) : refuse(why)
+
 /** The page sends every field, so an empty one was emptied. */
 export function saveProfile(call: MerchantCall<ShopForm>) {
   const { store, ownShop: shop } = call
@@ -66,8 +70,8 @@ export function saveProfile(call: MerchantCall<ShopForm>) {
     categoryId,
     type: call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined ?? shop.type,
     contactName: call.text('contact_name'),
-    contactPhone: call.text('contact_phone'),
-    phone: call.text('phone') || undefined,
+    contactPhone: lineIn(call, 'contact_phone', '请输入正确的联系电话'),
+    phone: lineIn(call, 'phone', '请输入正确的客服电话') || undefined,
     address: call.text('address'),
     latitude,
     longitude,
