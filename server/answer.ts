@@ -3,7 +3,7 @@ import { lt } from 'drizzle-orm'
 import type { Context } from 'hono'
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
 import { Flat, type Route, Waiting } from './area'
-import { type Backend, Call, Refusal } from './call'
+import { type Backend, Call, givenToken, Refusal } from './call'
 import { readFields } from './fields'
 import type { Store } from './store'
 import { answers } from './store/tables'
@@ -45,10 +45,6 @@ function success(result: unknown) {
 
 export function refusal(context: Context, { message, code, fields }: Refusal, httpStatus: ContentfulStatusCode = 200) {
   return context.json({ status: 0, code, msg: message, message, ...fields }, httpStatus)
-}
-
-function givenToken({ req }: Context): string | undefined {
-  return req.header('token') || req.header('x-staff-token') || req.header('Authorization')?.replace(/^Bearer /, '') || undefined
 }
 
 interface Intent { caller: string; intent: string }

@@ -86,6 +86,9 @@ export type AnyFields = Record<string, any>
 type Name<Asked> = keyof Asked & string
 type NumberIn<Value> = [Extract<Value, number>] extends [never] ? number : Extract<Value, number>
 
+export const givenToken = ({ req }: Context): string | undefined =>
+  req.header('token') || req.header('x-staff-token') || req.header('Authorization')?.replace(/^Bearer /, '') || undefined
+
 /** `Asked` names what the phone sends, `Who` whose login it is sent with; the pages that ask are held against both. A plain `Call` reads no fields. */
 export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
   constructor(
@@ -236,7 +239,7 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
 
   #account<Kind extends IdentityKind, Table extends typeof accountTables[Kind]>(kind: Kind, table: Table, missing: string) {
     const account = this.caller?.kind === kind && this.store.find<Table>(table, this.caller.id as IdOf<Table>)
-    return (account || refuse(missing, 401)) as Who extends Kind ? Row<Table> : never
+    return (account || refuse(this.backend.tokens.isSwitchedOff(givenToken(this.context)) ? '账号已停用' : missing, 401)) as Who extends Kind ? Row<Table> : never
   }
 
   /** The merchant's own shop. The phone names a shop by itself; it must be this one. */

@@ -30,6 +30,16 @@ export class Tokens {
 
   /** Whom a token stands for; nobody when it is forged, has ended, or the account was switched off. */
   read(token: string | undefined): Caller | undefined {
+    const { active, ...caller } = this.#accountOf(token) ?? {}
+    return active ? caller as Caller : undefined
+  }
+
+  /** His login would still hold, had nobody switched him off. */
+  isSwitchedOff(token: string | undefined): boolean {
+    return this.#accountOf(token)?.active === false
+  }
+
+  #accountOf(token: string | undefined): Caller & { active: boolean } | undefined {
     const [first, payload, signature] = (token ?? '').split('.')
     if (!signature) return undefined
     const expected = Buffer.from(this.#sign(`${first}.${payload}`))
@@ -39,7 +49,7 @@ export class Tokens {
     const account: Partial<Staff> | undefined = this.store.find(accountTables[kind], id)
     const { active = true, passwordChange: change } = account ?? {}
     const isOver = exp * 1000 < Date.now() || change && since < change.at && since !== change.by
-    return active && !isOver ? { kind, id, since } : undefined
+    return isOver ? undefined : { kind, id, since, active }
   }
 
   #sign(body: string) {

@@ -47,6 +47,7 @@ test('a new employee logs in with the password that was told once, looks after s
   await lead(partner, 'employee/status', { employee_id: id, status: 0 })
   expect((await login()).msg).toBe('账号已停用')
   expect(await reach()).toEqual([0, 0])
+  expect((await ask(['employee', id], 'GET', 'employee/my-businesses')).msg).toBe('账号已停用')
   await lead(partner, 'employee/status', { employee_id: id, status: 1 })
   expect((await login()).status).toBe(1)
 })
