@@ -1,6 +1,6 @@
 /** District codes have six digits: two for the province, two for the city, two for the district. */
 import { areaList } from '@vant/area-data'
-import { type Column, like, or, type SQL, sql } from 'drizzle-orm'
+import { type Column, eq, like, or, type SQL, sql } from 'drizzle-orm'
 
 /** What the codes of a region's districts begin with. */
 const beginning = (region: string) => region.replace(/(00){1,2}$/, '')
@@ -10,9 +10,9 @@ export const inRegion = (districtCode: string, region: string) => districtCode.s
 
 export const cityOf = (districtCode: string) => districtCode.replace(/..$/, '00')
 
-/** The same for a table's rows. */
+/** The same for a table's rows. What is known to lie in the city alone counts in each of its districts. */
 export const rowsIn = (districtCode: Column, region: string): SQL | undefined =>
-  region ? like(districtCode, `${beginning(region).replace(/\D/g, '')}%`) : undefined
+  region ? or(like(districtCode, `${beginning(region).replace(/\D/g, '')}%`), eq(districtCode, cityOf(region))) : undefined
 
 /** For a district or city that is known by its name alone; several may share it. */
 export function rowsInNamed(districtCode: Column, name: string): SQL | undefined {

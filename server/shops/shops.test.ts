@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type RunningBackend, startBackend } from '../backend'
 import { claims } from '../coupons/tables'
 import { products } from '../products/tables'
+import { shops } from './tables'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -44,6 +45,14 @@ test.each([
   ['district_code=420100&business_type=1', '灯下书屋'],
 ])('shops by %s', async (query, first) => {
   expect(names((await ask(`/api/business?${query}`)).data.list)[0]).toBe(first)
+})
+
+test('a shop of which only the city is known is found in each of its districts, and in no other city', async () => {
+  const { districtCode } = backend.store.find(shops, 2)!
+  backend.store.change(shops, 2, { districtCode: '421200' })
+  const isListed = async (region: string) => (await ask(`/api/business?district_code=${region}&pageSize=99`)).data.list.some(({ id }) => id === 2)
+  expect([await isListed('421202'), await isListed('421281'), await isListed('420106')]).toEqual([true, true, false])
+  backend.store.change(shops, 2, { districtCode })
 })
 
 test('a shop shows its whole menu; the town’s list takes turns and leaves out what isn’t sold', async () => {
