@@ -94,7 +94,7 @@ const amenityRows: [name: string, said: string, found: string][] = [
   ['能带宠物', '带狗 带猫 带宠物 宠物友好', '带宠物'],
   ['适合带孩子', '带孩子 带小孩 带娃 带宝宝 老人孩子 儿童椅', '儿童 小孩'],
   ['能坐下办公', '插座 办公 自习 写作业 看电脑', '插座 自习'],
-  ['露天座', '露天 露天座位 户外 室外 外面坐', '露天 户外座'],
+  ['露天座', '露天 露天座位 户外 室外 外面坐 坐外面', '露天 户外座'],
   ['河景', '河景 看河 靠窗 风景', '河景'],
   ['24小时营业', '24小时 通宵 二十四小时', '24小时'],
   ['送货上门', '送货 配送 外送 送到家 能送', '送货 送达 配送'],
@@ -107,6 +107,6 @@ const amenityRows: [name: string, said: string, found: string][] = [
 
 export interface Amenity { name: string; said: string[]; found: string[] }
 
-export const amenities: Amenity[] = amenityRows.map(([name, said, found]) => ({ name, said: words(said), found: words(found) }))
+const amenities: Amenity[] = amenityRows.map(([name, said, found]) => ({ name, said: words(said), found: words(found) }))
 
 export const amenitiesIn = (text: string): Amenity[] => amenities.filter(({ said }) => said.some(word => text.includes(word)))

@@ -25,7 +25,7 @@ test('a shop without a profile gets one from what the town knows, and what the m
 })
 
 test('people find a shop by what its profile says, in its words and in theirs', async () => {
-  const said = ['手冲教学', '有包间', '户外座位', '露天', '可配送', '送货', '祖父留下的铜壶']
+  const said = ['手冲教学', '有包间', '户外座位', '露天', '可配送', '送货上门', '祖父留下的铜壶']
   for (const word of said) expect([word, (await found(word)).includes(1)]).toEqual([word, false])
   await ask(1, 'PUT', '', { service_items: ['手冲教学'], private_room: 1, outdoor_seating: 1, delivery_available: 1, brand_story: '茶是用祖父留下的铜壶烧的。' })
   for (const word of said) expect([word, (await found(word)).includes(1)]).toEqual([word, true])
