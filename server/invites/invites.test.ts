@@ -54,6 +54,9 @@ test('staff bring a member once, with gifts that come once, from what the shop h
   expect(balanceOf(store, purseOf('member', 7)) - before).toBe(200)
   expect(store.all(promotions, { memberId: 7 })).toMatchObject([{ staffId: 1, isNew: true }])
 
+  // Who belonged to the shop before is no newcomer.
+  expect((await join(5)).data).toEqual({})
+
   // ¥1 is left in the wallet: the next one joins without.
   expect((await join(8)).data).toEqual({ coupon: { name: '新会员见面礼' } })
   expect(await member(8)('invite/staff-bind', { code: 'BS_000000' })).toMatchObject({ code: 1, message: '推广码无效' })

@@ -8,13 +8,14 @@ import { sendPacket } from '../redpackets'
 import { walletOf } from '../redpackets/wallet'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { joinShop } from './membership'
+import { joinShop, membership } from './membership'
 import type { ShopMember } from './tables'
 
 /** The same for each way in: the shop's page, its code, its staff, or one of its cards. `packet` is in fen. */
 export function letJoin(store: Store, shopId: ShopId, memberId: MemberId, about: Partial<ShopMember> = {}) {
+  const belonged = membership(store, shopId, memberId)
   const { joined, isNew } = joinShop(store, shopId, memberId, about)
-  return { joined, isNew, coupon: welcomeMember(store, shopId, memberId), packet: isNew ? welcomePacket(store, shopId, memberId) : 0 }
+  return { joined, isNew, coupon: belonged ? undefined : welcomeMember(store, shopId, memberId), packet: isNew ? welcomePacket(store, shopId, memberId) : 0 }
 }
 
 /** Out of the shop's own red packets; when they don't reach, there is none. */
