@@ -11,12 +11,8 @@ import { inYuan } from '../money/amounts'
 import { type Bought, boughtBy } from '../purchases/list'
 import { shops } from '../shops/tables'
 import { clockOf, DAY, dayOf } from '../town-time'
-import { daysSince, scoresOf, segmentOf, type Stage, stageOf, usualSpending } from './standing'
+import { daysInStage, scoresOf, segmentOf, stageOf, usualSpending } from './standing'
 
-/** When he came to his stage. */
-const since: Record<Stage, (joined: number, away: number) => number> = {
-  new: joined => joined, active: joined => Math.max(0, joined - 30), loyal: joined => Math.max(0, joined - 30), dormant: (_, away) => away - 60, lost: (_, away) => away - 180,
-}
 const recencyWords = ['', '半年前', '三个月前', '两个月内', '一个月内', '近期来过']
 const words = ['', '很少', '偏少', '一般', '较高', '很高']
 
@@ -27,17 +23,16 @@ export function showStanding(call: MerchantCall<{ member_id?: MemberId | string 
   const member = store.find(members, memberId)
   const usual = usualSpending(store, shopId)
   const { recency, frequency, money } = scoresOf(row, usual)
-  const stage = stageOf(row)
+  const bought = store.db.all<Bought>(sql`${boughtBy(row.memberId, shopId)} order by at desc`)
   return {
     member: { nickname: row.name ?? member?.nickname, avatar: member?.avatar, join_time: row.joinedAt, total_consume: inYuan(row.spent), visit_count: row.purchases },
-    lifecycle: { stage, daysInStage: since[stage](daysSince(row.joinedAt), daysSince(row.lastPurchaseAt ?? row.joinedAt)) },
+    lifecycle: { stage: stageOf(row), daysInStage: daysInStage(row, bought.map(({ at }) => at)) },
     rfm: {
       rScore: recency, fScore: frequency, mScore: money, rLabel: recencyWords[recency], fLabel: words[frequency], mLabel: words[money],
       label: segmentOf({ recency, frequency, money }),
     },
     tags: tagsOf(store, row, usual).map(({ name, byRule }) => ({ name, type: byRule ? 'system' : 'custom' })),
-    consume_logs: store.db.all<Bought>(sql`${boughtBy(row.memberId, shopId)} order by at desc limit 10`)
-      .map(({ id, at, title, amount }) => ({ id, created_at: at, order_type_name: title, amount: inYuan(amount) })),
+    consume_logs: bought.slice(0, 10).map(({ id, at, title, amount }) => ({ id, created_at: at, order_type_name: title, amount: inYuan(amount) })),
   }
 }
 

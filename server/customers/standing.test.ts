@@ -3,7 +3,7 @@ import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
 import { openTown } from '../town'
 import { DAY } from '../town-time'
-import { churnRisk, countScores, type Scores, scoresOf, segmentOf, stageOf, usualSpending } from './standing'
+import { churnRisk, countScores, daysInStage, type Scores, scoresOf, segmentOf, stageOf, usualSpending } from './standing'
 
 const now = Date.parse('2026-12-23T04:00:00Z')
 const ago = (days: number) => new Date(now - days * DAY).toISOString()
@@ -19,6 +19,15 @@ test.each<[string, ShopMember, stage: string, segment: string]>([
 ])('%s', (_, who, stage, segment) => {
   expect(stageOf(who, now)).toBe(stage)
   expect(segmentOf(scoresOf(who, 30000, now))).toBe(segment)
+})
+
+test.each<[string, ShopMember, bought: number[], days: number]>([
+  ['a regular, since his tenth purchase', member(300, 3, 10), [3, 20, 40, 60, 80, 100, 120, 140, 160, 180], 3],
+  ['who slept and came back today', member(100, 0, 1), [0], 0],
+  ['who sleeps', member(300, 70, 2), [70, 90], 10],
+  ['who is no longer new', member(50, 5, 1), [5], 20],
+])('how long: %s', (_, who, bought, days) => {
+  expect(daysInStage(who, bought.map(ago), now)).toBe(days)
 })
 
 test('the database gives a shop’s members the scores that each of them has', () => {

@@ -26,6 +26,18 @@ export function stageOf(member: ShopMember, now = Date.now()): Stage {
   return member.purchases >= LOYAL ? 'loyal' : 'active'
 }
 
+/** How long he has stood there. `bought` tells when, in any order: who slept and came back began anew. */
+export function daysInStage(member: ShopMember, bought: string[], now = Date.now()): number {
+  const stage = stageOf(member, now)
+  const away = daysSince(lastSeen(member), now)
+  if (stage === 'lost' || stage === 'dormant') return away - (stage === 'lost' ? LOST : DORMANT)
+  const seen = [member.joinedAt, ...bought.filter(at => at > member.joinedAt).sort()]
+  const sinceReturn = daysSince(seen.findLast((at, index) => index && Date.parse(at) - Date.parse(seen[index - 1]) > DORMANT * DAY) ?? member.joinedAt, now)
+  if (stage === 'new') return sinceReturn
+  const bound = stage === 'loyal' && seen[LOYAL] ? daysSince(seen[LOYAL], now) : Infinity
+  return Math.min(sinceReturn, bound, daysSince(member.joinedAt, now) - NEW)
+}
+
 type Times = Record<'lastPurchaseAt' | 'joinedAt', Column>
 const ago = (days: number) => new Date(Date.now() - days * DAY).toISOString()
 /** `lastSeen` within the database. */
