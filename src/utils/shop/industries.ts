@@ -11,7 +11,7 @@ export const industries: Industry[] = [
   { code: 'medical', name: '医疗美容', type: 2, note: '医美/皮肤/齿科，支持会员卡+次卡' },
   { code: 'fitness', name: '健身运动', type: 2, note: '健身/瑜伽/舞蹈，支持期限卡+会员卡' },
   { code: 'education', name: '教育培训', type: 2, note: '培训/辅导/兴趣班，支持次卡+期限卡' },
-  { code: 'restaurant', name: '餐饮', type: 4, note: '餐厅/奶茶/小吃，仅收款+充值方案' },
+  { code: 'restaurant', name: '餐饮', type: 4, note: '餐厅/奶茶/小吃，支持会员卡+次卡' },
   { code: 'retail', name: '零售百货', type: 1, note: '便利店/超市/百货，仅收款统计' },
 ]
 
