@@ -34,7 +34,8 @@ export function adviceOf(store: Store, shopId: ShopId, anew = false): Advice {
 }
 
 const adviceRecord = ({ id, day, kind, title, content, suggestion, actions, at }: Advice) => ({
-  id, advice_date: day, suggest_type: kind, title, content, suggestion, action_items: actions, created_at: at,
+  // The page writes it under each action: the reason for one of several would be wrong for the others.
+  id, advice_date: day, suggest_type: kind, title, content, suggestion: actions.length > 1 ? '' : suggestion, action_items: actions, created_at: at,
 })
 
 function listEarlier(call: MerchantCall<{ type?: string } & Paging>) {

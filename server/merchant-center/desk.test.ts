@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { adviceOf } from '../advice'
+import { advices } from '../advice/tables'
 import { type RunningBackend, startBackend } from '../backend'
 import { cards } from '../cards/tables'
 import { runCommand } from '../commands'
@@ -7,6 +8,7 @@ import { healthOf } from '../health'
 import { faultsOfLedger } from '../money/adds-up'
 import { products } from '../products/tables'
 import { shops } from '../shops/tables'
+import { dayOf } from '../town-time'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -39,6 +41,15 @@ test('a shop without any record gets advice that says so, and no score', () => {
   expect([adviceOf(store, id).title, healthOf(store, id).score]).toEqual(['店里还没有在售的商品', 0])
   store.add(products, { shopId: id, name: '第一款', type: 1, price: 100 })
   expect([adviceOf(store, id).title, adviceOf(store, id, true).title]).toEqual(['店里还没有在售的商品', '先发展第一批会员'])
+})
+
+test('the reason for one piece of advice doesn’t stand under the others', async () => {
+  const advise = async (...actions: string[]) => {
+    adviceOf(backend.store, 15)
+    backend.store.change(advices, { shopId: 15, day: dayOf() }, { actions, suggestion: '给没来的人发一条消息' })
+    return (await ask('ai-business/daily-advice', {}, 2)).data.suggestion
+  }
+  expect([await advise('召回沉睡会员'), await advise('召回沉睡会员', '请顾客入会')]).toEqual(['给没来的人发一条消息', ''])
 })
 
 test('what the settings say, the mall shows; a shop without district codes is placed by its position', async () => {
