@@ -37,7 +37,7 @@ test('a merchant adds somebody, who logs in with the password shown once, and is
   await tap(phone, '确认删除')
   await expect(phone.top.getByText('新桃')).toBeHidden()
   await phone.open('/pages/merchant/staff-dashboard')
-  await expect(phone.top.getByText('请先登录员工账号')).toBeVisible()
+  await expect(phone.top.getByText('账号已停用')).toBeVisible()
 })
 
 test('an order is written off by its code once, and only at its own shop', async ({ phone }) => {
