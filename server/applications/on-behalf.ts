@@ -43,15 +43,20 @@ function signUp(call: ScoutCall<WonShop>, passwordHash?: string): EntryApplicati
   if (!scout.employeeId) refuse('请选择商家')
   const contactPhone = /^1\d{10}$/.test(call.text('contact_phone')) ? call.text('contact_phone') : refuse('请输入正确的联系电话')
   const username = call.text('login_account') || contactPhone
+  const name = call.text('store_name') || refuse('请输入店铺名称')
+  const address = call.text('store_address') || refuse('请输入店铺地址')
+  // Sent again, as the answer got lost, and the first password with it: the newest form takes the former one's place.
+  const former = store.first(entryApplications, { ...scout, contactPhone, name, address, standing: 'pending' })
+  if (former) takeBack(store, former)
   refuseSecond(call, contactPhone)
   if (isLoginTaken(store, username)) refuse('该登录账号已被使用，请换一个')
   if (passwordHash && call.text('login_password').length < SHORTEST_PASSWORD) refuse(`登录密码至少${SHORTEST_PASSWORD}位`)
   const industry = industryOf(call.text('industry_code')) ?? refuse('请选择经营业态')
 
-  const refused = store.first(entryApplications, { contactPhone, partnerId: scout.partnerId, standing: 'rejected' }, '-id')
+  const refused = former ?? store.first(entryApplications, { contactPhone, partnerId: scout.partnerId, standing: 'rejected' }, '-id')
   const fields = {
     ...scout, contactPhone, username, passwordHash, type: industry.type, industryCode: industry.code, categoryId: categories[industry.code],
-    name: call.text('store_name') || refuse('请输入店铺名称'), address: call.text('store_address') || refuse('请输入店铺地址'), contactName: call.text('contact_name'),
+    name, address, contactName: call.text('contact_name'),
     standing: 'pending' as const, reason: undefined, decidedAt: undefined, at: new Date().toISOString(),
   }
   const shopId = refused?.shopId ?? newShopNumber(store)
@@ -59,6 +64,11 @@ function signUp(call: ScoutCall<WonShop>, passwordHash?: string): EntryApplicati
   else store.add(entryApplications, { ...fields, shopId, documents: {} })
   lookAfter(store, scout.employeeId, shopId)
   return store.first(entryApplications, { shopId })!
+}
+
+function takeBack(store: Store, { id, shopId }: EntryApplication) {
+  store.change(entryApplications, id, { standing: 'rejected' })
+  store.remove(paymentApplications, { shopId, standing: 'pending' })
 }
 
 /** What the payment service is told holds for the shop itself: after a refusal nobody types it again. */

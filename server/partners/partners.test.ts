@@ -126,3 +126,12 @@ test('a resident becomes a partner, and an employee chooses his password', async
   expect(await ask(employee, 'employee/change-password', { old_password: 'vorlane123', new_password: 'qingqing1' })).toMatchObject({ status: 1 })
   expect(await enter('employee/login', '13800000005', 'qingqing1')).toBe(1)
 })
+
+test('a shop that is sent again, since its first password got lost with the answer, opens with the newest', async () => {
+  const shop = { contact_phone: '13800000062', login_account: 'manji2' }
+  const { data: { business_id } } = await apply(employee, { ...shop, login_password: 'seen by nobody' })
+  expect(await apply(employee, { ...shop, store_name: '满记二店' })).toMatchObject({ status: 0, msg: '您已有入驻申请在审核中，请耐心等待' })
+  expect(await apply(employee, shop)).toMatchObject({ status: 1, data: { business_id } })
+  runCommand(backend, ['approve', 'manji2'])
+  expect(await ask(['member', 1], 'quorvex-business/login', { username: 'manji2', password: 'jiaozi88' })).toMatchObject({ status: 1 })
+})
