@@ -164,8 +164,11 @@ test('a login that ends under the order asks for a new one, and the order goes o
   await phone.top.getByRole('button', { name: '加入购物车' }).click()
   await expect(phone.top).toContainText('实付金额¥19.00')
   const ended = `x.${btoa(JSON.stringify({ exp: 1 }))}.x`
-  await phone.page.evaluate(token => localStorage.setItem('memberToken', JSON.stringify({ value: token })), ended)
-  await phone.top.getByRole('button', { name: '确认预订' }).click()
+  // At once: any call in between, such as the look for a newer version, would find it ended first.
+  await phone.top.getByRole('button', { name: '确认预订' }).evaluate((button: HTMLElement, token) => {
+    localStorage.setItem('memberToken', JSON.stringify({ value: token }))
+    button.click()
+  }, ended)
   await logIn(phone)
   await isAt(phone, 'booking-success')
   expect(placed(phone)).toHaveLength(1)
