@@ -1,11 +1,11 @@
 /** Leads whoever filled in a form to what it still lacks. */
 import { topPage } from './navigation'
 
-const FIELDS = '[data-field], label, [role=radiogroup], [role=group]'
+const FIELDS = '[data-field], label, [role=radiogroup], [role=group], [role=checkbox], .field'
 const LINE = 'input:not([type=checkbox], [type=radio], [type=file], [type=range]), textarea'
 
 const plain = (text: string) => text.replace(/[（）()*\s]/g, '')
-const lineIn = (field: HTMLElement) => field.querySelector<HTMLInputElement>(LINE)
+const lineIn = (field: HTMLElement) => field.matches(LINE) ? field as HTMLInputElement : field.querySelector<HTMLInputElement>(LINE)
 const nameOf = (field: HTMLElement) => plain(field.dataset.field ?? field.ariaLabel ?? field.textContent)
 
 /** By what it is called, else by what its line asks for. */
