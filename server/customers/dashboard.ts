@@ -71,6 +71,8 @@ export function showOverview({ store, ownShop: { id: shopId } }: MerchantCall) {
 }
 
 const PART = 10
+/** How an order stands for which the app has no payment. */
+const unpaid = { booked: '待到店', done: '到店付款', cancelled: '已取消' }
 
 export function showCustomer(call: MerchantCall) {
   const { store, ownShop: { id: shopId } } = call
@@ -85,9 +87,9 @@ export function showCustomer(call: MerchantCall) {
     couponSensitivity: row.purchases ? Math.min(100, Math.round(used.length / row.purchases * 10) * 10) : 0,
     totalCouponsUsed: used.length, totalCouponsSaved: inYuan(used.reduce((sum, claim) => sum + savedWith(store, claim), 0)),
     preferredTimeSlot: partOfDay(usualHour(store, shopId, memberId)),
-    recentOrders: store.all(orders, { shopId, memberId }, { order: '-createdAt', limit: PART }).map(({ id, createdAt, lines, total, discount = 0 }) => ({
+    recentOrders: store.all(orders, { shopId, memberId }, { order: '-createdAt', limit: PART }).map(({ id, createdAt, lines, total, discount = 0, state }) => ({
       orderId: id, orderTime: createdAt, productCount: lines.reduce((sum, { quantity }) => sum + quantity, 0), amount: inYuan(total - discount),
-      paymentMethod: store.first(payments, { orderId: id, state: 'success' })?.channel,
+      paymentMethod: store.first(payments, { orderId: id, state: 'success' })?.channel ?? unpaid[state],
     })),
     paymentRecords: store.all(payments, { shopId, memberId, state: 'success' }, { order: '-paidAt', limit: PART })
       .map(payment => ({ id: payment.id, paidAt: payment.paidAt, payChannel: payment.channel, amount: inYuan(receivedOf(payment)) })),
