@@ -1,10 +1,11 @@
 /** What a shop should do next, by plain rules from its members' figures. */
-import { sql } from 'drizzle-orm'
+import { gt, lte, sql } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
 import { orders } from '../orders/tables'
 import { products } from '../products/tables'
 import { reviews } from '../reviews/tables'
 import type { Store } from '../store'
+import { DAY } from '../town-time'
 
 interface Suggestion { priority: 'urgent' | 'high' | 'medium' | 'low'; title: string; detail: string; expected_effect?: string }
 
@@ -13,10 +14,10 @@ interface Stages { total: number; active: number; dormant: number; lost: number;
 export function insightsOf(store: Store, shopId: ShopId, { total, dormant, lost, newThisMonth }: Stages): Suggestion[] {
   const waiting = store.count(orders, { shopId, state: 'booked' })
   const low = store.all(products, [{ shopId, onSale: true }, sql`${products.stock} <= 5`])
-  const unanswered = store.count(reviews, [{ shopId, published: true }, sql`${reviews.score} <= 3 and ${reviews.replies} = '[]'`])
+  const complaints = store.count(reviews, [{ shopId, published: true }, lte(reviews.score, 3), gt(reviews.createdAt, new Date(Date.now() - 30 * DAY).toISOString())])
   const found: (Suggestion | false)[] = [
     total === 0 && { priority: 'high', title: '先有第一批会员', detail: '把入会码放在收银台，新客扫码就能加入并领一张券。' },
-    unanswered > 0 && { priority: 'urgent', title: `${unanswered}条差评还没有回复`, detail: '先道歉、再说怎么改，别的顾客也在看。' },
+    complaints > 0 && { priority: 'urgent', title: `近30天有${complaints}条差评`, detail: '在店铺主页看看说了什么，先改最常被提到的。' },
     total > 0 && dormant / total > 0.2 && { priority: 'high', title: '唤醒沉睡会员', detail: `${dormant}位会员沉睡超过60天，发一张召回券试试。`, expected_effect: `叫回一成就是${Math.ceil(dormant / 10)}人` },
     low.length > 0 && { priority: 'medium', title: '有商品快卖完了', detail: `${low.slice(0, 2).map(({ name }) => name).join('、')}只剩不到5件。` },
     total > 0 && !newThisMonth && { priority: 'medium', title: '这个月还没有新会员', detail: '在广场上放一张新客券，让附近的人看到。' },
