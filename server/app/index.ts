@@ -12,6 +12,8 @@ import { sendPackage } from './releases'
 import { differences, events } from './tables'
 
 const HEARTBEAT_INTERVAL = 10000
+const MOST_EVENTS = 100_000
+const LONGEST_WORD = 100
 const MOST_DIFFERENCES = 200
 
 declare module '../calls' { interface Areas { appService: typeof appService } }
@@ -60,8 +62,11 @@ function noteEvent(call: Call<SeenEvent>) {
   })
 }
 
-export function recordEvent(call: Call, event: NewRow<typeof events>) {
-  call.store.add(events, { ...event, memberId: call.maybeMember?.id })
+/** Anybody may report, as often as he likes: only so much is kept. */
+export function recordEvent({ store, maybeMember }: Call, { type, targetType, name, ...event }: NewRow<typeof events>) {
+  const [shortType, shortTarget, shortName] = [type, targetType, name].map((word = '') => word.slice(0, LONGEST_WORD))
+  const { id } = store.add(events, { ...event, type: shortType, targetType: shortTarget, name: shortName, memberId: maybeMember?.id })
+  store.remove(events, lte(events.id, id - MOST_EVENTS))
 }
 
 /** Anybody may report, so only so much is kept. */
