@@ -46,6 +46,7 @@ test('what one resident publishes another reads, likes and answers from his own 
   await post.getByRole('button', { name: '0 点赞' }).click()
   await expect(post.getByRole('button', { name: '1 已赞' })).toBeVisible()
   await post.getByRole('button', { name: '0 评论' }).click()
+  await expect(neighbour.top.getByRole('heading', { name: /^评论/ })).toBeVisible()
   await expect(neighbour.top.getByRole('button', { name: '点赞' })).toHaveText('1')
   await neighbour.top.getByLabel('评论', { exact: true }).fill('伞是我的！')
   await neighbour.top.getByRole('button', { name: '发送' }).dblclick()
