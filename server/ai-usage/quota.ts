@@ -41,3 +41,11 @@ export function useAi(store: Store, shopId: ShopId, scene: Scene, summary = '', 
   if (!remaining) refuse(spentText(quota))
   return store.add(aiUses, { shopId, scene, quota, summary, fromPack: !planLeft, at })
 }
+
+/** The same for many at once, such as the letters to a shop's members. */
+export function useAiOften(store: Store, shopId: ShopId, scene: Scene, summary: string, times: number) {
+  const [quota] = scenes[scene]
+  const { remaining, planLeft } = quotaOf(store, shopId, quota)
+  if (remaining < times) refuse(spentText(quota))
+  store.addAll(aiUses, { shopId, scene, quota, summary, at: new Date().toISOString() }, Array.from({ length: times }, (_, use) => ({ fromPack: use >= planLeft })))
+}

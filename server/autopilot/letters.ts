@@ -2,7 +2,7 @@
 import { gte, isNotNull, type SQL, sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import { useAi } from '../ai-usage'
-import { quotaOf } from '../ai-usage/quota'
+import { quotaOf, useAiOften } from '../ai-usage/quota'
 import type { Backend } from '../call'
 import { claims, type Coupon } from '../coupons/tables'
 import type { ShopMember } from '../members/tables'
@@ -27,8 +27,8 @@ export function sendLetters(backend: Backend, shopId: ShopId, { title, text, cou
   })
   const about = { ...from, shopId, couponId: coupon?.id }
   const [reached, others] = [true, false].map(isSent => log.filter(({ result }) => (result === 'sent') === isSent))
+  if (reached.length) useAiOften(store, shopId, 'notice', title, reached.length)
   for (const letter of reached) {
-    useAi(store, shopId, 'notice', title)
     const notice = tellMember(backend, letter.memberId, { shopId, title, text, couponId: coupon?.id, byAi: true })
     store.add(aiLetters, { ...about, ...letter, noticeId: notice.id })
   }
