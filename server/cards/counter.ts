@@ -1,7 +1,6 @@
 /** The shop's side of a card in somebody's hand: given out, looked up, and used. */
 import type { Id } from '../../src/types/id'
-import type { MemberId } from '../../src/types/numbers'
-import type { Yuan } from '../../src/types/numbers'
+import type { MemberId, Yuan } from '../../src/types/numbers'
 import { type Call, type MerchantCall, refuse } from '../call'
 import { membership, notePhone } from '../members/membership'
 import { issueCard, useCard } from './holding'

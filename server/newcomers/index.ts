@@ -67,8 +67,7 @@ interface WelcomeCoupon {
   discount_type?: number
   coupon_title?: string
   enabled?: Switch
-  coupon_value: Yuan
-  discount_value?: Yuan
+  coupon_value?: Yuan
   coupon_min_amount?: Yuan
 }
 

@@ -25,6 +25,7 @@ export const paymentState = ({ wx_sub_mchid, onboarding_status = '' }: WonShop):
   wx_sub_mchid ? { text: '已进件', tone: 'good' } : paymentStates[onboarding_status] ?? { text: '待进件', tone: 'warn' }
 
 const notYet = { text: '未进件', tone: 'warn' } as const
+
 /** The same within a row of any list, which offers what comes next. */
 export const onboardingState = ({ wx_sub_mchid, onboarding_status }: WonShop) =>
   wx_sub_mchid ? { text: '已进件', tone: 'good' } as const : onboarding_status === 'AUDITING' ? auditing : notYet
