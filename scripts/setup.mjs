@@ -16,6 +16,24 @@ export function mustRun(command, args, options) {
 /** A tool of the project, by the name of its command. */
 export const tool = name => join('node_modules', '.bin', name)
 
+/** A module of the backend, within this process: whoever ends the command ends it. */
+export async function load(module) {
+  const { register } = await import('tsx/esm/api')
+  register()
+  return import(`../server/${module}`)
+}
+
+/** Has the running backend do something for its operator; nothing answers where this town has none. */
+export async function tellTown(words) {
+  const file = `${process.env.DATA || '.data'}/running.json`
+  if (!existsSync(file)) return undefined
+  const { url, key } = JSON.parse(readFileSync(file, 'utf8'))
+  const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${key}` }
+  const reply = await fetch(`${url}/town`, { method: 'POST', headers, body: JSON.stringify(words) }).catch(() => undefined)
+  // After a kill another town may listen there.
+  return reply?.status === 401 ? undefined : reply
+}
+
 /** Installs the packages when they are missing or no longer what the lock file says. */
 export function installPackages() {
   const stamp = 'node_modules/.installed'

@@ -8,6 +8,7 @@ import { bodyLimit } from 'hono/body-limit'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { Guesses } from './accounts/guesses'
+import { secretIn } from './accounts/secret'
 import { Tokens } from './accounts/tokens'
 import { answer, refusal } from './answer'
 import type { Area, Route } from './area'
@@ -16,13 +17,16 @@ import { townOf } from './assistant/town'
 import { runCruises } from './autopilot/rules'
 import { type Backend, Refusal, type Settings } from './call'
 import { runCommand } from './commands'
+import { Hindrance } from './hindrance'
 import { Limits } from './limits'
 import { letTimePass } from './passing-time'
 import { drawPicture } from './pictures'
 import { drawQrCode } from './pictures/qr-code'
 import { areas, commands } from './rooms'
+import { thisMachine } from './settings'
 import { Sockets } from './sockets'
 import { serveSpeech } from './speech'
+import { holdFolder } from './store/database'
 import { Locker } from './store/locker'
 import { openTown } from './town'
 import { Uploads } from './uploads/files'
@@ -32,8 +36,8 @@ interface BackendOptions {
   port: number
   /** By default only this machine reaches it. */
   host?: string
-  /** Signs the login tokens, and locks identity and bank numbers. */
-  secret: string
+  /** Signs the login tokens, and locks identity and bank numbers; the folder keeps one where none is given. */
+  secret?: string
   /** Where the town and its files are kept; without it they end with the process. */
   dataFolder?: string
   /** The built app. */
@@ -49,19 +53,23 @@ export interface RunningBackend extends Backend { url: string; close: () => Prom
 const callPaths = ['/api', '/job', '/coupon', '/media', '/v1']
 
 const BIGGEST_BODY = 20 * 1024 * 1024
-const defaults: Settings = { heard: '附近有什么好吃的', guestQuestions: 10, answerPace: 30, proxies: [] }
+const defaults: Settings = { heard: '附近有什么好吃的', guestQuestions: 10, answerPace: 30, proxies: thisMachine }
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
   const { dataFolder } = options
+  // Both are taken before the town is opened: who comes second changes nothing of it.
+  const letGo = dataFolder ? holdFolder(dataFolder) : () => {}
+  const server = await listen((...request) => app.fetch(...request), options)
+  const secret = options.secret ?? secretIn(dataFolder)
   const store = openTown(dataFolder)
-  const tokens = new Tokens(options.secret, store)
+  const tokens = new Tokens(secret, store)
   const backend: Backend = {
     store,
     tokens,
     sockets: new Sockets(store, tokens),
     uploads: new Uploads(dataFolder && `${dataFolder}/uploads`),
     documents: new Uploads(dataFolder && `${dataFolder}/documents`),
-    locker: new Locker(options.secret),
+    locker: new Locker(secret),
     limits: new Limits(),
     conversations: new Conversations(),
     guesses: new Guesses(),
@@ -76,12 +84,10 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
 
   const app = createApp(backend, areas, options.appFolder)
   if (options.commandKey) app.post('/town', bearerAuth({ token: options.commandKey }), context => answerCommand(backend, context))
-  const server = await listen(app, options)
   server.on('upgrade', (request, connection, head) => backend.sockets.upgrade(request, connection, head))
-  const { port } = server.address() as AddressInfo
   return {
     ...backend,
-    url: `http://127.0.0.1:${port}`,
+    url: urlOf(server.address() as AddressInfo),
     async close() {
       stopTime()
       backend.sockets.close()
@@ -90,6 +96,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
         if ('closeAllConnections' in server) server.closeAllConnections()
       })
       store.close()
+      letGo()
     },
   }
 }
@@ -133,6 +140,10 @@ export function createApp(backend: Backend, areas: Area[], appFolder?: string): 
   return app
 }
 
+/** Where this machine reaches it. */
+const urlOf = ({ address, family, port }: AddressInfo) =>
+  `http://${['0.0.0.0', '::'].includes(address) ? '127.0.0.1' : family === 'IPv6' ? `[${address}]` : address}:${port}`
+
 const placeholders = ({ path }: Route) => path.split(':').length
 
 /** Two answers to one path would hide each other. */
@@ -157,9 +168,9 @@ async function answerCommand(backend: Backend, context: Context): Promise<Respon
   }
 }
 
-function listen(app: Hono, { port, host = '127.0.0.1' }: BackendOptions): Promise<ServerType> {
+function listen(fetch: Hono['fetch'], { port, host = '127.0.0.1' }: BackendOptions): Promise<ServerType> {
   return new Promise((resolve, reject) => {
-    const server = serve({ fetch: app.fetch, port, hostname: host }, () => resolve(server))
-    server.on('error', reject)
+    const server = serve({ fetch, port, hostname: host }, () => resolve(server))
+    server.on('error', ({ message }) => reject(new Hindrance(`The backend can't listen: ${message}. Stop what uses port ${port}, or set PORT and HOST to others.`)))
   })
 }

@@ -5,6 +5,7 @@ import { employees } from '../accounts/tables'
 import { entryApplications } from '../applications/tables'
 import { inFen, inYuan } from '../money/amounts'
 import { moveMoney, outside, platform, type Purse, purseOf } from '../money/ledger'
+import { settings } from '../settings'
 import type { NewRow, Store } from '../store'
 import { dayOf } from '../town-time'
 import { addUp } from './sums'
@@ -12,11 +13,8 @@ import { type Earning, earnings } from './tables'
 
 type Source = Pick<Earning, 'kind' | 'shopId' | 'referenceId' | 'amount'> & { at?: string }
 
-/** The platform's part of what a shop is paid, in percent. */
-const COMMISSION = Number(process.env.COMMISSION ?? 2)
-
-/** It is kept back when the shop's takings are paid out. */
-export const commissionOn = (amount: Fen) => Math.round(amount * COMMISSION / 100)
+/** The platform's part of what a shop is paid. It is kept back when the shop's takings are paid out. */
+export const commissionOn = (amount: Fen) => Math.round(amount * settings().commission / 100)
 
 /** As it is shown: each figure by itself, halves up. */
 const booked = (amount = 0) => inFen(Number(amount.toFixed(2)))

@@ -1,9 +1,10 @@
 /** The database: the only module that knows its driver and where it lies. */
 import { randomUUID } from 'node:crypto'
-import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import Driver from 'libsql'
+import { Hindrance } from '../hindrance'
 
 type Value = string | number | bigint | boolean | null | Uint8Array
 type Rows = Record<string, unknown>[]
@@ -38,9 +39,12 @@ export class Database {
     if (file) {
       mkdirSync(dirname(file), { recursive: true })
       if (copy) {
-        writeFileSync(`${file}.new`, copy)
+        writeFileSync(`${file}.new`, copy, { flush: true })
+        // What a deleted one left behind would be played into it.
+        for (const rest of ['-wal', '-shm']) rmSync(file + rest, { force: true })
         renameSync(`${file}.new`, file)
       }
+      if (existsSync(file)) checkFile(file)
       this.#driver = new Driver(file) as never
       // What is confirmed outlives the machine, not only the process.
       this.exec('pragma journal_mode = wal; pragma synchronous = full')
@@ -123,7 +127,9 @@ export class Database {
     this.#touched.add(table)
   }
 
+  /** Leaves one whole file: what lay beside it would be played into whichever file stands there next. */
   close() {
+    if (this.#driver) this.exec('pragma wal_checkpoint(truncate)')
     this.#statements.clear()
     this.#driver?.close()
     this.#driver = undefined
@@ -147,6 +153,46 @@ export class Database {
     this.#statements.set(key, statement)
     if (this.#statements.size > MOST_STATEMENTS) this.#statements.delete(this.#statements.keys().next().value!)
     return statement
+  }
+}
+
+/** Refuses a damaged one: the driver itself would answer from what is left, and write into it. */
+export function checkFile(file: string) {
+  const fault = faultOf(file)
+  if (fault) throw new Hindrance(`${file} is damaged (${fault}), and nothing was changed. \`npm run put-back\` puts a copy in its place.`)
+}
+
+function faultOf(file: string): string | undefined {
+  if (!statSync(file).size) return 'it is empty'
+  const driver = new Driver(file)
+  try {
+    const found = (driver.prepare('pragma quick_check(1)').all([]) as { quick_check: string }[])[0].quick_check
+    return found === 'ok' ? undefined : found.replaceAll('\n', ' ')
+  } catch (error) {
+    return (error as Error).message
+  } finally {
+    driver.close()
+  }
+}
+
+/** A whole one, also of a file that a backend works with. */
+export function copyFile(file: string, to: string) {
+  const driver = new Driver(file)
+  driver.exec(`vacuum into '${to.replaceAll('\'', '\'\'')}'`)
+  driver.close()
+  checkFile(to)
+}
+
+/** For one backend alone. The machine itself takes it away from a process that ends, however it ends. */
+export function holdFolder(folder: string): () => void {
+  try {
+    mkdirSync(folder, { recursive: true })
+    const lock = new Driver(`${folder}/running.lock`)
+    lock.exec('pragma journal_mode = off; begin exclusive')
+    return () => lock.close()
+  } catch (error) {
+    const { code, message } = error as NodeJS.ErrnoException
+    throw new Hindrance(code === 'SQLITE_BUSY' ? `The town in ${folder} has a backend that still runs: stop that first.` : `Nothing can be kept in ${folder}: ${message}.`)
   }
 }
 

@@ -1,0 +1,35 @@
+/** What the backend is told at its start: read here alone, and checked before anything is touched. The README lists it. */
+import { isIP } from 'node:net'
+import { Hindrance } from './hindrance'
+
+type Given = Record<string, string | undefined>
+
+/** A proxy that runs beside the backend is believed without a word. */
+export const thisMachine = ['127.0.0.1', '::1']
+
+let known: ReturnType<typeof readSettings> | undefined
+export const settings = () => known ??= readSettings(process.env)
+
+export function readSettings(given: Given) {
+  const number = (name: string, usual: number, most: number, isWhole = false) => {
+    const value = Number(given[name]?.trim() || usual)
+    return value >= 0 && value <= most && (Number.isInteger(value) || !isWhole) ? value : fail(name, `a ${isWhole ? 'whole ' : ''}number from 0 to ${most}`)
+  }
+  const addresses = (name: string, usual: string[]) => {
+    const list = given[name]?.split(',').map(address => address.trim()).filter(Boolean) ?? usual
+    return list.every(isIP) ? list : fail(name, 'a list of addresses such as 10.0.0.2, parted by commas')
+  }
+  const fail = (name: string, wanted: string): never => { throw new Hindrance(`The setting ${name} is "${given[name]}", and should be ${wanted}.`) }
+  return {
+    port: number('PORT', 8090, 65535, true),
+    host: given.HOST || undefined,
+    dataFolder: given.DATA || '.data',
+    /** Where the built app lies; `npm run dev` serves it itself. */
+    appFolder: given.APP_FOLDER ?? 'dist',
+    secret: given.TOKEN_SECRET || undefined,
+    heard: given.HEARD || '附近有什么好吃的',
+    proxies: addresses('PROXIES', thisMachine),
+    /** The platform's part of what shops are paid, in percent. */
+    commission: number('COMMISSION', 2, 100),
+  }
+}

@@ -1,0 +1,98 @@
+/** What whoever runs a town does with it: he updates, stops, copies it and puts it back, and finds what is wrong. */
+import { execFile } from 'node:child_process'
+import { copyFileSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import type { AddressInfo } from 'node:net'
+import { createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { members } from './accounts/tables'
+import { copyTown, putBack } from './copies'
+import { readSettings } from './settings'
+import { holdFolder } from './store/database'
+import { openTown } from './town'
+
+let folder: string, town: string
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'upkeep-'))
+  town = join(folder, 'town')
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+const state = () => readdirSync(town).filter(name => !name.endsWith('.lock')).map(name => [name, readFileSync(join(town, name)).toString('base64')])
+
+/** Gives what a backend that doesn't start says. */
+const startedBeside = (env: object) => new Promise<string>(resolve => {
+  execFile(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env: { ...process.env, DATA: town, PORT: '0', ...env } }, (error, _, told) => resolve(`${error?.code}: ${told.trim()}`))
+})
+
+test('a newer version beside one that still runs says so in a sentence, and leaves its town as it is', async () => {
+  mkdirSync(town)
+  const file = join(town, 'running.json')
+  writeFileSync(file, 'of the first')
+  const store = openTown(town)
+  store.db.run('drop table steps')
+  const before = state()
+
+  const other = createServer().listen(0, '127.0.0.1')
+  await new Promise(resolve => other.on('listening', resolve))
+  const { port } = other.address() as AddressInfo
+  expect(await startedBeside({ PORT: port })).toMatch(/^1: .*port \d+.*$/)
+  other.close()
+
+  const letGo = holdFolder(town)
+  expect(await startedBeside({})).toMatch(/^1: .*still runs.*$/)
+  letGo()
+  expect(state()).toEqual(before)
+  store.close()
+})
+
+test('an ordinary stop leaves one whole file', () => {
+  const store = openTown(town)
+  const { id } = store.add(members, { nickname: '老街坊' })
+  store.close()
+  mkdirSync(join(folder, 'alone'))
+  copyFileSync(join(town, 'town.db'), join(folder, 'alone', 'town.db'))
+  const alone = openTown(join(folder, 'alone'))
+  expect(alone.find(members, id)).toMatchObject({ nickname: '老街坊' })
+  alone.close()
+})
+
+test('a copy is made while the town goes on, and takes its place after a kill, each time anew', () => {
+  const copies = join(folder, 'copies')
+  let store = openTown(town)
+  mkdirSync(join(town, 'uploads'))
+  for (const name of ['first', 'second']) {
+    writeFileSync(join(town, 'uploads', name), name)
+    store.add(members, { nickname: name })
+    copyTown(town, copies)
+    for (let n = 0; n < 2000; n++) store.add(members, { nickname: 'later' })
+    // Nobody closes the store: what it has written lies beside its file.
+    putBack(copies, town)
+    store = openTown(town)
+    expect(store.all(members, { nickname: ['first', 'second', 'later'] }).at(-1)).toMatchObject({ nickname: name })
+    expect(readFileSync(join(town, 'uploads', name), 'utf8')).toBe(name)
+  }
+  const letGo = holdFolder(town)
+  expect(() => putBack(copies, town)).toThrow('still runs')
+  letGo()
+  store.close()
+})
+
+test.each<[string, (whole: Buffer) => Buffer]>([
+  ['pages that the disk has lost', whole => whole.fill(7, whole.length / 2, whole.length / 2 + 40_960)],
+  ['nothing', () => Buffer.alloc(0)],
+])('a file with %s is refused, and stays as it is', (_, damage) => {
+  openTown(town).close()
+  const file = join(town, 'town.db')
+  writeFileSync(file, damage(readFileSync(file)))
+  const before = state()
+  expect(() => openTown(town)).toThrow('is damaged')
+  expect(state()).toEqual(before)
+})
+
+test.each([
+  ['COMMISSION', '2%'], ['COMMISSION', '120'], ['PORT', 'abc'], ['PORT', '80.5'], ['PROXIES', 'localhost'],
+])('%s=%s is told at the start', (name, value) => {
+  expect(() => readSettings({ [name]: value })).toThrow(`The setting ${name} is "${value}"`)
+})
