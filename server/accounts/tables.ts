@@ -1,7 +1,7 @@
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import type { Place } from '../geography/place'
 import type { Row } from '../store'
-import { count, flag, id, index, integer, number, real, record, table, text, time, uniqueIndex, words } from '../store/columns'
+import { count, flag, gone, id, index, integer, number, real, record, table, text, time, uniqueIndex, words } from '../store/columns'
 
 export const members = table('members', {
   id: id<MemberId>(),
@@ -26,6 +26,7 @@ export const members = table('members', {
   index('members_phone').on(row.phone),
   index('members_inviter').on(row.inviterId),
 ])
+gone(members, 'unionid')
 export type Member = Row<typeof members>
 
 /** Logins from before it are over, but for the one that made it. Both in seconds, as tokens have them. */

@@ -1,6 +1,6 @@
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
-import { count, flag, id, index, integer, list, number, real, record, table, text, time, uniqueIndex, words } from '../store/columns'
+import { count, flag, gone, id, index, integer, list, number, real, record, table, text, time, uniqueIndex, words } from '../store/columns'
 
 /** 1 published, 2 waiting for review, 3 rejected, -1 taken back by a shop, whose monthly quota still counts it. */
 export type Status = 1 | 2 | 3 | -1
@@ -35,6 +35,7 @@ export const posts = table('posts', {
   ...reviewed,
   createdAt: time(),
 }, row => [index('posts_newest').on(row.status, row.type, row.createdAt), index('posts_member').on(row.memberId), index('posts_shop').on(row.shopId)])
+gone(posts, 'likes')
 export type Post = Row<typeof posts>
 
 /** A local service that somebody offers: moving, cleaning, locks. */

@@ -10,9 +10,8 @@ export default {
     for (const { id, address } of store.all(shops, { districtCode: '' })) store.change(shops, id, { districtCode: districtNamed(address, HOME_CITY) })
   },
   /** Each shop had a line of its own beside the introduction, which nobody could change. */
-  'one introduction': ({ db }: Store) => {
-    const [line] = db.all(sql`select 1 from pragma_table_info('shops') where name = 'description'`)
-    if (line) db.run(sql`update shops set intro = description || '。' || intro where description <> ''`)
+  'one introduction': (store: Store) => {
+    if (store.keeps(shops, 'description')) store.db.run(sql`update shops set intro = description || '。' || intro where description <> ''`)
   },
   /** The categories got other ids, and one another name. */
   'shop categories by name': (store: Store) => {

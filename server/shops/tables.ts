@@ -1,6 +1,6 @@
 import type { Fen, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
-import { count, flag, id, index, integer, list, number, real, table, text, time, words } from '../store/columns'
+import { count, flag, gone, id, index, integer, list, number, real, table, text, time, words } from '../store/columns'
 
 /** 1 retail, 2 in-store service, 3 home service, 4 food. */
 export type BusinessType = 1 | 2 | 3 | 4
@@ -54,6 +54,7 @@ export const shops = table('shops', {
   index('shops_map').on(row.type, row.categoryId, row.districtCode, row.latitude, row.longitude),
   index('shops_district').on(row.districtCode), index('shops_category').on(row.categoryId), index('shops_sales').on(row.monthlySales), index('shops_score').on(row.score),
 ])
+gone(shops, 'description')
 export type Shop = Row<typeof shops>
 
 export const technicians = table('technicians', {

@@ -1,7 +1,7 @@
 /** The columns that tables are made of. A column takes the name of its field; without `.notNull()` it may be absent. */
 import { integer, text } from 'drizzle-orm/sqlite-core'
 
-export { formerly, older } from './schema'
+export { formerly, gone, older } from './schema'
 export { index, integer, real, sqliteTable as table, text, uniqueIndex } from 'drizzle-orm/sqlite-core'
 
 /** Never given twice. */

@@ -4,7 +4,7 @@
  * A condition is an id, fields and their values (a list stands for any of its values, null for an absent one),
  * one of Drizzle's own, or a list of such that must all hold. A value that is undefined equals nothing.
  */
-import { type Column, getTableColumns, getTableName, type InferInsertModel, type InferSelectModel, is, SQL } from 'drizzle-orm'
+import { type Column, getTableColumns, getTableName, type InferInsertModel, type InferSelectModel, is, SQL, sql } from 'drizzle-orm'
 import { BetterSQLiteSession } from 'drizzle-orm/better-sqlite3/session'
 import { BaseSQLiteDatabase, SQLiteSyncDialect, type SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { Database } from './database'
@@ -166,6 +166,11 @@ export class Store {
     this.transaction(() => {
       if (this.addOnce(steps, { name })) step()
     })
+  }
+
+  /** Whether this town has a field that the table doesn't name any more, for a step that brings its values elsewhere. */
+  keeps(table: SQLiteTable, field: string): boolean {
+    return this.db.all(sql`select 1 from pragma_table_info(${getTableName(table)}) where name = ${field}`).length > 0
   }
 
   /** For what can't be taken back, such as news to a phone: it waits until the change is kept, and is forgotten with it. */

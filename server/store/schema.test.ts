@@ -4,10 +4,11 @@ import { join } from 'node:path'
 import { sql } from 'drizzle-orm'
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { posts } from '../community/tables'
 import { moves } from '../money/tables'
 import { openTown } from '../town'
 import { Store } from '.'
-import { flag, formerly, id, index, integer, list, number, older, table, text, uniqueIndex } from './columns'
+import { count, flag, formerly, gone, id, index, integer, list, number, older, table, text, uniqueIndex } from './columns'
 import { Database } from './database'
 
 let folder: string
@@ -16,19 +17,21 @@ afterEach(() => rmSync(folder, { recursive: true }))
 
 /** What is done at the start is noted there, or gains rows by it. */
 const writtenAtStart = ['steps', 'searchChanges', 'ledgerEntries']
+/** What steps bring to today's meaning. */
+const reckonedAnew: Record<string, string[]> = { coupons: ['claimed'], products: ['sales', 'shelfRank'], shopMembers: ['spent'], shops: ['intro', 'categoryId'] }
 
-test.each(['first', '2026-12-23'])('a town in the form "%s" opens with all its records', form => {
+test.each(['first', '2026-12-23'])('a town in the form "%s" opens with all that it holds', form => {
   const town = new Database(`${folder}/town.db`)
   town.exec(readFileSync(new URL(`forms/${form}.sql`, import.meta.url), 'utf8'))
   const names = town.prepare('select name from sqlite_master where type = \'table\' and name not like \'sqlite_%\'').all()
     .map(({ name }) => String(name)).filter(name => !writtenAtStart.includes(name))
-  const count = (name: string) => Number(town.prepare(`select count(*) as rows from "${name}"`).get().rows)
-  const before = names.map(name => [name, count(name)])
+  const read = (name: string, rows: Record<string, unknown>[]) => [name, rows.map(row => ({ ...row, ...Object.fromEntries((reckonedAnew[name] ?? []).map(field => [field, 'anew'])) }))]
+  const before = names.map(name => read(name, town.prepare(`select * from "${name}" order by id`).all()))
   town.close()
 
   const store = openTown(folder)
-  const after = names.map(name => [name, store.db.get<{ rows: number }>(sql`select count(*) as rows from ${sql.identifier(name)}`).rows])
-  expect(after).toEqual(before)
+  expect(names.map(name => read(name, store.db.all(sql`select * from ${sql.identifier(name)} order by id`)))).toMatchObject(before)
+  expect(store.all(posts).map(({ likeCount }) => likeCount)).toEqual([5, 2])
   const [paid, got] = store.all(moves)
   expect([paid.otherPurse, paid.otherOwnerId]).toEqual([got.purse, got.ownerId])
   store.close()
@@ -46,12 +49,14 @@ function keepCats() {
 }
 
 const withPast = <Table extends SQLiteTable>(now: Table, tell: (now: Table) => void) => { tell(now); return now }
-const fields = { id: id(), name: text().notNull(), age: number() }
+const fields = { id: id(), name: text().notNull(), age: number(), food: text() }
 
 test.each<[string, SQLiteTable, first: object, more: object]>([
   ['a usual value', table('cats', { ...fields, tame: flag(true), likes: list() }), { name: 'Mi', age: 3, tame: true, likes: [] }, { name: 'Ki', age: 1 }],
   ['a required field, with what older rows hold there', withPast(table('cats', { ...fields, legs: number() }), now => older(now, { legs: '4' })), { name: 'Mi', age: 3, legs: 4 }, { name: 'Ki', age: 1, legs: 3 }],
-  ['another name for a required field', withPast(table('cats', { id: id(), name: text().notNull(), years: number() }), now => older(now, { years: 'age' })), { name: 'Mi', years: 3 }, { name: 'Ki', years: 1 }],
+  ['another name for a required field', withPast(table('cats', { id: id(), name: text().notNull(), years: number(), food: text() }), now => older(now, { years: 'age' })), { name: 'Mi', years: 3 }, { name: 'Ki', years: 1 }],
+  ['another name for a field with a usual value', withPast(table('cats', { id: id(), name: text().notNull(), food: text(), years: count() }), now => older(now, { years: 'age' })), { name: 'Mi', years: 3 }, { name: 'Ki' }],
+  ['a field where another went', withPast(table('cats', { id: id(), name: text().notNull(), age: number(), tame: flag() }), now => gone(now, 'food')), { name: 'Mi', tame: false }, { name: 'Ki', age: 1 }],
   ['a required field less', table('cats', { id: id(), name: text().notNull() }), { name: 'Mi' }, { name: 'Ki' }],
   ['a field that may be absent now', table('cats', { id: id(), name: text().notNull(), age: integer() }), { name: 'Mi', age: 3 }, { name: 'Ki' }],
   ['a field of another kind', table('cats', { id: id(), name: text().notNull(), age: text() }), { name: 'Mi', age: '3' }, { name: 'Ki', age: 'young' }],
@@ -79,6 +84,8 @@ test('an index gets its new form', () => {
 
 test.each<[string, SQLiteTable, string]>([
   ['a required field', table('cats', { ...fields, legs: number() }), 'cats.legs must hold something'],
+  ['another name for a field that may be empty', table('cats', { id: id(), name: text().notNull(), age: number(), meal: text() }), 'older(cats, { meal: \'food\' })'],
+  ['another name for all of them', table('felines', fields), 'formerly(felines, \'cats\')'],
   ['a field that is required now', table('cats', { ...fields, food: text().notNull() }), 'cats.food must hold something'],
   ['a field of another kind', table('cats', { id: id(), name: number() }), 'cats.name is integer now'],
   ['what must differ', table('cats', { ...fields, legs: flag() }, row => [uniqueIndex('cats_legs').on(row.legs)]), 'alike where cats_legs'],

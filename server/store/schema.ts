@@ -4,10 +4,13 @@
  */
 import { type Column, getTableName } from 'drizzle-orm'
 import { getTableConfig, type Index, type SQLiteTable } from 'drizzle-orm/sqlite-core'
+import { Hindrance } from '../hindrance'
 import type { Database } from './database'
 
 const olderValues = new WeakMap<SQLiteTable, Partial<Record<string, string>>>()
 const olderNames = new WeakMap<SQLiteTable, string>()
+const goneFields = new WeakMap<SQLiteTable, string[]>()
+const goneTables = new Set<string>()
 
 /**
  * What older rows hold in a field that they didn't have, or not in this form: SQL over such a row. It stands beside the table:
@@ -22,8 +25,11 @@ export function formerly(table: SQLiteTable, name: string) {
   olderNames.set(table, name)
 }
 
-/** The tables were changed in a way that nobody can guess the records' part of. */
-export class MissingStep extends Error {}
+/** For what went without anything taking its place: fields, `gone(orders, 'seat')`, or a whole table, `gone('seats')`. */
+export function gone(table: SQLiteTable | string, ...fields: string[]) {
+  if (typeof table === 'string') goneTables.add(table)
+  else goneFields.set(table, fields)
+}
 
 interface Field { name: string; type: string; notnull: number }
 type Fields = Map<string, Field>
@@ -31,10 +37,9 @@ type Fields = Map<string, Field>
 export function completeSchema(database: Database, tables: SQLiteTable[]) {
   checkNames(tables)
   database.transaction(() => {
-    for (const table of tables) {
-      takeFormerName(database, table)
-      completeTable(database, table)
-    }
+    for (const table of tables) takeFormerName(database, table)
+    findLostTable(database, tables)
+    for (const table of tables) completeTable(database, table)
     completeIndexes(database, tables)
   })
 }
@@ -55,6 +60,24 @@ function takeFormerName(database: Database, table: SQLiteTable) {
   database.exec(`drop table if exists "${name}"; alter table "${former}" rename to "${name}"`)
 }
 
+/** A table with another name would begin empty, and nobody would see that its records are still there. */
+function findLostTable(database: Database, tables: SQLiteTable[]) {
+  const known = database.prepare('select name from pragma_table_list where schema = \'main\' and type = \'table\' and name not like \'sqlite_%\'').all().map(({ name }) => String(name))
+  const names = tables.map(getTableName)
+  const lost = known.find(name => !names.includes(name) && !goneTables.has(name) && hasRows(database, name))
+  const added = names.find(name => !known.includes(name))
+  if (lost && added) throw new Hindrance(`The town keeps ${lost}, which no table is called any more, and ${added} is new: write beside the table that took its place formerly(${added}, '${lost}'), or gone('${lost}') where none did.`)
+}
+
+/** Nor would anybody see it of a field. */
+function findLostField(table: SQLiteTable, fields: Fields, unnamed: Fields) {
+  const name = getTableName(table)
+  const told = [...goneFields.get(table) ?? [], ...Object.values(olderValues.get(table) ?? {})].join(' ')
+  const lost = [...unnamed.keys()].find(field => !new RegExp(`\\b${field}\\b`).test(told))
+  const added = getTableConfig(table).columns.find(column => !fields.has(column.name))?.name
+  if (lost && added) throw new Hindrance(`The town keeps ${name}.${lost}, which the table doesn't name any more, and ${name}.${added} is new: write beside the table older(${name}, { ${added}: '${lost}' }) if that took its place, or gone(${name}, '${lost}') if nothing did.`)
+}
+
 function completeTable(database: Database, table: SQLiteTable) {
   const name = getTableName(table)
   const { columns } = getTableConfig(table)
@@ -62,6 +85,7 @@ function completeTable(database: Database, table: SQLiteTable) {
   if (!fields.size) return createTable(database, name, columns)
   const unnamed = new Map(fields)
   for (const column of columns) unnamed.delete(column.name)
+  findLostField(table, fields, unnamed)
   const fits = columns.every(column => column.primary || hasForm(column, fields.get(column.name)))
   if (!fits || [...unnamed.values()].some(({ notnull }) => notnull)) rebuild(database, table, fields, [...unnamed.values()])
 }
@@ -94,12 +118,14 @@ function rebuild(database: Database, table: SQLiteTable, fields: Fields, unnamed
 function valueOf(table: SQLiteTable, column: Column, field: Field | undefined): string {
   const given = olderValues.get(table)?.[column.name]
   const isKept = field && (field.type === column.getSQLType() || !given)
-  const usual = column.default === undefined ? undefined : literal(column)
-  return `coalesce(${[isKept && `"${column.name}"`, ...isKept && !column.notNull ? [] : [given, usual], 'null', 'null'].filter(Boolean).join(', ')})`
+  if (isKept && !column.notNull) return `"${column.name}"`
+  const values = [isKept ? `"${column.name}"` : 'null', given ?? 'null']
+  if (column.default !== undefined) values.push(literal(column))
+  return `coalesce(${values.join(', ')})`
 }
 
 function missing(name: string, column: Column, why: string): never {
-  throw new MissingStep(`${name}.${column.name} ${why}: write beside the table what it is for them, such as older(${name}, { ${column.name}: '…' }).`)
+  throw new Hindrance(`${name}.${column.name} ${why}: write beside the table what it is for them, such as older(${name}, { ${column.name}: '…' }).`)
 }
 
 function completeIndexes(database: Database, tables: SQLiteTable[]) {
@@ -112,7 +138,7 @@ function completeIndexes(database: Database, tables: SQLiteTable[]) {
       database.exec(statement)
     } catch (error) {
       if (!String(error).includes('UNIQUE')) throw error
-      throw new MissingStep(`${getTableName(table)} has rows that are alike where ${index.config.name} wants each to differ: part them before this version starts.`)
+      throw new Hindrance(`${getTableName(table)} has rows that are alike where ${index.config.name} wants each to differ: part them before this version starts.`)
     }
   }
 }

@@ -1,4 +1,4 @@
-import { id, index, table, text, time, uniqueIndex } from './columns'
+import { gone, id, index, table, text, time, uniqueIndex } from './columns'
 
 /** What was answered to a phone that named its intent, to be said again when it asks again. */
 export const answers = table('answers', {
@@ -7,3 +7,5 @@ export const answers = table('answers', {
 
 /** Changes of meaning that this town has been through. */
 export const steps = table('steps', { id: id(), name: text().notNull(), at: time() }, row => [uniqueIndex('steps_name').on(row.name)])
+
+gone('segmentMarks')
