@@ -1,4 +1,4 @@
-/** Where a call comes from, for what is limited by address. */
+/** Where a call comes from, and where the phone thinks that it went: with proxies on the way, they alone know both. */
 import { getConnInfo } from '@hono/node-server/conninfo'
 import type { Context } from 'hono'
 
@@ -6,6 +6,15 @@ import type { Context } from 'hono'
 export function addressOf(context: Context, proxies: string[]): string {
   const way = [...(context.req.header('X-Forwarded-For') ?? '').split(','), getConnInfo(context).remote.address ?? ''].map(plain).filter(Boolean)
   return networkOf(way.findLast(address => !proxies.includes(address)) ?? way[0] ?? '')
+}
+
+/** The town's address on the phone that calls, such as "https://town.example": what is handed to it must lead back there. */
+export function originOf(context: Context, proxies: string[]): string {
+  const { protocol, host, origin } = new URL(context.req.url)
+  const [toldProtocol, toldHost] = ['Proto', 'Host'].map(what => context.req.header(`X-Forwarded-${what}`)?.split(',')[0].trim())
+  if (!toldProtocol && !toldHost || !proxies.includes(plain(getConnInfo(context).remote.address ?? ''))) return origin
+  const told = `${toldProtocol || protocol.slice(0, -1)}://${toldHost || host}`
+  return /^https?:/.test(told) && URL.canParse(told) ? new URL(told).origin : origin
 }
 
 /** An older address comes in the new form where the backend hears both. */

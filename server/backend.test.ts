@@ -117,6 +117,19 @@ test('a refused call leaves nothing behind, and a lost reply is said again inste
   for (const again of [grow('甲', 'other-intent'), grow('甲', 'first-intent', 2), grow('甲')]) expect((await again).data.id).not.toBe(first.data.id)
 })
 
+test.each<[string, address: string, told: Record<string, string>, origin: string]>([
+  ['a proxy beside the backend that speaks HTTPS for it', '127.0.0.1', { Proto: 'https' }, 'https://town.example'],
+  ['a chain of them that calls the backend by another name', '::ffff:127.0.0.1', { Proto: 'https, http', Host: 'www.town.example, inner' }, 'https://www.town.example'],
+  ['a stranger who pretends to be one', '203.0.113.9', { Proto: 'https', Host: 'elsewhere.test' }, 'http://town.example'],
+  ['a proxy that says nonsense', '127.0.0.1', { Proto: 'javascript' }, 'http://town.example'],
+])('links lead back to where the phone reached the town: through %s', async (_, remoteAddress, told, origin) => {
+  const app = createApp(backend, [area({}, { 'POST /api/link': (call: Call<AnyFields>) => [call.origin, call.picture('image')] })])
+  const headers = { 'Content-Type': 'application/json', ...Object.fromEntries(Object.entries(told).map(([what, value]) => [`X-Forwarded-${what}`, value])) }
+  const body = JSON.stringify({ image: `${origin}/media/uploads/a-1.png` })
+  const reply = await app.request('http://town.example/api/link', { method: 'POST', headers, body }, { incoming: { socket: { remoteAddress } } })
+  expect(await reply.json()).toMatchObject({ data: [origin, '/media/uploads/a-1.png'] })
+})
+
 test('an area that can’t be answered soundly stops the start', () => {
   const path = 'GET /api/twice/:id'
   expect(() => createApp(backend, [{ ...area({}, { [path]: () => 1 }), room: 'one' }, { ...area({}, { 'GET /api/twice/:name': () => 2 }), room: 'two' }]))

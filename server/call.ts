@@ -7,7 +7,7 @@ import type { VersionInfo } from '../src/types/version'
 import type { Guesses } from './accounts/guesses'
 import { accountTables, employees, type Member, members, merchants, partners, staff } from './accounts/tables'
 import type { Caller, Tokens } from './accounts/tokens'
-import { addressOf } from './address'
+import { addressOf, originOf } from './address'
 import type { Conversations } from './assistant/conversations'
 import type { Commands } from './commands'
 import type { Limits } from './limits'
@@ -176,7 +176,7 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
 
   /** Like `texts`, for pictures: only those that the town keeps. */
   pictures(...names: Name<Asked>[]): string[] {
-    const { origin } = new URL(this.context.req.url)
+    const { origin } = this
     const pictures = this.texts(...names).map(path => path.startsWith(`${origin}/`) ? path.slice(origin.length) : path)
     return pictures.every(path => PICTURE.test(path)) ? pictures : refuse('图片地址无效，请重新上传')
   }
@@ -277,6 +277,11 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
   /** The phone's, or that of the network that it shares with others. */
   get address(): string {
     return addressOf(this.context, this.backend.settings.proxies)
+  }
+
+  /** Where the phone reaches the town: links and addresses for it begin so. */
+  get origin(): string {
+    return originOf(this.context, this.backend.settings.proxies)
   }
 
   /** What people may do without a login, so many times an hour from one address. Anybody can make up a guest. */

@@ -12,16 +12,14 @@ export function memberInvitingWith(store: Store, code: string): Member | undefin
   return member && inviteCodeOf(member) === code ? member : undefined
 }
 
-const originOf = (call: Call) => new URL(call.context.req.url).origin
-
 /** The home page keeps the invitation until somebody logs in. */
-export const inviteLink = (call: Call, code: string) => `${originOf(call)}/#/pages/chat/chat?invite_code=${code}`
+export const inviteLink = (call: Call, code: string) => `${call.origin}/#/pages/chat/chat?invite_code=${code}`
 
 /** As above, and on to the shop, or to its cards when it has some. */
 export const shopInviteLink = (call: Call, code: string, shopId: ShopId, hasCards: boolean) =>
-  `${originOf(call)}/#/pages/chat/chat?scene=${encodeURIComponent(`${code},${shopId}`)}${hasCards ? '&page=card-shop' : ''}`
+  `${call.origin}/#/pages/chat/chat?scene=${encodeURIComponent(`${code},${shopId}`)}${hasCards ? '&page=card-shop' : ''}`
 
 /** Of a member of a shop's staff. */
-export const staffLink = (call: Call, staffCode: string) => `${originOf(call)}/staff/${staffCode}`
+export const staffLink = (call: Call, staffCode: string) => `${call.origin}/staff/${staffCode}`
 
 export const codePicture = (link: string) => `/media/qr.svg?text=${encodeURIComponent(link)}`

@@ -16,7 +16,7 @@ export function invite(call: MerchantCall<{ platformName?: string; redirectUrl?:
   const secret = randomBytes(24).toString('base64url')
   store.remove(invitations, lt(invitations.at, new Date(Date.now() - DAY).toISOString()))
   store.add(invitations, { shopId: ownShop.id, platform: platform.key, secret })
-  return { authUrl: `${new URL(call.context.req.url).origin}/api/platform-agreement/${secret}` }
+  return { authUrl: `${call.origin}/api/platform-agreement/${secret}` }
 }
 
 const escaped = (text: string) => text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)

@@ -30,11 +30,10 @@ export function onPaid(purpose: string, paid: Purpose['paid'], failed: Purpose['
 /** The parameters that the phone hands to its payment sheet as they are. */
 export function askForPayment(call: Call, purpose: string, referenceId: number, amount: Fen) {
   const order = call.store.add(wechatOrders, { purpose, referenceId, amount, paySign: randomBytes(32).toString('hex') })
-  const notify_url = new URL(NOTIFY, call.context.req.url).href
   return {
     timeStamp: String(Math.floor(Date.now() / 1000)),
     nonceStr: randomBytes(16).toString('hex'),
-    package: String(new URLSearchParams({ prepay_id: String(order.id), total_fee: String(amount), notify_url })),
+    package: String(new URLSearchParams({ prepay_id: String(order.id), total_fee: String(amount), notify_url: call.origin + NOTIFY })),
     signType: 'RSA',
     paySign: order.paySign,
   }
