@@ -1,6 +1,9 @@
 /** Residents look for shops, products and offers, and take what they find where it stands. */
 import { claims, coupons } from '../server/coupons/tables'
 import { shopMembers } from '../server/members/tables'
+import { payments } from '../server/payments/tables'
+import { reckonAnew } from '../server/purchases/reckon'
+import { daysAgo } from '../server/sample/dates'
 import { shops } from '../server/shops/tables'
 import { expect, type Phone, test } from './phone'
 
@@ -51,7 +54,12 @@ test('from the mall’s front page to the shops nearby: follow, claim and join w
 
 test('the newest choice wins on a slow line, and a hundred shops keep their place', async ({ phone }) => {
   const { store } = phone.backend
-  for (let number = 1; number <= 100; number++) store.add(shops, { name: `第${number}家面馆`, type: 4, categoryId: 17, districtCode: '421202', monthlySales: number })
+  for (let number = 1; number <= 100; number++) {
+    const { id: shopId } = store.add(shops, { name: `第${number}家面馆`, type: 4, categoryId: 17, districtCode: '421202' })
+    const sold = Array.from({ length: number }, (_, bowl) => ({ number: `${shopId}-${bowl}` }))
+    store.addAll(payments, { shopId, amount: 700, state: 'success', paidAt: daysAgo(0) }, sold)
+  }
+  reckonAnew(store)
   let answer = () => {}
   const late = new Promise<void>(resolve => { answer = resolve })
   await phone.page.route('**/api/business?*sort=rating*', route => late.then(() => route.continue()))

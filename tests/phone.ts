@@ -4,6 +4,7 @@ import { memberRecord } from '../server/accounts'
 import { members, merchants } from '../server/accounts/tables'
 import { type RunningBackend, startBackend } from '../server/backend'
 import { faultsOfLedger } from '../server/money/adds-up'
+import { faultsOfPurchases } from '../server/purchases/adds-up'
 import { shops } from '../server/shops/tables'
 import type { IdentityKind, IdentityProfiles } from '../src/types/identity'
 
@@ -66,9 +67,9 @@ export const test = base.extend<{ phone: Phone; newcomer: boolean }>({
     await use(phone)
     await page.close()
     // A journey may have ended its backend itself.
-    const wrong = backend.store.isOpen ? faultsOfLedger(backend.store) : []
+    const wrong = backend.store.isOpen ? [...faultsOfLedger(backend.store), ...faultsOfPurchases(backend.store)] : []
     await backend.close()
-    expect(wrong, 'money and cards that don’t add up').toEqual([])
+    expect(wrong, 'money, cards and purchases that don’t add up').toEqual([])
     expect(faults, 'errors that nothing caught').toEqual([])
   },
 })

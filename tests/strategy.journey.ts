@@ -1,6 +1,10 @@
 /** The app works for a shop: what its merchant is told, agrees to, and sees come of it. */
+import { cardMoves } from '../server/cards/tables'
 import { shopMembers } from '../server/members/tables'
 import { notices } from '../server/notices/tables'
+import { orders } from '../server/orders/tables'
+import { payments } from '../server/payments/tables'
+import { reckonAnew } from '../server/purchases/reckon'
 import { daysAgo } from '../server/sample/dates'
 import { expect, test } from './phone'
 
@@ -30,7 +34,11 @@ test('a warning leads to the strategist, whose plan reaches members once', async
 test('a warning on the radar tells what it is about and leads to what helps, as do the cockpit’s quick entries', async ({ phone }) => {
   const { store } = phone.backend
   const best = store.first(shopMembers, { shopId: 1 }, '-spent')!
-  store.change(shopMembers, best.id, { lastPurchaseAt: daysAgo(40) })
+  const his = { shopId: 1, memberId: best.memberId }
+  store.change(payments, his, { paidAt: daysAgo(40) })
+  store.change(orders, { ...his, state: 'done' }, { doneAt: daysAgo(40) })
+  store.change(cardMoves, his, { at: daysAgo(40) })
+  reckonAnew(store)
   await phone.login('merchant')
   await phone.open('/pages/ai-member/command-center')
   await phone.top.getByRole('button', { name: '名VIP已30天未消费' }).click()

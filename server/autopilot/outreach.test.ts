@@ -5,9 +5,10 @@ import { quotaOf } from '../ai-usage/quota'
 import { type RunningBackend, startBackend } from '../backend'
 import { openCouponsOf } from '../coupons/record'
 import { coupons } from '../coupons/tables'
-import { joinShop, notePurchase } from '../members/membership'
+import { joinShop } from '../members/membership'
 import { type ShopMember, shopMembers } from '../members/tables'
 import { notices } from '../notices/tables'
+import { bookPayment, openPayment } from '../payments/settle'
 import { payments } from '../payments/tables'
 import { shops } from '../shops/tables'
 import { comingDays, daysUntil } from './calendar'
@@ -123,7 +124,7 @@ test('a shop that has used up its AI leaves its letters out and says why; what i
   while (quotaOf(store, spent, 'ai_marketing').remaining) useAi(store, spent, 'coupon')
   const comeOften = (shopId: number, memberId: number) => {
     joinShop(store, shopId, memberId, { joinedAt: new Date(Date.now() - 30 * 86400_000).toISOString() })
-    for (let visit = 0; visit < 5; visit++) notePurchase(store, shopId, memberId, 1000)
+    for (let visit = 0; visit < 5; visit++) bookPayment(store, openPayment(store, { shopId, memberId, amount: 1000 }))
   }
   comeOften(spent, 2)
   for (const path of ['subscription/cruise/logs', 'subscription/cruise/today-stats']) expect(await ask(path, undefined, 1)).toMatchObject({ status: 1 })

@@ -122,7 +122,7 @@ function execute(call: MerchantCall<{ plan_id: Id }>) {
   return { message: sent < members.length ? `已发送${sent}人，${members.length - sent}人因限额跳过` : `已发送${sent}人` }
 }
 
-const results: Record<Result, string> = { sent: '已发送', limited: '本月已收过券，跳过', spent: '额度用完，跳过' }
+const results: Record<Result, string> = { sent: '已发送', limited: '本月已收过券，跳过', spent: '额度用完，跳过', outdated: '早已过去，跳过' }
 
 function report(call: MerchantCall<{ plan_id: Id }>) {
   const plan = ownPlan(call)

@@ -5,7 +5,7 @@ import { type Backend, refuse } from '../call'
 import { makeCoupon } from '../coupons/changes'
 import { isClaimable } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
-import { daysSince } from '../customers/standing'
+import { daysSince, lastSeen } from '../customers/standing'
 import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
 import { inFen, inYuan } from '../money/amounts'
@@ -23,7 +23,7 @@ interface Kind {
   occasion: (member: ShopMember, trigger: Record<string, never>) => string | undefined
 }
 
-const away = ({ lastPurchaseAt, joinedAt }: ShopMember) => daysSince(lastPurchaseAt ?? joinedAt)
+const away = (member: ShopMember) => daysSince(lastSeen(member))
 const letter = (title: string, content: string): Parameters => ({ action_type: 'send_message', title, content })
 const withCoupon = (coupon_amount: number, min_amount: number, valid_days: number, title: string, content: string): Parameters =>
   ({ action_type: 'send_coupon', coupon_amount, min_amount, valid_days, title, content })
@@ -106,6 +106,14 @@ export function dueFor(store: Store, { id, shopId, kind, trigger }: CruiseRule, 
     const occasion = kinds[kind].occasion(member, trigger as Record<string, never>)
     return occasion && !written.has(`${member.memberId} ${occasion}`) ? [{ member, occasion }] : []
   })
+}
+
+/** For older records that get another meaning: what becomes due by that alone counts as written. */
+export function withoutLetters(store: Store, change: () => void) {
+  const due = () => store.all(cruiseRules).flatMap(rule => dueFor(store, rule).map(({ member: { memberId }, occasion }) => ({ shopId: rule.shopId, ruleId: rule.id, memberId, occasion })))
+  const before = new Set(due().map(letter => JSON.stringify(letter)))
+  change()
+  for (const letter of due()) if (!before.has(JSON.stringify(letter))) store.add(aiLetters, { ...letter, result: 'outdated' })
 }
 
 /** It stands among the shop's other coupons, where its merchant can end it. */

@@ -30,7 +30,7 @@ export const actionPlans = table('actionPlans', {
 }, row => [index('actionPlans_shop').on(row.shopId)])
 export type ActionPlan = Row<typeof actionPlans>
 
-export type Result = 'sent' | 'limited' | 'spent'
+export type Result = 'sent' | 'limited' | 'spent' | 'outdated'
 
 /** Whom the app wrote to in a shop's name, or why it didn't. A rule has one for each member and occasion. */
 export const aiLetters = table('aiLetters', {

@@ -1,17 +1,18 @@
 /** Every sum that a shop is paid stands in its book from then on, with what it was for where that is plain. */
 import type { Card, CardMove } from '../cards/tables'
-import { orders } from '../orders/tables'
 import type { Payment } from '../payments/tables'
 import { products } from '../products/tables'
+import { ordersPaidBy } from '../purchases/list'
 import { dueOf } from '../purchases/pairs'
 import type { NewRow, Store } from '../store'
 import { ledgerEntries } from './tables'
 
 /** `received` is what came in, in fen. */
-export function enterPayment(store: Store, { id: sourceId, shopId, orderId, amount: price, paidAt }: Payment, received: number) {
+export function enterPayment(store: Store, payment: Payment, received: number) {
+  const { id: sourceId, shopId, amount: price, paidAt } = payment
   // An order says what it was for; a sum at the counter only when one product has that price.
-  const order = store.find(orders, orderId)
-  const ordered = order && dueOf(order) === price ? order.lines.map(({ name }) => name).join('、') : ''
+  const paidFor = ordersPaidBy(store, payment)
+  const ordered = paidFor.reduce((sum, order) => sum + dueOf(order), 0) === price ? paidFor.flatMap(({ lines }) => lines.map(({ name }) => name)).join('、') : ''
   const name = ordered || onlyOneFor(store, shopId, price)
   enter(store, { shopId, source: 'payment', sourceId, at: paidAt!, amount: received, price, name })
 }

@@ -4,7 +4,7 @@ import type { Fen, MemberId } from '../../src/types/numbers'
 import { enterCard } from '../bookkeeping/entering'
 import { refuse } from '../call'
 import { moveMoney, outside, purseOf } from '../money/ledger'
-import { rememberPurchase } from '../purchases/note'
+import { renewVisit } from '../purchases/reckon'
 import type { Store } from '../store'
 import { dayAfter, dayOf, endOf } from '../town-time'
 import { type Card, type CardMove, cardMoves, cards, type CardTemplate, type PayMethod } from './tables'
@@ -38,11 +38,11 @@ export function useCard(store: Store, card: Card, { amount = 0, ...about }: Pick
   if (card.kind === 1 && amount <= 0) refuse('请输入消费金额')
   if (card.kind === 1 && amount > card.balance) refuse('余额不足')
   if (card.kind === 2 && card.usesLeft < 1) refuse('次数已用完')
-  const { shopId, memberId, productId } = card
   const worth = card.kind === 1 ? amount : shareOf(card, priceOf(store, card), store.count(cardMoves, { cardId: card.id, kind: 'use' }))
   return store.transaction(() => {
-    rememberPurchase(store, { shopId, memberId, spent: worth, at: about.at, pieces: productId ? [{ productId, quantity: 1 }] : [] })
-    return moveCard(store, card, { ...about, kind: 'use', worth, amount: card.kind === 1 ? -amount : 0, uses: card.kind === 2 ? -1 : 0 })
+    const used = moveCard(store, card, { ...about, kind: 'use', worth, amount: card.kind === 1 ? -amount : 0, uses: card.kind === 2 ? -1 : 0 })
+    renewVisit(store, card.shopId, card.memberId, about.at)
+    return used
   })
 }
 

@@ -1,4 +1,3 @@
-import { notePurchase } from '../members/membership'
 import type { Store } from '../store'
 import { priceOf, shareOf } from './holding'
 import { cardMoves, cards } from './tables'
@@ -7,10 +6,8 @@ export default {
   /** Only stored value counted as spent. */
   'each use of a card is worth its share': (store: Store) => {
     for (const card of store.all(cards)) {
-      store.all(cardMoves, { cardId: card.id, kind: 'use' }).forEach(({ id, amount, at }, before) => {
-        const worth = card.kind === 1 ? -amount : shareOf(card, priceOf(store, card), before)
-        store.change(cardMoves, id, { worth })
-        if (card.kind !== 1) notePurchase(store, card.shopId, card.memberId, worth, at, true)
+      store.all(cardMoves, { cardId: card.id, kind: 'use' }).forEach(({ id, amount }, before) => {
+        store.change(cardMoves, id, { worth: card.kind === 1 ? -amount : shareOf(card, priceOf(store, card), before) })
       })
     }
   },

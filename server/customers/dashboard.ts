@@ -1,29 +1,32 @@
 /** The lists and figures of a shop's members, for all pages that show them. */
 import { gt, type SQL, sql } from 'drizzle-orm'
-import type { MemberId, ShopId } from '../../src/types/numbers'
+import type { ShopId } from '../../src/types/numbers'
 import { type Call, type MerchantCall, type Paging, refuse } from '../call'
 import { cards } from '../cards/tables'
 import { choiceOf } from '../choices'
 import { savedWith } from '../coupons/saved'
 import { claims } from '../coupons/tables'
 import { newThisMonth, shopFigures, sumOf } from '../figures'
-import { footprints } from '../footprints/tables'
+import { type Footprint, footprints } from '../footprints/tables'
 import { healthOf } from '../health'
 import { membership } from '../members/membership'
 import { type ShopMember, shopMembers } from '../members/tables'
 import { inYuan } from '../money/amounts'
-import { orders } from '../orders/tables'
+import { type Order, orders } from '../orders/tables'
 import { receivedOf } from '../payments/settle'
 import { payments } from '../payments/tables'
 import { products } from '../products/tables'
-import type { Order, Store } from '../store'
+import { paidWith } from '../purchases/list'
+import { dueOf } from '../purchases/pairs'
+import { sumsOf } from '../purchases/sums'
+import type { Order as Sorted, Store } from '../store'
 import { dayAfter, dayOf } from '../town-time'
 import { partOfDay, usualHour } from './habits'
 import { insightsOf } from './insights'
 import { customerRecord, rhythmOf } from './record'
 import { daysSince, inStage, shareOf, stagesOf, usualSpending } from './standing'
 
-const sorts: Record<string, Order<typeof shopMembers>> = { total_amount: '-spent', total_orders: '-purchases', last_visit: '-lastPurchaseAt' }
+const sorts: Record<string, Sorted<typeof shopMembers>> = { total_amount: '-spent', total_orders: '-purchases', last_visit: '-lastPurchaseAt' }
 
 /** Who has paid here without joining. */
 const strangers = (shopId: ShopId): SQL => sql`${footprints.shopId} = ${shopId} and ${footprints.spent} > 0 and ${footprints.memberId} not in
@@ -39,8 +42,7 @@ export function listCustomers(call: Call<Chosen & Paging>) {
   const order = choiceOf(sorts, call.text('sort')) ?? '-spent'
   const stage = call.text('lifecycle', 'status')
   if (call.flag('is_joined') === false) {
-    return call.pageOf(footprints, [strangers(shopId), inStage(stage, { lastPurchaseAt: footprints.lastAt, joinedAt: footprints.lastAt })], '-spent', ({ id, memberId, visits, spent, lastAt }) =>
-      customerRecord(store, { id, shopId, memberId, purchases: visits, spent, joinedAt: lastAt, lastPurchaseAt: lastAt } satisfies ShopMember, usual))
+    return call.pageOf(footprints, [strangers(shopId), inStage(stage, { lastPurchaseAt: footprints.lastAt, joinedAt: footprints.lastAt })], '-spent', row => customerRecord(store, strangerAs(store, row), usual))
   }
   return call.pageOf(shopMembers, [{ shopId, leftAt: null }, inStage(stage)], order, row => customerRecord(store, row, usual))
 }
@@ -71,25 +73,31 @@ export function showOverview({ store, ownShop: { id: shopId } }: MerchantCall) {
 }
 
 const PART = 10
-/** How an order stands for which the app has no payment. */
+/** How an order stands that wasn't paid in the app. */
 const unpaid = { booked: '待到店', done: '到店付款', cancelled: '已取消' }
+
+function paymentOf(store: Store, order: Order): string {
+  const way = paidWith(store, order) ?? unpaid[order.state]
+  // The page knows a "card" of a bank.
+  return way === 'card' ? '会员卡' : way
+}
 
 export function showCustomer(call: MerchantCall) {
   const { store, ownShop: { id: shopId } } = call
   const memberId = call.pathId()
-  const row = membership(store, shopId, memberId) ?? strangerAs(store, shopId, memberId) ?? refuse('会员不存在')
+  const been = store.first(footprints, [{ memberId }, strangers(shopId)])
+  const row = membership(store, shopId, memberId) ?? (been ? strangerAs(store, been) : refuse('会员不存在'))
   const used = store.all(claims, { memberId, usedShopId: shopId })
-  const record = customerRecord(store, row, usualSpending(store, shopId))
+  const record = { ...customerRecord(store, row, usualSpending(store, shopId)), preferredTimeSlot: partOfDay(usualHour(store, shopId, memberId)) }
   return {
     ...record,
     lifecycleDays: daysSince(row.joinedAt),
     behaviorTags: [rhythmOf(row) && rhythmOf(row)! <= 10 ? '每周都来' : '', used.length >= 3 ? '爱用券' : ''].filter(Boolean),
     couponSensitivity: row.purchases ? Math.min(100, Math.round(used.length / row.purchases * 10) * 10) : 0,
     totalCouponsUsed: used.length, totalCouponsSaved: inYuan(used.reduce((sum, claim) => sum + savedWith(store, claim), 0)),
-    preferredTimeSlot: partOfDay(usualHour(store, shopId, memberId)),
-    recentOrders: store.all(orders, { shopId, memberId }, { order: '-createdAt', limit: PART }).map(({ id, createdAt, lines, total, discount = 0, state }) => ({
-      orderId: id, orderTime: createdAt, productCount: lines.reduce((sum, { quantity }) => sum + quantity, 0), amount: inYuan(total - discount),
-      paymentMethod: store.first(payments, { orderId: id, state: 'success' })?.channel ?? unpaid[state],
+    recentOrders: store.all(orders, { shopId, memberId }, { order: '-createdAt', limit: PART }).map(order => ({
+      orderId: order.id, orderTime: order.createdAt, productCount: order.lines.reduce((sum, { quantity }) => sum + quantity, 0), amount: inYuan(dueOf(order)),
+      paymentMethod: paymentOf(store, order),
     })),
     paymentRecords: store.all(payments, { shopId, memberId, state: 'success' }, { order: '-paidAt', limit: PART })
       .map(payment => ({ id: payment.id, paidAt: payment.paidAt, payChannel: payment.channel, amount: inYuan(receivedOf(payment)) })),
@@ -97,14 +105,11 @@ export function showCustomer(call: MerchantCall) {
   }
 }
 
-function strangerAs(store: Store, shopId: ShopId, memberId: MemberId): ShopMember | undefined {
-  const been = store.first(footprints, { shopId, memberId })
-  return been?.spent ? { id: been.id, shopId, memberId, purchases: been.visits, spent: been.spent, joinedAt: been.lastAt, lastPurchaseAt: been.lastAt } : undefined
-}
+const strangerAs = (store: Store, { id, shopId, memberId, lastAt }: Footprint): ShopMember => ({ id, shopId, memberId, joinedAt: lastAt, ...sumsOf(store, shopId, memberId).bought })
 
 /** A word about him by plain rules, each from a figure that stands on the same page. */
 function insightsInto({ churnRisk, totalOrders, avgFrequencyDays, preferredTimeSlot }: ReturnType<typeof customerRecord>, held: number): string[] {
-  const slots: Record<string, string> = { breakfast: '早上', lunch: '中午', afternoon: '下午', dinner: '傍晚', night: '晚上' }
+  const slots: Record<string, string> = { morning: '上午', afternoon: '下午', evening: '晚间', night: '深夜' }
   return [
     churnRisk >= 70 ? '已经很久没有来了，发一张召回券正是时候。' : '',
     avgFrequencyDays && churnRisk < 70 ? avgFrequencyDays === 1 ? '几乎每天都来。' : `大约每${avgFrequencyDays}天来一次。` : '',

@@ -3,6 +3,7 @@ import { members } from '../accounts/tables'
 import { tagsOf } from '../member-tags/tags'
 import type { ShopMember } from '../members/tables'
 import { inYuan } from '../money/amounts'
+import { sumsOf } from '../purchases/sums'
 import { pointsOf } from '../resident-center/growth'
 import type { Store } from '../store'
 import { mealOf, usualCategories, usualHour } from './habits'
@@ -11,9 +12,11 @@ import { churnRisk, daysSince, repurchaseIntent, scoresOf, segmentOf, stageOf } 
 /** Loyal members count as active where there is no word for them. */
 const listedStage = (member: ShopMember) => stageOf(member).replace('loyal', 'active')
 
-/** Days between two purchases. */
-export const rhythmOf = ({ joinedAt, lastPurchaseAt, purchases }: ShopMember) =>
-  lastPurchaseAt && purchases > 1 ? Math.max(1, Math.round(daysSince(joinedAt, Date.parse(lastPurchaseAt)) / (purchases - 1))) : undefined
+/** Days between two purchases. Who bought twice within one day has no rhythm yet. */
+export function rhythmOf({ firstPurchaseAt, lastPurchaseAt, purchases }: ShopMember): number | undefined {
+  const days = firstPurchaseAt && lastPurchaseAt ? daysSince(firstPurchaseAt, Date.parse(lastPurchaseAt)) : 0
+  return days && purchases > 1 ? Math.max(1, Math.round(days / (purchases - 1))) : undefined
+}
 
 const LEVEL_EVERY = 20000
 export const levelOf = ({ spent }: ShopMember) => Math.min(9, 1 + Math.floor(spent / LEVEL_EVERY))
@@ -32,7 +35,7 @@ export function customerRecord(store: Store, row: ShopMember, usual: number) {
     joinDate: joinedAt, totalPoints: pointsOf(store, memberId),
     churnRisk: churnRisk(row), repurchaseIntent: repurchaseIntent(scores),
     totalAmount: inYuan(spent), total_consume: inYuan(spent), avgOrderAmount: average,
-    totalOrders: purchases, order_count: purchases, visit_count: purchases, avgFrequencyDays: rhythmOf(row),
+    totalOrders: purchases, order_count: purchases, visit_count: sumsOf(store, shopId, memberId).been.visits, avgFrequencyDays: rhythmOf(row),
     preferredTimeSlot: mealOf(usualHour(store, shopId, memberId)), preferredCategories: usualCategories(store, shopId, memberId),
     systemTags: tags.filter(({ byRule }) => byRule).map(({ name }) => name),
     customTags: tags.filter(({ byRule }) => !byRule).map(({ name }) => name),

@@ -15,7 +15,8 @@ const NEW = 30
 /** So many purchases bind somebody. */
 const LOYAL = 10
 
-const lastSeen = ({ lastPurchaseAt, joinedAt }: Pick<ShopMember, 'lastPurchaseAt' | 'joinedAt'>) => lastPurchaseAt ?? joinedAt
+/** He may have bought before he joined. */
+export const lastSeen = ({ lastPurchaseAt = '', joinedAt }: Pick<ShopMember, 'lastPurchaseAt' | 'joinedAt'>) => lastPurchaseAt > joinedAt ? lastPurchaseAt : joinedAt
 export const daysSince = (time: string, now = Date.now()) => Math.floor((now - Date.parse(time)) / DAY)
 
 export function stageOf(member: ShopMember, now = Date.now()): Stage {
@@ -31,17 +32,18 @@ export function daysInStage(member: ShopMember, bought: string[], now = Date.now
   const stage = stageOf(member, now)
   const away = daysSince(lastSeen(member), now)
   if (stage === 'lost' || stage === 'dormant') return away - (stage === 'lost' ? LOST : DORMANT)
+  const tenth = bought.toSorted().at(LOYAL - 1)
   const seen = [member.joinedAt, ...bought.filter(at => at > member.joinedAt).sort()]
   const sinceReturn = daysSince(seen.findLast((at, index) => index && Date.parse(at) - Date.parse(seen[index - 1]) > DORMANT * DAY) ?? member.joinedAt, now)
   if (stage === 'new') return sinceReturn
-  const bound = stage === 'loyal' && seen[LOYAL] ? daysSince(seen[LOYAL], now) : Infinity
+  const bound = stage === 'loyal' && tenth ? daysSince(tenth, now) : Infinity
   return Math.min(sinceReturn, bound, daysSince(member.joinedAt, now) - NEW)
 }
 
 type Times = Record<'lastPurchaseAt' | 'joinedAt', Column>
 const ago = (days: number) => new Date(Date.now() - days * DAY).toISOString()
 /** `lastSeen` within the database. */
-export const seenLast = ({ lastPurchaseAt, joinedAt }: Times = shopMembers) => sql`coalesce(${lastPurchaseAt}, ${joinedAt})`
+export const seenLast = ({ lastPurchaseAt, joinedAt }: Times = shopMembers) => sql`max(coalesce(${lastPurchaseAt}, ''), ${joinedAt})`
 
 /** The same as conditions, so that a list of many members is chosen within the database. "active" holds the loyal ones too. */
 export function inStage(stage: string, times: Times = shopMembers): SQL | undefined {

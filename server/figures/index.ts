@@ -6,10 +6,10 @@ import { claims, coupons } from '../coupons/tables'
 import { shopMembers } from '../members/tables'
 import { orders } from '../orders/tables'
 import { payments, received } from '../payments/tables'
+import { visits } from '../purchases/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { dayAfter, dayOf, monthOf, startOf } from '../town-time'
-import { writeOffs } from '../write-offs/tables'
 
 export interface Figures {
   /** In fen, what the shop was paid: settled payments, cards and recharges sold. Using up a card is none. */
@@ -81,7 +81,7 @@ export function shopFigures(store: Store, shopId: ShopId, from: string, to: stri
     const apart = byDay ? sql`group by 1` : sql``
     note(sql`select ${dayIn(time)} as day, ${sql.join(figures, sql`, `)} from ${records} where ${shop} = ${shopId} and ${only} and ${during(time)} ${apart}`)
   }
-  if (withVisits && byDay) note(visits(shopId, during))
+  if (withVisits && byDay) note(comings(shopId, from, to))
 
   const list = [...days.values()]
   const total = Object.fromEntries(names.map(name => [name, sumOf(list, name)])) as unknown as Figures
@@ -111,22 +111,9 @@ export function aheadOf(store: Store, shopId: ShopId, name: Exclude<keyof Figure
 /** The town's day of a moment: the records hold it in the world's time. */
 const dayOfRow = (time: Column) => sql`date(${time}, '+8 hours')`
 
-/** The moment at which a day of the town begins, as the records write it. */
-const beginningOf = (day: SQL) => sql`strftime('%Y-%m-%dT%H:%M:%S', ${day}, '-8 hours')`
-
-/** What shows that somebody was there. */
-const traces = [
-  { table: payments, time: payments.paidAt, only: sql`${payments.state} = 'success'` },
-  { table: writeOffs, time: writeOffs.at, only: sql`true` },
-  { table: cardMoves, time: cardMoves.at, only: sql`${cardMoves.kind} = 'use'` },
-]
-
-function visits(shopId: ShopId, during: (time: Column) => SQL): SQL {
-  const seen = traces.map(({ table, time, only }) => sql`select ${table.memberId} as visitor, ${dayOfRow(time)} as day from ${table}
-    where ${table.shopId} = ${shopId} and ${table.memberId} is not null and ${only} and ${during(time)}`)
-  const before = traces.map(({ table, time, only }) => sql`(select 1 from ${table}
-    where ${table.shopId} = ${shopId} and ${table.memberId} = visitor and ${only} and ${time} < ${beginningOf(sql`day`)})`)
-  // Unlike "or", it looks no further once it has found one.
-  return sql`select day, count(*) as visits, count(coalesce(${sql.join(before, sql`, `)})) as repeatVisits
-    from (${sql.join(seen, sql` union `)}) group by day`
+/** Who got something on a day, and had got something before. */
+function comings(shopId: ShopId, from: string, to: string): SQL {
+  const here = sql`"shopId" = ${shopId} and "memberId" is not null and "gotAt" is not null`
+  return sql`select day, count(*) as visits, count((select 1 from ${visits} as before where ${here} and before."memberId" = seen."memberId" and before.day < seen.day limit 1)) as repeatVisits
+    from ${visits} as seen where ${here} and day between ${from} and ${to} group by day`
 }

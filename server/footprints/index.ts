@@ -5,9 +5,9 @@ import { area, get, post } from '../area'
 import { type Call, type Paging, refuse } from '../call'
 import { couponRecord, hasClaimed, openCouponsOf } from '../coupons/record'
 import { inYuan } from '../money/amounts'
+import { noteStanding } from '../purchases/reckon'
 import { shops } from '../shops/tables'
 import { footprints } from './tables'
-import { noteVisit } from './visits'
 
 declare module '../calls' { interface Areas { footprint: typeof footprintAnswers } }
 export const footprintAnswers = area({
@@ -20,7 +20,7 @@ function standAtCounter(call: Call<{ business_id: ShopId | string }>) {
   const { store, member } = call
   const { id, latitude, longitude } = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
   if (latitude !== undefined && longitude !== undefined) noteWhereabouts(store, member.id, { lastPlace: { latitude, longitude } })
-  noteVisit(store, member.id, id)
+  noteStanding(store, id, member.id)
 }
 
 /** Where a resident has spent money, and what the shop offers him to come again. */

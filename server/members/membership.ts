@@ -1,5 +1,6 @@
 /** Who belongs to a shop, and what he has bought there. */
 import type { MemberId, ShopId } from '../../src/types/numbers'
+import { sumsOf } from '../purchases/sums'
 import type { Store } from '../store'
 import { DAY } from '../town-time'
 import { type ShopMember, shopMembers } from './tables'
@@ -19,7 +20,7 @@ export const membersOf = (store: Store, shopId: ShopId): ShopMember[] => store.a
 /** `isNew` is true once for each member and shop, however often he leaves and joins again: gifts go by it. */
 export function joinShop(store: Store, shopId: ShopId, memberId: MemberId, about: Partial<ShopMember> = {}): { joined: ShopMember; isNew: boolean } {
   const before = store.first(shopMembers, { shopId, memberId })
-  if (!before) return { joined: store.add(shopMembers, { ...about, shopId, memberId }), isNew: true }
+  if (!before) return { joined: store.add(shopMembers, { ...about, shopId, memberId, ...sumsOf(store, shopId, memberId).bought }), isNew: true }
   if (before.leftAt) store.change(shopMembers, before.id, { leftAt: undefined, joinedAt: new Date().toISOString() })
   return { joined: store.find(shopMembers, before.id)!, isNew: false }
 }
@@ -34,10 +35,7 @@ export function notePhone(store: Store, { id }: ShopMember, phone: string) {
   store.change(shopMembers, id, { phone })
 }
 
-/** `again` for what belongs to an earlier purchase. */
-export function notePurchase(store: Store, shopId: ShopId, memberId: MemberId | undefined, amount: number, at = new Date().toISOString(), again = false) {
-  const member = store.first(shopMembers, { shopId, memberId })
-  if (!member) return
-  const { purchases, spent, lastPurchaseAt = '' } = member
-  store.change(shopMembers, member.id, { purchases: purchases + Number(!again), spent: spent + amount, lastPurchaseAt: at > lastPurchaseAt ? at : lastPurchaseAt })
+/** What he has bought there, all of it. */
+export function noteBought(store: Store, shopId: ShopId, memberId: MemberId, bought: Pick<ShopMember, 'purchases' | 'spent' | 'firstPurchaseAt' | 'lastPurchaseAt'>) {
+  store.change(shopMembers, { shopId, memberId }, bought)
 }

@@ -16,10 +16,12 @@ export const shopMembers = table('shopMembers', {
   /** What he shared with the shop, or told it at its counter. */
   phone: text(),
   birthday: text(),
-  // Kept with each purchase, because lists are sorted and chosen by them.
+  // What he has bought since his first purchase, joined or not. Kept here because lists are sorted and chosen by it.
   purchases: count(),
-  /** In fen: payments, orders that the shop settled itself, and what was used of a card; filling a card is no spending. */
+  /** In fen: payments, what was paid at the counter for orders, and what was used of a card; filling a card is no spending. */
   spent: count<Fen>(),
+  firstPurchaseAt: text(),
+  /** Or when he took something for a coupon. */
   lastPurchaseAt: text(),
 }, row => [
   uniqueIndex('shopMembers_once').on(row.shopId, row.memberId), index('shopMembers_member').on(row.memberId),

@@ -8,8 +8,8 @@ import { choiceOf } from '../choices'
 import { couponValue, heldCoupon } from '../coupons/record'
 import { claims } from '../coupons/tables'
 import { inYuan } from '../money/amounts'
-import { payments } from '../payments/tables'
 import { products } from '../products/tables'
+import { purchaseOf } from '../purchases/list'
 import { dueOf } from '../purchases/pairs'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
@@ -57,6 +57,7 @@ export function showOwnOrder(call: Call) {
   const shop = store.find(shops, order.shopId)
   const claim = store.find(claims, order.claimId)
   const coupon = claim && heldCoupon(store, claim)
+  const purchase = purchaseOf(store, order)
   return {
     ...ownOrderRecord(store, order),
     ...order.lines.length && { proname: linesText(order) },
@@ -71,7 +72,7 @@ export function showOwnOrder(call: Call) {
     business_longitude: shop?.longitude,
     address: order.address ?? '',
     remark: order.remark,
-    paytime_text: timeText(store.first(payments, { orderId: order.id, state: 'success' })?.paidAt).slice(0, 16),
+    paytime_text: timeText(purchase?.paidBy.length ? purchase.at : undefined).slice(0, 16),
     discount_info: order.discount || coupon ? [{
       label: coupon?.title ?? '优惠券',
       value: order.discount ? `-¥${inYuan(order.discount)}` : couponValueText({ discount_type: coupon!.kind, discount_value: couponValue(coupon!) }),

@@ -8,7 +8,9 @@ import { choiceOf } from '../choices'
 import { type DayFigures, shopFigures, sumOf } from '../figures'
 import { phoneFor } from '../members/membership'
 import { inYuan } from '../money/amounts'
-import { type Order, orders } from '../orders/tables'
+import type { Order } from '../orders/tables'
+import { ordersPaidBy } from '../purchases/list'
+import { timeOf } from '../purchases/records'
 import type { Store } from '../store'
 import { dayOf, monthOf, startOf, timeText, weekOf } from '../town-time'
 import { receivedOf } from './settle'
@@ -81,26 +83,26 @@ function receiptRecord(store: Store, { source, id, at, amount, method, memberId 
 export function showReceipt(call: MerchantCall) {
   const { store, ownShop } = call
   const [, card, id] = /^(card-)?(\d+)$/.exec(call.context.req.param('id') ?? '') ?? refuse('交易不存在')
-  const { receipt, orderId, ...numbers } = card ? cardReceipt(store, ownShop.id, Number(id)) : paymentReceipt(store, ownShop.id, Number(id))
+  const { receipt, paidFor, ...numbers } = card ? cardReceipt(store, ownShop.id, Number(id)) : paymentReceipt(store, ownShop.id, Number(id))
   const member = store.find(members, receipt.memberId ?? undefined)
   return {
     ...receiptRecord(store, receipt), ...numbers,
     user: { nickname: member?.nickname ?? '顾客', phone: phoneFor(store, ownShop.id, member?.id) },
-    verify: writtenOff(store.find(orders, orderId)),
+    verify: writtenOff(paidFor),
   }
 }
 
 function paymentReceipt(store: Store, shopId: ShopId, id: number) {
   const payment = store.first(payments, { id, shopId, state: 'success' }) ?? refuse('交易不存在')
   const receipt: Receipt = { source: 'payment', id, at: payment.paidAt!, amount: receivedOf(payment), method: payment.channel, memberId: payment.memberId }
-  return { receipt, orderId: payment.orderId, out_trade_no: payment.number, transaction_id: payment.transactionId ?? '' }
+  return { receipt, paidFor: ordersPaidBy(store, payment), out_trade_no: payment.number, transaction_id: payment.transactionId ?? '' }
 }
 
 function cardReceipt(store: Store, shopId: ShopId, id: number) {
   const { at, paid, method = 'cash', memberId, cardId } = store.first(cardMoves, { id, shopId, kind: ['sale', 'recharge'] }) ?? refuse('交易不存在')
   const receipt: Receipt = { source: 'card', id, at, amount: paid, method, memberId }
-  return { receipt, orderId: undefined, out_trade_no: store.find(cards, cardId)!.number, transaction_id: '' }
+  return { receipt, paidFor: [], out_trade_no: store.find(cards, cardId)!.number, transaction_id: '' }
 }
 
-/** What was paid for, once the resident has come for it. */
-const writtenOff = (order: Order | undefined) => order?.doneAt ? { order_no: order.number, paid_at: order.doneAt } : undefined
+/** What the resident has come for. */
+const writtenOff = (paidFor: Order[]) => paidFor.length ? { order_no: paidFor.map(({ number }) => number).join('、'), paid_at: timeOf(paidFor.at(-1)!) } : undefined

@@ -8,8 +8,7 @@ import { spendCoupon } from '../coupons/redeem'
 import { claims } from '../coupons/tables'
 import { commissionOn, shareProfit } from '../earnings/share'
 import { balanceOf, moveMoney, outside, platform, purseOf } from '../money/ledger'
-import { rememberPurchase } from '../purchases/note'
-import { dueOf, orderPaidBy } from '../purchases/pairs'
+import { renewVisit } from '../purchases/reckon'
 import { shops } from '../shops/tables'
 import type { NewRow, Store } from '../store'
 import { dayOf } from '../town-time'
@@ -54,11 +53,10 @@ export function bookPayment(store: Store, payment: Payment, at = new Date().toIS
     if (charge && payment.channel !== 'cash') moveMoney(store, { ...about, from: outside, to: purseOf('shop', shopId), amount: charge })
     if (fromBalance && memberId) moveMoney(store, { ...about, from: purseOf('member', memberId), to: purseOf('shop', shopId), amount: fromBalance })
     if (madeUp) moveMoney(store, { ...about, reason: 'subsidy', note: '平台券补贴', from: platform, to: purseOf('shop', shopId), amount: madeUp, owing: true })
-    const order = orderPaidBy(store, payment, at)
-    store.change(payments, id, { state: 'success', paidAt: at, orderId: order?.id ?? payment.orderId })
-    enterPayment(store, { ...payment, paidAt: at, orderId: order?.id ?? payment.orderId }, receivedOf(payment))
+    store.change(payments, id, { state: 'success', paidAt: at })
+    renewVisit(store, shopId, memberId, at)
+    enterPayment(store, { ...payment, paidAt: at }, receivedOf(payment))
     if (payment.channel !== 'cash') shareProfit(store, { kind: 'transaction', shopId, referenceId: id, amount: commissionOn(receivedOf(payment)), at })
-    rememberPurchase(store, { shopId, memberId, at, again: Boolean(order), spent: receivedOf(payment) - (order ? dueOf(order) : 0) })
   })
   return { ...payment, state: 'success', paidAt: at }
 }

@@ -1,7 +1,7 @@
 import { sql } from 'drizzle-orm'
 import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
-import { count, id, index, integer, number, table, text, time, uniqueIndex } from '../store/columns'
+import { count, gone, id, index, integer, number, table, text, time, uniqueIndex } from '../store/columns'
 
 export type PayChannel = 'wechat' | 'alipay' | 'cash'
 
@@ -11,8 +11,6 @@ export const payments = table('payments', {
   number: text().notNull(),
   shopId: number<ShopId>(),
   memberId: integer().$type<MemberId>(),
-  /** The order that it is for, where there is one. */
-  orderId: integer(),
   /** Before anything was taken off. */
   amount: number<Fen>(),
   /** What a coupon takes off. */
@@ -33,8 +31,9 @@ export const payments = table('payments', {
   // With all that `received` reads: a shop's years are summed from here.
   index('payments_shop').on(row.shopId, row.state, row.paidAt, row.amount, row.discount, row.fromBalance, row.madeUp),
   index('payments_visitor').on(row.shopId, row.memberId, row.state, row.paidAt),
-  index('payments_member').on(row.memberId, row.state, row.paidAt), index('payments_order').on(row.orderId), index('payments_claim').on(row.claimId),
+  index('payments_member').on(row.memberId, row.state, row.paidAt), index('payments_claim').on(row.claimId),
 ])
+gone(payments, 'orderId')
 export type Payment = Row<typeof payments>
 
 /** What the shop gets, within a query; `receivedOf` tells it of one payment. */

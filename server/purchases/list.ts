@@ -1,33 +1,36 @@
 /** What residents have bought, in one list however they paid for it. Its sum is what their shops remember as spent. */
-import { type Column, type SQL, sql } from 'drizzle-orm'
+import { type SQL, sql } from 'drizzle-orm'
 import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
-import { cardMoves, cards } from '../cards/tables'
-import { orders } from '../orders/tables'
-import { payments, received } from '../payments/tables'
+import { type Order, orders } from '../orders/tables'
+import { type PayChannel, type Payment, payments } from '../payments/tables'
+import type { Store } from '../store'
+import { dayOf } from '../town-time'
+import type { Purchase } from './pairs'
+import { timeOf } from './records'
+import { visits } from './tables'
 
-export interface Bought { id: string; memberId: MemberId; type: 'consume' | 'card'; title: string; shopId: ShopId; at: string; amount: Fen }
-
-interface Buyers { memberId: Column; shopId: Column }
+export interface Bought { id: string; type: Purchase['type']; title: string; shopId: ShopId; at: string; amount: Fen }
 
 /** What one of them has, at one shop or in the whole town. */
-export const boughtBy = (memberId: MemberId, shopId?: ShopId): SQL =>
-  bought(row => sql`${row.memberId} = ${memberId}${shopId ? sql` and ${row.shopId} = ${shopId}` : sql``}`)
+export const boughtBy = (memberId: MemberId, shopId?: ShopId): SQL => sql`
+  select bought.value ->> 'id' as id, bought.value ->> 'type' as type, bought.value ->> 'title' as title, ${visits.shopId} as shopId, bought.value ->> 'at' as at, bought.value ->> 'amount' as amount
+  from ${visits}, json_each(${visits.bought}) as bought where ${visits.memberId} = ${memberId} ${shopId ? sql`and ${visits.shopId} = ${shopId}` : sql``}`
 
-/** What all of them have at a shop, since then. */
-export const boughtAt = (shopId: ShopId, since: string): SQL =>
-  bought((row, at) => sql`${row.shopId} = ${shopId} and ${row.memberId} is not null and ${at} >= ${since}`)
+const boughtOn = (store: Store, { shopId, memberId }: Pick<Order, 'shopId' | 'memberId'>, at: string): Purchase[] =>
+  store.first(visits, { shopId, memberId, day: dayOf(at) })?.bought ?? []
 
-/** What an order was for, by name. */
-const piecesOf = (id: Column) => sql`(select group_concat(value ->> 'name', '、') from ${orders} as named, json_each(named.lines) where named.id = ${id})`
+/** What became of an order that was written off. */
+export const purchaseOf = (store: Store, order: Order): Purchase | undefined =>
+  order.state === 'done' ? boughtOn(store, order, timeOf(order)).find(({ id }) => id === `order-${order.id}`) : undefined
 
-function bought(which: (row: Buyers, at: Column) => SQL): SQL {
-  return sql`
-    select 'payment-' || ${payments.id} as id, ${payments.memberId} as memberId, 'consume' as type, coalesce(${piecesOf(payments.orderId)}, '到店消费') as title,
-      ${payments.shopId} as shopId, ${payments.paidAt} as at, ${received} as amount
-      from ${payments} where ${which(payments, payments.paidAt)} and ${payments.state} = 'success'
-    union all select 'order-' || ${orders.id}, ${orders.memberId}, 'consume', coalesce(${piecesOf(orders.id)}, '预订'), ${orders.shopId}, ${orders.doneAt}, ${orders.total} - coalesce(${orders.discount}, 0)
-      from ${orders} where ${which(orders, orders.doneAt)} and ${orders.state} = 'done' and not exists (select 1 from ${payments} where ${payments.orderId} = ${orders.id})
-    union all select 'card-' || ${cardMoves.id}, ${cardMoves.memberId}, 'card', ${cards.name} || case when ${cardMoves.uses} < 0 then ' 使用' || -${cardMoves.uses} || '次' else '' end,
-      ${cardMoves.shopId}, ${cardMoves.at}, ${cardMoves.worth}
-      from ${cardMoves} join ${cards} on ${cards.id} = ${cardMoves.cardId} where ${which(cardMoves, cardMoves.at)} and ${cardMoves.kind} = 'use'`
+/** How an order was paid; nothing says so where it was at the counter. */
+export function paidWith(store: Store, order: Order): PayChannel | 'card' | undefined {
+  const [kind, id] = purchaseOf(store, order)?.paidBy[0]?.split('-') ?? []
+  return kind === 'card' ? kind : store.find(payments, Number(id) || undefined)?.channel
+}
+
+/** What a payment turned out to be for. */
+export function ordersPaidBy(store: Store, payment: Payment): Order[] {
+  const paid = payment.paidAt ? boughtOn(store, payment, payment.paidAt).filter(({ paidBy }) => paidBy.includes(`payment-${payment.id}`)) : []
+  return store.each(orders, paid.flatMap(({ id }) => id.startsWith('order-') ? Number(id.slice(6)) : []))
 }

@@ -1,16 +1,15 @@
-import { cardMoves, cards } from '../cards/tables'
-import { orders } from '../orders/tables'
-import { products } from '../products/tables'
+import { withoutLetters } from '../autopilot/rules'
+import { footprints } from '../footprints/tables'
 import type { Store } from '../store'
+import { dayOf } from '../town-time'
+import { reckonAnew } from './reckon'
+import { visits } from './tables'
 
 export default {
-  /** These were figures of the sample alone. */
-  'products have sold what was written off': (store: Store) => {
-    const sold = new Map<number, number>()
-    const note = (productId: number, quantity: number) => sold.set(productId, (sold.get(productId) ?? 0) + quantity)
-    for (const { lines } of store.all(orders, { state: 'done' })) for (const { productId, quantity } of lines) note(productId, quantity)
-    for (const { id, productId } of store.all(cards)) if (productId) note(productId, store.count(cardMoves, { cardId: id, kind: 'use' }))
-    store.change(products, {}, { sales: 0 })
-    for (const [id, sales] of sold) store.change(products, id, { sales })
-  },
+  /** Sums were kept by adding to them, and began when somebody joined. */
+  'purchases follow from their records': (store: Store) => withoutLetters(store, () => {
+    // Who only stood at a counter left nothing else.
+    for (const { shopId, memberId, lastAt } of store.all(footprints)) store.addOnce(visits, { shopId, memberId, day: dayOf(lastAt), stoodAt: lastAt })
+    reckonAnew(store)
+  }),
 }

@@ -1,9 +1,9 @@
 /** Who has come into another segment within a week, and on which day: what he had bought until each morning tells where he stood. */
 import { gte, sql } from 'drizzle-orm'
-import type { MemberId, ShopId } from '../../src/types/numbers'
+import type { Fen, MemberId, ShopId } from '../../src/types/numbers'
 import { scoresOf, seenLast, type Segment, segmentOf } from '../customers/standing'
 import { type ShopMember, shopMembers } from '../members/tables'
-import { boughtAt } from '../purchases/list'
+import { visits } from '../purchases/tables'
 import type { Store } from '../store'
 import { dayAfter, dayOf, startOf } from '../town-time'
 
@@ -11,17 +11,17 @@ const DAYS = 7
 /** Who bought nothing for longer has stood where he stands for longer too. */
 const LOOKED_AT = DAYS + 31
 
-/** One member's purchases of one day. */
-interface Bought { memberId: MemberId; day: string; last: string; purchases: number; spent: number }
+/** What one of them got on one day. */
+interface Bought { memberId: MemberId; gotAt: string; purchases: number; spent: Fen }
 interface Move { member: ShopMember; before: Segment; segment: Segment; daysAgo: number }
 
 /** The newest first. */
 export function movesOf(store: Store, shopId: ShopId, usual: number): Move[] {
-  const since = startOf(dayAfter(dayOf(), -LOOKED_AT))
+  const firstDay = dayAfter(dayOf(), -LOOKED_AT)
   const bought = new Map<number, Bought[]>()
-  for (const day of boughtSince(store, shopId, since)) bought.set(day.memberId, [...bought.get(day.memberId) ?? [], day])
+  for (const visit of boughtSince(store, shopId, firstDay)) bought.set(visit.memberId, [...bought.get(visit.memberId) ?? [], visit])
   const mornings = Array.from({ length: DAYS }, (_, ago) => startOf(dayAfter(dayOf(), -ago)))
-  return store.all(shopMembers, [{ shopId, leftAt: null }, gte(seenLast(), since)]).flatMap(member => {
+  return store.all(shopMembers, [{ shopId, leftAt: null }, gte(seenLast(), startOf(firstDay))]).flatMap(member => {
     const segment = segmentOf(scoresOf(member, usual))
     const days = bought.get(member.memberId) ?? []
     const segmentThen = (morning: string) => member.joinedAt < morning ? segmentOf(scoresOf(standingThen(member, days, morning), usual, Date.parse(morning))) : undefined
@@ -33,13 +33,13 @@ export function movesOf(store: Store, shopId: ShopId, usual: number): Move[] {
 
 /** His record as it was, without what he has bought since. */
 function standingThen(member: ShopMember, days: Bought[], morning: string): ShopMember {
-  const since = days.filter(({ last }) => last >= morning)
+  const since = days.filter(({ gotAt }) => gotAt >= morning)
   if (!since.length) return member
   const sum = (name: 'purchases' | 'spent') => since.reduce((all, day) => all + day[name], 0)
-  const lastPurchaseAt = days.findLast(({ last }) => last < morning)?.last
+  const lastPurchaseAt = days.findLast(({ gotAt }) => gotAt < morning)?.gotAt
   return { ...member, purchases: member.purchases - sum('purchases'), spent: member.spent - sum('spent'), lastPurchaseAt }
 }
 
-const boughtSince = ({ db }: Store, shopId: ShopId, since: string) => db.all<Bought>(sql`
-  select memberId, date(at, '+8 hours') as day, max(at) as last, count(*) as purchases, sum(amount) as spent
-  from (${boughtAt(shopId, since)}) group by 1, 2 order by 2`)
+const boughtSince = ({ db }: Store, shopId: ShopId, firstDay: string) => db.all<Bought>(sql`
+  select ${visits.memberId} as memberId, ${visits.gotAt} as gotAt, ${visits.purchases} as purchases, ${visits.spent} as spent from ${visits}
+  where ${visits.shopId} = ${shopId} and ${visits.day} >= ${firstDay} and ${visits.memberId} is not null and ${visits.gotAt} is not null order by ${visits.day}`)

@@ -2,6 +2,7 @@
 import { sql } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
 import { staff } from '../accounts/tables'
+import { renewSpentBefore } from '../invites/changes'
 import { promotions } from '../invites/tables'
 import { shopMembers } from '../members/tables'
 import { daysAgo } from '../sample/dates'
@@ -26,5 +27,6 @@ export default function fill(store: Store) {
     const staffId = index % 3 ? 1 : 2
     store.change(shopMembers, id, { staffId })
     store.add(promotions, { shopId, staffId, memberId, isNew: true, hasCoupon: index % 2 === 0, at: joinedAt })
+    renewSpentBefore(store, shopId, memberId)
   })
 }

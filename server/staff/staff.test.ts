@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { staff } from '../accounts/tables'
 import { type RunningBackend, startBackend } from '../backend'
-import { notePurchase } from '../members/membership'
+import { bookPayment, openPayment } from '../payments/settle'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -36,8 +36,10 @@ test('whom a member of the staff brought stands in his figures, and stays with t
   const { data: { staff: { id, promo_code: code }, initial_password } } = await add(1, '13911114444', 'figures-key')
   const before = (await ask('GET', 'merchant/staff/overview', { as: ['merchant', 1] })).data
   await ask('GET', `invite/staff-check?code=BS_${code.slice(3).toLowerCase()}`)
+  const pay = (amount: number) => bookPayment(backend.store, openPayment(backend.store, { shopId: 1, memberId: 8, amount }))
+  pay(700)
   for (const _ of [1, 2]) await ask('POST', 'invite/staff-bind', { as: ['member', 8], body: { code } })
-  notePurchase(backend.store, 1, 8, 2500)
+  pay(2500)
   expect((await ask('GET', 'staff/dashboard', { as: ['staff', id] })).data).toMatchObject({
     stats: { today_promo_count: 1, total_promo_count: 1, new_member_count: 1, scan_count: 1, total_contribution: 25 }, recent_promos: [{ is_new_member: true }],
   })

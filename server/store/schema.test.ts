@@ -16,9 +16,11 @@ beforeEach(() => { folder = mkdtempSync(join(tmpdir(), 'town-')) })
 afterEach(() => rmSync(folder, { recursive: true }))
 
 /** What is done at the start is noted there, or gains rows by it. */
-const writtenAtStart = ['steps', 'searchChanges', 'ledgerEntries']
+const writtenAtStart = ['steps', 'searchChanges', 'ledgerEntries', 'footprints']
 /** What steps bring to today's meaning. */
-const reckonedAnew: Record<string, string[]> = { coupons: ['claimed'], products: ['sales', 'shelfRank'], shopMembers: ['spent'], shops: ['intro', 'categoryId'] }
+const reckonedAnew: Record<string, string[]> = {
+  coupons: ['claimed'], products: ['sales', 'shelfRank'], shopMembers: ['purchases', 'spent', 'lastPurchaseAt'], shops: ['intro', 'categoryId', 'monthlySales'],
+}
 
 test.each(['first', '2026-12-23'])('a town in the form "%s" opens with all that it holds', form => {
   const town = new Database(`${folder}/town.db`)

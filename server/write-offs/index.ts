@@ -12,7 +12,7 @@ import { inYuan } from '../money/amounts'
 import { finishOrder } from '../orders/finish'
 import { orderText } from '../orders/in-words'
 import { orders } from '../orders/tables'
-import { rememberPurchase } from '../purchases/note'
+import { renewVisit } from '../purchases/reckon'
 import type { Store } from '../store'
 import { timeText } from '../town-time'
 import { type WriteOff, writeOffs } from './tables'
@@ -33,6 +33,8 @@ function writeOff<About extends { taken: Partial<WriteOff> }>({ store, caller, c
   if (!code) refuse('请输入核销码')
   const { taken, ...about } = take(store, shop.id, code)
   const { at } = store.add(writeOffs, { ...taken, shopId: shop.id, staffId: caller?.kind === 'staff' ? caller.id : undefined })
+  // Who takes a coupon's gift was there, whatever he pays.
+  if (taken.claimId) renewVisit(store, shop.id, taken.memberId, at)
   const member = store.find(members, taken.memberId)
   return { ...about, member_nickname: member?.nickname ?? '', member_phone: phoneFor(store, shop.id, member?.id), used_at: timeText(at) }
 }
@@ -47,8 +49,6 @@ function takeCoupon(store: Store, shopId: ShopId, code: string) {
   if (claim.validUntil && Date.parse(claim.validUntil) < Date.now()) refuse('该券已过期')
   if (coupon.validFrom && Date.parse(coupon.validFrom) > Date.now()) refuse('该券还未到使用时间')
   spendCoupon(store, claim.id, shopId)
-  // He was there, whatever he pays.
-  rememberPurchase(store, { shopId, memberId: claim.memberId, spent: 0, again: true })
   const value = couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })
   return { taken: { claimId: claim.id, memberId: claim.memberId }, coupon_name: coupon.title, discount_desc: `${value} · ${termsText(store, coupon)}`, coupon_code: code }
 }
