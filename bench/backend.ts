@@ -20,9 +20,17 @@ const call = (path: string, body?: (turn: number) => object): Ask => ({ url, tok
   body: body && JSON.stringify(body(turn)),
 })
 
+/** At the counter of the shop that has sold most. */
+async function pay(backend: RunningBackend, turn: number) {
+  const opened = await call('payment/create-order', () => ({ business_id: 1, amount: 1500 }))(backend, turn)
+  const { data } = await opened.json() as { data: object }
+  return call('wechat-pay/notify', () => data)(backend, turn)
+}
+
 const calls: Record<string, Ask> = {
   'a heartbeat': call('behavior/heartbeat', () => ({ current_page: 'pages/chat/chat' })),
   'a page view': call('behavior/track', () => ({ event_type: 'view_merchant', target_id: 3, target_type: 'merchant', business_id: 3 })),
+  'a payment': pay,
   'a claim': call('coupon/receive', () => ({ coupon_id: 8 })),
   'shops nearby': call('business?page=1&pageSize=20&latitude=29.85&longitude=114.32'),
   'shops of a kind, by score': call('business?page=3&pageSize=20&category_id=17&sort=rating'),

@@ -6,7 +6,6 @@ import { events } from '../server/app/tables'
 import { cardMoves, cards } from '../server/cards/tables'
 import { claims } from '../server/coupons/tables'
 import { earnings } from '../server/earnings/tables'
-import { footprints } from '../server/footprints/tables'
 import { refreshWordIndex } from '../server/full-text/word-index'
 import { shopMembers } from '../server/members/tables'
 import { moves } from '../server/money/tables'
@@ -37,8 +36,8 @@ export function growTown(store: Store) {
     multiply(store)
     letTimePass(store)
     refreshWordIndex(store)
-    // What is kept of payments and earnings follows from them.
-    for (const step of ['earnings are added up', 'every payment stands in the book']) steps[step](store)
+    // What is kept of payments, purchases and earnings follows from them.
+    for (const step of ['earnings are added up', 'purchases follow from their records', 'every payment stands in the book']) steps[step](store)
   })
 }
 
@@ -76,7 +75,7 @@ function letTimePass(store: Store) {
   const again = (column: Column) => sql`${column} || '-' || n`
 
   store.change(shops, { id: store.all(merchants).map(({ shopId }) => shopId) }, { createdAt: new Date(Date.now() - 3 * 365 * DAY).toISOString() })
-  copy(store, payments, TIMES, { id, memberId, claimId: id, orderId: id, number: again(payments.number), createdAt: earlier(payments.createdAt), paidAt: earlier(payments.paidAt) })
+  copy(store, payments, TIMES, { id, memberId, claimId: id, number: again(payments.number), createdAt: earlier(payments.createdAt), paidAt: earlier(payments.paidAt) })
   copy(store, orders, TIMES, { id, memberId, claimId: id, number: again(orders.number), verifyCode: again(orders.verifyCode), createdAt: earlier(orders.createdAt), doneAt: earlier(orders.doneAt) })
   copy(store, writeOffs, TIMES, { id, memberId, at: earlier(writeOffs.at) })
   copy(store, claims, TIMES, { id, memberId, code: again(claims.code), claimedAt: earlier(claims.claimedAt), usedAt: earlier(claims.usedAt) })
@@ -88,10 +87,7 @@ function letTimePass(store: Store) {
   store.db.run(sql`update ${moves} set balance = sums.balance
     from (select id, sum(amount) over (partition by purse, "ownerId" order by id) as balance from ${moves}) as sums where sums.id = ${moves.id}`)
 
-  const bought = sql`select "memberId", "shopId", count(*) as purchases, sum(amount) as spent, min("paidAt") as first, max("paidAt") as last
-    from ${payments} where state = 'success' and "memberId" is not null group by "shopId", "memberId"`
-  store.db.run(sql`insert or ignore into ${footprints} ("memberId", "shopId", visits, spent, "lastAt") select "memberId", "shopId", purchases, spent, last from (${bought})`)
-  store.db.run(sql`insert or ignore into ${shopMembers} ("memberId", "shopId", "joinedAt", birthday, purchases, spent, "lastPurchaseAt")
-    select "memberId", "shopId", first, '1990-' || substr(date('now', '-' || ("memberId" % 365) || ' days'), 6), purchases, spent, last
-    from (${bought}) where "shopId" = ${LARGEST}`)
+  store.db.run(sql`insert or ignore into ${shopMembers} ("memberId", "shopId", "joinedAt", birthday)
+    select "memberId", "shopId", min("paidAt"), '1990-' || substr(date('now', '-' || ("memberId" % 365) || ' days'), 6)
+    from ${payments} where state = 'success' and "memberId" is not null and "shopId" = ${LARGEST} group by "memberId"`)
 }
