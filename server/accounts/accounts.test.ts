@@ -1,10 +1,12 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { MemberId } from '../../src/types/numbers'
-import { type RunningBackend, startBackend } from '../backend'
+import { createApp, type RunningBackend, startBackend } from '../backend'
 import { claims } from '../coupons/tables'
 import { faultsOfLedger } from '../money/adds-up'
 import { balanceOf, purseOf } from '../money/ledger'
 import { orders } from '../orders/tables'
+import { areas } from '../rooms'
+import { Guesses } from './guesses'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test', settings: { proxies: ['127.0.0.1'] } }) })
@@ -67,6 +69,24 @@ test('many who guess together are stopped too', async () => {
   const login = (password: string, from: number) => ask('quorvex-business/login', { username: 'qingheshop', password }, '', `203.0.113.${from}`)
   const tries = await Promise.all(Array.from({ length: 120 }, (_, time) => login('wrong', 10 + time % 20)))
   expect(tries.filter(({ msg }) => msg === '账号或密码错误')).toHaveLength(100)
+})
+
+test('from one address nobody tries a password on every account, nor guesses on behind invented names; the shop that is at home there still gets in', async () => {
+  const app = createApp({ ...backend, guesses: new Guesses(120) }, areas)
+  const login = async (username: string, password: string) => {
+    const headers = { 'Content-Type': 'application/json' }
+    const reply = await app.request('/api/quorvex-business/login', { method: 'POST', headers, body: JSON.stringify({ username, password }) }, { incoming: { socket: { remoteAddress: '198.51.100.1' } } })
+    return (await reply.json()).msg as string
+  }
+  const wrong = '账号或密码错误', enough = expect.stringContaining('尝试次数过多')
+  expect(await login('anjiacha', 'vorlane123')).toBe('操作成功')
+  for (let guess = 0; guess < 10; guess++) expect(await login('songzhu', 'wrong')).toBe(wrong)
+  const names: string[] = []
+  for (let name = 0; name < 300; name++) names.push(await login(`13${name}`, 'vorlane123'))
+  expect(names.filter(told => told === wrong)).toHaveLength(40)
+  expect(await login('songzhu', 'vorlane123')).toEqual(enough)
+  expect(await login('qingheshop', 'vorlane123')).toEqual(enough)
+  expect(await login('anjiacha', 'vorlane123')).toBe('操作成功')
 })
 
 test('another password ends the account’s other logins; that of whoever changed it goes on, and so do those of others', async () => {

@@ -120,12 +120,16 @@ function withPassword<Account extends { id: number; passwordHash: string }, Resu
     // Whatever it is called by, an account is the same.
     const name = `${call.context.req.path} ${accounts.map(({ id }) => `#${id}`).join() || call.text('username', 'phone', 'mobile')}`
     const from = `from ${call.address}`
-    const tries: [who: string, most: number][] = [[`${name} ${from}`, FOR_AN_ACCOUNT_FROM_AN_ADDRESS], [from, FROM_AN_ADDRESS], [name, FOR_AN_ACCOUNT]]
+    const there = `${name} ${from}`
     const { guesses } = call.backend
+    const tries: [who: string, most: number][] = [[there, FOR_AN_ACCOUNT_FROM_AN_ADDRESS], [name, FOR_AN_ACCOUNT]]
+    // First of all: refused there, invented names can't push what is known of others out of the memory. Guests of a shop's network don't lock the shop out.
+    if (!guesses.isKnown(there)) tries.unshift([from, FROM_AN_ADDRESS])
     for (const [who, most] of tries) guesses.note(who, most)
     for (const account of accounts) {
       if (!await verifyPassword(call.text('password'), account.passwordHash)) continue
       for (const [who] of tries) guesses.takeBack(who)
+      guesses.remember(there)
       return account
     }
     return refuse('账号或密码错误')
