@@ -289,6 +289,11 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
     if (!this.caller || this.maybeMember?.guestDevice) this.backend.limits.count(`${what} ${this.address}`, most)
   }
 
+  /** What one login may do in an hour, however busy its owner is. */
+  limitLogin(what: string, most: number) {
+    if (this.caller) this.backend.limits.count(`${what} of ${this.caller.kind} ${this.caller.id}`, most)
+  }
+
   /** The uploaded file of a multipart request. */
   file(name = 'file'): File {
     const file = this.fields[name]

@@ -24,7 +24,10 @@ export class Tokens {
 
   issue(caller: Caller, lifetime = LIFETIME): string {
     const now = Date.now() / 1000
-    const body = `${head(caller)}.${encode({ ...caller, iat: now, exp: now + lifetime })}`
+    const account: Partial<Staff> | undefined = this.store.find(accountTables[caller.kind], caller.id)
+    // A clock that was set back would make it older than the password that opened it.
+    const iat = Math.max(now, account?.passwordChange?.at ?? 0)
+    const body = `${head(caller)}.${encode({ ...caller, iat, exp: now + lifetime })}`
     return `${body}.${this.#sign(body)}`
   }
 

@@ -12,6 +12,7 @@ const FOLDER = '/media/documents/'
 const MEDIA = 'media_'
 /** Enough for some applications from one house. */
 const PER_HOUR = 40
+const OF_A_LOGIN = 300
 
 /** Where a document can be seen for a day by whoever is told. */
 export const documentAddress = ({ locker }: Pick<Backend, 'locker'>, name: string) =>
@@ -29,6 +30,7 @@ export const sendDocument = waitFor(async ({ backend, context }) => {
 
 export async function keepDocument(call: Call): Promise<string> {
   call.limitStrangers('documents', PER_HOUR)
+  call.limitLogin('documents', OF_A_LOGIN)
   return basename(await call.backend.documents.keep(call.file()))
 }
 

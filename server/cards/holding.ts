@@ -6,7 +6,7 @@ import { refuse } from '../call'
 import { moveMoney, outside, purseOf } from '../money/ledger'
 import { renewVisit } from '../purchases/reckon'
 import type { Store } from '../store'
-import { dayAfter, dayOf, endOf } from '../town-time'
+import { dayAfter, dayOf, endOf, startOf } from '../town-time'
 import { type Card, type CardMove, cardMoves, cards, type CardTemplate, type PayMethod } from './tables'
 
 const daysOf = { day: 1, week: 7, month: 30, year: 365 }
@@ -20,10 +20,10 @@ export const validDaysOf = ({ period, validDays }: CardTemplate) => period ? per
 export function issueCard(store: Store, template: CardTemplate, { memberId, at = now(), ...purchase }: Purchase): Card {
   const { id: templateId, shopId, name, kind, productId, value = 0, gift = 0, uses = 0 } = template
   const days = validDaysOf(template)
-  // The last day counts to its end, as the card says.
   const expiresAt = days ? endOf(dayAfter(dayOf(at), days)) : undefined
   return store.transaction(() => {
-    const card = store.add(cards, { number: newNumber(store), shopId, memberId, templateId, name, kind, productId, uses, startsAt: at, expiresAt, createdAt: at })
+    // Both days count as a whole: a clock that is set back makes no card of the future.
+    const card = store.add(cards, { number: newNumber(store), shopId, memberId, templateId, name, kind, productId, uses, startsAt: startOf(dayOf(at)), expiresAt, createdAt: at })
     return moveCard(store, card, { ...purchase, kind: 'sale', amount: kind === 1 ? value + gift : 0, uses: kind === 2 ? uses : 0, at })
   })
 }

@@ -26,7 +26,7 @@ function sendCode(call: Call<{ phone?: string }>) {
   const { store, resident: { id: memberId } } = call
   const phone = phoneOf(call)
   const last = store.first(phoneCodes, { memberId })
-  if (last && Date.now() - Date.parse(last.at) < MINUTE) refuse('验证码已发送，请稍后再试')
+  if (last && Math.abs(Date.now() - Date.parse(last.at)) < MINUTE) refuse('验证码已发送，请稍后再试')
   call.backend.limits.count(`phone code ${memberId}`, CODES_AN_HOUR)
   store.remove(phoneCodes, { memberId })
   store.add(phoneCodes, { memberId, phone, code: String(randomInt(1e6)).padStart(6, '0') })

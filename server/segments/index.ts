@@ -3,7 +3,7 @@ import type { ShopId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
 import { useAi } from '../ai-usage'
 import { area, flat, get, post } from '../area'
-import { type Call, type MerchantCall, refuse } from '../call'
+import { type Call, type MerchantCall, Refusal, refuse } from '../call'
 import { countScores, isValued, type Segment, segmentOf, segments, shareOf, stagesOf, usualSpending } from '../customers/standing'
 import { averageSale, shopFigures } from '../figures'
 import { shopMembers } from '../members/tables'
@@ -24,7 +24,7 @@ function asZero<Data>(call: Call, answer: (call: MerchantCall) => Data) {
   try {
     return flat({ status: 0, data: answer(call) })
   } catch (cause) {
-    if (cause instanceof Error && 'code' in cause) refuse(cause.message, cause.code as number, { status: 1 })
+    if (cause instanceof Refusal) refuse(cause.message, cause.code, { status: 1 })
     throw cause
   }
 }

@@ -1,6 +1,6 @@
 /** The database: the only module that knows its driver and where it lies. */
 import { randomUUID } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import Driver from 'libsql'
@@ -26,7 +26,7 @@ const MOST_STATEMENTS = 500
 const bound = (values: Value[]) => values.map(value => typeof value === 'boolean' ? Number(value) : value)
 
 export class Database {
-  #driver: { prepare: (sql: string) => DriverStatement; exec: (sql: string) => unknown; close: () => void } | undefined
+  #driver: { prepare: (sql: string) => DriverStatement; exec: (sql: string) => unknown; close: () => void; inTransaction: boolean } | undefined
   /** Compiled statements, the least used first. */
   #statements = new Map<string, Compiled>()
   #isBusy = false
@@ -97,7 +97,8 @@ export class Database {
       this.exec('commit')
       return result
     } catch (error) {
-      this.exec('rollback')
+      // A full disk has taken it back already.
+      if (this.#driver?.inTransaction) this.exec('rollback')
       // Who has read what was taken back must read again.
       for (const table of this.#touched) this.#touch(table)
       throw error
@@ -187,6 +188,8 @@ export function copyFile(file: string, to: string) {
 export function holdFolder(folder: string): () => void {
   try {
     mkdirSync(folder, { recursive: true })
+    // Identity cards lie there: nobody else on this machine reads them.
+    if (statSync(folder).uid === process.getuid?.()) chmodSync(folder, 0o700)
     const lock = new Driver(`${folder}/running.lock`)
     lock.exec('pragma journal_mode = off; begin exclusive')
     return () => lock.close()

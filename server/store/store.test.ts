@@ -54,6 +54,13 @@ test('what fails leaves nothing behind and tells nobody', () => {
   expect([store.find(cats, 1)?.age, store.count(cats), told]).toEqual([4, 4, ['4']])
 })
 
+test('a full disk is called so, and what it has no room for is taken back', () => {
+  store.db.all('pragma max_page_count = 30')
+  const fill = () => store.transaction(() => { for (;;) store.add(cats, { name: `Ki ${store.count(cats)}`, likes: ['fish'.repeat(1000)], ownerId: 1 }) })
+  expect(fill).toThrow('disk is full')
+  expect(store.count(cats)).toBe(3)
+})
+
 test('kept rows are read again after a change, and after one that was taken back', () => {
   const old = store.kept(cats, { ownerId: 1 })
   expect(store.kept(cats, { ownerId: 1 })).toBe(old)

@@ -15,10 +15,14 @@ export const uploadAnswers = area({
 })
 
 const PER_HOUR = 20
+const OF_A_LOGIN = 300
 const isDocument = (call: Call<{ type?: string }>) => call.text('type') === 'document'
 const ownerOf = (call: Call) => call.caller ?? refuse('请先登录', 401)
 
-const keepOwn = ({ backend, caller }: Pick<Call, 'backend' | 'caller'>, file: File) => backend.uploads.keep(file, caller && `${caller.kind} ${caller.id}`)
+function keepOwn(call: Pick<Call, 'backend' | 'caller' | 'limitLogin'>, file: File) {
+  call.limitLogin('pictures', OF_A_LOGIN)
+  return call.backend.uploads.keep(file, call.caller && `${call.caller.kind} ${call.caller.id}`)
+}
 
 /** Who applies for a shop has no login yet. */
 function keepUpload(call: Call<{ type?: string }>): Promise<string> {

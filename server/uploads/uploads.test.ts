@@ -8,16 +8,21 @@ afterAll(() => backend.close())
 const post = async (path: string, body: BodyInit, member: number) =>
   (await fetch(`${backend.url}/api/upload/${path}`, { method: 'POST', headers: { token: backend.tokens.issue({ kind: 'member', id: member }) }, body })).json()
 
-async function send(member: number): Promise<string> {
+async function send(member: number): Promise<string | undefined> {
   const form = new FormData()
   form.append('file', new File([Uint8Array.of(0xff, 0xd8, 0xff, 1)], 'photo.jpg'))
-  return (await post('image', form, member)).data.url
+  return (await post('image', form, member)).data?.url
 }
 const takeBack = (url: string, member: number) => post('image/delete', new URLSearchParams({ url }), member)
 const isThere = async (url: string) => (await fetch(backend.url + url)).ok
 
+test('one login sends no pictures without end', async () => {
+  const sent = await Promise.all(Array.from({ length: 305 }, () => send(4)))
+  expect(sent.filter(Boolean)).toHaveLength(300)
+})
+
 test('a picture that is sent again is the same one, and stays until its sender has taken it back as often', async () => {
-  const url = await send(1)
+  const url = (await send(1))!
   expect(await send(1)).toBe(url)
   expect(await send(3)).not.toBe(url)
   expect(await takeBack(url, 3)).toMatchObject({ status: 0 })
