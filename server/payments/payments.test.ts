@@ -95,6 +95,9 @@ test('a failed payment stays failed, nothing to pay is settled at once, and a de
   hold(5, 900)
   expect(await order({ amount: 500, cash_deduct: 9 })).toMatchObject({ status: 1, data: { paid: true, final_amount: 0 } })
   expect(balance()).toBe(400)
+  // What the coupon takes off is not due any more.
+  expect(await order({ amount: 500, coupon_id: hold(3, 300), cash_deduct: 4 })).toMatchObject({ status: 1, data: { paid: true, final_amount: 0 } })
+  expect(balance()).toBe(200)
 })
 
 test.each<[string, object]>([
