@@ -24,11 +24,14 @@ export default defineConfig({
     screenshot: 'only-on-failure',
     // Filming every journey for the few that fail would take a third of their time.
     trace: { mode: 'retain-on-failure', screenshots: false },
+    // The certificate of `tests/https-proxy.ts` is nobody's.
+    ignoreHTTPSErrors: true,
     launchOptions: {
       executablePath: knownChromium(),
       args: [
         '--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run',
         '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', '--autoplay-policy=no-user-gesture-required',
+        '--host-resolver-rules=MAP town.test 127.0.0.1',
       ],
     },
   },

@@ -5,6 +5,7 @@ import { shopFigures } from '../server/figures'
 import { orders } from '../server/orders/tables'
 import { payments } from '../server/payments/tables'
 import { dayOf } from '../server/town-time'
+import { serveByHttps } from './https-proxy'
 import { expect, Phone, test } from './phone'
 
 const scanner = (phone: Phone) => phone.page.getByRole('dialog', { name: '扫一扫' })
@@ -17,7 +18,7 @@ async function scan(phone: Phone, text: string) {
 
 /** The phone on the shop's counter, in the same town. */
 async function counter({ page, backend }: Phone): Promise<Phone> {
-  const context = await page.context().browser()!.newContext({ viewport: { width: 390, height: 844 }, timezoneId: 'Asia/Shanghai' })
+  const context = await page.context().browser()!.newContext({ viewport: { width: 390, height: 844 }, timezoneId: 'Asia/Shanghai', ignoreHTTPSErrors: true })
   const shop = new Phone(await context.newPage(), backend)
   await shop.store('has_agreed_privacy', true)
   await shop.login('merchant')
@@ -59,6 +60,21 @@ test('a guest scans the counter’s code, logs in on the way and pays once; the 
   await phone.top.getByRole('button', { name: '查看订单' }).click()
   await expect(phone.top.getByRole('article').first()).toContainText('实付 ¥128.50')
   await shop.page.context().close()
+})
+
+test('behind a proxy with a certificate, as real phones reach the town, somebody pays and the shop hears it', async ({ phone: { page, backend } }) => {
+  const proxy = await serveByHttps(backend.url)
+  const phone = new Phone(page, { ...backend, url: proxy.url })
+  const shop = await counter(phone)
+  await phone.login('member')
+  await phone.open('/pages/payment/pay?business_id=1')
+  await phone.top.getByLabel('支付金额').fill('12.50')
+  await phone.top.getByRole('button', { name: '微信支付 ¥12.50' }).click()
+  await sheet(phone).getByRole('button', { name: '支付 ¥12.50' }).click()
+  await expect(phone.top.getByText('感谢您的消费')).toBeVisible()
+  await expect(shop.top.getByText('+¥12.5')).toBeVisible()
+  await shop.page.context().close()
+  proxy.close()
 })
 
 test('a coupon and the balance come off the bill; a reply that is lost after "paid" charges nothing again', async ({ phone }) => {
