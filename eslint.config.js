@@ -6,7 +6,7 @@ import ts from 'typescript-eslint'
 const browserGlobals = ['window', 'document', 'navigator', 'localStorage', 'sessionStorage', 'location', 'history']
 
 export default ts.config(
-  { ignores: ['dist', 'node_modules', '.data', 'test-results', 'playwright-report'] },
+  { ignores: ['dist', 'dist-earlier', 'node_modules', '.data', 'test-results', 'playwright-report'] },
   ...ts.configs.recommended,
   ...vue.configs['flat/essential'],
   {

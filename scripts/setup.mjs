@@ -1,7 +1,7 @@
 /** What the commands share: they work on a new machine, where only Node stands ready. */
 import { spawn, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { cpSync, existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 export function run(command, args, options = {}) {
@@ -20,7 +20,7 @@ export const tool = name => join('node_modules', '.bin', name)
 export async function load(module) {
   const { register } = await import('tsx/esm/api')
   register()
-  return import(`../server/${module}`)
+  return import(new URL(`../server/${module}`, import.meta.url).href)
 }
 
 /** Has the running backend do something for its operator; nothing answers where this town has none. */
@@ -42,6 +42,17 @@ export function installPackages() {
   // npm's warnings speak to those who choose the packages.
   mustRun('npm', ['ci', '--no-audit', '--no-fund', '--loglevel', 'error'])
   writeFileSync(stamp, wanted)
+}
+
+const DAY = 24 * 3600_000
+const KEPT = 14 * DAY
+
+/** Before the next build: phones that are open now go on with this one, and fetch each page only when it is opened. */
+export function keepBuild(app = 'dist') {
+  const kept = `${app}-earlier/assets`
+  if (existsSync(`${app}/assets`)) cpSync(`${app}/assets`, kept, { recursive: true })
+  // A file is as old as its last copy here.
+  for (const name of existsSync(kept) ? readdirSync(kept) : []) if (Date.now() - statSync(join(kept, name)).mtimeMs > KEPT) rmSync(join(kept, name))
 }
 
 /** Without windows a page costs half: a full browser keeps a process for the bar of each. */

@@ -1,4 +1,5 @@
 /** The local backend: one port for the app's files, its API, its pictures and its sockets. */
+import { existsSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { serve, type ServerType } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
@@ -40,7 +41,9 @@ interface BackendOptions {
   secret?: string
   /** Where the town and its files are kept; without it they end with the process. */
   dataFolder?: string
-  /** The built app. */
+  /** False for a new town without the sample's people, shops and passwords. */
+  sample?: boolean
+  /** The built app; what `npm start` has kept of earlier builds lies beside it. */
   appFolder?: string
   /** Whoever knows it may run the town's commands; without a key nobody may. */
   commandKey?: string
@@ -61,7 +64,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const letGo = dataFolder ? holdFolder(dataFolder) : () => {}
   const server = await listen((...request) => app.fetch(...request), options)
   const secret = options.secret ?? secretIn(dataFolder)
-  const store = openTown(dataFolder)
+  const store = openTown(dataFolder, options.sample)
   const tokens = new Tokens(secret, store)
   const backend: Backend = {
     store,
@@ -134,7 +137,8 @@ export function createApp(backend: Backend, areas: Area[], appFolder?: string): 
         if (context.res.ok) context.res.headers.set('Cache-Control', lifetime)
       })
     }
-    app.use(serveStatic({ root: appFolder, precompressed: true }))
+    // Phones that were open at the last updates still ask for what their build had.
+    for (const root of [appFolder, `${appFolder}-earlier`].filter(existsSync)) app.use(serveStatic({ root, precompressed: true }))
   }
   app.notFound(context => refusal(context, new Refusal('接口不存在', 404), 404))
   return app

@@ -4,6 +4,12 @@ import { existsSync, rmSync, writeFileSync } from 'node:fs'
 import { startBackend } from './backend'
 import { Hindrance } from './hindrance'
 import { settings } from './settings'
+import { timeText } from './town-time'
+
+for (const level of ['log', 'warn', 'error'] as const) {
+  const say = console[level]
+  console[level] = (...words) => say(timeText(Date.now()), ...words)
+}
 
 try {
   await start()
@@ -13,11 +19,11 @@ try {
 }
 
 async function start() {
-  const { port, host, secret, dataFolder, appFolder, heard, proxies } = settings()
+  const { port, host, secret, dataFolder, sample, appFolder, heard, proxies } = settings()
   const servesApp = existsSync(appFolder)
   const commandKey = randomBytes(32).toString('hex')
   const backend = await startBackend({
-    port, host, secret, dataFolder, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { heard, proxies },
+    port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { heard, proxies },
   })
   console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)
 

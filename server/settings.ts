@@ -19,11 +19,17 @@ export function readSettings(given: Given) {
     const list = given[name]?.split(',').map(address => address.trim()).filter(Boolean) ?? usual
     return list.every(isIP) ? list : fail(name, 'a list of addresses such as 10.0.0.2, parted by commas')
   }
+  const flag = (name: string, usual: boolean) => {
+    const value = given[name]?.trim().toLowerCase() || (usual ? 'yes' : 'no')
+    return value === 'yes' || value !== 'no' && fail(name, 'yes or no')
+  }
   const fail = (name: string, wanted: string): never => { throw new Hindrance(`The setting ${name} is "${given[name]}", and should be ${wanted}.`) }
   return {
     port: number('PORT', 8090, 65535, true),
     host: given.HOST || undefined,
     dataFolder: given.DATA || '.data',
+    /** Whether a new town begins with the sample's people and shops. */
+    sample: flag('SAMPLE', true),
     /** Where the built app lies; `npm run dev` serves it itself. */
     appFolder: given.APP_FOLDER ?? 'dist',
     secret: given.TOKEN_SECRET || undefined,

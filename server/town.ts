@@ -1,4 +1,4 @@
-/** The town that the backend serves: the one in its folder, or a new one from the sample. */
+/** The town that the backend serves: the one in its folder, or a new one, with the sample's people or without anybody. */
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
@@ -8,10 +8,10 @@ import { fillSampleTown, steps, tables } from './rooms'
 import { Store } from './store'
 
 /** Without a folder it ends with the process. */
-export function openTown(folder?: string): Store {
+export function openTown(folder?: string, withSample = true): Store {
   const file = folder && `${folder}/town.db`
   const isEarlier = folder !== undefined && hasEarlierTown(folder)
-  const store = new Store(tables, file, isEarlier || (file && existsSync(file)) ? undefined : sample ??= sampleTown())
+  const store = new Store(tables, file, isEarlier || (file && existsSync(file)) ? undefined : withSample ? sample ??= sampleTown() : newTown())
   if (isEarlier) bringForward(store, folder)
   for (const [name, step] of Object.entries(steps)) store.once(name, () => step(store))
   prepareWordIndex(store)
@@ -31,14 +31,19 @@ function sampleTown(): Buffer {
   } catch {
     // Nobody has made it yet.
   }
+  const copy = newTown(fillSampleTown)
+  keep(name, copy)
+  return copy
+}
+
+function newTown(fill: (store: Store) => void = () => {}): Buffer {
   const store = new Store(tables)
-  fillSampleTown(store)
+  fill(store)
   prepareWordIndex(store)
   // It was made as things are now.
   for (const name of Object.keys(steps)) store.once(name, () => {})
   const copy = store.copy()
   store.close()
-  keep(name, copy)
   return copy
 }
 

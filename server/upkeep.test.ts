@@ -1,16 +1,23 @@
 /** What whoever runs a town does with it: he updates, stops, copies it and puts it back, and finds what is wrong. */
 import { execFile } from 'node:child_process'
-import { copyFileSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFileSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
-import { members } from './accounts/tables'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { keepBuild } from '../scripts/setup.mjs'
+import type { IdentityKind } from '../src/types/identity'
+import { changedPassword } from './accounts/passwords'
+import { employees, members } from './accounts/tables'
+import { startBackend } from './backend'
+import { issueCard, useCard } from './cards/holding'
+import { cardTemplates } from './cards/tables'
 import { copyTown, putBack } from './copies'
 import { readSettings } from './settings'
 import { holdFolder } from './store/database'
 import { openTown } from './town'
+import { dayAfter, dayOf } from './town-time'
 
 let folder: string, town: string
 beforeEach(() => {
@@ -89,6 +96,44 @@ test.each<[string, (whole: Buffer) => Buffer]>([
   const before = state()
   expect(() => openTown(town)).toThrow('is damaged')
   expect(state()).toEqual(before)
+})
+
+test('after an update, phones that are open still get the pages of the build that they came from, for some days', async () => {
+  const app = join(folder, 'dist')
+  const build = (page: string) => {
+    keepBuild(app)
+    rmSync(app, { recursive: true, force: true })
+    mkdirSync(join(app, 'assets'), { recursive: true })
+    writeFileSync(join(app, 'assets', page), page)
+  }
+  const kept = join(folder, 'dist-earlier', 'assets')
+  for (const page of ['long-ago.js', 'last.js', 'now.js']) build(page)
+  utimesSync(join(kept, 'long-ago.js'), 0, 0)
+  build('now.js')
+  const backend = await startBackend({ port: 0, appFolder: app })
+  const replies = await Promise.all(['long-ago', 'last', 'now'].map(page => fetch(`${backend.url}/assets/${page}.js`)))
+  await backend.close()
+  expect(replies.map(({ status }) => status)).toEqual([404, 200, 200])
+})
+
+test('a clock that is set back an hour takes nobody’s card, login or code', async () => {
+  const backend = await startBackend({ port: 0 })
+  const { store, tokens } = backend
+  onTestFinished(async () => { vi.useRealTimers(); await backend.close() })
+  const ask = async (kind: IdentityKind, path: string, body?: object) => {
+    const headers = { 'Content-Type': 'application/json', token: tokens.issue({ kind, id: 1 }) }
+    return (await fetch(`${backend.url}/api/${path}`, { method: body ? 'POST' : 'GET', headers, body: JSON.stringify(body) })).json()
+  }
+  const noon = Date.parse(`${dayAfter(dayOf(), 1)}T12:00`)
+  vi.useFakeTimers({ now: noon, toFake: ['Date'] })
+  const card = issueCard(store, store.find(cardTemplates, 8)!, { memberId: 1, paid: 0, method: 'gift' })
+  store.change(employees, 1, changedPassword(''))
+  expect(await ask('member', 'auth/send-bind-sms', { phone: '13900000001' })).toMatchObject({ status: 1 })
+
+  vi.setSystemTime(noon - 3600_000)
+  expect(useCard(store, card, {}).usesLeft).toBe(card.usesLeft - 1)
+  expect(await ask('employee', 'employee/profile')).toMatchObject({ status: 1 })
+  expect(await ask('member', 'auth/send-bind-sms', { phone: '13900000001' })).toMatchObject({ status: 1 })
 })
 
 test.each([

@@ -6,7 +6,16 @@ import type { Call, Paging } from '../call'
 import { type CouponKind, coupons } from '../coupons/tables'
 import { couponsOfShops, openOffer, openOffers } from './open'
 import { explainOffer, listSuited } from './suited'
-import { type Announcement, announcements, type GuideLine, guideLines, quickEntries } from './tables'
+import { type Announcement, announcements, type GuideLine, guideLines } from './tables'
+
+/** The ways into the app beside the inbox: 1 opens a page, 2 scans, 3 opens a page of merchants. */
+const quickEntries = [
+  { name: '扫一扫', link_type: 2, link_value: '' },
+  { name: '逛商城', link_type: 1, link_value: '/pages/mall/index' },
+  { name: '卡包', link_type: 1, link_value: '/pages/my/my-coupon' },
+  { name: '便民服务', link_type: 1, link_value: '/pages/community/community?tab=service' },
+  { name: '商户中心', link_type: 3, link_value: '/pages/merchant/ai-manager' },
+]
 
 declare module '../calls' { interface Areas { offers: typeof offers } }
 export const offers = area({
@@ -22,7 +31,7 @@ export const offers = area({
   chatSuggestionRecordExpose: post((call: Call<{ copyId?: Id; copy_id?: Id }>) => countGuide(call, 'shown')),
   chatSuggestionRecordClick: post((call: Call<{ copyId?: Id; copy_id?: Id }>) => countGuide(call, 'tapped')),
   announcements: get(listAnnouncements),
-  quickEntries: get(({ store }) => store.all(quickEntries).map(({ id, name, linkType, link }) => ({ id, name, link_type: linkType, link_value: link ?? '' }))),
+  quickEntries: get(() => quickEntries),
   couponPlazaByBusinesses: get((call: Call<{ business_ids?: string | string[] }>) => couponsOfShops(call, call.texts('business_ids').map(Number))),
 })
 

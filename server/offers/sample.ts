@@ -1,6 +1,6 @@
 /** What stands around the conversation on the first screen. */
 import type { NewRow, Store } from '../store'
-import { announcements, guideLines, quickEntries } from './tables'
+import { announcements, guideLines } from './tables'
 
 const lines: NewRow<typeof guideLines>[] = [
   { couponId: 2 },
@@ -16,16 +16,7 @@ const news: NewRow<typeof announcements>[] = [
   { title: '安家茶上了新的桂花糯米小丸子', content: '热乎乎一小碗', shopId: 1 },
 ]
 
-const entries: NewRow<typeof quickEntries>[] = [
-  { name: '扫一扫', linkType: 2 },
-  { name: '逛商城', linkType: 1, link: '/pages/mall/index' },
-  { name: '卡包', linkType: 1, link: '/pages/my/my-coupon' },
-  { name: '便民服务', linkType: 1, link: '/pages/community/community?tab=service' },
-  { name: '商户中心', linkType: 3, link: '/pages/merchant/ai-manager' },
-]
-
 export default function fill(store: Store) {
   for (const line of lines) store.add(guideLines, line)
   for (const announcement of news) store.add(announcements, announcement)
-  for (const entry of entries) store.add(quickEntries, entry)
 }

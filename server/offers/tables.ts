@@ -1,6 +1,6 @@
 import type { ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
-import { count, id, integer, table, text, words } from '../store/columns'
+import { count, gone, id, integer, table, text, words } from '../store/columns'
 
 /** A line at the top of the chat that leads to a coupon, or to all of them. */
 export const guideLines = table('guideLines', { id: id(), text: text(), couponId: integer(), shown: count(), tapped: count() })
@@ -12,5 +12,5 @@ export const announcements = table('announcements', {
 })
 export type Announcement = Row<typeof announcements>
 
-/** A way into the app beside the inbox: 1 opens a page, 2 scans, 3 opens a page of merchants. */
-export const quickEntries = table('quickEntries', { id: id(), name: text().notNull(), linkType: integer().$type<1 | 2 | 3>().notNull(), link: text() })
+// They are the same in every town.
+gone('quickEntries')

@@ -1,7 +1,8 @@
 /** The operator decides who becomes a partner, and helps whoever has lost his password. */
 import { changedPassword, hashPassword, newPassword } from '../accounts/passwords'
-import { employees, partners } from '../accounts/tables'
+import { employees, merchants, partners } from '../accounts/tables'
 import { type Backend, refuse } from '../call'
+import { choiceOf } from '../choices'
 import type { Commands } from '../commands'
 import { partnerApplications } from './tables'
 
@@ -39,10 +40,10 @@ export default {
     },
   },
   'new-password': {
-    usage: 'partner|employee PHONE',
+    usage: 'merchant|partner|employee PHONE',
     does: 'another password for whoever has lost his; it is told only now',
     run({ store }, kind, phone) {
-      const table = kind === 'partner' ? partners : kind === 'employee' ? employees : refuse('Whose? Say partner or employee, and his phone.')
+      const table = choiceOf({ merchant: merchants, partner: partners, employee: employees }, kind ?? '') ?? refuse('Whose? Say merchant, partner or employee, and his phone.')
       const password = newPassword()
       const changed = store.change(table as typeof partners, { phone }, changedPassword(hashPassword(password)))
       return changed ? `${phone} logs in with ${password}.` : refuse(`There is no ${kind} with the phone "${phone}".`)
