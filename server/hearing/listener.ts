@@ -1,0 +1,75 @@
+/** Hears what somebody wants: an ability is known by its example questions, and by all that means the same. */
+import { learnFrom, type Score } from './learn'
+import { lexicon } from './lexicon'
+import { Slips } from './slips'
+import { Glossary, isStrange, plainly, wordsIn } from './words'
+
+export interface Hearable {
+  /** What people say who want this, parted by "/". The first is also how it is offered to whoever wasn't understood. */
+  asked: string
+}
+
+export interface Sentence {
+  words: string[]
+  /** What the words mean, each once. */
+  concepts: string[]
+  /** Words that nobody knows. */
+  strange: string[]
+  /** Which part of the telling words means something to us, from 0 to 1. */
+  understood: number
+}
+
+export interface Heard<Name extends string> extends Sentence {
+  /** The likeliest first. */
+  wishes: { name: Name; sure: number }[]
+}
+
+export const examplesOf = ({ asked }: Hearable): string[] => asked.split(/[/\n]/).map(text => text.trim()).filter(Boolean)
+
+export class Listener<Name extends string> {
+  readonly #lexicon
+  #learned?: (features: string[]) => Score[]
+  #examples = new Map<string, string>()
+  #slips?: Slips
+
+  /** `more` are words that mean something to these abilities alone. */
+  constructor(private abilities: Record<Name, Hearable>, more: [string, string[]][] = []) {
+    this.#lexicon = new Glossary<string>([...lexicon, ...more])
+  }
+
+  /** `before` is what he said last, when this only goes on with it. */
+  hear(text: string, before = ''): Heard<Name> {
+    this.#learned ??= learnFrom(this.examples())
+    const sentence = before ? goneOn(this.read(before), this.read(text)) : this.read(text)
+    const wishes = this.#learned(featuresOf(sentence)) as Heard<Name>['wishes']
+    // An example itself needs no guessing.
+    const same = this.#examples.get(plainly(text))
+    return { ...sentence, wishes: same ? wishes.map(({ name }) => ({ name, sure: Number(name === same) })).sort((a, b) => b.sure - a.sure) : wishes }
+  }
+
+  examples() {
+    return Object.entries<Hearable>(this.abilities).flatMap(([name, ability]) => examplesOf(ability).map(text => {
+      this.#examples.set(plainly(text), name)
+      return { name, text, features: featuresOf(this.read(text)) }
+    }))
+  }
+
+  read(text: string): Sentence {
+    this.#slips ??= new Slips(this.#lexicon.words)
+    const words = this.#slips.mend(wordsIn(plainly(text)))
+    const told = words.map(word => ({ word, concept: this.#lexicon.of(word)?.means }))
+    const known = told.flatMap(({ concept }) => concept && concept !== 'nothing' ? concept : [])
+    const strange = told.filter(({ word, concept }) => !concept && isStrange(word)).map(({ word }) => word)
+    return { words, concepts: [...new Set(known)].sort(), strange, understood: strange.length ? known.length / (known.length + strange.length) : 1 }
+  }
+}
+
+const opposites: Record<string, string> = { good: 'bad', bad: 'good' }
+
+/** "最差的呢" takes the place of "最好". */
+const goneOn = (before: Sentence, now: Sentence): Sentence =>
+  ({ ...now, concepts: [...new Set([...before.concepts.filter(concept => !now.concepts.includes(opposites[concept])), ...now.concepts])].sort() })
+
+/** The concepts, also two by two, and the strange words: an example may have them too. */
+const featuresOf = ({ concepts, strange }: Sentence): string[] =>
+  [...concepts, ...concepts.flatMap((one, index) => concepts.slice(index + 1).map(other => `${one}+${other}`)), ...strange.map(word => `“${word}”`)]
