@@ -1,6 +1,4 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { quotaOf, useAi } from '../ai-usage/quota'
-import { aiUses } from '../ai-usage/tables'
 import { type RunningBackend, startBackend } from '../backend'
 import { issueCard } from '../cards/holding'
 import { cardTemplates } from '../cards/tables'
@@ -65,28 +63,6 @@ test('a member is found by his card or his id, and only by his own shop', async 
   expect(await ask('member/search-code', { code: card_no }, 3)).toMatchObject({ status: 0 })
   expect(await ask(`merchant-dashboard/member/${RESIDENT}`, undefined, 3)).toMatchObject({ status: 0 })
   expect(await ask('member/search-code', { code: 'MC0000000000' })).toMatchObject({ status: 0 })
-})
-
-test.each([
-  ['今天来了几个新会员？', '位会员'], ['沉睡会员怎么唤醒？', '会员'], ['消费最多的VIP是谁？', '一共消费'], ['最近哪个商品卖得最好？', '金桂珍珠奶茶'],
-  ['会员健康度怎么样？', '分'], ['AI巡航转化效果如何？', '次用券'], ['今天来了几个新会员？本周营收多少？', '位。\n本周收款'], ['昨天收了多少钱', '昨天收款'], ['去年营收多少', '去年收款'],
-  ['明天会下雨吗', '回答不了'], ['第三季度营业额', '这段时间的数字我回答不了'],
-])('%s', async (question, says) => {
-  expect((await ask('merchant/ai-ask', { question, history: [] })).data.answer).toContain(says)
-})
-
-test('the adviser himself says when the month’s questions are used up', async () => {
-  while (quotaOf(backend.store, SHOP, 'ai_chat').remaining) useAi(backend.store, SHOP, 'chat')
-  for (const path of ['merchant/ai-ask', 'agent/ask']) expect(await ask(path, { question: '营业额' })).toMatchObject({ status: 1, data: { answer: expect.stringContaining('额度已用完') as string } })
-  backend.store.remove(aiUses, { shopId: SHOP })
-})
-
-test('an entry in the shop’s knowledge answers what it is about, and no question of figures', async () => {
-  await ask('knowledge/save', { title: '会员卡', content: '会员卡可以转赠。', category: 'rule' })
-  await ask('knowledge/save', { title: '会员', content: '会员日是每月八号。', category: 'rule' })
-  const answer = async (question: string) => (await ask('merchant/ai-ask', { question, history: [] })).data.answer
-  expect(await answer('今天来了几个新会员？')).toContain('全店现在有')
-  expect(await answer('会员卡能给别人吗')).toContain('转赠')
 })
 
 test('tags are the shop’s own, come once under a name, and go with all their marks', async () => {

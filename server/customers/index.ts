@@ -2,7 +2,6 @@
 import { area, get, post } from '../area'
 import type { MerchantCall } from '../call'
 import { showStanding } from './archive'
-import { answerMerchant } from './ask'
 import { findByCode, listCards, rechargeByHand } from './counter'
 import { listCustomers, showCustomer, showOverview } from './dashboard'
 import { showHistory } from './history'
@@ -17,5 +16,4 @@ export const customerAnswers = area({
   memberSearchCode: post(findByCode),
   cardByMember: get('/:id', (call: MerchantCall) => listCards(call, call.pathId())),
   cardManualRecharge: post(rechargeByHand),
-  merchantAiAsk: post(answerMerchant),
 })

@@ -1,0 +1,57 @@
+/** The adviser answers from the shop's records what merchants plainly ask, leads to pages, and says what he can't. */
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { quotaOf, useAi } from '../ai-usage/quota'
+import { aiUses } from '../ai-usage/tables'
+import { type RunningBackend, startBackend } from '../backend'
+
+const SHOP = 1
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+async function post(path: string, body: object) {
+  const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind: 'merchant', id: 1 }) }
+  const response = await fetch(`${backend.url}/api/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
+  return response.json() as Promise<{ status: number; data: { answer: string } }>
+}
+
+/** The last question's answer, as a page sends the talk. */
+async function ask(...questions: string[]) {
+  const history = questions.map(content => ({ role: 'user', content }))
+  return (await post('merchant/ai-ask', { question: questions.at(-1), history })).data.answer
+}
+
+test.each([
+  ['今天来了几个新会员？', '位会员'], ['昨天收了多少钱', '昨天收款'], ['第三季度营业额', '第三季度收款'], ['这周和上周比怎么样', '上周'], ['最近哪个商品卖得最好？', '金桂珍珠奶茶'],
+  ['珍珠奶茶卖了几杯', '金桂珍珠奶茶一共卖了'], ['消费最多的VIP是谁？', '消费最多的是'], ['沉睡会员怎么唤醒？', '一键召回'], ['老徐最近来过没', '早起的老徐来消费过'], ['会员健康度怎么样？', '分'],
+  ['AI巡航转化效果如何？', '自动巡航'], ['今天来了几个新会员？本周营收多少？', '位。\n本周收款'],
+  // A "how do I" is never answered with a count, and what no page does is said.
+  ['怎么发优惠券', '创建优惠券'], ['怎么把店关两天', '没有暂停营业的开关'], ['差评能删掉吗', '评价不能删'],
+  // Neither is a guess.
+  ['明天会下雨吗', '回答不了'], ['隔壁老板姓什么', '回答不了'], ['店里着火了', '119'],
+])('%s', async (question, says) => expect(await ask(question)).toContain(says))
+
+test('who names only a time, or only how, goes on with what he asked before', async () => {
+  expect(await ask('今天卖了多少钱', '那昨天呢')).toContain('昨天收款')
+  expect(await ask('哪个商品卖得最好', '最差的呢')).toContain('卖得最少')
+})
+
+test('what he can’t answer costs nothing, and he himself says when the month’s questions are used up', async () => {
+  const { store } = backend
+  const left = () => quotaOf(store, SHOP, 'ai_chat').remaining
+  const before = left()
+  await ask('股票怎么样')
+  expect(left()).toBe(before)
+  await ask('营业额')
+  expect(left()).toBe(before - 1)
+  while (left()) useAi(store, SHOP, 'chat')
+  for (const path of ['merchant/ai-ask', 'agent/ask']) expect(await post(path, { question: '营业额' })).toMatchObject({ status: 1, data: { answer: expect.stringContaining('额度已用完') as string } })
+  store.remove(aiUses, { shopId: SHOP })
+})
+
+test('an entry in the shop’s knowledge answers what it is about, and no question of figures', async () => {
+  await post('knowledge/save', { title: '会员卡', content: '会员卡可以转赠。', category: 'rule' })
+  await post('knowledge/save', { title: '会员', content: '会员日是每月八号。', category: 'rule' })
+  expect(await ask('今天来了几个新会员？')).toContain('全店现在有')
+  expect(await ask('会员卡能给别人吗')).toContain('转赠')
+})

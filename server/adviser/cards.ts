@@ -1,0 +1,42 @@
+/** Member cards that the shop has sold: what is left on them, whose run out, who filled most. */
+import { and, desc, eq, gte, lt, sql } from 'drizzle-orm'
+import { standingOf } from '../cards/record'
+import { cardMoves, cards } from '../cards/tables'
+import { DAY, dayAfter, dayOf, startOf } from '../town-time'
+import { type Abilities, money, sentences, within } from './ability'
+import { nameOf } from './named'
+
+/** Below it a card is soon empty. */
+const LITTLE = { fen: 5000, uses: 2, days: 30 }
+
+export const memberCards = {
+  memberCards: {
+    asked: `会员卡里还存着多少钱/储值余额一共多少/客人卡里还有多少钱/充值卡还剩多少没用/客人卡里总共还有多少钱/预存款还有多少/会员没花完的钱有多少/储值卡余额合计/办了多少张卡/会员卡一共几张/会员卡卖了多少张/这个月卖了几张卡/今天有人办卡吗/办卡收了多少钱/会员充了多少钱/这个月充值多少
+      充值收入多少/次卡卖得怎么样/今天有人充值吗/最近有几个人办卡/卖卡收入/谁充得最多/哪个客人充值最多/充钱最多的会员是谁/充值大户有谁/谁卡里钱最多/办卡花钱最多的客人/储值情况怎么样`,
+    answer: within('开店以来', ({ name, from, to }, { store, shop: { id: shopId } }) => {
+      const held = store.all(cards, { shopId, disabled: false }).filter(card => standingOf(card).status === 1)
+      const moved = and(eq(cardMoves.shopId, shopId), gte(cardMoves.at, startOf(from)), lt(cardMoves.at, startOf(dayAfter(to, 1))))
+      const moves = store.db.select({ kind: cardMoves.kind, count: sql<number>`count(*)`, paid: sql<number>`sum(${cardMoves.paid})` }).from(cardMoves).where(moved).groupBy(cardMoves.kind).all()
+      const { sale = { count: 0, paid: 0 }, recharge = { count: 0, paid: 0 } } = Object.fromEntries(moves.map(({ kind, ...sums }) => [kind, sums]))
+      if (!held.length && !sale.count) return `${name}还没有卖出会员卡。`
+      const [best] = store.db.select({ memberId: cardMoves.memberId, paid: sql<number>`sum(${cardMoves.paid})` }).from(cardMoves).where(moved).groupBy(cardMoves.memberId).orderBy(desc(sql`2`)).limit(1).all()
+      return sentences(
+        `${name}卖出${sale.count}张会员卡，收款${money(sale.paid)}；充值${recharge.count}次，收款${money(recharge.paid)}。`,
+        best?.paid && `办卡充值最多的是${nameOf(store, best)}（${money(best.paid)}）。`,
+        `现在能用的有${held.length}张，卡里还有${money(held.reduce((sum, { balance }) => sum + balance, 0))}，次卡还剩${held.reduce((sum, { usesLeft }) => sum + usesLeft, 0)}次。`,
+      )
+    }),
+  },
+  cardsLow: {
+    asked: `谁的卡快用完了/哪些会员卡快到期了/次卡快用完的有谁/谁余额不多了/哪些人该续卡了/卡要过期的客人/谁该充值了/谁的次卡快用完/哪些卡快过期/哪些客人卡里没什么钱了/有没有卡快到期的/提醒谁续费`,
+    answer: ({ store, shop: { id: shopId } }) => {
+      const soon = new Date(Date.now() + LITTLE.days * DAY).toISOString()
+      const low = store.all(cards, { shopId, disabled: false }).filter(card => standingOf(card).status === 1).flatMap(card => {
+        const why = card.kind === 1 && card.balance < LITTLE.fen ? `剩${money(card.balance)}` : card.kind === 2 && card.usesLeft <= LITTLE.uses ? `剩${card.usesLeft}次`
+          : card.expiresAt && card.expiresAt < soon ? `${dayOf(card.expiresAt)}到期` : ''
+        return why ? `${nameOf(store, { memberId: card.memberId })}的${card.name}（${why}）` : []
+      })
+      return low.length ? `快用完或快到期的会员卡有${low.length}张：${low.slice(0, 6).join('、')}${low.length > 6 ? '等' : ''}。` : '没有快用完或30天内到期的会员卡。'
+    },
+  },
+} satisfies Abilities

@@ -1,0 +1,33 @@
+/** The merchant's adviser: he answers from the shop's own records, by plain rules, and says so. What they can't answer is said too. */
+import { useAi, whySpent } from '../ai-usage/quota'
+import { area, post } from '../area'
+import { type Call, refuse } from '../call'
+import { answerFor } from './answer'
+
+declare module '../calls' { interface Areas { adviser: typeof adviserAnswers } }
+export const adviserAnswers = area({
+  merchantAiAsk: post((call: Call<Question>) => answerMerchant(call)),
+})
+
+interface Said { role?: unknown; content?: unknown }
+
+/** The talk so far comes along under one of two names, the question itself last. */
+export interface Question { question: string; history?: object[]; messages?: object[] }
+
+/** For every page with an adviser. That the month's questions are used up is his answer too: of a refusal these pages show nothing. */
+export function answerMerchant(call: Call<Question>, scene: 'query' | 'chat' = 'query') {
+  const { store, ownShop: shop } = call
+  const question = call.text('question') || refuse('请输入问题')
+  const spent = whySpent(store, shop.id, scene)
+  if (spent) return { answer: spent }
+  const { text, isAnswer } = answerFor({ store, shop, question }, askedBefore(call))
+  // What he can't answer costs nothing.
+  if (isAnswer) useAi(store, shop.id, scene, question.slice(0, 50))
+  return { answer: text }
+}
+
+function askedBefore(call: Call<Question>): string[] {
+  const talk = call.field('history') ?? call.field('messages')
+  const said = Array.isArray(talk) ? talk as (Said | null)[] : []
+  return said.flatMap(entry => entry?.role === 'user' && typeof entry.content === 'string' ? entry.content : []).slice(0, -1)
+}

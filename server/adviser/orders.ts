@@ -1,0 +1,52 @@
+/** Bookings and orders of the shop. */
+import { and, eq, sql } from 'drizzle-orm'
+import { isAhead, periodsIn } from '../hearing/period'
+import { whenText } from '../orders/in-words'
+import { type Order, orders } from '../orders/tables'
+import { payments } from '../payments/tables'
+import { dayAfter, dayOf, startOf } from '../town-time'
+import { type Abilities, type Asked, money, within } from './ability'
+import { nameOf } from './named'
+
+const FEW = 4
+
+const tellOrder = ({ store }: Asked, order: Order) =>
+  [whenText(order) || '时间待定', order.memberId ? nameOf(store, { memberId: order.memberId }) : '客人', order.lines.map(({ name }) => name).join('、')].filter(Boolean).join(' ')
+
+/** "明天有几个预约" asks for what is to come on a day, "昨天有几个订单" for what was placed. */
+function tellOrders(asked: Asked): string {
+  const { store, shop: { id: shopId }, question } = asked
+  const waiting = store.all(orders, { shopId, state: 'booked' }, { order: 'day' })
+  const [period] = periodsIn(question)
+  const list = (found: Order[]) => found.length ? `：${found.slice(0, FEW).map(order => tellOrder(asked, order)).join('；')}${found.length > FEW ? '等' : ''}` : ''
+  if (period && (isAhead(period) || period.from === dayOf())) {
+    const due = waiting.filter(({ day }) => day && day >= period.from && day <= period.to)
+    const placed = isAhead(period) ? '' : `今天新下单的有${store.count(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(dayOf())}`])}个预订；`
+    return `${placed}约在${period.name}的有${due.length}个${list(due)}。一共还有${waiting.length}个等着核销。`
+  }
+  if (period) return `${period.name}有${store.count(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(period.from)} and ${orders.createdAt} < ${startOf(dayAfter(period.to, 1))}`])}个预订，还有${waiting.length}个等着核销。`
+  const coming = waiting.filter(({ day }) => !day || day >= dayOf())
+  return `还有${waiting.length}个预订等着核销${list(coming)}。`
+}
+
+export const bookings = {
+  orders: {
+    asked: `有没有人订位/没核销的还有多少/还有几个订单没处理/有没有人订桌/今天有几个预约/预订有多少/今天有多少订单/明天有人预约吗/有没有新订单/待核销的有几个/有几桌预订/今天谁预约了/近7天有多少订单/有没有没做完的单子/等着处理的订单/明天有几个预约/有几个预约还没来/下周的预约`,
+    answer: tellOrders,
+  },
+  cancelled: {
+    asked: `有没有取消的订单/取消了几单/有客人取消预约吗/今天有没有退款/退了多少钱/有人要退款吗/退款有几单/有没有人退货/多少人取消了/这个月取消了多少预约`,
+    answer: within('近30天', ({ name, from, to }, { store, shop }) => {
+      const cancelled = store.count(orders, [{ shopId: shop.id, state: 'cancelled' }, sql`${orders.createdAt} >= ${startOf(from)} and ${orders.createdAt} < ${startOf(dayAfter(to, 1))}`])
+      return `${name}下的预订里取消了${cancelled}个。退款不经过App，要看微信支付的商户账单。`
+    }),
+  },
+  failedPayments: {
+    asked: `有没有没付成功的/有客人付款失败吗/客人说付了我没收到/有没有付款没到的/扫了码没付钱的有吗`,
+    answer: within('今天', ({ name, from, to }, { store, shop }) => {
+      const open = store.db.select({ sum: payments.amount }).from(payments)
+        .where(and(eq(payments.shopId, shop.id), sql`${payments.state} <> 'success' and ${payments.createdAt} >= ${startOf(from)} and ${payments.createdAt} < ${startOf(dayAfter(to, 1))}`)).all()
+      return `${name}${open.length ? `有${open.length}笔没有付成，一共${money(open.reduce((all, { sum }) => all + sum, 0))}` : '没有付到一半的收款'}。到账的每一笔都在商户中心“今日收款”里。`
+    }),
+  },
+} satisfies Abilities

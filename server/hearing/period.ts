@@ -1,0 +1,107 @@
+/** Which days a merchant's question is about. */
+import { dayAfter, dayOf, monthOf, weekOf } from '../town-time'
+import { NUMBER, numberOf } from './numbers'
+
+export interface Period { name: string; from: string; to: string }
+export type Usual = '今天' | '近30天' | '开店以来'
+
+type Days = [name: string, from: string, to: string]
+
+const pad = (part: number) => String(part).padStart(2, '0')
+const monthBefore = (month: string, months = 1): string => months ? monthBefore(monthOf(dayAfter(monthOf(month), -1)), months - 1) : month
+const endOfMonth = (month: string) => dayAfter(monthOf(dayAfter(month, 31)), -1)
+const yearOf = (day: string) => Number(day.slice(0, 4))
+const one = (name: string, day: string): Days => [name, day, day]
+const lately = (days: number, today: string): Days => [`近${days}天`, dayAfter(today, 1 - days), today]
+
+const lengthOf = (count = '一', unit: string) => Math.max(1, Math.round((count === '半' ? 0.5 : numberOf(count)) * ({ 天: 1, 月: 30, 年: 365 }[unit] ?? 7)))
+
+const relative: Record<string, number> = { 大前: -3, 前: -2, 昨: -1, 今: 0, 明: 1, 后: 2 }
+const weeks: Record<string, [name: string, back: number]> = { 上上: ['上上周', -14], 上: ['上周', -7], 本: ['本周', 0], 这: ['本周', 0], 下: ['下周', 7] }
+const WEEK = '(?:周|星期|礼拜)'
+
+/** "12月" is the last December that there was. */
+function monthNamed(month: number, today: string): string {
+  const year = yearOf(today) - Number(month > Number(today.slice(5, 7)))
+  return `${year}-${pad(month)}-01`
+}
+
+function quarter(number: number, today: string): Days {
+  const from = `${yearOf(today) - Number(number * 3 - 2 > Number(today.slice(5, 7)))}-${pad(number * 3 - 2)}-01`
+  return [`第${'一二三四'[number - 1]}季度`, from, endOfMonth(dayAfter(from, 62))]
+}
+const quarterOf = (day: string) => Math.ceil(Number(day.slice(5, 7)) / 3)
+
+/** The first row that fits a place of the sentence counts there. */
+const rows: [said: string, days: (said: string[], today: string) => Days][] = [
+  [`(${NUMBER})月(${NUMBER})[号日]`, ([month, day], today) => one(`${numberOf(month)}月${numberOf(day)}日`, `${monthNamed(numberOf(month), today).slice(0, 8)}${pad(numberOf(day))}`)],
+  [`(?<![个月])(${NUMBER})[号日](?!楼|店|桌)`, ([day], today) => {
+    const found = `${today.slice(0, 8)}${pad(numberOf(day))}`
+    const past = found > today ? `${monthBefore(today).slice(0, 8)}${pad(numberOf(day))}` : found
+    return one(`${Number(past.slice(5, 7))}月${numberOf(day)}日`, past)
+  }],
+  [`(上上|上|本|这|下)?个?${WEEK}([一二三四五六日天])(?!共|[个次天月周])`, ([which = '', weekday], today) => {
+    const place = '一二三四五六日'.indexOf(weekday.replace('天', '日'))
+    const day = dayAfter(weekOf(today), place + (weeks[which]?.[1] ?? 0))
+    // "周五" alone is the last one that there was.
+    return one(`${weeks[which]?.[0].slice(0, -1) ?? ''}周${'一二三四五六日'[place]}`, !which && day > today ? dayAfter(day, -7) : day)
+  }],
+  ['(上)?个?周末', ([last], today) => {
+    const saturday = dayAfter(weekOf(today), 5)
+    const from = last || saturday > today ? dayAfter(saturday, -7) : saturday
+    return ['上个周末', from, dayAfter(from, 1)]
+  }],
+  [`(上上|上|本|这|下)个?${WEEK}`, ([which], today) => {
+    const [name, back] = weeks[which]
+    return [name, dayAfter(weekOf(today), back), back ? dayAfter(weekOf(today), back + 6) : today]
+  }],
+  ['(20\\d\\d)年', ([year]) => [`${year}年`, `${year}-01-01`, `${year}-12-31`]],
+  [`(?:最近|近|过去)(${NUMBER}|半)?个?(天|${WEEK}|月|年)`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
+  // "一天多少单" asks for no single day.
+  [`(?!一天|1天)(${NUMBER}|半)(?:个(?=${WEEK}|月)|(?=天|年|${WEEK}))(天|${WEEK}|月|年)`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
+  ['(?:这|最近|前|近)几天', (_, today) => lately(7, today)],
+  ['(大前|前|昨|今|明|后)(?:天|晚|早|日|儿)', ([which], today) => one(`${which}天`, dayAfter(today, relative[which]))],
+  ['现在|目前|刚才|这会儿', (_, today) => one('今天', today)],
+  ['上上个?月', (_, today) => { const from = monthBefore(today, 2); return ['上上个月', from, endOfMonth(from)] }],
+  ['上个?月', (_, today) => { const from = monthBefore(today); return ['上个月', from, endOfMonth(from)] }],
+  ['[本这当]个?月', (_, today) => ['本月', monthOf(today), today]],
+  [`(?<!个)(${NUMBER})月份?`, ([month], today) => { const from = monthNamed(numberOf(month), today); return [`${numberOf(month)}月`, from, endOfMonth(from)] }],
+  ['第([一二三四])季度?', ([number], today) => quarter(numberOf(number), today)],
+  ['([上本这])个?季度?', ([which], today) => {
+    const number = quarterOf(today) - Number(which === '上')
+    return quarter(number || 4, today)
+  }],
+  ['(前|去|今)年', ([which], today) => {
+    const year = yearOf(today) + { 前: -2, 去: -1, 今: 0 }[which]!
+    return [`${which}年`, `${year}-01-01`, which === '今' ? today : `${year}-12-31`]
+  }],
+  ['全年|整年|这一年', (_, today) => ['今年', `${yearOf(today)}-01-01`, today]],
+]
+const patterns = rows.map(([said, days]) => ({ said: new RegExp(said, 'g'), days }))
+
+/** All periods that are named, in their order. What lies ahead is none of the past: see `isAhead`. */
+export function periodsIn(question: string, today = dayOf()): Period[] {
+  let rest = question
+  const found: (Period & { at: number })[] = []
+  for (const { said, days } of patterns) {
+    rest = rest.replace(said, (whole, ...parts: unknown[]) => {
+      const at = parts.findIndex(part => typeof part === 'number')
+      const [name, from, to] = days(parts.slice(0, at) as string[], today)
+      found.push({ name, from, to, at: parts[at] as number })
+      return '。'.repeat(whole.length)
+    })
+  }
+  return found.sort((a, b) => a.at - b.at).map(({ name, from, to }) => ({ name, from, to: to > today && from <= today ? today : to }))
+}
+
+export const isAhead = ({ from }: Period, today = dayOf()) => from > today
+
+/** The first period that is named; `usual` is meant where there is none. */
+export function periodIn(question: string, { opened, usual, today = dayOf() }: { opened: string; usual: Usual; today?: string }): Period {
+  const sinceOpening = { name: '开店以来', from: opened, to: today }
+  const [named] = periodsIn(question, today)
+  if (named) return named
+  if (usual === '开店以来' || /一共|总共|累计|以来|至今|总的/.test(question)) return sinceOpening
+  const [name, from, to] = usual === '今天' ? one('今天', today) : lately(30, today)
+  return { name, from, to }
+}
