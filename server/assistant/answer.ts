@@ -1,16 +1,18 @@
 /** From a question to its answer, and to what the conversation remembers of it. */
 import type { ChatSuggestion } from '../../src/types/chat'
 import type { Post, ServicePost } from '../community/tables'
+import { dangerIn } from '../hearing/danger'
 import type { Product } from '../products/tables'
 import type { Shop } from '../shops/tables'
+import { askBack } from './ask-back'
 import type { Asker } from './asker'
 import { compare, tellFact, tellGoods } from './facts'
 import { find } from './find'
-import { districtNamed, shopsNamed } from './names'
+import { abilities } from './hearing'
+import { districtNamed, shopLike, shopsNamed } from './names'
 import { recommend } from './recommend'
-import type { Search } from './sentence'
-import { chat } from './small-talk'
-import { asks, type Offer } from './suggestions'
+import { isBare, type Search } from './sentence'
+import { asks, calls, type Offer } from './suggestions'
 import { type Memory, type Thing, understand } from './understand'
 
 export interface Answer {
@@ -41,6 +43,9 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const { town } = asker
   const text = question.slice(0, LONGEST)
   conversation.turn++
+  const danger = dangerIn(text)
+  if (danger) return { text: danger.advice, suggestions: danger.calls.map(([whom, phone]) => calls(whom, phone)) }
+
   const names = shopsNamed(town, text)
   const spokenOf = conversation.focus ?? conversation.shown.at(0)
   const shopSpokenOf = spokenOf?.list === 'shops' ? town.shops.find(({ id }) => id === spokenOf.id) : undefined
@@ -50,25 +55,29 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
     return compare(compared, asker)
   }
 
+  const meant = names.length ? undefined : shopLike(town, text.trim())
+  if (meant) return { text: `没找到“${text.trim()}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
+
   const [named] = names
   const region = named ? undefined : districtNamed(town, text)
   const isLandmark = ['附近', '旁边', '周边'].some(word => text.includes(`${named?.called}${word}`))
-  const wish = understand(text.replace(named?.called ?? region?.called ?? '', ' '), conversation, isLandmark ? undefined : named?.shop.id)
-  if (wish.is === 'talk') return chat(wish.talk, asker.now, conversation.turn)
-  if (wish.is === 'fact') {
-    remember(conversation, { focus: wish.of, fact: wish.fact })
-    return tellFact(asker, wish) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
+  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', ' '), conversation, isLandmark ? undefined : named?.shop.id)
+  if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, text)
+  if (meaning.is === 'unclear') return askBack(meaning)
+  if (meaning.is === 'fact') {
+    remember(conversation, { focus: meaning.of, fact: meaning.fact })
+    return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
   }
 
   // After talk of one shop, "有蛋糕吗" asks that shop first.
-  const there = conversation.focus && shopSpokenOf && /^有/.test(text) ? tellGoods(asker, shopSpokenOf.id, wish.search) : undefined
+  const there = conversation.focus && shopSpokenOf && /^有/.test(text) ? tellGoods(asker, shopSpokenOf.id, meaning.search) : undefined
   // "武汉呢" asks the same of another place.
   const again = region && text.length <= region.called.length + 1 ? conversation.search : undefined
-  const search = { ...again ?? wish.search, district: region?.district ?? wish.search.district }
-  const found = there ?? lookFor(asker, search, wish.more, conversation)
+  const search = { ...again ?? meaning.search, district: region?.district ?? meaning.search.district }
+  const found = there ?? lookFor(asker, search, meaning.more, conversation)
   // "有wifi吗" is asked of what was spoken of, though its record says nothing of that.
-  const isOfThat = spokenOf && !wish.more && !wish.search.kind && /(有|能|可以|让|还).*[吗么]$/.test(text) && !/附近|哪/.test(text)
-  return isOfThat && isEmpty(found) && tellFact(asker, { ...wish, fact: 'amenity', of: spokenOf }) || found
+  const isOfThat = spokenOf && !meaning.more && isBare(meaning.search) && /(有|能|可以|让|还).*[吗么]$/.test(text) && !/附近|哪/.test(text)
+  return isOfThat && isEmpty(found) && tellFact(asker, { ...meaning, fact: 'amenity', of: spokenOf }) || found
 }
 
 /** "安家茶和慢桥哪个好" names two shops, "和安家茶比呢" one beside the shop that was spoken of. */

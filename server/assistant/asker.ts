@@ -1,5 +1,6 @@
 /** Who asks, as far as an answer depends on it: where he is, when, and what he may still claim. */
 import { distanceBetween } from '../../src/utils/format'
+import type { Member } from '../accounts/tables'
 import type { Call } from '../call'
 import { type Place, placeOf } from '../geography/place'
 import { openOffers } from '../offers/open'
@@ -10,6 +11,8 @@ import { type Town, townOf } from './town'
 
 export interface Asker {
   store: Store
+  /** Whose own things he may ask about. */
+  member?: Member
   town: Town
   now: Date
   /** Absent when he is too far away for distances to mean anything. */
@@ -28,7 +31,7 @@ export function askerOf(call: Call<{ region_name?: string }>): Asker {
   const [nearest] = given ? byDistance(shops, given) : []
   const place = nearest && distanceBetween(given!, nearest) < TOO_FAR ? given : undefined
   const district = call.text('region_name') || districtOf(place ? nearest : busiest(shops))
-  return { store: call.store, town, now: new Date(), place, district, offers: offersIn(district, call, shops, place) }
+  return { store: call.store, member: call.maybeMember, town, now: new Date(), place, district, offers: offersIn(district, call, shops, place) }
 }
 
 /** Those of the district first. */

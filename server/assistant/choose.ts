@@ -15,20 +15,25 @@ export interface Choice<Row> { rows: Row[]; dropped: Condition[] }
 const MOST = 6
 const DAY = 24 * 60
 
+/** Says of itself that it has all that was wished for. */
+export const allows = ({ tags, profileTags }: Shop, { amenities }: Search) => amenities.every(({ found }) => found.some(word => [...tags, ...profileTags].join().includes(word)))
+
 export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], seen: Thing[]): Choice<Shop> {
-  const { amenities, budget, open, order } = search
+  const { budget, open, order } = search
   const choice = new Conditions(found.filter(({ row }) => row.open))
     .keep('district', shop => districtOf(shop) === asker.district)
     .leaveOut(seen, 'shops')
-    .keep('amenities', shop => amenities.every(({ found }) => found.some(word => [...shop.tags, ...shop.profileTags].join().includes(word))))
+    .keep('amenities', shop => allows(shop, search))
     .keep('budget', ({ averageSpend = 0 }) => !budget || averageSpend <= budget * 100)
     .keep('open', shop => !open || isOpenAt(shop, asker.now, open))
 
   return choice.inOrder(({ row, weight }) => [
-    minutesClosed(row, asker.now, open ?? 'now'),
     ...order === 'cheap' || choice.dropped.includes('budget') ? [row.averageSpend ?? Infinity] : [],
     ...order === 'rated' ? [-row.score] : [],
-    ...order === 'near' ? [] : [-weight],
+    ...order === 'near' && asker.place ? [distanceBetween(asker.place, row)] : [],
+    minutesClosed(row, asker.now, open ?? 'now'),
+    ...search.isParty ? [Number(!/包间|家宴|聚会/.test(`${row.tags}`))] : [],
+    -weight,
     asker.place ? distanceBetween(asker.place, row) : -row.score,
     -row.monthlySales,
   ])

@@ -10,8 +10,9 @@ import type { Shop } from '../shops/tables'
 import { firstSentence } from '../text'
 import type { Answer } from './answer'
 import type { Asker } from './asker'
+import type { Fact } from './conditions'
 import { sharedWord } from './names'
-import type { Fact, Search } from './sentence'
+import type { Search } from './sentence'
 import { distanceWords, hoursWords, shopWords, spendWords } from './shop-words'
 import { asks, calls, claims, opensPost, toClaim } from './suggestions'
 import type { Thing } from './understand'
@@ -37,7 +38,7 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
 
 const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer) => row && tell(row)
 
-const callShop = ({ name, phone }: Shop) => phone ? [calls(name, phone)] : []
+export const callShop = ({ name, phone }: Shop) => phone ? [calls(name, phone)] : []
 const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id }) => business_id === shop.id)
 
 /** The bestsellers first. */
@@ -136,9 +137,11 @@ export function compare(shops: Shop[], asker: Asker): Answer {
 export function tellGoods(asker: Asker, shopId: ShopId, search: Search): Answer | undefined {
   const shop = asker.town.shops.find(({ id }) => id === shopId)
   const menu = shop ? menuOf(shop, asker) : []
-  const word = sharedWord(search.text, menu.map(({ name }) => name))
-  const words = word ? [word] : search.kind?.found ?? []
-  const products = menu.filter(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
+  const has = (words: string[]) => menu.filter(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
+  const { text, thing, said = '', need } = search
+  const word = sharedWord(text, menu.map(({ name }) => name)) ?? thing ?? said
+  const named = word.length > 1 ? has([word]) : []
+  const products = named.length ? named : has(need?.found ?? [])
   if (!shop || !products.length) return undefined
   return {
     text: `${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。`,

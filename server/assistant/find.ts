@@ -1,16 +1,18 @@
 /** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
 import { distanceBetween } from '../../src/utils/format'
 import type { Post, ServicePost } from '../community/tables'
+import { plainly, wordsIn } from '../hearing/words'
 import type { Product } from '../products/tables'
 import { type Found, searchAmong } from '../shops/search'
 import type { Shop } from '../shops/tables'
-import type { Asker } from './asker'
-import { chooseProducts, chooseShops, type Condition } from './choose'
-import { likeness, sharedWord } from './names'
-import { hasCondition, type Search, subjectIn } from './sentence'
+import type { Notices } from './abilities/town'
+import { type Asker, districtOf } from './asker'
+import { allows, chooseProducts, chooseShops, type Condition } from './choose'
+import { likeness } from './names'
+import type { Need } from './needs'
+import type { Search } from './sentence'
 import type { Offer } from './suggestions'
 import type { Thing } from './understand'
-import type { Kind } from './vocabulary'
 
 export interface Finding {
   shops: readonly Shop[]
@@ -18,66 +20,96 @@ export interface Finding {
   services: ServicePost[]
   posts: Post[]
   offers: Offer[]
-  /** A word of the question that the records know, when it names no kind. */
-  word?: string
   /** What was looked for in the records. */
   words: string[]
+  /** Something that was asked for and that nobody here has on record. */
+  missing?: string
   dropped: Condition[]
 }
 
 const FEW = 3
+/** Nobody comes from so far, in metres. */
+export const FAR = 30000
 
 export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
-  const { store, town } = asker
-  const { kind, among } = search
-  // A name says more than what a shop tells of itself.
-  const word = kind?.found.length ? undefined
-    : sharedWord(search.text, [...town.products, ...town.shops].map(({ name }) => name)) ?? sharedWord(search.text, town.shops.flatMap(({ profileTags }) => profileTags))
-      ?? toldOf(asker, search)
-  const words = word ? [word] : kind?.found ?? []
-  const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], word, words, dropped: [] }
+  const { need, among, said = '', strange } = search
+  const words = need?.found ?? strange
+  const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], words, dropped: [] }
   const fresh = <Row extends { id: number }>(list: Thing['list'], rows: Row[]) =>
     rows.filter(({ id }) => !seen.some(thing => thing.list === list && thing.id === id)).slice(0, FEW)
+  if (among === 'posts') return { ...finding, ...findPosts(asker, search, search.notices!, rows => fresh('posts', rows)) }
 
-  if (among === 'posts') return { ...finding, posts: fresh('posts', findPosts(asker, search)) }
-  const shops = matches(searchAmong(store, 'shop', town.shops, words.length ? [words] : []), word ? undefined : kind)
-  if (among === 'offers') return { ...finding, offers: fresh('coupons', findOffers(asker, search, words.length || kind ? shops : undefined)) }
+  // Who asks for 热干面 gets it, where there is some, before other noodles.
+  const exact = need?.found.length && said.length > 1 && !search.isHint ? shopsWith(asker, [said], need) : []
+  const shops = exact.some(({ row }) => districtOf(row) === asker.district) ? exact : shopsWith(asker, words, need)
+  if (among === 'offers') return { ...finding, offers: fresh('coupons', findOffers(asker, search, words.length || need?.categories ? shops : undefined)) }
 
-  const services = fresh('services', findServices(asker, search))
-  if (words.length || kind || hasCondition(search)) {
-    const products = words.length ? matches(searchAmong(store, 'product', town.products, [words])) : bestsellers(town.products)
-    const bought = !asksForPlace(search) && (word ? search.wantsPrice || products[0]?.row.type === 1 : kind?.verb === '买')
-    if (products.length && bought) {
-      const { rows, dropped } = chooseProducts(asker, search, products, seen)
-      return { ...finding, products: rows, dropped }
-    }
-    const { rows, dropped } = chooseShops(asker, search, shops, seen)
-    // A neighbour is better than a shop in another district.
-    if (!services.length || !dropped.includes('district')) return { ...finding, shops: rows, services, dropped }
+  const products = goodsFor(asker, search, shops)
+  if (products.length) {
+    const { rows, dropped } = chooseProducts(asker, search, products, seen)
+    return { ...finding, products: rows, dropped }
   }
-  return { ...finding, services, posts: services.length ? [] : fresh('posts', findPosts(asker, search, true)) }
+  const services = fresh('services', servicesWith(asker, need ? need.neighbours : strange, search))
+  // Where one may bring a dog matters more than whether it is a restaurant or a café.
+  const wide = search.amenities.length && !shops.some(({ row }) => allows(row, search)) && need && ['吃', '喝'].includes(need.verb) && !need.found.length ? shopsWith(asker, []).filter(({ row }) => allows(row, search)) : []
+  const { rows, dropped } = chooseShops(asker, search, wide.length ? wide : shops, seen)
+  // A neighbour is better than a shop in another district.
+  const own = services.length && dropped.includes('district') ? [] : rows
+  if (!own.length && !services.length) {
+    const told = strange.length && !need ? findByWord(asker, strange) : []
+    return { ...finding, posts: fresh('posts', told), missing: said || strange[0] }
+  }
+  return { ...finding, shops: own, services, dropped, missing: search.isGood && !own.some(shop => tells(shop, said)) ? said : undefined }
 }
 
-/** What is asked for, in the words in which a shop tells of it. */
-function toldOf({ town }: Asker, search: Search): string | undefined {
-  const subject = subjectIn(search.text, search)
-  return subject.length > 1 && town.shops.some(({ intro }) => intro.includes(subject)) ? subject : undefined
+const tells = ({ intro }: Shop, word: string) => word.length > 1 && wordsIn(plainly(intro)).includes(word)
+
+/** By name, tags and menu; an introduction counts for what it says as a word, and by no chance of its characters. */
+function shopsWith({ store, town }: Asker, words: string[], need?: Need): Found<Shop>[] {
+  const IN_MENU = 4
+  const categories: number[] | undefined = need?.categories
+  const found = searchAmong(store, 'shop', town.shops, words.length ? [words] : [])
+    .filter(({ row }) => !categories || categories.includes(row.categoryId))
+    .filter(({ row, weight }) => !words.length || weight >= IN_MENU || words.some(word => tells(row, word)))
+  // What answers less than half as well as the best is left out.
+  return found.filter(({ weight }) => weight * 2 >= found[0].weight)
 }
 
 /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
-const asksForPlace = ({ text, open, amenities }: Search) => /店|超市|在哪|几点|怎么走|电话|地址/.test(text) || open !== undefined || amenities.length > 0
+const asksForPlace = ({ text, open, amenities }: Search) => /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/.test(text) || open !== undefined || amenities.length > 0
+
+/** What is bought is shown itself, and so is a dish that is called by its name. */
+function goodsFor({ store, town, district }: Asker, search: Search, shops: Found<Shop>[]): Found<Product>[] {
+  const { need, said = '', text, strange } = search
+  const near = new Set(town.shops.filter(shop => districtOf(shop) === district).map(({ id }) => id))
+  const plain = text.replaceAll(' ', '')
+  const called = town.products.filter(({ name, shopId }) => {
+    const core = plainly(name.replace(/[（(\s].*/, ''))
+    return core.length > 2 && near.has(shopId) && plain.includes(core)
+  })
+  if (called.length && !asksForPlace(search)) return called.map(row => ({ row, weight: row.name.length }))
+  if (asksForPlace(search)) return []
+  if (search.wantsPrice && said.length > 1) {
+    const priced = town.products.filter(({ name, shopId }) => near.has(shopId) && name.includes(said))
+    if (priced.length) return priced.map(row => ({ row, weight: 1 }))
+  }
+  if (need && need.verb !== '买') return []
+  if (!need) return strange.length ? searchAmong(store, 'product', town.products, [strange]).filter(({ row }) => strange.some(word => goodsText(row).includes(word))) : []
+  if (!need.found.length) return bestsellers(town.products)
+  const ids = new Set(shops.map(({ row }) => row.id))
+  const shelf = town.products.filter(({ shopId }) => ids.has(shopId))
+  // 裙子 is 连衣裙 on the label.
+  const stem = said.replace(/(?<=.)[子店]$/, '')
+  const exact = shelf.filter(product => goodsText(product).includes(stem))
+  if (exact.length) return exact.map(row => ({ row, weight: 2 }))
+  return search.isGood ? [] : shelf.filter(product => need.found.some(word => goodsText(product).includes(word))).map(row => ({ row, weight: 1 }))
+}
+
+const goodsText = ({ name, category, tags }: Product) => `${name},${category},${tags}`.toLowerCase()
 
 /** One product of every retail shop. */
 const bestsellers = (products: readonly Product[]): Found<Product>[] =>
-  [...new Map(products.filter(({ onSale, type }) => onSale && type === 1).sort((a, b) => a.sales - b.sales).map(product => [product.shopId, product])).values()]
-    .map(row => ({ row, weight: 1 }))
-
-/** What answers less than half as well as the best is left out. */
-function matches<Row extends Shop | Product>(found: Found<Row>[], kind?: Kind): Found<Row>[] {
-  const categories: number[] | undefined = kind?.categories
-  const fitting = found.filter(({ row }) => !categories || !('categoryId' in row) || categories.includes(row.categoryId))
-  return fitting.filter(({ weight }) => weight * 2 >= fitting[0].weight)
-}
+  [...new Map(products.filter(({ type }) => type === 1).sort((a, b) => a.sales - b.sales).map(product => [product.shopId, product])).values()].map(row => ({ row, weight: 1 }))
 
 /** What can be claimed, of these shops or of all. Who asks for red packets gets no coupons. */
 function findOffers({ offers }: Asker, { text }: Search, shops?: Found<Shop>[]): Offer[] {
@@ -86,22 +118,26 @@ function findOffers({ offers }: Asker, { text }: Search, shops?: Found<Shop>[]):
   return offers.filter(offer => (!ids || ids.has(offer.business_id ?? 0)) && (!cash || offer.is_redpacket))
 }
 
-function findServices({ town, place }: Asker, { kind, text }: Search): ServicePost[] {
-  const word = kind ? undefined : sharedWord(text, town.services.flatMap(({ title, tags }) => [title, ...tags]))
-  const words = word ? [word] : kind?.neighbours ?? []
-  const found = town.services.filter(({ title, categoryName, tags }) => words.some(known => `${title},${categoryName},${tags}`.includes(known)))
+/** Who is named by the very words comes alone; who is near comes before who isn't. */
+function servicesWith({ town, place }: Asker, words: string[], { text }: Search): ServicePost[] {
+  const found = town.services.filter(({ title, categoryName, tags, description }) => words.some(known => `${title},${categoryName},${tags},${description}`.includes(known)))
   const fit = (service: ServicePost) => likeness(text, service.title + service.description)
-  return found.sort((a, b) => fit(b) - fit(a) || (place ? distanceBetween(place, a) - distanceBetween(place, b) : 0))
+  const away = (service: ServicePost) => place ? distanceBetween(place, service) : 0
+  const fitting = found.some(fit) ? found.filter(fit) : found
+  const near = fitting.filter(service => away(service) < FAR)
+  return (near.length ? near : fitting).sort((a, b) => fit(b) - fit(a) || away(a) - away(b))
 }
 
-const postTypes: Record<NonNullable<Search['posts']>, Post['type'][]> = { jobs: [3], seekers: [4], secondhand: [6], news: [1, 2, 5] }
+const postText = ({ title, content, tags, extra }: Post) => [title, content, tags, extra?.category_name, extra?.company_name].join()
+const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare(a.createdAt))
 
-/** The newest first; a word that the posts know chooses among them. */
-function findPosts({ town }: Asker, { posts: kind = 'news', text }: Search, onlyByWord = false): Post[] {
-  const posts = town.posts.filter(({ type }) => postTypes[kind].includes(type))
-  const word = sharedWord(text, posts.flatMap(({ title, tags }) => [title, ...tags]))
-  if (!word && onlyByWord) return []
-  return posts
-    .filter(({ title, tags, content }) => !word || `${title},${tags},${content}`.includes(word))
-    .sort((a, b) => b.createdAt.localeCompare(a.createdAt))
+const findByWord = ({ town }: Asker, words: string[]) => newest(town.posts.filter(post => post.type < 3 && words.some(word => postText(post).includes(word))))
+
+/** The newest first; what is asked for chooses among them, and is named when there is none. */
+function findPosts({ town }: Asker, { said, strange, need }: Search, { types, found, isExact }: Notices, fresh: (rows: Post[]) => Post[]): Partial<Finding> {
+  const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word)))))
+  const words = [...said && need?.found.length ? [said] : [], ...strange]
+  const fitting = all.filter(post => words.some(word => postText(post).includes(word)))
+  if (fitting.length) return { posts: fresh(fitting) }
+  return { posts: words.length && isExact ? [] : fresh(all), missing: words[0] }
 }

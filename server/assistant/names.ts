@@ -1,8 +1,8 @@
 /** Finds the town's own names and words in what somebody says. */
 import type { Shop } from '../shops/tables'
 import { districtOf } from './asker'
+import { vocabulary } from './needs'
 import type { Town } from './town'
-import { kinds } from './vocabulary'
 
 const SHORTEST = 2
 
@@ -36,7 +36,7 @@ export function districtNamed(town: Town, text: string): { district: string; cal
   return undefined
 }
 
-const isCommon = (town: Town, word: string, own: Shop) => kinds.some(({ said }) => said.includes(word))
+const isCommon = (town: Town, word: string, own: Shop) => vocabulary.get(word) !== undefined
   || town.shops.some(shop => shop !== own && (shop.name.includes(word) || shop.address.includes(word)))
   || town.products.some(product => product.shopId !== own.id && product.name.includes(word))
 

@@ -7,15 +7,17 @@ import { inYuan } from '../money/amounts'
 import type { Product } from '../products/tables'
 import type { Shop } from '../shops/tables'
 import { firstSentence } from '../text'
+import { openers } from './abilities/talk'
 import type { Answer } from './answer'
 import { type Asker, districtOf } from './asker'
 import { isOpenAt } from './choose'
-import { callNeighbour, menuOf, priced, priceOfPost, serviceWords } from './facts'
-import type { Finding } from './find'
-import { likeness, shopLike } from './names'
+import { callNeighbour, callShop, menuOf, priced, priceOfPost, serviceWords } from './facts'
+import { FAR, find, type Finding } from './find'
+import { likeness } from './names'
+import { needCalled } from './needs'
 import type { Search } from './sentence'
 import { shopWords } from './shop-words'
-import { asks, calls, claims, opensPost, toClaim } from './suggestions'
+import { asks, calls, claims, opens, opensPost, toClaim } from './suggestions'
 
 interface Occasion {
   asker: Asker
@@ -40,14 +42,16 @@ export function recommend(occasion: Occasion): Answer {
 const shopOf = ({ town }: Asker, shopId: ShopId | undefined) => town.shops.find(({ id }) => id === shopId)
 const oneOf = (turn: number, phrases: string[]) => phrases[turn % phrases.length]
 
-/** What is looked for, as one would say it: 火锅. Broad kinds have no such word. */
-const subject = ({ search: { kind }, finding: { word } }: Occasion) => word ?? (kind?.found.length ? kind.name : '')
+/** What is looked for, as one would say it: 火锅. Broad needs have no such word. */
+const subject = ({ search: { need, strange } }: Occasion) => need?.found.length ? need.name : need ? '' : strange[0] ?? ''
 
 function recommendShops(occasion: Occasion): Answer {
-  const { asker, finding: { shops, services: [neighbour] }, search } = occasion
+  const { asker, finding, search } = occasion
+  const { shops, services: [neighbour] } = finding
   const [best, second] = shops
   const text = [
     apology(occasion),
+    finding.missing ? `没查到现成的“${finding.missing}”，可以先问一声。` : '',
     `${lead(occasion, best)}${attraction(occasion, best)}。${shopWords(best, asker)}。`,
     second ? `${second.name}也可以，${difference(second, best, asker)}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
@@ -94,7 +98,7 @@ function apology({ asker, search, finding: { dropped, shops } }: Occasion): stri
 }
 
 function lead(occasion: Occasion, { name, score }: Shop): string {
-  const { asker, search: { kind, order }, finding: { shops, word, dropped }, more, turn } = occasion
+  const { asker, search: { need, order }, finding: { shops, dropped }, more, turn } = occasion
   const { amenities } = occasion.search
   if (amenities.length && !dropped.includes('amenities')) return `${amenities.map(({ name }) => name).join('、')}的，有${name}`
   if (order && shops.length === 1) return `${subject(occasion) || '合适的'}目前就${name}这一家`
@@ -102,11 +106,10 @@ function lead(occasion: Occasion, { name, score }: Shop): string {
   if (order === 'near' && asker.place) return `离你最近的是${name}`
   if (order === 'rated' && score) return `街坊打分最高的是${name}，${score}分`
   if (more) return oneOf(turn, [`再看看${name}`, `还有${name}`, `换${name}试试`])
-  if (word) return oneOf(turn, [`${word}可以去${name}`, `找${word}，去${name}`])
-  if (!kind?.found.length) return oneOf(turn, [`先推荐${name}`, `可以去${name}`, `去${name}看看`])
-  return kind.verb === '找'
-    ? oneOf(turn, [`${kind.name}可以找${name}`, `${kind.name}的话，找${name}`])
-    : oneOf(turn, [`想${kind.verb}${kind.name}，去${name}吧`, `${kind.name.replace(/的$/, '')}的话，推荐${name}`, `${kind.name}可以去${name}`])
+  if (!need?.found.length) return oneOf(turn, [`先推荐${name}`, `可以去${name}`, `去${name}看看`])
+  return need.verb === '找'
+    ? oneOf(turn, [`${need.name}可以找${name}`, `${need.name}的话，找${name}`])
+    : oneOf(turn, [`想${need.verb}${need.name}，去${name}吧`, `${need.name.replace(/的$/, '')}的话，推荐${name}`, `${need.name}可以去${name}`])
 }
 
 /** Why one might rather take the second. */
@@ -138,8 +141,9 @@ function offerProducts(occasion: Occasion): Answer {
 
 const lines = <Row>(rows: Row[], line: (row: Row) => string) => rows.map(row => `\n· ${line(row)}`).join('')
 
-function tellServices({ finding: { services }, search, turn }: Occasion): Answer {
-  const opening = search.kind ? oneOf(turn, ['邻居里有人接这个活：', '这个可以找邻居：']) : '没有正好对得上的商家，不过有邻居能帮忙：'
+function tellServices({ asker: { place, district }, finding: { services }, search: { need, said }, turn }: Occasion): Answer {
+  // Who wants a pharmacy isn't told of an errand boy alone.
+  const opening = place && distanceBetween(place, services[0]) > FAR ? `${district}这边还没有，远一点的有：` : need?.instead ? `“${said}”本地还没有登记，${need.instead}。要人跑一趟，可以找邻居：` : need ? oneOf(turn, ['邻居里有人接这个活：', '这个可以找邻居：']) : '没有正好对得上的商家，不过有邻居能帮忙：'
   return {
     text: `${opening}${lines(services, serviceWords)}`,
     services,
@@ -149,12 +153,9 @@ function tellServices({ finding: { services }, search, turn }: Occasion): Answer
 
 const headline = ({ title, content }: Post) => title || content.split(/[，。！？]/)[0].slice(0, 20)
 
-function tellPosts({ finding: { posts }, search, asker, turn }: Occasion): Answer {
-  const opening = {
-    jobs: '正在招人的有：', seekers: '正在找活干的有：', secondhand: '街坊在转让：', news: oneOf(turn, ['社区里最近在说：', '街坊刚发的：']),
-  }[search.posts ?? 'news']
+function tellPosts({ finding: { posts, missing }, search: { notices }, asker }: Occasion): Answer {
   return {
-    text: opening + lines(posts, post =>
+    text: (notices && missing ? `没有找到“${missing}”。` : '') + (notices?.opening ?? '社区里有人说到：') + lines(posts, post =>
       [headline(post), shopOf(asker, post.shopId)?.name, priceOfPost(post)].filter(Boolean).join('，')),
     posts,
     suggestions: posts.map(post => opensPost(headline(post), post)),
@@ -174,32 +175,17 @@ function tellOffers(occasion: Occasion): Answer {
 }
 
 function findNothing(occasion: Occasion): Answer {
-  const { search, more, turn } = occasion
+  const { asker, search, finding: { missing }, more, turn } = occasion
+  const { among, need, notices, amenities } = search
   if (more) return { text: '就这些了，没有更多的了。换个想法试试？', suggestions: [asks('附近有什么好吃的'), asks('今天有什么优惠')] }
-  const what = subject(occasion) || topicOf(search.text)
-  if (search.among === 'offers') return { text: `${what || '这会儿'}暂时没有能领的券。`, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
-  const suggestions = [asks('附近有什么好吃的'), asks('找师傅上门'), asks('今天有什么优惠')]
-  if (!what) return { text: '没太听明白。说个店名、想吃的，或者要修的东西，我就能找。', suggestions }
-  const meant = shopLike(occasion.asker.town, what)
-  if (meant) return { text: `没找到“${what}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
-  if (!isThing(what, search)) return { text: '这个我答不上来。找店、比价、叫师傅、领券，这些我在行。', suggestions }
+  const what = missing ?? (subject(occasion) || amenities[0]?.name)
+  if (among === 'offers') return { text: `${what ?? '这会儿'}暂时没有能领的券。`, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
+  if (notices) return { text: `社区里现在没有${notices.name}。${notices.advice ?? '可以自己发一条，街坊看到会联系你。'}`, suggestions: [opens('去发布', '/pages/community/publish'), asks('社区有什么新鲜事')] }
+  const kin = need?.kin ? find(asker, { ...search, need: needCalled(need.kin), said: undefined, isGood: undefined }, []).shops : []
+  if (kin.length) return { text: `“${what}”本地还没有登记。最接近的是${kin[0].name}：${firstSentence(kin[0].intro)}。去之前先打个电话问一声。`, shops: kin, suggestions: callShop(kin[0]) }
   return {
-    text: oneOf(turn, [
-      `我把本地的商家、邻居服务和帖子都翻了一遍，没找到“${what}”。`,
-      `“${what}”本地暂时还没有，我不想乱指路。`,
-    ]) + '换个说法，或者看看这些？',
-    suggestions,
+    text: oneOf(turn, [`我把本地的商家、邻居服务和帖子都翻了一遍，没有${what ? `“${what}”` : '合适的'}。`, `${what ? `“${what}”` : '这个'}本地还没有登记。`])
+      + (need?.instead ? `${need.instead}。` : '换个说法，或者看看这些？'),
+    suggestions: openers,
   }
-}
-
-const BEFORE = /^(请问|你好|帮我|给我|麻烦|我想|我要|想要|想|要|附近|周边|这边|本地|哪里|哪儿|哪|什么地方|你们店|你们|这里|太|有没有|有|能|可以|找|家|推荐|去|看看|看|吃|喝|买到|买|修|玩|一下|一|个|点|的|了| )+/
-const AFTER = /(在哪.*|有没有.*|有吗|有什么.*|哪里.*|哪家.*|几点.*|电话.*|贵|多少钱|怎么.*|好吃吗|吗|呢|(?<=..)吧|啊|呀|的|地方| )+$/
-
-/** Something that a town may have, unlike "美国总统是谁". */
-const isThing = (what: string, { text }: Search) => /哪|有没有|附近|周边|[找买卖修订租]|推荐|想[吃喝]|^有/.test(text) || what.length <= 4 && what.length > 1 && !/[我你是了谁写]|什么|多久/.test(what)
-
-/** The thing itself in a question whose words nobody knows: "附近有电影院吗" is about 电影院. */
-function topicOf(text: string): string {
-  const topic = text.replace(BEFORE, '').replace(AFTER, '')
-  return topic.length <= 10 ? topic : ''
 }

@@ -1,4 +1,6 @@
 /** The times of day that people speak of. */
+import { numberOf } from '../hearing/numbers'
+
 const HOUR = 60
 
 /** Minutes of the day, with the words that named them. */
@@ -10,7 +12,7 @@ const periods: [words: string, hour: number][] = [
   ['上午', 10],
   ['中午|午饭|午餐|中饭', 12],
   ['下午', 15],
-  ['今晚|晚上|傍晚|晚饭|晚餐', 18.5],
+  ['今晚|晚上|夜里|晚点|傍晚|晚饭|晚餐', 18.5],
 ]
 const CLOCK = '(\\d{1,2}|[一二两三四五六七八九十]{1,3})(?:点(半)?|[:：](\\d{2}))'
 
@@ -35,12 +37,4 @@ function hourOfDay(hour: number, period: number): number {
   if (hour === 12) return night ? 0 : 12
   const morning = period === 18.5 ? hour < 5 : period === 0.5 ? hour < 9 : period < 12
   return morning || hour > 12 ? hour : hour + 12
-}
-
-/** Reads 12, 三 and 二十三. */
-export function numberOf(text: string): number {
-  if (/\d/.test(text)) return Number(text)
-  const digit = (word: string, none: number) => word ? '零一二三四五六七八九'.indexOf(word.replace('两', '二')) : none
-  const [tens, ones] = text.includes('十') ? text.split('十') : ['', text]
-  return (text.includes('十') ? digit(tens, 1) * 10 : 0) + digit(ones, 0)
 }

@@ -1,15 +1,22 @@
 /** What a question means, from its words and from what was said before. */
-import { type Fact, factIn, hasCondition, type Search, searchIn, subjectIn } from './sentence'
-import { type SmallTalk, smallTalkIn } from './small-talk'
-import { numberOf } from './time-words'
+import type { Heard } from '../hearing/listener'
+import { NUMBER, numberOf } from '../hearing/numbers'
+import { plainly } from '../hearing/words'
+import type { Fact } from './conditions'
+import { type AbilityName, isOfTown, isTalk, residents, type Wish } from './hearing'
+import { factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 
 /** One thing that an answer showed or spoke of. */
 export interface Thing { list: 'shops' | 'products' | 'services' | 'posts' | 'coupons'; id: number }
 
-type Wish =
-  | { is: 'talk'; talk: SmallTalk }
+type Meaning =
+  | { is: 'ability'; name: AbilityName }
   | { is: 'fact'; fact: Fact; of: Thing; search: Search }
   | { is: 'search'; search: Search; more: boolean }
+  | Unclear
+
+/** Too little of it was understood to answer; some wishes may be meant. */
+export interface Unclear { is: 'unclear'; why?: 'unnamed' | 'miscounted'; search: Search; likely: Wish[] }
 
 /** What a conversation remembers of its last answers. */
 export interface Memory {
@@ -22,32 +29,58 @@ export interface Memory {
 }
 
 const MORE = /^.{0,3}(还有|换一|换个|换家|别的|其他|其它|另外|下一|再来|再推荐|再找|更多|类似|不喜欢|不满意|不想去|不行)/
-const WHICH = /第([一二三四五六七八九十\d]+)(家|个|条|款|位|张|样)/
-const THAT = /这家|那家|[这那]个(?!点|时候|地方)|[这那]店|(?<!其)它|他们家|(?<!其)[他她]家/
+/** Begins anew, whatever was spoken of. */
+const ANEW = /附近|今天有/
+const WHICH = new RegExp(`第(${NUMBER})(家|个|条|款|位|张|样)`)
+const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<!其)它|他们家|(?<!其)[他她]家/
+
+/** Below it nothing is guessed. */
+const SURE = 0.3
+const HALF = 0.5
+/** Likely enough to be offered. */
+const LIKELY = 0.1
 
 /** `named` is the shop that the question names; the text comes without that name. */
-export function understand(question: string, memory: Memory, named?: number): Wish {
-  const text = question.toLowerCase().replace(/[\s，。！？、,.!?~～…“”"']+/g, ' ').trim()
-  const talk = smallTalkIn(text.replaceAll(' ', ''))
-  if (talk) return { is: 'talk', talk }
-
-  const search = searchIn(text)
+export function understand(question: string, memory: Memory, named?: number): Meaning {
+  const text = plainly(question)
+  const heard = residents.hear(question)
+  const [best] = heard.wishes
+  const isSure = best.sure >= SURE && heard.understood >= HALF
+  const search = searchIn(text, heard, isSure && isOfTown(best.name) ? best.name : undefined)
   // "人均100以内" sets a limit and asks nothing.
-  const fact = search.budget ? undefined : factIn(text) ?? (search.amenities.length ? 'amenity' : undefined)
-  if (named) return { is: 'fact', fact: fact ?? 'about', of: { list: 'shops', id: named }, search }
+  const fact = search.budget ? undefined : factIn(heard.words) ?? (search.amenities.length ? 'amenity' : undefined)
+  const own = isSure && !isOfTown(best.name) && !(isTalk(best.name) && isNamed(search) && best.sure < 1) ? best.name : undefined
+  if (named && !own) return { is: 'fact', fact: fact ?? 'about', of: { list: 'shops', id: named }, search }
 
   const { search: before, shown } = memory
   const which = WHICH.exec(text)
-  if (which && !shown[numberOf(which[1]) - 1]) return { is: 'talk', talk: 'miscounted' }
-  const of = which ? shown[numberOf(which[1]) - 1] : pointedAt(text, memory) ?? (fact && silentSubject(text, search, fact, memory))
-  if (of) return { is: 'fact', fact: fact ?? memory.fact ?? 'about', of, search }
+  if (which && !shown[numberOf(which[1]) - 1]) return { is: 'unclear', why: 'miscounted', search, likely: [] }
+  const of = which ? shown[numberOf(which[1]) - 1] : pointedAt(text, memory) ?? (fact && !own && silentSubject(text, search, fact, memory))
+  // "多少钱一份" still speaks of the dish that was looked for.
+  if (of) return { is: 'fact', fact: fact ?? memory.fact ?? 'about', of, search: isBare(search) && before ? { ...search, need: before.need, said: before.said, thing: before.thing } : search }
+  if (own) return { is: 'ability', name: own }
 
   const narrows = hasCondition(search)
-  if (fact && !before && !narrows && search.among === 'shops' && isBare(text, search)) return { is: 'talk', talk: 'unnamed' }
   if (before && MORE.test(text) && !narrows && isSameSubject(search, before)) return { is: 'search', search: before, more: true }
-  if (before && isBare(text, search) && (narrows || search.among === 'offers')) return { is: 'search', search: narrowed(before, search), more: false }
-  return { is: 'search', search, more: false }
+  if (before && isBare(search) && !ANEW.test(text) && (narrows || search.among === 'offers')) return { is: 'search', search: narrowed(before, search), more: false }
+  if (fact && !before && !narrows && search.among === 'shops' && isBare(search) && !search.need) return { is: 'unclear', why: 'unnamed', search, likely: [] }
+  return isClear(search, heard, isSure) ? { is: 'search', search, more: false } : { is: 'unclear', search, likely: likelyIn(heard) }
 }
+
+const isNamed = ({ need, isHint }: Search) => Boolean(need?.found.length) && !isHint
+
+const FRAMES = ['any', 'where', 'buy', 'eat', 'mend', 'go', 'howmuch', 'who', 'delivery']
+
+/** One known word in a sentence of five says too little. A thing that nobody knows is looked up when somebody plainly looks for it. */
+function isClear(search: Search, { concepts, understood, strange }: Heard<Wish>, isSure: boolean): boolean {
+  if (search.among !== 'shops') return true
+  if (search.need?.found.length) return search.isHint ? understood > HALF : understood >= HALF
+  if (strange.length) return strange.length <= 2 && FRAMES.some(frame => concepts.includes(frame))
+  return Boolean(search.need) || hasCondition(search) && isSure
+}
+
+const likelyIn = ({ wishes }: Heard<Wish>): Wish[] =>
+  wishes.filter(({ name, sure }) => sure >= LIKELY && !isTalk(name) && name !== 'search' && name !== 'fact').slice(0, 3).map(({ name }) => name)
 
 function pointedAt(text: string, { shown, focus }: Memory): Thing | undefined {
   if (/最后(一)?(家|个)/.test(text)) return shown.at(-1)
@@ -56,16 +89,12 @@ function pointedAt(text: string, { shown, focus }: Memory): Thing | undefined {
 
 /** What "电话多少" is about. Offers and amenities are asked of a whole list, unless one shop was being spoken of. */
 function silentSubject(text: string, search: Search, fact: Fact, { shown, focus }: Memory): Thing | undefined {
-  if (!isBare(text, search) || /哪些|哪家|有哪/.test(text)) return undefined
+  if (!isBare(search) || /哪些|哪家|有哪|附近|今天有|(开着|开门|营业)的吗?$/.test(text)) return undefined
   return focus ?? (fact === 'offers' || fact === 'amenity' ? undefined : shown[0])
 }
 
-/** Says nothing of what it is about: "电话多少", "哪家最便宜". */
-const isBare = (text: string, search: Search) =>
-  !search.kind && !search.posts && !/附近|今天有什么/.test(text) && subjectIn(text, search).length < 2
-
 const isSameSubject = (search: Search, before: Search) =>
-  (!search.kind || search.kind === before.kind) && (search.among === 'shops' || search.among === before.among)
+  (isBare(search) || search.need === before.need) && (search.among === 'shops' || search.among === before.among)
 
 /** "便宜一点的" goes on with what was looked for before. */
 const narrowed = (before: Search, { among, amenities, order, budget, open }: Search): Search => ({

@@ -1,0 +1,12 @@
+/**
+ * What the assistant can do besides looking for things. To teach it something, write it into the file of its subject: a dozen questions as residents type them, and a function that answers.
+ * Words that it doesn't know yet belong into `hearing/lexicon.ts`, things that people look for into `needs.ts`.
+ */
+import type { ChatSuggestion } from '../../../src/types/chat'
+import type { Hearable } from '../../hearing/listener'
+import type { Answer } from '../answer'
+import type { Asker } from '../asker'
+
+export interface Ability extends Hearable { answer: (asker: Asker, question: string) => Answer }
+
+export const says = (asked: string, text: string, ...suggestions: ChatSuggestion[]): Ability => ({ asked, answer: () => ({ text, suggestions }) })

@@ -1,0 +1,62 @@
+/** Under which conditions something is looked for, and what is asked about it: each row holds the ways to say it. */
+import { NUMBER, numberOf } from '../hearing/numbers'
+import { Glossary, listed } from '../hearing/words'
+
+/** What a place has or allows, by the words in its tags. */
+const amenityRows: [name: string, said: string, found: string][] = [
+  ['包间', '包间 包厢 雅间 单间吃饭', '包间'],
+  ['停车位', '停车 停车位 车位 开车去 好停车 停车方便', '停车'],
+  ['能带宠物', '带狗 带猫 带宠物 宠物友好 带狗狗 能带狗 带着狗', '带宠物'],
+  ['适合带孩子', '带小孩 带着小孩 儿童椅 带小孩吃饭 老人小孩 婴儿椅', '儿童 小孩 小班课 母婴室'],
+  ['能坐下办公', '带电脑 办公 自习 写作业 看电脑 写东西 充电的地方', '插座 自习'],
+  ['露天座', '露天 户外 室外 外面坐 坐外面', '露天 户外座'],
+  ['河景', '河景 看河 靠窗 风景 江景 景色', '河景'],
+  ['24小时营业', '24小时 通宵 二十四小时', '24小时'],
+  ['送货上门', '送货 配送 外送 送到家 能送 送上门 送外卖 外卖 送过来 送货上门 上门送', '送货 送达 配送'],
+  ['无线网', 'wifi 无线网 上网', 'WiFi'],
+  ['充电桩', '充电桩 电车充电', '充电桩'],
+  ['无障碍设施', '无障碍 轮椅 坡道', '无障碍'],
+  ['适合拍照', '拍照 打卡 出片 网红 好看的店', '拍照'],
+  ['现场音乐', '现场音乐 驻唱 乐队', '现场音乐'],
+  ['出餐快', '出餐快 上菜快 赶时间 不用等 快点吃完', '十分钟'],
+]
+
+export interface Amenity { name: string; found: string[] }
+
+export const amenities = new Glossary<Amenity>(amenityRows.map(([name, said, found]) => [{ name, found: listed(found) }, [...listed(said), name]]))
+
+export type Order = 'near' | 'cheap' | 'rated'
+
+export const orders = new Glossary<Order>(Object.entries({
+  cheap: '便宜 便宜点 便宜一点 最便宜 便宜的 实惠 划算 平价 省钱 不贵 太贵 贵了 有点贵 性价比 学生党 最低价 经济',
+  near: '近 最近的 近一点 近点 近一些 离我近 离我最近 离得近 走路 太远 有点远 更近 近的 就近 离家近 最近的那家',
+  rated: '最好 好评 靠谱 人气 热门 最火 高档 好一点 好点的 哪家好 口碑好 评分高 评分最高 手艺好 正宗 最正宗 最好吃 味道好 评价好 好一点的 有名',
+} satisfies Record<Order, string>).map(([order, said]) => [order as Order, listed(said)]))
+
+export type Fact = 'about' | 'hours' | 'phone' | 'address' | 'price' | 'menu' | 'reviews' | 'offers' | 'booking' | 'amenity'
+
+export const facts = new Glossary<Fact>(Object.entries({
+  phone: '电话 号码 联系方式 怎么联系 电话号码 联系',
+  hours: '几点 营业时间 开门 关门 打烊 营业 开着 还开 休息 几点开门 几点关门 什么时候开 什么时候关 来得及 关了 开了 几点营业 开没开 关没关 几点下班',
+  address: '在哪 在哪里 地址 怎么走 怎么去 位置 多远 远不远 远 远吗 哪条路 导航 哪条街 离我多远 怎么过去',
+  price: '多少钱 贵不贵 贵吗 贵 人均 价格 价位 什么价 收费 便宜吗 工资 薪水 待遇 价钱 多少 几块',
+  offers: '优惠 券 优惠券 红包 打折 折扣 活动 满减 团购 特价',
+  menu: '招牌 菜单 推荐菜 必点 卖什么 有什么 点什么 招牌菜 有哪些 吃什么好 特色菜 喝什么好',
+  booking: '预订 预定 预约 订位 订座 订得到 能来吗 能约 订桌 订 约 来不来 能来 上门吗',
+  reviews: '怎么样 好吃 好吃吗 好喝吗 好喝 好不好 差评 评价 口碑 靠谱吗 值得 值得去 好不好吃 味道怎么样',
+} satisfies Partial<Record<Fact, string>>).map(([fact, said]) => [fact as Fact, listed(said)]))
+
+const BUDGET = new RegExp(`(${NUMBER})(?:块钱?|元|块钱)?(?:以内|以下|之内|左右|内|能|够|可以|两个人|一个人|吃饱)|(?:人均|不超过|预算)(${NUMBER})`)
+
+/** The most that it may cost, in yuan. */
+export function budgetIn(text: string): number | undefined {
+  const said = BUDGET.exec(text)
+  const amount = numberOf(said?.[1] ?? said?.[2] ?? '0')
+  return amount >= 5 ? amount : undefined
+}
+
+const PEOPLE = new RegExp(`(${NUMBER})来?[个位]?(?:多个)?(?:大?人|朋友|同事|同学)`)
+const MANY = 5
+
+/** So many need a big table. */
+export const isParty = (text: string): boolean => numberOf(PEOPLE.exec(text)?.[1] ?? '一') >= MANY || /一大家|一家老小|聚餐|聚会/.test(text)
