@@ -8,7 +8,7 @@ import type { Shop } from '../shops/tables'
 import type { Notices } from './abilities/town'
 import { type Asker, districtOf } from './asker'
 import { allows, chooseProducts, chooseShops, type Condition } from './choose'
-import { likeness } from './names'
+import { firstIn, likeness } from './names'
 import type { Need } from './needs'
 import type { Search } from './sentence'
 import type { Offer } from './suggestions'
@@ -31,7 +31,8 @@ const FEW = 3
 /** Nobody comes from so far, in metres. */
 export const FAR = 30000
 
-export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
+export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
+  const search = withName(asker, asked)
   const { need, among, said = '', strange } = search
   const words = need?.found ?? strange
   const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], words, dropped: [] }
@@ -62,6 +63,14 @@ export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
   return { ...finding, shops: own, services, dropped, missing: search.isGood && !own.some(shop => tells(shop, said)) ? said : undefined }
 }
 
+/** What the town itself calls by more words than the tables know is meant: "哪里可以磨菜刀" asks for no knife. */
+function withName({ town }: Asker, search: Search): Search {
+  if (search.among === 'posts' || search.thing) return search
+  const name = firstIn([...[...town.products, ...town.shops].map(({ name }) => name), ...town.services.flatMap(({ title, tags }) => [title, ...tags])], search.names)
+  const isCloser = name && name.length > (search.need?.found.length && !search.isHint ? search.said!.length : 0)
+  return isCloser ? { ...search, need: undefined, said: undefined, isGood: undefined, strange: [name] } : search
+}
+
 const tells = ({ intro }: Shop, word: string) => word.length > 1 && wordsIn(plainly(intro)).includes(word)
 
 /** By name, tags and menu; an introduction counts for what it says as a word, and by no chance of its characters. */
@@ -89,8 +98,9 @@ function goodsFor({ store, town, district }: Asker, search: Search, shops: Found
   })
   if (called.length && !asksForPlace(search)) return called.map(row => ({ row, weight: row.name.length }))
   if (asksForPlace(search)) return []
-  if (search.wantsPrice && said.length > 1) {
-    const priced = town.products.filter(({ name, shopId }) => near.has(shopId) && name.includes(said))
+  const wanted = search.thing ?? said
+  if (search.wantsPrice && wanted.length > 1) {
+    const priced = town.products.filter(({ name, shopId }) => near.has(shopId) && shops.some(({ row }) => row.id === shopId) && name.includes(wanted))
     if (priced.length) return priced.map(row => ({ row, weight: 1 }))
   }
   if (need && need.verb !== '买') return []
@@ -134,9 +144,10 @@ const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare
 const findByWord = ({ town }: Asker, words: string[]) => newest(town.posts.filter(post => post.type < 3 && words.some(word => postText(post).includes(word))))
 
 /** The newest first; what is asked for chooses among them, and is named when there is none. */
-function findPosts({ town }: Asker, { said, strange, need }: Search, { types, found, isExact }: Notices, fresh: (rows: Post[]) => Post[]): Partial<Finding> {
+function findPosts({ town }: Asker, { said, strange, need, names }: Search, { types, found, isExact }: Notices, fresh: (rows: Post[]) => Post[]): Partial<Finding> {
   const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word)))))
-  const words = [...said && need?.found.length ? [said] : [], ...strange]
+  const name = firstIn(all.map(postText), names)
+  const words = name ? [name] : [...said && need?.found.length ? [said] : [], ...strange]
   const fitting = all.filter(post => words.some(word => postText(post).includes(word)))
   if (fitting.length) return { posts: fresh(fitting) }
   return { posts: words.length && isExact ? [] : fresh(all), missing: words[0] }

@@ -59,3 +59,9 @@ export function sharedWord(question: string, names: string[]): string | undefine
 /** How many pairs of characters of a name a text holds. */
 export const likeness = (text: string, name: string) =>
   Array.from(name, (_, index) => name.slice(index, index + 2)).filter(pair => pair.length === 2 && text.includes(pair)).length
+
+/** The first of these that one of the texts holds. */
+export function firstIn(texts: string[], names: string[]): string | undefined {
+  const all = texts.join('\n').toLowerCase()
+  return names.find(name => name.length >= SHORTEST && all.includes(name))
+}

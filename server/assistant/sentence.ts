@@ -19,8 +19,10 @@ export interface Search {
   isGood?: boolean
   /** Only hinted at: "天冷". */
   isHint?: boolean
-  /** Words that no table knows: the town's records may. */
+  /** Words that no table knows. */
   strange: string[]
+  /** Words side by side that the town's records may know as a name, the longest first: 磨菜刀, 菜刀. */
+  names: string[]
   notices?: Notices
   amenities: Amenity[]
   order?: Order
@@ -38,7 +40,7 @@ export const factIn = (words: string[]): Fact | undefined => facts.in(words)[0]?
 
 const NOW = /现在|这会儿|这个点|此刻|还开|开着|没关门|还开门/
 
-export function searchIn(text: string, { words, strange }: Sentence, wish?: TownWish): Search {
+export function searchIn(text: string, { words, strange, names }: Sentence, wish?: TownWish): Search {
   const conditions = amenities.in(words)
   const { offers, notices } = town[wish ?? 'search']
   return {
@@ -47,6 +49,7 @@ export function searchIn(text: string, { words, strange }: Sentence, wish?: Town
     notices,
     ...needIn(words),
     strange,
+    names,
     amenities: [...new Set(conditions.map(({ means }) => means))],
     order: orders.in(words)[0]?.means,
     budget: budgetIn(text),

@@ -15,6 +15,8 @@ export interface Sentence {
   concepts: string[]
   /** Words that nobody knows. */
   strange: string[]
+  /** What may be a name: words side by side, of which one at least tells something; the longest first. */
+  names: string[]
   /** Which part of the telling words means something to us, from 0 to 1. */
   understood: number
 }
@@ -60,8 +62,17 @@ export class Listener<Name extends string> {
     const told = words.map(word => ({ word, concept: this.#lexicon.of(word)?.means }))
     const known = told.flatMap(({ concept }) => concept && concept !== 'nothing' ? concept : [])
     const strange = told.filter(({ word, concept }) => !concept && isStrange(word)).map(({ word }) => word)
-    return { words, concepts: [...new Set(known)].sort(), strange, understood: strange.length ? known.length / (known.length + strange.length) : 1 }
+    return { words, concepts: [...new Set(known)].sort(), strange, names: namesIn(told, strange), understood: strange.length ? known.length / (known.length + strange.length) : 1 }
   }
+}
+
+function namesIn(told: { word: string; concept?: string }[], strange: string[]): string[] {
+  const tells = ({ word, concept }: typeof told[number]) => concept === 'thing' || strange.includes(word)
+  const pieces = told.flatMap((_, start) => {
+    const end = told.findIndex(({ concept }, index) => index >= start && concept && concept !== 'thing')
+    return told.slice(start, end < 0 ? undefined : end).map((_, more, run) => run.slice(0, more + 1))
+  })
+  return pieces.filter(piece => piece.some(tells)).map(piece => piece.map(({ word }) => word).join('')).sort((a, b) => b.length - a.length)
 }
 
 const opposites: Record<string, string> = { good: 'bad', bad: 'good' }
