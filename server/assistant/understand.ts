@@ -75,8 +75,9 @@ const FRAMES = ['any', 'where', 'buy', 'eat', 'mend', 'go', 'howmuch', 'who', 'd
 function isClear(search: Search, { concepts, understood, strange }: Heard<Wish>, isSure: boolean): boolean {
   if (search.among !== 'shops') return true
   if (search.need?.found.length) return search.isHint ? understood > HALF : understood >= HALF
-  if (strange.length) return strange.length <= 2 && FRAMES.some(frame => concepts.includes(frame))
-  return Boolean(search.need) || hasCondition(search) && isSure
+  const looks = FRAMES.some(frame => concepts.includes(frame))
+  if (strange.length) return strange.length <= 2 && looks
+  return Boolean(search.need) || hasCondition(search) && (isSure || looks)
 }
 
 const likelyIn = ({ wishes }: Heard<Wish>): Wish[] =>

@@ -81,6 +81,8 @@ const opposites: Record<string, string> = { good: 'bad', bad: 'good' }
 const goneOn = (before: Sentence, now: Sentence): Sentence =>
   ({ ...now, concepts: [...new Set([...before.concepts.filter(concept => !now.concepts.includes(opposites[concept])), ...now.concepts])].sort() })
 
-/** The concepts, also two by two, and the strange words: an example may have them too. */
-const featuresOf = ({ concepts, strange }: Sentence): string[] =>
-  [...concepts, ...concepts.flatMap((one, index) => concepts.slice(index + 1).map(other => `${one}+${other}`)), ...strange.map(word => `“${word}”`)]
+/** The concepts, also two by two, and the strange words: what nobody knows is some thing. */
+function featuresOf({ concepts, strange }: Sentence): string[] {
+  const named = [...new Set([...concepts, ...strange.length ? ['thing'] : []])].sort()
+  return [...named, ...named.flatMap((one, index) => named.slice(index + 1).map(other => `${one}+${other}`)), ...strange.map(word => `“${word}”`)]
+}
