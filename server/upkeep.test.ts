@@ -1,6 +1,6 @@
 /** What whoever runs a town does with it: he updates, stops, copies it and puts it back, and finds what is wrong. */
 import { execFile } from 'node:child_process'
-import { copyFileSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import { copyFileSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -13,6 +13,7 @@ import { employees, members } from './accounts/tables'
 import { startBackend } from './backend'
 import { issueCard, useCard } from './cards/holding'
 import { cardTemplates } from './cards/tables'
+import { runCommand } from './commands'
 import { copyTown, putBack } from './copies'
 import { readSettings } from './settings'
 import { holdFolder } from './store/database'
@@ -52,6 +53,21 @@ test('a newer version beside one that still runs says so in a sentence, and leav
   letGo()
   expect(state()).toEqual(before)
   store.close()
+})
+
+test('a real town begins without anybody, and its first shop opens at the operator’s desk; only the town’s own user reads it', async () => {
+  const backend = await startBackend({ port: 0, dataFolder: town, sample: false })
+  onTestFinished(() => backend.close())
+  const ask = async (path: string, body: object) =>
+    (await fetch(`${backend.url}/api/${path}`, { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) })).json()
+  expect(await ask('quorvex-business/login', { username: 'anjiacha', password: 'vorlane123' })).toMatchObject({ status: 0 })
+  const { data: { business_id } } = await ask('business/apply', {
+    contact_phone: '13900000001', industry_code: 'beauty', category_id: 1, store_name: '饺子馆', store_address: '书台街8号', legal_person_name: '林小满',
+    legal_person_id: '42230119880520001X', account_holder: '林小满', bank_account: '6222020011112222', bank_name: '中国工商银行',
+  })
+  const password = / with (\w+),/.exec(runCommand(backend, ['approve', String(business_id)]))![1]
+  expect(await ask('quorvex-business/login', { username: '13900000001', password })).toMatchObject({ status: 1, data: { name: '饺子馆' } })
+  expect(statSync(town).mode & 0o077).toBe(0)
 })
 
 test('an ordinary stop leaves one whole file', () => {
