@@ -35,7 +35,7 @@ export function readSettings(given: Given) {
     secret: given.TOKEN_SECRET || undefined,
     heard: given.HEARD || '附近有什么好吃的',
     proxies: addresses('PROXIES', thisMachine),
-    /** The platform's part of what shops are paid, in percent. */
+    /** The operator's part of what shops are paid, in percent. */
     commission: number('COMMISSION', 2, 100),
   }
 }

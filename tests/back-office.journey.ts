@@ -1,4 +1,4 @@
-/** What a merchant looks after when the shop is closed: who bought what, what the adviser knows, and other platforms. */
+/** What a merchant looks after when the shop is closed: who bought what, what the adviser knows, and outside services. */
 import { openPayment, settlePayment } from '../server/payments/settle'
 import { expect, test } from './phone'
 
@@ -35,7 +35,7 @@ test('what the shop wrote down, its own adviser says', async ({ phone }) => {
   await expect(dialog.getByText('后院有六个车位')).toBeVisible()
 })
 
-test('a platform is linked by its page, synchronised, paused and unlinked', async ({ phone, context }) => {
+test('an outside service is linked by its page, synchronised, paused and unlinked', async ({ phone, context }) => {
   await phone.login('merchant')
   await phone.open('/pages/external-connection/index')
   await phone.top.getByRole('button', { name: '外卖平台甲' }).click()

@@ -5,9 +5,9 @@ import type { ShopId } from '../../src/types/numbers'
 import { area, get, post } from '../area'
 import { type MerchantCall, type Paging, refuse } from '../call'
 import { inYuan } from '../money/amounts'
-import { balanceOf, moveMoney, platform, purseOf } from '../money/ledger'
+import { balanceOf, moveMoney, operator, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'
-import { openPlatformOrder } from '../platform-orders'
+import { openOperatorOrder } from '../operator-orders'
 import type { Store } from '../store'
 import { DAY, timeText } from '../town-time'
 import { adPackages } from './packages'
@@ -55,8 +55,8 @@ function buyPackage(call: MerchantCall<{ package_id?: Id }>) {
   const account = purseOf('advertising', shopId)
   if (balanceOf(store, account) < price) refuse('广告账户余额不足')
   const at = new Date().toISOString()
-  const order = openPlatformOrder(store, { shopId, kind: '广告套餐', name, quantity: 1, amount: price, channel: 'balance', state: 'success', createdAt: at, paidAt: at })
-  moveMoney(store, { from: account, to: platform, amount: price, reason: 'platform-order', note: `购买${name}`, referenceId: order.id, at })
+  const order = openOperatorOrder(store, { shopId, kind: '广告套餐', name, quantity: 1, amount: price, channel: 'balance', state: 'success', createdAt: at, paidAt: at })
+  moveMoney(store, { from: account, to: operator, amount: price, reason: 'operator-order', note: `购买${name}`, referenceId: order.id, at })
   const held = store.first(advertisements, { shopId, packageId }) ?? store.add(advertisements, { shopId, packageId, expiresAt: at })
   const expiresAt = new Date(Math.max(Date.now(), Date.parse(held.expiresAt)) + MONTH).toISOString()
   store.change(advertisements, held.id, { expiresAt })

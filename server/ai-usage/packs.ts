@@ -4,9 +4,9 @@ import type { ShopId } from '../../src/types/numbers'
 import { aiQuotas } from '../../src/utils/shop/ai-quotas'
 import { type MerchantCall, refuse } from '../call'
 import { inFen } from '../money/amounts'
-import { moveMoney, outside, platform } from '../money/ledger'
-import { openPlatformOrder, settlePlatformOrder } from '../platform-orders'
-import { platformOrders } from '../platform-orders/tables'
+import { moveMoney, operator, outside } from '../money/ledger'
+import { openOperatorOrder, settleOperatorOrder } from '../operator-orders'
+import { operatorOrders } from '../operator-orders/tables'
 import type { Store } from '../store'
 import { askForPayment, onPaid } from '../wechat-pay'
 import { PACK, type QuotaKey, quotaKeys } from './scenes'
@@ -16,7 +16,7 @@ export const packages = quotaKeys.map((key, index) =>
 
 export function orderPack(store: Store, shopId: ShopId, item: QuotaKey, createdAt = new Date().toISOString()) {
   const { name, packPrice } = aiQuotas[item]
-  return openPlatformOrder(store, { shopId, kind: 'AI额度', name: `${name} ${PACK}次`, item, quantity: 1, amount: inFen(packPrice), createdAt })
+  return openOperatorOrder(store, { shopId, kind: 'AI额度', name: `${name} ${PACK}次`, item, quantity: 1, amount: inFen(packPrice), createdAt })
 }
 
 export function buyPack(call: MerchantCall<{ package_id?: Id }>) {
@@ -26,13 +26,13 @@ export function buyPack(call: MerchantCall<{ package_id?: Id }>) {
 }
 
 export function grantPack(store: Store, orderId: number, at = new Date().toISOString()) {
-  const { name, amount } = store.find(platformOrders, orderId)!
-  settlePlatformOrder(store, orderId, 'success', at)
-  moveMoney(store, { from: outside, to: platform, amount, reason: 'platform-order', note: name, referenceId: orderId, at })
+  const { name, amount } = store.find(operatorOrders, orderId)!
+  settleOperatorOrder(store, orderId, 'success', at)
+  moveMoney(store, { from: outside, to: operator, amount, reason: 'operator-order', note: name, referenceId: orderId, at })
 }
 
 onPaid(
   'ai-pack',
   ({ store }, { referenceId }) => grantPack(store, referenceId),
-  ({ store }, { referenceId }) => settlePlatformOrder(store, referenceId, 'fail'),
+  ({ store }, { referenceId }) => settleOperatorOrder(store, referenceId, 'fail'),
 )

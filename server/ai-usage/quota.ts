@@ -3,7 +3,7 @@ import { gte } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
 import { aiQuotas } from '../../src/utils/shop/ai-quotas'
 import { refuse } from '../call'
-import { platformOrders } from '../platform-orders/tables'
+import { operatorOrders } from '../operator-orders/tables'
 import type { Store } from '../store'
 import { dayOf, monthOf, startOf } from '../town-time'
 import { monthly, PACK, type QuotaKey, type Scene, scenes } from './scenes'
@@ -15,7 +15,7 @@ export function quotaOf(store: Store, shopId: ShopId, quota: QuotaKey, time?: st
   const thisMonth = gte(aiUses.at, monthBegan(time))
   const ofPlan = store.count(aiUses, [{ shopId, quota, fromPack: false }, thisMonth])
   const ofPacks = store.count(aiUses, [{ shopId, quota, fromPack: true }, thisMonth])
-  const packs = store.all(platformOrders, { shopId, item: quota, state: 'success' }).reduce((sum, { quantity }) => sum + quantity, 0)
+  const packs = store.all(operatorOrders, { shopId, item: quota, state: 'success' }).reduce((sum, { quantity }) => sum + quantity, 0)
   const packsLeft = packs * PACK - store.count(aiUses, { shopId, quota, fromPack: true })
   const planLeft = Math.max(0, monthly[quota] - ofPlan)
   const [used, remaining] = [ofPlan + ofPacks, planLeft + packsLeft]

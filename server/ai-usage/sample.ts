@@ -1,6 +1,6 @@
 import type { ShopId } from '../../src/types/numbers'
 import { merchants } from '../accounts/tables'
-import { platformOrders } from '../platform-orders/tables'
+import { operatorOrders } from '../operator-orders/tables'
 import { Chance } from '../sample/chance'
 import { daysAgo } from '../sample/dates'
 import type { Store } from '../store'
@@ -25,7 +25,7 @@ export default function fill(store: Store) {
   for (const [shopId, age, quota, state] of orders) {
     const { id } = orderPack(store, shopId, quota, daysAgo(age))
     if (state === 'success') grantPack(store, id, daysAgo(age))
-    else store.change(platformOrders, id, { state })
+    else store.change(operatorOrders, id, { state })
   }
   const chance = new Chance(17)
   for (const { shopId } of store.all(merchants)) {

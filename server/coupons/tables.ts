@@ -11,7 +11,7 @@ export interface ScopeItem { type: string; id: number }
 
 export const coupons = table('coupons', {
   id: id(),
-  /** Absent for the platform's own coupons. */
+  /** Absent for the operator's own coupons. */
   shopId: integer().$type<ShopId>(),
   title: text().notNull(),
   kind: integer().$type<CouponKind>().notNull(),
@@ -54,7 +54,7 @@ export const claims = table('claims', {
   terms: record<CouponTerms>(),
   validUntil: text(),
   usedAt: text(),
-  /** Where it was used: the platform's own coupons hold in every shop. */
+  /** Where it was used: the operator's own coupons hold in every shop. */
   usedShopId: integer().$type<ShopId>(),
   claimedAt: time(),
 }, row => [

@@ -9,7 +9,7 @@ import { area, get } from '../area'
 import type { Call, Paging } from '../call'
 import { choiceOf } from '../choices'
 import { inYuan } from '../money/amounts'
-import { platformOrders } from '../platform-orders/tables'
+import { operatorOrders } from '../operator-orders/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { clockOf, dayAfter, dayOf, monthOf, startOf } from '../town-time'
@@ -74,7 +74,7 @@ function partnerRecord(store: Store, row: Line) {
 }
 
 function planOf(store: Store, orderId: number) {
-  const { name, paidAt, createdAt } = store.find(platformOrders, orderId)!
+  const { name, paidAt, createdAt } = store.find(operatorOrders, orderId)!
   const start = dayOf(paidAt ?? createdAt)
   return { plan_name: name, start_date: start, end_date: dayAfter(start, 364) }
 }

@@ -1,9 +1,9 @@
-/** The yearly plans that shops have with the platform. */
+/** The yearly plans that shops have with the operator. */
 import type { ShopId } from '../../src/types/numbers'
 import { refuse } from '../call'
 import { choiceOf } from '../choices'
-import { openPlatformOrder, settlePlatformOrder } from '../platform-orders'
-import { platformOrders } from '../platform-orders/tables'
+import { openOperatorOrder, settleOperatorOrder } from '../operator-orders'
+import { operatorOrders } from '../operator-orders/tables'
 import type { Store } from '../store'
 import { shareProfit, takeBackProfit } from './share'
 
@@ -14,13 +14,13 @@ export const plans: Record<string, number> = { 基础版: 29900, 专业版: 5990
 
 export function sellPlan(store: Store, shopId: ShopId, name: string, at = new Date().toISOString()) {
   const amount = choiceOf(plans, name) ?? refuse(`There is no plan "${name}", only ${Object.keys(plans).join(', ')}.`)
-  const { id } = openPlatformOrder(store, { shopId, kind: '套餐订阅', name, item: ITEM, quantity: 1, amount, state: 'success', createdAt: at, paidAt: at })
+  const { id } = openOperatorOrder(store, { shopId, kind: '套餐订阅', name, item: ITEM, quantity: 1, amount, state: 'success', createdAt: at, paidAt: at })
   shareProfit(store, { kind: 'subscription', shopId, referenceId: id, amount, at })
 }
 
 export function refundPlan(store: Store, shopId: ShopId): string {
-  const order = store.first(platformOrders, { shopId, item: ITEM, state: 'success' }, '-id') ?? refuse('This shop has no plan.')
-  settlePlatformOrder(store, order.id, 'refunded')
+  const order = store.first(operatorOrders, { shopId, item: ITEM, state: 'success' }, '-id') ?? refuse('This shop has no plan.')
+  settleOperatorOrder(store, order.id, 'refunded')
   takeBackProfit(store, 'subscription', order.id)
   return order.name
 }

@@ -1,10 +1,10 @@
-/** Whoever won a shop gets his part of what the platform earns by it: at once, and it goes back when that is refunded. */
+/** Whoever won a shop gets his part of what the operator earns by it: at once, and it goes back when that is refunded. */
 import type { Fen } from '../../src/types/numbers'
 import { splitProfit } from '../../src/utils/shop/profit-split'
 import { employees } from '../accounts/tables'
 import { entryApplications } from '../applications/tables'
 import { inFen, inYuan } from '../money/amounts'
-import { moveMoney, outside, platform, type Purse, purseOf } from '../money/ledger'
+import { moveMoney, operator, outside, type Purse, purseOf } from '../money/ledger'
 import { settings } from '../settings'
 import type { NewRow, Store } from '../store'
 import { dayOf } from '../town-time'
@@ -13,7 +13,7 @@ import { type Earning, earnings } from './tables'
 
 type Source = Pick<Earning, 'kind' | 'shopId' | 'referenceId' | 'amount'> & { at?: string }
 
-/** The platform's part of what a shop is paid. It is kept back when the shop's takings are paid out. */
+/** The operator's part of what a shop is paid. It is kept back when the shop's takings are paid out. */
 export const commissionOn = (amount: Fen) => Math.round(amount * settings().commission / 100)
 
 /** As it is shown: each figure by itself, halves up. */
@@ -43,8 +43,8 @@ function book(store: Store, entry: NewRow<typeof earnings>) {
   const earning = store.add(earnings, entry)
   addUp(store, earning)
   const { id, kind, partnerId, employeeId, amount, partnerShare, employeeShare, at } = earning
-  const steps: [from: Purse, to: Purse, amount: Fen][] = [[outside, platform, amount], [platform, purseOf('partner', partnerId), partnerShare]]
-  if (employeeId) steps.push([platform, purseOf('employee', employeeId), employeeShare])
+  const steps: [from: Purse, to: Purse, amount: Fen][] = [[outside, operator, amount], [operator, purseOf('partner', partnerId), partnerShare]]
+  if (employeeId) steps.push([operator, purseOf('employee', employeeId), employeeShare])
   const about = { reason: 'earning', note: kind === 'subscription' ? '订阅分润' : '交易佣金分润', referenceId: id, at }
   // What goes back goes the same way, from its end.
   for (const [from, to, sum] of amount > 0 ? steps : steps.reverse()) {

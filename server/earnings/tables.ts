@@ -6,7 +6,7 @@ const entry = {
   id: id(),
   /** A plan that the shop bought, or the commission on what it was paid. */
   kind: text().$type<'subscription' | 'transaction'>().notNull(),
-  /** The platform's order, or the payment. */
+  /** The operator's order, or the payment. */
   referenceId: number(),
   shopId: number<ShopId>(),
   partnerId: number(),
@@ -21,7 +21,7 @@ const entry = {
   at: time(),
 }
 
-/** What the platform earned by a shop, and what those got of it who won that shop. All sums in fen; one that was given back is below zero. */
+/** What the operator earned by a shop, and what those got of it who won that shop. All sums in fen; one that was given back is below zero. */
 export const earnings = table('earnings', entry, row => [
   index('earnings_employee').on(row.employeeId, row.at),
   index('earnings_reference').on(row.kind, row.referenceId),

@@ -10,7 +10,7 @@ export function faultsOfLedger(store: Store): string[] {
     select ${moves.purse} || ' ' || ${moves.ownerId} as purse, sum(${moves.amount}) as sum, min(${moves.balance}) as least,
       (select last.balance from ${moves} as last where last.purse = ${moves}.purse and last.ownerId = ${moves}.ownerId order by last.id desc limit 1) as last
     from ${moves} group by ${moves.purse}, ${moves.ownerId}`)
-  const wrong = purses.filter(({ purse, sum, last, least }) => sum !== last || (least < 0 && !/^(outside|platform|partner|employee) /.test(purse)))
+  const wrong = purses.filter(({ purse, sum, last, least }) => sum !== last || (least < 0 && !/^(outside|operator|partner|employee) /.test(purse)))
   const lost = purses.reduce((all, { sum }) => all + sum, 0)
   return [
     ...wrong.map(({ purse, sum, last }) => `${purse} holds ${last}, its movements give ${sum}`), ...lost ? [`${lost} fen have appeared`] : [],

@@ -7,8 +7,8 @@ import { type Move, moves, type PurseKind } from './tables'
 export interface Purse { kind: PurseKind; id: number }
 
 export const outside: Purse = { kind: 'outside', id: 0 }
-export const platform: Purse = { kind: 'platform', id: 0 }
-export const purseOf = (kind: Exclude<PurseKind, 'outside' | 'platform'>, id: number): Purse => ({ kind, id })
+export const operator: Purse = { kind: 'operator', id: 0 }
+export const purseOf = (kind: Exclude<PurseKind, 'outside' | 'operator'>, id: number): Purse => ({ kind, id })
 
 interface Transfer extends Pick<Move, 'reason'>, Partial<Pick<Move, 'note' | 'referenceId' | 'at'>> {
   from: Purse

@@ -4,10 +4,10 @@ import { id, index, integer, number, older, table, text, time, words } from '../
 
 /**
  * Whose money it is: a resident's balance, a shop's takings, its red packets, what it has put aside for one campaign of them
- * (by the coupon's id), its advertising, what partners and their employees earned, the platform's own.
+ * (by the coupon's id), its advertising, what partners and their employees earned, the operator's own.
  * "outside" is all money that isn't in the town, such as a bank's.
  */
-export type PurseKind = 'outside' | 'platform' | 'member' | 'shop' | 'redpackets' | 'campaign' | 'advertising' | 'partner' | 'employee'
+export type PurseKind = 'outside' | 'operator' | 'member' | 'shop' | 'redpackets' | 'campaign' | 'advertising' | 'partner' | 'employee'
 
 /** Each transfer is two of them, one after the other, which add up to nothing. */
 export const moves = table('moves', {

@@ -58,7 +58,7 @@ test('a payment takes coupon and balance only when the sheet says "paid", once, 
   expect(store.first(footprints, { memberId: RESIDENT, shopId: SHOP })).toMatchObject({ visits: 1, spent: 8500 })
 })
 
-test('what the platform’s own coupon takes off, the platform makes up to the shop', async () => {
+test('what the operator’s own coupon takes off, the operator makes up to the shop', async () => {
   const { store } = backend
   const wallet = () => balanceOf(store, purseOf('shop', SHOP))
   const before = wallet()

@@ -7,7 +7,7 @@ import { heldCoupon } from '../coupons/record'
 import { spendCoupon } from '../coupons/redeem'
 import { claims } from '../coupons/tables'
 import { commissionOn, shareProfit } from '../earnings/share'
-import { balanceOf, moveMoney, outside, platform, purseOf } from '../money/ledger'
+import { balanceOf, moveMoney, operator, outside, purseOf } from '../money/ledger'
 import { renewVisit } from '../purchases/reckon'
 import { shops } from '../shops/tables'
 import type { NewRow, Store } from '../store'
@@ -21,7 +21,7 @@ export const chargeOf = ({ amount, discount, fromBalance }: Payment): Fen => Mat
 /** What the shop gets: its record, the announcement and its figures all name this sum. */
 export const receivedOf = (payment: Payment): Fen => chargeOf(payment) + payment.fromBalance + payment.madeUp
 
-const isOfPlatform = (store: Store, claimId?: number | null) => {
+const isOfOperator = (store: Store, claimId?: number | null) => {
   const claim = claimId ? store.find(claims, claimId) : undefined
   return claim !== undefined && !heldCoupon(store, claim)?.shopId
 }
@@ -29,7 +29,7 @@ const isOfPlatform = (store: Store, claimId?: number | null) => {
 /** Moves nothing yet. The coupon and the balance must have been checked. */
 export function openPayment(store: Store, payment: Omit<NewRow<typeof payments>, 'number' | 'madeUp'>): Payment {
   const number = `P${dayOf(payment.createdAt).replaceAll('-', '')}${randomInt(1e9, 1e10)}`
-  return store.has(payments, { number }) ? openPayment(store, payment) : store.add(payments, { ...payment, number, madeUp: isOfPlatform(store, payment.claimId) ? payment.discount : 0 })
+  return store.has(payments, { number }) ? openPayment(store, payment) : store.add(payments, { ...payment, number, madeUp: isOfOperator(store, payment.claimId) ? payment.discount : 0 })
 }
 
 /** Why it can't be settled any more, if anything stands against it: the coupon and the balance may be gone since it was opened. */
@@ -52,7 +52,7 @@ export function bookPayment(store: Store, payment: Payment, at = new Date().toIS
     // Cash stays in the shop's own till.
     if (charge && payment.channel !== 'cash') moveMoney(store, { ...about, from: outside, to: purseOf('shop', shopId), amount: charge })
     if (fromBalance && memberId) moveMoney(store, { ...about, from: purseOf('member', memberId), to: purseOf('shop', shopId), amount: fromBalance })
-    if (madeUp) moveMoney(store, { ...about, reason: 'subsidy', note: '平台券补贴', from: platform, to: purseOf('shop', shopId), amount: madeUp, owing: true })
+    if (madeUp) moveMoney(store, { ...about, reason: 'subsidy', note: '平台券补贴', from: operator, to: purseOf('shop', shopId), amount: madeUp, owing: true })
     store.change(payments, id, { state: 'success', paidAt: at })
     renewVisit(store, shopId, memberId, at)
     enterPayment(store, { ...payment, paidAt: at }, receivedOf(payment))

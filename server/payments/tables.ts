@@ -16,7 +16,7 @@ export const payments = table('payments', {
   /** What a coupon takes off. */
   claimId: integer(),
   discount: count<Fen>(),
-  /** What of that the platform gives to the shop: its own coupons cost the shop nothing. */
+  /** What of that the operator gives to the shop: its own coupons cost the shop nothing. */
   madeUp: count(),
   /** What comes from the payer's balance. */
   fromBalance: count<Fen>(),

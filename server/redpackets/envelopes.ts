@@ -19,7 +19,7 @@ const KEPT = 10 * MINUTE
 
 const campaignOf = (store: Store, coupon: Coupon) => store.first(campaigns, { couponId: coupon.id })
 
-/** Why nobody at this place gets anything now; nothing when he does. The platform's own packets are for all. */
+/** Why nobody at this place gets anything now; nothing when he does. The operator's own packets are for all. */
 export function whyClosed(store: Store, coupon: Coupon, place: Place | undefined): string | undefined {
   const campaign = campaignOf(store, coupon)
   if (!campaign) return undefined

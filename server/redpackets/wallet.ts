@@ -2,7 +2,7 @@
 import { and, eq, inArray, sql, sum } from 'drizzle-orm'
 import type { Fen, ShopId } from '../../src/types/numbers'
 import { coupons } from '../coupons/tables'
-import { balanceOf, moveMoney, outside, platform, purseOf } from '../money/ledger'
+import { balanceOf, moveMoney, operator, outside, purseOf } from '../money/ledger'
 import { moves } from '../money/tables'
 import type { Store } from '../store'
 import { type PacketSettings, packetSettings } from './tables'
@@ -31,7 +31,7 @@ export const creditOf = (paid: number) => Math.round(paid * (100 - FEE) / 100)
 export function fillWallet(store: Store, shopId: ShopId, paid: number) {
   const credit = creditOf(paid)
   moveMoney(store, { from: outside, to: walletOf(shopId), amount: credit, reason: 'charge', note: '红包钱包充值' })
-  if (paid > credit) moveMoney(store, { from: outside, to: platform, amount: paid - credit, reason: 'fee', note: '红包充值手续费', referenceId: shopId })
+  if (paid > credit) moveMoney(store, { from: outside, to: operator, amount: paid - credit, reason: 'fee', note: '红包充值手续费', referenceId: shopId })
 }
 
 /** Campaigns are known by their coupons, and so are their purses. */

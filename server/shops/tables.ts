@@ -22,7 +22,7 @@ export const shops = table('shops', {
   /** Six digits, as the district tree has them. */
   districtCode: words(),
   phone: text(),
-  /** Whom the platform talks to; customers call `phone`. */
+  /** Whom the operator talks to; customers call `phone`. */
   contactName: words(),
   contactPhone: words(),
   /** Where it sells: STORE, ONLINE or BOTH. */

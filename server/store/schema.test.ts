@@ -21,6 +21,7 @@ const writtenAtStart = ['steps', 'searchChanges', 'ledgerEntries', 'footprints']
 const reckonedAnew: Record<string, string[]> = {
   coupons: ['claimed'], products: ['sales', 'shelfRank'], shopMembers: ['purchases', 'spent', 'lastPurchaseAt'], shops: ['intro', 'categoryId', 'monthlySales'],
 }
+const calledNow: Record<string, string> = { platformInvitations: 'connectionInvitations', platformNotices: 'operatorNotices', platformOrders: 'operatorOrders' }
 
 test.each(['first', '2026-12-23'])('a town in the form "%s" opens with all that it holds', form => {
   const town = new Database(`${folder}/town.db`)
@@ -32,7 +33,7 @@ test.each(['first', '2026-12-23'])('a town in the form "%s" opens with all that 
   town.close()
 
   const store = openTown(folder)
-  expect(names.map(name => read(name, store.db.all(sql`select * from ${sql.identifier(name)} order by id`)))).toMatchObject(before)
+  expect(names.map(name => read(name, store.db.all(sql`select * from ${sql.identifier(calledNow[name] ?? name)} order by id`)))).toMatchObject(before)
   expect(store.all(posts).map(({ likeCount }) => likeCount)).toEqual([5, 2])
   const [paid, got] = store.all(moves)
   expect([paid.otherPurse, paid.otherOwnerId]).toEqual([got.purse, got.ownerId])

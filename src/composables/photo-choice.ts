@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { chooseImages, deleteImage } from '@/platform/media'
+import { chooseImages, deleteImage } from '@/platform/pictures'
 import { ui } from '@/utils/ui'
 
 const sources = ['camera', 'album'] as const

@@ -1,8 +1,8 @@
 /** The app's own life: the window's visibility is its foreground and background. */
 import { emit } from './events'
-import { isPicking } from './media'
 import { showPage, topPage } from './navigation'
 import { runHooks } from './page'
+import { isPicking } from './pictures'
 
 export interface AppLife { onLaunch: () => void; onShow: () => void; onHide: () => void }
 

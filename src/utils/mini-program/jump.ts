@@ -1,4 +1,4 @@
-/** What lives in the platform's WeChat mini program instead of the app: shops, products and buying member cards there. */
+/** What lives in the operator's WeChat mini program instead of the app: shops, products and buying member cards there. */
 import { launchMiniProgram } from '@/platform/mini-program'
 import { withQuery } from '@/platform/request'
 import { appConfig } from '@/utils/config'

@@ -9,7 +9,7 @@ interface Destination { latitude?: Degrees; longitude?: Degrees; name?: string; 
 const AMAP = 'com.autonavi.minimap'
 const schemes: Record<string, string | undefined> = { ios: 'iosamap', android: 'androidamap', harmonyos: 'androidamap' }
 
-/** Amap's address for turn-by-turn navigation; other platforms have none. */
+/** Amap's address for turn-by-turn navigation; other phones have none. */
 export function navigationLink(platform: string, latitude: number, longitude: number): string | undefined {
   const scheme = schemes[platform]
   return scheme && `${scheme}://navi?sourceApplication=Vorlane&lat=${latitude}&lon=${longitude}&dev=0&style=2`

@@ -1,6 +1,6 @@
 import { typedNumber } from '../format'
 
-/** How an amount that earns income is divided between the platform, its partner and the partner's employee. */
+/** How an amount that earns income is divided between the operator, its partner and the partner's employee. */
 export interface ProfitSplit {
   breakdown: { vat: number; surcharge: number; paymentFee: number }
   totalDeduct: number

@@ -1,5 +1,5 @@
 import { usePhotos } from '@/composables/photos'
-import { chooseImages, deleteImage, previewImages } from '@/platform/media'
+import { chooseImages, deleteImage, previewImages } from '@/platform/pictures'
 import { merchantPost } from '@/utils/api'
 import { merchantApi } from '@/utils/api/merchant'
 import { logger } from '@/utils/log'

@@ -1,9 +1,9 @@
 import type { Fen, ShopId } from '../../src/types/numbers'
 import type { Row } from '../store'
-import { count, id, index, number, table, text, time, uniqueIndex } from '../store/columns'
+import { count, formerly, id, index, number, table, text, time, uniqueIndex } from '../store/columns'
 
-/** What a shop buys from the platform: AI packs, advertising. */
-export const platformOrders = table('platformOrders', {
+/** What a shop buys from the operator: AI packs, advertising. */
+export const operatorOrders = table('operatorOrders', {
   id: id(),
   number: text().notNull(),
   shopId: number<ShopId>(),
@@ -19,5 +19,6 @@ export const platformOrders = table('platformOrders', {
   state: text().$type<'pending' | 'success' | 'fail' | 'closed' | 'cancelled' | 'refunded'>().notNull().default('pending'),
   createdAt: time(),
   paidAt: text(),
-}, row => [uniqueIndex('platformOrders_number').on(row.number), index('platformOrders_shop').on(row.shopId, row.state, row.id)])
-export type PlatformOrder = Row<typeof platformOrders>
+}, row => [uniqueIndex('operatorOrders_number').on(row.number), index('operatorOrders_shop').on(row.shopId, row.state, row.id)])
+formerly(operatorOrders, 'platformOrders')
+export type OperatorOrder = Row<typeof operatorOrders>

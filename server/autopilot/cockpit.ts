@@ -24,8 +24,8 @@ import { DAY, dayAfter, dayOf, startOf, timeText } from '../town-time'
 import { comingDays, daysUntil } from './calendar'
 import { effectsOf } from './letters'
 
-declare module '../calls' { interface Areas { command: typeof commandAnswers } }
-export const commandAnswers = area({
+declare module '../calls' { interface Areas { cockpit: typeof cockpitAnswers } }
+export const cockpitAnswers = area({
   commandForwardWarnings: get(({ store, ownShop }: MerchantCall) => ({ warnings: warningsFor(store, ownShop.id) })),
   commandMarketingCalendar: get(() => ({ marketingEvents: comingDays().slice(0, 5).map(({ day, name, desc, daysLeft }) => ({ date: day.slice(5), name, desc, daysLeft })) })),
   commandAiMarketingEffect: get(showEffect),

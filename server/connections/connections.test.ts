@@ -11,7 +11,7 @@ async function ask(path: string, body?: object, merchant = 2): Promise<Reply> {
   return (await fetch(`${backend.url}/api/quorvex-business/ext/${path}`, { headers, ...body && { method: 'POST', body: JSON.stringify(body) } })).json() as Promise<Reply>
 }
 
-test('an authorisation is good once and for its shop; a disconnected platform isn’t synchronised', async () => {
+test('an authorisation is good once and for its shop; a disconnected service isn’t synchronised', async () => {
   const platformName = 'keqiyun'
   const { data: { authUrl } } = await ask('auth-url', { platformName, redirectUrl: '' })
   expect(await (await fetch(authUrl)).text()).toContain('代替')
@@ -25,7 +25,7 @@ test('an authorisation is good once and for its shop; a disconnected platform is
   expect((await ask('sync-log')).data.total).toBe(4)
 })
 
-test('a platform in trouble leaves its errors in the log, and no figure moves', async () => {
+test('a service in trouble leaves its errors in the log, and no figure moves', async () => {
   const before = (await ask('connections/eleme', undefined, 1)).data.connection
   await ask('sync', { platformName: 'eleme' }, 1)
   expect((await ask('connections/eleme', undefined, 1)).data.connection).toEqual(before)

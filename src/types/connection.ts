@@ -1,9 +1,9 @@
 import type { Id } from './id'
 
-/** A platform elsewhere that a shop can be linked to. */
-export interface ExtPlatform { key: string; name: string; type: string; icon?: string; desc?: string; description?: string; authMode?: string }
+/** An outside service that a shop can be linked to. */
+export interface OutsideService { key: string; name: string; type: string; icon?: string; desc?: string; description?: string; authMode?: string }
 
-export interface ExtConnection {
+export interface Connection {
   platform_name: string
   platform_type?: string
   platformInfo?: { name?: string }

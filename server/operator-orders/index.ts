@@ -5,30 +5,30 @@ import { choiceOf } from '../choices'
 import { inYuan } from '../money/amounts'
 import type { NewRow, Store } from '../store'
 import { dayOf } from '../town-time'
-import { type PlatformOrder, platformOrders } from './tables'
+import { type OperatorOrder, operatorOrders } from './tables'
 
-declare module '../calls' { interface Areas { platformOrder: typeof platformOrderAnswers } }
-export const platformOrderAnswers = area({
+declare module '../calls' { interface Areas { operatorOrder: typeof operatorOrderAnswers } }
+export const operatorOrderAnswers = area({
   valueAddedPaymentList: get(listOrders),
 })
 
 /** Notes what a shop buys; whoever sells it settles it. */
-export function openPlatformOrder(store: Store, order: Omit<NewRow<typeof platformOrders>, 'number'>): PlatformOrder {
+export function openOperatorOrder(store: Store, order: Omit<NewRow<typeof operatorOrders>, 'number'>): OperatorOrder {
   const number = `V${dayOf(order.createdAt).replaceAll('-', '')}${randomInt(1e7, 1e8)}`
-  return store.addOnce(platformOrders, { ...order, number }) ?? openPlatformOrder(store, order)
+  return store.addOnce(operatorOrders, { ...order, number }) ?? openOperatorOrder(store, order)
 }
 
 /** What became of it. */
-export function settlePlatformOrder(store: Store, id: number, state: PlatformOrder['state'], paidAt?: string) {
-  store.change(platformOrders, id, { state, ...paidAt && { paidAt } })
+export function settleOperatorOrder(store: Store, id: number, state: OperatorOrder['state'], paidAt?: string) {
+  store.change(operatorOrders, id, { state, ...paidAt && { paidAt } })
 }
 
 /** "closed" stands for every way in which an order came to nothing. */
-const statesOf: Record<string, PlatformOrder['state'][]> = { success: ['success'], pending: ['pending'], closed: ['closed', 'cancelled', 'fail', 'refunded'] }
+const statesOf: Record<string, OperatorOrder['state'][]> = { success: ['success'], pending: ['pending'], closed: ['closed', 'cancelled', 'fail', 'refunded'] }
 
 function listOrders(call: MerchantCall<{ status?: string } & Paging>) {
   const state = choiceOf(statesOf, call.text('status'))
-  return call.pageOf(platformOrders, { shopId: call.ownShop.id, ...state && { state } }, '-id', order => ({
+  return call.pageOf(operatorOrders, { shopId: call.ownShop.id, ...state && { state } }, '-id', order => ({
     id: order.id,
     order_no: order.number,
     order_type_label: order.kind,

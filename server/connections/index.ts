@@ -1,15 +1,15 @@
-/** A shop's links to platforms elsewhere. No invented trade reaches its products, members or takings: a run only counts. */
+/** A shop's links to outside services. No invented trade reaches its products, members or takings: a run only counts. */
 import { area, get, post } from '../area'
 import { type MerchantCall, type Paging, refuse } from '../call'
 import { agree, invite, showAgreement } from './agreement'
-import { platformOf, platforms } from './catalogue'
+import { serviceOf, services } from './catalogue'
 import { type Connection, connections, type Synced, type SyncRun, syncRuns } from './tables'
 
-declare module '../calls' { interface Areas { platform: typeof platformAnswers } }
-export const platformAnswers = area({
-  extPlatforms: get(() => platforms),
+declare module '../calls' { interface Areas { connection: typeof connectionAnswers } }
+export const connectionAnswers = area({
+  extPlatforms: get(() => services),
   extConnections: get(({ store, ownShop }: MerchantCall) => store.all(connections, { shopId: ownShop.id }).map(connectionRecord)),
-  extConnectionDetail: get('/:platform', showConnection),
+  extConnectionDetail: get('/:service', showConnection),
   extAuthUrl: post(invite),
   extPause: post((call: MerchantCall<{ platformName?: string }>) => switchSync(call, false)),
   extResume: post((call: MerchantCall<{ platformName?: string }>) => switchSync(call, true)),
@@ -26,27 +26,27 @@ const isPast = (time?: string) => time !== undefined && Date.parse(time) < Date.
 const stateOf = ({ state, expiresAt }: Connection) => state === 'authorized' && isPast(expiresAt) ? 'expired' : state
 
 function connectionRecord(connection: Connection) {
-  const { id, platform, enabled, primary, authorizedAt, expiresAt, syncedAt, synced } = connection
-  const about = platformOf(platform)
+  const { id, service, enabled, primary, authorizedAt, expiresAt, syncedAt, synced } = connection
+  const about = serviceOf(service)
   return {
-    id, platform_name: platform, platform_type: about?.type, platformInfo: about, status: stateOf(connection), sync_enabled: enabled, is_primary: primary,
+    id, platform_name: service, platform_type: about?.type, platformInfo: about, status: stateOf(connection), sync_enabled: enabled, is_primary: primary,
     auth_at: authorizedAt, token_expire_at: expiresAt, last_sync_trade_at: syncedAt,
     ...Object.fromEntries(kinds.map(kind => [`total_synced_${kind}s`, synced?.[kind] ?? 0])),
   }
 }
 
-const runRecord = ({ id, platform, kind, succeeded, count, duration, error, at }: SyncRun) =>
+const runRecord = ({ id, service, kind, succeeded, count, duration, error, at }: SyncRun) =>
   ({
-    id, platform_name: platform, sync_type: kind, status: succeeded ? 'success' : 'failed', synced_count: count, duration_ms: duration,
+    id, platform_name: service, sync_type: kind, status: succeeded ? 'success' : 'failed', synced_count: count, duration_ms: duration,
     error_message: error || undefined, created_at: at,
   })
 
-const ownConnection = (call: MerchantCall<{ platformName?: string }>, platform = call.text('platformName')) => call.store.first(connections, { shopId: call.ownShop.id, platform }) ?? refuse('还没有连接该平台')
+const ownConnection = (call: MerchantCall<{ platformName?: string }>, service = call.text('platformName')) => call.store.first(connections, { shopId: call.ownShop.id, service }) ?? refuse('还没有连接该平台')
 
 function showConnection(call: MerchantCall) {
-  const connection = ownConnection(call, call.context.req.param('platform'))
-  const { shopId, platform } = connection
-  return { connection: connectionRecord(connection), recentLogs: { list: call.store.all(syncRuns, { shopId, platform }, { order: '-id', limit: SHOWN }).map(runRecord) } }
+  const connection = ownConnection(call, call.context.req.param('service'))
+  const { shopId, service } = connection
+  return { connection: connectionRecord(connection), recentLogs: { list: call.store.all(syncRuns, { shopId, service }, { order: '-id', limit: SHOWN }).map(runRecord) } }
 }
 
 function switchSync(call: MerchantCall<{ platformName?: string }>, enabled: boolean) {
@@ -62,11 +62,11 @@ function makePrimary(call: MerchantCall) {
   call.store.change(connections, id, { primary: true })
 }
 
-/** A platform that is in trouble answers with an error each time; that stands in the log too. */
+/** A service that is in trouble answers with an error each time; that stands in the log too. */
 function synchronise(call: MerchantCall<{ platformName?: string }>) {
   const { store } = call
   const connection = ownConnection(call)
-  const { id, shopId, platform, synced } = connection
+  const { id, shopId, service, synced } = connection
   const state = stateOf(connection)
   if (state === 'revoked') refuse('连接已解除，请重新授权')
   const failed = { expired: '授权已过期，请重新授权', error: '平台暂时没有响应', pending: '还没有完成授权', authorized: '' }[state]
@@ -74,7 +74,7 @@ function synchronise(call: MerchantCall<{ platformName?: string }>) {
   kinds.forEach((kind, index) => {
     const count = failed ? 0 : 1 + (id + index + total[kind]) % 6
     total[kind] += count
-    store.add(syncRuns, { shopId, platform, kind, succeeded: !failed, count, duration: 180 + index * 95, error: failed })
+    store.add(syncRuns, { shopId, service, kind, succeeded: !failed, count, duration: 180 + index * 95, error: failed })
   })
   if (failed) return { failed }
   store.change(connections, id, { synced: total, syncedAt: new Date().toISOString() })

@@ -1,21 +1,21 @@
-/** The page that a platform would show its merchant: here it stands for it, and says so. */
+/** The page that an outside service would show its merchant: here it stands for it, and says so. */
 import { randomBytes } from 'node:crypto'
 import { lt } from 'drizzle-orm'
 import { type Call, type MerchantCall, refuse } from '../call'
 import { shops } from '../shops/tables'
 import { DAY } from '../town-time'
-import { platformOf } from './catalogue'
+import { serviceOf } from './catalogue'
 import { connections, invitations } from './tables'
 
 const VALID = 30 * DAY
 
 export function invite(call: MerchantCall<{ platformName?: string; redirectUrl?: string }>) {
   const { store, ownShop } = call
-  const platform = platformOf(call.text('platformName'))
-  if (!platform?.authMode || platform.authMode === 'appkey') return refuse('该平台暂未开放授权')
+  const service = serviceOf(call.text('platformName'))
+  if (!service?.authMode || service.authMode === 'appkey') return refuse('该平台暂未开放授权')
   const secret = randomBytes(24).toString('base64url')
   store.remove(invitations, lt(invitations.at, new Date(Date.now() - DAY).toISOString()))
-  store.add(invitations, { shopId: ownShop.id, platform: platform.key, secret })
+  store.add(invitations, { shopId: ownShop.id, service: service.key, secret })
   return { authUrl: `${call.origin}/api/platform-agreement/${secret}` }
 }
 
@@ -30,10 +30,10 @@ const gone = () => page('链接已失效', '<p>它已经用过或过期了，请
 export function showAgreement(call: Call) {
   const invitation = found(call)
   if (!invitation) return gone()
-  const [shop, platform] = [call.store.find(shops, invitation.shopId), platformOf(invitation.platform)]
+  const [shop, service] = [call.store.find(shops, invitation.shopId), serviceOf(invitation.service)]
   return page(
-    `授权${platform!.name}`,
-    `<p>“${escaped(shop!.name)}”想同步它在${platform!.name}的商品、交易、会员和订单。</p><p>这里无法连到真实的平台：这一页代替它，同步的数量是模拟的。</p><form method="post"><button>同意授权</button></form>`,
+    `授权${service!.name}`,
+    `<p>“${escaped(shop!.name)}”想同步它在${service!.name}的商品、交易、会员和订单。</p><p>这里无法连到真实的平台：这一页代替它，同步的数量是模拟的。</p><form method="post"><button>同意授权</button></form>`,
   )
 }
 
@@ -41,10 +41,10 @@ export function agree(call: Call) {
   const { store } = call
   const invitation = found(call)
   if (!invitation) return gone()
-  const { shopId, platform } = invitation
+  const { shopId, service } = invitation
   store.remove(invitations, invitation.id)
   const now = Date.now()
   const link = { state: 'authorized' as const, enabled: true, authorizedAt: new Date(now).toISOString(), expiresAt: new Date(now + VALID).toISOString() }
-  if (!store.change(connections, { shopId, platform }, link)) store.add(connections, { shopId, platform, ...link })
+  if (!store.change(connections, { shopId, service }, link)) store.add(connections, { shopId, service, ...link })
   return page('授权成功', '<p>回到应用，下拉刷新就能看到。</p><a href="/#/pages/external-connection/index">回到应用</a>')
 }
