@@ -1,5 +1,6 @@
 /** A resident books, and says how it was. */
 import { gt } from 'drizzle-orm'
+import { cartLines } from '../server/cart/tables'
 import { runCommand } from '../server/commands'
 import { orders } from '../server/orders/tables'
 import { shops as townShops } from '../server/shops/tables'
@@ -101,6 +102,38 @@ for (const { kind, product, choose, fill, booked } of shops) {
     await expect(phone.top.getByRole('dialog')).toContainText(booking.verifyCode)
   })
 }
+
+test('whoever books a table or sends off his cart can be called by the shop, until he was there', async ({ phone }) => {
+  phone.backend.store.add(cartLines, { memberId: 1, productId: 101, quantity: 1 })
+  for (const kind of ['member', 'merchant', 'staff'] as const) await phone.login(kind)
+  await openForm(phone, 'business_id=1&business_type=4')
+  await expect(phone.top).toContainText('服务完成后，您的联系方式将自动隐藏')
+  await phone.top.getByLabel('联系电话').fill('139')
+  await submit(phone).click()
+  await expect(phone.toast('请输入正确的手机号')).toBeVisible()
+  await phone.top.getByLabel('联系电话').fill('13900000009')
+  await submit(phone).click()
+  await expect(phone.top.getByRole('dialog')).toContainText('预约成功')
+  await phone.open('/pages/mall/cart')
+  await expect(phone.top).toContainText('服务完成后，您的联系方式将自动隐藏')
+  await phone.top.getByRole('button', { name: /提交预订/ }).click()
+  await expect(phone.top.getByRole('dialog')).toContainText('预订成功')
+
+  const rows = phone.top.getByRole('article')
+  await phone.open('/pages/merchant/booking-list')
+  await expect(rows.nth(0)).toContainText('时间待定，请致电约定')
+  await expect(rows.nth(0)).toContainText('电话:13800000001')
+  await expect(rows.nth(1)).toContainText('电话:13900000009')
+  for (const number of ['13800000001', '13900000009']) {
+    await phone.open('/pages/merchant/staff-verify')
+    await phone.top.getByRole('button', { name: number }).first().click()
+    await phone.top.getByRole('button', { name: '确认核销' }).click()
+    await expect(phone.top.getByRole('dialog')).toContainText('核销成功')
+  }
+  await phone.open('/pages/merchant/booking-list')
+  for (const row of [rows.nth(0), rows.nth(1)]) await expect(row).toContainText('电话:无')
+  await expect(rows.nth(0)).not.toContainText('时间待定')
+})
 
 test('a form outlives what goes wrong, and an impatient thumb books once', async ({ phone }) => {
   await phone.login('member')

@@ -73,13 +73,13 @@ test('a shop learns a member’s number only when he shares it, wherever it meet
   expect(store.find(members, PERSON)!.phone).toBe(PHONE)
 })
 
-test('the number of a booking is the one that was given for it, and goes with its end', async () => {
+test('a shop can call whoever books, by the number that he gave for it or by his own, until that has its end', async () => {
   const { store } = backend
   const book = async (fields: object) => (await ask('/api/service/order', { business_id: 1, product_id: 101, ...fields })).data.order_id as number
   const [silent, called, cancelled] = [await book({}), await book({ contact_phone: '13900000009' }), await book({ contact_phone: '13900000009' })]
   const listed = async () => Object.fromEntries((await asMerchant('booking/list')).data.list.map(({ id, tel }: { id: number; tel: string }) => [id, tel]))
-  expect(await listed()).toMatchObject({ [silent]: '', [called]: '13900000009' })
+  expect(await listed()).toMatchObject({ [silent]: '13800000001', [called]: '13900000009' })
   await asMerchant('merchant/verify', { verify_code: store.find(orders, called)!.verifyCode })
   store.change(orders, cancelled, { state: 'cancelled' })
-  expect(await listed()).toMatchObject({ [called]: '', [cancelled]: '' })
+  expect(await listed()).toMatchObject({ [silent]: '13800000001', [called]: '', [cancelled]: '' })
 })

@@ -20,13 +20,16 @@ async function ask(kind: 'member' | 'merchant' | 'staff', id: number, path: stri
 const tomorrow = dayAfter(dayOf(), 1)
 const inWords = `${Number(tomorrow.slice(5, 7))}月${Number(tomorrow.slice(8))}日 18:30`
 
-test.each<[string, path: string, body: object, told: string[]]>([
+test.each<[string, path: string, body: object, told: string[], afterwards: string[]]>([
   ['a drink to the door', 'booking/submit', {
-    business_id: 1, product_id: 101, delivery_type: 'delivery', remark: '放门口',
+    business_id: 1, product_id: 101, delivery_type: 'delivery', remark: '3栋502',
     extra_info: { address: '淦河边1号', quantity: 2, contact_phone: '13900000001', taste: '三分糖', addons: ['黑糖珍珠'] },
-  }, ['金桂珍珠奶茶×2（三分糖、黑糖珍珠）', '配送到家：淦河边1号', '备注：放门口']],
-  ['a table', 'food/booking', { business_id: 1, booking_date: tomorrow, booking_time: '18:30', guests: 6, remark: '靠窗' }, [inWords, '堂食 6人', '备注：靠窗']],
-])('the shop, its staff and the resident read everything of %s', async (_, path, body, told) => {
+  }, ['金桂珍珠奶茶×2（三分糖、黑糖珍珠）', '配送到家：淦河边1号', '备注：3栋502'], ['金桂珍珠奶茶×2（三分糖、黑糖珍珠）', '配送到家']],
+  [
+    'a table', 'food/booking', { business_id: 1, booking_date: tomorrow, booking_time: '18:30', guests: 6, remark: '靠窗' },
+    [inWords, '堂食 6人', '备注：靠窗'], [inWords, '堂食 6人', '备注：靠窗'],
+  ],
+])('the shop, its staff and the resident read everything of %s, until it is done', async (_, path, body, told, afterwards) => {
   const { data: { order_id, verify_code } } = await ask('member', 1, path, body)
   const [listed] = (await ask('merchant', 1, 'booking/list?page=1')).data.list
   expect(String(listed.title).split('\n')).toEqual(told)
@@ -37,7 +40,7 @@ test.each<[string, path: string, body: object, told: string[]]>([
   for (const part of told.join(' ').replace('备注：', '').split(/[ ：]/)) expect(own).toContain(part)
   expect((await ask('staff', 1, 'staff/verify', { verify_code })).message.split('\n')).toEqual(told)
   const [done] = (await ask('merchant', 1, 'booking/list?page=1')).data.list
-  expect(Object.values(done).join('\n')).not.toMatch(/淦河边|13900000001/)
+  expect([String(done.title).split('\n'), done.tel, done.address]).toEqual([afterwards, '', ''])
 })
 
 test('an order whose time has come still waits for the visit, until it is written off', async () => {

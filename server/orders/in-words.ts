@@ -25,10 +25,21 @@ export function serviceText(store: Store, order: Order): string {
   return [wayOf(order), order.people && `${order.people}人`, technician && `技师${technician.name}`].filter(Boolean).join(' ')
 }
 
+/** The map gives only the building: the flat's number stands in the remark. */
+const tellsHome = ({ type, address }: Order) => type === 3 || Boolean(address)
+
 /** All of it, for those who carry it out. Where he lives they know until it is done: so their customers are promised. */
 export function orderText(store: Store, order: Order): string {
-  const { state, remark } = order
-  const address = state === 'booked' && order.address
+  const isOpen = order.state === 'booked'
+  const address = isOpen && order.address
+  const remark = (isOpen || !tellsHome(order)) && order.remark
   const service = serviceText(store, order)
   return [whenText(order), linesText(order), address ? `${service}：${address}` : service, remark && `备注：${remark}`].filter(Boolean).join('\n')
+}
+
+/** The same while he is expected. Who ordered from his cart hasn't said when he comes. */
+export function waitingText(store: Store, order: Order): string {
+  const { state, day, address, phone } = order
+  const isAgreedLater = state === 'booked' && !day && !address
+  return [orderText(store, order), isAgreedLater && (phone ? '时间待定，请致电约定' : '时间待定')].filter(Boolean).join('\n')
 }

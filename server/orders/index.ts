@@ -134,10 +134,11 @@ function timeOf(call: Call<BookedTime>, shop: Shop, needed: boolean): Pick<Order
   return { day, time: time || undefined }
 }
 
+/** Who books can be called about it: by the number that he gave for it, else by his own. */
 function contactOf(call: Call<Contact>, needed: boolean): Pick<Order, 'phone' | 'address' | 'place'> {
-  const phone = call.text('contact_phone', 'phone') || undefined
+  const phone = call.text('contact_phone', 'phone') || call.maybeMember?.phone
+  if (phone ? !/^1\d{10}$/.test(phone) : needed) refuse('请输入正确的手机号')
   if (!needed) return { phone }
-  if (!phone || !/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
   const address = call.text('address', 'contact_address', 'service_address', 'delivery_address') || refuse('请输入地址')
   return { phone, address, place: call.field('latitude') ? placeOf(call) : undefined }
 }

@@ -62,6 +62,7 @@ test.each<[string, path: string, body: object]>([
   ['预约时间有误', 'food/booking', { business_id: 3, booking_date: '2099-02-30', booking_time: '10:00' }],
   ['请选择预约时间', 'service/order', { business_id: 23, booking_date: tomorrow() }],
   ['请输入正确的手机号', 'service/order', { business_id: 31, ...when, contact_phone: '1390000000', service_address: '银泉大道7号' }],
+  ['请输入正确的手机号', 'food/booking', { business_id: 3, ...when, contact_phone: '139' }],
   ['请输入地址', 'food/takeaway', { business_id: 4, ...when, booking_time: '11:30', contact_phone: '13900000001' }],
   ['商家不存在', 'booking/submit', { business_id: 999 }],
   ['双溪新米不存在或已下架', 'booking/submit', { business_id: 1, product_id: 1501 }],
@@ -97,10 +98,10 @@ test('a shop that rests takes no orders', async () => {
   expect(await ask('/api/booking/submit', { business_id: 20, product_id: 2001 }, 5)).toMatchObject({ status: 0, msg: '商家暂停营业，暂不能预订' })
 })
 
-test('a cart orders services too; the rest is agreed on in the shop', async () => {
+test('a cart orders services too; for the rest the shop calls its member', async () => {
   const cart = { business_id: 31, products: [{ product_id: 3102, quantity: 1, price: 1 }], delivery_type: 'self', remark: '' }
   expect(await ask('/api/booking/submit', cart, 1)).toMatchObject({ status: 1 })
-  expect(newestBooking()).toMatchObject({ type: 3, memberId: 1 })
+  expect(newestBooking()).toMatchObject({ type: 3, phone: '13800000001', memberId: 1 })
 })
 
 test('a coupon is used up by the member who holds it, and a product’s gift comes once', async () => {

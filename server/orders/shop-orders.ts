@@ -3,7 +3,7 @@ import type { MerchantCall, Paging } from '../call'
 import { inYuan } from '../money/amounts'
 import { dueOf } from '../purchases/pairs'
 import { timeText } from '../town-time'
-import { orderText } from './in-words'
+import { waitingText } from './in-words'
 import { type Order, orders } from './tables'
 
 const states: Record<Order['state'], { status: number; status_str: string }> = {
@@ -20,7 +20,7 @@ export function listShopOrders(call: MerchantCall<Paging>) {
   const { store, ownShop } = call
   return call.pageOf(orders, { shopId: ownShop.id }, '-createdAt', order => ({
     id: order.id,
-    title: orderText(store, order),
+    title: waitingText(store, order),
     ...states[order.state],
     ordernum: order.number,
     linkman: store.find(members, order.memberId)?.nickname ?? '',

@@ -3,7 +3,7 @@ import { members } from '../accounts/tables'
 import type { Call, Paging } from '../call'
 import { promotions } from '../invites/tables'
 import { inYuan } from '../money/amounts'
-import { orderText } from '../orders/in-words'
+import { waitingText } from '../orders/in-words'
 import { orders } from '../orders/tables'
 import { timeText } from '../town-time'
 import { figuresOf } from './figures'
@@ -29,7 +29,7 @@ export function showDesk(call: Call<object, 'staff'>) {
 export function listWaitingOrders(call: Call<Paging, 'staff'>) {
   const { store, staffShop: { id: shopId } } = call
   return call.whole(store.all(orders, { shopId, state: 'booked' }, { order: '-createdAt' }).map(order => ({
-    id: order.id, order_type: order.type, order_type_name: orderText(store, order), status: 1, order_no: order.number,
+    id: order.id, order_type: order.type, order_type_name: waitingText(store, order), status: 1, order_no: order.number,
     contact_name: store.find(members, order.memberId)?.nickname ?? '', contact_phone: order.phone ?? '',
     booking_date: order.day ?? '', booking_time: order.time ?? '',
     pay_amount: inYuan(order.total - (order.discount ?? 0)), total_amount: inYuan(order.total), created_at: timeText(order.createdAt), verify_code: order.verifyCode,

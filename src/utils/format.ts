@@ -25,6 +25,9 @@ export const signedYuan = (amount: Amount) => `${toNumber(amount) < 0 ? '-' : '+
 /** Fen shown as yuan with two decimals: 1250 → "12.50". */
 export const fenToYuan = (fen: Fen | string | null | undefined) => yuanText(toNumber(fen) / 100)
 
+/** "138****0001"; what is too short to be a number stays as it is. */
+export const maskPhone = (phone: string) => phone.length < 7 ? phone : `${phone.slice(0, 3)}****${phone.slice(7)}`
+
 /** How often something was seen: "999", "1.2k", "3.4万". */
 export function shortCount(count: number): string {
   if (count >= 10000) return `${(count / 10000).toFixed(1)}万`

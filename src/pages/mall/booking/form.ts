@@ -60,18 +60,20 @@ export function serviceTypeOf({ businessType, foodMode, deliveryType }: BookingF
 
 /** Nothing for a kind of shop that doesn't exist. */
 export function orderOf(form: BookingForm): { path: string; body: Fields } | undefined {
-  const { contactPhone: contact_phone, contactAddress } = form
-  const when = { business_id: form.businessId, booking_date: form.bookingDate, booking_time: form.bookingTime, remark: form.remark }
+  const { contactAddress } = form
+  const when = {
+    business_id: form.businessId, booking_date: form.bookingDate, booking_time: form.bookingTime, remark: form.remark, contact_phone: form.contactPhone || undefined,
+  }
   const service = { ...when, product_id: form.productId, spec_id: form.specId }
   switch (form.businessType) {
     case 1: return {
       path: at.bookingRetail,
-      body: { ...service, delivery_type: form.deliveryType, ...form.deliveryType === 'delivery' && { contact_phone, contact_address: contactAddress } },
+      body: { ...service, delivery_type: form.deliveryType, ...form.deliveryType === 'delivery' && { contact_address: contactAddress } },
     }
     case 2: return { path: at.bookingService, body: { ...service, person_count: form.personCount, technician_id: form.technicianId || undefined } }
-    case 3: return { path: at.bookingHome, body: { ...service, contact_phone, service_address: contactAddress } }
+    case 3: return { path: at.bookingHome, body: { ...service, service_address: contactAddress } }
     case 4: return form.foodMode === 'takeout'
-      ? { path: at.bookingFoodTakeaway, body: { ...when, product_id: form.productId, delivery_address: contactAddress, contact_phone, total_amount: Number(form.price) || 0 } }
+      ? { path: at.bookingFoodTakeaway, body: { ...when, product_id: form.productId, delivery_address: contactAddress, total_amount: Number(form.price) || 0 } }
       : { path: at.bookingFoodBooking, body: { ...when, guests: form.personCount } }
   }
 }

@@ -7,12 +7,13 @@ import { doneBefore, failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 import { type CartGroup, type CartItem, groupByShop, sumOf, type useCart } from './use-cart'
 
-const submitRetailBooking = ({ business_id, items }: CartGroup) => apiPost(apiEndpoints.bookingRetail, {
+const submitRetailBooking = ({ business_id, items }: CartGroup, phone: string) => apiPost(apiEndpoints.bookingRetail, {
   business_id,
   products: items.map(({ product_id, quantity, product_price: price }) => ({ product_id, quantity, price })),
   total_amount: sumOf(items),
   delivery_type: 'self',
   remark: '',
+  contact_phone: phone || undefined,
 }).catch((): Reply => ({ msg: '网络错误，请重试' }))
 
 /** One order for each shop, one after the other. What was ordered leaves the cart; a refusal stops nobody else's. */
@@ -21,9 +22,11 @@ export function useCheckout({ selected, select, remove, reload }: ReturnType<typ
   /** What didn't go as it was meant, by shop. */
   const notes = ref<string[]>([])
   const showSuccess = ref(false)
+  /** By which he wants to be called instead of his own. */
+  const typedPhone = ref('')
 
   async function order(group: CartGroup) {
-    const reply = await submitRetailBooking(group)
+    const reply = await submitRetailBooking(group, typedPhone.value)
     if (!succeeded(reply)) return void notes.value.push(`${group.business_name}：${failureText(reply, '预订失败，请重试')}`)
     const before = doneBefore(reply)
     if (before) notes.value.push(`${group.business_name}：${before}`)
@@ -40,6 +43,7 @@ export function useCheckout({ selected, select, remove, reload }: ReturnType<typ
   const { run: checkOut, busy: submitting } = useAction({
     async run() {
       if (!selected.value.length) return ui.showToast('请选择商品')
+      if (typedPhone.value && !/^1\d{10}$/.test(typedPhone.value)) return ui.showMissing('请输入正确的手机号')
       successCount.value = 0
       notes.value = []
       for (const group of groupByShop(selected.value)) await order(group)
@@ -52,5 +56,5 @@ export function useCheckout({ selected, select, remove, reload }: ReturnType<typ
       else void ui.inform({ title: '预订失败', content: notes.value.join('\n') })
     },
   })
-  return { checkOut, submitting, successCount, notes, showSuccess }
+  return { checkOut, submitting, successCount, notes, showSuccess, typedPhone }
 }

@@ -1,9 +1,7 @@
 import type { FoodMode, OrderData } from '@/types/order'
+import { maskPhone } from '@/utils/format'
 
 export const foodModes: Record<FoodMode, string> = { takeout: '外卖配送', dinein: '堂食预订', pickup: '到店自取' }
-
-/** "138****0001"; what is too short to be a number stays as it is. */
-export const maskPhone = (phone: string) => phone.length < 7 ? phone : `${phone.slice(0, 3)}****${phone.slice(7)}`
 
 /** What was chosen, in the words of its kind of shop, and the number that goes with it. */
 export function factsOf(order: OrderData, phone = ''): { name: string; value: string }[] {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { maskPhone } from '@/utils/format'
 import { readCoupon } from '@/utils/records/coupon'
-import { factsOf, maskPhone } from './facts'
+import { factsOf } from './facts'
 import { billOf, bodyOf, readOrder } from './order'
 
 const order = (fields: object) => readOrder(JSON.stringify({ id: '101', name: '面', price: 10, image: '', business_type: 4, business_id: 1, ...fields }))
