@@ -124,8 +124,14 @@ test('a guest’s packet goes whole with whoever logs in on his phone, whatever 
   const named = await envelope(guest.id, id)
   await open(guest.id, id)
   store.change(coupons, id, { value: 1 })
+  const used = async () => (await packets('overview')).data.used_amount
+  const before = await used()
   takeAlong(store, guest, resident)
-  expect([guest, resident].map(member => balanceOf(store, purseOf('member', member.id)))).toEqual([0, Math.round(named! * 100)])
+  const won = Math.round(named! * 100)
+  expect([guest, resident].map(member => balanceOf(store, purseOf('member', member.id)))).toEqual([0, won])
+  expect(await used()).toBe(before)
+  moveMoney(store, { from: purseOf('member', resident.id), to: purseOf('shop', 1), amount: won, reason: 'payment' })
+  expect(await used()).toBeCloseTo(before + named!)
 })
 
 test('a sum is parted exactly, whatever the luck', () => {

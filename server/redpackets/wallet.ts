@@ -50,10 +50,11 @@ export const movedFor = (store: Store, shopId: ShopId, reason: 'charge' | 'withd
 export const givenBy = (store: Store, shopId: ShopId) =>
   summed(store, and(eq(moves.reason, 'redpacket'), sql`((${purses(shopId)}) or (${moves.purse} = 'redpackets' and ${moves.ownerId} = ${shopId}))`))
 
-/** How much of that they have spent since: everybody spends his oldest money first. */
+/** How much of that they have spent since: everybody spends his oldest money first. What a guest hands on to the resident that he becomes isn't spent, and still this shop's. */
 export function spentOf(store: Store, shopId: ShopId): number {
-  const isOurs = sql`((${moves.otherPurse} = 'campaign' and ${moves.otherOwnerId} in (select ${coupons.id} from ${coupons} where ${coupons.shopId} = ${shopId} and ${coupons.kind} = 5))
-    or (${moves.otherPurse} = 'redpackets' and ${moves.otherOwnerId} = ${shopId}))`
+  const packets = sql`(select ${coupons.id} from ${coupons} where ${coupons.shopId} = ${shopId} and ${coupons.kind} = 5)`
+  const isOurs = sql`((${moves.otherPurse} = 'campaign' and ${moves.otherOwnerId} in ${packets})
+    or (${moves.otherPurse} = 'redpackets' and ${moves.otherOwnerId} = ${shopId}) or (${moves.otherPurse} = 'member' and ${moves.referenceId} in ${packets}))`
   const receivers = store.db.selectDistinct({ id: moves.ownerId }).from(moves).where(and(eq(moves.purse, 'member'), isOurs))
   const mine = and(eq(moves.purse, 'member'), inArray(moves.ownerId, receivers))
   const spent = store.db.all<{ spent: Fen | null }>(sql`
@@ -62,7 +63,7 @@ export function spentOf(store: Store, shopId: ShopId): number {
         sum(${moves.amount}) over (partition by ${moves.ownerId} order by ${moves.id}) - ${moves.amount} as earlier
       from ${moves} where ${mine} and ${moves.amount} > 0
     ), spending as (
-      select ${moves.ownerId} as member, -sum(${moves.amount}) as amount from ${moves} where ${mine} and ${moves.amount} < 0 group by ${moves.ownerId}
+      select ${moves.ownerId} as member, -sum(${moves.amount}) as amount from ${moves} where ${mine} and ${moves.amount} < 0 and ${moves.otherPurse} <> 'member' group by ${moves.ownerId}
     )
     select sum(max(0, min(income.amount, spending.amount - income.earlier))) as spent
     from income join spending on spending.member = income.member where income.ours`)
