@@ -2,10 +2,15 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { MemberId } from '../../src/types/numbers'
 import { createApp, type RunningBackend, startBackend } from '../backend'
 import { claims } from '../coupons/tables'
+import { footprints } from '../footprints/tables'
 import { faultsOfLedger } from '../money/adds-up'
 import { balanceOf, purseOf } from '../money/ledger'
 import { orders } from '../orders/tables'
+import { products } from '../products/tables'
+import { faultsOfPurchases } from '../purchases/adds-up'
+import { relations } from '../relations/tables'
 import { areas } from '../rooms'
+import { shops } from '../shops/tables'
 import { Guesses } from './guesses'
 
 let backend: RunningBackend
@@ -40,6 +45,36 @@ test('what a guest claimed and booked goes with whoever logs in on his phone, bu
   expect(await login('second-phone')).toBe(member)
   expect(held(member)).toEqual([2, 2, 100])
   expect(faultsOfLedger(store)).toEqual([])
+})
+
+test('a guest who turns out to be a resident is one person: to the shops where he bought, to those he follows, and to those he writes with', async () => {
+  const { store } = backend
+  const MERCHANT = backend.tokens.issue({ kind: 'merchant', id: 1 })
+  const unread = async () => (await (await fetch(`${backend.url}/api/merchant-cs/unread-count`, { headers: { token: MERCHANT } })).json()).data.count as number
+  const live = async (token: string) => {
+    const { data: { verify_code } } = await ask('food/booking', { business_id: 1, product_id: 101 }, token)
+    await ask('merchant/verify', { verify_code }, MERCHANT)
+    await ask('merchant/interaction', { business_id: 1, action: 'follow' }, token)
+    await ask('merchant/interaction', { business_id: 1, action: 'share' }, token)
+    const { data: { session_id } } = await ask('member-cs/create', { business_id: 1 }, token)
+    return { session_id, write: (content: string) => ask('member-cs/send', { session_id, content }, token) }
+  }
+  const { member_id, session_id: resident } = await ask('auth/app-login', { code: 'sim.one-person' })
+  const { data: { id: guest, token } } = await ask('auth/guest-login', { device_id: 'his-phone' })
+  const before = await unread()
+  const asResident = await live(resident)
+  await asResident.write('在吗')
+  const asGuest = await live(token)
+  await asGuest.write('有位置吗')
+  await ask('merchant-cs/send', { session_id: asGuest.session_id, content: '有' }, MERCHANT)
+
+  await ask('auth/app-login', { code: 'sim.one-person', device_id: 'his-phone' })
+  const price = store.find(products, 101)!.price
+  expect(store.all(footprints, { shopId: 1, memberId: [guest, member_id] })).toMatchObject([{ memberId: member_id, visits: 1, spent: 2 * price }])
+  expect(['follow', 'share'].map(kind => store.count(relations, { shopId: 1, memberId: member_id, kind: kind as 'follow' }))).toEqual([1, 2])
+  expect(store.find(shops, 1)!.followCount).toBe(store.count(relations, { shopId: 1, kind: 'follow' }))
+  expect(await unread()).toBe(before + 1)
+  expect(faultsOfPurchases(store)).toEqual([])
 })
 
 test('it also goes with the resident whom a merchant’s login brings', async () => {

@@ -1,9 +1,14 @@
 /** What a guest did on a phone goes with the resident who logs in there. */
 import { getTableColumns, sql } from 'drizzle-orm'
+import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { hasClaimed } from '../coupons/record'
 import { claims, coupons } from '../coupons/tables'
-import { conversations, messages } from '../messages/tables'
+import { footprints } from '../footprints/tables'
+import { type Conversation, conversations, type Message, messages } from '../messages/tables'
 import { balanceOf, moveMoney, purseOf } from '../money/ledger'
+import { joinVisits } from '../purchases/reckon'
+import { visits } from '../purchases/tables'
+import { keepFirst } from '../relations'
 import type { Store } from '../store'
 import type { Member } from './tables'
 
@@ -13,9 +18,14 @@ export function takeAlong(store: Store, guest: Member, member: Member) {
   for (const table of store.tables) {
     const { memberId } = getTableColumns(table)
     // What he did himself already stays the guest's.
-    if (memberId && table !== claims) store.db.run(sql`update or ignore ${table} set "memberId" = ${member.id} where ${memberId} = ${guest.id}`)
+    if (memberId && !apart.includes(table)) store.db.run(sql`update or ignore ${table} set "memberId" = ${member.id} where ${memberId} = ${guest.id}`)
   }
+  joinVisits(store, guest.id, member.id)
+  keepFirst(store, member.id)
 }
+
+/** These go in a way of their own. */
+const apart: SQLiteTable[] = [claims, visits, footprints]
 
 /** Nobody gets by a guest's login what he has had himself. */
 function takeCoupons(store: Store, guest: Member, member: Member) {
@@ -32,12 +42,21 @@ function takeCoupons(store: Store, guest: Member, member: Member) {
   }
 }
 
-/** With a shop that both have written to, there is one conversation. */
+/** With a shop that both have written to, there is one conversation. Each side has come so far in it by the number of a message: those that wait for it get new ones. */
 function joinConversations(store: Store, guest: Member, member: Member) {
-  for (const { id, shopId } of store.all(conversations, { memberId: guest.id })) {
-    const own = store.first(conversations, { memberId: member.id, shopId })
+  for (const theirs of store.all(conversations, { memberId: guest.id })) {
+    const own = store.first(conversations, { memberId: member.id, shopId: theirs.shopId })
     if (!own) continue
-    store.change(messages, { conversationId: id }, { conversationId: own.id })
-    store.remove(conversations, id)
+    const waiting = [own, theirs].flatMap(conversation => store.all(messages, { conversationId: conversation.id }).filter(({ id, from }) => id > openedTo(conversation, from)))
+    store.remove(messages, { id: waiting.map(({ id }) => id) })
+    store.change(messages, { conversationId: theirs.id }, { conversationId: own.id })
+    const readTo = store.first(messages, { conversationId: own.id }, '-id')?.id ?? 0
+    store.change(conversations, own.id, { memberReadTo: readTo, shopReadTo: readTo, ended: own.ended && theirs.ended })
+    for (const { id: _, ...message } of waiting.sort((a, b) => a.at.localeCompare(b.at))) store.add(messages, { ...message, conversationId: own.id })
+    store.remove(conversations, theirs.id)
   }
 }
+
+/** How far the other side has read, or thrown away unread, what this one wrote. */
+const openedTo = ({ memberReadTo, memberDeletedTo = 0, shopReadTo, shopDeletedTo = 0 }: Conversation, from: Message['from']) =>
+  from === 'member' ? Math.max(shopReadTo, shopDeletedTo) : Math.max(memberReadTo, memberDeletedTo)

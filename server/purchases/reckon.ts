@@ -9,12 +9,12 @@ import { shopMembers } from '../members/tables'
 import { products } from '../products/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
-import { dayOf } from '../town-time'
+import { dayOf, startOf } from '../town-time'
 import { renewMonthlySales } from './monthly'
 import { purchasesOf } from './pairs'
 import { type DayAtShop, daysAt } from './records'
 import { sumsOf } from './sums'
-import { soldPieces, visits } from './tables'
+import { soldPieces, type Visit, visits } from './tables'
 
 const now = () => new Date().toISOString()
 
@@ -32,9 +32,18 @@ export function renewVisit(store: Store, shopId: ShopId, memberId: MemberId | un
 
 /** His phone tells that he is there, whatever he will buy. */
 export function noteStanding(store: Store, shopId: ShopId, memberId: MemberId) {
-  const today = { shopId, memberId, day: dayOf() }
-  if (!store.change(visits, today, { stoodAt: now() })) store.add(visits, { ...today, stoodAt: now() })
+  keepStanding(store, { shopId, memberId, day: dayOf(), stoodAt: now() })
   renewSums(store, shopId, memberId)
+}
+
+/** The records of one are the other's already: he turned out to be the same person. */
+export function joinVisits(store: Store, fromId: MemberId, memberId: MemberId) {
+  for (const { id, shopId, day, stoodAt } of store.all(visits, { memberId: fromId })) {
+    store.remove(visits, id)
+    renewSums(store, shopId, fromId)
+    if (stoodAt) keepStanding(store, { shopId, memberId, day, stoodAt })
+    renewVisit(store, shopId, memberId, startOf(day))
+  }
 }
 
 /** Everything that the town remembers of purchases. */
@@ -42,7 +51,7 @@ export function reckonAnew(store: Store) {
   const stood = store.all(visits, sql`${visits.stoodAt} is not null`)
   store.remove(visits, sql`true`)
   for (const { id: shopId } of store.all(shops)) store.addAll(visits, { shopId }, daysAt(store, shopId).map(visitOf))
-  for (const { shopId, memberId, day, stoodAt } of stood) if (!store.change(visits, { shopId, memberId, day }, { stoodAt })) store.add(visits, { shopId, memberId, day, stoodAt })
+  for (const visit of stood) keepStanding(store, visit)
 
   const known = [visits, footprints, shopMembers].map(({ shopId, memberId }) => sql`select ${shopId} as shopId, ${memberId} as memberId from ${shopId.table} where ${memberId} is not null`)
   for (const { shopId, memberId } of store.db.all<{ shopId: ShopId; memberId: MemberId }>(sql.join(known, sql` union `))) renewSums(store, shopId, memberId)
@@ -53,6 +62,10 @@ export function reckonAnew(store: Store) {
     select piece.value ->> 'productId', ${visits.day}, sum(piece.value ->> 'quantity')
     from ${visits}, json_each(${visits.bought}) as purchase, json_each(purchase.value, '$.pieces') as piece group by 1, 2`)
   for (const { id } of store.all(products, sql`${products.sales} <> ${soldOf(products.id)}`)) countSold(store, id)
+}
+
+function keepStanding(store: Store, { shopId, memberId, day, stoodAt }: Pick<Visit, 'shopId' | 'memberId' | 'day' | 'stoodAt'>) {
+  if (!store.change(visits, { shopId, memberId, day }, { stoodAt })) store.add(visits, { shopId, memberId, day, stoodAt })
 }
 
 function visitOf({ memberId, day, orders, paid, gotAt }: DayAtShop) {

@@ -1,6 +1,7 @@
 /** What residents do to shops: follow, like, share and join them. The same state stands wherever the shop does. */
+import { sql } from 'drizzle-orm'
 import type { Id } from '../../src/types/id'
-import type { ShopId } from '../../src/types/numbers'
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import type { Member } from '../accounts/tables'
 import { area, get, post } from '../area'
 import { type Call, refuse } from '../call'
@@ -46,6 +47,16 @@ function set(store: Store, member: Member, shop: Shop, kind: 'follow' | 'like', 
   if (!on) store.remove(relations, relation)
   else if (!store.has(relations, relation)) store.add(relations, relation)
   countFans(store, shop.id)
+}
+
+/** A person follows and likes a shop once, whoever he was before; each sharing counts. */
+export function keepFirst(store: Store, memberId?: MemberId) {
+  const again = store.all(relations, [memberId ? { memberId } : {}, { kind: ['follow', 'like'] }, sql`exists (select 1 from ${relations} as first
+    where first."memberId" = ${relations.memberId} and first."shopId" = ${relations.shopId} and first.kind = ${relations.kind} and first.id < ${relations.id})`])
+  for (const { id, shopId } of again) {
+    store.remove(relations, id)
+    countFans(store, shopId)
+  }
 }
 
 /** Brings the shop's own counters up to date. */
