@@ -1,6 +1,6 @@
 /** What advice follows from: the last seven days beside the seven before, the members, and what sells. */
 import { gt, type SQL, sql } from 'drizzle-orm'
-import type { ShopId } from '../../src/types/numbers'
+import type { Fen, ShopId } from '../../src/types/numbers'
 import { stagesOf } from '../customers/standing'
 import { type Figures, shopFigures } from '../figures'
 import { shopMembers } from '../members/tables'
@@ -21,7 +21,8 @@ export function factsOf(store: Store, shopId: ShopId) {
   const before = shopFigures(store, shopId, dayAfter(today, 1 - 2 * WEEK), dayAfter(today, -WEEK))
   const members = (where: SQL) => store.count(shopMembers, [{ shopId, leftAt: null }, where])
   const shelf = store.all(products, { shopId, deletedAt: null })
-  const sold = new Map(soldSince(store, shopId, dayAfter(today, -MONTH)).map(({ productId, revenue }) => [productId, revenue]))
+  const sold = new Map(soldSince(store, shopId, dayAfter(today, -MONTH)).map(({ productId, ...figures }) => [productId, figures]))
+  const wanted = shelf.flatMap(({ id, name }) => sold.has(id) ? [{ name, ...sold.get(id)! }] : [])
   const onSale = shelf.filter(product => product.onSale)
   return {
     week, before,
@@ -32,8 +33,9 @@ export function factsOf(store: Store, shopId: ShopId) {
     buyers: members(gt(shopMembers.purchases, 0)),
     onSale: onSale.length,
     offSale: shelf.length - onSale.length,
-    hot: shelf.filter(({ id }) => sold.has(id)).map(({ id, name }) => ({ name, revenue: sold.get(id)! }))
-      .sort((a, b) => b.revenue - a.revenue).slice(0, MOST_PRODUCTS),
+    /** By what they bring. */
+    hot: wanted.toSorted((a, b) => b.revenue - a.revenue).slice(0, MOST_PRODUCTS),
+    mostBooked: wanted.toSorted((a, b) => b.bookings - a.bookings).at(0)?.name,
     slow: onSale.filter(({ id }) => !sold.has(id)).slice(0, MOST_PRODUCTS).map(({ name, stock }) => ({ name, stock: stock ?? 0 })),
   }
 }
@@ -42,7 +44,7 @@ export function factsOf(store: Store, shopId: ShopId) {
 const growthOf = (now: number, before: number) => before ? Math.round((now - before) / before * 1000) / 10 : now ? 100 : 0
 
 /** What was ordered of each product; payments at the counter don't say what for. */
-const soldSince = (store: Store, shopId: ShopId, day: string) => store.db.all<{ productId: number; revenue: number }>(sql`
-  select json_extract(line.value, '$.productId') as productId, sum(json_extract(line.value, '$.price') * json_extract(line.value, '$.quantity')) as revenue
+const soldSince = (store: Store, shopId: ShopId, day: string) => store.db.all<{ productId: number; revenue: Fen; bookings: number }>(sql`
+  select json_extract(line.value, '$.productId') as productId, sum(json_extract(line.value, '$.price') * json_extract(line.value, '$.quantity')) as revenue, count(distinct ${orders.id}) as bookings
   from ${orders}, json_each(${orders.lines}) as line
   where ${orders.shopId} = ${shopId} and ${orders.state} in ('booked', 'done') and ${orders.createdAt} >= ${startOf(day)} group by productId`)

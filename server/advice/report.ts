@@ -39,9 +39,9 @@ function membersIn({ members, asleep, buyers, week }: Facts): string {
   return `${members}位会员里有${buyers}位消费过，${asleep}位超过60天没来，近7天新增${week.newMembers}位。`
 }
 
-function productsIn({ onSale, hot, slow }: Facts): string {
+function productsIn({ onSale, mostBooked, slow }: Facts): string {
   if (!onSale) return '还没有在售的商品。'
-  return [hot.length && `预订最多的是${hot[0].name}`, slow.length && `${slow.map(({ name }) => name).join('、')}近30天没有人预订`].filter(Boolean).join('；') + '。'
+  return [mostBooked && `预订最多的是${mostBooked}`, slow.length && `${slow.map(({ name }) => name).join('、')}近30天没有人预订`].filter(Boolean).join('；') + '。'
 }
 
 const repurchaseIn = ({ visits, repeatVisits }: Figures) => visits ? Math.round(repeatVisits / visits * 100) : 0

@@ -69,8 +69,8 @@ function showWeek({ store, ownShop }: MerchantCall) {
   }
 }
 
-const highlights = ({ week, growth, hot: [best] }: Facts) => [
-  growth('takings') > 0 && `收款比前7天多${growth('takings')}%`, best && `${best.name}预订最多`, week.newMembers > 0 && `新增${week.newMembers}位会员`,
+const highlights = ({ week, growth, mostBooked }: Facts) => [
+  growth('takings') > 0 && `收款比前7天多${growth('takings')}%`, mostBooked !== undefined && `${mostBooked}预订最多`, week.newMembers > 0 && `新增${week.newMembers}位会员`,
 ].filter(line => line !== false)
 const warnings = ({ growth, asleep, slow: [first] }: Facts) => [
   growth('takings') < 0 && `收款比前7天少${-growth('takings')}%`, asleep > 0 && `${asleep}位会员沉睡`, first && `${first.name}30天没有人预订`,

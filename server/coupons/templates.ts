@@ -43,8 +43,7 @@ function listTemplates(call: MerchantCall<{ type?: number | string; status?: num
   const kind = call.number('type')
   const chosen = all.filter(coupon => (status === undefined || Number(coupon.active) === status) && (!kind || coupon.kind === kind))
   const active = all.filter(coupon => coupon.active).length
-  // Also of those that the app gives to newcomers in the shop's name.
-  const issued = call.store.all(coupons, { shopId: call.ownShop.id, kind: [1, 2, 3, 4] }).reduce((sum, { claimed }) => sum + claimed, 0)
+  const issued = all.reduce((sum, { claimed }) => sum + claimed, 0)
   return {
     ...call.whole(chosen.map(templateRecord)),
     stats: { total: all.length, active_count: active, inactive_count: all.length - active, total_issued: issued },

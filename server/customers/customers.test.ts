@@ -1,10 +1,12 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { members } from '../accounts/tables'
 import { type RunningBackend, startBackend } from '../backend'
 import { issueCard } from '../cards/holding'
 import { cardTemplates } from '../cards/tables'
 import { joinShop } from '../members/membership'
 import { balanceOf, purseOf } from '../money/ledger'
-import { openPayment, settlePayment } from '../payments/settle'
+import { bookPayment, openPayment, settlePayment } from '../payments/settle'
+import { dayAfter, dayOf } from '../town-time'
 
 const SHOP = 1
 const RESIDENT = 4
@@ -55,6 +57,22 @@ test('what is paid and put on a card stands in the history at once; cash never e
   expect(history.data.slice(0, 2)).toMatchObject([{ type: 'recharge', amount: '12.50' }, { type: 'consume', amount: '25.00' }])
   const after = (await ask(`merchant-dashboard/member/${RESIDENT}`)).data
   expect(after.totalAmount - Number(before.totalAmount)).toBeCloseTo(25)
+})
+
+test('what is said of somebody fits the figures beside it: his hours, and a rhythm only from the second day on', async () => {
+  const { store } = backend
+  const { id } = store.add(members, { nickname: '夜猫子' })
+  const pay = (at: string) => bookPayment(store, openPayment(store, { shopId: SHOP, memberId: id, amount: 1500 }), new Date(at).toISOString())
+  const told = async () => {
+    const { preferredTimeSlot, avgFrequencyDays, aiInsights } = (await ask(`merchant-dashboard/member/${id}`)).data
+    return { preferredTimeSlot, avgFrequencyDays, aiInsights }
+  }
+  const [first, later] = [dayAfter(dayOf(), -12), dayAfter(dayOf(), -2)]
+  pay(`${first}T23:10`)
+  pay(`${first}T23:20`)
+  expect(await told()).toEqual({ preferredTimeSlot: 'night', avgFrequencyDays: undefined, aiInsights: ['多半在深夜到店，消息在那之前发最合适。'] })
+  pay(`${later}T23:30`)
+  expect(await told()).toMatchObject({ avgFrequencyDays: 5, aiInsights: ['大约每5天来一次。', expect.any(String)] })
 })
 
 test('a member is found by his card or his id, and only by his own shop', async () => {

@@ -9,6 +9,7 @@ import { claims, coupons } from '../coupons/tables'
 import { joinShop, leaveShop } from '../members/membership'
 import { orders } from '../orders/tables'
 import { bookPayment, openPayment } from '../payments/settle'
+import { products } from '../products/tables'
 import { daysAgo } from '../sample/dates'
 import { shops } from '../shops/tables'
 import { dayAfter, dayOf, startOf } from '../town-time'
@@ -51,6 +52,8 @@ beforeAll(async () => {
 
   const [coupon] = [1, 2, 3].map(() => store.add(coupons, { shopId, title: '满减券', kind: 1, value: 500 }))
   for (const name of ['big spender', 'regular', 'sleeper']) giveCoupon(store, coupon, people[name])
+  // What newcomers get stands in no list.
+  giveCoupon(store, store.add(coupons, { shopId, title: '新人券', kind: 3, value: 500, hidden: true }), people['today’s'])
   const code = store.first(claims, { memberId: people['big spender'] })!.code
   await ask('merchant-coupon/verify', { coupon_code: code })
   const { id: claimId } = store.first(claims, { memberId: people.regular })!
@@ -130,6 +133,7 @@ test.each<[word: string, number: number, places: Places]>([
   }],
   ['领取', 3, {
     desk: async () => (await desk()).coupon_issued, 'list of coupons': async () => (await ask('merchant-coupon')).stats.total_issued,
+    'its rows': async () => (await ask('merchant-coupon')).list.reduce((sum: number, { issued_count }: { issued_count: number }) => sum + issued_count, 0),
     adviser: () => answer('优惠券用得怎么样', /领出(\d+)张/),
   }],
   ['核销', 2, { desk: async () => (await desk()).coupon_used, adviser: () => answer('优惠券用得怎么样', /用掉(\d+)张/) }],
@@ -148,6 +152,24 @@ test('a shop stands before those that were paid less, whatever their bills said'
   const own = shopFigures(store, shopId, from, dayOf()).takings
   const [{ percent }] = (await insight()).peerBenchmark
   expect(percent).toBe(Math.round(takings.filter(sum => sum < own).length / takings.length * 100))
+})
+
+test('"预订最多" is what was booked most often, whatever it costs', async () => {
+  const { store } = backend
+  const [cut, colour] = ([['剪发', 3000], ['染发', 90000]] as const).map(([name, price]) => store.add(products, { shopId, name, type: 4, price }))
+  for (const { id: productId, name, price } of [cut, cut, colour]) {
+    store.add(orders, { number: '', verifyCode: String(91000000 + store.count(orders)), shopId, type: 4, total: price, lines: [{ productId, name, choices: [], price, quantity: 1 }] })
+  }
+  expect((await ask('ai-business/full-report', {})).ai.diagnosis.product).toContain('预订最多的是剪发')
+  expect((await week()).ai.highlights).toContain('剪发预订最多')
+})
+
+test('an employee’s list counts what his shops have on the shelf, not what they deleted', async () => {
+  const { store } = backend
+  const read = async () => (await ask('employee/my-businesses', undefined, 'employee')).list.find(({ food_count }: { food_count: number }) => food_count)
+  const { id, food_count } = await read()
+  store.change(products, store.first(products, { shopId: id, type: 4, deletedAt: null })!.id, { deletedAt: daysAgo(0) })
+  expect(await read()).toMatchObject({ id, food_count: food_count - 1 })
 })
 
 test('"进件" counts the applications for the shops of the list, which calls those with a number "已进件"', async () => {

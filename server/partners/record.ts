@@ -1,5 +1,5 @@
 /** A shop as those see it who won it: its place in the town and its payments, each with how it stands. */
-import { eq, sql } from 'drizzle-orm'
+import { and, eq, isNull, sql } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
 import { businessTypeName } from '../../src/utils/shop/business-type'
 import { employees, merchants, partners } from '../accounts/tables'
@@ -39,7 +39,7 @@ const employeeNames = ({ db }: Store, shopId: ShopId) => db.select({ name: emplo
 
 export function countProducts({ db }: Store, shopId: ShopId) {
   const ofTypes = (...types: number[]) => sql<number>`coalesce(sum(${products.type} in (${sql.join(types, sql`, `)})), 0)`
-  return db.select({ retail_count: ofTypes(1), food_count: ofTypes(4), service_count: ofTypes(2, 3) }).from(products).where(eq(products.shopId, shopId)).get()!
+  return db.select({ retail_count: ofTypes(1), food_count: ofTypes(4), service_count: ofTypes(2, 3) }).from(products).where(and(eq(products.shopId, shopId), isNull(products.deletedAt))).get()!
 }
 
 /** All that the forms and the status page ask for, with the numbers of people and accounts. */
