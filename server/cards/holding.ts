@@ -33,15 +33,15 @@ export const rechargeCard = (store: Store, card: Card, recharge: Omit<Purchase, 
   moveCard(store, usable(card), { ...recharge, kind: 'recharge' })
 
 /** Takes an amount off a stored-value card, one use off a count card, and notes a visit on a period card. */
-export function useCard(store: Store, card: Card, { amount = 0, ...about }: Pick<Partial<CardMove>, 'amount' | 'staffId' | 'remark' | 'at'>): Card {
-  usable(card, about.at)
+export function useCard(store: Store, card: Card, { amount = 0, at = now(), ...about }: Pick<Partial<CardMove>, 'amount' | 'staffId' | 'remark' | 'at'>): Card {
+  usable(card, at)
   if (card.kind === 1 && amount <= 0) refuse('请输入消费金额')
   if (card.kind === 1 && amount > card.balance) refuse('余额不足')
   if (card.kind === 2 && card.usesLeft < 1) refuse('次数已用完')
   const worth = card.kind === 1 ? amount : shareOf(card, priceOf(store, card), store.count(cardMoves, { cardId: card.id, kind: 'use' }))
   return store.transaction(() => {
-    const used = moveCard(store, card, { ...about, kind: 'use', worth, amount: card.kind === 1 ? -amount : 0, uses: card.kind === 2 ? -1 : 0 })
-    renewVisit(store, card.shopId, card.memberId, about.at)
+    const used = moveCard(store, card, { ...about, at, kind: 'use', worth, amount: card.kind === 1 ? -amount : 0, uses: card.kind === 2 ? -1 : 0 })
+    renewVisit(store, card.shopId, card.memberId, at)
     return used
   })
 }

@@ -9,9 +9,9 @@ import { tagsOf } from '../member-tags/tags'
 import { membership } from '../members/membership'
 import { inYuan } from '../money/amounts'
 import { type Bought, boughtBy } from '../purchases/list'
-import { sumsOf } from '../purchases/sums'
 import { shops } from '../shops/tables'
 import { clockOf, DAY, dayOf } from '../town-time'
+import { visitsOf } from './record'
 import { daysInStage, scoresOf, segmentOf, stageOf, usualSpending } from './standing'
 
 const recencyWords = ['', '半年前', '三个月前', '两个月内', '一个月内', '近期来过']
@@ -25,10 +25,8 @@ export function showStanding(call: MerchantCall<{ member_id?: MemberId | string 
   const usual = usualSpending(store, shopId)
   const { recency, frequency, money } = scoresOf(row, usual)
   const bought = store.db.all<Bought>(sql`${boughtBy(row.memberId, shopId)} order by at desc`)
-  // The page has one number for purchases and visits; who only took a gift was there too.
-  const visit_count = row.purchases || sumsOf(store, shopId, row.memberId).been.visits
   return {
-    member: { nickname: row.name ?? member?.nickname, avatar: member?.avatar, join_time: row.joinedAt, total_consume: inYuan(row.spent), visit_count },
+    member: { nickname: row.name ?? member?.nickname, avatar: member?.avatar, join_time: row.joinedAt, total_consume: inYuan(row.spent), visit_count: visitsOf(store, row) },
     lifecycle: { stage: stageOf(row), daysInStage: daysInStage(row, bought.map(({ at }) => at)) },
     rfm: {
       rScore: recency, fScore: frequency, mScore: money, rLabel: recencyWords[recency], fLabel: words[frequency], mLabel: words[money],

@@ -18,6 +18,9 @@ export function rhythmOf({ firstPurchaseAt, lastPurchaseAt, purchases }: ShopMem
   return days && purchases > 1 ? Math.max(1, Math.round(days / (purchases - 1))) : undefined
 }
 
+/** A shop counts visits by purchases; who only took a gift was there, too. */
+export const visitsOf = (store: Store, { shopId, memberId, purchases }: ShopMember): number => purchases || sumsOf(store, shopId, memberId).been.visits
+
 const LEVEL_EVERY = 20000
 export const levelOf = ({ spent }: ShopMember) => Math.min(9, 1 + Math.floor(spent / LEVEL_EVERY))
 
@@ -35,7 +38,7 @@ export function customerRecord(store: Store, row: ShopMember, usual: number) {
     joinDate: joinedAt, totalPoints: pointsOf(store, memberId),
     churnRisk: churnRisk(row), repurchaseIntent: repurchaseIntent(scores),
     totalAmount: inYuan(spent), total_consume: inYuan(spent), avgOrderAmount: average,
-    totalOrders: purchases, order_count: purchases, visit_count: sumsOf(store, shopId, memberId).been.visits, avgFrequencyDays: rhythmOf(row),
+    totalOrders: purchases, order_count: purchases, visit_count: visitsOf(store, row), avgFrequencyDays: rhythmOf(row),
     preferredTimeSlot: mealOf(usualHour(store, shopId, memberId)), preferredCategories: usualCategories(store, shopId, memberId),
     systemTags: tags.filter(({ byRule }) => byRule).map(({ name }) => name),
     customTags: tags.filter(({ byRule }) => !byRule).map(({ name }) => name),
