@@ -4,6 +4,7 @@ import type { Context } from 'hono'
 import type { IdentityKind } from '../src/types/identity'
 import type { Fen, ShopId } from '../src/types/numbers'
 import type { VersionInfo } from '../src/types/version'
+import { plainCode } from '../src/utils/format'
 import type { Guesses } from './accounts/guesses'
 import { accountTables, employees, type Member, members, merchants, partners, staff } from './accounts/tables'
 import type { Caller, Tokens } from './accounts/tokens'
@@ -120,6 +121,11 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
     const value = this.field(...names)
     const text = typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
     return text.length > LONGEST_TEXT ? refuse(`内容不能超过${LONGEST_TEXT}字`) : text
+  }
+
+  /** The code of an order, a coupon or a card, however it was typed at the counter. */
+  code(...names: Name<Asked>[]): string {
+    return plainCode(this.text(...names))
   }
 
   number<Field extends Name<Asked>>(...names: Field[]): NumberIn<Asked[Field]> | undefined {

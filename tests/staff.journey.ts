@@ -58,7 +58,7 @@ test('an order is written off by its code once, and only at its own shop', async
   await tap(phone, '确认核销')
   await expect(phone.top.getByText('网络错误，请重试')).toBeVisible()
   await tap(phone, '确定')
-  await verify('10000001')
+  await verify('1000 0001')
   await tap(phone, '确认核销')
   await expect(phone.top.getByRole('heading', { name: '核销成功' })).toBeVisible()
   await expect(phone.top.getByText(/已经办好，没有重复办理\s*到店自取/)).toBeVisible()

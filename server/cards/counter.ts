@@ -36,7 +36,7 @@ export function issueByHand(call: MerchantCall<{ card_template_id: Id; member_id
 }
 
 function cardAtCounter(call: Call<{ card_no: string }, 'merchant' | 'staff'>): Card {
-  const number = call.text('card_no') || refuse('请输入卡号')
+  const number = call.code('card_no') || refuse('请输入卡号')
   const card = call.store.first(cards, { number }) ?? refuse('未找到该会员卡')
   return card.shopId === call.counterShop.id ? card : refuse('该卡不是本店的会员卡')
 }

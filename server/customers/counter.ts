@@ -12,7 +12,7 @@ import { dayOf } from '../town-time'
 /** The number of a card of this shop, which is the card's QR code, or the id in his personal center. */
 export function findByCode(call: MerchantCall<{ code?: string }>) {
   const { store, ownShop: { id: shopId } } = call
-  const code = call.text('code').toUpperCase()
+  const code = call.code('code')
   const memberId = store.first(cards, { number: code, shopId })?.memberId ?? (/^\d{1,9}$/.test(code) ? Number(code) : undefined)
   const member = membership(store, shopId, memberId) ?? refuse('没有找到这位会员，请核对会员卡号或会员ID')
   return flat({ mid: member.memberId })

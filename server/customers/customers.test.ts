@@ -77,7 +77,7 @@ test('what is said of somebody fits the figures beside it: his hours, and a rhyt
 
 test('a member is found by his card or his id, and only by his own shop', async () => {
   const { data: [{ card_no }] } = await ask(`card/by-member/${RESIDENT}`)
-  for (const code of [card_no, String(RESIDENT)]) expect(await ask('member/search-code', { code })).toMatchObject({ status: 1, mid: RESIDENT })
+  for (const code of [card_no, card_no.toLowerCase().replace(/.{6}$/, ' $&'), String(RESIDENT)]) expect(await ask('member/search-code', { code })).toMatchObject({ status: 1, mid: RESIDENT })
   expect(await ask('member/search-code', { code: card_no }, 3)).toMatchObject({ status: 0 })
   expect(await ask(`merchant-dashboard/member/${RESIDENT}`, undefined, 3)).toMatchObject({ status: 0 })
   expect(await ask('member/search-code', { code: 'MC0000000000' })).toMatchObject({ status: 0 })

@@ -19,10 +19,10 @@ import { type WriteOff, writeOffs } from './tables'
 
 declare module '../calls' { interface Areas { writeOff: typeof writeOffAnswers } }
 export const writeOffAnswers = area({
-  merchantCouponVerify: post((call: Call<{ coupon_code: string }>) => writeOff(call, takeCoupon, call.text('coupon_code'))),
-  merchantVerify: post((call: Call<{ verify_code: string }>) => writeOff(call, takeOrder, call.text('verify_code'))),
+  merchantCouponVerify: post((call: Call<{ coupon_code: string }>) => writeOff(call, takeCoupon, call.code('coupon_code'))),
+  merchantVerify: post((call: Call<{ verify_code: string }>) => writeOff(call, takeOrder, call.code('verify_code'))),
   staffVerify: post((call: Call<{ verify_code: string }>) => {
-    const data = writeOff(call, takeOrder, call.text('verify_code'))
+    const data = writeOff(call, takeOrder, call.code('verify_code'))
     // Whoever typed a code reads here what to hand over.
     return flat({ data, message: data.order_text })
   }),

@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { ShopId } from '../../src/types/numbers'
 import { type RunningBackend, startBackend } from '../backend'
+import { issueCard } from '../cards/holding'
+import { cards, cardTemplates } from '../cards/tables'
 import { claims, coupons } from '../coupons/tables'
 import { orders } from '../orders/tables'
 import { writeOffs } from './tables'
@@ -47,4 +49,18 @@ test('an order is taken once, by the merchant or his staff, at its own shop', as
   expect(await take('staff/verify', { verify_code: '10000001' }, 'staff')).toMatchObject({ status: 1, data: { order_no: '10000001', amount: 18 } })
   expect(await take('merchant/verify', { verify_code: '10000001' })).toMatchObject({ status: 0, msg: '该订单已核销' })
   expect(backend.store.find(orders, mine.id)?.state).toBe('done')
+})
+
+test('a code is read as it was typed', async () => {
+  const { store } = backend
+  for (const verifyCode of ['45845810', '45845811']) store.add(orders, { number: verifyCode, verifyCode, shopId: 1, type: 4, total: 1800 })
+  hold({ code: 'Q96012207302' })
+  const { id } = issueCard(store, store.first(cardTemplates, { shopId: 1, kind: 2 })!, { memberId: 1, paid: 0, method: 'gift' })
+  store.change(cards, id, { number: 'MC3905241516' })
+  for (const [path, field, typed, kind] of [
+    ['merchant/verify', 'verify_code', '4584 5810'],
+    ['staff/verify', 'verify_code', '４５８４－５８１１', 'staff'],
+    ['merchant-coupon/verify', 'coupon_code', 'q96012 207302'],
+    ['card/verify', 'card_no', 'mc3905 241516'],
+  ] as const) expect(await take(path, { [field]: typed }, kind), typed).toMatchObject({ status: 1 })
 })

@@ -3,6 +3,7 @@ import { readSmartCode } from './read-code'
 
 test.each<[string, object]>([
   ['12345678', { type: 'write-off', code: '12345678' }],
+  ['1234 5678', { type: 'write-off', code: '12345678' }],
   ['https://any.example/pay/1?verify_code=42', { type: 'write-off', code: '42' }],
   ['COUPON:  AB12 ', { type: 'coupon', code: 'AB12' }],
   ['https://any.example/staff/BS_a1b2c3/pay/7', { type: 'staff' }],

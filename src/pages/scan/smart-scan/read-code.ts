@@ -1,3 +1,4 @@
+import { plainCode } from '@/utils/format'
 import { joinedShop, staffCodeOf } from '@/utils/scanned-code'
 
 type SmartCode =
@@ -10,7 +11,7 @@ type SmartCode =
 
 /** Each kind in its turn: the first that fits decides, so eight digits are a write-off and never a shop. */
 export function readSmartCode(text: string): SmartCode {
-  if (/^\d{8}$/.test(text) || text.includes('verify_code=')) return { type: 'write-off', code: /verify_code=(\d+)/.exec(text)?.[1] ?? text }
+  if (/^\d{8}$/.test(plainCode(text)) || text.includes('verify_code=')) return { type: 'write-off', code: /verify_code=(\d+)/.exec(text)?.[1] ?? plainCode(text) }
   if (text.startsWith('COUPON:')) return { type: 'coupon', code: text.slice('COUPON:'.length).trim() }
   const staffCode = staffCodeOf(text)
   if (staffCode !== undefined) return { type: 'staff', code: staffCode }
