@@ -87,6 +87,21 @@ test('a dialog takes the keyboard in, keeps it and gives it back; Escape does wh
   await expect(opener).toBeFocused()
 })
 
+test('what was tapped shows that it is busy until the answer comes, also after a question', async ({ phone }) => {
+  await phone.login('member')
+  let answer = () => {}
+  const asked = new Promise<void>(resolve => { answer = resolve })
+  await phone.page.route('**/merchant-member/unjoin*', route => asked.then(() => route.abort()))
+  await phone.open('/pages/my/my-memberships')
+  const leave = button(phone, '退会').first()
+  await leave.click()
+  await button(phone, '确认退会').click()
+  await expect(leave).toHaveAttribute('aria-busy', 'true')
+  await expect(leave).not.toHaveCSS('opacity', '1')
+  answer()
+  await expect(leave).not.toHaveAttribute('aria-busy')
+})
+
 test.describe('while things move', () => {
   test.use({ contextOptions: { reducedMotion: 'no-preference' } })
 

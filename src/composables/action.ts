@@ -1,6 +1,7 @@
 import { hasInjectionContext, inject, onScopeDispose, ref } from 'vue'
 import { closePage, isOpen } from '@/platform/navigation'
 import { closeOnBack, pageKey, pageTimer } from '@/platform/page'
+import { showBusy } from '@/platform/tapped'
 import type { Reply } from '@/types/reply'
 import { doneBefore, failureText, succeeded } from '@/utils/reply'
 import { type Question, ui } from '@/utils/ui'
@@ -12,7 +13,7 @@ interface ActionOptions<Args extends unknown[], Answer extends Reply | true> {
   run: (...args: Args) => Promise<Answer | void>
   /** Asked first; only a "yes" goes on. */
   ask?: Question | ((...args: Args) => Question)
-  /** The loading text; none by default. */
+  /** The loading text, which holds the whole page; without it, what was tapped shows that it is busy. */
   loading?: string
   isSuccess?: (reply: Reply) => boolean
   /** The toast after success; a function may take it from the reply. */
@@ -52,8 +53,10 @@ export function useAction<Args extends unknown[], Answer extends Reply | true = 
     if (busy.value) return false
     busy.value = true
     let leaving = false
+    let endBusy = () => {}
     try {
       if (ask && !await ui.confirm(typeof ask === 'function' ? ask(...args) : ask)) return false
+      if (!options.loading) endBusy = showBusy()
       const reply = await perform(args)
       if (!reply || hasLeft()) return Boolean(reply)
       const text = doneBefore(reply) ?? (typeof options.success === 'function' ? options.success(reply, ...args) : options.success)
@@ -65,6 +68,7 @@ export function useAction<Args extends unknown[], Answer extends Reply | true = 
       }
       return true
     } finally {
+      endBusy()
       if (!leaving) busy.value = false
     }
   }
