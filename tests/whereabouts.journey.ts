@@ -4,6 +4,7 @@ import { expect, type Phone, test } from './phone'
 
 const riverside = { latitude: 29.8476, longitude: 114.3199 }
 const station = { latitude: 29.8989, longitude: 114.3056 }
+const nextCity = { latitude: 29.7205, longitude: 113.8945 }
 
 /** Satellites speak of other degrees than the town's maps. */
 async function stand(phone: Phone, { latitude, longitude }: typeof station) {
@@ -78,4 +79,45 @@ test('after a move within the district every page tells the same new distance', 
   await expect(phone.top).toContainText('5.3km')
   await phone.open('/pages/square-coupon/index')
   await expect(phone.top.getByRole('article').filter({ hasText: '奶茶红包' })).toContainText('5.3km')
+})
+
+test('in another city the mall and the community are there too, unless one has chosen a region', async ({ phone }) => {
+  const region = (name: string) => phone.top.getByRole('button', { name })
+  const isIn = async (city: string) => {
+    await phone.open('/pages/mall/index?tab=nearby')
+    await expect(region('选择地区')).toHaveText(city)
+    await expect(phone.top.getByRole('article').first()).toContainText(city)
+    await phone.open('/pages/community/community')
+    await expect(region('切换地区')).toHaveText(city)
+    await phone.open()
+  }
+  await stand(phone, riverside)
+  await open(phone)
+  await isIn('咸安区')
+  await phone.open('/pages/mall/index?tab=nearby')
+  // The browser would keep the former place for a minute.
+  await phone.page.evaluate(coords => { navigator.geolocation.getCurrentPosition = tell => tell({ coords } as GeolocationPosition) }, nextCity as GeolocationCoordinates)
+  await phone.top.getByRole('button', { name: /进店/ }).first().click()
+  await expect.poll(() => phone.stored('currentRegion')).toContain('赤壁市')
+  await phone.page.goBack()
+  await expect(phone.top.getByRole('article').first()).toContainText('赤壁市')
+
+  await stand(phone, nextCity)
+  await phone.open()
+  await phone.page.reload()
+  await expect(region('切换地区')).toContainText('赤壁市')
+  await isIn('赤壁市')
+
+  await region('切换地区').click()
+  const picker = phone.top.getByRole('dialog', { name: '选择区域' })
+  await picker.getByRole('searchbox').fill('咸安')
+  await picker.getByRole('button', { name: /咸安区/ }).click()
+  await isIn('咸安区')
+  await phone.page.reload()
+  await expect(region('切换地区')).toContainText('赤壁市')
+  await isIn('咸安区')
+  await region('切换地区').click()
+  await picker.getByRole('button', { name: /重新定位/ }).click()
+  await expect.poll(() => phone.stored('currentRegion')).toContain('赤壁市')
+  await isIn('赤壁市')
 })

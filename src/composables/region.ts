@@ -1,32 +1,41 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import type { Region } from '@/types/place'
 import { logger } from '@/utils/log'
-import { locate as findHere } from '@/utils/place/here'
-import { storedRegion, storeRegion } from '@/utils/place/region'
+import { around, locate as findHere } from '@/utils/place/here'
+import { storedRegion, storeRegion, wasFound } from '@/utils/place/region'
 
 const PATIENCE = 5000
 
-/** The region that a page looks at: the one that was chosen last, in the chat, the mall or the community. */
-export function useRegion(onChange: (region: Region) => void) {
+/** The region that a page looks at: the one that was chosen last, in the chat, the mall or the community; else the one around the phone. */
+export function useRegion(onChange: (region: Region) => void = () => {}) {
   const currentRegion = shallowRef(storedRegion())
   const showRegionPicker = ref(false)
 
-  function choose(region: Region) {
+  function show(region: Region) {
     currentRegion.value = region
-    storeRegion(region)
     onChange(region)
   }
 
+  function choose(region: Region) {
+    storeRegion(region)
+    show(region)
+  }
+
   /** Looks where the phone is. A region that was chosen meanwhile stays. */
-  async function locate() {
+  async function locate(patience = PATIENCE) {
     const before = currentRegion.value
     try {
-      const region = await findHere({ patience: PATIENCE })
+      const region = await findHere({ patience })
       if (region && currentRegion.value === before) choose(region)
     } catch (error) {
       logger('composables/region').error('定位失败:', error)
     }
   }
+
+  // While the page is open, the phone may be found elsewhere.
+  watch(around, region => {
+    if (region && wasFound(currentRegion.value) && region.region_code !== currentRegion.value.region_code) show(region)
+  })
 
   return { currentRegion, showRegionPicker, choose, locate }
 }

@@ -9,7 +9,7 @@ import { apiEndpoints } from '@/utils/endpoints'
 import { distanceBetween } from '@/utils/format'
 import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
-import { regionAt } from './region'
+import { regionAt, storeFound } from './region'
 
 const KEY = 'userLocation'
 /** In metres. A phone that lies still is found a little elsewhere each time. */
@@ -32,19 +32,21 @@ export const here = shallowRef(lastKnown())
 /** As calls carry it; nothing while it isn't known. */
 export const hereFields = () => here.value && { lat: here.value.latitude, lng: here.value.longitude }
 
-let region: Region | undefined
+/** The region around it, once the backend has named it. */
+export const around = shallowRef<Region>()
 
 /** Asks the phone where it is; gives the region around it, if the backend knows one. Fails when the phone can't or may not tell. */
 export async function locate(options?: { patience?: number }): Promise<Region | undefined> {
   const found = await getLocation(options)
   if (!here.value || distanceBetween(here.value, found) > STEP) {
     here.value = found
-    region = undefined
+    around.value = undefined
   }
   setStorage(KEY, { ...here.value, timestamp: Date.now() })
-  region ??= await regionAt(here.value).catch(error => void log.error('地区未能查到:', error))
+  around.value ??= await regionAt(here.value).catch(error => void log.error('地区未能查到:', error))
+  if (around.value) storeFound(around.value)
   void tellHere()
-  return region
+  return around.value
 }
 
 /** Follows a phone that moves. One that has never told its place isn't asked. */
@@ -62,7 +64,7 @@ async function tellHere() {
   if (!token || !place || token === told.token && place === told.place) return
   told = { token, place }
   try {
-    await apiPut(apiEndpoints.authLocation, { city_code: region?.region_code, district_code: region?.region_code, ...place }, 'member')
+    await apiPut(apiEndpoints.authLocation, { city_code: around.value?.region_code, district_code: around.value?.region_code, ...place }, 'member')
   } catch (error) {
     told = { token: null }
     log.error('位置未能上报:', error)

@@ -24,6 +24,15 @@ export function storeRegion(region: Partial<Region>) {
   setStorage(KEY, JSON.stringify(region))
 }
 
+/** The phone found it and knows where; one without a position was chosen. */
+export const wasFound = ({ latitude }: Partial<Region>) => latitude !== undefined
+
+/** Goes with the phone, unless its user has chosen a region. */
+export function storeFound(region: Region) {
+  const kept = storedRegion()
+  if (!kept.region_code || wasFound(kept)) storeRegion(region)
+}
+
 /** The region around a position; undefined where the server knows none. */
 export async function regionAt({ latitude, longitude }: Position): Promise<Region | undefined> {
   const reply = await fetchDistrictByLocation(longitude, latitude)

@@ -1,18 +1,18 @@
-import { ref, shallowRef } from 'vue'
+import { ref } from 'vue'
+import { useRegion } from '@/composables/region'
 import type { Region } from '@/types/place'
 import type { AskedFrom } from '@/utils/ai'
 import { logger } from '@/utils/log'
-import { here, locate } from '@/utils/place/here'
-import { storedRegion, storeRegion } from '@/utils/place/region'
+import { here, locate as findHere } from '@/utils/place/here'
 import { ui } from '@/utils/ui'
 
-const log = logger('pages/chat/chat')
+const PATIENCE = 30000
 
 export type Place = ReturnType<typeof usePlace>
 
 /** Where the user is and which region he looks at: questions, offers and scans carry it. */
 export function usePlace() {
-  const currentRegion = shallowRef(storedRegion())
+  const { currentRegion, choose, locate } = useRegion()
   /** Undefined until the picker is first opened. */
   const showRegionPicker = ref<boolean>()
   void lookAround()
@@ -21,25 +21,22 @@ export function usePlace() {
   async function lookAround() {
     const before = currentRegion.value
     try {
-      const region = await locate()
-      if (!region) return
+      const region = await findHere()
       // The top bar shows where the user is, unless he has chosen a region since; one chosen earlier stays stored.
-      if (currentRegion.value === before) currentRegion.value = region
-      if (!storedRegion().region_code) storeRegion(region)
+      if (region && currentRegion.value === before) currentRegion.value = region
     } catch (error) {
-      log.error('定位失败:', error)
+      logger('pages/chat/chat').error('定位失败:', error)
     }
   }
 
   function onRegionSelect(region: Region) {
-    storeRegion(region)
-    currentRegion.value = region
+    choose(region)
     ui.showToast(`已切换到${region.name}`)
   }
 
   function onRelocate() {
     showRegionPicker.value = false
-    void lookAround()
+    void locate(PATIENCE)
     ui.showToast('正在重新定位...')
   }
 
