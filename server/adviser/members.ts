@@ -2,11 +2,12 @@
 import { sql } from 'drizzle-orm'
 import { daysUntil } from '../autopilot/calendar'
 import { cards } from '../cards/tables'
-import { daysSince, inStage, shareOf, stagesOf } from '../customers/standing'
+import { usualRhythm } from '../customers/record'
+import { daysSince, inStage, lastSeen, shareOf, stagesOf } from '../customers/standing'
 import { shopFigures } from '../figures'
 import { membersOf } from '../members/membership'
 import { shopMembers } from '../members/tables'
-import { DAY, dayAfter, dayOf } from '../town-time'
+import { dayAfter, dayOf } from '../town-time'
 import { type Abilities, type Asked, inFigures, money, sentences, within } from './ability'
 import { memberNamed, nameOf } from './named'
 
@@ -16,7 +17,7 @@ function tellAsleep({ store, shop: { id: shopId } }: Asked): string {
   const { asleep, lost } = stagesOf(store, shopId)
   if (!asleep) return '没有超过60天没来的会员，保持住。'
   const gone = store.all(shopMembers, [{ shopId, leftAt: null }, sql`(${inStage('dormant')} or ${inStage('lost')})`], { order: '-spent', limit: FEW })
-  const names = gone.map(member => `${nameOf(store, member)}（${daysSince(member.lastPurchaseAt ?? member.joinedAt)}天没来）`).join('、')
+  const names = gone.map(member => `${nameOf(store, member)}（${daysSince(lastSeen(member))}天没来）`).join('、')
   return `有${asleep}位会员超过60天没来消费${lost ? `，其中${lost}位半年没来` : ''}：${names}${asleep > FEW ? '等' : ''}。`
 }
 
@@ -75,9 +76,9 @@ export const members = {
   rhythm: {
     asked: `老客人多久来一次/客人隔多久来一回/会员一般几天来一次/复购周期多长/客人多长时间来一次/熟客多久光顾一次`,
     answer: ({ store, shop }) => {
-      const regulars = membersOf(store, shop.id).filter(({ purchases, lastPurchaseAt }) => purchases > 1 && lastPurchaseAt)
-      const days = regulars.map(({ purchases, joinedAt, lastPurchaseAt }) => Math.max(0, Date.parse(lastPurchaseAt!) - Date.parse(joinedAt)) / DAY / (purchases - 1))
-      return regulars.length ? `来过两次以上的会员有${regulars.length}位，平均${Math.max(1, Math.round(days.reduce((sum, each) => sum + each, 0) / days.length))}天来一次。` : '还没有来过两次的会员，看不出规律。'
+      const regulars = membersOf(store, shop.id).filter(({ purchases }) => purchases > 1)
+      const days = usualRhythm(regulars)
+      return days ? `来过两次以上的会员有${regulars.length}位，平均${days}天来一次。` : '还没有会员在不同的日子来过，看不出规律。'
     },
   },
   birthdays: {

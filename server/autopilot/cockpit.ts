@@ -7,7 +7,7 @@ import { answerMerchant, type Question } from '../adviser'
 import { area, get, post } from '../area'
 import { type Call, type MerchantCall, refuse } from '../call'
 import { choiceOf } from '../choices'
-import { rhythmOf } from '../customers/record'
+import { usualRhythm } from '../customers/record'
 import { isValued, shareOf, stagesOf, usualSpending } from '../customers/standing'
 import { aheadOf, averageSale, newThisMonth, shopFigures } from '../figures'
 import { healthOf } from '../health'
@@ -80,7 +80,7 @@ function analyse(call: Call<{ type: string }>) {
   const { active, total } = stagesOf(store, shopId)
   const buyers = people.filter(({ purchases }) => purchases > 0)
   const regulars = buyers.filter(({ purchases }) => purchases > 1)
-  const rhythms = regulars.flatMap(member => rhythmOf(member) ?? [])
+  const rhythm = usualRhythm(regulars)
   const subjects: Record<string, { words: string; share: object; details: [label: string, value: string][] }> = {
     revenue: {
       words: `近7天收款${money(week.takings)}，共${week.sales}笔，其中AI营销带来${money(ai.revenue)}。`,
@@ -112,7 +112,7 @@ function analyse(call: Call<{ type: string }>) {
       words: `近7天到店${week.visits}人次，其中${week.repeatVisits}人次是回头客。`,
       share: { orderCount: ai.purchases, percentage: shareOf(ai.purchases, week.repeatVisits) },
       details: [
-        ['复购会员', `${regulars.length}人`], ['平均复购周期', rhythms.length ? `${Math.round(rhythms.reduce((sum, days) => sum + days) / rhythms.length)}天` : '--'],
+        ['复购会员', `${regulars.length}人`], ['平均复购周期', rhythm ? `${rhythm}天` : '--'],
         ['复购客单价', regulars.length ? money(Math.round(regulars.reduce((sum, { spent }) => sum + spent, 0) / regulars.reduce((sum, { purchases }) => sum + purchases, 0))) : '--'],
         ['3次以上复购', `${regulars.filter(({ purchases }) => purchases > 3).length}人`],
       ],

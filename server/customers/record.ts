@@ -18,6 +18,12 @@ export function rhythmOf({ firstPurchaseAt, lastPurchaseAt, purchases }: ShopMem
   return days && purchases > 1 ? Math.max(1, Math.round(days / (purchases - 1))) : undefined
 }
 
+/** Of those who have one, on average. */
+export function usualRhythm(members: ShopMember[]): number | undefined {
+  const rhythms = members.flatMap(member => rhythmOf(member) ?? [])
+  return rhythms.length ? Math.round(rhythms.reduce((sum, days) => sum + days) / rhythms.length) : undefined
+}
+
 /** A shop counts visits by purchases; who only took a gift was there, too. */
 export const visitsOf = (store: Store, { shopId, memberId, purchases }: ShopMember): number => purchases || sumsOf(store, shopId, memberId).been.visits
 
