@@ -110,7 +110,8 @@ export function dueFor(store: Store, { id, shopId, kind, trigger }: CruiseRule, 
 
 /** For older records that get another meaning: what becomes due by that alone counts as written. */
 export function withoutLetters(store: Store, change: () => void) {
-  const due = () => store.all(cruiseRules).flatMap(rule => dueFor(store, rule).map(({ member: { memberId }, occasion }) => ({ shopId: rule.shopId, ruleId: rule.id, memberId, occasion })))
+  const rules = store.all(cruiseRules, { kind: Object.keys(kinds) as RuleKind[] })
+  const due = () => rules.flatMap(rule => dueFor(store, rule).map(({ member: { memberId }, occasion }) => ({ shopId: rule.shopId, ruleId: rule.id, memberId, occasion })))
   const before = new Set(due().map(letter => JSON.stringify(letter)))
   change()
   for (const letter of due()) if (!before.has(JSON.stringify(letter))) store.add(aiLetters, { ...letter, result: 'outdated' })

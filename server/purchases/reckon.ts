@@ -1,20 +1,20 @@
 /** Somebody got something at a shop: all that remembers it is reckoned anew from here, each sum as a whole, never by what was added. */
-import { type Column, sql } from 'drizzle-orm'
+import { sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import { noteFootprint } from '../footprints/changes'
 import { footprints } from '../footprints/tables'
 import { renewSpentBefore } from '../invites/changes'
 import { noteBought } from '../members/membership'
 import { shopMembers } from '../members/tables'
-import { products } from '../products/tables'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
 import { dayOf, startOf } from '../town-time'
 import { renewMonthlySales } from './monthly'
 import { purchasesOf } from './pairs'
 import { type DayAtShop, daysAt } from './records'
+import { renewAllSold, renewSold } from './sold'
 import { sumsOf } from './sums'
-import { soldPieces, type Visit, visits } from './tables'
+import { type Visit, visits } from './tables'
 
 const now = () => new Date().toISOString()
 
@@ -25,7 +25,7 @@ export function renewVisit(store: Store, shopId: ShopId, memberId: MemberId | un
   const before = store.first(visits, which)?.bought ?? []
   const visit = visitOf(daysAt(store, shopId, { memberId, day })[0] ?? { memberId, day, orders: [], paid: [] })
   if (!store.change(visits, which, visit)) store.add(visits, { shopId, ...visit })
-  for (const productId of new Set([...before, ...visit.bought].flatMap(({ pieces }) => pieces.map(({ productId }) => productId)))) renewSales(store, shopId, productId, day)
+  renewSold(store, shopId, day, [...before, ...visit.bought])
   if (memberId) renewSums(store, shopId, memberId)
   renewMonthlySales(store, shopId)
 }
@@ -56,12 +56,7 @@ export function reckonAnew(store: Store) {
   const known = [visits, footprints, shopMembers].map(({ shopId, memberId }) => sql`select ${shopId} as shopId, ${memberId} as memberId from ${shopId.table} where ${memberId} is not null`)
   for (const { shopId, memberId } of store.db.all<{ shopId: ShopId; memberId: MemberId }>(sql.join(known, sql` union `))) renewSums(store, shopId, memberId)
   renewMonthlySales(store)
-
-  store.remove(soldPieces, sql`true`)
-  store.db.run(sql`insert into ${soldPieces} ("productId", day, quantity)
-    select piece.value ->> 'productId', ${visits.day}, sum(piece.value ->> 'quantity')
-    from ${visits}, json_each(${visits.bought}) as purchase, json_each(purchase.value, '$.pieces') as piece group by 1, 2`)
-  for (const { id } of store.all(products, sql`${products.sales} <> ${soldOf(products.id)}`)) countSold(store, id)
+  renewAllSold(store)
 }
 
 function keepStanding(store: Store, { shopId, memberId, day, stoodAt }: Pick<Visit, 'shopId' | 'memberId' | 'day' | 'stoodAt'>) {
@@ -79,19 +74,4 @@ function renewSums(store: Store, shopId: ShopId, memberId: MemberId) {
   noteBought(store, shopId, memberId, bought)
   noteFootprint(store, { shopId, memberId, ...been })
   renewSpentBefore(store, shopId, memberId)
-}
-
-function renewSales(store: Store, shopId: ShopId, productId: number, day: string) {
-  const { quantity } = store.db.get<{ quantity: number }>(sql`
-    select coalesce(sum(piece.value ->> 'quantity'), 0) as quantity from ${visits}, json_each(${visits.bought}) as purchase, json_each(purchase.value, '$.pieces') as piece
-    where ${visits.shopId} = ${shopId} and ${visits.day} = ${day} and piece.value ->> 'productId' = ${productId}`)
-  if (!store.change(soldPieces, { productId, day }, { quantity })) store.add(soldPieces, { productId, day, quantity })
-  countSold(store, productId)
-}
-
-/** The sum of its days, which are few, however much it sells. */
-const soldOf = (productId: number | Column) => sql`(select coalesce(sum(${soldPieces.quantity}), 0) from ${soldPieces} where ${soldPieces.productId} = ${productId})`
-
-function countSold(store: Store, productId: number) {
-  store.change(products, productId, store.db.get<{ sales: number }>(sql`select ${soldOf(productId)} as sales`))
 }
