@@ -3,6 +3,7 @@ import { runCommand } from '../server/commands'
 import { claims, coupons } from '../server/coupons/tables'
 import { balanceOf, purseOf } from '../server/money/ledger'
 import { welcomes } from '../server/newcomers/tables'
+import { notices } from '../server/notices/tables'
 import { expect, type Phone, test } from './phone'
 
 const button = (phone: Phone, name: string | RegExp) => phone.top.getByRole('button', { name, exact: typeof name === 'string' })
@@ -72,26 +73,29 @@ test('the wallet is filled, pays for a campaign, and gets back what nobody claim
   expect(walletOf(phone)).toBe(before + 10000)
 })
 
-test('a notice reaches the member who was picked, and he claims what it brings', async ({ phone }) => {
+test('a notice reaches the member who was picked, and he claims what it brings; who has had this month’s coupon is left out, which is told', async ({ phone }) => {
+  const { store } = phone.backend
+  const { id } = store.first(coupons, { title: '到店代金券' })!
+  store.add(notices, { shopId: 1, memberId: 5, title: '昨天的券', text: '', couponId: id })
   await phone.login('merchant')
   await phone.login('member', 3)
   await phone.open('/pages/merchant/notice-send?type=recall')
   await phone.top.getByRole('radio', { name: '指定会员' }).click()
   await phone.top.getByRole('checkbox', { name: /河边跑步的鱼/ }).click()
-  await button(phone, '确定（1）').click()
+  await phone.top.getByRole('checkbox', { name: /桂花糕不加糖/ }).click()
+  await button(phone, '确定（2）').click()
   await phone.top.getByRole('switch').click()
   await phone.top.getByRole('radio', { name: /到店代金券/ }).click()
   await button(phone, '立即发送').click()
-  await phone.top.getByText('将发送给选中的 1 位会员，确定吗？').waitFor()
+  await phone.top.getByText('将发送给选中的 2 位会员中的 1 位，其余本月已收到过站内信优惠券。确定吗？').waitFor()
   await button(phone, '确定').click()
-  await expect(phone.toast('发送成功')).toBeVisible()
+  await expect(phone.toast('发送成功，1位会员收到')).toBeVisible()
 
   await phone.open('/pages/chat/messages')
   await button(phone, /老客专属召回券/).click()
   await button(phone, '立即领取').click()
   await expect(button(phone, '已领取')).toBeVisible()
-  const { id } = phone.backend.store.first(coupons, { title: '到店代金券' })!
-  expect(phone.backend.store.count(claims, { couponId: id, memberId: 3 })).toBe(1)
+  expect(store.count(claims, { couponId: id, memberId: 3 })).toBe(1)
 })
 
 test('what new members get isn’t saved over settings that couldn’t be read', async ({ phone }) => {

@@ -11,6 +11,7 @@ import { stageOf } from '../customers/standing'
 import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
 import { inYuan } from '../money/amounts'
+import { withoutCouponYet } from '../notices/send'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
 import { daysUntil } from './calendar'
@@ -21,7 +22,7 @@ declare module '../calls' { interface Areas { plan: typeof planAnswers } }
 export const planAnswers = area({
   actionPlanWeekly: post(showWeek),
   actionPlanList: get(({ store, ownShop }: MerchantCall) => store.all(actionPlans, { shopId: ownShop.id }, { order: '-id' }).map(planRecord)),
-  agentSmartScripts: post((call: MerchantCall<{ plan_type?: string }>) => ({ composed: textOf(call.store, call.ownShop, planKind(call) ?? 'recall') })),
+  agentSmartScripts: post((call: MerchantCall<{ plan_type?: string }>) => ({ composed: textOf(call.ownShop, planKind(call) ?? 'recall', bestCoupon(call.store, call.ownShop.id)) })),
   actionPlanGenerate: post(generate),
   actionPlanSave: post(save),
   actionPlanConfirm: post(confirm),
@@ -40,9 +41,17 @@ const planNames = Object.keys(plans) as PlanKind[]
 const planKind = (call: Call<{ plan_type?: string }>) => planNames.find(kind => kind === call.text('plan_type'))
 const aimedAt = (store: Store, shopId: ShopId, kind: PlanKind, people = membersOf(store, shopId)) => people.filter(plans[kind].aimsAt)
 
-const bestCoupon = (store: Store, shopId: ShopId) => openCouponsOf(store, shopId)[0]
+const bestCoupon = (store: Store, shopId: ShopId): Coupon | undefined => openCouponsOf(store, shopId)[0]
 
-function textOf(store: Store, { id, name }: Shop, kind: PlanKind, coupon = bestCoupon(store, id)) {
+/** What the letter brings, and how many it will reach. Where everybody has had this month's coupon, it goes without one. */
+function offerTo(store: Store, shopId: ShopId, kind: PlanKind, people?: ShopMember[]): { coupon?: Coupon; readers: number } {
+  const aimed = aimedAt(store, shopId, kind, people)
+  const coupon = bestCoupon(store, shopId)
+  const readers = coupon ? withoutCouponYet(store, shopId, aimed).length : 0
+  return readers ? { coupon, readers } : { readers: aimed.length }
+}
+
+function textOf({ name }: Shop, kind: PlanKind, coupon?: Coupon) {
   return `${plans[kind].text}${coupon ? `这张“${coupon.title}”请收下。` : ''}——${name}`
 }
 
@@ -64,7 +73,7 @@ function showWeek({ store, ownShop }: MerchantCall) {
       sleeping: facts.asleep,
     },
     suggestedPlans: planNames.filter(kind => kind !== 'promo' || growth('takings') < 0)
-      .map(type => ({ type, title: plans[type].title, reason: plans[type].reason, target_count: aimedAt(store, ownShop.id, type, people).length }))
+      .map(type => ({ type, title: plans[type].title, reason: plans[type].reason, target_count: offerTo(store, ownShop.id, type, people).readers }))
       .filter(({ target_count }) => target_count > 0),
   }
 }
@@ -81,9 +90,9 @@ interface Draft { plan_type: string; title: string; content: string; target_coun
 function generate(call: Call<Pick<Draft, 'plan_type'>>): { plan: Draft } {
   const { store, ownShop } = call
   const plan_type = planKind(call) ?? refuse('没有这种方案')
-  const target_count = aimedAt(store, ownShop.id, plan_type).length || refuse('现在没有符合条件的会员')
-  const coupon = bestCoupon(store, ownShop.id)
-  return { plan: { plan_type, title: plans[plan_type].title, content: textOf(store, ownShop, plan_type, coupon), target_count, coupon_id: coupon?.id ?? NO_COUPON } }
+  const { coupon, readers: target_count } = offerTo(store, ownShop.id, plan_type)
+  if (!target_count) refuse('现在没有符合条件的会员')
+  return { plan: { plan_type, title: plans[plan_type].title, content: textOf(ownShop, plan_type, coupon), target_count, coupon_id: coupon?.id ?? NO_COUPON } }
 }
 
 function save(call: Call<Draft>) {

@@ -5,7 +5,7 @@ import { type Call, type MerchantCall, refuse } from '../call'
 import { membership } from '../members/membership'
 import { unreadMessages } from '../messages'
 import { noticeRecord } from './record'
-import { sendByHand } from './send'
+import { countReaders, sendByHand } from './send'
 import { notices } from './tables'
 
 export { sendNotice, tellMember } from './send'
@@ -17,6 +17,7 @@ export const noticeAnswers = area({
   memberNoticeDetail: get('/:id', call => noticeRecord(call.store, ownNotice(call))),
   memberNoticeRead: put('/:id/read', call => { call.store.change(notices, ownNotice(call).id, { read: true }) }),
   memberNoticeDelete: del('/:id', call => { call.store.change(notices, ownNotice(call).id, { deleted: true, read: true }) }),
+  merchantNoticeReach: get(countReaders),
   merchantNoticeSend: post(sendByHand),
   merchantNoticeSent: get('/:id', showSent),
 })

@@ -41,7 +41,8 @@ test('one coupon a month for each member, two around his birthday; when all have
   for (const [reader, birthday] of [[one, monthLater(0)], [two, monthLater(1)], [three, monthLater(2)]] as const) backend.store.change(shopMembers, reader.id, { birthday })
   const scope_value = [one, two, three].map(({ memberId }) => memberId)
   const offer = () => send({ send_scope: 'members', scope_value, coupon_id: 1 })
-  expect([(await offer()).data.count, (await offer()).data.count]).toEqual([3, 2])
+  const reach = async () => (await person('merchant', 1)(`merchant-notice/reach?send_scope=members&scope_value=${scope_value}&coupon_id=1`)).data
+  expect([(await offer()).data.count, await reach(), (await offer()).data.count]).toEqual([3, { chosen: 3, count: 2 }, 2])
   expect(await offer()).toMatchObject({ status: 0, msg: expect.stringContaining('本月都已收到过') })
 })
 

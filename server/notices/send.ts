@@ -20,7 +20,10 @@ const LONGEST = 500
 
 const startOfMonth = () => startOf(monthOf(dayOf()))
 
-export function sendByHand(call: MerchantCall<{ title: string; content: string; coupon_id?: Id; send_scope?: string; scope_value?: unknown }>) {
+/** To whom a letter goes, and what comes with it. */
+interface Readers { coupon_id?: Id; send_scope?: string; scope_value?: unknown }
+
+export function sendByHand(call: MerchantCall<{ title: string; content: string } & Readers>) {
   const { store } = call
   const shop = call.ownShop
   const title = call.text('title') || refuse('请输入标题')
@@ -28,13 +31,20 @@ export function sendByHand(call: MerchantCall<{ title: string; content: string; 
   if (title.length > LONGEST_TITLE) refuse(`标题不能超过${LONGEST_TITLE}字`)
   if (text.length > LONGEST) refuse(`内容不能超过${LONGEST}字`)
   checkLimits(store, shop.id)
-  const coupon = couponOf(call, shop)
-  const chosen = chosenOf(call, membersOf(store, shop.id))
-  const readers = coupon ? withoutCouponYet(store, shop.id, chosen) : chosen
-  if (!readers.length) refuse('所选会员本月都已收到过站内信优惠券，每人每月限1次（生日月及上个月2次）')
+  const readers = readersOf(call)
   store.add(sendings, { shopId: shop.id })
-  return { count: sendNotice(call.backend, shop, { title, text, coupon }, readers) }
+  return { count: sendNotice(call.backend, shop, { title, text, coupon: couponOf(call, shop) }, readers) }
 }
+
+/** Nobody reads of a coupon that he doesn't get. */
+function readersOf(call: MerchantCall<Readers>): ShopMember[] {
+  const { store, ownShop: shop } = call
+  const readers = couponOf(call, shop) ? withoutCouponYet(store, shop.id, chosenOf(call)) : chosenOf(call)
+  return readers.length ? readers : refuse('所选会员本月都已收到过站内信优惠券，每人每月限1次（生日月及上个月2次）')
+}
+
+/** Told before anything is sent. */
+export const countReaders = (call: MerchantCall<Readers>) => ({ chosen: chosenOf(call).length, count: readersOf(call).length })
 
 function checkLimits(store: Store, shopId: ShopId) {
   const since = (at: string) => store.count(sendings, [{ shopId }, gte(sendings.at, at)])
@@ -42,14 +52,15 @@ function checkLimits(store: Store, shopId: ShopId) {
   if (since(startOfMonth()) >= A_MONTH) refuse(`本月已发送${A_MONTH}条站内信，已达每月上限`)
 }
 
-function couponOf(call: Call<{ coupon_id?: Id }>, shop: Shop): Coupon | undefined {
+function couponOf(call: Call<Readers>, shop: Shop): Coupon | undefined {
   const id = call.number('coupon_id')
   if (!id) return undefined
   const coupon = call.store.first(coupons, { id, shopId: shop.id, hidden: false }) ?? refuse('优惠券不存在')
   return isClaimable(coupon) ? coupon : refuse('优惠券已失效或已领完')
 }
 
-function chosenOf<Reader extends ShopMember>(call: Call<{ send_scope?: string; scope_value?: unknown }>, all: Reader[]): Reader[] {
+function chosenOf(call: MerchantCall<Readers>): ShopMember[] {
+  const all = membersOf(call.store, call.ownShop.id)
   if (!all.length) refuse('本店还没有会员')
   if (call.text('send_scope') !== 'members') return all
   const given = call.field('scope_value')
@@ -59,7 +70,7 @@ function chosenOf<Reader extends ShopMember>(call: Call<{ send_scope?: string; s
 }
 
 /** One coupon a month reaches a member by notice; two in the month of his birthday, and in the one before. */
-export function withoutCouponYet<Reader extends ShopMember>(store: Store, shopId: ShopId, chosen: Reader[]): Reader[] {
+export function withoutCouponYet(store: Store, shopId: ShopId, chosen: ShopMember[]): ShopMember[] {
   const had = store.db.select({ memberId: notices.memberId, count: sql<number>`count(*)` }).from(notices)
     .where(and(eq(notices.shopId, shopId), isNotNull(notices.couponId), gte(notices.at, startOfMonth()))).groupBy(notices.memberId).all()
   const counts = new Map(had.map(({ memberId, count }) => [memberId, count]))

@@ -50,6 +50,7 @@ export const furtherEndpoints = {
   merchantMemberDetail: '/api/merchant-member/member-detail',
   merchantMemberships: '/api/merchant-member/my-memberships',
   merchantMemberUnjoin: '/api/merchant-member/unjoin',
+  merchantNoticeReach: '/api/merchant-notice/reach',
   merchantNoticeSent: '/api/merchant-notice/sent',
   merchantPostsGenerate: '/api/merchant-posts/ai-generate',
   merchantPostsMine: '/api/merchant-posts/my',
