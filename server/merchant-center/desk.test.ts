@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { adviceOf } from '../advice'
 import { advices } from '../advice/tables'
+import { aiUses } from '../ai-usage/tables'
 import { type RunningBackend, startBackend } from '../backend'
 import { cards } from '../cards/tables'
 import { runCommand } from '../commands'
@@ -35,12 +36,13 @@ test('the desk, the pages behind it and the report tell the same', async () => {
   expect([ai.score, metrics.totalMembers, metrics.productTotal]).toEqual([desk.health_score.score, desk.total_members, desk.total_products])
 })
 
-test('a shop without any record gets advice that says so, and no score', () => {
+test('a shop without any record gets advice that says so, and no score; once the reason is gone there is other advice, for the same use of the AI', () => {
   const { store } = backend
   const { id } = store.add(shops, { name: '新店', type: 1, categoryId: 4 })
   expect([adviceOf(store, id).title, healthOf(store, id).score]).toEqual(['店里还没有在售的商品', 0])
   store.add(products, { shopId: id, name: '第一款', type: 1, price: 100 })
-  expect([adviceOf(store, id).title, adviceOf(store, id, true).title]).toEqual(['店里还没有在售的商品', '先发展第一批会员'])
+  expect([adviceOf(store, id).title, store.count(aiUses, { shopId: id })]).toEqual(['先发展第一批会员', 1])
+  expect([adviceOf(store, id, true).title, store.count(aiUses, { shopId: id })]).toEqual(['先发展第一批会员', 2])
 })
 
 test('the reason for one piece of advice doesn’t stand under the others', async () => {

@@ -54,7 +54,7 @@ export function useDesk() {
     void loadUnread()
     // The advice card shows the shop's figures, whichever dashboard stands above it.
     void loadDashboard()
-    if (!dailyAdvice.value) void loadDailyAdvice()
+    void loadDailyAdvice()
     await loadFeatureStatus()
     if (showCardStats.value) void loadCardStats()
   }
