@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { members } from '../accounts/tables'
 import { type RunningBackend, startBackend } from '../backend'
 import { runCommand } from '../commands'
+import { joinShop } from '../members/membership'
 import { tables } from '../rooms'
 import { canBePaid } from '.'
 
@@ -67,6 +68,9 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   // Its address was typed, so nobody knows how far it is.
   const { data: found } = await ask('business?keyword=满记手工饺子&latitude=29.85&longitude=114.32')
   expect(found).toMatchObject({ list: [{ id: account.business_id, juli: '' }] })
+  // Its first member carries a tag at once.
+  joinShop(backend.store, Number(account.business_id), 1)
+  expect((await ask('member-tags/defs', undefined, String(account.token))).data).toContainEqual(expect.objectContaining({ tag_name: '新会员', usage_count: 1 }))
 })
 
 test('an applicant is known by his login, whichever phone he has named', async () => {

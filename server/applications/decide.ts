@@ -5,6 +5,7 @@ import { hashPassword } from '../accounts/passwords'
 import { members, merchants, partners } from '../accounts/tables'
 import { type Backend, refuse } from '../call'
 import { cityNamed, districtNamed, HOME_CITY } from '../geography/address'
+import { addRuleTags } from '../member-tags/tags'
 import { tellMember } from '../notices'
 import { addShop } from '../shops/changes'
 import { type EntryApplication, entryApplications, paymentApplications } from './tables'
@@ -60,6 +61,7 @@ function openShop({ store }: Backend, { shopId, username, memberId, contactName,
     districtCode: application.districtCode || districtNamed(address, city),
     phone: servicePhone || contactPhone,
   })
+  addRuleTags(store, shopId)
   const password = passwordHash ? undefined : randomBytes(6).toString('base64url')
   const isResident = memberId && !store.find(members, memberId)?.guestDevice
   store.add(merchants, {

@@ -17,7 +17,7 @@ export const countCarriers = (store: Store, shopId: ShopId, tags: TagDef[], usua
 export const tagsOf = (store: Store, { shopId, memberId }: Pick<ShopMember, 'shopId' | 'memberId'>, usualSpending: number): TagDef[] =>
   store.all(tagDefs, { shopId }).filter(tag => store.has(shopMembers, [{ shopId, memberId, leftAt: null }, carries(tag, usualSpending)]))
 
-/** From then on they are kept by themselves. A word that the shop itself uses stays its own. */
+/** From a shop's first day on; they are kept by themselves. A word that the shop itself uses stays its own. */
 export function addRuleTags(store: Store, shopId: ShopId) {
   for (const [name, { color }] of Object.entries(rules)) store.addOnce(tagDefs, { shopId, name, color, byRule: true })
 }

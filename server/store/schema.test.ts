@@ -16,7 +16,7 @@ beforeEach(() => { folder = mkdtempSync(join(tmpdir(), 'town-')) })
 afterEach(() => rmSync(folder, { recursive: true }))
 
 /** What is done at the start is noted there, or gains rows by it. */
-const writtenAtStart = ['steps', 'searchChanges', 'ledgerEntries', 'footprints']
+const writtenAtStart = ['steps', 'searchChanges', 'ledgerEntries', 'footprints', 'tagDefs']
 /** What steps bring to today's meaning. */
 const reckonedAnew: Record<string, string[]> = {
   coupons: ['claimed'], products: ['sales', 'shelfRank'], shopMembers: ['purchases', 'spent', 'lastPurchaseAt'], shops: ['intro', 'categoryId', 'monthlySales'],
