@@ -1,4 +1,5 @@
 /** A resident orders: from a product's page, and from his cart. */
+import type { Locator } from '@playwright/test'
 import { gt } from 'drizzle-orm'
 import { giveCoupon } from '../server/coupons'
 import { coupons } from '../server/coupons/tables'
@@ -64,6 +65,14 @@ test('a dish is brought with its extras, and the best coupon is taken off', asyn
   await phone.page.goBack()
   await isAt(phone, 'product-food')
   await expect(phone.top.getByRole('radio', { name: '三分糖' })).toBeChecked()
+
+  await phone.open('/pages/my/my-order')
+  const listed = phone.top.getByRole('article').first()
+  const showsSums = async (place: Locator) => { for (const sum of [/订单金额：?¥34$/m, /实际支付：?¥30.6$/m]) await expect(place.getByText(sum).last()).toBeVisible() }
+  await showsSums(listed)
+  await listed.getByRole('button').first().click()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/my/my-order-detail')
+  await showsSums(phone.top)
 })
 
 test('what a resident orders reaches merchant and staff word for word; written off, it counts for the shop and for him', async ({ phone }) => {

@@ -64,7 +64,6 @@ export function showOwnOrder(call: Call) {
     order_no: order.number,
     created_at: order.createdAt,
     total_amount: inYuan(order.total),
-    totalprice: inYuan(order.total),
     business_id: order.shopId,
     business_address: shop?.address ?? '',
     business_phone: shop?.phone ?? '',
@@ -77,7 +76,6 @@ export function showOwnOrder(call: Call) {
       label: coupon?.title ?? '优惠券',
       value: order.discount ? `-¥${inYuan(order.discount)}` : couponValueText({ discount_type: coupon!.kind, discount_value: couponValue(coupon!) }),
     }] : [],
-    actual_pay: inYuan(dueOf(order)),
   }
 }
 
@@ -97,7 +95,8 @@ function ownOrderRecord(store: Store, order: Order) {
     propic: product?.pictures[0] ?? '',
     begintime_text: whenText(order) || '待确认',
     fwtype_text: serviceText(store, order),
-    totalprice: inYuan(dueOf(order)),
+    totalprice: inYuan(order.total),
+    actual_pay: inYuan(dueOf(order)),
     createtime_text: timeText(order.createdAt).slice(0, 16),
     hexiao_code: order.state === 'booked' ? order.verifyCode : '',
   }

@@ -50,6 +50,8 @@ export interface OwnOrder {
   begintime_text?: string
   fwtype_text: string
   totalprice: Yuan
+  /** After the coupon. */
+  actual_pay?: Yuan
   createtime_text: string
   hexiao_code?: string
 }
@@ -64,5 +66,4 @@ export interface OwnOrderDetail extends OwnOrder {
   remark?: string
   paytime_text?: string
   discount_info?: { label: string; value: string }[]
-  actual_pay?: Yuan
 }
