@@ -2,6 +2,7 @@
 import { cards } from '../server/cards/tables'
 import { joinShop } from '../server/members/membership'
 import { products } from '../server/products/tables'
+import { shops } from '../server/shops/tables'
 import { expect, Phone, test } from './phone'
 
 /** songzhu, who sells massages. */
@@ -91,7 +92,7 @@ test('a card that a merchant defines is bought, filled and shown by a resident, 
   await shop.page.context().close()
 })
 
-test('a merchant hands a card to a member without a phone; one whose terms didn’t come can’t be saved', async ({ phone }) => {
+test('a merchant hands a card to a member without a phone; one whose terms didn’t come can’t be saved, and a new one is of a kind that his trade has', async ({ phone }) => {
   const { store } = phone.backend
   const silent = store.db.all<{ id: number; nickname: string }>('select id, nickname from members where phone is null and guestDevice is null' as never)[0]
   joinShop(store, SHOP, silent.id)
@@ -117,4 +118,10 @@ test('a merchant hands a card to a member without a phone; one whose terms didn�
   await phone.top.getByRole('dialog', { name: '选择服务项目' }).getByRole('radio', { name }).click()
   await phone.top.getByRole('button', { name: '保存修改' }).click()
   await expect(phone.top.getByText(`10次卡 · ${name}`)).toBeVisible()
+
+  // A school sells no money to fill up.
+  store.change(shops, SHOP, { industryCode: 'education' })
+  await phone.open('/pages/merchant/card-template-edit')
+  await expect(phone.top.getByRole('radio', { name: /次卡/ })).toBeChecked()
+  await expect(phone.top.getByLabel('总次数')).toBeVisible()
 })
