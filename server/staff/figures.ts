@@ -2,8 +2,8 @@
 import { type SQL, sql } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
 import { type Staff, staff } from '../accounts/tables'
-import { inStage } from '../customers/standing'
 import { promotions } from '../invites/tables'
+import { SLEEPS_AFTER } from '../members/membership'
 import { shopMembers } from '../members/tables'
 import { inYuan } from '../money/amounts'
 import { orders } from '../orders/tables'
@@ -13,9 +13,10 @@ import { dayOf, startOf } from '../town-time'
 interface Sums { promoted: number; today: number; referrals: number; packets: number; packetSum: number; coupons: number; contribution: number; active: number }
 
 function sumUp(store: Store, whose: SQL): Sums {
+  const awake = new Date(Date.now() - SLEEPS_AFTER).toISOString()
   return store.db.get<Sums>(sql`select count(*) as promoted, coalesce(sum(p."at" >= ${startOf(dayOf())}), 0) as today, coalesce(sum(p."isNew"), 0) as referrals,
     coalesce(sum(p."packet" > 0), 0) as packets, coalesce(sum(p."packet"), 0) as packetSum, coalesce(sum(p."hasCoupon"), 0) as coupons,
-    coalesce(sum(max(0, ${shopMembers.spent} - p."spentBefore")), 0) as contribution, coalesce(sum(${shopMembers.leftAt} is null and ${inStage('active')}), 0) as active
+    coalesce(sum(max(0, ${shopMembers.spent} - p."spentBefore")), 0) as contribution, coalesce(sum(${shopMembers.leftAt} is null and ${shopMembers.lastPurchaseAt} >= ${awake}), 0) as active
     from ${promotions} p left join ${shopMembers} on ${shopMembers.shopId} = p."shopId" and ${shopMembers.memberId} = p."memberId" where ${whose}`)
 }
 

@@ -41,7 +41,7 @@ test('whom a member of the staff brought stands in his figures, and stays with t
   for (const _ of [1, 2]) await ask('POST', 'invite/staff-bind', { as: ['member', 8], body: { code } })
   pay(2500)
   expect((await ask('GET', 'staff/dashboard', { as: ['staff', id] })).data).toMatchObject({
-    stats: { today_promo_count: 1, total_promo_count: 1, new_member_count: 1, scan_count: 1, total_contribution: 25 }, recent_promos: [{ is_new_member: true }],
+    stats: { today_promo_count: 1, total_promo_count: 1, new_member_count: 1, scan_count: 1, total_contribution: 25, active_members: 1 }, recent_promos: [{ is_new_member: true }],
   })
   expect((await ask('GET', `merchant/staff/${id}/stats`, { as: ['merchant', 2] }))).toMatchObject({ code: 1, message: '员工不存在' })
 
