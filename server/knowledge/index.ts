@@ -43,8 +43,9 @@ function generate(call: MerchantCall<{ topic?: string; category?: string }>) {
   const { store, ownShop } = call
   const topic = call.text('topic').slice(0, 50) || refuse('请输入主题')
   const { category } = categoryIn(call) ?? { category: 'industry' as const }
-  useAi(store, ownShop.id, 'generate', `知识：${topic}`)
   const made = proposeKnowledge(topic, category, ownShop, shelf(store, ownShop.id))
+  if (!made.length) refuse('这个问题本店的记录回答不了，请点右上角“+”写下您的答案')
+  useAi(store, ownShop.id, 'generate', `知识：${topic}`)
   for (const entry of made) store.add(knowledge, { ...entry, shopId: ownShop.id, category, byAi: true })
   return { count: made.length }
 }
