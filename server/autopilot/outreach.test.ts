@@ -13,6 +13,7 @@ import { payments } from '../payments/tables'
 import { shops } from '../shops/tables'
 import { comingDays, daysUntil } from './calendar'
 import { kinds, makeRules, runCruise, runCruises } from './rules'
+import steps from './steps'
 import { aiLetters, cruiseRules, cruises } from './tables'
 
 let backend: RunningBackend
@@ -116,6 +117,17 @@ test('a rule writes once for one occasion, never when its coupon has ended, and 
   store.remove(aiLetters, { shopId: 15 })
   runCruise(backend, 15)
   expect(store.count(aiLetters, { ruleId: repurchase.id })).toBe(0)
+})
+
+test('letters of an older town that spoke of food to everybody fit every trade; what a merchant wrote himself stays', () => {
+  const { store } = backend
+  makeRules(store, 31)
+  const letterOf = (kind: 'new_customer' | 'lost_warning') => store.first(cruiseRules, { shopId: 31, kind })!
+  store.change(cruiseRules, letterOf('new_customer').id, { action: { title: '你好', content: '谢谢您成为本店会员。有想吃的、想问的，直接在这里告诉我们。' } })
+  store.change(cruiseRules, letterOf('lost_warning').id, { action: { title: '想请您再来坐坐', content: '师傅还是那位师傅。' } })
+  steps['letters that fit every trade'](store)
+  expect(letterOf('new_customer').action).toEqual({ title: '你好', content: kinds.new_customer.action.content })
+  expect(letterOf('lost_warning').action).toEqual({ title: kinds.lost_warning.action.title, content: '师傅还是那位师傅。' })
 })
 
 test('a shop that has used up its AI leaves its letters out and says why; what is wrong with one shop stops nobody else', async () => {

@@ -31,10 +31,10 @@ export const planAnswers = area({
 })
 
 const plans: Record<PlanKind, { title: string; reason: string; text: string; aimsAt: (member: ShopMember) => boolean }> = {
-  recall: { title: '沉睡会员召回', reason: '超过60天没有来过，一张有期限的券最容易把人请回来', text: '好久不见，最近还好吗？我们一直在老地方等您。', aimsAt: member => ['dormant', 'lost'].includes(stageOf(member)) },
-  birthday: { title: '生日祝福', reason: '一周内过生日，一句祝福能让人记住很久', text: '生日快乐！愿您这一岁平安顺心，有空来坐坐。', aimsAt: ({ birthday }) => daysUntil(birthday) <= 7 },
+  recall: { title: '沉睡会员召回', reason: '超过60天没有来过，一张有期限的券最容易把人请回来', text: '好久不见，最近还好吗？有需要随时找我们。', aimsAt: member => ['dormant', 'lost'].includes(stageOf(member)) },
+  birthday: { title: '生日祝福', reason: '一周内过生日，一句祝福能让人记住很久', text: '生日快乐！愿您这一岁平安顺心。', aimsAt: ({ birthday }) => daysUntil(birthday) <= 7 },
   newbie: { title: '新会员首单', reason: '刚入会的一个月最容易养成习惯', text: '欢迎您加入！第一次来，报会员手机号就行。', aimsAt: member => stageOf(member) === 'new' },
-  promo: { title: '全员促销', reason: '营收比上周少，先把客流带回来', text: '这周店里有好东西，想先告诉老朋友。', aimsAt: () => true },
+  promo: { title: '全员促销', reason: '营收比上周少，先把客流带回来', text: '这周有空档，想先留给老朋友。', aimsAt: () => true },
 }
 const planNames = Object.keys(plans) as PlanKind[]
 

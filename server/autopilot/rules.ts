@@ -42,7 +42,7 @@ export const kinds: Record<RuleKind, Kind> = {
     occasion: (member, { sleep_days }) => away(member) >= sleep_days ? `asleep since ${member.lastPurchaseAt ?? ''}` : undefined,
   },
   new_customer: {
-    name: '新客欢迎', trigger: { event: 'member_join' }, action: letter('欢迎加入', '谢谢您成为本店会员。有想吃的、想问的，直接在这里告诉我们。'),
+    name: '新客欢迎', trigger: { event: 'member_join' }, action: letter('欢迎加入', '谢谢您成为本店会员。有什么需要、想问的，直接在这里告诉我们。'),
     occasion: ({ joinedAt }) => daysSince(joinedAt) < 3 ? 'joined' : undefined,
   },
   repurchase: {
@@ -50,7 +50,7 @@ export const kinds: Record<RuleKind, Kind> = {
     occasion: ({ purchases }, { min_visits }) => purchases >= min_visits ? `visit ${min_visits}` : undefined,
   },
   lost_warning: {
-    name: '流失挽回', trigger: { lost_days: 180 }, action: withCoupon(15, 40, 14, '想请您再来坐坐', '半年没见了，我们换了新菜单，这张券请收下。'),
+    name: '流失挽回', trigger: { lost_days: 180 }, action: withCoupon(15, 40, 14, '想请您再来', '半年没见了，一直记着您，这张券请收下。'),
     occasion: (member, { lost_days }) => away(member) >= lost_days ? `lost since ${member.lastPurchaseAt ?? ''}` : undefined,
   },
   amount_reward: {
@@ -58,7 +58,7 @@ export const kinds: Record<RuleKind, Kind> = {
     occasion: ({ spent }, { min_amount }) => spent >= inFen(min_amount) ? `spent ${min_amount}` : undefined,
   },
   festival: {
-    name: '节日问候', trigger: { event: '春节' }, action: letter('节日快乐', '祝您和家人节日快乐，小店照常开门，欢迎来坐。'),
+    name: '节日问候', trigger: { event: '春节' }, action: letter('节日快乐', '祝您和家人节日快乐，有需要随时找我们。'),
     occasion(_, { event }) {
       const festival = comingDays().find(({ name, daysLeft }) => name === event && daysLeft <= 1)
       return festival && `${event} ${festival.day}`

@@ -22,8 +22,8 @@ const keywords: Record<string, { type: PostType; title: (known: Known) => string
     say: ({ shop: { address, hours, phone } }) => [address && `我们在${address}`, hours && `营业时间${hours}`, phone && `电话${phone}`].filter(Boolean).join('，') + '。',
   },
   行业干货: { type: 'industry', title: ({ shop }) => `${shop.categoryName}这行的一点经验`, say: ({ shop }) => shop.intro },
-  特色推荐: { type: 'product', title: ({ best, shop }) => best ? `第一次来，先试${best.name}` : titleIn(shop.intro) || shop.name, say: ({ best }) => best ? `点得最多的是${priced(best)}` : '' },
-  节日热点: { type: 'lifestyle', title: ({ shop }) => `过节，来${shop.name}坐坐`, say: ({ best }) => `过节走亲访友，${best ? `带一份${best.name}正合适` : '欢迎顺路进来看看'}。` },
+  特色推荐: { type: 'product', title: ({ best, shop }) => best ? `第一次来，先试${best.name}` : titleIn(shop.intro) || shop.name, say: ({ best }) => best ? `选得最多的是${priced(best)}` : '' },
+  节日热点: { type: 'lifestyle', title: ({ shop }) => `${shop.name}祝您节日快乐`, say: ({ best }) => best ? `过节之前，别忘了${best.name}。` : '过节有需要，随时找我们。' },
   限时促销: { type: 'promotion', title: ({ offer, shop }) => `限时：${offer ?? shop.name}`, say: offered },
   会员福利: { type: 'promotion', title: ({ shop }) => `${shop.name}的会员看过来`, say: known => `在店铺页面加入会员，消费和优惠都记在一处。${offered(known)}` },
 }

@@ -79,8 +79,8 @@ export function storyOf(store: Store, shop: Shop, begun = ''): string {
   const [best] = store.all(products, { shopId: shop.id, onSale: true }, { order: '-sales', limit: 1 })
   const more = [
     shop.intro,
-    best && `来过的人点得最多的是${best.name}${best.description && `，${best.description}`}。`,
-    shop.address && `${shop.name}就在${shop.address}，欢迎来坐坐。`,
+    best && `来过的人选得最多的是${best.name}${best.description && `，${best.description}`}。`,
+    shop.address && `${shop.name}就在${shop.address}，有需要随时找我们。`,
   ].filter(sentence => sentence && !begun.includes(sentence))
   return [begun, ...more].filter(Boolean).map(text => sentence(text!)).join('')
 }
