@@ -36,7 +36,8 @@ export function factsOf(store: Store, shopId: ShopId) {
     /** By what they bring. */
     hot: wanted.toSorted((a, b) => b.revenue - a.revenue).slice(0, MOST_PRODUCTS),
     mostBooked: wanted.toSorted((a, b) => b.bookings - a.bookings).at(0)?.name,
-    slow: onSale.filter(({ id }) => !sold.has(id)).slice(0, MOST_PRODUCTS).map(({ name, stock }) => ({ name, stock: stock ?? 0 })),
+    // What came onto the shelf since then has had no chance yet.
+    slow: onSale.filter(({ id, createdAt }) => !sold.has(id) && createdAt < startOf(dayAfter(today, -MONTH))).slice(0, MOST_PRODUCTS).map(({ name, stock }) => ({ name, stock: stock ?? 0 })),
   }
 }
 

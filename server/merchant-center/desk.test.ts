@@ -6,6 +6,7 @@ import { type RunningBackend, startBackend } from '../backend'
 import { cards } from '../cards/tables'
 import { runCommand } from '../commands'
 import { healthOf } from '../health'
+import { joinShop } from '../members/membership'
 import { faultsOfLedger } from '../money/adds-up'
 import { products } from '../products/tables'
 import { shops } from '../shops/tables'
@@ -42,7 +43,9 @@ test('a shop without any record gets advice that says so, and no score; once the
   expect([adviceOf(store, id).title, healthOf(store, id).score]).toEqual(['店里还没有在售的商品', 0])
   store.add(products, { shopId: id, name: '第一款', type: 1, price: 100 })
   expect([adviceOf(store, id).title, store.count(aiUses, { shopId: id })]).toEqual(['先发展第一批会员', 1])
-  expect([adviceOf(store, id, true).title, store.count(aiUses, { shopId: id })]).toEqual(['先发展第一批会员', 2])
+  joinShop(store, id, 1)
+  // Nobody blames the first product on its first day.
+  expect([adviceOf(store, id, true).title, store.count(aiUses, { shopId: id })]).toEqual(['经营平稳，保持节奏', 2])
 })
 
 test('the reason for one piece of advice doesn’t stand under the others', async () => {

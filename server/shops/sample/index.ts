@@ -57,7 +57,7 @@ const productsOf = (shop: SampleShop, type: BusinessType): NewProduct[] =>
   Object.entries(shop.menu)
     .flatMap(([category, rows]) => rows.map(row => ({ category, row })))
     .map(({ category, row: [name, price, shown, popularity, description, extras = {}] }, index) => ({
-      id: shop.id * 100 + index + 1, shopId: shop.id, name, type, price, category, description,
+      id: shop.id * 100 + index + 1, shopId: shop.id, name, type, price, category, description, createdAt: daysAgo(shop.openedDaysAgo),
       pictures: [picture(shown), picture(`shop-${shop.front}`)],
       detail: `<p>${description}。</p><h4>温馨提示</h4><ul>${shop.notes.map(note => `<li>${note}</li>`).join('')}</ul>`,
       ...(type === 1 || type === 4) && { stock: 30 + popularity % 70, unit: type === 1 ? '件' : '份' },
