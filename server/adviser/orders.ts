@@ -10,8 +10,9 @@ import { nameOf } from './named'
 
 const FEW = 4
 
+/** Of one that is still expected, so that whoever asks can call. */
 const tellOrder = ({ store }: Asked, order: Order) =>
-  [whenText(order) || '时间待定', order.memberId ? nameOf(store, { memberId: order.memberId }) : '客人', order.lines.map(({ name }) => name).join('、')].filter(Boolean).join(' ')
+  [whenText(order) || '时间待定', order.memberId ? nameOf(store, { memberId: order.memberId }) : '客人', order.phone, order.lines.map(({ name }) => name).join('、')].filter(Boolean).join(' ')
 
 /** "明天有几个预约" asks for what is to come on a day, "昨天有几个订单" for what was placed. */
 function tellOrders(asked: Asked): string {
