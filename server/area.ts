@@ -88,6 +88,9 @@ function checked(route: Route): Route {
   return route
 }
 
+/** A field that pages show and other backends send; this one has nothing to say there. */
+export const elsewhere = <Value>(): Value | undefined => undefined
+
 /** A reply whose fields stand beside `status` instead of in `data`. */
 export class Flat<Given = unknown> {
   constructor(readonly fields: Given) {}

@@ -307,6 +307,8 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
   }
 }
 
+/** Some texts: as a list, or in one, parted by commas. */
+export type Texts = string[] | string
 /** On or off, however a page writes it. */
 export type Switch = boolean | number | string
 

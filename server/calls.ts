@@ -20,7 +20,7 @@ type Paths = typeof apiEndpoints & typeof furtherEndpoints
 type AnyId<Path> = Path extends `${infer Head}:${string}/${infer Tail}` ? `${Head}${string}/${AnyId<Tail>}`
   : Path extends `${infer Head}:${string}` ? `${Head}${string}` : Path
 
-type Joined<Base, Rest> = Base extends `${infer Bare}/` ? Joined<Bare, Rest> : `${Base & string}${AnyId<Rest> & string}`
+type Joined<Base, Rest> = Base extends `${infer Bare}/` ? Joined<Bare, Rest> : `${AnyId<Base> & string}${AnyId<Rest> & string}`
 
 type InReply<Result> = Result extends Flat<infer Fields> ? Reply & Partial<Fields> : never
 type Spoken<Result> = [Result] extends [Flat] ? InReply<Result> : InReply<Result> | Reply<Exclude<Result, Flat | void>>

@@ -1,7 +1,7 @@
 /** What a shop is advised today, and the report behind it: computed from its records by plain rules, which the texts say. */
 import type { ShopId } from '../../src/types/numbers'
 import { useAi } from '../ai-usage'
-import { area, get, post } from '../area'
+import { area, elsewhere, get, post } from '../area'
 import type { MerchantCall, Paging, Switch } from '../call'
 import { healthOf } from '../health'
 import type { Store } from '../store'
@@ -45,5 +45,5 @@ function listEarlier(call: MerchantCall<{ type?: string } & Paging>) {
 }
 
 const earlierRecord = ({ id, about, title, suggestion, score, actions, at }: Advice) => ({
-  id, type: about, title, summary: suggestion, created_at: at, metrics: { health_score: score, suggestions_count: actions.length },
+  id, type: about, title, summary: suggestion, content: elsewhere<string>(), created_at: at, metrics: { health_score: score, suggestions_count: actions.length },
 })

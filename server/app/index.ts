@@ -19,14 +19,17 @@ const MOST_DIFFERENCES = 200
 declare module '../calls' { interface Areas { appService: typeof appService } }
 export const appService = area({
   checkVersion: get(latestRelease),
-  appOpen: post(() => ({ heartbeat_interval: HEARTBEAT_INTERVAL })),
-  appClose: post(() => null),
+  appOpen: post((_: Call<Session & { device_id?: string; platform?: string; app_version?: string }>) => ({ heartbeat_interval: HEARTBEAT_INTERVAL })),
+  appClose: post((_: Call<Session>) => null),
   heartbeat: post(notePage),
   behaviorTrack: post(noteEvent),
   devDiffReport: post(noteDifference),
 }, {
   'GET /media/releases/:name': sendPackage,
 })
+
+/** Which visit it belongs to, and whose. */
+interface Session { session_id?: string; member_id?: Id }
 
 function latestRelease(call: Call<{ current_version?: string; platform?: string }>) {
   const { release } = call.backend.settings
@@ -36,12 +39,12 @@ function latestRelease(call: Call<{ current_version?: string; platform?: string 
 /** "1.10" comes after "1.9.3". */
 const isNewer = (version: string, than: string) => version.localeCompare(than, 'en', { numeric: true }) > 0
 
-function notePage(call: Call<{ current_page?: string }>) {
+function notePage(call: Call<Session & { current_page?: string; current_page_title?: string }>) {
   const member = call.maybeMember
   if (member) noteWhereabouts(call.store, member.id, { lastPage: call.text('current_page') })
 }
 
-interface SeenEvent {
+interface SeenEvent extends Session {
   event_type?: string
   target_id?: Id
   target_type?: string

@@ -31,7 +31,7 @@ const listJobs = <Job>(call: Call<{ district?: string; city?: string } & Paging>
 
 interface JobOffer {
   company_name?: string
-  job_type?: string
+  job_type?: Id
   requirements?: string
   work_address?: string
   contact_name?: string
@@ -56,7 +56,7 @@ function publishOffer(call: Call<JobOffer>) {
 
 interface JobSeeker {
   name?: string
-  gender?: string
+  gender?: Id
   age?: string
   education?: string
   skills?: string

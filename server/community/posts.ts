@@ -1,7 +1,7 @@
 /** What residents tell the town and what they sell. */
 import type { ShopId } from '../../src/types/numbers'
 import { area, del, get, post, sameAs } from '../area'
-import { type Call, type Paging, refuse, type Switch } from '../call'
+import { type Call, type Paging, refuse, type Switch, type Texts } from '../call'
 import { couponRecord, hasClaimed, openCouponsOf } from '../coupons/record'
 import { rowsIn } from '../geography/regions'
 import { authorOf, districtOf, linesIn, tagsIn } from './author'
@@ -47,8 +47,8 @@ interface NewPost {
   content: string
   post_type?: number
   extra_data?: PostExtras
-  images?: string[]
-  tags?: string[]
+  images?: Texts
+  tags?: Texts
   is_private?: Switch
   district_code?: string
   city_code?: string

@@ -31,7 +31,7 @@ function connectionRecord(connection: Connection) {
   return {
     id, platform_name: service, platform_type: about?.type, platformInfo: about, status: stateOf(connection), sync_enabled: enabled, is_primary: primary,
     auth_at: authorizedAt, token_expire_at: expiresAt, last_sync_trade_at: syncedAt,
-    ...Object.fromEntries(kinds.map(kind => [`total_synced_${kind}s`, synced?.[kind] ?? 0])),
+    total_synced_products: synced?.product ?? 0, total_synced_trades: synced?.trade ?? 0, total_synced_members: synced?.member ?? 0, total_synced_orders: synced?.order ?? 0,
   }
 }
 

@@ -1,6 +1,7 @@
 /** The lists and figures of a shop's members, for all pages that show them. */
 import { gt, type SQL, sql } from 'drizzle-orm'
 import type { ShopId } from '../../src/types/numbers'
+import { elsewhere } from '../area'
 import { type Call, type MerchantCall, type Paging, refuse } from '../call'
 import { cards } from '../cards/tables'
 import { choiceOf } from '../choices'
@@ -58,7 +59,7 @@ export function showOverview({ store, ownShop: { id: shopId } }: MerchantCall) {
   const growth = sumOf(before, 'takings') ? (sumOf(week, 'takings') / sumOf(before, 'takings') - 1) * 100 : 0
   const onSale = { shopId, onSale: true }
   return {
-    health: { level: health.level, score: health.score, summary: health.summary },
+    health: { level: health.level, score: health.score, summary: health.summary, briefReport: elsewhere<string>() },
     members: { ...stages, joined: stages.total, notJoined: store.count(footprints, strangers(shopId)) },
     today_income: inYuan(now.takings), today_orders: now.orders, today_new_members: now.newMembers, today_visitors: now.visits,
     week_income: inYuan(sumOf(week, 'takings')), week_orders: sumOf(week, 'orders'), week_member_growth: sumOf(week, 'newMembers'), week_income_trend: Math.round(growth * 10) / 10,

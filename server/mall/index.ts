@@ -1,5 +1,5 @@
 /** What greets residents in the mall before they look for something. */
-import { area, get } from '../area'
+import { area, elsewhere, get } from '../area'
 import type { Call, Paging } from '../call'
 import { inRegion } from '../geography/regions'
 import { activities, banners } from './tables'
@@ -7,7 +7,7 @@ import { activities, banners } from './tables'
 declare module '../calls' { interface Areas { mallFront: typeof mallFront } }
 export const mallFront = area({
   adBannerList: get(listBanners),
-  activityList: get((call: Call<Paging>) => call.pageOf(activities, [], '-id', ({ id, title, subtitle, picture, tag }) => ({ id, title, subtitle, image: picture, tag }))),
+  activityList: get((call: Call<Paging>) => call.pageOf(activities, [], '-id', ({ id, title, subtitle, picture, tag }) => ({ id, title, subtitle, description: elsewhere<string>(), image: picture, tag }))),
 })
 
 function listBanners(call: Call<{ region_code?: string; position?: number }>) {

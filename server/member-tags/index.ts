@@ -2,7 +2,7 @@ import { sql } from 'drizzle-orm'
 import type { Id } from '../../src/types/id'
 import { members } from '../accounts/tables'
 import { useAi } from '../ai-usage'
-import { area, get, post } from '../area'
+import { area, elsewhere, get, post } from '../area'
 import { type Call, type MerchantCall, type Paging, refuse } from '../call'
 import { usualSpending } from '../customers/standing'
 import { membership } from '../members/membership'
@@ -75,7 +75,7 @@ function listTagged(call: Call<{ keyword?: string; tag_id?: Id } & Paging>) {
     const { memberId, name, phone, spent, purchases } = row
     const member = store.find(members, memberId)
     return {
-      member_id: memberId, nickname: name ?? member?.nickname ?? '', member_phone: phone ?? '', total_consume: inYuan(spent), visit_count: purchases,
+      member_id: memberId, nickname: name ?? member?.nickname ?? '', member_name: elsewhere<string>(), member_phone: phone ?? '', total_consume: inYuan(spent), visit_count: purchases,
       tags: tagsOf(store, row, usual).map(({ id, name, color }) => ({ id, name, color })),
     }
   })

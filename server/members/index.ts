@@ -1,7 +1,7 @@
 /** Residents join a shop's club, and tell it as much of themselves as they like. */
 import type { ShopId } from '../../src/types/numbers'
 import { phoneByWechat } from '../accounts/wechat'
-import { area, get, post } from '../area'
+import { area, elsewhere, get, post } from '../area'
 import { type Call, type Paging, refuse } from '../call'
 import { welcomeOffer } from '../newcomers'
 import { categoryName } from '../shops/categories'
@@ -61,5 +61,5 @@ function listMemberships(call: Call<Paging>) {
 
 function membershipRecord({ store }: Call, { id, shopId, joinedAt }: ShopMember) {
   const shop = store.find(shops, shopId)
-  return { id, merchant_id: shopId, merchant_name: shop?.name ?? '', logo: shop?.logo ?? '', join_time: joinedAt }
+  return { id, merchant_id: shopId, merchant_name: shop?.name ?? '', member_name: elsewhere<string>(), logo: shop?.logo ?? '', join_time: joinedAt }
 }

@@ -5,6 +5,7 @@ import { businessTypeName } from '../../src/utils/shop/business-type'
 import { employees, merchants, partners } from '../accounts/tables'
 import { documentAddress, mediaId } from '../applications/documents'
 import { type EntryApplication, paymentApplications, type Standing } from '../applications/tables'
+import { elsewhere } from '../area'
 import type { Backend } from '../call'
 import { products } from '../products/tables'
 import { contactOf } from '../shops/contact'
@@ -26,7 +27,7 @@ export function wonRecord(store: Store, entry: EntryApplication) {
   const paid = payment?.standing === 'approved' ? payment : store.first(paymentApplications, { shopId, standing: 'approved' }, '-id')
   const { type, name, address } = shop ?? entry
   return {
-    id: shopId, apply_id: entry.id, name, phone: shop?.phone ?? entry.contactPhone, address, business_type: type, business_type_name: businessTypeName(type),
+    id: shopId, apply_id: entry.id, name, store_name: elsewhere<string>(), phone: shop?.phone ?? entry.contactPhone, address, business_type: type, business_type_name: businessTypeName(type),
     employee_names: employeeNames(store, shopId),
     apply_status: entry.standing, apply_time: timeText(entry.at),
     wx_sub_mchid: paid?.subMerchantId ?? '', onboarding_status: payment ? paymentWords[payment.standing] : '', onboarding_time: timeOrNone(payment?.at),

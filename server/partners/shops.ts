@@ -1,6 +1,7 @@
 /** The lists of won shops, one of them, and what may be corrected in it. */
 import { like, or, sql } from 'drizzle-orm'
 import type { Id } from '../../src/types/id'
+import { businessTypeName } from '../../src/utils/shop/business-type'
 import { takeDocuments } from '../applications/documents'
 import { entryApplications } from '../applications/tables'
 import { type Call, type Paging, refuse } from '../call'
@@ -51,7 +52,7 @@ export function listAlliance(call: ScoutCall<{ keyword?: string } & Paging>) {
   scoutOf(call)
   const keyword = call.text('keyword').replace(/[%_]/g, '')
   return call.pageOf(shops, [{ open: true }, keyword ? like(shops.name, `%${keyword}%`) : undefined], 'id', ({ id, name, type, address, phone }) =>
-    ({ id, name, business_type: type, address, phone, apply_status: 'approved', ...countProducts(store, id) }))
+    ({ id, name, business_type: type, business_type_name: businessTypeName(type), address, phone, apply_status: 'approved', ...countProducts(store, id) }))
 }
 
 export const showWon = (call: ScoutCall) => wholeRecord(call.backend, findWon(call, call.pathId()))

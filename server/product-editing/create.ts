@@ -1,6 +1,6 @@
 import type { Id } from '../../src/types/id'
 import type { Yuan } from '../../src/types/numbers'
-import { type Call, type KeeperCall, Refusal, refuse, type Switch } from '../call'
+import { type Call, type KeeperCall, Refusal, refuse, type Switch, type Texts } from '../call'
 import { bindableCoupons } from '../coupons/templates'
 import { type Product, products } from '../products/tables'
 import type { BusinessType, Shop } from '../shops/tables'
@@ -15,12 +15,12 @@ export interface NewProduct {
   market_price?: Yuan
   spec?: string
   name: string
-  cover_image?: string[]
+  cover_image?: Texts
   description?: string
   unit?: string
-  stock?: number
-  taste_tags?: string[]
-  duration?: number
+  stock?: Id
+  taste_tags?: Texts
+  duration?: Id
   service_area?: string
   coupon_id?: Id
   status?: Switch

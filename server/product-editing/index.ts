@@ -26,10 +26,10 @@ export const catalogueAnswers = area({
   aiCreateProductV: sameAs('aiCreateProductV2'),
   aiCreateProduct: post(createDishOrService),
   aiCreateService: sameAs('aiCreateProduct'),
-  aiBatchCreateShopProducts: post((call: KeeperCall<{ products?: unknown }>) => ({ success_count: createProducts(call, call.field('products'), () => 1) })),
-  aiBatchCreateMenu: post((call: KeeperCall<{ dishes?: unknown }>) => ({ success: createProducts(call, call.field('dishes'), () => 4) })),
+  aiBatchCreateShopProducts: post((call: KeeperCall<{ products?: NewProduct[] }>) => ({ success_count: createProducts(call, call.field('products'), () => 1) })),
+  aiBatchCreateMenu: post((call: KeeperCall<{ dishes?: NewProduct[] }>) => ({ success: createProducts(call, call.field('dishes'), () => 4) })),
   // A price list doesn't say where the service takes place: the shop's own kind does.
-  aiBatchCreateBookingServices: post((call: KeeperCall<{ services?: unknown }>) => ({ success_count: createProducts(call, call.field('services'), ({ type }) => type === 3 ? 3 : 2) })),
+  aiBatchCreateBookingServices: post((call: KeeperCall<{ services?: NewProduct[] }>) => ({ success_count: createProducts(call, call.field('services'), ({ type }) => type === 3 ? 3 : 2) })),
 
   aiProductList: post((call: KeeperCall<{ product_type?: string } & Paging>) => call.pageOf(products, productsOfKind(call), '-id', row => merchantProduct(call.store, row))),
   restaurantProductList: sameAs('aiProductList'),

@@ -2,7 +2,7 @@
 import { basename } from 'node:path'
 import { useAi } from '../ai-usage'
 import { flat, waitFor } from '../area'
-import { type Call, type KeeperCall, type MerchantCall, refuse } from '../call'
+import { type Call, type KeeperCall, type MerchantCall, refuse, type Texts } from '../call'
 import { choiceOf } from '../choices'
 import { photoName } from '../photos'
 import { readDescription } from './read-description'
@@ -34,7 +34,7 @@ const readable: Record<ProductKind, { photo: string; rows: Row[] }> = {
   service: { photo: 'price-list', rows: priceList.map(({ minutes, ...service }) => ({ ...service, duration: minutes })) },
 }
 
-async function photosOf(call: Call<{ images?: string[]; image?: string[] }>): Promise<Photo[]> {
+async function photosOf(call: Call<{ images?: Texts; image?: Texts }>): Promise<Photo[]> {
   if (!call.caller) refuse('请先登录', 401)
   const photos = call.pictures('images', 'image')
   return Promise.all(photos.map(async path => {
@@ -51,11 +51,11 @@ function read(call: MerchantCall, photos: Photo[], kind: ProductKind): Row[] {
   return found
 }
 
-export const readMenu = waitFor(photosOf, (call: MerchantCall<{ images?: string[]; image?: string[] }>, photos: Photo[]) => read(call, photos, 'food').map(inMerchantWords))
-export const readPriceList = waitFor(photosOf, (call: MerchantCall<{ images?: string[]; image?: string[] }>, photos: Photo[]) => read(call, photos, 'service'))
+export const readMenu = waitFor(photosOf, (call: MerchantCall<{ images?: Texts; image?: Texts }>, photos: Photo[]) => read(call, photos, 'food').map(inMerchantWords))
+export const readPriceList = waitFor(photosOf, (call: MerchantCall<{ images?: Texts; image?: Texts }>, photos: Photo[]) => read(call, photos, 'service'))
 
 /** Employees send several photos of any kind of shop and read `price`, as residents do. */
-export const readShelf = waitFor(photosOf, (call: KeeperCall<{ images?: string[]; product_type?: string; image?: string[] }>, photos: Photo[]) => {
+export const readShelf = waitFor(photosOf, (call: KeeperCall<{ images?: Texts; product_type?: string; image?: Texts }>, photos: Photo[]) => {
   if (call.field('images')) return read(call, photos, call.text('product_type') as ProductKind || 'retail')
   const rows = read(call, photos, 'retail')
   return flat({ data: rows.map(inMerchantWords), validation: { totalErrors: rows.filter(({ price }) => !price).length, totalWarnings: 0 } })

@@ -1,5 +1,6 @@
 /** The shops that a resident follows, likes and has shared: each once, the newest first. */
 import type { MemberId } from '../../src/types/numbers'
+import { elsewhere } from '../area'
 import type { Call } from '../call'
 import { type Relation, relations } from '../relations/tables'
 import { type Shop, shops } from '../shops/tables'
@@ -21,10 +22,10 @@ export function countInteractions({ store, member }: Call) {
 
 /** Each list has names of its own. */
 export const listFollows = ({ store, member }: Call) => ({
-  list: shopsOf(store, member.id, 'follow').map(({ shop: { id, name, logo, type }, at }) => ({ id, name, logo, type, follow_time: at })),
+  list: shopsOf(store, member.id, 'follow').map(({ shop: { id, name, logo, type }, at }) => ({ id, name, logo, type, follow_time: at, created_at: elsewhere<string>() })),
 })
 export const listLikes = ({ store, member }: Call) => ({
-  list: shopsOf(store, member.id, 'like').map(({ shop: { id, name, logo, type }, at }) => ({ id, name, logo, type, like_time: at })),
+  list: shopsOf(store, member.id, 'like').map(({ shop: { id, name, logo, type }, at }) => ({ id, name, logo, type, like_time: at, created_at: elsewhere<string>() })),
 })
 export const listShares = ({ store, member }: Call) => ({
   list: shopsOf(store, member.id, 'share').map(({ shop, at }) => ({

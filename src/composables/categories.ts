@@ -9,18 +9,18 @@ import { furtherEndpoints } from '@/utils/further-endpoints'
 import { logger } from '@/utils/log'
 import { succeeded } from '@/utils/reply'
 
-interface Category { id: Id; name: string }
+type Categories = readonly { id: Id; name: string }[]
 
 /**
  * What to choose from, as filters and forms take it; absent until it is known.
  * Both do without, so nothing is said when it doesn't come: it is asked for again when the network returns.
  */
-function useCategories(path: string) {
+function useCategories(ask: () => Promise<Reply<Categories | { categories?: Categories; list?: Categories }>>) {
   const categories = shallowRef<{ value: Id; name: string }[]>()
   async function load() {
     try {
-      const reply: Reply<Category[] | { categories?: Category[]; list?: Category[] }> = await apiGet(path)
-      const found = Array.isArray(reply.data) ? reply.data : reply.data?.categories ?? reply.data?.list
+      const reply = await ask()
+      const found = reply.data && ('length' in reply.data ? reply.data : reply.data.categories ?? reply.data.list)
       categories.value = succeeded(reply) && found ? found.map(({ id, name }) => ({ value: id, name })) : []
     } catch (error) {
       categories.value ??= []
@@ -32,10 +32,10 @@ function useCategories(path: string) {
   return categories
 }
 
-export const useServiceCategories = () => useCategories(apiEndpoints.ugcServiceCategories)
-export const useJobCategories = () => useCategories(apiEndpoints.jobCategories)
-export const useShopCategories = () => useCategories(apiEndpoints.brainCategories)
-export const useBusinessCategories = () => useCategories(apiEndpoints.businessCategoryList)
+export const useServiceCategories = () => useCategories(() => apiGet(apiEndpoints.ugcServiceCategories))
+export const useJobCategories = () => useCategories(() => apiGet(apiEndpoints.jobCategories))
+export const useShopCategories = () => useCategories(() => apiGet(apiEndpoints.brainCategories))
+export const useBusinessCategories = () => useCategories(() => apiGet(apiEndpoints.businessCategoryList))
 /** Those that an applicant's shop can have. */
-export const useApplicantCategories = () => useCategories(furtherEndpoints.merchantApplyCategories)
-export const useProductCategories = () => useCategories(apiEndpoints.categoryList)
+export const useApplicantCategories = () => useCategories(() => apiGet(furtherEndpoints.merchantApplyCategories))
+export const useProductCategories = () => useCategories(() => apiGet(apiEndpoints.categoryList))

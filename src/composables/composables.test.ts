@@ -37,7 +37,7 @@ test('only the newest load counts, and none after its page has closed', async ()
 test('a list drops replies to an earlier choice and moves on only with a page that arrived', async () => {
   const { waiting, call } = answeredLater<Reply<number[]>>()
   const asked: number[] = []
-  const list = effectScope().run(() => usePagedList<number>({ pageSize: 2, load: page => { asked.push(page); return call() } }))!
+  const list = effectScope().run(() => usePagedList({ pageSize: 2, load: page => { asked.push(page); return call() } }))!
 
   const first = [list.reload(), list.restart()]
   waiting[1].resolve({ status: 1, data: [1, 2] })
@@ -101,7 +101,7 @@ test('a list that is read anew keeps as many pages as it showed, and moves on fr
   let rows = [1, 2, 3, 4, 5, 6]
   let fails = false
   const load = (page: number) => fails ? Promise.reject('断网') : Promise.resolve({ status: 1, data: rows.slice(page * 2 - 2, page * 2) })
-  const list = effectScope().run(() => usePagedList<number>({ pageSize: 2, load }))!
+  const list = effectScope().run(() => usePagedList({ pageSize: 2, load }))!
   await list.reload()
   await list.more()
   fails = true

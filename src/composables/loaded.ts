@@ -7,23 +7,23 @@ import { failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 import { useLatest } from './latest'
 
-interface Options<Row, Item> {
+interface Options<Data, Row> {
   /** Makes the record of what came, as the readers in `utils/records` do. */
-  read?: (item: Item) => Row
+  read?: (data: Data) => Row
   isSuccess?: (reply: Reply) => boolean
   onLoaded?: (record: Row) => void
   /** What is said when the reply gives no reason. */
   failure?: string
 }
 
-interface LoadedOptions<Row, Item> extends Options<Row, Item> {
-  load: () => Promise<Reply<Item>>
+interface LoadedOptions<Data, Row> extends Options<Data, Row> {
+  load: () => Promise<Reply<Data>>
   /** Asks anew whenever the page shows; what is shown stays until it has come. */
   fresh?: boolean
 }
 
-interface RecordOptions<Row, Item> extends Options<Row, Item> {
-  load: (id: Id) => Promise<Reply<Item>>
+interface RecordOptions<Data, Row> extends Options<Data, Row> {
+  load: (id: Id) => Promise<Reply<Data>>
   /** What is said when there is no such record. */
   missing: string
   /** Begins with what the card knew that opened the page; `whole` tells when the record itself has come. */
@@ -31,7 +31,7 @@ interface RecordOptions<Row, Item> extends Options<Row, Item> {
 }
 
 /** Why it didn't come stays in `failure` for `PageWaiting`; a page that shows something already is told by a toast. */
-function useReply<Row, Item>(load: () => Promise<Reply<Item>>, { read, isSuccess = succeeded, onLoaded, failure: unnamed = '加载失败' }: Options<Row, Item>) {
+function useReply<Data, Row>(load: () => Promise<Reply<Data>>, { read, isSuccess = succeeded, onLoaded, failure: unnamed = '加载失败' }: Options<Data, Row>) {
   const record = ref() as Ref<Row | undefined>
   const whole = ref(false)
   const failure = ref('')
@@ -56,12 +56,12 @@ function useReply<Row, Item>(load: () => Promise<Reply<Item>>, { read, isSuccess
 /**
  * What a page shows that opens without an id. It is asked for at once.
  *
- *     const { record: figures, failure, reload } = useLoaded({ load: () => merchantGet(apiEndpoints.x), read: readFigures })
+ *     const { record: figures, failure, reload } = useLoaded({ load: () => merchantGet(apiEndpoints.x) })
  *
  *     <PageWaiting v-if="!figures" :failure @retry="reload" />
  */
-export function useLoaded<Row, Item = Row>({ load, fresh, ...options }: LoadedOptions<Row, Item>) {
-  const loaded = useReply<Row, Item>(load, options)
+export function useLoaded<Data, Row = Data>({ load, fresh, ...options }: LoadedOptions<Data, Row>) {
+  const loaded = useReply(load, options)
   if (fresh) onShow(loaded.reload)
   else void loaded.reload()
   return loaded
@@ -73,10 +73,10 @@ export function useLoaded<Row, Item = Row>({ load, fresh, ...options }: LoadedOp
  *     const { record: product, failure, open, reload } = useRecord({ load: getProductDetail, read: readProduct, missing: '商品不存在' })
  *     onLoad(({ id }) => open(decoded(id)))
  */
-export function useRecord<Row, Item = Row>({ load, missing, fromCard, ...options }: RecordOptions<Row, Item>) {
+export function useRecord<Data, Row = Data>({ load, missing, fromCard, ...options }: RecordOptions<Data, Row>) {
   const page = fromCard ? usePage() : undefined
   let wanted: Id | undefined
-  const loaded = useReply<Row, Item>(async () => {
+  const loaded = useReply(async () => {
     if (!wanted) throw missing
     return load(wanted).catch(() => { throw '加载失败' })
   }, { failure: missing, ...options })

@@ -5,8 +5,6 @@ import { failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 import { useLatest } from './latest'
 
-interface NumberedPage<Row> { list?: Row[]; total?: number }
-
 const SIZE = 20
 
 /**
@@ -15,14 +13,14 @@ const SIZE = 20
  *
  *     const list = useNumberedPages(fields => apiGet(path, fields))
  */
-export function useNumberedPages<Row, Data extends NumberedPage<Row> = NumberedPage<Row>>(
+export function useNumberedPages<Data extends { list: unknown[]; total: number }>(
   ask: (fields: { keyword: string; page: number; page_size: number }) => Promise<Reply<Data>>,
 ) {
   const keyword = ref('')
   const page = ref(1)
   const data = shallowRef<Data>()
   /** Absent while another page is on its way. */
-  const rows = shallowRef<Row[]>()
+  const rows = shallowRef<Data['list']>()
   const failure = ref('')
   const pages = computed(() => Math.ceil((data.value?.total ?? 0) / SIZE))
   const scroll = useScroll()

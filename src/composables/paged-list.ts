@@ -1,22 +1,20 @@
 import { onScopeDispose, shallowReactive } from 'vue'
-import type { PagedList, Reply } from '@/types/reply'
+import type { ItemOf, PagedList, Reply } from '@/types/reply'
 import { failureText, listOf, succeeded } from '@/utils/reply'
 
-interface PagedListOptions<Row, Item = Row> {
+interface PagedListOptions<Data, Row> {
   /** Asks for one page, counted from 1. */
-  load: (page: number) => Promise<Reply<PagedList<Item>>>
+  load: (page: number) => Promise<Reply<Data>>
   /** Makes a row of what came, as the readers in `utils/records` do. */
-  read?: (item: Item) => Row
+  read?: (item: ItemOf<Data>) => Row
   pageSize?: number
   /** The reply family of the call. */
   isSuccess?: (reply: Reply) => boolean
-  /** Where the rows stand in the reply. */
-  rowsOf?: (reply: Reply<PagedList<Item>>) => Item[]
   /** True when no further page follows; by default once all that the reply counts are here, or after a page that isn't full. */
-  isLast?: (rows: Row[], all: Row[], reply: Reply<PagedList<Item>>) => boolean
+  isLast?: (rows: Row[], all: Row[], data: Data | undefined) => boolean
   failure?: string
-  /** Takes what comes beside the rows, such as sums; only from replies that count. */
-  onPage?: (data: PagedList<Item> | undefined, page: number, reply: Reply<PagedList<Item>>) => void
+  /** Takes what comes beside the rows, such as sums. */
+  onPage?: (data: Data | undefined, page: number) => void
 }
 
 export interface PagedRowsList<Row> {
@@ -26,21 +24,21 @@ export interface PagedRowsList<Row> {
   readonly finished: boolean
   readonly error: string
   /** Starts anew at the first page; what is shown stays until it has come. */
-  reload: () => Promise<void>
+  reload(): Promise<void>
   /** Reads all that is shown anew, as when the page comes back: nothing moves under the reader. */
-  refresh: () => Promise<void>
+  refresh(): Promise<void>
   /** Starts anew with an empty list, as after another filter was chosen. */
-  restart: () => Promise<void>
+  restart(): Promise<void>
   /** The next page, unless one is on its way or there is none. */
-  more: () => Promise<void>
+  more(): Promise<void>
   /** Tries again what failed. */
-  retry: () => Promise<void>
+  retry(): Promise<void>
   /** Changes fields of one row, which is redrawn. */
-  patch: (row: Row, fields: Partial<Row>) => void
+  patch(row: Row, fields: Partial<Row>): void
   /** Takes one row out, as after it was deleted. */
-  drop: (row: Row) => void
+  drop(row: Row): void
   /** Changes the rows as a whole, as after one was added. */
-  update: (change: (rows: Row[]) => Row[]) => void
+  update(change: (rows: Row[]) => Row[]): void
 }
 
 /** A row keeps its id when the list has come anew since. */
@@ -49,7 +47,7 @@ const isSame = (row: unknown) => {
   return (other: unknown) => other === row || id !== undefined && (Object(other) as { id?: unknown }).id === id
 }
 
-const totalOf = (data: PagedList<unknown> | undefined) => data && 'total' in data && data.total ? Number(data.total) : Infinity
+const totalOf = (data: unknown) => Number((Object(data) as { total?: number }).total || Infinity)
 
 const redrawn = <Row>(row: Row): Row => typeof row === 'object' && row ? shallowReactive(row) as Row : row
 
@@ -57,11 +55,9 @@ const redrawn = <Row>(row: Row): Row => typeof row === 'object' && row ? shallow
  * A list that comes page by page. The newest choice wins: replies to an earlier filter are dropped.
  * The page number moves on only when its page has arrived.
  */
-export function usePagedList<Row>(options: PagedListOptions<Row> & { read?: undefined }): PagedRowsList<Row>
-export function usePagedList<Row, Item>(options: PagedListOptions<Row, Item>): PagedRowsList<Row>
-export function usePagedList<Row, Item>(options: PagedListOptions<Row, Item>): PagedRowsList<Row> {
-  const { pageSize = 10, isSuccess = succeeded, rowsOf = reply => listOf(reply.data), read = item => item as unknown as Row } = options
-  const isLast = options.isLast ?? ((rows, all, reply) => rows.length < pageSize || all.length >= totalOf(reply.data))
+export function usePagedList<Data, Row = ItemOf<Data>>(options: PagedListOptions<Data, Row>): PagedRowsList<Row> {
+  const { pageSize = 10, isSuccess = succeeded, read = item => item as unknown as Row } = options
+  const isLast = options.isLast ?? ((rows, all, data) => rows.length < pageSize || all.length >= totalOf(data))
 
   /** The last one that is shown. */
   let page = 0
@@ -108,10 +104,10 @@ export function usePagedList<Row, Item>(options: PagedListOptions<Row, Item>): P
         if (mine !== newest) return
         if (!isSuccess(reply)) throw reply
         // Each row tells its own changes: a like redraws its card and no other.
-        const more = rowsOf(reply).map(item => redrawn(read(item)))
+        const more = listOf(reply.data as PagedList<ItemOf<Data>>).map(item => redrawn(read(item)))
         rows = [...rows, ...more]
-        finished = isLast(more, rows, reply)
-        options.onPage?.(reply.data, wanted, reply)
+        finished = isLast(more, rows, reply.data)
+        options.onPage?.(reply.data, wanted)
       }
       Object.assign(list, { rows, finished })
       page = wanted - 1

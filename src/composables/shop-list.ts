@@ -25,7 +25,7 @@ interface ShopListOptions {
 
 /** The town's shops, page by page. */
 export function useShopList({ query, size = 'pageSize', pageSize, withCoupons, onPage }: ShopListOptions) {
-  const list = usePagedList<Business, Raw>({
+  const list = usePagedList({
     load: page => apiGet(apiEndpoints.merchantList, { ...hereFields(), ...query(), page, [size]: pageSize }),
     read: readBusiness,
     pageSize,

@@ -19,7 +19,7 @@ export interface ShopMember {
 /** Those who belong to the merchant's shop, to pick from; `search` looks by name or phone. */
 export function useShopMembers() {
   const keyword = ref('')
-  const list = usePagedList<ShopMember>({
+  const list = usePagedList({
     load: page => merchantGet(apiEndpoints.getMerchantMembers, { merchant_id: actingBusinessId(), page, page_size: 50, keyword: keyword.value }),
     pageSize: 50,
   })

@@ -17,8 +17,8 @@ interface Conversation { list?: Raw[]; session_status?: number; member_id?: Id }
 
 const calls = {
   member: {
-    load: (id: number) => apiGet(apiEndpoints.csMemberMessages.replace(':id', String(id))),
-    markRead: (id: number) => apiPost(apiEndpoints.csMemberRead.replace(':id', String(id))),
+    load: (id: number) => apiGet(`/api/member-cs/sessions/${id}/messages`),
+    markRead: (id: number) => apiPost(`/api/member-cs/sessions/${id}/read`),
     send: (session_id: number, content: string) => apiPost(apiEndpoints.csMemberSend, { session_id, content }),
   },
   shop: {

@@ -11,3 +11,4 @@ export interface Reply<Data = unknown> {
 
 /** A list comes as `data.list` with paging fields, or as `data` itself. */
 export type PagedList<Row> = Row[] | { list?: Row[]; total?: number }
+export type ItemOf<Data> = Data extends readonly (infer Row)[] ? Row : Data extends { list?: readonly (infer Row)[] } ? Row : never

@@ -1,15 +1,4 @@
-/** Somebody who works for a shop and brings it customers. */
-export interface Staff {
-  id: number
-  name: string
-  phone: string
-  staff_position?: string
-  /** 1 while he may log in. */
-  status: number
-  promo_code?: string
-  qrcode_url?: string
-  scan_count?: number
-  total_referrals?: number
-  business_name?: string
-  business_logo?: string
-}
+import type { RowOf } from './call'
+
+/** Somebody who works for a shop and brings it customers, as its merchant sees him; `status` is 1 while he may log in. */
+export type Staff = RowOf<'GET /api/merchant/staff/list'>

@@ -2,7 +2,6 @@
 import type { Fields } from '@/platform/request'
 import { getStorage, removeStorage, setStorage, storedId } from '@/platform/storage'
 import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
-import type { Reply } from '@/types/reply'
 import { apiPost } from './api/client'
 import { apiEndpoints } from './endpoints'
 import { actingMemberId } from './identity/auth'
@@ -24,17 +23,12 @@ export const TRACKING_CACHE = '__behavior_cache__'
 const isOn = () => getStorage(TRACKING_SWITCH) !== false
 const getSessionId = () => storedId('__app_session_id__', 'sess', 8)
 
-async function post(endpoint: string, body: Fields): Promise<Reply<{ heartbeat_interval?: number }> | undefined> {
-  try {
-    return await apiPost(endpoint, { ...body, session_id: getSessionId(), member_id: actingMemberId() })
-  } catch {
-    return undefined
-  }
-}
+const who = () => ({ session_id: getSessionId(), member_id: actingMemberId() })
+const quietly = <Answer>(report: Promise<Answer>) => report.catch(() => undefined)
 
 /** The tap that is reported comes first. */
 function sendBehaviorEvent(event: BehaviorEvent) {
-  setTimeout(() => { if (isOn()) void post(apiEndpoints.behaviorTrack, { ...event }) })
+  setTimeout(() => { if (isOn()) void quietly(apiPost(apiEndpoints.behaviorTrack, { ...event, ...who() })) })
 }
 
 /** An event about one thing; a missing id counts as 0, a missing name as empty. */
@@ -52,22 +46,23 @@ interface TrackOptions { target_type?: string; target_id?: Id; merchant_id?: Id;
 
 export const behaviorTracker = {
   async appOpen() {
-    const reply = await post(apiEndpoints.appOpen, {
+    const reply = await quietly(apiPost(apiEndpoints.appOpen, {
+      ...who(),
       device_id: storedId('__device_id__', 'dev', 10),
       platform: getDeviceInfo().platform === 'ios' ? 'ios' : 'android',
       app_version: await getInstalledVersion().catch(() => '') || '1.0.0',
-    })
+    }))
     const interval = reply?.data?.heartbeat_interval
     if (typeof interval === 'number' && interval > 0) setStorage('heartbeat_interval', interval)
   },
-  appClose: () => void post(apiEndpoints.appClose, {}),
+  appClose: () => void quietly(apiPost(apiEndpoints.appClose, who())),
   heartbeat(current_page = '', current_page_title = '') {
-    if (isOn()) void post(apiEndpoints.heartbeat, { current_page, current_page_title })
+    if (isOn()) void quietly(apiPost(apiEndpoints.heartbeat, { current_page, current_page_title, ...who() }))
   },
   /** Called after a login, so that the session belongs to the member from here on. */
   bindMember() {
     behaviorTracker.flushCache()
-    void post(apiEndpoints.heartbeat, { current_page: '', current_page_title: '' })
+    void quietly(apiPost(apiEndpoints.heartbeat, { current_page: '', current_page_title: '', ...who() }))
   },
   flushCache() {
     const cache = cachedReports() as (BehaviorEvent & { ts?: number })[]

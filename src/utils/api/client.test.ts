@@ -4,7 +4,7 @@ import { getStorage, storageKeys } from '@/platform/storage'
 import type { IdentityKind } from '@/types/identity'
 import { authStore } from '@/utils/identity/auth'
 import { isCouponClaimed } from '@/utils/member/claimed-coupons'
-import { apiGet, apiPost, apiPut, merchantPost, merchantPut } from './client'
+import { apiGet, apiPost, apiPut, merchantPost, merchantPut, request } from './client'
 import { chooseToken, isTokenExpired } from './tokens'
 
 /** Answers every call with `body` and remembers what was sent. */
@@ -88,7 +88,7 @@ test('fields travel as each method wants them, with the site fields on top', asy
   logIn('merchant')
   authStore.loginMerchant(null, { id: 5 })
 
-  await apiGet('/api/product/list?kind=1' as string, { id: 3, aid: 3, absent: undefined })
+  await request('/api/product/list?kind=1', 'GET', { id: 3, aid: 3, absent: undefined })
   expect(Object.fromEntries(backend.url.searchParams)).toMatchObject({ kind: '1', id: '3', aid: '7' })
   expect(backend.url.search).not.toContain('absent')
 
@@ -98,7 +98,7 @@ test('fields travel as each method wants them, with the site fields on top', asy
   await merchantPut('/api/merchant-coupon/1', { status: 1 })
   expect(JSON.parse(String(backend.init.body))).toMatchObject({ status: 1, business_id: 5 })
 
-  await merchantPost('/api/merchant-coupon' as string, { business_id: 9 })
+  await merchantPost('/api/merchant-coupon', { business_id: 9 })
   expect(JSON.parse(String(backend.init.body))).toMatchObject({ business_id: 9 })
 })
 

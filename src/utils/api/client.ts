@@ -2,13 +2,13 @@
 import { emit } from '@/platform/events'
 import { type Fields, type Method, request as sendRequest } from '@/platform/request'
 import { removeStorage } from '@/platform/storage'
+import type { Answered, AskerOf, Asking, ReplyTo } from '@/types/call'
 import type { IdentityKind } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { appConfig } from '@/utils/config'
 import { actingBusinessId, authStore } from '@/utils/identity/auth'
 import { markCouponClaimed } from '@/utils/member/claimed-coupons'
 import { eitherSucceeded } from '@/utils/reply'
-import type { Calls } from '../../../server/calls'
 import { isReply, withIntent } from './intents'
 import { chooseToken, isTokenExpired } from './tokens'
 
@@ -89,26 +89,13 @@ function rememberClaim(path: string, data: Fields, reply: Reply) {
   if (eitherSucceeded(reply)) markCouponClaimed((data.couponId || data.coupon_id) as string | number | undefined)
 }
 
-/** What the backend has for this method and path. A path that is only known when it is asked stands for anything. */
-type CallTo<Of extends Method, Path extends string> = string extends Path ? { asked: Fields; who: IdentityKind; reply: Reply<never> }
-  : `${Of} ${Path}` extends keyof Calls ? Calls[`${Of} ${Path}`] : never
-
-/** What may be left out may also be sent empty. */
-type Sent<Asked> = { [Name in keyof Asked]: undefined extends Asked[Name] ? Asked[Name] | null | '' : Asked[Name] }
-
-type Asking<Call extends { asked: unknown }, More extends unknown[]> = [Call] extends [never] ? [nobody: 'The backend answers no such call.']
-  : string extends keyof Call['asked'] ? [fields?: Fields, ...More]
-  : Partial<Call['asked']> extends Call['asked'] ? [fields?: Sent<Call['asked']>, ...More] : [fields: Sent<Call['asked']>, ...More]
-
-type ForMerchant<Call extends { who: unknown }> = 'merchant' extends Call['who'] ? Call : never
-
 const asResident = <Of extends Method>(method: Of) =>
-  <const Path extends string>(path: Path, ...[fields, as]: Asking<CallTo<Of, Path>, [as?: CallTo<Of, Path>['who']]>) =>
-    request(path, method, fields as Fields, as) as Promise<CallTo<Of, Path>['reply']>
+  <const Path extends string>(path: Answered<Of, Path>, ...[fields, as]: Asking<Of, Path, [as?: AskerOf<Of, Path>]>) =>
+    request(path, method, fields as Fields, as as IdentityKind) as Promise<ReplyTo<Of, Path>>
 
 const asMerchant = <Of extends Method>(method: Of) =>
-  <const Path extends string>(path: Path, ...[fields]: Asking<ForMerchant<CallTo<Of, Path>>, []>) =>
-    requestMerchant(path, method, fields as Fields) as Promise<CallTo<Of, Path>['reply']>
+  <const Path extends string>(path: Answered<Of, Path, 'merchant'>, ...[fields]: Asking<Of, Path>) =>
+    requestMerchant(path, method, fields as Fields) as Promise<ReplyTo<Of, Path>>
 
 export const apiGet = asResident('GET')
 export const apiPost = asResident('POST')

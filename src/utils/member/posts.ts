@@ -1,7 +1,6 @@
 /** What a member does to posts and other things that residents publish. */
 import type { TownPost } from '@/types/community'
 import type { Id } from '@/types/id'
-import type { Reply } from '@/types/reply'
 import { apiDelete, apiPost, recordPath } from '@/utils/api'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { actingMemberId, authStore } from '@/utils/identity/auth'
@@ -10,12 +9,13 @@ import { failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 
 export interface Liked { is_liked: boolean; like_count: number }
+type LikePath = `/api/ugc/like/${string}` | `/api/ugc-service/${string}/like` | `/api/ugc-job/${string}/like`
 
 /** Likes that wait for the backend, by their path. */
 const waiting = new Set<string>()
 
 /** The mark changes at once, and back when the backend doesn't agree. Gives what it is now, or nothing when it stayed. */
-export async function toggleLike(thing: Liked, path: string): Promise<boolean | undefined> {
+export async function toggleLike(thing: Liked, path: LikePath): Promise<boolean | undefined> {
   if (!authStore.isMemberLoggedIn()) return void askForLogin()
   if (waiting.has(path)) return
   waiting.add(path)
@@ -23,7 +23,7 @@ export async function toggleLike(thing: Liked, path: string): Promise<boolean | 
   const mark = (liked: boolean) => Object.assign(thing, { is_liked: liked, like_count: Math.max(0, like_count + (liked ? 1 : -1)) })
   mark(!is_liked)
   try {
-    const reply: Reply<{ liked?: boolean }> = await apiPost(path)
+    const reply = await apiPost(path)
     if (!succeeded(reply)) throw reply
     mark(reply.data?.liked ?? !is_liked)
     return thing.is_liked

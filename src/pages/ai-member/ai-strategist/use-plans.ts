@@ -19,7 +19,7 @@ async function saved(plan: SuggestedPlan): Promise<Id> {
 
 /** The shop's plans, and what the merchant does with them; each success leads on to a step of the page. */
 export function usePlans(goTo: (step: number) => void) {
-  const { record: plans, reload: loadPlans } = useLoaded<ActionPlan[]>({ load: () => merchantGet(apiEndpoints.actionPlanList) })
+  const { record: plans, reload: loadPlans } = useLoaded({ load: () => merchantGet(apiEndpoints.actionPlanList) })
 
   /** All that changes a plan goes through here, one at a time: nobody gets a letter twice. */
   const { run: carryOut, busy } = useAction({

@@ -1,19 +1,15 @@
 import { type Ref, ref } from 'vue'
 import { usePagedList } from '@/composables/paged-list'
-import type { Fields } from '@/platform/request'
 import type { Id } from '@/types/id'
 import type { Region } from '@/types/place'
-import type { PagedList } from '@/types/reply'
+import type { PagedList, Reply } from '@/types/reply'
 import { apiGet } from '@/utils/api'
 import { apiEndpoints as at } from '@/utils/endpoints'
 import { readOfferSummary, readPromotion, readSeekerSummary, readServiceSummary, readTownPost } from '@/utils/records/community'
 import type { Raw } from '@/utils/records/fields'
-import { listOf } from '@/utils/reply'
 
 const PAGE_SIZE = 20
 const SECONDHAND = 6
-
-type Page = PagedList<Raw> & { posts?: Raw[] }
 
 /** The town's feeds. Each keeps what it has until it is asked anew; 0 is the filter that lets everything through. */
 export function useFeeds(region: Ref<Partial<Region>>) {
@@ -27,22 +23,20 @@ export function useFeeds(region: Ref<Partial<Region>>) {
   }
   const ofCategory = ({ value }: Ref<Id>) => value ? { category_id: value } : {}
 
-  const feed = <Row>(path: string, read: (raw: Raw) => Row, asked: () => Fields = () => ({})) => usePagedList<Row, Raw>({
-    load: page => apiGet(path, { page, page_size: PAGE_SIZE, ...asked() }),
-    rowsOf: ({ data }) => (data as Page | undefined)?.posts ?? listOf(data),
-    read,
-    pageSize: PAGE_SIZE,
-  })
+  const feed = <Row>(load: (page: number) => Promise<Reply<PagedList<Raw>>>, read: (raw: Raw) => Row) => usePagedList({ load, read, pageSize: PAGE_SIZE })
 
   return {
     serviceCategoryId,
     promotionCategoryId,
-    post: feed(at.ugcPosts, readTownPost, byCode),
-    secondhand: feed(at.ugcPosts, readTownPost, () => ({ post_type: SECONDHAND, limit: PAGE_SIZE, ...byCode() })),
-    service: feed(at.ugcServiceList, readServiceSummary, () => ({ ...byName(), ...ofCategory(serviceCategoryId) })),
-    posting: feed(at.jobPostingList, readOfferSummary, byName),
-    seeking: feed(at.jobSeekingList, readSeekerSummary, byName),
-    promotion: feed(at.promotionList, readPromotion, () => ({ ...byName(), ...ofCategory(promotionCategoryId) })),
-    mine: feed(at.ugcMyPosts, readTownPost, () => ({ limit: PAGE_SIZE })),
+    post: feed(page => apiGet(at.ugcPosts, { page, page_size: PAGE_SIZE, ...byCode() }), readTownPost),
+    secondhand: feed(page => apiGet(at.ugcPosts, { post_type: SECONDHAND, page, limit: PAGE_SIZE, ...byCode() }), readTownPost),
+    service: feed(page => apiGet(at.ugcServiceList, { page, page_size: PAGE_SIZE, ...byName(), ...ofCategory(serviceCategoryId) }), readServiceSummary),
+    posting: feed(page => apiGet(at.jobPostingList, { page, page_size: PAGE_SIZE, ...byName() }), readOfferSummary),
+    seeking: feed(page => apiGet(at.jobSeekingList, { page, page_size: PAGE_SIZE, ...byName() }), readSeekerSummary),
+    promotion: feed(page => apiGet(at.promotionList, { page, page_size: PAGE_SIZE, ...byName(), ...ofCategory(promotionCategoryId) }), readPromotion),
+    mine: feed(async page => {
+      const { data, ...reply } = await apiGet(at.ugcMyPosts, { page, limit: PAGE_SIZE })
+      return { ...reply, data: data && { ...data, list: data.posts } }
+    }, readTownPost),
   }
 }

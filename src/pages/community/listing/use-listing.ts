@@ -3,15 +3,13 @@ import { useRecord } from '@/composables/loaded'
 import { decoded, onLoad } from '@/platform/page'
 import { getStorage, setStorage } from '@/platform/storage'
 import type { Listing } from '@/types/community'
-import type { Reply } from '@/types/reply'
 import { apiGet, recordPath } from '@/utils/api'
-import type { EndpointKey } from '@/utils/endpoints'
 import { actingMemberId } from '@/utils/identity/auth'
 import { type Liked, toggleLike } from '@/utils/member/posts'
 import type { Raw } from '@/utils/records/fields'
 
 interface ListingOptions {
-  key: EndpointKey
+  key: 'ugcServiceDetail' | 'ugcJobDetail'
   read: (raw: Raw) => Listing
   /** Where the phone keeps the ids that a member likes; his own id follows. */
   likes: string
@@ -25,7 +23,7 @@ export function useListing({ key, read, likes }: ListingOptions) {
   let listingId = ''
 
   const { record: listing, failure, open, reload } = useRecord({
-    load: (id): Promise<Reply<Raw>> => apiGet(recordPath(key, id) as string),
+    load: id => apiGet(recordPath(key, id)),
     read,
     missing: '内容不存在或已删除',
     onLoaded({ like_count }) { Object.assign(liked, { is_liked: likedIds().includes(listingId), like_count }) },

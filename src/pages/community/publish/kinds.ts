@@ -1,5 +1,6 @@
 /** The six kinds that residents publish: what each form holds, needs and sends. */
 import type { Fields } from '@/platform/request'
+import type { FieldsOf } from '@/types/call'
 import type { Id } from '@/types/id'
 import { apiEndpoints as at } from '@/utils/endpoints'
 
@@ -34,6 +35,8 @@ export type SecondhandForm = typeof secondhand
 
 export const secondhandCategories = ['数码电子', '家具家电', '服饰箱包', '图书文具', '母婴用品', '运动户外', '其他']
 
+type PublishPath = typeof at.ugcPost | typeof at.ugcServiceList | typeof at.jobPostingCreate | typeof at.jobSeekingCreate
+
 interface Kind<Form> {
   title: string
   /** The form at its start. */
@@ -43,8 +46,8 @@ interface Kind<Form> {
   required: (keyof Form)[]
   /** What is said when one of them is empty. */
   missing: string
-  path: string
-  body: (form: Form) => Fields
+  path: PublishPath
+  body: (form: Form) => FieldsOf<`POST ${PublishPath}`>
   /** What the AI may write. */
   written: (keyof Form)[]
 }

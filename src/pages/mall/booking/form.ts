@@ -1,6 +1,6 @@
 /** What a direct booking holds, and how each kind of shop wants it sent. */
 import { decoded, type Query } from '@/platform/page'
-import type { Fields } from '@/platform/request'
+import type { FieldsOf } from '@/types/call'
 import { apiEndpoints as at } from '@/utils/endpoints'
 
 interface BookingForm {
@@ -58,8 +58,10 @@ export function serviceTypeOf({ businessType, foodMode, deliveryType }: BookingF
   return businessType === 1 && deliveryType === 'delivery' ? 'delivery' : undefined
 }
 
+type BookingPath = typeof at.bookingRetail | typeof at.bookingService | typeof at.bookingHome | typeof at.bookingFoodTakeaway | typeof at.bookingFoodBooking
+
 /** Nothing for a kind of shop that doesn't exist. */
-export function orderOf(form: BookingForm): { path: string; body: Fields } | undefined {
+export function orderOf(form: BookingForm): { path: BookingPath; body: FieldsOf<`POST ${BookingPath}`> } | undefined {
   const { contactAddress } = form
   const when = {
     business_id: form.businessId, booking_date: form.bookingDate, booking_time: form.bookingTime, remark: form.remark, contact_phone: form.contactPhone || undefined,

@@ -1,7 +1,8 @@
 /** For whom products are created: the merchant's own shop, or one that a partner's employee looks after. */
 import { decoded, type Query } from '@/platform/page'
 import type { Fields } from '@/platform/request'
-import { apiGet, apiPost, merchantGet, merchantPost } from '@/utils/api'
+import { merchantGet, merchantPost } from '@/utils/api'
+import { request } from '@/utils/api/client'
 import { authStore } from '@/utils/identity/auth'
 
 export type Mode = 'product' | 'menu' | 'booking'
@@ -29,7 +30,7 @@ export function actingFor({ employee_mode, business_id, business_name, business_
     isEmployee: true,
     businessName: decoded(business_name) ?? '',
     mode: modeOf(business_type || undefined),
-    get: ((path: string, fields?: Fields) => apiGet(path, { ...fields, ...shop }, 'employee')) as typeof merchantGet,
-    post: ((path: string, fields?: Fields) => apiPost(path, { ...fields, ...shop }, 'employee')) as typeof merchantPost,
+    get: ((path: string, fields?: Fields) => request(path, 'GET', { ...fields, ...shop }, 'employee')) as typeof merchantGet,
+    post: ((path: string, fields?: Fields) => request(path, 'POST', { ...fields, ...shop }, 'employee')) as typeof merchantPost,
   }
 }

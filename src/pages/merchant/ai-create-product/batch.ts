@@ -1,14 +1,17 @@
 /** Many products from one photo: what the three kinds of shop read, show and send. */
-import type { Fields } from '@/platform/request'
+import type { FieldsOf } from '@/types/call'
 import { apiEndpoints as at } from '@/utils/endpoints'
 import type { Raw } from '@/utils/records/fields'
 import { countFrom, priceFrom, type Typed } from '../shelf/typed'
 import type { Mode } from './acting'
 
 /** A row as it goes back with the corrections; some of its fields can be typed in. */
-export interface Row { name: string; description: string; spec?: string; unit?: string; stock?: Typed; duration?: Typed; [field: string]: unknown }
+export interface Row { name: string; description: string; spec?: string; unit?: string; stock?: Typed; duration?: Typed; status?: number; [field: string]: unknown }
 
 interface Detail { field: 'spec' | 'unit' | 'stock' | 'duration' | 'description'; label: string; placeholder: string; numeric?: true }
+
+type RecognisePath = typeof at.aiRecognizeShopProducts | typeof at.aiRecognizeMenu | typeof at.aiRecognizeBooking
+type CreatePath = typeof at.aiBatchCreateShopProducts | typeof at.aiBatchCreateMenu | typeof at.aiBatchCreateBookingServices
 
 export interface BatchTexts {
   title: string
@@ -22,8 +25,8 @@ export interface BatchTexts {
   made: string
   creating: string
   nothing: string
-  recogniseAt: string
-  createAt: string
+  recogniseAt: RecognisePath
+  createAt: CreatePath
   priceField: 'sell_price' | 'price'
   details: Detail[]
   /** Rows can be taken out, down to none. */
@@ -31,7 +34,7 @@ export interface BatchTexts {
   /** Corrections of what was read go back to the recognition. */
   learns?: true
   rowOf: (raw: Raw, defaults: Raw) => Row
-  body: (rows: Row[], cover: string, isEmployee: boolean, defaults: Raw) => Fields
+  body: (rows: Row[], cover: string, isEmployee: boolean, defaults: Raw) => FieldsOf<`POST ${CreatePath}`>
 }
 
 /** The first that is neither empty nor 0. */

@@ -1,5 +1,5 @@
 /** One product from a photo and a description: what the three kinds of shop say and ask differently. */
-import type { Fields } from '@/platform/request'
+import type { FieldsOf } from '@/types/call'
 import { apiEndpoints as at } from '@/utils/endpoints'
 import { numberOf, type Raw, textOf } from '@/utils/records/fields'
 import { countFrom, priceFrom } from '../shelf/typed'
@@ -19,6 +19,8 @@ export interface Form {
 
 export const emptyForm = (): Form => ({ name: '', price: '', spec: '', unit: '份', description: '', duration: '30', serviceType: 2, serviceArea: '' })
 
+type CreatePath = typeof at.aiCreateProductV2 | typeof at.aiCreateProduct
+
 export interface SingleTexts {
   title: string
   subtitle: string
@@ -35,9 +37,9 @@ export interface SingleTexts {
   thing: string
   unnamed: string
   created: string
-  createAt: string
-  analysisFields: Fields
-  body: (form: Form, cover: string) => Fields
+  createAt: CreatePath
+  analysisFields: { product_type?: string }
+  body: (form: Form, cover: string) => FieldsOf<`POST ${CreatePath}`>
 }
 
 const goodsBody = ({ name, spec, unit, description }: Form, cover_image: string) => ({ name, spec, unit, description, cover_image })

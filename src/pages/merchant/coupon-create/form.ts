@@ -1,7 +1,10 @@
 /** The form of a coupon: numbers stay text until they are sent. */
+import type { FieldsOf } from '@/types/call'
 import type { CouponKind } from '@/types/coupon'
 import type { CouponTemplate, NewCoupon } from '@/types/coupon-template'
 import { shortYuan, typedNumber } from '@/utils/format'
+
+type CouponPath = `/api/merchant-coupon/${string}`
 
 interface CouponForm {
   title: string
@@ -87,7 +90,7 @@ export function missingIn(form: CouponForm): string | undefined {
 const numberOf = (typed: string) => typedNumber(typed) || 0
 const wholeOf = (typed: string) => Math.trunc(numberOf(typed))
 
-export const bodyOf = (form: CouponForm, products: ScopeProduct[], isPlaza: boolean) => ({
+export const bodyOf = (form: CouponForm, products: ScopeProduct[], isPlaza: boolean): FieldsOf<`PUT ${CouponPath}`> => ({
   ...form,
   discount_value: numberOf(form.discount_value),
   min_amount: numberOf(form.min_amount),

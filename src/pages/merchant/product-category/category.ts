@@ -1,4 +1,6 @@
-export interface Category { id: number; name: string; sort_order: number; /** 1 from a template, 2 proposed. */ source?: number }
+import type { RowOf } from '@/types/call'
+
+export type Category = RowOf<'GET /api/product-category/list'>
 
 const sources: Record<number, string> = { 1: '模板创建', 2: 'AI生成' }
 export const sourceName = ({ source = 0 }: Category) => sources[source] ?? '手动创建'

@@ -1,13 +1,11 @@
 import { ref } from 'vue'
 import type { MemberInfo } from '@/types/identity'
+import type { Reply } from '@/types/reply'
 import { apiGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { furtherEndpoints } from '@/utils/further-endpoints'
 import { authStore } from '@/utils/identity/auth'
 import { eitherSucceeded, failureText } from '@/utils/reply'
-
-interface Summary { member?: MemberInfo & { tel?: string; money?: string; score?: number }; couponCount?: number; cardCount?: number }
-interface Interactions { follow_count?: number; like_count?: number; share_count?: number }
 
 interface Figures {
   score?: number
@@ -27,26 +25,26 @@ export function useFigures(onMember: (member: MemberInfo) => void) {
   const failure = ref('')
 
   /** Takes a reply only for the login that asked: another may have followed. */
-  async function ask<Data>(path: string, take: (data: Data) => void) {
+  async function take<Data>(call: Promise<Reply<Data>>, use: (data: Data) => void) {
     const token = authStore.getMemberToken()
-    const reply = await apiGet(path).catch(() => undefined)
+    const reply = await call.catch(() => undefined)
     if (authStore.getMemberToken() !== token) return
-    if (reply && eitherSucceeded(reply) && reply.data) take(reply.data)
+    if (reply && eitherSucceeded(reply) && reply.data) use(reply.data)
     else failure.value = failureText(reply, '加载失败')
   }
   const set = (fields: Figures) => Object.assign(figures.value, fields)
 
   function load() {
     failure.value = ''
-    void ask<Summary>(apiEndpoints.memberSummary, ({ member, couponCount = 0, cardCount = 0 }) => {
+    void take(apiGet(apiEndpoints.memberSummary), ({ member, couponCount = 0, cardCount = 0 }) => {
       set({ score: member?.score ?? 0, money: member?.money ?? '0.00', coupons: couponCount, cards: cardCount })
       if (!member) return
       const { id, nickname = '', avatar = '', tel, phone } = member
       onMember({ ...authStore.getMemberInfo(), id, nickname, avatar, phone: tel || phone || '' })
     })
-    void ask<{ count?: number }>(furtherEndpoints.merchantMemberships, ({ count = 0 }) => set({ memberships: count }))
-    void ask<Interactions>(furtherEndpoints.memberInteractionStats, data => set({ follows: data.follow_count ?? 0, likes: data.like_count ?? 0, shares: data.share_count ?? 0 }))
-    void ask<{ count?: number }>(apiEndpoints.exclusiveCount, ({ count = 0 }) => set({ exclusive: count }))
+    void take(apiGet(furtherEndpoints.merchantMemberships), ({ count = 0 }) => set({ memberships: count }))
+    void take(apiGet(furtherEndpoints.memberInteractionStats), data => set({ follows: data.follow_count ?? 0, likes: data.like_count ?? 0, shares: data.share_count ?? 0 }))
+    void take(apiGet(apiEndpoints.exclusiveCount), ({ count = 0 }) => set({ exclusive: count }))
   }
   return { figures, failure, load, clear: () => { figures.value = {} } }
 }
