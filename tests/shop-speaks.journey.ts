@@ -127,5 +127,5 @@ test('a frozen resident reads why, and explains himself', async ({ phone }) => {
   await button(phone, '提交申诉').click()
   await button(phone, '知道了').click()
   await expect(phone.top.getByText('账号正常')).toBeVisible()
-  await expect(phone.top.getByText('已解封')).toBeVisible()
+  await expect(phone.top.getByText('已解封', { exact: true })).toBeVisible()
 })
