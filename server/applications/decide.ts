@@ -1,7 +1,6 @@
 /** What follows when the operator has looked at what waits for a shop: its place in the town, its payments, or both. */
-import { randomBytes } from 'node:crypto'
 import type { MemberId, ShopId } from '../../src/types/numbers'
-import { hashPassword } from '../accounts/passwords'
+import { hashPassword, newPassword } from '../accounts/passwords'
 import { members, merchants, partners } from '../accounts/tables'
 import { type Backend, refuse } from '../call'
 import { cityNamed, districtNamed, HOME_CITY } from '../geography/address'
@@ -62,7 +61,7 @@ function openShop({ store }: Backend, { shopId, username, memberId, contactName,
     phone: servicePhone || contactPhone,
   })
   addRuleTags(store, shopId)
-  const password = passwordHash ? undefined : randomBytes(6).toString('base64url')
+  const password = passwordHash ? undefined : newPassword()
   const isResident = memberId && !store.find(members, memberId)?.guestDevice
   store.add(merchants, {
     shopId, username, phone: contactPhone, name: contactName || name, passwordHash: passwordHash ?? hashPassword(password!), memberId: isResident ? memberId : undefined,
