@@ -2,7 +2,13 @@
 import { type Component, markRaw, reactive, shallowReactive } from 'vue'
 
 export type ToastIcon = 'success' | 'error' | 'warning'
-interface ToastOptions { title: string; icon?: ToastIcon; duration?: number }
+export interface ToastOptions {
+  title: string
+  icon?: ToastIcon
+  duration?: number
+  /** Over the page's bar, where it lies on nothing that is filled in. */
+  inBar?: boolean
+}
 
 interface Panel { id: number; component: Component; props: Record<string, unknown>; done: (result?: unknown) => void }
 

@@ -27,13 +27,13 @@ interface TypedQuestion extends Question {
 type PageDialog = { ask: (options: ModalOptions) => Promise<ModalAnswer> } | undefined
 const askOnPage = async (options: ModalOptions) => (topPage()?.refs.cyberModal as PageDialog)?.ask(options)
 
-function showToast(text: string, { icon, duration = 2000 }: { icon?: phone.ToastIcon; duration?: number } = {}) {
-  if (text.trim()) phone.showToast({ title: text.trim(), icon, duration })
+function showToast(text: string, look?: Omit<phone.ToastOptions, 'title'>) {
+  if (text.trim()) phone.showToast({ title: text.trim(), duration: 2000, ...look })
 }
 
 /** Says what a form still lacks, and leads there. */
 function showMissing(why: string, look?: { icon: phone.ToastIcon }) {
-  showToast(why, look)
+  showToast(why, { inBar: true, ...look })
   showField(soughtField(why))
 }
 
