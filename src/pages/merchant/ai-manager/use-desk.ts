@@ -101,7 +101,10 @@ export function useDesk() {
     if (!came) failure.value = '数据加载失败'
   }
 
-  const loadDailyAdvice = () => ask(merchantPost(apiEndpoints.dailyAdvice, { force_refresh: false }), advice => { dailyAdvice.value = advice })
+  /** One that got lost leaves everything open. */
+  async function loadDailyAdvice() {
+    if (!await ask(merchantPost(apiEndpoints.dailyAdvice, { force_refresh: false }), advice => { dailyAdvice.value = advice })) dailyAdvice.value ??= {}
+  }
 
   const loadUnread = () => Promise.all([
     ask(merchantGet(furtherEndpoints.merchantCsUnread), ({ count = 0 }) => noteLetters(count), messageSucceeded),
