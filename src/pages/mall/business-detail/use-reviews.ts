@@ -11,19 +11,16 @@ const log = logger('pages/mall/business-detail')
 
 /** What the shop's reviews say together, and the latest of them. */
 export function useReviews() {
-  const summary = ref<ReviewAggregate>(readReviewAggregate({}))
+  const summary = ref<ReviewAggregate>()
   const latest = ref<Review[]>([])
 
   async function loadSummary(shop: Business) {
-    try {
-      const reply = await apiGet(`/api/review/agg/${shop.id}`)
-      if (eitherSucceeded(reply) && reply.data) summary.value = readReviewAggregate(reply.data)
-    } catch (error) {
-      log.warn('评价汇总加载失败:', error)
-    }
+    const reply = await apiGet(`/api/review/agg/${shop.id}`).catch(error => log.warn('评价汇总加载失败:', error))
+    const known = readReviewAggregate(reply && eitherSucceeded(reply) && reply.data || {})
     // The shop's own record knows the most important of it too.
-    summary.value.review_count ||= shop.review_count
-    summary.value.score_overall ||= shop.score_avg || shop.rating || 0
+    known.review_count ||= shop.review_count
+    known.score_overall ||= shop.score_avg || shop.rating || 0
+    summary.value = known
   }
 
   async function loadLatest(shop: Business) {
