@@ -151,6 +151,13 @@ test('a form outlives what goes wrong, and an impatient thumb books once', async
   await expect(phone.page.getByText('网络错误，请重试')).toBeVisible()
   await expect(phone.top.getByLabel('地址')).toHaveValue('淦河大道1号')
 
+  const open = (hours: string) => phone.backend.store.change(townShops, 15, { hours })
+  open('09:00-10:00')
+  await submit(phone).click()
+  await expect(phone.toast('该时间不营业')).toBeVisible()
+  await expect(phone.top.locator('[data-missing]')).toContainText('选择时间')
+  open('00:00-23:59')
+
   await submit(phone).dblclick()
   await expect(phone.top.getByRole('dialog')).toContainText('预约成功')
   expect(bookings(phone)).toHaveLength(1)

@@ -2,7 +2,7 @@
 export const firstMissing = <Form extends object>(form: Form, needed: { [Field in keyof Form]?: string }): string | undefined =>
   Object.entries(needed).find(([field]) => !form[field as keyof Form])?.[1] as string | undefined
 
-/** What forms call a field for which the sentence has another word. */
+/** What forms call a field for which a sentence that begins like this has another word. */
 const otherNames: Record<string, string[]> = {
   密码至少6位: ['登录密码'],
   请输入正确的手机号: ['手机号', '联系电话'],
@@ -14,6 +14,8 @@ const otherNames: Record<string, string[]> = {
   请选择有效期的开始和结束时间: ['开始时间'],
   请选择预约日期: ['选择日期'],
   请选择预约时间: ['选择时间'],
+  预约时间: ['选择时间'],
+  该时间不营业: ['选择时间'],
   请选择日期和时间: ['日期'],
   请先同意协议: ['我已阅读并同意'],
   请先同意隐私政策和用户协议: ['我已阅读并同意'],
@@ -26,4 +28,6 @@ const otherNames: Record<string, string[]> = {
 const thingIn = (why: string) => why.replace(/^请?先?(输入|填写|选择|上传|完成)?(正确的?|有效的?)?/, '')
 
 /** How the field of such a sentence is found in its form; one that asks for several means the first that is empty. */
-export const soughtField = (why: string) => ({ names: otherNames[why] ?? [thingIn(why)], orEmpty: /填写|输入/.test(why) })
+export const soughtField = (why: string) => ({
+  names: Object.entries(otherNames).find(([words]) => why.startsWith(words))?.[1] ?? [thingIn(why)], orEmpty: /填写|输入/.test(why),
+})
