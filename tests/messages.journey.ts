@@ -7,7 +7,7 @@ import { expect, type Phone, test } from './phone'
 
 const answer = (phone: Phone, text: string) => runCommand(phone.backend, ['answer', 'anjiacha', text])
 const row = (phone: Phone, name: string) => phone.top.getByRole('button', { name })
-const inboxButton = (phone: Phone) => phone.top.getByRole('button', { name: '消息', exact: true })
+const inboxButton = (phone: Phone) => phone.top.getByRole('button', { name: /^消息(，|$)/ })
 
 test.beforeEach(({ phone }) => phone.login('member'))
 
