@@ -1,4 +1,5 @@
 /** From a merchant's question to its answer. */
+import { wordsFor } from '../assistant/needs'
 import { dangerIn } from '../hearing/danger'
 import type { Concept } from '../hearing/lexicon'
 import { examplesOf, type Heard, Listener } from '../hearing/listener'
@@ -26,14 +27,14 @@ type Name = keyof typeof abilities
 const SOURCE = '（按本店记录统计）'
 
 /** Below it he doesn't guess, but asks. */
-const SURE = 0.3
+const SURE = 0.4
 const HALF = 0.5
-/** What the merchant wrote down himself gives way only to a plain question of figures. */
-const CERTAIN = 0.6
+/** What the merchant wrote down himself gives way only to a question of figures. */
+const figures = new Set<string>(['howmany', 'howmuch', 'which', 'who', 'when', 'long', 'each', 'average', 'compare', 'good', 'bad', 'time', 'state'] satisfies Concept[])
 /** Likely enough to be offered. */
 const LIKELY = 0.08
 
-const listener = new Listener<Name>(abilities)
+const listener = new Listener<Name>(abilities, [['goods', wordsFor('thing')]])
 
 export interface Told { text: string; isAnswer: boolean }
 
@@ -42,33 +43,46 @@ export function answerFor(asked: Asked, before: string[]): Told {
   if (danger) return { text: danger.advice, isAnswer: false }
   const { store, shop, question } = asked
   const parts = question.split(/[?？。；;\n]/).filter(part => part.trim())
-  const heard = parts.map(part => ({ part, ...hear(asked, part, before) }))
+  const heard = parts.map(part => hear(asked, part, before))
   const known = knownAbout(store, shop.id, question)
-  if (known && !heard.some(({ name, wishes: [best] }) => name && name in records && best.sure >= CERTAIN)) return { text: `${known.entry.content}（来自本店知识库：${known.entry.title}）`, isAnswer: true }
+  if (known && !heard.some(({ name, concepts }) => name && name in records && concepts.some(concept => figures.has(concept)))) return { text: `${known.entry.content}（来自本店知识库：${known.entry.title}）`, isAnswer: true }
 
   // Two questions at once get two answers, each once.
-  const told = new Set(heard.flatMap(({ part, name }) => name && !(name in outside) ? (abilities[name] as Ability).answer({ ...asked, question: part }) : []))
+  const told = new Set(heard.flatMap(({ question, name }) => name && !(name in outside) ? (abilities[name] as Ability).answer({ ...asked, question }) : []))
   if (!told.size) return { text: askBack(heard[0]), isAnswer: false }
   return { text: [...told].join('\n') + (heard.some(({ name }) => name && name in records) ? SOURCE : ''), isAnswer: true }
 }
 
-interface Meaning { name?: Name; wishes: Heard<Name>['wishes'] }
+interface Meaning extends Pick<Heard<Name>, 'wishes' | 'concepts'> {
+  name?: Name
+  /** With what it goes on with, which may name whom or what he means. */
+  question: string
+}
 
 function hear(asked: Asked, question: string, before: string[]): Meaning {
   const last = before.findLast(text => subjectOf(text))
   // "那昨天呢" names only a time: it asks the same as before.
-  if (!subjectOf(question)) return last ? hear(asked, last, []) : { name: 'takings', wishes: [] }
+  const whole = withPerson(asked, `${question} ${last ?? ''}`.trim(), before)
+  if (!subjectOf(question)) return last ? { ...hear(asked, last, []), question: whole } : { name: 'takings', wishes: [], concepts: [], question }
   const alone = listener.hear(withPlaces(asked, question))
   const best = sureOf(alone)
-  if (!last || alone.concepts.some(concept => !goesOn.has(concept)) && (best || !isShort(question))) return { name: best, wishes: alone.wishes }
+  if (!last || alone.concepts.some(concept => !goesOn.has(concept)) && (best || !isShort(question))) return { ...alone, name: best, question: withPerson(asked, question, before) }
   const together = listener.hear(withPlaces(asked, question), withPlaces(asked, last))
-  return { name: sureOf(together), wishes: together.wishes }
+  return { ...together, name: sureOf(together), question: whole }
 }
 
 const sureOf = ({ wishes: [best], understood }: Heard<Name>): Name | undefined => best.sure >= SURE && understood >= HALF ? best.name : undefined
 
 /** Who says nothing else goes on with what he asked before: "为什么这么低", "最差的呢". */
-const goesOn = new Set<string>(['why', 'state', 'howmany', 'howmuch', 'which', 'who', 'when', 'long', 'good', 'bad', 'dear', 'each', 'day', 'span', 'weekday', 'any', 'low'] satisfies Concept[])
+const goesOn = new Set<string>(['why', 'state', 'howmany', 'howmuch', 'which', 'who', 'when', 'long', 'good', 'bad', 'dear', 'each', 'time', 'weekday', 'any', 'low'] satisfies Concept[])
+
+/** Stands for somebody who was named before. */
+const PRONOUN = /(?<!其)[他她](?!们)/
+
+function withPerson({ store, shop }: Asked, question: string, before: string[]): string {
+  const named = PRONOUN.test(question) ? before.findLast(text => memberNamed(store, shop, text)) : undefined
+  return named ? `${question} ${named}` : question
+}
 
 const SHORT = 8
 const isShort = (text: string) => text.length <= SHORT || /^那|呢$/.test(text)

@@ -1,33 +1,29 @@
 /** What the shop sells: how well, for how much, and what runs out. */
-import { and, eq, gte, inArray, lt, lte, sql } from 'drizzle-orm'
+import { and, eq, gte, lte, sql } from 'drizzle-orm'
 import { type Period, periodsIn } from '../hearing/period'
-import { orders } from '../orders/tables'
 import { type Product, products } from '../products/tables'
-import { dayAfter, startOf } from '../town-time'
+import { soldPieces } from '../purchases/tables'
 import { type Abilities, type Asked, money } from './ability'
 import { productsNamed } from './named'
 
 const TOP = 3
 const SCARCE = 5
 
-/** How many of each were ordered on these days: payments at the counter don't say what for. */
-function orderedIn({ store, shop }: Asked, { from, to }: Period): Map<number, number> {
-  const rows = store.db.select({ productId: sql<number>`line.value ->> 'productId'`, count: sql<number>`sum(line.value ->> 'quantity')` })
-    .from(sql`${orders}, json_each(${orders.lines}) as line`)
-    .where(and(eq(orders.shopId, shop.id), inArray(orders.state, ['booked', 'done']), gte(orders.createdAt, startOf(from)), lt(orders.createdAt, startOf(dayAfter(to, 1))))).groupBy(sql`1`).all()
-  return new Map(rows.map(({ productId, count }) => [productId, count]))
-}
+/** How many pieces of each were sold on these days. */
+const soldIn = ({ store, shop }: Asked, { from, to }: Period): Map<number, number> =>
+  new Map(store.db.select({ id: soldPieces.productId, count: sql<number>`sum(${soldPieces.quantity})` }).from(soldPieces)
+    .innerJoin(products, eq(products.id, soldPieces.productId)).where(and(eq(products.shopId, shop.id), gte(soldPieces.day, from), lte(soldPieces.day, to))).groupBy(soldPieces.productId).all().map(({ id, count }) => [id, count]))
 
 const onShelf = ({ store, shop }: Asked) => store.all(products, { shopId: shop.id, onSale: true, deletedAt: null })
 
 /** By what was ordered on the days that are named, else by all that was ever sold. */
 function ranked(asked: Asked, worstFirst: boolean): string {
   const [period] = periodsIn(asked.question).filter(({ name }) => name !== '今天' || asked.question.includes('今天'))
-  const ordered = period && orderedIn(asked, period)
-  const sold = ({ id, sales }: Product) => ordered ? ordered.get(id) ?? 0 : sales
+  const lately = period && soldIn(asked, period)
+  const sold = ({ id, sales }: Product) => lately ? lately.get(id) ?? 0 : sales
   const weight = (product: Product) => sold(product) * (/赚|钱/.test(asked.question) ? product.price : 1)
   const shelf = onShelf(asked).sort((a, b) => worstFirst ? weight(a) - weight(b) : weight(b) - weight(a))
-  const when = period ? `${period.name}预订里` : ''
+  const when = period?.name ?? ''
   if (!shelf.length) return '店里还没有在售的商品。'
   if (!worstFirst && !sold(shelf[0])) return `${when || '在售的商品'}还没有卖出过。`
   const told = shelf.slice(0, TOP).map(product => `${product.name}（${sold(product)}份）`).join('、')
@@ -37,26 +33,40 @@ function ranked(asked: Asked, worstFirst: boolean): string {
 export const goods = {
   bestGoods: {
     asked: `什么卖得最好/客人一般点什么/客人爱喝什么/大家都买什么/哪个商品最火/热销商品/哪个菜点得最多/销量排行/畅销的是什么/最受欢迎的是什么/招牌是哪个/客人最喜欢点什么/卖得好的有哪些/爆款是哪个/最近哪个商品卖得最好
-      哪款奶茶卖得最火/这个月卖得最好的三样/今天哪个卖得好/哪个项目最受欢迎/哪个卖得最好/哪个项目最赚钱`,
+      哪款奶茶卖得最火/这个月卖得最好的三样/今天哪个卖得好/哪个项目最受欢迎/哪个卖得最好/哪个项目最赚钱
+      哪个东西最好卖/最火的是什么/主推哪个好/客人最爱点哪个/哪几样卖得快/卖得最多的东西/哪个是爆款/哪款走得快/大家爱吃什么/销量第一的是谁/什么最好卖/店里的招牌是啥/卖得好的前三名/哪个做得最多/最近大家都点什么/新品反响怎么样
+      哪款奶茶最赚钱/客人都买些什么/最近什么好卖/什么东西卖得快/卖得最多的是什么/哪个销量最高/什么该多做点/哪个做成招牌好/大家喜欢什么口味/主打什么好/这个月的销冠/哪个菜最受欢迎/热门商品有哪些/什么最赚钱/哪样最挣钱/昨天什么卖得最多/冬天什么好卖/推荐客人点什么好/哪些该多备点
+      鲜果茶和奶茶哪个卖得多/冬天卖什么好/什么适合冬天卖/客人这几天喜欢什么
+      橙橙茶跟柠檬茶哪个好卖/最走俏的是什么/哪个卖得快/客人都点啥/啥最好卖/卖得最火的前五/最近流行点什么/哪个做的人最多/什么项目做得多/哪一款好卖/该推哪个/招牌卖得怎么样`,
     answer: asked => ranked(asked, false),
   },
   worstGoods: {
-    asked: `什么卖不动/哪个菜点得最少/滞销商品/哪些没人买/销量最差的/卖得不好的有哪些/哪个不受欢迎/什么东西没人点/哪个商品可以下架/该下架哪个/卖得最差的是什么/哪些东西可以不卖了/最差的是哪个/哪款最不好卖/有没有卖不出去的`,
+    asked: `什么卖不动/哪个菜点得最少/滞销商品/哪些没人买/销量最差的/卖得不好的有哪些/哪个不受欢迎/什么东西没人点/哪个商品可以下架/该下架哪个/卖得最差的是什么/哪些东西可以不卖了/最差的是哪个/哪款最不好卖/有没有卖不出去的
+      哪几款可以砍掉/菜卖不完怎么办/哪些东西没人要/有什么卖不出去/卖不掉的怎么处理/不好卖的有哪些/哪样最没人气/有没有该淘汰的/卖得慢的是哪些/积压的货有哪些/哪个项目没人做/没人买的商品怎么办
+      什么饮料没人点/要不要把卖不动的下掉/哪些该换掉/什么最不好卖/没人点的有什么/最近什么卖得少/哪个菜可以撤了/卖得慢怎么办/有哪些是滞销的/哪个最拖后腿/没销量的商品/菜单要不要精简/一个都没卖出去的有吗
+      什么菜烂得快/哪个菜放坏了/哪个项目没什么人做
+      哪样东西压货了/什么项目该停掉/哪个不走货/啥卖不出去/什么东西积压了/哪款没人喝/哪样没人买/什么该停了/哪个项目可以不做了/哪些货压在手里/最冷门的是什么`,
     answer: asked => ranked(asked, true),
   },
   goods: {
-    asked: `商品名卖了多少份/商品名卖得怎么样/商品名销量/商品名卖了几杯/商品名有人买吗/商品名多少钱/商品名还有货吗/商品名好卖吗/商品名还剩多少/商品名卖得动吗/商品名一共卖了几杯/商品名/商品名这个月做了几次/商品名今天卖了多少`,
+    asked: `商品名卖了多少份/商品名卖得怎么样/商品名销量/商品名卖了几杯/商品名有人买吗/商品名多少钱/商品名还有货吗/商品名好卖吗/商品名还剩多少/商品名卖得动吗/商品名一共卖了几杯/商品名/商品名这个月做了几次/商品名今天卖了多少
+      商品名今天卖出去多少/商品名还剩几袋/商品名卖得动不/商品名库存多少/商品名什么价/商品名一个月做多少次/商品名一天卖几份/商品名卖得好不好/商品名有人点吗/商品名够不够卖/商品名还有多少/商品名上个月卖了多少
+      商品名一个月能卖几袋/商品名卖完了吗/商品名这周卖了几份/商品名最近怎么样/商品名现在卖多少钱/商品名有多少库存/商品名昨天卖了几个/商品名做了几次/商品名卖得多吗/商品名涨价后卖得怎么样/商品名还能卖几天
+      商品名还有料吗/商品名一天走几盒/谁经常买商品名/商品名怎么没人买/商品名受不受欢迎/商品名卖得如何/商品名和别的比怎么样
+      商品名还有吗/商品名这个礼拜走了几杯/商品名卖脱几多/商品名还有几盒/商品名怎么没人点/商品名这个月出了多少/商品名上周做了几次/商品名走得快吗/商品名一共几多钱/商品名卖到哪了`,
     answer: asked => {
       const named = productsNamed(asked.store, asked.shop, asked.question)
       if (!named) return '商品里没有找到这个名字。'
       const [period] = periodsIn(asked.question)
-      const ordered = period && orderedIn(asked, period)
+      const lately = period && soldIn(asked, period)
       return named.rows.map(({ id, name, sales, price, stock, onSale }) =>
-        `${name}一共卖了${sales}份${ordered ? `，${period.name}预订了${ordered.get(id) ?? 0}份` : ''}，售价${money(price)}${stock === undefined || stock === null ? '' : `，库存${stock}`}${onSale ? '' : '，现在下架了'}。`).join('')
+        `${name}一共卖了${sales}份${lately ? `，${period.name}卖了${lately.get(id) ?? 0}份` : ''}，售价${money(price)}${stock === undefined || stock === null ? '' : `，库存${stock}`}${onSale ? '' : '，现在下架了'}。`).join('')
     },
   },
   shelf: {
-    asked: `最贵的商品是哪个/最便宜的是什么/菜单给我看看/我有多少商品/在售商品有几个/一共上架了多少东西/店里有几样菜/商品有哪些/菜单上有多少个/下架了几个/最贵的东西是啥/我都卖些什么/商品价格列一下/有哪些项目`,
+    asked: `最贵的商品是哪个/最便宜的是什么/菜单给我看看/我有多少商品/在售商品有几个/一共上架了多少东西/店里有几样菜/商品有哪些/菜单上有多少个/下架了几个/最贵的东西是啥/我都卖些什么/商品价格列一下/有哪些项目
+      我店里卖什么/列一下商品/商品清单/一共几个商品/哪个最贵/价格最高的是哪个/有多少个项目/上架了几样/我上了多少商品/价目表给我看看/店里都有啥
+      我店里有几样东西/有什么商品在卖/哪个最便宜/商品一共多少种/目前上架的有哪些/看看我的菜单/有多少商品没上架/价格都是多少`,
     answer: asked => {
       const all = asked.store.all(products, { shopId: asked.shop.id, deletedAt: null })
       const shelf = onShelf(asked).sort((a, b) => b.price - a.price)
@@ -66,7 +76,11 @@ export const goods = {
     },
   },
   stock: {
-    asked: `该补什么货/哪些快卖完了/库存还有多少/什么缺货了/要不要补货/哪个没货了/库存不足的有哪些/该进什么货/货够不够/库存不够的有哪些/要进什么货了/哪些要补货/有没有断货的/明天备多少货`,
+    asked: `该补什么货/哪些快卖完了/库存还有多少/什么缺货了/要不要补货/哪个没货了/库存不足的有哪些/该进什么货/货够不够/库存不够的有哪些/要进什么货了/哪些要补货/有没有断货的/明天备多少货
+      哪些货不多了/库存够吗/明天要备多少杯的料/什么快没了/需要进货吗/有没有缺货的/货还够卖几天/该订货了吗/什么要补/哪个快断货了/库存情况
+      货还有多少/什么快卖光了/缺什么货/哪些东西快没了/该备什么货/过年要备多少货/今天要进什么/哪样没库存了/库存还剩几件/仓库里还有什么
+      要进什么货/该进货了吗/进点什么货好/今天该进多少货
+      库存里什么最少/什么该补了/哪些要进/剩得最少的是什么/货架上什么空了/明天要买什么材料/哪样快没有了/要不要叫货`,
     answer: ({ store, shop: { id: shopId } }) => {
       const low = store.all(products, [{ shopId, onSale: true, deletedAt: null }, lte(products.stock, SCARCE)], { order: 'stock' })
       return low.length ? `快卖完的有${low.map(({ name, stock }) => `${name}（剩${stock}）`).join('、')}。` : `在售的商品库存都在${SCARCE}件以上，暂时不用补。`

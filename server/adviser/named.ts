@@ -1,5 +1,7 @@
 /** Members and products of the shop that a question names. */
 import { members } from '../accounts/tables'
+import { vocabulary } from '../assistant/needs'
+import { isStrange, wordsIn } from '../hearing/words'
 import { type ShopMember, shopMembers } from '../members/tables'
 import { type Product, products } from '../products/tables'
 import type { Shop } from '../shops/tables'
@@ -20,26 +22,28 @@ export function memberNamed(store: Store, { id: shopId }: Shop, question: string
   }))
 }
 
-const SHORTEST = 3
-
-/** By a whole name, or a piece of three characters: 珍珠奶茶 for 金桂珍珠奶茶; else all of a category. */
+/** By the words of their names: 珍珠奶茶 and 鸡蛋 are enough, where no other kind of thing is meant; else by their category. */
 export function productsNamed(store: Store, { id: shopId }: Shop, question: string): { rows: Product[]; called: string } | undefined {
+  // "哪款奶茶" names none of them.
+  if (/哪|别的|隔壁|店/.test(question)) return undefined
   const all = store.all(products, { shopId, deletedAt: null })
-  const named = longest(all.map(row => ({ row, called: sharedPiece(row.name.replace(/[（(\s].*/, ''), question) })))
-  if (named) return { rows: [named.row], called: named.called }
-  const called = all.map(({ category }) => category).find(category => category.length > 1 && question.includes(category))
-  return called ? { rows: all.filter(({ category }) => category === called), called } : undefined
+  const words = wordsIn(question).filter(word => word.length > 1 || vocabulary.get(word)?.isGood).sort((a, b) => b.length - a.length)
+  const whole = all.find(({ name }) => question.includes(coreOf(name)))
+  if (whole) return { rows: [whole], called: coreOf(whole.name) }
+  const ways: ((product: Product, word: string) => boolean)[] = [
+    ({ name }, word) => name.includes(word),
+    ({ category }, word) => category.includes(word),
+    // 双溪新米 is meant by 大米.
+    ({ name }, word) => Boolean(vocabulary.get(word)?.isGood) && coreOf(name).endsWith(word.at(-1)!),
+  ]
+  for (const fits of ways) {
+    const called = words.find(word => (vocabulary.get(word) || isStrange(word)) && all.some(product => fits(product, word)))
+    if (called) return { rows: all.filter(product => fits(product, called)), called }
+  }
+  return undefined
 }
 
-function sharedPiece(name: string, text: string): string {
-  for (let length = name.length; length >= Math.min(SHORTEST, name.length); length--) {
-    for (let start = 0; start + length <= name.length; start++) {
-      const piece = name.slice(start, start + length)
-      if (text.includes(piece)) return piece
-    }
-  }
-  return ''
-}
+const coreOf = (name: string) => name.replace(/[（(\s].*/, '')
 
 const SURNAMES = '张王李赵刘陈杨黄周吴徐孙胡朱高林何郭马罗宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段雷钱汤尹黎易常武乔贺赖龚文'
 

@@ -38,6 +38,8 @@ const remember = (conversation: Conversation, learned: Partial<Conversation>) =>
 
 /** Nobody asks more in one sentence. */
 const LONGEST = 200
+/** So little said goes on with what was spoken of. */
+const SHORT = 10
 
 export function answer(asker: Asker, question: string, conversation: Conversation): Answer {
   const { town } = asker
@@ -60,10 +62,12 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
 
   const [named] = names
   const region = named ? undefined : districtNamed(town, text)
-  const isLandmark = ['附近', '旁边', '周边'].some(word => text.includes(`${named?.called}${word}`))
+  const isLandmark = ['附近', '旁边', '周边', '门口', '对面', '楼下', '隔壁'].some(word => text.includes(`${named?.called}${word}`))
   const meaning = understand(text.replace(named?.called ?? region?.called ?? '', ' '), conversation, isLandmark ? undefined : named?.shop.id)
   if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, text)
-  if (meaning.is === 'unclear') return askBack(meaning)
+  // "多大可以去", "有wifi吗" are asked of what was spoken of, though its record says nothing of that.
+  const ofThat = () => spokenOf && isBare(meaning.search) && !/附近|哪/.test(text) && tellFact(asker, { fact: 'amenity', of: spokenOf, search: meaning.search })
+  if (meaning.is === 'unclear') return !meaning.why && text.length <= SHORT && /[吗么]$|多|几|什么|怎么|能|可以/.test(text) && ofThat() || askBack(meaning)
   if (meaning.is === 'fact') {
     remember(conversation, { focus: meaning.of, fact: meaning.fact })
     return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
@@ -75,9 +79,7 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const again = region && text.length <= region.called.length + 1 ? conversation.search : undefined
   const search = { ...again ?? meaning.search, district: region?.district ?? meaning.search.district }
   const found = there ?? lookFor(asker, search, meaning.more, conversation)
-  // "有wifi吗" is asked of what was spoken of, though its record says nothing of that.
-  const isOfThat = spokenOf && !meaning.more && isBare(meaning.search) && /(有|能|可以|让|还).*[吗么]$/.test(text) && !/附近|哪/.test(text)
-  return isOfThat && isEmpty(found) && tellFact(asker, { ...meaning, fact: 'amenity', of: spokenOf }) || found
+  return isEmpty(found) && !meaning.more && /(有|能|可以|让|还).*[吗么]$/.test(text) && ofThat() || found
 }
 
 /** "安家茶和慢桥哪个好" names two shops, "和安家茶比呢" one beside the shop that was spoken of. */

@@ -30,7 +30,7 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
   if (product && question.fact === 'price') return tellPrice(product)
   const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
   return withRow(town.shops.find(shop => shop.id === shopId), shop => {
-    const asksForGoods = ['about', 'price', 'menu'].includes(question.fact) && question.search
+    const asksForGoods = ['about', 'price', 'menu'].includes(question.fact) && !/人均|贵/.test(question.search?.text ?? '') && question.search
     const told = asksForGoods && tellGoods(asker, shop.id, asksForGoods) || shopFacts[question.fact](shop, asker, question)
     return told.products ? told : { ...told, shops: [shop] }
   })

@@ -9,7 +9,7 @@ import type { Notices } from './abilities/town'
 import { type Asker, districtOf } from './asker'
 import { allows, chooseProducts, chooseShops, type Condition } from './choose'
 import { firstIn, likeness } from './names'
-import type { Need } from './needs'
+import { type Need, vocabulary } from './needs'
 import type { Search } from './sentence'
 import type { Offer } from './suggestions'
 import type { Thing } from './understand'
@@ -28,6 +28,10 @@ export interface Finding {
 }
 
 const FEW = 3
+/** What weighs less is only told in passing. */
+const IN_MENU = 4
+/** Where one eats or drinks. */
+const FOOD = [17, 18, 19]
 /** Nobody comes from so far, in metres. */
 export const FAR = 30000
 
@@ -40,9 +44,10 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
     rows.filter(({ id }) => !seen.some(thing => thing.list === list && thing.id === id)).slice(0, FEW)
   if (among === 'posts') return { ...finding, ...findPosts(asker, search, search.notices!, rows => fresh('posts', rows)) }
 
-  // Who asks for 热干面 gets it, where there is some, before other noodles.
-  const exact = need?.found.length && said.length > 1 && !search.isHint ? shopsWith(asker, [said], need) : []
-  const shops = exact.some(({ row }) => districtOf(row) === asker.district) ? exact : shopsWith(asker, words, need)
+  const fitting = shopsWith(asker, words, need)
+  // Who asks for 热干面 gets it, where there is some, before other noodles. A cake shop has 牛奶吐司, and no milk.
+  const exact = need?.found.length && said.length > 1 && !search.isHint ? shopsWith(asker, [said], need).filter(({ row, weight }) => weight >= IN_MENU && fitting.some(found => found.row === row)) : []
+  const shops = exact.some(({ row }) => districtOf(row) === asker.district) ? exact : fitting
   if (among === 'offers') return { ...finding, offers: fresh('coupons', findOffers(asker, search, words.length || need?.categories ? shops : undefined)) }
 
   const products = goodsFor(asker, search, shops)
@@ -52,13 +57,15 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
   }
   const services = fresh('services', servicesWith(asker, need ? need.neighbours : strange, search))
   // Where one may bring a dog matters more than whether it is a restaurant or a café.
-  const wide = search.amenities.length && !shops.some(({ row }) => allows(row, search)) && need && ['吃', '喝'].includes(need.verb) && !need.found.length ? shopsWith(asker, []).filter(({ row }) => allows(row, search)) : []
+  const wide = search.amenities.length && !shops.some(({ row }) => allows(row, search)) && need && ['吃', '喝'].includes(need.verb) && !need.found.length ? shopsWith(asker, []).filter(({ row }) => FOOD.includes(row.categoryId) && allows(row, search)) : []
   const { rows, dropped } = chooseShops(asker, search, wide.length ? wide : shops, seen)
-  // A neighbour is better than a shop in another district.
-  const own = services.length && dropped.includes('district') ? [] : rows
+  // A neighbour is better than a shop in another district, and who teaches the 二胡 is better than another music school.
+  const core = said.replace(/^[学修洗换装找请](?=..)/, '')
+  const isNearer = dropped.includes('district') || core.length > 1 && services.some(({ title }) => title.includes(core)) && !shopsWith(asker, [core], need).length
+  const own = services.length && isNearer ? [] : rows
   if (!own.length && !services.length) {
-    const told = strange.length && !need ? findByWord(asker, strange) : []
-    return { ...finding, posts: fresh('posts', told), missing: said || strange[0] }
+    const told = strange.length && !need ? findByWord(asker, strange.slice(-1)) : []
+    return { ...finding, posts: fresh('posts', told), missing: said || strange.at(-1) }
   }
   return { ...finding, shops: own, services, dropped, missing: search.isGood && !own.some(shop => tells(shop, said)) ? said : undefined }
 }
@@ -67,7 +74,7 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
 function withName({ town }: Asker, search: Search): Search {
   if (search.among === 'posts' || search.thing) return search
   const name = firstIn([...[...town.products, ...town.shops].map(({ name }) => name), ...town.services.flatMap(({ title, tags }) => [title, ...tags])], search.names)
-  const isCloser = name && name.length > (search.need?.found.length && !search.isHint ? search.said!.length : 0)
+  const isCloser = name && !vocabulary.get(name) && name.length > (search.need?.found.length && !search.isHint ? search.said!.length : 0)
   return isCloser ? { ...search, need: undefined, said: undefined, isGood: undefined, strange: [name] } : search
 }
 
@@ -75,7 +82,6 @@ const tells = ({ intro }: Shop, word: string) => word.length > 1 && wordsIn(plai
 
 /** By name, tags and menu; an introduction counts for what it says as a word, and by no chance of its characters. */
 function shopsWith({ store, town }: Asker, words: string[], need?: Need): Found<Shop>[] {
-  const IN_MENU = 4
   const categories: number[] | undefined = need?.categories
   const found = searchAmong(store, 'shop', town.shops, words.length ? [words] : [])
     .filter(({ row }) => !categories || categories.includes(row.categoryId))
@@ -99,7 +105,7 @@ function goodsFor({ store, town, district }: Asker, search: Search, shops: Found
   if (called.length && !asksForPlace(search)) return called.map(row => ({ row, weight: row.name.length }))
   if (asksForPlace(search)) return []
   const wanted = search.thing ?? said
-  if (search.wantsPrice && wanted.length > 1) {
+  if (search.fact === 'price' && wanted.length > 1) {
     const priced = town.products.filter(({ name, shopId }) => near.has(shopId) && shops.some(({ row }) => row.id === shopId) && name.includes(wanted))
     if (priced.length) return priced.map(row => ({ row, weight: 1 }))
   }
@@ -130,7 +136,9 @@ function findOffers({ offers }: Asker, { text }: Search, shops?: Found<Shop>[]):
 
 /** Who is named by the very words comes alone; who is near comes before who isn't. */
 function servicesWith({ town, place }: Asker, words: string[], { text }: Search): ServicePost[] {
-  const found = town.services.filter(({ title, categoryName, tags, description }) => words.some(known => `${title},${categoryName},${tags},${description}`.includes(known)))
+  const having = (textOf: (service: ServicePost) => string) => town.services.filter(service => words.some(known => textOf(service).includes(known)))
+  const called = having(({ title, tags }) => `${title},${tags}`)
+  const found = called.length ? called : having(({ categoryName, description }) => `${categoryName},${description}`)
   const fit = (service: ServicePost) => likeness(text, service.title + service.description)
   const away = (service: ServicePost) => place ? distanceBetween(place, service) : 0
   const fitting = found.some(fit) ? found.filter(fit) : found
@@ -144,9 +152,11 @@ const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare
 const findByWord = ({ town }: Asker, words: string[]) => newest(town.posts.filter(post => post.type < 3 && words.some(word => postText(post).includes(word))))
 
 /** The newest first; what is asked for chooses among them, and is named when there is none. */
-function findPosts({ town }: Asker, { said, strange, need, names }: Search, { types, found, isExact }: Notices, fresh: (rows: Post[]) => Post[]): Partial<Finding> {
+function findPosts({ town }: Asker, { text, said, strange, need, names }: Search, { types, found, isExact }: Notices, fresh: (rows: Post[]) => Post[]): Partial<Finding> {
   const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word)))))
-  const name = firstIn(all.map(postText), names)
+  // "义诊在哪里" asks for one kind of event, "捡到身份证" for more than anything that was found.
+  const kind = names.length ? undefined : found?.find(word => word !== '活动' && text.includes(word) && all.some(post => postText(post).includes(word)))
+  const name = kind ?? firstIn(all.map(postText), names)
   const words = name ? [name] : [...said && need?.found.length ? [said] : [], ...strange]
   const fitting = all.filter(post => words.some(word => postText(post).includes(word)))
   if (fitting.length) return { posts: fresh(fitting) }

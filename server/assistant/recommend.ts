@@ -11,6 +11,7 @@ import { openers } from './abilities/talk'
 import type { Answer } from './answer'
 import { type Asker, districtOf } from './asker'
 import { isOpenAt } from './choose'
+import type { Fact } from './conditions'
 import { callNeighbour, callShop, menuOf, priced, priceOfPost, serviceWords } from './facts'
 import { FAR, find, type Finding } from './find'
 import { likeness } from './names'
@@ -43,7 +44,7 @@ const shopOf = ({ town }: Asker, shopId: ShopId | undefined) => town.shops.find(
 const oneOf = (turn: number, phrases: string[]) => phrases[turn % phrases.length]
 
 /** What is looked for, as one would say it: 火锅. Broad needs have no such word. */
-const subject = ({ search: { need, strange } }: Occasion) => need?.found.length ? need.name : need ? '' : strange[0] ?? ''
+const subject = ({ search: { need, strange } }: Occasion) => need ? need.found.length ? need.name : '' : strange.at(-1) ?? ''
 
 function recommendShops(occasion: Occasion): Answer {
   const { asker, finding, search } = occasion
@@ -51,8 +52,8 @@ function recommendShops(occasion: Occasion): Answer {
   const [best, second] = shops
   const text = [
     apology(occasion),
-    finding.missing ? `没查到现成的“${finding.missing}”，可以先问一声。` : '',
-    `${lead(occasion, best)}${attraction(occasion, best)}。${shopWords(best, asker)}。`,
+    finding.missing ? search.need?.verb === '买' ? `没查到现成的“${finding.missing}”，可以先问一声。` : `本地没有登记“${finding.missing}”。` : '',
+    `${lead(occasion, best)}${attraction(occasion, best)}。${shopWords(best, asker)}。${besides[search.fact ?? 'about']?.(best) ?? ''}`,
     second ? `${second.name}也可以，${difference(second, best, asker)}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
     ...cautions.filter(([asked]) => asked.test(search.text)).map(([, words]) => words),
@@ -70,9 +71,15 @@ function recommendShops(occasion: Occasion): Answer {
   }
 }
 
+/** What was asked about it, when the rest doesn't tell. */
+const besides: Partial<Record<Fact, (shop: Shop) => string>> = {
+  phone: ({ phone }) => phone ? `电话${phone}。` : '没有留电话。',
+  address: ({ address }) => `地址是${address}。`,
+}
+
 /** What the records can't answer for. */
 const cautions: [asked: RegExp, words: string][] = [
-  [/订|预约/, '我不能替你订，进店点“立即预约”，或者直接打电话。'],
+  [/订|预约|能约|约个/, '我不能替你订，进店点“立即预约”，或者直接打电话。'],
   [/过敏|忌口/, '配料我看不到，过敏的事点单前一定要和店家说清楚。'],
 ]
 
@@ -80,7 +87,7 @@ const cautions: [asked: RegExp, words: string][] = [
 function attraction({ asker, search, finding: { words } }: Occasion, shop: Shop): string {
   const fit = ({ name, description }: Product) => likeness(search.text, name + description)
   const menu = menuOf(shop, asker).sort((a, b) => fit(b) - fit(a))
-  if (search.wantsPrice && menu.length) return `：${menu.slice(0, 3).map(priced).join('、')}`
+  if (search.fact === 'price' && menu.length) return `：${menu.slice(0, 3).map(priced).join('、')}`
   const dish = words.some(word => shop.name.includes(word)) ? undefined
     : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
   return dish ? `，${priced(dish)}：${dish.description}` : `：${firstSentence(shop.intro)}`
@@ -88,7 +95,7 @@ function attraction({ asker, search, finding: { words } }: Occasion, shop: Shop)
 
 /** Says first which wish could not be met. */
 function apology({ asker, search, finding: { dropped, shops } }: Occasion): string {
-  if (!search.open && shops.length > 1 && !isOpenAt(shops[0], asker.now)) return '这会儿都关着门，我按开门早晚排。'
+  if (!search.open && !search.order && shops.length > 1 && !isOpenAt(shops[0], asker.now)) return '这会儿都关着门，我按开门早晚排。'
   return dropped.map(condition => ({
     district: `${asker.district}这边暂时没有，${districtOf(shops[0]) || '别处'}有。`,
     amenities: `没有店家标明${search.amenities.map(({ name }) => name).join('、')}，去之前问一声更稳妥。`,
@@ -128,7 +135,7 @@ function offerProducts(occasion: Occasion): Answer {
   const [least, most] = [Math.min(...prices), Math.max(...prices)]
   const text = [
     apology({ ...occasion, finding: { ...occasion.finding, shops: [shop] } }),
-    search.wantsPrice ? '' : oneOf(turn, ['可以看看', '推荐']),
+    search.fact === 'price' ? '' : oneOf(turn, ['可以看看', '推荐']),
     `${shop.name}的${best.name}，${inYuan(best.price)}元：${best.description}。`,
     others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
   ].join('')
@@ -156,7 +163,7 @@ const headline = ({ title, content }: Post) => title || content.split(/[，。�
 function tellPosts({ finding: { posts, missing }, search: { notices }, asker }: Occasion): Answer {
   return {
     text: (notices && missing ? `没有找到“${missing}”。` : '') + (notices?.opening ?? '社区里有人说到：') + lines(posts, post =>
-      [headline(post), shopOf(asker, post.shopId)?.name, priceOfPost(post)].filter(Boolean).join('，')),
+      [headline(post), shopOf(asker, post.shopId)?.name, priceOfPost(post)].filter(Boolean).join('，') + (posts.length === 1 && post.title ? `：${post.content}` : '')),
     posts,
     suggestions: posts.map(post => opensPost(headline(post), post)),
   }
@@ -178,14 +185,14 @@ function findNothing(occasion: Occasion): Answer {
   const { asker, search, finding: { missing }, more, turn } = occasion
   const { among, need, notices, amenities } = search
   if (more) return { text: '就这些了，没有更多的了。换个想法试试？', suggestions: [asks('附近有什么好吃的'), asks('今天有什么优惠')] }
-  const what = missing ?? (subject(occasion) || amenities[0]?.name)
+  const what = search.isHint ? subject(occasion) : missing ?? (subject(occasion) || amenities[0]?.name)
   if (among === 'offers') return { text: `${what ?? '这会儿'}暂时没有能领的券。`, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
   if (notices) return { text: `社区里现在没有${notices.name}。${notices.advice ?? '可以自己发一条，街坊看到会联系你。'}`, suggestions: [opens('去发布', '/pages/community/publish'), asks('社区有什么新鲜事')] }
   const kin = need?.kin ? find(asker, { ...search, need: needCalled(need.kin), said: undefined, isGood: undefined }, []).shops : []
   if (kin.length) return { text: `“${what}”本地还没有登记。最接近的是${kin[0].name}：${firstSentence(kin[0].intro)}。去之前先打个电话问一声。`, shops: kin, suggestions: callShop(kin[0]) }
   return {
     text: oneOf(turn, [`我把本地的商家、邻居服务和帖子都翻了一遍，没有${what ? `“${what}”` : '合适的'}。`, `${what ? `“${what}”` : '这个'}本地还没有登记。`])
-      + (need?.instead ? `${need.instead}。` : '换个说法，或者看看这些？'),
-    suggestions: openers,
+      + (need ? `${need.instead ?? '手机地图里也许有，也可以在社区问问街坊'}。` : '换个说法，或者看看这些？'),
+    suggestions: need ? [opens('问问街坊', '/pages/community/publish?type=post'), ...openers] : openers,
   }
 }

@@ -31,7 +31,8 @@ export interface Search {
   open?: 'now' | TimeOfDay
   /** So many that they need a big table. */
   isParty?: boolean
-  wantsPrice?: boolean
+  /** What is asked about it besides: "附近的花店电话多少". */
+  fact?: Fact
   /** Another district than the one where the asker is. */
   district?: string
 }
@@ -41,13 +42,15 @@ export const factIn = (words: string[]): Fact | undefined => facts.in(words)[0]?
 const NOW = /现在|这会儿|这个点|此刻|还开|开着|没关门|还开门/
 
 export function searchIn(text: string, { words, strange, names }: Sentence, wish?: TownWish): Search {
-  const conditions = amenities.in(words)
+  const wanted = needIn(words)
+  // Who has his dog washed looks for no place that lets it in.
+  const conditions = amenities.in(words.filter(word => word !== wanted.thing))
   const { offers, notices } = town[wish ?? 'search']
   return {
     among: notices ? 'posts' : offers ? 'offers' : 'shops',
     text,
     notices,
-    ...needIn(words),
+    ...wanted,
     strange,
     names,
     amenities: [...new Set(conditions.map(({ means }) => means))],
@@ -55,19 +58,34 @@ export function searchIn(text: string, { words, strange, names }: Sentence, wish
     budget: budgetIn(text),
     open: timeIn(text) ?? (NOW.test(text) ? 'now' : undefined),
     isParty: isParty(text),
-    wantsPrice: factIn(words) === 'price',
+    fact: factIn(words),
   }
 }
 
+/** "对花生过敏", "不要葱" and "学校门口" ask for none of these. */
+const isShunned = (words: string[], at: number) =>
+  ['过敏', '门口', '附近', '旁边', '对面', '隔壁', '楼下', '后面', '那边'].includes(words[at + 1]) || ['不要', '不吃', '别放', '不放', '不能吃', '不喜欢', '不想吃', '不喝', '除了', '不是'].includes(words[at - 1])
+
+/** 水 alone may be anything; "买水" and "没米了" ask for it. */
+const isAskedFor = (before = '买') => /[买卖送没有订吃喝换修洗喂遛养给束碗杯斤的剪装配开]$|什么$/.test(before) && before !== '的'
+
 /** What is meant most closely: a thing with what is done to it, a thing, a hint, nearly anything. Of equal ones the last, where Chinese has the head of a phrase. */
 function needIn(words: string[]): Pick<Search, 'need' | 'said' | 'thing' | 'isGood' | 'isHint'> {
-  const told = deeds.in(words).map(({ means }) => means)
-  const meant = vocabulary.in(words).flatMap(({ word, means: { need, rank, thing, isGood } }) => {
-    const deed = told.find(deed => thing?.[deed])
+  const done = deeds.in(words).map(({ means }) => means)
+  const meant = words.flatMap((said, at) => {
+    const known = isShunned(words, at) ? undefined : vocabulary.of(said)
+    if (!known) return []
+    const { word, means: { need, rank, thing, isGood } } = known
+    const deed = done.find(deed => thing?.[deed])
     if (thing && deed && deed !== '买') return { need: needCalled(thing[deed]!), said: thing[deed], thing: word, weight: 3 }
-    return need ? { need, said: word, weight: rank, isGood: isGood ?? (thing && need.verb === '买'), isHint: rank === 1 } : []
+    // Who buys a fridge needs nobody to mend one.
+    if (thing && deed && needCalled(thing[deed]!) !== need) return { need: needCalled(thing[deed]!), said: word, weight: 2, isGood: true }
+    const isMeant = need && (said.length > 1 || thing || isAskedFor(words[at - 1]))
+    return isMeant ? { need, said: word, weight: rank, isGood: isGood ?? (thing && need.verb === '买'), isHint: rank === 1 } : []
   })
-  const best = meant.reduce<typeof meant[number] | undefined>((best, one) => !best || one.weight >= best.weight ? one : best, undefined)
+  // Two hints at the same say more than one.
+  const weightOf = ({ need, weight, isHint }: typeof meant[number]) => weight + (isHint ? meant.filter(other => other.need === need).length / 10 : 0)
+  const best = meant.reduce<typeof meant[number] | undefined>((best, one) => !best || weightOf(one) >= weightOf(best) ? one : best, undefined)
   return best ?? { need: undefined }
 }
 

@@ -28,29 +28,34 @@ export interface Memory {
   fact?: Fact
 }
 
-const MORE = /^.{0,3}(还有|换一|换个|换家|别的|其他|其它|另外|下一|再来|再推荐|再找|更多|类似|不喜欢|不满意|不想去|不行)/
+const MORE = /去过了|吃过了|^.{0,3}(还有|有没有别|有别的|换一|换个|换家|别的|其他|其它|另外|下一|再来|再推荐|再找|更多|类似|不喜欢|不满意|不想去|不行)/
 /** Begins anew, whatever was spoken of. */
 const ANEW = /附近|今天有/
 const WHICH = new RegExp(`第(${NUMBER})(家|个|条|款|位|张|样)`)
 const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<!其)它|他们家|(?<!其)[他她]家/
 
 /** Below it nothing is guessed. */
-const SURE = 0.3
+const SURE = 0.4
 const HALF = 0.5
+/** Who names a thing that the town may have mostly wants that. */
+const SURER = 0.6
 /** Likely enough to be offered. */
 const LIKELY = 0.1
+/** So unlikely that something else is meant. */
+const HARDLY = 0.2
 
 /** `named` is the shop that the question names; the text comes without that name. */
 export function understand(question: string, memory: Memory, named?: number): Meaning {
   const text = plainly(question)
   const heard = residents.hear(question)
   const [best] = heard.wishes
-  const isSure = best.sure >= SURE && heard.understood >= HALF
+  const isSure = best.sure === 1 || best.sure >= SURE && heard.understood >= HALF
   const search = searchIn(text, heard, isSure && isOfTown(best.name) ? best.name : undefined)
   // "人均100以内" sets a limit and asks nothing.
   const fact = search.budget ? undefined : factIn(heard.words) ?? (search.amenities.length ? 'amenity' : undefined)
-  const own = isSure && !isOfTown(best.name) && !(isTalk(best.name) && isNamed(search) && best.sure < 1) ? best.name : undefined
-  if (named && !own) return { is: 'fact', fact: fact ?? 'about', of: { list: 'shops', id: named }, search }
+  const own = isSure && !isOfTown(best.name) && !(isNamed(search) && best.sure < (isTalk(best.name) ? 1 : heard.concepts.includes('mine') ? SURE : SURER)) ? best.name : undefined
+  // "藕香人家要提前订吗" asks for no order of his.
+  if (named && !(own && (best.sure >= SURER || /我/.test(text)))) return { is: 'fact', fact: fact ?? 'about', of: { list: 'shops', id: named }, search }
 
   const { search: before, shown } = memory
   const which = WHICH.exec(text)
@@ -61,7 +66,11 @@ export function understand(question: string, memory: Memory, named?: number): Me
   if (own) return { is: 'ability', name: own }
 
   const narrows = hasCondition(search)
-  if (before && MORE.test(text) && !narrows && isSameSubject(search, before)) return { is: 'search', search: before, more: true }
+  // After "有什么优惠", "奶茶的呢" asks for its coupons.
+  if (before && before.among !== 'shops' && search.among === 'shops' && text.endsWith('呢')) return { is: 'search', search: { ...search, among: before.among, notices: before.notices }, more: false }
+  // "不要火锅" wants something else.
+  const refuses = /^(不要|不吃|除了)/.test(text) && !search.need
+  if (before && (refuses || MORE.test(text)) && !narrows && isSameSubject(search, before)) return { is: 'search', search: before, more: true }
   if (before && isBare(search) && !ANEW.test(text) && (narrows || search.among === 'offers')) return { is: 'search', search: narrowed(before, search), more: false }
   if (fact && !before && !narrows && search.among === 'shops' && isBare(search) && !search.need) return { is: 'unclear', why: 'unnamed', search, likely: [] }
   return isClear(search, heard, isSure) ? { is: 'search', search, more: false } : { is: 'unclear', search, likely: likelyIn(heard) }
@@ -69,15 +78,17 @@ export function understand(question: string, memory: Memory, named?: number): Me
 
 const isNamed = ({ need, isHint }: Search) => Boolean(need?.found.length) && !isHint
 
-const FRAMES = ['any', 'where', 'buy', 'eat', 'mend', 'go', 'howmuch', 'who', 'delivery']
+const FRAMES = ['arrange', 'any', 'where', 'buy', 'eat', 'mend', 'go', 'howmuch', 'who', 'delivery']
 
 /** One known word in a sentence of five says too little. A thing that nobody knows is looked up when somebody plainly looks for it. */
-function isClear(search: Search, { concepts, understood, strange }: Heard<Wish>, isSure: boolean): boolean {
+function isClear(search: Search, { concepts, understood, strange, wishes }: Heard<Wish>, isSure: boolean): boolean {
   if (search.among !== 'shops') return true
-  if (search.need?.found.length) return search.isHint ? understood > HALF : understood >= HALF
+  if (search.need?.found.length) return understood > HALF || understood === HALF && (!search.isHint || isSure && isOfTown(wishes[0].name))
+  // Something to eat, or any shop: that may be said in passing.
+  if (search.need && understood >= HALF) return isOfTown(wishes[0].name) || wishes[0].sure < HARDLY
   const looks = FRAMES.some(frame => concepts.includes(frame))
   if (strange.length) return strange.length <= 2 && looks
-  return Boolean(search.need) || hasCondition(search) && (isSure || looks)
+  return hasCondition(search) && (isSure || looks)
 }
 
 const likelyIn = ({ wishes }: Heard<Wish>): Wish[] =>

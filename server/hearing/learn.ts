@@ -2,11 +2,13 @@
 export interface Example { name: string; features: string[] }
 export interface Score { name: string; /** From 0 to 1; all together are 1. */ sure: number }
 
-const ROUNDS = 8
+interface Vector { known: number[]; weights: number[] }
+
+const ROUNDS = 5
 /** How far one example may change what was learned. */
 const STEP = 0.3
 /** How clearly the best stands out once it is said in numbers. */
-const SHARPNESS = 5
+const SHARPNESS = 8
 /** An unknown feature makes the rest count less. */
 const UNKNOWN = 6
 
@@ -22,18 +24,21 @@ export function learnFrom(examples: Example[]): (features: string[]) => Score[] 
   // A rare feature tells more than a common one.
   const rarity = seen.map(times => Math.log(1 + examples.length / times))
 
-  function vectorOf(features: string[]): [id: number, weight: number][] {
+  function vectorOf(features: string[]): Vector {
     const known = features.flatMap(feature => ids.get(feature) ?? [])
     const length = Math.sqrt(known.reduce((sum, id) => sum + rarity[id] ** 2, UNKNOWN * (features.length - known.length))) || 1
-    return known.map(id => [id, rarity[id] / length])
+    return { known, weights: known.map(id => rarity[id] / length) }
   }
 
   const size = names.length
   const weights = new Float64Array(ids.size * size)
   const average = new Float64Array(ids.size * size)
-  const scoresBy = (table: Float64Array, vector: [number, number][]) => {
+  const scoresBy = (table: Float64Array, { known, weights }: Vector) => {
     const scores = new Float64Array(size)
-    for (const [id, weight] of vector) for (let name = 0; name < size; name++) scores[name] += weight * table[id * size + name]
+    for (let at = 0; at < known.length; at++) {
+      const [row, weight] = [known[at] * size, weights[at]]
+      for (let name = 0; name < size; name++) scores[name] += weight * table[row + name]
+    }
     return scores
   }
 
@@ -47,12 +52,12 @@ export function learnFrom(examples: Example[]): (features: string[]) => Score[] 
     const missing = 1 - scores[right] + scores[rival]
     if (missing <= 0) continue
     const step = Math.min(STEP, missing / 2)
-    for (const [id, weight] of vector) {
-      for (const [name, change] of [[right, step * weight], [rival, -step * weight]]) {
+    vector.known.forEach((id, at) => {
+      for (const [name, change] of [[right, step * vector.weights[at]], [rival, -step * vector.weights[at]]]) {
         weights[id * size + name] += change
         average[id * size + name] += change * (all - turn) / all
       }
-    }
+    })
   }
 
   return features => {

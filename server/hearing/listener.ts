@@ -58,7 +58,7 @@ export class Listener<Name extends string> {
 
   read(text: string): Sentence {
     this.#slips ??= new Slips(this.#lexicon.words)
-    const words = this.#slips.mend(wordsIn(plainly(text)))
+    const words = this.#slips.mend(wordsIn(this.#slips.spell(plainly(text))))
     const told = words.map(word => ({ word, concept: this.#lexicon.of(word)?.means }))
     const known = told.flatMap(({ concept }) => concept && concept !== 'nothing' ? concept : [])
     const strange = told.filter(({ word, concept }) => !concept && isStrange(word)).map(({ word }) => word)
@@ -79,10 +79,12 @@ const opposites: Record<string, string> = { good: 'bad', bad: 'good' }
 
 /** "最差的呢" takes the place of "最好". */
 const goneOn = (before: Sentence, now: Sentence): Sentence =>
-  ({ ...now, concepts: [...new Set([...before.concepts.filter(concept => !now.concepts.includes(opposites[concept])), ...now.concepts])].sort() })
+  ({ ...now, words: [...before.words, ...now.words], concepts: [...new Set([...before.concepts.filter(concept => !now.concepts.includes(opposites[concept])), ...now.concepts])].sort() })
 
-/** The concepts, also two by two, and the strange words: what nobody knows is some thing. */
-function featuresOf({ concepts, strange }: Sentence): string[] {
+/** The concepts, also two by two, and the characters, also as they follow each other. What nobody knows is some thing. */
+function featuresOf({ concepts, strange, words }: Sentence): string[] {
   const named = [...new Set([...concepts, ...strange.length ? ['thing'] : []])].sort()
-  return [...named, ...named.flatMap((one, index) => named.slice(index + 1).map(other => `${one}+${other}`)), ...strange.map(word => `“${word}”`)]
+  const pairs = named.flatMap((one, index) => named.slice(index + 1).map(other => `${one}+${other}`))
+  const characters = Array.from(words.join(''))
+  return [...named, ...pairs, ...new Set([...characters, ...characters.slice(1).map((next, index) => characters[index] + next)])]
 }

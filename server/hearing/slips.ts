@@ -5,17 +5,42 @@ const load = createRequire(import.meta.url)
 
 const LONGEST = 4
 
+const sounds = () => load('pinyin-pro') as typeof import('pinyin-pro')
+
 /** With its tones: without them 要点 would be 药店. */
-const soundOf = (word: string) => (load('pinyin-pro') as typeof import('pinyin-pro')).pinyin(word)
+const soundOf = (word: string) => sounds().pinyin(word)
+/** As it is typed: huoguo. */
+const spellingOf = (text: string) => sounds().pinyin(text, { toneType: 'none', nonZh: 'consecutive' }).replaceAll(' ', '')
 
 /** These stand alone in any sentence. */
 const PARTICLES = /[的了是事时完]/
 
 export class Slips {
-  readonly #bySound = new Map<string, string>()
+  readonly #known: string[]
+  readonly #bySound
+  #bySpelling?: Map<string, string>
 
   constructor(known: Iterable<string>) {
-    for (const word of known) if (/^\p{Script=Han}{2,4}$/u.test(word) && !this.#bySound.has(soundOf(word))) this.#bySound.set(soundOf(word), word)
+    this.#known = [...known].filter(word => /^\p{Script=Han}{2,4}$/u.test(word))
+    this.#bySound = this.#by(soundOf)
+  }
+
+  /** Of words that sound alike the first counts. */
+  #by(keyOf: (word: string) => string) {
+    return new Map(this.#known.toReversed().map(word => [keyOf(word), word]))
+  }
+
+  /** "nai cha" and "热干mian" were left as they were typed. */
+  spell(text: string): string {
+    return text.replace(/\p{Script=Han}{0,3}[a-z]{2,}(?: [a-z]{2,})*/gu, typed => {
+      this.#bySpelling ??= this.#by(spellingOf)
+      const starts = Array.from(typed.replace(/[a-z ]+$/, ''), (_, start) => start)
+      for (const start of [...starts, starts.length]) {
+        const meant = this.#bySpelling.get(spellingOf(typed.slice(start)))
+        if (meant) return typed.slice(0, start) + meant
+      }
+      return typed
+    })
   }
 
   /** Only characters that stand alone may be a slip: what makes a word was meant. */

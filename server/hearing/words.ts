@@ -7,13 +7,15 @@ const load = createRequire(import.meta.url)
 /** Everyday, local and long-winded forms, and the usual ones. */
 const usual: [form: RegExp, usual: string][] = [
   [/[\s，。！？、,.!?~～…“”"'’：:；;（）()]+/g, ' '],
+  // A greeting goes before the question.
+  [/^ ?(?:你好|您好|早上好|中午好|下午好|晚上好|早安|老板娘?|小管家|在吗|请问|哈喽|hello|hi)[呀啊]? ?(?=\S{3})/, ''],
   [/有[冇莫]得|有冇|有木有|有得(?=[吗么])/g, '有没有'], [/冇得|冇|没得|木有|莫得/g, '没有'], [/咋个?样/g, '怎么样'], [/咋个?|怎样(?=[^的])|怎麽|肿么/g, '怎么'], [/啥子|啥|么子|么事|神马/g, '什么'],
   [/哪儿|哪块|哪哈|哪个地方|哪个?位置|何处/g, '哪里'], [/哪个(?=[修会能帮])/g, '谁'], [/为(?:什么|何)|为么/g, '为什么'],
-  [/小朋友|小孩子?|孩子|宝宝|娃娃|娃儿?|伢子?|崽崽?|小家伙/g, '小孩'], [/俺们?|咱们?/g, '我'], [/屋里头?|屋头|家里头/g, '家里'], [/老[公婆]|媳妇儿?|爱人|对象/g, '爱人'],
-  [/今儿个?|今日/g, '今天'], [/昨儿个?|昨日/g, '昨天'], [/明儿个?|明日/g, '明天'], [/礼拜/g, '星期'], [/星期天/g, '星期日'],
-  [/恰(?=[饭粉面火个点什])/g, '吃'], [/(?<=[去哪里块儿])耍/g, '玩'], [/(?<=[想要])克(?=[过吃玩哪买])/g, '去'], [/过早滴/g, '过早'], [/滴(?=$| )/g, '的'], [/哒(?=$| )/g, '了'], [/ ?[嘞咧哟噻哈撒喽噢哦呀啊嘛呐](?=$| )/g, ''],
+  [/小朋友|小孩子?|孩子|宝宝|娃娃|娃儿?|伢子?|崽崽?|小家伙/g, '小孩'], [/俺们?|咱们?/g, '我'], [/屋里头?|屋头|家里头/g, '家里'], [/老[公婆伴]|媳妇儿?|爱人|对象/g, '爱人'],
+  [/今儿个?|今日/g, '今天'], [/昨儿个?|昨日/g, '昨天'], [/明儿个?|明日/g, '明天'], [/(?<=[去到回].{1,4}的)车(?=$|[ 几多什])/g, '班车'], [/狗(?:狗|子|崽)/g, '狗'], [/猫(?:咪|猫|崽)/g, '猫'], [/好多(?=钱)/g, '多少'], [/(?<=[直老在断])流水/g, '漏水'], [/二手(?=[^ 的])/g, '二手 '], [/早点(?=[来到去回送睡开弄搞]|过来)/g, '早些'], [/礼拜/g, '星期'], [/星期天/g, '星期日'],
+  [/恰(?=[饭粉面火个点什])/g, '吃'], [/(?<=[去哪里块儿])耍/g, '玩'], [/(?<=[想要])克(?=[过吃玩哪买])/g, '去'], [/过早滴/g, '过早'], [/过生(?!日|活|病|意)/g, '过生日'], [/滴(?=$| )/g, '的'], [/哒(?=$| )/g, '了'], [/(?<=\S) ?[嘞咧哟噻哈撒喽噢哦呀啊嘛呐](?=$| )/g, ''],
   // "剪个头发", "买条裙子" and "吃碗面" without what counts them.
-  [/(?<=[买吃喝找做修洗剪换订搬学烫染理配请装擦卖办开发加改写点])(?:了?点儿?|些|一下|[一两]?(?:个|条|双|副|包|袋|桶|瓶|件|台|把|份|束|张|杯|碗|顿|套|盒|斤|只|辆|部|盆|本|块|壶))(?=\p{Script=Han})(?!人|多|月|好|就|到|了|小时|星期)/gu, ''],
+  [/(?<=[买吃喝找做修洗剪换订搬学烫染理配请装擦卖办开发加改写点借租])(?:了?点儿?|些|一下|[一两]?(?:个|条|双|副|包|袋|桶|瓶|件|台|把|份|束|张|杯|碗|顿|套|盒|斤|只|辆|部|盆|本|块|壶))(?=\p{Script=Han})(?!人|多|月|好|就|到|了|小时|星期)/gu, ''],
 ]
 
 export const plainly = (text: string): string => usual.reduce((told, [form, plain]) => told.replace(form, plain), text.toLowerCase()).trim()
@@ -31,7 +33,7 @@ function learn(words: Iterable<string>) {
   }
 }
 
-interface Dictionary { cutter: Jieba; text: Buffer }
+interface Dictionary { cutter: Jieba; /** Said in any talk, whatever it is about. */ everyday: Set<string> }
 let known: Dictionary | undefined
 
 /** It takes a moment to load: whoever never asks anything, such as a test, never waits for it. */
@@ -39,7 +41,9 @@ function dictionary(): Dictionary {
   if (!known) {
     const { Jieba } = load('@node-rs/jieba') as typeof import('@node-rs/jieba')
     const { dict } = load('@node-rs/jieba/dict.js') as { dict: Buffer }
-    known = { cutter: Jieba.withDict(dict), text: dict }
+    // Each line holds a word and how often it is used: a thousand times is often.
+    const everyday = new Set(Array.from(dict.toString().matchAll(/^(\S+) \d{4,} /gm), ([, word]) => word))
+    known = { cutter: Jieba.withDict(dict), everyday }
   }
   if (unlearned.length) known.cutter.loadDict(Buffer.from(unlearned.splice(0).join('\n')))
   return known
@@ -48,15 +52,12 @@ function dictionary(): Dictionary {
 /** Without blanks; numbers and letters stay together. */
 export const wordsIn = (text: string): string[] => dictionary().cutter.cut(text, false).filter(word => word.trim())
 
-const OFTEN = 1000
+/** Stands in no table, and isn't said in any talk. */
+export const isStrange = (word: string): boolean =>
+  word.length > 1 && !own.has(word) && !/^[\d一二两三四五六七八九十百]/.test(word) && !dictionary().everyday.has(word)
 
-/** Stands in no table, and isn't said in any talk whatever it is about: the dictionary tells how often a word is used. */
-export function isStrange(word: string): boolean {
-  if (word.length < 2 || own.has(word) || /^[\d一二两三四五六七八九十百]/.test(word)) return false
-  const { text } = dictionary()
-  const at = text.indexOf(`\n${word} `)
-  return at < 0 || Number(/ (\d+)/.exec(text.toString('utf8', at, at + 100))![1]) < OFTEN
-}
+/** Ends the name of a place, or of who does something. */
+const PLACE = /(?:店|馆|铺|摊|屋|吧|厂|城|行|街|点|师傅|公司|老板|了|的)$/
 
 export interface Meant<Meaning> { word: string; means: Meaning }
 
@@ -67,7 +68,7 @@ export class Glossary<Meaning> {
   /** Of a word that stands in two rows the first holds. */
   constructor(rows: Iterable<readonly [Meaning, string[]]>) {
     for (const [means, words] of rows) {
-      for (const word of words.map(plainly)) if (!this.#meanings.has(word)) this.#meanings.set(word, means)
+      for (const word of words.map(word => plainly(word).replaceAll(' ', ''))) if (!this.#meanings.has(word)) this.#meanings.set(word, means)
     }
     learn(this.#meanings.keys())
   }
@@ -77,10 +78,10 @@ export class Glossary<Meaning> {
     return this.#meanings.get(plainly(word))
   }
 
-  /** What no table knows is known by how it ends or begins: 棉拖鞋 by 拖鞋, 火锅店 by 火锅. */
+  /** What no table knows is known by how it ends: 棉拖鞋 by 拖鞋. 火锅店 is known by 火锅, but a 钥匙扣 is no key. */
   of(word: string): Meant<Meaning> | undefined {
-    const parts = own.has(word) ? [word] : Array.from(word, (_, cut) => [word.slice(cut), word.slice(0, word.length - cut)]).flat().filter(part => part === word || part.length > 1)
-    const part = parts.find(part => this.#meanings.has(part))
+    const parts = own.has(word) ? [word] : [word, word.replace(PLACE, ''), ...Array.from(word, (_, cut) => word.slice(cut))]
+    const part = parts.find(part => (part === word || part.length > 1) && this.#meanings.has(part))
     return part === undefined ? undefined : { word: part, means: this.#meanings.get(part)! }
   }
 
