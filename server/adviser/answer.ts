@@ -1,12 +1,12 @@
 /** From a merchant's question to its answer. */
 import { wordsFor } from '../assistant/needs'
-import { dangerIn } from '../hearing/danger'
+import { dangerIn, urgent } from '../hearing/danger'
 import type { Concept } from '../hearing/lexicon'
 import { examplesOf, type Heard, Listener } from '../hearing/listener'
 import { periodsIn } from '../hearing/period'
 import { plainly } from '../hearing/words'
 import { knownAbout } from '../knowledge'
-import type { Ability, Asked } from './ability'
+import { type Ability, type Asked, says } from './ability'
 import { advice } from './advice'
 import { memberCards } from './cards'
 import { goods } from './goods'
@@ -21,7 +21,7 @@ import { ways } from './ways'
 
 /** What the shop's records answer. */
 const records = { ...takings, ...members, ...memberCards, ...goods, ...offers, ...bookings, ...standing }
-const abilities = { ...records, ...advice, ...ways, ...talk, ...outside }
+const abilities = { ...records, ...advice, ...ways, ...talk, ...outside, urgent: says(urgent.asked, urgent.advice) }
 type Name = keyof typeof abilities
 
 const SOURCE = '（按本店记录统计）'

@@ -4,6 +4,7 @@ import type { Post, ServicePost } from '../community/tables'
 import { dangerIn } from '../hearing/danger'
 import type { Product } from '../products/tables'
 import type { Shop } from '../shops/tables'
+import { inDanger } from './abilities/ability'
 import { askBack } from './ask-back'
 import type { Asker } from './asker'
 import { compare, tellFact, tellGoods } from './facts'
@@ -12,7 +13,7 @@ import { abilities } from './hearing'
 import { districtNamed, shopLike, shopsNamed } from './names'
 import { recommend } from './recommend'
 import { isBare, type Search } from './sentence'
-import { asks, calls, type Offer } from './suggestions'
+import { asks, type Offer } from './suggestions'
 import { type Memory, type Thing, understand } from './understand'
 
 export interface Answer {
@@ -46,7 +47,7 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const text = question.slice(0, LONGEST)
   conversation.turn++
   const danger = dangerIn(text)
-  if (danger) return { text: danger.advice, suggestions: danger.calls.map(([whom, phone]) => calls(whom, phone)) }
+  if (danger) return inDanger(danger)
 
   const names = shopsNamed(town, text)
   const spokenOf = conversation.focus ?? conversation.shown.at(0)

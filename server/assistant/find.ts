@@ -57,7 +57,7 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
   }
   const services = fresh('services', servicesWith(asker, need ? need.neighbours : strange, search))
   // Where one may bring a dog matters more than whether it is a restaurant or a café.
-  const wide = search.amenities.length && !shops.some(({ row }) => allows(row, search)) && need && ['吃', '喝'].includes(need.verb) && !need.found.length ? shopsWith(asker, []).filter(({ row }) => FOOD.includes(row.categoryId) && allows(row, search)) : []
+  const wide = search.amenities.length && !shops.some(({ row }) => allows(row, search)) && need && !need.found.length ? shopsWith(asker, []).filter(({ row }) => (need.verb === '找' || FOOD.includes(row.categoryId)) && allows(row, search)) : []
   const { rows, dropped } = chooseShops(asker, search, wide.length ? wide : shops, seen)
   // A neighbour is better than a shop in another district, and who teaches the 二胡 is better than another music school.
   const core = said.replace(/^[学修洗换装找请](?=..)/, '')
@@ -73,7 +73,7 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
 /** What the town itself calls by more words than the tables know is meant: "哪里可以磨菜刀" asks for no knife. */
 function withName({ town }: Asker, search: Search): Search {
   if (search.among === 'posts' || search.thing) return search
-  const name = firstIn([...[...town.products, ...town.shops].map(({ name }) => name), ...town.services.flatMap(({ title, tags }) => [title, ...tags])], search.names)
+  const name = firstIn([...town.products.map(({ name }) => name), ...town.shops.flatMap(({ name, tags, profileTags }) => [name, ...tags, ...profileTags]), ...town.services.flatMap(({ title, tags }) => [title, ...tags])], search.names)
   const isCloser = name && !vocabulary.get(name) && name.length > (search.need?.found.length && !search.isHint ? search.said!.length : 0)
   return isCloser ? { ...search, need: undefined, said: undefined, isGood: undefined, strange: [name] } : search
 }

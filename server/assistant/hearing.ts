@@ -1,6 +1,7 @@
 /** What the assistant hears: which of its abilities somebody wants. */
+import { urgent } from '../hearing/danger'
 import { type Hearable, Listener } from '../hearing/listener'
-import type { Ability } from './abilities/ability'
+import { type Ability, inDanger } from './abilities/ability'
 import { ownThings } from './abilities/own'
 import { talk } from './abilities/talk'
 import { town, type TownWish } from './abilities/town'
@@ -8,7 +9,7 @@ import { ways } from './abilities/ways'
 import { amenities, facts, orders } from './conditions'
 import { wordsFor } from './needs'
 
-const said = { ...ownThings, ...ways, ...talk }
+const said = { ...ownThings, ...ways, ...talk, urgent: { ...urgent, answer: () => inDanger(urgent) } }
 export const abilities: Record<AbilityName, Ability> = said
 
 export type AbilityName = keyof typeof said

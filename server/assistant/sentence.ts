@@ -80,7 +80,7 @@ function needIn(words: string[]): Pick<Search, 'need' | 'said' | 'thing' | 'isGo
     if (thing && deed && deed !== '买') return { need: needCalled(thing[deed]!), said: thing[deed], thing: word, weight: 3 }
     // Who buys a fridge needs nobody to mend one.
     if (thing && deed && needCalled(thing[deed]!) !== need) return { need: needCalled(thing[deed]!), said: word, weight: 2, isGood: true }
-    const isMeant = need && (said.length > 1 || thing || isAskedFor(words[at - 1]))
+    const isMeant = need && (said.length > 1 || thing || isAskedFor(words[at - 1]) || at === words.length - 1)
     return isMeant ? { need, said: word, weight: rank, isGood: isGood ?? (thing && need.verb === '买'), isHint: rank === 1 } : []
   })
   // Two hints at the same say more than one.
