@@ -1,4 +1,5 @@
 /** Members and products of the shop that a question names. */
+import { and, desc, eq, isNull, sql } from 'drizzle-orm'
 import { members } from '../accounts/tables'
 import { vocabulary } from '../assistant/needs'
 import { isStrange, wordsIn } from '../hearing/words'
@@ -11,15 +12,14 @@ export const nameOf = (store: Store, { name, memberId }: Pick<ShopMember, 'membe
 
 interface Named<Row> { row: Row; called: string }
 
-const longest = <Row>(found: Named<Row>[]): Named<Row> | undefined => found.filter(({ called }) => called).sort((a, b) => b.called.length - a.called.length)[0]
-
-/** As he is called, or by the end of a long name: 老徐 for 早起的老徐. */
+/** As he is called, or by the end of a long name: 老徐 for 早起的老徐. Of two who are called so it is who comes more often. */
 export function memberNamed(store: Store, { id: shopId }: Shop, question: string): Named<ShopMember> | undefined {
-  return longest(store.all(shopMembers, { shopId, leftAt: null }).map(row => {
-    const name = nameOf(store, row)
-    const forms = [name, ...name.length > 3 ? [name.slice(-2)] : []]
-    return { row, called: forms.find(form => form.length > 1 && question.includes(form)) ?? '' }
-  }))
+  const name = sql<string>`coalesce(${shopMembers.name}, ${members.nickname})`
+  const end = sql`substr(${name}, -2)`
+  const called = sql<string>`case when instr(${question}, ${name}) then ${name} when length(${name}) > 3 and instr(${question}, ${end}) then ${end} end`
+  const [found] = store.db.select({ id: shopMembers.id, called }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))
+    .where(and(eq(shopMembers.shopId, shopId), isNull(shopMembers.leftAt), sql`length(${called}) > 1`)).orderBy(sql`length(${called}) desc`, desc(shopMembers.purchases)).limit(1).all()
+  return found && { row: store.find(shopMembers, found.id)!, called: found.called }
 }
 
 /** By the words of their names: 珍珠奶茶 and 鸡蛋 are enough, where no other kind of thing is meant; else by their category. */

@@ -73,9 +73,20 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
 /** What the town itself calls by more words than the tables know is meant: "哪里可以磨菜刀" asks for no knife. */
 function withName({ town }: Asker, search: Search): Search {
   if (search.among === 'posts' || search.thing) return search
-  const name = firstIn([...town.products.map(({ name }) => name), ...town.shops.flatMap(({ name, tags, profileTags }) => [name, ...tags, ...profileTags]), ...town.services.flatMap(({ title, tags }) => [title, ...tags])], search.names)
-  const isCloser = name && !vocabulary.get(name) && name.length > (search.need?.found.length && !search.isHint ? search.said!.length : 0)
+  const unknown = search.names.filter(name => !vocabulary.get(name))
+  const name = unknown.length && firstIn([...town.products.map(({ name }) => name), ...town.shops.flatMap(({ name, tags, profileTags }) => [name, ...tags, ...profileTags]), ...town.services.flatMap(({ title, tags }) => [title, ...tags])], unknown)
+  const isCloser = name && name.length > (search.need?.found.length && !search.isHint ? search.said!.length : 0)
   return isCloser ? { ...search, need: undefined, said: undefined, isGood: undefined, strange: [name] } : search
+}
+
+const cores = new WeakMap<Product, string>()
+/** A dish without what its name adds in brackets; a city has too many to reckon it at each question. */
+function coreOf(product: Product): string {
+  const known = cores.get(product)
+  if (known !== undefined) return known
+  const core = plainly(product.name.replace(/[（(\s].*/, ''))
+  cores.set(product, core)
+  return core
 }
 
 const tells = ({ intro }: Shop, word: string) => word.length > 1 && wordsIn(plainly(intro)).includes(word)
@@ -98,10 +109,7 @@ function goodsFor({ store, town, district }: Asker, search: Search, shops: Found
   const { need, said = '', text, strange } = search
   const near = new Set(town.shops.filter(shop => districtOf(shop) === district).map(({ id }) => id))
   const plain = text.replaceAll(' ', '')
-  const called = town.products.filter(({ name, shopId }) => {
-    const core = plainly(name.replace(/[（(\s].*/, ''))
-    return core.length > 2 && near.has(shopId) && plain.includes(core)
-  })
+  const called = town.products.filter(product => coreOf(product).length > 2 && plain.includes(coreOf(product)) && near.has(product.shopId))
   if (called.length && !asksForPlace(search)) return called.map(row => ({ row, weight: row.name.length }))
   if (asksForPlace(search)) return []
   const wanted = search.thing ?? said
