@@ -26,8 +26,8 @@ type Name = keyof typeof abilities
 
 const SOURCE = '（按本店记录统计）'
 
-/** Below it he doesn't guess, but asks. */
-const SURE = 0.4
+/** So far what he takes a question for must stand out from the next best: else he doesn't guess, but asks. */
+const CLEAR = 0.25
 const HALF = 0.5
 /** What the merchant wrote down himself gives way only to a question of figures. */
 const figures = new Set<string>(['howmany', 'howmuch', 'which', 'who', 'when', 'long', 'each', 'average', 'compare', 'good', 'bad', 'time', 'state'] satisfies Concept[])
@@ -71,7 +71,7 @@ function hear(asked: Asked, question: string, before: string[]): Meaning {
   return { ...together, name: sureOf(together), question: whole }
 }
 
-const sureOf = ({ wishes: [best], understood }: Heard<Name>): Name | undefined => best.sure >= SURE && understood >= HALF ? best.name : undefined
+const sureOf = ({ wishes: [best, next], understood }: Heard<Name>): Name | undefined => best.sure - next.sure >= CLEAR && understood >= HALF ? best.name : undefined
 
 /** Who says nothing else goes on with what he asked before: "为什么这么低", "最差的呢". */
 const goesOn = new Set<string>(['why', 'state', 'howmany', 'howmuch', 'which', 'who', 'when', 'long', 'good', 'bad', 'dear', 'each', 'time', 'weekday', 'any', 'low'] satisfies Concept[])
@@ -100,7 +100,7 @@ function withPlaces({ store, shop }: Asked, question: string): string {
 }
 
 function askBack({ wishes, name }: Meaning): string {
-  const likely = name ? [] : wishes.filter(({ name, sure }) => sure >= LIKELY && !(name in outside) && !(name in talk)).slice(0, 2)
+  const likely = name ? [] : wishes.filter(({ name, sure }) => sure >= LIKELY && (name in records || name in advice || name in ways)).slice(0, 2)
   const offered = likely.map(({ name }) => `“${examplesOf(abilities[name])[0].replace('客人名', '某位客人').replace('商品名', '某个商品')}”`)
   return offered.length ? `没太听明白。你是想问${offered.join('，还是')}？换个说法再问我一次。` : CANT
 }

@@ -19,7 +19,8 @@ export function memberNamed(store: Store, { id: shopId }: Shop, question: string
   const called = sql<string>`case when instr(${question}, ${name}) then ${name} when length(${name}) > 3 and instr(${question}, ${end}) then ${end} end`
   const [found] = store.db.select({ id: shopMembers.id, called }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))
     .where(and(eq(shopMembers.shopId, shopId), isNull(shopMembers.leftAt), sql`length(${called}) > 1`)).orderBy(sql`length(${called}) desc`, desc(shopMembers.purchases)).limit(1).all()
-  return found && { row: store.find(shopMembers, found.id)!, called: found.called }
+  // 等风来的橘子 isn't meant by who asks for 橘子.
+  return found && !vocabulary.get(found.called) ? { row: store.find(shopMembers, found.id)!, called: found.called } : undefined
 }
 
 /** By the words of their names: 珍珠奶茶 and 鸡蛋 are enough, where no other kind of thing is meant; else by their category. */

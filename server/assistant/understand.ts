@@ -34,7 +34,8 @@ const ANEW = /附近|今天有/
 const WHICH = new RegExp(`第(${NUMBER})(家|个|条|款|位|张|样)`)
 const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<!其)它|他们家|(?<!其)[他她]家/
 
-/** Below it nothing is guessed. */
+/** So far the likeliest wish must stand out from the next: else nothing is guessed. */
+const CLEAR = 0.25
 const SURE = 0.4
 const HALF = 0.5
 /** Who names a thing that the town may have mostly wants that. */
@@ -48,8 +49,8 @@ const HARDLY = 0.2
 export function understand(question: string, memory: Memory, named?: number): Meaning {
   const text = plainly(question)
   const heard = residents.hear(question)
-  const [best] = heard.wishes
-  const isSure = best.sure === 1 || best.sure >= SURE && heard.understood >= HALF
+  const [best, next] = heard.wishes
+  const isSure = best.sure === 1 || best.sure - next.sure >= CLEAR && heard.understood >= HALF
   const search = searchIn(text, heard, isSure && isOfTown(best.name) ? best.name : undefined)
   // "人均100以内" sets a limit and asks nothing.
   const fact = search.budget ? undefined : factIn(heard.words) ?? (search.amenities.length ? 'amenity' : undefined)
@@ -92,7 +93,7 @@ function isClear(search: Search, { concepts, understood, strange, wishes }: Hear
 }
 
 const likelyIn = ({ wishes }: Heard<Wish>): Wish[] =>
-  wishes.filter(({ name, sure }) => sure >= LIKELY && !isTalk(name) && name !== 'search' && name !== 'fact').slice(0, 3).map(({ name }) => name)
+  wishes.filter(({ name, sure }) => sure >= LIKELY && !isTalk(name) && !['search', 'fact', 'urgent'].includes(name)).slice(0, 3).map(({ name }) => name)
 
 function pointedAt(text: string, { shown, focus }: Memory): Thing | undefined {
   if (/最后(一)?(家|个)/.test(text)) return shown.at(-1)
