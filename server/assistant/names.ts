@@ -57,8 +57,10 @@ export function sharedWord(question: string, names: string[]): string | undefine
 }
 
 /** How many pairs of characters of a name a text holds. */
-export const likeness = (text: string, name: string) =>
-  Array.from(name, (_, index) => name.slice(index, index + 2)).filter(pair => pair.length === 2 && text.includes(pair)).length
+export function likeness(text: string, name: string): number {
+  const telling = text.replace(EVERYDAY, '\n')
+  return Array.from(name, (_, index) => name.slice(index, index + 2)).filter(pair => pair.length === 2 && telling.includes(pair)).length
+}
 
 /** The first of these that one of the texts holds. */
 export function firstIn(texts: string[], names: string[]): string | undefined {

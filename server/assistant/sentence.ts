@@ -62,12 +62,12 @@ export function searchIn(text: string, { words, strange, names }: Sentence, wish
   }
 }
 
-/** "对花生过敏", "不要葱" and "学校门口" ask for none of these. */
+/** "对花生过敏", "不要葱", "学校门口" and "送医院" ask for none of these. */
 const isShunned = (words: string[], at: number) =>
-  ['过敏', '门口', '附近', '旁边', '对面', '隔壁', '楼下', '后面', '那边'].includes(words[at + 1]) || ['不要', '不吃', '别放', '不放', '不能吃', '不喜欢', '不想吃', '不喝', '除了', '不是'].includes(words[at - 1])
+  words[at].length > 1 && ['过敏', '门口', '附近', '旁边', '对面', '隔壁', '楼下', '后面', '那边'].includes(words[at + 1]) || ['不', '不要', '不吃', '别放', '不放', '不能吃', '不喜欢', '不想吃', '不喝', '除了', '不是', '送到', '送去', '搬到'].includes(words[at - 1])
 
 /** 水 alone may be anything; "买水" and "没米了" ask for it. */
-const isAskedFor = (before = '买') => /[买卖送没有订吃喝换修洗喂遛养给束碗杯斤的剪装配开]$|什么$/.test(before) && before !== '的'
+const isAskedFor = (before = '买') => /[买卖送没有订吃喝换修洗喂遛养给束碗杯斤剪装配开的]$|什么$/.test(before)
 
 /** What is meant most closely: a thing with what is done to it, a thing, a hint, nearly anything. Of equal ones the last, where Chinese has the head of a phrase. */
 function needIn(words: string[]): Pick<Search, 'need' | 'said' | 'thing' | 'isGood' | 'isHint'> {
@@ -80,7 +80,7 @@ function needIn(words: string[]): Pick<Search, 'need' | 'said' | 'thing' | 'isGo
     if (thing && deed && deed !== '买') return { need: needCalled(thing[deed]!), said: thing[deed], thing: word, weight: 3 }
     // Who buys a fridge needs nobody to mend one.
     if (thing && deed && needCalled(thing[deed]!) !== need) return { need: needCalled(thing[deed]!), said: word, weight: 2, isGood: true }
-    const isMeant = need && (said.length > 1 || thing || isAskedFor(words[at - 1]) || at === words.length - 1)
+    const isMeant = need && (said.length > 1 || thing || isAskedFor(words[at - 1]))
     return isMeant ? { need, said: word, weight: rank, isGood: isGood ?? (thing && need.verb === '买'), isHint: rank === 1 } : []
   })
   // Two hints at the same say more than one.
