@@ -54,7 +54,7 @@ export function understand(question: string, memory: Memory, named?: number): Me
   const search = searchIn(text, heard, isSure && isOfTown(best.name) ? best.name : undefined)
   // "人均100以内" sets a limit and asks nothing.
   const fact = search.budget ? undefined : factIn(heard.words) ?? (search.amenities.length ? 'amenity' : undefined)
-  const own = isSure && !isOfTown(best.name) && !(isNamed(search) && best.sure < (isTalk(best.name) ? 1 : heard.concepts.includes('mine') ? SURE : SURER)) ? best.name : undefined
+  const own = isSure && !isOfTown(best.name) && !((isNamed(search) || isTalk(best.name) && search.isHint) && best.sure < (isTalk(best.name) ? 1 : heard.concepts.includes('mine') ? SURE : SURER)) ? best.name : undefined
   // "藕香人家要提前订吗" asks for no order of his.
   if (named && !(own && (best.sure >= SURER || /我/.test(text)))) return { is: 'fact', fact: fact ?? 'about', of: { list: 'shops', id: named }, search }
 
