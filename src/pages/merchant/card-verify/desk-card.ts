@@ -10,6 +10,7 @@ export const validityOf = ({ valid_status }: DeskCard) => valid_status === 'acti
 /** Why nothing can be taken off; empty when something can. */
 export function whyRefused(card: DeskCard): string {
   if (card.status !== 1) return '此卡已停用'
+  if (card.card_type === 2 && card.remaining_count < 1) return '次数已用完'
   return { '': '', 未生效: '卡尚未生效', 已过期: '卡已过期' }[validityOf(card)]
 }
 
