@@ -195,3 +195,6 @@ export function narrowYuan(amount: Amount): string {
   if (value >= 10000) return `${(value / 10000).toFixed(1)}万`
   return value >= 1000 ? `${(value / 1000).toFixed(1)}k` : String(Math.round(value))
 }
+
+/** How wide a text is, in letters as wide as they are high: Latin ones and digits are about half of that. */
+export const emsOf = (text: string) => [...text].reduce((sum, letter) => sum + (letter > '\xff' ? 1 : 0.58), 0)
