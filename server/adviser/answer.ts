@@ -38,12 +38,15 @@ const listener = new Listener<Name>(abilities, [['goods', wordsFor('thing')]])
 
 export interface Told { text: string; isAnswer: boolean }
 
-export function answerFor(asked: Asked, before: string[]): Told {
+/** What was said so far: his questions, and the last answer. */
+export interface Talk { asked: string[]; answer: string }
+
+export function answerFor(asked: Asked, talk: Talk): Told {
   const danger = dangerIn(asked.question)
   if (danger) return { text: danger.advice, isAnswer: false }
   const { store, shop, question } = asked
   const parts = question.split(/[?？。；;\n]/).filter(part => part.trim())
-  const heard = parts.map(part => hear(asked, part, before))
+  const heard = parts.map(part => hear(asked, part, talk))
   const known = knownAbout(store, shop.id, question)
   if (known && !heard.some(({ name, concepts }) => name && name in records && concepts.some(concept => figures.has(concept)))) return { text: `${known.entry.content}（来自本店知识库：${known.entry.title}）`, isAnswer: true }
 
@@ -59,14 +62,14 @@ interface Meaning extends Pick<Heard<Name>, 'wishes' | 'concepts'> {
   question: string
 }
 
-function hear(asked: Asked, question: string, before: string[]): Meaning {
-  const last = before.findLast(text => subjectOf(text))
+function hear(asked: Asked, question: string, talk: Talk): Meaning {
+  const last = talk.asked.findLast(text => subjectOf(text))
   // "那昨天呢" names only a time: it asks the same as before.
-  const whole = withPerson(asked, `${question} ${last ?? ''}`.trim(), before)
-  if (!subjectOf(question)) return last ? { ...hear(asked, last, []), question: whole } : { name: 'takings', wishes: [], concepts: [], question }
+  const whole = withPerson(asked, `${question} ${last ?? ''}`.trim(), talk)
+  if (!subjectOf(question)) return last ? { ...hear(asked, last, { ...talk, asked: [] }), question: whole } : { name: 'takings', wishes: [], concepts: [], question }
   const alone = listener.hear(withPlaces(asked, question))
   const best = sureOf(alone)
-  if (!last || alone.concepts.some(concept => !goesOn.has(concept)) && (best || !isShort(question))) return { ...alone, name: best, question: withPerson(asked, question, before) }
+  if (!last || alone.concepts.some(concept => !goesOn.has(concept)) && (best || !isShort(question))) return { ...alone, name: best, question: withPerson(asked, question, talk) }
   const together = listener.hear(withPlaces(asked, question), withPlaces(asked, last))
   return { ...together, name: sureOf(together), question: whole }
 }
@@ -79,8 +82,9 @@ const goesOn = new Set<string>(['why', 'state', 'howmany', 'howmuch', 'which', '
 /** Stands for somebody who was named before. */
 const PRONOUN = /(?<!其)[他她](?!们)/
 
-function withPerson({ store, shop }: Asked, question: string, before: string[]): string {
-  const named = PRONOUN.test(question) ? before.findLast(text => memberNamed(store, shop, text)) : undefined
+/** Also the first whom the last answer named may be meant. */
+function withPerson({ store, shop }: Asked, question: string, { asked, answer }: Talk): string {
+  const named = PRONOUN.test(question) ? [...asked, answer.split(/[（：，、]/)[0]].findLast(text => memberNamed(store, shop, text)) : undefined
   return named ? `${question} ${named}` : question
 }
 

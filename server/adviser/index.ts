@@ -2,7 +2,7 @@
 import { useAi, whySpent } from '../ai-usage/quota'
 import { area, post } from '../area'
 import { type Call, refuse } from '../call'
-import { answerFor } from './answer'
+import { answerFor, type Talk } from './answer'
 
 declare module '../calls' { interface Areas { adviser: typeof adviserAnswers } }
 export const adviserAnswers = area({
@@ -20,14 +20,15 @@ export function answerMerchant(call: Call<Question>, scene: 'query' | 'chat' = '
   const question = call.text('question') || refuse('请输入问题')
   const spent = whySpent(store, shop.id, scene)
   if (spent) return { answer: spent }
-  const { text, isAnswer } = answerFor({ store, shop, question }, askedBefore(call))
+  const { text, isAnswer } = answerFor({ store, shop, question }, talkOf(call))
   // What he can't answer costs nothing.
   if (isAnswer) useAi(store, shop.id, scene, question.slice(0, 50))
   return { answer: text }
 }
 
-function askedBefore(call: Call<Question>): string[] {
+function talkOf(call: Call<Question>): Talk {
   const talk = call.field('history') ?? call.field('messages')
   const said = Array.isArray(talk) ? talk as (Said | null)[] : []
-  return said.flatMap(entry => entry?.role === 'user' && typeof entry.content === 'string' ? entry.content : []).slice(0, -1)
+  const by = (isHis: boolean) => said.flatMap(entry => (entry?.role === 'user') === isHis && typeof entry?.content === 'string' ? entry.content : [])
+  return { asked: by(true).slice(0, -1), answer: by(false).at(-1) ?? '' }
 }

@@ -44,10 +44,7 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
     rows.filter(({ id }) => !seen.some(thing => thing.list === list && thing.id === id)).slice(0, FEW)
   if (among === 'posts') return { ...finding, ...findPosts(asker, search, search.notices!, rows => fresh('posts', rows)) }
 
-  const fitting = shopsWith(asker, words, need)
-  // Who asks for 热干面 gets it, where there is some, before other noodles. A cake shop has 牛奶吐司, and no milk.
-  const exact = need?.found.length && said.length > 1 && !search.isHint ? shopsWith(asker, [said], need).filter(({ row, weight }) => weight >= IN_MENU && fitting.some(found => found.row === row)) : []
-  const shops = exact.some(({ row }) => districtOf(row) === asker.district) ? exact : fitting
+  const shops = shopsFor(asker, search, words)
   if (among === 'offers') return { ...finding, offers: fresh('coupons', findOffers(asker, search, words.length || need?.categories ? shops : undefined)) }
 
   const products = goodsFor(asker, search, shops)
@@ -56,18 +53,26 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
     return { ...finding, products: rows, dropped }
   }
   const services = fresh('services', servicesWith(asker, need ? need.neighbours : strange, search))
-  // Where one may bring a dog matters more than whether it is a restaurant or a café.
-  const wide = search.amenities.length && !shops.some(({ row }) => allows(row, search)) && need && !need.found.length ? shopsWith(asker, []).filter(({ row }) => (need.verb === '找' || FOOD.includes(row.categoryId)) && allows(row, search)) : []
-  const { rows, dropped } = chooseShops(asker, search, wide.length ? wide : shops, seen)
-  // A neighbour is better than a shop in another district, and who teaches the 二胡 is better than another music school.
-  const core = said.replace(/^[学修洗换装找请](?=..)/, '')
-  const isNearer = dropped.includes('district') || core.length > 1 && services.some(({ title }) => title.includes(core)) && !shopsWith(asker, [core], need).length
-  const own = services.length && isNearer ? [] : rows
+  const { rows, dropped } = chooseShops(asker, search, shops, seen)
+  // A neighbour is better than a shop in another district.
+  const own = services.length && dropped.includes('district') ? [] : rows
   if (!own.length && !services.length) {
     const told = strange.length && !need ? findByWord(asker, strange.slice(-1)) : []
     return { ...finding, posts: fresh('posts', told), missing: said || strange.at(-1) }
   }
   return { ...finding, shops: own, services, dropped, missing: search.isGood && !own.some(shop => tells(shop, said)) ? said : undefined }
+}
+
+/** Who asks for 热干面 gets it, where there is some, before other noodles. A cake shop has 牛奶吐司, and no milk. */
+function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] {
+  const { need, said = '', isHint, amenities } = search
+  const fitting = shopsWith(asker, words, need)
+  const exact = need?.found.length && said.length > 1 && !isHint ? shopsWith(asker, [said], need).filter(({ row, weight }) => weight >= IN_MENU && fitting.some(found => found.row === row)) : []
+  if (exact.some(({ row }) => districtOf(row) === asker.district)) return exact
+  // Where one may bring a dog matters more than whether it is a restaurant or a café.
+  const isWide = amenities.length && need && !need.found.length && !fitting.some(({ row }) => allows(row, search))
+  const wide = isWide ? shopsWith(asker, []).filter(({ row }) => (need.verb === '找' || FOOD.includes(row.categoryId)) && allows(row, search)) : []
+  return wide.length ? wide : fitting
 }
 
 /** What the town itself calls by more words than the tables know is meant: "哪里可以磨菜刀" asks for no knife. */

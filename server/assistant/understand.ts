@@ -36,10 +36,10 @@ const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<
 
 /** So far the likeliest wish must stand out from the next: else nothing is guessed. */
 const CLEAR = 0.25
-const SURE = 0.4
 const HALF = 0.5
-/** Who names a thing that the town may have mostly wants that. */
-const SURER = 0.6
+/** How sure an ability must be where a thing is named too, and where he speaks of what is his. */
+const BESIDE_A_THING = 0.6
+const OF_HIS = 0.4
 /** Likely enough to be offered. */
 const LIKELY = 0.1
 /** So unlikely that something else is meant. */
@@ -54,9 +54,9 @@ export function understand(question: string, memory: Memory, named?: number): Me
   const search = searchIn(text, heard, isSure && isOfTown(best.name) ? best.name : undefined)
   // "人均100以内" sets a limit and asks nothing.
   const fact = search.budget ? undefined : factIn(heard.words) ?? (search.amenities.length ? 'amenity' : undefined)
-  const own = isSure && !isOfTown(best.name) && !((isNamed(search) || isTalk(best.name) && search.isHint) && best.sure < (isTalk(best.name) ? 1 : heard.concepts.includes('mine') ? SURE : SURER)) ? best.name : undefined
+  const own = isSure ? abilityIn(heard, search) : undefined
   // "藕香人家要提前订吗" asks for no order of his.
-  if (named && !(own && (best.sure >= SURER || /我/.test(text)))) return { is: 'fact', fact: fact ?? 'about', of: { list: 'shops', id: named }, search }
+  if (named && !(own && (best.sure >= BESIDE_A_THING || text.includes('我')))) return { is: 'fact', fact: fact ?? 'about', of: { list: 'shops', id: named }, search }
 
   const { search: before, shown } = memory
   const which = WHICH.exec(text)
@@ -66,15 +66,28 @@ export function understand(question: string, memory: Memory, named?: number): Me
   if (of) return { is: 'fact', fact: fact ?? memory.fact ?? 'about', of, search: isBare(search) && before ? { ...search, need: before.need, said: before.said, thing: before.thing } : search }
   if (own) return { is: 'ability', name: own }
 
+  const further = before && goingOn(text, search, before)
+  if (further) return further
+  if (fact && !before && !hasCondition(search) && search.among === 'shops' && isBare(search) && !search.need) return { is: 'unclear', why: 'unnamed', search, likely: [] }
+  return isClear(search, heard, isSure) ? { is: 'search', search, more: false } : { is: 'unclear', search, likely: likelyIn(heard) }
+}
+
+/** Who names a thing as well mostly wants that: "家里来客人了想买点水果" asks for no membership, "人家帮了我 送点啥谢谢他" says no thanks. */
+function abilityIn({ wishes: [{ name, sure }], concepts }: Heard<Wish>, search: Search): AbilityName | undefined {
+  if (isOfTown(name)) return undefined
+  const enough = isTalk(name) ? 1 : concepts.includes('mine') ? OF_HIS : BESIDE_A_THING
+  return (isNamed(search) || isTalk(name) && search.isHint) && sure < enough ? undefined : name
+}
+
+/** Goes on with what was looked for: others, or the same under another condition. */
+function goingOn(text: string, search: Search, before: Search): Meaning | undefined {
   const narrows = hasCondition(search)
   // After "有什么优惠", "奶茶的呢" asks for its coupons.
-  if (before && before.among !== 'shops' && search.among === 'shops' && text.endsWith('呢')) return { is: 'search', search: { ...search, among: before.among, notices: before.notices }, more: false }
-  // "不要火锅" wants something else.
+  if (before.among !== 'shops' && search.among === 'shops' && text.endsWith('呢')) return { is: 'search', search: { ...search, among: before.among, notices: before.notices }, more: false }
   const refuses = /^(不要|不吃|除了)/.test(text) && !search.need
-  if (before && (refuses || MORE.test(text)) && !narrows && isSameSubject(search, before)) return { is: 'search', search: before, more: true }
-  if (before && isBare(search) && !ANEW.test(text) && (narrows || search.among === 'offers')) return { is: 'search', search: narrowed(before, search), more: false }
-  if (fact && !before && !narrows && search.among === 'shops' && isBare(search) && !search.need) return { is: 'unclear', why: 'unnamed', search, likely: [] }
-  return isClear(search, heard, isSure) ? { is: 'search', search, more: false } : { is: 'unclear', search, likely: likelyIn(heard) }
+  if ((refuses || MORE.test(text)) && !narrows && isSameSubject(search, before)) return { is: 'search', search: before, more: true }
+  if (isBare(search) && !ANEW.test(text) && (narrows || search.among === 'offers')) return { is: 'search', search: narrowed(before, search), more: false }
+  return undefined
 }
 
 const isNamed = ({ need, isHint }: Search) => Boolean(need?.found.length) && !isHint
