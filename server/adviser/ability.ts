@@ -1,5 +1,5 @@
 /**
- * What the adviser can do. To teach him something, write it into the file of its subject: a dozen questions as merchants type them, and a function that answers.
+ * What the adviser can do. To teach him something, write it into the file of its subject: questions as merchants type them, the more kinds the better, and a function that answers.
  * Examples say 客人名 and 商品名 where a name would stand. Words that he doesn't know yet belong into `hearing/lexicon.ts`.
  */
 import type { Fen } from '../../src/types/numbers'

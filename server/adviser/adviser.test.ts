@@ -34,6 +34,8 @@ test.each([
 test('who names only a time, or only how, goes on with what he asked before', async () => {
   expect(await ask('今天卖了多少钱', '那昨天呢')).toContain('昨天收款')
   expect(await ask('哪个商品卖得最好', '最差的呢')).toContain('卖得最少')
+  expect(await ask('珍珠奶茶这个月卖了几杯', '上个月呢')).toContain('金桂珍珠奶茶一共')
+  expect(await ask('老徐来过几次', '他喜欢喝什么')).toContain('早起的老徐来消费过')
 })
 
 test('what he can’t answer costs nothing, and he himself says when the month’s questions are used up', async () => {

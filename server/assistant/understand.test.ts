@@ -21,6 +21,12 @@ test.each<[question: string, memory: Memory, meaning: object]>([
   ['钥匙丢了', nothing, search({ among: 'shops', need: { name: '开锁' } })],
   ['我不能吃辣', nothing, search({ need: { name: '清淡的' } })],
   ['在吗？', nothing, { is: 'ability', name: 'greeting' }],
+  // Pinyin that was never turned into characters, a slip, and the speech of Hubei.
+  ['想喝naicha', nothing, search({ need: { name: '奶茶' } })],
+  ['想吃伙锅', nothing, search({ need: { name: '火锅' } })],
+  ['屋里下水道堵哒 找哪个', nothing, search({ need: { name: '管道疏通' } })],
+  ['学校门口的奶茶店', nothing, search({ need: { name: '奶茶' } })],
+  ['有没有适合减肥吃的', nothing, search({ need: { name: '清淡的' } })],
   ['你好，哪里有火锅', nothing, search({ need: { name: '火锅' } })],
 
   ['还有吗', list, search({ need: { name: '火锅' } }, true)],
@@ -29,6 +35,7 @@ test.each<[question: string, memory: Memory, meaning: object]>([
   ['有便宜一点的吗', list, search({ need: { name: '火锅' }, order: 'cheap' })],
   ['有优惠吗', list, search({ among: 'offers', need: { name: '火锅' } })],
   ['今天有什么优惠', list, search({ among: 'offers', need: undefined })],
+  ['不要火锅', list, search({ need: { name: '火锅' } }, true)],
   ['那奶茶呢', list, search({ need: { name: '奶茶' } })],
   ['第二家的电话', list, fact('phone', 5)],
   ['第三家的电话', list, { is: 'unclear', why: 'miscounted' }],

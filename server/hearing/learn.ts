@@ -1,5 +1,5 @@
 /** A small linear model: it learns from examples which of their features speak for which name, in some milliseconds. */
-export interface Example { name: string; features: string[] }
+interface Example { name: string; features: string[] }
 export interface Score { name: string; /** From 0 to 1; all together are 1. */ sure: number }
 
 interface Vector { known: number[]; weights: number[] }

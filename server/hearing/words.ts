@@ -59,7 +59,7 @@ export const isStrange = (word: string): boolean =>
 /** Ends the name of a place, or of who does something. */
 const PLACE = /(?:店|馆|铺|摊|屋|吧|厂|城|行|街|点|师傅|公司|老板|了|的)$/
 
-export interface Meant<Meaning> { word: string; means: Meaning }
+interface Meant<Meaning> { word: string; means: Meaning }
 
 /** A table of words, each with what it means: the one way in which a sentence is read. */
 export class Glossary<Meaning> {

@@ -1,5 +1,5 @@
 /**
- * What the assistant can do besides looking for things. To teach it something, write it into the file of its subject: a dozen questions as residents type them, and a function that answers.
+ * What the assistant can do besides looking for things. To teach it something, write it into the file of its subject: questions as residents type them, the more kinds the better, and a function that answers.
  * Words that it doesn't know yet belong into `hearing/lexicon.ts`, things that people look for into `needs.ts`.
  */
 import type { ChatSuggestion } from '../../../src/types/chat'
