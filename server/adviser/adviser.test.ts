@@ -38,6 +38,12 @@ test('who names only a time, or only how, goes on with what he asked before', as
   expect(await ask('老徐来过几次', '他喜欢喝什么')).toContain('早起的老徐来消费过')
 })
 
+test('who is asked what he means may just agree', async () => {
+  const asked = '没太听明白。你是想问“什么卖得最好”？是就回个“是”，不是就换个说法再问我一次。'
+  const history = [{ role: 'user', content: '哪个老走' }, { role: 'assistant', content: asked }, { role: 'user', content: '是的' }]
+  expect((await post('merchant/ai-ask', { question: '是的', history })).data.answer).toContain('卖得最好的是')
+})
+
 test('what he can’t answer costs nothing, and he himself says when the month’s questions are used up', async () => {
   const { store } = backend
   const left = () => quotaOf(store, SHOP, 'ai_chat').remaining

@@ -41,7 +41,13 @@ export interface Told { text: string; isAnswer: boolean }
 /** What was said so far: his questions, and the last answer. */
 export interface Talk { asked: string[]; answer: string }
 
+const YES = /^(是|对|嗯|没错|就是)+(的|这个)?$/
+/** What he was offered alone, he may just agree to. */
+const OFFERED = /^没太听明白。你是想问“([^”]+)”？/
+
 export function answerFor(asked: Asked, talk: Talk): Told {
+  const offered = YES.test(plainly(asked.question)) ? OFFERED.exec(talk.answer)?.[1] : undefined
+  if (offered) return answerFor({ ...asked, question: offered }, { asked: [], answer: '' })
   const danger = dangerIn(asked.question)
   if (danger) return { text: danger.advice, isAnswer: false }
   const { store, shop, question } = asked
@@ -106,5 +112,5 @@ function withPlaces({ store, shop }: Asked, question: string): string {
 function askBack({ wishes, name }: Meaning): string {
   const likely = name ? [] : wishes.filter(({ name, sure }) => sure >= LIKELY && (name in records || name in advice || name in ways)).slice(0, 2)
   const offered = likely.map(({ name }) => `“${examplesOf(abilities[name])[0].replace('客人名', '某位客人').replace('商品名', '某个商品')}”`)
-  return offered.length ? `没太听明白。你是想问${offered.join('，还是')}？换个说法再问我一次。` : CANT
+  return offered.length ? `没太听明白。你是想问${offered.join('，还是')}？${offered.length > 1 ? '' : '是就回个“是”，不是就'}换个说法再问我一次。` : CANT
 }

@@ -16,7 +16,8 @@ export const memberCards = {
       办卡的客人多不多/想知道卡里存了多少/谁办的卡/会员卡卖得好吗/一共收了多少卡钱/有几个人充了钱/储值客户有多少/卡里余额总共多少/充值的人多吗/次卡还剩多少次没用/今年卖卡收了多少/多少客人有卡/会员卡的情况/哪种卡卖得好
       一共有多少人办了卡/上个月办了几张卡/卡里还存着多少钱没用/一共卖了多少张卡/谁办了储值卡/今天卖卡了吗/这个月有人充钱吗/会员充的钱还剩多少/没消费完的储值/办卡的有几个/次卡卖了几张/哪张卡卖得最多
       储值的钱还剩多少没消费/会员卡收了多少钱/今年卖了几张卡/有多少人储值/卖了几张十次卡/客人预存的钱还有多少
-      常客储值卡还有多少钱在里面/储值总共多少/谁充值了/最近卖了几张卡/十次卡有几个人买/卡上的钱一共多少/今天有没有人办卡/充值的钱有多少`,
+      常客储值卡还有多少钱在里面/储值总共多少/谁充值了/最近卖了几张卡/十次卡有几个人买/卡上的钱一共多少/今天有没有人办卡/充值的钱有多少
+      客人存的钱还剩几多/客人放在我这的钱有多少/存了多少钱在卡里`,
     answer: within('开店以来', ({ name, from, to }, { store, shop: { id: shopId } }) => {
       const held = store.all(cards, { shopId, disabled: false }).filter(card => standingOf(card).status === 1)
       const moved = and(eq(cardMoves.shopId, shopId), gte(cardMoves.at, startOf(from)), lt(cardMoves.at, startOf(dayAfter(to, 1))))
@@ -36,7 +37,8 @@ export const memberCards = {
       谁的次数快用完了/有谁的卡要到期/卡里余额少的客人/谁需要续卡/哪些会员卡余额不足/提醒谁充值/快过期的会员卡
       谁的卡快没钱了/提醒他们充值/谁的卡要到期了/哪些会员该充值了/快没次数的客人/有没有卡里没钱的/谁快用完了该续/卡快到期的会员有谁
       谁的次卡用完了/谁的卡没钱了/谁该续次卡了/哪些人的卡快空了/有谁要续费
-      快到期的卡/哪些人卡里没钱了/谁的卡要充了/次卡剩一次的有谁/哪张卡快过期`,
+      快到期的卡/哪些人卡里没钱了/谁的卡要充了/次卡剩一次的有谁/哪张卡快过期
+      哪个客人的卡见底了/谁的卡里没钱了/哪个的卡用光了`,
     answer: ({ store, shop: { id: shopId } }) => {
       const soon = new Date(Date.now() + LITTLE.days * DAY).toISOString()
       const low = store.all(cards, { shopId, disabled: false }).filter(card => standingOf(card).status === 1).flatMap(card => {

@@ -39,7 +39,8 @@ export const standing = {
     asked: `健康度多少/经营健康度/店铺健康吗/店里经营状况打几分/健康分怎么这么低/经营得好不好/会员健康度怎么样/健康度为什么低/健康度怎么算的/经营体检
       店里哪方面最差/我的店经营得怎么样/店铺得分多少/给我的店打个分/经营分数/各项指标怎么样
       我的店健康吗/经营得分/哪里最弱/哪项分数低/店铺体检/健康度怎么提高/经营分是多少
-      我这个店能打多少分/店铺状况/经营好不好打个分/分数怎么样/哪一项拖后腿`,
+      我这个店能打多少分/店铺状况/经营好不好打个分/分数怎么样/哪一项拖后腿
+      我这店还行不行/我的店咋样/店里整体怎么样`,
     answer: ({ store, shop }) => {
       const { score, summary, dimensions: scores } = healthOf(store, shop.id)
       return score ? `健康度${score}分，${summary}。六项里${dimensions.toSorted((a, b) => scores[a] - scores[b]).map(name => `${sides[name]}${scores[name]}`).join('、')}。` : `${summary}。`
