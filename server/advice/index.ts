@@ -45,5 +45,5 @@ function listEarlier(call: MerchantCall<{ type?: string } & Paging>) {
 }
 
 const earlierRecord = ({ id, about, title, suggestion, score, actions, at }: Advice) => ({
-  id, type: about, title, summary: suggestion, content: elsewhere<string>(), created_at: at, metrics: { health_score: score, suggestions_count: actions.length },
+  id, type: about, title, summary: suggestion, content: elsewhere<string>(), created_at: at, metrics: { health_score: score, suggestions_count: actions.length, high_priority: elsewhere<number>() },
 })

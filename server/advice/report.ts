@@ -1,4 +1,5 @@
 /** The whole report on a shop: two pages read it, the merchant's report and the command center. */
+import { elsewhere } from '../area'
 import type { MerchantCall } from '../call'
 import { averageSale, type DayFigures, type Figures } from '../figures'
 import { type Health, healthOf } from '../health'
@@ -17,7 +18,7 @@ export function showReport({ store, ownShop }: MerchantCall) {
       score: health.score,
       summary: summaryOf(facts, health),
       diagnosis: { member: membersIn(facts), product: productsIn(facts) },
-      actions: findingsIn(facts).map(({ type, action, title, why }) => ({ type, label: action, desc: `${title}。${why}` })),
+      actions: findingsIn(facts).map(({ type, action, title, why }) => ({ type, label: action, desc: `${title}。${why}`, source: elsewhere<{ type?: string; name: string }>() })),
     },
     score: health.score,
     healthScore: { score: health.score, level: levels[health.level] },

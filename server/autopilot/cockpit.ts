@@ -71,6 +71,9 @@ const ago = (days: number) => new Date(Date.now() - days * DAY).toISOString()
 const money = (fen: Fen) => `¥${inYuan(fen).toLocaleString('en')}`
 
 /** What stands behind a figure, and the share of it that came through the app's letters. */
+/** What of a figure the app's own letters and coupons brought. */
+interface AiShare { amount?: number; orderCount?: number; newMembers?: number; usedCount?: number; percentage?: number }
+
 function analyse(call: Call<{ type: string }>) {
   const { store, ownShop: { id: shopId } } = call
   const today = dayOf()
@@ -81,7 +84,7 @@ function analyse(call: Call<{ type: string }>) {
   const buyers = people.filter(({ purchases }) => purchases > 0)
   const regulars = buyers.filter(({ purchases }) => purchases > 1)
   const rhythm = usualRhythm(regulars)
-  const subjects: Record<string, { words: string; share: object; details: [label: string, value: string][] }> = {
+  const subjects: Record<string, { words: string; share: AiShare; details: [label: string, value: string][] }> = {
     revenue: {
       words: `近7天收款${money(week.takings)}，共${week.sales}笔，其中AI营销带来${money(ai.revenue)}。`,
       share: { amount: inYuan(ai.revenue), orderCount: ai.purchases, percentage: shareOf(ai.revenue, week.takings) },

@@ -3,7 +3,7 @@ import type { Id } from '../../src/types/id'
 import type { ShopId } from '../../src/types/numbers'
 import { type Facts, factsOf } from '../advice/facts'
 import { useAi } from '../ai-usage'
-import { area, get, post } from '../area'
+import { area, elsewhere, get, post } from '../area'
 import { type Call, type MerchantCall, refuse } from '../call'
 import { openCouponsOf } from '../coupons/record'
 import type { Coupon } from '../coupons/tables'
@@ -73,7 +73,7 @@ function showWeek({ store, ownShop }: MerchantCall) {
       sleeping: facts.asleep,
     },
     suggestedPlans: planNames.filter(kind => kind !== 'promo' || growth('takings') < 0)
-      .map(type => ({ type, title: plans[type].title, reason: plans[type].reason, target_count: offerTo(store, ownShop.id, type, people).readers }))
+      .map(type => ({ type, title: plans[type].title, reason: plans[type].reason, target_count: offerTo(store, ownShop.id, type, people).readers, estimated_count: elsewhere<number>() }))
       .filter(({ target_count }) => target_count > 0),
   }
 }

@@ -13,7 +13,7 @@ import { type Card, type CardMove, cardMoves, cards, type PayMethod } from './ta
 const methods: Record<PayMethod, string> = { wechat: '微信支付', alipay: '支付宝', cash: '现金', transfer: '转账', gift: '手动开卡' }
 
 /** Each ledger by its name in the path: whose movements it lists, what it sums, how it words one. */
-const ledgers: Record<string, { kind: CardMove['kind']; sum: SQL; show: (store: Store, move: CardMove, card: Card) => object }> = {
+const ledgers = {
   sold: {
     kind: 'sale',
     sum: sql`${cardMoves.paid}`,
@@ -46,7 +46,7 @@ const ledgers: Record<string, { kind: CardMove['kind']; sum: SQL; show: (store: 
       operator_name: move.method === 'cash' || move.method === 'transfer' ? atCounter(store, move) : '',
     }),
   },
-}
+} satisfies Record<string, { kind: CardMove['kind']; sum: SQL; show: (store: Store, move: CardMove, card: Card) => object }>
 
 const methodOf = ({ method }: CardMove) => method ? methods[method] : ''
 

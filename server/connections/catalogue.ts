@@ -5,6 +5,8 @@ interface OutsideService {
   type: 'pos' | 'food_delivery' | 'group_buy' | 'review'
   icon: string
   desc: string
+  /** Other backends say it here. */
+  description?: string
   authMode?: 'qrcode' | 'oauth2' | 'appkey'
 }
 

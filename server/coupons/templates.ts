@@ -37,7 +37,7 @@ const ownTemplate = (call: MerchantCall): Coupon =>
   call.store.first(coupons, { id: call.pathId(), shopId: call.ownShop.id, hidden: false, kind: [1, 2, 3, 4] }) ?? refuse('优惠券不存在')
 
 function listTemplates(call: MerchantCall<{ type?: number | string; status?: number } & Paging>) {
-  if (call.text('type') === 'bindable') return call.whole(bindableCoupons(call.store, call.tendedShop).map(templateRecord))
+  if (call.text('type') === 'bindable') return { ...call.whole(bindableCoupons(call.store, call.tendedShop).map(templateRecord)), stats: undefined }
   const all = ownTemplates(call)
   const status = call.number('status')
   const kind = call.number('type')

@@ -40,15 +40,29 @@ function picksOfToday(call: Call): Pick[] {
   ]
 }
 
-function offerRecord({ store, member }: Call, pick: Pick) {
-  const common = { id: pick.id, recommend_reason: pick.reason, status: pick.seen ? 'viewed' as const : 'pending' as const }
+interface Offer {
+  id: number
+  recommend_reason: string
+  status: 'pending' | 'viewed' | 'claimed'
+  offer_type: 'coupon' | 'product'
+  offer_id: number
+  title: string
+  business_name: string
+  discount_info: string
+  /** Of a product. */
+  product_type?: string
+  subtitle?: string
+}
+
+function offerRecord({ store, member }: Call, pick: Pick): Offer | undefined {
+  const common = { id: pick.id, recommend_reason: pick.reason, status: pick.seen ? 'viewed' : 'pending' } as const
   const coupon = store.find(coupons, pick.couponId)
   if (coupon) {
     const { title, business_name, discount_type, discount_value, min_amount } = couponRecord(store, coupon, member)
     return {
       ...common, offer_type: 'coupon', offer_id: coupon.id, title, business_name,
       discount_info: `${min_amount ? `满${shortYuan(min_amount)}元可用 ` : ''}${couponValueText({ discount_type, discount_value })}`,
-      status: claimsOf(store, coupon, member) ? 'claimed' as const : common.status,
+      status: claimsOf(store, coupon, member) ? 'claimed' : common.status,
     }
   }
   const product = store.find(products, pick.productId)

@@ -52,7 +52,7 @@ export function listAlliance(call: ScoutCall<{ keyword?: string } & Paging>) {
   scoutOf(call)
   const keyword = call.text('keyword').replace(/[%_]/g, '')
   return call.pageOf(shops, [{ open: true }, keyword ? like(shops.name, `%${keyword}%`) : undefined], 'id', ({ id, name, type, address, phone }) =>
-    ({ id, name, business_type: type, business_type_name: businessTypeName(type), address, phone, apply_status: 'approved', ...countProducts(store, id) }))
+    ({ id, name, business_type: type, business_type_name: businessTypeName(type), address, phone, apply_status: 'approved' as const, ...countProducts(store, id) }))
 }
 
 export const showWon = (call: ScoutCall) => wholeRecord(call.backend, findWon(call, call.pathId()))

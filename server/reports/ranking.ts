@@ -17,7 +17,7 @@ const orders: Record<string, SQL> = { amount: sql`amount`, orders: sql`signed_co
 const badges = ['🥇', '🥈', '🥉']
 
 /** Places are counted before the search, so that a name keeps its own. */
-function rank(call: MerchantCall<Ranked>, whose: SQL, nameOf: (row: Row) => string, fieldsOf: (row: Row) => object) {
+function rank<Own extends object>(call: MerchantCall<Ranked>, whose: SQL, nameOf: (row: Row) => string, fieldsOf: (row: Row) => Own) {
   const { merchant, store } = call
   const area = merchant && rowsIn(shops.districtCode, call.text('district_code') || call.text('city_code'))
   const rows = store.db.all<Row>(sql`select ${whose} as id, ${reports.fromShopId} as shopId, count(*) as total_visits,

@@ -1,20 +1,12 @@
 import { ref } from 'vue'
+import type { RowOf } from '@/types/call'
 import { merchantGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { actingBusinessId } from '@/utils/identity/auth'
 import { usePagedList } from './paged-list'
 
 /** A resident who joined the shop, as it knows him. */
-export interface ShopMember {
-  id: number
-  mid: number
-  nickname: string
-  tel: string
-  headimg: string
-  visit_count?: number
-  /** Empty when nobody has told his number. */
-  member_phone_raw?: string
-}
+export type ShopMember = RowOf<'GET /api/merchant-member/list'>
 
 /** Those who belong to the merchant's shop, to pick from; `search` looks by name or phone. */
 export function useShopMembers() {

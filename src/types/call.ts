@@ -13,6 +13,9 @@ export type DataOf<Call extends keyof Calls> = NonNullable<Calls[Call]['reply'][
 /** One of the list that a call brings: `RowOf<'GET /api/wish/list'>`. */
 export type RowOf<Call extends keyof Calls> = ItemOf<DataOf<Call>>
 
+/** Where rows differ: what all of them have, and every field that only some have. */
+export type AnyOf<Row> = { [Name in keyof Row & string]: Row[Name] } & { [Name in Row extends unknown ? keyof Row : never]?: Row extends { [Own in Name]?: infer Value } ? Value : never }
+
 type At<Of extends Method, Path extends string> = `${Of} ${Path}` extends keyof Calls ? `${Of} ${Path}` : never
 export type ReplyTo<Of extends Method, Path extends string> = Calls[At<Of, Path>]['reply']
 /** Whose login it can be sent with. */

@@ -1,3 +1,4 @@
+import type { RowOf } from './call'
 import type { Id } from './id'
 
 /** 1 stored value, 2 a number of uses, 3 a period. */
@@ -16,21 +17,4 @@ export interface CardTemplate {
 }
 
 /** A card in a member's hands. Money is in yuan. */
-export interface MemberCard {
-  id: Id
-  card_no: string
-  card_type: CardKind
-  /** The kind in the backend's words; the shop's own lists say "text". */
-  card_type_name?: string
-  card_type_text?: string
-  /** What it was made from; the shop's own lists say "card". */
-  template_name?: string
-  card_name?: string
-  member_name?: string
-  member_phone?: string
-  balance: number
-  remaining_count: number
-  total_count: number
-  start_date?: string
-  expire_date?: string
-}
+export type MemberCard = RowOf<`GET /api/card/by-member/${string}`>

@@ -1,3 +1,4 @@
+import type { RowOf } from './call'
 import type { Id } from './id'
 import type { Yuan } from './numbers'
 import type { ProductChoice } from './product'
@@ -34,36 +35,5 @@ export interface OrderData {
   technician_id?: Id | null
 }
 
-/** A resident's own order, ready to be shown. Sums in yuan. */
-export interface OwnOrder {
-  id: Id
-  bid: Id
-  proid?: Id
-  business_logo?: string
-  business_name: string
-  /** 10 waits for the visit, 20 is done, 30 was cancelled. */
-  status: number
-  status_text: string
-  status_color: string
-  propic?: string
-  proname: string
-  begintime_text?: string
-  fwtype_text: string
-  totalprice: Yuan
-  /** After the coupon. */
-  actual_pay?: Yuan
-  createtime_text: string
-  hexiao_code?: string
-}
-
-export interface OwnOrderDetail extends OwnOrder {
-  business_id: Id
-  business_address?: string
-  business_phone?: string
-  business_latitude?: number
-  business_longitude?: number
-  address?: string
-  remark?: string
-  paytime_text?: string
-  discount_info?: { label: string; value: string }[]
-}
+/** A resident's own order, ready to be shown. Sums in yuan; `status` 10 waits for the visit, 20 is done, 30 was cancelled. */
+export type OwnOrder = Extract<RowOf<'GET /api/booking/list'>, { proname: string }>

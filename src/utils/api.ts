@@ -1,8 +1,9 @@
 /** One small function for each server operation that several pages share. */
 import type { Contract } from '@/legal/contracts'
-import { type Fields, request as send, uploadFile } from '@/platform/request'
+import { type Fields, request as send, type RequestOptions, uploadFile } from '@/platform/request'
+import type { Answered, FieldsOf, ReplyTo } from '@/types/call'
 import type { Id } from '@/types/id'
-import type { IdentityKind, StaffInfo } from '@/types/identity'
+import type { IdentityKind } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { apiGet, apiPost, REQUEST_TIMEOUT, withSiteFields } from './api/client'
 import { withIntent } from './api/intents'
@@ -118,31 +119,25 @@ export async function uploadWechatPayMedia(filePath: string, type: string, as?: 
 /** Staff calls keep the base that was current when the app started. */
 const staffApiBase = appConfig.apiBaseUrl
 
-/** A call as the staff member who is logged in; nothing is told of the phone or the site. */
-export async function staffGet<Data>(path: string) {
-  const { data } = await send<Reply<Data>>({ url: staffApiBase + path, headers: { 'x-staff-token': authStore.getStaffToken() ?? '' } })
+/** Nothing is told of the phone or the site. */
+async function staffCall<Answer>(path: string, options: Partial<RequestOptions>) {
+  const { data } = await send<Answer>({ url: staffApiBase + path, ...options })
   return data
 }
+
+/** A call as the staff member who is logged in. */
+export const staffGet = <const Path extends string>(path: Answered<'GET', Path>) =>
+  staffCall<ReplyTo<'GET', Path>>(path, { headers: { 'x-staff-token': authStore.getStaffToken() ?? '' } })
 
 /** The picture of a staff member's code; anybody may ask for it. */
-export async function staffCodePicture(id: Id) {
-  const { data } = await send<Reply<{ qrcode_url?: string }>>({ url: `${staffApiBase}/api/staff/promo-qrcode/${id}` })
-  return data
-}
+export const staffCodePicture = (id: Id) => staffCall<ReplyTo<'GET', `/api/staff/promo-qrcode/${string}`>>(`/api/staff/promo-qrcode/${id}`, {})
 
-export async function staffLogin(phone: string, password: string) {
-  const { data } = await send<Reply<{ token: string; staff: StaffInfo }>>({
-    url: `${staffApiBase}/api/staff/login`, method: 'POST', data: { phone, password },
-  })
-  return data
-}
+export const staffLogin = (phone: string, password: string) =>
+  staffCall<ReplyTo<'POST', '/api/staff/login'>>('/api/staff/login', { method: 'POST', data: { phone, password } satisfies FieldsOf<'POST /api/staff/login'> })
 
 export async function staffVerify(verify_code: string) {
   const token = authStore.getStaffToken() ?? ''
-  return withIntent(['staff verify', verify_code], token, async intent => {
-    const { data } = await send<Reply<{ order_text?: string }>>({
-      url: `${staffApiBase}/api/staff/verify`, method: 'POST', data: { verify_code }, headers: { 'x-staff-token': token, ...intent },
-    })
-    return data
-  })
+  const data = { verify_code } satisfies FieldsOf<'POST /api/staff/verify'>
+  return withIntent(['staff verify', verify_code], token, intent =>
+    staffCall<ReplyTo<'POST', '/api/staff/verify'>>('/api/staff/verify', { method: 'POST', data, headers: { 'x-staff-token': token, ...intent } }))
 }

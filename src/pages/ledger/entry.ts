@@ -1,10 +1,10 @@
-import type { Id } from '@/types/id'
+import type { DataOf, RowOf } from '@/types/call'
 
 /** A product that a sum may stand for. */
-export interface LedgerCandidate { product_id: Id; product_type?: Id; name: string; price: number; confidence: number }
-export interface LedgerEntry { id: Id; amount: number; product_name?: string; match_status: string; created_at?: string; candidates?: LedgerCandidate[] }
-export interface LedgerFigures { today_revenue?: number; today_count?: number; match_rate?: number; pending_count?: number }
-export interface PriceMapSnapshot { current_version?: number; safe_count?: number; ambiguous_count?: number; combo_count?: number; blind_count?: number }
+export type LedgerCandidate = NonNullable<LedgerEntry['candidates']>[number]
+export type LedgerEntry = RowOf<'GET /api/quorvex-business/ledger/pending'>
+export type LedgerFigures = DataOf<'GET /api/quorvex-business/ledger/records'>['summary']
+export type PriceMapSnapshot = DataOf<'GET /api/quorvex-business/ledger/price-map'>
 
 export const matchStates: Record<string, { name: string; tone: string }> = {
   auto_confirmed: { name: 'AI匹配', tone: 'text-good' },

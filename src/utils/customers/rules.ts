@@ -1,18 +1,9 @@
-import type { Id } from '@/types/id'
+import type { DataOf } from '@/types/call'
 
 export type RuleParameters = Record<string, string | number | boolean>
 
 /** What the app does for a shop by itself, whenever its occasion comes. */
-export interface CruiseRule {
-  id: Id
-  rule_type: string
-  rule_name: string
-  enabled: boolean
-  total_triggered?: number
-  total_converted?: number
-  trigger_config?: RuleParameters
-  action_config?: RuleParameters
-}
+export type CruiseRule = DataOf<'GET /api/auto-rule/my-rules'>['rules'][number]
 
 const emojis: Record<string, string> = { birthday: '🎂', sleep_wake: '😴', new_customer: '👋', repurchase: '🔄', lost_warning: '⚠️', amount_reward: '💰', festival: '🎉' }
 export const ruleEmoji = (type: string) => emojis[type] ?? '⚙️'

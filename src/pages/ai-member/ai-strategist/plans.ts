@@ -1,26 +1,18 @@
 import type { Tone } from '@/components/tints'
+import type { DataOf, RowOf } from '@/types/call'
 import type { Id } from '@/types/id'
 import { clockText, toDate } from '@/utils/format'
 
-export interface WeeklyReport {
-  ai?: { summary?: string; trend?: string; highlights?: string[]; warnings?: string[] }
-  metrics?: { orders?: number; orderChange?: number; revenue?: number; revChange?: number; newMembers?: number; totalMembers?: number; sleeping?: number }
-  suggestedPlans?: SuggestedPlan[]
-}
+export type WeeklyReport = DataOf<'POST /api/action-plan/weekly-report'>
 
-export interface SuggestedPlan {
-  type: string
-  title: string
-  reason?: string
-  target_count?: number
-  estimated_count?: number
+export type SuggestedPlan = WeeklyReport['suggestedPlans'][number] & {
   /** Under which it was saved: another try goes on with that one. */
   id?: Id
 }
 
-export interface ActionPlan { id: Id; title: string; plan_type: string; status: string; created_at?: string; executed_count?: number }
+export type ActionPlan = RowOf<'GET /api/action-plan/plans'>
 
-export interface PlanReport { plan: ActionPlan; stats?: { sent?: number; opened?: number }; logs?: { id: Id; member_id: Id; status: string; sent_at?: string }[] }
+export type PlanReport = DataOf<'GET /api/action-plan/plan-report'>
 
 export const planTypeLabel: Record<string, string> = { recall: '召回', birthday: '生日', promo: '促销', newbie: '新人' }
 

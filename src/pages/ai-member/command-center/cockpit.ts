@@ -1,5 +1,6 @@
 /** What the cockpit shows: five loads side by side, each with stand-ins, which the page marks as such, when it brings nothing. */
 import { reactive } from 'vue'
+import type { DataOf } from '@/types/call'
 import type { Reply } from '@/types/reply'
 import { merchantGet, merchantPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
@@ -8,17 +9,9 @@ import { accepted } from '@/utils/reply'
 import { type Metrics, sampleInsight, sampleMetrics, sampleWarnings } from './samples'
 
 export type MetricKey = 'revenue' | 'members' | 'coupon' | 'repurchase'
-export interface ForwardWarning {
-  level: 'high' | 'medium' | 'low'
-  text: string
-  shortText?: string
-  actionText?: string
-  action?: string
-  time?: string
-  type?: string
-  priority?: string
-}
-export interface MarketingEvent { date: string; name: string; desc?: string; daysLeft?: number }
+type Warning = DataOf<'GET /api/command-center/forward-warnings'>['warnings'][number]
+export type ForwardWarning = Omit<Warning, 'type' | 'priority'> & Partial<Warning>
+export type MarketingEvent = DataOf<'GET /api/command-center/marketing-calendar'>['marketingEvents'][number]
 export interface Insight {
   businessSummary: string
   peerBenchmark: { label: string; percent: number; trend: number }[]
@@ -26,16 +19,9 @@ export interface Insight {
   /** Who has several tags counts once. */
   taggedMembers: number
 }
-export interface AiContribution { amount?: number; orderCount?: number; newMembers?: number; usedCount?: number; percentage?: number }
-export interface AiMarketing { ai_issued?: number; ai_redeemed?: number; redemption_rate?: string; ai_revenue?: number; ai_roi?: number; insight?: string }
-interface CruiseFigures {
-  total_executions?: number
-  converted_count?: number
-  conversion_rate?: number
-  total_revenue?: number
-  coupons_issued?: number
-  redemption_rate?: number
-}
+export type AiContribution = DataOf<'GET /api/command-center/metric-analysis'>['aiContribution']
+export type AiMarketing = Partial<DataOf<'GET /api/command-center/ai-marketing-effect'>>
+type CruiseFigures = DataOf<'GET /api/subscription/cruise/today-stats'>['overview']
 
 const levelOf = (score: number) => score >= 80 ? 'good' : score >= 60 ? 'medium' : 'bad'
 
@@ -114,7 +100,7 @@ export function useCockpit() {
   async function loadCruiseStatus() {
     const { enabled = false } = await read(merchantGet(furtherEndpoints.cruiseConfig))
     cockpit.cruiseEnabled = enabled
-    if (enabled) cockpit.cruise = (await read(merchantGet(furtherEndpoints.cruiseTodayStats, { days: 30 }))).overview ?? {}
+    if (enabled) cockpit.cruise = (await read(merchantGet(furtherEndpoints.cruiseTodayStats, { days: 30 }))).overview
   }
 
   return { cockpit, loadData, loadCruiseStatus }

@@ -1,18 +1,6 @@
-import type { Id } from '@/types/id'
+import type { RowOf } from '@/types/call'
 
-export interface PlazaCoupon {
-  id: Id
-  title: string
-  discount_type: number
-  discount_value: number | string
-  min_amount?: number | string
-  total_count?: number
-  valid_type?: number
-  valid_days?: number
-  valid_start?: string
-  valid_end?: string
-  status: number
-}
+export type PlazaCoupon = RowOf<'GET /api/merchant-coupon/plaza-list'>
 
 /** "满30减5 | 总量不限 | 03-01~03-31" */
 export function formatCouponMeta({ discount_type, discount_value, min_amount, total_count, valid_type, valid_days, valid_start, valid_end }: PlazaCoupon): string {

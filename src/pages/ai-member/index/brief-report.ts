@@ -1,4 +1,5 @@
-export interface MemberCounts { total?: number; active?: number; dormant?: number; lost?: number; new?: number; newThisMonth?: number; joined?: number; notJoined?: number }
+import type { DataOf } from '@/types/call'
+export type MemberCounts = Partial<DataOf<'GET /api/merchant-dashboard/overview'>['members']>
 
 /** The shop's members in one sentence of each kind: how active, how sound, how growing. */
 export function briefReport({ total = 0, active = 0, dormant = 0, lost = 0, newThisMonth = 0 }: MemberCounts): string {

@@ -1,8 +1,10 @@
+import type { DataOf } from '@/types/call'
 import { stageText } from '@/utils/customers/stage'
 
 /** What a member's portrait says of him, from his stage to the shop's own words. */
-export interface Lifecycle { stage?: string; daysInStage?: number }
-export interface Rfm { rScore?: number; fScore?: number; mScore?: number; rLabel?: string; fLabel?: string; mLabel?: string; label?: string }
+type Portrait = DataOf<'GET /api/merchant-member/member-detail'>
+export type Lifecycle = Portrait['lifecycle']
+export type Rfm = Portrait['rfm']
 export type Tags = { name: string; type?: string }[] | { systemTags?: string[]; behaviorTags?: string[] }
 interface ProfileTag { name: string; type: 'lifecycle' | 'rfm' | 'custom' | 'system' | 'behavior' }
 

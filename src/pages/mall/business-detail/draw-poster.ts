@@ -1,12 +1,9 @@
 /** Draws a shop's poster: who invites to it, what its cards offer, and the code that leads there. */
+import type { DataOf } from '@/types/call'
 import { drawRound, fillGround, type Pen, POSTER_WIDTH, rule, widthOf, write } from '@/utils/poster'
 
-interface PosterCard { name?: string; card_type_name?: string; selling_point?: string }
-interface MerchantPoster {
-  merchant: { name?: string; logo?: string; address?: string }
-  member: { nickname?: string; avatar?: string; invite_code?: string }
-  cards?: PosterCard[]
-}
+type PosterCard = MerchantPoster['cards'][number]
+type MerchantPoster = DataOf<`GET /api/invite/merchant-poster/${string}`>
 /** What couldn't be fetched is drawn as an empty place. */
 export interface PosterPictures { logo?: CanvasImageSource; avatar?: CanvasImageSource; qrCode?: CanvasImageSource }
 

@@ -1,24 +1,13 @@
 import { computed, ref } from 'vue'
 import { useLoaded } from '@/composables/loaded'
+import type { RowOf } from '@/types/call'
 import type { Id } from '@/types/id'
-import type { BusinessType } from '@/types/shop'
 import { apiDelete, apiGet, apiPut, recordPath } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 
-export interface CartItem {
-  id: Id
-  product_id: Id
-  product_name: string
-  /** Yuan. */
-  product_price: number
-  quantity: number
-  cover_image?: string
-  business_id: Id
-  business_name: string
-  business_type: BusinessType
-}
+export type CartItem = RowOf<'GET /api/cart'>
 export interface CartGroup extends Pick<CartItem, 'business_id' | 'business_name' | 'business_type'> { items: CartItem[] }
 
 /** Shops by their number, as the keys of an object come; the lines of each in their own order. */

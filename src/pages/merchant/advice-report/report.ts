@@ -1,28 +1,12 @@
+import type { DataOf } from '@/types/call'
 /** The report on a business. Any of it may be missing. */
-export interface ReportAction { type?: string; label: string; desc?: string; source?: { type?: string; name: string } }
+export type ReportAction = FullReport['ai']['actions'][number]
 
-interface ReportMetrics {
-  totalMembers?: number
-  sleepingMembers?: number
-  birthdayMembers?: number
-  payingCustomers?: number
-  revenue7d?: number
-  revenueGrowth?: number
-  orders7d?: number
-  avgValue?: number | string
-  productOnShelf?: number
-  productOffShelf?: number
-  productTotal?: number
-}
+type ReportMetrics = FullReport['metrics']
 
-export interface FullReport {
-  ai?: { score?: number; summary?: string; diagnosis?: { member?: string; product?: string }; actions?: ReportAction[] }
-  metrics?: ReportMetrics
-  hotProducts?: { product_name: string; revenue: number }[]
-  slowProducts?: { product_name: string; stock: number }[]
-}
+export type FullReport = DataOf<'POST /api/ai-business/full-report'>
 
-export const isEmptyReport = ({ ai, metrics }: FullReport) => !ai?.score && !ai?.summary && !metrics?.revenue7d
+export const isEmptyReport = ({ ai, metrics }: Partial<FullReport>) => !ai?.score && !ai?.summary && !metrics?.revenue7d
 
 /** Whole yuan as they are, others with one decimal: 1200 → "1200", 88.25 → "88.3". */
 export function moneyText(value: unknown): string {

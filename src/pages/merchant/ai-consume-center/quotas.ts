@@ -2,6 +2,7 @@
 import { Bot, Brain, Headset, MailOpen, MessageSquareQuote, PackagePlus, Tags, Target } from '@lucide/vue'
 import type { Component } from 'vue'
 import type { Tint } from '@/components/tints'
+import type { RowOf } from '@/types/call'
 import { aiQuotas, aiScenes, type QuotaKey } from '@/utils/shop/ai-quotas'
 
 export interface AiQuota { total: number; remaining: number; used: number }
@@ -36,16 +37,7 @@ export const sampleQuotas: Quotas = {
 /** Below this, a shop may buy more. */
 export const LOW = 10
 
-export interface ConsumeLog {
-  id: number
-  quotaKey: string
-  quotaName?: string
-  aiScene?: string
-  status: string
-  consumeType: string
-  createdAt?: string
-  responseSummary?: string
-}
+export type ConsumeLog = Partial<RowOf<'GET /api/ai-quota/consume-log'>>
 
 export const sceneName = (scene = '') => (aiScenes as Record<string, string | undefined>)[scene] ?? scene
 export const usageName = ({ quotaName, aiScene }: ConsumeLog) => quotaName || sceneName(aiScene) || 'AI调用'

@@ -1,20 +1,6 @@
+import type { DataOf } from '@/types/call'
 /** The figures of the merchant's center, as the backend sends them; a missing one reads as nothing. */
-export interface ShopStats {
-  today_income: number
-  total_income: number
-  today_booking: number
-  total_booking: number
-  total_members: number
-  today_new_members: number
-  month_new_members: number
-  total_products: number
-  product_on: number
-  product_off: number
-  coupon_templates: number
-  coupon_issued: number
-  coupon_used: number
-  health_score: { score?: number; level?: string } | null
-}
+export type ShopStats = DataOf<'GET /api/quorvex-business/dashboard'>['dashboard']
 
 export const noStats: ShopStats = {
   today_income: 0, total_income: 0, today_booking: 0, total_booking: 0, total_members: 0, today_new_members: 0, month_new_members: 0,
@@ -38,7 +24,7 @@ export const noCardStats: CardStats = {
   total_verify_count: 0, total_verify_amount: 0, today_verify_count: 0, month_verify_count: 0, avg_verify_per_card: 0,
 }
 
-export interface DailyAdvice { title?: string; content?: string }
+export type DailyAdvice = Partial<DataOf<'POST /api/ai-business/daily-advice'>>
 
 /** What the shop's industry gives it; on only where it is the number 1. */
 export type FeatureConfig = Record<string, unknown>

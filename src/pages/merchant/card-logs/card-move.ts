@@ -1,30 +1,12 @@
 /** A movement of a member card, as the shop's three ledgers tell it. Money is in yuan. */
 import { leftOn } from '@/components/card-kinds'
 import { type Tone } from '@/components/tints'
-import type { MemberCard } from '@/types/card'
+import type { AnyOf, RowOf } from '@/types/call'
 import { yuanText } from '@/utils/format'
 
 export type Ledger = 'sold' | 'consume' | 'recharge'
 
-export interface CardMove extends MemberCard {
-  created_at?: string
-  /** Sold. */
-  status?: number
-  purchase_amount?: number
-  purchase_method_text?: string
-  status_text?: string
-  /** Used or filled. */
-  amount?: number
-  balance_after?: number | null
-  operator_name?: string
-  /** Used. */
-  service_name?: string
-  count_used?: number
-  verify_method_text?: string
-  /** Filled. */
-  recharge_method_text?: string
-  order_no?: string
-}
+export type CardMove = AnyOf<RowOf<`GET /api/card/logs/${string}`>>
 
 export interface MoveLines { title: string; sum: string; left: string; tag: string; tone?: Tone; note: string }
 

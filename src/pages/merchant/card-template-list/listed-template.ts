@@ -1,19 +1,7 @@
-import type { CardKind } from '@/types/card'
-import type { Id } from '@/types/id'
+import type { RowOf } from '@/types/call'
 
-/** A card that the shop sells, as its own list names it. Money is in yuan. */
-export interface ListedTemplate {
-  id: Id
-  card_name: string
-  card_type: CardKind
-  status: number
-  face_value?: number
-  gift_value?: number
-  total_count?: number
-  /** The length of a period in days, whatever its unit. */
-  duration_days?: number
-  service_name?: string
-}
+/** A card that the shop sells. Money is in yuan, `duration_days` the length of a period whatever its unit. */
+export type ListedTemplate = RowOf<'GET /api/card-template/list'>
 
 /** What somebody gets for it. */
 export function contentOf({ card_type, face_value = 0, gift_value = 0, total_count = 0, duration_days = 0, service_name }: ListedTemplate): string {

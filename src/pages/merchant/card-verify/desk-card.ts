@@ -1,8 +1,8 @@
-import type { MemberCard } from '@/types/card'
+import type { DataOf } from '@/types/call'
 import { yuanText } from '@/utils/format'
 
 /** A card at the counter. Its `status` tells only whether it was switched off; `valid_status`, whether it holds today. */
-export interface DeskCard extends MemberCard { status: number; valid_status?: string; service_product_name?: string }
+export type DeskCard = DataOf<'GET /api/card/info'>['card']
 
 /** A word beside a card that doesn't hold today. */
 export const validityOf = ({ valid_status }: DeskCard) => valid_status === 'active' ? '' : valid_status === 'pending' ? '未生效' : '已过期'

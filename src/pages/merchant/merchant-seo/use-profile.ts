@@ -1,17 +1,17 @@
 import { type Ref, ref, shallowRef } from 'vue'
 import { useAction } from '@/composables/action'
 import { useLatest } from '@/composables/latest'
+import type { DataOf } from '@/types/call'
 import type { ReviewAggregate } from '@/types/review'
 import { apiGet, merchantGet, merchantPost, merchantPut } from '@/utils/api'
 import { actingBusinessId } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
-import type { Raw } from '@/utils/records/fields'
 import { readReviewAggregate } from '@/utils/records/review'
 import { eitherSucceeded, failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 import { bodyOf, flagNames, readFlag, readProfile, type StoreSearchProfile, withEdits } from './profile'
 
-export interface SceneTagTemplate { has_template: boolean; category_name?: string; ambiance_tags?: string[]; all_facilities?: Raw; message?: string }
+export type SceneTagTemplate = DataOf<'GET /api/merchant-profile/scene-tag-template'>
 
 const PATH = '/api/merchant-profile'
 const log = logger('pages/merchant/merchant-seo')

@@ -1,9 +1,8 @@
 import { ref } from 'vue'
 import { useLatest } from '@/composables/latest'
 import { onShow } from '@/platform/page'
+import type { DataOf } from '@/types/call'
 import type { Reply } from '@/types/reply'
-import type { ReportStats } from '@/types/report'
-import type { Staff } from '@/types/staff'
 import { apiGet, staffGet } from '@/utils/api'
 import { isTokenExpired } from '@/utils/api/tokens'
 import { apiEndpoints } from '@/utils/endpoints'
@@ -14,14 +13,8 @@ import { logger } from '@/utils/log'
 import { accepted, failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 
-export interface Promo { avatar?: string; nickname?: string; created_at?: string; is_new_member?: boolean }
-interface Desk {
-  staff?: Partial<Staff>
-  stats?: { today_promo_count?: number; total_promo_count?: number; new_member_count?: number; scan_count?: number; total_contribution?: number }
-  promo_code?: { promo_code: string; qrcode_url?: string }
-  recent_promos?: Promo[]
-}
-interface OwnShopFigures { promoted_members?: number; promo_orders?: number; total_contribution?: number; store_total_orders?: number }
+export type Promo = Desk['recent_promos'][number]
+type Desk = DataOf<'GET /api/staff/dashboard'>
 
 const log = logger('pages/merchant/staff-dashboard')
 
@@ -32,7 +25,7 @@ export function useStaffDesk() {
 
   const { run: loadDesk } = useLatest(async () => {
     failure.value = ''
-    const reply = await staffGet<Desk>(furtherEndpoints.staffDashboard).catch(() => { throw '网络错误' })
+    const reply = await staffGet(furtherEndpoints.staffDashboard).catch(() => { throw '网络错误' })
     if (!succeeded(reply) || !reply.data) throw failureText(reply, '获取数据失败')
     return reply.data
   }, data => { desk.value = data }, cause => {
@@ -40,8 +33,8 @@ export function useStaffDesk() {
     if (desk.value) ui.showToast(failure.value)
   })
 
-  const { figures: reports, lost: lostReports, load: loadReports } = useFigures<ReportStats>(() => apiGet(apiEndpoints.crossStoreMyStats, {}, 'staff'))
-  const { figures: ownShop, lost: lostShop, load: loadOwnShop } = useFigures<OwnShopFigures>(() => apiGet(apiEndpoints.crossStoreMyStoreStats, {}, 'staff'))
+  const { figures: reports, lost: lostReports, load: loadReports } = useFigures(() => apiGet(apiEndpoints.crossStoreMyStats, {}, 'staff'))
+  const { figures: ownShop, lost: lostShop, load: loadOwnShop } = useFigures(() => apiGet(apiEndpoints.crossStoreMyStoreStats, {}, 'staff'))
 
   onShow(() => {
     // Asked with an expired login, the figures would lead to the residents' one.

@@ -1,9 +1,10 @@
+import type { DataOf, RowOf } from '@/types/call'
 import { dayText } from '@/utils/format'
 
-export interface AiConsumeOverview { total_calls?: number; calls_change?: number; quota_total?: number; quota_used?: number }
-export interface TrendPoint { short_date: string; calls?: number }
-export interface ServiceShare { service: string; calls: number; percent?: number }
-export interface AiCall { time: string; status: number; service: string }
+export type AiConsumeOverview = DataOf<'GET /api/ai-quota/consume-overview'>
+export type TrendPoint = RowOf<'GET /api/ai-quota/consume-daily-trend'>
+export type ServiceShare = RowOf<'GET /api/ai-quota/consume-by-service'>
+export type AiCall = RowOf<'GET /api/ai-quota/consume-detail'>
 
 /** Each name brings its sign. */
 const services: Record<string, string | undefined> = {

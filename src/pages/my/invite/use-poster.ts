@@ -1,3 +1,4 @@
+import type { DataOf } from '@/types/call'
 import { apiGet } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { furtherEndpoints } from '@/utils/further-endpoints'
@@ -6,7 +7,7 @@ import { type Pen, posterPicture } from '@/utils/poster'
 import { succeeded } from '@/utils/reply'
 import { drawPoster, POSTER_HEIGHT, type PosterPictures, usualConfig } from './draw-poster'
 
-export interface Inviter { invite_code?: string; nickname?: string; avatar?: string }
+export type Inviter = Partial<DataOf<'GET /api/invite/info'>>
 
 /** Fetches what the poster needs while the page opens, so that it is drawn at once when it is asked for. */
 export function usePoster() {

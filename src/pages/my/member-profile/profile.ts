@@ -1,24 +1,12 @@
-import type { Id } from '@/types/id'
+import type { DataOf } from '@/types/call'
 
-export interface Profile {
-  member: { id: Id; nickname?: string; avatar?: string; phone?: string; city_code?: string; member_days?: number }
-  stats: { total_visits: number; total_spent: string; merchant_count: number; avg_amount: string }
-  favorite_merchant?: { id: Id; name: string; logo?: string; visit_count: number }
-  global_tags?: { name: string; color: string }[]
-  recent_payments?: { id: Id; business_id: Id; business_name: string; business_logo?: string; business_type?: number; amount: string; paid_at: string }[]
-}
+export type Profile = Exclude<DataOf<'GET /api/member/profile-data'>, { consume_timeline: unknown }>
 
-export interface Growth {
-  level: { current: { name: string }; next?: { name: string }; progress: number; points: number; target: number }
-  radar?: Record<string, number>
-}
+export type Growth = DataOf<'GET /api/member/growth'>
 
-export interface Briefing { text: string; actions?: { label: string; url: string }[]; source_type?: string }
+export type Briefing = DataOf<'GET /api/member/ai-intelligence'>
 
-export interface Community {
-  stats: { posts: number; likes: number; comments: number }
-  activities?: { type: string; id: Id; content: string; created_at: string; like_count: number; comment_count: number }[]
-}
+export type Community = DataOf<'GET /api/member/community-summary'>
 
 /** "138****0001"; a number of another length stays as it is. */
 export const hiddenPhone = (phone = '') => phone.length === 11 ? `${phone.slice(0, 3)}****${phone.slice(-4)}` : phone

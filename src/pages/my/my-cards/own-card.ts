@@ -1,10 +1,9 @@
 import type { Tone } from '@/components/tints'
-import type { MemberCard } from '@/types/card'
-import type { Id } from '@/types/id'
+import type { RowOf } from '@/types/call'
 import { yuanText } from '@/utils/format'
 
 /** A card as its holder sees it: `status` 1 can be used now. */
-export interface OwnCard extends MemberCard { status: number; business_id: Id; business_name?: string; business_logo?: string; status_name?: string }
+export type OwnCard = RowOf<'GET /api/card/my-cards'>
 
 const tones: Record<number, Tone> = { 1: 'good', 2: 'warn', 3: 'bad' }
 export const toneOf = ({ status }: OwnCard): Tone | undefined => tones[status]

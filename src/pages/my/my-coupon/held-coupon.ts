@@ -1,25 +1,9 @@
-import type { Id } from '@/types/id'
+import type { RowOf } from '@/types/call'
 import { couponRate } from '@/utils/coupon'
 import { monthDayText, shortYuan, toDate } from '@/utils/format'
 
 /** A coupon in its holder's list. Its value is in yuan; for kind 2 it is a rate. */
-export interface HeldCoupon {
-  id: Id
-  title: string
-  type_code: number
-  type: string
-  discount_value?: number
-  scope: string
-  valid_start?: string
-  valid_end?: string
-  business_name?: string
-  business_logo?: string
-  status: 'available' | 'used' | 'expired'
-  status_text: string
-  status_color: string
-  coupon_code?: string
-  used_at?: string
-}
+export type HeldCoupon = RowOf<'GET /api/coupon/my-list'>
 
 /** "¥20", "8.5折" or "礼品", in the parts that a ticket draws. */
 export function valueOf({ type_code, discount_value = 0 }: HeldCoupon): { before?: string; value: string; unit?: string } {
