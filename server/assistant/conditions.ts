@@ -5,7 +5,7 @@ import { Glossary, listed } from '../hearing/words'
 /** What a place has or allows, by the words in its tags. */
 const amenityRows: [name: string, said: string, found: string][] = [
   ['包间', '包间 包厢 雅间 单间吃饭', '包间'],
-  ['停车位', '停得下 停哪 车停哪 车停哪里 停车 停车位 车位 开车去 好停车 停车方便', '停车'],
+  ['停车位', '停得下 停哪 车停哪 车停哪里 停车 停车位 车位 好停车 停车方便', '停车'],
   ['能带宠物', '带狗 带猫 带宠物 宠物友好 带狗狗 能带狗 带着狗', '带宠物'],
   ['适合带孩子', '带小孩 带着小孩 儿童椅 老人小孩 婴儿椅 宝宝椅', '儿童椅 母婴室'],
   ['能坐下办公', '带电脑 办公 自习 写作业 看电脑 写东西 充电的地方', '插座 自习'],
