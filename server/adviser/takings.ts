@@ -41,17 +41,29 @@ function byTime({ store, shop }: Asked, part: ReturnType<typeof sql<number>>, { 
     .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(from)), lt(payments.paidAt, startOf(dayAfter(to, 1))))).groupBy(sql`1`).all()
 }
 
-const parts: [name: string, from: number, to: number][] = [['早上', 5, 11], ['中午', 11, 14], ['下午', 14, 17], ['晚上', 17, 22], ['深夜', 22, 29]]
+const parts: [name: string, said: RegExp, from: number, to: number][] = [
+  ['早上', /早上|上午|今早|早晨/, 5, 11], ['中午', /中午/, 11, 14], ['下午', /下午/, 14, 17], ['晚上', /晚/, 17, 22], ['深夜', /深夜|半夜/, 22, 29],
+]
+const hourOf = sql<number>`cast(strftime('%H', ${payments.paidAt}, '+8 hours') as integer)`
+
+const partsOf = (hours: ReturnType<typeof byTime>) => parts.map(([name, said, from, to]) => {
+  const own = hours.filter(({ part }) => part >= from && part < to || part + 24 < to)
+  return { name, said, sum: own.reduce((all, { sum }) => all + sum, 0), count: own.reduce((all, { count }) => all + count, 0) }
+})
 
 function byHour(asked: Asked, period = LATELY()): string {
-  const hours = byTime(asked, sql<number>`cast(strftime('%H', ${payments.paidAt}, '+8 hours') as integer)`, period)
+  const hours = byTime(asked, hourOf, period)
   if (!hours.length) return `${period.name}还没有收款，看不出什么时候忙。`
-  const day = parts.map(([name, from, to]) => {
-    const own = hours.filter(({ part }) => part >= from && part < to || part + 24 < to)
-    return { name, sum: own.reduce((all, { sum }) => all + sum, 0), count: own.reduce((all, { count }) => all + count, 0) }
-  }).filter(({ count }) => count).sort((a, b) => b.count - a.count)
+  const day = partsOf(hours).filter(({ count }) => count).sort((a, b) => b.count - a.count)
   const busiest = hours.toSorted((a, b) => b.count - a.count)[0]
   return `${period.name}${day[0].name}最忙，${busiest.part}点到${busiest.part + 1}点人最多；${day.length > 1 ? `${day.at(-1)!.name}最闲。` : ''}${day.map(({ name, sum, count }) => `${name}${count}笔${money(sum)}`).join('、')}。`
+}
+
+/** "昨晚收入" asks for a part of one day. */
+function tellPart(asked: Asked): string | undefined {
+  const { name, from, to } = periodIn(asked.question, { usual: '今天', opened: '' })
+  const part = from === to ? partsOf(byTime(asked, hourOf, { name, from, to })).find(({ said }) => said.test(asked.question)) : undefined
+  return part && `${name}${part.name}收款${money(part.sum)}，共${part.count}笔。`
 }
 
 function byWeekday(asked: Asked): string {
@@ -82,8 +94,9 @@ export const takings = {
       今天有多少进账/卖了几多/店里今天咋样/今天做了几多生意/今天到手多少/今天卖脱多少/昨天卖出去多少钱/给我算算今天的钱/现在卖了多少了/昨天加今天多少钱/礼拜六礼拜天一共多少/国庆七天收了多少/半个月收了多少/昨天进账几多/今天上午卖了多少/今天下午收了多少/这个月做了多少个钟/这星期一共几单/今天有几个人付钱/今天到账的钱在哪看
       店里一共收过多少钱/开店以来赚了多少
       看下最近一个月的销售情况/最近一个月卖得怎么样/销售情况/经营情况怎么样/今天做了几个客人/上个月的业绩给我看看/这几天赚了几个钱/本周情况/本月情况怎么样/给我汇报一下今天/昨天营业情况/店里现在怎么样/今天有没有卖出东西/到现在开了几单/今天第一单是几点/昨天一天收入/三号到五号收了多少/礼拜三那天多少钱/今年做了多少单
-      今天生意淡吗/这个月按了几多人/做了几多个客人/这个月做了多少个客人`,
-    answer: asked => `${tellTakings(asked)}${periodIn(asked.question, { usual: '今天', opened: '' }).from === dayOf() ? tellYesterday(asked) : ''}`,
+      今天生意淡吗/这个月按了几多人/做了几多个客人/这个月做了多少个客人
+      下午三点到五点卖了多少/昨天下午卖了多少`,
+    answer: asked => tellPart(asked) ?? `${tellTakings(asked)}${periodIn(asked.question, { usual: '今天', opened: '' }).from === dayOf() ? tellYesterday(asked) : ''}`,
   },
   forecast: {
     asked: `我这个月能破万吗/这个月目标能完成吗/照这样月底能收多少/这个月大概能卖多少/本月目标差多少/预计这个月营业额多少/年底前能赚到多少/能不能做到两万/下个月能卖多少/明天能卖多少钱/估计这个月收入
