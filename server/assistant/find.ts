@@ -47,7 +47,8 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
   const shops = shopsFor(asker, search, words)
   if (among === 'offers') return { ...finding, offers: fresh('coupons', findOffers(asker, search, words.length || need?.categories ? shops : undefined)) }
 
-  const products = goodsFor(asker, search, shops)
+  const closed = new Set(asker.town.shops.filter(({ open }) => !open).map(({ id }) => id))
+  const products = goodsFor(asker, search, shops).filter(({ row }) => !closed.has(row.shopId))
   if (products.length) {
     const { rows, dropped } = chooseProducts(asker, search, products, seen)
     return { ...finding, products: rows, dropped }

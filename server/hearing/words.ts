@@ -81,7 +81,7 @@ export class Glossary<Meaning> {
   /** What no table knows is known by how it ends: 棉拖鞋 by 拖鞋. 火锅店 is known by 火锅, but a 钥匙扣 is no key. */
   of(word: string): Meant<Meaning> | undefined {
     const parts = own.has(word) ? [word] : [word, word.replace(PLACE, ''), ...Array.from(word, (_, cut) => word.slice(cut))]
-    const part = parts.find(part => (part === word || part.length > 1) && this.#meanings.has(part))
+    const part = parts.find(part => (part === word || part.length > 1 || word.length > 2) && this.#meanings.has(part))
     return part === undefined ? undefined : { word: part, means: this.#meanings.get(part)! }
   }
 
