@@ -30,8 +30,8 @@ export async function tellTown(words) {
   const { url, key } = JSON.parse(readFileSync(file, 'utf8'))
   const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${key}` }
   const reply = await fetch(`${url}/town`, { method: 'POST', headers, body: JSON.stringify(words) }).catch(() => undefined)
-  // After a kill another town may listen there.
-  return reply?.status === 401 ? undefined : reply
+  // After a kill another town may listen there, which knows no such key, or another program, which knows no such path.
+  return [200, 400, 500].includes(reply?.status) ? reply : undefined
 }
 
 /** Installs the packages when they are missing or no longer what the lock file says. */

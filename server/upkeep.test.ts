@@ -6,7 +6,7 @@ import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { keepBuild } from '../scripts/setup.mjs'
+import { keepBuild, tellTown } from '../scripts/setup.mjs'
 import type { IdentityKind } from '../src/types/identity'
 import { changedPassword } from './accounts/passwords'
 import { employees, members } from './accounts/tables'
@@ -53,6 +53,15 @@ test('a newer version beside one that still runs says so in a sentence, and leav
   letGo()
   expect(state()).toEqual(before)
   store.close()
+})
+
+test('after a kill, another program that listens where the backend did isn’t taken for it', async () => {
+  const other = await startBackend({ port: 0 })
+  onTestFinished(async () => { vi.unstubAllEnvs(); await other.close() })
+  mkdirSync(town)
+  writeFileSync(join(town, 'running.json'), JSON.stringify({ url: other.url, key: 'of the killed one' }))
+  vi.stubEnv('DATA', town)
+  expect(await tellTown([])).toBeUndefined()
 })
 
 test('a real town begins without anybody, and its first shop opens at the operator’s desk; only the town’s own user reads it', async () => {
