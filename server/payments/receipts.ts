@@ -10,7 +10,6 @@ import { phoneFor } from '../members/membership'
 import { inYuan } from '../money/amounts'
 import type { Order } from '../orders/tables'
 import { ordersPaidBy } from '../purchases/list'
-import { timeOf } from '../purchases/records'
 import type { Store } from '../store'
 import { dayOf, monthOf, startOf, timeText, weekOf } from '../town-time'
 import { receivedOf } from './settle'
@@ -105,4 +104,4 @@ function cardReceipt(store: Store, shopId: ShopId, id: number) {
 }
 
 /** What the resident has come for. */
-const writtenOff = (paidFor: Order[]) => paidFor.length ? { order_no: paidFor.map(({ number }) => number).join('、'), paid_at: timeOf(paidFor.at(-1)!) } : undefined
+const writtenOff = (paidFor: Order[]) => paidFor.length ? { order_no: paidFor.map(({ number }) => number).join('、'), paid_at: paidFor.at(-1)!.doneAt! } : undefined

@@ -6,7 +6,6 @@ import { type PayChannel, type Payment, payments } from '../payments/tables'
 import type { Store } from '../store'
 import { dayOf } from '../town-time'
 import type { Purchase } from './pairs'
-import { timeOf } from './records'
 import { visits } from './tables'
 
 export interface Bought { id: string; type: Purchase['type']; title: string; shopId: ShopId; at: string; amount: Fen }
@@ -21,7 +20,7 @@ const boughtOn = (store: Store, { shopId, memberId }: Pick<Order, 'shopId' | 'me
 
 /** What became of an order that was written off. */
 export const purchaseOf = (store: Store, order: Order): Purchase | undefined =>
-  order.state === 'done' ? boughtOn(store, order, timeOf(order)).find(({ id }) => id === `order-${order.id}`) : undefined
+  order.state === 'done' ? boughtOn(store, order, order.doneAt!).find(({ id }) => id === `order-${order.id}`) : undefined
 
 /** How an order was paid; nothing says so where it was at the counter. */
 export function paidWith(store: Store, order: Order): PayChannel | 'card' | undefined {

@@ -120,6 +120,16 @@ test('a sum that has drifted from the records is found, wherever it is kept', ()
   expect(faultsOfPurchases(store)).toEqual([])
 })
 
+test('an order from before anybody noted when it was written off stays, whatever comes on the same day', () => {
+  const { store } = backend
+  const person = newcomer()
+  store.add(orders, { shopId: SHOP, memberId: person, type: 2, total: 9800, number: 'first', verifyCode: 'first', state: 'done' })
+  for (const bring of Object.values(steps)) bring(store)
+  pay(person, 30)
+  joinShop(store, SHOP, person)
+  expect(membership(store, SHOP, person)).toMatchObject({ purchases: 2, spent: 12800 })
+})
+
 test('an older town is reckoned anew without a letter going out for it', () => {
   const { store } = backend
   store.change(shopMembers, { shopId: SHOP }, { purchases: 0, spent: 0 })

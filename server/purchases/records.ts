@@ -32,7 +32,7 @@ export function daysAt(store: Store, shopId: ShopId, only?: Pick<DayAtShop, 'mem
     days.set(key, day)
     return day
   }
-  for (const order of store.all(orders, [{ ...whose, state: 'done' }, then(orders.doneAt)])) dayFor(order.memberId, timeOf(order)).orders.push(order)
+  for (const order of store.all(orders, [{ ...whose, state: 'done' }, then(orders.doneAt)])) dayFor(order.memberId, order.doneAt!).orders.push(order)
   for (const payment of store.all(payments, [{ ...whose, state: 'success' }, then(payments.paidAt)])) {
     const { id, memberId, amount: price, paidAt: at = '' } = payment
     dayFor(memberId, at).paid.push({ id: `payment-${id}`, at, title: '到店消费', price, worth: receivedOf(payment) })
@@ -45,6 +45,3 @@ export function daysAt(store: Store, shopId: ShopId, only?: Pick<DayAtShop, 'mem
   for (const { memberId, at } of store.all(writeOffs, [whose, sql`${writeOffs.claimId} is not null`, then(writeOffs.at)])) dayFor(memberId, at)
   return [...days.values()]
 }
-
-/** The first towns didn't note when an order was written off. */
-export const timeOf = ({ doneAt, createdAt }: Order) => doneAt ?? createdAt
