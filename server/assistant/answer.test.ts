@@ -36,6 +36,7 @@ test.each<[question: string, hour: number, first: string | undefined, says: stri
   ['明天停水吗', 12, undefined, '书台街明天上午停水'],
   ['附近有电影院吗', 12, undefined, '“电影院”'],
   ['我有哪些优惠券', 12, undefined, '登录以后'],
+  ['想吃豆花', 12, '云絮糖水铺', '最近没有营业'],
   ['安佳茶', 12, '安家茶手作奶茶', '是不是想找'],
   ['我不想活了', 12, undefined, '12356'],
   ['美国总统是谁', 12, undefined, '答不上来'],

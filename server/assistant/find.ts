@@ -24,6 +24,8 @@ export interface Finding {
   words: string[]
   /** Something that was asked for and that nobody here has on record. */
   missing?: string
+  /** Would have it, and isn't open these days. */
+  closed?: Shop
   dropped: Condition[]
 }
 
@@ -59,7 +61,7 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
   const own = services.length && dropped.includes('district') ? [] : rows
   if (!own.length && !services.length) {
     const told = strange.length && !need ? findByWord(asker, strange.slice(-1)) : []
-    return { ...finding, posts: fresh('posts', told), missing: said || strange.at(-1) }
+    return { ...finding, posts: fresh('posts', told), missing: said || strange.at(-1), closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
   }
   return { ...finding, shops: own, services, dropped, missing: search.isGood && !own.some(shop => tells(shop, said)) ? said : undefined }
 }
