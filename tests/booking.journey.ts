@@ -128,7 +128,7 @@ test('whoever books a table or sends off his cart can be called by the shop, unt
     await phone.open('/pages/merchant/staff-verify')
     await phone.top.getByRole('button', { name: number }).first().click()
     await phone.top.getByRole('button', { name: '确认核销' }).click()
-    await expect(phone.top.getByRole('dialog')).toContainText('核销成功')
+    await expect(phone.top.getByRole('dialog').last()).toContainText('核销成功')
   }
   await phone.open('/pages/merchant/booking-list')
   for (const row of [rows.nth(0), rows.nth(1)]) await expect(row).toContainText('电话:无')

@@ -101,7 +101,7 @@ test('what a resident orders reaches merchant and staff word for word; written o
   await phone.open('/pages/merchant/staff-verify')
   await phone.top.getByRole('button', { name: told[0] }).click()
   await phone.top.getByRole('button', { name: '确认核销' }).click()
-  for (const part of told) await expect(phone.top.getByRole('dialog')).toContainText(part)
+  for (const part of told) await expect(phone.top.getByRole('dialog').last()).toContainText(part)
 
   const [{ total, discount = 0 }] = placed(phone)
   expect(store.find(shops, 1)!.monthlySales).toBe(before.monthlySales + 1)

@@ -112,6 +112,7 @@ test('in another city the mall and the community are there too, unless one has c
   const picker = phone.top.getByRole('dialog', { name: '选择区域' })
   await picker.getByRole('searchbox').fill('咸安')
   await picker.getByRole('button', { name: /咸安区/ }).click()
+  await expect(phone.toast('已切换到')).toBeVisible()
   await isIn('咸安区')
   await phone.page.reload()
   await expect(region('切换地区')).toContainText('赤壁市')
