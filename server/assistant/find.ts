@@ -171,9 +171,9 @@ const findByWord = ({ town }: Asker, words: string[]) => newest(town.posts.filte
 function findPosts({ town }: Asker, { text, said, strange, need, names }: Search, { types, found, isExact }: Notices, fresh: (rows: Post[]) => Post[]): Partial<Finding> {
   const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word)))))
   // "义诊在哪里" asks for one kind of event, "捡到身份证" for more than anything that was found.
-  const kind = names.length ? undefined : found?.find(word => word !== '活动' && text.includes(word) && all.some(post => postText(post).includes(word)))
-  const name = kind ?? firstIn(all.map(postText), names)
-  const words = name ? [name] : [...said && need?.found.length ? [said] : [], ...strange]
+  const kinds = names.length ? [] : (found ?? []).filter(word => word !== '活动' && text.includes(word))
+  const name = firstIn(all.map(postText), [...kinds, ...names])
+  const words = name ? [name] : [...said && need?.found.length ? [said] : [], ...kinds, ...strange]
   const fitting = all.filter(post => words.some(word => postText(post).includes(word)))
   if (fitting.length) return { posts: fresh(fitting) }
   return { posts: words.length && isExact ? [] : fresh(all), missing: words[0] }

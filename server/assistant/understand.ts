@@ -40,6 +40,8 @@ const HALF = 0.5
 /** How sure an ability must be where a thing is named too, and where he speaks of what is his. */
 const BESIDE_A_THING = 0.6
 const OF_HIS = 0.4
+/** And how sure talk must be where something is only hinted at: "今天好累，想按按". */
+const BESIDE_A_HINT = 0.7
 /** Likely enough to be offered. */
 const LIKELY = 0.1
 /** So unlikely that something else is meant. */
@@ -75,8 +77,9 @@ export function understand(question: string, memory: Memory, named?: number): Me
 /** Who names a thing as well mostly wants that: "家里来客人了想买点水果" asks for no membership, "人家帮了我 送点啥谢谢他" says no thanks. */
 function abilityIn({ wishes: [{ name, sure }], concepts }: Heard<Wish>, search: Search): AbilityName | undefined {
   if (isOfTown(name)) return undefined
-  const enough = isTalk(name) ? 1 : concepts.includes('mine') ? OF_HIS : BESIDE_A_THING
-  return (isNamed(search) || isTalk(name) && search.isHint) && sure < enough ? undefined : name
+  const beside = isTalk(name) ? 1 : concepts.includes('mine') ? OF_HIS : BESIDE_A_THING
+  const enough = isNamed(search) ? beside : isTalk(name) && search.isHint ? BESIDE_A_HINT : 0
+  return sure < enough ? undefined : name
 }
 
 /** Goes on with what was looked for: others, or the same under another condition. */
@@ -102,7 +105,7 @@ function isClear(search: Search, { concepts, understood, strange, wishes }: Hear
   if (search.need && understood >= HALF) return isOfTown(wishes[0].name) || wishes[0].sure < HARDLY
   const looks = FRAMES.some(frame => concepts.includes(frame))
   if (strange.length) return strange.length <= 2 && looks
-  return hasCondition(search) && (isSure || looks)
+  return hasCondition(search) && (isSure || looks || Boolean(search.isParty))
 }
 
 const likelyIn = ({ wishes }: Heard<Wish>): Wish[] =>
