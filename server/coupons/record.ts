@@ -11,8 +11,11 @@ import type { Store } from '../store'
 import { DAY } from '../town-time'
 import { type Claim, claims, type Coupon, coupons, type CouponTerms } from './tables'
 
-export const isClaimable = ({ active, total, claimed, batchSize, validUntil }: Coupon, now = Date.now()) =>
-  active && (total < 0 || claimed + batchSize <= total) && (!validUntil || Date.parse(validUntil) > now)
+export const isClaimable = (coupon: Coupon, now = Date.now()) =>
+  coupon.active && batchesLeft(coupon) > 0 && (!coupon.validUntil || Date.parse(coupon.validUntil) > now)
+
+/** How many people can still claim it. */
+export const batchesLeft = ({ total, claimed, batchSize }: Coupon) => total < 0 ? Infinity : Math.floor((total - claimed) / batchSize)
 
 /** The coupons that a shop offers to everybody now; red packets are found, not asked for. */
 export const openCouponsOf = (store: Store, shopId: ShopId): Coupon[] =>

@@ -3,7 +3,7 @@ import { and, eq, gte, isNotNull, sql } from 'drizzle-orm'
 import type { Id } from '../../src/types/id'
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import { type Backend, type Call, type MerchantCall, refuse } from '../call'
-import { isClaimable } from '../coupons/record'
+import { batchesLeft, isClaimable } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
 import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
@@ -43,8 +43,12 @@ function readersOf(call: MerchantCall<Readers>): ShopMember[] {
   return readers.length ? readers : refuse('所选会员本月都已收到过站内信优惠券，每人每月限1次（生日月及上个月2次）')
 }
 
-/** Told before anything is sent. */
-export const countReaders = (call: MerchantCall<Readers>) => ({ chosen: chosenOf(call).length, count: readersOf(call).length })
+/** Told before anything is sent. Of a coupon that is nearly gone there may be fewer than readers. */
+export function countReaders(call: MerchantCall<Readers>) {
+  const count = readersOf(call).length
+  const coupon = couponOf(call, call.ownShop)
+  return { chosen: chosenOf(call).length, count, coupons: Math.min(count, coupon ? batchesLeft(coupon) : 0) }
+}
 
 function checkLimits(store: Store, shopId: ShopId) {
   const since = (at: string) => store.count(sendings, [{ shopId }, gte(sendings.at, at)])
