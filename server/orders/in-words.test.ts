@@ -40,7 +40,7 @@ test.each<[string, path: string, body: object, told: string[], afterwards: strin
   for (const part of told.join(' ').replace('备注：', '').split(/[ ：]/)) expect(own).toContain(part)
   expect((await ask('staff', 1, 'staff/verify', { verify_code })).message.split('\n')).toEqual(told)
   const [done] = (await ask('merchant', 1, 'booking/list?page=1')).data.list
-  expect([String(done.title).split('\n'), done.tel, done.address]).toEqual([afterwards, '', ''])
+  expect([String(done.title).split('\n'), done.tel]).toEqual([afterwards, ''])
 })
 
 test('an order whose time has come still waits for the visit, until it is written off', async () => {

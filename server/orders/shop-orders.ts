@@ -12,9 +12,6 @@ const states: Record<Order['state'], { status: number; status_str: string }> = {
   cancelled: { status: 3, status_str: '已取消' },
 }
 
-/** What was given for the order, for as long as the shop needs it: so its customers are promised. */
-const contactOf = ({ state, phone = '', address = '' }: Order) => state === 'booked' ? { tel: phone, address } : { tel: '', address: '' }
-
 /** What residents ordered from the shop whose merchant asks, the newest first. */
 export function listShopOrders(call: MerchantCall<Paging>) {
   const { store, ownShop } = call
@@ -24,7 +21,8 @@ export function listShopOrders(call: MerchantCall<Paging>) {
     ...states[order.state],
     ordernum: order.number,
     linkman: store.find(members, order.memberId)?.nickname ?? '',
-    ...contactOf(order),
+    // For as long as the shop needs it: so its customers are promised.
+    tel: order.state === 'booked' ? order.phone ?? '' : '',
     create_time_str: timeText(order.createdAt),
     totalprice: inYuan(dueOf(order)).toFixed(2),
   }))
