@@ -9,6 +9,7 @@ import { tagsOf } from '../member-tags/tags'
 import { membership } from '../members/membership'
 import { inYuan } from '../money/amounts'
 import { type Bought, boughtBy } from '../purchases/list'
+import { visits } from '../purchases/tables'
 import { shops } from '../shops/tables'
 import { clockOf, DAY, dayOf } from '../town-time'
 import { visitsOf } from './record'
@@ -25,9 +26,10 @@ export function showStanding(call: MerchantCall<{ member_id?: MemberId | string 
   const usual = usualSpending(store, shopId)
   const { recency, frequency, money } = scoresOf(row, usual)
   const bought = store.db.all<Bought>(sql`${boughtBy(row.memberId, shopId)} order by at desc`)
+  const came = store.all(visits, { shopId, memberId: row.memberId }).flatMap(({ gotAt }) => gotAt ?? [])
   return {
     member: { nickname: row.name ?? member?.nickname, avatar: member?.avatar, join_time: row.joinedAt, total_consume: inYuan(row.spent), visit_count: visitsOf(store, row) },
-    lifecycle: { stage: stageOf(row), daysInStage: daysInStage(row, bought.map(({ at }) => at)) },
+    lifecycle: { stage: stageOf(row), daysInStage: daysInStage(row, bought.map(({ at }) => at), came) },
     rfm: {
       rScore: recency, fScore: frequency, mScore: money, rLabel: recencyWords[recency], fLabel: words[frequency], mLabel: words[money],
       label: segmentOf({ recency, frequency, money }),

@@ -29,7 +29,7 @@ test('counts, lists and figures speak of the same members', async () => {
   let strangers = 0
   for (const [stage, count] of Object.entries({ active, dormant, lost, new: fresh })) {
     const others = await ask(`merchant-dashboard/members?lifecycle=${stage}&is_joined=0&pageSize=50`)
-    for (const { lifecycle } of others.data.list) expect(lifecycle).toBe(stage)
+    for (const { lifecycle, joinDate } of others.data.list) expect([lifecycle, joinDate]).toEqual([stage, undefined])
     strangers += others.data.total
     const list = await ask(`merchant-dashboard/members?lifecycle=${stage}&pageSize=50`)
     expect(list.data.total).toBe(count)

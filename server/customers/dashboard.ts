@@ -92,8 +92,8 @@ export function showCustomer(call: MerchantCall) {
   const record = { ...customerRecord(store, row, usualSpending(store, shopId)), preferredTimeSlot: partOfDay(usualHour(store, shopId, memberId)) }
   return {
     ...record,
-    lifecycleDays: daysSince(row.joinedAt),
-    behaviorTags: [rhythmOf(row) && rhythmOf(row)! <= 10 ? '每周都来' : '', used.length >= 3 ? '爱用券' : ''].filter(Boolean),
+    lifecycleDays: row.leftAt ? undefined : daysSince(row.joinedAt),
+    behaviorTags: [rhythmOf(row) && rhythmOf(row)! <= 7 ? '每周都来' : '', used.length >= 3 ? '爱用券' : ''].filter(Boolean),
     couponSensitivity: row.purchases ? Math.min(100, Math.round(used.length / row.purchases * 10) * 10) : 0,
     totalCouponsUsed: used.length, totalCouponsSaved: inYuan(used.reduce((sum, claim) => sum + savedWith(store, claim), 0)),
     recentOrders: store.all(orders, { shopId, memberId }, { order: '-createdAt', limit: PART }).map(order => ({
@@ -106,7 +106,7 @@ export function showCustomer(call: MerchantCall) {
   }
 }
 
-const strangerAs = (store: Store, { id, shopId, memberId, lastAt }: Footprint): ShopMember => ({ id, shopId, memberId, joinedAt: lastAt, ...sumsOf(store, shopId, memberId).bought })
+const strangerAs = (store: Store, { id, shopId, memberId, lastAt }: Footprint): ShopMember => ({ id, shopId, memberId, joinedAt: lastAt, leftAt: lastAt, ...sumsOf(store, shopId, memberId).bought })
 
 /** A word about him by plain rules, each from a figure that stands on the same page. */
 function insightsInto({ churnRisk, totalOrders, avgFrequencyDays, preferredTimeSlot }: ReturnType<typeof customerRecord>, held: number): string[] {

@@ -31,7 +31,7 @@ const LEVEL_EVERY = 20000
 export const levelOf = ({ spent }: ShopMember) => Math.min(9, 1 + Math.floor(spent / LEVEL_EVERY))
 
 export function customerRecord(store: Store, row: ShopMember, usual: number) {
-  const { memberId, shopId, spent, purchases, joinedAt, lastPurchaseAt } = row
+  const { memberId, shopId, spent, purchases, joinedAt, leftAt, lastPurchaseAt } = row
   const member = store.find(members, memberId)
   const scores = scoresOf(row, usual)
   const average = purchases ? inYuan(Math.round(spent / purchases)) : 0
@@ -41,7 +41,7 @@ export function customerRecord(store: Store, row: ShopMember, usual: number) {
     avatar: member?.avatar ?? '', nickname: row.name ?? member?.nickname ?? '', phone: row.phone ?? '未授权',
     level: levelOf(row), lifecycle: listedStage(row), status: listedStage(row),
     rfmScore: scores.recency * 100 + scores.frequency * 10 + scores.money, rfmLabel: segmentOf(scores),
-    joinDate: joinedAt, totalPoints: pointsOf(store, memberId),
+    joinDate: leftAt ? undefined : joinedAt, totalPoints: pointsOf(store, memberId),
     churnRisk: churnRisk(row), repurchaseIntent: repurchaseIntent(scores),
     totalAmount: inYuan(spent), total_consume: inYuan(spent), avgOrderAmount: average,
     totalOrders: purchases, order_count: purchases, visit_count: visitsOf(store, row), avgFrequencyDays: rhythmOf(row),

@@ -27,8 +27,10 @@ test.each<[string, ShopMember, bought: number[], days: number]>([
   ['who sleeps', member(300, 70, 2), [70, 90], 10],
   ['who is no longer new', member(50, 5, 1), [5], 20],
 ])('how long: %s', (_, who, bought, days) => {
-  expect(daysInStage(who, bought.map(ago), now)).toBe(days)
+  expect(daysInStage(who, bought.map(ago), bought.map(ago), now)).toBe(days)
 })
+
+test('who slept came back also when he only took a gift', () => expect(daysInStage(member(100, 0), [], [ago(0)], now)).toBe(0))
 
 test('the database gives a shop’s members the scores that each of them has', () => {
   const store = openTown()

@@ -27,13 +27,13 @@ export function stageOf(member: ShopMember, now = Date.now()): Stage {
   return member.purchases >= LOYAL ? 'loyal' : 'active'
 }
 
-/** How long he has stood there. `bought` tells when, in any order: who slept and came back began anew. */
-export function daysInStage(member: ShopMember, bought: string[], now = Date.now()): number {
+/** How long he has stood there. Who slept and came back began anew, also when he only `came` and bought nothing. Both lists tell when, in any order. */
+export function daysInStage(member: ShopMember, bought: string[], came: string[], now = Date.now()): number {
   const stage = stageOf(member, now)
   const away = daysSince(lastSeen(member), now)
   if (stage === 'lost' || stage === 'dormant') return away - (stage === 'lost' ? LOST : DORMANT)
   const tenth = bought.toSorted().at(LOYAL - 1)
-  const seen = [member.joinedAt, ...bought.filter(at => at > member.joinedAt).sort()]
+  const seen = [member.joinedAt, ...came.filter(at => at > member.joinedAt).sort()]
   const sinceReturn = daysSince(seen.findLast((at, index) => index && Date.parse(at) - Date.parse(seen[index - 1]) > DORMANT * DAY) ?? member.joinedAt, now)
   if (stage === 'new') return sinceReturn
   const bound = stage === 'loyal' && tenth ? daysSince(tenth, now) : Infinity
