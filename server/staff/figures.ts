@@ -6,7 +6,7 @@ import { promotions } from '../invites/tables'
 import { SLEEPS_AFTER } from '../members/membership'
 import { shopMembers } from '../members/tables'
 import { inYuan } from '../money/amounts'
-import { orders } from '../orders/tables'
+import { visits } from '../purchases/tables'
 import type { Store } from '../store'
 import { dayOf, startOf } from '../town-time'
 
@@ -37,10 +37,12 @@ export function countShop(store: Store, shopId: ShopId) {
   }
 }
 
-/** What those whom he brought ordered since, beside all orders of his shop. */
+/** What those whom he brought bought since, beside all that his shop sold: as many purchases as their sum consists of. */
 export function ownShopFigures(store: Store, person: Staff) {
   const { total_promo_count, total_contribution } = figuresOf(store, person)
-  const placed = { shopId: person.shopId }
-  const brought = sql`exists (select 1 from ${promotions} p where p."staffId" = ${person.id} and p."memberId" = ${orders}."memberId" and ${orders}."createdAt" >= p."at")`
-  return { promoted_members: total_promo_count, promo_orders: store.count(orders, [placed, brought]), total_contribution, store_total_orders: store.count(orders, placed) }
+  const { brought, all } = store.db.get<{ brought: number; all: number }>(sql`select
+    (select count(*) from ${promotions} p join ${visits} v on v."shopId" = p."shopId" and v."memberId" = p."memberId", json_each(v.bought) as bought
+      where p."staffId" = ${person.id} and bought.value ->> 'at' >= p."at") as brought,
+    (select coalesce(sum(${visits.purchases}), 0) from ${visits} where ${visits.shopId} = ${person.shopId}) as "all"`)
+  return { promoted_members: total_promo_count, promo_orders: brought, total_contribution, store_total_orders: all }
 }

@@ -43,6 +43,7 @@ test('whom a member of the staff brought stands in his figures, and stays with t
   expect((await ask('GET', 'staff/dashboard', { as: ['staff', id] })).data).toMatchObject({
     stats: { today_promo_count: 1, total_promo_count: 1, new_member_count: 1, scan_count: 1, total_contribution: 25, active_members: 1 }, recent_promos: [{ is_new_member: true }],
   })
+  expect((await ask('GET', 'cross-store-order/my-store-stats', { as: ['staff', id] })).data).toMatchObject({ promoted_members: 1, promo_orders: 1, total_contribution: 25 })
   expect((await ask('GET', `merchant/staff/${id}/stats`, { as: ['merchant', 2] }))).toMatchObject({ code: 1, message: '员工不存在' })
 
   expect(await ask('PUT', `merchant/staff/${id}/toggle`, { as: ['merchant', 1], body: { status: 0 } })).toMatchObject({ code: 0 })
