@@ -36,7 +36,7 @@ function picksOfToday(call: Call): Pick[] {
   const offers = suitedOffers(call).filter(({ coupon, claimedAt }) => coupon.kind !== 5 && !claimedAt).slice(0, COUPONS)
   return [
     ...offers.map(offer => store.add(picks, { ...today, couponId: offer.coupon.id, reason: reasonText(offer) })),
-    ...discountedProducts(store, PRODUCTS).map(({ id, sales }) => store.add(picks, { ...today, productId: id, reason: sales ? `已经卖出${sales}份，现在有优惠` : '现在有优惠' })),
+    ...discountedProducts(store, PRODUCTS).map(({ id }) => store.add(picks, { ...today, productId: id })),
   ]
 }
 
@@ -69,7 +69,8 @@ function offerRecord({ store, member }: Call, pick: Pick): Offer | undefined {
   if (!product?.onSale) return undefined
   const { name, description, business_name, price, original_price = price } = productRecord(store, product)
   return {
-    ...common, offer_type: 'product', offer_id: product.id, product_type: productTypes[product.type], title: name, subtitle: description, business_name,
+    ...common, recommend_reason: product.sales ? `已经卖出${product.sales}份，现在有优惠` : '现在有优惠',
+    offer_type: 'product', offer_id: product.id, product_type: productTypes[product.type], title: name, subtitle: description, business_name,
     discount_info: `¥${price}，省${shortYuan(original_price - price)}元`,
   }
 }

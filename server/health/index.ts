@@ -24,7 +24,7 @@ const weights: Record<Dimension, number> = { member_activity: 25, revenue_growth
 export const dimensions = Object.keys(weights) as Dimension[]
 
 const names: Record<Dimension, string> = {
-  member_activity: '会员活跃', revenue_growth: '营收增长', new_customer: '拉新', repurchase_rate: '复购', reputation: '口碑', ai_usage: 'AI使用',
+  member_activity: '会员活跃', revenue_growth: '月营收增长', new_customer: '拉新', repurchase_rate: '复购', reputation: '口碑', ai_usage: 'AI使用',
 }
 const levels = [[80, 'excellent', '经营状态很好'], [60, 'good', '经营平稳'], [40, 'warning', '有几处需要关注'], [0, 'critical', '需要尽快调整']] as const
 
