@@ -4,7 +4,7 @@ import type { ShopId } from '../../src/types/numbers'
 import { industryOf } from '../../src/utils/shop/industries'
 import { hashNewPassword } from '../accounts/passwords'
 import { waitFor } from '../area'
-import { type Call, type MerchantCall, refuse } from '../call'
+import { type Call, refuse } from '../call'
 import { isScout, type ScoutCall, scoutOf } from '../partners/reach'
 import { shopCategories } from '../shops/categories'
 import { newShopNumber } from '../shops/changes'
@@ -21,7 +21,7 @@ export const canBePaid = (store: Store, shopId: ShopId) => store.has(paymentAppl
 const categoryNames: Record<number, string> = { 1: '餐饮美食', 2: '休闲娱乐', 3: '本地服务', 4: '购物零售', 5: '丽人美发' }
 
 /** A merchant asks for his own shop; anybody else for a new one, which gets its account with the approval. */
-export function applyWithAccount(call: MerchantCall<EntryForm & PaymentForm>) {
+export function applyWithAccount(call: Call<EntryForm & PaymentForm>) {
   const shopId = call.caller?.kind === 'merchant' ? call.ownShop.id : askForEntry(call)
   return askForPayment(call, shopId, {
     idcard_front: 'idcard_front_local', idcard_back: 'idcard_back_local', business_license: 'business_license_local', bank_card: 'bank_card_local',
@@ -149,11 +149,11 @@ function askForPayment(call: Call<PaymentForm>, shopId: ShopId, photos: Partial<
 
 const statusWords: Record<Standing, string> = { pending: 'PENDING', approved: 'APPROVED', rejected: 'REJECTED' }
 
-export const latestStatus = (call: MerchantCall) => statusRecord(call.store.first(paymentApplications, ownOnes(call), '-id'))
-export const statusOf = (call: MerchantCall) => statusRecord(call.store.first(paymentApplications, { ...ownOnes(call), id: call.pathId() }))
+export const latestStatus = (call: Call) => statusRecord(call.store.first(paymentApplications, ownOnes(call), '-id'))
+export const statusOf = (call: Call) => statusRecord(call.store.first(paymentApplications, { ...ownOnes(call), id: call.pathId() }))
 
 /** A merchant's are those of his shop, whoever sent them. */
-function ownOnes(call: MerchantCall) {
+function ownOnes(call: Call) {
   const { kind, id } = call.caller ?? refuse('请先登录', 401)
   if (kind === 'merchant') return { shopId: call.merchant.shopId }
   if (kind === 'partner') return { partnerId: id }

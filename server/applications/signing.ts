@@ -18,13 +18,16 @@ export const contractVersions = (call: Call<{ contract_type?: string | string[] 
   }),
 })
 
+interface Party { name: string; credit_code: string; legal_person: string; contact_phone?: string }
+interface Contract { contract_type: string; version?: string }
+
 /** Kept with the version whose text the town shows, whatever the phone calls it. */
-export function signContracts(call: Call<{ party_b?: unknown; contracts?: unknown; user_type?: string }>) {
-  const party = call.with(call.field('party_b'))
+export function signContracts(call: Call<{ party_b: Party; contracts: Contract[]; user_type?: string }>) {
+  const party = call.with<Party>(call.field('party_b'))
   const contracts = [call.field('contracts') ?? []].flat()
   if (!contracts.length || contracts.length > merchantContracts.length) refuse('请勾选所有协议')
   const records = contracts.map(contract => {
-    const contractType = call.with(contract).text('contract_type')
+    const contractType = call.with<Contract>(contract).text('contract_type')
     const { version } = findContract(contractType) ?? refuse('没有这份协议')
     const { recordId } = call.store.add(signatures, {
       recordId: randomUUID(), contractType, version, memberId: applicantOf(call),

@@ -3,7 +3,7 @@ import { sql } from 'drizzle-orm'
 import type { MemberId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
 import { flat } from '../area'
-import { type MerchantCall, refuse } from '../call'
+import { type Call, type MerchantCall, refuse } from '../call'
 import { footprints } from '../footprints/tables'
 import { tagsOf } from '../member-tags/tags'
 import { membership } from '../members/membership'
@@ -42,7 +42,7 @@ export function showStanding(call: MerchantCall<{ member_id?: MemberId | string 
 const levels: [from: number, level: string][] = [[1000000, 'diamond'], [500000, 'platinum'], [200000, 'gold'], [50000, 'silver'], [0, 'normal']]
 
 /** A member may see his own, a merchant those of his members. */
-export function showArchive(call: MerchantCall<{ member_id?: MemberId | string }>) {
+export function showArchive(call: Call<{ member_id?: MemberId | string }>) {
   const { store, caller } = call
   const memberId = call.number('member_id')
   if (caller?.kind === 'merchant' ? !membership(store, call.ownShop.id, memberId) : memberId !== call.member.id) refuse('没有权限查看该会员')

@@ -17,11 +17,11 @@ type Side = Message['from']
 declare module '../calls' { interface Areas { message: typeof messageAnswers } }
 export const messageAnswers = area({
   csMemberCreate: post(openConversation),
-  csMemberSessions: get((call: MerchantCall<Paging>) => listConversations(call, 'member')),
-  csMemberMessages: get((call: MerchantCall) => showConversation(call, 'member')),
-  csMemberRead: post((call: MerchantCall) => markRead(call, 'member', call.pathId())),
-  csMemberSend: post((call: MerchantCall<{ session_id?: Id; content: string }>) => write(call, 'member')),
-  memberCsDelete: del('/:id', (call: MerchantCall) => deleteConversation(call, 'member')),
+  csMemberSessions: get((call: Call<Paging>) => listConversations(call, 'member')),
+  csMemberMessages: get((call: Call) => showConversation(call, 'member')),
+  csMemberRead: post((call: Call) => markRead(call, 'member', call.pathId())),
+  csMemberSend: post((call: Call<{ session_id?: Id; content: string }>) => write(call, 'member')),
+  memberCsDelete: del('/:id', (call: Call) => deleteConversation(call, 'member')),
   csMerchantSessions: get((call: MerchantCall<Paging>) => listConversations(call, 'shop')),
   csMerchantMessages: get((call: MerchantCall) => showConversation(call, 'shop')),
   merchantCsSessions: [
@@ -38,9 +38,9 @@ export const messageAnswers = area({
 const conversationsOf = (store: Store, side: Side, id: number) =>
   store.all(conversations, side === 'member' ? { memberId: id } : { shopId: id })
 
-const ownerId = (call: MerchantCall, side: Side) => side === 'member' ? call.member.id : call.ownShop.id
+const ownerId = (call: Call, side: Side) => side === 'member' ? call.member.id : call.ownShop.id
 
-function ownConversation(call: MerchantCall, side: Side, id: number | undefined): Conversation {
+function ownConversation(call: Call, side: Side, id: number | undefined): Conversation {
   const conversation = call.store.find(conversations, id)
   const owner = side === 'member' ? conversation?.memberId : conversation?.shopId
   return conversation && owner === ownerId(call, side) ? conversation : refuse('会话不存在')
@@ -78,7 +78,7 @@ function openConversation(call: Call<{ business_id: ShopId | string }>) {
 }
 
 /** The latest first. What was deleted comes back with the next message. */
-function listConversations(call: MerchantCall<Paging>, side: Side) {
+function listConversations(call: Call<Paging>, side: Side) {
   const { store } = call
   const known = standings(store, side, ownerId(call, side))
   const last = new Map(store.all(messages, { id: known.flatMap(({ lastId }) => lastId ?? []) }).map(message => [message.conversationId, message]))
@@ -107,7 +107,7 @@ function conversationRecord(store: Store, { id, memberId, shopId, createdAt, las
   }
 }
 
-function showConversation(call: MerchantCall, side: Side) {
+function showConversation(call: Call, side: Side) {
   const conversation = ownConversation(call, side, call.pathId())
   const member = call.store.find(members, conversation.memberId)
   return {
@@ -137,18 +137,18 @@ function noteReadTo(store: Store, { id }: Conversation, side: Side, messageId: n
   store.change(conversations, id, side === 'member' ? { memberReadTo: messageId } : { shopReadTo: messageId })
 }
 
-function markRead(call: MerchantCall, side: Side, id: number | undefined) {
+function markRead(call: Call, side: Side, id: number | undefined) {
   const conversation = ownConversation(call, side, id)
   noteReadTo(call.store, conversation, side, lastId(call.store, conversation))
 }
 
-function deleteConversation(call: MerchantCall, side: Side) {
+function deleteConversation(call: Call, side: Side) {
   const conversation = ownConversation(call, side, call.pathId())
   const last = lastId(call.store, conversation)
   call.store.change(conversations, conversation.id, side === 'member' ? { memberDeletedTo: last } : { shopDeletedTo: last })
 }
 
-function write(call: MerchantCall<{ session_id?: Id; content: string }>, side: Side) {
+function write(call: Call<{ session_id?: Id; content: string }>, side: Side) {
   const conversation = ownConversation(call, side, call.number('session_id'))
   const { message } = say(call.backend, conversation, side, call.text('content') || refuse('请输入内容'))
   return { message_id: message.id }

@@ -36,7 +36,7 @@ export function createFromTemplate(call: KeeperCall) {
   return createAll(call, categories.map(name => ({ name })), 1)
 }
 
-export function createProposed(call: KeeperCall<{ categories?: unknown }>) {
+export function createProposed(call: KeeperCall<{ categories: { name: string; sort_order?: number }[] }>) {
   const entries = call.field('categories')
   if (!Array.isArray(entries) || !entries.length) refuse('请至少添加一个有效分类')
   return createAll(call, entries, 2)

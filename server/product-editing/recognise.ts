@@ -2,7 +2,7 @@
 import { basename } from 'node:path'
 import { useAi } from '../ai-usage'
 import { flat, waitFor } from '../area'
-import { type Call, type KeeperCall, type MerchantCall, refuse, type Texts } from '../call'
+import { type Call, type KeeperCall, refuse, type Texts } from '../call'
 import { choiceOf } from '../choices'
 import { photoName } from '../photos'
 import { readDescription } from './read-description'
@@ -12,11 +12,11 @@ import { menu, priceList, shelf } from './sample-photos'
 const scenes = { retail: 'retail', food: 'menu', service: 'service' } as const
 
 /** Only a merchant's own uses are counted, not those of a partner's employee. */
-function noteUse(call: MerchantCall, kind: ProductKind, summary: string) {
+function noteUse(call: KeeperCall, kind: ProductKind, summary: string) {
   if (call.caller?.kind === 'merchant') useAi(call.store, call.ownShop.id, choiceOf(scenes, kind) ?? 'retail', summary)
 }
 
-export function readText(call: MerchantCall<{ text: string; product_type?: string }>) {
+export function readText(call: KeeperCall<{ text: string; product_type?: string }>) {
   const { place, area, minutes, ...product } = readDescription(call.text('text') || refuse('请先输入商品描述'))
   noteUse(call, call.text('product_type') as ProductKind, product.name ? `读出了“${product.name}”` : '读出了商品描述')
   return call.text('product_type') === 'service'
@@ -43,7 +43,7 @@ async function photosOf(call: Call<{ images?: Texts; image?: Texts }>): Promise<
   }))
 }
 
-function read(call: MerchantCall, photos: Photo[], kind: ProductKind): Row[] {
+function read(call: KeeperCall, photos: Photo[], kind: ProductKind): Row[] {
   const { photo, rows } = choiceOf(readable, kind) ?? refuse('请选择商品类型')
   const found = photos.filter(({ name }) => name === photo).flatMap(({ path }) => rows.map(row => ({ ...row, image: path })))
   if (!found.length) refuse('暂时识别不了这张照片，请用「单品创建」逐个添加')
@@ -51,8 +51,8 @@ function read(call: MerchantCall, photos: Photo[], kind: ProductKind): Row[] {
   return found
 }
 
-export const readMenu = waitFor(photosOf, (call: MerchantCall<{ images?: Texts; image?: Texts }>, photos: Photo[]) => read(call, photos, 'food').map(inMerchantWords))
-export const readPriceList = waitFor(photosOf, (call: MerchantCall<{ images?: Texts; image?: Texts }>, photos: Photo[]) => read(call, photos, 'service'))
+export const readMenu = waitFor(photosOf, (call: KeeperCall<{ images?: Texts; image?: Texts }>, photos: Photo[]) => read(call, photos, 'food').map(inMerchantWords))
+export const readPriceList = waitFor(photosOf, (call: KeeperCall<{ images?: Texts; image?: Texts }>, photos: Photo[]) => read(call, photos, 'service'))
 
 /** Employees send several photos of any kind of shop and read `price`, as residents do. */
 export const readShelf = waitFor(photosOf, (call: KeeperCall<{ images?: Texts; product_type?: string; image?: Texts }>, photos: Photo[]) => {

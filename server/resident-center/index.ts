@@ -1,7 +1,7 @@
 /** What a resident has in the town, at one look, and the pages behind it. */
 import type { MemberId } from '../../src/types/numbers'
 import { area, get, put } from '../area'
-import type { Call, MerchantCall } from '../call'
+import type { Call } from '../call'
 import { cards } from '../cards/tables'
 import { countHeld } from '../coupons'
 import { showArchive } from '../customers/archive'
@@ -17,7 +17,7 @@ import { changeProfile, showProfile, summarizeCommunity } from './profile'
 declare module '../calls' { interface Areas { personal: typeof personalAnswers } }
 export const personalAnswers = area({
   memberSummary: get(summarize),
-  memberProfileData: get((call: MerchantCall<{ member_id?: MemberId | string }>) => call.number('member_id') ? showArchive(call) : showProfile(call)),
+  memberProfileData: get((call: Call<{ member_id?: MemberId | string }>) => call.number('member_id') ? showArchive(call) : showProfile(call)),
   memberProfile: put(changeProfile),
   memberGrowth: get(call => growthOf(call.store, call.member.id)),
   memberAiIntelligence: get(briefingFor),

@@ -15,13 +15,13 @@ declare module '../calls' { interface Areas { searchProfile: typeof searchProfil
 export const searchProfileAnswers = area({
   merchantSearchProfile: [
     get((call: MerchantCall) => profileRecord(profileOf(call.store, call.ownShop))),
-    put((call: MerchantCall<Profile & { store_photos?: unknown }>) => keep(call, { ...savedProfile(call), ...readProfile(call) }, call.field('store_photos') === undefined ? undefined : readPhotos(call, 'store_photos'))),
+    put((call: MerchantCall<Profile & { store_photos?: StorePhoto[] }>) => keep(call, { ...savedProfile(call), ...readProfile(call) }, call.field('store_photos') === undefined ? undefined : readPhotos(call, 'store_photos'))),
   ],
   merchantSearchEnrich: post((call: MerchantCall) => {
     useAi(call.store, call.ownShop.id, 'profile', '补全了店铺画像')
     return keep(call, enrich(call.store, call.ownShop, savedProfile(call)))
   }),
-  merchantSearchPhotos: post((call: MerchantCall<{ photos: unknown; store_photos?: unknown }>) => keep(call, savedProfile(call), readPhotos(call, 'photos'))),
+  merchantSearchPhotos: post((call: MerchantCall<{ photos: StorePhoto[]; store_photos?: StorePhoto[] }>) => keep(call, savedProfile(call), readPhotos(call, 'photos'))),
   merchantSearchReindex: post(({ store, ownShop }: MerchantCall) => indexShop(store, ownShop)),
   merchantSearchTagTemplate: get((call: MerchantCall) => templateOf(call.ownShop)),
   merchantSearchSceneTags: post((call: MerchantCall<{ keywords?: string[] }>) => {
@@ -57,7 +57,7 @@ export function indexShop(store: Store, shop: Pick<Shop, 'id'>) {
   noteReckoned(store, shop.id, { profileTags: searchWords(profile), story: profile.brand_story ?? '' })
 }
 
-function readPhotos(call: Call<{ photos?: unknown; store_photos?: unknown }>, name: 'photos' | 'store_photos'): StorePhoto[] {
+function readPhotos(call: Call<{ photos?: StorePhoto[]; store_photos?: StorePhoto[] }>, name: 'photos' | 'store_photos'): StorePhoto[] {
   const given = call.field(name) ?? []
   if (!Array.isArray(given) || given.length > MOST_PHOTOS) refuse(`最多${MOST_PHOTOS}张照片`)
   return given.map((photo, order) => {

@@ -1,6 +1,7 @@
 /** A partner, and employees whom he made his "admin", lead the others: who they are, what they look after, what they get. */
 import { like, or } from 'drizzle-orm'
 import type { Id } from '../../src/types/id'
+import type { ShopId } from '../../src/types/numbers'
 import { type FirstPassword, makerOf, withFirstPassword } from '../accounts/first-password'
 import { changedPassword } from '../accounts/passwords'
 import { type Employee, employees } from '../accounts/tables'
@@ -86,7 +87,7 @@ function addEmployee(call: Call<NewEmployee, 'partner' | 'employee'>, { password
 }
 
 /** Adds to what he looks after; who brought a shop in keeps his share in it. */
-function assignShops(call: ScoutCall<{ business_ids?: unknown }>) {
+function assignShops(call: ScoutCall<{ business_ids: ShopId[] }>) {
   const { id, partnerId } = ledBy(call)
   const wanted = call.field('business_ids')
   if (!Array.isArray(wanted) || !wanted.length) refuse('请选择至少一个商户')

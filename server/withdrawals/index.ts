@@ -17,11 +17,13 @@ export const withdrawalAnswers = area({
 /** In fen. */
 const LEAST = 10000
 
-function apply(call: Call<{ amount: Yuan; account_info?: unknown; account_type?: string }, 'partner'>) {
+interface BankAccount { account_holder: string; bank_account: string; bank_name: string; bank_branch?: string }
+
+function apply(call: Call<{ amount: Yuan; account_info: BankAccount; account_type?: string }, 'partner'>) {
   const { id } = call.partner
   const amount = call.fen('amount') ?? refuse('请输入提现金额')
   if (amount < LEAST) refuse(`提现金额最低${inYuan(LEAST)}元`)
-  const account = call.with(call.field('account_info'))
+  const account = call.with<BankAccount>(call.field('account_info'))
   const holder = account.text('account_holder') || refuse('请输入开户人姓名')
   const number = account.text('bank_account') || refuse('请输入银行卡号')
   withdraw(call.store, {
