@@ -59,7 +59,7 @@ const documents = (p: Person) => ({
   [`bankcard-${p.key}`]: page(p, 980, 620, `${waves('#ffffff22', 20)}
     <p style="left:60px;top:52px;font-size:52px;font-weight:800;color:#fff">${p.bank}</p><p style="right:60px;top:70px;font-size:30px;color:#fffc">储蓄卡 · 样本</p>
     <svg style="left:66px;top:190px;width:130px" viewBox="0 0 130 100"><rect width="130" height="100" rx="16" fill="#e8c66a"/><path d="M0 34h44v32H0M130 34H86v32h44M44 0v100M86 0v100" stroke="#a98322" stroke-width="4" fill="none"/></svg>
-    <p style="left:60px;bottom:170px;font-size:62px;letter-spacing:2px;color:#fff;font-weight:600;white-space:nowrap">${p.card.replace(/(\d{4})(?=\d)/g, '$1 ')}</p>
+    <p style="left:60px;bottom:170px;font-size:62px;letter-spacing:2px;color:#fff;font-weight:600;white-space:nowrap">${p.card!.replace(/(\d{4})(?=\d)/g, '$1 ')}</p>
     <p style="left:66px;bottom:64px;font-size:34px;color:#fffd">${p.name}</p>`, `linear-gradient(125deg,${p.tone[0]},${p.tone[1]})`),
 })
 const browser = await chromium.launch({ executablePath: knownChromium(), args: ['--no-sandbox'] })

@@ -2,7 +2,7 @@
 import type { Id } from '../../src/types/id'
 import type { IdentityKind } from '../../src/types/identity'
 import { freezeOf } from '../appeals/frozen'
-import { area, flat, get, login, post, put, waitFor } from '../area'
+import { area, elsewhere, flat, get, login, post, put, waitFor } from '../area'
 import { type Call, refuse, type Switch } from '../call'
 import { placeOf } from '../geography/place'
 import { cityOf } from '../geography/regions'
@@ -68,7 +68,7 @@ function loginMember(call: Call<MemberLogin>) {
   // Who used this phone before is only noted; it grants nothing.
   store.change(members, member.id, { previousMemberId: call.number('last_member_id') })
   if (call.flag('privacy_agreed')) noteConsent(call, 'privacy_policy', call.text('privacy_version'), member)
-  return flat({ ...memberRecord(member), session_id: call.backend.tokens.issue({ kind: 'member', id: member.id }) })
+  return flat({ ...memberRecord(member), token: elsewhere<string>(), session_id: call.backend.tokens.issue({ kind: 'member', id: member.id }) })
 }
 
 /** Whatever kind of login brings the resident. */

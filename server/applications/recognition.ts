@@ -7,16 +7,14 @@ import { type DocumentKind, documentNames, people } from './sample-documents'
 
 const PER_HOUR = 40
 
-/** Callers who send an address know some fields under other names. */
-const otherNames: Record<string, string> = { id_number: 'id_no', company_name: 'name', credit_code: 'code' }
-
 const read = (wantedBy: (call: Call) => DocumentKind) => secret(waitFor(async (call: Call<{ image_url?: string; image?: File }>) => {
   call.limitStrangers('recognition', PER_HOUR)
   const wanted = wantedBy(call)
   const [, seen, person] = /^document-(.+)-(\w+)$/.exec(photoName(await photoOf(call)) ?? '') ?? []
   if (!seen) refuse('没有认出这张照片，请换一张清晰的，或手动填写')
   return seen === wanted ? people[person][wanted] : refuse(`这是${documentNames[seen as DocumentKind]}，请选择${documentNames[wanted]}`)
-}, (_, reading) => ({ ...reading, ...Object.fromEntries(Object.entries(reading).map(([name, text]) => [otherNames[name] ?? name, text])) })))
+  // Callers who send an address know some fields under other names.
+}, (_, reading) => ({ ...reading, id_no: reading.id_number, name: reading.company_name ?? reading.name, code: reading.credit_code })))
 
 /** The photo itself, or one that was uploaded here before. Other addresses are never asked. */
 async function photoOf(call: Call<{ image_url?: string; image?: File }>): Promise<Uint8Array> {

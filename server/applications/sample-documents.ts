@@ -4,7 +4,10 @@ export type DocumentKind = 'idcard-front' | 'idcard-back' | 'license' | 'bankcar
 
 export const documentNames: Record<DocumentKind, string> = { 'idcard-front': '身份证正面', 'idcard-back': '身份证背面', license: '营业执照', bankcard: '银行卡' }
 
-export const people: Record<string, Record<DocumentKind, Record<string, string>>> = {
+/** What can stand on one. */
+export type Reading = Partial<Record<'name' | 'id_number' | 'valid_date' | 'company_name' | 'credit_code' | 'legal_person' | 'card_number' | 'bank_name', string>>
+
+export const people: Record<string, Record<DocumentKind, Reading>> = {
   lin: {
     'idcard-front': { name: '林小满', id_number: '422301198805200010' },
     'idcard-back': { valid_date: '2018.06.01-2038.06.01' },

@@ -2,6 +2,7 @@
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import { distanceBetween, distanceText } from '../../src/utils/format'
 import { type Member, members } from '../accounts/tables'
+import { elsewhere } from '../area'
 import type { Place } from '../geography/place'
 import { inYuan } from '../money/amounts'
 import { shops } from '../shops/tables'
@@ -56,10 +57,12 @@ export function serviceRecord(store: Store, service: ServicePost, near?: Place) 
     category_name: service.categoryName,
     service_tags: service.tags.join(','),
     price: service.price === undefined ? undefined : inYuan(service.price),
+    price_unit: elsewhere<string>(),
     price_desc: service.priceText,
     service_area: service.area,
     contact_name: service.contactName,
     contact_phone: service.contactPhone,
+    contact_wechat: elsewhere<string>(),
     phone: service.contactPhone,
     images: service.pictures,
     like_count: service.likeCount,
@@ -110,6 +113,7 @@ export function jobRecord(store: Store, post: Post) {
     work_area: extra.work_address,
     contact_name: extra.contact_name ?? extra.name,
     contact_phone: extra.contact_phone,
+    contact_wechat: elsewhere<string>(),
     content: [post.content, ...Object.entries(told).flatMap(([name, value]) => value ? `${name}：${value}` : [])].join('\n'),
     images: post.pictures,
     like_count: post.likeCount,

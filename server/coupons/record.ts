@@ -2,6 +2,7 @@ import type { ShopId } from '../../src/types/numbers'
 import { couponConditionText } from '../../src/utils/coupon'
 import { distanceBetween } from '../../src/utils/format'
 import type { Member } from '../accounts/tables'
+import { elsewhere } from '../area'
 import type { Place } from '../geography/place'
 import { inYuan } from '../money/amounts'
 import { products } from '../products/tables'
@@ -82,6 +83,8 @@ export function couponRecord(store: Store, coupon: Coupon, asker?: Member, near?
     minprice: inYuan(coupon.minSpend),
     valid_end: end,
     endtime: end,
+    expire_text: elsewhere<string>(),
+    remain_count: elsewhere<number>(),
     total: Math.max(coupon.total, 0),
     stock: Math.max(coupon.total, 0),
     claimed_count: coupon.claimed,

@@ -43,7 +43,7 @@ function preview(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopI
   const { id, name, logo, categoryId } = shop
   countLook(call.store, shop, 'joinScans')
   return {
-    merchant_name: name, merchant_logo: logo, category_name: categoryName(categoryId),
+    merchant_name: name, merchant_logo: logo, category_name: categoryName(categoryId), benefits: elsewhere<{ icon?: string; name: string; description?: string }[]>(),
     member_count: call.store.count(shopMembers, { shopId: id, leftAt: null }), ...welcomeOffer(call.store, id, call.maybeMember?.id),
   }
 }

@@ -1,6 +1,7 @@
 /** Which offers suit whom, and why: plain rules on what is near, what he likes and what others take. */
 import type { Id } from '../../src/types/id'
 import { distanceText } from '../../src/utils/format'
+import { elsewhere } from '../area'
 import { type Call, type Paging, refuse } from '../call'
 import { choiceOf } from '../choices'
 import { couponRecord, scopeText } from '../coupons/record'
@@ -40,7 +41,7 @@ export function listSuited(call: Call<{ type?: string } & Paging>) {
     ...page,
     list: page.list.map(offer => ({
       ...couponRecord(call.store, offer.coupon, call.maybeMember, placeOf(call)),
-      couponId: offer.coupon.id, couponRecordId: offer.coupon.id, primaryReason: reasonOf(offer), matchScore: offer.score,
+      couponId: offer.coupon.id, couponRecordId: offer.coupon.id, primaryReason: reasonOf(offer), matchScore: offer.score, totalScore: elsewhere<number>(),
     })),
   }
 }

@@ -1,3 +1,4 @@
+import { elsewhere } from '../area'
 import { inYuan } from '../money/amounts'
 import { shops } from '../shops/tables'
 import type { Store } from '../store'
@@ -22,6 +23,7 @@ export function productRecord(store: Store, product: Product) {
     description: product.description,
     detail: product.detail,
     tags: product.tags,
+    product_type: elsewhere<string>(),
     category: product.category,
     sales: product.sales,
     sales_count: product.sales,

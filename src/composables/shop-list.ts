@@ -1,4 +1,4 @@
-import type { Fields } from '@/platform/request'
+import type { FieldsOf } from '@/types/call'
 import type { PagedList } from '@/types/reply'
 import type { Business } from '@/types/shop'
 import { apiGet } from '@/utils/api'
@@ -14,7 +14,7 @@ import { usePagedList } from './paged-list'
 
 interface ShopListOptions {
   /** What the list is narrowed to and sorted by; fields without a value are left out. */
-  query: () => Fields
+  query: () => FieldsOf<'GET /api/business'>
   /** The name of the page's size in the query. */
   size?: 'pageSize' | 'per_page'
   pageSize: number

@@ -4,7 +4,6 @@ import { type Fields, request as send, type RequestOptions, uploadFile } from '@
 import type { Answered, FieldsOf, ReplyTo } from '@/types/call'
 import type { Id } from '@/types/id'
 import type { IdentityKind } from '@/types/identity'
-import type { Reply } from '@/types/reply'
 import { apiGet, apiPost, REQUEST_TIMEOUT, withSiteFields } from './api/client'
 import { withIntent } from './api/intents'
 import { chooseToken } from './api/tokens'
@@ -77,21 +76,9 @@ export const businessLogin = (username: string, password: string, device_id?: st
 
 // Calls that go around the client
 
-interface LoginReply extends Reply<LoginFields>, LoginFields {}
-interface LoginFields {
-  session_id?: string
-  token?: string
-  mid?: number
-  member_id?: number
-  openid?: string
-  nickname?: string
-  headimg?: string
-  phone?: string
-}
-
 /** The member's login: sent as it is, even with an expired token in store. */
-export async function appLogin(fields: Fields): Promise<LoginReply> {
-  const { data } = await send<LoginReply>({
+export async function appLogin(fields: Fields) {
+  const { data } = await send<ReplyTo<'POST', '/api/auth/app-login'>>({
     url: appConfig.apiBaseUrl + at.login,
     method: 'POST',
     data: withSiteFields(fields),
@@ -101,17 +88,15 @@ export async function appLogin(fields: Fields): Promise<LoginReply> {
   return data || {}
 }
 
-interface MediaUpload { media_id: string; type: string }
-
 /** Sends a photo of a document for a payment-collection application; `as` names who applies for somebody else. */
-export async function uploadWechatPayMedia(filePath: string, type: string, as?: IdentityKind): Promise<MediaUpload> {
+export async function uploadWechatPayMedia(filePath: string, type: string, as?: IdentityKind) {
   const { data: text } = await uploadFile({
     url: `${appConfig.apiBaseUrl}/api/wechat-pay-media/upload`,
     filePath,
     formData: { type },
     headers: { Authorization: `Bearer ${as ? chooseToken('', as)?.token ?? '' : authStore.getLegacyToken() || authStore.getMemberToken() || ''}` },
   })
-  const reply = JSON.parse(text) as Reply<MediaUpload>
+  const reply = JSON.parse(text) as ReplyTo<'POST', '/api/wechat-pay-media/upload'>
   if (reply.status !== 1 || !reply.data?.media_id) throw new Error(reply.msg || '微信媒体上传失败')
   return { media_id: reply.data.media_id, type: reply.data.type }
 }

@@ -1,8 +1,9 @@
 /** The offers that were picked for a member, with the reason why. */
+import type { DataOf, RowOf } from '@/types/call'
 import type { Coupon } from '@/types/coupon'
 import type { Id } from '@/types/id'
 import { readCoupon } from '@/utils/records/coupon'
-import { flagOf, idOf, numberOf, optionalNumberOf, type Raw, textOf } from '@/utils/records/fields'
+import { flagOf, idOf, numberOf, optionalNumberOf, type RawOf, textOf } from '@/utils/records/fields'
 
 export interface PickedOffer extends Coupon {
   /** Names this recommendation when the backend is told how it fared. */
@@ -29,7 +30,7 @@ const reasons: Record<string, string> = {
 
 const reasonText = (code: string) => code && (reasons[code] ?? `AI帮你推荐 · ${code}`)
 
-export const readPickedOffer = (raw: Raw): PickedOffer => ({
+export const readPickedOffer = (raw: RawOf<RowOf<'GET /api/recommend-engine/list'>>): PickedOffer => ({
   ...readCoupon(raw),
   record_id: idOf(raw, 'couponRecordId'),
   match_score: optionalNumberOf(raw, 'matchScore') ?? (Math.round(numberOf(raw, 'totalScore') * 100) || undefined),
@@ -37,7 +38,7 @@ export const readPickedOffer = (raw: Raw): PickedOffer => ({
 })
 
 /** The same offer with its terms, as its own page tells it. */
-export const readExplainedOffer = (raw: Raw) => ({
+export const readExplainedOffer = (raw: RawOf<DataOf<'GET /api/recommend-engine/explain'>>) => ({
   ...readCoupon(raw),
   explanation: textOf(raw, 'match_reason', 'explain'),
   match_score: optionalNumberOf(raw, 'match_score'),

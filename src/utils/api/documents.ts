@@ -1,5 +1,6 @@
 /** Photos of documents that the backend reads. */
 import { type Fields, uploadFile } from '@/platform/request'
+import type { DataOf } from '@/types/call'
 import type { IdentityKind } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { appConfig } from '@/utils/config'
@@ -8,16 +9,7 @@ import { chooseToken } from './tokens'
 
 export type DocumentKind = 'idcard-front' | 'idcard-back' | 'license' | 'bankcard'
 
-export interface DocumentReading {
-  name?: string
-  id_number?: string
-  valid_date?: string
-  company_name?: string
-  credit_code?: string
-  legal_person?: string
-  card_number?: string
-  bank_name?: string
-}
+export type DocumentReading = DataOf<'POST /api/ocr/idcard'>
 
 const readers: Record<DocumentKind, { path: string; formData?: Fields }> = {
   'idcard-front': { path: at.ocrIdcard, formData: { side: 'front' } },

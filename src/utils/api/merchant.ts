@@ -1,5 +1,6 @@
 /** The files that a shop sends. Replies come back as they are: the page tests them. */
 import { type Fields, TIMED_OUT, uploadFile } from '@/platform/request'
+import type { DataOf } from '@/types/call'
 import type { Reply } from '@/types/reply'
 import { appConfig } from '@/utils/config'
 import { apiEndpoints as at } from '@/utils/endpoints'
@@ -8,7 +9,7 @@ import { authStore } from '@/utils/identity/auth'
 import { succeeded } from '@/utils/reply'
 import { REQUEST_TIMEOUT } from './client'
 
-type UploadReply = Reply<{ url?: string }>
+type UploadReply = Reply<Partial<DataOf<'POST /api/upload/image'>>>
 
 interface Upload {
   path: string

@@ -29,7 +29,7 @@ export async function loginWithWechat(proof: WechatProof, { platform, business_i
   })
   if (reply.status !== 1) return { status: 0, msg: reply.message || reply.msg }
 
-  const account = reply.data ?? reply
+  const account = (reply.data ?? reply) as typeof reply
   const token = account.session_id || account.token
   if (!token) return { status: 0, msg: '登录失败：未获取token' }
 

@@ -1,7 +1,8 @@
+import type { RowOf } from '@/types/call'
 import type { CardKind, CardTemplate } from '@/types/card'
-import { idOf, numberOf, type Raw, textOf } from './fields'
+import { idOf, numberOf, type RawOf, textOf } from './fields'
 
-export function readCardTemplate(raw: Raw): CardTemplate {
+export function readCardTemplate(raw: RawOf<RowOf<'GET /api/card/templates/public'>>): CardTemplate {
   return {
     id: idOf(raw, 'id') ?? 0,
     name: textOf(raw, 'name', 'card_name'),

@@ -1,9 +1,10 @@
+import type { DataOf, RowOf } from '@/types/call'
 import type { Listing, ListingSummary, PostComment, Promotion, TownPost } from '@/types/community'
 import { readCoupon } from './coupon'
-import { extraOf, flagOf, idOf, isRecord, numberOf, type Raw, readTexts, textOf, words } from './fields'
+import { extraOf, flagOf, idOf, isRecord, numberOf, type Raw, type RawOf, readTexts, textOf, words } from './fields'
 import { readPost } from './post'
 
-export function readTownPost(raw: Raw): TownPost {
+export function readTownPost(raw: RawOf<DataOf<`GET /api/ugc/post/${string}`>>): TownPost {
   const coupon = raw.merchant_coupon
   return {
     ...readPost(raw),
@@ -21,7 +22,7 @@ export function readTownPost(raw: Raw): TownPost {
   }
 }
 
-export const readComment = (raw: Raw): PostComment => ({
+export const readComment = (raw: RawOf<DataOf<`GET /api/ugc/comments/${string}`>['comments'][number]>): PostComment => ({
   id: idOf(raw, 'id') ?? 0,
   member_id: idOf(raw, 'member_id'),
   member_name: textOf(raw, 'member_name'),
@@ -39,7 +40,7 @@ export function payText(least?: string, most?: string, unit = ''): string {
 
 const listing = { note: '', text: '', tags: [] as string[], urgent: false, place: '' }
 
-export const readServiceSummary = (raw: Raw): ListingSummary => ({
+export const readServiceSummary = (raw: RawOf<RowOf<'GET /api/ugc/service/list'>>): ListingSummary => ({
   ...listing,
   id: idOf(raw, 'id') ?? 0,
   title: textOf(raw, 'title', 'name'),
@@ -52,7 +53,7 @@ export const readServiceSummary = (raw: Raw): ListingSummary => ({
 
 const jobTypes: Record<number, string | undefined> = { 1: '全职', 2: '兼职', 3: '临时' }
 
-export const readOfferSummary = (raw: Raw): ListingSummary => ({
+export const readOfferSummary = (raw: RawOf<RowOf<'GET /job/job-posting/list'>>): ListingSummary => ({
   ...listing,
   id: idOf(raw, 'id') ?? 0,
   title: textOf(raw, 'title'),
@@ -62,7 +63,7 @@ export const readOfferSummary = (raw: Raw): ListingSummary => ({
   urgent: flagOf(raw, 'urgency'),
 })
 
-export function readSeekerSummary(raw: Raw): ListingSummary {
+export function readSeekerSummary(raw: RawOf<RowOf<'GET /job/job-seeking/list'>>): ListingSummary {
   const pay = payText(textOf(raw, 'expected_salary_min'), textOf(raw, 'expected_salary_max'), '元')
   const age = textOf(raw, 'age')
   return {
@@ -79,7 +80,7 @@ export function readSeekerSummary(raw: Raw): ListingSummary {
 const readFacts = (raw: Raw, names: Record<string, string>) =>
   Object.entries(names).map(([field, name]) => ({ name, value: textOf(raw, field) })).filter(({ value }) => value)
 
-const readListing = (raw: Raw) => ({
+const readListing = (raw: RawOf<DataOf<`GET /api/ugc-service/${string}`> | DataOf<`GET /api/ugc-job/${string}`>>) => ({
   id: idOf(raw, 'id') ?? 0,
   title: textOf(raw, 'title'),
   contact_name: textOf(raw, 'contact_name'),
@@ -94,7 +95,7 @@ const readListing = (raw: Raw) => ({
   view_count: numberOf(raw, 'view_count'),
 })
 
-export function readService(raw: Raw): Listing {
+export function readService(raw: RawOf<DataOf<`GET /api/ugc-service/${string}`>>): Listing {
   const price = textOf(raw, 'price')
   const unit = textOf(raw, 'price_unit')
   return {
@@ -106,7 +107,7 @@ export function readService(raw: Raw): Listing {
   }
 }
 
-export function readJob(raw: Raw): Listing {
+export function readJob(raw: RawOf<DataOf<`GET /api/ugc-job/${string}`>>): Listing {
   const pay = payText(textOf(raw, 'salary_min'), textOf(raw, 'salary_max'))
   const unit = textOf(raw, 'salary_unit')
   const is_seeker = raw.type === 'job-seeking'
@@ -125,7 +126,7 @@ function readPictures(value: unknown): string[] {
   return pictures.length || typeof value !== 'string' || !value || value === '[]' ? pictures : [value]
 }
 
-export const readPromotion = (raw: Raw): Promotion => ({
+export const readPromotion = (raw: RawOf<DataOf<'GET /api/promotion/detail'>>): Promotion => ({
   id: idOf(raw, 'id') ?? 0,
   title: textOf(raw, 'title'),
   business_id: idOf(raw, 'business_id'),

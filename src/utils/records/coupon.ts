@@ -1,7 +1,8 @@
+import type { RowOf } from '@/types/call'
 import type { Coupon, CouponKind } from '@/types/coupon'
-import { firstOf, flagOf, idOf, numberOf, optionalNumberOf, type Raw, textOf } from './fields'
+import { firstOf, flagOf, idOf, numberOf, optionalNumberOf, type Raw, type RawOf, textOf } from './fields'
 
-export function readCoupon(raw: Raw): Coupon {
+export function readCoupon(raw: RawOf<RowOf<'GET /api/plaza/list'>>): Coupon {
   const total = optionalNumberOf(raw, 'total', 'stock')
   const kind = numberOf(raw, 'discount_type', 'discountType') as CouponKind || 1
   return {

@@ -3,27 +3,34 @@ import type { Id } from '@/types/id'
 
 /** A record as it arrives. */
 export type Raw = Record<string, unknown>
+declare const like: unique symbol
+/** The same, where it is known what the backend sends: `RawOf<RowOf<'GET /api/wish/list'>>`. */
+export type RawOf<Row> = { [Name in FieldIn<Row>]?: unknown } & { [like]?: Row }
+
+/** Other replies may have other names, but one must be the backend's own. */
+type Named<Row, Name extends string> = unknown extends Row ? Name : [Name & FieldIn<Row>] extends [never] ? 'The backend sends no such field.' : Name
+type FieldIn<Row> = Row extends unknown ? keyof Row : never
 
 export const isRecord = (value: unknown): value is Raw => typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** The first of these fields that is set and neither empty nor zero. */
-export function firstOf(raw: Raw, ...names: string[]): unknown {
-  return names.map(name => raw[name]).find(value => Boolean(value) && value !== '0')
+export function firstOf<Row, Name extends string>(raw: RawOf<Row>, ...names: Named<Row, Name>[]): unknown {
+  return names.map(name => (raw as Raw)[name]).find(value => Boolean(value) && value !== '0')
 }
 
-export function textOf(raw: Raw, ...names: string[]): string {
+export function textOf<Row, Name extends string>(raw: RawOf<Row>, ...names: Named<Row, Name>[]): string {
   const value = firstOf(raw, ...names)
   return typeof value === 'string' || typeof value === 'number' ? String(value) : ''
 }
 
-export function optionalNumberOf(raw: Raw, ...names: string[]): number | undefined {
+export function optionalNumberOf<Row, Name extends string>(raw: RawOf<Row>, ...names: Named<Row, Name>[]): number | undefined {
   const value = Number(firstOf(raw, ...names) ?? NaN)
   return Number.isFinite(value) ? value : undefined
 }
 
-export const numberOf = (raw: Raw, ...names: string[]) => optionalNumberOf(raw, ...names) ?? 0
-export const idOf = (raw: Raw, ...names: string[]) => firstOf(raw, ...names) as Id | undefined
-export const flagOf = (raw: Raw, ...names: string[]) => Boolean(firstOf(raw, ...names))
+export const numberOf = <Row, Name extends string>(raw: RawOf<Row>, ...names: Named<Row, Name>[]) => optionalNumberOf(raw, ...names) ?? 0
+export const idOf = <Row, Name extends string>(raw: RawOf<Row>, ...names: Named<Row, Name>[]) => firstOf(raw, ...names) as Id | undefined
+export const flagOf = <Row, Name extends string>(raw: RawOf<Row>, ...names: Named<Row, Name>[]) => Boolean(firstOf(raw, ...names))
 
 /** A list, also when it comes as JSON text or as one text joined by ",". */
 export function readList(value: unknown): unknown[] {

@@ -1,8 +1,9 @@
+import type { RowOf } from '@/types/call'
 import type { CsMessage, CsSession, MemberNotice } from '@/types/message'
 import { readOffer } from './coupon'
-import { extraOf, flagOf, idOf, numberOf, type Raw, textOf, words } from './fields'
+import { extraOf, flagOf, idOf, numberOf, type RawOf, textOf, words } from './fields'
 
-export function readSession(raw: Raw): CsSession {
+export function readSession(raw: RawOf<RowOf<'GET /api/member-cs/sessions'>>): CsSession {
   return {
     id: idOf(raw, 'id') ?? 0,
     member_id: idOf(raw, 'member_id'),
@@ -16,7 +17,7 @@ export function readSession(raw: Raw): CsSession {
   }
 }
 
-export function readMessage(raw: Raw): CsMessage {
+export function readMessage(raw: RawOf<RowOf<`GET /api/member-cs/sessions/${string}/messages`>>): CsMessage {
   return {
     id: idOf(raw, 'id') ?? 0,
     by_member: numberOf(raw, 'sender_type') === 1,
@@ -27,7 +28,7 @@ export function readMessage(raw: Raw): CsMessage {
   }
 }
 
-export function readNotice(raw: Raw): MemberNotice {
+export function readNotice(raw: RawOf<RowOf<'GET /api/member-notice/list'>>): MemberNotice {
   return {
     id: idOf(raw, 'id') ?? 0,
     title: textOf(raw, 'title'),

@@ -1,7 +1,8 @@
+import type { RowOf } from '@/types/call'
 import type { Post, ServicePost } from '@/types/post'
-import { flagOf, idOf, numberOf, type Raw, readTexts, textOf } from './fields'
+import { flagOf, idOf, numberOf, type Raw, type RawOf, readTexts, textOf } from './fields'
 
-export function readPost(raw: Raw): Post {
+export function readPost(raw: RawOf<RowOf<'GET /api/ugc/posts'>>): Post {
   return {
     id: idOf(raw, 'id') ?? 0,
     post_type: numberOf(raw, 'post_type') || 1,

@@ -1,6 +1,7 @@
+import type { DataOf } from '@/types/call'
 import type { Product, ProductChoice } from '@/types/product'
 import type { BusinessType } from '@/types/shop'
-import { idOf, isRecord, numberOf, optionalNumberOf, type Raw, readList, readTexts, textOf } from './fields'
+import { idOf, isRecord, numberOf, optionalNumberOf, type RawOf, readList, readTexts, textOf } from './fields'
 
 function choices(value: unknown): ProductChoice[] {
   return readList(value).filter(isRecord).map(raw => ({ id: idOf(raw, 'id') ?? textOf(raw, 'name'), name: textOf(raw, 'name'), price: numberOf(raw, 'price') }))
@@ -8,7 +9,7 @@ function choices(value: unknown): ProductChoice[] {
 
 const productTypes: Record<string, BusinessType> = { retail: 1, service: 2, food: 4 }
 
-export function readProduct(raw: Raw): Product {
+export function readProduct(raw: RawOf<DataOf<`GET /api/product/${string}`>>): Product {
   const images = readTexts(raw.images)
   const single = textOf(raw, 'image', 'cover_image', 'pic', 'thumb')
   return {

@@ -4,15 +4,16 @@ import { ageText, longAgeText, shortCount } from '@/utils/format'
 import { isOpen } from '@/utils/opening-hours'
 import { readCardTemplate } from '@/utils/records/card'
 import { readCoupon } from '@/utils/records/coupon'
+import type { Raw } from '@/utils/records/fields'
 import { readMessage } from '@/utils/records/message'
 import { readProduct } from '@/utils/records/product'
 import { readReview, readReviewAggregate } from '@/utils/records/review'
 import { readBusiness } from '@/utils/records/shop'
 
 test('records are read under any of their names, and lists also as text', () => {
-  expect(readBusiness({ businessid: 3, businessname: '安家', tags: '茶,甜品', tel: '0715', latitude: '29.8' }))
+  expect(readBusiness({ businessid: 3, businessname: '安家', tags: '茶,甜品', tel: '0715', latitude: '29.8' } as Raw))
     .toMatchObject({ id: 3, name: '安家', tags: ['茶', '甜品'], phone: '0715', latitude: 29.8, business_type: 1 })
-  expect(readProduct({ goodsid: 9, title: '面', sell_price: '12.50', thumb: '/a.svg', images: '', addons: '[{"id":1,"name":"蛋"}]', product_type: 'food' }))
+  expect(readProduct({ goodsid: 9, title: '面', sell_price: '12.50', thumb: '/a.svg', images: '', addons: '[{"id":1,"name":"蛋"}]', product_type: 'food' } as Raw))
     .toMatchObject({ id: 9, name: '面', price: 12.5, images: ['/a.svg'], addons: [{ id: 1, name: '蛋', price: 0 }], business_type: 4 })
   expect(readCoupon({ coupon_id: 4, money: '5', stock: 10, getnum: 3 })).toMatchObject({ id: 4, discount_value: 5, left: 7 })
   expect(readProduct({ images: '["broken' }).images).toEqual([])

@@ -1,7 +1,8 @@
+import type { DataOf, RowOf } from '@/types/call'
 import type { Review, ReviewAggregate, ReviewTag } from '@/types/review'
-import { flagOf, idOf, isRecord, numberOf, type Raw, readList, readTexts, textOf } from './fields'
+import { flagOf, idOf, isRecord, numberOf, type Raw, type RawOf, readList, readTexts, textOf } from './fields'
 
-export function readReviewAggregate(raw: Raw): ReviewAggregate {
+export function readReviewAggregate(raw: RawOf<DataOf<`GET /api/review/agg/${string}`>>): ReviewAggregate {
   return {
     review_count: numberOf(raw, 'review_count'),
     score_overall: numberOf(raw, 'score_overall'),
@@ -18,7 +19,7 @@ function reviewTag(raw: Raw): ReviewTag {
   return { tag_name: textOf(raw, 'tag_name'), tag_type: raw.tag_type === 'negative' ? 'negative' : 'positive', count: numberOf(raw, 'count') }
 }
 
-export function readReview(raw: Raw): Review {
+export function readReview(raw: RawOf<RowOf<'GET /api/review/list'>>): Review {
   return {
     id: idOf(raw, 'id') ?? 0,
     business_id: idOf(raw, 'business_id'),

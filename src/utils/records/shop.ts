@@ -1,8 +1,9 @@
+import type { RowOf } from '@/types/call'
 import type { Business, BusinessType } from '@/types/shop'
 import { readCoupon } from './coupon'
-import { flagOf, idOf, isRecord, numberOf, optionalNumberOf, type Raw, readTexts, textOf } from './fields'
+import { flagOf, idOf, isRecord, numberOf, optionalNumberOf, type RawOf, readTexts, textOf } from './fields'
 
-export function readBusiness(raw: Raw): Business {
+export function readBusiness(raw: RawOf<RowOf<'GET /api/business'>>): Business {
   const coupon = raw.recommended_coupon
   return {
     id: idOf(raw, 'id', 'business_id', 'businessId', 'businessid') ?? 0,

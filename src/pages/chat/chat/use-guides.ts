@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useWheneverShown } from '@/composables/whenever-shown'
 import { pageListener, pageTimer } from '@/platform/page'
+import type { RowOf } from '@/types/call'
 import type { Announcement, Guide } from '@/types/offer'
 import type { Reply } from '@/types/reply'
 import { apiGet, apiPost, getAnnouncements } from '@/utils/api'
@@ -9,7 +10,7 @@ import { logger } from '@/utils/log'
 import { COUPON_CLAIMED } from '@/utils/member/claimed-coupons'
 import { here, hereFields } from '@/utils/place/here'
 import { readOffer } from '@/utils/records/coupon'
-import type { Raw } from '@/utils/records/fields'
+import { idOf, type Raw, type RawOf } from '@/utils/records/fields'
 import { succeeded } from '@/utils/reply'
 
 const log = logger('pages/chat/chat')
@@ -72,7 +73,7 @@ export function useGuides() {
   return { currentGuide, announcements }
 }
 
-function readGuide(raw: Raw): Guide {
+function readGuide(raw: RawOf<RowOf<'GET /api/chat-suggestion/list'>>): Guide {
   const offer = raw.coupon_id ? readOffer({ ...raw, business_name: raw.business_name || '附近商家' }) : undefined
   const text = raw.text || `${offer?.business_name ?? '附近商家'}送了您${offer?.is_redpacket ? '红包' : '券'}`
   return { text: String(text), copy_id: raw.copy_id as Guide['copy_id'], offer }
@@ -80,10 +81,10 @@ function readGuide(raw: Raw): Guide {
 
 const pictographs = /[\u{1F300}-\u{1F9FF}\u{2600}-\u{27BF}\u{FE00}-\u{FE0F}\u{1FA00}-\u{1FAFF}]/gu
 
-function readAnnouncement(raw: Raw): Announcement {
+function readAnnouncement(raw: RawOf<RowOf<'GET /api/quorvex/announcements'>>): Announcement {
   const title = String(raw.title || raw.name || '').replace(pictographs, '').trim()
   const content = String(raw.content ?? '')
-  const targetId = (raw.targetId || raw.businessid) as Announcement['targetId']
+  const targetId = idOf(raw, 'targetId', 'businessid')
   const offer = readOffer({ ...raw, coupon_id: targetId, value_desc: content, business_name: raw.business_name || title })
   return { title, content, targetId, offer, type: String(raw.type || 'coupon'), url: String(raw.url ?? ''), is_redpacket: offer.is_redpacket }
 }

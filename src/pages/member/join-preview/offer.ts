@@ -1,7 +1,10 @@
 /** What a shop promises to whoever joins it. Lists may come as JSON text. */
+import type { DataOf } from '@/types/call'
 import type { Coupon } from '@/types/coupon'
 import { couponConditionText, couponValueText } from '@/utils/coupon'
-import { isRecord, numberOf, type Raw, readList, textOf } from '@/utils/records/fields'
+import { isRecord, numberOf, type RawOf, readList, textOf } from '@/utils/records/fields'
+
+type Preview = RawOf<DataOf<'GET /api/member-onboarding/join-preview'>>
 
 interface Benefit { icon: string; name: string; description: string }
 interface GiftCoupon {
@@ -21,12 +24,12 @@ const usualBenefits: Benefit[] = [
   { icon: '📱', name: '积分兑换', description: '消费积分可兑换礼品' },
 ]
 
-export function benefitsOf({ benefits }: Raw): Benefit[] {
+export function benefitsOf({ benefits }: Preview): Benefit[] {
   if (!Array.isArray(benefits) && typeof benefits !== 'string') return usualBenefits
   return readList(benefits).filter(isRecord).map(benefit => ({ icon: textOf(benefit, 'icon') || '✓', name: textOf(benefit, 'name'), description: textOf(benefit, 'description') }))
 }
 
-export const giftCouponsOf = ({ newbie_coupons }: Raw): GiftCoupon[] => readList(newbie_coupons).filter(isRecord).map(coupon => {
+export const giftCouponsOf = ({ newbie_coupons }: Preview): GiftCoupon[] => readList(newbie_coupons).filter(isRecord).map(coupon => {
   const amount = numberOf(coupon, 'discount_amount', 'face_value')
   const discount_type = (coupon.discount_type || 3) as Coupon['discount_type']
   const quantity = numberOf(coupon, 'quantity') || 1

@@ -1,7 +1,7 @@
 /** One product from a photo and a description: what the three kinds of shop say and ask differently. */
-import type { FieldsOf } from '@/types/call'
+import type { DataOf, FieldsOf } from '@/types/call'
 import { apiEndpoints as at } from '@/utils/endpoints'
-import { numberOf, type Raw, textOf } from '@/utils/records/fields'
+import { numberOf, type RawOf, textOf } from '@/utils/records/fields'
 import { countFrom, priceFrom } from '../shelf/typed'
 import type { Mode } from './acting'
 
@@ -81,8 +81,10 @@ export const singles: Record<Mode, SingleTexts> = {
   },
 }
 
+type Analysis = RawOf<DataOf<'POST /api/ai-product/analyze-text'>>
+
 /** What the analysis found; the rest keeps its usual value. */
-export function readAnalysis(data: Raw | Raw[]): Form {
+export function readAnalysis(data: Analysis | Analysis[]): Form {
   const raw = Array.isArray(data) ? data[0] ?? {} : data
   const usual = emptyForm()
   return {

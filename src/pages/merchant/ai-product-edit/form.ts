@@ -1,5 +1,6 @@
 /** A product as its merchant changes it, from the record and back. */
-import { type Raw, readList, textOf, words } from '@/utils/records/fields'
+import type { DataOf } from '@/types/call'
+import { type RawOf, readList, textOf, words } from '@/utils/records/fields'
 import type { ProductType } from '../shelf/kinds'
 import { countFrom, priceFrom } from '../shelf/typed'
 
@@ -24,7 +25,7 @@ interface ProductForm {
 /** A stored 0 is a value too. */
 const typed = (value: unknown, usual = '') => value === undefined || value === null ? usual : String(value)
 
-export const readForm = (raw: Raw): ProductForm => ({
+export const readForm = (raw: RawOf<DataOf<'GET /api/ai-product/detail'>>): ProductForm => ({
   name: textOf(raw, 'name'),
   sellPrice: typed(raw.sell_price),
   price: typed(raw.price),

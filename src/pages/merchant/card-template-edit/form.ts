@@ -1,8 +1,9 @@
 /** What a merchant types to define a card, and what is sent of it. */
+import type { DataOf } from '@/types/call'
 import type { CardKind } from '@/types/card'
 import type { Id } from '@/types/id'
 import { typedYuan } from '@/utils/format'
-import { type Raw, textOf } from '@/utils/records/fields'
+import { type RawOf, textOf } from '@/utils/records/fields'
 
 type PeriodUnit = 'day' | 'week' | 'month' | 'year'
 
@@ -26,7 +27,7 @@ export const emptyForm = (): TemplateForm => ({
   service_product_id: null, service_product_name: '', duration_count: '1', valid_days: '0', description: '',
 })
 
-export const formOf = (raw: Raw): TemplateForm => ({
+export const formOf = (raw: RawOf<DataOf<`GET /api/card-template/detail/${string}`>>): TemplateForm => ({
   card_type: raw.card_type as CardKind,
   name: textOf(raw, 'name'),
   price: textOf(raw, 'price'),

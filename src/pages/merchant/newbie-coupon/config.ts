@@ -1,10 +1,11 @@
 /** What new members get, as the page holds it; sums stay text until they are sent. */
+import type { DataOf } from '@/types/call'
 import type { CouponKind } from '@/types/coupon'
 import type { CouponTemplate, NewCoupon } from '@/types/coupon-template'
 import type { Id } from '@/types/id'
 import { couponRate } from '@/utils/coupon'
 import { typedNumber } from '@/utils/format'
-import type { Raw } from '@/utils/records/fields'
+import type { RawOf } from '@/utils/records/fields'
 
 export interface NewbieCouponConfig {
   enabled: boolean
@@ -27,7 +28,7 @@ const USUAL_TITLE = '新人专享优惠'
 const isOn = (value: unknown) => Boolean(value) && value !== '0'
 const numberOr = (value: unknown, usual: number) => value === null || value === undefined || value === '' || Number.isNaN(Number(value)) ? usual : Number(value)
 
-export const readConfig = (raw: Raw): NewbieCouponConfig => ({
+export const readConfig = (raw: RawOf<DataOf<'GET /api/member-onboarding/coupon-config'>['config']>): NewbieCouponConfig => ({
   enabled: isOn(raw.enabled),
   coupon_template_id: raw.coupon_template_id as Id || null,
   coupon_title: String(raw.coupon_title || USUAL_TITLE),

@@ -1,15 +1,18 @@
 /** What a shop sells, and how its lists differ by that. */
+import type { RowOf } from '@/types/call'
 import type { Id } from '@/types/id'
 import type { PagedList, Reply } from '@/types/reply'
 import { merchantPost } from '@/utils/api'
 import { apiEndpoints as at } from '@/utils/endpoints'
 import { shortYuan } from '@/utils/format'
 import { authStore } from '@/utils/identity/auth'
-import { firstOf, idOf, numberOf, type Raw, readList, textOf } from '@/utils/records/fields'
+import { firstOf, idOf, numberOf, type Raw, type RawOf, readList, textOf } from '@/utils/records/fields'
 
 export type ProductType = 'retail' | 'food' | 'service'
 
 export interface ShelfItem { id: Id; name: string; price: string; /** What else the row tells. */ note: string; picture: string; onSale: boolean; type: ProductType }
+
+type OnShelf = RawOf<RowOf<'POST /api/ai-product/list'> | RowOf<'POST /api/ai-product/booking-service-list'>>
 
 interface ShelfKind {
   title: string
@@ -18,14 +21,14 @@ interface ShelfKind {
   load: (page: number, productType: ProductType) => Promise<Reply<PagedList<Raw>>>
   /** The field that holds what is paid. */
   price: 'sell_price' | 'price'
-  note: (raw: Raw) => string
+  note: (raw: OnShelf) => string
   confirmText: string
 }
 
 export const PAGE_SIZE = 50
 
 const listOfType = (page: number, product_type: ProductType) => merchantPost(at.aiProductList, { pagenum: page, pernum: PAGE_SIZE, product_type })
-const specNames = (raw: Raw) => readList(raw.guigedata).map(spec => textOf(spec as Raw, 'name')).join('/')
+const specNames = (raw: OnShelf) => readList(raw.guigedata).map(spec => textOf(spec as Raw, 'name')).join('/')
 
 export const shelfKinds: Record<'goods' | 'dishes' | 'services', ShelfKind> = {
   goods: {
@@ -45,7 +48,7 @@ export const shelfKinds: Record<'goods' | 'dishes' | 'services', ShelfKind> = {
 const kindOf: Record<ProductType, keyof typeof shelfKinds> = { retail: 'goods', food: 'dishes', service: 'services' }
 
 /** What stayed from a former trade keeps its own kind. */
-export const readItem = ({ price }: ShelfKind, productType: ProductType) => (raw: Raw): ShelfItem => {
+export const readItem = ({ price }: ShelfKind, productType: ProductType) => (raw: OnShelf): ShelfItem => {
   const type = Object.keys(kindOf).includes(textOf(raw, 'product_type')) ? raw.product_type as ProductType : productType
   return {
     id: idOf(raw, 'id') ?? 0,

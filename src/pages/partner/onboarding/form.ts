@@ -1,5 +1,6 @@
 /** What the payment service asks of a shop, in its own words, and what of it is still missing. */
 import type { BankAccount } from '@/components/BankAccountRows.vue'
+import type { DataOf } from '@/types/call'
 import { firstMissing } from '@/utils/missing'
 
 const option = <Value>(value: Value, name: string) => ({ value, name })
@@ -32,7 +33,7 @@ export const emptyForm = () => ({
 export type OnboardingForm = ReturnType<typeof emptyForm>
 
 /** The shop's record, as the backend gives it to whoever looks after it. */
-type LoadedShop = Partial<Omit<OnboardingForm, 'login_password'>> & { name?: string; phone?: string; address?: string } & Record<`${string}_media_id`, string | undefined>
+type LoadedShop = Partial<DataOf<`GET /api/partner-api/business/${string}`>>
 
 /** What the record lacks stays as the form begins. */
 export function filledForm({ name, phone, address, ...loaded }: LoadedShop): OnboardingForm {
