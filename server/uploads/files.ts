@@ -1,6 +1,6 @@
 /** The files themselves, under names that the backend gives. */
 import { createHash, randomUUID } from 'node:crypto'
-import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { refuse } from '../call'
 
@@ -35,7 +35,10 @@ export class Uploads {
     const name = `${createHash('sha256').update(owner).update(body).digest('hex').slice(0, 36)}.${extension}`
     if (this.folder) {
       await mkdir(this.folder, { recursive: true })
-      await writeFile(join(this.folder, name), body)
+      const file = join(this.folder, name)
+      const kept = await stat(file).catch(() => undefined)
+      // One that is whole may stand in a post, and somebody looks at it now.
+      if (kept?.size !== body.length) await writeFile(file, body, { flush: true })
     } else {
       this.#held.set(name, { type: kinds[extension].type, body })
     }

@@ -1,5 +1,9 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { basename, join } from 'node:path'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { type RunningBackend, startBackend } from '../backend'
+import { Uploads } from './files'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -30,4 +34,19 @@ test('a picture that is sent again is the same one, and stays until its sender h
   expect(await isThere(url)).toBe(true)
   await takeBack(url, 1)
   expect(await isThere(url)).toBe(false)
+})
+
+test('a picture stays whole for whoever looks at it while it is sent again', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'uploads-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const uploads = new Uploads(folder)
+  const body = new Uint8Array(8e6)
+  body.set([0xff, 0xd8, 0xff])
+  const keep = () => uploads.keep(new File([body], 'photo.jpg'), 'member 1')
+  const name = basename(await keep())
+  for (let time = 0; time < 5; time++) {
+    const looks = Array.from({ length: 10 }, async () => (await uploads.read(name))?.body.length)
+    const [, ...sizes] = await Promise.all([keep(), ...looks, keep()])
+    expect(new Set(sizes.slice(0, looks.length))).toEqual(new Set([body.length]))
+  }
 })
