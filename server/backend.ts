@@ -18,6 +18,7 @@ import { townOf } from './assistant/town'
 import { runCruises } from './autopilot/rules'
 import { type Backend, Refusal, type Settings } from './call'
 import { runCommand } from './commands'
+import { checkPutBack } from './copies'
 import { Hindrance } from './hindrance'
 import { Limits } from './limits'
 import { letTimePass } from './passing-time'
@@ -62,6 +63,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const { dataFolder } = options
   // Both are taken before the town is opened: who comes second changes nothing of it.
   const letGo = dataFolder ? holdFolder(dataFolder) : () => {}
+  if (dataFolder) checkPutBack(dataFolder)
   const server = await listen((...request) => app.fetch(...request), options)
   const secret = options.secret ?? secretIn(dataFolder)
   const store = openTown(dataFolder, options.sample)

@@ -23,14 +23,23 @@ export function putBack(from: string, folder: string): { copy: string; before: s
   const letGo = holdFolder(folder)
   const copy = existsSync(`${from}/town.db`) ? from : newestIn(from)
   checkFile(`${copy}/town.db`)
+  const brokenOff = unfinishedIn(folder)
   const before = `${folder}/before/${newName()}`
   fill(`${before}.copy`, coming => copyParts(copy, coming, partsOf(copy)))
   mkdirSync(before)
   moveParts(folder, before)
   moveParts(`${before}.copy`, folder)
-  rmSync(`${before}.copy`, { recursive: true })
+  for (const unfinished of [...brokenOff, `${before}.copy`]) rmSync(unfinished, { recursive: true })
   letGo()
   return { copy, before }
+}
+
+const unfinishedIn = (folder: string) =>
+  existsSync(`${folder}/before`) ? readdirSync(`${folder}/before`).filter(name => name.endsWith('.copy')).map(name => `${folder}/before/${name}`) : []
+
+/** Broken off between two files it leaves neither town whole: whoever started there would begin a new one, or have another secret. */
+export function checkPutBack(folder: string) {
+  if (unfinishedIn(folder).length) throw new Hindrance(`A copy was being put back into ${folder}, and that was broken off. \`npm run put-back\` does it anew; what was there lies in ${folder}/before.`)
 }
 
 function newestIn(folder: string): string {

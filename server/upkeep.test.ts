@@ -1,6 +1,6 @@
 /** What whoever runs a town does with it: he updates, stops, copies it and puts it back, and finds what is wrong. */
 import { execFile } from 'node:child_process'
-import { copyFileSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -109,6 +109,24 @@ test('a copy is made while the town goes on, and takes its place after a kill, e
   expect(() => putBack(copies, town)).toThrow('still runs')
   letGo()
   store.close()
+})
+
+test('a put-back that was broken off between two files is told at the start, and done anew', async () => {
+  const copies = join(folder, 'copies')
+  openTown(town).close()
+  writeFileSync(join(town, 'token-secret'), 'of this town')
+  copyTown(town, copies)
+  // The secret has made place for the copy's, which waits to be moved in.
+  const before = join(town, 'before', 'now')
+  mkdirSync(`${before}.copy`, { recursive: true })
+  renameSync(join(town, 'token-secret'), join(`${before}.copy`, 'token-secret'))
+  expect(await startedBeside({})).toMatch(/^1: .*broken off.*$/)
+  expect(existsSync(join(town, 'token-secret'))).toBe(false)
+
+  putBack(copies, town)
+  const backend = await startBackend({ port: 0, dataFolder: town })
+  await backend.close()
+  expect(readFileSync(join(town, 'token-secret'), 'utf8')).toBe('of this town')
 })
 
 test.each<[string, (whole: Buffer) => Buffer]>([
