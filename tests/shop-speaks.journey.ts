@@ -87,7 +87,7 @@ test('a notice reaches the member who was picked, and he claims what it brings; 
   await phone.top.getByRole('switch').click()
   await phone.top.getByRole('radio', { name: /到店代金券/ }).click()
   await button(phone, '立即发送').click()
-  await phone.top.getByText('将发送给选中的 2 位会员中的 1 位，其余本月已收到过站内信优惠券。确定吗？').waitFor()
+  await phone.top.getByText('将发送给选中的 2 位会员中的 1 位，其余已领过此券，或本月已收到过站内信优惠券。确定吗？').waitFor()
   await button(phone, '确定').click()
   await expect(phone.toast('发送成功，1位会员收到')).toBeVisible()
 

@@ -1,4 +1,5 @@
-import type { ShopId } from '../../src/types/numbers'
+import { sql } from 'drizzle-orm'
+import type { MemberId, ShopId } from '../../src/types/numbers'
 import { couponConditionText } from '../../src/utils/coupon'
 import { distanceBetween } from '../../src/utils/format'
 import type { Member } from '../accounts/tables'
@@ -29,6 +30,10 @@ export const claimsOf = (store: Store, coupon: Coupon, member: Member | undefine
 /** He has claimed it as often as one member may. */
 export const hasClaimed = (store: Store, coupon: Coupon, member: Member | undefined) =>
   claimsOf(store, coupon, member) >= coupon.perMember
+
+/** All who have. */
+export const membersWith = ({ db }: Store, { id, perMember }: Coupon): Set<MemberId> => new Set(db.all<{ memberId: MemberId }>(sql`
+  select ${claims.memberId} as memberId from ${claims} where ${claims.couponId} = ${id} and ${claims.extra} = 0 group by 1 having count(*) >= ${perMember}`).map(({ memberId }) => memberId))
 
 export const termsOf = ({ title, kind, value, minSpend, validFrom, scope }: Coupon): CouponTerms => ({ title, kind, value, minSpend, validFrom, scope })
 

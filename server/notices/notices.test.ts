@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { members } from '../accounts/tables'
 import { type RunningBackend, startBackend } from '../backend'
-import { coupons } from '../coupons/tables'
+import { claims, coupons } from '../coupons/tables'
 import { membersOf } from '../members/membership'
 import { shopMembers } from '../members/tables'
 import { dayOf } from '../town-time'
@@ -43,12 +43,17 @@ test('one coupon a month for each member, two around his birthday; when all have
   const scope_value = [one, two, three].map(({ memberId }) => memberId)
   const offer = () => send({ send_scope: 'members', scope_value, coupon_id: 1 })
   const reach = async () => (await person('merchant', 1)(`merchant-notice/reach?send_scope=members&scope_value=${scope_value}&coupon_id=1`)).data
-  const { total, claimed } = backend.store.find(coupons, 1)!
-  backend.store.change(coupons, 1, { total: claimed + 1 })
-  expect(await reach()).toEqual({ chosen: 3, count: 3, coupons: 1 })
-  backend.store.change(coupons, 1, { total })
   expect([(await offer()).data.count, await reach(), (await offer()).data.count]).toEqual([3, { chosen: 3, count: 2, coupons: 2 }, 2])
   expect(await offer()).toMatchObject({ status: 0, msg: expect.stringContaining('本月都已收到过') })
+})
+
+test('who has a coupon reads of it no more; of one that is nearly gone it is told how many are left', async () => {
+  const { store } = backend
+  const all = membersOf(store, 1)
+  const without = all.filter(({ memberId }) => !store.has(claims, { couponId: 1, memberId }))
+  expect(without.length).toBeLessThan(all.length)
+  store.change(coupons, 1, { total: store.find(coupons, 1)!.claimed + 1 })
+  expect((await person('merchant', 1)('merchant-notice/reach?send_scope=all&coupon_id=1')).data).toEqual({ chosen: all.length, count: without.length, coupons: 1 })
 })
 
 test('a notice to two thousand members goes out in one go', async () => {

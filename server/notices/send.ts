@@ -3,7 +3,7 @@ import { and, eq, gte, isNotNull, sql } from 'drizzle-orm'
 import type { Id } from '../../src/types/id'
 import type { MemberId, ShopId } from '../../src/types/numbers'
 import { type Backend, type Call, type MerchantCall, refuse } from '../call'
-import { batchesLeft, isClaimable } from '../coupons/record'
+import { batchesLeft, isClaimable, membersWith } from '../coupons/record'
 import { type Coupon, coupons } from '../coupons/tables'
 import { membersOf } from '../members/membership'
 import type { ShopMember } from '../members/tables'
@@ -36,11 +36,14 @@ export function sendByHand(call: MerchantCall<{ title: string; content: string }
   return { count: sendNotice(call.backend, shop, { title, text, coupon: couponOf(call, shop) }, readers) }
 }
 
-/** Nobody reads of a coupon that he doesn't get. */
+/** Nobody reads of a coupon that he doesn't get, or has had already. */
 function readersOf(call: MerchantCall<Readers>): ShopMember[] {
   const { store, ownShop: shop } = call
-  const readers = couponOf(call, shop) ? withoutCouponYet(store, shop.id, chosenOf(call)) : chosenOf(call)
-  return readers.length ? readers : refuse('所选会员本月都已收到过站内信优惠券，每人每月限1次（生日月及上个月2次）')
+  const coupon = couponOf(call, shop)
+  if (!coupon) return chosenOf(call)
+  const had = membersWith(store, coupon)
+  const readers = withoutCouponYet(store, shop.id, chosenOf(call)).filter(({ memberId }) => !had.has(memberId))
+  return readers.length ? readers : refuse('所选会员都已领过此券，或本月都已收到过站内信优惠券，每人每月限1次（生日月及上个月2次）')
 }
 
 /** Told before anything is sent. Of a coupon that is nearly gone there may be fewer than readers. */
