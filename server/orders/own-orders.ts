@@ -93,7 +93,7 @@ function ownOrderRecord(store: Store, order: Order) {
     ...isBegun(order) && { status_text: '服务中' },
     proname: order.lines.map(({ name, quantity }) => quantity > 1 ? `${name}×${quantity}` : name).join('、') || '到店预约',
     propic: product?.pictures[0] ?? '',
-    begintime_text: whenText(order) || '待确认',
+    begintime_text: whenText(order) || (order.state === 'booked' ? '待确认' : '未约定'),
     fwtype_text: serviceText(store, order),
     totalprice: inYuan(order.total),
     actual_pay: inYuan(dueOf(order)),
