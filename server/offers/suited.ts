@@ -27,6 +27,8 @@ interface Suited extends SeenCoupon {
 
 /** Farther away, a shop's nearness counts for nothing. */
 const FAR = 5000
+/** Nobody counts the metres to a shop that he stands before. */
+const NEXT_DOOR = 100
 const NEW_FOR = 10 * DAY
 
 const orders: Record<string, (offer: Suited) => number> = {
@@ -80,7 +82,7 @@ const reasonOf = ({ weights }: Suited) => (Object.entries(weights) as [Reason, n
 export function reasonText(suited: Suited): string {
   const { shop, distance, takers } = suited
   const texts: Record<Reason, string> = {
-    distance: `离您只有${distanceText(distance)}，顺路就能用上`,
+    distance: `${distance < NEXT_DOOR ? '就在您身边' : `离您只有${distanceText(distance)}`}，顺路就能用上`,
     category_match: `您常去${shop?.categoryName}的店，这家也值得一试`,
     popularity: `已有${takers}人领取，是大家都在用的优惠`,
     recency: '刚刚上新，名额还多',
