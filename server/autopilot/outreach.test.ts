@@ -49,7 +49,8 @@ test('a birthday in January gets one letter, however early it goes out', () => {
 test('a plan reaches its members once, and its report counts who opened it; it is none of the cruise’s', async () => {
   const { store } = backend
   const shopId = 15
-  const { data: { suggestedPlans: [{ type: plan_type, target_count }] } } = await ask('action-plan/weekly-report', {})
+  const { data: { ai, suggestedPlans: [{ type: plan_type, target_count }] } } = await ask('action-plan/weekly-report', {})
+  expect(ai.warnings).not.toContain(null)
   const { data: { plan } } = await ask('action-plan/generate-plan', { plan_type })
   const { data: { id: plan_id } } = await ask('action-plan/save-plan', plan)
   expect(await ask('action-plan/execute-plan', { plan_id })).toMatchObject({ status: 0, msg: '请先确认方案' })

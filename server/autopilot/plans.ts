@@ -82,7 +82,7 @@ const highlights = ({ week, growth, mostBooked }: Facts) => [
   growth('takings') > 0 && `收款比前7天多${growth('takings')}%`, mostBooked !== undefined && `${mostBooked}预订最多`, week.newMembers > 0 && `新增${week.newMembers}位会员`,
 ].filter(line => line !== false)
 const warnings = ({ growth, asleep, slow: [first] }: Facts) => [
-  growth('takings') < 0 && `收款比前7天少${-growth('takings')}%`, asleep > 0 && `${asleep}位会员沉睡`, first && `${first.name}30天没有人预订`,
+  growth('takings') < 0 && `收款比前7天少${-growth('takings')}%`, asleep > 0 && `${asleep}位会员沉睡`, first !== undefined && `${first.name}30天没有人预订`,
 ].filter(line => line !== false)
 
 interface Draft { plan_type: string; title: string; content: string; target_count: number; coupon_id: number }
