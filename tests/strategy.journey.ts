@@ -24,7 +24,7 @@ test('a warning leads to the strategist, whose plan reaches members once', async
   await expect(dialog.getByText('——')).toBeVisible()
   const before = phone.backend.store.count(notices, { byAi: true })
   await dialog.getByRole('button', { name: '确认执行' }).click()
-  await expect(phone.top.getByText('执行汇报')).toBeVisible()
+  await expect(phone.top.getByText('发送记录')).toBeVisible()
   expect(phone.backend.store.count(notices, { byAi: true })).toBeGreaterThan(before)
   await phone.top.getByRole('button', { name: '← 返回执行' }).click()
   await phone.top.getByRole('button', { name: '查看汇报' }).first().click()
