@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { MemberId } from '../../src/types/numbers'
 import { createApp, type RunningBackend, startBackend } from '../backend'
-import { claims } from '../coupons/tables'
+import { claims, coupons } from '../coupons/tables'
 import { footprints } from '../footprints/tables'
 import { faultsOfLedger } from '../money/adds-up'
 import { balanceOf, purseOf } from '../money/ledger'
@@ -45,6 +45,20 @@ test('what a guest claimed and booked goes with whoever logs in on his phone, bu
   expect(await login('second-phone')).toBe(member)
   expect(held(member)).toEqual([2, 2, 100])
   expect(faultsOfLedger(store)).toEqual([])
+})
+
+test('by guests’ logins nobody gets more of a coupon than one member may claim', async () => {
+  const { store } = backend
+  const { id: coupon_id } = store.add(coupons, { shopId: 1, title: '每人两次，每次两张', kind: 3, value: 500, total: -1, perMember: 2, batchSize: 2 })
+  const login = (device_id?: string) => ask('auth/app-login', { code: 'sim.collector', device_id })
+  const { member_id, session_id } = await login()
+  await ask('coupon/receive', { coupon_id }, session_id)
+  for (const device_id of ['one-phone', 'other-phone']) {
+    const { data: { token } } = await ask('auth/guest-login', { device_id })
+    for (let time = 0; time < 2; time++) expect(await ask('coupon/receive', { coupon_id }, token)).toMatchObject({ status: 1 })
+    await login(device_id)
+    expect(store.count(claims, { couponId: coupon_id, memberId: member_id })).toBe(4)
+  }
 })
 
 test('a guest who turns out to be a resident is one person: to the shops where he bought, to those he follows, and to those he writes with', async () => {

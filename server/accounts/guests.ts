@@ -1,7 +1,7 @@
 /** What a guest did on a phone goes with the resident who logs in there. */
 import { getTableColumns, sql } from 'drizzle-orm'
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
-import { hasClaimed } from '../coupons/record'
+import { claimsOf } from '../coupons/record'
 import { claims, coupons } from '../coupons/tables'
 import { footprints } from '../footprints/tables'
 import { type Conversation, conversations, type Message, messages } from '../messages/tables'
@@ -27,15 +27,18 @@ export function takeAlong(store: Store, guest: Member, member: Member) {
 /** These go in a way of their own. */
 const apart: SQLiteTable[] = [claims, visits, footprints]
 
-/** Nobody gets by a guest's login what he has had himself. */
+/** Nobody gets more by a guest's login than he could have claimed himself. */
 function takeCoupons(store: Store, guest: Member, member: Member) {
   const held = store.all(claims, { memberId: guest.id })
   for (const couponId of new Set(held.map(claim => claim.couponId))) {
     const coupon = store.find(coupons, couponId)
-    if (!coupon || hasClaimed(store, coupon, member)) continue
-    store.change(claims, { memberId: guest.id, couponId }, { memberId: member.id })
+    if (!coupon) continue
+    const theirs = held.filter(claim => claim.couponId === couponId)
+    const tooMany = theirs.filter(({ extra }) => !extra)[Math.max(0, coupon.perMember - claimsOf(store, coupon, member))]
+    const taken = theirs.filter(({ id }) => !tooMany || id < tooMany.id)
+    store.change(claims, { id: taken.map(({ id }) => id) }, { memberId: member.id })
     // Red packets of one campaign differ: what each held stands in its claim.
-    const won = held.filter(claim => claim.couponId === couponId).reduce((sum, { terms }) => sum + (terms?.value ?? coupon.value), 0)
+    const won = taken.reduce((sum, { terms }) => sum + (terms?.value ?? coupon.value), 0)
     const money = coupon.kind === 5 ? Math.min(won, balanceOf(store, purseOf('member', guest.id))) : 0
     if (!money) continue
     moveMoney(store, { from: purseOf('member', guest.id), to: purseOf('member', member.id), amount: money, reason: 'redpacket', note: coupon.title, referenceId: couponId })
