@@ -1,5 +1,5 @@
 /** Whole copies of a town, and their way back: its records, its files, and the secret that opens them. */
-import { cpSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs'
 import { Hindrance } from './hindrance'
 import { checkFile, copyFile, holdFolder } from './store/database'
 
@@ -61,8 +61,21 @@ function fill(folder: string, work: (coming: string) => void) {
   }
 }
 
+/** Whoever takes a picture back meanwhile doesn't break the copy off. */
 function copyParts(from: string, to: string, parts: string[]) {
-  for (const name of parts) cpSync(`${from}/${name}`, `${to}/${name}`, { recursive: true })
+  for (const name of parts) {
+    const [part, copy] = [`${from}/${name}`, `${to}/${name}`]
+    if (statSync(part, { throwIfNoEntry: false })?.isDirectory()) {
+      mkdirSync(copy)
+      copyParts(part, copy, readdirSync(part))
+      continue
+    }
+    try {
+      copyFileSync(part, copy)
+    } catch (error) {
+      if (existsSync(part)) throw error
+    }
+  }
 }
 
 function moveParts(from: string, to: string) {

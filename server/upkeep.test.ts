@@ -5,6 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { Worker } from 'node:worker_threads'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { keepBuild, tellTown } from '../scripts/setup.mjs'
 import type { IdentityKind } from '../src/types/identity'
@@ -109,6 +110,22 @@ test('a copy is made while the town goes on, and takes its place after a kill, e
   expect(() => putBack(copies, town)).toThrow('still runs')
   letGo()
   store.close()
+})
+
+test('a copy is made while pictures come and go', async () => {
+  openTown(town).close()
+  const uploads = join(town, 'uploads')
+  mkdirSync(uploads)
+  writeFileSync(join(uploads, 'stays'), 'whole')
+  const others = new Worker(`
+    const { rmSync, writeFileSync } = require('node:fs')
+    for (let n = 0; ; n++) { writeFileSync(${JSON.stringify(uploads)} + '/' + n, ''); if (n > 99) rmSync(${JSON.stringify(uploads)} + '/' + (n - 100)) }`, { eval: true })
+  try {
+    while (readdirSync(uploads).length < 100) await new Promise(resolve => setTimeout(resolve, 5))
+    for (let time = 0; time < 5; time++) expect(readFileSync(join(copyTown(town, join(folder, 'copies')), 'uploads', 'stays'), 'utf8')).toBe('whole')
+  } finally {
+    await others.terminate()
+  }
 })
 
 test('a put-back that was broken off between two files is told at the start, and done anew', async () => {
