@@ -168,6 +168,7 @@ test.each<[login: 'member' | 'merchant' | 'staff', path: string, body?: object]>
   ['merchant', '/api/ai-product/analyze-text', { product_type: 'constructor', text: '奶茶 12元' }],
   ['merchant', '/api/ai-product/list', { product_type: 'constructor' }],
   ['merchant', '/api/merchant-voice-config/update', { voice_enabled: 'constructor' }],
+  ['merchant', '/api/quorvex-business/ledger/records?date=9999-12-31'],
   ['member', '/api/contract/batch-sign', { contracts: [null] }],
   ['merchant', '/api/merchant-profile/photos', { photos: [null] }],
   ['member', '/api/products/batch-create', { products: [null] }],

@@ -13,8 +13,8 @@ export const dayOf = (time: string | number | Date = Date.now()): string => {
   return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 }
 
-/** Whether the calendar has it: "2026-02-30" would pass for the 2nd of March. */
-export const isDay = (text: string): boolean => /^\d{4}-\d\d-\d\d$/.test(text) && dayOf(`${text}T12:00`) === text
+/** Whether the calendar has it: "2026-02-30" would pass for the 2nd of March. The day after 9999-12-31 couldn't be written. */
+export const isDay = (text: string): boolean => /^(?!9999)\d{4}-\d\d-\d\d$/.test(text) && dayOf(`${text}T12:00`) === text
 
 /** "09:30". */
 export const clockOf = (time: string | number | Date = Date.now()): string => {
