@@ -25,6 +25,7 @@ test.each([
   ['a rate from a ready template', { discount_type: 2, discount_value: 88 }, { discount_value: 8.8 }],
   ['a period', { valid_type: 1, valid_start: '2026-01-01', valid_end: '2030-05-06' }, { valid_start: '2026-01-01', valid_end: '2030-05-06' }],
   ['days, whatever dates come along', { valid_start: '2020-01-01', valid_end: '2020-01-02' }, { valid_type: 2, valid_days: 30 }],
+  ['a scope that names a product twice', { scope_type: 2, scope_ids: [101, 102, 101].map(id => ({ type: 'food', id })) }, { scope_ids: '[{"type":"food","id":101},{"type":"food","id":102}]' }],
   ['a scope without entries', { scope_type: 2, scope_ids: null }, { scope_type: 2, scope_type_name: '全场通用', scope_ids: null }],
 ])('%s comes back as it was meant', async (_, sent, shown) => {
   expect(await shop(`merchant-coupon/${await make(sent)}`)).toMatchObject({ data: shown })

@@ -155,9 +155,11 @@ function scopeOf(call: MerchantCall<{ scope_type?: number; scope_ids?: unknown }
   } catch {
     refuse('所选商品有误')
   }
-  const scope = (Array.isArray(items) ? items : refuse('所选商品有误')).map(item => ({ type: String(item?.type), id: Number(item?.id) }))
+  const scope = (Array.isArray(items) ? items : refuse('所选商品有误')).map(item => ({ type: String(item?.type).slice(0, 20), id: Number(item?.id) }))
   const known = new Set(call.store.all(products, { shopId: call.ownShop.id, id: scope.map(({ id }) => id) }).map(({ id }) => id))
-  return scope.every(({ id }) => known.has(id)) ? scope : refuse('所选商品不存在或不属于本店')
+  if (!scope.every(({ id }) => known.has(id))) refuse('所选商品不存在或不属于本店')
+  // Whoever looks at coupons reads all of it: each product once.
+  return [...new Map(scope.map(item => [item.id, item])).values()]
 }
 
 function change(call: MerchantCall<CouponTerms>) {

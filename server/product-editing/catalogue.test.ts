@@ -93,6 +93,8 @@ test('products follow their category, and outlive it', async () => {
   expect(await categoryOf(102)).toBe('奶茶')
   expect(await goodsShop(`product-category/${milkTea.id}`, undefined, 'DELETE')).toMatchObject({ status: 0 })
   expect(await teaShop(`product-category/${milkTea.id}`, undefined, 'DELETE')).toMatchObject({ status: 1 })
+  // Tens of thousands would hold everybody up.
+  expect(await teaShop('product-category/batch-create', { categories: Array(101).fill({ name: '新品' }) })).toMatchObject({ status: 0, msg: '最多100个分类' })
   expect(await categoryOf(102)).toBe('')
 })
 

@@ -39,6 +39,7 @@ export function createFromTemplate(call: KeeperCall) {
 export function createProposed(call: KeeperCall<{ categories: { name: string; sort_order?: number }[] }>) {
   const entries = call.field('categories')
   if (!Array.isArray(entries) || !entries.length) refuse('请至少添加一个有效分类')
+  if (entries.length > MOST) refuse(`最多${MOST}个分类`)
   return createAll(call, entries, 2)
 }
 
