@@ -11,6 +11,8 @@ afterAll(() => backend.close())
 test.each([
   ['修鞋要多久', ['修鞋跟大约40分钟。']],
   ['修鞋多少钱？', ['修鞋跟25元。']],
+  ['营业时间', ['营业时间是09:30-22:30。']],
+  ['手机贴膜多少钱', undefined],
   ['为什么要办会员', undefined],
 ])('a question as a topic is answered from the records, or costs no use of the AI: %s', async (topic, told) => {
   const { store } = backend

@@ -10,7 +10,7 @@ export const scriptKinds = ['selling_point', 'recommend', 'scene', 'promotion', 
 const MOST = 3
 const names = (products: Product[]) => products.slice(0, MOST).map(({ name }) => name).join('、') || '招牌商品'
 
-const QUESTION = /[?？吗呢]$|多久|多长|多少|几[点分个次天]|怎么|如何|什么|哪|能不能|可不可以|有没有|要不要/
+const QUESTION = /^(营业时间|地址|价格)$|[?？吗呢]$|多久|多长|多少|几[点分个次天]|怎么|如何|什么|哪|能不能|可不可以|有没有|要不要/
 
 /** What a shop's records answer. */
 const answers: [asked: RegExp, answer: (shop: Shop, products: Product[]) => string][] = [
@@ -20,10 +20,13 @@ const answers: [asked: RegExp, answer: (shop: Shop, products: Product[]) => stri
   [/在哪|地址|怎么走/, ({ address }) => address ?? ''],
 ]
 
-/** Those that the question names, in part at least; else all. */
+/** What is left of a question that names nothing to sell: all of it is about the shop as a whole. */
+const IN_GENERAL = /多少钱|多久|多长时间|几分钟|价格|贵不贵|收费|你们|这里|店里|本店|东西|一般|大概|需要|[都要卖是的?？吗呢\s]/g
+
+/** Those that the question names, in part at least; all where it names nothing, none where the shop doesn't have it. */
 function askedFor(question: string, products: Product[]): Product[] {
   const named = products.filter(({ name }) => Array.from(name).some((_, at) => at && question.includes(name.slice(at - 1, at + 1))))
-  return named.length ? named : products
+  return named.length || question.replace(IN_GENERAL, '') ? named : products
 }
 
 /** Some texts on a topic. A question gets its answer, or nothing where only the merchant knows it. */
