@@ -14,7 +14,9 @@ for (const level of ['log', 'warn', 'error'] as const) {
 try {
   await start()
 } catch (error) {
-  console.error(error instanceof Hindrance ? error.message : error)
+  // After a copy was put back by another user, the system itself says which file it is.
+  const isPlain = error instanceof Hindrance || (error as NodeJS.ErrnoException).code === 'EACCES'
+  console.error(isPlain ? (error as Error).message : error)
   process.exit(1)
 }
 
