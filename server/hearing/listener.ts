@@ -11,6 +11,8 @@ export interface Hearable {
 
 export interface Sentence {
   words: string[]
+  /** The same words, parted where he paused. */
+  clauses: string[][]
   /** What the words mean, each once. */
   concepts: string[]
   /** Words that nobody knows. */
@@ -34,8 +36,8 @@ export class Listener<Name extends string> {
   #examples = new Map<string, string>()
   #slips?: Slips
 
-  /** `more` are words that mean something to these abilities alone. */
-  constructor(private abilities: Record<Name, Hearable>, more: [string, string[]][] = []) {
+  /** `more` are words that mean something to these abilities alone, `signs` what shows in how a whole sentence is put. */
+  constructor(private abilities: Record<Name, Hearable>, more: [string, string[]][] = [], private signs: [string, RegExp][] = []) {
     this.#lexicon = new Glossary<string>([...lexicon, ...more])
   }
 
@@ -58,11 +60,14 @@ export class Listener<Name extends string> {
 
   read(text: string): Sentence {
     this.#slips ??= new Slips(this.#lexicon.words)
-    const words = this.#slips.mend(wordsIn(this.#slips.spell(plainly(text))))
+    const plain = plainly(text)
+    const clauses = this.#slips.spell(plain).split(' ').map(clause => this.#slips!.mend(wordsIn(clause))).filter(({ length }) => length)
+    const words = clauses.flat()
     const told = words.map(word => ({ word, concept: this.#lexicon.of(word)?.means }))
     const known = told.flatMap(({ concept }) => concept && concept !== 'nothing' ? concept : [])
     const strange = told.filter(({ word, concept }) => !concept && isStrange(word)).map(({ word }) => word)
-    return { words, concepts: [...new Set(known)].sort(), strange, names: namesIn(told, strange), understood: strange.length ? known.length / (known.length + strange.length) : 1 }
+    const signs = this.signs.flatMap(([concept, form]) => form.test(plain) ? concept : [])
+    return { words, clauses, concepts: [...new Set([...known, ...signs])].sort(), strange, names: namesIn(told, strange), understood: strange.length ? known.length / (known.length + strange.length) : 1 }
   }
 }
 

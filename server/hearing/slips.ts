@@ -17,11 +17,14 @@ const PARTICLES = /[的了是事时完]/
 
 export class Slips {
   readonly #known: string[]
+  /** Single characters that mean something alone. */
+  readonly #alone
   readonly #bySound
   #bySpelling?: Map<string, string>
 
-  constructor(known: Iterable<string>) {
-    this.#known = [...known].filter(word => /^\p{Script=Han}{2,4}$/u.test(word))
+  constructor(known: string[]) {
+    this.#alone = new Set(known.filter(word => word.length === 1))
+    this.#known = known.filter(word => /^\p{Script=Han}{2,4}$/u.test(word))
     this.#bySound = this.#by(soundOf)
   }
 
@@ -43,12 +46,12 @@ export class Slips {
     })
   }
 
-  /** Only characters that stand alone may be a slip: what makes a word was meant. */
+  /** Only characters that stand alone and mean nothing there may be a slip: "我妈不在" speaks of no 抹布. */
   mend(words: string[]): string[] {
     for (let at = 0; at < words.length - 1; at++) {
       for (let length = Math.min(LONGEST, words.length - at); length > 1; length--) {
         const run = words.slice(at, at + length)
-        const meant = run.every(word => /^\p{Script=Han}$/u.test(word) && !PARTICLES.test(word)) && this.#bySound.get(soundOf(run.join('')))
+        const meant = run.every(word => /^\p{Script=Han}$/u.test(word) && !PARTICLES.test(word)) && run.some(word => !this.#alone.has(word)) && this.#bySound.get(soundOf(run.join('')))
         if (meant) return [...words.slice(0, at), meant, ...this.mend(words.slice(at + length))]
       }
     }

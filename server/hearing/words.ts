@@ -56,6 +56,9 @@ export const wordsIn = (text: string): string[] => dictionary().cutter.cut(text,
 export const isStrange = (word: string): boolean =>
   word.length > 1 && !own.has(word) && !/^[\d一二两三四五六七八九十百]/.test(word) && !dictionary().everyday.has(word)
 
+/** Names or does something: "了", "已经" and "三个" don't. */
+export const isTelling = (word: string): boolean => /^[nvaijlzx]/.test(dictionary().cutter.tag(word, false)[0]?.tag ?? '')
+
 /** Ends the name of a place, or of who does something. */
 const PLACE = /(?:店|馆|铺|摊|屋|吧|厂|城|行|街|点|师傅|公司|老板|了|的)$/
 
