@@ -16,7 +16,7 @@ const MOST = 6
 const DAY = 24 * 60
 
 /** Says of itself that it has all that was wished for. */
-export const allows = ({ tags, profileTags }: Shop, { amenities }: Search) => amenities.every(({ found }) => found.some(word => [...tags, ...profileTags].join().includes(word)))
+export const allows = ({ tags, profileTags, intro }: Shop, { amenities }: Search) => amenities.every(({ found }) => found.some(word => [...tags, ...profileTags, intro].join().includes(word)))
 
 export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], seen: Thing[]): Choice<Shop> {
   const { budget, open, order } = search
@@ -29,6 +29,7 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
 
   return choice.inOrder(({ row, weight }) => [
     ...order === 'cheap' || choice.dropped.includes('budget') ? [row.averageSpend ?? Infinity] : [],
+    ...order === 'dear' ? [-(row.averageSpend ?? 0)] : [],
     ...order === 'rated' ? [-row.score] : [],
     ...order === 'near' && asker.place ? [distanceBetween(asker.place, row)] : [],
     minutesClosed(row, asker.now, open ?? 'now'),
@@ -46,7 +47,7 @@ export function chooseProducts(asker: Asker, { text, budget, order }: Search, fo
     .leaveOut(seen, 'products')
     .keep('budget', ({ price }) => !budget || price <= budget * 100)
     .inOrder(({ row, weight }) => [
-      ...order === 'cheap' ? [row.price] : [],
+      ...order === 'cheap' ? [row.price] : order === 'dear' ? [-row.price] : [],
       -likeness(text, row.name + row.category),
       -weight,
       -row.sales,

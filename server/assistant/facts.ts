@@ -12,6 +12,7 @@ import type { Answer } from './answer'
 import type { Asker } from './asker'
 import type { Fact } from './conditions'
 import { sharedWord } from './names'
+import { linesOf, quoteOn } from './quotes'
 import type { Search } from './sentence'
 import { distanceWords, hoursWords, shopWords, spendWords } from './shop-words'
 import { asks, calls, claims, opensPost, toClaim } from './suggestions'
@@ -30,7 +31,7 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
   if (product && question.fact === 'price') return tellPrice(product)
   const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
   return withRow(town.shops.find(shop => shop.id === shopId), shop => {
-    const asksForGoods = ['about', 'price', 'menu'].includes(question.fact) && !/人均|贵/.test(question.search?.text ?? '') && question.search
+    const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(question.fact) && !/人均|贵/.test(question.search?.text ?? '') && question.search
     const told = asksForGoods && tellGoods(asker, shop.id, asksForGoods) || shopFacts[question.fact](shop, asker, question)
     return told.products ? told : { ...told, shops: [shop] }
   })
@@ -42,7 +43,7 @@ export const callShop = ({ name, phone }: Shop) => phone ? [calls(name, phone)] 
 const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id }) => business_id === shop.id)
 
 /** The bestsellers first. */
-export const menuOf = (shop: Shop, { town }: Asker) =>
+export const menuOf = (shop: Shop, { town }: Pick<Asker, 'town'>) =>
   town.products.filter(({ shopId }) => shopId === shop.id).sort((a, b) => b.sales - a.sales)
 
 export const priced = ({ name, price }: Product) => `${name}${inYuan(price)}元`
@@ -114,10 +115,15 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
     suggestions: callShop(shop),
   }),
 
-  amenity(shop, _, { search }) {
-    const tags = [...new Set([...shop.tags, ...shop.profileTags])].filter(tag => search?.amenities.some(({ found }) => found.some(word => tag.includes(word))))
+  amenity(shop, asker, { search }) {
+    const said = linesOf(shop, asker.town).filter(line => search?.amenities.some(({ found }) => found.some(word => line.includes(word))))
+    return said.length ? { text: `有的，${shop.name}写着“${said[0]}”。`, suggestions: callShop(shop) } : shopFacts.detail(shop, asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search })
+  },
+
+  detail(shop, { town, now }, { search }) {
+    const quote = search && quoteOn(shop, town, search.text, search.details)
     return {
-      text: tags.length ? `有的，${shop.name}写着“${tags.join('、')}”。` : `${shop.name}没写这一条，去之前问一声更稳妥。`,
+      text: quote ? `${shop.name}写着“${quote}”。` : `这一点${shop.name}没写，${shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'}。`,
       suggestions: callShop(shop),
     }
   },

@@ -57,6 +57,8 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
   }
   const services = fresh('services', servicesWith(asker, need ? need.neighbours : strange, search))
   const { rows, dropped } = chooseShops(asker, search, shops, seen)
+  // "能看到河的店" leads to none that only sells something.
+  if (!need && dropped.includes('amenities')) return { ...finding, dropped }
   // A neighbour is better than a shop in another district.
   const own = services.length && dropped.includes('district') ? [] : rows
   if (!own.length && !services.length) {

@@ -10,6 +10,7 @@ import { firstSentence } from '../text'
 import { openers } from './abilities/talk'
 import type { Answer } from './answer'
 import { type Asker, districtOf } from './asker'
+import { answerBesides } from './besides'
 import { isOpenAt } from './choose'
 import type { Fact } from './conditions'
 import { callNeighbour, callShop, menuOf, priced, priceOfPost, serviceWords } from './facts'
@@ -56,7 +57,7 @@ function recommendShops(occasion: Occasion): Answer {
     `${lead(occasion, best)}${attraction(occasion, best)}。${shopWords(best, asker)}。${besides[search.fact ?? 'about']?.(best) ?? ''}`,
     second ? `${second.name}也可以，${difference(second, best, asker)}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
-    ...cautions.filter(([asked]) => asked.test(search.text)).map(([, words]) => words),
+    answerBesides(best, asker, search),
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === best.id)
   return {
@@ -76,12 +77,6 @@ const besides: Partial<Record<Fact, (shop: Shop) => string>> = {
   phone: ({ phone }) => phone ? `电话${phone}。` : '没有留电话。',
   address: ({ address }) => `地址是${address}。`,
 }
-
-/** What the records can't answer for. */
-const cautions: [asked: RegExp, words: string][] = [
-  [/订|预约|能约|约个/, '我不能替你订，进店点“立即预约”，或者直接打电话。'],
-  [/过敏|忌口/, '配料我看不到，过敏的事点单前一定要和店家说清楚。'],
-]
 
 /** What speaks for the shop: its prices when they were asked, the dish that was looked for, or the shop's own line. */
 function attraction({ asker, search, finding: { words } }: Occasion, shop: Shop): string {
@@ -110,6 +105,7 @@ function lead(occasion: Occasion, { name, score }: Shop): string {
   if (amenities.length && !dropped.includes('amenities')) return `${amenities.map(({ name }) => name).join('、')}的，有${name}`
   if (order && shops.length === 1) return `${subject(occasion) || '合适的'}目前就${name}这一家`
   if (order === 'cheap') return `最省钱的是${name}`
+  if (order === 'dear') return `档次高一点的是${name}`
   if (order === 'near' && asker.place) return `离你最近的是${name}`
   if (order === 'rated' && score) return `街坊打分最高的是${name}，${score}分`
   if (more) return oneOf(turn, [`再看看${name}`, `还有${name}`, `换${name}试试`])
@@ -138,6 +134,7 @@ function offerProducts(occasion: Occasion): Answer {
     search.fact === 'price' ? '' : oneOf(turn, ['可以看看', '推荐']),
     `${shop.name}的${best.name}，${inYuan(best.price)}元：${best.description}。`,
     others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
+    answerBesides(shop, asker, search),
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === shop.id)
   return {

@@ -1,5 +1,6 @@
 /** What one sentence says by itself: what is looked for, under which conditions, or which fact is asked. */
 import type { Sentence } from '../hearing/listener'
+import { isNoun, isTelling } from '../hearing/words'
 import { type Notices, town, type TownWish } from './abilities/town'
 import { amenities, type Amenity, budgetIn, type Fact, facts, isParty, type Order, orders } from './conditions'
 import { deeds, type Need, needCalled, vocabulary } from './needs'
@@ -33,6 +34,10 @@ export interface Search {
   isParty?: boolean
   /** What is asked about it besides: "附近的花店电话多少". */
   fact?: Fact
+  /** What else it should have or allow, as he put it: "不放香菜". */
+  demands: string[]
+  /** All that he says besides naming it: a shop's own words may answer it. */
+  details: string[]
   /** Another district than the one where the asker is. */
   district?: string
 }
@@ -41,11 +46,12 @@ export const factIn = (words: string[]): Fact | undefined => facts.in(words)[0]?
 
 const NOW = /现在|这会儿|这个点|此刻|还开|开着|没关门|还开门/
 
-export function searchIn(text: string, { words, strange, names }: Sentence, wish?: TownWish): Search {
-  const wanted = needIn(words)
-  // Who has his dog washed looks for no place that lets it in.
-  const conditions = amenities.in(words.filter(word => word !== wanted.thing))
+export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Search {
+  const { words, clauses, strange, names, unexplained } = sentence
+  const conditions = amenities.in(words)
+  const wanted = needIn(clauses, conditions.map(({ word }) => word))
   const { offers, notices } = town[wish ?? 'search']
+  const isOpen = (word: string) => strange.includes(word) || unexplained.includes(word) || vocabulary.get(word)?.isGood === true && word !== wanted.said
   return {
     among: notices ? 'posts' : offers ? 'offers' : 'shops',
     text,
@@ -53,40 +59,72 @@ export function searchIn(text: string, { words, strange, names }: Sentence, wish
     ...wanted,
     strange,
     names,
-    amenities: [...new Set(conditions.map(({ means }) => means))],
+    // Who has his dog washed looks for no place that lets it in.
+    amenities: [...new Set(conditions.filter(({ word }) => word !== wanted.thing).map(({ means }) => means))],
     order: orders.in(words)[0]?.means,
     budget: budgetIn(text),
     open: timeIn(text) ?? (NOW.test(text) ? 'now' : undefined),
     isParty: isParty(text),
     fact: factIn(words),
+    demands: clauses.flatMap(clause => demandsIn(clause, isOpen)),
+    details: words.filter(word => isTelling(word) && word !== wanted.said),
   }
 }
 
-/** "对花生过敏", "不要葱", "学校门口" and "送医院" ask for none of these. */
+const DEMANDS = /^(?:能不能|可不可以|可以|能|不要|不想|不|别|没|最好|自己|要|带|有没有)$/
+const ENDS = /^(?:的|吗|么|不|没|或|和|，)$/
+
+/** From "能" or "不" to the end of what should be or not be, where no table knows it. */
+function demandsIn(clause: string[], isOpen: (word: string) => boolean): string[] {
+  const start = clause.findIndex(word => DEMANDS.test(word))
+  if (start < 0) return []
+  const length = clause.slice(start + 1).findIndex(word => ENDS.test(word))
+  const said = clause.slice(start, length < 0 ? undefined : start + 1 + length)
+  return said.some(word => isOpen(word) && isNoun(word)) ? [said.join('').replace(/^(?:能不能|可不可以|有没有|最好|要)/, '')] : []
+}
+
+/** "对花生过敏", "不要葱", "学校门口", "送医院" and "推着婴儿车" ask for none of these. */
 const isShunned = (words: string[], at: number) =>
-  words[at].length > 1 && ['过敏', '门口', '附近', '旁边', '对面', '隔壁', '楼下', '后面', '那边'].includes(words[at + 1]) || ['不', '不要', '不吃', '别放', '不放', '不能吃', '不喜欢', '不想吃', '不喝', '除了', '不是', '送到', '送去', '搬到'].includes(words[at - 1])
+  words[at].length > 1 && ['过敏', '门口', '附近', '旁边', '对面', '隔壁', '楼下', '后面', '那边', '里面', '底下'].includes(words[at + 1])
+  || ['不', '不要', '不吃', '别放', '不放', '放', '不能吃', '不喜欢', '不想吃', '不喝', '除了', '不是', '送到', '送去', '搬到', '着', '是', '推着', '抱着', '带着', '开着', '骑着'].includes(words[at - 1])
 
 /** 水 alone may be anything; "买水" and "没米了" ask for it. */
 const isAskedFor = (before = '买') => /[买卖送没有订吃喝换修洗喂遛养给束碗杯斤剪装配开的]$|什么$/.test(before)
 
+/** Here he says what he wants; the rest tells why. */
+const ASKS = /[吗么不没]$|哪|谁|什么|怎么|多少|几|有没|能不能|可以|想|要|找|推荐|帮|求|需要|给我|来[个点一份]|买|订/
+/** A thing that is asked for counts more than one that is only spoken of. */
+const ASKED = 1.5
+
+interface Meant extends Pick<Search, 'need' | 'said' | 'thing' | 'isGood' | 'isHint'> { weight: number }
+
 /** What is meant most closely: a thing with what is done to it, a thing, a hint, nearly anything. Of equal ones the last, where Chinese has the head of a phrase. */
-function needIn(words: string[]): Pick<Search, 'need' | 'said' | 'thing' | 'isGood' | 'isHint'> {
-  const done = deeds.in(words).map(({ means }) => means)
-  const meant = words.flatMap((said, at) => {
-    const known = isShunned(words, at) ? undefined : vocabulary.of(said)
+function needIn(clauses: string[][], conditions: string[]): Omit<Meant, 'weight'> {
+  const doneIn = clauses.map(clause => deeds.in(clause).map(({ means }) => means))
+  const done = doneIn.flat()
+  const isAsking = clauses.map(clause => ASKS.test(clause.join('')))
+  const meant = clauses.flatMap((clause, part) => clause.flatMap((said, at): Meant[] => {
+    const known = isShunned(clause, at) ? undefined : vocabulary.of(said)
     if (!known) return []
     const { word, means: { need, rank, thing, isGood } } = known
     const deed = done.find(deed => thing?.[deed])
-    if (thing && deed && deed !== '买') return { need: needCalled(thing[deed]!), said: thing[deed], thing: word, weight: 3 }
+    const asked = isAsking[part] || deed && isAsking.some((asks, other) => asks && doneIn[other].includes(deed)) ? ASKED : 0
+    if (thing && deed && deed !== '买') return [{ need: needCalled(thing[deed]!), said: thing[deed], thing: word, weight: 3 + asked }]
     // Who buys a fridge needs nobody to mend one.
-    if (thing && deed && needCalled(thing[deed]!) !== need) return { need: needCalled(thing[deed]!), said: word, weight: 2, isGood: true }
-    const isMeant = need && (said.length > 1 || thing || isAskedFor(words[at - 1]))
-    return isMeant ? { need, said: word, weight: rank, isGood: isGood ?? (thing && need.verb === '买'), isHint: rank === 1 } : []
-  })
+    if (thing && deed && needCalled(thing[deed]!) !== need) return [{ need: needCalled(thing[deed]!), said: word, weight: 2 + asked, isGood: true }]
+    const isMeant = need && !conditions.includes(said) && (said.length > 1 || thing || isAskedFor(clause[at - 1]))
+    return isMeant ? [{ need, said: word, weight: rank > 0 ? rank + asked : rank, isGood: isGood ?? (thing && need.verb === '买'), isHint: rank === 1 }] : []
+  }))
   // Two hints at the same say more than one.
-  const weightOf = ({ need, weight, isHint }: typeof meant[number]) => weight + (isHint ? meant.filter(other => other.need === need).length / 10 : 0)
-  const best = meant.reduce<typeof meant[number] | undefined>((best, one) => !best || weightOf(one) >= weightOf(best) ? one : best, undefined)
-  return best ?? { need: undefined }
+  const weightOf = ({ need, weight, isHint }: Meant) => weight + (isHint ? meant.filter(other => other.need === need).length / 10 : 0)
+  const best = meant.reduce<Meant | undefined>((best, one) => !best || weightOf(one) >= weightOf(best) ? one : best, undefined)
+  return { need: best?.need, said: best?.said, thing: best?.thing, isGood: best?.isGood, isHint: best?.isHint }
+}
+
+/** "给它洗个澡要多少钱" after talk of a dog: what is done stands here, and to what stood before. */
+export function needGoingOn({ clauses }: Sentence, before: Sentence): Partial<Search> {
+  const { thing, ...wanted } = deeds.in(clauses.flat()).length ? needIn([...before.clauses, ...clauses], []) : { thing: undefined }
+  return thing ? { thing, ...wanted } : {}
 }
 
 export const hasCondition = ({ amenities, order, budget, open }: Search) => amenities.length > 0 || Boolean(order ?? budget ?? open)

@@ -4,7 +4,7 @@ import type { Search } from './sentence'
 import { type Memory, understand } from './understand'
 
 const nothing: Memory = { shown: [] }
-const hotpot: Search = { among: 'shops', text: '哪里有火锅', need: needCalled('火锅'), strange: [], names: [], amenities: [] }
+const hotpot: Search = { among: 'shops', text: '哪里有火锅', need: needCalled('火锅'), strange: [], names: [], amenities: [], demands: [], details: [] }
 const list: Memory = { search: hotpot, shown: [{ list: 'shops', id: 3 }, { list: 'shops', id: 5 }] }
 const one: Memory = { ...list, focus: { list: 'shops', id: 5 }, fact: 'phone' }
 

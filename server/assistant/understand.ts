@@ -1,10 +1,10 @@
 /** What a question means, from its words and from what was said before. */
 import type { Heard } from '../hearing/listener'
 import { NUMBER, numberOf } from '../hearing/numbers'
-import { plainly } from '../hearing/words'
+import { isTelling, plainly } from '../hearing/words'
 import type { Fact } from './conditions'
-import { type AbilityName, isOfTown, isTalk, residents, type Wish } from './hearing'
-import { factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
+import { type AbilityName, isHisOwn, isOfTown, isTalk, residents, type Wish } from './hearing'
+import { factIn, hasCondition, isBare, needGoingOn, type Search, searchIn } from './sentence'
 
 /** One thing that an answer showed or spoke of. */
 export interface Thing { list: 'shops' | 'products' | 'services' | 'posts' | 'coupons'; id: number }
@@ -53,12 +53,15 @@ export function understand(question: string, memory: Memory, named?: number): Me
   const heard = residents.hear(question)
   const [best, next] = heard.wishes
   const isSure = best.sure === 1 || best.sure - next.sure >= CLEAR && heard.understood >= HALF
-  const search = searchIn(text, heard, isSure && isOfTown(best.name) ? best.name : undefined)
+  const alone = searchIn(text, heard, isSure && isOfTown(best.name) ? best.name : undefined)
+  const search = alone.need || !memory.search || !/[它他她]|顺便/.test(text) ? alone : { ...alone, ...needGoingOn(heard, residents.read(memory.search.text)) }
   // "人均100以内" sets a limit and asks nothing.
   const fact = search.budget ? undefined : factIn(heard.words) ?? (search.amenities.length ? 'amenity' : undefined)
+  const his = hisOwn(heard)
+  if (his) return { is: 'ability', name: his }
   const own = isSure ? abilityIn(heard, search) : undefined
   // "藕香人家要提前订吗" asks for no order of his.
-  if (named && !(own && (best.sure >= BESIDE_A_THING || text.includes('我')))) return { is: 'fact', fact: fact ?? 'about', of: { list: 'shops', id: named }, search }
+  if (named && !(own && (best.sure >= BESIDE_A_THING || text.includes('我')))) return { is: 'fact', fact: fact ?? (heard.unexplained.length || search.need ? 'detail' : 'about'), of: { list: 'shops', id: named }, search }
 
   const { search: before, shown } = memory
   const which = WHICH.exec(text)
@@ -72,6 +75,12 @@ export function understand(question: string, memory: Memory, named?: number): Me
   if (further) return further
   if (fact && !before && !hasCondition(search) && search.among === 'shops' && isBare(search) && !search.need) return { is: 'unclear', why: 'unnamed', search, likely: [] }
   return isClear(search, heard, isSure) ? { is: 'search', search, more: false } : { is: 'unclear', search, likely: likelyIn(heard) }
+}
+
+/** Where he speaks of what is his, that comes before all that the town has: "上次买的橘子烂了" looks for no oranges. */
+function hisOwn({ concepts, wishes }: Heard<Wish>): AbilityName | undefined {
+  const own = concepts.includes('his') ? wishes.find(({ name }) => isHisOwn(name)) : undefined
+  return own && own.sure >= LIKELY && own === wishes[0] ? own.name as AbilityName : undefined
 }
 
 /** Who names a thing as well mostly wants that: "家里来客人了想买点水果" asks for no membership, "人家帮了我 送点啥谢谢他" says no thanks. */
@@ -97,15 +106,24 @@ const isNamed = ({ need, isHint }: Search) => Boolean(need?.found.length) && !is
 
 const FRAMES = ['arrange', 'any', 'where', 'buy', 'eat', 'mend', 'go', 'howmuch', 'who', 'delivery']
 
+/** Which part of what he tells is explained; a single character tells half. */
+function explained({ words, unexplained }: Heard<Wish>): number {
+  const weightOf = (list: string[]) => list.reduce((sum, word) => sum + Math.min(word.length, 2), 0)
+  const told = weightOf(words.filter(isTelling))
+  return told ? 1 - weightOf(unexplained) / told : 1
+}
+
 /** One known word in a sentence of five says too little. A thing that nobody knows is looked up when somebody plainly looks for it. */
-function isClear(search: Search, { concepts, understood, strange, wishes }: Heard<Wish>, isSure: boolean): boolean {
-  if (search.among !== 'shops') return true
-  if (search.need?.found.length) return understood > HALF || understood === HALF && (!search.isHint || isSure && isOfTown(wishes[0].name))
-  // Something to eat, or any shop: that may be said in passing.
-  if (search.need && understood >= HALF) return isOfTown(wishes[0].name) || wishes[0].sure < HARDLY
+function isClear(search: Search, heard: Heard<Wish>, isSure: boolean): boolean {
+  const { concepts, strange, wishes: [best] } = heard
   const looks = FRAMES.some(frame => concepts.includes(frame))
+  if (search.among !== 'shops') return true
+  const part = explained(heard)
+  if (search.need?.found.length) return part > HALF || part === HALF && (!search.isHint || looks)
+  // Something to eat, or any shop: that may be said in passing.
+  if (search.need && part > HALF) return hasCondition(search) || isOfTown(best.name) || best.sure < HARDLY
   if (strange.length) return strange.length <= 2 && looks
-  return hasCondition(search) && (isSure || looks || Boolean(search.isParty))
+  return hasCondition(search) && part >= HALF && (isSure || looks || Boolean(search.isParty))
 }
 
 const likelyIn = ({ wishes }: Heard<Wish>): Wish[] =>

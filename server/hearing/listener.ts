@@ -2,7 +2,7 @@
 import { learnFrom, type Score } from './learn'
 import { lexicon } from './lexicon'
 import { Slips } from './slips'
-import { Glossary, isStrange, plainly, wordsIn } from './words'
+import { Glossary, isStrange, isTelling, plainly, wordsIn } from './words'
 
 export interface Hearable {
   /** What people say who want this, parted by "/". The first is also how it is offered to whoever wasn't understood. */
@@ -17,6 +17,8 @@ export interface Sentence {
   concepts: string[]
   /** Words that nobody knows. */
   strange: string[]
+  /** What no table explains though it tells something, everyday words too. */
+  unexplained: string[]
   /** What may be a name: words side by side, of which one at least tells something; the longest first. */
   names: string[]
   /** Which part of the telling words means something to us, from 0 to 1. */
@@ -67,7 +69,7 @@ export class Listener<Name extends string> {
     const known = told.flatMap(({ concept }) => concept && concept !== 'nothing' ? concept : [])
     const strange = told.filter(({ word, concept }) => !concept && isStrange(word)).map(({ word }) => word)
     const signs = this.signs.flatMap(([concept, form]) => form.test(plain) ? concept : [])
-    return { words, clauses, concepts: [...new Set([...known, ...signs])].sort(), strange, names: namesIn(told, strange), understood: strange.length ? known.length / (known.length + strange.length) : 1 }
+    return { words, clauses, concepts: [...new Set([...known, ...signs])].sort(), strange, unexplained: told.filter(({ word, concept }) => !concept && isTelling(word)).map(({ word }) => word), names: namesIn(told, strange), understood: strange.length ? known.length / (known.length + strange.length) : 1 }
   }
 }
 

@@ -1,32 +1,13 @@
-/** What a resident has in the town: his orders, coupons, cards and money, from his own records. */
-import { sql } from 'drizzle-orm'
-import { couponValueText } from '../../../src/utils/coupon'
-import type { Member } from '../../accounts/tables'
-import { standingOf } from '../../cards/record'
-import { cards } from '../../cards/tables'
-import { couponValue, heldCoupon } from '../../coupons/record'
-import { claims } from '../../coupons/tables'
+/** What a resident asks of his own things: orders, coupons, cards and money. */
 import { footprints } from '../../footprints/tables'
-import { periodIn } from '../../hearing/period'
-import { shopMembers } from '../../members/tables'
 import { inYuan } from '../../money/amounts'
 import { balanceOf, purseOf } from '../../money/ledger'
-import { whenText } from '../../orders/in-words'
-import { type Order, orders } from '../../orders/tables'
-import { type Bought, boughtBy } from '../../purchases/list'
 import { growthOf } from '../../resident-center/growth'
 import { shops } from '../../shops/tables'
-import type { Store } from '../../store'
-import { dayAfter, dayOf, startOf } from '../../town-time'
 import type { Answer } from '../answer'
-import type { Asker } from '../asker'
-import { shopsNamed } from '../names'
-import { asks, calls, opens } from '../suggestions'
+import { booked, callShops, makeGood, type Own, reach, shopMeant, tellCards, tellCoupons, tellOrders, tellSpending } from '../own-records'
+import { asks, opens } from '../suggestions'
 import type { Ability } from './ability'
-
-const FEW = 3
-
-type Own = Asker & { member: Member }
 
 /** Guests have nothing of their own yet. */
 const own = (asked: string, answer: (asker: Own, question: string) => Answer): Ability => ({
@@ -34,76 +15,6 @@ const own = (asked: string, answer: (asker: Own, question: string) => Answer): A
   answer: (asker, question) => asker.member && !asker.member.guestDevice ? answer(asker as Own, question)
     : { text: '登录以后，你的订单、券、会员卡和余额我都能帮你查。', suggestions: [opens('去登录', '/pages/login/login')] },
 })
-
-const myOrders = opens('我的订单', '/pages/my/my-order')
-const shopCalled = (store: Store, shopId: number) => store.find(shops, shopId)?.name ?? '一家店'
-
-/** Those to come first, then those whose day has passed. */
-function booked({ store, member }: Own): Order[] {
-  const waiting = store.all(orders, { memberId: member.id, state: 'booked' }, { order: 'day' })
-  const isLate = ({ day }: Order) => Boolean(day && day < dayOf())
-  return [...waiting.filter(order => !isLate(order)), ...waiting.filter(isLate).reverse()]
-}
-
-const orderWords = (store: Store, order: Order) =>
-  `${whenText(order) || '时间待定'}，${shopCalled(store, order.shopId)}${order.lines.length ? `的${order.lines.map(({ name }) => name).join('、')}` : ''}，核销码${order.verifyCode}`
-
-const callShops = (store: Store, list: Order[]) => [...new Set(list.map(({ shopId }) => shopId))].flatMap(id => {
-  const shop = store.find(shops, id)
-  return shop?.phone ? calls(shop.name, shop.phone) : []
-})
-
-function tellOrders(asker: Own, advice = ''): Answer {
-  const { store } = asker
-  const list = booked(asker)
-  if (!list.length) return { text: `你现在没有等着的订单或预约。${advice}`, suggestions: [myOrders] }
-  return {
-    text: `你有${list.length}个没用的预约：${list.slice(0, FEW).map(order => `\n· ${orderWords(store, order)}`).join('')}\n${advice}`.trim(),
-    suggestions: [opens('看订单', list.length > 1 ? '/pages/my/my-order' : `/pages/my/my-order-detail?id=${list[0].id}`), ...callShops(store, list)],
-  }
-}
-
-function tellCoupons({ store, member }: Own): Answer {
-  const now = new Date().toISOString()
-  const held = store.all(claims, { memberId: member.id, usedAt: null }, { order: 'validUntil' })
-    .flatMap(claim => {
-      const coupon = heldCoupon(store, claim)
-      return coupon && coupon.kind !== 5 && (!claim.validUntil || claim.validUntil > now) ? [{ claim, coupon }] : []
-    })
-  if (!held.length) return { text: '你现在没有能用的优惠券，领几张再去更划算。', suggestions: [asks('今天有什么优惠'), opens('我的优惠券', '/pages/my/my-coupon')] }
-  const lines = held.slice(0, FEW).map(({ claim, coupon }) => `\n· ${coupon.title}（${couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })}），${coupon.shopId ? shopCalled(store, coupon.shopId) : '全城通用'}，${claim.validUntil ? `${dayOf(claim.validUntil)}到期` : '一直有效'}`)
-  return { text: `你有${held.length}张能用的券，先到期的在前：${lines.join('')}`, suggestions: [opens('我的优惠券', '/pages/my/my-coupon'), asks('券怎么用')] }
-}
-
-/** "松竹推拿的卡" asks for the cards of one shop. */
-const shopIn = ({ town }: Own, question: string) => shopsNamed(town, question).at(0)?.shop
-
-function tellCards(asker: Own, question: string): Answer {
-  const { store, member } = asker
-  const all = store.all(cards, { memberId: member.id }, { order: '-id' }).map(card => ({ card, ...standingOf(card) }))
-  const there = all.filter(({ card }) => card.shopId === shopIn(asker, question)?.id)
-  const held = there.length ? there : all
-  const joined = store.all(shopMembers, { memberId: member.id, leftAt: null }).map(({ shopId }) => shopCalled(store, shopId))
-  const clubs = joined.length ? `你是${joined.slice(0, 5).join('、')}${joined.length > 5 ? `等${joined.length}家店` : ''}的会员。` : '你还没有加入店铺的会员。'
-  if (!held.length) return { text: `${clubs}还没有办会员卡。`, suggestions: [opens('已入会商家', '/pages/my/my-memberships'), opens('我的会员卡', '/pages/my/my-cards')] }
-  const lines = held.slice(0, 4).map(({ card, status, text }) =>
-    `\n· ${shopCalled(store, card.shopId)}的${card.name}：${status === 1 ? [card.kind === 1 ? `余额${inYuan(card.balance)}元` : card.kind === 2 ? `剩${card.usesLeft}次` : '期限内不限次', card.expiresAt && `${dayOf(card.expiresAt)}到期`].filter(Boolean).join('，') : text}`)
-  return { text: `你有${held.length}张会员卡：${lines.join('')}\n${clubs}`, suggestions: [opens('我的会员卡', '/pages/my/my-cards'), opens('已入会商家', '/pages/my/my-memberships')] }
-}
-
-function tellSpending(asker: Own, question: string): Answer {
-  const { store, member } = asker
-  const shop = shopIn(asker, question)
-  const all = boughtBy(member.id, shop?.id)
-  const { name, from, to } = periodIn(question, { usual: '近30天', opened: dayOf(member.createdAt) })
-  const bought = store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} order by at desc`)
-  const [last] = bought.length ? bought : store.db.all<Bought>(sql`select * from (${all}) order by at desc limit 1`)
-  const lastWords = last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${inYuan(last.amount)}元。` : ''
-  return {
-    text: `${name}你${shop ? `在${shop.name}` : ''}消费了${bought.length}次，一共${inYuan(bought.reduce((sum, { amount }) => sum + amount, 0))}元。${lastWords}`,
-    suggestions: [opens('交易记录', '/pages/payment/records'), opens('消费足迹', '/pages/my/footprint-merchants')],
-  }
-}
 
 export const ownThings = {
   orders: own(
@@ -114,8 +25,9 @@ export const ownThings = {
       我买的蛋糕做好没/我的单子到哪一步了/昨天下的单还没送/查订单/订单状态/我预约的保洁是哪天/我的预约还在不在/店家接单了吗/预约有没有成功/我约了几点的推拿/订的花送到了没/外卖怎么还不来/师傅到哪了/我昨天预约的师傅没来/说好十点来的师傅呢/约的阿姨没来人/核销码发我一下/我有几个订单/没用的订单有哪些/买了东西没发货/我订了几点的位子
       我今天约了谁/帮我看看订单好了没/我下的单在哪里看/我的订单不见了/预约记录在哪/我约的搬家是哪天/催一下我的单/店家怎么还没联系我
       我的预约二维码在哪
+      订的保洁来几个人/我约的阿姨叫什么名字/我约好的人几点过来/约的那个师傅要不要我准备工具/我订的蛋糕在哪家拿/他们接了我的单没有/上门的人联系过我吗/我是不是约过推拿/我后天约的啥来着/帮我看看周日约的几点/付了款怎么还显示没用/我订的花什么时候能送到我妈那/快递到哪了我买的那个
       上次那个师傅电话多少`,
-    asker => tellOrders(asker, booked(asker).length ? '没送来、没人来的，打电话问店家最快。' : ''),
+    (asker, question) => tellOrders(asker, question, booked(asker).length ? '别的细节，或者没送来、没人来，打电话问店家最快。' : ''),
   ),
   cancel: own(
     `怎么取消订单/取消预约/怎么退订/我不去了怎么取消/订单不想要了/把预约取消掉/帮我取消预订/订错了怎么取消/预约能取消吗/不想去了怎么取消/临时有事去不了了
@@ -123,8 +35,9 @@ export const ownThings = {
       订单取消不了/我要取消/怎么取消预约/帮我把明天的预约取消/把昨天的单取消/预约了不想去/改个时间行不行/预约能推迟吗/提前一天能取消吗/取消要扣钱吗/给我取消昨天的预约/下错单了/重复下单了怎么取消/定错时间了/订单能改吗/我要改期/约的时间来不及了/能晚半小时去吗/人数从四个改成六个
       订错日子了/约错时间了
       明天约的保洁能推迟吗/约好的搬家能改期吗/我约的理发想改天
-      订的蛋糕能改成晚上拿吗/订的花能改时间送吗`,
-    asker => tellOrders(asker, 'App里还不能自己取消或改时间，打电话和店家说一声就行。'),
+      订的蛋糕能改成晚上拿吗/订的花能改时间送吗
+      周日那个打扫的我想改到下午/让保洁早一个小时来行不行/能不能让师傅晚点再来/改成七点/改到后天行不行/那天有事搞不成了帮我退了/我约的做指甲去不了了怎么办/订的位子不去了要不要说一声/家里没人那天别来了/约的按摩能换个师傅吗/订多了想少订一份/把人数改成八个/我临时加班约的理发去不成了/能往后推一周不`,
+    (asker, question) => tellOrders(asker, question, 'App里还不能自己取消或改时间，打电话和店家说一声就行。'),
   ),
   refund: own(
     `我要退款/怎么退款/退的钱什么时候到/东西坏了能退吗/怎么退货/钱退了没有/不满意能退吗/买错了可以退吗/退款多久到账/我要退钱/订单取消了钱退哪里/付错钱了怎么办/钱扣了没到账/扣了两次钱/充进去的钱能退吗/会员卡能退吗/东西买错了能退吗/水果是坏的能赔吗/衣服不合适能换吗
@@ -135,29 +48,30 @@ export const ownThings = {
       昨天修的空调又坏了/刚装的灯又不亮了
       卖我的牛奶好像坏了/昨天那家奶茶店给我少放了东西/买回来就是坏的/东西是坏的/给我少放了/办的卡老板跑了
       收到的蛋糕压坏了/扣了钱但订单没成功/钱扣了单没下成/收到就是坏的/衣服洗缩水了
-      订单怎么退/单子怎么退掉`,
-    asker => {
-      const list = booked(asker)
-      return { text: '退款、换货要和店家说：打开那张订单点“联系商家”，或者直接打电话。钱会原路退回，扣错的先看交易记录里有没有两笔。', suggestions: [myOrders, opens('交易记录', '/pages/payment/records'), ...callShops(asker.store, list)] }
-    },
+      订单怎么退/单子怎么退掉
+      昨天买的橘子有几个是烂的找谁/剪完头发不好看能重新剪吗/刚做的指甲第二天就掉了/外卖洒了一半/送来的菜少了一样/在你们这买的花两天就蔫了/衣服洗一水就掉色/搬家把我柜子磕坏了谁赔/打扫得一点都不干净能重新来一遍吗/蛋糕上的字写错了/修了两天洗衣机又不转了/按完更疼了怎么办/买的奶粉发现快过期了/店家给我称少了/找钱少找了我五块/吃出一根头发/点的是热的送来是冰的/钱付了老板说没收到/不小心点了两次付款/同一笔钱扣了两回/买贵了能退差价吗/染的颜色跟说好的不一样`,
+    makeGood,
   ),
   coupons: own(
     `我的优惠券在哪里看/我的券快过期了没/我有几张券/我领的券在哪/我有哪些优惠券/领到的券去哪了/我的卡包在哪/我的券还能用吗/券什么时候到期/我领的优惠券找不到了/快过期的券有吗/我领的券能用到几号/我的券快到期了吧/我还有几张券没用/我手里有什么券/看看我的优惠券
       领了在哪看/领完在哪里/领的券放哪了/哪张券快到期了
       我的券/看看我有什么券/我领过哪些券/有没有券快过期了/我的优惠券还有几天/券包在哪/昨天领的券呢/领的券怎么不见了/我的团购券在哪/卡券在哪里/我还有没有没用的券/券放哪里了/帮我看看有没有券能用
-      我领的红包用了没/我领的券用了没`,
+      我领的红包用了没/我领的券用了没
+      有没有快过期的优惠别浪费了/我那张鸡汤券怎么找不到了/那张火锅的券还能用吗/我那个券呢/上次领的理发券还在不在/我的券是不是过期了/手里还有啥券没用掉/那个面包店的券哪天到期/帮我翻翻有没有能用的券/我不是领过一张券吗/奶茶的券我用过没有`,
     tellCoupons,
   ),
   cards: own(
     `我有哪些会员卡/我办过哪些卡/我卡里还有多少钱/会员卡余额多少/会员卡在哪看/我的次卡还剩几次/我的卡什么时候过期/我办的卡在哪/卡里的钱还剩多少/我是哪家店的会员/我的会员还有几天到期/推拿卡还能用几次/在理发店充的钱还剩多少/我是哪些店的会员/我在哪些店办了卡/我卡里还剩多少钱/健身卡还有多久到期
       推拿卡快过期没/我在松竹的卡还有多少钱/洗头卡还有几次/我卡快到期了吗
       我是不是会员/我是这家店的会员吗/我卡里有多少钱/查一下会员卡/洗头的卡还有几次/我办的那张卡还能用吗/储值卡还有钱吗/次卡剩几次/我的卡包/会员卡找不到了/我的会员卡丢了怎么办/会员卡号是多少/我有没有办过卡/看看我的会员卡/我的卡是不是过期了/上次充的钱用完没
-      我还剩多少钱/我在那里还剩多少钱/我的卡能给别人用吗`,
+      我还剩多少钱/我在那里还剩多少钱/我的卡能给别人用吗
+      拿铁店买的那张卡还能喝几杯/推拿卡里还有八百能不能转给我老公/我有没有卡在那家按摩店/办的卡店倒闭了怎么办/我的咖啡卡哪天过期/那张卡还能用多久/我妈能不能刷我的卡/我在健身房办过卡没有/按摩的卡剩多少/喝咖啡的次卡用完了没/卡里的钱不用会不会清零`,
     tellCards,
   ),
   balance: own(
     `我余额多少/余额怎么用/余额怎么提现/我的零钱在哪/钱包里有多少钱/账户里还有多少钱/余额在哪看/零钱怎么取出来/余额有多少能提现吗/红包怎么提现/红包能取出来吗/红包的钱在哪看/我的红包去哪了/我的红包还没到账/领了红包没收到钱/抢到的红包怎么用/红包怎么用/领的红包在哪
       红包的钱怎么花/余额怎么花
+      零钱里那四块多怎么花出去/昨天抢的红包怎么用不了/老板说发了红包我没看到/红包怎么只有两块钱/抢到的几块钱在哪
       我有多少钱/我账上还有钱吗/零钱还剩多少/看下余额/钱包在哪里/余额能干嘛/红包到哪去了/红包里的钱能提出来吗/怎么把钱提到微信/余额能不能转给别人/零钱能用来付款吗/领的红包多少钱/余额为什么少了/钱怎么提出来`,
     ({ store, member }) => ({
       text: `你的零钱余额是${inYuan(balanceOf(store, purseOf('member', member.id)))}元。领到的红包都在里面，在店里付款时可以直接抵扣，不能提现。`,
@@ -177,15 +91,29 @@ export const ownThings = {
       我一共去过多少家店/我去过几家店
       我这周花了多少钱/查一下我的账/我今年花了多少/上次在藕香人家花了多少/我最近一次消费是什么时候/我想看我以前去过的店/上次去的那家店叫什么/我在哪消费过/看看我的账单/我花钱最多的是哪家/昨天买东西花了多少/流水在哪看/付款记录/我前几天吃的那家店是哪家/我的足迹在哪
       这个月我去了几次/我去过几次
-      上回吃的那家火锅叫啥/上次去的店叫什么来着/我上次在哪吃的`,
+      上回吃的那家火锅叫啥/上次去的店叫什么来着/我上次在哪吃的
+      这个月喝奶茶喝了多少钱/都花哪了/钱花在哪些地方了/我在那家火锅店花了多少/按摩一共花了多少钱/今年在外面吃饭吃掉多少/花得最多的是什么/帮我算算这个月开销/买菜花了多少/上周一共用了多少钱/搬家那次花了多少/我是不是花太多了`,
     tellSpending,
+  ),
+  leftBehind: own(
+    `昨天在藕香人家落了件外套/伞忘在店里了/东西落在店里了/手机落在火锅店了/我的包忘在理发店/吃完饭围巾没拿/眼镜丢在按摩店了/孩子的水杯落在画画班/钥匙好像掉在你们店里/昨天吃饭把充电宝忘那了/帽子忘在咖啡店了还在不在/耳机落在店里怎么找`,
+    (asker, question) => {
+      const shop = shopMeant(asker, question)
+      return {
+        text: `打电话问店家最快${shop ? `：${reach(shop, asker)}` : '，在“消费足迹”里能找到去过的店'}。也可以看看社区里有没有人捡到。`,
+        suggestions: [...callShops([shop]), opens('消费足迹', '/pages/my/footprint-merchants'), asks('有人捡到东西吗')],
+      }
+    },
   ),
   reviewing: own(
     `怎么写评价/在哪评价/怎么给店家打分/我想给个差评/怎么评论/我想给好评/吃完怎么评价/评价在哪里写
       怎么给店家差评/怎么写差评/想给个好评在哪写/我要吐槽这家店
-      怎么评价/给这家店打五星/写评论在哪/评价店家/我要评价/想夸夸这家店/怎么发评价/评价可以改吗/怎么删评价/吃得不满意想评价/在哪里给评分`,
-    ({ store, member }) => {
-      const visited = store.all(footprints, { memberId: member.id }, { order: '-lastAt', limit: FEW }).flatMap(({ shopId }) => store.find(shops, shopId) ?? [])
+      怎么评价/给这家店打五星/写评论在哪/评价店家/我要评价/想夸夸这家店/怎么发评价/评价可以改吗/怎么删评价/吃得不满意想评价/在哪里给评分
+      上次按摩的师傅手艺好想给他写个好评/想夸夸那个阿姨打扫得干净/吃得不爽想写两句/给上次那家火锅打个分`,
+    (asker, question) => {
+      const { store, member } = asker
+      const meant = shopMeant(asker, question)
+      const visited = meant ? [meant] : store.all(footprints, { memberId: member.id }, { order: '-lastAt', limit: 3 }).flatMap(({ shopId }) => store.find(shops, shopId) ?? [])
       return {
         text: visited.length ? '点一下要评价的店，就能打分、写几句。' : '去过店里、付过款以后，就能在这里写评价。',
         suggestions: visited.map(({ id, name }) => opens(`评价${name}`, `/pages/mall/review-create?business_id=${id}&business_name=${encodeURIComponent(name)}`)),

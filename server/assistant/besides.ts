@@ -1,0 +1,48 @@
+/** Answers what is asked about a shop besides its name, from its own words; what they don't tell is said openly. */
+import { inYuan } from '../money/amounts'
+import type { Shop } from '../shops/tables'
+import type { Asker } from './asker'
+import { menuOf, priced } from './facts'
+import { likeness } from './names'
+import { quoteOn } from './quotes'
+import type { Search } from './sentence'
+
+/** Questions whose answer a shop may have written down, and how it is called when it hasn't. */
+const questions: [asked: RegExp, called: string][] = [
+  [/多久|多长时间|好久(?!没)|几个小时|几分钟|多少分钟/, '要多久'],
+  [/几个人|多少人一|多少个小孩|几个小孩/, '几个人'],
+  [/提前(?!.*取消)/, '要不要提前订'],
+]
+
+/** What the records can't answer for. */
+const cautions: [asked: RegExp, words: string][] = [
+  [/帮我?[^ ]{0,4}[订约]|[订约](?:个|一个|一下|明|今|后|周)|想[订约]|预[订约]/, '我不能替你订，进店点“立即预约”，或者直接打电话。'],
+  [/过敏|忌口/, '配料我看不到，过敏的事点单前一定要和店家说清楚。'],
+]
+
+const A_MONTH = /(?:一个?|每个?|按|包)月/
+const EACH_WEEK = /(?:每|一)(?:周|个?星期)[^ ]{0,3}?([一二两三四五])次/
+
+/** Few shops name a price by the month: then it follows from what one time costs. */
+function monthly(shop: Shop, asker: Asker, { text }: Search): string {
+  const menu = menuOf(shop, asker)
+  const whole = menu.find(({ name }) => /月|2\d天|30天/.test(name))
+  if (whole) return `按月算，${priced(whole)}。`
+  const [once] = menu.toSorted((a, b) => likeness(text, b.name) - likeness(text, a.name))
+  if (!once) return '按月的价钱店里没写，打电话问一声。'
+  const times = 4 * (' 一二三四五'.indexOf((EACH_WEEK.exec(text)?.[1] ?? '一').replace('两', '二')))
+  return `没有包月价：${once.name}一次${inYuan(once.price)}元，一周${times === 4 ? '一' : ' 一二三四五'[times / 4]}次，一个月大约${inYuan(once.price) * times}元。`
+}
+
+export function answerBesides(shop: Shop, asker: Asker, search: Search): string {
+  const { text, demands, details } = search
+  const asked = questions.find(([form]) => form.test(text))
+  const quote = asked && quoteOn(shop, asker.town, text, details)
+  const unknown = [...asked && !quote ? [asked[1]] : [], ...demands.filter(demand => !quoteOn(shop, asker.town, demand, details.filter(word => demand.includes(word)))).map(demand => `“${demand}”`)]
+  return [
+    A_MONTH.test(text) && /多少|几多|价|钱/.test(text) ? monthly(shop, asker, search) : '',
+    quote ? `店里写着“${quote}”。` : '',
+    unknown.length ? `${unknown.join('、')}店里没写，先打电话问问。` : '',
+    ...cautions.filter(([form]) => form.test(text)).map(([, words]) => words),
+  ].join('')
+}

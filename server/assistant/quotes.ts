@@ -1,0 +1,32 @@
+/** What a shop itself writes about something: "他班上几个人" is answered by "每班不超过六个孩子". */
+import type { Shop } from '../shops/tables'
+import type { Town } from './town'
+
+/** All that it tells people, line by line. */
+export const linesOf = (shop: Shop, { products }: Town): string[] => [
+  ...shop.intro.split(/[。！？!?\n]/),
+  ...shop.tags, ...shop.profileTags,
+  ...products.filter(({ shopId }) => shopId === shop.id).flatMap(({ name, description }) => [name, ...description.split('。').map(line => line && `${name}：${line}`)]),
+].map(line => line.trim()).filter(Boolean)
+
+/** A word counts twice, a single character once. */
+const weightIn = (line: string, words: string[]) => words.reduce((sum, word) => sum + (line.includes(word) ? Math.min(word.length, 2) : 0), 0)
+
+const NUMBER = '[\\d一二两三四五六七八九十半几]+'
+/** What a line must hold to answer such a question at all. */
+const answers: [asked: RegExp, holds: RegExp][] = [
+  [/多久|多长时间|好久|几天|几个小时|几分钟|多少分钟/, new RegExp(`${NUMBER}(?:多|个)?(?:分钟|小时|天|周)|当天`)],
+  [/几个人|多少人|几人|几个小孩|多少个小孩/, new RegExp(`${NUMBER}(?:个|位|人|张)`)],
+]
+const ENOUGH = 2
+
+/** The line that speaks most of these words, if any does. */
+export function quoteOn(shop: Shop, town: Town, asked: string, words: string[]): string | undefined {
+  const form = answers.find(([form]) => form.test(asked))?.[1]
+  const lines = linesOf(shop, town).filter(line => !form || form.test(line)).map(line => ({ line, weight: weightIn(line, words) + (form ? 1 : 0) }))
+  const best = lines.sort((a, b) => b.weight - a.weight || a.line.length - b.line.length).at(0)
+  return best && best.weight >= ENOUGH ? best.line : undefined
+}
+
+/** What it promises whoever isn't content. */
+export const promiseOf = (shop: Shop, town: Town): string | undefined => linesOf(shop, town).find(line => /包赔|照赔|赔两|包退|可换|返工|免费修|免费换|保修|不收钱|不合适就换/.test(line))
