@@ -77,21 +77,16 @@ function openConversation(call: Call<{ business_id: ShopId | string }>) {
   return { session_id: conversation.id }
 }
 
-/** The latest first. What was deleted comes back with the next message. */
+/** The latest first. One in which nothing stands, or nothing any more, comes with its next message. */
 function listConversations(call: Call<Paging>, side: Side) {
   const { store } = call
-  const known = standings(store, side, ownerId(call, side))
-  const last = new Map(store.all(messages, { id: known.flatMap(({ lastId }) => lastId ?? []) }).map(message => [message.conversationId, message]))
-  const unread = new Map(known.map(({ id, unread }) => [id, unread]))
-  const rows = store.all(conversations, { id: known.map(({ id }) => id) })
-    .filter(conversation => last.has(conversation.id) || deletedTo(conversation, side) === undefined)
-    .map(conversation => ({ ...conversation, last: last.get(conversation.id) }))
-    .sort((a, b) => (b.last?.at ?? b.createdAt).localeCompare(a.last?.at ?? a.createdAt))
+  const standing = new Map(standings(store, side, ownerId(call, side)).map(({ id, ...rest }) => [id, rest]))
+  const rows = store.all(messages, { id: [...standing.values()].flatMap(({ lastId }) => lastId ?? []) }, { order: '-at' })
   const page = call.whole(rows)
-  return { ...page, list: page.list.map(row => conversationRecord(store, row, unread.get(row.id)!)) }
+  return { ...page, list: page.list.map(last => conversationRecord(store, store.find(conversations, last.conversationId)!, last, standing.get(last.conversationId)!.unread)) }
 }
 
-function conversationRecord(store: Store, { id, memberId, shopId, createdAt, last }: Conversation & { last?: Message }, unread_count: number) {
+function conversationRecord(store: Store, { id, memberId, shopId, createdAt }: Conversation, last: Message, unread_count: number) {
   const member = store.find(members, memberId)
   return {
     id,
@@ -100,8 +95,8 @@ function conversationRecord(store: Store, { id, memberId, shopId, createdAt, las
     avatar: member?.avatar ?? '',
     business_id: shopId,
     business_name: store.find(shops, shopId)?.name ?? '',
-    last_message: last?.text ?? '',
-    last_message_at: last?.at ?? '',
+    last_message: last.text,
+    last_message_at: last.at,
     created_at: createdAt,
     unread_count,
   }

@@ -26,6 +26,7 @@ const rows = async (list: Promise<{ data: { list: Record<string, unknown>[] } }>
   (await list).data.list.filter(row => row.id === id).map(({ last_message, unread_count }) => [last_message, unread_count])
 
 test('a resident and a shop share one conversation, and each counts what the other wrote', async () => {
+  expect(await rows(resident('member-cs/sessions'), await begin(20)), 'one in which nothing was said').toEqual([])
   const session_id = await begin()
   expect(await begin()).toBe(session_id)
   const { data: { count: before } } = await shop('merchant-cs/unread-count')
