@@ -13,20 +13,23 @@ type Accept = (request: IncomingMessage, query: URLSearchParams) => ((socket: We
 
 export class Sockets {
   #server = new WebSocketServer({ noServer: true, maxPayload: 1024 * 1024 })
-  #open = new Map<Audience, Set<WebSocket>>()
+  /** The phones that listen, each with the login that opened its socket. */
+  #open = new Map<Audience, Map<WebSocket, string>>()
   #paths = new Map<string, Accept>()
 
-  constructor(private readonly store: Store, tokens: Tokens) {
+  constructor(private readonly store: Store, private readonly tokens: Tokens) {
     this.serve('/ws/payment', (_, query) => {
-      const caller = tokens.read(query.get('token') ?? '')
+      const token = query.get('token') ?? ''
+      const caller = tokens.read(token)
       const merchant = caller?.kind === 'merchant' && store.find(merchants, caller.id)
       if (!merchant || merchant.shopId !== Number(query.get('business_id'))) return undefined
-      return socket => this.#welcome(socket, `shop:${merchant.shopId}`)
+      return socket => this.#welcome(socket, `shop:${merchant.shopId}`, token)
     })
     this.serve('/ws/member', (_, query) => {
-      const caller = tokens.read(query.get('token') ?? '')
+      const token = query.get('token') ?? ''
+      const caller = tokens.read(token)
       if (caller?.kind !== 'member' || caller.id !== Number(query.get('member_id'))) return undefined
-      return socket => this.#welcome(socket, `member:${caller.id}`)
+      return socket => this.#welcome(socket, `member:${caller.id}`, token)
     })
   }
 
@@ -62,9 +65,9 @@ export class Sockets {
     for (const client of this.#server.clients) client.terminate()
   }
 
-  #welcome(socket: WebSocket, audience: Audience) {
-    const others = this.#open.get(audience) ?? new Set()
-    this.#open.set(audience, others.add(socket))
+  #welcome(socket: WebSocket, audience: Audience, token: string) {
+    const others = this.#open.get(audience) ?? new Map<WebSocket, string>()
+    this.#open.set(audience, others.set(socket, token))
     socket.on('close', () => {
       others.delete(socket)
       if (!others.size) this.#open.delete(audience)
@@ -77,10 +80,11 @@ export class Sockets {
   }
 
   #send(audience: Audience, frame: Frame): number {
-    const phones = this.#open.get(audience) ?? new Set()
+    // Where a login is over, as on a phone that got lost, nothing more is heard.
+    const phones = [...this.#open.get(audience) ?? []].filter(([socket, token]) => this.tokens.read(token) || void socket.terminate())
     const text = JSON.stringify(frame)
-    this.store.afterwards(() => phones.forEach(socket => socket.send(text)))
-    return phones.size
+    this.store.afterwards(() => phones.forEach(([socket]) => socket.send(text)))
+    return phones.length
   }
 }
 
