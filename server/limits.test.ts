@@ -28,3 +28,14 @@ test.each([
   expect(await ask(path, body(99), '203.0.113.8')).toMatchObject({ status: 1 })
   if (path.startsWith('food')) expect(await ask(path, body(99), '203.0.113.7', backend.tokens.issue({ kind: 'member', id: 1 }))).toMatchObject({ status: 1 })
 })
+
+test.each([
+  ['likes', 'ugc/post/1/like', {}],
+  ['follows', 'merchant/interaction', { business_id: 1, action: 'follow' }],
+])('%s of guests whom somebody invents', async (_, path, body) => {
+  const replies = await Promise.all(Array.from({ length: 105 }, async (_, phone) => {
+    const { data: { token } } = await ask('auth/guest-login', { device_id: `phone ${phone}` }, '203.0.113.9')
+    return ask(path, body, '203.0.113.9', token)
+  }))
+  expect(replies.filter(({ status }) => status === 1)).toHaveLength(100)
+})

@@ -17,9 +17,13 @@ export const relationAnswers = area({
   merchantInteraction: [post(act), get('/status', (call: Call<{ business_id: ShopId | string }>) => standingOf(call.store, askedShop(call), call.member))],
 })
 
+/** They are easily invented, and each would count: enough for all who sit in a shop's Wi-Fi. */
+const GUESTS_AN_HOUR = 100
+
 const askedShop = (call: Call<{ business_id?: ShopId | string }>) => call.store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
 
 function act(call: Call<{ target_type?: string; target_id?: Id; action?: string; business_id?: ShopId | string }>) {
+  call.limitStrangers('follows', GUESTS_AN_HOUR)
   if (call.text('target_type') === 'product') return likeProduct(call)
   const { store, member } = call
   const shop = askedShop(call)
