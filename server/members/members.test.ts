@@ -9,6 +9,7 @@ import { notices } from '../notices/tables'
 import { orders } from '../orders/tables'
 import { openPayment, settlePayment } from '../payments/settle'
 import { payments } from '../payments/tables'
+import { phoneCodes } from '../phone-binding/tables'
 import { shopMembers } from './tables'
 
 let backend: RunningBackend
@@ -71,6 +72,16 @@ test('a shop learns a member’s number only when he shares it, wherever it meet
     list: PHONE, profile: PHONE, club: PHONE, tags: PHONE, card: PHONE, notice: PHONE, coupon: PHONE, receipt: PHONE, found: 2,
   })
   expect(store.find(members, PERSON)!.phone).toBe(PHONE)
+})
+
+test('who changes his number can still be called by the shops that he told it, and by no others', async () => {
+  const { store } = backend
+  const known = (shopId: number) => store.first(shopMembers, { shopId, memberId: 1 })?.phone
+  await ask('/api/merchant-member/join', { merchant_id: 1, phone_code: 'sim.phone.1' })
+  await ask('/api/merchant-member/join', { merchant_id: 2 })
+  await ask('/api/auth/send-bind-sms', { phone: '13900009999' })
+  await ask('/api/auth/bind-phone', { phone: '13900009999', code: store.first(phoneCodes, { memberId: 1 })!.code })
+  expect([known(1), known(2)]).toEqual(['13900009999', undefined])
 })
 
 test('a shop can call whoever books, by the number that he gave for it or by his own, until that has its end', async () => {

@@ -35,6 +35,11 @@ export function notePhone(store: Store, { id }: ShopMember, phone: string) {
   store.change(shopMembers, id, { phone })
 }
 
+/** His number is another now: the shops that he told the old one would call nobody. */
+export function renewPhone(store: Store, memberId: MemberId, before: string, phone: string) {
+  store.change(shopMembers, { memberId, phone: before }, { phone })
+}
+
 /** What he has bought there, all of it. */
 export function noteBought(store: Store, shopId: ShopId, memberId: MemberId, bought: Pick<ShopMember, 'purchases' | 'spent' | 'firstPurchaseAt' | 'lastPurchaseAt'>) {
   store.change(shopMembers, { shopId, memberId }, bought)

@@ -4,6 +4,7 @@ import { bindPhone } from '../accounts/changes'
 import { members } from '../accounts/tables'
 import { area, flat, post } from '../area'
 import { type Call, refuse } from '../call'
+import { renewPhone } from '../members/membership'
 import { phoneCodes } from './tables'
 
 declare module '../calls' { interface Areas { phoneBinding: typeof phoneBindingAnswers } }
@@ -34,13 +35,14 @@ function sendCode(call: Call<{ phone?: string }>) {
 
 /** A code is good for this resident and this number, for some minutes and a few tries. */
 function bind(call: Call<{ phone?: string; code?: string }>) {
-  const { store, resident: { id: memberId } } = call
+  const { store, resident: { id: memberId, phone: before } } = call
   const phone = phoneOf(call)
   const sent = store.first(phoneCodes, { memberId, phone })
   if (!sent || sent.tries >= MOST_TRIES || Date.now() - Date.parse(sent.at) > 5 * MINUTE) refuse('验证码已失效，请重新获取')
   if (sent.code !== call.text('code')) return countTry(call, sent)
   if (store.all(members, { phone }).some(({ id }) => id !== memberId)) refuse('该手机号已绑定其他账号')
   bindPhone(store, memberId, phone)
+  if (before) renewPhone(store, memberId, before, phone)
   store.remove(phoneCodes, sent.id)
 }
 
