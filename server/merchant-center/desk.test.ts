@@ -69,6 +69,9 @@ test('what the settings say, the mall shows; a shop without district codes is pl
   for (const [wrong, msg] of [[{ name: '' }, '请输入店铺名称'], [{ phone: '12' }, '请输入正确的客服电话']] as const) {
     expect(await ask('merchant-dashboard/update-profile', { ...changed, ...wrong })).toMatchObject({ status: 0, msg })
   }
+  // An address may tell no more than the city.
+  backend.store.change(shops, 1, { districtCode: '421200' })
+  expect((await ask('merchant-dashboard/profile')).data.district_name).toBe('咸宁市')
 })
 
 test('an industry brings its features and the kind of shop', async () => {

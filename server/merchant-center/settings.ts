@@ -27,7 +27,7 @@ export function showProfile({ store, ownShop: shop }: MerchantCall) {
     latitude: shop.latitude,
     longitude: shop.longitude,
     district_code: shop.districtCode,
-    district_name: areaList.county_list[shop.districtCode] ?? '',
+    district_name: areaList.county_list[shop.districtCode] ?? areaList.city_list[shop.districtCode] ?? '',
     city_code: shop.districtCode && `${shop.districtCode.slice(0, 4)}00`,
     business_hours: shop.hours,
     cover_image: shop.pictures[0] ?? '',
