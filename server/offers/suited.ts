@@ -83,7 +83,7 @@ export function reasonText(suited: Suited): string {
   const { shop, distance, takers } = suited
   const texts: Record<Reason, string> = {
     distance: `${distance < NEXT_DOOR ? '就在您身边' : `离您只有${distanceText(distance)}`}，顺路就能用上`,
-    category_match: `您常去${shop?.categoryName}的店，这家也值得一试`,
+    category_match: `您喜欢${shop?.categoryName}，这家也值得一试`,
     popularity: `已有${takers}人领取，是大家都在用的优惠`,
     recency: '刚刚上新，名额还多',
     redpacket: '领取后直接进余额，付款时就能抵扣',
