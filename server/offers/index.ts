@@ -1,9 +1,14 @@
 /** What the town offers to whom: red packets and coupons near the asker, and the lines in the chat that lead to them. */
 import type { Id } from '../../src/types/id'
+import type { ShopId } from '../../src/types/numbers'
 import { recordEvent } from '../app'
 import { area, get, post } from '../area'
 import type { Call, Paging } from '../call'
 import { type CouponKind, coupons } from '../coupons/tables'
+import { nearestDistrict } from '../geography'
+import { placeOf } from '../geography/place'
+import { cityOf, inRegion } from '../geography/regions'
+import { shops } from '../shops/tables'
 import { couponsOfShops, openOffer, openOffers } from './open'
 import { explainOffer, listSuited } from './suited'
 import { type Announcement, announcements, type GuideLine, guideLines } from './tables'
@@ -53,9 +58,19 @@ function noteFeedback(call: Call<{ coupon_id?: Id; action?: string; channel?: st
   recordEvent(call, { type: `offer_${call.text('action')}`, targetType: 'coupon', targetId: couponId, name: call.text('channel'), shopId })
 }
 
+/** What another city's shops offer says nothing to him; nobody's place is everybody's. */
+function nearby(call: Call) {
+  const { store } = call
+  const place = placeOf(call)
+  const home = place && nearestDistrict(place)
+  return (shopId: ShopId | undefined, districtCode = store.find(shops, shopId)?.districtCode) => !home || !districtCode || inRegion(districtCode, cityOf(home))
+}
+
 function listGuideLines(call: Call) {
+  const isNear = nearby(call)
   return call.store.all(guideLines).flatMap(({ id, text, couponId }) => {
-    const offer = openOffer(call, call.store.find(coupons, couponId))
+    const coupon = call.store.find(coupons, couponId)
+    const offer = isNear(coupon?.shopId) && openOffer(call, coupon)
     return couponId && !offer ? [] : [{ ...offer, id, copy_id: id, text }]
   })
 }
@@ -66,10 +81,12 @@ function countGuide(call: Call<{ copyId?: Id; copy_id?: Id }>, what: keyof Pick<
 }
 
 function listAnnouncements(call: Call) {
+  const isNear = nearby(call)
   return call.store.all(announcements).flatMap(announcement => {
-    const { id, title, content, url, couponId, shopId } = announcement
-    const offer = openOffer(call, call.store.find(coupons, couponId))
-    if (couponId && !offer) return []
+    const { id, title, content, url, couponId, shopId, districtCode } = announcement
+    const coupon = call.store.find(coupons, couponId)
+    const offer = openOffer(call, coupon)
+    if (couponId && !offer || !isNear(shopId ?? coupon?.shopId, districtCode)) return []
     return [{ ...offer, id, title, content, url, type: typeOf(announcement), targetId: couponId ?? shopId }]
   })
 }

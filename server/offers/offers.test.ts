@@ -34,6 +34,15 @@ test('a red packet that is offered where somebody is can be claimed there', asyn
   expect(await ask('/api/coupon/cash-balance/claim', { couponId: 2 }, farAway)).toMatchObject({ status: 1 })
 })
 
+test('the first screen tells nobody what is new in another city', async () => {
+  const told = async (place: string) => {
+    const [news, lines] = await Promise.all([ask(`/api/quorvex/announcements?${place}`), ask(`/api/chat-suggestion/list?channel=fixed_guide&${place}`)])
+    return [news, lines].map(({ data }) => (data as unknown as object[]).length)
+  }
+  expect(await told('lat=29.8476&lng=114.3199')).toEqual([3, 4])
+  expect(await told('lat=30.5&lng=114.36')).toEqual([1, 1])
+})
+
 test('a daily offer stays the same all day, and its coupon lies with the others once it was seen', async () => {
   const today = async () => (await ask('/api/member/exclusive-today')).data.list
   const offers = await today()

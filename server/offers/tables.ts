@@ -9,6 +9,8 @@ export type GuideLine = Row<typeof guideLines>
 /** Runs across the chat; a tap leads to its coupon, shop or page, else it shows its content. */
 export const announcements = table('announcements', {
   id: id(), title: text().notNull(), content: words(), couponId: integer(), shopId: integer().$type<ShopId>(), url: text(),
+  /** Where it is about no shop, and not about the whole country. */
+  districtCode: text(),
 })
 export type Announcement = Row<typeof announcements>
 
