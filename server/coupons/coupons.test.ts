@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { MemberId } from '../../src/types/numbers'
 import { members } from '../accounts/tables'
 import { type RunningBackend, startBackend } from '../backend'
+import { shops } from '../shops/tables'
 import { coupons } from './tables'
 
 const REDPACKET = 2
@@ -23,6 +24,11 @@ const offeredTo = async (memberId: MemberId) => JSON.stringify(await Promise.all
   '/api/recommend-engine/lucky-bag', '/api/recommend-engine/ad-suggestions?limit=99', '/api/plaza/list?limit=99',
   '/api/chat-suggestion/list?channel=fixed_guide', '/api/quorvex/announcements',
 ].map(path => ask(path, undefined, memberId))))
+
+test('what somebody paid from his balance stands under the name that the shop has now', async () => {
+  backend.store.change(shops, 1, { name: '桂月茶铺' })
+  expect(await ask('/api/coupon/cash-balance/flow', undefined, 1)).toMatchObject({ data: { list: [{ remark: '在桂月茶铺消费' }, { remark: '新居民见面红包' }] } })
+})
 
 test.each(Object.entries(claimPaths))('%s files a claim by its kind, once, and offers it nowhere again', async (path, field) => {
   const stock = () => [REDPACKET, COUPON].map(id => backend.store.find(coupons, id)!.claimed)

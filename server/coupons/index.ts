@@ -109,12 +109,13 @@ function showCode(call: Call) {
 }
 
 function listCashMoves(call: Call<Paging>) {
-  return call.pageOf(moves, { purse: 'member', ownerId: call.member.id }, '-id', ({ id, amount, balance, note, at }) => ({
+  return call.pageOf(moves, { purse: 'member', ownerId: call.member.id }, '-id', ({ id, amount, balance, note, at, otherPurse, otherOwnerId }) => ({
     id,
     flow_type: amount > 0 ? 'receive' : 'consume',
     amount: inYuan(Math.abs(amount)),
     balance_after: inYuan(balance),
-    remark: note,
+    // A shop may have another name since.
+    remark: otherPurse === 'shop' ? `在${call.store.find(shops, otherOwnerId)?.name}消费` : note,
     created_at: at,
   }))
 }
