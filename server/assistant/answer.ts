@@ -7,13 +7,17 @@ import type { Shop } from '../shops/tables'
 import { inDanger } from './abilities/ability'
 import { askBack } from './ask-back'
 import type { Asker } from './asker'
-import { compare, tellFact, tellGoods } from './facts'
-import { find } from './find'
+import { callNeighbour, compare, serviceWords, tellFact, tellGoods } from './facts'
+import { find, type Finding } from './find'
 import { abilities } from './hearing'
-import { districtNamed, shopLike, shopsNamed } from './names'
+import { districtNamed, NEXT_TO, placeNamed, shopLike, shopsNamed } from './names'
+import { quoteOn } from './quotes'
+import { vocabulary } from './needs'
 import { recommend } from './recommend'
 import { isBare, type Search } from './sentence'
 import { asks, type Offer } from './suggestions'
+import { tellPrices } from './sums'
+import type { Town } from './town'
 import { type Memory, type Thing, understand } from './understand'
 
 export interface Answer {
@@ -42,9 +46,10 @@ const LONGEST = 200
 /** So little said goes on with what was spoken of. */
 const SHORT = 10
 
-export function answer(asker: Asker, question: string, conversation: Conversation): Answer {
-  const { town } = asker
+export function answer(someone: Asker, question: string, conversation: Conversation): Answer {
+  const { town } = someone
   const text = question.slice(0, LONGEST)
+  const asker = { ...someone, ...placeNamed(town, text) }
   conversation.turn++
   const danger = dangerIn(text)
   if (danger) return inDanger(danger)
@@ -61,11 +66,22 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
   const meant = names.length ? undefined : shopLike(town, text.trim())
   if (meant) return { text: `没找到“${text.trim()}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
 
+  const prices = tellPrices(asker, text, conversation.shown.flatMap(({ list, id }) => list === 'products' ? town.products.find(product => product.id === id) ?? [] : []))
+  if (prices) {
+    remember(conversation, { shown: thingsOf('products', prices.products) })
+    return prices
+  }
+
+  const neighbours = names.length ? [] : town.services.filter(({ contactName }) => contactName.length > 1 && text.includes(contactName) && !vocabulary.get(contactName))
+  if (neighbours.length) return { text: `${neighbours[0].contactName}在社区登记了：${neighbours.map(service => `\n· ${serviceWords(service)}。${service.description}`).join('')}\n靠不靠谱我说不准，先打电话聊聊。`, services: neighbours, suggestions: callNeighbour(neighbours[0]) }
+
   const [named] = names
   const region = named ? undefined : districtNamed(town, text)
-  const isLandmark = ['附近', '旁边', '周边', '门口', '对面', '楼下', '隔壁'].some(word => text.includes(`${named?.called}${word}`))
+  const isLandmark = NEXT_TO.some(word => text.includes(`${named?.called}${word}`))
   const meaning = understand(text.replace(named?.called ?? region?.called ?? '', ' '), conversation, isLandmark ? undefined : named?.shop.id)
-  if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, text)
+  remember(conversation, { ability: meaning.is === 'ability' ? meaning.name : undefined })
+  // "要是用那个券呢" asks for the shop that was spoken of.
+  if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, shopSpokenOf && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${shopSpokenOf.name}` : text)
   // "多大可以去", "有wifi吗" are asked of what was spoken of, though its record says nothing of that.
   const ofThat = () => spokenOf && isBare(meaning.search) && !/附近|哪/.test(text) && tellFact(asker, { fact: 'amenity', of: spokenOf, search: meaning.search })
   if (meaning.is === 'unclear') return !meaning.why && text.length <= SHORT && /[吗么]$|多|几|什么|怎么|能|可以/.test(text) && ofThat() || askBack(meaning)
@@ -74,13 +90,18 @@ export function answer(asker: Asker, question: string, conversation: Conversatio
     return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
   }
 
-  // After talk of one shop, "有蛋糕吗" asks that shop first.
-  const there = conversation.focus && shopSpokenOf && /^有/.test(text) ? tellGoods(asker, shopSpokenOf.id, meaning.search) : undefined
+  // After talk of one shop, "有蛋糕吗" and "能洗澡不" ask that shop first.
+  const there = shopSpokenOf && !meaning.more && answeredThere(asker, shopSpokenOf, text, meaning.search, Boolean(conversation.focus))
   // "武汉呢" asks the same of another place.
   const again = region && text.length <= region.called.length + 1 ? conversation.search : undefined
-  const search = { ...again ?? meaning.search, district: region?.district ?? meaning.search.district }
-  const found = there ?? lookFor(asker, search, meaning.more, conversation)
+  const search = { ...again ?? meaning.search, order: meaning.search.order ?? (asker.from ? 'near' as const : undefined), district: region?.district ?? meaning.search.district }
+  const found = there || lookFor(asker, search, meaning.more, conversation)
   return isEmpty(found) && !meaning.more && /(有|能|可以|让|还).*[吗么]$/.test(text) && ofThat() || found
+}
+
+function answeredThere(asker: Asker, shop: Shop, text: string, search: Search, isFocus: boolean): Answer | undefined {
+  if (isFocus && /^有/.test(text)) return tellGoods(asker, shop.id, search)
+  return /^(能|可以|会|他|她|那里)/.test(text) && quoteOn(shop, asker.town, text, search.said ? [search.said] : search.details) ? tellFact(asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search }) : undefined
 }
 
 /** "安家茶和慢桥哪个好" names two shops, "和安家茶比呢" one beside the shop that was spoken of. */
@@ -94,6 +115,8 @@ const isEmpty = ({ shops, products, services, posts, offers }: Answer) => ![shop
 function lookFor(asker: Asker, search: Search, more: boolean, conversation: Conversation): Answer {
   const there = { ...asker, district: search.district ?? asker.district }
   const finding = find(there, search, more ? conversation.seen : [])
+  const cheapest = search.order === 'cheap' && !more && search.need === conversation.search?.need && conversation.search?.order !== 'cheap' && nothingCheaper(finding, conversation.shown[0], asker.town)
+  if (cheapest) return { text: `没有更便宜的了，${cheapest}已经是最省的。`, suggestions: [asks('有优惠吗'), asks('附近有什么好吃的')] }
   const found = recommend({ asker: there, search, finding, more, turn: conversation.turn })
   // What led nowhere is forgotten: the talk goes on where it was.
   if (isEmpty(found)) return found
@@ -107,6 +130,17 @@ function lookFor(asker: Asker, search: Search, more: boolean, conversation: Conv
     fact: undefined,
   })
   return found
+}
+
+/** The name of what was shown first, when all that was found costs as much. */
+function nothingCheaper({ shops, products }: Finding, shown: Thing | undefined, town: Town): string | undefined {
+  const isShown = ({ id }: { id: number }) => id === shown?.id
+  if (shown?.list === 'products') {
+    const before = town.products.find(isShown)
+    return before && !products.some(({ price }) => price < before.price) ? before.name : undefined
+  }
+  const before = shown?.list === 'shops' ? town.shops.find(isShown) : undefined
+  return before?.averageSpend && !shops.some(({ averageSpend = Infinity }) => averageSpend < before.averageSpend!) ? before.name : undefined
 }
 
 const thingsOf = (list: Thing['list'], rows: readonly { id: number }[] = []): Thing[] => rows.map(({ id }) => ({ list, id }))

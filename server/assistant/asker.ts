@@ -17,6 +17,8 @@ export interface Asker {
   now: Date
   /** Absent when he is too far away for distances to mean anything. */
   place?: Place
+  /** What lies there, when it isn't he himself: 永安大道. */
+  from?: string
   /** The district that he asks about. */
   district: string
   offers: Offer[]

@@ -1,4 +1,5 @@
 /** Answers what is asked about a shop besides its name, from its own words; what they don't tell is said openly. */
+import { NUMBER, numberOf } from '../hearing/numbers'
 import { inYuan } from '../money/amounts'
 import type { Shop } from '../shops/tables'
 import type { Asker } from './asker'
@@ -16,7 +17,7 @@ const questions: [asked: RegExp, called: string][] = [
 
 /** What the records can't answer for. */
 const cautions: [asked: RegExp, words: string][] = [
-  [/帮我?[^ ]{0,4}[订约]|[订约](?:个|一个|一下|明|今|后|周)|想[订约]|预[订约]/, '我不能替你订，进店点“立即预约”，或者直接打电话。'],
+  [/帮我?[^ ]{0,4}[订约定]|[订约](?:个|一个|一下|明|今|后|周)|想[订约]|预[订约]/, '我不能替你订，进店点“立即预约”，或者直接打电话。'],
   [/过敏|忌口/, '配料我看不到，过敏的事点单前一定要和店家说清楚。'],
 ]
 
@@ -34,6 +35,17 @@ function monthly(shop: Shop, asker: Asker, { text }: Search): string {
   return `没有包月价：${once.name}一次${inYuan(once.price)}元，一周${times === 4 ? '一' : ' 一二三四五'[times / 4]}次，一个月大约${inYuan(once.price) * times}元。`
 }
 
+const COUNT = new RegExp(`(${NUMBER})(扇|件|台|次|节|个|位)`)
+
+/** What it comes to for so many people, or so many panes. */
+function total(shop: Shop, asker: Asker, { text, people }: Search): string {
+  if (!/多少|一共|总共|够|预算/.test(text)) return ''
+  if (people && people > 1 && shop.averageSpend && shop.type !== 3) return `${people}个人大约${inYuan(shop.averageSpend) * people}元。`
+  const [, count = '', unit] = COUNT.exec(text) ?? []
+  const by = unit && menuOf(shop, asker).find(({ name }) => name.includes(`每${unit}`))
+  return by ? `${priced(by)}，${numberOf(count)}${unit}${inYuan(by.price) * numberOf(count)}元。` : ''
+}
+
 export function answerBesides(shop: Shop, asker: Asker, search: Search): string {
   const { text, demands, details } = search
   const asked = questions.find(([form]) => form.test(text))
@@ -41,6 +53,7 @@ export function answerBesides(shop: Shop, asker: Asker, search: Search): string 
   const unknown = [...asked && !quote ? [asked[1]] : [], ...demands.filter(demand => !quoteOn(shop, asker.town, demand, details.filter(word => demand.includes(word)))).map(demand => `“${demand}”`)]
   return [
     A_MONTH.test(text) && /多少|几多|价|钱/.test(text) ? monthly(shop, asker, search) : '',
+    total(shop, asker, search),
     quote ? `店里写着“${quote}”。` : '',
     unknown.length ? `${unknown.join('、')}店里没写，先打电话问问。` : '',
     ...cautions.filter(([form]) => form.test(text)).map(([, words]) => words),

@@ -13,6 +13,8 @@ export type Condition = 'district' | 'amenities' | 'budget' | 'open'
 export interface Choice<Row> { rows: Row[]; dropped: Condition[] }
 
 const MOST = 6
+/** So many need a big table. */
+const MANY = 5
 const DAY = 24 * 60
 
 /** Says of itself that it has all that was wished for. */
@@ -28,12 +30,12 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
     .keep('open', shop => !open || isOpenAt(shop, asker.now, open))
 
   return choice.inOrder(({ row, weight }) => [
+    ...search.people && search.people >= MANY ? [Number(!/包间|家宴|聚会/.test(`${row.tags}`))] : [],
     ...order === 'cheap' || choice.dropped.includes('budget') ? [row.averageSpend ?? Infinity] : [],
     ...order === 'dear' ? [-(row.averageSpend ?? 0)] : [],
     ...order === 'rated' ? [-row.score] : [],
     ...order === 'near' && asker.place ? [distanceBetween(asker.place, row)] : [],
     minutesClosed(row, asker.now, open ?? 'now'),
-    ...search.isParty ? [Number(!/包间|家宴|聚会/.test(`${row.tags}`))] : [],
     -weight,
     asker.place ? distanceBetween(asker.place, row) : -row.score,
     -row.monthlySales,
@@ -49,6 +51,8 @@ export function chooseProducts(asker: Asker, { text, budget, order }: Search, fo
     .inOrder(({ row, weight }) => [
       ...order === 'cheap' ? [row.price] : order === 'dear' ? [-row.price] : [],
       -likeness(text, row.name + row.category),
+      // What he names he means to spend.
+      ...budget ? [-row.price] : [],
       -weight,
       -row.sales,
     ])
@@ -82,7 +86,7 @@ class Conditions<Row extends Shop | Product> {
   }
 }
 
-type Moment = NonNullable<Search['open']>
+export type Moment = NonNullable<Search['open']>
 
 const minuteOf = (now: Date, moment: Moment) => moment === 'now' ? now.getHours() * 60 + now.getMinutes() : moment.minute
 

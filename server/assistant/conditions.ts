@@ -66,8 +66,11 @@ export function budgetIn(text: string): number | undefined {
   return amount >= LEAST ? amount : undefined
 }
 
-const PEOPLE = new RegExp(`(${NUMBER})来?[个位]?(?:多个)?(?:大?人|朋友|同事|同学)`)
-const MANY = 5
+const PEOPLE = new RegExp(`(${NUMBER})来?[个位]?(?:多个)?(?:大?人(?!民)|朋友|同事|同学)|(${NUMBER})口人`)
+const PARTY = 8
 
-/** So many need a big table. */
-export const isParty = (text: string): boolean => numberOf(PEOPLE.exec(text)?.[1] ?? '一') >= MANY || /一大家|一家老小|聚餐|聚会/.test(text)
+/** How many come, where he says so. */
+export function peopleIn(text: string): number | undefined {
+  const said = PEOPLE.exec(text)
+  return said ? numberOf(said[1] ?? said[2]) : /一大家|一家老小|聚餐|聚会/.test(text) ? PARTY : undefined
+}

@@ -121,7 +121,7 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
   },
 
   detail(shop, { town, now }, { search }) {
-    const quote = search && quoteOn(shop, town, search.text, search.details)
+    const quote = search && quoteOn(shop, town, search.text, [...search.details, ...search.said ? [search.said] : []])
     return {
       text: quote ? `${shop.name}写着“${quote}”。` : `这一点${shop.name}没写，${shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'}。`,
       suggestions: callShop(shop),

@@ -1,7 +1,7 @@
 /** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
 import { distanceBetween } from '../../src/utils/format'
 import type { Post, ServicePost } from '../community/tables'
-import { plainly, wordsIn } from '../hearing/words'
+import { isNoun, plainly, wordsIn } from '../hearing/words'
 import type { Product } from '../products/tables'
 import { type Found, searchAmong } from '../shops/search'
 import type { Shop } from '../shops/tables'
@@ -47,7 +47,7 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
   if (among === 'posts') return { ...finding, ...findPosts(asker, search, search.notices!, rows => fresh('posts', rows)) }
 
   const shops = shopsFor(asker, search, words)
-  if (among === 'offers') return { ...finding, offers: fresh('coupons', findOffers(asker, search, words.length || need?.categories ? shops : undefined)) }
+  if (among === 'offers') return { ...finding, shops: need ? shops.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, search, words.length || need?.categories ? shops : undefined)) }
 
   const closed = new Set(asker.town.shops.filter(({ open }) => !open).map(({ id }) => id))
   const products = goodsFor(asker, search, shops).filter(({ row }) => !closed.has(row.shopId))
@@ -65,7 +65,9 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
     const told = strange.length && !need ? findByWord(asker, strange.slice(-1)) : []
     return { ...finding, posts: fresh('posts', told), missing: said || strange.at(-1), closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
   }
-  return { ...finding, shops: own, services, dropped, missing: search.isGood && !own.some(shop => tells(shop, said)) ? said : undefined }
+  // What no shop writes of itself, somebody in the community may have told.
+  const told = dropped.includes('amenities') && said ? findByWord(asker, [said]).filter(post => search.amenities.some(({ found }) => found.some(word => postText(post).includes(word)))).slice(0, 1) : []
+  return { ...finding, shops: own, services, dropped, posts: told, missing: search.isGood && !own.some(shop => tells(shop, said)) ? said : undefined }
 }
 
 /** Who asks for 热干面 gets it, where there is some, before other noodles. A cake shop has 牛奶吐司, and no milk. */
@@ -175,7 +177,7 @@ function findPosts({ town }: Asker, { text, said, strange, need, names }: Search
   // "义诊在哪里" asks for one kind of event, "捡到身份证" for more than anything that was found.
   const kinds = names.length ? [] : (found ?? []).filter(word => word !== '活动' && text.includes(word))
   const name = firstIn(all.map(postText), [...kinds, ...names])
-  const words = name ? [name] : [...said && need?.found.length ? [said] : [], ...kinds, ...strange]
+  const words = name ? [name] : [...said && need?.found.length ? [said, ...need.found] : [], ...kinds, ...strange.filter(isNoun)]
   const fitting = all.filter(post => words.some(word => postText(post).includes(word)))
   if (fitting.length) return { posts: fresh(fitting) }
   return { posts: words.length && isExact ? [] : fresh(all), missing: words[0] }

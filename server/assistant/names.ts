@@ -1,6 +1,6 @@
 /** Finds the town's own names and words in what somebody says. */
 import type { Shop } from '../shops/tables'
-import { districtOf } from './asker'
+import { type Asker, districtOf } from './asker'
 import { vocabulary } from './needs'
 import type { Town } from './town'
 
@@ -35,6 +35,18 @@ export function districtNamed(town: Town, text: string): { district: string; cal
   }
   return undefined
 }
+
+/** Where he says that he is, or looks: "我在桂花西路", "安家茶附近". Streets and shops are the places that the town knows. */
+export function placeNamed({ shops }: Town, text: string): Pick<Asker, 'place' | 'from'> | undefined {
+  for (const shop of shops) {
+    const [street = ''] = /[^市区县]{2,5}[路街]|[^市区县]{2,5}大道/.exec(shop.address.replace(/^.*[市区县]/, '')) ?? []
+    const from = [street, beginningIn(text, shop.name)].find(name => name.length >= SHORTEST && (text.includes(`在${name}`) || NEXT_TO.some(word => text.includes(name + word))))
+    if (from && shop.latitude && shop.longitude) return { place: { latitude: shop.latitude, longitude: shop.longitude }, from }
+  }
+  return undefined
+}
+
+export const NEXT_TO = ['附近', '旁边', '周边', '门口', '对面', '楼下', '隔壁', '边上', '这边', '那边']
 
 const isCommon = (town: Town, word: string, own: Shop) => vocabulary.get(word) !== undefined
   || town.shops.some(shop => shop !== own && (shop.name.includes(word) || shop.address.includes(word)))

@@ -7,6 +7,7 @@ import { standingOf } from '../cards/record'
 import { cards } from '../cards/tables'
 import { couponValue, heldCoupon } from '../coupons/record'
 import { claims } from '../coupons/tables'
+import { NUMBER, numberOf } from '../hearing/numbers'
 import { periodIn } from '../hearing/period'
 import { plainly, wordsIn } from '../hearing/words'
 import { shopMembers } from '../members/tables'
@@ -25,7 +26,7 @@ import { shopsNamed } from './names'
 import { vocabulary } from './needs'
 import { promiseOf } from './quotes'
 import { hoursWords } from './shop-words'
-import { asks, calls, opens } from './suggestions'
+import { asks, calls, claims as offerChip, opens } from './suggestions'
 
 const FEW = 3
 
@@ -63,11 +64,13 @@ const orderWords = (store: Store, order: Order) =>
 
 /** The order that he speaks of, else all that wait; nothing is passed off as what he meant. */
 export function tellOrders(asker: Own, question: string, advice = ''): Answer {
-  const { store } = asker
+  const { store, member } = asker
   const all = booked(asker)
   const meant = shopMeant(asker, question, all.map(({ shopId }) => shopId))
   const there = all.filter(({ shopId }) => shopId === meant?.id)
-  const missing = meant && !there.length ? `没查到你在${meant.name}等着的订单或预约，可能是打电话约的：${reach(meant, asker)}。` : ''
+  const [past] = meant && !there.length ? store.all(orders, { memberId: member.id, shopId: meant.id }, { order: '-id', limit: 1 }) : []
+  const missing = past ? `你在${meant!.name}的${past.lines.map(({ name }) => name).join('、') || '预约'}（${whenText(past)}）${past.state === 'cancelled' ? '已经取消了，是谁取消的我看不到' : '已经完成了'}，有疑问打电话问：${reach(meant!, asker)}。`
+    : meant && !there.length ? `没查到你在${meant.name}等着的订单或预约，可能是打电话约的：${reach(meant, asker)}。` : ''
   const list = there.length ? there : all
   if (!list.length) return { text: `${missing || '你现在没有等着的订单或预约。'}${missing ? '' : advice}`, suggestions: [...callShops([meant]), myOrders] }
   const callees = there.length || !meant ? list.map(({ shopId }) => store.find(shops, shopId)) : [meant]
@@ -92,8 +95,8 @@ export function tellCoupons(asker: Own, question: string): Answer {
   const there = all.filter(({ coupon }) => coupon.shopId === meant?.id)
   const [gone] = there.some(one => held.includes(one)) ? [] : there.toReversed()
   const opening = gone ? `你那张${gone.coupon.title}（${meant!.name}）${gone.claim.usedAt ? `${dayOf(gone.claim.usedAt)}已经用掉了` : `${dayOf(gone.claim.validUntil!)}过期了，不能再用`}。`
-    : meant && !there.length ? `你没有${meant.name}的券。` : ''
-  const more = [opens('我的优惠券', '/pages/my/my-coupon')]
+    : meant && !there.length ? `你没有${meant.name}的券${asker.offers.some(({ business_id }) => business_id === meant.id) ? '，现在就能领' : ''}。` : ''
+  const more = [...there.length ? [] : asker.offers.filter(({ business_id }) => business_id === meant?.id).slice(0, 1).map(offerChip), opens('我的优惠券', '/pages/my/my-coupon')]
   if (!held.length) return { text: `${opening}你现在没有能用的优惠券，领几张再去更划算。`, suggestions: [asks('今天有什么优惠'), ...more] }
   const soon = dayAfter(dayOf(), SOON)
   const calm = /过期|到期|浪费/.test(question) && !held.some(({ claim }) => claim.validUntil && dayOf(claim.validUntil) <= soon) ? `${SOON}天内没有要过期的券。` : ''
@@ -117,6 +120,8 @@ export function tellCards(asker: Own, question: string): Answer {
   return { text: `${missing}你${there.length ? '在那里' : ''}有${held.length}张会员卡：${lines.join('')}\n${rules}`.trim(), suggestions: [opens('我的会员卡', '/pages/my/my-cards'), ...there.length ? callShops([meant]) : [], opens('已入会商家', '/pages/my/my-memberships')] }
 }
 
+/** "昨天付的十九块是买的什么" */
+const PAID = new RegExp(`(${NUMBER})(?:多)?(?:块|元)`)
 const sumOf = (bought: Bought[]) => inYuan(bought.reduce((sum, { amount }) => sum + amount, 0))
 
 export function tellSpending(asker: Own, question: string): Answer {
@@ -126,6 +131,9 @@ export function tellSpending(asker: Own, question: string): Answer {
   const { name, from, to } = periodIn(question, { usual: '近30天', opened: dayOf(member.createdAt) })
   const bought = store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} order by at desc`)
   const [last] = bought.length ? bought : store.db.all<Bought>(sql`select * from (${all}) order by at desc limit 1`)
+  const amount = numberOf(PAID.exec(question)?.[1] ?? '0') * 100
+  const same = amount ? store.db.all<Bought>(sql`select * from (${boughtBy(member.id)}) where amount >= ${amount} and amount < ${amount + 100} order by at desc limit 1`).at(0) : undefined
+  if (same) return { text: `${dayOf(same.at)}在${shopCalled(store, same.shopId)}付了${inYuan(same.amount)}元：${same.title}。`, suggestions: [opens('交易记录', '/pages/payment/records')] }
   const byShop = [...new Set(bought.map(({ shopId }) => shopId))].map(id => ({ shopId: id, sum: sumOf(bought.filter(({ shopId }) => shopId === id)) })).sort((a, b) => b.sum - a.sum)
   const byCard = bought.filter(({ type }) => type === 'card')
   const details = [

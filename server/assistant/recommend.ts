@@ -21,6 +21,8 @@ import type { Search } from './sentence'
 import { shopWords } from './shop-words'
 import { asks, calls, claims, opens, opensPost, toClaim } from './suggestions'
 
+const PROMOTION = 5
+
 interface Occasion {
   asker: Asker
   search: Search
@@ -54,9 +56,10 @@ function recommendShops(occasion: Occasion): Answer {
   const text = [
     apology(occasion),
     finding.missing ? search.need?.verb === '买' ? `没查到现成的“${finding.missing}”，可以先问一声。` : `本地没有登记“${finding.missing}”。` : '',
-    `${lead(occasion, best)}${attraction(occasion, best)}。${shopWords(best, asker)}。${besides[search.fact ?? 'about']?.(best) ?? ''}`,
+    `${lead(occasion, best)}${attraction(occasion, best)}。${shopWords(best, asker, search.open)}。${besides[search.fact ?? 'about']?.(best) ?? ''}`,
     second ? `${second.name}也可以，${difference(second, best, asker)}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
+    finding.posts.length ? `街坊在社区说过：“${finding.posts[0].content.split('。')[0]}。”` : '',
     answerBesides(best, asker, search),
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === best.id)
@@ -64,6 +67,7 @@ function recommendShops(occasion: Occasion): Answer {
     text, shops,
     suggestions: [
       ...offer ? [claims(offer)] : [],
+      ...finding.posts.map(post => opensPost('看这条帖子', post)),
       ...neighbour ? callNeighbour(neighbour) : [],
       ...best.phone && (best.type === 3 || !second) ? [calls(best.name, best.phone)] : [],
       ...second && search.order !== 'cheap' ? [asks('便宜一点的')] : [],
@@ -75,6 +79,7 @@ function recommendShops(occasion: Occasion): Answer {
 /** What was asked about it, when the rest doesn't tell. */
 const besides: Partial<Record<Fact, (shop: Shop) => string>> = {
   phone: ({ phone }) => phone ? `电话${phone}。` : '没有留电话。',
+  reviews: ({ score, reviewCount }) => reviewCount ? `${reviewCount}条评价，平均${score}分。` : '还没有人评价过。',
   address: ({ address }) => `地址是${address}。`,
 }
 
@@ -82,7 +87,7 @@ const besides: Partial<Record<Fact, (shop: Shop) => string>> = {
 function attraction({ asker, search, finding: { words } }: Occasion, shop: Shop): string {
   const fit = ({ name, description }: Product) => likeness(search.text, name + description)
   const menu = menuOf(shop, asker).sort((a, b) => fit(b) - fit(a))
-  if (search.fact === 'price' && menu.length) return `：${menu.slice(0, 3).map(priced).join('、')}`
+  if ((search.fact === 'price' || shop.type === 3) && menu.length) return `：${menu.slice(0, 3).map(priced).join('、')}`
   const dish = words.some(word => shop.name.includes(word)) ? undefined
     : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
   return dish ? `，${priced(dish)}：${dish.description}` : `：${firstSentence(shop.intro)}`
@@ -94,7 +99,7 @@ function apology({ asker, search, finding: { dropped, shops } }: Occasion): stri
   return dropped.map(condition => ({
     district: `${asker.district}这边暂时没有，${districtOf(shops[0]) || '别处'}有。`,
     amenities: `没有店家标明${search.amenities.map(({ name }) => name).join('、')}，去之前问一声更稳妥。`,
-    budget: `${search.budget}元以内的没找到，先看最便宜的。`,
+    budget: `${search.people && search.people > 1 ? '人均' : ''}${Math.round(search.budget ?? 0)}元以内的没找到，先看最便宜的。`,
     open: `${search.open === 'now' || !search.open ? '这会儿' : search.open.said}都关门了。`,
   })[condition]).join('')
 }
@@ -166,12 +171,18 @@ function tellPosts({ finding: { posts, missing }, search: { notices }, asker }: 
   }
 }
 
+/** What these shops announce in the community, each with its price. */
+function promotionsOf(shops: readonly Shop[], { town, now }: Asker): string {
+  const told = town.posts.filter(({ type, shopId, endsAt }) => type === PROMOTION && shops.some(({ id }) => id === shopId) && (!endsAt || endsAt > now.toISOString()))
+  return told.length ? `\n店里还在做活动：${lines(told.slice(0, 2), ({ title, extra }) => [title, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，'))}` : ''
+}
+
 function tellOffers(occasion: Occasion): Answer {
-  const { asker, finding: { offers }, turn } = occasion
+  const { asker, finding: { offers, shops: selling }, turn } = occasion
   const shops = offers.flatMap(({ business_id }) => shopOf(asker, business_id) ?? [])
   return {
     text: oneOf(turn, ['现在能领的有：', '还没领完的有：'])
-      + lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`) + `\n${toClaim(offers)}`,
+      + lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`) + `\n${toClaim(offers)}${promotionsOf(selling, asker)}`,
     shops: [...new Set(shops)],
     offers,
     suggestions: offers.map(claims),
@@ -183,7 +194,7 @@ function findNothing(occasion: Occasion): Answer {
   const { among, need, notices, amenities } = search
   if (more) return { text: '就这些了，没有更多的了。换个想法试试？', suggestions: [asks('附近有什么好吃的'), asks('今天有什么优惠')] }
   const what = search.isHint ? subject(occasion) : missing ?? (subject(occasion) || amenities[0]?.name)
-  if (among === 'offers') return { text: `${what ?? '这会儿'}暂时没有能领的券。`, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
+  if (among === 'offers') return { text: `${what ?? '这会儿'}暂时没有能领的券。${promotionsOf(occasion.finding.shops, asker)}`, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
   if (notices) return { text: `社区里现在没有${notices.name}。${notices.advice ?? '可以自己发一条，街坊看到会联系你。'}`, suggestions: [opens('去发布', '/pages/community/publish'), asks('社区有什么新鲜事')] }
   if (closed) return { text: `${closed.name}可能有${what ?? ''}，不过最近没有营业：${firstSentence(closed.intro)}。`, shops: [closed], suggestions: callShop(closed) }
   const kin = need?.kin ? find(asker, { ...search, need: needCalled(need.kin), said: undefined, isGood: undefined }, []).shops : []

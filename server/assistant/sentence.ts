@@ -2,7 +2,7 @@
 import type { Sentence } from '../hearing/listener'
 import { isNoun, isTelling } from '../hearing/words'
 import { type Notices, town, type TownWish } from './abilities/town'
-import { amenities, type Amenity, budgetIn, type Fact, facts, isParty, type Order, orders } from './conditions'
+import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from './conditions'
 import { deeds, type Need, needCalled, vocabulary } from './needs'
 import { timeIn, type TimeOfDay } from './time-words'
 
@@ -30,8 +30,8 @@ export interface Search {
   /** The most that it may cost, in yuan. */
   budget?: number
   open?: 'now' | TimeOfDay
-  /** So many that they need a big table. */
-  isParty?: boolean
+  /** How many come. */
+  people?: number
   /** What is asked about it besides: "附近的花店电话多少". */
   fact?: Fact
   /** What else it should have or allow, as he put it: "不放香菜". */
@@ -51,6 +51,7 @@ export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Sea
   const conditions = amenities.in(words)
   const wanted = needIn(clauses, conditions.map(({ word }) => word))
   const { offers, notices } = town[wish ?? 'search']
+  const [people, budget] = [peopleIn(text), budgetIn(text)]
   const isOpen = (word: string) => strange.includes(word) || unexplained.includes(word) || vocabulary.get(word)?.isGood === true && word !== wanted.said
   return {
     among: notices ? 'posts' : offers ? 'offers' : 'shops',
@@ -62,16 +63,16 @@ export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Sea
     // Who has his dog washed looks for no place that lets it in.
     amenities: [...new Set(conditions.filter(({ word }) => word !== wanted.thing).map(({ means }) => means))],
     order: orders.in(words)[0]?.means,
-    budget: budgetIn(text),
+    budget: people && budget && !/人均|每人|一个人/.test(text) ? budget / people : budget,
     open: timeIn(text) ?? (NOW.test(text) ? 'now' : undefined),
-    isParty: isParty(text),
+    people,
     fact: factIn(words),
     demands: clauses.flatMap(clause => demandsIn(clause, isOpen)),
     details: words.filter(word => isTelling(word) && word !== wanted.said),
   }
 }
 
-const DEMANDS = /^(?:能不能|可不可以|可以|能|不要|不想|不|别|没|最好|自己|要|带|有没有)$/
+const DEMANDS = /^(?:能不能|可不可以|可以|能|不要|不想|不|别|没|最好|自己|要|有没有)$/
 const ENDS = /^(?:的|吗|么|不|没|或|和|，)$/
 
 /** From "能" or "不" to the end of what should be or not be, where no table knows it. */
@@ -85,6 +86,7 @@ function demandsIn(clause: string[], isOpen: (word: string) => boolean): string[
 
 /** "对花生过敏", "不要葱", "学校门口", "送医院" and "推着婴儿车" ask for none of these. */
 const isShunned = (words: string[], at: number) =>
+  /^(?:底下|下面|上面|里面|停)/.test(words[at + 1] ?? '') ||
   words[at].length > 1 && ['过敏', '门口', '附近', '旁边', '对面', '隔壁', '楼下', '后面', '那边', '里面', '底下'].includes(words[at + 1])
   || ['不', '不要', '不吃', '别放', '不放', '放', '不能吃', '不喜欢', '不想吃', '不喝', '除了', '不是', '送到', '送去', '搬到', '着', '是', '推着', '抱着', '带着', '开着', '骑着'].includes(words[at - 1])
 

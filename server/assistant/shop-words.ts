@@ -4,7 +4,7 @@ import { openingHours } from '../../src/utils/opening-hours'
 import { inYuan } from '../money/amounts'
 import type { Shop } from '../shops/tables'
 import type { Asker } from './asker'
-import { isOpenAt } from './choose'
+import { isOpenAt, type Moment } from './choose'
 
 const DAY = 24 * 60
 
@@ -23,13 +23,17 @@ export function hoursWords(shop: Shop, now: Date): string {
   return `现在关着，${now.getHours() * 60 + now.getMinutes() < opens ? '今天' : '明天'}${clock(opens)}开门，到${clock(closes)}`
 }
 
-export function distanceWords(shop: Shop, { place }: Asker): string {
+export function distanceWords(shop: Shop, { place, from = '你' }: Asker): string {
   const distance = distanceText(place ? distanceBetween(place, shop) : Infinity)
-  return distance && `离你${distance}`
+  return distance && `离${from}${distance}`
 }
 
-export const spendWords = ({ averageSpend, type }: Shop) => averageSpend ? `${type === 3 ? '一次大约' : '人均'}${inYuan(averageSpend)}元` : ''
+export const spendWords = ({ averageSpend, type }: Shop) => averageSpend && type !== 3 ? `人均${inYuan(averageSpend)}元` : ''
+
+/** Who asks for a time hears of that time. */
+const openWords = (shop: Shop, now: Date, moment: Moment) =>
+  moment === 'now' || !shop.hours || !shop.open ? hoursWords(shop, now) : `${moment.said}${isOpenAt(shop, now, moment) ? '开着' : '关着'}，每天${shop.hours}`
 
 /** "离你350m，人均16元，现在开着，到22:30" */
-export const shopWords = (shop: Shop, asker: Asker) =>
-  [distanceWords(shop, asker), spendWords(shop), hoursWords(shop, asker.now)].filter(Boolean).join('，')
+export const shopWords = (shop: Shop, asker: Asker, moment: Moment = 'now') =>
+  [distanceWords(shop, asker), spendWords(shop), openWords(shop, asker.now, moment)].filter(Boolean).join('，')

@@ -26,6 +26,8 @@ export interface Memory {
   /** What was spoken of since, and what was asked about it. */
   focus?: Thing
   fact?: Fact
+  /** What was answered last, when it was no search. */
+  ability?: AbilityName
 }
 
 const MORE = /去过了|吃过了|^.{0,3}(还有|有没有别|有别的|换一|换个|换家|别的|其他|其它|另外|下一|再来|再推荐|再找|更多|类似|不喜欢|不满意|不想去|不行)/
@@ -34,12 +36,17 @@ const ANEW = /附近|今天有/
 const WHICH = new RegExp(`第(${NUMBER})(家|个|条|款|位|张|样)`)
 const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<!其)它|他们家|(?<!其)[他她]家/
 
-/** So far the likeliest wish must stand out from the next: else nothing is guessed. */
+/** So far the likeliest wish must stand out from the next, or be so many times as likely: else nothing is guessed. */
 const CLEAR = 0.25
+const TIMES = 3
 const HALF = 0.5
+/** Enough where he surely looks for something. */
+const LITTLE = 0.3
 /** How sure an ability must be where a thing is named too, and where he speaks of what is his. */
 const BESIDE_A_THING = 0.6
 const OF_HIS = 0.4
+/** So many times likelier than that he looks for something. */
+const FAR_MORE = 5
 /** And how sure talk must be where something is only hinted at: "今天好累，想按按". */
 const BESIDE_A_HINT = 0.7
 /** Likely enough to be offered. */
@@ -52,7 +59,10 @@ export function understand(question: string, memory: Memory, named?: number): Me
   const text = plainly(question)
   const heard = residents.hear(question)
   const [best, next] = heard.wishes
-  const isSure = best.sure === 1 || best.sure - next.sure >= CLEAR && heard.understood >= HALF
+  const standsOut = best.sure - next.sure >= CLEAR || best.sure >= LIKELY && best.sure >= TIMES * next.sure
+  // Two things that he may want to know of the app are near each other: the likelier is a good answer.
+  const isEither = !isOfTown(best.name) && !isOfTown(next.name) && best.sure + next.sure >= HALF
+  const isSure = best.sure === 1 || heard.understood >= HALF && (standsOut || isEither)
   const alone = searchIn(text, heard, isSure && isOfTown(best.name) ? best.name : undefined)
   const search = alone.need || !memory.search || !/[它他她]|顺便/.test(text) ? alone : { ...alone, ...needGoingOn(heard, residents.read(memory.search.text)) }
   // "人均100以内" sets a limit and asks nothing.
@@ -71,10 +81,13 @@ export function understand(question: string, memory: Memory, named?: number): Me
   if (of) return { is: 'fact', fact: fact ?? memory.fact ?? 'about', of, search: isBare(search) && before ? { ...search, need: before.need, said: before.said, thing: before.thing } : search }
   if (own) return { is: 'ability', name: own }
 
+  // "什么时候到期" after talk of his coupons.
+  if (!isSure && !search.need && heard.wishes.some(({ name, sure }) => name === memory.ability && sure >= LIKELY)) return { is: 'ability', name: memory.ability! }
+
   const further = before && goingOn(text, search, before)
   if (further) return further
   if (fact && !before && !hasCondition(search) && search.among === 'shops' && isBare(search) && !search.need) return { is: 'unclear', why: 'unnamed', search, likely: [] }
-  return isClear(search, heard, isSure) ? { is: 'search', search, more: false } : { is: 'unclear', search, likely: likelyIn(heard) }
+  return isClear(search, heard, standsOut) ? { is: 'search', search, more: false } : { is: 'unclear', search, likely: likelyIn(heard) }
 }
 
 /** Where he speaks of what is his, that comes before all that the town has: "上次买的橘子烂了" looks for no oranges. */
@@ -84,9 +97,11 @@ function hisOwn({ concepts, wishes }: Heard<Wish>): AbilityName | undefined {
 }
 
 /** Who names a thing as well mostly wants that: "家里来客人了想买点水果" asks for no membership, "人家帮了我 送点啥谢谢他" says no thanks. */
-function abilityIn({ wishes: [{ name, sure }], concepts }: Heard<Wish>, search: Search): AbilityName | undefined {
+function abilityIn({ wishes, concepts }: Heard<Wish>, search: Search): AbilityName | undefined {
+  const [{ name, sure }] = wishes
   if (isOfTown(name)) return undefined
-  const beside = isTalk(name) ? 1 : concepts.includes('mine') ? OF_HIS : BESIDE_A_THING
+  const looked = wishes.filter(({ name }) => isOfTown(name)).reduce((most, { sure }) => Math.max(most, sure), 0)
+  const beside = isTalk(name) ? 1 : concepts.includes('mine') || sure >= FAR_MORE * looked ? OF_HIS : BESIDE_A_THING
   const enough = isNamed(search) ? beside : isTalk(name) && search.isHint ? BESIDE_A_HINT : 0
   return sure < enough ? undefined : name
 }
@@ -119,11 +134,11 @@ function isClear(search: Search, heard: Heard<Wish>, isSure: boolean): boolean {
   const looks = FRAMES.some(frame => concepts.includes(frame))
   if (search.among !== 'shops') return true
   const part = explained(heard)
-  if (search.need?.found.length) return part > HALF || part === HALF && (!search.isHint || looks)
+  if (search.need?.found.length) return part > HALF || part === HALF && (!search.isHint || looks) || part >= LITTLE && isSure && best.name === 'search' && !search.isHint
   // Something to eat, or any shop: that may be said in passing.
   if (search.need && part > HALF) return hasCondition(search) || isOfTown(best.name) || best.sure < HARDLY
   if (strange.length) return strange.length <= 2 && looks
-  return hasCondition(search) && part >= HALF && (isSure || looks || Boolean(search.isParty))
+  return hasCondition(search) && part >= HALF && (isSure || looks || Boolean(search.people))
 }
 
 const likelyIn = ({ wishes }: Heard<Wish>): Wish[] =>

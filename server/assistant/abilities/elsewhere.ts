@@ -1,6 +1,7 @@
 /** What people ask that no record of the town holds, each with who does know. */
-import { opens } from '../suggestions'
-import { says } from './ability'
+import { callNeighbour, serviceWords } from '../facts'
+import { asks, opens } from '../suggestions'
+import { type Ability, says } from './ability'
 
 export const elsewhere = {
   routes: says(
@@ -19,6 +20,16 @@ export const elsewhere = {
     `身份证丢了去哪补/社保卡怎么补/我儿子想当兵去哪报名/楼道里有人放垃圾找谁管/路灯坏了谁管/楼上太吵了找谁/隔壁装修一大早就钻找谁管/老板欠我工资/房东不退押金怎么办/怎么交社保/社保怎么交/医保怎么报销/离婚怎么办手续/结婚证在哪领/小学怎么报名/孩子上学要什么材料/低保怎么申请/养老金什么时候涨/户口怎么迁/暂住证在哪办/邻居占我车位/小区乱停车谁管/物业不作为去哪反映/被公司辞退了怎么办/营业执照在哪办/孩子打疫苗要带什么/残疾证怎么办/老年卡在哪办/广场舞太吵了找谁管/有人乱扔垃圾找谁/国家补贴怎么领/楼道灯坏了找谁/学校怎么报名/邻居太吵了怎么办`,
     '办证、补贴、噪音和管理上的事我这里办不了：小区里的先找物业，别的打 12345 政务热线，会告诉你去哪个窗口、带什么材料；欠薪、被辞退打 12333。', { text: '打 12345', action: 'call_service', params: { phone: '12345' }, display_type: 2 },
   ),
+  company: {
+    asked: `老伴走了一个人屋里冷清/有没有老年人一起玩的/退休了没人说话想认识点人/刚搬来谁都不认识/孩子都在外地过节就我一个人/想找人一起下棋/有没有人一起跳舞散步/一个人过年好冷清/想交个朋友/有没有同城的人一起玩`,
+    answer: ({ town }) => {
+      const classes = town.services.filter(({ categoryName }) => categoryName.includes('兴趣')).slice(0, 2)
+      return {
+        text: `一个人是会闷，出来和街坊坐坐就好了。${classes.length ? `这些是大家一起的：${classes.map(service => `\n· ${serviceWords(service)}。${service.description}`).join('')}\n` : ''}社区里也常有活动，或者自己发一条约人。`,
+        services: classes, suggestions: [...classes.slice(0, 1).flatMap(callNeighbour), asks('最近有什么活动'), opens('发一条约人', '/pages/community/publish?type=post')],
+      }
+    },
+  } satisfies Ability,
   caring: says(
     `家里那盆绿萝叶子黄了/手机掉水里了咋办/衣服上的油渍怎么洗/冰箱有异味怎么除/孩子不肯睡觉怎么办/米生虫了怎么办/新锅怎么开锅/花蔫了怎么救/花蔫了怎么办/怎么腌咸菜/排骨汤怎么炖/豆皮怎么做/怎么包饺子/桂花蜜怎么做的/鱼怎么烧好吃/红烧肉怎么做/怎么炖鸡汤好喝/怎么去头皮屑/掉头发怎么办/老公打呼噜怎么办/睡不着怎么办/睡不好怎么办/失眠怎么调理/怎么养花/怎么带孩子/鞋子臭怎么办/怎么减肥最快/白衣服染色了怎么办/孩子不爱吃饭怎么办/孩子老玩手机怎么办/孩子发脾气怎么办/孩子不听话怎么办`,
     '怎么做、怎么养护，我不敢乱教。可以在社区问问街坊；说出要修、要买的是什么，我帮你找店家问。', opens('问问街坊', '/pages/community/publish?type=post'),
