@@ -14,7 +14,7 @@ import { districtNamed, NEXT_TO, placeNamed, shopLike, shopsNamed } from './name
 import { quoteOn } from './quotes'
 import { vocabulary } from './needs'
 import { recommend } from './recommend'
-import { isBare, type Search } from './sentence'
+import type { Search } from './sentence'
 import { asks, type Offer } from './suggestions'
 import { tellPrices } from './sums'
 import type { Town } from './town'
@@ -44,7 +44,7 @@ const remember = (conversation: Conversation, learned: Partial<Conversation>) =>
 /** Nobody asks more in one sentence. */
 const LONGEST = 200
 /** So little said goes on with what was spoken of. */
-const SHORT = 10
+const SHORT = 12
 
 export function answer(someone: Asker, question: string, conversation: Conversation): Answer {
   const { town } = someone
@@ -57,7 +57,7 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const names = shopsNamed(town, text)
   const spokenOf = conversation.focus ?? conversation.shown.at(0)
   const shopSpokenOf = spokenOf?.list === 'shops' ? town.shops.find(({ id }) => id === spokenOf.id) : undefined
-  const compared = comparedIn(text, names.map(({ shop }) => shop), shopSpokenOf)
+  const compared = comparedIn(text, names.map(({ shop }) => shop), shopSpokenOf)?.toSorted((a, b) => text.includes('便宜') ? (a.averageSpend ?? 0) - (b.averageSpend ?? 0) : 0)
   if (compared) {
     remember(conversation, { shown: thingsOf('shops', compared) })
     return compare(compared, asker)
@@ -83,8 +83,8 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   // "要是用那个券呢" asks for the shop that was spoken of.
   if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, shopSpokenOf && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${shopSpokenOf.name}` : text)
   // "多大可以去", "有wifi吗" are asked of what was spoken of, though its record says nothing of that.
-  const ofThat = () => spokenOf && isBare(meaning.search) && !/附近|哪/.test(text) && tellFact(asker, { fact: 'amenity', of: spokenOf, search: meaning.search })
-  if (meaning.is === 'unclear') return !meaning.why && text.length <= SHORT && /[吗么]$|多|几|什么|怎么|能|可以/.test(text) && ofThat() || askBack(meaning)
+  const ofThat = () => spokenOf && text.length <= SHORT && !meaning.search.need && !/附近|哪/.test(text) && tellFact(asker, { fact: 'detail', of: spokenOf, search: meaning.search })
+  if (meaning.is === 'unclear') return !meaning.why && ofThat() || askBack(meaning)
   if (meaning.is === 'fact') {
     remember(conversation, { focus: meaning.of, fact: meaning.fact })
     return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
@@ -96,8 +96,19 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const again = region && text.length <= region.called.length + 1 ? conversation.search : undefined
   const search = { ...again ?? meaning.search, order: meaning.search.order ?? (asker.from ? 'near' as const : undefined), district: region?.district ?? meaning.search.district }
   const found = there || lookFor(asker, search, meaning.more, conversation)
-  return isEmpty(found) && !meaning.more && /(有|能|可以|让|还).*[吗么]$/.test(text) && ofThat() || found
+  if (isEmpty(found)) return !meaning.more && ofThat() || found
+  const { also } = search
+  return also && !there ? together(found, recommendAlone(asker, { ...search, ...also, also: undefined })) : found
 }
+
+/** Who wants two things hears of both. */
+const together = (first: Answer, second: Answer): Answer => ({
+  ...first, text: `${first.text}\n${second.text}`,
+  shops: [...first.shops ?? [], ...second.shops ?? []], products: [...first.products ?? [], ...second.products ?? []], services: [...first.services ?? [], ...second.services ?? []],
+  suggestions: [first, second].flatMap(({ suggestions }) => suggestions.slice(0, 2)),
+})
+
+const recommendAlone = (asker: Asker, search: Search) => recommend({ asker, search, finding: find(asker, search, []), more: false, turn: 1 })
 
 function answeredThere(asker: Asker, shop: Shop, text: string, search: Search, isFocus: boolean): Answer | undefined {
   if (isFocus && /^有/.test(text)) return tellGoods(asker, shop.id, search)

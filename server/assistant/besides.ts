@@ -18,6 +18,7 @@ const questions: [asked: RegExp, called: string][] = [
 /** What the records can't answer for. */
 const cautions: [asked: RegExp, words: string][] = [
   [/帮我?[^ ]{0,4}[订约定]|[订约](?:个|一个|一下|明|今|后|周)|想[订约]|预[订约]/, '我不能替你订，进店点“立即预约”，或者直接打电话。'],
+  [/怀孕|孕妇|坐月子|手术后|刚手术|高血压|心脏病|糖尿病/, '身体特殊的时候能不能做、能不能吃，先问医生，也和店家说清楚。'],
   [/过敏|忌口/, '配料我看不到，过敏的事点单前一定要和店家说清楚。'],
 ]
 
@@ -38,9 +39,12 @@ function monthly(shop: Shop, asker: Asker, { text }: Search): string {
 const COUNT = new RegExp(`(${NUMBER})(扇|件|台|次|节|个|位)`)
 
 /** What it comes to for so many people, or so many panes. */
-function total(shop: Shop, asker: Asker, { text, people }: Search): string {
+function total(shop: Shop, asker: Asker, { text, people, budget }: Search): string {
   if (!/多少|一共|总共|够|预算/.test(text)) return ''
-  if (people && people > 1 && shop.averageSpend && shop.type !== 3) return `${people}个人大约${inYuan(shop.averageSpend) * people}元。`
+  if (people && people > 1 && shop.averageSpend && shop.type !== 3) {
+    const sum = inYuan(shop.averageSpend) * people
+    return `${people}个人大约${sum}元${budget ? sum <= budget * people ? '，够了' : '，不够' : ''}。`
+  }
   const [, count = '', unit] = COUNT.exec(text) ?? []
   const by = unit && menuOf(shop, asker).find(({ name }) => name.includes(`每${unit}`))
   return by ? `${priced(by)}，${numberOf(count)}${unit}${inYuan(by.price) * numberOf(count)}元。` : ''

@@ -13,6 +13,8 @@ export type Condition = 'district' | 'amenities' | 'budget' | 'open'
 export interface Choice<Row> { rows: Row[]; dropped: Condition[] }
 
 const MOST = 6
+/** So little more than he wants to spend still fits: it is an average. */
+const NEARLY = 1.2
 /** So many need a big table. */
 const MANY = 5
 const DAY = 24 * 60
@@ -26,7 +28,7 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
     .keep('district', shop => districtOf(shop) === asker.district)
     .leaveOut(seen, 'shops')
     .keep('amenities', shop => allows(shop, search))
-    .keep('budget', ({ averageSpend = 0 }) => !budget || averageSpend <= budget * 100)
+    .keep('budget', ({ averageSpend = 0 }) => !budget || averageSpend <= budget * 100 * NEARLY)
     .keep('open', shop => !open || isOpenAt(shop, asker.now, open))
 
   return choice.inOrder(({ row, weight }) => [

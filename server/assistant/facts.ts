@@ -14,7 +14,7 @@ import type { Fact } from './conditions'
 import { sharedWord } from './names'
 import { linesOf, quoteOn } from './quotes'
 import type { Search } from './sentence'
-import { distanceWords, hoursWords, shopWords, spendWords } from './shop-words'
+import { distanceWords, hoursWords, shopWords, spendWords, walkWords } from './shop-words'
 import { asks, calls, claims, opensPost, toClaim } from './suggestions'
 import type { Thing } from './understand'
 
@@ -68,7 +68,7 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
   }),
 
   address: (shop, asker) => ({
-    text: `${shop.name}在${[shop.address, distanceWords(shop, asker)].filter(Boolean).join('，')}。进店点“导航”就能带路。`,
+    text: `${shop.name}在${[shop.address, distanceWords(shop, asker), walkWords(shop, asker)].filter(Boolean).join('，')}。进店点“导航”就能带路。`,
     suggestions: [...callShop(shop), asks('几点关门')],
   }),
 

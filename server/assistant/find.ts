@@ -66,14 +66,15 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
     return { ...finding, posts: fresh('posts', told), missing: said || strange.at(-1), closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
   }
   // What no shop writes of itself, somebody in the community may have told.
-  const told = dropped.includes('amenities') && said ? findByWord(asker, [said]).filter(post => search.amenities.some(({ found }) => found.some(word => postText(post).includes(word)))).slice(0, 1) : []
+  const told = dropped.includes('amenities') && said ? findByWord(asker, [said, ...words]).filter(post => search.amenities.some(({ found }) => found.some(word => postText(post).includes(word)))).slice(0, 1) : []
   return { ...finding, shops: own, services, dropped, posts: told, missing: search.isGood && !own.some(shop => tells(shop, said)) ? said : undefined }
 }
 
 /** Who asks for 热干面 gets it, where there is some, before other noodles. A cake shop has 牛奶吐司, and no milk. */
 function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] {
   const { need, said = '', isHint, amenities } = search
-  const fitting = shopsWith(asker, words, need)
+  // A place to be is nobody who comes to the house.
+  const fitting = shopsWith(asker, words, need).filter(({ row }) => words.length || !amenities.length || row.type !== 3)
   const exact = need?.found.length && said.length > 1 && !isHint ? shopsWith(asker, [said], need).filter(({ row, weight }) => weight >= IN_MENU && fitting.some(found => found.row === row)) : []
   if (exact.some(({ row }) => districtOf(row) === asker.district)) return exact
   // Where one may bring a dog matters more than whether it is a restaurant or a café.

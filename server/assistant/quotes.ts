@@ -1,4 +1,5 @@
 /** What a shop itself writes about something: "他班上几个人" is answered by "每班不超过六个孩子". */
+import { inYuan } from '../money/amounts'
 import type { Shop } from '../shops/tables'
 import type { Town } from './town'
 
@@ -6,7 +7,7 @@ import type { Town } from './town'
 export const linesOf = (shop: Shop, { products }: Town): string[] => [
   ...shop.intro.split(/[。！？!?\n]/),
   ...shop.tags, ...shop.profileTags,
-  ...products.filter(({ shopId }) => shopId === shop.id).flatMap(({ name, description }) => [name, ...description.split('。').map(line => line && `${name}：${line}`)]),
+  ...products.filter(({ shopId }) => shopId === shop.id).flatMap(({ name, price, description }) => description.split('。').map(line => line && `${name}${inYuan(price)}元：${line}`)),
 ].map(line => line.trim()).filter(Boolean)
 
 /** A word counts twice, a single character once. */

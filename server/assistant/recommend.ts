@@ -17,6 +17,7 @@ import { callNeighbour, callShop, menuOf, priced, priceOfPost, serviceWords } fr
 import { FAR, find, type Finding } from './find'
 import { likeness } from './names'
 import { needCalled } from './needs'
+import { quoteOn } from './quotes'
 import type { Search } from './sentence'
 import { shopWords } from './shop-words'
 import { asks, calls, claims, opens, opensPost, toClaim } from './suggestions'
@@ -88,6 +89,8 @@ function attraction({ asker, search, finding: { words } }: Occasion, shop: Shop)
   const fit = ({ name, description }: Product) => likeness(search.text, name + description)
   const menu = menuOf(shop, asker).sort((a, b) => fit(b) - fit(a))
   if ((search.fact === 'price' || shop.type === 3) && menu.length) return `：${menu.slice(0, 3).map(priced).join('、')}`
+  const quote = quoteOn(shop, asker.town, '', search.details)
+  if (quote) return /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”`
   const dish = words.some(word => shop.name.includes(word)) ? undefined
     : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
   return dish ? `，${priced(dish)}：${dish.description}` : `：${firstSentence(shop.intro)}`
@@ -111,7 +114,7 @@ function lead(occasion: Occasion, { name, score }: Shop): string {
   if (order && shops.length === 1) return `${subject(occasion) || '合适的'}目前就${name}这一家`
   if (order === 'cheap') return `最省钱的是${name}`
   if (order === 'dear') return `档次高一点的是${name}`
-  if (order === 'near' && asker.place) return `离你最近的是${name}`
+  if (order === 'near' && asker.place) return `离${asker.from ?? '你'}最近的是${name}`
   if (order === 'rated' && score) return `街坊打分最高的是${name}，${score}分`
   if (more) return oneOf(turn, [`再看看${name}`, `还有${name}`, `换${name}试试`])
   if (!need?.found.length) return oneOf(turn, [`先推荐${name}`, `可以去${name}`, `去${name}看看`])

@@ -1,6 +1,6 @@
 /** What one sentence says by itself: what is looked for, under which conditions, or which fact is asked. */
 import type { Sentence } from '../hearing/listener'
-import { isNoun, isTelling } from '../hearing/words'
+import { isNoun } from '../hearing/words'
 import { type Notices, town, type TownWish } from './abilities/town'
 import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from './conditions'
 import { deeds, type Need, needCalled, vocabulary } from './needs'
@@ -18,6 +18,8 @@ export interface Search {
   thing?: string
   /** A single thing, which such a shop may have though it doesn't list it. */
   isGood?: boolean
+  /** What he wants besides: "送个蛋糕再送束花". */
+  also?: Pick<Search, 'need' | 'said' | 'thing' | 'isGood'>
   /** Only hinted at: "天冷". */
   isHint?: boolean
   /** Words that no table knows. */
@@ -47,9 +49,12 @@ export const factIn = (words: string[]): Fact | undefined => facts.in(words)[0]?
 const NOW = /现在|这会儿|这个点|此刻|还开|开着|没关门|还开门/
 
 export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Search {
-  const { words, clauses, strange, names, unexplained } = sentence
+  const { words, clauses, strange, names, telling, unexplained } = sentence
   const conditions = amenities.in(words)
-  const wanted = needIn(clauses, conditions.map(({ word }) => word))
+  const asked = clauses.filter(clause => ASKS.test(clause.join('')))
+  const unknown = asked.length < clauses.length && !asked.some(clause => clause.some(word => vocabulary.of(word) || (deeds.get(word) ?? '买') !== '买' || amenities.get(word))) ? asked.flat().filter(word => word.length > 1 && unexplained.includes(word)) : []
+  // "下个月要结婚，想找个地方化妆" looks for no wedding.
+  const wanted = unknown.length ? { need: undefined } : needIn(clauses, conditions.map(({ word }) => word))
   const { offers, notices } = town[wish ?? 'search']
   const [people, budget] = [peopleIn(text), budgetIn(text)]
   const isOpen = (word: string) => strange.includes(word) || unexplained.includes(word) || vocabulary.get(word)?.isGood === true && word !== wanted.said
@@ -58,7 +63,7 @@ export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Sea
     text,
     notices,
     ...wanted,
-    strange,
+    strange: unknown.length ? unknown : strange,
     names,
     // Who has his dog washed looks for no place that lets it in.
     amenities: [...new Set(conditions.filter(({ word }) => word !== wanted.thing).map(({ means }) => means))],
@@ -67,17 +72,20 @@ export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Sea
     open: timeIn(text) ?? (NOW.test(text) ? 'now' : undefined),
     people,
     fact: factIn(words),
-    demands: clauses.flatMap(clause => demandsIn(clause, isOpen)),
-    details: words.filter(word => isTelling(word) && word !== wanted.said),
+    demands: clauses.flatMap(clause => demandsIn(clause, isOpen)).filter(demand => !wanted.said || !demand.includes(wanted.said)),
+    details: telling.filter(word => word !== wanted.said && !COMMON.test(word)),
   }
 }
 
+/** Stands in what any shop writes. */
+const COMMON = /^(?:吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅)$/
+
 const DEMANDS = /^(?:能不能|可不可以|可以|能|不要|不想|不|别|没|最好|自己|要|有没有)$/
-const ENDS = /^(?:的|吗|么|不|没|或|和|，)$/
+const ENDS = /^(?:的|吗|么|或|和)$/
 
 /** From "能" or "不" to the end of what should be or not be, where no table knows it. */
 function demandsIn(clause: string[], isOpen: (word: string) => boolean): string[] {
-  const start = clause.findIndex(word => DEMANDS.test(word))
+  const start = clause.findLastIndex((word, at) => at < clause.length - 1 && DEMANDS.test(word))
   if (start < 0) return []
   const length = clause.slice(start + 1).findIndex(word => ENDS.test(word))
   const said = clause.slice(start, length < 0 ? undefined : start + 1 + length)
@@ -86,7 +94,7 @@ function demandsIn(clause: string[], isOpen: (word: string) => boolean): string[
 
 /** "对花生过敏", "不要葱", "学校门口", "送医院" and "推着婴儿车" ask for none of these. */
 const isShunned = (words: string[], at: number) =>
-  /^(?:底下|下面|上面|里面|停)/.test(words[at + 1] ?? '') ||
+  /^(?:底下|下面|上面|里面|停|不)/.test(words[at + 1] ?? '') ||
   words[at].length > 1 && ['过敏', '门口', '附近', '旁边', '对面', '隔壁', '楼下', '后面', '那边', '里面', '底下'].includes(words[at + 1])
   || ['不', '不要', '不吃', '别放', '不放', '放', '不能吃', '不喜欢', '不想吃', '不喝', '除了', '不是', '送到', '送去', '搬到', '着', '是', '推着', '抱着', '带着', '开着', '骑着'].includes(words[at - 1])
 
@@ -94,33 +102,51 @@ const isShunned = (words: string[], at: number) =>
 const isAskedFor = (before = '买') => /[买卖送没有订吃喝换修洗喂遛养给束碗杯斤剪装配开的]$|什么$/.test(before)
 
 /** Here he says what he wants; the rest tells why. */
-const ASKS = /[吗么不没]$|哪|谁|什么|怎么|多少|几|有没|能不能|可以|想|要|找|推荐|帮|求|需要|给我|来[个点一份]|买|订/
+const ASKS = /[吗么不没]$|哪|谁|什么|怎么|多少|几|有没|能不能|可以|想|^要|要(?:个|一|点|买|找)|找|推荐|帮|求|需要|给我|来[个点一份]|买|订/
+/** What somebody likes says which present it may be. */
+const LIKES = /(?:喜欢|爱)[^ ]{0,4}$/
+const LIKED = 3
+const UNBOUGHT = 0.5
 /** A thing that is asked for counts more than one that is only spoken of. */
 const ASKED = 1.5
+
+const JOINS = /^[^吗么]{0,6}(?:和|跟|再|还|加上|顺便|也要|然后|先)[^吗么]{0,6}$/
+const isJoined = (text: string, { said: first = '', thing }: Meant, { said: last = '', thing: other }: Meant): boolean => {
+  const [start, end] = [text.indexOf(thing ?? first), text.lastIndexOf(other ?? last)]
+  return start >= 0 && JOINS.test(text.slice(start + (thing ?? first).length, end))
+}
 
 interface Meant extends Pick<Search, 'need' | 'said' | 'thing' | 'isGood' | 'isHint'> { weight: number }
 
 /** What is meant most closely: a thing with what is done to it, a thing, a hint, nearly anything. Of equal ones the last, where Chinese has the head of a phrase. */
-function needIn(clauses: string[][], conditions: string[]): Omit<Meant, 'weight'> {
+function needIn(clauses: string[][], conditions: string[]): Pick<Search, 'need' | 'said' | 'thing' | 'isGood' | 'isHint' | 'also'> {
   const doneIn = clauses.map(clause => deeds.in(clause).map(({ means }) => means))
-  const done = doneIn.flat()
   const isAsking = clauses.map(clause => ASKS.test(clause.join('')))
+  // "雨鞋破了 哪里有卖" wants none mended.
+  const done = [...doneIn.filter((_, part) => isAsking[part]), ...doneIn.filter((_, part) => !isAsking[part])].flat()
   const meant = clauses.flatMap((clause, part) => clause.flatMap((said, at): Meant[] => {
     const known = isShunned(clause, at) ? undefined : vocabulary.of(said)
     if (!known) return []
     const { word, means: { need, rank, thing, isGood } } = known
     const deed = done.find(deed => thing?.[deed])
+    // "奶奶想学用手机", "哪里能让手机充个电": nobody buys one there.
+    if (thing && !deed && need?.verb === '买' && (done.length || conditions.length)) return []
     const asked = isAsking[part] || deed && isAsking.some((asks, other) => asks && doneIn[other].includes(deed)) ? ASKED : 0
     if (thing && deed && deed !== '买') return [{ need: needCalled(thing[deed]!), said: thing[deed], thing: word, weight: 3 + asked }]
     // Who buys a fridge needs nobody to mend one.
     if (thing && deed && needCalled(thing[deed]!) !== need) return [{ need: needCalled(thing[deed]!), said: word, weight: 2 + asked, isGood: true }]
     const isMeant = need && !conditions.includes(said) && (said.length > 1 || thing || isAskedFor(clause[at - 1]))
-    return isMeant ? [{ need, said: word, weight: rank > 0 ? rank + asked : rank, isGood: isGood ?? (thing && need.verb === '买'), isHint: rank === 1 }] : []
+    // "搬家，一张床一个柜子几个箱子" buys no box.
+    const goods = isGood && !done.includes('买') ? UNBOUGHT : 0
+    const liked = LIKES.test(clause.slice(0, at).join('')) && need?.verb === '买' ? LIKED : 0
+    return isMeant ? [{ need, said: word, weight: rank > 0 ? rank + asked + liked - goods : rank, isGood: isGood ?? (thing && need.verb === '买'), isHint: rank === 1 }] : []
   }))
   // Two hints at the same say more than one.
   const weightOf = ({ need, weight, isHint }: Meant) => weight + (isHint ? meant.filter(other => other.need === need).length / 10 : 0)
   const best = meant.reduce<Meant | undefined>((best, one) => !best || weightOf(one) >= weightOf(best) ? one : best, undefined)
-  return { need: best?.need, said: best?.said, thing: best?.thing, isGood: best?.isGood, isHint: best?.isHint }
+  const said = clauses.map(clause => clause.join('')).join(' ')
+  const also = best && meant.find(one => one.need !== best.need && one.need?.found.length && one.weight >= Math.floor(best.weight) && !one.isHint && one.said !== best.said && isJoined(said, one, best))
+  return { need: best?.need, said: best?.said, thing: best?.thing, isGood: best?.isGood, isHint: best?.isHint, also }
 }
 
 /** "给它洗个澡要多少钱" after talk of a dog: what is done stands here, and to what stood before. */

@@ -23,9 +23,20 @@ export function hoursWords(shop: Shop, now: Date): string {
   return `现在关着，${now.getHours() * 60 + now.getMinutes() < opens ? '今天' : '明天'}${clock(opens)}开门，到${clock(closes)}`
 }
 
+const THERE = 50
+
 export function distanceWords(shop: Shop, { place, from = '你' }: Asker): string {
-  const distance = distanceText(place ? distanceBetween(place, shop) : Infinity)
-  return distance && `离${from}${distance}`
+  const metres = place ? distanceBetween(place, shop) : Infinity
+  const distance = distanceText(metres)
+  return metres < THERE && from !== '你' ? `就在${from}` : distance && `离${from}${distance}`
+}
+
+const METRES_A_MINUTE = 65
+const WALKABLE = 3000
+
+export function walkWords(shop: Shop, { place }: Asker): string {
+  const distance = place ? distanceBetween(place, shop) : Infinity
+  return distance < WALKABLE ? `走路大约${Math.max(1, Math.round(distance / METRES_A_MINUTE))}分钟` : ''
 }
 
 export const spendWords = ({ averageSpend, type }: Shop) => averageSpend && type !== 3 ? `人均${inYuan(averageSpend)}元` : ''

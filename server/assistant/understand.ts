@@ -49,6 +49,8 @@ const OF_HIS = 0.4
 const FAR_MORE = 5
 /** And how sure talk must be where something is only hinted at: "今天好累，想按按". */
 const BESIDE_A_HINT = 0.7
+/** "要提前订不" asks of what was shown, not how one books. */
+const SHORT = 8
 /** Likely enough to be offered. */
 const LIKELY = 0.1
 /** So unlikely that something else is meant. */
@@ -71,12 +73,13 @@ export function understand(question: string, memory: Memory, named?: number): Me
   if (his) return { is: 'ability', name: his }
   const own = isSure ? abilityIn(heard, search) : undefined
   // "藕香人家要提前订吗" asks for no order of his.
+  if (named && own === 'routes') return { is: 'fact', fact: 'address', of: { list: 'shops', id: named }, search }
   if (named && !(own && (best.sure >= BESIDE_A_THING || text.includes('我')))) return { is: 'fact', fact: fact ?? (heard.unexplained.length || search.need ? 'detail' : 'about'), of: { list: 'shops', id: named }, search }
 
   const { search: before, shown } = memory
   const which = WHICH.exec(text)
   if (which && !shown[numberOf(which[1]) - 1]) return { is: 'unclear', why: 'miscounted', search, likely: [] }
-  const of = which ? shown[numberOf(which[1]) - 1] : pointedAt(text, memory) ?? (fact && !own && silentSubject(text, search, fact, memory))
+  const of = which ? shown[numberOf(which[1]) - 1] : pointedAt(text, memory) ?? (fact && (!own || text.length <= SHORT && !heard.concepts.includes('mine')) && silentSubject(text, search, fact, memory))
   // "多少钱一份" still speaks of the dish that was looked for.
   if (of) return { is: 'fact', fact: fact ?? memory.fact ?? 'about', of, search: isBare(search) && before ? { ...search, need: before.need, said: before.said, thing: before.thing } : search }
   if (own) return { is: 'ability', name: own }
@@ -101,7 +104,7 @@ function abilityIn({ wishes, concepts }: Heard<Wish>, search: Search): AbilityNa
   const [{ name, sure }] = wishes
   if (isOfTown(name)) return undefined
   const looked = wishes.filter(({ name }) => isOfTown(name)).reduce((most, { sure }) => Math.max(most, sure), 0)
-  const beside = isTalk(name) ? 1 : concepts.includes('mine') || sure >= FAR_MORE * looked ? OF_HIS : BESIDE_A_THING
+  const beside = isTalk(name) ? 1 : concepts.includes('mine') ? OF_HIS : sure < FAR_MORE * looked ? BESIDE_A_THING : isHisOwn(name) ? OF_HIS : HARDLY
   const enough = isNamed(search) ? beside : isTalk(name) && search.isHint ? BESIDE_A_HINT : 0
   return sure < enough ? undefined : name
 }
@@ -134,7 +137,7 @@ function isClear(search: Search, heard: Heard<Wish>, isSure: boolean): boolean {
   const looks = FRAMES.some(frame => concepts.includes(frame))
   if (search.among !== 'shops') return true
   const part = explained(heard)
-  if (search.need?.found.length) return part > HALF || part === HALF && (!search.isHint || looks) || part >= LITTLE && isSure && best.name === 'search' && !search.isHint
+  if (search.need?.found.length) return part > HALF || part === HALF && (!search.isHint || looks) || part >= LITTLE && (Boolean(search.thing) || isSure && best.name === 'search' && !search.isHint)
   // Something to eat, or any shop: that may be said in passing.
   if (search.need && part > HALF) return hasCondition(search) || isOfTown(best.name) || best.sure < HARDLY
   if (strange.length) return strange.length <= 2 && looks

@@ -17,6 +17,8 @@ export interface Sentence {
   concepts: string[]
   /** Words that nobody knows. */
   strange: string[]
+  /** Names or does something, and is no word of any talk. */
+  telling: string[]
   /** What no table explains though it tells something, everyday words too. */
   unexplained: string[]
   /** What may be a name: words side by side, of which one at least tells something; the longest first. */
@@ -69,7 +71,7 @@ export class Listener<Name extends string> {
     const known = told.flatMap(({ concept }) => concept && concept !== 'nothing' ? concept : [])
     const strange = told.filter(({ word, concept }) => !concept && isStrange(word)).map(({ word }) => word)
     const signs = this.signs.flatMap(([concept, form]) => form.test(plain) ? concept : [])
-    return { words, clauses, concepts: [...new Set([...known, ...signs])].sort(), strange, unexplained: told.filter(({ word, concept }) => !concept && isTelling(word)).map(({ word }) => word), names: namesIn(told, strange), understood: strange.length ? known.length / (known.length + strange.length) : 1 }
+    return { words, clauses, concepts: [...new Set([...known, ...signs])].sort(), strange, telling: told.filter(({ word, concept }) => concept !== 'nothing' && isTelling(word)).map(({ word }) => word), unexplained: told.filter(({ word, concept }) => !concept && isTelling(word)).map(({ word }) => word), names: namesIn(told, strange), understood: strange.length ? known.length / (known.length + strange.length) : 1 }
   }
 }
 
