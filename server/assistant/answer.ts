@@ -11,8 +11,8 @@ import { callNeighbour, compare, serviceWords, tellFact, tellGoods } from './fac
 import { find, type Finding } from './find'
 import { abilities } from './hearing'
 import { districtNamed, NEXT_TO, placeNamed, shopLike, shopsNamed } from './names'
-import { quoteOn } from './quotes'
 import { vocabulary } from './needs'
+import { quoteOn } from './quotes'
 import { recommend } from './recommend'
 import type { Search } from './sentence'
 import { asks, type Offer } from './suggestions'
@@ -102,7 +102,7 @@ export function answer(someone: Asker, question: string, conversation: Conversat
 }
 
 /** Who wants two things hears of both. */
-const together = (first: Answer, second: Answer): Answer => ({
+const together = (first: Answer, second: Answer): Answer => isEmpty(second) || first.shops?.[0] && first.shops[0] === second.shops?.[0] ? first : ({
   ...first, text: `${first.text}\n${second.text}`,
   shops: [...first.shops ?? [], ...second.shops ?? []], products: [...first.products ?? [], ...second.products ?? []], services: [...first.services ?? [], ...second.services ?? []],
   suggestions: [first, second].flatMap(({ suggestions }) => suggestions.slice(0, 2)),

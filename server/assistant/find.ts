@@ -74,7 +74,7 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
 function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] {
   const { need, said = '', isHint, amenities } = search
   // A place to be is nobody who comes to the house.
-  const fitting = shopsWith(asker, words, need).filter(({ row }) => words.length || !amenities.length || row.type !== 3)
+  const fitting = shopsWith(asker, words, need).filter(({ row }) => words.length || need?.categories || row.type !== 3)
   const exact = need?.found.length && said.length > 1 && !isHint ? shopsWith(asker, [said], need).filter(({ row, weight }) => weight >= IN_MENU && fitting.some(found => found.row === row)) : []
   if (exact.some(({ row }) => districtOf(row) === asker.district)) return exact
   // Where one may bring a dog matters more than whether it is a restaurant or a café.

@@ -42,7 +42,8 @@ export const reach = (shop: Shop, { now }: Asker) => `${shop.name}，${shop.phon
 export function shopMeant({ store, member, town, place, district }: Own, question: string, his: (number | undefined)[] = []): Shop | undefined {
   const [named] = shopsNamed(town, question)
   if (named) return named.shop
-  const words = vocabulary.in(wordsIn(plainly(question))).flatMap(({ word, means: { need, rank } }) => rank > 1 ? [...word.length > 1 ? [word] : [], ...need?.found ?? []] : [])
+  // "花多了" speaks of no flowers.
+  const words = vocabulary.in(wordsIn(plainly(question).replace(/花(?=[了多钱在哪掉费])/g, ''))).flatMap(({ word, means: { need, rank } }) => rank > 1 ? [...word.length > 1 ? [word] : [], ...need?.found ?? []] : [])
   if (!words.length) return undefined
   const been = store.all(visits, { memberId: member.id }).map(({ shopId }) => shopId)
   const nearness = ({ id }: Shop) => Number(his.includes(id)) * 2 + Number(been.includes(id))
@@ -131,15 +132,17 @@ export function tellSpending(asker: Own, question: string): Answer {
   const { name, from, to } = periodIn(question, { usual: '近30天', opened: dayOf(member.createdAt) })
   const bought = store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} order by at desc`)
   const [last] = bought.length ? bought : store.db.all<Bought>(sql`select * from (${all}) order by at desc limit 1`)
+  const lastWords = (last?: Bought) => last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${inYuan(last.amount)}元。` : ''
   const amount = numberOf(PAID.exec(question)?.[1] ?? '0') * 100
   const same = amount ? store.db.all<Bought>(sql`select * from (${boughtBy(member.id)}) where amount >= ${amount} and amount < ${amount + 100} order by at desc limit 1`).at(0) : undefined
   if (same) return { text: `${dayOf(same.at)}在${shopCalled(store, same.shopId)}付了${inYuan(same.amount)}元：${same.title}。`, suggestions: [opens('交易记录', '/pages/payment/records')] }
+  if (!bought.length) return { text: `${name.replace('开店以来', '到现在')}没有查到你${shop ? `在${shop.name}` : ''}的消费。只有在这个App里付的、到店核销的才会记下来。${lastWords(last)}`, suggestions: [opens('交易记录', '/pages/payment/records')] }
   const byShop = [...new Set(bought.map(({ shopId }) => shopId))].map(id => ({ shopId: id, sum: sumOf(bought.filter(({ shopId }) => shopId === id)) })).sort((a, b) => b.sum - a.sum)
   const byCard = bought.filter(({ type }) => type === 'card')
   const details = [
     byShop.length > 1 ? `花在：${byShop.slice(0, 5).map(({ shopId, sum }) => `${shopCalled(store, shopId)}${sum}元`).join('、')}${byShop.length > 5 ? '等' : ''}。` : '',
     byCard.length && byCard.length < bought.length ? `其中${sumOf(byCard)}元是用会员卡付的。` : '',
-    last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${inYuan(last.amount)}元。` : '',
+    lastWords(last),
   ].join('')
   return {
     text: `${name.replace('开店以来', '到现在')}你${shop ? `在${shop.name}` : ''}消费了${bought.length}次，一共${sumOf(bought)}元。${details}`,

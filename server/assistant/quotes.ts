@@ -16,15 +16,17 @@ const weightIn = (line: string, words: string[]) => words.reduce((sum, word) => 
 const NUMBER = '[\\d一二两三四五六七八九十半几]+'
 /** What a line must hold to answer such a question at all. */
 const answers: [asked: RegExp, holds: RegExp][] = [
-  [/多久|多长时间|好久|几天|几个小时|几分钟|多少分钟/, new RegExp(`${NUMBER}(?:多|个)?(?:分钟|小时|天|周)|当天`)],
+  [/多久|多长时间|好久|几天|几个小时|几分钟|多少分钟/, new RegExp(`(?!24小时)${NUMBER}(?:多|个)?(?:分钟|小时|天|周)|当天`)],
   [/几个人|多少人|几人|几个小孩|多少个小孩/, new RegExp(`${NUMBER}(?:个|位|人|张)`)],
 ]
 const ENOUGH = 2
+/** So short is what a shop wants everybody to know: "30分钟到". */
+const TAG = 8
 
 /** The line that speaks most of these words, if any does. */
 export function quoteOn(shop: Shop, town: Town, asked: string, words: string[]): string | undefined {
   const form = answers.find(([form]) => form.test(asked))?.[1]
-  const lines = linesOf(shop, town).filter(line => !form || form.test(line)).map(line => ({ line, weight: weightIn(line, words) + (form ? 1 : 0) }))
+  const lines = linesOf(shop, town).filter(line => !form || form.test(line)).map(line => ({ line, weight: weightIn(line, words) + (form ? line.length <= TAG ? 2 : 1 : 0) }))
   const best = lines.sort((a, b) => b.weight - a.weight || a.line.length - b.line.length).at(0)
   return best && best.weight >= ENOUGH ? best.line : undefined
 }

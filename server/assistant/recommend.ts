@@ -11,7 +11,7 @@ import { openers } from './abilities/talk'
 import type { Answer } from './answer'
 import { type Asker, districtOf } from './asker'
 import { answerBesides } from './besides'
-import { isOpenAt } from './choose'
+import { allows, isOpenAt } from './choose'
 import type { Fact } from './conditions'
 import { callNeighbour, callShop, menuOf, priced, priceOfPost, serviceWords } from './facts'
 import { FAR, find, type Finding } from './find'
@@ -101,10 +101,17 @@ function apology({ asker, search, finding: { dropped, shops } }: Occasion): stri
   if (!search.open && !search.order && shops.length > 1 && !isOpenAt(shops[0], asker.now)) return '这会儿都关着门，我按开门早晚排。'
   return dropped.map(condition => ({
     district: `${asker.district}这边暂时没有，${districtOf(shops[0]) || '别处'}有。`,
-    amenities: `没有店家标明${search.amenities.map(({ name }) => name).join('、')}，去之前问一声更稳妥。`,
+    amenities: unmet(asker, search, shops),
     budget: `${search.people && search.people > 1 ? '人均' : ''}${Math.round(search.budget ?? 0)}元以内的没找到，先看最便宜的。`,
     open: `${search.open === 'now' || !search.open ? '这会儿' : search.open.said}都关门了。`,
   })[condition]).join('')
+}
+
+/** Nobody who has what he wants writes of the rest; who does, and is of the same kind, is named. */
+function unmet(asker: Asker, search: Search, [best]: readonly Shop[]): string {
+  const wished = search.amenities.map(({ name }) => name).join('、')
+  const others = best ? asker.town.shops.filter(shop => shop.open && shop.categoryId === best.categoryId && districtOf(shop) === asker.district && allows(shop, search)).slice(0, 2) : []
+  return others.length ? `写明${wished}的有${others.map(({ name }) => name).join('、')}。` : `没有店家标明${wished}，去之前问一声更稳妥。`
 }
 
 function lead(occasion: Occasion, { name, score }: Shop): string {
@@ -167,7 +174,7 @@ const headline = ({ title, content }: Post) => title || content.split(/[，。�
 
 function tellPosts({ finding: { posts, missing }, search: { notices }, asker }: Occasion): Answer {
   return {
-    text: (notices && missing ? `没有找到“${missing}”。` : '') + (notices?.opening ?? '社区里有人说到：') + lines(posts, post =>
+    text: (notices && missing ? '没有正好对得上的。' : '') + (notices?.opening ?? '社区里有人说到：') + lines(posts, post =>
       [headline(post), shopOf(asker, post.shopId)?.name, priceOfPost(post)].filter(Boolean).join('，') + (posts.length === 1 && post.title ? `：${post.content}` : '')),
     posts,
     suggestions: posts.map(post => opensPost(headline(post), post)),

@@ -51,10 +51,13 @@ const NOW = /现在|这会儿|这个点|此刻|还开|开着|没关门|还开门
 export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Search {
   const { words, clauses, strange, names, telling, unexplained } = sentence
   const conditions = amenities.in(words)
-  const asked = clauses.filter(clause => ASKS.test(clause.join('')))
+  const asked = clauses.filter(clause => LOOKS.test(clause.join('')))
   const unknown = asked.length < clauses.length && !asked.some(clause => clause.some(word => vocabulary.of(word) || (deeds.get(word) ?? '买') !== '买' || amenities.get(word))) ? asked.flat().filter(word => word.length > 1 && unexplained.includes(word)) : []
   // "下个月要结婚，想找个地方化妆" looks for no wedding.
-  const wanted = unknown.length ? { need: undefined } : needIn(clauses, conditions.map(({ word }) => word))
+  const meant = unknown.length ? { need: undefined } : needIn(clauses, conditions.map(({ word }) => word))
+  // Anybody who mends something is no answer to who mends this.
+  const isVague = meant.need?.verb === '找' && !meant.need.found.length && unexplained.some(isNoun)
+  const wanted: typeof meant = isVague ? { need: undefined } : meant
   const { offers, notices } = town[wish ?? 'search']
   const [people, budget] = [peopleIn(text), budgetIn(text)]
   const isOpen = (word: string) => strange.includes(word) || unexplained.includes(word) || vocabulary.get(word)?.isGood === true && word !== wanted.said
@@ -94,13 +97,15 @@ function demandsIn(clause: string[], isOpen: (word: string) => boolean): string[
 
 /** "对花生过敏", "不要葱", "学校门口", "送医院" and "推着婴儿车" ask for none of these. */
 const isShunned = (words: string[], at: number) =>
-  /^(?:底下|下面|上面|里面|停|不)/.test(words[at + 1] ?? '') ||
-  words[at].length > 1 && ['过敏', '门口', '附近', '旁边', '对面', '隔壁', '楼下', '后面', '那边', '里面', '底下'].includes(words[at + 1])
+  /^(?:底下|下面|上面|里面|停|不)/.test(words[at + 1] ?? '')
+  || words[at].length > 1 && ['过敏', '门口', '附近', '旁边', '对面', '隔壁', '楼下', '后面', '那边', '里面', '底下'].includes(words[at + 1])
   || ['不', '不要', '不吃', '别放', '不放', '放', '不能吃', '不喜欢', '不想吃', '不喝', '除了', '不是', '送到', '送去', '搬到', '着', '是', '推着', '抱着', '带着', '开着', '骑着'].includes(words[at - 1])
 
 /** 水 alone may be anything; "买水" and "没米了" ask for it. */
 const isAskedFor = (before = '买') => /[买卖送没有订吃喝换修洗喂遛养给束碗杯斤剪装配开的]$|什么$/.test(before)
 
+/** Here he looks for something. */
+const LOOKS = /哪|找|买|卖|地方|有没|谁/
 /** Here he says what he wants; the rest tells why. */
 const ASKS = /[吗么不没]$|哪|谁|什么|怎么|多少|几|有没|能不能|可以|想|^要|要(?:个|一|点|买|找)|找|推荐|帮|求|需要|给我|来[个点一份]|买|订/
 /** What somebody likes says which present it may be. */

@@ -1,4 +1,5 @@
 /** What a question means, from its words and from what was said before. */
+import type { Concept } from '../hearing/lexicon'
 import type { Heard } from '../hearing/listener'
 import { NUMBER, numberOf } from '../hearing/numbers'
 import { isTelling, plainly } from '../hearing/words'
@@ -90,7 +91,11 @@ export function understand(question: string, memory: Memory, named?: number): Me
   const further = before && goingOn(text, search, before)
   if (further) return further
   if (fact && !before && !hasCondition(search) && search.among === 'shops' && isBare(search) && !search.need) return { is: 'unclear', why: 'unnamed', search, likely: [] }
-  return isClear(search, heard, standsOut) ? { is: 'search', search, more: false } : { is: 'unclear', search, likely: likelyIn(heard) }
+  if (isClear(search, heard, standsOut)) return { is: 'search', search, more: false }
+  const likely = likelyIn(heard)
+  const [only] = likely.length === 1 && !search.need ? likely : []
+  // Who would be offered one thing alone may just as well have it.
+  return only && !isOfTown(only) && explained(heard) > HALF ? { is: 'ability', name: only } : { is: 'unclear', search, likely }
 }
 
 /** Where he speaks of what is his, that comes before all that the town has: "上次买的橘子烂了" looks for no oranges. */
@@ -99,10 +104,15 @@ function hisOwn({ concepts, wishes }: Heard<Wish>): AbilityName | undefined {
   return own && own.sure >= LIKELY && own === wishes[0] ? own.name as AbilityName : undefined
 }
 
+const OF_OWN = new Set<string>(['mine', 'order', 'arrange', 'coupon', 'card', 'balance', 'packet', 'points', 'refund', 'cancel', 'record', 'spend', 'pending', 'late', 'recharge', 'withdraw', 'review', 'complaint', 'expire', 'his', 'lost', 'pay', 'owncode', 'verify'] satisfies (Concept | 'his')[])
+
+const mayBeMeant = (wish: Wish, concepts: string[]) => !isHisOwn(wish) || concepts.some(concept => OF_OWN.has(concept))
+
 /** Who names a thing as well mostly wants that: "家里来客人了想买点水果" asks for no membership, "人家帮了我 送点啥谢谢他" says no thanks. */
 function abilityIn({ wishes, concepts }: Heard<Wish>, search: Search): AbilityName | undefined {
   const [{ name, sure }] = wishes
-  if (isOfTown(name)) return undefined
+  // "一个星期上几次" names nothing of his.
+  if (isOfTown(name) || sure < 1 && !mayBeMeant(name, concepts)) return undefined
   const looked = wishes.filter(({ name }) => isOfTown(name)).reduce((most, { sure }) => Math.max(most, sure), 0)
   const beside = isTalk(name) ? 1 : concepts.includes('mine') ? OF_HIS : sure < FAR_MORE * looked ? BESIDE_A_THING : isHisOwn(name) ? OF_HIS : HARDLY
   const enough = isNamed(search) ? beside : isTalk(name) && search.isHint ? BESIDE_A_HINT : 0
@@ -144,8 +154,8 @@ function isClear(search: Search, heard: Heard<Wish>, isSure: boolean): boolean {
   return hasCondition(search) && part >= HALF && (isSure || looks || Boolean(search.people))
 }
 
-const likelyIn = ({ wishes }: Heard<Wish>): Wish[] =>
-  wishes.filter(({ name, sure }) => sure >= LIKELY && !isTalk(name) && !['search', 'fact', 'urgent'].includes(name)).slice(0, 3).map(({ name }) => name)
+const likelyIn = ({ wishes, concepts }: Heard<Wish>): Wish[] =>
+  wishes.filter(({ name, sure }) => sure >= LIKELY && mayBeMeant(name, concepts) && !isTalk(name) && !['search', 'fact', 'urgent'].includes(name)).slice(0, 3).map(({ name }) => name)
 
 function pointedAt(text: string, { shown, focus }: Memory): Thing | undefined {
   if (/最后(一)?(家|个)/.test(text)) return shown.at(-1)
