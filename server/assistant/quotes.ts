@@ -10,13 +10,13 @@ export const linesOf = (shop: Shop, { products }: Town): string[] => [
   ...products.filter(({ shopId }) => shopId === shop.id).flatMap(({ name, price, description }) => description.split('。').map(line => line && `${name}${inYuan(price)}元：${line}`)),
 ].map(line => line.trim()).filter(Boolean)
 
-/** A word counts twice, a single character once. */
-const weightIn = (line: string, words: string[]) => words.reduce((sum, word) => sum + (line.includes(word) ? Math.min(word.length, 2) : 0), 0)
+/** A word counts twice, a single character once; 班上 is 班. */
+const weightIn = (line: string, words: string[]) => words.map(word => word.replace(/(?<=.)[上里中内]$/, '')).reduce((sum, word) => sum + (line.includes(word) ? Math.min(word.length, 2) : 0), 0)
 
 const NUMBER = '[\\d一二两三四五六七八九十半几]+'
 /** What a line must hold to answer such a question at all. */
 const answers: [asked: RegExp, holds: RegExp][] = [
-  [/多久|多长时间|好久|几天|几个小时|几分钟|多少分钟/, new RegExp(`(?!24小时)${NUMBER}(?:多|个)?(?:分钟|小时|天|周)|当天`)],
+  [/多久|多长时间|好久|几天|几个小时|几分钟|多少分钟/, new RegExp(`(?<!\\d)(?!24小时)${NUMBER}(?:多|个)?(?:分钟|小时|天|周)|当天`)],
   [/几个人|多少人|几人|几个小孩|多少个小孩/, new RegExp(`${NUMBER}(?:个|位|人|张)`)],
 ]
 const ENOUGH = 2

@@ -147,7 +147,7 @@ function isClear(search: Search, heard: Heard<Wish>, isSure: boolean): boolean {
   const looks = FRAMES.some(frame => concepts.includes(frame))
   if (search.among !== 'shops') return true
   const part = explained(heard)
-  if (search.need?.found.length) return part > HALF || part === HALF && (!search.isHint || looks) || part >= LITTLE && (Boolean(search.thing) || isSure && best.name === 'search' && !search.isHint)
+  if (search.need?.found.length) return part > HALF || part === HALF && (!search.isHint || looks) || part >= LITTLE && !search.isHint && (Boolean(search.thing) || best.name === 'search')
   // Something to eat, or any shop: that may be said in passing.
   if (search.need && part > HALF) return hasCondition(search) || isOfTown(best.name) || best.sure < HARDLY
   if (strange.length) return strange.length <= 2 && looks
