@@ -10,12 +10,12 @@ type Text<From extends unknown[]> = string | ((...from: From) => string | undefi
 
 interface ActionOptions<Args extends unknown[], Answer extends Reply | true> {
   /** Does it. `true` means done without a reply; a `void` answer means that the user's input didn't pass, and was told so. */
-  run: (...args: Args) => Promise<Answer | void>
+  run: (...args: Args) => Promise<Answer | void | undefined>
   /** Asked first; only a "yes" goes on. */
   ask?: Question | ((...args: Args) => Question)
   /** The loading text, which holds the whole page; without it, what was tapped shows that it is busy. */
   loading?: string
-  isSuccess?: (reply: Reply) => boolean
+  isSuccess?: (reply: Answer & Reply) => boolean
   /** The toast after success; a function may take it from the reply. */
   success?: Text<[reply: Answer, ...args: Args]>
   /** The toast after a refusal that gives no reason. */

@@ -1,19 +1,19 @@
 import { onScopeDispose, ref, shallowReactive } from 'vue'
 import { onHide, onLoad, onShow, pageTimer } from '@/platform/page'
+import type { DataOf } from '@/types/call'
 import type { Id } from '@/types/id'
 import type { CsMessage, TalkSide } from '@/types/message'
 import type { Reply } from '@/types/reply'
 import { apiGet, apiPost, merchantGet, merchantPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
-import type { Raw } from '@/utils/records/fields'
 import { readMessage } from '@/utils/records/message'
 import { failureText, messageSucceeded } from '@/utils/reply'
 import { MemberWS } from '@/utils/sockets/member-socket'
 import { useAction } from './action'
 import { useLatest } from './latest'
 
-interface Conversation { list?: Raw[]; session_status?: number; member_id?: Id }
+type Conversation = Partial<DataOf<`GET /api/member-cs/sessions/${string}/messages`>>
 
 const calls = {
   member: {

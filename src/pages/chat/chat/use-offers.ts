@@ -4,13 +4,11 @@ import { toldAsClaimed, useLoginForClaims, useOfferClaim } from '@/composables/o
 import { navigateTo } from '@/platform/navigation'
 import type { Coupon } from '@/types/coupon'
 import type { Announcement, Guide } from '@/types/offer'
-import type { PagedList, Reply } from '@/types/reply'
 import { apiGet, claimCashCoupon, receiveCoupon, sendRecommendEngineFeedback } from '@/utils/api'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { apiEndpoints } from '@/utils/endpoints'
 import { jump } from '@/utils/mini-program/jump'
 import { readCoupon } from '@/utils/records/coupon'
-import type { Raw } from '@/utils/records/fields'
 import { listOf, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 
@@ -59,15 +57,19 @@ export function useOffers() {
   const popupCoupons = shallowRef<Coupon[]>()
   const showCouponPopup = ref(false)
 
-  const { run: openPlaza } = useAction<[limit?: number], Reply<PagedList<Raw>>>({
-    run: (limit = 5) => apiGet(apiEndpoints.plazaList, { limit })
-      .then(reply => succeeded(reply) ? reply : { msg: '暂无优惠券' }, () => ({ msg: '加载失败' })),
+  const { run: loadPlaza } = useAction({
+    async run(limit: number) {
+      const reply = await apiGet(apiEndpoints.plazaList, { limit }).catch(() => { throw '加载失败' })
+      if (!succeeded(reply)) throw '暂无优惠券'
+      return reply
+    },
     loading: '加载中...',
     onSuccess({ data }) {
       popupCoupons.value = listOf(data).map(readCoupon)
       showCouponPopup.value = true
     },
   })
+  const openPlaza = (limit = 5) => loadPlaza(limit)
 
   const askForLogin = useLoginForClaims()
   const cardClaim = useAction({

@@ -1,8 +1,6 @@
 /** Ways to reach the shop's people. */
 import { useAction } from '@/composables/action'
 import { makePhoneCall } from '@/platform/system'
-import type { Id } from '@/types/id'
-import type { Reply } from '@/types/reply'
 import type { Business } from '@/types/shop'
 import { apiPost } from '@/utils/api'
 import { apiEndpoints } from '@/utils/endpoints'
@@ -16,8 +14,8 @@ export function callShop({ phone }: Business) {
 }
 
 /** Opens the conversation with a shop, which the server keeps or begins. */
-export const useCustomerService = () => useAction<[shop: Business], Reply<{ session_id: Id }>>({
-  run: shop => apiPost(apiEndpoints.csMemberCreate, { business_id: shop.id }).catch(() => { throw '网络错误，请重试' }),
+export const useCustomerService = () => useAction({
+  run: (shop: Business) => apiPost(apiEndpoints.csMemberCreate, { business_id: shop.id }).catch(() => { throw '网络错误，请重试' }),
   isSuccess: messageSucceeded,
   failure: '创建会话失败',
   onSuccess: (reply, shop) => openPage('pages/chat/chat-detail', {

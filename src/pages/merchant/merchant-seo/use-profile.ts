@@ -80,7 +80,7 @@ export function useProfile() {
 
   const { run: expandStory, busy: expandingStory } = useAction({
     run: () => merchantPost(`${PATH}/expand-brand-story`),
-    isSuccess: reply => succeeded(reply) && Boolean((reply.data as { story?: string } | undefined)?.story),
+    isSuccess: reply => succeeded(reply) && Boolean(reply.data?.story),
     success: '已生成',
     failure: '扩写失败',
     onSuccess({ data }) { profile.value!.brand_story = data!.story! },
