@@ -14,7 +14,8 @@ export type DataOf<Call extends keyof Calls> = NonNullable<Calls[Call]['reply'][
 export type RowOf<Call extends keyof Calls> = ItemOf<DataOf<Call>>
 
 /** Where rows differ: what all of them have, and every field that only some have. */
-export type AnyOf<Row> = { [Name in keyof Row & string]: Row[Name] } & { [Name in Row extends unknown ? keyof Row : never]?: Row extends { [Own in Name]?: infer Value } ? Value : never }
+export type AnyOf<Row> = { [Name in keyof Row & string]: Row[Name] } & { [Name in FieldIn<Row>]?: Row extends { [Own in Name]?: infer Value } ? Value : never }
+export type FieldIn<Row> = Row extends unknown ? keyof Row : never
 
 type At<Of extends Method, Path extends string> = `${Of} ${Path}` extends keyof Calls ? `${Of} ${Path}` : never
 export type ReplyTo<Of extends Method, Path extends string> = Calls[At<Of, Path>]['reply']
@@ -22,9 +23,11 @@ export type ReplyTo<Of extends Method, Path extends string> = Calls[At<Of, Path>
 export type AskerOf<Of extends Method, Path extends string> = Calls[At<Of, Path>]['who']
 
 /** The path itself; for a wrong one the sentence that the compiler shows. */
-export type Answered<Of extends Method, Path extends string, Who = never> = string extends Path ? 'This may be any path: name those that it can be.'
-  : [At<Of, Path>] extends [never] ? [MethodsOf<Path>] extends [never] ? 'The backend has no such path.' : `The backend answers no ${Of} here, but ${MethodsOf<Path>}.`
-    : [Who] extends [AskerOf<Of, Path>] ? Path : 'No merchant may ask this.'
+export type Answered<Of extends Method, Path extends string, Who = never>
+  = string extends Path ? 'This may be any path: name those that it can be.'
+    : [MethodsOf<Path>] extends [never] ? 'The backend has no such path.'
+      : [At<Of, Path>] extends [never] ? `The backend answers no ${Of} here, but ${MethodsOf<Path>}.`
+      : [Who] extends [AskerOf<Of, Path>] ? Path : 'No merchant may ask this.'
 type MethodsOf<Path extends string> = { [Of in Method]: At<Of, Path> extends never ? never : Of }[Method]
 
 /** What follows the path: its fields, which may be left out together where each may. */

@@ -168,3 +168,19 @@ test('a call names who acts, whoever else is logged in', async () => {
   await apiGet('/api/auth/userinfo', {}, 'member')
   expect(backend.token).toBe('member-token')
 })
+
+/** Never run: the compiler must refuse each of them. */
+export const refused = async (anyPath: string) => [
+  // @ts-expect-error -- it is read, not sent
+  apiPost('/api/card/my-cards', {}, 'member'),
+  // @ts-expect-error -- nobody answers there
+  apiGet('/api/card/their-cards'),
+  // @ts-expect-error -- it could be any path
+  apiGet(anyPath),
+  // @ts-expect-error -- only partners may ask
+  merchantPost('/api/partner-api/withdraw/apply', { amount: 100 }),
+  // @ts-expect-error -- the field is called otherwise
+  apiPut('/api/cart/1', { count: 2 }),
+  // @ts-expect-error -- so is this one of the reply
+  (await apiGet('/api/merchant-member/my-memberships')).data?.total,
+]

@@ -1,4 +1,5 @@
 /** What the readers of records share: replies carry a field under several names, and lists also as text. */
+import type { FieldIn } from '@/types/call'
 import type { Id } from '@/types/id'
 
 /** A record as it arrives. */
@@ -9,7 +10,6 @@ export type RawOf<Row> = { [Name in FieldIn<Row>]?: unknown } & { [like]?: Row }
 
 /** Other replies may have other names, but one must be the backend's own. */
 type Named<Row, Name extends string> = unknown extends Row ? Name : [Name & FieldIn<Row>] extends [never] ? 'The backend sends no such field.' : Name
-type FieldIn<Row> = Row extends unknown ? keyof Row : never
 
 export const isRecord = (value: unknown): value is Raw => typeof value === 'object' && value !== null && !Array.isArray(value)
 
