@@ -46,8 +46,10 @@ const rows: [said: string, days: (said: string[], today: string) => Days][] = [
     // "周五" alone is the last one that there was.
     return one(`${weeks[which]?.[0].slice(0, -1) ?? ''}周${'一二三四五六日'[place]}`, !which && day > today ? dayAfter(day, -7) : day)
   }],
-  ['(上)?个?周末', ([last], today) => {
+  ['(上|这|本|下)?个?周末', ([which], today) => {
     const saturday = dayAfter(weekOf(today), 5)
+    if (which && which !== '上') return [`${which}周末`, dayAfter(saturday, which === '下' ? 7 : 0), dayAfter(saturday, which === '下' ? 8 : 1)]
+    const last = which
     const from = last || saturday > today ? dayAfter(saturday, -7) : saturday
     return ['上个周末', from, dayAfter(from, 1)]
   }],
@@ -91,7 +93,12 @@ export function periodsIn(question: string, today = dayOf()): Period[] {
       return '。'.repeat(whole.length)
     })
   }
-  return found.sort((a, b) => a.at - b.at).map(({ name, from, to }) => ({ name, from, to: to > today && from <= today ? today : to }))
+  const named = found.sort((a, b) => a.at - b.at)
+  const [first, last] = named
+  const { index = -1 } = /[到至](?=。|现在|今天)/.exec(rest) ?? {}
+  // "周一到现在" is one span.
+  const spans = named.length === 2 && index > first.at && index < last.at && first.from < last.to ? [{ name: `${first.name}到${last.name}`, from: first.from, to: last.to }] : named
+  return spans.map(({ name, from, to }) => ({ name, from, to: to > today && from <= today ? today : to }))
 }
 
 export const isAhead = ({ from }: Period, today = dayOf()) => from > today

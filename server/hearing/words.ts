@@ -52,9 +52,11 @@ function dictionary(): Dictionary {
 /** Without blanks; numbers and letters stay together. */
 export const wordsIn = (text: string): string[] => dictionary().cutter.cut(text, false).filter(word => word.trim())
 
-/** Stands in no table, and isn't said in any talk. */
-export const isStrange = (word: string): boolean =>
-  word.length > 1 && !own.has(word) && !/^[\d一二两三四五六七八九十百]/.test(word) && !dictionary().everyday.has(word)
+/** Isn't said in any talk, whatever it is about. */
+export const isRare = (word: string): boolean => word.length > 1 && !/^[\d一二两三四五六七八九十百]/.test(word) && !dictionary().everyday.has(word)
+
+/** Stands in no table either. */
+export const isStrange = (word: string): boolean => !own.has(word) && isRare(word)
 
 const kindOf = (word: string) => dictionary().cutter.tag(word, false)[0]?.tag ?? ''
 /** Names or does something: "了", "已经" and "三个" don't. */
