@@ -11,9 +11,21 @@ import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
 import { dayOf } from '../town-time'
 
-export interface Asked { store: Store; shop: Shop; question: string }
+export interface Asked {
+  store: Store
+  shop: Shop
+  question: string
+  /** What he had asked, when this only goes on with it. */
+  before?: string
+}
 
-export interface Ability extends Hearable { answer: (asked: Asked) => string }
+export interface Ability extends Hearable {
+  answer: (asked: Asked) => string
+  /** Tells how things stand now, whichever day was asked for. */
+  isNow?: true
+  /** What somebody says who wants the same otherwise: "再短一点". */
+  again?: RegExp
+}
 
 export type Abilities = Record<string, Ability>
 
@@ -32,4 +44,16 @@ export const within = (usual: Usual, tell: (period: Period, asked: Asked) => str
 export const inFigures = (usual: Usual, say: (figures: Figures & { members: number }, when: string) => string) =>
   within(usual, ({ name, from, to }, { store, shop }) => say(shopFigures(store, shop.id, from, to, { byDay: false }), name))
 
-export const says = (asked: string, text: string): Ability => ({ asked, answer: () => text })
+/** An answer that is always the same, or the first of several whose words the question has. */
+export const says = (asked: string, text: string, rather: [said: RegExp, text: string][] = []): Ability =>
+  ({ asked, answer: ({ question }) => rather.find(([said]) => said.test(question))?.[1] ?? text })
+
+/** Where the products of a shop stand in its center: by what it sells. */
+const shelves: Partial<Record<Shop['type'], string>> = { 2: '服务管理', 3: '经营概览' }
+const ORDER = /^(?:你|请)?(?:能|可以|能不能|可不可以)?(?:帮我|替我|给我|把)(?!.{0,2}[看查算想])/
+
+/** The way to a page. He opens none himself, and says so to whoever tells him to. */
+export const leads = (asked: string, text: string, rather?: [said: RegExp, text: string][]): Ability => {
+  const { answer } = says(asked, text, rather)
+  return { asked, answer: told => `${ORDER.test(told.question) ? '这个要你自己来点：' : ''}${answer(told).replaceAll('商品管理', shelves[told.shop.type] ?? '商品管理')}` }
+}

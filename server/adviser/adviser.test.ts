@@ -23,12 +23,17 @@ async function ask(...questions: string[]) {
 
 test.each([
   ['今天来了几个新会员？', '位会员'], ['昨天收了多少钱', '昨天收款'], ['第三季度营业额', '第三季度'], ['这周和上周比怎么样', '上周'], ['最近哪个商品卖得最好？', '金桂珍珠奶茶'],
-  ['珍珠奶茶卖了几杯', '金桂珍珠奶茶一共卖了'], ['消费最多的VIP是谁？', '消费最多的是'], ['沉睡会员怎么唤醒？', '一键召回'], ['老徐最近来过没', '早起的老徐来消费过'], ['会员健康度怎么样？', '分'],
+  ['珍珠奶茶卖了几杯', '金桂珍珠奶茶一共卖了'], ['消费最多的VIP是谁？', '消费最多的是'], ['沉睡会员怎么唤醒？', '精准营销'], ['老徐最近来过没', '早起的老徐来消费过'], ['会员健康度怎么样？', '分'],
   ['AI巡航转化效果如何？', '自动巡航'], ['今天来了几个新会员？本周营收多少？', '位。\n本周收款'],
   // A "how do I" is never answered with a count, and what no page does is said.
-  ['怎么发优惠券', '创建优惠券'], ['怎么把店关两天', '没有暂停营业的开关'], ['差评能删掉吗', '评价不能删'],
+  ['怎么发优惠券', '创建优惠券'], ['怎么把店关两天', '没有“休息中”的开关'], ['差评能删掉吗', '评价不能删'],
+  // An answer holds what was asked: the day, the product, the person, the yes or no.
+  ['上周六怎么那么冷清', '上周六（'], ['周六和周日一共收了多少', '一共'], ['小丸子是不是该下了', '可以下'], ['我想把柠檬茶涨一块钱行不行', '15元'], ['阿澄的手机号多少', '13800000021'], ['隔壁一天卖多少杯', '别家卖多少我看不到'],
+  ['想搞个第二杯半价怎么设置', '7.5折'], ['珍珠煮完了先别让人点', '点“下架”'], ['店里的封面照片怎么换', '店铺封面'],
+  // Sums from the numbers that he names himself.
+  ['充100送20划算吗', '打8.3折'], ['成本六块卖十五，房租四千五，一天要卖几杯才够', '17份'],
   // Neither is a guess.
-  ['明天会下雨吗', '回答不了'], ['隔壁老板姓什么', '回答不了'], ['店里着火了', '119'],
+  ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'],
 ])('%s', async (question, says) => expect(await ask(question)).toContain(says))
 
 test('who names only a time, or only how, goes on with what he asked before', async () => {
@@ -36,6 +41,15 @@ test('who names only a time, or only how, goes on with what he asked before', as
   expect(await ask('哪个商品卖得最好', '最差的呢')).toContain('卖得最少')
   expect(await ask('珍珠奶茶这个月卖了几杯', '上个月呢')).toContain('金桂珍珠奶茶一共')
   expect(await ask('老徐来过几次', '他喜欢喝什么')).toContain('早起的老徐来消费过')
+  expect(await ask('昨天收了多少', '比前天多还是少')).toMatch(/^昨天比前天/)
+  expect(await ask('我要搞个充一百送二十的，划不划算', '好那在哪里设')).toContain('充值方案')
+})
+
+test('who wants a text otherwise gets another one', async () => {
+  const first = await ask('写句柠檬茶的广告')
+  const second = await ask('写句柠檬茶的广告', '再短点')
+  expect(second).toContain('手打柠檬茶')
+  expect(second.length).toBeLessThan(first.length)
 })
 
 test('who is asked what he means may just agree', async () => {

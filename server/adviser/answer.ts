@@ -6,35 +6,38 @@ import { examplesOf, type Heard, Listener } from '../hearing/listener'
 import { periodsIn } from '../hearing/period'
 import { plainly } from '../hearing/words'
 import { knownAbout } from '../knowledge'
+import { dayOf } from '../town-time'
 import { type Ability, type Asked, says } from './ability'
 import { advice } from './advice'
 import { memberCards } from './cards'
 import { goods } from './goods'
 import { members } from './members'
-import { memberNamed, productsNamed, STRANGER } from './named'
+import { memberNamed, productsNamed, STRANGER, workerNamed } from './named'
 import { offers } from './offers'
 import { bookings } from './orders'
 import { standing } from './standing'
+import { sums } from './sums'
 import { takings } from './takings'
-import { CANT, outside, talk } from './talk'
+import { CANT, outside, talk as smallTalk } from './talk'
 import { ways } from './ways'
 
 /** What the shop's records answer. */
 const records = { ...takings, ...members, ...memberCards, ...goods, ...offers, ...bookings, ...standing }
-const abilities = { ...records, ...advice, ...ways, ...talk, ...outside, urgent: says(urgent.asked, urgent.advice) }
-type Name = keyof typeof abilities
+const abilities = { ...records, ...sums, ...advice, ...ways, ...smallTalk, ...outside, urgent: says(urgent.asked, urgent.advice) }
+export type Name = keyof typeof abilities
 
 const SOURCE = '（按本店记录统计）'
 
-/** So far what he takes a question for must stand out from the next best: else he doesn't guess, but asks. */
-const CLEAR = 0.25
-const HALF = 0.5
+/** So sure he must be at least; else he asks. */
+const LIKELY = 0.08
+/** Below it he says what he took the question for. */
+const SURE = 0.5
+/** So many times likelier than the next best is clear; else he tells both. */
+const CLEAR = 1.6
 /** What the merchant wrote down himself gives way only to a question of figures. */
 const figures = new Set<string>(['howmany', 'howmuch', 'which', 'who', 'when', 'long', 'each', 'average', 'compare', 'good', 'bad', 'time', 'state'] satisfies Concept[])
-/** Likely enough to be offered. */
-const LIKELY = 0.08
 
-const listener = new Listener<Name>(abilities, [['goods', wordsFor('thing')]])
+export const listener = new Listener<Name>(abilities, [['goods', wordsFor('thing')]])
 
 export interface Told { text: string; isAnswer: boolean }
 
@@ -51,39 +54,89 @@ export function answerFor(asked: Asked, talk: Talk): Told {
   const danger = dangerIn(asked.question)
   if (danger) return { text: danger.advice, isAnswer: false }
   const { store, shop, question } = asked
-  const parts = question.split(/[?？。；;\n]/).filter(part => part.trim())
+  const parts = partsOf(question)
   const heard = parts.map(part => hear(asked, part, talk))
   const known = knownAbout(store, shop.id, question)
-  if (known && !heard.some(({ name, concepts }) => name && name in records && concepts.some(concept => figures.has(concept)))) return { text: `${known.entry.content}（来自本店知识库：${known.entry.title}）`, isAnswer: true }
+  if (known && !heard.some(({ names: [name], concepts }) => name && name in records && concepts.some(concept => figures.has(concept)))) return { text: `${known.entry.content}（来自本店知识库：${known.entry.title}）`, isAnswer: true }
 
-  // Two questions at once get two answers, each once.
-  const told = new Set(heard.flatMap(({ question, name }) => name && !(name in outside) ? (abilities[name] as Ability).answer({ ...asked, question }) : []))
-  if (!told.size) return { text: askBack(heard[0]), isAnswer: false }
-  return { text: [...told].join('\n') + (heard.some(({ name }) => name && name in records) ? SOURCE : ''), isAnswer: true }
+  // Two questions at once get two answers, each once. What he says beside them needs none.
+  const meant = heard.filter(({ names }) => names.length)
+  const telling = meant.filter(({ names: [name] }) => isHelp(name))
+  const answered = telling.length ? telling : meant.slice(0, 1)
+  if (!answered.length) return { text: askBack(heard[0]), isAnswer: false }
+  const told = new Set(answered.map(meaning => tellAll(asked, meaning)))
+  const names = answered.flatMap(({ names }) => names)
+  return { text: [...told].join('\n') + (names.some(name => name in records) ? SOURCE : ''), isAnswer: !names.some(name => name in outside) }
+}
+
+/** His sentences. "都是啥" after one belongs to it. */
+const partsOf = (question: string) => question.split(/[?？。；;\n]/).map(part => part.trim()).filter(Boolean)
+  .reduce<string[]>((parts, part) => parts.length && part.length <= TAIL ? [...parts.slice(0, -1), `${parts.at(-1)}，${part}`] : [...parts, part], [])
+const TAIL = 4
+
+/** More than small talk. */
+const isHelp = (name: Name) => !(name in smallTalk || name in outside || name === 'urgent')
+
+/** Where he may have misheard, the answer begins with what he heard; of two that are as likely he tells both. */
+function tellAll(asked: Asked, { names, isSure, ...meaning }: Meaning): string {
+  return names.map(name => `${isSure || !isHelp(name) ? '' : `如果你是问“${calledBy(name)}”：`}${tell(asked, name, meaning)}`).join('\n')
+}
+
+const calledBy = (name: Name) => examplesOf(abilities[name])[0].replace('客人名', '某位客人').replace('商品名', '某个商品')
+
+/** "就说一句" wants no more. */
+const BRIEFLY = /说一句|一句话|别.{0,4}(?:一大堆|啰嗦|废话)|简单[点说]|长话短说/
+
+function tell(asked: Asked, name: Name, { question, before }: Pick<Meaning, 'question' | 'before'>): string {
+  const ability = abilities[name] as Ability
+  const told = ability.answer({ ...asked, question, before })
+  const [period] = ability.isNow ? periodsIn(question) : []
+  const held = period && period.to < dayOf() ? `${period.name}的单独数字没有，只有到现在为止的：${told}` : told
+  return BRIEFLY.test(question) && !ability.again ? `${held.split(/[。\n]/)[0]}。` : held
 }
 
 interface Meaning extends Pick<Heard<Name>, 'wishes' | 'concepts'> {
-  name?: Name
+  /** None where he isn't sure, two where both are as likely. */
+  names: Name[]
+  isSure?: boolean
   /** With what it goes on with, which may name whom or what he means. */
   question: string
+  /** What he had asked before. */
+  before?: string
 }
 
-function hear(asked: Asked, question: string, talk: Talk): Meaning {
-  const last = talk.asked.findLast(text => subjectOf(text))
+/** So far back a talk is remembered. */
+const REMEMBERED = 4
+
+export function hear(asked: Asked, question: string, talk: Talk): Meaning {
+  const earlier = talk.asked.slice(-REMEMBERED)
+  const last = earlier.length ? hear(asked, earlier.at(-1)!, { ...talk, asked: earlier.slice(0, -1) }) : undefined
+  const subject = subjectOf(question)
   // "那昨天呢" names only a time: it asks the same as before.
-  const whole = withPerson(asked, `${question} ${last ?? ''}`.trim(), talk)
-  if (!subjectOf(question)) return last ? { ...hear(asked, last, { ...talk, asked: [] }), question: whole } : { name: 'takings', wishes: [], concepts: [], question }
+  if (!subject) return last ? { ...last, question: withPerson(asked, `${question} ${subjectOf(last.question)}`, talk) } : { names: ['takings'], isSure: true, wishes: [], concepts: [], question }
+  if (last?.names.length && isShort(question) && (abilities[last.names[0]] as Ability).again?.test(question)) return { ...last, question, before: [last.before, last.question].filter(Boolean).join('\n') }
+
   const alone = listener.hear(withPlaces(asked, question))
-  const best = sureOf(alone)
-  if (!last || alone.concepts.some(concept => !goesOn.has(concept)) && (best || !isShort(question))) return { ...alone, name: best, question: withPerson(asked, question, talk) }
-  const together = listener.hear(withPlaces(asked, question), withPlaces(asked, last))
-  return { ...together, name: sureOf(together), question: whole }
+  const before = last?.question
+  const own = { ...alone, ...likelyOf(alone), question: withPerson(asked, question, talk), before }
+  if (!before) return own
+  const together = listener.hear(withPlaces(asked, question), withPlaces(asked, before))
+  const whole = withPerson(asked, `${question} ${before}`, talk)
+  // "在哪设" asks for the way to what he spoke of.
+  if (WHERE.test(subject)) return { ...together, names: together.wishes.filter(({ name }) => name in ways).slice(0, 1).map(({ name }) => name), isSure: true, question: whole }
+  if (alone.concepts.some(concept => !goesOn.has(concept)) && (own.names.length || !isShort(question))) return own
+  return { ...together, ...likelyOf(together), question: whole, before }
 }
 
-const sureOf = ({ wishes: [best, next], understood }: Heard<Name>): Name | undefined => best.sure - next.sure >= CLEAR && understood >= HALF ? best.name : undefined
+function likelyOf({ wishes: [best, next] }: Heard<Name>): Pick<Meaning, 'names' | 'isSure'> {
+  if (best.sure < LIKELY) return { names: [] }
+  if (best.sure >= CLEAR * next.sure) return { names: [best.name], isSure: best.sure >= SURE }
+  return { names: [best.name, next.name].filter(isHelp) }
+}
 
 /** Who says nothing else goes on with what he asked before: "为什么这么低", "最差的呢". */
 const goesOn = new Set<string>(['why', 'state', 'howmany', 'howmuch', 'which', 'who', 'when', 'long', 'good', 'bad', 'dear', 'each', 'time', 'weekday', 'any', 'low'] satisfies Concept[])
+const WHERE = /^[那这好嗯行就]*(?:具体)?(?:要|该|应该)?[在去从到]?(?:哪里?|什么地方|哪个页面|怎么|如何)(?:可以|能|去)?(?:看|查|找|弄|搞|设置?|点|进|操作|打开|发|改|办|做)?(?:进去|到|一下|的|它)?$/
 
 /** Stands for somebody who was named before. */
 const PRONOUN = /(?<!其)[他她](?!们)/
@@ -94,23 +147,25 @@ function withPerson({ store, shop }: Asked, question: string, { asked, answer }:
   return named ? `${question} ${named}` : question
 }
 
-const SHORT = 8
+const SHORT = 12
 const isShort = (text: string) => text.length <= SHORT || /^那|呢$/.test(text)
 
 /** What is left when the time is taken away. */
 const subjectOf = (question: string): string =>
   periodsIn(question).length ? plainly(question).replace(/[那呢的吧啊呀嘛 ]|[今昨前明后]天|[昨今]晚|[上这本下近]*个?(周|月|星期|年|季度)[一二三四五六日天末]?|去年|前年|最?近?[\d一二两三四五六七八九十半]*[天月日号周年]份?|怎么样|一共|总共/g, '') : plainly(question)
 
-/** With 客人名 and 商品名 where names stand, as the examples have them. */
+/** With 客人名, 员工名 and 商品名 where names stand, as the examples have them. */
 function withPlaces({ store, shop }: Asked, question: string): string {
+  const worker = workerNamed(store, shop, question)
+  if (worker) return question.replace(worker, '员工名')
   const product = productsNamed(store, shop, question)
   if (product) return question.replace(product.called, '商品名')
   const member = memberNamed(store, shop, question)
   return question.replace(member?.called ?? STRANGER, '客人名')
 }
 
-function askBack({ wishes, name }: Meaning): string {
-  const likely = name ? [] : wishes.filter(({ name, sure }) => sure >= LIKELY && (name in records || name in advice || name in ways)).slice(0, 2)
-  const offered = likely.map(({ name }) => `“${examplesOf(abilities[name])[0].replace('客人名', '某位客人').replace('商品名', '某个商品')}”`)
-  return offered.length ? `没太听明白。你是想问${offered.join('，还是')}？${offered.length > 1 ? '' : '是就回个“是”，不是就'}换个说法再问我一次。` : CANT
+/** Only what is truly near is offered. */
+function askBack({ wishes }: Meaning): string {
+  const near = wishes.slice(0, 2).find(({ name, sure }) => sure >= LIKELY / 2 && isHelp(name))
+  return near ? `没太听明白。你是想问“${calledBy(near.name)}”？是就回个“是”，不是就换个说法再问我一次。` : CANT
 }

@@ -1,8 +1,8 @@
 /** Members and products of the shop that a question names. */
 import { and, desc, eq, isNull, sql } from 'drizzle-orm'
-import { members } from '../accounts/tables'
+import { members, staff } from '../accounts/tables'
 import { vocabulary } from '../assistant/needs'
-import { isStrange, wordsIn } from '../hearing/words'
+import { isRare, wordsIn } from '../hearing/words'
 import { type ShopMember, shopMembers } from '../members/tables'
 import { type Product, products } from '../products/tables'
 import type { Shop } from '../shops/tables'
@@ -10,17 +10,28 @@ import type { Store } from '../store'
 
 export const nameOf = (store: Store, { name, memberId }: Pick<ShopMember, 'memberId'> & Partial<Pick<ShopMember, 'name'>>) => name ?? store.find(members, memberId)?.nickname ?? '一位会员'
 
-interface Named<Row> { row: Row; called: string }
+interface Named<Row> { row: Row; called: string; /** How many more are called so. */ others: number }
 
 /** As he is called, or by the end of a long name: 老徐 for 早起的老徐. Of two who are called so it is who comes more often. */
 export function memberNamed(store: Store, { id: shopId }: Shop, question: string): Named<ShopMember> | undefined {
+  const phone = /1\d{10}/.exec(question)?.[0]
+  const caller = phone ? store.first(shopMembers, { shopId, phone, leftAt: null }) : undefined
+  if (caller) return { row: caller, called: phone!, others: 0 }
   const name = sql<string>`coalesce(${shopMembers.name}, ${members.nickname})`
   const end = sql`substr(${name}, -2)`
   const called = sql<string>`case when instr(${question}, ${name}) then ${name} when length(${name}) > 3 and instr(${question}, ${end}) then ${end} end`
-  const [found] = store.db.select({ id: shopMembers.id, called }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))
-    .where(and(eq(shopMembers.shopId, shopId), isNull(shopMembers.leftAt), sql`length(${called}) > 1`)).orderBy(sql`length(${called}) desc`, desc(shopMembers.purchases)).limit(1).all()
+  const [found, ...more] = store.db.select({ id: shopMembers.id, called }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))
+    .where(and(eq(shopMembers.shopId, shopId), isNull(shopMembers.leftAt), sql`length(${called}) > 1`)).orderBy(sql`length(${called}) desc`, desc(shopMembers.purchases)).all()
   // 等风来的橘子 isn't meant by who asks for 橘子.
-  return found && !vocabulary.get(found.called) ? { row: store.find(shopMembers, found.id)!, called: found.called } : undefined
+  return found && !vocabulary.get(found.called) ? { row: store.find(shopMembers, found.id)!, called: found.called, others: more.filter(({ called }) => called === found.called).length } : undefined
+}
+
+/** Who works there may be called like a customer: he is meant where it is about work. */
+const WORK = /拉[了来人]|推广|账号|密码|辞|离职|不干|不做|走了|下个?[月周]走|删|踢|业绩|上班|请假|工资|提成|班|员工|店员|伙计|迟到/
+
+export function workerNamed(store: Store, shop: Shop, question: string): string | undefined {
+  const worker = store.all(staff, { shopId: shop.id, removedAt: null }).find(({ name }) => question.includes(name))
+  return worker && (WORK.test(question) || !memberNamed(store, shop, question)) ? worker.name : undefined
 }
 
 /** By the words of their names: 珍珠奶茶 and 鸡蛋 are enough, where no other kind of thing is meant; else by their category. */
@@ -29,24 +40,35 @@ export function productsNamed(store: Store, { id: shopId }: Shop, question: stri
   if (/哪|别的|隔壁|店/.test(question)) return undefined
   const all = store.all(products, { shopId, deletedAt: null })
   const words = wordsIn(question).filter(word => word.length > 1 || vocabulary.get(word)?.isGood).sort((a, b) => b.length - a.length)
+  const tells = (word: string) => Boolean(vocabulary.get(word)) || isRare(word)
   const whole = all.find(({ name }) => question.includes(coreOf(name)))
   if (whole) return { rows: [whole], called: coreOf(whole.name) }
+  // Two characters that only one of them has: 金桂奶茶 is 金桂珍珠奶茶, and 抹茶 the one with 芋圆.
+  const own = all.flatMap(({ name }, index) => pairsOf(coreOf(name)).filter(pair => question.includes(pair) && isRare(pair) && all.every((other, at) => at === index || !other.name.includes(pair))).map(called => ({ rows: [all[index]], called })))
+  if (own.length && new Set(own.map(({ rows: [{ id }] }) => id)).size === 1) return own[0]
   const ways: ((product: Product, word: string) => boolean)[] = [
     ({ name }, word) => name.includes(word),
     ({ category }, word) => category.includes(word),
+    // 柚子 is meant by 西柚桂花饮 where no other has that character.
+    ({ name }, word) => Boolean(vocabulary.get(word)?.isGood) && Array.from(word).some(sign => name.includes(sign) && all.filter(other => other.name.includes(sign)).length === 1),
     // 双溪新米 is meant by 大米.
     ({ name }, word) => Boolean(vocabulary.get(word)?.isGood) && coreOf(name).endsWith(word.at(-1)!),
   ]
   for (const fits of ways) {
-    const called = words.find(word => (vocabulary.get(word) || isStrange(word)) && all.some(product => fits(product, word)))
-    if (called) return { rows: all.filter(product => fits(product, called)), called }
+    const said = words.filter(word => tells(word) && all.some(product => fits(product, word)))
+    if (!said.length) continue
+    // "金桂奶茶" is the one that has both words.
+    const held = all.map(product => said.filter(word => fits(product, word)).length)
+    return { rows: all.filter((_, index) => held[index] === Math.max(...held)), called: said[0] }
   }
   return undefined
 }
+
+const pairsOf = (name: string) => Array.from(name.slice(1), (next, index) => name[index] + next)
 
 const coreOf = (name: string) => name.replace(/[（(\s].*/, '')
 
 const SURNAMES = '张王李赵刘陈杨黄周吴徐孙胡朱高林何郭马罗宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段雷钱汤尹黎易常武乔贺赖龚文'
 
 /** Somebody whom the shop doesn't know: 张姐, 老王, 陈先生. */
-export const STRANGER = new RegExp(`[老小阿][${SURNAMES}](?!客)|[${SURNAMES}](?:姐|哥|叔|姨|阿姨|婆婆|爷爷|奶奶|老师|老板|总|先生|女士|小姐)`)
+export const STRANGER = new RegExp(`[老小阿][${SURNAMES}](?![客序])|[${SURNAMES}](?:姐|哥|叔|姨|阿姨|婆婆|爷爷|奶奶|老师|老板|总|先生|女士|小姐)`)

@@ -1,8 +1,14 @@
 /** What the shop was paid: how much, when, and beside other days. */
 import { and, desc, eq, gte, lt, sql } from 'drizzle-orm'
+import { cardMoves } from '../cards/tables'
 import { averageSale, shopFigures, sumOf } from '../figures'
+import { NUMBER, numberOf } from '../hearing/numbers'
 import { endOfMonth, type Period, periodIn, periodsIn } from '../hearing/period'
 import { payments, received } from '../payments/tables'
+import * as spoken from '../product-editing/spoken-number'
+import { products } from '../products/tables'
+import type { Shop } from '../shops/tables'
+import type { Store } from '../store'
 import { DAY, dayAfter, dayOf, monthOf, startOf } from '../town-time'
 import { type Abilities, type Asked, inFigures, money, within } from './ability'
 
@@ -20,17 +26,22 @@ const changeText = (now: number, before: number) =>
 /** "比去年好吗" names only what this year is compared with. */
 const nowBeside = (then: Period): Period => periodsIn(then.name.includes('周') ? '本周' : then.name.includes('月') && daysOf(then) > 1 ? '本月' : then.name.includes('年') ? '今年' : '今天')[0]
 
-function compare({ store, shop, question }: Asked): string {
-  const named = periodsIn(question)
+function compare({ store, shop, question, before: earlierQuestion = '' }: Asked): string {
+  const own = periodsIn(question)
+  // "比前天多还是少" after a question about yesterday compares these two.
+  const named = own.length === 1 ? [...own, ...periodsIn(earlierQuestion).filter(({ from }) => from !== own[0].from)] : own
   const [first = { name: '近7天', from: dayAfter(dayOf(), -6), to: dayOf() }, second = first.to < dayOf() && /比|跟|和|不如/.test(question) ? nowBeside(first) : before(first)] = named
   // "11月和12月" and "昨天和今天" are told with the newer one first.
   const [later, earlier] = first.from < second.from ? [second, first] : [first, second]
-  const [now, then] = [later, earlier].map(({ from, to }) => shopFigures(store, shop.id, from, to, { byDay: false }))
+  if (later.from > dayOf()) return `${later.name}还没到，到时候再比。${earlier.name}收款${money(shopFigures(store, shop.id, earlier.from, earlier.to, { byDay: false }).takings)}。`
+  const figuresIn = ({ from, to }: Pick<Period, 'from' | 'to'>) => shopFigures(store, shop.id, from, to, { byDay: false })
   const [length, lengthBefore] = [daysOf(later), daysOf(earlier)]
   // A week that has only begun is compared with as many days.
-  const same = length < lengthBefore ? shopFigures(store, shop.id, earlier.from, dayAfter(earlier.from, length - 1), { byDay: false }) : then
-  return `${later.name}${later.to === dayOf() ? '到现在' : ''}收款${money(now.takings)}，共${now.sales}笔；${earlier.name}${money(then.takings)}，共${then.sales}笔。`
-    + (same === then ? `${later.name}比${earlier.name}${changeText(now.takings, then.takings)}。` : `和${earlier.name}同样的头${length}天（${money(same.takings)}）比，${changeText(now.takings, same.takings)}。`)
+  const isPart = length > 1 && length < lengthBefore
+  const [now, then] = [figuresIn(later), figuresIn(isPart ? { from: earlier.from, to: dayAfter(earlier.from, length - 1) } : earlier)]
+  const isToday = length === 1 && later.to === dayOf()
+  return `${later.name}${isToday ? '到现在' : ''}比${earlier.name}${isPart ? `的头${length}天` : isToday ? '全天' : ''}${changeText(now.takings, then.takings)}：${money(now.takings)}（${now.sales}笔）对${money(then.takings)}（${then.sales}笔）。`
+    + (isToday ? '今天还没过完。' : '')
 }
 
 const LATELY = (): Period => ({ name: '近两个月', from: dayAfter(dayOf(), -59), to: dayOf() })
@@ -51,19 +62,58 @@ const partsOf = (hours: ReturnType<typeof byTime>) => parts.map(([name, said, fr
   return { name, said, sum: own.reduce((all, { sum }) => all + sum, 0), count: own.reduce((all, { count }) => all + count, 0) }
 })
 
+/** "十点以后还有人吗" asks for one side of an hour. */
+function afterHour({ question }: Asked, hours: ReturnType<typeof byTime>): string {
+  const found = new RegExp(`(${NUMBER})点(?:钟|半)?(以?后|过后|之后|以?前|之前)`).exec(question)
+  if (!found) return ''
+  const named = numberOf(found[1])
+  const hour = named < 12 && (/晚|夜|下午|关|打烊/.test(question) || named < 6) ? named + 12 : named
+  const isAfter = found[2].includes('后')
+  const all = hours.reduce((sum, { count }) => sum + count, 0)
+  const count = hours.filter(({ part }) => isAfter ? part >= hour || part < 5 : part < hour && part >= 5).reduce((sum, { count }) => sum + count, 0)
+  const share = Math.round(count / all * 100)
+  return `${hour}点以${found[2].at(-1)}只占${share}%（近两个月${all}笔里的${count}笔），${share < 5 ? '关着也少不了多少' : share < 12 ? '不多，开不开看你累不累' : '不算少，值得开着'}。`
+}
+
 function byHour(asked: Asked, period = LATELY()): string {
   const hours = byTime(asked, hourOf, period)
+  const side = hours.length ? afterHour(asked, hours) : ''
+  if (side) return side
   if (!hours.length) return `${period.name}还没有收款，看不出什么时候忙。`
   const day = partsOf(hours).filter(({ count }) => count).sort((a, b) => b.count - a.count)
   const busiest = hours.toSorted((a, b) => b.count - a.count)[0]
   return `${period.name}${day[0].name}最忙，${busiest.part}点到${busiest.part + 1}点人最多；${day.length > 1 ? `${day.at(-1)!.name}最闲。` : ''}${day.map(({ name, sum, count }) => `${name}${count}笔${money(sum)}`).join('、')}。`
 }
 
+/** "晚上七点到九点" means those two hours. */
+function hoursIn(question: string): [from: number, to: number] | undefined {
+  const found = new RegExp(`(${NUMBER})点(?:钟|半)?(?:到|至|-)(${NUMBER})点`).exec(question)
+  if (!found) return undefined
+  const [from, to] = found.slice(1).map(numberOf)
+  const isLate = /晚|下午|夜/.test(question) && from < 12 || from < 6
+  return isLate ? [from + 12, to + 12] : [from, to < from ? to + 12 : to]
+}
+
 /** "昨晚收入" asks for a part of one day. */
 function tellPart(asked: Asked): string | undefined {
-  const { name, from, to } = periodIn(asked.question, { usual: '今天', opened: '' })
+  const { name, from, to } = periodIn(asked.question.replace(new RegExp(`(?:${NUMBER})点`, 'g'), ''), { usual: '今天', opened: '' })
+  const hours = hoursIn(asked.question)
+  if (hours) {
+    const within = byTime(asked, hourOf, { name, from, to }).filter(({ part }) => part >= hours[0] && part < hours[1])
+    return `${name}${hours[0]}点到${hours[1]}点收款${money(within.reduce((all, { sum }) => all + sum, 0))}，共${within.reduce((all, { count }) => all + count, 0)}笔。`
+  }
   const part = from === to ? partsOf(byTime(asked, hourOf, { name, from, to })).find(({ said }) => said.test(asked.question)) : undefined
   return part && `${name}${part.name}收款${money(part.sum)}，共${part.count}笔。`
+}
+
+/** "雇个早班四千一个月，养得起不": what that part of the day brings in a month. */
+function tellWage(asked: Asked): string | undefined {
+  const named = new RegExp(spoken.NUMBER, 'g')
+  const wage = Math.max(0, ...(asked.question.replace(/一?个月/g, '').match(named) ?? []).map(spoken.numberOf))
+  const part = partsOf(byTime(asked, hourOf)).find(({ name, said }) => said.test(asked.question) || asked.question.includes(name[0]))
+  if (wage < 500 || !part || !/[雇请招养]|工资|班/.test(asked.question)) return undefined
+  const month = Math.round(part.sum / 2)
+  return `${month > 3 * wage * 100 ? '养得起' : month > wage * 100 ? '很勉强，料钱还没减' : '养不起'}：${part.name}一个月大约收${money(month)}（${Math.round(part.count / 2)}笔），工资要${wage}元。`
 }
 
 function byWeekday(asked: Asked): string {
@@ -75,12 +125,75 @@ function byWeekday(asked: Asked): string {
   return `一周里${name(days[0])}收得最多，${name(days.at(-1)!)}最少。周末平均每天${average(days.filter(isWeekend), 2)}，平时每天${average(days.filter(day => !isWeekend(day)), 5)}。`
 }
 
-const tellTakings = inFigures('今天', ({ takings, sales }, when) => sales || when === '今天' ? `${when}收款${money(takings)}，共${sales}笔。` : `${when}没有收款记录。`)
+const tellTakings = within('今天', ({ name, from, to }, { store, shop }) => {
+  const { takings, sales } = shopFigures(store, shop.id, from, to, { byDay: false })
+  // Who counts his payments misses what cards brought.
+  return sales || name === '今天' ? `${name}收款${money(takings)}，共${sales}笔${tellCards(store, shop, from, to)}。` : `${name}没有收款记录。`
+})
+
+function tellCards(store: Store, shop: Shop, from: string, to: string): string {
+  const { paid } = store.db.select({ paid: sql<number>`coalesce(sum(${cardMoves.paid}), 0)` }).from(cardMoves)
+    .where(and(eq(cardMoves.shopId, shop.id), gte(cardMoves.at, startOf(from)), lt(cardMoves.at, startOf(dayAfter(to, 1))))).get()!
+  return paid ? `，其中卖会员卡和充值${money(paid)}` : ''
+}
+
+/** "周六和周日一共多少" wants both, and what they make together. */
+function tellSeveral({ store, shop, question }: Asked): string | undefined {
+  const named = periodsIn(question)
+  if (named.length < 2) return undefined
+  const told = named.map(({ name, from, to }) => ({ name, ...shopFigures(store, shop.id, from, to, { byDay: false }) }))
+  return `一共${money(told.reduce((all, { takings }) => all + takings, 0))}：${told.map(({ name, takings, sales }) => `${name}${money(takings)}（${sales}笔）`).join('，')}。`
+}
 
 /** A day that has only begun says little by itself. */
 const tellYesterday = ({ store, shop }: Asked) => `昨天全天${money(shopFigures(store, shop.id, dayAfter(dayOf(), -1), dayAfter(dayOf(), -1), { byDay: false }).takings)}。`
 
+/** What came in is no profit. */
+const tellCost = ({ question }: Asked) => /[赚挣落]|利润/.test(question) ? '这是收款，房租、材料和人工没有减，成本我不知道。' : ''
+
+const WEEKS = 4
+
+/** Beside the same weekday of the weeks before; a day that isn't over, up to the same time. */
+function judge(asked: Asked): string {
+  const { store, shop, question, before: earlier = '' } = asked
+  const [day = { name: '今天', from: dayOf(), to: dayOf() }] = periodsIn(`${question} ${earlier}`)
+  if (/哪一?天/.test(question)) return takings.daily.answer(asked)
+  if (day.from !== day.to) return compare(asked)
+  if (day.from > dayOf()) return `${day.name}还没到，${tellUsual(asked, day)}`
+  const isToday = day.from === dayOf()
+  const untilNow = (date: string) => store.db.select({ sum: sql<number>`coalesce(sum(${received}), 0)`, count: sql<number>`count(*)` }).from(payments)
+    .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(date)), lt(payments.paidAt, `${date}T${new Date().toISOString().slice(11)}`))).get()!
+  const on = (date: string) => {
+    if (isToday) return untilNow(date)
+    const { takings: sum, sales: count } = shopFigures(store, shop.id, date, date, { byDay: false })
+    return { sum, count }
+  }
+  const own = on(day.from)
+  const usual = Array.from({ length: WEEKS }, (_, week) => on(dayAfter(day.from, -7 * (week + 1))).sum).reduce((all, sum) => all + sum, 0) / WEEKS
+  const change = usual ? Math.round((own.sum / usual - 1) * 100) : 0
+  const verdict = Math.abs(change) < 10 ? '和平时差不多' : change > 0 ? `不算差，比平时多${change}%` : `确实比平时少${-change}%`
+  return `${day.name}${isToday ? '到现在' : day.name.includes('月') ? '' : `（${dayText(day.from)}）`}收款${money(own.sum)}，共${own.count}笔${isToday ? '' : tellCards(store, shop, day.from, day.to)}；前${WEEKS}个${weekdayOf(day.from)}${isToday ? '到这个钟点' : ''}平均${money(Math.round(usual))}：${verdict}。`
+    + (isToday ? '系统没有坏，到账一笔记一笔。' : change < -9 ? '原因记录里看不出来，天气、假期和附近的活动你更清楚。' : '')
+}
+
+const weekdayOf = (day: string) => `周${'日一二三四五六'[new Date(`${day}T12:00`).getDay()]}`
+
+/** "周三一般卖多少". */
+function tellWeekday(asked: Asked): string | undefined {
+  const [day] = periodsIn(asked.question)
+  return day?.from === day?.to && /^周/.test(day?.name ?? '') && /一般|平时|通常|平均|往常/.test(asked.question) ? tellUsual(asked, { from: dayAfter(day.from, 7) }) : undefined
+}
+
+/** What such a day usually brings, for who has to prepare for it. */
+function tellUsual({ store, shop }: Asked, { from }: Pick<Period, 'from'>): string {
+  const before = Array.from({ length: WEEKS }, (_, week) => dayAfter(from, -7 * (week + 1 + Math.floor(Math.max(0, (Date.parse(from) - Date.parse(dayOf())) / DAY / 7)))))
+  const figures = before.map(day => shopFigures(store, shop.id, day, day, { byDay: false }))
+  const mean = (name: 'sales' | 'takings') => Math.round(figures.reduce((all, day) => all + day[name], 0) / WEEKS)
+  return `前${WEEKS}个${weekdayOf(from)}平均${mean('sales')}笔，收款${money(mean('takings'))}。`
+}
+
 const dayText = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
+const dayWithWeekday = (day: string) => `${dayText(day)}${weekdayOf(day)}`
 
 export const takings = {
   takings: {
@@ -95,22 +208,70 @@ export const takings = {
       店里一共收过多少钱/开店以来赚了多少
       看下最近一个月的销售情况/最近一个月卖得怎么样/销售情况/经营情况怎么样/今天做了几个客人/上个月的业绩给我看看/这几天赚了几个钱/本周情况/本月情况怎么样/给我汇报一下今天/昨天营业情况/店里现在怎么样/今天有没有卖出东西/到现在开了几单/今天第一单是几点/昨天一天收入/三号到五号收了多少/礼拜三那天多少钱/今年做了多少单
       今天生意淡吗/这个月按了几多人/做了几多个客人/这个月做了多少个客人
-      下午三点到五点卖了多少/昨天下午卖了多少`,
-    answer: asked => tellPart(asked) ?? `${tellTakings(asked)}${periodIn(asked.question, { usual: '今天', opened: '' }).from === dayOf() ? tellYesterday(asked) : ''}`,
+      下午三点到五点卖了多少/昨天下午卖了多少
+      昨晚上一共搞了几个钱/报个数今天的/从早上到现在进了多少/今天柜台上收了几个/这个点做到多少了/上礼拜五的营业额报一下/五号那天进账/开门到现在几单了/今天赚没赚到饭钱/昨天的总数/月初到现在收了几多/中秋那天做了多少生意/今儿扫码扫进来多少/今天做成几个生意了/前两天合起来多少
+      昨天我不在店里卖得怎么样啊/看一下昨天账上进了好多/双十二那天到底卖了多少来着/过去三天的营业额给我/我老婆问昨天多少钱/昨天的业绩拍给我看/今天有没有超过三百/前天晚上进账多少/这周一共收到几多钱/合计一下上周/从一号到今天收了多少/总流水/今天收到现在几多笔了
+      昨天一天下来到手几个子儿/给我爸报一下上周的营业额/周五晚上收了多少/冬至那天生意多少钱/今天的战绩/昨天破五百没/礼拜三跟礼拜四一起多少/今早卖了几个钱/上个月总的/今天挣了几个/我们这礼拜做了多少/年初到现在一共/看看昨天的成绩/今天到目前为止有几个客人付了钱/双休日收了多少
+      周三一般卖多少/昨天晚上七点到九点多少单/我们店开了几个月了一共赚了多少`,
+    answer: asked => `${tellWeekday(asked) ?? tellPart(asked) ?? tellSeveral(asked) ?? `${tellTakings(asked)}${periodIn(asked.question, { usual: '今天', opened: '' }).from === dayOf() ? tellYesterday(asked) : ''}`}${tellCost(asked)}`,
+  },
+  judge: {
+    asked: `昨天怎么这么少/上周六咋那么冷清啊/昨天怎么这么少/今天怎么才两单是不是系统坏了/为什么昨天生意那么差/今天怎么没人来/前天怎么回事只收了两百/今天这么少正常吗/昨天算好还是算差/这个点还没开张正常不/周一怎么掉这么多/星期天为什么突然多了/今天是不是特别淡/昨天怎么那么多钱/怎么到现在才几十块/今天怎么一个人都没有/上周三怎么那么惨
+      三百块一天算少吗/今天怎么还没开张/昨天那个数对吗感觉不对/是不是漏记了我觉得不止这么多/今天比平常差好多怎么回事/这都几点了才三单/昨天咋个搞的这么点/大前天是不是出了什么事生意那么低/周末反而没人是为什么
+      今天咋一个鬼都没得/礼拜一那天怎么就两百多块钱/我怎么觉得这两天冷冷清清的/今天这点钱算少吧/昨天是不是撞鬼了就那几单/怎么今天门口一个人影都没有/平常这时候早有人了今天咋没/今天是不是比往常慢/昨天生意好得不正常为什么/上个礼拜天怎么突然那么多人
+      昨天明明人很多怎么才三百多/为啥礼拜天这么火/今天一个上午才二十几块正不正常/昨天那么忙结果钱不多为什么/我看昨天很冷清是不是/周三怎么低成那样/今天怎么还一分钱没有
+      前天下大雪是不是没几个人来/今天怎么这么安静/昨天怎么突然翻倍了/今天才这么点钱是系统没记吧/那天为什么一笔都没有/十二号怎么那么低/今天的生意算正常吗/生意咋还起不来/上礼拜天怎么那么好你知道原因吗`,
+    answer: judge,
+  },
+  prepare: {
+    asked: `明天要备多少货/今天备多少珍珠合适/明天要备多少料/今天下雨备多少货好/明天大概会来多少人/周末要准备多少份/明天要不要多煮一锅/后天周六备几斤肉/今天该做多少个馒头/面发多少合适/明天要不要多叫个人来帮忙/明天会忙吗/礼拜天大概能卖多少/圣诞节那天会不会很多人/今晚要准备几桌的菜/明天生意怎么样你估一下
+      明天我要不要多叫个人/礼拜六备几多茶底/周日要和多少面/后天大概几单我好备料/今天外头下雨备多少商品名合适/初一要备多少货/晚上还要不要再煮一锅/明早蒸几笼/明天买几斤菜/周末要不要多进点水果
+      明天周五牛奶订几箱/周日要不要多备一倍/明天准备几条鱼/要不要提前多洗点毛巾/明天大概几个客人来剪头发/今晚泡多少豆子/圣诞节那天备多少料/明天该留几个人上班
+      明天是平安夜杯子够不够用要备多少/后天周末牛肉准备多少斤/明天大概做几单我好订花/今晚和多少面明早用/明天中午几个人吃饭大概/周末几个师傅上班够/小年那天该备多少货/明天早上要煮几锅茶`,
+    answer(asked) {
+      const [day = { name: '明天', from: dayAfter(dayOf(), 1) }] = periodsIn(asked.question).filter(({ from }) => from >= dayOf())
+      return `${day.name}可以照平时备：${tellUsual(asked, day)}天气和过节会差多少，记录里看不出来，先备八成，留一成料随时能补。`
+    },
+  },
+  channels: {
+    asked: `微信付的多还是支付宝付的多/现金收了多少/有多少是扫码付的/支付宝收了多少钱/微信收款多少/客人用什么付钱的多/现金和扫码各多少/今天微信进来多少`,
+    answer: within('近30天', ({ name, from, to }, { store, shop }) => {
+      const names = { wechat: '微信', alipay: '支付宝', cash: '现金' }
+      const sums = store.db.select({ channel: payments.channel, sum: sql<number>`sum(${received})`, count: sql<number>`count(*)` }).from(payments)
+        .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(from)), lt(payments.paidAt, startOf(dayAfter(to, 1))))).groupBy(payments.channel).orderBy(desc(sql`2`)).all()
+      return sums.length ? `${name}${sums.map(({ channel, sum, count }) => `${names[channel]}${money(sum)}（${count}笔）`).join('，')}。柜台上直接收的现金App里不记。` : `${name}还没有收款。`
+    }),
+  },
+  summary: {
+    asked: `把这个月做个总结给合伙的表哥看/帮我把今天的数据整理成一句话/给我做个月报/总结一下这个月/写个经营总结/这周的情况汇总一下/年底总结帮我写/给老板汇报一下这个月/一句话告诉我今天怎么样/简单说说最近的经营/给我个周报/数据汇总/经营报告给我看看`,
+    answer: within('近30天', (period, asked) => {
+      const { store, shop } = asked
+      const { takings: sum, sales, newMembers, members, days } = shopFigures(store, shop.id, period.from, period.to)
+      const best = days.toSorted((a, b) => b.takings - a.takings)[0]
+      const earlier = before(period)
+      const then = shopFigures(store, shop.id, earlier.from, earlier.to, { byDay: false })
+      const [hot] = store.all(products, { shopId: shop.id, deletedAt: null }, { order: '-sales', limit: 1 })
+      return `${period.name}收款${money(sum)}，共${sales}笔，比${earlier.name}${changeText(sum, then.takings)}。`
+        + `${days.length > 1 ? `最好的是${dayWithWeekday(best.day)}（${money(best.takings)}）；` : ''}${hot ? `卖得最好的是${hot.name}；` : ''}新增${newMembers}位会员，一共${members}位。`
+    }),
   },
   forecast: {
-    asked: `我这个月能破万吗/这个月目标能完成吗/照这样月底能收多少/这个月大概能卖多少/本月目标差多少/预计这个月营业额多少/年底前能赚到多少/能不能做到两万/下个月能卖多少/明天能卖多少钱/估计这个月收入
+    asked: `我这个月能破万吗/这个月目标能完成吗/照这样月底能收多少/这个月大概能卖多少/本月目标差多少/预计这个月营业额多少/年底前能赚到多少/能不能做到两万/下个月能卖多少/估计这个月收入
       下个月生意会怎么样/下周生意会好吗/这个月能有多少收入/预测一下下个月/按现在这样一个月能卖多少/离目标还差多少/这个月还能卖多少/今年能赚到三十万吗/明天生意怎么样/月底能有多少/估计能卖多少/年底能有多少
-      我一个月能挣多少/圣诞节能不能多卖点/过年生意会不会好/这个月能挣几个钱
+      我一个月能挣多少/我这个店一个月能赚几多/一个月能落几个钱/圣诞节能不能多卖点/过年生意会不会好/这个月能挣几个钱
       今年目标三十万还差多少/能不能完成目标/还差多少到一万/照现在的势头能卖多少/下个星期大概能收多少/这个月能不能超过上个月/预估一下月底
-      月底能到多少/这个月能有一万五吗/估算一下这个月/下个月能收多少/明年能赚多少/能不能破纪录`,
-    answer: ({ store, shop, question }) => {
+      月底能到多少/这个月能有一万五吗/估算一下这个月/下个月能收多少/明年能赚多少/能不能破纪录
+      照这样过年前能不能攒到三万/这个月还能不能到一万二/按这个势头下个月多少/离我定的目标差多少/到年底还能做多少/这么下去一年能有几万/月底能凑够房租吗/这个月估计能到多少
+      年前能赚够五万不/一个月下来大概多少/今年全年能做多少/按现在的速度几时能到一万/下半个月还能收几多
+      按现在这个卖法一年能有多少/这个月最后能收多少/冲不冲得到一万/下个月大概什么水平/离三万还差几多/估一下元旦前能收多少`,
+    answer: asked => {
+      const { store, shop, question } = asked
       const [today, first] = [dayOf(), monthOf(dayOf())]
       const sofar = shopFigures(store, shop.id, first, today, { byDay: false }).takings
       const daily = shopFigures(store, shop.id, dayAfter(today, -30), dayAfter(today, -1), { byDay: false }).takings / 30
       const left = daysOf({ name: '', from: today, to: endOfMonth(today) }) - 1
-      if (/下个?月/.test(question)) return `近30天平均每天${money(Math.round(daily))}。照这个速度，下个月大约${money(Math.round(daily * 30 / 10000) * 10000)}；过节和天气会让它变。`
-      return `本月到现在收款${money(sofar)}，近30天平均每天${money(Math.round(daily))}。照这个速度，到月底大约${money(Math.round((sofar + daily * left) / 10000) * 10000)}。`
+      if (/下个?月/.test(question)) return `近30天平均每天${money(Math.round(daily))}。照这个速度，下个月大约${money(Math.round(daily * 30 / 10000) * 10000)}；过节和天气会让它变。${tellCost(asked)}`
+      return `本月到现在收款${money(sofar)}，近30天平均每天${money(Math.round(daily))}。照这个速度，到月底大约${money(Math.round((sofar + daily * left) / 10000) * 10000)}。${tellCost(asked)}`
     },
   },
   compare: {
@@ -120,7 +281,11 @@ export const takings = {
       生意比去年好吗/比昨天怎么样/比上周呢/这个月不如上个月吗/是不是比以前差了/今天比昨天怎么样/跟上周六比呢/是涨还是跌/最近有没有好转/生意在变好还是变坏/比前几天少了吗/这周比上周少多少/上个月比这个月多吗/今年比去年多赚多少/业绩下滑了多少/最近趋势
       最近是不是客人变少了/生意是不是不如以前/客人比以前少了吗
       这个星期比上个星期强不强/钱怎么少了/收入怎么变少了/这个月是不是差一点/比上个月强吗/最近是好是坏/跟前天比咋样/两个星期比一比/今年跟去年哪个好/越做越差了吗/涨了几成
-      跟去年圣诞比怎么样/这两天比前两天少吗/最近一周和前一周/今年比去年同期/今天是不是比平时差/比平时好还是差/我们生意进步了吗/生意好了还是差了/这个月涨了没`,
+      跟去年圣诞比怎么样/这两天比前两天少吗/最近一周和前一周/今年比去年同期/今天是不是比平时差/比平时好还是差/我们生意进步了吗/生意好了还是差了/这个月涨了没
+      这半个月是走上坡还是走下坡/生意比刚开张那会儿怎样/跟上个月同一天比多了还是少了/比前天多还是少/这礼拜强过上礼拜没/是往上走还是往下走/我是越做越好还是越做越差/和去年冬天比呢/两个月放一起看哪个多/少了几成/同样是周六哪个好/差了多少钱/一年比一年怎样/比起上个礼拜是赢了还是输了
+      跟上上个礼拜比起来呢/我感觉越来越不行了是不是真的/这个月有没有长进/比起刚开店那阵子/现在和夏天哪个好/是多了还是少了/进步了多少/生意滑坡了吗
+      最近是涨是跌给句痛快话/十一月跟十月哪个月强/这礼拜是不是输给上礼拜/今天比上个礼拜四怎样/生意起来了没有/比去年这时候/这两个星期差多少/跟以前没法比了吧/这个月有没有超过上个月
+      最近什么东西涨得快`,
     answer: compare,
   },
   daily: {
@@ -128,21 +293,28 @@ export const takings = {
       哪天客人最多/一天几单啊/帮我算算一天平均挣多少/一天能卖多少钱/每天差不多多少钱/平均一天几百块/这周哪天最好/哪天收入最高/最高的一天卖了多少/列一下每天的收入/每天的流水给我看看/一天大概赚多少/一天平均多少单/最差的一天是哪天/这个月每天卖多少/日均收入
       每天平均多少单/这周哪天最差/哪天收得最少/一天大概多少单/一天能有多少客人花钱/最近几天每天多少/每天进账多少/把这几天的营业额列出来/哪天最好/上周每天卖了多少/日流水多少/最赚钱的是哪天
       一杯都没卖出去的是哪天/没有生意的是哪天/上个月哪天卖得最多/这个月最好的一天/哪一天没开张/一天最多能卖多少/哪天赚得最多/最近十天每天多少/每天几单/一天收几百块
-      一天卖不到300块的有几天/哪天送货最多/一天最多做过几个/这周哪天人最多/昨天前天大前天各多少/每一天的数字给我/哪几天比较差/最忙的一天卖多少/这个星期一到现在每天多少`,
+      一天卖不到300块的有几天/哪天送货最多/一天最多做过几个/这周哪天人最多/昨天前天大前天各多少/每一天的数字给我/哪几天比较差/最忙的一天卖多少/这个星期一到现在每天多少
+      哪天破了纪录/把这个礼拜每天的数给我列一下/一天一天报给我听/历史上哪天卖得最多/最惨的是哪天/从周一开始每天多少/最近哪天超过五百/哪几天没过三百/给个每日清单/平均下来一天能有几百/一天到晚能收几个钱
+      哪天卖得最猛/按天列给我/这一周每天各多少/最高一天多少钱/平均每天能收到四百不
+      最近一个礼拜一天一天的账/哪天卖得最差劲/昨天和前天分别多少/每日营业额走势/一天平均卖几杯啊/每天大概接几单/平常一天几个钱
+      上个月最差的是哪天那天为什么差/这个月最好的一天是星期几/哪天最旺为啥`,
     answer: within('近30天', ({ name, from, to }, { store, shop, question }) => {
       const span = name === '近30天' && !/30|月/.test(question) ? { name: '近7天', from: dayAfter(to, -6) } : { name, from }
       const { days } = shopFigures(store, shop.id, span.from, to, { withVisits: false })
       // Today isn't over.
       const whole = days.filter(({ day }) => day !== dayOf())
       if (!whole.length) return `今天到现在收款${money(days[0].takings)}。`
+      if (/[杯份件单笔桌]|个(?:客|人|头)/.test(question)) return `${span.name}平均每天${Math.round(sumOf(whole, 'sales') / whole.length)}笔收款，最多的一天${Math.max(...whole.map(({ sales }) => sales))}笔。一笔可能买了几份，在柜台付的不记买了什么。`
       const [best, ...others] = whole.toSorted((a, b) => b.takings - a.takings)
       const each = days.length <= 10 ? `${days.map(({ day, takings }) => `${dayText(day)}${money(takings)}`).join('、')}${whole.length < days.length ? '（今天到现在）' : ''}。` : ''
-      return `${span.name}平均每天收款${money(Math.round(sumOf(whole, 'takings') / whole.length))}，最好的是${dayText(best.day)}（${money(best.takings)}）${others.length ? `，最少的是${dayText(others.at(-1)!.day)}（${money(others.at(-1)!.takings)}）` : ''}。${each}`
+      return `${span.name}平均每天收款${money(Math.round(sumOf(whole, 'takings') / whole.length))}，最好的是${dayWithWeekday(best.day)}（${money(best.takings)}）${others.length ? `，最少的是${dayWithWeekday(others.at(-1)!.day)}（${money(others.at(-1)!.takings)}）` : ''}。${each}`
     }),
   },
   monthly: {
     asked: `今年最好的一个月是哪个月/哪个月生意最好/每个月卖多少/每月营业额/平均一个月收多少/哪个月最差/今年每个月的收入/最赚钱的月份/一个月一般能卖多少/几月份生意最好/淡季是哪几个月/旺季是什么时候/月营业额最高是多少/列一下每个月的流水/一年里哪个月好
-      这几个月哪个月最好/几月份最旺/上半年哪个月好/每个月收入多少/最近半年每个月多少`,
+      这几个月哪个月最好/几月份最旺/上半年哪个月好/每个月收入多少/最近半年每个月多少
+      每个月的数列出来我看看/几月份淡几月份旺/去年到今年每月怎么样/哪个月最惨/一月一月报给我
+      十月十一月十二月各多少/今年哪个月最旺/把每个月的营业额排一排`,
     answer({ store, shop }) {
       const months = store.db.select({ month: sql<string>`strftime('%Y-%m', ${payments.paidAt}, '+8 hours')`, sum: sql<number>`sum(${received})` }).from(payments)
         .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'))).groupBy(sql`1`).orderBy(sql`1`).all().slice(-12)
@@ -157,7 +329,10 @@ export const takings = {
       一个人一般花多少/平均下来一单多少钱/每位客人贡献多少/客人一次买多少钱的东西/人均多少/单价平均多少
       平均一个客人花多少钱/每个人大概消费多少/客人一般花几十块/单均多少/一个人来一次花多少/人均能到三十吗/客单价高不高/客单价是涨还是跌/平均一杯卖多少钱
       客人一次一般买多少钱/一个人平均买多少/客人出手大方吗/一桌平均多少/每次大概花多少/一单一般多少钱
-      一个客人能花多少/客单多少/每个客人平均多少钱/平均一单/一个人消费几多/人均消费高吗`,
+      一个客人能花多少/客单多少/每个客人平均多少钱/平均一单/一个人消费几多/人均消费高吗
+      一般人进来掏多少钱/一个人头能收几块/大家每次花得多不多/进门一个人值多少钱/每单多大/客人一次大概消费几十/平均一桌吃多少/每张单子多少钱
+      客人手笔大不大/来一个人能赚他几块/平均一单多少钱/人家一次买几多
+      平均一个人消费几块/一单能有二十块吗/客人每回花得多还是少/每个进来的人大概买多少钱的`,
     answer: inFigures('近30天', (figures, when) => figures.sales ? `${when}平均每笔收款${money(averageSale(figures))}，共${figures.sales}笔。` : `${when}还没有收款。`),
   },
   biggest: {
@@ -165,7 +340,10 @@ export const takings = {
       最大一单是谁买的/最多的一笔是多少/今天最高的一笔/有没有大单/哪一笔最大
       有人一次买很多吗/金额最高的订单/最大的客单/一次花最多的是多少/哪笔钱最多/最大的一单是多少
       最贵的一笔/谁一次花得最多/哪单最大/单笔最多多少钱
-      一次花得最多的`,
+      一次花得最多的
+      有没有人一次买过一百多的/最豪的一单/今年最大的一笔生意/有没有上千的单子/哪次收得最多一下子/单笔最大的客人是谁
+      最大的单子是谁下的/一次花最多钱的那位
+      这个月最大手笔的是哪单/最贵的一笔卖了多少/有过两百以上的单子没`,
     answer: within('近30天', ({ name, from, to }, { store, shop }) => {
       const [most] = store.db.select({ sum: sql<number>`${received}`, at: payments.paidAt }).from(payments)
         .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(from)), lt(payments.paidAt, startOf(dayAfter(to, 1))))).orderBy(desc(sql`${received}`)).limit(1).all()
@@ -179,10 +357,21 @@ export const takings = {
       昨晚几点最忙/昨天什么时候人最多/一天中哪段时间最赚钱/上午生意好还是下午好/客人都是几点来的/晚上人多不多/要不要早点开门/几点可以关门/什么时间该多安排人/哪个钟点最清闲/几点来的人最多/周几生意好/礼拜几客人最少/周末要不要多请个人/周一能不能休息/什么时候打折比较好/什么时候人少/中午有没有必要开/周末和平时差多少
       怎么知道几点该关门/晚上十点后有生意吗/早上八点有人来吗/深夜有没有生意/开到几点划算
       哪个钟头人最多/几点钟人最多/店里周末要不要加人/晚上九点以后还有没有人买/昨天哪个时候人多/什么时候要人手/几点钟最清闲/一天哪个时候最旺/中午要不要多备人/哪个时辰生意好/下午是不是没人/什么时候去吃饭合适/放学时候人多吗/早高峰是几点
-      早上九点到十点有生意吗/下午两点到四点人少吗/几点最赚钱/周末人多不多/哪天最适合搞活动/周二是不是最淡/晚上要不要留人/什么时候最该开着门/生意集中在几点/饭点人多吗/几点后就没客人了`,
+      早上九点到十点有生意吗/下午两点到四点人少吗/几点最赚钱/周末人多不多/哪天最适合搞活动/周二是不是最淡/晚上要不要留人/什么时候最该开着门/生意集中在几点/饭点人多吗/几点后就没客人了
+      我想晚点开门早上有人来买吗/中午那一个钟头能有几个人/一个星期里哪天最闲/客人都扎堆在几点/几点以后就没什么人了/哪天休息损失最小/礼拜几生意最差我想那天关门/上班高峰是几点到几点/夜里还有人买吗值不值得守着/清早那会儿忙不忙/哪个时段最好卖/饭点过后还有人没/周末是不是忙不过来/我什么时候可以去接孩子
+      我想找个时间去学车哪个时段店里最清闲/晚上八点钟过后还有没有必要留两个人/几点到几点最要人手/客人一般啥时候来剪头/下雨不算一般几点没人/星期几可以让员工轮休/早市还是晚市好/什么时候去进货不耽误生意/几点以后可以收摊了
+      我要去接娃四点钟走得开吗/哪天调休比较合适/晚上几点关门合适十点以后好像没什么人/早上七点开门有没有意义/几点钟排队最长/一天里头哪会儿能歇口气/哪天人手要加一个/周几去进货最好/下班那阵子人多不多/什么时候做保养机器不耽误/吃午饭那会儿人多吗
+      你觉得我该不该多开一小时/要不要延长营业到十一点/早点关门会不会少赚/值不值得早上提前开
+      雇个早班四千一个月早上那点生意养得起不/晚上请个人两千块划算不/我今天能早点下班吗/几点可以把店交给员工名
+      我今天要不要开到十一点/圣诞夜人会多吗要不要晚点关/我一天要站十二个小时值得吗/我想看客人都在几点下单`,
     answer(asked) {
-      const day = periodsIn(asked.question).find(({ from, to }) => from === to && to <= dayOf())
-      return day ? byHour(asked, day) : `${byHour(asked)}${byWeekday(asked)}`
+      const wage = tellWage(asked)
+      if (wage) return wage
+      const day = periodsIn(asked.question).find(({ from, to }) => from === to && to < dayOf())
+      if (day) return byHour(asked, day)
+      // Who asks for a day of the week wants no hours, and the other way round.
+      if (/周|星期|礼拜|哪一?天|平时/.test(asked.question)) return byWeekday(asked)
+      return /[几半]?点|时段|时候|早|晚|中午|下午|上午|钟/.test(asked.question) ? byHour(asked) : `${byHour(asked)}${byWeekday(asked)}`
     },
   },
 } satisfies Abilities

@@ -1,0 +1,88 @@
+/** A few lines that a merchant can post or send as they stand, from what his shop sells. */
+import { vocabulary } from '../assistant/needs'
+import { comingDays } from '../autopilot/calendar'
+import { openCouponsOf } from '../coupons/record'
+import { isStrange, wordsIn } from '../hearing/words'
+import { type Product, products } from '../products/tables'
+import { firstSentence } from '../text'
+import type { Abilities, Asked } from './ability'
+import { money } from './ability'
+import { productsNamed } from './named'
+
+/** "写句杨枝甘露的广告" names what it is about, also what the shop doesn't sell. */
+const ABOUT = /(?:写|编|来|想)[\S]{0,3}?(?:[句条段个]|一下)?(?:关于|推荐|介绍)?([\p{Script=Han}]{2,8}?)的?(?:广告|文案|朋友圈|介绍|宣传|海报)/u
+/** One word that stands in no table, or is something to eat, drink or buy: not half a sentence. */
+const isThing = (word: string) => wordsIn(word).length <= 2 && (wordsIn(word).some(isStrange) || Boolean(vocabulary.get(word)))
+
+interface Told { name: string; about: string; price: string; shop: string; festival: string; offer: string }
+
+/** Said by people, not by a form. Each next wish for another one takes the next. */
+const long: ((told: Told) => string)[] = [
+  ({ festival, name, about, price, shop, offer }) => `${festival ? `${festival}快到了，` : '今天想对自己好一点？'}来${shop}，${name}${price}。${about}${offer}`,
+  ({ festival, name, about, shop, offer }) => `${festival ? `${festival}怎么过？` : '有人问我们家先试什么，'}答案是${name}。${about}${shop}等你。${offer}`,
+  ({ festival, name, about, shop, offer }) => `忙了一天${festival ? `，又到${festival}` : ''}，留一点时间给${name}。${about}我们在${shop}。${offer}`,
+]
+const short: ((told: Told) => string)[] = [
+  ({ festival, name, offer }) => `${festival ? `${festival}，` : '今天，'}来份${name}。${offer}`,
+  ({ festival, name, offer }) => `${festival ? `${festival}的` : '今日份'}小快乐：${name}。${offer}`,
+]
+
+/** What isn't about a product: the blanks are his to fill. */
+const notes: [said: RegExp, text: (shop: string) => string][] = [
+  [/放假|休息|歇业|不营业|停业/, shop => `各位客人：${shop}__月__日到__月__日休息，__月__日照常开门。给您添麻烦了，回来见！`],
+  [/道歉|抱歉|对不起/, shop => `真对不起，这次是我们没做好，已经改了。下次来${shop}跟我说一声，给您重做一份，不收钱。`],
+  [/招聘|招人|招个/, shop => `${shop}招人：__（岗位），每天__点到__点，月薪__元，没做过也行，带您上手。想来的打电话或到店里聊。`],
+  [/搬家|搬到|换地方|搬了/, shop => `${shop}搬家啦，新店在__，还是原来的人、原来的味道，来认个门吧！`],
+  [/涨价/, shop => `跟老客人说一声：材料涨了，${shop}从__月__日起__每份涨__元，用料不减。谢谢您一直照顾。`],
+  [/买一送一|半价|打折/, shop => `__月__日到__月__日，${shop}买一送一，先到先得，送完为止！`],
+  [/祝福|拜年|新年好|生日/, shop => `祝您天天开心，身体健康，万事顺顺当当。——一直惦记您的${shop}`],
+  [/老客|好久没来|回来|想念/, shop => `好久没见您来了，${shop}一直给您留着位子。这两周来坐坐，给您备了一份小心意。`],
+]
+
+/** "红枣姜茶想个名字". */
+const NAMING = /([\p{Script=Han}]{2,8}?)[，, ]*(?:想|取|起)个(?:好听的)?名/u
+
+/** To be spoken before a camera. */
+const video = ({ name, about, price, shop, festival, offer }: Told) =>
+  `（对着镜头）${festival ? `${festival}快到了，` : ''}来我们店，先试这一样：${name}。\n（拍做的过程）${about}${price && `只要${price}。`}\n（拍门口）${shop}，来了就说看视频来的。${offer}`
+
+const subjectOf = ({ store, shop }: Asked, text: string): { known?: Product; name: string } => {
+  const wanted = ABOUT.exec(text)?.[1]
+  const known = productsNamed(store, shop, text)?.rows[0]
+  if (!known && wanted && isThing(wanted)) return { name: wanted }
+  // "带上我们的桂花" is a word of a product, though none is called so.
+  const best = known ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
+  return { known: best, name: best?.name ?? shop.name }
+}
+
+function write(asked: Asked): string {
+  const { store, shop, question, before = '' } = asked
+  const text = `${before} ${question}`
+  const unnamed = NAMING.exec(question)?.[1]
+  if (unnamed) return `三个名字你挑：暖手${unnamed}、慢煮${unnamed}、老街${unnamed}。定价就参照店里差不多的那几样。`
+  const note = notes.find(([said]) => said.test(text))?.[1](shop.name)
+  if (note) return `${note}\n空着的填上就能发。`
+  const { known, name } = subjectOf(asked, text)
+  const festival = comingDays().find(({ name }) => text.replace('过年', '春节').includes(name.replace(/节$/, '')))?.name ?? ''
+  const [coupon] = /优惠|券|折|活动|福利|便宜/.test(text) ? openCouponsOf(store, shop.id) : []
+  const isShort = /短|简单|一句|几个字/.test(question)
+  const ways = isShort ? short : long
+  const turn = before ? before.split('\n').length : 0
+  const about = known ? firstSentence(known.description) : ''
+  const told = (/视频|抖音|镜头|口播/.test(text) ? video : ways[turn % ways.length])({ name, festival, shop: shop.name, about: about && `${about}。`, price: known ? `${money(known.price)}` : '', offer: coupon ? `现在能领“${coupon.title}”，店铺页面点一下就有。` : '' })
+  return `${told}\n${known || name === shop.name ? '不合意就说“换一条”“再短点”“加个优惠”。' : `店里的商品还没有${name}，记得先用“AI建品”上架。`}`
+}
+
+export const copy = {
+  copy: {
+    again: /再|短|长[点些一]|换|重[写新来]|加[上个点]|别太|不要|太[土硬长短正]|活泼|正式|幽默|有趣|俏皮|表情|不好|不行|去掉|带上/,
+    asked: `帮我写个文案/给我写个朋友圈文案/写条广告/写段宣传语/写个海报标题/帮我想个广告词/发朋友圈写什么/写一条短信给老客/写个活动通知/帮我写个介绍/写句欢迎词/帮我写个元旦活动的文案/写个新品宣传/编个段子发抖音/写个小红书/给我写句商品名的广告发朋友圈用别太土
+      给我编一条朋友圈/发什么内容好/帮我想个口号/写个广告/编一条抖音/朋友圈怎么写吸引人/写一段商品名的介绍/写个招牌语/祝福语怎么写/帮我写个新年祝福/来段宣传文字/写一条商品名的朋友圈/帮我写一句话介绍/写个促销海报/发个什么朋友圈/帮我编个短信/给商品名写段话/写个开业宣传/写个店铺简介/想两句广告词/写几句好听的/想个标题
+      写个朋友圈圣诞节的别太肉麻带上我们的商品名/门口黑板上写点什么好/微信群里吆喝一声怎么说/给新来的汤想几句话/我嘴笨帮我夸夸我家的面/下雨天发个什么圈/写个让人看了就想来的/我想请个人拍个视频宣传下你会不会写那个词三十秒的/拍抖音说什么话
+      黑板上写句什么话能把人勾进来/帮我编一段发到业主群里讲商品名的/写两句夸商品名的话/给商品名想个广告语/发朋友圈帮我想一段/我要发抖音配什么字/写个元旦的祝福发给客人/帮我写个放假的告示贴门上/写一段介绍我们店的话/给我来句顺口的
+      帮我给商品名编个顺口溜/门口想贴张纸说买一送一怎么写/写句话发给老客人让他们回来/帮我写个道歉的话/给新品写段介绍/发个圈说我们搬家了/写段招聘的话/想条短视频的词/编两句押韵的/门口招牌上写个什么好/帮我想想怎么夸我们的鱼/发到群里的活动通知帮我拟一个
+      帮我写一条说我们家商品名是现捶的/写两句祝客人新年好/给商品名写句勾人的话/红枣姜茶想个名字/新品叫什么名字好/帮我给新套餐取个名/写个到货通知/帮我写一段放门口的告示/写个道歉信给客人/编个短点的广告/写句让人想喝的/给我们的面条想个名号/拍视频说什么
+      给客人名写条短信喊他回来/写条消息谢谢客人`,
+    answer: write,
+  },
+} satisfies Abilities

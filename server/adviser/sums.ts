@@ -1,0 +1,90 @@
+/** What plain arithmetic tells of an offer, a big order or a rent, from the numbers that the merchant names himself. */
+import { NUMBER, numberOf } from '../product-editing/spoken-number'
+import { products } from '../products/tables'
+import type { Abilities, Asked } from './ability'
+import { money } from './ability'
+import { productsNamed } from './named'
+
+const N = `(${NUMBER})`
+
+/** Of each offer what the customer still pays of the full price, from 0 to 1. */
+const offers: [said: RegExp, rate: (...numbers: number[]) => number, told: (...numbers: number[]) => string][] = [
+  [new RegExp(`[充存储]值?${N}[元块]?[，, ]?(?:就|再)?[送赠]${N}`), (paid, extra) => paid / (paid + extra), (paid, extra) => `客人付${paid}元，能用${paid + extra}元`],
+  [new RegExp(`[充存储]值?${N}[元块]?[，, ]?[得到]${N}`), (paid, worth) => paid / worth, (paid, worth) => `客人付${paid}元，能用${worth}元`],
+  [new RegExp(`满?${N}[元块]?[，, ]?(?:就|立)?减${N}`), (least, off) => (least - off) / least, (least, off) => `客人买满${least}元，付${least - off}元`],
+  [new RegExp(`买${N}[杯份件个]?[送赠]${N}`), (bought, extra) => bought / (bought + extra), (bought, extra) => `客人付${bought}份的钱，拿走${bought + extra}份`],
+  [/第(?:二|2)[杯份件个]?半价/, () => 0.75, () => '两份一共付一份半的钱'],
+  [new RegExp(`${N}折`), rate => rate > 10 ? rate / 100 : rate / 10, () => '每卖一份都少收这么多'],
+]
+
+const percent = (part: number) => Math.round(part * 100)
+const product = ({ store, shop, question, before = '' }: Asked) =>
+  (productsNamed(store, shop, question) ?? productsNamed(store, shop, before))?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
+
+/** Whether the sentence holds such an offer. */
+export const hasOffer = (question: string) => offers.some(([said]) => said.test(question))
+
+export function judgeOffer(asked: Asked): string {
+  for (const [said, rateOf, tell] of offers) {
+    const found = said.exec(asked.question) ?? said.exec(asked.before ?? '')
+    if (!found) continue
+    const numbers = found.slice(1).map(numberOf)
+    const rate = rateOf(...numbers)
+    if (!(rate > 0 && rate < 1)) break
+    const known = product(asked)
+    const named = new RegExp(`${N}[元块]`).exec(asked.question.replace(found[0], ''))?.[1]
+    const price = named ? numberOf(named) * 100 : known?.price
+    const example = price ? `${named ? '' : `拿${known!.name}算：`}卖${money(price)}，实收${money(Math.round(price * rate / 10) * 10)}。` : ''
+    return `等于打${Math.round(rate * 100) / 10}折，让出${percent(1 - rate)}%：${tell(...numbers)}。${example}材料成本不到售价的${percent(rate)}%就不亏；能多带人来，就划算。`
+  }
+  const filled = new RegExp(`[充存储]值?了?${N}`).exec(asked.question)
+  if (filled || /充值|储值/.test(asked.question)) {
+    const sum = filled ? numberOf(filled[1]) : 500
+    const told = [0.1, 0.2].map(part => `充${sum}送${sum * part}等于打${Math.round(100 / (1 + part)) / 10}折`)
+    return `一般送一成到两成：${told.join('，')}。刚开始先送一成，办的人少再加。`
+  }
+  return '把数目告诉我就能算，比如“充100送20划算吗”“满30减5等于几折”。'
+}
+
+/** "成本六块卖十五，房租四千五，一天卖几杯才够". */
+export function breakEven(asked: Asked): string {
+  const { question } = asked
+  const after = (words: string) => { const found = new RegExp(`(?:${words})[^\\d零一二两三四五六七八九十百千万，,。]{0,4}${N}`).exec(question); return found && numberOf(found[1]) }
+  const cost = after('成本|本钱|料钱|材料'), fixed = after('房租|租金|人工|工资|开销|水电|费用')
+  const price = after('卖|售价|定价') ?? (product(asked)?.price ?? 0) / 100
+  if (cost && price && !fixed) return price > cost ? `每份赚${Math.round((price - cost) * 100) / 100}元：卖${price}元，成本${cost}元，毛利${percent((price - cost) / price)}%。房租和人工另算。` : `卖${price}元、成本${cost}元，卖一份亏一份。`
+  if (!cost || !fixed || price <= cost) return '告诉我三个数就能算：一份的成本、卖多少钱、一个月房租人工一共多少。比如“成本6块卖15，房租4500，一天要卖几杯”。'
+  const pieces = Math.ceil(fixed / (price - cost))
+  return `一天要卖${Math.ceil(pieces / 30)}份才够。每份赚${Math.round((price - cost) * 100) / 100}元，一个月${fixed}元要${pieces}份。再多卖的才是赚的。`
+}
+
+/** What many at once may cost. */
+function quote(asked: Asked): string {
+  const found = new RegExp(`${N}[杯份件个盒只桶瓶斤]`).exec(asked.question)
+  const [known, pieces] = [product(asked), found ? numberOf(found[1]) : 0]
+  if (!known || pieces < 2) return '告诉我要哪一款、多少份，我帮你算。一般让一成左右。'
+  const full = known.price * pieces
+  return `${pieces}份${known.name}原价${money(full)}（每份${money(known.price)}）。让一成报${money(Math.round(full * 0.9))}，每份${money(Math.round(known.price * 0.9))}；让到底多少看你的成本。大单先收一部分定金，扫收款码就行。`
+}
+
+export const sums = {
+  offerSums: {
+    asked: `充100送20划算吗/充100送20我会不会亏/我要搞个充一百送二十的划不划算/满30减5行不行/充500送100划算吗/买一送一会不会亏本/第二杯半价等于几折/打八折我还有得赚吗/满五十减十亏不亏/充一千送三百是不是太多了/买三送一相当于打几折/第二杯半价行不行/充500送多少合适/打八折能赚吗/满多少减多少不亏
+      送太多会不会赔钱/这样搞活动我有没有得赚/这个优惠力度大不大/办五百的卡送一百亏吗/打七折能不能保本/买二送一划不划算/充200送30等于几折/半价卖会亏多少/这么打折我亏了多少/充三百送五十这个账你帮我算算/减五块钱等于几折
+      满二十减三块我还有赚头没/买二送一等于几折/充三百送五十亏不亏/打个八八折少收多少/两杯减五块划算不/送一份小食我亏不亏/第二份半价我还赚吗/办卡送两次等于打几折/满一百减二十等于打几折/打七五折十八块的卖多少/储五百得六百我亏不亏/三十减六相当于几折/买五送一是打几折/充值送一成亏吗/两件打八折我少赚多少/满六十减十五划不划得来/半价我不是亏死了/送三十的券赔不赔
+      会员卡充两百送三十相当于打几折/满三十送一份小食亏不亏/两杯二十五划算吗/打九五折让了多少/充一千得一千二我要亏多少/三杯减五块等于几折/买一赠一我还能赚吗/这样送法会不会把自己送垮
+      充值送多少最划算/客人充了一千送多少合适/充五百送几十合适`,
+    answer: judgeOffer,
+  },
+  breakEven: {
+    asked: `一天卖多少才能保本/成本六块卖十五房租四千五一天要卖几杯才够/一天卖多少才能保本/要卖几份才够付房租/每天做多少个头才不亏/房租三千人工五千我要卖多少碗面/一个月卖多少才回本/要卖多少杯才能把工资挣出来/保本点是多少/卖几碗才够水电/一天至少要做多少生意才不赔/多少单才能养活这个店/每杯赚九块要卖几杯够五千/一个月固定开销八千得卖多少
+      一天赚多少才够开销/每天最少做多少生意/房租水电六千卖多少碗粉才平/要剪几个头才够房租/多久能回本/我一天卖二十杯够不够付工资/一个月要做多少营业额才不亏
+      商品名到底赚不赚钱成本九块/这个成本五块卖十二一份赚多少/料钱三块卖八块有多少毛利`,
+    answer: breakEven,
+  },
+  quote: {
+    asked: `大单怎么报价/客户说要订五十杯能不能便宜我报好多/学校要一百份怎么报价/公司团购三十个蛋糕给什么价/二十杯商品名一共多少钱/大单打几折合适/人家一次要八十碗面怎么算/单位长期订盒饭给多少优惠/十杯商品名多少钱/婚礼要两百份伴手礼报个价/五箱橘子能便宜多少/批发价给多少合适/订得多给人家让多少
+      有人订三十份盒饭给优惠多少/五十杯打几折报给人家/学校活动要两百个面包怎么开价/大批量买商品名怎么算钱/商品名来二十杯总共多少/公司下午茶要四十杯便宜点报多少`,
+    answer: quote,
+  },
+} satisfies Abilities
