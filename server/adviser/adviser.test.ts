@@ -58,6 +58,12 @@ test('who is asked what he means may just agree', async () => {
   expect((await post('merchant/ai-ask', { question: '是的', history })).data.answer).toContain('卖得最好的是')
 })
 
+test('a question without end holds nobody up', async () => {
+  const begun = Date.now()
+  for (const endless of ['一'.repeat(5000), 'ab '.repeat(1600)]) await ask(...Array<string>(1000).fill(endless.slice(0, 150)), endless)
+  expect(Date.now() - begun).toBeLessThan(3000)
+})
+
 test('what he can’t answer costs nothing, and he himself says when the month’s questions are used up', async () => {
   const { store } = backend
   const left = () => quotaOf(store, SHOP, 'ai_chat').remaining

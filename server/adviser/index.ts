@@ -2,12 +2,16 @@
 import { useAi, whySpent } from '../ai-usage/quota'
 import { area, post } from '../area'
 import { type Call, refuse } from '../call'
+import { LONGEST } from '../hearing/words'
 import { answerFor, type Talk } from './answer'
 
 declare module '../calls' { interface Areas { adviser: typeof adviserAnswers } }
 export const adviserAnswers = area({
   merchantAiAsk: post((call: Call<Question>) => answerMerchant(call)),
 })
+
+/** Pages send no more of a talk. */
+const REMEMBERED = 20
 
 interface Said { role?: unknown; content?: unknown }
 
@@ -17,7 +21,7 @@ export interface Question { question: string; history?: object[]; messages?: obj
 /** For every page with an adviser. That the month's questions are used up is his answer too: of a refusal these pages show nothing. */
 export function answerMerchant(call: Call<Question>, scene: 'query' | 'chat' = 'query') {
   const { store, ownShop: shop } = call
-  const question = call.text('question') || refuse('请输入问题')
+  const question = call.text('question').slice(0, LONGEST) || refuse('请输入问题')
   const spent = whySpent(store, shop.id, scene)
   if (spent) return { answer: spent }
   const { text, isAnswer } = answerFor({ store, shop, question }, talkOf(call))
@@ -28,7 +32,7 @@ export function answerMerchant(call: Call<Question>, scene: 'query' | 'chat' = '
 
 function talkOf(call: Call<Question>): Talk {
   const talk = call.field('history') ?? call.field('messages')
-  const said = Array.isArray(talk) ? talk as (Said | null)[] : []
-  const by = (isHis: boolean) => said.flatMap(entry => (entry?.role === 'user') === isHis && typeof entry?.content === 'string' ? entry.content : [])
+  const said = Array.isArray(talk) ? talk.slice(-REMEMBERED) as (Said | null)[] : []
+  const by = (isHis: boolean) => said.flatMap(entry => (entry?.role === 'user') === isHis && typeof entry?.content === 'string' ? entry.content.slice(0, LONGEST) : [])
   return { asked: by(true).slice(0, -1), answer: by(false).at(-1) ?? '' }
 }

@@ -2,6 +2,7 @@
 import type { ChatSuggestion } from '../../src/types/chat'
 import type { Post, ServicePost } from '../community/tables'
 import { dangerIn } from '../hearing/danger'
+import { LONGEST } from '../hearing/words'
 import type { Product } from '../products/tables'
 import type { Shop } from '../shops/tables'
 import { inDanger } from './abilities/ability'
@@ -41,8 +42,6 @@ export const newConversation = (): Conversation => ({ turn: 0, shown: [], seen: 
 
 const remember = (conversation: Conversation, learned: Partial<Conversation>) => Object.assign(conversation, learned)
 
-/** Nobody asks more in one sentence. */
-const LONGEST = 200
 /** So little said goes on with what was spoken of. */
 const SHORT = 12
 

@@ -4,6 +4,9 @@ import type { Jieba } from '@node-rs/jieba'
 
 const load = createRequire(import.meta.url)
 
+/** Nobody asks more in one sentence, and others wait while it is heard. */
+export const LONGEST = 200
+
 /** Everyday, local and long-winded forms, and the usual ones. */
 const usual: [form: RegExp, usual: string][] = [
   [/[\s，。！？、,.!?~～…“”"'’：:；;（）()]+/g, ' '],
