@@ -25,7 +25,7 @@ import { letTimePass } from './passing-time'
 import { drawPicture } from './pictures'
 import { drawQrCode } from './pictures/qr-code'
 import { areas, commands } from './rooms'
-import { thisMachine } from './settings'
+import { thisMachine, usualSentence } from './settings'
 import { Sockets } from './sockets'
 import { serveSpeech } from './speech'
 import { holdFolder } from './store/database'
@@ -57,7 +57,7 @@ export interface RunningBackend extends Backend { url: string; close: () => Prom
 const callPaths = ['/api', '/job', '/coupon', '/media', '/v1']
 
 const BIGGEST_BODY = 20 * 1024 * 1024
-const defaults: Settings = { heard: '附近有什么好吃的', guestQuestions: 10, answerPace: 30, proxies: thisMachine }
+const defaults: Settings = { heard: usualSentence, guestQuestions: 10, answerPace: 30, proxies: thisMachine }
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
   const { dataFolder } = options

@@ -6,6 +6,8 @@ type Given = Record<string, string | undefined>
 
 /** A proxy that runs beside the backend is believed without a word. */
 export const thisMachine = ['127.0.0.1', '::1']
+/** What the speech recogniser answers, unless it is told another sentence. */
+export const usualSentence = '附近有什么好吃的'
 
 let known: ReturnType<typeof readSettings> | undefined
 export const settings = () => known ??= readSettings(process.env)
@@ -33,7 +35,7 @@ export function readSettings(given: Given) {
     /** Where the built app lies; `npm run dev` serves it itself. */
     appFolder: given.APP_FOLDER ?? 'dist',
     secret: given.TOKEN_SECRET || undefined,
-    heard: given.HEARD || '附近有什么好吃的',
+    heard: given.HEARD || usualSentence,
     proxies: addresses('PROXIES', thisMachine),
     /** The operator's part of what shops are paid, in percent. */
     commission: number('COMMISSION', 2, 100),
