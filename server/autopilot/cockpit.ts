@@ -70,10 +70,10 @@ const ago = (days: number) => new Date(Date.now() - days * DAY).toISOString()
 
 const money = (fen: Fen) => `¥${inYuan(fen).toLocaleString('en')}`
 
-/** What stands behind a figure, and the share of it that came through the app's letters. */
 /** What of a figure the app's own letters and coupons brought. */
 interface AiShare { amount?: number; orderCount?: number; newMembers?: number; usedCount?: number; percentage?: number }
 
+/** What stands behind a figure, and that share of it. */
 function analyse(call: Call<{ type: string }>) {
   const { store, ownShop: { id: shopId } } = call
   const today = dayOf()

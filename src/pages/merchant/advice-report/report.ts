@@ -1,10 +1,9 @@
 import type { DataOf } from '@/types/call'
+
 /** The report on a business. Any of it may be missing. */
-export type ReportAction = FullReport['ai']['actions'][number]
-
-type ReportMetrics = FullReport['metrics']
-
 export type FullReport = DataOf<'POST /api/ai-business/full-report'>
+export type ReportAction = FullReport['ai']['actions'][number]
+type ReportMetrics = FullReport['metrics']
 
 export const isEmptyReport = ({ ai, metrics }: Partial<FullReport>) => !ai?.score && !ai?.summary && !metrics?.revenue7d
 
