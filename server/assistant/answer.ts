@@ -2,7 +2,7 @@
 import type { ChatSuggestion } from '../../src/types/chat'
 import type { Post, ServicePost } from '../community/tables'
 import { dangerIn } from '../hearing/danger'
-import { LONGEST } from '../hearing/words'
+import { LONGEST, plainly } from '../hearing/words'
 import type { Product } from '../products/tables'
 import type { Shop } from '../shops/tables'
 import { inDanger } from './abilities/ability'
@@ -55,7 +55,7 @@ export function answer(someone: Asker, question: string, conversation: Conversat
 
   const names = shopsNamed(town, text)
   const spokenOf = conversation.focus ?? conversation.shown.at(0)
-  const shopSpokenOf = spokenOf?.list === 'shops' ? town.shops.find(({ id }) => id === spokenOf.id) : undefined
+  const shopSpokenOf = spokenOf && shopOfThing(town, spokenOf)
   const compared = comparedIn(text, names.map(({ shop }) => shop), shopSpokenOf)?.toSorted((a, b) => text.includes('便宜') ? (a.averageSpend ?? 0) - (b.averageSpend ?? 0) : 0)
   if (compared) {
     remember(conversation, { shown: thingsOf('shops', compared) })
@@ -77,7 +77,7 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const [named] = names
   const region = named ? undefined : districtNamed(town, text)
   const isLandmark = NEXT_TO.some(word => text.includes(`${named?.called}${word}`))
-  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', ' '), conversation, isLandmark ? undefined : named?.shop.id)
+  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '店里' : ' '), conversation, isLandmark ? undefined : named?.shop.id)
   remember(conversation, { ability: meaning.is === 'ability' ? meaning.name : undefined })
   // "要是用那个券呢" asks for the shop that was spoken of.
   if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, shopSpokenOf && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${shopSpokenOf.name}` : text)
@@ -111,7 +111,12 @@ const recommendAlone = (asker: Asker, search: Search) => recommend({ asker, sear
 
 function answeredThere(asker: Asker, shop: Shop, text: string, search: Search, isFocus: boolean): Answer | undefined {
   if (isFocus && /^有/.test(text)) return tellGoods(asker, shop.id, search)
-  return /^(能|可以|会|他|她|那里)/.test(text) && quoteOn(shop, asker.town, text, search.said ? [search.said] : search.details) ? tellFact(asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search }) : undefined
+  return text.length <= SHORT && search.text === plainly(text) && !/附近|哪|推荐/.test(text) && quoteOn(shop, asker.town, text, search.said ? [search.said] : search.details) ? tellFact(asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search }) : undefined
+}
+
+function shopOfThing({ shops, products }: Town, { list, id }: Thing): Shop | undefined {
+  const shopId = list === 'shops' ? id : list === 'products' ? products.find(product => product.id === id)?.shopId : undefined
+  return shops.find(shop => shop.id === shopId)
 }
 
 /** "安家茶和慢桥哪个好" names two shops, "和安家茶比呢" one beside the shop that was spoken of. */

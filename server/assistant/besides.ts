@@ -7,6 +7,7 @@ import { menuOf, priced } from './facts'
 import { likeness } from './names'
 import { quoteOn } from './quotes'
 import type { Search } from './sentence'
+import { walkWords } from './shop-words'
 
 /** Questions whose answer a shop may have written down, and how it is called when it hasn't. */
 const questions: [asked: RegExp, called: string][] = [
@@ -54,10 +55,11 @@ export function answerBesides(shop: Shop, asker: Asker, search: Search): string 
   const { text, demands, details } = search
   const asked = questions.find(([form]) => form.test(text))
   const quote = asked && quoteOn(shop, asker.town, text, details)
-  const unknown = [...asked && !quote ? [asked[1]] : [], ...demands.filter(demand => !quoteOn(shop, asker.town, demand, details.filter(word => demand.includes(word)))).map(demand => `“${demand}”`)]
+  const unknown = [...asked && !quote && !/走/.test(text) ? [asked[1]] : [], ...demands.filter(demand => !quoteOn(shop, asker.town, demand, details.filter(word => demand.includes(word)))).map(demand => `“${demand}”`)]
   return [
     A_MONTH.test(text) && /多少|几多|价|钱/.test(text) ? monthly(shop, asker, search) : '',
     total(shop, asker, search),
+    /走/.test(text) && asked ? `${walkWords(shop, asker)}。` : '',
     quote ? `店里写着“${quote}”。` : '',
     unknown.length ? `${unknown.join('、')}店里没写，先打电话问问。` : '',
     ...cautions.filter(([form]) => form.test(text)).map(([, words]) => words),

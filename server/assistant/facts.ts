@@ -12,10 +12,12 @@ import type { Answer } from './answer'
 import type { Asker } from './asker'
 import type { Fact } from './conditions'
 import { sharedWord } from './names'
+import { priceOfPost } from './post-words'
 import { linesOf, quoteOn } from './quotes'
 import type { Search } from './sentence'
 import { distanceWords, hoursWords, shopWords, spendWords, walkWords } from './shop-words'
 import { asks, calls, claims, opensPost, toClaim } from './suggestions'
+import { productsOf } from './town'
 import type { Thing } from './understand'
 
 export interface Question { fact: Fact; of: Thing; search?: Search }
@@ -31,7 +33,7 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
   if (product && question.fact === 'price') return tellPrice(product)
   const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
   return withRow(town.shops.find(shop => shop.id === shopId), shop => {
-    const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(question.fact) && !/人均|贵/.test(question.search?.text ?? '') && question.search
+    const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(question.fact) && !/招(?![牌待])/.test(question.search?.text ?? '') && !/人均|贵/.test(question.search?.text ?? '') && question.search
     const told = asksForGoods && tellGoods(asker, shop.id, asksForGoods) || shopFacts[question.fact](shop, asker, question)
     return told.products ? told : { ...told, shops: [shop] }
   })
@@ -43,8 +45,7 @@ export const callShop = ({ name, phone }: Shop) => phone ? [calls(name, phone)] 
 const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id }) => business_id === shop.id)
 
 /** The bestsellers first. */
-export const menuOf = (shop: Shop, { town }: Pick<Asker, 'town'>) =>
-  town.products.filter(({ shopId }) => shopId === shop.id).sort((a, b) => b.sales - a.sales)
+export const menuOf = (shop: Shop, { town }: Pick<Asker, 'town'>) => productsOf(town, shop.id).toSorted((a, b) => b.sales - a.sales)
 
 export const priced = ({ name, price }: Product) => `${name}${inYuan(price)}元`
 
@@ -169,10 +170,6 @@ function tellService(service: ServicePost, fact: Fact): Answer {
   const phone = contactPhone ? `${contactName}的电话是${contactPhone}。` : `${contactName}没有留电话。`
   return { text: fact === 'phone' ? phone : `${serviceWords(service)}。${description}`, suggestions: callNeighbour(service) }
 }
-
-/** What a job pays, or what a second-hand thing costs. */
-export const priceOfPost = ({ extra = {} }: Post): string =>
-  extra.salary_min ? `${extra.salary_min}-${extra.salary_max}${extra.salary_unit}` : extra.selling_price ? `${extra.selling_price}元` : ''
 
 function tellPost(post: Post, fact: Fact): Answer {
   const { contact_name: name = '对方', contact_phone: phone } = post.extra ?? {}

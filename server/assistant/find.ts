@@ -30,6 +30,7 @@ export interface Finding {
 }
 
 const FEW = 3
+const SECOND_HAND = 6
 /** What weighs less is only told in passing. */
 const IN_MENU = 4
 /** Where one eats or drinks. */
@@ -62,7 +63,9 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
   // A neighbour is better than a shop in another district.
   const own = services.length && dropped.includes('district') ? [] : rows
   if (!own.length && !services.length) {
-    const told = strange.length && !need ? findByWord(asker, strange.slice(-1)) : []
+    // A neighbour may sell what no shop has.
+    const used = need?.verb === '买' && said.length > 1 ? newest(asker.town.posts.filter(post => post.type === SECOND_HAND && postText(post).includes(said))) : []
+    const told = strange.length && !need ? findByWord(asker, strange.slice(-1)) : used
     return { ...finding, posts: fresh('posts', told), missing: said || strange.at(-1), closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
   }
   // What no shop writes of itself, somebody in the community may have told.

@@ -16,12 +16,12 @@ import { whenText } from '../orders/in-words'
 import { type Order, orders } from '../orders/tables'
 import { type Bought, boughtBy } from '../purchases/list'
 import { visits } from '../purchases/tables'
+import { searchAmong } from '../shops/search'
 import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
 import { dayAfter, dayOf, startOf } from '../town-time'
 import type { Answer } from './answer'
 import { type Asker, districtOf } from './asker'
-import { menuOf } from './facts'
 import { shopsNamed } from './names'
 import { vocabulary } from './needs'
 import { promiseOf } from './quotes'
@@ -47,10 +47,10 @@ export function shopMeant({ store, member, town, place, district }: Own, questio
   if (!words.length) return undefined
   const been = store.all(visits, { memberId: member.id }).map(({ shopId }) => shopId)
   const nearness = ({ id }: Shop) => Number(his.includes(id)) * 2 + Number(been.includes(id))
-  const fit = (shop: Shop) => words.filter(word => [shop.name, ...shop.tags, ...shop.profileTags].join().includes(word)).length * 2 + words.filter(word => menuOf(shop, { town }).some(({ name }) => name.includes(word))).length
-  const sells = town.shops.filter(shop => nearness(shop) || districtOf(shop) === district).map(shop => ({ shop, fit: fit(shop) })).filter(({ fit }) => fit)
-  const [best] = sells.sort((a, b) => nearness(b.shop) - nearness(a.shop) || b.fit - a.fit || (place ? distanceBetween(place, a.shop) - distanceBetween(place, b.shop) : 0))
-  return best?.shop
+  const near = town.shops.filter(shop => nearness(shop) || districtOf(shop) === district)
+  const [best] = searchAmong(store, 'shop', near, [words])
+    .sort((a, b) => nearness(b.row) - nearness(a.row) || b.weight - a.weight || (place ? distanceBetween(place, a.row) - distanceBetween(place, b.row) : 0))
+  return best?.row
 }
 
 /** Those to come first, then those whose day has passed. */
@@ -116,7 +116,7 @@ export function tellCards(asker: Own, question: string): Answer {
   const missing = meant && !there.length ? `你在${meant.name}没有会员卡。` : ''
   if (!held.length) return { text: `${missing || clubs}${missing ? clubs : '还没有办会员卡。'}`, suggestions: [opens('已入会商家', '/pages/my/my-memberships'), opens('我的会员卡', '/pages/my/my-cards')] }
   const lines = held.slice(0, 4).map(({ card, status, text }) =>
-    `\n· ${shopCalled(store, card.shopId)}的${card.name}：${status === 1 ? [card.kind === 1 ? `余额${inYuan(card.balance)}元` : card.kind === 2 ? `剩${card.usesLeft}次` : '期限内不限次', card.expiresAt && `${dayOf(card.expiresAt)}到期`].filter(Boolean).join('，') : text}`)
+    `\n· ${shopCalled(store, card.shopId)}的${card.name}：${status === 1 ? [card.kind === 1 ? `余额${inYuan(card.balance)}元` : card.kind === 2 ? `剩${card.usesLeft}次` : '期限内不限次', card.expiresAt ? `${dayOf(card.expiresAt)}到期` : '不会过期'].filter(Boolean).join('，') : text}`)
   const rules = /转[给让]|给[^ ]{1,4}用|借给|退|倒闭|关门/.test(plainly(question)) ? '能不能转给别人、退钱，由店家定，打电话问一声。' : there.length ? '' : clubs
   return { text: `${missing}你${there.length ? '在那里' : ''}有${held.length}张会员卡：${lines.join('')}\n${rules}`.trim(), suggestions: [opens('我的会员卡', '/pages/my/my-cards'), ...there.length ? callShops([meant]) : [], opens('已入会商家', '/pages/my/my-memberships')] }
 }

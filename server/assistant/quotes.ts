@@ -1,13 +1,18 @@
 /** What a shop itself writes about something: "他班上几个人" is answered by "每班不超过六个孩子". */
 import { inYuan } from '../money/amounts'
 import type { Shop } from '../shops/tables'
-import type { Town } from './town'
+import { priceOfPost } from './post-words'
+import { productsOf, type Town } from './town'
 
-/** All that it tells people, line by line. */
-export const linesOf = (shop: Shop, { products }: Town): string[] => [
+const JOB = 3
+const PROMOTION = 5
+
+/** All that it tells people, line by line, also what it posted: jobs and promotions. */
+export const linesOf = (shop: Shop, town: Town): string[] => [
   ...shop.intro.split(/[。！？!?\n]/),
   ...shop.tags, ...shop.profileTags,
-  ...products.filter(({ shopId }) => shopId === shop.id).flatMap(({ name, price, description }) => description.split('。').map(line => line && `${name}${inYuan(price)}元：${line}`)),
+  ...productsOf(town, shop.id).flatMap(({ name, price, description }) => description.split('。').map(line => line && `${name}${inYuan(price)}元：${line}`)),
+  ...town.posts.filter(({ shopId, type }) => shopId === shop.id && (type === JOB || type === PROMOTION)).map(post => [post.title, priceOfPost(post), post.content.replace(/。$/, '')].filter(Boolean).join('，')),
 ].map(line => line.trim()).filter(Boolean)
 
 /** A word counts twice, a single character once; 班上 is 班. */

@@ -76,12 +76,15 @@ export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Sea
     people,
     fact: factIn(words),
     demands: clauses.flatMap(clause => demandsIn(clause, isOpen)).filter(demand => !wanted.said || !demand.includes(wanted.said)),
-    details: telling.filter(word => word !== wanted.said && !COMMON.test(word)),
+    details: telling.filter(word => word !== wanted.said && !COMMON.test(word) && !isRefused(words, word)),
   }
 }
 
 /** Stands in what any shop writes. */
-const COMMON = /^(?:吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅)$/
+const COMMON = /^(?:吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|地方|时间|家里)$/
+
+/** "不用排队的" is no praise for a shop where people queue. */
+const isRefused = (words: string[], word: string) => /^(?:不|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
 
 const DEMANDS = /^(?:能不能|可不可以|可以|能|不要|不想|不|别|没|最好|自己|要|有没有)$/
 const ENDS = /^(?:的|吗|么|或|和)$/
@@ -115,7 +118,7 @@ const UNBOUGHT = 0.5
 /** A thing that is asked for counts more than one that is only spoken of. */
 const ASKED = 1.5
 
-const JOINS = /^[^吗么]{0,6}(?:和|跟|再|还|加上|顺便|也要|然后|先)[^吗么]{0,6}$/
+const JOINS = /^[^吗么]{0,6}(?:和|跟|再|还|加上|顺便|也要|也行|然后|先)[^吗么]{0,6}$/
 const isJoined = (text: string, { said: first = '', thing }: Meant, { said: last = '', thing: other }: Meant): boolean => {
   const [start, end] = [text.indexOf(thing ?? first), text.lastIndexOf(other ?? last)]
   return start >= 0 && JOINS.test(text.slice(start + (thing ?? first).length, end))

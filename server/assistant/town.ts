@@ -11,3 +11,15 @@ export const townOf = (store: Store): Town =>
     shops: store.kept(shops), products: store.kept(products, { onSale: true }), services: store.kept(services, { status: 1 }),
     posts: store.kept(posts, { status: 1, isPrivate: false }),
   })
+
+const shelves = new WeakMap<readonly Product[], Map<number, Product[]>>()
+
+/** What a shop sells; sorted by shop once, for a town has many. */
+export function productsOf({ products }: Pick<Town, 'products'>, shopId: number): Product[] {
+  const known = shelves.get(products) ?? new Map<number, Product[]>()
+  if (!shelves.has(products)) {
+    for (const product of products) known.set(product.shopId, [...known.get(product.shopId) ?? [], product])
+    shelves.set(products, known)
+  }
+  return known.get(shopId) ?? []
+}

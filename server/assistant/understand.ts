@@ -75,6 +75,8 @@ export function understand(question: string, memory: Memory, named?: number): Me
   const own = isSure ? abilityIn(heard, search) : undefined
   // "藕香人家要提前订吗" asks for no order of his.
   if (named && own === 'routes') return { is: 'fact', fact: 'address', of: { list: 'shops', id: named }, search }
+  // "安家茶招的早班" asks what it pays, not what its tea costs.
+  if (named && /招(?![牌待])/.test(text)) return { is: 'fact', fact: 'detail', of: { list: 'shops', id: named }, search }
   if (named && !(own && (best.sure >= BESIDE_A_THING || text.includes('我')))) return { is: 'fact', fact: fact ?? (heard.unexplained.length || search.need ? 'detail' : 'about'), of: { list: 'shops', id: named }, search }
 
   const { search: before, shown } = memory
@@ -82,7 +84,7 @@ export function understand(question: string, memory: Memory, named?: number): Me
   if (which && !shown[numberOf(which[1]) - 1]) return { is: 'unclear', why: 'miscounted', search, likely: [] }
   const of = which ? shown[numberOf(which[1]) - 1] : pointedAt(text, memory) ?? (fact && (!own || text.length <= SHORT && !heard.concepts.includes('mine')) && silentSubject(text, search, fact, memory))
   // "多少钱一份" still speaks of the dish that was looked for.
-  if (of) return { is: 'fact', fact: fact ?? memory.fact ?? 'about', of, search: isBare(search) && before ? { ...search, need: before.need, said: before.said, thing: before.thing } : search }
+  if (of) return { is: 'fact', fact: fact ?? memory.fact ?? 'about', of, search: isBare(search) && before && fact !== 'detail' ? { ...search, need: before.need, said: before.said, thing: before.thing } : search }
   if (own) return { is: 'ability', name: own }
 
   // "什么时候到期" after talk of his coupons.
@@ -106,13 +108,14 @@ function hisOwn({ concepts, wishes }: Heard<Wish>): AbilityName | undefined {
 
 const OF_OWN = new Set<string>(['mine', 'order', 'arrange', 'coupon', 'card', 'balance', 'packet', 'points', 'refund', 'cancel', 'record', 'spend', 'pending', 'late', 'recharge', 'withdraw', 'review', 'complaint', 'expire', 'his', 'lost', 'pay', 'owncode', 'verify'] satisfies (Concept | 'his')[])
 
-const mayBeMeant = (wish: Wish, concepts: string[]) => !isHisOwn(wish) || concepts.some(concept => OF_OWN.has(concept))
+const mayBeMeant = (wish: Wish, { concepts, words }: Heard<Wish>) => !isHisOwn(wish) || words.some(word => word.includes('我')) || concepts.some(concept => OF_OWN.has(concept))
 
 /** Who names a thing as well mostly wants that: "家里来客人了想买点水果" asks for no membership, "人家帮了我 送点啥谢谢他" says no thanks. */
-function abilityIn({ wishes, concepts }: Heard<Wish>, search: Search): AbilityName | undefined {
+function abilityIn(heard: Heard<Wish>, search: Search): AbilityName | undefined {
+  const { wishes, concepts } = heard
   const [{ name, sure }] = wishes
   // "一个星期上几次" names nothing of his.
-  if (isOfTown(name) || sure < 1 && !mayBeMeant(name, concepts)) return undefined
+  if (isOfTown(name) || sure < 1 && !mayBeMeant(name, heard)) return undefined
   const looked = wishes.filter(({ name }) => isOfTown(name)).reduce((most, { sure }) => Math.max(most, sure), 0)
   const beside = isTalk(name) ? 1 : concepts.includes('mine') ? OF_HIS : sure < FAR_MORE * looked ? BESIDE_A_THING : isHisOwn(name) ? OF_HIS : HARDLY
   const enough = isNamed(search) ? beside : isTalk(name) && search.isHint ? BESIDE_A_HINT : 0
@@ -154,8 +157,8 @@ function isClear(search: Search, heard: Heard<Wish>, isSure: boolean): boolean {
   return hasCondition(search) && part >= HALF && (isSure || looks || Boolean(search.people))
 }
 
-const likelyIn = ({ wishes, concepts }: Heard<Wish>): Wish[] =>
-  wishes.filter(({ name, sure }) => sure >= LIKELY && mayBeMeant(name, concepts) && !isTalk(name) && !['search', 'fact', 'urgent'].includes(name)).slice(0, 3).map(({ name }) => name)
+const likelyIn = (heard: Heard<Wish>): Wish[] =>
+  heard.wishes.filter(({ name, sure }) => sure >= LIKELY && mayBeMeant(name, heard) && !isTalk(name) && !['search', 'fact', 'urgent'].includes(name)).slice(0, 3).map(({ name }) => name)
 
 function pointedAt(text: string, { shown, focus }: Memory): Thing | undefined {
   if (/最后(一)?(家|个)/.test(text)) return shown.at(-1)
