@@ -95,7 +95,10 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const again = region && text.length <= region.called.length + 1 ? conversation.search : undefined
   const search = { ...again ?? meaning.search, order: meaning.search.order ?? (asker.from ? 'near' as const : undefined), district: region?.district ?? meaning.search.district }
   const found = there || lookFor(asker, search, meaning.more, conversation)
-  if (isEmpty(found)) return !meaning.more && ofThat() || found
+  if (isEmpty(found)) {
+    const other = search.or && recommendAlone(asker, { ...search, ...search.or, or: undefined, also: undefined, isGood: undefined })
+    return other && !isEmpty(other) ? other : !meaning.more && ofThat() || found
+  }
   const { also } = search
   return also && !there ? together(found, recommendAlone(asker, { ...search, ...also, also: undefined })) : found
 }

@@ -20,6 +20,8 @@ export interface Search {
   isGood?: boolean
   /** What he wants besides: "送个蛋糕再送束花". */
   also?: Pick<Search, 'need' | 'said' | 'thing' | 'isGood'>
+  /** Who is meant where nobody has the thing: "保洁阿姨带不带工具". */
+  or?: Pick<Search, 'need' | 'said' | 'thing' | 'isGood'>
   /** Only hinted at: "天冷". */
   isHint?: boolean
   /** Words that no table knows. */
@@ -127,7 +129,7 @@ const isJoined = (text: string, { said: first = '', thing }: Meant, { said: last
 interface Meant extends Pick<Search, 'need' | 'said' | 'thing' | 'isGood' | 'isHint'> { weight: number }
 
 /** What is meant most closely: a thing with what is done to it, a thing, a hint, nearly anything. Of equal ones the last, where Chinese has the head of a phrase. */
-function needIn(clauses: string[][], conditions: string[]): Pick<Search, 'need' | 'said' | 'thing' | 'isGood' | 'isHint' | 'also'> {
+function needIn(clauses: string[][], conditions: string[]): Pick<Search, 'need' | 'said' | 'thing' | 'isGood' | 'isHint' | 'also' | 'or'> {
   const doneIn = clauses.map(clause => deeds.in(clause).map(({ means }) => means))
   const isAsking = clauses.map(clause => ASKS.test(clause.join('')))
   // "雨鞋破了 哪里有卖" wants none mended.
@@ -154,7 +156,7 @@ function needIn(clauses: string[][], conditions: string[]): Pick<Search, 'need' 
   const best = meant.reduce<Meant | undefined>((best, one) => !best || weightOf(one) >= weightOf(best) ? one : best, undefined)
   const said = clauses.map(clause => clause.join('')).join(' ')
   const also = best && meant.find(one => one.need !== best.need && one.need?.found.length && one.weight >= Math.floor(best.weight) && !one.isHint && one.said !== best.said && isJoined(said, one, best))
-  return { need: best?.need, said: best?.said, thing: best?.thing, isGood: best?.isGood, isHint: best?.isHint, also }
+  return { need: best?.need, said: best?.said, thing: best?.thing, isGood: best?.isGood, isHint: best?.isHint, also, or: best?.need?.verb === '买' ? meant.find(one => one.need?.verb === '找' && one.need.found.length && !one.isHint) : undefined }
 }
 
 /** "给它洗个澡要多少钱" after talk of a dog: what is done stands here, and to what stood before. */
