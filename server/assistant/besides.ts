@@ -51,16 +51,27 @@ function total(shop: Shop, asker: Asker, { text, people, budget }: Search): stri
   return by ? `${priced(by)}，${numberOf(count)}${unit}${inYuan(by.price) * numberOf(count)}元。` : ''
 }
 
+/** Asks yes or no of the shop, and looks for none: "老师凶不凶", "不合适能换吗". */
+const WHETHER = /吗$|(?<!什)么$|[^要好]不$|(.)不\1|会不会|能不能|可不可以|是不是|要不要/
+const FINDS = /有没|哪|谁|找|附近|推荐|想|帮/
+
+/** The clause that would go without an answer, in his words. */
+const whetherIn = ({ text, fact, amenities, said = '' }: Search): string | undefined =>
+  fact || amenities.length ? undefined : text.split(' ').find(clause => WHETHER.test(clause) && !FINDS.test(clause) && clause !== said)
+
 export function answerBesides(shop: Shop, asker: Asker, search: Search): string {
   const { text, demands, details } = search
   const asked = questions.find(([form]) => form.test(text))
-  const quote = asked && quoteOn(shop, asker.town, text, details)
+  const sum = total(shop, asker, search)
+  const whether = asked || demands.length || sum ? undefined : whetherIn(search)
+  const quote = asked ? quoteOn(shop, asker.town, text, details) : whether && quoteOn(shop, asker.town, whether, details.filter(word => whether.includes(word)))
   const unknown = [...asked && !quote && !/走/.test(text) ? [asked[1]] : [], ...demands.filter(demand => !quoteOn(shop, asker.town, demand, details.filter(word => demand.includes(word)))).map(demand => `“${demand}”`)]
   return [
     A_MONTH.test(text) && /多少|几多|价|钱/.test(text) ? monthly(shop, asker, search) : '',
-    total(shop, asker, search),
+    sum,
     /走/.test(text) && asked ? `${walkWords(shop, asker)}。` : '',
     quote ? `店里写着“${quote}”。` : '',
+    whether && !quote ? `你问的“${whether}”，店里没写，${shop.phone ? `打电话问最快：${shop.phone}` : '去了当面问问'}。` : '',
     unknown.length ? `${unknown.join('、')}店里没写，先打电话问问。` : '',
     ...cautions.filter(([form]) => form.test(text)).map(([, words]) => words),
   ].join('')

@@ -28,10 +28,18 @@ const ENOUGH = 2
 /** So short is what a shop wants everybody to know: "30分钟到". */
 const TAG = 8
 
+/** A tag that has the form of an answer is one; where something is asked, it takes one character of the question. */
+function weightOf(line: string, words: string[], trust: 0 | 1 | 2): number {
+  const weight = weightIn(line, words)
+  const isTag = line.length <= TAG
+  if (trust === 2) return weight + (isTag ? 2 : 1)
+  return weight && isTag ? weight + trust : weight
+}
+
 /** The line that speaks most of these words, if any does. */
 export function quoteOn(shop: Shop, town: Town, asked: string, words: string[]): string | undefined {
   const form = answers.find(([form]) => form.test(asked))?.[1]
-  const lines = linesOf(shop, town).filter(line => !form || form.test(line)).map(line => ({ line, weight: weightIn(line, words) + (form ? line.length <= TAG ? 2 : 1 : 0) }))
+  const lines = linesOf(shop, town).filter(line => !form || form.test(line)).map(line => ({ line, weight: weightOf(line, words, form ? 2 : asked ? 1 : 0) }))
   const best = lines.sort((a, b) => b.weight - a.weight || a.line.length - b.line.length).at(0)
   return best && best.weight >= ENOUGH ? best.line : undefined
 }

@@ -165,7 +165,7 @@ function tellServices({ asker: { place, district }, finding: { services }, searc
   // Who wants a pharmacy isn't told of an errand boy alone.
   const opening = place && distanceBetween(place, services[0]) > FAR ? `${district}这边还没有，远一点的有：` : need?.instead ? `“${said}”本地还没有登记，${need.instead}。要人跑一趟，可以找邻居：` : need ? oneOf(turn, ['邻居里有人接这个活：', '这个可以找邻居：']) : '没有正好对得上的商家，不过有邻居能帮忙：'
   return {
-    text: `${opening}${lines(services, serviceWords)}`,
+    text: `${opening}${lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`)}`,
     services,
     suggestions: services.flatMap(callNeighbour),
   }

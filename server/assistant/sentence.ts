@@ -20,7 +20,7 @@ export interface Search {
   isGood?: boolean
   /** What he wants besides: "送个蛋糕再送束花". */
   also?: Pick<Search, 'need' | 'said' | 'thing' | 'isGood'>
-  /** Who is meant where nobody has the thing: "保洁阿姨带不带工具". */
+  /** Who is meant where nobody has the thing: "保洁阿姨带不带工具", "钥匙落屋里了 门关了". */
   or?: Pick<Search, 'need' | 'said' | 'thing' | 'isGood'>
   /** Only hinted at: "天冷". */
   isHint?: boolean
@@ -58,7 +58,7 @@ export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Sea
   // "下个月要结婚，想找个地方化妆" looks for no wedding.
   const meant = unknown.length ? { need: undefined } : needIn(clauses, conditions.map(({ word }) => word))
   // Anybody who mends something is no answer to who mends this.
-  const isVague = meant.need?.verb === '找' && !meant.need.found.length && unexplained.some(isNoun)
+  const isVague = meant.need?.neighbours.length && !meant.need.found.length && unexplained.some(isNoun)
   const wanted: typeof meant = isVague ? { need: undefined } : meant
   const { offers, notices } = town[wish ?? 'search']
   const [people, budget] = [peopleIn(text), budgetIn(text)]
@@ -156,7 +156,8 @@ function needIn(clauses: string[][], conditions: string[]): Pick<Search, 'need' 
   const best = meant.reduce<Meant | undefined>((best, one) => !best || weightOf(one) >= weightOf(best) ? one : best, undefined)
   const said = clauses.map(clause => clause.join('')).join(' ')
   const also = best && meant.find(one => one.need !== best.need && one.need?.found.length && one.weight >= Math.floor(best.weight) && !one.isHint && one.said !== best.said && isJoined(said, one, best))
-  return { need: best?.need, said: best?.said, thing: best?.thing, isGood: best?.isGood, isHint: best?.isHint, also, or: best?.need?.verb === '买' ? meant.find(one => one.need?.verb === '找' && one.need.found.length && !one.isHint) : undefined }
+  const or = best && meant.find(one => one.need !== best.need && one.need?.verb === '找' && one.need.found.length && !one.isHint && one.weight >= best.weight - ASKED)
+  return { need: best?.need, said: best?.said, thing: best?.thing, isGood: best?.isGood, isHint: best?.isHint, also, or }
 }
 
 /** "给它洗个澡要多少钱" after talk of a dog: what is done stands here, and to what stood before. */

@@ -41,6 +41,8 @@ const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<
 const CLEAR = 0.25
 const TIMES = 3
 const HALF = 0.5
+/** So sure must two wishes be together. */
+const BOTH = 0.45
 /** Enough where he surely looks for something. */
 const LITTLE = 0.3
 /** How sure an ability must be where a thing is named too, and where he speaks of what is his. */
@@ -64,15 +66,15 @@ export function understand(question: string, memory: Memory, named?: number): Me
   const [best, next] = heard.wishes
   const standsOut = best.sure - next.sure >= CLEAR || best.sure >= LIKELY && best.sure >= TIMES * next.sure
   // Two things that he may want to know of the app are near each other: the likelier is a good answer.
-  const isEither = !isOfTown(best.name) && !isOfTown(next.name) && best.sure + next.sure >= HALF
+  const isEither = !isOfTown(best.name) && !isOfTown(next.name) && best.sure + next.sure >= BOTH
   const isSure = best.sure === 1 || heard.understood >= HALF && (standsOut || isEither)
   const alone = searchIn(text, heard, isSure && isOfTown(best.name) ? best.name : undefined)
-  const search = alone.need || !memory.search || !/[它他她]|顺便/.test(text) ? alone : { ...alone, ...needGoingOn(heard, residents.read(memory.search.text)) }
+  const search = !memory.search || !/它/.test(text) && (alone.need || !/[他她]|顺便/.test(text)) ? alone : { ...alone, ...needGoingOn(heard, residents.read(memory.search.text)) }
   // "人均100以内" sets a limit and asks nothing.
   const fact = search.budget ? undefined : factIn(heard.words) ?? (search.amenities.length ? 'amenity' : undefined)
   const his = hisOwn(heard)
   if (his) return { is: 'ability', name: his }
-  const own = isSure ? abilityIn(heard, search) : undefined
+  const own = isSure && !saysMore(heard) ? abilityIn(heard, search) : undefined
   // "藕香人家要提前订吗" asks for no order of his.
   if (named && own === 'routes') return { is: 'fact', fact: 'address', of: { list: 'shops', id: named }, search }
   // "安家茶招的早班" asks what it pays, not what its tea costs.
@@ -82,7 +84,7 @@ export function understand(question: string, memory: Memory, named?: number): Me
   const { search: before, shown } = memory
   const which = WHICH.exec(text)
   if (which && !shown[numberOf(which[1]) - 1]) return { is: 'unclear', why: 'miscounted', search, likely: [] }
-  const of = which ? shown[numberOf(which[1]) - 1] : pointedAt(text, memory) ?? (fact && (!own || text.length <= SHORT && !heard.concepts.includes('mine')) && silentSubject(text, search, fact, memory))
+  const of = which ? shown[numberOf(which[1]) - 1] : (search === alone ? pointedAt(text, memory) : undefined) ?? (fact && (!own || text.length <= SHORT && !heard.concepts.includes('mine')) && silentSubject(text, search, fact, memory))
   // "多少钱一份" still speaks of the dish that was looked for.
   if (of) return { is: 'fact', fact: fact ?? memory.fact ?? 'about', of, search: isBare(search) && before && fact !== 'detail' ? { ...search, need: before.need, said: before.said, thing: before.thing } : search }
   if (own) return { is: 'ability', name: own }
@@ -103,7 +105,13 @@ export function understand(question: string, memory: Memory, named?: number): Me
 /** Where he speaks of what is his, that comes before all that the town has: "上次买的橘子烂了" looks for no oranges. */
 function hisOwn({ concepts, wishes }: Heard<Wish>): AbilityName | undefined {
   const own = concepts.includes('his') ? wishes.find(({ name }) => isHisOwn(name)) : undefined
-  return own && own.sure >= LIKELY && own === wishes[0] ? own.name as AbilityName : undefined
+  return own && own.sure >= HARDLY && own === wishes[0] ? own.name as AbilityName : undefined
+}
+
+/** Most of what he tells occurs in no example of the likeliest wish: then it is another. */
+function saysMore(heard: Heard<Wish>): boolean {
+  const [{ name, sure }] = heard.wishes
+  return sure < CLEAR && name !== 'urgent' && residents.beyond(name, heard).length > (heard.concepts.length + heard.unexplained.length) * HALF
 }
 
 const OF_OWN = new Set<string>(['mine', 'order', 'arrange', 'coupon', 'card', 'balance', 'packet', 'points', 'refund', 'cancel', 'record', 'spend', 'pending', 'late', 'recharge', 'withdraw', 'review', 'complaint', 'expire', 'his', 'lost', 'pay', 'owncode', 'verify'] satisfies (Concept | 'his')[])
@@ -149,6 +157,8 @@ function isClear(search: Search, heard: Heard<Wish>, isSure: boolean): boolean {
   const { concepts, strange, wishes: [best] } = heard
   const looks = FRAMES.some(frame => concepts.includes(frame))
   if (search.among !== 'shops') return true
+  // What he did or has is no wish for more of it.
+  if (concepts.includes('his') && !(isSure && best.name === 'search')) return false
   const part = explained(heard)
   if (search.need?.found.length) return part > HALF || part === HALF && (!search.isHint || looks) || part >= LITTLE && !search.isHint && (Boolean(search.thing) || best.name === 'search')
   // Something to eat, or any shop: that may be said in passing.

@@ -38,6 +38,8 @@ export class Listener<Name extends string> {
   readonly #lexicon
   #learned?: (features: string[]) => Score[]
   #examples = new Map<string, string>()
+  /** What the examples of a wish tell: their concepts, and words that no table knows. */
+  #told = new Map<string, Set<string>>()
   #slips?: Slips
 
   /** `more` are words that mean something to these abilities alone, `signs` what shows in how a whole sentence is put. */
@@ -55,10 +57,17 @@ export class Listener<Name extends string> {
     return { ...sentence, wishes: same ? wishes.map(({ name }) => ({ name, sure: Number(name === same) })).sort((a, b) => b.sure - a.sure) : wishes }
   }
 
+  /** What a sentence tells beyond all that the examples of a wish speak of. */
+  beyond(name: Name, sentence: Sentence): string[] {
+    return toldIn(sentence).filter(one => !this.#told.get(name)!.has(one))
+  }
+
   examples() {
     return Object.entries<Hearable>(this.abilities).flatMap(([name, ability]) => examplesOf(ability).map(text => {
       this.#examples.set(plainly(text), name)
-      return { name, text, features: featuresOf(this.read(text)) }
+      const sentence = this.read(text)
+      this.#told.set(name, new Set([...this.#told.get(name) ?? [], ...toldIn(sentence)]))
+      return { name, text, features: featuresOf(sentence) }
     }))
   }
 
@@ -74,6 +83,8 @@ export class Listener<Name extends string> {
     return { words, clauses, concepts: [...new Set([...known, ...signs])].sort(), strange, telling: told.filter(({ word, concept }) => concept !== 'nothing' && isTelling(word)).map(({ word }) => word), unexplained: told.filter(({ word, concept }) => !concept && isTelling(word)).map(({ word }) => word), names: namesIn(told, strange), understood: strange.length ? known.length / (known.length + strange.length) : 1 }
   }
 }
+
+const toldIn = ({ concepts, unexplained }: Sentence): string[] => [...concepts, ...unexplained]
 
 function namesIn(told: { word: string; concept?: string }[], strange: string[]): string[] {
   const tells = ({ word, concept }: typeof told[number]) => concept === 'thing' || strange.includes(word)
