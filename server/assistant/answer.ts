@@ -8,7 +8,7 @@ import type { Shop } from '../shops/tables'
 import { inDanger } from './abilities/ability'
 import { askBack } from './ask-back'
 import type { Asker } from './asker'
-import { callNeighbour, compare, serviceWords, tellFact, tellGoods } from './facts'
+import { compare, tellFact, tellGoods, tellNeighbour } from './facts'
 import { find, type Finding } from './find'
 import { abilities } from './hearing'
 import { districtNamed, NEXT_TO, placeNamed, shopLike, shopsNamed } from './names'
@@ -56,23 +56,8 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const names = shopsNamed(town, text)
   const spokenOf = conversation.focus ?? conversation.shown.at(0)
   const shopSpokenOf = spokenOf && shopOfThing(town, spokenOf)
-  const compared = comparedIn(text, names.map(({ shop }) => shop), shopSpokenOf)?.toSorted((a, b) => text.includes('便宜') ? (a.averageSpend ?? 0) - (b.averageSpend ?? 0) : 0)
-  if (compared) {
-    remember(conversation, { shown: thingsOf('shops', compared) })
-    return compare(compared, asker)
-  }
-
-  const meant = names.length ? undefined : shopLike(town, text.trim())
-  if (meant) return { text: `没找到“${text.trim()}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
-
-  const prices = tellPrices(asker, text, conversation.shown.flatMap(({ list, id }) => list === 'products' ? town.products.find(product => product.id === id) ?? [] : []))
-  if (prices) {
-    remember(conversation, { shown: thingsOf('products', prices.products) })
-    return prices
-  }
-
-  const neighbours = names.length ? [] : town.services.filter(({ contactName }) => contactName.length > 1 && text.includes(contactName) && !vocabulary.get(contactName))
-  if (neighbours.length) return { text: `${neighbours[0].contactName}在社区登记了：${neighbours.map(service => `\n· ${serviceWords(service)}。${service.description}`).join('')}\n靠不靠谱我说不准，先打电话聊聊。`, services: neighbours, suggestions: callNeighbour(neighbours[0]) }
+  const known = answerNames(asker, text, names.map(({ shop }) => shop), conversation, shopSpokenOf)
+  if (known) return known
 
   const [named] = names
   const region = named ? undefined : districtNamed(town, text)
@@ -91,16 +76,37 @@ export function answer(someone: Asker, question: string, conversation: Conversat
 
   // After talk of one shop, "有蛋糕吗" and "能洗澡不" ask that shop first.
   const there = shopSpokenOf && !meaning.more && answeredThere(asker, shopSpokenOf, text, meaning.search, Boolean(conversation.focus))
+  if (there) return there
   // "武汉呢" asks the same of another place.
   const again = region && text.length <= region.called.length + 1 ? conversation.search : undefined
   const search = { ...again ?? meaning.search, order: meaning.search.order ?? (asker.from ? 'near' as const : undefined), district: region?.district ?? meaning.search.district }
-  const found = there || lookFor(asker, search, meaning.more, conversation)
-  if (isEmpty(found)) {
-    const other = search.or && recommendAlone(asker, { ...search, ...search.or, or: undefined, also: undefined, isGood: undefined })
-    return other && !isEmpty(other) ? other : !meaning.more && ofThat() || found
+  const found = lookFor(asker, search, meaning.more, conversation)
+  const { also, or, need } = search
+  const isPoor = isEmpty(found) || Boolean(need?.instead && !found.shops && !found.products)
+  const other = isPoor && or ? lookBesides(asker, search, or) : undefined
+  if (other && !isEmpty(other)) return other
+  if (isEmpty(found)) return !meaning.more && ofThat() || found
+  return also ? together(found, lookBesides(asker, search, also)) : found
+}
+
+/** What needs no more than the names in a question: shops side by side, prices, a neighbour who is called by his name. */
+function answerNames(asker: Asker, text: string, named: Shop[], conversation: Conversation, before?: Shop): Answer | undefined {
+  const { town } = asker
+  const compared = comparedIn(text, named, before)?.toSorted((a, b) => text.includes('便宜') ? (a.averageSpend ?? 0) - (b.averageSpend ?? 0) : 0)
+  if (compared) {
+    remember(conversation, { shown: thingsOf('shops', compared) })
+    return compare(compared, asker)
   }
-  const { also } = search
-  return also && !there ? together(found, recommendAlone(asker, { ...search, ...also, also: undefined })) : found
+  const meant = named.length ? undefined : shopLike(town, text.trim())
+  if (meant) return { text: `没找到“${text.trim()}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
+
+  const prices = tellPrices(asker, text, conversation.shown.flatMap(({ list, id }) => list === 'products' ? town.products.find(product => product.id === id) ?? [] : []))
+  if (prices) {
+    remember(conversation, { shown: thingsOf('products', prices.products) })
+    return prices
+  }
+  const services = named.length ? [] : town.services.filter(({ contactName }) => contactName.length > 1 && text.includes(contactName) && !vocabulary.get(contactName))
+  return services.length ? tellNeighbour(services) : undefined
 }
 
 /** Who wants two things hears of both. */
@@ -110,7 +116,11 @@ const together = (first: Answer, second: Answer): Answer => isEmpty(second) || f
   suggestions: [first, second].flatMap(({ suggestions }) => suggestions.slice(0, 2)),
 })
 
-const recommendAlone = (asker: Asker, search: Search) => recommend({ asker, search, finding: find(asker, search, []), more: false, turn: 1 })
+/** The same for another thing that he named. */
+function lookBesides(asker: Asker, search: Search, other: NonNullable<Search['also']>): Answer {
+  const own = { ...search, isGood: undefined, ...other, also: undefined, or: undefined, details: search.details.filter(word => word !== other.said) }
+  return recommend({ asker, search: own, finding: find(asker, own, []), more: false, turn: 1 })
+}
 
 function answeredThere(asker: Asker, shop: Shop, text: string, search: Search, isFocus: boolean): Answer | undefined {
   if (isFocus && /^有/.test(text)) return tellGoods(asker, shop.id, search)

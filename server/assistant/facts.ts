@@ -165,6 +165,12 @@ function tellPrice(product: Product): Answer {
 export const serviceWords = ({ contactName, title, priceText, area }: ServicePost) => `${contactName}：${[title, priceText, area].filter(Boolean).join('，')}`
 export const callNeighbour = ({ contactName, contactPhone }: ServicePost) => contactPhone ? [calls(contactName, contactPhone)] : []
 
+/** All that a neighbour offers who was called by his name. */
+export const tellNeighbour = (services: ServicePost[]): Answer => ({
+  text: `${services[0].contactName}在社区登记了：${services.map(service => `\n· ${serviceWords(service)}。${service.description}`).join('')}\n靠不靠谱我说不准，先打电话聊聊。`,
+  services, suggestions: callNeighbour(services[0]),
+})
+
 function tellService(service: ServicePost, fact: Fact): Answer {
   const { contactName, contactPhone, description } = service
   const phone = contactPhone ? `${contactName}的电话是${contactPhone}。` : `${contactName}没有留电话。`

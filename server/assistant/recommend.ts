@@ -55,14 +55,15 @@ function recommendShops(occasion: Occasion): Answer {
   const { asker, finding, search } = occasion
   const { shops, services: [neighbour] } = finding
   const [best, second] = shops
+  const besidesIt = answerBesides(best, asker, search)
   const text = [
     apology(occasion),
     finding.missing ? search.need?.verb === '买' ? `没查到现成的“${finding.missing}”，可以先问一声。` : `本地没有登记“${finding.missing}”。` : '',
-    `${lead(occasion, best)}${attraction(occasion, best)}。${shopWords(best, asker, search.open)}。${besides[search.fact ?? 'about']?.(best) ?? ''}`,
+    `${lead(occasion, best)}${attraction(occasion, best, !besidesIt.includes('店里写着'))}。${shopWords(best, asker, search.open)}。${besides[search.fact ?? 'about']?.(best) ?? ''}`,
     second ? `${second.name}也可以，${difference(second, best, asker)}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
     finding.posts.length ? `街坊在社区说过：“${finding.posts[0].content.split('。')[0]}。”` : '',
-    answerBesides(best, asker, search),
+    besidesIt,
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === best.id)
   return {
@@ -86,11 +87,14 @@ const besides: Partial<Record<Fact, (shop: Shop) => string>> = {
 }
 
 /** What speaks for the shop: its prices when they were asked, the dish that was looked for, or the shop's own line. */
-function attraction({ asker, search, finding: { words } }: Occasion, shop: Shop): string {
+function attraction({ asker, search, finding: { words } }: Occasion, shop: Shop, mayQuote: boolean): string {
   const fit = ({ name, description }: Product) => likeness(search.text, name + description)
   const menu = menuOf(shop, asker).sort((a, b) => fit(b) - fit(a))
   if ((search.fact === 'price' || shop.type === 3) && menu.length) return `：${menu.slice(0, 3).map(priced).join('、')}`
-  const quote = quoteOn(shop, asker.town, '', search.details)
+  const { said = '' } = search
+  const called = said.length > 1 && !shop.name.includes(said) ? menu.find(({ name }) => name.includes(said)) : undefined
+  if (called) return `，${priced(called)}：${called.description}`
+  const quote = mayQuote && quoteOn(shop, asker.town, '', search.details)
   if (quote) return /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”`
   const dish = words.some(word => shop.name.includes(word)) ? undefined
     : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
@@ -176,7 +180,8 @@ const headline = ({ title, content }: Post) => title || content.split(/[，。�
 function tellPosts({ finding: { posts, missing }, search: { notices }, asker }: Occasion): Answer {
   return {
     text: (notices && missing ? '没有正好对得上的。' : '') + (notices?.opening ?? '社区里有人说到：') + lines(posts, post =>
-      [headline(post), shopOf(asker, post.shopId)?.name, priceOfPost(post)].filter(Boolean).join('，') + (posts.length === 1 && post.title ? `：${post.content}` : '')),
+      [headline(post), shopOf(asker, post.shopId)?.name, priceOfPost(post)].filter(Boolean).join('，') + (posts.length === 1 && post.title ? `：${post.content}` : '') + (post.extra?.requirements ? `（要求${post.extra.requirements}）` : ''))
+    + (notices?.isExact && notices.advice ? `\n${notices.advice}` : ''),
     posts,
     suggestions: posts.map(post => opensPost(headline(post), post)),
   }
@@ -206,7 +211,7 @@ function findNothing(occasion: Occasion): Answer {
   if (more) return { text: '就这些了，没有更多的了。换个想法试试？', suggestions: [asks('附近有什么好吃的'), asks('今天有什么优惠')] }
   const what = search.isHint ? subject(occasion) : missing ?? (subject(occasion) || amenities[0]?.name)
   if (among === 'offers') return { text: `${what ?? '这会儿'}暂时没有能领的券。${promotionsOf(occasion.finding.shops, asker)}`, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
-  if (notices) return { text: `社区里现在没有${notices.name}。${notices.advice ?? '可以自己发一条，街坊看到会联系你。'}`, suggestions: [opens('去发布', '/pages/community/publish'), asks('社区有什么新鲜事')] }
+  if (notices) return { text: `社区里现在没有${notices.name}${missing ? `的“${missing}”` : ''}。${notices.advice ?? '可以自己发一条，街坊看到会联系你。'}`, suggestions: [opens('去发布', '/pages/community/publish'), asks('社区有什么新鲜事')] }
   if (closed) return { text: `${closed.name}可能有${what ?? ''}，不过最近没有营业：${firstSentence(closed.intro)}。`, shops: [closed], suggestions: callShop(closed) }
   const kin = need?.kin ? find(asker, { ...search, need: needCalled(need.kin), said: undefined, isGood: undefined }, []).shops : []
   if (kin.length) return { text: `“${what}”本地还没有登记。最接近的是${kin[0].name}：${firstSentence(kin[0].intro)}。去之前先打个电话问一声。`, shops: kin, suggestions: callShop(kin[0]) }

@@ -20,7 +20,7 @@ export interface Search {
   isGood?: boolean
   /** What he wants besides: "送个蛋糕再送束花". */
   also?: Pick<Search, 'need' | 'said' | 'thing' | 'isGood'>
-  /** Who is meant where nobody has the thing: "保洁阿姨带不带工具", "钥匙落屋里了 门关了". */
+  /** Who is meant where nobody has the thing: "保洁阿姨带不带工具", "买束花去医院看同事". */
   or?: Pick<Search, 'need' | 'said' | 'thing' | 'isGood'>
   /** Only hinted at: "天冷". */
   isHint?: boolean
@@ -78,7 +78,7 @@ export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Sea
     people,
     fact: factIn(words),
     demands: clauses.flatMap(clause => demandsIn(clause, isOpen)).filter(demand => !wanted.said || !demand.includes(wanted.said)),
-    details: telling.filter(word => word !== wanted.said && !COMMON.test(word) && !isRefused(words, word)),
+    details: detailsIn(clauses, telling).filter(word => word !== wanted.said && !COMMON.test(word) && !isRefused(words, word)),
   }
 }
 
@@ -87,6 +87,12 @@ const COMMON = /^(?:吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|想�
 
 /** "不用排队的" is no praise for a shop where people queue. */
 const isRefused = (words: string[], word: string) => /^(?:不|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
+
+/** What he asks says more than what he tells before it. */
+function detailsIn(clauses: string[][], telling: string[]): string[] {
+  const asked = clauses.filter(clause => ASKS.test(clause.join(''))).flat().filter(word => telling.includes(word))
+  return asked.length ? asked : telling
+}
 
 const DEMANDS = /^(?:能不能|可不可以|可以|能|不要|不想|不|别|没|最好|自己|要|有没有)$/
 const ENDS = /^(?:的|吗|么|或|和)$/
@@ -126,7 +132,7 @@ const isJoined = (text: string, { said: first = '', thing }: Meant, { said: last
   return start >= 0 && JOINS.test(text.slice(start + (thing ?? first).length, end))
 }
 
-interface Meant extends Pick<Search, 'need' | 'said' | 'thing' | 'isGood' | 'isHint'> { weight: number }
+interface Meant extends Pick<Search, 'need' | 'said' | 'thing' | 'isGood' | 'isHint'> { weight: number; part: number }
 
 /** What is meant most closely: a thing with what is done to it, a thing, a hint, nearly anything. Of equal ones the last, where Chinese has the head of a phrase. */
 function needIn(clauses: string[][], conditions: string[]): Pick<Search, 'need' | 'said' | 'thing' | 'isGood' | 'isHint' | 'also' | 'or'> {
@@ -142,21 +148,21 @@ function needIn(clauses: string[][], conditions: string[]): Pick<Search, 'need' 
     // "奶奶想学用手机", "哪里能让手机充个电": nobody buys one there.
     if (thing && !deed && need?.verb === '买' && (done.length || conditions.length)) return []
     const asked = isAsking[part] || deed && isAsking.some((asks, other) => asks && doneIn[other].includes(deed)) ? ASKED : 0
-    if (thing && deed && deed !== '买') return [{ need: needCalled(thing[deed]!), said: thing[deed], thing: word, weight: 3 + asked }]
+    if (thing && deed && deed !== '买') return [{ need: needCalled(thing[deed]!), said: thing[deed], thing: word, weight: 3 + asked, part }]
     // Who buys a fridge needs nobody to mend one.
-    if (thing && deed && needCalled(thing[deed]!) !== need) return [{ need: needCalled(thing[deed]!), said: word, weight: 2 + asked, isGood: true }]
+    if (thing && deed && needCalled(thing[deed]!) !== need) return [{ need: needCalled(thing[deed]!), said: word, weight: 2 + asked, isGood: true, part }]
     const isMeant = need && !conditions.includes(said) && (said.length > 1 || thing || isAskedFor(clause[at - 1]))
     // "搬家，一张床一个柜子几个箱子" buys no box.
     const goods = isGood && !done.includes('买') ? UNBOUGHT : 0
     const liked = LIKES.test(clause.slice(0, at).join('')) && need?.verb === '买' ? LIKED : 0
-    return isMeant ? [{ need, said: word, weight: rank > 0 ? rank + asked + liked - goods : rank, isGood: isGood ?? (thing && need.verb === '买'), isHint: rank === 1 }] : []
+    return isMeant ? [{ need, said: word, weight: rank > 0 ? rank + asked + liked - goods : rank, isGood: isGood ?? (thing && need.verb === '买'), isHint: rank === 1, part }] : []
   }))
   // Two hints at the same say more than one.
   const weightOf = ({ need, weight, isHint }: Meant) => weight + (isHint ? meant.filter(other => other.need === need).length / 10 : 0)
   const best = meant.reduce<Meant | undefined>((best, one) => !best || weightOf(one) >= weightOf(best) ? one : best, undefined)
   const said = clauses.map(clause => clause.join('')).join(' ')
   const also = best && meant.find(one => one.need !== best.need && one.need?.found.length && one.weight >= Math.floor(best.weight) && !one.isHint && one.said !== best.said && isJoined(said, one, best))
-  const or = best && meant.find(one => one.need !== best.need && one.need?.verb === '找' && one.need.found.length && !one.isHint && one.weight >= best.weight - ASKED)
+  const or = best && meant.find(one => one.need !== best.need && one.need?.found.length && !one.isHint && (one.part === best.part || one.need.verb === '找' && one.weight >= best.weight - ASKED))
   return { need: best?.need, said: best?.said, thing: best?.thing, isGood: best?.isGood, isHint: best?.isHint, also, or }
 }
 

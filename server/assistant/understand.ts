@@ -97,6 +97,7 @@ export function understand(question: string, memory: Memory, named?: number): Me
   if (fact && !before && !hasCondition(search) && search.among === 'shops' && isBare(search) && !search.need) return { is: 'unclear', why: 'unnamed', search, likely: [] }
   if (isClear(search, heard, standsOut)) return { is: 'search', search, more: false }
   const likely = likelyIn(heard)
+  if (!likely.length && search.need?.found.length && !search.isHint && explained(heard) >= LITTLE && !heard.concepts.includes('his')) return { is: 'search', search, more: false }
   const [only] = likely.length === 1 && !search.need ? likely : []
   // Who would be offered one thing alone may just as well have it.
   return only && !isOfTown(only) && explained(heard) > HALF ? { is: 'ability', name: only } : { is: 'unclear', search, likely }
