@@ -1,6 +1,6 @@
 /**
  * What the adviser can do. To teach him something, write it into the file of its subject: questions as merchants type them, the more kinds the better, and a function that answers.
- * Examples say 客人名 and 商品名 where a name would stand. Words that he doesn't know yet belong into `hearing/lexicon.ts`.
+ * Examples say 客人名, 员工名 and 商品名 where a name would stand. Words that he doesn't know yet belong into `hearing/lexicon.ts`.
  */
 import type { Fen } from '../../src/types/numbers'
 import { type Figures, shopFigures } from '../figures'
@@ -50,7 +50,7 @@ export const says = (asked: string, text: string, rather: [said: RegExp, text: s
 
 /** Where the products of a shop stand in its center: by what it sells. */
 const shelves: Partial<Record<Shop['type'], string>> = { 2: '服务管理', 3: '经营概览' }
-const ORDER = /^(?:你|请)?(?:能|可以|能不能|可不可以)?(?:帮我|替我|给我|把)(?!.{0,2}[看查算想])/
+const ORDER = /^(?:你|请)?(?:能|可以|能不能|可不可以)?(?:直接)?(?:帮我|替我|给我|把)(?!.{0,2}[看查算想])/
 
 /** The way to a page. He opens none himself, and says so to whoever tells him to. */
 export const leads = (asked: string, text: string, rather?: [said: RegExp, text: string][]): Ability => {

@@ -12,7 +12,7 @@ import { advice } from './advice'
 import { memberCards } from './cards'
 import { goods } from './goods'
 import { members } from './members'
-import { memberNamed, productsNamed, STRANGER, workerNamed } from './named'
+import { memberNamed, partnerOf, productsNamed, STRANGER, workerNamed } from './named'
 import { offers } from './offers'
 import { bookings } from './orders'
 import { standing } from './standing'
@@ -24,20 +24,23 @@ import { ways } from './ways'
 /** What the shop's records answer. */
 const records = { ...takings, ...members, ...memberCards, ...goods, ...offers, ...bookings, ...standing }
 const abilities = { ...records, ...sums, ...advice, ...ways, ...smallTalk, ...outside, urgent: says(urgent.asked, urgent.advice) }
-export type Name = keyof typeof abilities
+type Name = keyof typeof abilities
 
 const SOURCE = '（按本店记录统计）'
 
-/** So sure he must be at least; else he asks. */
-const LIKELY = 0.08
-/** Below it he says what he took the question for. */
-const SURE = 0.5
-/** So many times likelier than the next best is clear; else he tells both. */
-const CLEAR = 1.6
+/** So sure he must be at least, and so many times surer than of the next best; else he asks instead of guessing. */
+const SURE = 0.3
+const CLEAR = 1.3
+/** What an answer would leave out of the question makes him less sure of it. */
+const LEFT_OUT = 0.2
+/** Likely enough to be offered. */
+const LIKELY = 0.15
+/** So sure of each of two things that are said in one sentence. */
+const PLAIN = 0.7
 /** What the merchant wrote down himself gives way only to a question of figures. */
 const figures = new Set<string>(['howmany', 'howmuch', 'which', 'who', 'when', 'long', 'each', 'average', 'compare', 'good', 'bad', 'time', 'state'] satisfies Concept[])
 
-export const listener = new Listener<Name>(abilities, [['goods', wordsFor('thing')]])
+const listener = new Listener<Name>(abilities, [['goods', wordsFor('thing')]])
 
 export interface Told { text: string; isAnswer: boolean }
 
@@ -64,9 +67,11 @@ export function answerFor(asked: Asked, talk: Talk): Told {
   const telling = meant.filter(({ names: [name] }) => isHelp(name))
   const answered = telling.length ? telling : meant.slice(0, 1)
   if (!answered.length) return { text: askBack(heard[0]), isAnswer: false }
-  const told = new Set(answered.map(meaning => tellAll(asked, meaning)))
+  const told = new Set(answered.flatMap(({ names, ...meaning }) => names.map(name => tell(asked, name, meaning))))
   const names = answered.flatMap(({ names }) => names)
-  return { text: [...told].join('\n') + (names.some(name => name in records) ? SOURCE : ''), isAnswer: !names.some(name => name in outside) }
+  const text = [...told].join('\n') + (names.some(name => name in records) ? SOURCE : '')
+  // Word for word the same helps nobody who asks on.
+  return text === talk.answer && talk.asked.at(-1) !== question ? { text: '刚才说的就是我知道的全部。想问别的，换个说法再问我一次。', isAnswer: false } : { text, isAnswer: !names.some(name => name in outside) }
 }
 
 /** His sentences. "都是啥" after one belongs to it. */
@@ -76,11 +81,6 @@ const TAIL = 4
 
 /** More than small talk. */
 const isHelp = (name: Name) => !(name in smallTalk || name in outside || name === 'urgent')
-
-/** Where he may have misheard, the answer begins with what he heard; of two that are as likely he tells both. */
-function tellAll(asked: Asked, { names, isSure, ...meaning }: Meaning): string {
-  return names.map(name => `${isSure || !isHelp(name) ? '' : `如果你是问“${calledBy(name)}”：`}${tell(asked, name, meaning)}`).join('\n')
-}
 
 const calledBy = (name: Name) => examplesOf(abilities[name])[0].replace('客人名', '某位客人').replace('商品名', '某个商品')
 
@@ -92,13 +92,13 @@ function tell(asked: Asked, name: Name, { question, before }: Pick<Meaning, 'que
   const told = ability.answer({ ...asked, question, before })
   const [period] = ability.isNow ? periodsIn(question) : []
   const held = period && period.to < dayOf() ? `${period.name}的单独数字没有，只有到现在为止的：${told}` : told
-  return BRIEFLY.test(question) && !ability.again ? `${held.split(/[。\n]/)[0]}。` : held
+  const whole = held.replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
+  return BRIEFLY.test(question) && !ability.again ? `${whole.split(/[。\n]/)[0]}。` : whole
 }
 
 interface Meaning extends Pick<Heard<Name>, 'wishes' | 'concepts'> {
-  /** None where he isn't sure, two where both are as likely. */
+  /** None where he isn't sure, several where the sentence asks for several. */
   names: Name[]
-  isSure?: boolean
   /** With what it goes on with, which may name whom or what he means. */
   question: string
   /** What he had asked before. */
@@ -108,30 +108,39 @@ interface Meaning extends Pick<Heard<Name>, 'wishes' | 'concepts'> {
 /** So far back a talk is remembered. */
 const REMEMBERED = 4
 
-export function hear(asked: Asked, question: string, talk: Talk): Meaning {
+function hear(asked: Asked, question: string, talk: Talk): Meaning {
   const earlier = talk.asked.slice(-REMEMBERED)
   const last = earlier.length ? hear(asked, earlier.at(-1)!, { ...talk, asked: earlier.slice(0, -1) }) : undefined
   const subject = subjectOf(question)
   // "那昨天呢" names only a time: it asks the same as before.
-  if (!subject) return last ? { ...last, question: withPerson(asked, `${question} ${subjectOf(last.question)}`, talk) } : { names: ['takings'], isSure: true, wishes: [], concepts: [], question }
+  if (!subject) return last ? { ...last, question: withPerson(asked, `${question} ${subjectOf(last.question)}`, talk) } : { names: ['takings'], wishes: [], concepts: [], question }
   if (last?.names.length && isShort(question) && (abilities[last.names[0]] as Ability).again?.test(question)) return { ...last, question, before: [last.before, last.question].filter(Boolean).join('\n') }
 
   const alone = listener.hear(withPlaces(asked, question))
   const before = last?.question
-  const own = { ...alone, ...likelyOf(alone), question: withPerson(asked, question, talk), before }
+  const own = { ...alone, names: namesIn(asked, question, sureOf(alone)), question: withPerson(asked, question, talk), before }
   if (!before) return own
   const together = listener.hear(withPlaces(asked, question), withPlaces(asked, before))
   const whole = withPerson(asked, `${question} ${before}`, talk)
   // "在哪设" asks for the way to what he spoke of.
-  if (WHERE.test(subject)) return { ...together, names: together.wishes.filter(({ name }) => name in ways).slice(0, 1).map(({ name }) => name), isSure: true, question: whole }
+  if (WHERE.test(subject)) return { ...together, names: together.wishes.filter(({ name }) => name in ways).slice(0, 1).map(({ name }) => name), question: whole }
   if (alone.concepts.some(concept => !goesOn.has(concept)) && (own.names.length || !isShort(question))) return own
-  return { ...together, ...likelyOf(together), question: whole, before }
+  return { ...together, names: sureOf(together), question: whole, before }
 }
 
-function likelyOf({ wishes: [best, next] }: Heard<Name>): Pick<Meaning, 'names' | 'isSure'> {
-  if (best.sure < LIKELY) return { names: [] }
-  if (best.sure >= CLEAR * next.sure) return { names: [best.name], isSure: best.sure >= SURE }
-  return { names: [best.name, next.name].filter(isHelp) }
+function sureOf({ wishes: [best, next], ...sentence }: Heard<Name>): Name[] {
+  const sure = best.sure - LEFT_OUT * listener.beyond(best.name, sentence).length
+  // The rules have heard every danger that they know: who is sent to hospital without them must have been plain.
+  return sure >= (best.name === 'urgent' ? PLAIN : SURE) && best.sure >= CLEAR * next.sure ? [best.name] : []
+}
+
+/** "十一月卖了多少，最差那天是几号" asks the records twice; of a long story a plain part tells more than the whole. */
+function namesIn(asked: Asked, question: string, whole: Name[]): Name[] {
+  const parts = question.split(/[，,]/).filter(part => !/^[比跟]/.test(part))
+  if (parts.length < 2) return whole
+  const plain = new Set(parts.map(part => listener.hear(withPlaces(asked, part)).wishes[0]).filter(({ name, sure }) => sure >= PLAIN && isHelp(name)).map(({ name }) => name))
+  const isTwice = plain.size === 2 && [...plain].every(name => name in records)
+  return isTwice || !whole.length ? [...plain].slice(0, 2) : whole
 }
 
 /** Who says nothing else goes on with what he asked before: "为什么这么低", "最差的呢". */
@@ -166,6 +175,6 @@ function withPlaces({ store, shop }: Asked, question: string): string {
 
 /** Only what is truly near is offered. */
 function askBack({ wishes }: Meaning): string {
-  const near = wishes.slice(0, 2).find(({ name, sure }) => sure >= LIKELY / 2 && isHelp(name))
-  return near ? `没太听明白。你是想问“${calledBy(near.name)}”？是就回个“是”，不是就换个说法再问我一次。` : CANT
+  const near = wishes.slice(0, 2).filter(({ name, sure }) => sure >= LIKELY && isHelp(name)).map(({ name }) => `“${calledBy(name)}”`)
+  return near.length ? `没太听明白。你是想问${near.join('，还是')}？${near.length > 1 ? '' : '是就回个“是”，不是就'}换个说法再问我一次。` : CANT
 }

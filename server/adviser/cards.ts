@@ -35,7 +35,7 @@ export const memberCards = {
       储值进来的钱一共有多少/这个月卖了几张会员卡/客人充的钱里还没用掉的/有人买十次卡没`,
     answer: within('开店以来', ({ name, from, to }, asked) => {
       const { store, shop: { id: shopId }, question } = asked
-      if (/谁|哪[个位些]|名单|没用|从来/.test(question) && !/充.{0,3}最多|办.{0,3}最多|哪种/.test(question)) return tellHolders(asked)
+      if (/谁|哪[个位些]|名单|从来|一次没/.test(question) && !/充.{0,3}最多|办.{0,3}最多|哪种/.test(question)) return tellHolders(asked)
       const held = store.all(cards, { shopId, disabled: false }).filter(card => standingOf(card).status === 1)
       const moved = and(eq(cardMoves.shopId, shopId), gte(cardMoves.at, startOf(from)), lt(cardMoves.at, startOf(dayAfter(to, 1))))
       const moves = store.db.select({ kind: cardMoves.kind, count: sql<number>`count(*)`, paid: sql<number>`sum(${cardMoves.paid})` }).from(cardMoves).where(moved).groupBy(cardMoves.kind).all()

@@ -36,6 +36,7 @@ const notes: [said: RegExp, text: (shop: string) => string][] = [
   [/涨价/, shop => `跟老客人说一声：材料涨了，${shop}从__月__日起__每份涨__元，用料不减。谢谢您一直照顾。`],
   [/买一送一|半价|打折/, shop => `__月__日到__月__日，${shop}买一送一，先到先得，送完为止！`],
   [/祝福|拜年|新年好|生日/, shop => `祝您天天开心，身体健康，万事顺顺当当。——一直惦记您的${shop}`],
+  [/没来过|没消费|入会后|从没/, shop => `您入会后还没来坐过，${shop}给您留了一份小心意，路过就进来歇歇脚。`],
   [/老客|好久没来|回来|想念/, shop => `好久没见您来了，${shop}一直给您留着位子。这两周来坐坐，给您备了一份小心意。`],
 ]
 
@@ -58,8 +59,9 @@ const subjectOf = ({ store, shop }: Asked, text: string): { known?: Product; nam
 function write(asked: Asked): string {
   const { store, shop, question, before = '' } = asked
   const text = `${before} ${question}`
+  if (/叫什么.{0,4}好|套餐.{0,6}名/.test(question)) return '三个名字你挑：老街双人份、暖手搭档、下午茶小满足。'
   const unnamed = NAMING.exec(question)?.[1]
-  if (unnamed) return `三个名字你挑：暖手${unnamed}、慢煮${unnamed}、老街${unnamed}。定价就参照店里差不多的那几样。`
+  if (unnamed) return `三个名字你挑：${isThing(unnamed) ? ['暖手', '慢煮', '老街'].map(word => word + unnamed).join('、') : '暖手小满足、老街慢煮、下午第一份'}。定价就参照店里差不多的那几样。`
   const note = notes.find(([said]) => said.test(text))?.[1](shop.name)
   if (note) return `${note}\n空着的填上就能发。`
   const { known, name } = subjectOf(asked, text)
@@ -67,7 +69,8 @@ function write(asked: Asked): string {
   const [coupon] = /优惠|券|折|活动|福利|便宜/.test(text) ? openCouponsOf(store, shop.id) : []
   const isShort = /短|简单|一句|几个字/.test(question)
   const ways = isShort ? short : long
-  const turn = before ? before.split('\n').length : 0
+  // Another question begins with another text.
+  const turn = (before ? before.split('\n').length : 0) + (before || question).length
   const about = known ? firstSentence(known.description) : ''
   const told = (/视频|抖音|镜头|口播/.test(text) ? video : ways[turn % ways.length])({ name, festival, shop: shop.name, about: about && `${about}。`, price: known ? `${money(known.price)}` : '', offer: coupon ? `现在能领“${coupon.title}”，店铺页面点一下就有。` : '' })
   return `${told}\n${known || name === shop.name ? '不合意就说“换一条”“再短点”“加个优惠”。' : `店里的商品还没有${name}，记得先用“AI建品”上架。`}`
@@ -82,7 +85,10 @@ export const copy = {
       黑板上写句什么话能把人勾进来/帮我编一段发到业主群里讲商品名的/写两句夸商品名的话/给商品名想个广告语/发朋友圈帮我想一段/我要发抖音配什么字/写个元旦的祝福发给客人/帮我写个放假的告示贴门上/写一段介绍我们店的话/给我来句顺口的
       帮我给商品名编个顺口溜/门口想贴张纸说买一送一怎么写/写句话发给老客人让他们回来/帮我写个道歉的话/给新品写段介绍/发个圈说我们搬家了/写段招聘的话/想条短视频的词/编两句押韵的/门口招牌上写个什么好/帮我想想怎么夸我们的鱼/发到群里的活动通知帮我拟一个
       帮我写一条说我们家商品名是现捶的/写两句祝客人新年好/给商品名写句勾人的话/红枣姜茶想个名字/新品叫什么名字好/帮我给新套餐取个名/写个到货通知/帮我写一段放门口的告示/写个道歉信给客人/编个短点的广告/写句让人想喝的/给我们的面条想个名号/拍视频说什么
-      给客人名写条短信喊他回来/写条消息谢谢客人`,
+      给客人名写条短信喊他回来/写条消息谢谢客人
+      给没来过的那几个会员发张券写句话别像广告/叫什么套餐好/双人套餐起个什么名
+      冬天想上个热的新品红枣姜茶之类你给想个名字
+      帮我想个春节放假通知初一到初五/能不能帮我把店铺介绍改得好一点/写个停水通知贴门口/给客人写个感谢的话/编个开门红的话/写句招呼人的话/想个招牌菜的介绍/写几个字贴在杯子上`,
     answer: write,
   },
 } satisfies Abilities

@@ -3,6 +3,7 @@ import { and, eq, gte, lte, sql } from 'drizzle-orm'
 import { type Period, periodsIn } from '../hearing/period'
 import { type Product, products } from '../products/tables'
 import { soldPieces } from '../purchases/tables'
+import { dayOf } from '../town-time'
 import { type Abilities, type Asked, money } from './ability'
 import { productsNamed } from './named'
 
@@ -18,7 +19,7 @@ const onShelf = ({ store, shop }: Asked) => store.all(products, { shopId: shop.i
 
 /** By what was ordered on the days that are named, else by all that was ever sold. */
 function ranked(asked: Asked, worstFirst: boolean): string {
-  const [period] = periodsIn(asked.question).filter(({ name }) => name !== '今天' || asked.question.includes('今天'))
+  const [period] = periodsIn(asked.question).filter(({ name, from }) => from <= dayOf() && (name !== '今天' || asked.question.includes('今天')))
   const lately = period && soldIn(asked, period)
   const sold = ({ id, sales }: Product) => lately ? lately.get(id) ?? 0 : sales
   const weight = (product: Product) => sold(product) * (/赚|钱/.test(asked.question) ? product.price : 1)
@@ -30,6 +31,7 @@ function ranked(asked: Asked, worstFirst: boolean): string {
   if (!shelf.length) return '店里还没有在售的商品。'
   if (!worstFirst && !sold(shelf[0])) return `${when || '在售的商品'}还没有卖出过。`
   if (new Set(compared).size > 1) return `${when}${shelf[0].name}卖得${worstFirst ? '少' : '多'}：${shelf.map(product => `${product.name}${sold(product)}份`).join('，')}。`
+  if (/各|每[样款种个]|分别|都卖/.test(asked.question)) return `${when || '一共'}：${shelf.map(product => `${product.name}${sold(product)}份`).join('，')}。在柜台直接付的不记买了什么。`
   const told = shelf.slice(0, TOP).map(product => `${product.name}（${sold(product)}份）`).join('、')
   return worstFirst ? `${when}卖得最少的是${told}。可以换张照片，或者和热销的搭成套餐；还是不动，就下架。` : `${when}卖得最好的是${told}。`
 }
@@ -63,7 +65,10 @@ export const goods = {
       有啥喝的客人老点/客人老点哪个/回头点的是哪样
       来的人都爱点啥/招牌到底是哪个/啥子东西最俏/哪样最拿得出手/卖爆的是哪一款/哪个是顶梁柱/进门的人第一个点什么/主打哪样好/卖得最凶的三样/年轻人都点啥/最多人做的项目/哪个最招人喜欢
       要是只留三样东西留哪三样/哪样是摇钱树/客人来了我该推荐哪款/哪个菜回回都有人点/最好卖的排个名/什么卖得最欢/镇店之宝是哪样/大伙最认哪个/卖得最好的几样能不能告诉我/学生最爱哪款
-      如果有人第一次来我给他推什么/卖得最好的拿出来做招牌/这个月谁是销量冠军/客人来了都奔着哪样/最抢手的是什么/大家最买账的/什么东西回头率高`,
+      如果有人第一次来我给他推什么/卖得最好的拿出来做招牌/这个月谁是销量冠军/客人来了都奔着哪样/最抢手的是什么/大家最买账的/什么东西回头率高
+      上个礼拜各样卖了多少我好定量/每样东西分别卖了多少份/把每款的销量列出来
+      天气冷热饮卖得怎么样/什么最赚眼球/进店的人第一眼点啥/有没有哪样特别受小孩喜欢/哪样回头点的人多/哪几样撑起了生意/这个季节主打什么
+      新品卖得怎么样/最近上的那几样有人买吗/热的好卖还是冰的好卖`,
     answer: asked => ranked(asked, false),
   },
   worstGoods: {
@@ -76,7 +81,8 @@ export const goods = {
       哪个奶茶是摆设/哪个东西是摆设/哪样放着没人动
       哪几样是摆着看的/哪样东西没人碰/没人理的是哪款/有没有东西一直没开张/最难卖的/哪几个是拖后腿的/菜单上哪样白占地方/有没有一个月都没卖掉的/垫底的是哪个
       有没有哪样东西是亏地方的/哪款可以淘汰/货架上落灰的是哪些/哪个一周都卖不出一份/卖得最惨的三样/哪些菜没人点白备料/最没人气的项目/哪样进了货卖不掉
-      哪个东西可以不进料了/卖得最差的我想下掉/哪几样该换新的了/哪一个最不争气/卖得少的给我列几个/菜单瘦身该拿掉谁`,
+      哪个东西可以不进料了/卖得最差的我想下掉/哪几样该换新的了/哪一个最不争气/卖得少的给我列几个/菜单瘦身该拿掉谁
+      哪样东西我白备料了/上了新品没人理是哪个/有没有哪款可以换掉的/倒数三名是谁/哪些东西拖累菜单`,
     answer: asked => ranked(asked, true),
   },
   goods: {
@@ -92,7 +98,10 @@ export const goods = {
       商品名走得动不/商品名动销怎么样
       商品名那个一天走几杯/商品名还剩多少份/商品名有人要没/商品名出了几单/商品名这个礼拜动了没/商品名一共做了几次/商品名现在标价多少/商品名最近行情怎么样/商品名走了多少/商品名还有存货没
       商品名这周怎么样/商品名一共出了几杯/商品名昨天卖得动吗/商品名有多少人买过/商品名还卖得掉吗/商品名今天走了几份/商品名月销多少/商品名做过几个人了/商品名卖了没/商品名几块钱一份来着
-      商品名那个卖得动吗/商品名这几天走得怎么样/商品名总共卖过多少/商品名库存够不够/商品名有几个人点/商品名是不是没什么人喝/商品名昨天出了几份/商品名不划算还要不要卖/商品名该不该从菜单上划掉`,
+      商品名那个卖得动吗/商品名这几天走得怎么样/商品名总共卖过多少/商品名库存够不够/商品名有几个人点/商品名是不是没什么人喝/商品名昨天出了几份/商品名不划算还要不要卖/商品名该不该从菜单上划掉
+      商品名改成六块然后搭奶茶卖行不行
+      我想知道商品名是不是冬天没人喝/商品名有没有库存/商品名现在还有多少份能卖/商品名上周末卖了几份/商品名和上个月比/商品名一天能走几份/商品名最近有人点没有/商品名一个月收入多少/光商品名一个月卖多少钱
+      这个月商品名收入比上个月多了多少/商品名这个月比上个月呢/商品名够不够今天卖的`,
     answer: asked => {
       if (DROP.test(asked.question)) return tellDrop(asked)
       const named = productsNamed(asked.store, asked.shop, asked.question)
@@ -100,7 +109,7 @@ export const goods = {
       const [period] = periodsIn(asked.question)
       const lately = period && soldIn(asked, period)
       return named.rows.map(({ id, name, sales, price, stock, onSale }) =>
-        `${name}一共卖了${sales}份${lately ? `，${period.name}卖了${lately.get(id) ?? 0}份` : ''}，售价${money(price)}${stock === undefined || stock === null ? '' : `，库存${stock}`}${onSale ? '' : '，现在下架了'}。`).join('')
+        `${name}一共卖了${sales}份${lately ? `，${period.name}卖了${lately.get(id) ?? 0}份${/赚|钱|收入/.test(asked.question) ? `（${money((lately.get(id) ?? 0) * price)}）` : ''}` : ''}，售价${money(price)}${stock === undefined || stock === null ? '' : `，库存${stock}`}${onSale ? '' : '，现在下架了'}。`).join('')
     },
   },
   shelf: {
@@ -128,7 +137,9 @@ export const goods = {
       今天的菜卖完没/什么卖空了/还有什么没货/要订多少货/货还够不够/哪些只剩几个了/补什么货好/缺货的有几样
       有没有什么要断了/哪样见底了/今天要不要去进货/货架上还够不够/什么东西不多了/该去批发市场了吗/有没有卖空的/冰箱里还剩什么/哪个快没了/库存报一下
       仓库还撑得住吗/什么快卖断了/有没有哪样只剩一两个/缺什么我去买/该订货的是哪几样/库存多不多
-      要去市场了缺什么/有没有缺货的东西/还剩多少货/快没货的提醒我/哪样该补了`,
+      要去市场了缺什么/有没有缺货的东西/还剩多少货/快没货的提醒我/哪样该补了
+      杯子还剩多少/一天用多少杯子/吸管够不够
+      我该进多少商品名的料/要买多少柠檬/该补多少货`,
     answer: ({ store, shop: { id: shopId } }) => {
       const low = store.all(products, [{ shopId, onSale: true, deletedAt: null }, lte(products.stock, SCARCE)], { order: 'stock' })
       return low.length ? `快卖完的有${low.map(({ name, stock }) => `${name}（剩${stock}）`).join('、')}。` : `在售的商品库存都在${SCARCE}件以上，暂时不用补。`

@@ -1,6 +1,7 @@
 /** Members and products of the shop that a question names. */
 import { and, desc, eq, isNull, sql } from 'drizzle-orm'
-import { members, staff } from '../accounts/tables'
+import { members, partners, staff } from '../accounts/tables'
+import { entryApplications } from '../applications/tables'
 import { vocabulary } from '../assistant/needs'
 import { isRare, wordsIn } from '../hearing/words'
 import { type ShopMember, shopMembers } from '../members/tables'
@@ -12,6 +13,9 @@ export const nameOf = (store: Store, { name, memberId }: Pick<ShopMember, 'membe
 
 interface Named<Row> { row: Row; called: string; /** How many more are called so. */ others: number }
 
+/** With these no name begins: 桂花糕不加糖 isn't meant by 加糖. */
+const VERBS = '加喝吃不的爱跑饿在去来看做'
+
 /** As he is called, or by the end of a long name: 老徐 for 早起的老徐. Of two who are called so it is who comes more often. */
 export function memberNamed(store: Store, { id: shopId }: Shop, question: string): Named<ShopMember> | undefined {
   const phone = /1\d{10}/.exec(question)?.[0]
@@ -19,19 +23,29 @@ export function memberNamed(store: Store, { id: shopId }: Shop, question: string
   if (caller) return { row: caller, called: phone!, others: 0 }
   const name = sql<string>`coalesce(${shopMembers.name}, ${members.nickname})`
   const end = sql`substr(${name}, -2)`
-  const called = sql<string>`case when instr(${question}, ${name}) then ${name} when length(${name}) > 3 and instr(${question}, ${end}) then ${end} end`
-  const [found, ...more] = store.db.select({ id: shopMembers.id, called }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))
+  const called = sql<string>`case when instr(${question}, ${name}) then ${name} when length(${name}) > 3 and instr(${question}, ${end}) and instr(${VERBS}, substr(${end}, 1, 1)) = 0 then ${end} end`
+  const rows = store.db.select({ id: shopMembers.id, called, name }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))
     .where(and(eq(shopMembers.shopId, shopId), isNull(shopMembers.leftAt), sql`length(${called}) > 1`)).orderBy(sql`length(${called}) desc`, desc(shopMembers.purchases)).all()
+  // "书台街的那个橘子" is 书台街橘子.
+  const whole = rows.find(({ name, called }) => name.length > called.length && question.includes(name.slice(0, -called.length).replace(/的$/, '')))
+  const found = whole ?? rows.at(0)
+  const more = rows.filter(({ id }) => id !== found?.id)
   // 等风来的橘子 isn't meant by who asks for 橘子.
-  return found && !vocabulary.get(found.called) ? { row: store.find(shopMembers, found.id)!, called: found.called, others: more.filter(({ called }) => called === found.called).length } : undefined
+  return found && (whole || !vocabulary.get(found.called)) ? { row: store.find(shopMembers, found.id)!, called: found.called, others: more.filter(({ called }) => called === found.called).length } : undefined
 }
 
 /** Who works there may be called like a customer: he is meant where it is about work. */
-const WORK = /拉[了来人]|推广|账号|密码|辞|离职|不干|不做|走了|下个?[月周]走|删|踢|业绩|上班|请假|工资|提成|班|员工|店员|伙计|迟到/
+const WORK = /拉[了来人]|推广|账号|密码|辞|离职|不干|不做|走了|下个?[月周]走|删|踢|业绩|上班|请假|工资|提成|班|员工|店员|伙计|迟到|看[到得]|店长|奖金/
 
 export function workerNamed(store: Store, shop: Shop, question: string): string | undefined {
   const worker = store.all(staff, { shopId: shop.id, removedAt: null }).find(({ name }) => question.includes(name))
   return worker && (WORK.test(question) || !memberNamed(store, shop, question)) ? worker.name : undefined
+}
+
+/** Who won the shop for the operator: whatever no page does, he sees to. */
+export function partnerOf(store: Store, { id: shopId }: Shop): string {
+  const partner = store.find(partners, store.first(entryApplications, { shopId, standing: 'approved' })?.partnerId)
+  return partner ? `合伙人${partner.name}（电话${partner.phone}）` : '帮你入驻的合伙人'
 }
 
 /** By the words of their names: 珍珠奶茶 and 鸡蛋 are enough, where no other kind of thing is meant; else by their category. */
@@ -50,9 +64,9 @@ export function productsNamed(store: Store, { id: shopId }: Shop, question: stri
     ({ name }, word) => name.includes(word),
     ({ category }, word) => category.includes(word),
     // 柚子 is meant by 西柚桂花饮 where no other has that character.
-    ({ name }, word) => Boolean(vocabulary.get(word)?.isGood) && Array.from(word).some(sign => name.includes(sign) && all.filter(other => other.name.includes(sign)).length === 1),
+    ({ name }, word) => Boolean(vocabulary.get(word)?.isGood) && Array.from(word).some(sign => !/[杯子茶奶水大小]/.test(sign) && name.includes(sign) && all.filter(other => other.name.includes(sign)).length === 1),
     // 双溪新米 is meant by 大米.
-    ({ name }, word) => Boolean(vocabulary.get(word)?.isGood) && coreOf(name).endsWith(word.at(-1)!),
+    ({ name }, word) => Boolean(vocabulary.get(word)?.isGood) && !word.endsWith('子') && coreOf(name).endsWith(word.at(-1)!),
   ]
   for (const fits of ways) {
     const said = words.filter(word => tells(word) && all.some(product => fits(product, word)))

@@ -67,7 +67,29 @@ function quote(asked: Asked): string {
   return `${pieces}份${known.name}原价${money(full)}（每份${money(known.price)}）。让一成报${money(Math.round(full * 0.9))}，每份${money(Math.round(known.price * 0.9))}；让到底多少看你的成本。大单先收一部分定金，扫收款码就行。`
 }
 
+const signs: [said: string, reckon: (one: number, other: number) => number][] = [
+  ['乘以?|[x×*]', (one, other) => one * other], ['除以?|[÷/]', (one, other) => one / other], ['加上?|[+＋]', (one, other) => one + other], ['减去?|减掉|[-－]', (one, other) => one - other],
+]
+const plain = (sum: number) => String(Math.round(sum * 100) / 100)
+
+/** "十五乘三十七", and what a part of something comes to. */
+function reckon({ question }: Asked): string {
+  for (const [said, of] of signs) {
+    const found = new RegExp(`${N}[元块]?\\s*(?:${said})\\s*${N}`).exec(question)
+    if (found) return `等于${plain(of(numberOf(found[1]), numberOf(found[2])))}。`
+  }
+  const numbers = (question.replace(/一[个箱天杯份斤袋桶瓶盒碗张]/g, '').match(new RegExp(NUMBER, 'g')) ?? []).map(numberOf)
+  if (/月.*[一每]天/.test(question) && numbers.length) return `平均一天${plain(numbers[0] / 30)}元。`
+  if (/天.*[一每]?个?月/.test(question) && numbers.length) return `一个月大约${plain(numbers[0] * 30)}元。`
+  if (numbers.length === 2) return `${plain(numbers[0])}除以${plain(numbers[1])}，每份${plain(numbers[0] / numbers[1])}元。`
+  return '把数目说全我就能算，比如“15乘37”“一箱80块做40杯，一杯多少”。'
+}
+
 export const sums = {
+  reckon: {
+    asked: `帮我算一下十五乘三十七/三百六十五减八十九/一箱柠檬八十块做四十杯一杯多少钱/水电一个月六百平均一天多少/18加25等于多少/一百二除以八/一袋面粉五十斤做一百个馒头一个多少面/每天三百一个月多少/128加56再减10/十二杯十五块的一共多少/一桶油八十能用四十天一天多少钱/两千除以三十/一天省五块一个月省多少/进货三百六卖了二十份一份成本多少`,
+    answer: reckon,
+  },
   offerSums: {
     asked: `充100送20划算吗/充100送20我会不会亏/我要搞个充一百送二十的划不划算/满30减5行不行/充500送100划算吗/买一送一会不会亏本/第二杯半价等于几折/打八折我还有得赚吗/满五十减十亏不亏/充一千送三百是不是太多了/买三送一相当于打几折/第二杯半价行不行/充500送多少合适/打八折能赚吗/满多少减多少不亏
       送太多会不会赔钱/这样搞活动我有没有得赚/这个优惠力度大不大/办五百的卡送一百亏吗/打七折能不能保本/买二送一划不划算/充200送30等于几折/半价卖会亏多少/这么打折我亏了多少/充三百送五十这个账你帮我算算/减五块钱等于几折

@@ -10,7 +10,7 @@ import { products } from '../products/tables'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY, dayAfter, dayOf, monthOf, startOf } from '../town-time'
-import { type Abilities, type Asked, inFigures, money, within } from './ability'
+import { type Abilities, type Asked, money, within } from './ability'
 
 const daysOf = ({ from, to }: Period) => Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1
 
@@ -64,15 +64,17 @@ const partsOf = (hours: ReturnType<typeof byTime>) => parts.map(([name, said, fr
 
 /** "十点以后还有人吗" asks for one side of an hour. */
 function afterHour({ question }: Asked, hours: ReturnType<typeof byTime>): string {
-  const found = new RegExp(`(${NUMBER})点(?:钟|半)?(以?后|过后|之后|以?前|之前)`).exec(question)
+  const found = new RegExp(`(${NUMBER})点(?:钟|半)?(以?后|过后|之后|以?前|之前|再开|才开|开门)`).exec(question)
   if (!found) return ''
   const named = numberOf(found[1])
-  const hour = named < 12 && (/晚|夜|下午|关|打烊/.test(question) || named < 6) ? named + 12 : named
   const isAfter = found[2].includes('后')
+  const hour = named < 12 && (isAfter && /晚|夜|下午|关|打烊/.test(question) || named < 6) ? named + 12 : named
+  const isIn = ({ part }: { part: number }) => isAfter ? part >= hour || part < 5 : part < hour && part >= 5
   const all = hours.reduce((sum, { count }) => sum + count, 0)
-  const count = hours.filter(({ part }) => isAfter ? part >= hour || part < 5 : part < hour && part >= 5).reduce((sum, { count }) => sum + count, 0)
+  const count = hours.filter(isIn).reduce((sum, { count }) => sum + count, 0)
+  const daily = Math.round(hours.filter(isIn).reduce((all, { sum }) => all + sum, 0) / 60)
   const share = Math.round(count / all * 100)
-  return `${hour}点以${found[2].at(-1)}只占${share}%（近两个月${all}笔里的${count}笔），${share < 5 ? '关着也少不了多少' : share < 12 ? '不多，开不开看你累不累' : '不算少，值得开着'}。`
+  return `${hour}点以${isAfter ? '后' : '前'}平均每天收${money(daily)}，占${share}%（近两个月${all}笔里的${count}笔），${share < 5 ? '关着也少不了多少' : share < 12 ? '不多，开不开看你累不累' : '不算少，值得开着'}。`
 }
 
 function byHour(asked: Asked, period = LATELY()): string {
@@ -125,11 +127,12 @@ function byWeekday(asked: Asked): string {
   return `一周里${name(days[0])}收得最多，${name(days.at(-1)!)}最少。周末平均每天${average(days.filter(isWeekend), 2)}，平时每天${average(days.filter(day => !isWeekend(day)), 5)}。`
 }
 
-const tellTakings = within('今天', ({ name, from, to }, { store, shop }) => {
+function tellDays({ name, from, to }: Period, { store, shop }: Asked): string {
   const { takings, sales } = shopFigures(store, shop.id, from, to, { byDay: false })
   // Who counts his payments misses what cards brought.
   return sales || name === '今天' ? `${name}收款${money(takings)}，共${sales}笔${tellCards(store, shop, from, to)}。` : `${name}没有收款记录。`
-})
+}
+const tellTakings = within('今天', tellDays)
 
 function tellCards(store: Store, shop: Shop, from: string, to: string): string {
   const { paid } = store.db.select({ paid: sql<number>`coalesce(sum(${cardMoves.paid}), 0)` }).from(cardMoves)
@@ -138,9 +141,16 @@ function tellCards(store: Store, shop: Shop, from: string, to: string): string {
 }
 
 /** "周六和周日一共多少" wants both, and what they make together. */
-function tellSeveral({ store, shop, question }: Asked): string | undefined {
-  const named = periodsIn(question)
-  if (named.length < 2) return undefined
+function tellSeveral(asked: Asked): string | undefined {
+  const { store, shop, question } = asked
+  const all = periodsIn(question)
+  if (all.length < 2) return undefined
+  // "这礼拜的钱，礼拜一到现在" names one span, and what it lies in.
+  const holds = (one: Period, other: Period) => one.from <= other.from && other.to <= one.to
+  const named = all.filter((one, index) => !all.some((other, at) => at !== index && holds(one, other) && (at > index || !holds(other, one))))
+  if (named.length === 1) return tellDays(named[0], asked)
+  // A day that lies in two of them would be counted twice.
+  if (named.some((one, index) => named.slice(index + 1).some(other => one.from <= other.to && other.from <= one.to))) return '没听准是哪几天。说成“12月1日到12月10日”这样，我再算。'
   const told = named.map(({ name, from, to }) => ({ name, ...shopFigures(store, shop.id, from, to, { byDay: false }) }))
   return `一共${money(told.reduce((all, { takings }) => all + takings, 0))}：${told.map(({ name, takings, sales }) => `${name}${money(takings)}（${sales}笔）`).join('，')}。`
 }
@@ -212,7 +222,10 @@ export const takings = {
       昨晚上一共搞了几个钱/报个数今天的/从早上到现在进了多少/今天柜台上收了几个/这个点做到多少了/上礼拜五的营业额报一下/五号那天进账/开门到现在几单了/今天赚没赚到饭钱/昨天的总数/月初到现在收了几多/中秋那天做了多少生意/今儿扫码扫进来多少/今天做成几个生意了/前两天合起来多少
       昨天我不在店里卖得怎么样啊/看一下昨天账上进了好多/双十二那天到底卖了多少来着/过去三天的营业额给我/我老婆问昨天多少钱/昨天的业绩拍给我看/今天有没有超过三百/前天晚上进账多少/这周一共收到几多钱/合计一下上周/从一号到今天收了多少/总流水/今天收到现在几多笔了
       昨天一天下来到手几个子儿/给我爸报一下上周的营业额/周五晚上收了多少/冬至那天生意多少钱/今天的战绩/昨天破五百没/礼拜三跟礼拜四一起多少/今早卖了几个钱/上个月总的/今天挣了几个/我们这礼拜做了多少/年初到现在一共/看看昨天的成绩/今天到目前为止有几个客人付了钱/双休日收了多少
-      周三一般卖多少/昨天晚上七点到九点多少单/我们店开了几个月了一共赚了多少`,
+      周三一般卖多少/昨天晚上七点到九点多少单/我们店开了几个月了一共赚了多少
+      上次搞活动那天卖了多少/昨天关店前一共多少/二十号跟二十一号各多少/礼拜天一整天收了几多/这三天每天多少加起来呢/昨天上午和下午各收多少/十二月到现在/十月份做了多少/刚开业那个月收了多少
+      把今天的账发我微信/把昨天的数发给我
+      昨天几单多少钱/今天有没有两百/报一下这三天/现在多少钱了/昨天晚饭那阵子收了多少/店里今天有没有进钱`,
     answer: asked => `${tellWeekday(asked) ?? tellPart(asked) ?? tellSeveral(asked) ?? `${tellTakings(asked)}${periodIn(asked.question, { usual: '今天', opened: '' }).from === dayOf() ? tellYesterday(asked) : ''}`}${tellCost(asked)}`,
   },
   judge: {
@@ -220,14 +233,18 @@ export const takings = {
       三百块一天算少吗/今天怎么还没开张/昨天那个数对吗感觉不对/是不是漏记了我觉得不止这么多/今天比平常差好多怎么回事/这都几点了才三单/昨天咋个搞的这么点/大前天是不是出了什么事生意那么低/周末反而没人是为什么
       今天咋一个鬼都没得/礼拜一那天怎么就两百多块钱/我怎么觉得这两天冷冷清清的/今天这点钱算少吧/昨天是不是撞鬼了就那几单/怎么今天门口一个人影都没有/平常这时候早有人了今天咋没/今天是不是比往常慢/昨天生意好得不正常为什么/上个礼拜天怎么突然那么多人
       昨天明明人很多怎么才三百多/为啥礼拜天这么火/今天一个上午才二十几块正不正常/昨天那么忙结果钱不多为什么/我看昨天很冷清是不是/周三怎么低成那样/今天怎么还一分钱没有
-      前天下大雪是不是没几个人来/今天怎么这么安静/昨天怎么突然翻倍了/今天才这么点钱是系统没记吧/那天为什么一笔都没有/十二号怎么那么低/今天的生意算正常吗/生意咋还起不来/上礼拜天怎么那么好你知道原因吗`,
+      前天下大雪是不是没几个人来/今天怎么这么安静/昨天怎么突然翻倍了/今天才这么点钱是系统没记吧/那天为什么一笔都没有/十二号怎么那么低/今天的生意算正常吗/生意咋还起不来/上礼拜天怎么那么好你知道原因吗
+      昨天下午怎么没什么人/今天上午怎么一个都没有/这礼拜一怎么这么惨/昨天那么冷怎么还卖了三百多/圣诞前一天怎么没人/为什么二十一号收得那么少/周末两天差这么多怎么回事
+      二十号那天怎么收了八百多哪来的/上周二为啥只有十来单/十六号怎么才一百多/那天怎么多出三百块
+      昨天生意算正常吗/今天有点冷清吧/这个数字是不是偏低/昨天比平常好吗`,
     answer: judge,
   },
   prepare: {
     asked: `明天要备多少货/今天备多少珍珠合适/明天要备多少料/今天下雨备多少货好/明天大概会来多少人/周末要准备多少份/明天要不要多煮一锅/后天周六备几斤肉/今天该做多少个馒头/面发多少合适/明天要不要多叫个人来帮忙/明天会忙吗/礼拜天大概能卖多少/圣诞节那天会不会很多人/今晚要准备几桌的菜/明天生意怎么样你估一下
       明天我要不要多叫个人/礼拜六备几多茶底/周日要和多少面/后天大概几单我好备料/今天外头下雨备多少商品名合适/初一要备多少货/晚上还要不要再煮一锅/明早蒸几笼/明天买几斤菜/周末要不要多进点水果
       明天周五牛奶订几箱/周日要不要多备一倍/明天准备几条鱼/要不要提前多洗点毛巾/明天大概几个客人来剪头发/今晚泡多少豆子/圣诞节那天备多少料/明天该留几个人上班
-      明天是平安夜杯子够不够用要备多少/后天周末牛肉准备多少斤/明天大概做几单我好订花/今晚和多少面明早用/明天中午几个人吃饭大概/周末几个师傅上班够/小年那天该备多少货/明天早上要煮几锅茶`,
+      明天是平安夜杯子够不够用要备多少/后天周末牛肉准备多少斤/明天大概做几单我好订花/今晚和多少面明早用/明天中午几个人吃饭大概/周末几个师傅上班够/小年那天该备多少货/明天早上要煮几锅茶
+      几月份要开始准备过年的货/元旦三天备多少货/明天下雨少备点行不/周五下午学生放学备多少/明天要不要多泡点茶/圣诞夜要多准备几份/明早几点开始备料`,
     answer(asked) {
       const [day = { name: '明天', from: dayAfter(dayOf(), 1) }] = periodsIn(asked.question).filter(({ from }) => from >= dayOf())
       return `${day.name}可以照平时备：${tellUsual(asked, day)}天气和过节会差多少，记录里看不出来，先备八成，留一成料随时能补。`
@@ -243,7 +260,9 @@ export const takings = {
     }),
   },
   summary: {
-    asked: `把这个月做个总结给合伙的表哥看/帮我把今天的数据整理成一句话/给我做个月报/总结一下这个月/写个经营总结/这周的情况汇总一下/年底总结帮我写/给老板汇报一下这个月/一句话告诉我今天怎么样/简单说说最近的经营/给我个周报/数据汇总/经营报告给我看看`,
+    asked: `把这个月做个总结给合伙的表哥看/帮我把今天的数据整理成一句话/给我做个月报/总结一下这个月/写个经营总结/这周的情况汇总一下/年底总结帮我写/给老板汇报一下这个月/一句话告诉我今天怎么样/简单说说最近的经营/给我个周报/数据汇总/经营报告给我看看
+      跟我说说这个月总的情况/给合伙人看的数据整理一下/这周干得怎么样总结一下/今年总的怎么样
+      跟我讲讲我店里现在啥情况三句话/我店里总体怎么样你说两句/把店里的情况捋一捋`,
     answer: within('近30天', (period, asked) => {
       const { store, shop } = asked
       const { takings: sum, sales, newMembers, members, days } = shopFigures(store, shop.id, period.from, period.to)
@@ -263,13 +282,20 @@ export const takings = {
       月底能到多少/这个月能有一万五吗/估算一下这个月/下个月能收多少/明年能赚多少/能不能破纪录
       照这样过年前能不能攒到三万/这个月还能不能到一万二/按这个势头下个月多少/离我定的目标差多少/到年底还能做多少/这么下去一年能有几万/月底能凑够房租吗/这个月估计能到多少
       年前能赚够五万不/一个月下来大概多少/今年全年能做多少/按现在的速度几时能到一万/下半个月还能收几多
-      按现在这个卖法一年能有多少/这个月最后能收多少/冲不冲得到一万/下个月大概什么水平/离三万还差几多/估一下元旦前能收多少`,
+      按现在这个卖法一年能有多少/这个月最后能收多少/冲不冲得到一万/下个月大概什么水平/离三万还差几多/估一下元旦前能收多少
+      这个月还差多少到一万/离两万还有多远
+      今年能不能到两万/这个月要破纪录还差多少/照这样一天一天做到月底`,
     answer: asked => {
       const { store, shop, question } = asked
       const [today, first] = [dayOf(), monthOf(dayOf())]
       const sofar = shopFigures(store, shop.id, first, today, { byDay: false }).takings
       const daily = shopFigures(store, shop.id, dayAfter(today, -30), dayAfter(today, -1), { byDay: false }).takings / 30
       const left = daysOf({ name: '', from: today, to: endOfMonth(today) }) - 1
+      const named = Math.max(0, ...(question.match(new RegExp(spoken.NUMBER, 'g')) ?? []).map(spoken.numberOf))
+      if (named >= 1000 && !/年/.test(question)) {
+        const missing = named * 100 - sofar
+        return missing <= 0 ? `已经到了：本月收款${money(sofar)}。` : `还差${money(missing)}。本月到现在收款${money(sofar)}，剩${left}天，照近30天平均每天${money(Math.round(daily))}，月底大约${money(Math.round((sofar + daily * left) / 10000) * 10000)}，${sofar + daily * left >= named * 100 ? '够得到' : '还够不到'}。`
+      }
       if (/下个?月/.test(question)) return `近30天平均每天${money(Math.round(daily))}。照这个速度，下个月大约${money(Math.round(daily * 30 / 10000) * 10000)}；过节和天气会让它变。${tellCost(asked)}`
       return `本月到现在收款${money(sofar)}，近30天平均每天${money(Math.round(daily))}。照这个速度，到月底大约${money(Math.round((sofar + daily * left) / 10000) * 10000)}。${tellCost(asked)}`
     },
@@ -285,7 +311,9 @@ export const takings = {
       这半个月是走上坡还是走下坡/生意比刚开张那会儿怎样/跟上个月同一天比多了还是少了/比前天多还是少/这礼拜强过上礼拜没/是往上走还是往下走/我是越做越好还是越做越差/和去年冬天比呢/两个月放一起看哪个多/少了几成/同样是周六哪个好/差了多少钱/一年比一年怎样/比起上个礼拜是赢了还是输了
       跟上上个礼拜比起来呢/我感觉越来越不行了是不是真的/这个月有没有长进/比起刚开店那阵子/现在和夏天哪个好/是多了还是少了/进步了多少/生意滑坡了吗
       最近是涨是跌给句痛快话/十一月跟十月哪个月强/这礼拜是不是输给上礼拜/今天比上个礼拜四怎样/生意起来了没有/比去年这时候/这两个星期差多少/跟以前没法比了吧/这个月有没有超过上个月
-      最近什么东西涨得快`,
+      最近什么东西涨得快
+      中秋和国庆哪个卖得好/热天和冷天差多少/这个礼拜天比上个礼拜天/我是不是一天不如一天/和刚开店的时候比强了没/上半月和下半月哪个好/昨天和前天差多少
+      最近好还是前阵子好/跟上礼拜比怎样/上个月好还是这个月好`,
     answer: compare,
   },
   daily: {
@@ -297,7 +325,9 @@ export const takings = {
       哪天破了纪录/把这个礼拜每天的数给我列一下/一天一天报给我听/历史上哪天卖得最多/最惨的是哪天/从周一开始每天多少/最近哪天超过五百/哪几天没过三百/给个每日清单/平均下来一天能有几百/一天到晚能收几个钱
       哪天卖得最猛/按天列给我/这一周每天各多少/最高一天多少钱/平均每天能收到四百不
       最近一个礼拜一天一天的账/哪天卖得最差劲/昨天和前天分别多少/每日营业额走势/一天平均卖几杯啊/每天大概接几单/平常一天几个钱
-      上个月最差的是哪天那天为什么差/这个月最好的一天是星期几/哪天最旺为啥`,
+      上个月最差的是哪天那天为什么差/这个月最好的一天是星期几/哪天最旺为啥
+      最差那天是几号/最好那天是几号/最高的那天是哪天
+      有没有哪天一分钱没收/哪几天特别差/有没有哪天过千/最近三天每天多少`,
     answer: within('近30天', ({ name, from, to }, { store, shop, question }) => {
       const span = name === '近30天' && !/30|月/.test(question) ? { name: '近7天', from: dayAfter(to, -6) } : { name, from }
       const { days } = shopFigures(store, shop.id, span.from, to, { withVisits: false })
@@ -307,14 +337,15 @@ export const takings = {
       if (/[杯份件单笔桌]|个(?:客|人|头)/.test(question)) return `${span.name}平均每天${Math.round(sumOf(whole, 'sales') / whole.length)}笔收款，最多的一天${Math.max(...whole.map(({ sales }) => sales))}笔。一笔可能买了几份，在柜台付的不记买了什么。`
       const [best, ...others] = whole.toSorted((a, b) => b.takings - a.takings)
       const each = days.length <= 10 ? `${days.map(({ day, takings }) => `${dayText(day)}${money(takings)}`).join('、')}${whole.length < days.length ? '（今天到现在）' : ''}。` : ''
-      return `${span.name}平均每天收款${money(Math.round(sumOf(whole, 'takings') / whole.length))}，最好的是${dayWithWeekday(best.day)}（${money(best.takings)}）${others.length ? `，最少的是${dayWithWeekday(others.at(-1)!.day)}（${money(others.at(-1)!.takings)}）` : ''}。${each}`
+      return `${span.name}平均每天收款${money(Math.round(sumOf(whole, 'takings') / whole.length))}，最好的是${dayWithWeekday(best.day)}（${money(best.takings)}${tellCards(store, shop, best.day, best.day)}）${others.length ? `，最少的是${dayWithWeekday(others.at(-1)!.day)}（${money(others.at(-1)!.takings)}）` : ''}。${each}`
     }),
   },
   monthly: {
     asked: `今年最好的一个月是哪个月/哪个月生意最好/每个月卖多少/每月营业额/平均一个月收多少/哪个月最差/今年每个月的收入/最赚钱的月份/一个月一般能卖多少/几月份生意最好/淡季是哪几个月/旺季是什么时候/月营业额最高是多少/列一下每个月的流水/一年里哪个月好
       这几个月哪个月最好/几月份最旺/上半年哪个月好/每个月收入多少/最近半年每个月多少
       每个月的数列出来我看看/几月份淡几月份旺/去年到今年每月怎么样/哪个月最惨/一月一月报给我
-      十月十一月十二月各多少/今年哪个月最旺/把每个月的营业额排一排`,
+      十月十一月十二月各多少/今年哪个月最旺/把每个月的营业额排一排
+      我想知道这一年哪个节日生意最好`,
     answer({ store, shop }) {
       const months = store.db.select({ month: sql<string>`strftime('%Y-%m', ${payments.paidAt}, '+8 hours')`, sum: sql<number>`sum(${received})` }).from(payments)
         .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'))).groupBy(sql`1`).orderBy(sql`1`).all().slice(-12)
@@ -332,8 +363,16 @@ export const takings = {
       一个客人能花多少/客单多少/每个客人平均多少钱/平均一单/一个人消费几多/人均消费高吗
       一般人进来掏多少钱/一个人头能收几块/大家每次花得多不多/进门一个人值多少钱/每单多大/客人一次大概消费几十/平均一桌吃多少/每张单子多少钱
       客人手笔大不大/来一个人能赚他几块/平均一单多少钱/人家一次买几多
-      平均一个人消费几块/一单能有二十块吗/客人每回花得多还是少/每个进来的人大概买多少钱的`,
-    answer: inFigures('近30天', (figures, when) => figures.sales ? `${when}平均每笔收款${money(averageSale(figures))}，共${figures.sales}笔。` : `${when}还没有收款。`),
+      平均一个人消费几块/一单能有二十块吗/客人每回花得多还是少/每个进来的人大概买多少钱的
+      平均一个人花几块钱比上个月高了没/客单价比之前低了吗`,
+    answer: within('近30天', (period, { store, shop, question }) => {
+      // "比上个月高了没" names only what this month is compared with.
+      const [later, earlier] = /[比跟]/.test(question) && period.to < dayOf() ? [nowBeside(period), period] : [period, before(period)]
+      const [now, then] = [later, earlier].map(({ from, to }) => shopFigures(store, shop.id, from, to, { byDay: false }))
+      if (!now.sales) return `${later.name}还没有收款。`
+      const change = averageSale(now) - averageSale(then)
+      return `${later.name}平均每笔收款${money(averageSale(now))}，共${now.sales}笔${/比|高|低|涨|跌|变/.test(question) && then.sales ? `；${earlier.name}是${money(averageSale(then))}，${change > 0 ? '高了' : '低了'}${money(Math.abs(change))}` : ''}。`
+    }),
   },
   biggest: {
     asked: `今天最大的一单多少钱/单笔最高是多少/最大一笔收款/最贵的一单/哪一单金额最大/这个月最大的一笔/收过最大的一单/最高的一单是多少
@@ -363,7 +402,12 @@ export const takings = {
       我要去接娃四点钟走得开吗/哪天调休比较合适/晚上几点关门合适十点以后好像没什么人/早上七点开门有没有意义/几点钟排队最长/一天里头哪会儿能歇口气/哪天人手要加一个/周几去进货最好/下班那阵子人多不多/什么时候做保养机器不耽误/吃午饭那会儿人多吗
       你觉得我该不该多开一小时/要不要延长营业到十一点/早点关门会不会少赚/值不值得早上提前开
       雇个早班四千一个月早上那点生意养得起不/晚上请个人两千块划算不/我今天能早点下班吗/几点可以把店交给员工名
-      我今天要不要开到十一点/圣诞夜人会多吗要不要晚点关/我一天要站十二个小时值得吗/我想看客人都在几点下单`,
+      我今天要不要开到十一点/圣诞夜人会多吗要不要晚点关/我一天要站十二个小时值得吗/我想看客人都在几点下单
+      圣诞节那天要加人吗/明天几点开门合适/外面下雨要不要早点关门
+      十点半再开会少赚多少/晚一个钟头开门损失多少/早上八点以前有生意吗
+      中午来的人多还是晚上来的人多/什么时候备货不影响做生意/几点钟最适合打扫卫生/哪个时段可以少开一台机器/礼拜几适合做活动/哪天客人少我好请师傅来修/什么钟点打折不亏/一个人看店哪几个钟头忙不过来
+      周末那两天平均收几多平时呢/周末和平时各收多少
+      上周六晚上忙不忙/昨天中午人多吗/圣诞节多少人会来/每个月哪几天人最多/周末晚上是不是特别忙/哪个钟头客人最少/下午茶那会儿有人吗/早上头一个钟头有几个人`,
     answer(asked) {
       const wage = tellWage(asked)
       if (wage) return wage

@@ -34,8 +34,23 @@ const quarterOf = (day: string) => Math.ceil(Number(day.slice(5, 7)) / 3)
 
 /** The first row that fits a place of the sentence counts there. */
 const rows: [said: string, days: (said: string[], today: string) => Days][] = [
+  // "11月3号到10号" and "上个月15号到20号" name the month once.
+  [`(?:(${NUMBER})月|([上本这])个?月)(${NUMBER})[号日]?(?:到|至|-)(${NUMBER})[号日]`, ([month, which, first, last], today) => {
+    const from = month ? monthNamed(numberOf(month), today) : which === '上' ? monthBefore(today) : monthOf(today)
+    const [start, end] = [first, last].map(day => `${from.slice(0, 8)}${pad(numberOf(day))}`)
+    return [`${Number(from.slice(5, 7))}月${numberOf(first)}日到${numberOf(last)}日`, start, end]
+  }],
+  [`上个?月(${NUMBER})[号日]`, ([day], today) => one(`上个月${numberOf(day)}日`, `${monthBefore(today).slice(0, 8)}${pad(numberOf(day))}`)],
+  [`(${NUMBER})月份?[头前](${NUMBER})天`, ([month, days], today) => {
+    const from = monthNamed(numberOf(month), today)
+    return [`${numberOf(month)}月头${numberOf(days)}天`, from, dayAfter(from, numberOf(days) - 1)]
+  }],
+  [`([前去今])年(${NUMBER})月份?`, ([which, month], today) => {
+    const from = `${yearOf(today) + { 前: -2, 去: -1, 今: 0 }[which]!}-${pad(numberOf(month))}-01`
+    return [`${which}年${numberOf(month)}月`, from, endOfMonth(from)]
+  }],
   [`(${NUMBER})月(${NUMBER})[号日]`, ([month, day], today) => one(`${numberOf(month)}月${numberOf(day)}日`, `${monthNamed(numberOf(month), today).slice(0, 8)}${pad(numberOf(day))}`)],
-  [`(?<![个月])(${NUMBER})[号日](?!楼|店|桌)`, ([day], today) => {
+  [`(?<![个月\\d一二两三四五六七八九十])(${NUMBER})[号日](?!楼|店|桌)`, ([day], today) => {
     const found = `${today.slice(0, 8)}${pad(numberOf(day))}`
     const past = found > today ? `${monthBefore(today).slice(0, 8)}${pad(numberOf(day))}` : found
     return one(`${Number(past.slice(5, 7))}月${numberOf(day)}日`, past)
@@ -93,11 +108,13 @@ export function periodsIn(question: string, today = dayOf()): Period[] {
       return '。'.repeat(whole.length)
     })
   }
-  const named = found.sort((a, b) => a.at - b.at)
-  const [first, last] = named
-  const { index = -1 } = /[到至](?=。|现在|今天)/.exec(rest) ?? {}
-  // "周一到现在" is one span.
-  const spans = named.length === 2 && index > first.at && index < last.at && first.from < last.to ? [{ name: `${first.name}到${last.name}`, from: first.from, to: last.to }] : named
+  const spans: typeof found = []
+  for (const next of found.sort((a, b) => a.at - b.at)) {
+    const last = spans.at(-1)
+    // "周一到现在" is one span.
+    if (last && /[到至]/.test(rest[next.at - 1]) && last.from <= next.to) spans[spans.length - 1] = { ...last, name: `${last.name}到${next.name}`, to: next.to }
+    else spans.push(next)
+  }
   return spans.map(({ name, from, to }) => ({ name, from, to: to > today && from <= today ? today : to }))
 }
 
