@@ -93,7 +93,7 @@ function tell(asked: Asked, name: Name, { question, before }: Pick<Meaning, 'que
   const [period] = ability.isNow ? periodsIn(question) : []
   const held = period && period.to < dayOf() ? `${period.name}的单独数字没有，只有到现在为止的：${told}` : told
   const whole = held.replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
-  return BRIEFLY.test(question) && !ability.again ? `${whole.split(/[。\n]/)[0]}。` : whole
+  return BRIEFLY.test(question) && !ability.again ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole
 }
 
 interface Meaning extends Pick<Heard<Name>, 'wishes' | 'concepts'> {
@@ -105,6 +105,7 @@ interface Meaning extends Pick<Heard<Name>, 'wishes' | 'concepts'> {
   before?: string
 }
 
+const SHORTER = /^(?:太长|说短|再?短|太多字|就一句|简单[点说]|一句话)/
 /** So far back a talk is remembered. */
 const REMEMBERED = 4
 
@@ -115,6 +116,9 @@ function hear(asked: Asked, question: string, talk: Talk): Meaning {
   // "那昨天呢" names only a time: it asks the same as before.
   if (!subject) return last ? { ...last, question: withPerson(asked, `${question} ${subjectOf(last.question)}`, talk) } : { names: ['takings'], wishes: [], concepts: [], question }
   if (last?.names.length && isShort(question) && (abilities[last.names[0]] as Ability).again?.test(question)) return { ...last, question, before: [last.before, last.question].filter(Boolean).join('\n') }
+
+  // "太长了，就一句" wants the same, shorter.
+  if (last?.names.length && SHORTER.test(question)) return { ...last, question: `${last.question} 就说一句` }
 
   const alone = listener.hear(withPlaces(asked, question))
   const before = last?.question

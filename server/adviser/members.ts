@@ -67,13 +67,25 @@ function tellPerson({ store, shop, question }: Asked): string {
     if (booked.length) return `${booked.map(order => `${nameOf(store, { memberId: order.memberId! })}订了${order.lines.map(({ name }) => name).join('、') || '时间'}，${whenText(order) || '时间待定'}，电话${order.phone ?? '没留'}`).join('；')}。`
     if (/订|约/.test(question)) return `${nameOf(store, member)}现在没有预订。`
   }
-  const held = store.all(cards, { shopId: shop.id, memberId: member.memberId, disabled: false }).map(({ kind, name, balance, usesLeft }) => kind === 1 ? `${name}余额${money(balance)}` : kind === 2 ? `${name}剩${usesLeft}次` : name)
-  const [usual] = store.db.all<Pick<Bought, 'title'>>(sql`select title from (${boughtBy(member.memberId, shop.id)}) where type = 'consume' and title <> '到店消费' group by title order by count(*) desc limit 1`)
+  const usualOf = ({ memberId }: ShopMember) => {
+    const [usual] = store.db.all<Pick<Bought, 'title'>>(sql`select title from (${boughtBy(memberId, shop.id)}) where type = 'consume' and title <> '到店消费' group by title order by count(*) desc limit 1`)
+    return usual && `买得最多的是${usual.title}`
+  }
+  const cardsOf = ({ memberId }: ShopMember) => store.all(cards, { shopId: shop.id, memberId, disabled: false })
+    .map(({ kind, name, balance, usesLeft }) => kind === 1 ? `${name}余额${money(balance)}` : kind === 2 ? `${name}剩${usesLeft}次` : name)
+  // Whose money it is must be sure: all of one name are told, each with the end of his phone's number.
+  if (others.length) {
+    const told = [member, ...others].slice(0, FEW).map(one => [
+      `${nameOf(store, one)}${one.phone ? `（尾号${one.phone.slice(-4)}）` : ''}来过${one.purchases}次，花了${money(one.spent)}`, one.lastPurchaseAt && `上次${agoText(one.lastPurchaseAt)}`, /[喝买吃点]|喜欢|口味/.test(question) ? usualOf(one) : cardsOf(one).join('、') || '没有会员卡',
+    ].filter(Boolean).join('，'))
+    return `叫“${called}”的有${others.length + 1}位：${told.join('；')}。`
+  }
+  const held = cardsOf(member)
+  const usual = usualOf(member)
   return sentences(
-    others && `叫“${called}”的有${others + 1}位，来得最多的是这一位：`,
     `${nameOf(store, member)}来消费过${member.purchases}次，一共${money(member.spent)}`,
     member.lastPurchaseAt ? `，上次是${agoText(member.lastPurchaseAt)}` : '，入会后还没有消费过', '。',
-    usual && `买得最多的是${usual.title}。`,
+    usual && `${usual}。`,
     held.length && `有会员卡：${held.join('、')}。`,
     /电话|手机|号码|联系/.test(question) && (member.phone ? `电话是${member.phone}。` : '他没有把手机号授权给本店。'),
   )
@@ -164,7 +176,8 @@ export const members = {
       客人名上次来是几时/客人名这个人还来不来了/客人名花了好多钱在我这/那个叫客人名的一个礼拜来几回/客人名他一般喝么子/客人名平时都买啥/客人名多久没露面了/客人名算不算老客/客人名哪天来的/我记得客人名办过卡还剩几次/客人名今年来了多少趟/客人名最近是不是不来了/客人名电话给我一下/客人名爱吃辣不/客人名上回买的什么
       客人名今天又来了她是不是会员来过几次了/客人名是哪种客人/客人名最后一次买了什么/客人名有没有充过值/客人名欠不欠钱/客人名住哪/客人名是什么时候加的会员/客人名还有几张券
       书台街的那个橘子上回买的啥/那个早起的老徐最近怎么样
-      我想给客人名回个电话/客人名这个月花了多少/客人名买东西多不多/客人名是男的女的`,
+      我想给客人名回个电话/客人名这个月花了多少/客人名买东西多不多/客人名是男的女的
+      客人名卡里还有钱没她说有三百`,
     answer: tellPerson,
   },
   visits: {

@@ -11,7 +11,7 @@ import type { Store } from '../store'
 
 export const nameOf = (store: Store, { name, memberId }: Pick<ShopMember, 'memberId'> & Partial<Pick<ShopMember, 'name'>>) => name ?? store.find(members, memberId)?.nickname ?? '一位会员'
 
-interface Named<Row> { row: Row; called: string; /** How many more are called so. */ others: number }
+interface Named<Row> { row: Row; called: string; /** Who else is called so. */ others: Row[] }
 
 /** With these no name begins: 桂花糕不加糖 isn't meant by 加糖. */
 const VERBS = '加喝吃不的爱跑饿在去来看做'
@@ -20,7 +20,7 @@ const VERBS = '加喝吃不的爱跑饿在去来看做'
 export function memberNamed(store: Store, { id: shopId }: Shop, question: string): Named<ShopMember> | undefined {
   const phone = /1\d{10}/.exec(question)?.[0]
   const caller = phone ? store.first(shopMembers, { shopId, phone, leftAt: null }) : undefined
-  if (caller) return { row: caller, called: phone!, others: 0 }
+  if (caller) return { row: caller, called: phone!, others: [] }
   const name = sql<string>`coalesce(${shopMembers.name}, ${members.nickname})`
   const end = sql`substr(${name}, -2)`
   const called = sql<string>`case when instr(${question}, ${name}) then ${name} when length(${name}) > 3 and instr(${question}, ${end}) and instr(${VERBS}, substr(${end}, 1, 1)) = 0 then ${end} end`
@@ -31,7 +31,7 @@ export function memberNamed(store: Store, { id: shopId }: Shop, question: string
   const found = whole ?? rows.at(0)
   const more = rows.filter(({ id }) => id !== found?.id)
   // 等风来的橘子 isn't meant by who asks for 橘子.
-  return found && (whole || !vocabulary.get(found.called)) ? { row: store.find(shopMembers, found.id)!, called: found.called, others: more.filter(({ called }) => called === found.called).length } : undefined
+  return found && (whole || !vocabulary.get(found.called)) ? { row: store.find(shopMembers, found.id)!, called: found.called, others: more.filter(({ called }) => called === found.called).map(({ id }) => store.find(shopMembers, id)!) } : undefined
 }
 
 /** Who works there may be called like a customer: he is meant where it is about work. */

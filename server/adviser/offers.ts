@@ -66,7 +66,8 @@ export const offers = {
       客人手里还有多少张我的券没用/我给人家打折打了半天到底有没有多来人/领券的人有没有来消费/现在还有什么券能领/哪张券最受欢迎/上个礼拜发的那张现在怎样/券发出去多少回来多少/见面券用得怎么样
       商品名那张券没人用删了算了/会员折扣券为啥没人用
       为什么商品名的券领了二十九张没一个人用/给了那么多券怎么没见人来/哪张券领的人最多/现在发着几张券/客人手里的券什么时候过期/券用了多少钱/昨天有没有人用券
-      券有人用吗/发了几张券出去/现在有哪些券`,
+      券有人用吗/发了几张券出去/现在有哪些券
+      满三十减五那张客人都凑到三十了没有还是白送的`,
     answer: asked => EXPIRING.test(asked.question) ? tellExpiring(asked) : OPINION.test(asked.question) ? tellWorth(asked) : `${used(asked)}${tellOpen(asked)}`,
   },
   packets: {

@@ -27,7 +27,9 @@ const changeText = (now: number, before: number) =>
 const nowBeside = (then: Period): Period => periodsIn(then.name.includes('周') ? '本周' : then.name.includes('月') && daysOf(then) > 1 ? '本月' : then.name.includes('年') ? '今年' : '今天')[0]
 
 function compare({ store, shop, question, before: earlierQuestion = '' }: Asked): string {
-  const own = periodsIn(question)
+  // "这两个礼拜天" are the last two that there were.
+  const [twice] = periodsIn(/两个?((?:周|星期|礼拜)[一二三四五六日天])/.exec(question)?.[1] ?? '')
+  const own = twice ? [twice, { name: `上一个${twice.name}`, from: dayAfter(twice.from, -7), to: dayAfter(twice.to, -7) }] : periodsIn(question)
   // "比前天多还是少" after a question about yesterday compares these two.
   const named = own.length === 1 ? [...own, ...periodsIn(earlierQuestion).filter(({ from }) => from !== own[0].from)] : own
   const [first = { name: '近7天', from: dayAfter(dayOf(), -6), to: dayOf() }, second = first.to < dayOf() && /比|跟|和|不如/.test(question) ? nowBeside(first) : before(first)] = named
@@ -77,10 +79,20 @@ function afterHour({ question }: Asked, hours: ReturnType<typeof byTime>): strin
   return `${hour}点以${isAfter ? '后' : '前'}平均每天收${money(daily)}，占${share}%（近两个月${all}笔里的${count}笔），${share < 5 ? '关着也少不了多少' : share < 12 ? '不多，开不开看你累不累' : '不算少，值得开着'}。`
 }
 
+/** "要不要早点关门": from which hour on next to nothing comes in. */
+function lateHours({ question }: Asked, hours: ReturnType<typeof byTime>): string {
+  if (!/关门|早关|打烊|收摊|收工|几点关/.test(question)) return ''
+  const all = hours.reduce((sum, hour) => sum + hour.sum, 0)
+  const after = (hour: number) => hours.filter(({ part }) => part >= hour || part < 5).reduce((sum, hour) => sum + hour.sum, 0)
+  const late = [18, 19, 20, 21, 22, 23].find(hour => after(hour) < all * 0.08)
+  return late ? `${late}点以前别关，那之前还有生意；${late}点以后平均每天只收${money(Math.round(after(late) / 60))}，那时关不可惜。` : '晚上一直有生意，早关不划算。'
+}
+
 function byHour(asked: Asked, period = LATELY()): string {
   const hours = byTime(asked, hourOf, period)
-  const side = hours.length ? afterHour(asked, hours) : ''
+  const side = hours.length ? afterHour(asked, hours) || lateHours(asked, hours) : ''
   if (side) return side
+  if (/每个?(?:小时|钟头|钟点|点)/.test(asked.question)) return `${period.name}每个钟点：${hours.toSorted((a, b) => a.part - b.part).map(({ part, sum, count }) => `${part}点${count}笔${money(sum)}`).join('，')}。`
   if (!hours.length) return `${period.name}还没有收款，看不出什么时候忙。`
   const day = partsOf(hours).filter(({ count }) => count).sort((a, b) => b.count - a.count)
   const busiest = hours.toSorted((a, b) => b.count - a.count)[0]
@@ -313,7 +325,8 @@ export const takings = {
       最近是涨是跌给句痛快话/十一月跟十月哪个月强/这礼拜是不是输给上礼拜/今天比上个礼拜四怎样/生意起来了没有/比去年这时候/这两个星期差多少/跟以前没法比了吧/这个月有没有超过上个月
       最近什么东西涨得快
       中秋和国庆哪个卖得好/热天和冷天差多少/这个礼拜天比上个礼拜天/我是不是一天不如一天/和刚开店的时候比强了没/上半月和下半月哪个好/昨天和前天差多少
-      最近好还是前阵子好/跟上礼拜比怎样/上个月好还是这个月好`,
+      最近好还是前阵子好/跟上礼拜比怎样/上个月好还是这个月好
+      这两个礼拜天哪个好`,
     answer: compare,
   },
   daily: {
@@ -407,7 +420,8 @@ export const takings = {
       十点半再开会少赚多少/晚一个钟头开门损失多少/早上八点以前有生意吗
       中午来的人多还是晚上来的人多/什么时候备货不影响做生意/几点钟最适合打扫卫生/哪个时段可以少开一台机器/礼拜几适合做活动/哪天客人少我好请师傅来修/什么钟点打折不亏/一个人看店哪几个钟头忙不过来
       周末那两天平均收几多平时呢/周末和平时各收多少
-      上周六晚上忙不忙/昨天中午人多吗/圣诞节多少人会来/每个月哪几天人最多/周末晚上是不是特别忙/哪个钟头客人最少/下午茶那会儿有人吗/早上头一个钟头有几个人`,
+      上周六晚上忙不忙/昨天中午人多吗/圣诞节多少人会来/每个月哪几天人最多/周末晚上是不是特别忙/哪个钟头客人最少/下午茶那会儿有人吗/早上头一个钟头有几个人
+      生意差的时候要不要干脆早点关门省电/我要看每个小时卖多少/每个钟头几单`,
     answer(asked) {
       const wage = tellWage(asked)
       if (wage) return wage
