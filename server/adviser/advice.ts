@@ -9,7 +9,7 @@ import { dayAfter, dayOf } from '../town-time'
 import { type Abilities, type Asked, money, says } from './ability'
 import { copy } from './copy'
 import { productsNamed } from './named'
-import { hasOffer, judgeOffer } from './sums'
+import { breakEven, hasOffer, judgeOffer } from './sums'
 import { takings } from './takings'
 
 const MOST = 3
@@ -41,6 +41,7 @@ function tellPrice(asked: Asked): string {
     const prices = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: 'price' })
     return `${prices.length ? `店里现在卖${money(prices[0].price)}到${money(prices.at(-1)!.price)}，新东西定在中间最稳妥。` : ''}要涨价就一次只动一两样，先动卖得最稳的，看两周再动下一样。告诉我哪一款、涨多少，我帮你算。`
   }
+  if (/成本|本钱/.test(question) && new RegExp(spoken.NUMBER).test(question)) return breakEven(asked)
   const named = spoken.numberOf(new RegExp(spoken.NUMBER).exec(question.replace(/一下|一点|一样/g, ''))?.[0] ?? '一') * 100
   const isDown = /降|便宜|低|贵/.test(question) && !/涨/.test(question)
   // "卖十六" names the new price, "涨一块" the step.

@@ -18,7 +18,7 @@ function tellOpen({ store, shop }: Asked): string {
 
 /** Wants to know whether to go on with it. */
 const OPINION = /没人用|为[啥什]|删|算了|还发|要不要|值|管用|有没有用|有用[吗不没]|没用|划算|[亏赚停撤换]|白发|意思|到底|图个|该/
-const EXPIRING = /过期|到期/
+const EXPIRING = /^(?!.*(?:拿|给不给|还能)).*(?:过期|到期)/
 
 const WEEK = 7
 function tellExpiring({ store, shop }: Asked): string {

@@ -26,7 +26,8 @@ const changeText = (now: number, before: number) =>
 /** "比去年好吗" names only what this year is compared with. */
 const nowBeside = (then: Period): Period => periodsIn(then.name.includes('周') ? '本周' : then.name.includes('月') && daysOf(then) > 1 ? '本月' : then.name.includes('年') ? '今年' : '今天')[0]
 
-function compare({ store, shop, question, before: earlierQuestion = '' }: Asked): string {
+function compare(asked: Asked): string {
+  const { store, shop, question, before: earlierQuestion = '' } = asked
   // "这两个礼拜天" are the last two that there were.
   const [twice] = periodsIn(/两个?((?:周|星期|礼拜)[一二三四五六日天])/.exec(question)?.[1] ?? '')
   const own = twice ? [twice, { name: `上一个${twice.name}`, from: dayAfter(twice.from, -7), to: dayAfter(twice.to, -7) }] : periodsIn(question)
@@ -36,6 +37,10 @@ function compare({ store, shop, question, before: earlierQuestion = '' }: Asked)
   // "11月和12月" and "昨天和今天" are told with the newer one first.
   const [later, earlier] = first.from < second.from ? [second, first] : [first, second]
   if (later.from > dayOf()) return `${later.name}还没到，到时候再比。${earlier.name}收款${money(shopFigures(store, shop.id, earlier.from, earlier.to, { byDay: false }).takings)}。`
+  if (later.from === dayOf() && earlier.from === earlier.to && /这个?(?:时候|点|钟点|时间)|这会儿/.test(question)) {
+    const [now, then] = [later, earlier].map(({ from }) => untilNow(asked, from))
+    return `今天到现在比${earlier.name}这个时候${changeText(now.sum, then.sum)}：${money(now.sum)}（${now.count}笔）对${money(then.sum)}（${then.count}笔）。`
+  }
   const figuresIn = ({ from, to }: Pick<Period, 'from' | 'to'>) => shopFigures(store, shop.id, from, to, { byDay: false })
   const [length, lengthBefore] = [daysOf(later), daysOf(earlier)]
   // A week that has only begun is compared with as many days.
@@ -81,7 +86,7 @@ function afterHour({ question }: Asked, hours: ReturnType<typeof byTime>): strin
 
 /** "要不要早点关门": from which hour on next to nothing comes in. */
 function lateHours({ question }: Asked, hours: ReturnType<typeof byTime>): string {
-  if (!/关门|早关|打烊|收摊|收工|几点关/.test(question)) return ''
+  if (!/关门|早关|打烊|收摊|收工|几点[关走]|早点?回/.test(question)) return ''
   const all = hours.reduce((sum, hour) => sum + hour.sum, 0)
   const after = (hour: number) => hours.filter(({ part }) => part >= hour || part < 5).reduce((sum, hour) => sum + hour.sum, 0)
   const late = [18, 19, 20, 21, 22, 23].find(hour => after(hour) < all * 0.08)
@@ -161,8 +166,8 @@ function tellSeveral(asked: Asked): string | undefined {
   const holds = (one: Period, other: Period) => one.from <= other.from && other.to <= one.to
   const named = all.filter((one, index) => !all.some((other, at) => at !== index && holds(one, other) && (at > index || !holds(other, one))))
   if (named.length === 1) return tellDays(named[0], asked)
-  // A day that lies in two of them would be counted twice.
-  if (named.some((one, index) => named.slice(index + 1).some(other => one.from <= other.to && other.from <= one.to))) return '没听准是哪几天。说成“12月1日到12月10日”这样，我再算。'
+  // A day that lies in two of them would be counted twice, and "月的15号" is a part of it.
+  if (/[月周期拜年]的/.test(question) || named.some((one, index) => named.slice(index + 1).some(other => one.from <= other.to && other.from <= one.to))) return '没听准是哪几天。说成“12月1日到12月10日”这样，我再算。'
   const told = named.map(({ name, from, to }) => ({ name, ...shopFigures(store, shop.id, from, to, { byDay: false }) }))
   return `一共${money(told.reduce((all, { takings }) => all + takings, 0))}：${told.map(({ name, takings, sales }) => `${name}${money(takings)}（${sales}笔）`).join('，')}。`
 }
@@ -175,6 +180,10 @@ const tellCost = ({ question }: Asked) => /[赚挣落]|利润/.test(question) ? 
 
 const WEEKS = 4
 
+/** What a day had brought by this time. */
+const untilNow = ({ store, shop }: Asked, date: string) => store.db.select({ sum: sql<number>`coalesce(sum(${received}), 0)`, count: sql<number>`count(*)` }).from(payments)
+  .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(date)), lt(payments.paidAt, new Date(Date.parse(startOf(date)) + Date.now() - Date.parse(startOf(dayOf()))).toISOString()))).get()!
+
 /** Beside the same weekday of the weeks before; a day that isn't over, up to the same time. */
 function judge(asked: Asked): string {
   const { store, shop, question, before: earlier = '' } = asked
@@ -183,10 +192,8 @@ function judge(asked: Asked): string {
   if (day.from !== day.to) return compare(asked)
   if (day.from > dayOf()) return `${day.name}还没到，${tellUsual(asked, day)}`
   const isToday = day.from === dayOf()
-  const untilNow = (date: string) => store.db.select({ sum: sql<number>`coalesce(sum(${received}), 0)`, count: sql<number>`count(*)` }).from(payments)
-    .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(date)), lt(payments.paidAt, `${date}T${new Date().toISOString().slice(11)}`))).get()!
   const on = (date: string) => {
-    if (isToday) return untilNow(date)
+    if (isToday) return untilNow(asked, date)
     const { takings: sum, sales: count } = shopFigures(store, shop.id, date, date, { byDay: false })
     return { sum, count }
   }
@@ -326,7 +333,8 @@ export const takings = {
       最近什么东西涨得快
       中秋和国庆哪个卖得好/热天和冷天差多少/这个礼拜天比上个礼拜天/我是不是一天不如一天/和刚开店的时候比强了没/上半月和下半月哪个好/昨天和前天差多少
       最近好还是前阵子好/跟上礼拜比怎样/上个月好还是这个月好
-      这两个礼拜天哪个好`,
+      这两个礼拜天哪个好
+      今天到现在比昨天这个时候多还是少`,
     answer: compare,
   },
   daily: {

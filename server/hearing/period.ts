@@ -40,7 +40,7 @@ const rows: [said: string, days: (said: string[], today: string) => Days][] = [
     const [start, end] = [first, last].map(day => `${from.slice(0, 8)}${pad(numberOf(day))}`)
     return [`${Number(from.slice(5, 7))}月${numberOf(first)}日到${numberOf(last)}日`, start, end]
   }],
-  [`上个?月(${NUMBER})[号日]`, ([day], today) => one(`上个月${numberOf(day)}日`, `${monthBefore(today).slice(0, 8)}${pad(numberOf(day))}`)],
+  [`上个?月的?(${NUMBER})[号日]`, ([day], today) => one(`上个月${numberOf(day)}日`, `${monthBefore(today).slice(0, 8)}${pad(numberOf(day))}`)],
   [`(${NUMBER})月份?[头前](${NUMBER})天`, ([month, days], today) => {
     const from = monthNamed(numberOf(month), today)
     return [`${numberOf(month)}月头${numberOf(days)}天`, from, dayAfter(from, numberOf(days) - 1)]
@@ -55,7 +55,7 @@ const rows: [said: string, days: (said: string[], today: string) => Days][] = [
     const past = found > today ? `${monthBefore(today).slice(0, 8)}${pad(numberOf(day))}` : found
     return one(`${Number(past.slice(5, 7))}月${numberOf(day)}日`, past)
   }],
-  [`(上上|上|本|这|下)?个?${WEEK}([一二三四五六日天])(?!共|[个次天月周])`, ([which = '', weekday], today) => {
+  [`(上上|上|本|这|下)?个?(?:${WEEK}的)?${WEEK}([一二三四五六日天])(?!共|[个次天月周])`, ([which = '', weekday], today) => {
     const place = '一二三四五六日'.indexOf(weekday.replace('天', '日'))
     const day = dayAfter(weekOf(today), place + (weeks[which]?.[1] ?? 0))
     // "周五" alone is the last one that there was.
@@ -112,6 +112,7 @@ export function periodsIn(question: string, today = dayOf()): Period[] {
   for (const next of found.sort((a, b) => a.at - b.at)) {
     const last = spans.at(-1)
     // "周一到现在" is one span.
+    if (last && last.from === next.from && last.to === next.to) continue
     if (last && /[到至]/.test(rest[next.at - 1]) && last.from <= next.to) spans[spans.length - 1] = { ...last, name: `${last.name}到${next.name}`, to: next.to }
     else spans.push(next)
   }
