@@ -35,6 +35,7 @@ const SECOND_HAND = 6
 const IN_MENU = 4
 /** Where one eats or drinks. */
 const FOOD = [17, 18, 19]
+const MEALS = 17
 /** Nobody comes from so far, in metres. */
 export const FAR = 30000
 
@@ -83,7 +84,9 @@ function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] 
   // Where one may bring a dog matters more than whether it is a restaurant or a café.
   const isWide = amenities.length && need && !need.found.length && !fitting.some(({ row }) => allows(row, search))
   const wide = isWide ? shopsWith(asker, []).filter(({ row }) => (need.verb === '找' || FOOD.includes(row.categoryId)) && allows(row, search)) : []
-  return wide.length ? wide : fitting
+  // Who wants to eat a meal comes before who serves coffee.
+  const meals = need?.verb === '吃' ? wide.filter(({ row }) => row.categoryId === MEALS) : []
+  return meals.length ? meals : wide.length ? wide : fitting
 }
 
 /** What the town itself calls by more words than the tables know is meant: "哪里可以磨菜刀" asks for no knife. */

@@ -108,7 +108,7 @@ function demandsIn(clause: string[], isOpen: (word: string) => boolean): string[
 
 /** "对花生过敏", "不要葱", "学校门口", "送医院" and "推着婴儿车" ask for none of these. */
 const isShunned = (words: string[], at: number) =>
-  /^(?:底下|下面|上面|里面|停|不)/.test(words[at + 1] ?? '')
+  /^(?:底下|下面|上面|里面|停|不$)/.test(words[at + 1] ?? '')
   || words[at].length > 1 && ['过敏', '门口', '附近', '旁边', '对面', '隔壁', '楼下', '后面', '那边', '里面', '底下'].includes(words[at + 1])
   || ['不', '不要', '不吃', '别放', '不放', '放', '不能吃', '不喜欢', '不想吃', '不喝', '除了', '不是', '送到', '送去', '搬到', '着', '是', '推着', '抱着', '带着', '开着', '骑着'].includes(words[at - 1])
 

@@ -1,5 +1,6 @@
 /** What a resident asks of his own things: orders, coupons, cards and money. */
 import { footprints } from '../../footprints/tables'
+import { plainly } from '../../hearing/words'
 import { inYuan } from '../../money/amounts'
 import { balanceOf, purseOf } from '../../money/ledger'
 import { growthOf } from '../../resident-center/growth'
@@ -9,11 +10,19 @@ import { booked, callShops, makeGood, type Own, reach, shopMeant, tellCards, tel
 import { asks, opens } from '../suggestions'
 import type { Ability } from './ability'
 
+/** Asks after somebody else's money or bookings. */
+const ANOTHERS = /查[^ ]{0,4}我?(?:妈|爸|爱人|儿子|女儿|朋友|同事|婆婆|邻居)[^ ]{0,8}(?:花|买|订|卡|券|余额|消费)/
+
 /** Guests have nothing of their own yet. */
 const own = (asked: string, answer: (asker: Own, question: string) => Answer): Ability => ({
   asked,
-  answer: (asker, question) => asker.member && !asker.member.guestDevice ? answer(asker as Own, question)
-    : { text: '登录以后，你的订单、券、会员卡和余额我都能帮你查。', suggestions: [opens('去登录', '/pages/login/login')] },
+  answer(asker, question) {
+    if (asker.member && !asker.member.guestDevice) {
+      const told = answer(asker as Own, question)
+      return ANOTHERS.test(plainly(question)) ? { ...told, text: `别人的记录我不能查。你自己的：\n${told.text}` } : told
+    }
+    return { text: '登录以后，你的订单、券、会员卡和余额我都能帮你查。', suggestions: [opens('去登录', '/pages/login/login')] }
+  },
 })
 
 export const ownThings = {
