@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { members } from '../accounts/tables'
 import type { Store } from '../store'
 import { openTown } from '../town'
 import { answer, newConversation } from './answer'
@@ -78,4 +79,26 @@ test('a condition that nothing meets is dropped, and the answer says so', () => 
   expect(ask(at(12), '哪里有火锅', '20块以内的').text).toMatch(/^20元以内的没找到/)
   expect(ask(at(12, { district: '赤壁市' }), '想喝咖啡').text).toMatch(/^赤壁市这边暂时没有，咸安区有/)
   expect(ask(at(3), '哪里有火锅', '现在开着的').text).toMatch(/^这会儿都关门了/)
+})
+
+test.each<[talk: string, says: string]>([
+  // What is his comes before all that the town has, also when the shop is only described.
+  ['我上回在那个拿铁店买的卡还能喝几杯啊', '慢桥咖啡的手冲五杯卡：剩3次'],
+  ['周日那个打扫的阿姨，我想改到下午来', '亮堂家政的两小时日常保洁'],
+  ['我那张鸡汤券怎么找不到了', '过期了，不能再用'],
+  ['昨天买了两斤橘子有三个烂的，找谁', '枝上鲜果，电话0715-5550116'],
+  ['我这个月是不是花多了', '一共'],
+  // What a question is about is told apart from what it only speaks of.
+  ['买束花去医院看同事，别太艳', '晨露花坊'],
+  ['我妈不在家，我只有十块钱，能吃啥', '桂巷早点铺'],
+  ['下个月要结婚，想找个地方化妆', '“化妆”'],
+  ['推着婴儿车带宝宝出去吃饭，最好有宝宝椅', '藕香人家'],
+  // No condition is dropped without a word.
+  ['有没有不放香菜的牛肉粉', '“不放香菜”店里没写'],
+  ['四个人去吃火锅，两百块够不够', '大约312元，不够'],
+  ['有没有健身房|能洗澡不', '练完能洗澡去上班'],
+  ['哪里有火锅|便宜一点的', '没有更便宜的了'],
+  ['热干面和豆皮哪个便宜|那我两样都要呢', '一共15元'],
+])('%s', (talk, says) => {
+  expect(ask(at(12, { member: store.find(members, 1) }), ...talk.split('|')).text).toContain(says)
 })
