@@ -78,7 +78,7 @@ export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Sea
     people,
     fact: factIn(words),
     demands: clauses.flatMap(clause => demandsIn(clause, isOpen)).filter(demand => !wanted.said || !demand.includes(wanted.said)),
-    details: detailsIn(clauses, telling).filter(word => word !== wanted.said && !COMMON.test(word) && !isRefused(words, word)),
+    details: detailsIn(clauses, telling).filter(word => !wanted.said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
   }
 }
 
@@ -118,11 +118,16 @@ const isAskedFor = (before = '买') => /[买卖送没有订吃喝换修洗喂遛
 /** Here he looks for something. */
 const LOOKS = /哪|找|买|卖|地方|有没|谁/
 /** Here he says what he wants; the rest tells why. */
-const ASKS = /[吗么不没]$|哪|谁|什么|怎么|多少|几|有没|能不能|可以|想|^要|要(?:个|一|点|买|找)|找|推荐|帮|求|需要|给我|来[个点一份]|买|订/
+const ASKS = /[吗么不没]$|告诉|哪|谁|什么|怎么|多少|几|有没|能不能|可以|想|^要|要(?:个|一|点|买|找)|找|推荐|帮|求|需要|给我|来[个点一份]|买|订/
 /** What somebody likes says which present it may be. */
 const LIKES = /(?:喜欢|爱)[^ ]{0,4}$/
 const LIKED = 3
 const UNBOUGHT = 0.5
+/** A meal that is asked for counts more than a thing that is only spoken of, and less than what speaks of the meal. */
+const ASIDE = 1.3
+const A_MEAL = 0.9
+const PLACE_ASKED = 6
+const isPlaceAsked = (clause: string[], at: number) => /.[店馆房铺摊]$/.test(clause[at]) && /^.{0,3}(?:有没有|(.)不\1|会不会|能不能|是不是)/.test(clause.slice(at + 1).join('')) || /^的?(?:地方|那家|那个店)(?:有没有|(.)不\1|会不会|能不能)/.test(clause.slice(at + 1).join(''))
 /** A thing that is asked for counts more than one that is only spoken of. */
 const ASKED = 1.5
 
@@ -151,11 +156,14 @@ function needIn(clauses: string[][], conditions: string[]): Pick<Search, 'need' 
     if (thing && deed && deed !== '买') return [{ need: needCalled(thing[deed]!), said: thing[deed], thing: word, weight: 3 + asked, part }]
     // Who buys a fridge needs nobody to mend one.
     if (thing && deed && needCalled(thing[deed]!) !== need) return [{ need: needCalled(thing[deed]!), said: word, weight: 2 + asked, isGood: true, part }]
-    const isMeant = need && !conditions.includes(said) && (said.length > 1 || thing || isAskedFor(clause[at - 1]))
+    // "剪头发的地方有没有空调", "火锅店养不养猫" ask of the place.
+    const place = need && isPlaceAsked(clause, at) ? PLACE_ASKED : 0
+    const isMeant = need && !(isGood && done[0] === '修') && !conditions.includes(said) && (said.length > 1 || thing || isAskedFor(clause[at - 1]))
     // "搬家，一张床一个柜子几个箱子" buys no box.
     const goods = isGood && !done.includes('买') ? UNBOUGHT : 0
+    const aside = !asked && !deed && need?.verb === '买' && isAsking.includes(true) ? ASIDE : 0
     const liked = LIKES.test(clause.slice(0, at).join('')) && need?.verb === '买' ? LIKED : 0
-    return isMeant ? [{ need, said: word, weight: rank > 0 ? rank + asked + liked - goods : rank, isGood: isGood ?? (thing && need.verb === '买'), isHint: rank === 1, part }] : []
+    return isMeant ? [{ need, said: word, weight: place || (rank > 0 ? rank + asked + liked - goods - aside : asked && need.verb === '吃' ? A_MEAL : rank), isGood: isGood ?? (thing && need.verb === '买'), isHint: rank === 1, part }] : []
   }))
   // Two hints at the same say more than one.
   const weightOf = ({ need, weight, isHint }: Meant) => weight + (isHint ? meant.filter(other => other.need === need).length / 10 : 0)
