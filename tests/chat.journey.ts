@@ -171,6 +171,8 @@ test('who reads further up is left there while the answer grows; his next questi
   await expect(phone.top.getByText('说完了')).not.toBeInViewport()
 
   assistant.answers(delta('好') + done())
+  // His finger still scrolls while he sends it.
+  await messages(phone).last().evaluate(row => addEventListener('keydown', () => { row.closest('.overflow-y-auto')!.scrollTop -= 9 }, { once: true, capture: true }))
   await ask(phone, '继续')
   await expect(messages(phone).last()).toBeInViewport()
 })

@@ -4,16 +4,17 @@ const NEAR = 8
 
 /**
  * Keeps a scroller at its end while its content grows, before the growth is drawn.
- * Who scrolls up is left alone until he is back at the end, or until the next growth after `follow`.
+ * Who scrolls up is left alone until he is back at the end, or until `follow` brings him there.
  * The scroller must not scroll smoothly: on its way to the end it would drag the reader's finger along.
  */
 export function useFollowEnd(scroller: Ref<HTMLElement | null>, content: Ref<HTMLElement | null>) {
   let following = true
   let lastTop = 0
 
-  const sizes = new ResizeObserver(() => {
+  function toEnd() {
     if (following && scroller.value) scroller.value.scrollTop = scroller.value.scrollHeight
-  })
+  }
+  const sizes = new ResizeObserver(toEnd)
   onMounted(() => {
     sizes.observe(scroller.value!)
     sizes.observe(content.value!)
@@ -28,8 +29,10 @@ export function useFollowEnd(scroller: Ref<HTMLElement | null>, content: Ref<HTM
     lastTop = scrollTop
   }
 
+  /** At once: the event of a finger that scrolled just before would end it again. */
   function follow() {
     following = true
+    toEnd()
   }
   return { onScroll, follow }
 }
