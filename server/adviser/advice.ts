@@ -8,9 +8,9 @@ import { products } from '../products/tables'
 import { dayAfter, dayOf } from '../town-time'
 import { type Abilities, type Asked, money, says } from './ability'
 import { copy } from './copy'
+import { hours } from './hours'
 import { productsNamed } from './named'
 import { breakEven, hasOffer, judgeOffer } from './sums'
-import { takings } from './takings'
 
 const MOST = 3
 
@@ -162,7 +162,7 @@ export const advice = {
       一到下午就打瞌睡没客人咋搞/中午过后店里空空的/上午半天没一个人怎么利用/三四点钟那段怎么拉人/工作日白天没人来做头发/平时没人就周末忙怎么平衡
       早上九点到十一点一个人都没有开着灯浪费电/上午没生意开门亏电费/下午两三点店员闲得发慌/晚上没人白守着/除了周末其他时候都没人/中间那几个钟头怎么利用起来/非饭点怎么让人进来坐坐
       早上没什么人怎么办/下午闲得慌有什么招/中间那段空档怎么填满/平日里冷冷清清周末忙死怎么调/晚饭后没生意想弄点夜宵行不行`,
-    answer: asked => `${takings.busyTimes.answer({ ...asked, question: '几点最忙' })}闲的那段可以发一张写明“这个时段用”的小额券，把人引过来；店员就趁这时候备料、拍新照片、给没来的老客发消息。`,
+    answer: asked => `${hours.busyTimes.answer({ ...asked, question: '几点最忙' })}闲的那段可以发一张写明“这个时段用”的小额券，把人引过来；店员就趁这时候备料、拍新照片、给没来的老客发消息。`,
   },
   price: {
     asked: `要不要涨价/我想把商品名涨一块钱你觉得行不行/商品名涨一块行不行/奶茶涨价一块行不行/要不要涨价/定价多少合适/商品名要不要涨价/能不能降价/价格定得高不高/商品名卖多少钱合适/成本涨了要涨价吗

@@ -1,0 +1,33 @@
+/** Days beside each other, in words. */
+import { and, eq, gte, lt, sql } from 'drizzle-orm'
+import { cardMoves } from '../cards/tables'
+import { type Period, periodsIn } from '../hearing/period'
+import type { Shop } from '../shops/tables'
+import type { Store } from '../store'
+import { DAY, dayAfter, startOf } from '../town-time'
+import { money } from './ability'
+
+export const daysOf = ({ from, to }: Period) => Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1
+
+/** The same number of days before. */
+export const before = ({ from, to }: Period): Period => {
+  const days = daysOf({ name: '', from, to })
+  return { name: days === 1 ? '前一天' : `再往前${days}天`, from: dayAfter(from, -days), to: dayAfter(from, -1) }
+}
+
+export const changeText = (now: number, before: number) =>
+  !before ? '没有可比的数字' : now === before ? '持平' : `${now < before ? '少' : '多'}${Math.abs(Math.round((now / before - 1) * 100))}%`
+
+/** "比去年好吗" names only what this year is compared with. */
+export const nowBeside = (then: Period): Period => periodsIn(then.name.includes('周') ? '本周' : then.name.includes('月') && daysOf(then) > 1 ? '本月' : then.name.includes('年') ? '今年' : '今天')[0]
+
+export const weekdayOf = (day: string) => `周${'日一二三四五六'[new Date(`${day}T12:00`).getDay()]}`
+export const dayText = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
+export const dayWithWeekday = (day: string) => `${dayText(day)}${weekdayOf(day)}`
+
+/** Who counts his payments misses what cards brought. */
+export function tellCards(store: Store, shop: Shop, from: string, to: string): string {
+  const { paid } = store.db.select({ paid: sql<number>`coalesce(sum(${cardMoves.paid}), 0)` }).from(cardMoves)
+    .where(and(eq(cardMoves.shopId, shop.id), gte(cardMoves.at, startOf(from)), lt(cardMoves.at, startOf(dayAfter(to, 1))))).get()!
+  return paid ? `，其中卖会员卡和充值${money(paid)}` : ''
+}
