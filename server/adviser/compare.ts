@@ -28,8 +28,9 @@ function compare(asked: Asked): string {
   const isPart = length > 1 && length < lengthBefore
   const [now, then] = [figuresIn(later), figuresIn(isPart ? { from: earlier.from, to: dayAfter(earlier.from, length - 1) } : earlier)]
   const isToday = length === 1 && later.to === dayOf()
+  const cards = tellCards(store, shop, later.from, later.to)
   return `${later.name}${isToday ? '到现在' : ''}比${earlier.name}${isPart ? `的头${length}天` : isToday ? '全天' : ''}${changeText(now.takings, then.takings)}：${money(now.takings)}（${now.sales}笔）对${money(then.takings)}（${then.sales}笔）。`
-    + (isToday ? '今天还没过完。' : '')
+    + (cards ? `${later.name}${cards.slice(1)}，不算它要少一些。` : '') + (isToday ? '今天还没过完。' : '')
 }
 
 const WEEKS = 4
@@ -102,7 +103,8 @@ export const compared = {
       明天我要不要多叫个人/礼拜六备几多茶底/周日要和多少面/后天大概几单我好备料/今天外头下雨备多少商品名合适/初一要备多少货/晚上还要不要再煮一锅/明早蒸几笼/明天买几斤菜/周末要不要多进点水果
       明天周五牛奶订几箱/周日要不要多备一倍/明天准备几条鱼/要不要提前多洗点毛巾/明天大概几个客人来剪头发/今晚泡多少豆子/圣诞节那天备多少料/明天该留几个人上班
       明天是平安夜杯子够不够用要备多少/后天周末牛肉准备多少斤/明天大概做几单我好订花/今晚和多少面明早用/明天中午几个人吃饭大概/周末几个师傅上班够/小年那天该备多少货/明天早上要煮几锅茶
-      几月份要开始准备过年的货/元旦三天备多少货/明天下雨少备点行不/周五下午学生放学备多少/明天要不要多泡点茶/圣诞夜要多准备几份/明早几点开始备料`,
+      几月份要开始准备过年的货/元旦三天备多少货/明天下雨少备点行不/周五下午学生放学备多少/明天要不要多泡点茶/圣诞夜要多准备几份/明早几点开始备料
+      这个礼拜天我要多叫个人不/周六要不要加人手`,
     answer(asked) {
       const [day = { name: '明天', from: dayAfter(dayOf(), 1) }] = periodsIn(asked.question).filter(({ from }) => from >= dayOf())
       return `${day.name}可以照平时备：${tellUsual(asked, day)}天气和过节会差多少，记录里看不出来，先备八成，留一成料随时能补。`

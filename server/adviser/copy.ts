@@ -27,6 +27,12 @@ const short: ((told: Told) => string)[] = [
   ({ festival, name, offer }) => `${festival ? `${festival}的` : '今日份'}小快乐：${name}。${offer}`,
 ]
 
+/** For a blackboard, or who wants to laugh. */
+const funny: ((told: Told) => string)[] = [
+  ({ name }) => `外面冷，里面有${name}。您看着办。`, ({ name }) => `今天的烦恼，${name}说它来负责。`, ({ name }) => `减肥明天再说，${name}今天就凉了。`,
+  ({ name }) => `不进来也行，就是${name}会有点难过。`, ({ name }) => `医生没说不能喝${name}。老板说：一杯就好，两杯也行。`,
+]
+
 /** What isn't about a product: the blanks are his to fill. */
 const notes: [said: RegExp, text: (shop: string) => string][] = [
   [/放假|休息|歇业|不营业|停业/, shop => `各位客人：${shop}__月__日到__月__日休息，__月__日照常开门。给您添麻烦了，回来见！`],
@@ -68,7 +74,7 @@ function write(asked: Asked): string {
   const festival = comingDays().find(({ name }) => text.replace('过年', '春节').includes(name.replace(/节$/, '')))?.name ?? ''
   const [coupon] = /优惠|券|折|活动|福利|便宜/.test(text) ? openCouponsOf(store, shop.id) : []
   const isShort = /短|简单|一句|几个字/.test(question)
-  const ways = isShort ? short : long
+  const ways = /逗|笑|趣|幽默|俏皮|好玩|黑板|活泼/.test(text) ? funny : isShort ? short : long
   // Another question begins with another text.
   const turn = (before ? before.split('\n').length : 0) + (before || question).length
   const about = known ? firstSentence(known.description) : ''
@@ -88,7 +94,8 @@ export const copy = {
       给客人名写条短信喊他回来/写条消息谢谢客人
       给没来过的那几个会员发张券写句话别像广告/叫什么套餐好/双人套餐起个什么名
       冬天想上个热的新品红枣姜茶之类你给想个名字
-      帮我想个春节放假通知初一到初五/能不能帮我把店铺介绍改得好一点/写个停水通知贴门口/给客人写个感谢的话/编个开门红的话/写句招呼人的话/想个招牌菜的介绍/写几个字贴在杯子上`,
+      帮我想个春节放假通知初一到初五/能不能帮我把店铺介绍改得好一点/写个停水通知贴门口/给客人写个感谢的话/编个开门红的话/写句招呼人的话/想个招牌菜的介绍/写几个字贴在杯子上
+      店里黑板上写的话冬天的逗一点/换个带桂花的/写句搞笑的贴门口`,
     answer: write,
   },
 } satisfies Abilities

@@ -24,7 +24,18 @@ const product = ({ store, shop, question, before = '' }: Asked) =>
 /** Whether the sentence holds such an offer. */
 export const hasOffer = (question: string) => offers.some(([said]) => said.test(question))
 
+/** "丸子和柠檬茶一起卖二十": what both cost alone, beside their price together. */
+function judgeBundle({ store, shop, question }: Asked): string | undefined {
+  const both = question.split(/[和跟与、]|加上?/).flatMap(part => productsNamed(store, shop, part)?.rows[0] ?? [])
+  const named = new RegExp(`(?:卖|价|一共|只要)${N}`).exec(question)?.[1]
+  if (new Set(both.map(({ id }) => id)).size < 2 || !named) return undefined
+  const [full, price] = [both.reduce((sum, { price }) => sum + price, 0), numberOf(named) * 100]
+  return `${both.map(({ name, price }) => `${name}${money(price)}`).join('加')}，分开买${money(full)}，一起卖${money(price)}${price < full ? `，让出${money(full - price)}，等于打${Math.round(price / full * 100) / 10}折` : '，没有便宜'}。材料成本不到${money(price)}就不亏。`
+}
+
 export function judgeOffer(asked: Asked): string {
+  const bundle = judgeBundle(asked)
+  if (bundle) return bundle
   for (const [said, rateOf, tell] of offers) {
     const found = said.exec(asked.question) ?? said.exec(asked.before ?? '')
     if (!found) continue
@@ -46,9 +57,23 @@ export function judgeOffer(asked: Asked): string {
   return '把数目告诉我就能算，比如“充100送20划算吗”“满30减5等于几折”。'
 }
 
+/** "每天卖五百，三十天，扣三千房租四千工资三成材料，剩几多". */
+function leftOver(question: string): string | undefined {
+  const daily = new RegExp(`(?:每天|一天)\\D{0,3}?${N}[元块]?[，, ]`).exec(question)?.[1]
+  if (!daily || !/剩|落|赚/.test(question)) return undefined
+  const days = numberOf(new RegExp(`${N}天(?=[，, ])`).exec(question)?.[1] ?? '三十')
+  const all = numberOf(daily) * days
+  const costs = [...question.matchAll(new RegExp(`${N}[元块]?的?(?:房租|租金|工资|人工|水电|电费)`, 'g'))].map(([, sum]) => numberOf(sum))
+  const share = numberOf(new RegExp(`${N}成的?(?:材料|成本|料)`).exec(question)?.[1] ?? '零') / 10
+  const left = all - costs.reduce((sum, cost) => sum + cost, 0) - all * share
+  return costs.length || share ? `剩${plain(left)}元：${days}天收${all}元${costs.map(cost => `，减${cost}`).join('')}${share ? `，减材料${plain(all * share)}` : ''}。` : undefined
+}
+
 /** "成本六块卖十五，房租四千五，一天卖几杯才够". */
 export function breakEven(asked: Asked): string {
   const { question } = asked
+  const left = leftOver(question)
+  if (left) return left
   const after = (words: string) => { const found = new RegExp(`(?:${words})[^\\d零一二两三四五六七八九十百千万，,。]{0,4}${N}`).exec(question); return found && numberOf(found[1]) }
   const cost = after('成本|本钱|料钱|材料'), fixed = after('房租|租金|人工|工资|开销|水电|费用')
   const price = after('卖|售价|定价') ?? (product(asked)?.price ?? 0) / 100
@@ -95,13 +120,15 @@ export const sums = {
       送太多会不会赔钱/这样搞活动我有没有得赚/这个优惠力度大不大/办五百的卡送一百亏吗/打七折能不能保本/买二送一划不划算/充200送30等于几折/半价卖会亏多少/这么打折我亏了多少/充三百送五十这个账你帮我算算/减五块钱等于几折
       满二十减三块我还有赚头没/买二送一等于几折/充三百送五十亏不亏/打个八八折少收多少/两杯减五块划算不/送一份小食我亏不亏/第二份半价我还赚吗/办卡送两次等于打几折/满一百减二十等于打几折/打七五折十八块的卖多少/储五百得六百我亏不亏/三十减六相当于几折/买五送一是打几折/充值送一成亏吗/两件打八折我少赚多少/满六十减十五划不划得来/半价我不是亏死了/送三十的券赔不赔
       会员卡充两百送三十相当于打几折/满三十送一份小食亏不亏/两杯二十五划算吗/打九五折让了多少/充一千得一千二我要亏多少/三杯减五块等于几折/买一赠一我还能赚吗/这样送法会不会把自己送垮
-      充值送多少最划算/客人充了一千送多少合适/充五百送几十合适`,
+      充值送多少最划算/客人充了一千送多少合适/充五百送几十合适
+      商品名和商品名一起卖二十亏不亏/两样搭着卖二十五划算吗`,
     answer: judgeOffer,
   },
   breakEven: {
     asked: `一天卖多少才能保本/成本六块卖十五房租四千五一天要卖几杯才够/一天卖多少才能保本/要卖几份才够付房租/每天做多少个头才不亏/房租三千人工五千我要卖多少碗面/一个月卖多少才回本/要卖多少杯才能把工资挣出来/保本点是多少/卖几碗才够水电/一天至少要做多少生意才不赔/多少单才能养活这个店/每杯赚九块要卖几杯够五千/一个月固定开销八千得卖多少
       一天赚多少才够开销/每天最少做多少生意/房租水电六千卖多少碗粉才平/要剪几个头才够房租/多久能回本/我一天卖二十杯够不够付工资/一个月要做多少营业额才不亏
-      商品名到底赚不赚钱成本九块/这个成本五块卖十二一份赚多少/料钱三块卖八块有多少毛利`,
+      商品名到底赚不赚钱成本九块/这个成本五块卖十二一份赚多少/料钱三块卖八块有多少毛利
+      每天卖五百三十天扣三千房租四千工资三成材料剩几多/一天收四百一个月减掉房租工资还剩多少`,
     answer: breakEven,
   },
   quote: {
