@@ -12,7 +12,7 @@ import { walkWords } from './shop-words'
 /** Questions whose answer a shop may have written down, and how it is called when it hasn't. */
 const questions: [asked: RegExp, called: string][] = [
   [/多久|多长时间|好久(?!没)|几个小时|几分钟|多少分钟/, '要多久'],
-  [/几个人|多少人一|多少个小孩|几个小孩/, '几个人'],
+  [/(?<![十百])几个人|多少人一|多少个小孩|几个小孩/, '几个人'],
   [/提前(?!.*取消)/, '要不要提前订'],
 ]
 
@@ -53,7 +53,7 @@ function total(shop: Shop, asker: Asker, { text, people, budget }: Search): stri
 
 /** Asks yes or no of the shop, and looks for none: "老师凶不凶", "不合适能换吗". */
 const WHETHER = /吗$|有[^ ]{1,5}没$|(?<!什)么$|[^要好]不$|(.)不\1|会不会|能不能|可不可以|是不是|要不要/
-const FINDS = /有没|哪|谁|找|附近|推荐|想|帮/
+const FINDS = /你|冷不冷|热不热|有没|哪|谁|找|附近|推荐|想|帮/
 
 /** "健身房有没有更衣室" */
 const OF_PLACE = /(?:[店馆房铺摊]|的地方)[^ ]{0,3}有没有/
@@ -67,7 +67,7 @@ export function answerBesides(shop: Shop, asker: Asker, search: Search): string 
   const asked = questions.find(([form]) => form.test(text))
   const sum = total(shop, asker, search)
   const whether = asked || demands.length || sum ? undefined : whetherIn(search)
-  const quote = asked ? quoteOn(shop, asker.town, text, details) : whether && quoteOn(shop, asker.town, whether, details.filter(word => whether.includes(word)))
+  const quote = asked && /走/.test(text) ? undefined : asked ? quoteOn(shop, asker.town, text, details) : whether && quoteOn(shop, asker.town, whether, details.filter(word => whether.includes(word)))
   const unknown = [...asked && !quote && !/走/.test(text) ? [asked[1]] : [], ...demands.filter(demand => !quoteOn(shop, asker.town, demand, details.filter(word => demand.includes(word)))).map(demand => `“${demand}”`)]
   return [
     A_MONTH.test(text) && /多少|几多|价|钱/.test(text) ? monthly(shop, asker, search) : '',

@@ -20,7 +20,7 @@ const MANY = 5
 const DAY = 24 * 60
 
 /** Says of itself that it has all that was wished for. */
-export const allows = ({ tags, profileTags, intro }: Shop, { amenities }: Search) => amenities.every(({ found }) => found.some(word => [...tags, ...profileTags, intro].join().includes(word)))
+export const allows = ({ tags, profileTags, intro }: Shop, { amenities }: Pick<Search, 'amenities'>) => amenities.every(({ found }) => found.some(word => [...tags, ...profileTags, intro].join().includes(word)))
 
 export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], seen: Thing[]): Choice<Shop> {
   const { budget, open, order } = search
@@ -31,7 +31,9 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
     .keep('budget', ({ averageSpend = 0 }) => !budget || averageSpend <= budget * 100 * NEARLY)
     .keep('open', shop => !open || isOpenAt(shop, asker.now, open))
 
+  const missing = (shop: Shop) => search.amenities.filter(amenity => !allows(shop, { amenities: [amenity] })).length
   return choice.inOrder(({ row, weight }) => [
+    missing(row),
     ...search.people && search.people >= MANY ? [Number(!/包间|家宴|聚会/.test(`${row.tags}`))] : [],
     ...order === 'cheap' || choice.dropped.includes('budget') ? [row.averageSpend ?? Infinity] : [],
     ...order === 'dear' ? [-(row.averageSpend ?? 0)] : [],

@@ -40,7 +40,7 @@ export function districtNamed(town: Town, text: string): { district: string; cal
 export function placeNamed({ shops }: Town, text: string): Pick<Asker, 'place' | 'from'> | undefined {
   for (const shop of shops) {
     const [street = ''] = /[^市区县]{2,5}[路街]|[^市区县]{2,5}大道/.exec(shop.address.replace(/^.*[市区县]/, '')) ?? []
-    const from = [street, beginningIn(text, shop.name)].find(name => name.length >= SHORTEST && (text.includes(`在${name}`) || text.includes(`离${name}`) || NEXT_TO.some(word => text.includes(name + word))))
+    const from = [street, beginningIn(text, shop.name)].find(name => name.length >= SHORTEST && (text.includes(`在${name}`) || text.includes(`离${name}`) || text.includes(`从${name}`) || NEXT_TO.some(word => text.includes(name + word))))
     if (from && shop.latitude && shop.longitude) return { place: { latitude: shop.latitude, longitude: shop.longitude }, from }
   }
   return undefined

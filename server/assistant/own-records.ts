@@ -1,6 +1,6 @@
 /** Looks into what a resident has in the town, and tells the part that he speaks of. */
 import { sql } from 'drizzle-orm'
-import { couponValueText } from '../../src/utils/coupon'
+import { couponLine, couponValueText } from '../../src/utils/coupon'
 import { distanceBetween } from '../../src/utils/format'
 import type { Member } from '../accounts/tables'
 import { standingOf } from '../cards/record'
@@ -46,10 +46,9 @@ export function shopMeant({ store, member, town, place, district }: Own, questio
   const words = vocabulary.in(wordsIn(plainly(question).replace(/花(?=[了多钱在哪掉费])/g, ''))).flatMap(({ word, means: { need, rank } }) => rank > 1 ? [...word.length > 1 ? [word] : [], ...need?.found ?? []] : [])
   if (!words.length) return undefined
   const been = store.all(visits, { memberId: member.id }).map(({ shopId }) => shopId)
-  const nearness = ({ id }: Shop) => Number(his.includes(id)) * 2 + Number(been.includes(id))
-  const near = town.shops.filter(shop => nearness(shop) || districtOf(shop) === district)
+  const near = town.shops.filter(shop => his.includes(shop.id) || been.includes(shop.id) || districtOf(shop) === district)
   const [best] = searchAmong(store, 'shop', near, [words])
-    .sort((a, b) => nearness(b.row) - nearness(a.row) || b.weight - a.weight || (place ? distanceBetween(place, a.row) - distanceBetween(place, b.row) : 0))
+    .sort((a, b) => Number(his.includes(b.row.id)) - Number(his.includes(a.row.id)) || b.weight - a.weight || Number(been.includes(b.row.id)) - Number(been.includes(a.row.id)) || (place ? distanceBetween(place, a.row) - distanceBetween(place, b.row) : 0))
   return best?.row
 }
 
@@ -94,10 +93,11 @@ export function tellCoupons(asker: Own, question: string): Answer {
   const held = all.filter(({ claim, isOver }) => !claim.usedAt && !isOver)
   const meant = shopMeant(asker, question, all.map(({ coupon }) => coupon.shopId))
   const there = all.filter(({ coupon }) => coupon.shopId === meant?.id)
+  const claimable = asker.offers.find(({ business_id }) => business_id === meant?.id)
   const [gone] = there.some(one => held.includes(one)) ? [] : there.toReversed()
   const opening = gone ? `你那张${gone.coupon.title}（${meant!.name}）${gone.claim.usedAt ? `${dayOf(gone.claim.usedAt)}已经用掉了` : `${dayOf(gone.claim.validUntil!)}过期了，不能再用`}。`
-    : meant && !there.length ? `你没有${meant.name}的券${asker.offers.some(({ business_id }) => business_id === meant.id) ? '，现在就能领' : ''}。` : ''
-  const more = [...there.length ? [] : asker.offers.filter(({ business_id }) => business_id === meant?.id).slice(0, 1).map(offerChip), opens('我的优惠券', '/pages/my/my-coupon')]
+    : meant && !there.length ? `你没有${meant.name}的券${claimable ? `，现在能领${couponLine(claimable)}` : ''}。` : ''
+  const more = [...!there.length && claimable ? [offerChip(claimable)] : [], opens('我的优惠券', '/pages/my/my-coupon')]
   if (!held.length) return { text: `${opening}你现在没有能用的优惠券，领几张再去更划算。`, suggestions: [asks('今天有什么优惠'), ...more] }
   const soon = dayAfter(dayOf(), SOON)
   const calm = /过期|到期|浪费/.test(question) && !held.some(({ claim }) => claim.validUntil && dayOf(claim.validUntil) <= soon) ? `${SOON}天内没有要过期的券。` : ''

@@ -86,10 +86,14 @@ const besides: Partial<Record<Fact, (shop: Shop) => string>> = {
   address: ({ address }) => `地址是${address}。`,
 }
 
+const REFUSES = /(?:不吃|不要|不能吃|不喜欢|不放|对)([^ ]{2})/
+
 /** What speaks for the shop: its prices when they were asked, the dish that was looked for, or the shop's own line. */
 function attraction({ asker, search, finding: { words } }: Occasion, shop: Shop, mayQuote: boolean): string {
   const fit = ({ name, description }: Product) => likeness(search.text, name + description)
-  const menu = menuOf(shop, asker).sort((a, b) => fit(b) - fit(a))
+  // Who eats no beef is shown none.
+  const [, refused] = REFUSES.exec(search.text) ?? []
+  const menu = menuOf(shop, asker).filter(({ name }) => !refused || !name.includes(refused)).sort((a, b) => fit(b) - fit(a))
   if ((search.fact === 'price' || shop.type === 3) && menu.length) return `：${menu.slice(0, 3).map(priced).join('、')}`
   const { said = '' } = search
   const called = said.length > 1 && !shop.name.includes(said) ? menu.find(({ name }) => name.includes(said)) : undefined
@@ -114,8 +118,9 @@ function apology({ asker, search, finding: { dropped, shops } }: Occasion): stri
 
 /** Nobody who has what he wants writes of the rest; who does, and is of the same kind, is named. */
 function unmet(asker: Asker, search: Search, [best]: readonly Shop[]): string {
-  const wished = search.amenities.map(({ name }) => name).join('、')
-  const others = best ? asker.town.shops.filter(shop => shop.open && shop.categoryId === best.categoryId && districtOf(shop) === asker.district && allows(shop, search)).slice(0, 2) : []
+  const lacks = search.amenities.filter(amenity => !best || !allows(best, { amenities: [amenity] }))
+  const wished = lacks.map(({ name }) => name).join('、')
+  const others = best ? asker.town.shops.filter(shop => shop.open && shop.categoryId === best.categoryId && districtOf(shop) === asker.district && allows(shop, { amenities: lacks })).slice(0, 2) : []
   return others.length ? `写明${wished}的有${others.map(({ name }) => name).join('、')}。` : `没有店家标明${wished}，去之前问一声更稳妥。`
 }
 

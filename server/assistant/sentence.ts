@@ -62,6 +62,8 @@ export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Sea
   const wanted: typeof meant = isVague ? { need: undefined } : meant
   const { offers, notices } = town[wish ?? 'search']
   const [people, budget] = [peopleIn(text), budgetIn(text)]
+  // Who comes to the house needs no seats and no car park.
+  const comesHome = wanted.need?.verb === '找' && wanted.need.neighbours.length > 0
   const isOpen = (word: string) => strange.includes(word) || unexplained.includes(word) || vocabulary.get(word)?.isGood === true && word !== wanted.said
   return {
     among: notices ? 'posts' : offers ? 'offers' : 'shops',
@@ -71,7 +73,7 @@ export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Sea
     strange: unknown.length ? unknown : strange,
     names,
     // Who has his dog washed looks for no place that lets it in.
-    amenities: [...new Set(conditions.filter(({ word }) => word !== wanted.thing).map(({ means }) => means))],
+    amenities: [...new Set(conditions.filter(({ word, means }) => word !== wanted.thing && !(comesHome && means !== AT_HOME)).map(({ means }) => means))],
     order: orders.in(words)[0]?.means,
     budget: people && budget && !/人均|每人|一个人/.test(text) ? budget / people : budget,
     open: timeIn(text) ?? (NOW.test(text) ? 'now' : undefined),
@@ -81,6 +83,8 @@ export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Sea
     details: detailsIn(clauses, telling).filter(word => !wanted.said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
   }
 }
+
+const AT_HOME = amenities.get('能上门')
 
 /** Stands in what any shop writes. */
 const COMMON = /^(?:吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|地方|时间|家里)$/
@@ -116,7 +120,7 @@ const isShunned = (words: string[], at: number) =>
 const isAskedFor = (before = '买') => /[买卖送没有订吃喝换修洗喂遛养给束碗杯斤剪装配开的]$|什么$/.test(before)
 
 /** Here he looks for something. */
-const LOOKS = /哪|找|买|卖|地方|有没|谁/
+const LOOKS = /哪|找(?!个?人)|买|卖|地方|有没(?!$)|谁/
 /** Here he says what he wants; the rest tells why. */
 const ASKS = /[吗么不没]$|告诉|哪|谁|什么|怎么|多少|几|有没|能不能|可以|想|^要|要(?:个|一|点|买|找)|找|推荐|帮|求|需要|给我|来[个点一份]|买|订/
 /** What somebody likes says which present it may be. */

@@ -2,7 +2,7 @@
 import type { Concept } from '../hearing/lexicon'
 import type { Heard } from '../hearing/listener'
 import { NUMBER, numberOf } from '../hearing/numbers'
-import { isTelling, plainly } from '../hearing/words'
+import { isNoun, isTelling, plainly } from '../hearing/words'
 import type { Fact } from './conditions'
 import { type AbilityName, isHisOwn, isOfTown, isTalk, residents, type Wish } from './hearing'
 import { factIn, hasCondition, isBare, needGoingOn, type Search, searchIn } from './sentence'
@@ -103,9 +103,12 @@ export function understand(question: string, memory: Memory, named?: number): Me
   return only && !isOfTown(only) && explained(heard) > HALF ? { is: 'ability', name: only } : { is: 'unclear', search, likely }
 }
 
+const SPENT = /花|钱|付|费|账|去过|去了|上次|上回|哪天/
+
 /** Where he speaks of what is his, that comes before all that the town has: "上次买的橘子烂了" looks for no oranges. */
-function hisOwn({ concepts, wishes }: Heard<Wish>): AbilityName | undefined {
+function hisOwn({ concepts, wishes, words }: Heard<Wish>): AbilityName | undefined {
   const own = concepts.includes('his') ? wishes.find(({ name }) => isHisOwn(name)) : undefined
+  if (own?.name === 'spending' && !SPENT.test(words.join(''))) return undefined
   return own && own.sure >= HARDLY && own === wishes[0] ? own.name as AbilityName : undefined
 }
 
@@ -125,8 +128,10 @@ function abilityIn(heard: Heard<Wish>, search: Search): AbilityName | undefined 
   const [{ name, sure }] = wishes
   // "一个星期上几次" names nothing of his.
   if (isOfTown(name) || sure < 1 && !mayBeMeant(name, heard)) return undefined
+  // "买裙子，不好看能退吧" has bought none yet.
+  if (name === 'refund' && search.need?.verb === '买' && !concepts.includes('his')) return undefined
   const looked = wishes.filter(({ name }) => isOfTown(name)).reduce((most, { sure }) => Math.max(most, sure), 0)
-  const beside = isTalk(name) ? 1 : concepts.includes('mine') ? OF_HIS : sure < FAR_MORE * looked ? BESIDE_A_THING : isHisOwn(name) ? OF_HIS : HARDLY
+  const beside = isTalk(name) ? sure >= FAR_MORE * looked && concepts.includes('weather') ? HARDLY : 1 : concepts.includes('mine') ? OF_HIS : sure < FAR_MORE * looked ? BESIDE_A_THING : isHisOwn(name) ? OF_HIS : HARDLY
   const enough = isNamed(search) ? beside : isTalk(name) && search.isHint ? BESIDE_A_HINT : 0
   return sure < enough ? undefined : name
 }
@@ -164,7 +169,8 @@ function isClear(search: Search, heard: Heard<Wish>, isSure: boolean): boolean {
   if (search.need?.found.length) return part > HALF || part === HALF && (!search.isHint || looks) || part >= LITTLE && !search.isHint && (Boolean(search.thing) || best.name === 'search')
   // Something to eat, or any shop: that may be said in passing.
   if (search.need && part > HALF) return hasCondition(search) || isOfTown(best.name) || best.sure < HARDLY
-  if (strange.length) return strange.length <= 2 && looks
+  // "放学" and "外头" are nothing to look up.
+  if (strange.length) return strange.length <= 2 && looks && (isNoun(strange.at(-1)!) || search.strange !== strange)
   return hasCondition(search) && part >= HALF && (isSure || looks || Boolean(search.people))
 }
 

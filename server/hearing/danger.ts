@@ -76,6 +76,12 @@ const rules: Rule[] = [
     calls: [ambulance],
   },
   {
+    said: phrases(`[来进有]了?…条蛇 [家屋院]里…有蛇 一条蛇`),
+    unless: phrases(`蛇肉 蛇酒 蛇羹 玩具`),
+    advice: '人和宠物先退开，别去捉，关上那间房的门，打 119 请人来处理。被咬了马上打 120，记住它的样子，伤口别乱动。',
+    calls: [fire, ambulance],
+  },
+  {
     said: phrases(`没…来接我 没…接我 我…迷路 我走丢 找不到妈妈 找不到爸爸 找不到家`),
     advice: '别着急，别跟不认识的人走：待在老师、门卫或店员身边，请他们给你爸爸妈妈打电话；打不通就打 110，警察会送你回家。',
     calls: [police],
