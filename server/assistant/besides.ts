@@ -53,7 +53,7 @@ function total(shop: Shop, asker: Asker, { text, people, budget }: Search): stri
 
 /** Asks yes or no of the shop, and looks for none: "老师凶不凶", "不合适能换吗". */
 const WHETHER = /吗$|有[^ ]{1,5}没$|(?<!什)么$|[^要好]不$|(.)不\1|会不会|能不能|可不可以|是不是|要不要/
-const FINDS = /你|冷不冷|热不热|有没|哪|谁|找|附近|推荐|想|帮/
+const FINDS = /你|开不开|开门|关门|冷不冷|热不热|有没|哪|谁|找|附近|推荐|想|帮/
 
 /** "健身房有没有更衣室" */
 const OF_PLACE = /(?:[店馆房铺摊]|的地方)[^ ]{0,3}有没有/

@@ -79,7 +79,7 @@ export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Sea
     open: timeIn(text) ?? (NOW.test(text) ? 'now' : undefined),
     people,
     fact: factIn(words),
-    demands: clauses.flatMap(clause => demandsIn(clause, isOpen)).filter(demand => !wanted.said || !demand.includes(wanted.said)),
+    demands: clauses.flatMap(clause => demandsIn(clause, isOpen)).filter(demand => ![wanted.said, wanted.thing].some(word => word && demand.includes(word))),
     details: detailsIn(clauses, telling).filter(word => !wanted.said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
   }
 }
@@ -104,7 +104,8 @@ const ENDS = /^(?:的|吗|么|或|和)$/
 /** From "能" or "不" to the end of what should be or not be, where no table knows it. */
 function demandsIn(clause: string[], isOpen: (word: string) => boolean): string[] {
   const start = clause.findLastIndex((word, at) => at < clause.length - 1 && DEMANDS.test(word))
-  if (start < 0) return []
+  // "要不要等位" asks, and wishes nothing.
+  if (start < 0 || clause[start - 1] === '要') return []
   const length = clause.slice(start + 1).findIndex(word => ENDS.test(word))
   const said = clause.slice(start, length < 0 ? undefined : start + 1 + length)
   return said.some(word => isOpen(word) && isNoun(word)) ? [said.join('').replace(/^(?:能不能|可不可以|有没有|最好|要)/, '')] : []
@@ -114,7 +115,7 @@ function demandsIn(clause: string[], isOpen: (word: string) => boolean): string[
 const isShunned = (words: string[], at: number) =>
   /^(?:底下|下面|上面|里面|停|不$)/.test(words[at + 1] ?? '')
   || words[at].length > 1 && ['过敏', '门口', '附近', '旁边', '对面', '隔壁', '楼下', '后面', '那边', '里面', '底下'].includes(words[at + 1])
-  || ['不', '不要', '不吃', '别放', '不放', '放', '不能吃', '不喜欢', '不想吃', '不喝', '除了', '不是', '送到', '送去', '搬到', '着', '是', '推着', '抱着', '带着', '开着', '骑着'].includes(words[at - 1])
+  || ['不', '不要', '不吃', '别放', '不放', '放', '不能吃', '不喜欢', '不想吃', '不喝', '除了', '不是', '包', '不包', '送到', '送去', '搬到', '着', '是', '推着', '抱着', '带着', '开着', '骑着'].includes(words[at - 1])
 
 /** 水 alone may be anything; "买水" and "没米了" ask for it. */
 const isAskedFor = (before = '买') => /[买卖送没有订吃喝换修洗喂遛养给束碗杯斤剪装配开的]$|什么$/.test(before)

@@ -8,7 +8,8 @@ export interface TimeOfDay { minute: number; said: string }
 
 const periods: [words: string, hour: number][] = [
   ['大半夜|半夜|深夜|凌晨|通宵', 0.5],
-  ['一大早|明早|清早|早上|早晨', 8],
+  ['一大早|清早', 6.5],
+  ['明早|早上|早晨', 9],
   ['上午', 10],
   ['中午|午饭|午餐|中饭', 12],
   ['下午', 15],
