@@ -1,6 +1,8 @@
 /** Starts the backend with what its settings say. */
 import { randomBytes } from 'node:crypto'
 import { existsSync, rmSync, writeFileSync } from 'node:fs'
+import { listener as adviser } from './adviser/answer'
+import { residents } from './assistant/hearing'
 import { startBackend } from './backend'
 import { Hindrance } from './hindrance'
 import { settings } from './settings'
@@ -27,6 +29,8 @@ async function start() {
   const backend = await startBackend({
     port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { heard, proxies },
   })
+  // They learn with the first sentence that they hear: nobody shall wait for it.
+  for (const assistant of [residents, adviser]) assistant.hear('nihao，有什么好吃的')
   console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)
 
   // `npm run town` finds the backend by this file, which only its own user can read.

@@ -40,7 +40,7 @@ const PLAIN = 0.7
 /** What the merchant wrote down himself gives way only to a question of figures. */
 const figures = new Set<string>(['howmany', 'howmuch', 'which', 'who', 'when', 'long', 'each', 'average', 'compare', 'good', 'bad', 'time', 'state'] satisfies Concept[])
 
-const listener = new Listener<Name>(abilities, [['goods', wordsFor('thing')]])
+export const listener = new Listener<Name>(abilities, [['goods', wordsFor('thing')]])
 
 export interface Told { text: string; isAnswer: boolean }
 
