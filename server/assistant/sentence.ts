@@ -142,6 +142,8 @@ const isJoined = (text: string, { said: first = '', thing }: Meant, { said: last
   return start >= 0 && JOINS.test(text.slice(start + (thing ?? first).length, end))
 }
 
+const SCENES = ['医院', '学校和幼儿园', '游乐场和景点', '办事的地方', '银行', '旅馆', '加油站']
+
 interface Meant extends Pick<Search, 'need' | 'said' | 'thing' | 'isGood' | 'isHint'> { weight: number; part: number }
 
 /** What is meant most closely: a thing with what is done to it, a thing, a hint, nearly anything. Of equal ones the last, where Chinese has the head of a phrase. */
@@ -152,7 +154,8 @@ function needIn(clauses: string[][], conditions: string[]): Pick<Search, 'need' 
   const done = [...doneIn.filter((_, part) => isAsking[part]), ...doneIn.filter((_, part) => !isAsking[part])].flat()
   const meant = clauses.flatMap((clause, part) => clause.flatMap((said, at): Meant[] => {
     const known = isShunned(clause, at) ? undefined : vocabulary.of(said)
-    if (!known) return []
+    // "我在医院陪护" and "离学校远不远" tell where, and look for neither.
+    if (!known || known.means.need && SCENES.includes(known.means.need.name) && /^(?:在|离|从|到|路过|送到|去)$/.test(clause[at - 1] ?? '') && at < clause.length - 1) return []
     const { word, means: { need, rank, thing, isGood } } = known
     const deed = done.find(deed => thing?.[deed])
     // "奶奶想学用手机", "哪里能让手机充个电": nobody buys one there.

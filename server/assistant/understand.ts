@@ -73,8 +73,8 @@ export function understand(question: string, memory: Memory, named?: number): Me
   // "人均100以内" sets a limit and asks nothing.
   const fact = search.budget ? undefined : factIn(heard.words) ?? (search.amenities.length ? 'amenity' : undefined)
   const his = hisOwn(heard)
-  if (his) return { is: 'ability', name: his }
-  const own = isSure && !saysMore(heard) ? abilityIn(heard, search) : undefined
+  if (his && !saysMore(his, heard)) return { is: 'ability', name: his }
+  const own = isSure && !saysMore(best.name, heard) ? abilityIn(heard, search) : undefined
   // "藕香人家要提前订吗" asks for no order of his.
   if (named && own === 'routes') return { is: 'fact', fact: 'address', of: { list: 'shops', id: named }, search }
   // "安家茶招的早班" asks what it pays, not what its tea costs.
@@ -100,7 +100,7 @@ export function understand(question: string, memory: Memory, named?: number): Me
   if (!likely.length && search.need?.found.length && !search.isHint && explained(heard) >= LITTLE && !heard.concepts.includes('his')) return { is: 'search', search, more: false }
   const [only] = likely.length === 1 && !search.need ? likely : []
   // Who would be offered one thing alone may just as well have it.
-  return only && !isOfTown(only) && explained(heard) > HALF ? { is: 'ability', name: only } : { is: 'unclear', search, likely }
+  return only && !isOfTown(only) && explained(heard) > HALF && !saysMore(only, heard) ? { is: 'ability', name: only } : { is: 'unclear', search, likely }
 }
 
 const SPENT = /花|钱|付|费|账|去过|去了|上次|上回|哪天/
@@ -112,11 +112,9 @@ function hisOwn({ concepts, wishes, words }: Heard<Wish>): AbilityName | undefin
   return own && own.sure >= HARDLY && own === wishes[0] ? own.name as AbilityName : undefined
 }
 
-/** Most of what he tells occurs in no example of the likeliest wish: then it is another. */
-function saysMore(heard: Heard<Wish>): boolean {
-  const [{ name, sure }] = heard.wishes
-  return sure < CLEAR && name !== 'urgent' && residents.beyond(name, heard).length > (heard.concepts.length + heard.unexplained.length) * HALF
-}
+/** Some of what he tells occurs in no example of a wish that is hardly sure: then nothing is guessed. */
+const saysMore = (name: Wish, heard: Heard<Wish>): boolean =>
+  name !== 'urgent' && heard.wishes.find(wish => wish.name === name)!.sure < OF_HIS && residents.beyond(name, heard).length >= 2
 
 const OF_OWN = new Set<string>(['mine', 'order', 'arrange', 'coupon', 'card', 'balance', 'packet', 'points', 'refund', 'cancel', 'record', 'spend', 'pending', 'late', 'recharge', 'withdraw', 'review', 'complaint', 'expire', 'his', 'lost', 'pay', 'owncode', 'verify'] satisfies (Concept | 'his')[])
 
