@@ -195,7 +195,8 @@ export const members = {
       一天二十个客人算多吗/每天十几个人正常吗
       今天几个新客几个老客
       这个月来了几个外地人/今天店里来过几拨/昨天有没有熟客来/回头来的占多大比例/一天平均接待几位
-      今天有几个客人来过/来的都是老面孔吗/昨天几个人进店买东西`,
+      今天有几个客人来过/来的都是老面孔吗/昨天几个人进店买东西
+      七天内来过三次的人有谁`,
     answer: within('近30天', (period, asked) => {
       const { name, from, to } = period
       const { store, shop, question } = asked

@@ -64,7 +64,8 @@ export const standing = {
   askedByClients: {
     asked: `客人问起店里的事怎么回
       客人问有没有无糖的我咋回/客人问能不能带狗进来怎么说/人家问我们用的什么奶/客人问珍珠是不是现煮的/有人问可不可以停车/客人问有没有包间/顾客问孕妇能不能喝/客人问能刷医保卡吗/人家问要不要预约/客人问有没有儿童椅/有客人问我们几点关门怎么回/客人问糖能不能少放/人家问有没有wifi/客人问东西新不新鲜怎么答/有人问能不能开到十二点/客人问你们有什么特色/问我能不能外带
-      客人老问有没有热的/我们家商品名是国产的还是进口的`,
+      客人老问有没有热的/我们家商品名是国产的还是进口的
+      客人问商品名热量多少/人家问商品名是几个人的量`,
     answer: tellClients,
   },
   reviews: {
@@ -177,7 +178,8 @@ export const standing = {
       员工名这个月拉了多少人/哪个伙计带来的客人多/我这都登记了哪些员工/小姑娘们谁推得好/员工名业绩怎么样/员工名手机号多少他今天没来上班/员工名这个月卖了多少单我要给她算提成/员工名电话/员工名这个月做了几个钟/员工名人呢怎么联系
       员工名带来几个客人/谁是推广冠军/我请的几个人表现怎么样/员工名的号码给我/店员都叫什么
       员工名和员工名谁拉的人多
-      员工名拉新多不多/谁带来的会员多`,
+      员工名拉新多不多/谁带来的会员多
+      昨天我不在员工名收了多少钱/员工名今天卖了多少`,
     answer({ store, shop, question }) {
       const team = store.all(staff, { shopId: shop.id, removedAt: null }).map(person => ({ ...person, brought: figuresOf(store, person).new_member_count })).sort((a, b) => b.brought - a.brought)
       const [one, ...others] = team.filter(({ name }) => question.includes(name))

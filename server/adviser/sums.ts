@@ -17,6 +17,9 @@ const offers: [said: RegExp, rate: (...numbers: number[]) => number, told: (...n
   [new RegExp(`${N}折`), rate => rate > 10 ? rate / 100 : rate / 10, () => '每卖一份都少收这么多'],
 ]
 
+/** "五块五" is 5.5. */
+const inDigits = (question: string) => question.replace(new RegExp(`${N}块([\\d一二三四五六七八九])(?![\\d十百千个杯份])`, 'g'), (_, yuan: string, jiao: string) => `${numberOf(yuan)}.${numberOf(jiao)}元`)
+
 const percent = (part: number) => Math.round(part * 100)
 const product = ({ store, shop, question, before = '' }: Asked) =>
   (productsNamed(store, shop, question) ?? productsNamed(store, shop, before))?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
@@ -71,11 +74,11 @@ function leftOver(question: string): string | undefined {
 
 /** "成本六块卖十五，房租四千五，一天卖几杯才够". */
 export function breakEven(asked: Asked): string {
-  const { question } = asked
+  const question = inDigits(asked.question)
   const left = leftOver(question)
   if (left) return left
   const after = (words: string) => { const found = new RegExp(`(?:${words})[^\\d零一二两三四五六七八九十百千万，,。]{0,4}${N}`).exec(question); return found && numberOf(found[1]) }
-  const cost = after('成本|本钱|料钱|材料'), fixed = after('房租|租金|人工|工资|开销|水电|费用')
+  const cost = after('成本|本钱|料钱|材料|进价'), fixed = after('房租|租金|人工|工资|开销|水电|费用')
   const price = after('卖|售价|定价') ?? (product(asked)?.price ?? 0) / 100
   if (cost && price && !fixed) return price > cost ? `每份赚${Math.round((price - cost) * 100) / 100}元：卖${price}元，成本${cost}元，毛利${percent((price - cost) / price)}%。房租和人工另算。` : `卖${price}元、成本${cost}元，卖一份亏一份。`
   if (!cost || !fixed || price <= cost) return '告诉我三个数就能算：一份的成本、卖多少钱、一个月房租人工一共多少。比如“成本6块卖15，房租4500，一天要卖几杯”。'
@@ -98,7 +101,8 @@ const signs: [said: string, reckon: (one: number, other: number) => number][] = 
 const plain = (sum: number) => String(Math.round(sum * 100) / 100)
 
 /** "十五乘三十七", and what a part of something comes to. */
-function reckon({ question }: Asked): string {
+function reckon(asked: Asked): string {
+  const question = inDigits(asked.question)
   for (const [said, of] of signs) {
     const found = new RegExp(`${N}[元块]?\\s*(?:${said})\\s*${N}`).exec(question)
     if (found) return `等于${plain(of(numberOf(found[1]), numberOf(found[2])))}。`
@@ -128,7 +132,8 @@ export const sums = {
     asked: `一天卖多少才能保本/成本六块卖十五房租四千五一天要卖几杯才够/一天卖多少才能保本/要卖几份才够付房租/每天做多少个头才不亏/房租三千人工五千我要卖多少碗面/一个月卖多少才回本/要卖多少杯才能把工资挣出来/保本点是多少/卖几碗才够水电/一天至少要做多少生意才不赔/多少单才能养活这个店/每杯赚九块要卖几杯够五千/一个月固定开销八千得卖多少
       一天赚多少才够开销/每天最少做多少生意/房租水电六千卖多少碗粉才平/要剪几个头才够房租/多久能回本/我一天卖二十杯够不够付工资/一个月要做多少营业额才不亏
       商品名到底赚不赚钱成本九块/这个成本五块卖十二一份赚多少/料钱三块卖八块有多少毛利
-      每天卖五百三十天扣三千房租四千工资三成材料剩几多/一天收四百一个月减掉房租工资还剩多少`,
+      每天卖五百三十天扣三千房租四千工资三成材料剩几多/一天收四百一个月减掉房租工资还剩多少
+      给我算算每杯商品名的毛利成本五块五/进价三块五卖六块一个赚多少`,
     answer: breakEven,
   },
   quote: {

@@ -68,7 +68,8 @@ export const takings = {
       上次搞活动那天卖了多少/昨天关店前一共多少/二十号跟二十一号各多少/礼拜天一整天收了几多/这三天每天多少加起来呢/昨天上午和下午各收多少/十二月到现在/十月份做了多少/刚开业那个月收了多少
       把今天的账发我微信/把昨天的数发给我
       昨天几单多少钱/今天有没有两百/报一下这三天/现在多少钱了/昨天晚饭那阵子收了多少/店里今天有没有进钱
-      昨天下午啥都没卖/前天晚上收了没有`,
+      昨天下午啥都没卖/前天晚上收了没有
+      把今天的数字念一遍`,
     answer: asked => `${tellWeekday(asked) ?? tellPart(asked) ?? tellSeveral(asked) ?? `${tellTakings(asked)}${periodIn(asked.question, { usual: '今天', opened: '' }).from === dayOf() ? tellYesterday(asked) : ''}`}${tellCost(asked)}`,
   },
   channels: {
