@@ -187,5 +187,6 @@ function findPosts({ town }: Asker, { text, said, strange, need, names }: Search
   const words = name ? [name] : [...said && need?.found.length ? [said, ...need.found] : [], ...kinds, ...strange.filter(isNoun)]
   const fitting = all.filter(post => words.some(word => postText(post).includes(word)))
   if (fitting.length) return { posts: fresh(fitting) }
-  return { posts: words.length && isExact ? [] : fresh(all), missing: words[0] }
+  // Who asks for a cinema reads nothing else that is new.
+  return { posts: words.length && (isExact || !found && need?.found.length) ? [] : fresh(all), missing: words[0] }
 }

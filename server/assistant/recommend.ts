@@ -216,7 +216,7 @@ function findNothing(occasion: Occasion): Answer {
   if (more) return { text: '就这些了，没有更多的了。换个想法试试？', suggestions: [asks('附近有什么好吃的'), asks('今天有什么优惠')] }
   const what = search.isHint ? subject(occasion) : missing ?? (subject(occasion) || amenities[0]?.name)
   if (among === 'offers') return { text: `${what ?? '这会儿'}暂时没有能领的券。${promotionsOf(occasion.finding.shops, asker)}`, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
-  if (notices) return { text: `社区里现在没有${notices.name}${missing && notices.isExact && !notices.advice ? `的“${missing}”` : ''}。${notices.advice ?? '可以自己发一条，街坊看到会联系你。'}`, suggestions: [opens('去发布', '/pages/community/publish'), asks('社区有什么新鲜事')] }
+  if (notices && (notices.found || !need)) return { text: `社区里现在没有${notices.name}${missing && notices.isExact && !notices.advice ? `的“${missing}”` : ''}。${notices.advice ?? '可以自己发一条，街坊看到会联系你。'}`, suggestions: [opens('去发布', '/pages/community/publish'), asks('社区有什么新鲜事')] }
   if (closed) return { text: `${closed.name}可能有${what ?? ''}，不过最近没有营业：${firstSentence(closed.intro)}。`, shops: [closed], suggestions: callShop(closed) }
   const kin = need?.kin ? find(asker, { ...search, need: needCalled(need.kin), said: undefined, isGood: undefined }, []).shops : []
   if (kin.length) return { text: `“${what}”本地还没有登记。最接近的是${kin[0].name}：${firstSentence(kin[0].intro)}。去之前先打个电话问一声。`, shops: kin, suggestions: callShop(kin[0]) }
