@@ -49,11 +49,10 @@ export function showTrend(call: MerchantCall<{ days?: number }>) {
 
 /** This month, and how it compares with the last one up to the same moment. */
 export function showOverview({ store, ownShop: { id: shopId } }: MerchantCall) {
-  const now = new Date().toISOString()
   const began = monthBegan()
   const lastBegan = monthBegan(new Date(Date.parse(began) - DAY).toISOString())
   const sameMoment = new Date(Math.min(Date.parse(began), Date.parse(lastBegan) + Date.now() - Date.parse(began))).toISOString()
-  const total_calls = store.count(aiUses, [{ shopId }, during(began, now)])
+  const total_calls = store.count(aiUses, [{ shopId }, gte(aiUses.at, began)])
   const before = store.count(aiUses, [{ shopId }, during(lastBegan, sameMoment)])
   const all = quotaKeys.map(key => quotaOf(store, shopId, key))
   return {
