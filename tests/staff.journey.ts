@@ -35,7 +35,7 @@ test('a merchant adds somebody, who logs in with the password shown once, and is
   await phone.open('/pages/merchant/staff-manage')
   await phone.top.getByRole('article').filter({ hasText: '新桃' }).getByRole('button', { name: '删除' }).click()
   await tap(phone, '确认删除')
-  await expect(phone.top.getByText('新桃')).toBeHidden()
+  await expect(phone.top.getByText('新桃')).toHaveCount(0)
   await phone.open('/pages/merchant/staff-dashboard')
   await expect(phone.top.getByText('账号已停用')).toBeVisible()
 })
