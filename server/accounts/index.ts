@@ -122,10 +122,9 @@ function withPassword<Account extends { id: number; passwordHash: string }, Resu
     const from = `from ${call.address}`
     const there = `${name} ${from}`
     const { guesses } = call.backend
-    const own: [who: string, most: number] = [there, FOR_AN_ACCOUNT_FROM_AN_ADDRESS]
-    // An invented name is refused for its address first of all, and can't push what is known of others out of the memory.
-    // Where somebody is at home, neither the guests of his network lock him out nor all who guess elsewhere.
-    const tries = guesses.isKnown(there) ? [own] : [[from, FROM_AN_ADDRESS] as const, own, [name, FOR_AN_ACCOUNT] as const]
+    const tries: [who: string, most: number][] = [[there, FOR_AN_ACCOUNT_FROM_AN_ADDRESS], [name, FOR_AN_ACCOUNT]]
+    // First of all: refused there, invented names can't push what is known of others out of the memory. Guests of a shop's network don't lock the shop out.
+    if (!guesses.isKnown(there)) tries.unshift([from, FROM_AN_ADDRESS])
     for (const [who, most] of tries) guesses.note(who, most)
     for (const account of accounts) {
       if (!await verifyPassword(call.text('password'), account.passwordHash)) continue
