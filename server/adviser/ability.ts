@@ -1,10 +1,6 @@
-/**
- * What the adviser can do. To teach him something, write it into the file of its subject: questions as merchants type them, the more kinds the better, and a function that answers.
- * Examples say 客人名, 员工名 and 商品名 where a name would stand. Words that he doesn't know yet belong into `hearing/lexicon.ts`.
- */
+/** What the adviser can do. By which questions he knows an ability stands in `hearing/questions/merchants`, under the same name. */
 import type { Fen } from '../../src/types/numbers'
 import { type Figures, shopFigures } from '../figures'
-import type { Hearable } from '../hearing/listener'
 import { isAhead, type Period, periodIn, type Usual } from '../hearing/period'
 import { inYuan } from '../money/amounts'
 import type { Shop } from '../shops/tables'
@@ -19,7 +15,7 @@ export interface Asked {
   before?: string
 }
 
-export interface Ability extends Hearable {
+export interface Ability {
   answer: (asked: Asked) => string
   /** Tells how things stand now, whichever day was asked for. */
   isNow?: true
@@ -45,15 +41,15 @@ export const inFigures = (usual: Usual, say: (figures: Figures & { members: numb
   within(usual, ({ name, from, to }, { store, shop }) => say(shopFigures(store, shop.id, from, to, { byDay: false }), name))
 
 /** An answer that is always the same, or the first of several whose words the question has. */
-export const says = (asked: string, text: string, rather: [said: RegExp, text: string][] = []): Ability =>
-  ({ asked, answer: ({ question }) => rather.find(([said]) => said.test(question))?.[1] ?? text })
+export const says = (text: string, rather: [said: RegExp, text: string][] = []): Ability =>
+  ({ answer: ({ question }) => rather.find(([said]) => said.test(question))?.[1] ?? text })
 
 /** Where the products of a shop stand in its center: by what it sells. */
 const shelves: Partial<Record<Shop['type'], string>> = { 2: '服务管理', 3: '经营概览' }
 const ORDER = /^(?:你|请)?(?:能|可以|能不能|可不可以)?(?:直接)?(?:帮我|替我|给我|把)(?!.{0,2}[看查算想])/
 
 /** The way to a page. He opens none himself, and says so to whoever tells him to. */
-export const leads = (asked: string, text: string, rather?: [said: RegExp, text: string][]): Ability => {
-  const { answer } = says(asked, text, rather)
-  return { asked, answer: told => `${ORDER.test(told.question) ? '这个要你自己来点：' : ''}${answer(told).replaceAll('商品管理', shelves[told.shop.type] ?? '商品管理')}` }
+export const leads = (text: string, rather?: [said: RegExp, text: string][]): Ability => {
+  const { answer } = says(text, rather)
+  return { answer: told => `${ORDER.test(told.question) ? '这个要你自己来点：' : ''}${answer(told).replaceAll('商品管理', shelves[told.shop.type] ?? '商品管理')}` }
 }

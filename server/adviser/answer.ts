@@ -1,8 +1,6 @@
 /** From a merchant's question to its answer. */
-import { wordsFor } from '../assistant/needs'
 import { dangerIn, urgent } from '../hearing/danger'
-import type { Concept } from '../hearing/lexicon'
-import { examplesOf, type Heard, Listener } from '../hearing/listener'
+import { type Heard, Listener } from '../hearing/listener'
 import { periodsIn } from '../hearing/period'
 import { plainly } from '../hearing/words'
 import { knownAbout } from '../knowledge'
@@ -23,24 +21,24 @@ import { ways } from './ways'
 
 /** What the shop's records answer. */
 const records = { ...takings, ...members, ...memberCards, ...goods, ...offers, ...bookings, ...standing }
-const abilities = { ...records, ...sums, ...advice, ...ways, ...smallTalk, ...outside, urgent: says(urgent.asked, urgent.advice) }
+export const abilities = { ...records, ...sums, ...advice, ...ways, ...smallTalk, ...outside, urgent: says(urgent.advice) }
 type Name = keyof typeof abilities
 
 const SOURCE = '（按本店记录统计）'
 
-/** So sure he must be at least, and so many times surer than of the next best; else he asks instead of guessing. */
-const SURE = 0.3
-const CLEAR = 1.3
-/** What an answer would leave out of the question makes him less sure of it. */
-const LEFT_OUT = 0.2
+/** So sure he must be, else he asks instead of guessing. */
+const SURE = 0.6
 /** Likely enough to be offered. */
-const LIKELY = 0.15
+const LIKELY = 0.2
 /** So sure of each of two things that are said in one sentence. */
-const PLAIN = 0.7
+const PLAIN = 0.85
 /** What the merchant wrote down himself gives way only to a question of figures. */
-const figures = new Set<string>(['howmany', 'howmuch', 'which', 'who', 'when', 'long', 'each', 'average', 'compare', 'good', 'bad', 'time', 'state'] satisfies Concept[])
+const FIGURES = /多少|几|谁|哪|什么时候|多久|每天|平均|最|今天|昨天|[上这本]个?(?:周|月|星期)|比/
 
-export const listener = new Listener<Name>(abilities, [['goods', wordsFor('thing')]])
+/** Where a customer, a member of the staff or a thing would be named. */
+export const standIns = (text: string) => text.replace(STRANGER, '客人名')
+
+export const listener = new Listener<Name>('merchants', standIns)
 
 export interface Told { text: string; isAnswer: boolean }
 
@@ -60,7 +58,7 @@ export function answerFor(asked: Asked, talk: Talk): Told {
   const parts = partsOf(question)
   const heard = parts.map(part => hear(asked, part, talk))
   const known = knownAbout(store, shop.id, question)
-  if (known && !heard.some(({ names: [name], concepts }) => name && name in records && concepts.some(concept => figures.has(concept)))) return { text: `${known.entry.content}（来自本店知识库：${known.entry.title}）`, isAnswer: true }
+  if (known && !(FIGURES.test(question) && heard.some(({ names: [name] }) => name && name in records))) return { text: `${known.entry.content}（来自本店知识库：${known.entry.title}）`, isAnswer: true }
 
   // Two questions at once get two answers, each once. What he says beside them needs none.
   const meant = heard.filter(({ names }) => names.length)
@@ -82,7 +80,7 @@ const TAIL = 4
 /** More than small talk. */
 const isHelp = (name: Name) => !(name in smallTalk || name in outside || name === 'urgent')
 
-const calledBy = (name: Name) => examplesOf(abilities[name])[0].replace('客人名', '某位客人').replace('商品名', '某个商品')
+const calledBy = (name: Name) => listener.offer(name).replace('客人名', '某位客人').replace('商品名', '某个商品')
 
 /** "就说一句" wants no more. */
 const BRIEFLY = /说一句|一句话|别.{0,4}(?:一大堆|啰嗦|废话)|简单[点说]|长话短说/
@@ -96,7 +94,7 @@ function tell(asked: Asked, name: Name, { question, before }: Pick<Meaning, 'que
   return BRIEFLY.test(question) && !ability.again ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole
 }
 
-interface Meaning extends Pick<Heard<Name>, 'wishes' | 'concepts'> {
+interface Meaning extends Pick<Heard<Name>, 'wishes'> {
   /** None where he isn't sure, several where the sentence asks for several. */
   names: Name[]
   /** With what it goes on with, which may name whom or what he means. */
@@ -114,7 +112,7 @@ function hear(asked: Asked, question: string, talk: Talk): Meaning {
   const last = earlier.length ? hear(asked, earlier.at(-1)!, { ...talk, asked: earlier.slice(0, -1) }) : undefined
   const subject = subjectOf(question)
   // "那昨天呢" names only a time: it asks the same as before.
-  if (!subject) return last ? { ...last, question: withPerson(asked, `${question} ${subjectOf(last.question)}`, talk) } : { names: ['takings'], wishes: [], concepts: [], question }
+  if (!subject) return last ? { ...last, question: withPerson(asked, `${question} ${subjectOf(last.question)}`, talk) } : { names: ['takings'], wishes: [], question }
   if (last?.names.length && isShort(question) && (abilities[last.names[0]] as Ability).again?.test(question)) return { ...last, question, before: [last.before, last.question].filter(Boolean).join('\n') }
 
   // "太长了，就一句" wants the same, shorter.
@@ -122,21 +120,18 @@ function hear(asked: Asked, question: string, talk: Talk): Meaning {
 
   const alone = listener.hear(withPlaces(asked, question))
   const before = last?.question
-  const own = { ...alone, names: namesIn(asked, question, sureOf(alone)), question: withPerson(asked, question, talk), before }
+  const own = { wishes: alone.wishes, names: namesIn(asked, question, sureOf(alone)), question: withPerson(asked, question, talk), before }
   if (!before) return own
-  const together = listener.hear(withPlaces(asked, question), withPlaces(asked, before))
+  const together = listener.hear(withPlaces(asked, `${/最[差少低]/.test(question) ? before.replace(/最?好|最[多高]/g, '') : before} ${question}`))
   const whole = withPerson(asked, `${question} ${before}`, talk)
   // "在哪设" asks for the way to what he spoke of.
   if (WHERE.test(subject)) return { ...together, names: together.wishes.filter(({ name }) => name in ways).slice(0, 1).map(({ name }) => name), question: whole }
-  if (alone.concepts.some(concept => !goesOn.has(concept)) && (own.names.length || !isShort(question))) return own
+  if (!isShort(question) || own.names.length && alone.wishes[0].sure >= PLAIN) return own
   return { ...together, names: sureOf(together), question: whole, before }
 }
 
-function sureOf({ wishes: [best, next], ...sentence }: Heard<Name>): Name[] {
-  const sure = best.sure - LEFT_OUT * listener.beyond(best.name, sentence).length
-  // The rules have heard every danger that they know: who is sent to hospital without them must have been plain.
-  return sure >= (best.name === 'urgent' ? PLAIN : SURE) && best.sure >= CLEAR * next.sure ? [best.name] : []
-}
+/** The rules have heard every danger that they know: who is sent to hospital without them must have been plain. */
+const sureOf = ({ wishes: [{ name, sure }] }: Heard<Name>): Name[] => sure >= (name === 'urgent' ? PLAIN : SURE) ? [name] : []
 
 /** "十一月卖了多少，最差那天是几号" asks the records twice; of a long story a plain part tells more than the whole. */
 function namesIn(asked: Asked, question: string, whole: Name[]): Name[] {
@@ -147,8 +142,6 @@ function namesIn(asked: Asked, question: string, whole: Name[]): Name[] {
   return isTwice || !whole.length ? [...plain].slice(0, 2) : whole
 }
 
-/** Who says nothing else goes on with what he asked before: "为什么这么低", "最差的呢". */
-const goesOn = new Set<string>(['why', 'state', 'howmany', 'howmuch', 'which', 'who', 'when', 'long', 'good', 'bad', 'dear', 'each', 'time', 'weekday', 'any', 'low'] satisfies Concept[])
 const WHERE = /^[那这好嗯行就]*(?:具体)?(?:要|该|应该)?[在去从到]?(?:哪里?|什么地方|哪个页面|怎么|如何)(?:可以|能|去)?(?:看|查|找|弄|搞|设置?|点|进|操作|打开|发|改|办|做)?(?:进去|到|一下|的|它)?$/
 
 /** Stands for somebody who was named before. */

@@ -1,8 +1,8 @@
 /** A few lines that a merchant can post or send as they stand, from what his shop sells. */
-import { vocabulary } from '../assistant/needs'
+import { needOf } from '../assistant/needs'
 import { comingDays } from '../autopilot/calendar'
 import { openCouponsOf } from '../coupons/record'
-import { isStrange, wordsIn } from '../hearing/words'
+import { isRare, wordsIn } from '../hearing/words'
 import { type Product, products } from '../products/tables'
 import { firstSentence } from '../text'
 import type { Abilities, Asked } from './ability'
@@ -12,7 +12,7 @@ import { productsNamed } from './named'
 /** "写句杨枝甘露的广告" names what it is about, also what the shop doesn't sell. */
 const ABOUT = /(?:写|编|来|想)[\S]{0,3}?(?:[句条段个]|一下)?(?:关于|推荐|介绍)?([\p{Script=Han}]{2,8}?)的?(?:广告|文案|朋友圈|介绍|宣传|海报)/u
 /** One word that stands in no table, or is something to eat, drink or buy: not half a sentence. */
-const isThing = (word: string) => wordsIn(word).length <= 2 && (wordsIn(word).some(isStrange) || Boolean(vocabulary.get(word)))
+const isThing = (word: string) => wordsIn(word).length <= 2 && (wordsIn(word).some(isRare) || Boolean(needOf(word)))
 
 interface Told { name: string; about: string; price: string; shop: string; festival: string; offer: string }
 
@@ -85,17 +85,6 @@ function write(asked: Asked): string {
 export const copy = {
   copy: {
     again: /再|短|长[点些一]|换|重[写新来]|加[上个点]|别太|不要|太[土硬长短正]|活泼|正式|幽默|有趣|俏皮|表情|不好|不行|去掉|带上/,
-    asked: `帮我写个文案/给我写个朋友圈文案/写条广告/写段宣传语/写个海报标题/帮我想个广告词/发朋友圈写什么/写一条短信给老客/写个活动通知/帮我写个介绍/写句欢迎词/帮我写个元旦活动的文案/写个新品宣传/编个段子发抖音/写个小红书/给我写句商品名的广告发朋友圈用别太土
-      给我编一条朋友圈/发什么内容好/帮我想个口号/编一条抖音/朋友圈怎么写吸引人/写一段商品名的介绍/写个招牌语/祝福语怎么写/帮我写个新年祝福/来段宣传文字/写一条商品名的朋友圈/帮我写一句话介绍/写个促销海报/发个什么朋友圈/帮我编个短信/给商品名写段话/写个开业宣传/写个店铺简介/想两句广告词/写几句好听的/想个标题
-      写个朋友圈圣诞节的别太肉麻带上我们的商品名/门口黑板上写点什么好/微信群里吆喝一声怎么说/给新来的汤想几句话/我嘴笨帮我夸夸我家的面/下雨天发个什么圈/写个让人看了就想来的/我想请个人拍个视频宣传下你会不会写那个词三十秒的/拍抖音说什么话
-      黑板上写句什么话能把人勾进来/帮我编一段发到业主群里讲商品名的/写两句夸商品名的话/给商品名想个广告语/发朋友圈帮我想一段/我要发抖音配什么字/写个元旦的祝福发给客人/帮我写个放假的告示贴门上/写一段介绍我们店的话/给我来句顺口的
-      帮我给商品名编个顺口溜/门口想贴张纸说买一送一怎么写/写句话发给老客人让他们回来/帮我写个道歉的话/给新品写段介绍/发个圈说我们搬家了/写段招聘的话/想条短视频的词/编两句押韵的/门口招牌上写个什么好/帮我想想怎么夸我们的鱼/发到群里的活动通知帮我拟一个
-      帮我写一条说我们家商品名是现捶的/写两句祝客人新年好/给商品名写句勾人的话/红枣姜茶想个名字/新品叫什么名字好/帮我给新套餐取个名/写个到货通知/帮我写一段放门口的告示/写个道歉信给客人/编个短点的广告/写句让人想喝的/给我们的面条想个名号/拍视频说什么
-      给客人名写条短信喊他回来/写条消息谢谢客人
-      给没来过的那几个会员发张券写句话别像广告/叫什么套餐好/双人套餐起个什么名
-      冬天想上个热的新品红枣姜茶之类你给想个名字
-      帮我想个春节放假通知初一到初五/能不能帮我把店铺介绍改得好一点/写个停水通知贴门口/给客人写个感谢的话/编个开门红的话/写句招呼人的话/想个招牌菜的介绍/写几个字贴在杯子上
-      店里黑板上写的话冬天的逗一点/换个带桂花的/写句搞笑的贴门口`,
     answer: write,
   },
 } satisfies Abilities

@@ -2,7 +2,7 @@
 import { and, desc, eq, isNull, sql } from 'drizzle-orm'
 import { members, partners, staff } from '../accounts/tables'
 import { entryApplications } from '../applications/tables'
-import { vocabulary } from '../assistant/needs'
+import { isThing, needOf } from '../assistant/needs'
 import { isRare, wordsIn } from '../hearing/words'
 import { type ShopMember, shopMembers } from '../members/tables'
 import { type Product, products } from '../products/tables'
@@ -31,7 +31,7 @@ export function memberNamed(store: Store, { id: shopId }: Shop, question: string
   const found = whole ?? rows.at(0)
   const more = rows.filter(({ id }) => id !== found?.id)
   // 等风来的橘子 isn't meant by who asks for 橘子.
-  return found && (whole || !vocabulary.get(found.called)) ? { row: store.find(shopMembers, found.id)!, called: found.called, others: more.filter(({ called }) => called === found.called).map(({ id }) => store.find(shopMembers, id)!) } : undefined
+  return found && (whole || !needOf(found.called)) ? { row: store.find(shopMembers, found.id)!, called: found.called, others: more.filter(({ called }) => called === found.called).map(({ id }) => store.find(shopMembers, id)!) } : undefined
 }
 
 /** Who works there may be called like a customer: he is meant where it is about work. */
@@ -53,8 +53,8 @@ export function productsNamed(store: Store, { id: shopId }: Shop, question: stri
   // "哪款奶茶" names none of them.
   if (/哪|别的|隔壁|店/.test(question)) return undefined
   const all = store.all(products, { shopId, deletedAt: null })
-  const words = wordsIn(question).filter(word => word.length > 1 || vocabulary.get(word)?.isGood).sort((a, b) => b.length - a.length)
-  const tells = (word: string) => Boolean(vocabulary.get(word)) || isRare(word)
+  const words = wordsIn(question).filter(word => word.length > 1 || isThing(word)).sort((a, b) => b.length - a.length)
+  const tells = (word: string) => Boolean(needOf(word)) || isRare(word)
   const whole = all.find(({ name }) => question.includes(coreOf(name)))
   if (whole) return { rows: [whole], called: coreOf(whole.name) }
   // Two characters that only one of them has: 金桂奶茶 is 金桂珍珠奶茶, and 抹茶 the one with 芋圆.
@@ -64,9 +64,9 @@ export function productsNamed(store: Store, { id: shopId }: Shop, question: stri
     ({ name }, word) => name.includes(word),
     ({ category }, word) => category.includes(word),
     // 柚子 is meant by 西柚桂花饮 where no other has that character.
-    ({ name }, word) => Boolean(vocabulary.get(word)?.isGood) && Array.from(word).some(sign => !/[杯子茶奶水大小]/.test(sign) && name.includes(sign) && all.filter(other => other.name.includes(sign)).length === 1),
+    ({ name }, word) => isThing(word) && Array.from(word).some(sign => !/[杯子茶奶水大小]/.test(sign) && name.includes(sign) && all.filter(other => other.name.includes(sign)).length === 1),
     // 双溪新米 is meant by 大米.
-    ({ name }, word) => Boolean(vocabulary.get(word)?.isGood) && !word.endsWith('子') && coreOf(name).endsWith(word.at(-1)!),
+    ({ name }, word) => isThing(word) && !word.endsWith('子') && coreOf(name).endsWith(word.at(-1)!),
   ]
   for (const fits of ways) {
     const said = words.filter(word => tells(word) && all.some(product => fits(product, word)))

@@ -12,7 +12,7 @@ import { compare, tellFact, tellGoods, tellNeighbour } from './facts'
 import { find, type Finding } from './find'
 import { abilities } from './hearing'
 import { districtNamed, NEXT_TO, placeNamed, shopLike, shopsNamed } from './names'
-import { vocabulary } from './needs'
+import { needOf } from './needs'
 import { quoteOn } from './quotes'
 import { recommend } from './recommend'
 import type { Search } from './sentence'
@@ -62,7 +62,7 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const [named] = names
   const region = named ? undefined : districtNamed(town, text)
   const isLandmark = NEXT_TO.some(word => text.includes(`${named?.called}${word}`))
-  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '店里' : ' '), conversation, isLandmark ? undefined : named?.shop.id)
+  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id)
   remember(conversation, { ability: meaning.is === 'ability' ? meaning.name : undefined })
   // "要是用那个券呢" asks for the shop that was spoken of.
   if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, shopSpokenOf && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${shopSpokenOf.name}` : text)
@@ -81,12 +81,7 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const again = region && text.length <= region.called.length + 1 ? conversation.search : undefined
   const search = { ...again ?? meaning.search, order: meaning.search.order ?? (asker.from ? 'near' as const : undefined), district: region?.district ?? meaning.search.district }
   const found = lookFor(asker, search, meaning.more, conversation)
-  const { also, or, need } = search
-  const isPoor = isEmpty(found) || Boolean(need?.instead && !found.shops && !found.products)
-  const other = isPoor && or ? lookBesides(asker, search, or) : undefined
-  if (other && !isEmpty(other)) return other
-  if (isEmpty(found)) return !meaning.more && ofThat() || found
-  return also ? together(found, lookBesides(asker, search, also)) : found
+  return isEmpty(found) && !meaning.more && ofThat() || found
 }
 
 /** What needs no more than the names in a question: shops side by side, prices, a neighbour who is called by his name. */
@@ -105,21 +100,8 @@ function answerNames(asker: Asker, text: string, named: Shop[], conversation: Co
     remember(conversation, { shown: thingsOf('products', prices.products) })
     return prices
   }
-  const services = named.length ? [] : town.services.filter(({ contactName }) => contactName.length > 1 && text.includes(contactName) && !vocabulary.get(contactName))
+  const services = named.length ? [] : town.services.filter(({ contactName }) => contactName.length > 1 && text.includes(contactName) && !needOf(contactName))
   return services.length ? tellNeighbour(services) : undefined
-}
-
-/** Who wants two things hears of both. */
-const together = (first: Answer, second: Answer): Answer => isEmpty(second) || first.shops?.[0] && first.shops[0] === second.shops?.[0] ? first : ({
-  ...first, text: `${first.text}\n${second.text}`,
-  shops: [...first.shops ?? [], ...second.shops ?? []], products: [...first.products ?? [], ...second.products ?? []], services: [...first.services ?? [], ...second.services ?? []],
-  suggestions: [first, second].flatMap(({ suggestions }) => suggestions.slice(0, 2)),
-})
-
-/** The same for another thing that he named. */
-function lookBesides(asker: Asker, search: Search, other: NonNullable<Search['also']>): Answer {
-  const own = { ...search, isGood: undefined, ...other, also: undefined, or: undefined, details: search.details.filter(word => word !== other.said) }
-  return recommend({ asker, search: own, finding: find(asker, own, []), more: false, turn: 1 })
 }
 
 function answeredThere(asker: Asker, shop: Shop, text: string, search: Search, isFocus: boolean): Answer | undefined {

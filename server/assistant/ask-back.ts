@@ -1,16 +1,13 @@
 /** Asks back instead of guessing: a few chips say what may have been meant. */
-import { examplesOf } from '../hearing/listener'
 import { openers } from './abilities/talk'
 import type { Answer } from './answer'
-import { meantBy } from './hearing'
+import { residents } from './hearing'
 import { asks } from './suggestions'
 import type { Unclear } from './understand'
 
-const MOST = 3
-
-export function askBack({ why, search: { need, said }, likely }: Unclear): Answer {
+export function askBack({ why, likely }: Unclear): Answer {
   if (why === 'unnamed') return { text: '说的是哪一家？告诉我店名，或者先让我找几家。', suggestions: openers }
   if (why === 'miscounted') return { text: '刚才没有列到那一个，说店名我也能找。', suggestions: [] }
-  const chips = [...need?.found.length ? [asks(`${need.verb}${need.name}`, `哪里有${said}`)] : [], ...likely.map(wish => asks(examplesOf(meantBy(wish))[0]))].slice(0, MOST)
+  const chips = likely.map(wish => asks(residents.offer(wish)))
   return chips.length ? { text: '没太听明白，你是想问这个吗？', suggestions: chips } : { text: '没太听明白。说个店名、想吃的，或者要修的东西，我就能找。', suggestions: openers }
 }

@@ -145,8 +145,8 @@ export function tellGoods(asker: Asker, shopId: ShopId, search: Search): Answer 
   const shop = asker.town.shops.find(({ id }) => id === shopId)
   const menu = shop ? menuOf(shop, asker) : []
   const has = (words: string[]) => menu.filter(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
-  const { text, thing, said = '', need } = search
-  const word = sharedWord(text, menu.map(({ name }) => name)) ?? thing ?? said
+  const { text, said = '', need } = search
+  const word = sharedWord(text, menu.map(({ name }) => name)) ?? said
   const named = word.length > 1 ? has([word]) : []
   const products = named.length ? named : has(need?.found ?? [])
   if (!shop || !products.length) return undefined

@@ -1,15 +1,15 @@
 /** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
 import { distanceBetween } from '../../src/utils/format'
 import type { Post, ServicePost } from '../community/tables'
-import { isNoun, plainly, wordsIn } from '../hearing/words'
+import { plainly, wordsIn } from '../hearing/words'
 import type { Product } from '../products/tables'
 import { type Found, searchAmong } from '../shops/search'
 import type { Shop } from '../shops/tables'
-import type { Notices } from './abilities/town'
+import type { Notices } from './abilities/notices'
 import { type Asker, districtOf } from './asker'
 import { allows, chooseProducts, chooseShops, type Condition } from './choose'
 import { firstIn, likeness } from './names'
-import { type Need, vocabulary } from './needs'
+import type { Need } from './needs'
 import type { Search } from './sentence'
 import type { Offer } from './suggestions'
 import type { Thing } from './understand'
@@ -39,10 +39,9 @@ const MEALS = 17
 /** Nobody comes from so far, in metres. */
 export const FAR = 30000
 
-export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
-  const search = withName(asker, asked)
-  const { need, among, said = '', strange } = search
-  const words = need?.found ?? strange
+export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
+  const { need, among, said = '' } = search
+  const words = need?.found ?? []
   const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], words, dropped: [] }
   const fresh = <Row extends { id: number }>(list: Thing['list'], rows: Row[]) =>
     rows.filter(({ id }) => !seen.some(thing => thing.list === list && thing.id === id)).slice(0, FEW)
@@ -57,7 +56,7 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
     const { rows, dropped } = chooseProducts(asker, search, products, seen)
     return { ...finding, products: rows, dropped }
   }
-  const services = fresh('services', servicesWith(asker, need ? need.neighbours : strange, search))
+  const services = fresh('services', servicesWith(asker, need?.neighbours ?? [], search))
   const { rows, dropped } = chooseShops(asker, search, shops, seen)
   // "能看到河的店" leads to none that only sells something.
   if (!need && dropped.includes('amenities')) return { ...finding, dropped }
@@ -66,20 +65,22 @@ export function find(asker: Asker, asked: Search, seen: Thing[]): Finding {
   if (!own.length && !services.length) {
     // A neighbour may sell what no shop has.
     const used = need?.verb === '买' && said.length > 1 ? newest(asker.town.posts.filter(post => post.type === SECOND_HAND && postText(post).includes(said))) : []
-    const told = strange.length && !need ? findByWord(asker, strange.slice(-1)) : used
-    return { ...finding, posts: fresh('posts', told), missing: said || strange.at(-1), closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
+    return { ...finding, posts: fresh('posts', used), missing: said, closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
   }
   // What no shop writes of itself, somebody in the community may have told.
   const told = dropped.includes('amenities') && said ? findByWord(asker, [said, ...words]).filter(post => search.amenities.some(({ found }) => found.some(word => postText(post).includes(word)))).slice(0, 1) : []
-  return { ...finding, shops: own, services, dropped, posts: told, missing: search.isGood && !own.some(shop => tells(shop, said)) ? said : undefined }
+  return { ...finding, shops: own, services, dropped, posts: told, missing: isSingle(search) && !own.some(shop => tells(shop, said)) ? said : undefined }
 }
+
+/** 枇杷, and not any fruit. */
+const isSingle = ({ need, said = '' }: Search) => need?.verb === '买' && said.length > 1 && !need.any.includes(said) && !said.includes(need.name)
 
 /** Who asks for 热干面 gets it, where there is some, before other noodles. A cake shop has 牛奶吐司, and no milk. */
 function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] {
-  const { need, said = '', isHint, amenities } = search
+  const { need, said = '', amenities } = search
   // A place to be is nobody who comes to the house.
   const fitting = shopsWith(asker, words, need).filter(({ row }) => words.length || need?.categories || row.type !== 3)
-  const exact = need?.found.length && said.length > 1 && !isHint ? shopsWith(asker, [said], need).filter(({ row, weight }) => weight >= IN_MENU && fitting.some(found => found.row === row)) : []
+  const exact = need?.found.length && said.length > 1 ? shopsWith(asker, [said], need).filter(({ row, weight }) => weight >= IN_MENU && fitting.some(found => found.row === row)) : []
   if (exact.some(({ row }) => districtOf(row) === asker.district)) return exact
   // Where one may bring a dog matters more than whether it is a restaurant or a café.
   const isWide = amenities.length && need && !need.found.length && !fitting.some(({ row }) => allows(row, search))
@@ -87,15 +88,6 @@ function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] 
   // Who wants to eat a meal comes before who serves coffee.
   const meals = need?.verb === '吃' ? wide.filter(({ row }) => row.categoryId === MEALS) : []
   return meals.length ? meals : wide.length ? wide : fitting
-}
-
-/** What the town itself calls by more words than the tables know is meant: "哪里可以磨菜刀" asks for no knife. */
-function withName({ town }: Asker, search: Search): Search {
-  if (search.among === 'posts' || search.thing) return search
-  const unknown = search.names.filter(name => !vocabulary.get(name))
-  const name = unknown.length && firstIn([...town.products.map(({ name }) => name), ...town.shops.flatMap(({ name, tags, profileTags }) => [name, ...tags, ...profileTags]), ...town.services.flatMap(({ title, tags }) => [title, ...tags])], unknown)
-  const isCloser = name && name.length > (search.need?.found.length && !search.isHint ? search.said!.length : 0)
-  return isCloser ? { ...search, need: undefined, said: undefined, isGood: undefined, strange: [name] } : search
 }
 
 const cores = new WeakMap<Product, string>()
@@ -124,20 +116,18 @@ function shopsWith({ store, town }: Asker, words: string[], need?: Need): Found<
 const asksForPlace = ({ text, open, amenities }: Search) => /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/.test(text) || open !== undefined || amenities.length > 0
 
 /** What is bought is shown itself, and so is a dish that is called by its name. */
-function goodsFor({ store, town, district }: Asker, search: Search, shops: Found<Shop>[]): Found<Product>[] {
-  const { need, said = '', text, strange } = search
+function goodsFor({ town, district }: Asker, search: Search, shops: Found<Shop>[]): Found<Product>[] {
+  const { need, said = '', text } = search
   const near = new Set(town.shops.filter(shop => districtOf(shop) === district).map(({ id }) => id))
   const plain = text.replaceAll(' ', '')
   const called = town.products.filter(product => coreOf(product).length > 2 && plain.includes(coreOf(product)) && near.has(product.shopId))
   if (called.length && !asksForPlace(search)) return called.map(row => ({ row, weight: row.name.length }))
   if (asksForPlace(search)) return []
-  const wanted = search.thing ?? said
-  if (search.fact === 'price' && wanted.length > 1) {
-    const priced = town.products.filter(({ name, shopId }) => near.has(shopId) && shops.some(({ row }) => row.id === shopId) && name.includes(wanted))
+  if (search.fact === 'price' && said.length > 1) {
+    const priced = town.products.filter(({ name, shopId }) => near.has(shopId) && shops.some(({ row }) => row.id === shopId) && name.includes(said))
     if (priced.length) return priced.map(row => ({ row, weight: 1 }))
   }
-  if (need && need.verb !== '买') return []
-  if (!need) return strange.length ? searchAmong(store, 'product', town.products, [strange]).filter(({ row }) => strange.some(word => goodsText(row).includes(word))) : []
+  if (need?.verb !== '买') return []
   if (!need.found.length) return bestsellers(town.products)
   const ids = new Set(shops.map(({ row }) => row.id))
   const shelf = town.products.filter(({ shopId }) => ids.has(shopId))
@@ -145,7 +135,7 @@ function goodsFor({ store, town, district }: Asker, search: Search, shops: Found
   const stem = said.replace(/(?<=.)[子店]$/, '')
   const exact = shelf.filter(product => goodsText(product).includes(stem))
   if (exact.length) return exact.map(row => ({ row, weight: 2 }))
-  return search.isGood ? [] : shelf.filter(product => need.found.some(word => goodsText(product).includes(word))).map(row => ({ row, weight: 1 }))
+  return isSingle(search) ? [] : shelf.filter(product => need.found.some(word => goodsText(product).includes(word))).map(row => ({ row, weight: 1 }))
 }
 
 const goodsText = ({ name, category, tags }: Product) => `${name},${category},${tags}`.toLowerCase()
@@ -179,14 +169,14 @@ const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare
 const findByWord = ({ town }: Asker, words: string[]) => newest(town.posts.filter(post => post.type < 3 && words.some(word => postText(post).includes(word))))
 
 /** The newest first; what is asked for chooses among them, and is named when there is none. */
-function findPosts({ town }: Asker, { text, said, strange, need, names }: Search, { types, found, isExact }: Notices, fresh: (rows: Post[]) => Post[]): Partial<Finding> {
+function findPosts({ town }: Asker, { text, said = '' }: Search, { types, found, isExact }: Notices, fresh: (rows: Post[]) => Post[]): Partial<Finding> {
   const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word)))))
   // "义诊在哪里" asks for one kind of event, "捡到身份证" for more than anything that was found.
-  const kinds = names.length ? [] : (found ?? []).filter(word => word !== '活动' && text.includes(word))
-  const name = firstIn(all.map(postText), [...kinds, ...names])
-  const words = name ? [name] : [...said && need?.found.length ? [said, ...need.found] : [], ...kinds, ...strange.filter(isNoun)]
-  const fitting = all.filter(post => words.some(word => postText(post).includes(word)))
+  const kinds = (found ?? []).filter(word => word !== '活动' && text.includes(word))
+  const words = [...said.length > 1 ? [said] : [], ...kinds]
+  const name = firstIn(all.map(postText), words)
+  const fitting = all.filter(post => name && postText(post).includes(name))
   if (fitting.length) return { posts: fresh(fitting) }
   // Who asks for a cinema reads nothing else that is new.
-  return { posts: words.length && (isExact || !found && need?.found.length) ? [] : fresh(all), missing: words[0] }
+  return { posts: words.length && isExact ? [] : fresh(all), missing: words[0] }
 }

@@ -1,7 +1,7 @@
 /** Finds the town's own names and words in what somebody says. */
 import type { Shop } from '../shops/tables'
 import { type Asker, districtOf } from './asker'
-import { vocabulary } from './needs'
+import { needOf } from './needs'
 import type { Town } from './town'
 
 const SHORTEST = 2
@@ -48,7 +48,7 @@ export function placeNamed({ shops }: Town, text: string): Pick<Asker, 'place' |
 
 export const NEXT_TO = ['附近', '旁边', '周边', '门口', '对面', '楼下', '隔壁', '边上', '这边', '那边']
 
-const isCommon = (town: Town, word: string, own: Shop) => vocabulary.get(word) !== undefined
+const isCommon = (town: Town, word: string, own: Shop) => needOf(word) !== undefined
   || town.shops.some(shop => shop !== own && (shop.name.includes(word) || shop.address.includes(word)))
   || town.products.some(product => product.shopId !== own.id && product.name.includes(word))
 

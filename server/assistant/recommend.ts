@@ -16,7 +16,7 @@ import type { Fact } from './conditions'
 import { callNeighbour, callShop, menuOf, priced, serviceWords } from './facts'
 import { FAR, find, type Finding } from './find'
 import { likeness } from './names'
-import { needCalled } from './needs'
+import { needs } from './needs'
 import { priceOfPost } from './post-words'
 import { quoteOn } from './quotes'
 import type { Search } from './sentence'
@@ -49,7 +49,7 @@ const shopOf = ({ town }: Asker, shopId: ShopId | undefined) => town.shops.find(
 const oneOf = (turn: number, phrases: string[]) => phrases[turn % phrases.length]
 
 /** What is looked for, as one would say it: 火锅. Broad needs have no such word. */
-const subject = ({ search: { need, strange } }: Occasion) => need ? need.found.length ? need.name : '' : strange.at(-1) ?? ''
+const subject = ({ search: { need } }: Occasion) => need?.found.length ? need.name : ''
 
 function recommendShops(occasion: Occasion): Answer {
   const { asker, finding, search } = occasion
@@ -214,11 +214,11 @@ function findNothing(occasion: Occasion): Answer {
   const { asker, search, finding: { missing, closed }, more, turn } = occasion
   const { among, need, notices, amenities } = search
   if (more) return { text: '就这些了，没有更多的了。换个想法试试？', suggestions: [asks('附近有什么好吃的'), asks('今天有什么优惠')] }
-  const what = search.isHint ? subject(occasion) : missing ?? (subject(occasion) || amenities[0]?.name)
+  const what = missing ?? (subject(occasion) || amenities[0]?.name)
   if (among === 'offers') return { text: `${what ?? '这会儿'}暂时没有能领的券。${promotionsOf(occasion.finding.shops, asker)}`, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
   if (notices && (notices.found || !need)) return { text: `社区里现在没有${notices.name}${missing && notices.isExact && !notices.advice ? `的“${missing}”` : ''}。${notices.advice ?? '可以自己发一条，街坊看到会联系你。'}`, suggestions: [opens('去发布', '/pages/community/publish'), asks('社区有什么新鲜事')] }
   if (closed) return { text: `${closed.name}可能有${what ?? ''}，不过最近没有营业：${firstSentence(closed.intro)}。`, shops: [closed], suggestions: callShop(closed) }
-  const kin = need?.kin ? find(asker, { ...search, need: needCalled(need.kin), said: undefined, isGood: undefined }, []).shops : []
+  const kin = need?.kin ? find(asker, { ...search, need: needs.get(need.kin), said: undefined }, []).shops : []
   if (kin.length) return { text: `“${what}”本地还没有登记。最接近的是${kin[0].name}：${firstSentence(kin[0].intro)}。去之前先打个电话问一声。`, shops: kin, suggestions: callShop(kin[0]) }
   return {
     text: oneOf(turn, [`我把本地的商家、邻居服务和帖子都翻了一遍，没有${what ? `“${what}”` : '合适的'}。`, `${what ? `“${what}”` : '这个'}本地还没有登记。`])

@@ -1,21 +1,19 @@
-/** What one sentence says by itself: what is looked for, under which conditions, or which fact is asked. */
-import type { Sentence } from '../hearing/listener'
-import { isNoun } from '../hearing/words'
-import { type Notices, town, type TownWish } from './abilities/town'
+/** What one sentence says besides its wish: what is looked for by name, under which conditions, and which fact is asked. */
+import { isNoun, isTelling, wordsIn } from '../hearing/words'
+import { type Notices, notices } from './abilities/notices'
 import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from './conditions'
-import { deeds, vocabulary } from './needs'
+import { residents, type TownWish } from './hearing'
+import { type Need, needs } from './needs'
 import { timeIn, type TimeOfDay } from './time-words'
-import { asks, wantedIn, type Wishes } from './wanted'
 
 /** What somebody looks for. */
-export interface Search extends Wishes {
+export interface Search {
   among: 'shops' | 'offers' | 'posts'
   /** The question itself: it chooses among things that answer alike. */
   text: string
-  /** Words that no table knows. */
-  strange: string[]
-  /** Words side by side that the town's records may know as a name, the longest first: 磨菜刀, 菜刀. */
-  names: string[]
+  need?: Need
+  /** What he calls it: 枇杷, 洗羽绒服. */
+  said?: string
   notices?: Notices
   amenities: Amenity[]
   order?: Order
@@ -38,77 +36,60 @@ export const factIn = (words: string[]): Fact | undefined => facts.in(words)[0]?
 
 const NOW = /现在|这会儿|这个点|此刻|还开|开着|没关门|还开门/
 
-export function searchIn(text: string, sentence: Sentence, wish?: TownWish): Search {
-  const { words, clauses, strange, names, telling, unexplained } = sentence
+/** Without a wish it holds conditions alone: "便宜一点的". */
+export function searchIn(text: string, words: string[], wish?: TownWish): Search {
   const conditions = amenities.in(words)
-  const asked = clauses.filter(clause => LOOKS.test(clause.join('')))
-  const unknown = asked.length < clauses.length && !asked.some(clause => clause.some(word => vocabulary.of(word) || (deeds.get(word) ?? '买') !== '买' || amenities.get(word))) ? asked.flat().filter(word => word.length > 1 && unexplained.includes(word)) : []
-  // "下个月要结婚，想找个地方化妆" looks for no wedding.
-  const meant: Wishes = unknown.length ? {} : wantedIn(clauses, conditions.map(({ word }) => word))
-  // Anybody who mends something is no answer to who mends this.
-  const isVague = meant.need?.neighbours.length && !meant.need.found.length && unexplained.some(isNoun)
-  const wanted: Wishes = isVague ? {} : meant
-  const { offers, notices } = town[wish ?? 'search']
+  const said = wish && saidIn(words, wish)
+  const need = wish ? needs.get(wish) ?? (said ? needs.get(residents.wishesOf(said)[0] ?? '') : undefined) : undefined
   const [people, budget] = [peopleIn(text), budgetIn(text)]
   // Who comes to the house needs no seats and no car park.
-  const comesHome = wanted.need?.verb === '找' && wanted.need.neighbours.length > 0
-  const isOpen = (word: string) => strange.includes(word) || unexplained.includes(word) || vocabulary.get(word)?.isGood === true && word !== wanted.said
+  const comesHome = need?.verb === '找' && need.neighbours.length > 0
   return {
-    among: notices ? 'posts' : offers ? 'offers' : 'shops',
-    text,
-    notices,
-    ...wanted,
-    strange: unknown.length ? unknown : strange,
-    names,
-    // Who has his dog washed looks for no place that lets it in.
-    amenities: [...new Set(conditions.filter(({ word, means }) => word !== wanted.thing && !(comesHome && means !== AT_HOME)).map(({ means }) => means))],
+    among: wish === 'offers' ? 'offers' : wish && wish in notices ? 'posts' : 'shops',
+    text, need, said,
+    notices: wish && wish in notices ? notices[wish as keyof typeof notices] : undefined,
+    amenities: comesHome ? [] : [...new Set(conditions.filter(({ word }) => !said?.includes(word)).map(({ means }) => means))],
     order: orders.in(words)[0]?.means,
     budget: people && budget && !/人均|每人|一个人/.test(text) ? budget / people : budget,
     open: timeIn(text) ?? (NOW.test(text) ? 'now' : undefined),
     people,
     fact: factIn(words),
-    demands: clauses.flatMap(clause => demandsIn(clause, isOpen)).filter(demand => ![wanted.said, wanted.thing].some(word => word && demand.includes(word))),
-    details: detailsIn(clauses, telling).filter(word => !wanted.said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
+    demands: text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said || !demand.includes(said)),
+    details: words.filter(word => isTelling(word) && !said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
   }
 }
 
-const AT_HOME = amenities.get('能上门')
+/** So many words may name one thing. */
+const LONGEST = 4
 
-/** Stands in what any shop writes. */
-const COMMON = /^(?:吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|地方|时间|家里)$/
+/** The longest turn that speaks for this wish alone; of what nobody taught, the last noun. */
+function saidIn(words: string[], wish: TownWish): string | undefined {
+  const turns = words.flatMap((_, start) => Array.from({ length: Math.min(LONGEST, words.length - start) }, (_, more) => words.slice(start, start + more + 1).join(''))).filter(turn => !ASKS.test(turn))
+  const isOwn = (turn: string) => residents.wishesOf(turn).some(other => needs.has(wish) ? other === wish : needs.has(other))
+  const known = turns.filter(isOwn).reduce<string | undefined>((longest = '', turn) => turn.length >= longest.length ? turn : longest, undefined)
+  const said = known ?? words.findLast(word => word.length > 1 && isNoun(word) && !COMMON.test(word) && !amenities.get(word) && !facts.get(word) && !orders.get(word))
+  // "买束花" wants 花, but "洗羽绒服" is wanted as a whole.
+  return needs.get(wish)?.verb === '找' ? said : said?.replace(GETS, '')
+}
+
+const ASKS = /多少|几|吗|哪|有没|怎么|什么|优惠|便宜|最|近/
+const GETS = /^(?:想|要|去|来|买|订|卖|吃|喝|找|送|点|带|给)+(?:[一两几半]?[个点些束条双份杯碗斤箱把盒瓶])?(?=.)/
+
+/** Stands in what anybody may say. */
+const COMMON = /^(?:吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|人|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|下午|地方|时间|时候|家里|小孩|老人|朋友|同事|公司|学校|单位|东西|爱人|妈妈|爸爸|奶奶|爷爷|儿子|女儿|今天|明天|周末|电话|价格|手机)$/
 
 /** "不用排队的" is no praise for a shop where people queue. */
 const isRefused = (words: string[], word: string) => /^(?:不|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
 
-/** What he asks says more than what he tells before it. */
-function detailsIn(clauses: string[][], telling: string[]): string[] {
-  const asked = clauses.filter(clause => asks(clause)).flat().filter(word => telling.includes(word))
-  return asked.length ? asked : telling
-}
+const DEMAND = /(?:不要|不放|别放|不加|别加|少放|多放|最好有|最好能|要能|自己带)([^ 的吗么]{1,8})/
 
-const DEMANDS = /^(?:能不能|可不可以|可以|能|不要|不想|不|别|没|最好|自己|要|有没有)$/
-const ENDS = /^(?:的|吗|么|或|和)$/
-
-/** From "能" or "不" to the end of what should be or not be, where no table knows it. */
-function demandsIn(clause: string[], isOpen: (word: string) => boolean): string[] {
-  const start = clause.findLastIndex((word, at) => at < clause.length - 1 && DEMANDS.test(word))
-  // "要不要等位" asks, and wishes nothing.
-  if (start < 0 || clause[start - 1] === '要') return []
-  const length = clause.slice(start + 1).findIndex(word => ENDS.test(word))
-  const said = clause.slice(start, length < 0 ? undefined : start + 1 + length)
-  return said.some(word => isOpen(word) && isNoun(word)) ? [said.join('').replace(/^(?:能不能|可不可以|有没有|最好|要)/, '')] : []
-}
-
-/** Here he looks for something. */
-const LOOKS = /哪|找(?!个?人)|买|卖|地方|有没(?!$)|谁/
-
-/** "给它洗个澡要多少钱" after talk of a dog: what is done stands here, and to what stood before. */
-export function needGoingOn({ clauses }: Sentence, before: Sentence): Partial<Search> {
-  const { thing, ...wanted } = deeds.in(clauses.flat()).length ? wantedIn([...before.clauses, ...clauses], []) : { thing: undefined }
-  return thing ? { thing, ...wanted } : {}
+/** What a dish or a shop should be like, where no table knows it. */
+function demandIn(clause: string): string | undefined {
+  const demand = DEMAND.exec(clause)
+  return demand && wordsIn(demand[1]).some(word => isNoun(word) && !amenities.get(word)) ? demand[0].replace(/^最好/, '') : undefined
 }
 
 export const hasCondition = ({ amenities, order, budget, open }: Search) => amenities.length > 0 || Boolean(order ?? budget ?? open)
 
 /** Says nothing of what it is about: "电话多少", "哪家最便宜". */
-export const isBare = ({ need, isHint, strange, notices }: Search) => (!need || isHint || !need.found.length) && !strange.length && !notices
+export const isBare = ({ need, notices }: Search) => !need && !notices

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { needCalled } from './needs'
+import { needs } from './needs'
 import type { Search } from './sentence'
 import { type Memory, understand } from './understand'
 
 const nothing: Memory = { shown: [] }
-const hotpot: Search = { among: 'shops', text: '哪里有火锅', need: needCalled('火锅'), strange: [], names: [], amenities: [], demands: [], details: [] }
+const hotpot: Search = { among: 'shops', text: '哪里有火锅', need: needs.get('火锅'), amenities: [], demands: [], details: [] }
 const list: Memory = { search: hotpot, shown: [{ list: 'shops', id: 3 }, { list: 'shops', id: 5 }] }
 const one: Memory = { ...list, focus: { list: 'shops', id: 5 }, fact: 'phone' }
 

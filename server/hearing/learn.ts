@@ -1,69 +1,93 @@
-/** A small linear model: it learns from examples which of their features speak for which name, in some milliseconds. */
-interface Example { name: string; features: string[] }
-export interface Score { name: string; /** From 0 to 1; all together are 1. */ sure: number }
+/** A small linear model: from examples it learns which of their features speak for which name. */
+export interface Example { name: string; features: string[] }
+export interface Score { name: string; /** From 0 to 1. */ sure: number }
 
-interface Vector { known: number[]; weights: number[] }
+/** All that it learned: how much each feature speaks for each name, in small numbers. */
+export interface Learned { names: string[]; features: Map<string, number>; rarity: Float32Array; weights: Int8Array; unit: number }
 
-const ROUNDS = 5
+/** Every second round goes over what the last one heard wrongly, or narrowly. */
+const ROUNDS = ['all', 'wrong', 'all', 'wrong', 'wrong'] as const
 /** How far one example may change what was learned. */
 const STEP = 0.3
 /** How clearly the best stands out once it is said in numbers. */
 const SHARPNESS = 8
-/** An unknown feature makes the rest count less. */
-const UNKNOWN = 6
+/** What occurs once teaches nothing. */
+const LEAST = 2
+
+interface Lesson extends Vector { right: number }
 
 /** Each example that is heard wrongly, or narrowly, moves the weights; their average over all rounds is what counts. */
-export function learnFrom(examples: Example[]): (features: string[]) => Score[] {
-  const names = [...new Set(examples.map(({ name }) => name))]
-  const ids = new Map<string, number>()
-  const seen: number[] = []
-  for (const feature of examples.flatMap(({ features }) => features)) {
-    const id = ids.get(feature) ?? ids.set(feature, ids.size).size - 1
-    seen[id] = (seen[id] ?? 0) + 1
-  }
+export function learnFrom(examples: Example[]): Learned {
+  const times = new Map<string, number>()
+  for (const { features } of examples) for (const feature of features) times.set(feature, (times.get(feature) ?? 0) + 1)
+  const kept = [...times].filter(([, seen]) => seen >= LEAST)
+  const features = new Map(kept.map(([feature], id) => [feature, id]))
   // A rare feature tells more than a common one.
-  const rarity = seen.map(times => Math.log(1 + examples.length / times))
+  const rarity = Float32Array.from(kept, ([, seen]) => Math.log(1 + examples.length / seen))
 
-  function vectorOf(features: string[]): Vector {
-    const known = features.flatMap(feature => ids.get(feature) ?? [])
-    const length = Math.sqrt(known.reduce((sum, id) => sum + rarity[id] ** 2, UNKNOWN * (features.length - known.length))) || 1
-    return { known, weights: known.map(id => rarity[id] / length) }
-  }
-
+  const names = [...new Set(examples.map(({ name }) => name))]
   const size = names.length
-  const weights = new Float64Array(ids.size * size)
-  const average = new Float64Array(ids.size * size)
-  const scoresBy = (table: Float64Array, { known, weights }: Vector) => {
-    const scores = new Float64Array(size)
-    for (let at = 0; at < known.length; at++) {
-      const [row, weight] = [known[at] * size, weights[at]]
-      for (let name = 0; name < size; name++) scores[name] += weight * table[row + name]
-    }
-    return scores
-  }
+  const weights = new Float32Array(features.size * size)
+  const average = new Float32Array(features.size * size)
+  const scores = new Float32Array(size)
 
-  const lessons = examples.map(({ name, features }) => ({ right: names.indexOf(name), vector: vectorOf(features) }))
-  const all = ROUNDS * lessons.length
-  for (let turn = 0; turn < all; turn++) {
-    // A prime step mixes the names.
-    const { right, vector } = lessons[turn * 7919 % lessons.length]
-    const scores = scoresBy(weights, vector)
-    const rival = scores.reduce((best, score, name) => name !== right && (best < 0 || score > scores[best]) ? name : best, -1)
+  /** Tells whether it had something to teach; `share` is how much of all the learning is still to come. */
+  function teach({ right, ids, parts }: Lesson, share: number): boolean {
+    weigh({ ids, parts }, weights, scores)
+    let rival = right ? 0 : 1
+    for (let name = 0; name < size; name++) if (name !== right && scores[name] > scores[rival]) rival = name
     const missing = 1 - scores[right] + scores[rival]
-    if (missing <= 0) continue
+    if (missing <= 0) return false
     const step = Math.min(STEP, missing / 2)
-    vector.known.forEach((id, at) => {
-      for (const [name, change] of [[right, step * vector.weights[at]], [rival, -step * vector.weights[at]]]) {
-        weights[id * size + name] += change
-        average[id * size + name] += change * (all - turn) / all
-      }
-    })
+    for (let at = 0; at < ids.length; at++) {
+      const row = ids[at] * size
+      const change = step * parts[at]
+      weights[row + right] += change
+      weights[row + rival] -= change
+      average[row + right] += change * share
+      average[row + rival] -= change * share
+    }
+    return true
   }
 
-  return features => {
-    const scores = scoresBy(average, vectorOf(features))
-    const parts = Array.from(scores, score => Math.exp(SHARPNESS * score))
-    const sum = parts.reduce((all, part) => all + part, 0)
-    return names.map((name, index) => ({ name, sure: parts[index] / sum })).sort((a, b) => b.sure - a.sure)
+  const lessons = examples.map(({ name, features: own }): Lesson => ({ right: names.indexOf(name), ...vectorOf(own, features, rarity) }))
+  let wrong = lessons
+  for (const [round, which] of ROUNDS.entries()) {
+    const list = which === 'all' ? lessons : wrong
+    // A prime step mixes the names.
+    wrong = list.map((_, turn) => list[(turn * 7919 + round) % list.length]).filter((lesson, turn) => teach(lesson, 1 - (round + turn / list.length) / ROUNDS.length))
   }
+
+  const unit = average.reduce((most, weight) => Math.max(most, Math.abs(weight)), 0) / 127 || 1
+  return { names, features, rarity, weights: Int8Array.from(average, weight => Math.round(weight / unit)), unit }
+}
+
+interface Vector { ids: Int32Array; parts: Float32Array }
+
+function vectorOf(own: string[], features: Map<string, number>, rarity: Float32Array): Vector {
+  const ids = Int32Array.from(own.flatMap(feature => features.get(feature) ?? []))
+  const length = Math.sqrt(ids.reduce((sum, id) => sum + rarity[id] ** 2, 0)) || 1
+  return { ids, parts: Float32Array.from(ids, id => rarity[id] / length) }
+}
+
+function weigh({ ids, parts }: Vector, weights: Float32Array | Int8Array, scores: Float32Array) {
+  const size = scores.length
+  scores.fill(0)
+  for (let at = 0; at < ids.length; at++) {
+    const row = ids[at] * size
+    const part = parts[at]
+    for (let name = 0; name < size; name++) scores[name] += part * weights[row + name]
+  }
+}
+
+/** So many may be meant; the rest is noise. */
+const FEW = 3
+
+/** The likeliest names, each with how it stands beside the others. */
+export function guess({ names, features, rarity, weights, unit }: Learned, own: string[]): Score[] {
+  const scores = new Float32Array(names.length)
+  weigh(vectorOf(own, features, rarity), weights, scores)
+  const best = names.map((name, index) => ({ name, share: Math.exp(SHARPNESS * unit * scores[index]) })).sort((a, b) => b.share - a.share).slice(0, FEW)
+  const sum = best.reduce((all, { share }) => all + share, 0)
+  return best.map(({ name, share }) => ({ name, sure: share / sum }))
 }

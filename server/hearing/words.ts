@@ -1,6 +1,7 @@
-/** Cuts what somebody says into words, and tells what they mean to us by tables of words. */
+/** Cuts what somebody says into words. */
 import { createRequire } from 'node:module'
 import type { Jieba } from '@node-rs/jieba'
+import { lessonsOf } from './lessons'
 
 const load = createRequire(import.meta.url)
 
@@ -25,30 +26,24 @@ export const plainly = (text: string): string => usual.reduce((told, [form, plai
 
 export const listed = (words: string): string[] => words.split(/[\s/|]+/).filter(Boolean)
 
-const own = new Set<string>()
-const unlearned: string[] = []
-
-/** Our own words stay whole. */
-function learn(words: Iterable<string>) {
-  for (const word of words) {
-    if (word.length > 1 && !own.has(word)) unlearned.push(`${word} 20000 n`)
-    own.add(word)
-  }
-}
-
 interface Dictionary { cutter: Jieba; /** Said in any talk, whatever it is about. */ everyday: Set<string> }
 let known: Dictionary | undefined
 
-/** It takes a moment to load: whoever never asks anything, such as a test, never waits for it. */
+/** What holds one of these is a turn of several words. */
+const PARTICLE = /[有吗不想要的了在我你么没是哪几个能]/
+
+/** Words of the questions stay whole. It takes a moment to load: whoever never asks anything, such as a test, never waits for it. */
 function dictionary(): Dictionary {
   if (!known) {
     const { Jieba } = load('@node-rs/jieba') as typeof import('@node-rs/jieba')
     const { dict } = load('@node-rs/jieba/dict.js') as { dict: Buffer }
     // Each line holds a word and how often it is used: a thousand times is often.
     const everyday = new Set(Array.from(dict.toString().matchAll(/^(\S+) \d{4,} /gm), ([, word]) => word))
-    known = { cutter: Jieba.withDict(dict), everyday }
+    const cutter = Jieba.withDict(dict)
+    const own = (['residents', 'merchants'] as const).flatMap(lessonsOf).flatMap(({ words }) => words.filter(word => /^\p{Script=Han}{2,4}$/u.test(word) && !PARTICLE.test(word)))
+    cutter.loadDict(Buffer.from([...new Set(own)].map(word => `${word} 2000 n`).join('\n')))
+    known = { cutter, everyday }
   }
-  if (unlearned.length) known.cutter.loadDict(Buffer.from(unlearned.splice(0).join('\n')))
   return known
 }
 
@@ -58,20 +53,16 @@ export const wordsIn = (text: string): string[] => dictionary().cutter.cut(text,
 /** Isn't said in any talk, whatever it is about. */
 export const isRare = (word: string): boolean => word.length > 1 && !/^[\d一二两三四五六七八九十百]/.test(word) && !dictionary().everyday.has(word)
 
-/** Stands in no table either. */
-export const isStrange = (word: string): boolean => !own.has(word) && isRare(word)
-
 const kindOf = (word: string) => dictionary().cutter.tag(word, false)[0]?.tag ?? ''
 /** Names or does something: "了", "已经" and "三个" don't. */
 export const isTelling = (word: string): boolean => /^[nvaijlzx]/.test(kindOf(word))
 export const isNoun = (word: string): boolean => /^n/.test(kindOf(word))
 
-/** Ends the name of a place, or of who does something. */
-const PLACE = /(?:店|馆|铺|摊|屋|吧|厂|城|行|街|点|师傅|公司|老板|了|的)$/
-
 interface Meant<Meaning> { word: string; means: Meaning }
+/** So many words may make one turn. */
+const TURN = 4
 
-/** A table of words, each with what it means: the one way in which a sentence is read. */
+/** A table of words and turns, each with what it means. */
 export class Glossary<Meaning> {
   readonly #meanings = new Map<string, Meaning>()
 
@@ -80,26 +71,21 @@ export class Glossary<Meaning> {
     for (const [means, words] of rows) {
       for (const word of words.map(word => plainly(word).replaceAll(' ', ''))) if (!this.#meanings.has(word)) this.#meanings.set(word, means)
     }
-    learn(this.#meanings.keys())
   }
 
-  /** The word itself. */
   get(word: string): Meaning | undefined {
     return this.#meanings.get(plainly(word))
   }
 
-  /** What no table knows is known by how it ends: 棉拖鞋 by 拖鞋. 火锅店 is known by 火锅, but a 钥匙扣 is no key. */
-  of(word: string): Meant<Meaning> | undefined {
-    const parts = own.has(word) ? [word] : [word, word.replace(PLACE, ''), ...Array.from(word, (_, cut) => word.slice(cut))]
-    const part = parts.find(part => (part === word || part.length > 1 || word.length > 2) && this.#meanings.has(part))
-    return part === undefined ? undefined : { word: part, means: this.#meanings.get(part)! }
-  }
-
+  /** The longest turns that these words hold, side by side. */
   in(words: string[]): Meant<Meaning>[] {
-    return words.flatMap(word => this.of(word) ?? [])
-  }
-
-  get words(): string[] {
-    return [...this.#meanings.keys()]
+    for (let start = 0; start < words.length; start++) {
+      for (let end = Math.min(start + TURN, words.length); end > start; end--) {
+        const word = words.slice(start, end).join('')
+        const means = this.#meanings.get(word)
+        if (means !== undefined) return [{ word, means }, ...this.in(words.slice(end))]
+      }
+    }
+    return []
   }
 }

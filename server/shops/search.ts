@@ -1,13 +1,14 @@
 /** What people type, and what the assistant looks for, among shops and products. */
 import { amenities } from '../assistant/conditions'
-import { vocabulary } from '../assistant/needs'
+import { needOf } from '../assistant/needs'
 import { matching, refreshWordIndex, type Searched, type Wanted } from '../full-text/word-index'
 import type { Store } from '../store'
 
 /** Who types 理发 also means the shops that write 剪发, and who types 露天 those with 户外座位; who types 蓝莓 wants nothing else. */
 export const wantedIn = (keyword: string): Wanted => keyword.toLowerCase().split(/\s+/).filter(Boolean).map(word => {
-  const meant = vocabulary.get(word)
-  return [word, ...meant?.isGood ? [] : meant?.need?.found ?? amenities.get(word)?.found ?? []]
+  const need = needOf(word)
+  // A single thing is wanted itself.
+  return [word, ...need?.verb === '买' && !need.any.includes(word) && need.name !== word ? [] : need?.found ?? amenities.get(word)?.found ?? []]
 })
 
 export interface Found<Row> { row: Row; weight: number }
