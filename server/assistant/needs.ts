@@ -1,6 +1,6 @@
 /** What people need of a town, also what this one lacks. How they say it stands in `hearing/questions/residents`, under the same name. */
 import { lessonsOf } from '../hearing/lessons'
-import { listed } from '../hearing/words'
+import { Glossary, listed } from '../hearing/words'
 import type { CategoryId } from '../shops/categories'
 
 export interface Need {
@@ -173,16 +173,18 @@ export type NeedName = { [Verb in keyof typeof rows]: keyof typeof rows[Verb] }[
 export const needs = new Map(Object.entries<Record<string, Row>>(rows).flatMap(([verb, named]) => Object.entries(named).map(([name, { found = '', neighbours = '', any = '', ...row }]): [string, Need] =>
   [name, { name, verb: verb as Need['verb'], found: listed(found), neighbours: listed(neighbours), any: listed(any), ...row }])))
 
-let byWord: Map<string, Need> | undefined
+/** Who types no more than that names the thing. */
+const SHORT = 4
 
-/** What somebody needs who says this word: 枇杷 is 水果. */
-export function needOf(word: string): Need | undefined {
-  byWord ??= new Map(lessonsOf('residents').flatMap(({ wish, words }) => {
-    const need = needs.get(wish)
-    return need ? [...words, ...need.any, need.name].map((word): [string, Need] => [word, need]) : []
-  }))
-  return byWord.get(word)
-}
+let known: Glossary<Need> | undefined
+
+/** What somebody needs who says a word: 枇杷 is 水果. */
+export const vocabulary = (): Glossary<Need> => known ??= new Glossary(lessonsOf('residents').flatMap(({ wish, words, questions }) => {
+  const need = needs.get(wish)
+  return need ? [[need, [...words, ...questions.filter(({ length }) => length <= SHORT), ...need.any, need.name]] as const] : []
+}))
+
+export const needOf = (word: string): Need | undefined => vocabulary().get(word)
 
 /** One eats it, drinks it or buys it. */
 export const isThing = (word: string): boolean => !['找', undefined].includes(needOf(word)?.verb)

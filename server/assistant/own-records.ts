@@ -23,7 +23,7 @@ import { dayAfter, dayOf, startOf } from '../town-time'
 import type { Answer } from './answer'
 import { type Asker, districtOf } from './asker'
 import { shopsNamed } from './names'
-import { needOf } from './needs'
+import { vocabulary } from './needs'
 import { promiseOf } from './quotes'
 import { hoursWords } from './shop-words'
 import { asks, calls, claims as offerChip, opens } from './suggestions'
@@ -43,7 +43,7 @@ export function shopMeant({ store, member, town, place, district }: Own, questio
   const [named] = shopsNamed(town, question)
   if (named) return named.shop
   // "花多了" speaks of no flowers.
-  const words = wordsIn(plainly(question).replace(/花(?=[了多钱在哪掉费])/g, '')).flatMap(word => { const need = needOf(word); return need ? [...word.length > 1 ? [word] : [], ...need.found] : [] })
+  const words = vocabulary().in(wordsIn(plainly(question).replace(/花(?=[了多钱在哪掉费])/g, ''))).flatMap(({ word, means }) => [...word.length > 1 ? [word] : [], ...means.found])
   if (!words.length) return undefined
   const been = store.all(visits, { memberId: member.id }).map(({ shopId }) => shopId)
   const near = town.shops.filter(shop => his.includes(shop.id) || been.includes(shop.id) || districtOf(shop) === district)

@@ -96,7 +96,8 @@ function attraction({ asker, search, finding: { words } }: Occasion, shop: Shop,
   const menu = menuOf(shop, asker).filter(({ name }) => !refused || !name.includes(refused)).sort((a, b) => fit(b) - fit(a))
   if ((search.fact === 'price' || shop.type === 3) && menu.length) return `：${menu.slice(0, 3).map(priced).join('、')}`
   const { said = '' } = search
-  const called = said.length > 1 && !shop.name.includes(said) ? menu.find(({ name }) => name.includes(said)) : undefined
+  const [closest] = menu
+  const called = said.length > 1 && !shop.name.includes(said) ? menu.find(({ name }) => name.includes(said)) ?? (closest && fit(closest) > 1 ? closest : undefined) : undefined
   if (called) return `，${priced(called)}：${called.description}`
   const quote = mayQuote && quoteOn(shop, asker.town, '', search.details)
   if (quote) return /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”`

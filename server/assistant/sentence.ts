@@ -3,7 +3,7 @@ import { isNoun, isTelling, wordsIn } from '../hearing/words'
 import { type Notices, notices } from './abilities/notices'
 import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from './conditions'
 import { residents, type TownWish } from './hearing'
-import { type Need, needs } from './needs'
+import { type Need, needOf, needs } from './needs'
 import { timeIn, type TimeOfDay } from './time-words'
 
 /** What somebody looks for. */
@@ -40,7 +40,7 @@ const NOW = /现在|这会儿|这个点|此刻|还开|开着|没关门|还开门
 export function searchIn(text: string, words: string[], wish?: TownWish): Search {
   const conditions = amenities.in(words)
   const said = wish && saidIn(words, wish)
-  const need = wish ? needs.get(wish) ?? (said ? needs.get(residents.wishesOf(said)[0] ?? '') : undefined) : undefined
+  const need = wish ? needs.get(wish) ?? needOf(said ?? '') : undefined
   const [people, budget] = [peopleIn(text), budgetIn(text)]
   // Who comes to the house needs no seats and no car park.
   const comesHome = need?.verb === '找' && need.neighbours.length > 0
@@ -65,7 +65,7 @@ const LONGEST = 4
 /** The longest turn that speaks for this wish alone; of what nobody taught, the last noun. */
 function saidIn(words: string[], wish: TownWish): string | undefined {
   const turns = words.flatMap((_, start) => Array.from({ length: Math.min(LONGEST, words.length - start) }, (_, more) => words.slice(start, start + more + 1).join(''))).filter(turn => !ASKS.test(turn))
-  const isOwn = (turn: string) => residents.wishesOf(turn).some(other => needs.has(wish) ? other === wish : needs.has(other))
+  const isOwn = (turn: string) => needs.has(wish) ? residents.wishesOf(turn).includes(wish) : needOf(turn) !== undefined
   const known = turns.filter(isOwn).reduce<string | undefined>((longest = '', turn) => turn.length >= longest.length ? turn : longest, undefined)
   const said = known ?? words.findLast(word => word.length > 1 && isNoun(word) && !COMMON.test(word) && !amenities.get(word) && !facts.get(word) && !orders.get(word))
   // "买束花" wants 花, but "洗羽绒服" is wanted as a whole.
@@ -76,7 +76,7 @@ const ASKS = /多少|几|吗|哪|有没|怎么|什么|优惠|便宜|最|近/
 const GETS = /^(?:想|要|去|来|买|订|卖|吃|喝|找|送|点|带|给)+(?:[一两几半]?[个点些束条双份杯碗斤箱把盒瓶])?(?=.)/
 
 /** Stands in what anybody may say. */
-const COMMON = /^(?:吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|人|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|下午|地方|时间|时候|家里|小孩|老人|朋友|同事|公司|学校|单位|东西|爱人|妈妈|爸爸|奶奶|爷爷|儿子|女儿|今天|明天|周末|电话|价格|手机)$/
+const COMMON = /^(?:有|没有|是|能|可以|会|要|想|去|来|到|在|给|帮|问|知道|看|说|请|两样|吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|人|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|下午|地方|时间|时候|家里|小孩|老人|朋友|同事|公司|学校|单位|东西|爱人|妈妈|爸爸|奶奶|爷爷|儿子|女儿|今天|明天|周末|电话|价格|手机)$/
 
 /** "不用排队的" is no praise for a shop where people queue. */
 const isRefused = (words: string[], word: string) => /^(?:不|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')

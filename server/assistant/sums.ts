@@ -5,7 +5,7 @@ import type { Product } from '../products/tables'
 import type { Answer } from './answer'
 import { type Asker, districtOf } from './asker'
 import { priced } from './facts'
-import { needOf } from './needs'
+import { vocabulary } from './needs'
 import { asks } from './suggestions'
 
 const ADDS = /一共|总共|加起来|两样|都要|合计/
@@ -24,7 +24,7 @@ export function tellPrices(asker: Asker, question: string, shown: Product[]): An
     .filter(({ name, shopId }) => near.has(shopId) && (word.length > 1 ? name.includes(word) : name.endsWith(word)))
     .sort((a, b) => Number(b.shopId === there) - Number(a.shopId === there) || a.name.length - b.name.length)
     .at(0)
-  const named = wordsIn(text).flatMap(word => needOf(word) ? called(word) ?? [] : [])
+  const named = vocabulary().in(wordsIn(text)).flatMap(({ word }) => called(word) ?? [])
   const before = FURTHER.test(text) ? named.length ? shown.slice(0, 1) : shown : []
   const list = [...new Set([...before, ...named])]
   if (list.length < 2) return undefined

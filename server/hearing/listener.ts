@@ -48,7 +48,7 @@ export class Listener<Wish extends string> {
       this.#lessons = lessonsOf(this.whose)
       for (const { wish, questions, words } of this.#lessons) {
         for (const question of questions) this.#asked.set(plainly(question), wish as Wish)
-        for (const word of words.map(plainly)) this.#words.set(word, [...this.#words.get(word) ?? [], wish as Wish])
+        for (const word of [...words, ...questions].map(plainly)) this.#words.set(word, [...this.#words.get(word) ?? [], wish as Wish])
       }
     }
     return this.#lessons

@@ -1,7 +1,6 @@
 /** Cuts what somebody says into words. */
 import { createRequire } from 'node:module'
 import type { Jieba } from '@node-rs/jieba'
-import { lessonsOf } from './lessons'
 
 const load = createRequire(import.meta.url)
 
@@ -29,20 +28,13 @@ export const listed = (words: string): string[] => words.split(/[\s/|]+/).filter
 interface Dictionary { cutter: Jieba; /** Said in any talk, whatever it is about. */ everyday: Set<string> }
 let known: Dictionary | undefined
 
-/** What holds one of these is a turn of several words. */
-const PARTICLE = /[有吗不想要的了在我你么没是哪几个能]/
-
-/** Words of the questions stay whole. It takes a moment to load: whoever never asks anything, such as a test, never waits for it. */
+/** It takes a moment to load: whoever never asks anything, such as a test, never waits for it. */
 function dictionary(): Dictionary {
   if (!known) {
     const { Jieba } = load('@node-rs/jieba') as typeof import('@node-rs/jieba')
     const { dict } = load('@node-rs/jieba/dict.js') as { dict: Buffer }
     // Each line holds a word and how often it is used: a thousand times is often.
-    const everyday = new Set(Array.from(dict.toString().matchAll(/^(\S+) \d{4,} /gm), ([, word]) => word))
-    const cutter = Jieba.withDict(dict)
-    const own = (['residents', 'merchants'] as const).flatMap(lessonsOf).flatMap(({ words }) => words.filter(word => /^\p{Script=Han}{2,4}$/u.test(word) && !PARTICLE.test(word)))
-    cutter.loadDict(Buffer.from([...new Set(own)].map(word => `${word} 2000 n`).join('\n')))
-    known = { cutter, everyday }
+    known = { cutter: Jieba.withDict(dict), everyday: new Set(Array.from(dict.toString().matchAll(/^(\S+) \d{4,} /gm), ([, word]) => word)) }
   }
   return known
 }
