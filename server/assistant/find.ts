@@ -80,7 +80,7 @@ function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] 
   const { need, said = '', amenities } = search
   // A place to be is nobody who comes to the house.
   const fitting = shopsWith(asker, words, need).filter(({ row }) => words.length || need?.categories || row.type !== 3)
-  const named = need?.found.length && said.length > 1 ? shopsWith(asker, [said]).filter(({ weight }) => weight >= IN_MENU) : []
+  const named = need && said.length > 1 ? shopsWith(asker, [said]).filter(({ weight }) => weight >= IN_MENU) : []
   const kin = named.filter(({ row }) => fitting.some(found => found.row === row))
   // Who grinds knives is found by his own word for it, whoever else comes to the house.
   const exact = kin.length || need?.verb !== '找' ? kin : named
