@@ -9,7 +9,7 @@ import { inDanger } from './abilities/ability'
 import { askBack } from './ask-back'
 import type { Asker } from './asker'
 import { compare, tellFact, tellGoods, tellNeighbour } from './facts'
-import { find, type Finding } from './find'
+import { calledHere, find, type Finding } from './find'
 import { abilities } from './hearing'
 import { districtNamed, NEXT_TO, placeNamed, shopLike, shopsNamed } from './names'
 import { needOf } from './needs'
@@ -68,7 +68,11 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, shopSpokenOf && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${shopSpokenOf.name}` : text)
   // "多大可以去", "有wifi吗" are asked of what was spoken of, though its record says nothing of that.
   const ofThat = () => spokenOf && text.length <= SHORT && !meaning.search.need && !/附近|哪/.test(text) && tellFact(asker, { fact: 'detail', of: spokenOf, search: meaning.search })
-  if (meaning.is === 'unclear') return !meaning.why && ofThat() || askBack(meaning)
+  if (meaning.is === 'unclear') {
+    const told = meaning.why ? undefined : ofThat()
+    const called = told || meaning.why ? undefined : calledHere(asker, plainly(text))
+    return told || (called ? lookFor(asker, { ...meaning.search, need: undefined, said: called }, false, conversation) : askBack(meaning))
+  }
   if (meaning.is === 'fact') {
     remember(conversation, { focus: meaning.of, fact: meaning.fact })
     return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }

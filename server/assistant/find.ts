@@ -41,7 +41,7 @@ export const FAR = 30000
 
 export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
   const { need, among, said = '' } = search
-  const words = need?.found ?? []
+  const words = need ? need.found : said ? [said] : []
   const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], words, dropped: [] }
   const fresh = <Row extends { id: number }>(list: Thing['list'], rows: Row[]) =>
     rows.filter(({ id }) => !seen.some(thing => thing.list === list && thing.id === id)).slice(0, FEW)
@@ -91,6 +91,17 @@ function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] 
   // Who wants to eat a meal comes before who serves coffee.
   const meals = need?.verb === '吃' ? wide.filter(({ row }) => row.categoryId === MEALS) : []
   return meals.length ? meals : wide.length ? wide : fitting
+}
+
+/** So many characters are no chance. */
+const TELLING = 3
+const RUN = 4
+
+/** What a shop itself calls so, though nobody taught it: 茶艺体验课. */
+export function calledHere({ store, town }: Asker, text: string): string | undefined {
+  const words = wordsIn(text)
+  const runs = words.flatMap((_, start) => Array.from({ length: RUN }, (_, more) => words.slice(start, start + more + 1).join(''))).filter(run => run.length >= TELLING && !/[哪吗有么谁]/.test(run))
+  return [...new Set(runs)].sort((a, b) => b.length - a.length).find(run => searchAmong(store, 'shop', town.shops, [[run]]).some(({ weight }) => weight >= IN_MENU))
 }
 
 const cores = new WeakMap<Product, string>()
