@@ -72,7 +72,7 @@ function saidIn(words: string[], wish: TownWish): string | undefined {
   return needs.get(wish)?.verb === '找' ? said : said?.replace(GETS, '')
 }
 
-const ASKS = /多少|几|吗|哪|有没|怎么|什么|优惠|便宜|最|近/
+const ASKS = /多少|几|吗|哪|有没|怎么|什么|优惠|便宜|最|近|点|开|还|能|不|我|想|要|谁|在/
 const GETS = /^(?:想|要|去|来|买|订|卖|吃|喝|找|送|点|带|给)+(?:[一两几半]?[个点些束条双份杯碗斤箱把盒瓶])?(?=.)/
 
 /** Stands in what anybody may say. */

@@ -1,9 +1,10 @@
 /** What a question means, from its words and from what was said before. */
+import type { Heard } from '../hearing/listener'
 import { NUMBER, numberOf } from '../hearing/numbers'
 import { plainly } from '../hearing/words'
 import { amenities, type Fact } from './conditions'
 import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './hearing'
-import { needs } from './needs'
+import { needs, vocabulary } from './needs'
 import { factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 
 /** One thing that an answer showed or spoke of. */
@@ -32,6 +33,8 @@ export interface Memory {
 
 /** So sure it must be of what somebody wants: else it asks. */
 const SURE = 0.6
+/** Likely enough to be chosen for a reason. */
+const HALFWAY = 0.4
 /** Likely enough to be offered. */
 const LIKELY = 0.15
 /** So sure of a wish that a short question surely begins anew. */
@@ -48,10 +51,8 @@ const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<
 export function understand(question: string, memory: Memory, named?: number): Meaning {
   const text = plainly(question)
   const { words, wishes } = residents.hear(question)
-  const [best, next] = wishes
-  // Of two things to eat, or two craftsmen, the likelier is a good answer.
-  const isEither = needs.has(best.name) && needs.get(best.name)!.verb === needs.get(next?.name)?.verb && best.sure + next.sure >= PLAIN
-  const isSure = best.sure >= SURE || isEither
+  const best = clearest(words, wishes)
+  const isSure = best.sure >= SURE
   const search = searchIn(text, words, isSure && isOfTown(best.name) ? best.name : undefined)
   // "人均100以内" sets a limit and asks nothing.
   const fact = search.budget ? undefined : factIn(words) ?? (amenities.in(words).length ? 'amenity' : undefined)
@@ -73,6 +74,18 @@ export function understand(question: string, memory: Memory, named?: number): Me
   if (isSure && isOfTown(best.name)) return { is: 'search', search, more: false }
   if (best.name === 'fact' && fact && !hasCondition(search)) return { is: 'unclear', why: 'unnamed', search, likely: [] }
   return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent'].includes(name)).slice(0, 3).map(({ name }) => name) }
+}
+
+/** What he calls by its name is meant before what is only like it: of two the last, where Chinese has the head of a phrase. Of two things to eat, or two craftsmen, the likelier is a good answer. */
+function clearest(words: string[], wishes: Heard<Wish>['wishes']): { name: Wish; sure: number } {
+  const [best, ...others] = wishes
+  if (best.sure >= PLAIN) return best
+  const named = vocabulary().in(words).map(({ means }) => means.name)
+  const called = wishes.filter(({ name, sure }) => sure >= HALFWAY && named.includes(name)).sort((a, b) => named.lastIndexOf(b.name) - named.lastIndexOf(a.name)).at(0)
+  if (called) return { ...called, sure: Math.max(called.sure, SURE) }
+  const verbOf = (wish: Wish) => needs.get(wish)?.verb
+  const kin = best.sure >= HALFWAY ? others.filter(({ name }) => verbOf(name) && verbOf(name) === verbOf(best.name)) : []
+  return { ...best, sure: kin.reduce((sum, { sure }) => sum + sure, best.sure) }
 }
 
 function pointedAt(text: string, { shown, focus }: Memory): Thing | undefined {
