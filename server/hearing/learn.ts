@@ -14,34 +14,28 @@ const SHARPNESS = 8
 /** What occurs once teaches nothing. */
 const LEAST = 2
 
-interface Lesson extends Vector { right: number }
-
 /** Each example that is heard wrongly, or narrowly, moves the weights; their average over all rounds is what counts. */
-export function learnFrom(examples: Example[]): Learned {
-  const times = new Map<string, number>()
-  for (const { features } of examples) for (const feature of features) times.set(feature, (times.get(feature) ?? 0) + 1)
-  const kept = [...times].filter(([, seen]) => seen >= LEAST)
-  const features = new Map(kept.map(([feature], id) => [feature, id]))
+export function learnFrom(examples: Iterable<Example>): Learned {
+  const { names, features, times, lessons } = read(examples)
   // A rare feature tells more than a common one.
-  const rarity = Float32Array.from(kept, ([, seen]) => Math.log(1 + examples.length / seen))
-
-  const names = [...new Set(examples.map(({ name }) => name))]
+  const rarity = Float32Array.from(times, seen => Math.log(1 + lessons.length / seen))
   const size = names.length
   const weights = new Float32Array(features.size * size)
   const average = new Float32Array(features.size * size)
   const scores = new Float32Array(size)
 
   /** Tells whether it had something to teach; `share` is how much of all the learning is still to come. */
-  function teach({ right, ids, parts }: Lesson, share: number): boolean {
-    weigh({ ids, parts }, weights, scores)
+  function teach({ right, ids }: Lesson, share: number): boolean {
+    const length = lengthOf(ids, rarity)
+    weigh(ids, length, rarity, weights, scores)
     let rival = right ? 0 : 1
     for (let name = 0; name < size; name++) if (name !== right && scores[name] > scores[rival]) rival = name
     const missing = 1 - scores[right] + scores[rival]
     if (missing <= 0) return false
-    const step = Math.min(STEP, missing / 2)
-    for (let at = 0; at < ids.length; at++) {
-      const row = ids[at] * size
-      const change = step * parts[at]
+    const step = Math.min(STEP, missing / 2) / length
+    for (const id of ids) {
+      const row = id * size
+      const change = step * rarity[id]
       weights[row + right] += change
       weights[row + rival] -= change
       average[row + right] += change * share
@@ -50,7 +44,6 @@ export function learnFrom(examples: Example[]): Learned {
     return true
   }
 
-  const lessons = examples.map(({ name, features: own }): Lesson => ({ right: names.indexOf(name), ...vectorOf(own, features, rarity) }))
   let wrong = lessons
   for (const [round, which] of ROUNDS.entries()) {
     const list = which === 'all' ? lessons : wrong
@@ -59,23 +52,50 @@ export function learnFrom(examples: Example[]): Learned {
   }
 
   const unit = average.reduce((most, weight) => Math.max(most, Math.abs(weight)), 0) / 127 || 1
-  return { names, features, rarity, weights: Int8Array.from(average, weight => Math.round(weight / unit)), unit }
+  const small = new Int8Array(average.length)
+  for (let at = 0; at < small.length; at++) small[at] = Math.round(average[at] / unit)
+  return { names, features, rarity, weights: small, unit }
 }
 
-interface Vector { ids: Int32Array; parts: Float32Array }
+interface Lesson { right: number; ids: number[] }
 
-function vectorOf(own: string[], features: Map<string, number>, rarity: Float32Array): Vector {
-  const ids = Int32Array.from(own.flatMap(feature => features.get(feature) ?? []))
-  const length = Math.sqrt(ids.reduce((sum, id) => sum + rarity[id] ** 2, 0)) || 1
-  return { ids, parts: Float32Array.from(ids, id => rarity[id] / length) }
+/** Features become numbers at once, for there are millions of them; those that occur once are left out. */
+function read(examples: Iterable<Example>) {
+  const names = new Map<string, number>()
+  const all = new Map<string, number>()
+  const seen: number[] = []
+  const idOf = (map: Map<string, number>, key: string) => map.get(key) ?? map.set(key, map.size).size - 1
+  const lessons = Array.from(examples, ({ name, features }): Lesson => {
+    const ids = features.map(feature => idOf(all, feature))
+    for (const id of ids) seen[id] = (seen[id] ?? 0) + 1
+    return { right: idOf(names, name), ids }
+  })
+
+  const features = new Map<string, number>()
+  const times: number[] = []
+  const kept = new Int32Array(all.size).fill(-1)
+  for (const [feature, id] of all) {
+    if (seen[id] < LEAST) continue
+    kept[id] = features.size
+    features.set(feature, features.size)
+    times.push(seen[id])
+  }
+  for (const lesson of lessons) lesson.ids = lesson.ids.map(id => kept[id]).filter(id => id >= 0)
+  return { names: [...names.keys()], features, times, lessons }
 }
 
-function weigh({ ids, parts }: Vector, weights: Float32Array | Int8Array, scores: Float32Array) {
+function lengthOf(ids: number[], rarity: Float32Array): number {
+  let sum = 0
+  for (const id of ids) sum += rarity[id] ** 2
+  return Math.sqrt(sum) || 1
+}
+
+function weigh(ids: number[], length: number, rarity: Float32Array, weights: Float32Array | Int8Array, scores: Float32Array) {
   const size = scores.length
   scores.fill(0)
-  for (let at = 0; at < ids.length; at++) {
-    const row = ids[at] * size
-    const part = parts[at]
+  for (const id of ids) {
+    const row = id * size
+    const part = rarity[id] / length
     for (let name = 0; name < size; name++) scores[name] += part * weights[row + name]
   }
 }
@@ -86,7 +106,8 @@ const FEW = 3
 /** The likeliest names, each with how it stands beside the others. */
 export function guess({ names, features, rarity, weights, unit }: Learned, own: string[]): Score[] {
   const scores = new Float32Array(names.length)
-  weigh(vectorOf(own, features, rarity), weights, scores)
+  const ids = own.flatMap(feature => features.get(feature) ?? [])
+  weigh(ids, lengthOf(ids, rarity), rarity, weights, scores)
   const best = names.map((name, index) => ({ name, share: Math.exp(SHARPNESS * unit * scores[index]) })).sort((a, b) => b.share - a.share).slice(0, FEW)
   const sum = best.reduce((all, { share }) => all + share, 0)
   return best.map(({ name, share }) => ({ name, sure: share / sum }))

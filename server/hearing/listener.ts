@@ -54,8 +54,11 @@ export class Listener<Wish extends string> {
     return this.#lessons
   }
 
-  #examples(): Example[] {
-    return this.lessons().flatMap(({ wish, questions, words, frames }) => [...words.map((word, at) => frames.length ? frames[at % frames.length].replace('…', word) : word), ...questions].map(text => ({ name: wish, features: featuresOf(this.#wordsOf(text)) })))
+  * #examples(): Iterable<Example> {
+    for (const { wish, questions, words, frames } of this.lessons()) {
+      const asked = words.map((word, at) => frames.length ? frames[at % frames.length].replace('…', word) : word)
+      for (const text of [...asked, ...questions]) yield { name: wish, features: featuresOf(this.#wordsOf(text)) }
+    }
   }
 
   #wordsOf(text: string): string[] {
