@@ -2,7 +2,7 @@
 process.env.TZ = 'Asia/Shanghai'
 
 const MINUTE = 60_000
-const HOUR = 60 * MINUTE
+export const HOUR = 60 * MINUTE
 export const DAY = 24 * HOUR
 
 const two = (value: number) => String(value).padStart(2, '0')

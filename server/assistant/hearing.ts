@@ -2,14 +2,17 @@
 import { urgent } from '../hearing/danger'
 import { Listener } from '../hearing/listener'
 import { type Ability, inDanger } from './abilities/ability'
+import { complaints } from './abilities/complaints'
 import { elsewhere } from './abilities/elsewhere'
+import { home } from './abilities/home'
 import { notices } from './abilities/notices'
+import { offices } from './abilities/offices'
 import { ownThings } from './abilities/own'
 import { talk } from './abilities/talk'
 import { ways } from './abilities/ways'
 import { type NeedName, needs } from './needs'
 
-const said = { ...ownThings, ...ways, ...elsewhere, ...talk, urgent: { answer: () => inDanger(urgent) } }
+const said = { ...ownThings, ...ways, ...complaints, ...offices, ...home, ...elsewhere, ...talk, urgent: { answer: () => inDanger(urgent) } }
 export type AbilityName = keyof typeof said
 export const abilities: Record<AbilityName, Ability> = said
 

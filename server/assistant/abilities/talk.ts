@@ -1,8 +1,11 @@
 /** What people say to an assistant besides asking for something. */
 import { clockText } from '../../../src/utils/format'
+import { plainly } from '../../hearing/words'
+import { dayOf } from '../../town-time'
 import type { Asker } from '../asker'
-import { asks } from '../suggestions'
-import { type Ability, says } from './ability'
+import { lunarWords, tellDay } from '../calendar'
+import { asks, opens } from '../suggestions'
+import { type Ability, leads, type Rather, ratherIn, says, told } from './ability'
 
 export const openers = [asks('附近有什么好吃的'), asks('今天有什么优惠'), asks('找师傅上门')]
 
@@ -10,7 +13,39 @@ const greetings: [until: number, words: string][] = [[5, '这么晚还没睡呀'
 const greet = ({ now }: Asker) => greetings.find(([until]) => now.getHours() < until)![1]
 
 const clock: Ability = {
-  answer: ({ now }) => ({ text: `现在是${now.getMonth() + 1}月${now.getDate()}日星期${'日一二三四五六'[now.getDay()]}，${clockText(now)}。`, suggestions: [] }),
+  answer({ now }, question) {
+    const text = plainly(question)
+    const today = dayOf(now)
+    if (/提醒|闹钟|叫我|喊我|记一下/.test(text)) return told('我不会响铃，也不会到时候来提醒你：在手机自带的“时钟”里定一个闹钟，或者在日历里记一笔，最靠得住。')
+    if (/宜|吉日|哪天好|选哪天|讲究/.test(text)) return told('黄历上的宜忌我不懂，问问家里的长辈，或者翻翻黄历。定好了日子，要订酒席、搬家、订花，告诉我就行。')
+    const day = tellDay(text, today)
+    if (day) return told(/放.{0,3}假|几天假|调休|上班/.test(text) ? `${day}放几天、怎么调休，看国务院办公厅每年公布的安排。` : day)
+    return told(`现在是${now.getFullYear()}年${now.getMonth() + 1}月${now.getDate()}日星期${'日一二三四五六'[now.getDay()]}${lunarWords(today)}，${clockText(now)}。`)
+  },
+}
+
+const jokes = [
+  '顾客问：“老板，你这热干面怎么是凉的？”老板说：“热的是我的心。”',
+  '妈妈问：“晚上想吃什么？”我说：“随便。”妈妈端上来一盘菜，名字就叫随便。',
+  '去理发，我说：“剪短一点点。”师傅听成了：“只留一点点。”',
+  '猜个谜语：生在水里，住在泥里，切开全是洞，煨汤最好喝。——洪湖的藕。',
+]
+
+const places = [asks('附近有什么好玩的'), asks('哪里能坐坐')]
+
+/** He tells how he is: that is answered before anything is offered. */
+const moods: Rather[] = [
+  [/走了|去世|没了|离婚|分手|想哭|总是哭|崩溃|难过|孤单|一个人过|心慌|惊醒|撑不|什么都不想|外头有人|没人说话|害怕|有点怕|怕生/, '听你这么说，心里一定不好受。先喝口热水，给信得过的人打个电话，别一个人扛；想找人说说话，随时可以打 12356 心理热线，一直有人听，不收钱。', ...places],
+  [/吵架|婆媳|生气|不让我|偷吃|骂我|被骂|批评/, '换谁都会生气。先各自静一静，别在气头上说重话；等缓过来，说说自己为什么难受，比争对错管用。带点他爱吃的回去，话就好开口了。', asks('买束花'), asks('附近有什么好吃的')],
+  [/累|困|好烦|烦死|心烦|压力|倒霉|气死|无聊|没考好|考砸|亏|吃土|不想上班|不想回家|睡不着|好想睡/, '辛苦了，先歇一歇。泡个脚、喝杯热的、到淦河边走两圈，都能松快一点，想去哪样我帮你找。', asks('哪里可以泡脚'), ...places],
+  [/开心|高兴|升职|考上|第一次|生了|绝了|好吃|好看|赢了|哈哈|恭喜|喜欢/, '真好，听着都替你高兴！想庆祝一下，吃顿好的、买束花，我帮你找。', asks('附近有什么好吃的'), asks('买束花')],
+  [/唱|放首歌|听歌|学狗叫|背/, '我只会写字，不会出声，放歌要用手机上的音乐软件。'],
+  [/陪我|聊|说说话|说话/, '好呀，你说，我听着。我最熟的是镇上的店和街坊的事，想知道哪家新开了、哪里热闹，也可以问我。', asks('社区有什么新鲜事'), ...places],
+]
+
+const fun: Ability = {
+  answer: ({ now }, question) => /笑话|段子|故事|谜|逗/.test(question) ? told(`${jokes[now.getMinutes() % jokes.length]}`, asks('再讲一个笑话'))
+    : ratherIn(question, moods) ?? told('哈哈，听着呢。要找吃的、玩的、帮手，说一句就行。', ...places),
 }
 
 export const talk = {
@@ -22,12 +57,16 @@ export const talk = {
   agreed: says('好嘞，想起什么再问我。'),
   who: says('我是 Vorlane 的本地小管家。我不是大模型，是按规则去翻本地商家、优惠、邻居服务和社区帖子，翻到什么说什么，翻不到也会直说。', ...openers,
   ),
-  abilities: says('找店、比价、看谁还开着、领券、叫师傅上门、看招聘和二手，都可以问我；你的订单、券、会员卡和余额也能查。比如“晚上十二点还开着的烧烤”，或者“第一家的电话”。', ...openers,
-  ),
   weather: says('天气我这儿查不到，手机自带的天气更准。不想出门的话，可以找能送货上门的店。', asks('能送货上门的店')),
   clock,
-  fun: says('讲笑话我不在行，听你说两句可以。想出去散散心的话，泡脚、画画、喝杯咖啡，都能帮你找。', asks('附近有什么好玩的'), asks('社区有什么新鲜事')),
+  fun,
   scolded: says('抱歉，没帮上忙。换个说法告诉我想找什么，我再翻一遍。', ...openers),
-  outside: says('这个我答不上来。找店、比价、叫师傅、领券，这些我在行。', ...openers,
-  ),
+  outside: leads('这个我答不上来，手机上搜一搜更快。镇上的店、比价、叫师傅、领券，这些我在行。', [
+    [/写|作文|作业|论文|请假条|评语|文案|祝福|早安|翻译|懂法语|起名|取名|想个名字|合同模板|诗/, '写文章、翻译和起名字，我不会。只有在社区发帖的时候，AI能帮你把话写顺：说一句大意就行。', opens('去发帖', '/pages/community/publish?type=post')],
+    [/随礼|礼金|彩礼|(?:包|给).{0,6}(?:多少|多大)|红包合适|喜酒|吃席|头回上门|送.*合不合适/, '这看交情和当地的规矩，问问同去的亲戚朋友，和他们差不多就好。要买礼物、订花，我帮你找。', asks('买个礼物'), asks('买束花')],
+    [/几天假|放假/, '放几天假，看国务院办公厅每年公布的安排，手机日历上一般也标着。'],
+    [/快递/, '快递我查不到：在买东西的软件里点“查看物流”，或者打快递员的电话。'],
+    [/新闻|地震|谁赢|比赛|彩票|开奖|油价|股票|房价|限号|限行|分数线|成绩|流星|电视|哪个台|市长|什么价|涨|跌/, '每天在变的消息我查不到，手机上搜一搜，或者看官方的公众号，最准。'],
+    [/微信|手机|截图|视频通话|充电/, '手机和别的软件怎么用，我说不准。可以到手机店里请店员教，或者在社区问问街坊。', asks('修手机的店'), opens('问问街坊', '/pages/community/publish?type=post')],
+  ], ...openers),
 }

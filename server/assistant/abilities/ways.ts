@@ -1,66 +1,8 @@
 /** Where in the app a resident does something, as the pages show it; what they don't show is said too. */
-import { operator } from '../../../src/legal/operator'
-import { asks, opens } from '../suggestions'
-import { says } from './ability'
+import { accountWays } from './ways/account'
+import { communityWays } from './ways/community'
+import { moneyWays } from './ways/money'
+import { orderWays } from './ways/orders'
+import { phoneWays } from './ways/phone'
 
-const publish = (text: string, type: string) => opens(text, `/pages/community/publish?type=${type}`)
-
-export const ways = {
-  free: says('居民用这个App不要钱，问我也不要钱，不会扣话费。只有你自己下单、付款的时候才花钱，花了多少在“交易记录”里都能看到。', opens('交易记录', '/pages/payment/records'),
-  ),
-  safety: says('我只在你按住话筒时听你说话，只用你的位置算远近；你问了什么，别的居民和店家都看不到。下单时店家会看到你留的名字和电话。收集什么、怎么关，在“设置”和隐私政策里都写着。', opens('设置', '/pages/settings/index'), opens('隐私政策', '/pages/privacy/policy?type=privacy_policy'),
-  ),
-  choosing: says('我按店家自己登记的资料来挑：对不对得上你说的、现在开不开门、离你多远，不收钱排名。店家没及时改的，我也会说错，去之前打个电话最稳妥。',
-  ),
-  couponUse: says('到店付款时，在支付页点“选择优惠券”就会减掉；也可以在“我的优惠券”里点开，把二维码或券码给店家扫。一次用一张，券不能转给别人。', opens('我的优惠券', '/pages/my/my-coupon'), opens('扫码支付', '/pages/payment/scan'),
-  ),
-  joinClub: says('打开店铺页面点“加入会员”，不要钱；有储值卡、次卡的店，页面里会列出“会员卡”，可以直接开通。', opens('已入会商家', '/pages/my/my-memberships'), asks('推荐附近好店'),
-  ),
-  leaveClub: says('打开“已入会商家”，找到那家店点“退会”就行。卡里还有钱的，先和店家说好再退。', opens('已入会商家', '/pages/my/my-memberships'),
-  ),
-  remarks: says('提交预约时有一栏“备注”，忌口、口味、要写的字都可以写在那里；已经下了单的，打开订单点“联系商家”说一声。', opens('我的订单', '/pages/my/my-order'),
-  ),
-  recharge: says('在“我的会员卡”里找到那张储值卡，点“充值”，充多少送多少那里都写着。', opens('我的会员卡', '/pages/my/my-cards'),
-  ),
-  paying: says('到店用“扫码支付”扫店家的收款码，输入金额，选好优惠券，用微信付款；现金也可以直接给店家。没付成的，过一会儿再试，交易记录里能看到结果。', opens('扫码支付', '/pages/payment/scan'), opens('交易记录', '/pages/payment/records'),
-  ),
-  payPassword: says('付款走的是微信支付，密码也在那里：微信里打开“我”→“服务”→“钱包”，可以重置，锁住了等一会儿再试。急着走可以先付现金。',
-  ),
-  booking: says('告诉我想订哪家，或者先让我找几家：进店点商品，选好日期和时间，再点“提交预约”，最后到店出示预约码。我不能替你订。', asks('附近有什么好吃的'), asks('找师傅上门'),
-  ),
-  address: says('地址在每次下单时填，没有地址簿；已经下了单的，打电话把新地址告诉店家。', opens('我的订单', '/pages/my/my-order'),
-  ),
-  phone: says('在“手机认证”里填新号码和验证码就行。验证码没来，等一分钟再点“获取验证码”。', opens('手机认证', '/pages/my/bind-phone'),
-  ),
-  password: says('居民用微信登录，不需要密码，没有账号会顺手建一个。', opens('去登录', '/pages/login/login'),
-  ),
-  profile: says('打开“会员档案”，点最上面的头像或昵称就能改。', opens('会员档案', '/pages/my/member-profile'),
-  ),
-  leaving: says('“退出微信登录”在个人中心的最下面，退出后就能换账号。', opens('个人中心', '/pages/my/my')),
-  closing: says(`App里没有注销的按钮。按隐私政策，把注销的要求发到 ${operator.email}，核实身份后会替你办。没用的券和红包会失效，先用掉。`,
-    opens('隐私政策', '/pages/privacy/policy?type=privacy_policy'),
-  ),
-  joining: says('欢迎开店：点下面申请入驻，准备好营业执照、身份证和银行卡，照着步骤填，审核通过就能登录商户中心。', opens('申请入驻', '/pages/merchant/apply'), opens('商户登录', '/pages/merchant/login'),
-  ),
-  partner: says('合伙人帮本地的店入驻，从中分成。点下面申请。', opens('合伙人申请', '/pages/partner/apply')),
-  posting: says('在社区点“发布”，选动态、便民服务、招聘、求职或二手；说一句话，AI能帮你补全。发帖要先绑定手机号。', publish('发动态', 'post'), publish('发便民服务', 'service'), publish('发招聘', 'job-posting'),
-  ),
-  unposting: says('在社区最右边的“我的”里，能看到你发的帖子、审核结果和“删除”。', opens('我的帖子', '/pages/community/community?tab=mine')),
-  selling: says('可以在社区发二手：拍张照片，写上价钱和电话，街坊就能看到。', publish('发二手', 'secondhand'), asks('有什么二手'),
-  ),
-  following: says('在店铺页面点“关注”或“点赞”就记下了，都在“我的互动”里。', opens('我的互动', '/pages/my/my-interaction')),
-  inviting: says('在“推广中心”里有你的推广码和海报，朋友扫码注册就算你推荐的。', opens('推广中心', '/pages/my/invite')),
-  settings: says('消息推送、个性化推荐、行为数据和缓存都在“设置”里开关、清理。定位不准，在手机设置里允许这个App用位置，再点聊天页最上面的地名重新定位。', opens('设置', '/pages/settings/index'),
-  ),
-  version: says('有新版本时打开App会自动提示更新；现在的版本在“设置”最下面。闪退的话，关掉重开，再不行清一下缓存。', opens('设置', '/pages/settings/index')),
-  display: says('在“主题与显示”里选“简约明亮”，再打开“大字版”，字会大三成；想要深色就选“赛博朋克”。', opens('主题与显示', '/pages/settings/theme'),
-  ),
-  region: says('点聊天页最上面的地名就能换；也可以直接问我，比如“武汉有什么好吃的”。', asks('武汉有什么好吃的')),
-  speaking: says('按住输入框旁边的话筒说话，松开就变成文字，看一眼再点发送。'),
-  clearing: says('和我聊过的就在这一页往上翻；要清空，点右上角的头像，选“清空记录”。'),
-  cart: says('加进去的商品都在购物车里。', opens('购物车', '/pages/mall/cart')),
-  invoice: says('发票由店家开：付款时说一声，或者打开订单点“联系商家”。', opens('我的订单', '/pages/my/my-order')),
-  chats: says('打开店铺页面点“客服”就能和店家说话，聊过的都在消息列表里。', opens('消息列表', '/pages/chat/messages')),
-  complaining: says(`我这里没有人工客服。和买卖有关的，先打开订单点“联系商家”；说不通就打 12315 消费者热线。对App的意见可以发到 ${operator.email}。`, opens('我的订单', '/pages/my/my-order'), { text: '打 12315', action: 'call_service', params: { phone: '12315' }, display_type: 2 },
-  ),
-}
+export const ways = { ...accountWays, ...communityWays, ...moneyWays, ...orderWays, ...phoneWays }

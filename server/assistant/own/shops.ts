@@ -1,0 +1,47 @@
+/** Which shop a resident speaks of, and how to reach it. */
+import type { Member } from '../../accounts/tables'
+import { plainly, wordsIn } from '../../hearing/words'
+import { visits } from '../../purchases/tables'
+import { searchAmong } from '../../shops/search'
+import { type Shop, shops } from '../../shops/tables'
+import type { Store } from '../../store'
+import { type Asker, districtOf } from '../asker'
+import { shopsNamed } from '../names'
+import { vocabulary } from '../needs'
+import { hoursWords } from '../shop-words'
+import { calls } from '../suggestions'
+
+export type Own = Asker & { member: Member }
+
+export const shopCalled = (store: Store, shopId: number) => store.find(shops, shopId)?.name ?? '一家店'
+export const callShops = (list: (Shop | undefined)[]) => [...new Set(list)].flatMap(shop => shop?.phone ? calls(shop.name, shop.phone) : [])
+/** "藕香人家，电话0715-5550106，现在开着" */
+export const reach = (shop: Shop, { now }: Pick<Asker, 'now'>) => `${shop.name}，${shop.phone ? `电话${shop.phone}` : '没有留电话'}，${hoursWords(shop, now)}`
+
+export interface Meant {
+  shop: Shop
+  /** He named it, or has something of it. */
+  sure: boolean
+}
+
+/** Needs that stand in what anybody may say: "外卖", "东西". */
+const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', '好店', '好物', '上门师傅'])
+
+/** What a shop must write that is spoken of by what it sells: "我的鸡汤券". "花多了" speaks of no flowers. */
+export const soldWords = (question: string): string[] => vocabulary().in(wordsIn(plainly(question).replace(/花(?=[了多钱在哪掉费])/g, '')))
+  .filter(({ means }) => !ANY.has(means.name)).flatMap(({ word, means }) => [...word.length > 1 ? [word] : [], ...means.found])
+
+/** By its name, or by what it sells; those of `his` records come first, then where else he has been, and else the only one of the district. "我那张推拿卡" is of 松竹推拿. */
+export function shopMeant({ store, member, town, district }: Own, question: string, his: (number | undefined)[] = []): Meant | undefined {
+  const [named] = shopsNamed(town, question)
+  if (named) return { shop: named.shop, sure: true }
+  const words = soldWords(question)
+  if (!words.length) return undefined
+  const been = store.all(visits, { memberId: member.id }).map(({ shopId }) => shopId)
+  const near = town.shops.filter(shop => his.includes(shop.id) || been.includes(shop.id) || districtOf(shop) === district)
+  const found = searchAmong(store, 'shop', near, [words]).map(({ row }) => row)
+  const own = found.find(({ id }) => his.includes(id))
+  const visited = found.find(({ id }) => been.includes(id))
+  if (own ?? visited) return { shop: (own ?? visited)!, sure: Boolean(own) }
+  return found.length === 1 ? { shop: found[0], sure: false } : undefined
+}
