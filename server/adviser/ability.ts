@@ -40,16 +40,32 @@ export const within = (usual: Usual, tell: (period: Period, asked: Asked) => str
 export const inFigures = (usual: Usual, say: (figures: Figures & { members: number }, when: string) => string) =>
   within(usual, ({ name, from, to }, { store, shop }) => say(shopFigures(store, shop.id, from, to, { byDay: false }), name))
 
+type Telling = string | ((asked: Asked) => string)
+
 /** An answer that is always the same, or the first of several whose words the question has. */
-export const says = (text: string, rather: [said: RegExp, text: string][] = []): Ability =>
-  ({ answer: ({ question }) => rather.find(([said]) => said.test(question))?.[1] ?? text })
+export const says = (usual: Telling, rather: [said: RegExp, telling: Telling][] = []): Ability => ({
+  answer(asked) {
+    const telling = rather.find(([said]) => said.test(asked.question))?.[1] ?? usual
+    return typeof telling === 'string' ? telling : telling(asked)
+  },
+})
 
 /** Where the products of a shop stand in its center: by what it sells. */
 const shelves: Partial<Record<Shop['type'], string>> = { 2: '服务管理', 3: '经营概览' }
 const ORDER = /^(?:你|请)?(?:能|可以|能不能|可不可以)?(?:直接)?(?:帮我|替我|给我|把)(?!.{0,2}[看查算想])/
+const MAY = /能不能|可不可以|行不行|能[^，。]{1,20}[吗么不没]$|可以[^，。]{1,20}[吗么不]$|可以[吗么不]|有没有(?:办法|法子|功能)/
+/** How the way to a page begins. */
+const WAY = /^(?:在|打开|点|回到)/
 
-/** The way to a page. He opens none himself, and says so to whoever tells him to. */
-export const leads = (text: string, rather?: [said: RegExp, text: string][]): Ability => {
-  const { answer } = says(text, rather)
-  return { answer: told => `${ORDER.test(told.question) ? '这个要你自己来点：' : ''}${answer(told).replaceAll('商品管理', shelves[told.shop.type] ?? '商品管理')}` }
-}
+/**
+ * The way to a page, or to the one that fits what he said better. He opens none himself, and says so to whoever tells him to.
+ * "能不能" gets its yes only from a way that was written for just this: of the usual one nobody knows whether it is.
+ */
+export const leads = (usual: string, rather: [said: RegExp, text: string][] = []): Ability => ({
+  answer({ question, shop }) {
+    const own = rather.find(([said]) => said.test(question))?.[1]
+    const text = own ?? usual
+    const opening = !WAY.test(text) ? '' : ORDER.test(question) ? '这个要你自己来点：' : own && MAY.test(question) ? '可以，' : ''
+    return `${opening}${text.replaceAll('商品管理', shelves[shop.type] ?? '商品管理')}`
+  },
+})

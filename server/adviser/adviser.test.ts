@@ -1,8 +1,10 @@
 /** The adviser answers from the shop's records what merchants plainly ask, leads to pages, and says what he can't. */
+import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { quotaOf, useAi } from '../ai-usage/quota'
 import { aiUses } from '../ai-usage/tables'
 import { type RunningBackend, startBackend } from '../backend'
+import { places } from './ways/app'
 
 const SHOP = 1
 let backend: RunningBackend
@@ -30,11 +32,19 @@ test.each([
   // An answer holds what was asked: the day, the product, the person, the yes or no.
   ['上周六怎么那么冷清', '上周六（'], ['周六和周日一共收了多少', '一共'], ['小丸子是不是该下了', '可以下'], ['我想把柠檬茶涨一块钱行不行', '15元'], ['阿澄的手机号多少', '13800000021'], ['隔壁一天卖多少杯', '别家卖多少我看不到'],
   ['想搞个第二杯半价怎么设置', '7.5折'], ['珍珠煮完了先别让人点', '点“下架”'], ['店里的封面照片怎么换', '店铺封面'],
+  ['能不能改价格', '可以，在商户中心'], ['怎么知道有人下单了', '没有提醒声'], ['员工推广在哪里', '“常用功能”里'], ['积分怎么弄', '没有本店的积分'], ['洗剪吹从30涨到35行不行', '贵17%'],
+  // A text is about what he names, and has the form of what it is for.
+  ['给我写个朋友圈文案', '金桂珍珠奶茶'], ['写个通知，明天停水不营业', '因停水，安家茶手作奶茶明天休息'], ['写个招聘，洗碗工，三千二', '招洗碗工'], ['写一条中秋节的祝福短信', '中秋节快乐'], ['红枣姜茶想个名字', '老街红枣姜茶'],
   // Sums from the numbers that he names himself.
   ['充100送20划算吗', '打8.3折'], ['成本六块卖十五，房租四千五，一天要卖几杯才够', '17份'],
   // Neither is a guess.
   ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'],
 ])('%s', async (question, says) => expect(await ask(question)).toContain(says))
+
+test('a page stands where he says', () => {
+  const pages = ['merchant/ai-manager/ways.ts', 'ai-member/command-center.vue'].map(name => readFileSync(new URL(`../../src/pages/${name}`, import.meta.url), 'utf8')).join('')
+  expect(Object.values(places).flat().filter(name => !pages.includes(`'${name}'`))).toEqual([])
+})
 
 test('who names only a time, or only how, goes on with what he asked before', async () => {
   expect(await ask('今天卖了多少钱', '那昨天呢')).toContain('昨天收款')

@@ -13,10 +13,11 @@ import { members } from './members'
 import { memberNamed, partnerOf, productsNamed, STRANGER, workerNamed } from './named'
 import { offers } from './offers'
 import { bookings } from './orders'
+import { outside } from './outside'
 import { standing } from './standing'
 import { sums } from './sums'
 import { takings } from './takings'
-import { CANT, outside, talk as smallTalk } from './talk'
+import { CANT, talk as smallTalk } from './talk'
 import { ways } from './ways'
 
 /** What the shop's records answer. */

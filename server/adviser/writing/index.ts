@@ -1,0 +1,118 @@
+/** A few lines that a merchant can post or send as they stand, from what his shop sells and what he tells. */
+import { needOf } from '../../assistant/needs'
+import { openCouponsOf } from '../../coupons/record'
+import { isRare, wordsIn } from '../../hearing/words'
+import { type Product, products } from '../../products/tables'
+import { firstSentence } from '../../text'
+import type { Abilities, Asked } from '../ability'
+import { money } from '../ability'
+import { festivalIn } from '../advice/festivals'
+import { productsNamed } from '../named'
+import { namesFor } from './names'
+import { noteFor } from './notes'
+
+/** "写句杨枝甘露的广告", "卖橘子的" and "夸夸我家的豆腐" name what it is about, also what the shop doesn't sell. */
+const ABOUT = [
+  /(?:写|编|来|想)\S{0,3}?(?:[句条段个]|一下)?(?:关于|推荐|介绍)?([\p{Script=Han}]{2,8}?)的?(?:广告|文案|朋友圈|介绍|宣传|海报)/u,
+  /(?:卖|推荐|介绍|夸夸?|新到了?|上新了?|新鲜的?|新出的?|今天有)(?:一下)?(?:我们?家?的?|我屋里的?|我们?店里?的?)?([\p{Script=Han}]{1,6}?)(?:的|[，,。 ]|$|[写编想配拍])/u,
+  /[，, ]([\p{Script=Han}]{2,6}?)的?$/u,
+]
+/** Where a text appears, whom it is for and the shop itself are no thing that it is about. */
+const NO_THING = /朋友圈|抖音|小红书|短信|微信|海报|社区|视频|广告|文案|活动|宣传|新品|招牌|节日|我们|怎么|什么|客人|会员|老客|菜单|店里|[店铺馆摊]$/
+/** One word that stands in no table, or is something to eat, drink or buy: not half a sentence. */
+const isThing = (word: string) => !NO_THING.test(word) && !festivalIn(word) && wordsIn(word).length <= 2 && (wordsIn(word).some(isRare) || Boolean(needOf(word)))
+
+interface Told { name: string; about: string; price: string; shop: string; festival: string; offer: string }
+type Texts = ((told: Told) => string)[]
+
+/** Said by people, not by a form. Each next wish for another one takes the next. */
+const long: Texts = [
+  ({ festival, name, about, price, shop, offer }) => `${festival ? `${festival}到了，` : '今天想对自己好一点？'}来${shop}，${name}${price || '给您留着'}。${about}${offer}`,
+  ({ festival, name, about, shop, offer }) => `${festival ? `${festival}怎么过？` : '有人问我们家先试什么，'}答案是${name}。${about}${shop}等你。${offer}`,
+  ({ festival, name, about, shop, offer }) => `忙了一天${festival ? `，又到${festival}` : ''}，留一点时间给${name}。${about}我们在${shop}。${offer}`,
+]
+const short: Texts = [
+  ({ festival, name, offer }) => `${festival ? `${festival}，` : '今天，'}来份${name}。${offer}`,
+  ({ festival, name, offer }) => `${festival ? `${festival}的` : '今日份'}小快乐：${name}。${offer}`,
+]
+
+/** For a blackboard, or who wants to laugh. */
+const funny: Texts = [
+  ({ name }) => `外面风大，里面有${name}。您看着办。`, ({ name }) => `今天的烦恼，${name}说它来负责。`, ({ name }) => `减肥明天再说，${name}今天就没了。`,
+  ({ name }) => `不进来也行，就是${name}会有点难过。`,
+]
+
+/** To be called out, or to rhyme. */
+const called: Texts = [
+  ({ name, price }) => `走一走，看一看，${name}新鲜刚上摊！${price && `只要${price}，`}来晚一步可没得选！`,
+  ({ name }) => `街坊邻居来一来，${name}今天刚出来！尝一口，笑一开，明天您还自己来！`,
+]
+
+/** Fresh today, whatever it is. */
+const fresh: Texts = [
+  ({ name, price, shop, offer }) => `今天的${name}到了！${price && `${price}，`}新鲜，数量不多，先到先得。${shop}等您来挑。${offer}`,
+  ({ name, about, shop, offer }) => `${shop}上新：${name}。${about}头几天人少，想尝鲜的早点来。${offer}`,
+]
+
+/** To be spoken before a camera. */
+const video: Texts = [({ name, about, price, shop, festival, offer }) =>
+  `（对着镜头）${festival ? `${festival}到了，` : ''}来我们店，先试这一样：${name}。\n（拍做的过程）${about}${price && `只要${price}。`}\n（拍门口）${shop}，来了就说看视频来的。${offer}`]
+
+const styles: [said: RegExp, texts: Texts][] = [
+  [/视频|抖音|镜头|口播/, video], [/顺口|押韵|打油诗|喇叭|叫卖|吆喝|广播/, called], [/逗|笑|趣|幽默|俏皮|好玩|黑板|活泼/, funny], [/新鲜|今天[有到]|到货|新到|刚出炉|上新|上市/, fresh],
+]
+
+const subjectOf = ({ store, shop }: Asked, text: string): { known?: Product; name: string } => {
+  const named = productsNamed(store, shop, text)
+  const wanted = ABOUT.map(about => about.exec(text)?.[1]).find(word => word && isThing(word))
+  // 芋泥奶茶 is none of those that are found by 奶茶.
+  const known = named && wanted?.endsWith(named.called) && !named.rows.some(({ name }) => name.includes(wanted)) ? undefined : named?.rows[0]
+  if (!known && wanted) return { name: wanted }
+  const best = known ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
+  return { known: best, name: best?.name ?? shop.name }
+}
+
+/** "写三条不同的". */
+const SEVERAL = /[两三四五六\d][条句个](?!字|月|人)/
+
+/** What he says now chooses the style, else what he had said. */
+function advertise(asked: Asked): string {
+  const { store, shop, question, before = '' } = asked
+  const text = `${before} ${question}`
+  const { known, name } = subjectOf(asked, text)
+  const [coupon] = /优惠|券|折|活动|福利|便宜/.test(text) ? openCouponsOf(store, shop.id) : []
+  const texts = /短(?!视频)|简单|一句|几个字|标题|杯子/.test(question) ? short : styles.find(([said]) => said.test(question))?.[1] ?? styles.find(([said]) => said.test(text))?.[1] ?? long
+  // Another question begins with another text.
+  const turn = (before ? before.split('\n').length : 0) + (before || question).length
+  const about = known ? firstSentence(known.description) : ''
+  const told: Told = {
+    name, shop: shop.name, festival: festivalIn(text) ?? '', about: about && `${about}。`, price: known ? money(known.price) : '',
+    offer: coupon ? `现在能领“${coupon.title}”，店铺页面点一下就有。` : '',
+  }
+  const ways = Array.from({ length: SEVERAL.test(question) ? texts.length : 1 }, (_, index) => texts[(turn + index) % texts.length](told))
+  return `${ways.join('\n')}\n${known || name === shop.name ? '不合意就说“换一条”“再短点”“加个优惠”。' : `店里的商品还没有${name}，记得先用“AI建品”上架。`}`
+}
+
+const POLISH = /改.{0,3}(?:通顺|稳妥|好一点)|错别字|润[色一]|检查/
+const PICTURE = /(?:做|弄|画|设计|配)\S{0,4}(?:海报|图)|海报.{0,3}做/
+/** Who asks what people like to read. */
+const IDEAS = /(?:发|写|拍)(?:点|个|些|条)?(?:什么|啥|么[事斯])(?!祝福|名)|吸引人|有人[看点]|没人看|愿意点/
+
+function write(asked: Asked): string {
+  const { store, shop, question, before } = asked
+  const polish = '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。'
+  // What hangs over the door is no product, though some are called so.
+  const product = productsNamed(store, shop, question.replace('招牌', ''))?.rows[0].name
+  const own = namesFor(question) ?? noteFor(shop, question, product) ?? (before && noteFor(shop, before, product))
+  // Of a note that was too long its first sentence is left.
+  if (!own && !before && POLISH.test(question)) return polish
+  const text = own && before && /短|一句|简单/.test(question) ? own.split(/(?<=[。！])/)[0] : own ?? advertise(asked)
+  return `${PICTURE.test(question) ? '图我画不了，字先写好，拿去打印店排一下就行：\n' : IDEAS.test(question) ? '最有人看的是三样：今天新到的、做的过程、老客的一句话。配一张自己拍的照片，别超过三行，比如：\n' : ''}${text}`
+}
+
+export const copy = {
+  copy: {
+    again: /再|短|长[点些一]|换|重[写新来]|加[上个点]|别太|不要|太[土硬长短正]|活泼|正式|幽默|有趣|俏皮|表情|不好|不行|去掉|带上/,
+    answer: write,
+  },
+} satisfies Abilities
