@@ -19,8 +19,12 @@ const ABOUT = [
 ]
 /** Where a text appears, whom it is for and the shop itself are no thing that it is about. */
 const NO_THING = /朋友圈|抖音|小红书|短信|微信|海报|社区|视频|广告|文案|活动|宣传|新品|招牌|节日|我们|怎么|什么|客人|会员|老客|菜单|店里|[店铺馆摊]$/
-/** One word that stands in no table, or is something to eat, drink or buy: not half a sentence. */
-const isThing = (word: string) => !NO_THING.test(word) && !festivalIn(word) && wordsIn(word).length <= 2 && (wordsIn(word).some(isRare) || Boolean(needOf(word)))
+/** One word that stands in no table, or is something to eat, drink or buy, as 芋泥奶茶 is by its end: not half a sentence. */
+function isThing(word: string): boolean {
+  if (NO_THING.test(word) || festivalIn(word)) return false
+  const words = wordsIn(word)
+  return words.length <= 2 && words.some(isRare) || word.length <= 5 && Boolean(needOf(words.at(-1)!))
+}
 
 interface Told { name: string; about: string; price: string; shop: string; festival: string; offer: string }
 type Texts = ((told: Told) => string)[]
