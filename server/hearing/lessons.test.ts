@@ -13,7 +13,7 @@ test('every wish that is taught can be answered, and what is said for one isn’
 
   for (const lessons of [residents.lessons(), merchants.lessons()]) {
     expect(lessons.filter(({ questions }) => !questions.length).map(({ wish }) => wish)).toEqual([])
-    const said = lessons.flatMap(({ questions, words }) => [...questions, ...words])
-    expect(said.filter((text, at) => said.indexOf(text) !== at)).toEqual([])
+    const said = new Set<string>()
+    expect(lessons.flatMap(({ questions, words }) => [...questions, ...words]).filter(text => said.has(text) || !said.add(text))).toEqual([])
   }
 })
