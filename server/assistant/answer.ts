@@ -1,7 +1,6 @@
 /** From a question to its answer, and to what the conversation remembers of it. */
 import type { ChatSuggestion } from '../../src/types/chat'
 import type { Post, ServicePost } from '../community/tables'
-import { dangerIn } from '../hearing/danger'
 import { LONGEST, plainly } from '../hearing/words'
 import type { Product } from '../products/tables'
 import type { Shop } from '../shops/tables'
@@ -10,7 +9,7 @@ import { askBack } from './ask-back'
 import type { Asker } from './asker'
 import { compare, tellFact, tellGoods, tellNeighbour } from './facts'
 import { calledHere, find, type Finding } from './find'
-import { abilities } from './hearing'
+import { abilities, dangerHeard } from './hearing'
 import { districtNamed, NEXT_TO, placeNamed, shopLike, shopsNamed } from './names'
 import { needOf } from './needs'
 import { quoteOn } from './quotes'
@@ -50,7 +49,7 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const text = question.slice(0, LONGEST)
   const asker = { ...someone, ...placeNamed(town, text) }
   conversation.turn++
-  const danger = dangerIn(text)
+  const danger = dangerHeard(text)
   if (danger) return inDanger(danger)
 
   const names = shopsNamed(town, text)

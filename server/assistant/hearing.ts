@@ -1,5 +1,5 @@
 /** What the assistant hears: which of its abilities somebody wants, or what he looks for in the town. */
-import { urgent } from '../hearing/danger'
+import { type Danger, dangerIn, urgent } from '../hearing/danger'
 import { Listener } from '../hearing/listener'
 import { type Ability, inDanger } from './abilities/ability'
 import { complaints } from './abilities/complaints'
@@ -27,3 +27,10 @@ export const isAbility = (wish: Wish): wish is AbilityName => wish in said
 export const isHisOwn = (wish: Wish) => wish in ownThings
 
 export const residents = new Listener<Wish>('residents')
+
+/** So likely it must be that somebody needs help at once. Who was only frightened forgives it. */
+const URGENT = 0.25
+
+/** The fixed rules come first; what none of them foresaw is heard by what it is like. */
+export const dangerHeard = (text: string): Danger | undefined =>
+  dangerIn(text) ?? (residents.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= URGENT) ? urgent : undefined)
