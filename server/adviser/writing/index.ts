@@ -13,18 +13,14 @@ import { noteFor } from './notes'
 
 /** "写句杨枝甘露的广告", "卖橘子的" and "夸夸我家的豆腐" name what it is about, also what the shop doesn't sell. */
 const ABOUT = [
-  /(?:写|编|来|想)\S{0,3}?(?:[句条段个]|一下)?(?:关于|推荐|介绍)?([\p{Script=Han}]{2,8}?)的?(?:广告|文案|朋友圈|介绍|宣传|海报)/u,
+  /(?:写|编|来|想)\S{0,3}?(?:[句条段个]|一下)?(?:关于|推荐|介绍)?卖?([\p{Script=Han}]{2,8}?)的?(?:广告|文案|朋友圈|介绍|宣传|海报)/u,
   /(?:卖|推荐|介绍|夸夸?|新到了?|上新了?|新鲜的?|新出的?|今天有)(?:一下)?(?:我们?家?的?|我屋里的?|我们?店里?的?)?([\p{Script=Han}]{1,6}?)(?:的|[，,。 ]|$|[写编想配拍])/u,
-  /[，, ]([\p{Script=Han}]{2,6}?)的?$/u,
+  /\S[，, ](?:卖)?([\p{Script=Han}]{2,6}?)的?$/u,
 ]
-/** Where a text appears, whom it is for and the shop itself are no thing that it is about. */
-const NO_THING = /朋友圈|抖音|小红书|短信|微信|海报|社区|视频|广告|文案|活动|宣传|新品|招牌|节日|我们|怎么|什么|客人|会员|老客|菜单|店里|[店铺馆摊]$/
-/** One word that stands in no table, or is something to eat, drink or buy, as 芋泥奶茶 is by its end: not half a sentence. */
-function isThing(word: string): boolean {
-  if (NO_THING.test(word) || festivalIn(word)) return false
-  const words = wordsIn(word)
-  return words.length <= 2 && words.some(isRare) || word.length <= 5 && Boolean(needOf(words.at(-1)!))
-}
+/** Where a text appears, whom it is for, when, and the shop itself are no thing that it is about. */
+const NO_THING = /朋友圈|抖音|小红书|短信|微信|海报|社区|视频|广告|文案|活动|宣传|新品|新款|招牌|节日|我们|怎么|什么|客人|会员|老客|菜单|店里|促销|优惠|开业|店庆|天气|[今明雨冬夏春秋]天|商品|新菜|[我的写编想帮给来要别怕改换太代]|一点|[店铺馆摊用起发]$/
+/** Some word of it stands in no table, as 甘露 does, or is something to eat, drink or buy: not half a sentence. */
+const isThing = (word: string) => word.length <= 6 && !NO_THING.test(word) && !festivalIn(word) && wordsIn(word).some(part => isRare(part) || Boolean(needOf(part)))
 
 interface Told { name: string; about: string; price: string; shop: string; festival: string; offer: string }
 type Texts = ((told: Told) => string)[]
@@ -82,7 +78,7 @@ const SEVERAL = /[两三四五六\d][条句个](?!字|月|人)/
 /** What he says now chooses the style, else what he had said. */
 function advertise(asked: Asked): string {
   const { store, shop, question, before = '' } = asked
-  const text = `${before} ${question}`
+  const text = `${before} ${question}`.trim()
   const { known, name } = subjectOf(asked, text)
   const [coupon] = /优惠|券|折|活动|福利|便宜/.test(text) ? openCouponsOf(store, shop.id) : []
   const texts = /短(?!视频)|简单|一句|几个字|标题|杯子/.test(question) ? short : styles.find(([said]) => said.test(question))?.[1] ?? styles.find(([said]) => said.test(text))?.[1] ?? long
@@ -97,21 +93,24 @@ function advertise(asked: Asked): string {
   return `${ways.join('\n')}\n${known || name === shop.name ? '不合意就说“换一条”“再短点”“加个优惠”。' : `店里的商品还没有${name}，记得先用“AI建品”上架。`}`
 }
 
-const POLISH = /改.{0,3}(?:通顺|稳妥|好一点)|错别字|润[色一]|检查/
-const PICTURE = /(?:做|弄|画|设计|配)\S{0,4}(?:海报|图)|海报.{0,3}做/
-/** Who asks what people like to read. */
-const IDEAS = /(?:发|写|拍)(?:点|个|些|条)?(?:什么|啥|么[事斯])(?!祝福|名)|吸引人|有人[看点]|没人看|愿意点/
+/** What belongs before the text itself. */
+const openings: [said: RegExp, told: string][] = [
+  [/(?:做|弄|画|设计|配)\S{0,4}(?:海报|图)|海报.{0,3}做/, '图我画不了，字先写好，拿去打印店排一下就行：\n'],
+  [/(?:发|拍|朋友圈写)(?:点|个|些|条)?(?:什么|啥|么[事斯])(?!祝福|名)|吸引人|有人[看点]|没人看|愿意点/, '最有人看的是三样：今天新到的、做的过程、老客的一句话。配一张自己拍的照片，别超过三行，比如：\n'],
+]
+
+/** To make a text better one must understand it. */
+const POLISH = /^(?!.*[介简]).*(?:改.{0,3}(?:通顺|稳妥|好一点)|错别字|润[色一]|检查)/
 
 function write(asked: Asked): string {
   const { store, shop, question, before } = asked
-  const polish = '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。'
+  if (POLISH.test(question) && !before) return '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。'
   // What hangs over the door is no product, though some are called so.
   const product = productsNamed(store, shop, question.replace('招牌', ''))?.rows[0].name
-  const own = namesFor(question) ?? noteFor(shop, question, product) ?? (before && noteFor(shop, before, product))
+  const note = namesFor(question) ?? noteFor(shop, question, product) ?? (before ? noteFor(shop, before, product) : undefined)
   // Of a note that was too long its first sentence is left.
-  if (!own && !before && POLISH.test(question)) return polish
-  const text = own && before && /短|一句|简单/.test(question) ? own.split(/(?<=[。！])/)[0] : own ?? advertise(asked)
-  return `${PICTURE.test(question) ? '图我画不了，字先写好，拿去打印店排一下就行：\n' : IDEAS.test(question) ? '最有人看的是三样：今天新到的、做的过程、老客的一句话。配一张自己拍的照片，别超过三行，比如：\n' : ''}${text}`
+  const text = note && before && /短|一句|简单/.test(question) ? note.split(/(?<=[。！])/)[0] : note ?? advertise(asked)
+  return `${openings.find(([said]) => said.test(question))?.[1] ?? ''}${text}`
 }
 
 export const copy = {
