@@ -102,6 +102,8 @@ function weigh(ids: number[], length: number, rarity: Float32Array, weights: Flo
 
 /** So many may be meant; the rest is noise. */
 const FEW = 3
+/** So much speaks for a wish that is hardly like anything. */
+const HARDLY = 0.4
 
 /** The likeliest names, each with how it stands beside the others. */
 export function guess({ names, features, rarity, weights, unit }: Learned, own: string[]): Score[] {
@@ -109,6 +111,6 @@ export function guess({ names, features, rarity, weights, unit }: Learned, own: 
   const ids = own.flatMap(feature => features.get(feature) ?? [])
   weigh(ids, lengthOf(ids, rarity), rarity, weights, scores)
   const best = names.map((name, index) => ({ name, share: Math.exp(SHARPNESS * unit * scores[index]) })).sort((a, b) => b.share - a.share).slice(0, FEW)
-  const sum = best.reduce((all, { share }) => all + share, 0)
+  const sum = best.reduce((all, { share }) => all + share, Math.exp(SHARPNESS * HARDLY))
   return best.map(({ name, share }) => ({ name, sure: share / sum }))
 }
