@@ -3,7 +3,6 @@ import { and, eq, gte, lt, sql } from 'drizzle-orm'
 import { NUMBER, numberOf } from '../hearing/numbers'
 import { type Period, periodIn, periodsIn } from '../hearing/period'
 import { payments, received } from '../payments/tables'
-import * as spoken from '../product-editing/spoken-number'
 import { dayAfter, dayOf, startOf } from '../town-time'
 import { type Abilities, type Asked, money } from './ability'
 
@@ -83,8 +82,8 @@ export function tellPart(asked: Asked): string | undefined {
 
 /** "雇个早班四千一个月，养得起不": what that part of the day brings in a month. */
 function tellWage(asked: Asked): string | undefined {
-  const named = new RegExp(spoken.NUMBER, 'g')
-  const wage = Math.max(0, ...(asked.question.replace(/一?个月/g, '').match(named) ?? []).map(spoken.numberOf))
+  const named = new RegExp(NUMBER, 'g')
+  const wage = Math.max(0, ...(asked.question.replace(/一?个月/g, '').match(named) ?? []).map(numberOf))
   const part = partsOf(byTime(asked, hourOf)).find(({ name, said }) => said.test(asked.question) || asked.question.includes(name[0]))
   if (wage < 500 || !part || !/[雇请招养]|工资|班/.test(asked.question)) return undefined
   const month = Math.round(part.sum / 2)

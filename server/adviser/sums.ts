@@ -1,5 +1,5 @@
 /** What plain arithmetic tells of an offer, a big order or a rent, from the numbers that the merchant names himself. */
-import { NUMBER, numberOf } from '../product-editing/spoken-number'
+import { NUMBER, numberOf } from '../hearing/numbers'
 import { products } from '../products/tables'
 import type { Abilities, Asked } from './ability'
 import { money } from './ability'

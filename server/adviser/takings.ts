@@ -1,9 +1,9 @@
 /** What the shop was paid: how much, by whom, and what it may come to. */
 import { and, desc, eq, gte, lt, sql } from 'drizzle-orm'
 import { averageSale, shopFigures } from '../figures'
+import { NUMBER, numberOf } from '../hearing/numbers'
 import { endOfMonth, type Period, periodIn, periodsIn } from '../hearing/period'
 import { payments, received } from '../payments/tables'
-import * as spoken from '../product-editing/spoken-number'
 import { products } from '../products/tables'
 import { dayAfter, dayOf, monthOf, startOf } from '../town-time'
 import { type Abilities, type Asked, money, within } from './ability'
@@ -78,7 +78,7 @@ export const takings = {
       const sofar = shopFigures(store, shop.id, first, today, { byDay: false }).takings
       const daily = shopFigures(store, shop.id, dayAfter(today, -30), dayAfter(today, -1), { byDay: false }).takings / 30
       const left = daysOf({ name: '', from: today, to: endOfMonth(today) }) - 1
-      const named = Math.max(0, ...(question.match(new RegExp(spoken.NUMBER, 'g')) ?? []).map(spoken.numberOf))
+      const named = Math.max(0, ...(question.match(new RegExp(NUMBER, 'g')) ?? []).map(numberOf))
       if (named >= 1000 && !/年/.test(question)) {
         const missing = named * 100 - sofar
         return missing <= 0 ? `已经到了：本月收款${money(sofar)}。` : `还差${money(missing)}。本月到现在收款${money(sofar)}，剩${left}天，照近30天平均每天${money(Math.round(daily))}，月底大约${money(Math.round((sofar + daily * left) / 10000) * 10000)}，${sofar + daily * left >= named * 100 ? '够得到' : '还够不到'}。`

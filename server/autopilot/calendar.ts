@@ -26,8 +26,18 @@ export function comingDays(today = dayOf()): MarketingDay[] {
   return kept.days
 }
 
-function lookUp(today: string): MarketingDay[] {
-  return Array.from({ length: WITHIN }, (_, daysLeft) => {
+/** The last one that there was, today's too. */
+export const lastFestival = (name: string, today = dayOf()): string => lookUp(dayAfter(today, -LONGEST_YEAR), LONGEST_YEAR + 1).findLast(festival => festival.name === name)!.day
+/** Thirteen moons. */
+const LONGEST_YEAR = 385
+
+/** As people call some of them. */
+const spoken: Record<string, string> = { 过年: '春节', 五一: '劳动节', 六一: '儿童节', 三八: '妇女节', 双11: '双十一', 圣诞: '圣诞节', 国庆: '国庆节', 中秋: '中秋节', 端午: '端午节', 元宵: '元宵节', 重阳: '重阳节' }
+export const festivalCalled = (said: string): string => spoken[said] ?? said
+export const festivalNames = [...festivals, ...Object.keys(spoken)]
+
+function lookUp(today: string, days = WITHIN): MarketingDay[] {
+  return Array.from({ length: days }, (_, daysLeft) => {
     const day = dayAfter(today, daysLeft)
     const parts = Object.fromEntries(lunarDate.formatToParts(Date.parse(`${day >= FROM && day < UNTIL ? dayAfter(day, 1) : day}T12:00`)).map(({ type, value }) => [type, value]))
     const found = [solar[`${Number(day.slice(5, 7))}-${Number(day.slice(8))}`], lunar[`${parts.month}-${parts.day}`]]

@@ -1,5 +1,6 @@
 /** Which days a merchant's question is about. */
-import { dayAfter, dayOf, monthOf, weekOf } from '../town-time'
+import { festivalCalled, festivalNames, lastFestival } from '../autopilot/calendar'
+import { dayAfter, dayOf, isDay, monthOf, weekOf } from '../town-time'
 import { NUMBER, numberOf } from './numbers'
 
 export interface Period { name: string; from: string; to: string }
@@ -19,6 +20,12 @@ const lengthOf = (count = '一', unit: string) => Math.max(1, Math.round((count 
 const relative: Record<string, number> = { 大前: -3, 前: -2, 昨: -1, 今: 0, 明: 1, 后: 2 }
 const weeks: Record<string, [name: string, back: number]> = { 上上: ['上上周', -14], 上: ['上周', -7], 本: ['本周', 0], 这: ['本周', 0], 下: ['下周', 7] }
 const WEEK = '(?:周|星期|礼拜)'
+/** No year has a 13月, no month a 35号. */
+const MONTH = '(?<![\\d.十])(1[0-2]|0?[1-9]|十[一二]?|[一二三四五六七八九])'
+const DATE = '(?<![\\d.十])(3[01]|[12]\\d|0?[1-9]|三十一?|二?十[一二三四五六七八九]?|[一二三四五六七八九])'
+
+/** So many days people don't work. */
+const holidays: Record<string, number> = { 国庆节: 7, 春节: 7, 劳动节: 5 }
 
 /** "12月" is the last December that there was. */
 function monthNamed(month: number, today: string): string {
@@ -34,25 +41,31 @@ const quarterOf = (day: string) => Math.ceil(Number(day.slice(5, 7)) / 3)
 
 /** The first row that fits a place of the sentence counts there. */
 const rows: [said: string, days: (said: string[], today: string) => Days][] = [
+  // "国庆那几天" and "端午节那三天" begin on the day itself.
+  [`(?<![\\d一二三四五六七八九十])(${festivalNames.join('|')})节?(?:[那这当]?(?:(${NUMBER})天|(几天|假期?|长假|黄金周)))?(?!前|之前)`, ([said, count, several], today) => {
+    const name = festivalCalled(said)
+    const from = lastFestival(name, today)
+    return [name, from, dayAfter(from, (count ? numberOf(count) : holidays[name] ?? (several ? 3 : 1)) - 1)]
+  }],
   // "11月3号到10号" and "上个月15号到20号" name the month once.
-  [`(?:(${NUMBER})月|([上本这])个?月)(${NUMBER})[号日]?(?:到|至|-)(${NUMBER})[号日]`, ([month, which, first, last], today) => {
+  [`(?:${MONTH}月|([上本这])个?月)${DATE}[号日]?(?:到|至|-)${DATE}[号日]`, ([month, which, first, last], today) => {
     const from = month ? monthNamed(numberOf(month), today) : which === '上' ? monthBefore(today) : monthOf(today)
     const [start, end] = [first, last].map(day => `${from.slice(0, 8)}${pad(numberOf(day))}`)
     return [`${Number(from.slice(5, 7))}月${numberOf(first)}日到${numberOf(last)}日`, start, end]
   }],
-  [`上个?月的?(${NUMBER})[号日]`, ([day], today) => one(`上个月${numberOf(day)}日`, `${monthBefore(today).slice(0, 8)}${pad(numberOf(day))}`)],
-  [`(${NUMBER})月份?[头前](${NUMBER})天`, ([month, days], today) => {
+  [`([上本这])个?月的?${DATE}[号日]`, ([which, day], today) => one(`${which}个月${numberOf(day)}日`, `${(which === '上' ? monthBefore(today) : today).slice(0, 8)}${pad(numberOf(day))}`)],
+  [`${MONTH}月份?[头前](${NUMBER})天`, ([month, days], today) => {
     const from = monthNamed(numberOf(month), today)
     return [`${numberOf(month)}月头${numberOf(days)}天`, from, dayAfter(from, numberOf(days) - 1)]
   }],
-  [`([前去今])年(${NUMBER})月份?`, ([which, month], today) => {
+  [`([前去今])年${MONTH}月份?`, ([which, month], today) => {
     const from = `${yearOf(today) + { 前: -2, 去: -1, 今: 0 }[which]!}-${pad(numberOf(month))}-01`
     return [`${which}年${numberOf(month)}月`, from, endOfMonth(from)]
   }],
-  [`(${NUMBER})月(${NUMBER})[号日]`, ([month, day], today) => one(`${numberOf(month)}月${numberOf(day)}日`, `${monthNamed(numberOf(month), today).slice(0, 8)}${pad(numberOf(day))}`)],
-  [`(?<![个月\\d一二两三四五六七八九十])(${NUMBER})[号日](?!楼|店|桌)`, ([day], today) => {
-    const found = `${today.slice(0, 8)}${pad(numberOf(day))}`
-    const past = found > today ? `${monthBefore(today).slice(0, 8)}${pad(numberOf(day))}` : found
+  [`${MONTH}月${DATE}[号日]`, ([month, day], today) => one(`${numberOf(month)}月${numberOf(day)}日`, `${monthNamed(numberOf(month), today).slice(0, 8)}${pad(numberOf(day))}`)],
+  [`(?<![个月一二两三四五六七八九十])${DATE}[号日](?!楼|店|桌)`, ([day], today) => {
+    // "31号" is in the last month that had one.
+    const past = [0, 1, 2].map(months => `${monthBefore(monthOf(today), months).slice(0, 8)}${pad(numberOf(day))}`).find(day => day <= today && isDay(day))!
     return one(`${Number(past.slice(5, 7))}月${numberOf(day)}日`, past)
   }],
   [`(上上|上|本|这|下)?个?(?:${WEEK}的)?${WEEK}([一二三四五六日天])(?!共|[个次天月周])`, ([which = '', weekday], today) => {
@@ -82,7 +95,7 @@ const rows: [said: string, days: (said: string[], today: string) => Days][] = [
   ['上上个?月|前个月|大上个月', (_, today) => { const from = monthBefore(today, 2); return ['上上个月', from, endOfMonth(from)] }],
   ['上个?月', (_, today) => { const from = monthBefore(today); return ['上个月', from, endOfMonth(from)] }],
   ['[本这当]个?月', (_, today) => ['本月', monthOf(today), today]],
-  [`(?<!个)(${NUMBER})月份?`, ([month], today) => { const from = monthNamed(numberOf(month), today); return [`${numberOf(month)}月`, from, endOfMonth(from)] }],
+  [`(?<!个)${MONTH}月份?`, ([month], today) => { const from = monthNamed(numberOf(month), today); return [`${numberOf(month)}月`, from, endOfMonth(from)] }],
   ['第([一二三四])季度?', ([number], today) => quarter(numberOf(number), today)],
   ['([上本这])个?季度?', ([which], today) => {
     const number = quarterOf(today) - Number(which === '上')
@@ -104,6 +117,7 @@ export function periodsIn(question: string, today = dayOf()): Period[] {
     rest = rest.replace(said, (whole, ...parts: unknown[]) => {
       const at = parts.findIndex(part => typeof part === 'number')
       const [name, from, to] = days(parts.slice(0, at) as string[], today)
+      if (!isDay(from) || !isDay(to)) return whole
       found.push({ name, from, to, at: parts[at] as number })
       return '。'.repeat(whole.length)
     })

@@ -1,6 +1,6 @@
 /** Festivals as people call them. */
 import { comingDays, festivals as known } from '../../autopilot/calendar'
-import * as spoken from '../../product-editing/spoken-number'
+import { numberOf } from '../../hearing/numbers'
 
 /** Where it isn't the calendar's own name without its last character. */
 const called: [said: RegExp, name: string][] = [
@@ -18,7 +18,7 @@ export function tellDays(question: string): string {
   const days = comingDays()
   const name = festivalIn(question)
   const month = /([\d一二三四五六七八九十]+)月/.exec(question)?.[1]
-  const near = name ? days.filter(day => day.name === name) : month ? days.filter(({ day }) => Number(day.slice(5, 7)) === spoken.numberOf(month)) : days.filter(({ daysLeft }) => daysLeft > 2).slice(0, 2)
+  const near = name ? days.filter(day => day.name === name) : month ? days.filter(({ day }) => Number(day.slice(5, 7)) === numberOf(month)) : days.filter(({ daysLeft }) => daysLeft > 2).slice(0, 2)
   if (name && !near.length) return known.includes(name) ? `${name}还早，提前半个月准备就来得及。` : ''
   return near.length ? `${near.map(({ name, daysLeft }) => daysLeft ? `${name}还有${daysLeft}天` : `今天就是${name}`).join('，')}。` : ''
 }

@@ -1,12 +1,12 @@
 /** What things should cost, and what to do when others take less. */
 import { factsOf } from '../../advice/facts'
-import * as spoken from '../../product-editing/spoken-number'
+import { NUMBER, numberOf } from '../../hearing/numbers'
 import { products } from '../../products/tables'
 import { type Abilities, type Asked, money, says } from '../ability'
 import { productsNamed } from '../named'
 import { breakEven } from '../sums'
 
-const N = `(${spoken.NUMBER})`
+const N = `(${NUMBER})`
 const CHANGE = new RegExp(`(?:从|卖)?${N}[元块]?[，, ]?(?:要不要|想|能不能)?(?:涨到|涨成|提到|改成|降到|变成)${N}`)
 const AGAINST = new RegExp(`(?:隔壁|别[人个家]|人家|同行|对[面门]|他家?).{0,8}?${N}.{0,6}?我.{0,6}?${N}|我.{0,6}?${N}.{0,8}?(?:隔壁|别[人个家]|人家|同行|对[面门]|他家?).{0,8}?${N}`)
 const COST = new RegExp(`(?:进价|进货|收进来|本钱|成本)\\D{0,4}?${N}`)
@@ -22,16 +22,16 @@ function judge(from: number, to: number): string {
 /** From the numbers that he names himself. */
 function fromNumbers({ question, shop }: Asked): string | undefined {
   const change = CHANGE.exec(question)
-  if (change) return `${judge(spoken.numberOf(change[1]), spoken.numberOf(change[2]))}提前几天贴出来，老客当面说一声；看两周，人明显少了就退回一半。`
+  if (change) return `${judge(numberOf(change[1]), numberOf(change[2]))}提前几天贴出来，老客当面说一声；看两周，人明显少了就退回一半。`
   const against = AGAINST.exec(question)
   if (against) {
-    const [theirs, own] = against[1] ? [against[1], against[2]].map(spoken.numberOf) : [against[4], against[3]].map(spoken.numberOf)
+    const [theirs, own] = against[1] ? [against[1], against[2]].map(numberOf) : [against[4], against[3]].map(numberOf)
     const more = Math.round((own / theirs - 1) * 100)
     return more > 20 ? `你贵了${more}%，客人看得出来。不用全降：留一样和他差不多价的引人进来，其余说清楚好在哪里。` : more > 0 ? `不用降：只贵${more}%，客人认的是味道和人。把好在哪里写出来，给老客发张小券就够。` : '不用降，你并不比他贵。'
   }
   const cost = COST.exec(question)?.[1]
   if (!cost || !/多少|几|合适|怎么|黑心|贵/.test(question)) return undefined
-  const [least, most] = usualRates[shop.type].map(rate => Math.round(spoken.numberOf(cost) * rate * 10) / 10)
+  const [least, most] = usualRates[shop.type].map(rate => Math.round(numberOf(cost) * rate * 10) / 10)
   return `一般卖${least}到${most}元：进来${cost}元，还要管房租、人工和损耗。附近卖多少也要看一眼，别高出太多。`
 }
 
@@ -47,11 +47,11 @@ function tellPrice(asked: Asked): string {
     const prices = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: 'price' })
     return `${prices.length ? `店里现在卖${money(prices[0].price)}到${money(prices.at(-1)!.price)}，新东西定在中间最稳妥。` : ''}${GENERAL}告诉我哪一款、涨多少，我帮你算。`
   }
-  if (/成本|本钱/.test(question) && new RegExp(spoken.NUMBER).test(question)) return breakEven(asked)
-  const said = new RegExp(spoken.NUMBER).exec(question.replace(/一下|一点|一样/g, ''))?.[0]
+  if (/成本|本钱/.test(question) && new RegExp(NUMBER).test(question)) return breakEven(asked)
+  const said = new RegExp(NUMBER).exec(question.replace(/一下|一点|一样/g, ''))?.[0]
   // "贵不贵" names no step: it asks how the price stands.
   if (!said && /贵|高不高|[偏太]高|合理/.test(question)) return `不算贵：${product.name}卖${money(product.price)}，一共卖了${product.sales}份，客人是认的。要降先别动标价，发张小券试两周，卖得多了再说。`
-  const named = spoken.numberOf(said ?? '一') * 100
+  const named = numberOf(said ?? '一') * 100
   const isDown = /降|便宜|低|贵/.test(question) && !/涨/.test(question)
   // "卖十六" names the new price, "涨一块" the step.
   const target = named > product.price / 2 ? named : product.price + (isDown ? -named : named)

@@ -1,5 +1,5 @@
 /** What a shop tells people besides what it sells. Each has its own form; what he said stands in it, the blanks are his to fill. */
-import { NUMBER } from '../../product-editing/spoken-number'
+import { NUMBER } from '../../hearing/numbers'
 import type { Shop } from '../../shops/tables'
 import { firstSentence } from '../../text'
 import { festivalIn } from '../advice/festivals'
