@@ -127,7 +127,7 @@ function hear(asked: Asked, question: string, talk: Talk): Meaning {
   const whole = withPerson(asked, `${question} ${before}`, talk)
   // "在哪设" asks for the way to what he spoke of.
   if (WHERE.test(subject)) return { ...together, names: together.wishes.filter(({ name }) => name in ways).slice(0, 1).map(({ name }) => name), question: whole }
-  if (!isShort(question) || own.names.length && alone.wishes[0].sure >= PLAIN) return own
+  if (!isShort(question) || own.names.length && alone.wishes[0].sure >= PLAIN && !OTHER_END.test(question)) return own
   return { ...together, names: sureOf(together), question: whole, before }
 }
 
@@ -144,6 +144,9 @@ function namesIn(asked: Asked, question: string, whole: Name[]): Name[] {
 }
 
 const WHERE = /^[那这好嗯行就]*(?:具体)?(?:要|该|应该)?[在去从到]?(?:哪里?|什么地方|哪个页面|怎么|如何)(?:可以|能|去)?(?:看|查|找|弄|搞|设置?|点|进|操作|打开|发|改|办|做)?(?:进去|到|一下|的|它)?$/
+
+/** "最差的呢" after "哪天最好" speaks of days, whatever it means alone. */
+const OTHER_END = /^那?(?:卖得|收得|来得)?最.的?(?:那个|那天)?呢?$/
 
 /** Stands for somebody who was named before. */
 const PRONOUN = /(?<!其)[他她](?!们)/

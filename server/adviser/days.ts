@@ -1,18 +1,33 @@
 /** Days beside each other, in words. */
 import { and, eq, gte, lt, sql } from 'drizzle-orm'
 import { cardMoves } from '../cards/tables'
-import { type Period, periodsIn } from '../hearing/period'
+import { endOfMonth, monthBefore, type Period, periodsIn } from '../hearing/period'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
-import { DAY, dayAfter, startOf } from '../town-time'
+import { DAY, dayAfter, dayOf, startOf } from '../town-time'
 import { money } from './ability'
 
 export const daysOf = ({ from, to }: Period) => Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1
 
-/** The same number of days before. */
-export const before = ({ from, to }: Period): Period => {
-  const days = daysOf({ name: '', from, to })
-  return { name: days === 1 ? '前一天' : `再往前${days}天`, from: dayAfter(from, -days), to: dayAfter(from, -1) }
+/** These have a name of their own. */
+const earlier: Record<string, string> = { 本周: '上周', 上周: '上上周', 今年: '去年', 去年: '前年', 今天: '昨天', 昨天: '前天' }
+
+/** What lies before it: a month before a month, else as many days. */
+export function before(period: Period): Period {
+  const [named] = periodsIn(earlier[period.name] ?? '')
+  if (named) return asLongAs(period, named)
+  if (period.name.endsWith('月')) {
+    const from = monthBefore(period.from)
+    return asLongAs(period, { name: `${Number(from.slice(5, 7))}月`, from, to: endOfMonth(from) })
+  }
+  const days = daysOf(period)
+  return { name: days === 1 ? '前一天' : `再往前${days}天`, from: dayAfter(period.from, -days), to: dayAfter(period.from, -1) }
+}
+
+/** A week that has only begun is compared with as many days. */
+export function asLongAs(period: Period, earlier: Period): Period {
+  const days = daysOf(period)
+  return period.to === dayOf() && days > 1 && days < daysOf(earlier) ? { name: `${earlier.name}的头${days}天`, from: earlier.from, to: dayAfter(earlier.from, days - 1) } : earlier
 }
 
 export const changeText = (now: number, before: number) =>

@@ -1,80 +1,108 @@
 /** When the shop is busy: by hours, by parts of the day, by weekdays. */
 import { and, eq, gte, lt, sql } from 'drizzle-orm'
+import { shareOf } from '../customers/standing'
 import { NUMBER, numberOf } from '../hearing/numbers'
 import { type Period, periodIn, periodsIn } from '../hearing/period'
 import { payments, received } from '../payments/tables'
 import { dayAfter, dayOf, startOf } from '../town-time'
 import { type Abilities, type Asked, money } from './ability'
+import { changeText, daysOf } from './days'
+import { wantsYesOrNo, yesOrNo } from './wanted'
 
 const LATELY = (): Period => ({ name: '近两个月', from: dayAfter(dayOf(), -59), to: dayOf() })
 
+interface Part { part: number; sum: number; count: number }
+
 /** How the payments of some days fall on some part of their time. */
-function byTime({ store, shop }: Asked, part: ReturnType<typeof sql<number>>, { from, to }: Period = LATELY()): { part: number; sum: number; count: number }[] {
+function byTime({ store, shop }: Asked, part: ReturnType<typeof sql<number>>, { from, to }: Period = LATELY()): Part[] {
   return store.db.select({ part, sum: sql<number>`sum(${received})`, count: sql<number>`count(*)` }).from(payments)
     .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(from)), lt(payments.paidAt, startOf(dayAfter(to, 1))))).groupBy(sql`1`).all()
 }
 
 const parts: [name: string, said: RegExp, from: number, to: number][] = [
-  ['早上', /早上|上午|今早|早晨/, 5, 11], ['中午', /中午/, 11, 14], ['下午', /下午/, 14, 17], ['晚上', /晚/, 17, 22], ['深夜', /深夜|半夜/, 22, 29],
+  ['早上', /早[上晨饭餐市高]|上午|今早|清早|一早/, 5, 11], ['中午', /中[午餐]|午饭|饭点/, 11, 14], ['下午', /下午|放学/, 14, 17], ['晚上', /晚(?!点)|下班/, 17, 22], ['深夜', /深夜|半夜|夜里|零点/, 22, 29],
 ]
 const hourOf = sql<number>`cast(strftime('%H', ${payments.paidAt}, '+8 hours') as integer)`
 
-const partsOf = (hours: ReturnType<typeof byTime>) => parts.map(([name, said, from, to]) => {
-  const own = hours.filter(({ part }) => part >= from && part < to || part + 24 < to)
-  return { name, said, sum: own.reduce((all, { sum }) => all + sum, 0), count: own.reduce((all, { count }) => all + count, 0) }
-})
+const totalOf = (rows: Omit<Part, 'part'>[]) => ({ sum: rows.reduce((all, { sum }) => all + sum, 0), count: rows.reduce((all, { count }) => all + count, 0) })
+
+const partsOf = (hours: Part[]) => parts.map(([name, said, from, to]) => ({ name, said, ...totalOf(hours.filter(({ part }) => part >= from && part < to || part + 24 < to)) }))
 
 /** "十点以后还有人吗" asks for one side of an hour. */
-function afterHour({ question }: Asked, hours: ReturnType<typeof byTime>): string {
+function afterHour({ question }: Asked, hours: Part[]): string {
   const found = new RegExp(`(${NUMBER})点(?:钟|半)?(以?后|过后|之后|以?前|之前|再开|才开|开门)`).exec(question)
   if (!found) return ''
   const named = numberOf(found[1])
   const isAfter = found[2].includes('后')
   const hour = named < 12 && (isAfter && /晚|夜|下午|关|打烊/.test(question) || named < 6) ? named + 12 : named
-  const isIn = ({ part }: { part: number }) => isAfter ? part >= hour || part < 5 : part < hour && part >= 5
-  const all = hours.reduce((sum, { count }) => sum + count, 0)
-  const count = hours.filter(isIn).reduce((sum, { count }) => sum + count, 0)
-  const daily = Math.round(hours.filter(isIn).reduce((all, { sum }) => all + sum, 0) / 60)
-  const share = Math.round(count / all * 100)
-  return `${hour}点以${isAfter ? '后' : '前'}平均每天收${money(daily)}，占${share}%（近两个月${all}笔里的${count}笔），${share < 5 ? '关着也少不了多少' : share < 12 ? '不多，开不开看你累不累' : '不算少，值得开着'}。`
+  const { sum, count } = totalOf(hours.filter(({ part }) => isAfter ? part >= hour || part < 5 : part < hour && part >= 5))
+  const all = totalOf(hours).count
+  const share = shareOf(count, all)
+  return `${hour}点以${isAfter ? '后' : '前'}平均每天收${money(Math.round(sum / 60))}，占${share}%（近两个月${all}笔里的${count}笔），${share < 5 ? '关着也少不了多少' : share < 12 ? '不多，开不开看你累不累' : '不算少，值得开着'}。`
 }
 
 /** "要不要早点关门": from which hour on next to nothing comes in. */
-function lateHours({ question }: Asked, hours: ReturnType<typeof byTime>): string {
+function lateHours({ question }: Asked, hours: Part[]): string {
   if (!/关门|早关|打烊|收摊|收工|几点[关走]|早点?回/.test(question)) return ''
-  const all = hours.reduce((sum, hour) => sum + hour.sum, 0)
-  const after = (hour: number) => hours.filter(({ part }) => part >= hour || part < 5).reduce((sum, hour) => sum + hour.sum, 0)
-  const late = [18, 19, 20, 21, 22, 23].find(hour => after(hour) < all * 0.08)
+  const { sum } = totalOf(hours)
+  const after = (hour: number) => totalOf(hours.filter(({ part }) => part >= hour || part < 5)).sum
+  const late = [18, 19, 20, 21, 22, 23].find(hour => after(hour) < sum * 0.08)
   return late ? `${late}点以前别关，那之前还有生意；${late}点以后平均每天只收${money(Math.round(after(late) / 60))}，那时关不可惜。` : '晚上一直有生意，早关不划算。'
+}
+
+/** "晚上七点到九点" means those two hours, "九点到现在" all since. */
+function hoursIn(question: string): [from: number, to: number] | undefined {
+  const found = new RegExp(`(${NUMBER})点(?:钟|半)?(?:到|至|-)(?:(${NUMBER})点|现在)`).exec(question)
+  if (!found) return undefined
+  const [from, to] = [numberOf(found[1]), found[2] ? numberOf(found[2]) : new Date().getHours() + 1]
+  const isLate = /晚|下午|夜/.test(question) && from < 12 || from > 0 && from < 6
+  return isLate ? [from + 12, to + 12] : [from, to < from ? to + 12 : to]
+}
+
+/** "中午忙不忙", "早上九点到十点有生意吗": that part of the day; "中午还是晚上" are two. */
+function namedParts({ question }: Asked, hours: Part[], period: Period): string {
+  const all = totalOf(hours)
+  const daily = (sum: number) => period.from === period.to ? money(sum) : `平均每天${money(Math.round(sum / daysOf(period)))}`
+  const hour = new RegExp(`(${NUMBER})点`).exec(question)?.[1]
+  const begun = hour && numberOf(hour) + (/晚|下午/.test(question) && numberOf(hour) < 12 ? 12 : 0)
+  const span = hoursIn(question) ?? (begun && [begun, begun + 1])
+  if (span) {
+    const { sum, count } = totalOf(hours.filter(({ part }) => part >= span[0] && part < span[1]))
+    return `${yesOrNo(question, count > 0, ['有', '没有'])}${period.name}${span[0]}点到${span[1]}点${daily(sum)}，${count}笔，占${shareOf(count, all.count)}%。`
+  }
+  const named = partsOf(hours).filter(({ said }) => said.test(question))
+  if (!named.length || /什么时候|啥时候|几点|哪个?[点时钟]/.test(question)) return ''
+  const [best, ...others] = named.toSorted((a, b) => b.sum - a.sum)
+  const told = ({ name, sum, count }: typeof best) => `${name}${daily(sum)}（${count}笔，占${shareOf(count, all.count)}%）`
+  if (others.length) return `${best.name}好：${period.name}${named.map(told).join('，')}。`
+  const busiest = partsOf(hours).toSorted((a, b) => b.count - a.count)
+  const place = busiest.findIndex(({ name }) => name === best.name)
+  return `${place ? place < 2 ? `${best.name}还行` : `${best.name}不忙` : `${best.name}最忙`}：${period.name}${told(best)}${place ? `；最忙的是${told(busiest[0])}` : ''}。`
 }
 
 function byHour(asked: Asked, period = LATELY()): string {
   const hours = byTime(asked, hourOf, period)
-  const side = hours.length ? afterHour(asked, hours) || lateHours(asked, hours) : ''
-  if (side) return side
-  if (/每个?(?:小时|钟头|钟点|点)/.test(asked.question)) return `${period.name}每个钟点：${hours.toSorted((a, b) => a.part - b.part).map(({ part, sum, count }) => `${part}点${count}笔${money(sum)}`).join('，')}。`
   if (!hours.length) return `${period.name}还没有收款，看不出什么时候忙。`
+  const some = afterHour(asked, hours) || lateHours(asked, hours) || namedParts(asked, hours, period)
+  if (some) return some
+  if (/每个?(?:小时|钟头|钟点|点)/.test(asked.question)) return `${period.name}每个钟点：${hours.toSorted((a, b) => a.part - b.part).map(({ part, sum, count }) => `${part}点${count}笔${money(sum)}`).join('，')}。`
   const day = partsOf(hours).filter(({ count }) => count).sort((a, b) => b.count - a.count)
   const busiest = hours.toSorted((a, b) => b.count - a.count)[0]
-  return `${period.name}${day[0].name}最忙，${busiest.part}点到${busiest.part + 1}点人最多；${day.length > 1 ? `${day.at(-1)!.name}最闲。` : ''}${day.map(({ name, sum, count }) => `${name}${count}笔${money(sum)}`).join('、')}。`
+  const most = `${day[0].name}最忙，${busiest.part}点到${busiest.part + 1}点人最多`
+  const least = day.length > 1 ? `${day.at(-1)!.name}最闲` : ''
+  return `${period.name}${(QUIET.test(asked.question) ? [least, most] : [most, least]).filter(Boolean).join('；')}。${day.map(({ name, sum, count }) => `${name}${count}笔${money(sum)}`).join('、')}。`
 }
 
-/** "晚上七点到九点" means those two hours. */
-function hoursIn(question: string): [from: number, to: number] | undefined {
-  const found = new RegExp(`(${NUMBER})点(?:钟|半)?(?:到|至|-)(${NUMBER})点`).exec(question)
-  if (!found) return undefined
-  const [from, to] = found.slice(1).map(numberOf)
-  const isLate = /晚|下午|夜/.test(question) && from < 12 || from < 6
-  return isLate ? [from + 12, to + 12] : [from, to < from ? to + 12 : to]
-}
+/** He looks for a time to rest, to clean or to learn to drive. */
+const QUIET = /[闲空淡差]|损失|冷清|人少|没[什有]?么?(?:人|生意)|最少|休息|歇|轮休|调休|关门|打扫|进货|保养|学车|出去/
 
 /** "昨晚收入" asks for a part of one day. */
 export function tellPart(asked: Asked): string | undefined {
   const { name, from, to } = periodIn(asked.question.replace(new RegExp(`(?:${NUMBER})点`, 'g'), ''), { usual: '今天', opened: '' })
   const hours = hoursIn(asked.question)
   if (hours) {
-    const within = byTime(asked, hourOf, { name, from, to }).filter(({ part }) => part >= hours[0] && part < hours[1])
-    return `${name}${hours[0]}点到${hours[1]}点收款${money(within.reduce((all, { sum }) => all + sum, 0))}，共${within.reduce((all, { count }) => all + count, 0)}笔。`
+    const { sum, count } = totalOf(byTime(asked, hourOf, { name, from, to }).filter(({ part }) => part >= hours[0] && part < hours[1]))
+    return `${name}${hours[0]}点到${hours[1]}点收款${money(sum)}，共${count}笔。`
   }
   const part = from === to ? partsOf(byTime(asked, hourOf, { name, from, to })).find(({ said }) => said.test(asked.question)) : undefined
   return part && `${name}${part.name}收款${money(part.sum)}，共${part.count}笔。`
@@ -82,33 +110,41 @@ export function tellPart(asked: Asked): string | undefined {
 
 /** "雇个早班四千一个月，养得起不": what that part of the day brings in a month. */
 function tellWage(asked: Asked): string | undefined {
-  const named = new RegExp(NUMBER, 'g')
-  const wage = Math.max(0, ...(asked.question.replace(/一?个月/g, '').match(named) ?? []).map(numberOf))
+  const wage = Math.max(0, ...(asked.question.replace(/一?个月/g, '').match(new RegExp(NUMBER, 'g')) ?? []).map(numberOf))
   const part = partsOf(byTime(asked, hourOf)).find(({ name, said }) => said.test(asked.question) || asked.question.includes(name[0]))
   if (wage < 500 || !part || !/[雇请招养]|工资|班/.test(asked.question)) return undefined
   const month = Math.round(part.sum / 2)
   return `${month > 3 * wage * 100 ? '养得起' : month > wage * 100 ? '很勉强，料钱还没减' : '养不起'}：${part.name}一个月大约收${money(month)}（${Math.round(part.count / 2)}笔），工资要${wage}元。`
 }
 
+const WEEKDAYS = '日一二三四五六'
+
 function byWeekday(asked: Asked): string {
+  const { question } = asked
   const days = byTime(asked, sql<number>`cast(strftime('%w', ${payments.paidAt}, '+8 hours') as integer)`).sort((a, b) => b.sum - a.sum)
   if (!days.length) return ''
-  const isWeekend = ({ part }: { part: number }) => part === 0 || part === 6
-  const average = (own: typeof days, all: number) => money(Math.round(own.reduce((sum, day) => sum + day.sum, 0) / (60 * all / 7)))
-  const name = ({ part }: { part: number }) => `周${'日一二三四五六'[part]}`
-  return `一周里${name(days[0])}收得最多，${name(days.at(-1)!)}最少。周末平均每天${average(days.filter(isWeekend), 2)}，平时每天${average(days.filter(day => !isWeekend(day)), 5)}。`
+  const isWeekend = ({ part }: Part) => part === 0 || part === 6
+  const average = (own: Part[], all: number) => Math.round(totalOf(own).sum / (60 * all / 7))
+  const name = ({ part }: Part) => `周${WEEKDAYS[part]}`
+  const [weekend, workdays] = [average(days.filter(isWeekend), 2), average(days.filter(day => !isWeekend(day)), 5)]
+  const beside = `周末平均每天${money(weekend)}，平时每天${money(workdays)}`
+  if (/周末|工作日|平时|平常/.test(question)) return `${wantsYesOrNo(question) && /忙|多|好/.test(question) ? weekend > workdays ? '是的，' : '没有，' : ''}周末比平时${changeText(weekend, workdays)}：${beside}。`
+  const named = days.findIndex(({ part }) => new RegExp(`(?:周|星期|礼拜)[${WEEKDAYS[part]}${part ? '' : '天'}]`).test(question))
+  if (named >= 0) return `${name(days[named])}平均每天收${money(average([days[named]], 1))}，在一周里从多到少排第${named + 1}；最多的是${name(days[0])}，最少的是${name(days.at(-1)!)}。`
+  return `一周里${QUIET.test(question) ? `${name(days.at(-1)!)}收得最少，${name(days[0])}最多` : `${name(days[0])}收得最多，${name(days.at(-1)!)}最少`}。${beside}。`
 }
 
 export const hours = {
   busyTimes: {
     answer(asked) {
+      const { question } = asked
       const wage = tellWage(asked)
       if (wage) return wage
-      const day = periodsIn(asked.question).find(({ from, to }) => from === to && to < dayOf())
-      if (day) return byHour(asked, day)
       // Who asks for a day of the week wants no hours, and the other way round.
-      if (/周|星期|礼拜|哪一?天|平时/.test(asked.question)) return byWeekday(asked)
-      return /[几半]?点|时段|时候|早|晚|中午|下午|上午|钟/.test(asked.question) ? byHour(asked) : `${byHour(asked)}${byWeekday(asked)}`
+      if (/(?<![上这本])(?:周|星期|礼拜)|哪[一两三几]?天|平时|工作日/.test(question) && !/几点|时候|时段/.test(question)) return byWeekday(asked)
+      const day = periodsIn(question).find(({ from, to }) => from === to && to <= dayOf())
+      const isKnown = day && byTime(asked, hourOf, day).length > 0
+      return byHour(asked, isKnown ? day : undefined)
     },
   },
 } satisfies Abilities

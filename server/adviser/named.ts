@@ -50,10 +50,10 @@ export function partnerOf(store: Store, { id: shopId }: Shop): string {
 
 /** By the words of their names: 珍珠奶茶 and 鸡蛋 are enough, where no other kind of thing is meant; else by their category. */
 export function productsNamed(store: Store, { id: shopId }: Shop, question: string): { rows: Product[]; called: string } | undefined {
-  // "哪款奶茶" names none of them.
-  if (/哪|别的|隔壁|店/.test(question)) return undefined
+  // "哪款奶茶" and "什么奶茶" name none of them.
+  if (/哪|(?<!为)(?:什么|啥)(?!时候)|别的|隔壁|店/.test(question)) return undefined
   const all = store.all(products, { shopId, deletedAt: null })
-  const words = wordsIn(question).filter(word => word.length > 1 || isThing(word)).sort((a, b) => b.length - a.length)
+  const words = wordsIn(question.replace(NO_THING, ' ')).filter(word => word.length > 1 || isThing(word)).sort((a, b) => b.length - a.length)
   const tells = (word: string) => Boolean(needOf(word)) || isRare(word)
   const whole = all.find(({ name }) => question.includes(coreOf(name)))
   if (whole) return { rows: [whole], called: coreOf(whole.name) }
@@ -61,10 +61,11 @@ export function productsNamed(store: Store, { id: shopId }: Shop, question: stri
   const own = all.flatMap(({ name }, index) => pairsOf(coreOf(name)).filter(pair => question.includes(pair) && isRare(pair) && all.every((other, at) => at === index || !other.name.includes(pair))).map(called => ({ rows: [all[index]], called })))
   if (own.length && new Set(own.map(({ rows: [{ id }] }) => id)).size === 1) return own[0]
   const ways: ((product: Product, word: string) => boolean)[] = [
-    ({ name }, word) => name.includes(word),
+    // 米 is in 糯米小丸子, but isn't it.
+    ({ name }, word) => word.length > 1 ? name.includes(word) : wordsIn(name).includes(word),
     ({ category }, word) => category.includes(word),
     // 柚子 is meant by 西柚桂花饮 where no other has that character.
-    ({ name }, word) => isThing(word) && Array.from(word).some(sign => !/[杯子茶奶水大小]/.test(sign) && name.includes(sign) && all.filter(other => other.name.includes(sign)).length === 1),
+    ({ name }, word) => isThing(word) && word.length > 1 && Array.from(word).some(sign => !/[杯子茶奶水大小]/.test(sign) && name.includes(sign) && all.filter(other => other.name.includes(sign)).length === 1),
     // 双溪新米 is meant by 大米.
     ({ name }, word) => isThing(word) && !word.endsWith('子') && coreOf(name).endsWith(word.at(-1)!),
   ]
@@ -77,6 +78,9 @@ export function productsNamed(store: Store, { id: shopId }: Shop, question: stri
   }
   return undefined
 }
+
+/** 花 is spent here, and no 西柚 is meant by 东西. */
+const NO_THING = /东西|花(?=[得的了掉费多几好过出最不在]|钱)/g
 
 const pairsOf = (name: string) => Array.from(name.slice(1), (next, index) => name[index] + next)
 

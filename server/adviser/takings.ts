@@ -1,43 +1,51 @@
-/** What the shop was paid: how much, by whom, and what it may come to. */
-import { and, desc, eq, gte, lt, sql } from 'drizzle-orm'
+/** What the shop was paid: how much, in which way, and how large the sums are. */
+import { and, desc, eq, gte, isNotNull, lt, ne, sql } from 'drizzle-orm'
+import { cardMoves } from '../cards/tables'
+import { shareOf } from '../customers/standing'
 import { averageSale, shopFigures } from '../figures'
 import { NUMBER, numberOf } from '../hearing/numbers'
-import { endOfMonth, type Period, periodIn, periodsIn } from '../hearing/period'
+import { type Period, periodsIn } from '../hearing/period'
+import { shopMembers } from '../members/tables'
+import { orders } from '../orders/tables'
 import { payments, received } from '../payments/tables'
 import { products } from '../products/tables'
-import { dayAfter, dayOf, monthOf, startOf } from '../town-time'
+import { dayAfter, dayOf, startOf } from '../town-time'
 import { type Abilities, type Asked, money, within } from './ability'
-import { compared, tellUsual } from './compare'
-import { before, changeText, daysOf, dayText, dayWithWeekday, nowBeside, tellCards } from './days'
+import { compared, untilNow } from './compare'
+import { daily, tellSeveral } from './daily'
+import { before, changeText, dayText, dayWithWeekday, nowBeside, tellCards } from './days'
+import { forecast } from './forecast'
 import { hours, tellPart } from './hours'
+import { measureIn, measures, totalIn } from './measures'
+import { nameOf } from './named'
+import { judge, tellUsual, usual } from './usual'
+import { isThere, limitIn, wantsYesOrNo, yesOrNo } from './wanted'
 
-function tellDays({ name, from, to }: Period, { store, shop }: Asked): string {
-  const { takings, sales } = shopFigures(store, shop.id, from, to, { byDay: false })
-  // Who counts his payments misses what cards brought.
-  return sales || name === '今天' ? `${name}收款${money(takings)}，共${sales}笔${tellCards(store, shop, from, to)}。` : `${name}没有收款记录。`
-}
-const tellTakings = within('今天', tellDays)
-
-/** "周六和周日一共多少" wants both, and what they make together. */
-function tellSeveral(asked: Asked): string | undefined {
-  const { store, shop, question } = asked
-  const all = periodsIn(question)
-  if (all.length < 2) return undefined
-  // "这礼拜的钱，礼拜一到现在" names one span, and what it lies in.
-  const holds = (one: Period, other: Period) => one.from <= other.from && other.to <= one.to
-  const named = all.filter((one, index) => !all.some((other, at) => at !== index && holds(one, other) && (at > index || !holds(other, one))))
-  if (named.length === 1) return tellDays(named[0], asked)
-  // A day that lies in two of them would be counted twice, and "月的15号" is a part of it.
-  if (/[月周期拜年]的/.test(question) || named.some((one, index) => named.slice(index + 1).some(other => one.from <= other.to && other.from <= one.to))) return '没听准是哪几天。说成“12月1日到12月10日”这样，我再算。'
-  const told = named.map(({ name, from, to }) => ({ name, ...shopFigures(store, shop.id, from, to, { byDay: false }) }))
-  return `一共${money(told.reduce((all, { takings }) => all + takings, 0))}：${told.map(({ name, takings, sales }) => `${name}${money(takings)}（${sales}笔）`).join('，')}。`
-}
+const paidIn = ({ shop }: Asked, { from, to }: Period) => and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(from)), lt(payments.paidAt, startOf(dayAfter(to, 1))))
 
 /** A day that has only begun says little by itself. */
 const tellYesterday = ({ store, shop }: Asked) => `昨天全天${money(shopFigures(store, shop.id, dayAfter(dayOf(), -1), dayAfter(dayOf(), -1), { byDay: false }).takings)}。`
 
 /** What came in is no profit. */
-const tellCost = ({ question }: Asked) => /[赚挣落]|利润/.test(question) ? '这是收款，房租、材料和人工没有减，成本我不知道。' : ''
+export const tellCost = ({ question }: Asked) => /[赚挣落]|利润/.test(question) ? '这是收款，房租、材料和人工没有减，成本我不知道。' : ''
+
+const HOW = /怎么样|咋个?样|怎样|如何|好不好|[好淡差行]吗|好不$/
+
+const tellDays = within('今天', (period, asked) => {
+  const { store, shop, question } = asked
+  const { name, from, to } = period
+  const { takings, sales } = shopFigures(store, shop.id, from, to, { byDay: false })
+  const isToday = from === dayOf()
+  if (!sales && !isToday) return `${name}没有收款记录。`
+  if (HOW.test(question)) return from === to ? judge(asked) : `${name}收款${money(takings)}，共${sales}笔，${tellChange(asked, period, takings)}。`
+  const limit = limitIn(question)
+  const begin = limit ? yesOrNo(question, takings >= limit.number * 100 !== limit.isBelow) : /有|开张|进账/.test(question) ? isThere(question, sales) : ''
+  const measure = measureIn(question)
+  const sums = measure === measures.sales ? `${sales}笔，收款${money(takings)}` : `收款${money(takings)}，共${sales}笔`
+  const counted = measure === measures.people || measure === measures.pieces ? `${measure.tell(totalIn(asked, measure, period))}，${measure.without}` : ''
+  // Who counts his payments misses what cards brought.
+  return `${begin}${name}${counted}${sums}${tellCards(store, shop, from, to)}。${isToday && !counted ? tellYesterday(asked) : ''}`
+})
 
 /** "周三一般卖多少". */
 function tellWeekday(asked: Asked): string | undefined {
@@ -45,63 +53,105 @@ function tellWeekday(asked: Asked): string | undefined {
   return day?.from === day?.to && /^周/.test(day?.name ?? '') && /一般|平时|通常|平均|往常/.test(asked.question) ? tellUsual(asked, { from: dayAfter(day.from, 7) }) : undefined
 }
 
+/** "比11月的头24天多5%"; today beside yesterday at the same time. */
+function tellChange(asked: Asked, period: Period, takings: number): string {
+  if (period.from === dayOf()) return `比昨天这个时候${changeText(takings, untilNow(asked, dayAfter(dayOf(), -1)).sum)}`
+  const earlier = before(period)
+  const then = shopFigures(asked.store, asked.shop.id, earlier.from, earlier.to, { byDay: false })
+  return then.sales ? `比${earlier.name}${changeText(takings, then.takings)}` : `${earlier.name}没有收款记录`
+}
+
+const names = { wechat: '微信', alipay: '支付宝', cash: '现金' }
+
+const tellChannels = within('近30天', (period, asked) => {
+  const { store, question } = asked
+  if (/外卖|堂食|送货|外送|配送|到店|线上|小程序|下单/.test(question)) return tellPlaces(period, asked)
+  if (/卡里|储值|会员卡|刷卡|余额/.test(question)) return tellCardUses(period, asked)
+  const sums = store.db.select({ channel: payments.channel, sum: sql<number>`sum(${received})`, count: sql<number>`count(*)` }).from(payments).where(paidIn(asked, period)).groupBy(payments.channel).orderBy(desc(sql`2`)).all()
+  const elsewhere = /团购|美团|抖音|饿了么/.test(question) ? '团购和外卖平台的钱不经过App，这里没有。' : ''
+  if (!sums.length) return `${elsewhere}${period.name}还没有收款。`
+  const tell = ({ channel, sum, count }: typeof sums[number]) => `${names[channel]}${money(sum)}（${count}笔）`
+  const named = sums.filter(({ channel }) => question.includes(names[channel]))
+  const cash = sums.some(({ channel }) => channel === 'cash') ? '' : '柜台上直接收的现金App里不记。'
+  if (named.length === 1 && !/现金|哪|比/.test(question)) return `${period.name}${tell(named[0])}，占${shareOf(named[0].sum, sums.reduce((all, { sum }) => all + sum, 0))}%。`
+  return `${elsewhere}${/现金|现钱/.test(question) ? cash : ''}${period.name}${/哪|(?<!几)多(?!少)/.test(question) && sums.length > 1 ? `${names[sums[0].channel]}收得多：` : ''}${sums.map(tell).join('，')}。${/现金|现钱/.test(question) ? '' : cash}`
+})
+
+/** What is brought is known of what was ordered: nobody says at the counter where he eats. */
+function tellPlaces({ name, from, to }: Period, { store, shop, question }: Asked): string {
+  const all = store.db.select({ isBrought: sql<number>`${isNotNull(orders.address)} and ${orders.address} <> ''`, count: sql<number>`count(*)`, sum: sql<number>`sum(${orders.total} - coalesce(${orders.discount}, 0))` }).from(orders)
+    .where(and(eq(orders.shopId, shop.id), ne(orders.state, 'cancelled'), gte(orders.createdAt, startOf(from)), lt(orders.createdAt, startOf(dayAfter(to, 1))))).groupBy(sql`1`).all()
+  const [brought, fetched] = [1, 0].map(is => all.find(({ isBrought }) => isBrought === is) ?? { count: 0, sum: 0 })
+  const { sales } = shopFigures(store, shop.id, from, to, { byDay: false })
+  const ordered = brought.count + fetched.count
+  if (/线上|小程序|下单/.test(question)) return `${name}在App里先下单的有${ordered}单，占全部${sales}笔收款的${Math.min(100, shareOf(ordered, sales))}%。`
+  return `${name}在App里下单的，送上门${brought.count}单${money(brought.sum)}，到店${fetched.count}单${money(fetched.sum)}。在柜台直接付的不分堂食和外卖，别的外卖平台的单子也不在里面。`
+}
+
+function tellCardUses({ name, from, to }: Period, { store, shop }: Asked): string {
+  const { count, worth } = store.db.select({ count: sql<number>`count(*)`, worth: sql<number>`coalesce(sum(${cardMoves.worth}), 0)` }).from(cardMoves)
+    .where(and(eq(cardMoves.shopId, shop.id), eq(cardMoves.kind, 'use'), gte(cardMoves.at, startOf(from)), lt(cardMoves.at, startOf(dayAfter(to, 1))))).get()!
+  return `${name}用会员卡付的有${count}次，共${money(worth)}。这些钱在卖卡和充值时已经算过收款，不再算一遍。`
+}
+
+const summarize = within('近30天', (period, asked) => {
+  const { store, shop } = asked
+  const { takings: sum, sales, newMembers, members, days } = shopFigures(store, shop.id, period.from, period.to)
+  const best = days.toSorted((a, b) => b.takings - a.takings)[0]
+  const [hot] = store.all(products, { shopId: shop.id, deletedAt: null }, { order: '-sales', limit: 1 })
+  return `${period.name}${period.from === dayOf() ? '到现在' : ''}收款${money(sum)}，共${sales}笔，${tellChange(asked, period, sum)}。`
+    + `${days.length > 1 ? `最好的是${dayWithWeekday(best.day)}（${money(best.takings)}）；` : ''}${hot ? `卖得最好的是${hot.name}；` : ''}新增${newMembers}位会员，一共${members}位。`
+})
+
+const tellAverage = within('近30天', (period, asked) => {
+  const { store, shop, question } = asked
+  if (/会员(?!.*散客)/.test(question)) {
+    const { spent, count } = store.db.select({ spent: sql<number>`coalesce(sum(${shopMembers.spent}), 0)`, count: sql<number>`count(*)` }).from(shopMembers).where(and(eq(shopMembers.shopId, shop.id), sql`${shopMembers.leftAt} is null`)).get()!
+    return count ? `一位会员到现在平均花了${money(Math.round(spent / count))}。` : '还没有会员。'
+  }
+  // "比上个月高了没" names only what this month is compared with.
+  const [later, earlier] = /[比跟]/.test(question) && period.to < dayOf() ? [nowBeside(period), period] : [period, before(period)]
+  const [now, then] = [later, earlier].map(({ from, to }) => shopFigures(store, shop.id, from, to, { byDay: false }))
+  if (!now.sales) return `${later.name}还没有收款。`
+  const each = averageSale(now)
+  const change = each - averageSale(then)
+  const hoped = new RegExp(`(?:[有到过]|超过)(${NUMBER})`).exec(question)
+  return `${hoped ? yesOrNo(question, each >= numberOf(hoped[1]) * 100, ['有', '没有']) : ''}${later.name}平均每笔收款${money(each)}，共${now.sales}笔`
+    + `${/比|高|低|涨|跌|变/.test(question) && then.sales ? `；${earlier.name}是${money(averageSale(then))}，${change > 0 ? '高了' : '低了'}${money(Math.abs(change))}` : ''}。`
+})
+
+const FEW = 3
+
+const tellBiggest = within('近30天', (period, asked) => {
+  const { store, question } = asked
+  const limit = limitIn(question)
+  const listed = new RegExp(`(${NUMBER})[单笔]`).exec(question.replace(/[最第那]大?的?一[单笔]/g, ''))
+  const all = store.db.select({ sum: sql<number>`${received}`, at: payments.paidAt, memberId: payments.memberId }).from(payments)
+    .where(and(paidIn(asked, period), limit && gte(received, limit.number * 100))).orderBy(desc(sql`${received}`)).limit(limit || listed ? Math.min(10, limit ? 10 : numberOf(listed![1])) : 1).all()
+  const tell = ({ sum, at, memberId }: typeof all[number]) => `${money(sum)}（${dayText(dayOf(at!))}，${memberId ? nameOf(store, { memberId }) : '没登录的客人'}付的）`
+  if (limit) return all.length ? `${isThere(question, 1)}${period.name}${limit.number}元以上的：${all.slice(0, FEW * 3).map(tell).join('、')}。` : `${wantsYesOrNo(question) ? '没有，' : ''}${period.name}没有到${limit.number}元的单子。`
+  return all.length ? `${period.name}最大的${all.length > 1 ? `${all.length}笔` : '一笔'}是${all.map(tell).join('、')}。` : `${period.name}还没有收款。`
+})
+
 export const takings = {
   ...compared,
+  ...usual,
+  ...daily,
   ...hours,
+  ...forecast,
   takings: {
-    answer: asked => `${tellWeekday(asked) ?? tellPart(asked) ?? tellSeveral(asked) ?? `${tellTakings(asked)}${periodIn(asked.question, { usual: '今天', opened: '' }).from === dayOf() ? tellYesterday(asked) : ''}`}${tellCost(asked)}`,
+    answer: asked => `${tellWeekday(asked) ?? tellPart(asked) ?? tellSeveral(asked) ?? tellDays(asked)}${tellCost(asked)}`,
   },
   channels: {
-    answer: within('近30天', ({ name, from, to }, { store, shop }) => {
-      const names = { wechat: '微信', alipay: '支付宝', cash: '现金' }
-      const sums = store.db.select({ channel: payments.channel, sum: sql<number>`sum(${received})`, count: sql<number>`count(*)` }).from(payments)
-        .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(from)), lt(payments.paidAt, startOf(dayAfter(to, 1))))).groupBy(payments.channel).orderBy(desc(sql`2`)).all()
-      return sums.length ? `${name}${sums.map(({ channel, sum, count }) => `${names[channel]}${money(sum)}（${count}笔）`).join('，')}。柜台上直接收的现金App里不记。` : `${name}还没有收款。`
-    }),
+    answer: tellChannels,
   },
   summary: {
-    answer: within('近30天', (period, asked) => {
-      const { store, shop } = asked
-      const { takings: sum, sales, newMembers, members, days } = shopFigures(store, shop.id, period.from, period.to)
-      const best = days.toSorted((a, b) => b.takings - a.takings)[0]
-      const earlier = before(period)
-      const then = shopFigures(store, shop.id, earlier.from, earlier.to, { byDay: false })
-      const [hot] = store.all(products, { shopId: shop.id, deletedAt: null }, { order: '-sales', limit: 1 })
-      return `${period.name}收款${money(sum)}，共${sales}笔，比${earlier.name}${changeText(sum, then.takings)}。`
-        + `${days.length > 1 ? `最好的是${dayWithWeekday(best.day)}（${money(best.takings)}）；` : ''}${hot ? `卖得最好的是${hot.name}；` : ''}新增${newMembers}位会员，一共${members}位。`
-    }),
-  },
-  forecast: {
-    answer: asked => {
-      const { store, shop, question } = asked
-      const [today, first] = [dayOf(), monthOf(dayOf())]
-      const sofar = shopFigures(store, shop.id, first, today, { byDay: false }).takings
-      const daily = shopFigures(store, shop.id, dayAfter(today, -30), dayAfter(today, -1), { byDay: false }).takings / 30
-      const left = daysOf({ name: '', from: today, to: endOfMonth(today) }) - 1
-      const named = Math.max(0, ...(question.match(new RegExp(NUMBER, 'g')) ?? []).map(numberOf))
-      if (named >= 1000 && !/年/.test(question)) {
-        const missing = named * 100 - sofar
-        return missing <= 0 ? `已经到了：本月收款${money(sofar)}。` : `还差${money(missing)}。本月到现在收款${money(sofar)}，剩${left}天，照近30天平均每天${money(Math.round(daily))}，月底大约${money(Math.round((sofar + daily * left) / 10000) * 10000)}，${sofar + daily * left >= named * 100 ? '够得到' : '还够不到'}。`
-      }
-      if (/下个?月/.test(question)) return `近30天平均每天${money(Math.round(daily))}。照这个速度，下个月大约${money(Math.round(daily * 30 / 10000) * 10000)}；过节和天气会让它变。${tellCost(asked)}`
-      return `本月到现在收款${money(sofar)}，近30天平均每天${money(Math.round(daily))}。照这个速度，到月底大约${money(Math.round((sofar + daily * left) / 10000) * 10000)}。${tellCost(asked)}`
-    },
+    answer: summarize,
   },
   average: {
-    answer: within('近30天', (period, { store, shop, question }) => {
-      // "比上个月高了没" names only what this month is compared with.
-      const [later, earlier] = /[比跟]/.test(question) && period.to < dayOf() ? [nowBeside(period), period] : [period, before(period)]
-      const [now, then] = [later, earlier].map(({ from, to }) => shopFigures(store, shop.id, from, to, { byDay: false }))
-      if (!now.sales) return `${later.name}还没有收款。`
-      const change = averageSale(now) - averageSale(then)
-      return `${later.name}平均每笔收款${money(averageSale(now))}，共${now.sales}笔${/比|高|低|涨|跌|变/.test(question) && then.sales ? `；${earlier.name}是${money(averageSale(then))}，${change > 0 ? '高了' : '低了'}${money(Math.abs(change))}` : ''}。`
-    }),
+    answer: tellAverage,
   },
   biggest: {
-    answer: within('近30天', ({ name, from, to }, { store, shop }) => {
-      const [most] = store.db.select({ sum: sql<number>`${received}`, at: payments.paidAt }).from(payments)
-        .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(from)), lt(payments.paidAt, startOf(dayAfter(to, 1))))).orderBy(desc(sql`${received}`)).limit(1).all()
-      return most ? `${name}最大的一笔是${money(most.sum)}，${dayText(dayOf(most.at!))}收的。` : `${name}还没有收款。`
-    }),
+    answer: tellBiggest,
   },
 } satisfies Abilities

@@ -9,7 +9,7 @@ export type Usual = '今天' | '近30天' | '开店以来'
 type Days = [name: string, from: string, to: string]
 
 const pad = (part: number) => String(part).padStart(2, '0')
-const monthBefore = (month: string, months = 1): string => months ? monthBefore(monthOf(dayAfter(monthOf(month), -1)), months - 1) : month
+export const monthBefore = (month: string, months = 1): string => months ? monthBefore(monthOf(dayAfter(monthOf(month), -1)), months - 1) : month
 export const endOfMonth = (month: string) => dayAfter(monthOf(dayAfter(month, 31)), -1)
 const yearOf = (day: string) => Number(day.slice(0, 4))
 const one = (name: string, day: string): Days => [name, day, day]
@@ -92,7 +92,7 @@ const rows: [said: string, days: (said: string[], today: string) => Days][] = [
   ['(?:这|最近|前|近)几天', (_, today) => lately(7, today)],
   ['(大前|前|昨|今|明|后)(?:天|晚|早|日|儿)', ([which], today) => one(`${which}天`, dayAfter(today, relative[which]))],
   ['现在|目前|刚才|这会儿', (_, today) => one('今天', today)],
-  ['上上个?月|前个月|大上个月', (_, today) => { const from = monthBefore(today, 2); return ['上上个月', from, endOfMonth(from)] }],
+  ['上上个?月|前个月|大上个月|再上个?月', (_, today) => { const from = monthBefore(today, 2); return ['上上个月', from, endOfMonth(from)] }],
   ['上个?月', (_, today) => { const from = monthBefore(today); return ['上个月', from, endOfMonth(from)] }],
   ['[本这当]个?月', (_, today) => ['本月', monthOf(today), today]],
   [`(?<!个)${MONTH}月份?`, ([month], today) => { const from = monthNamed(numberOf(month), today); return [`${numberOf(month)}月`, from, endOfMonth(from)] }],

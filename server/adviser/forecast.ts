@@ -1,0 +1,49 @@
+/** What a month or a year may come to, at the speed of the last weeks. */
+import { shopFigures } from '../figures'
+import { NUMBER, numberOf } from '../hearing/numbers'
+import { endOfMonth, type Period, periodsIn } from '../hearing/period'
+import { dayAfter, dayOf, monthOf } from '../town-time'
+import { type Abilities, type Asked, money } from './ability'
+import { daysOf } from './days'
+import { tellUsual } from './usual'
+
+const LATELY = 30
+const rounded = (fen: number) => money(Math.round(fen / 10_000) * 10_000)
+
+/** The month, unless he speaks of the year. */
+function spanOf(question: string): Period {
+  const today = dayOf()
+  return /年底|全年|一年|今年|年终/.test(question) ? { name: '今年', from: `${today.slice(0, 4)}-01-01`, to: `${today.slice(0, 4)}-12-31` } : { name: '本月', from: monthOf(today), to: endOfMonth(today) }
+}
+
+function foresee({ store, shop, question }: Asked): string {
+  const today = dayOf()
+  const sumOf = (from: string, to: string) => shopFigures(store, shop.id, from, to, { byDay: false }).takings
+  const daily = sumOf(dayAfter(today, -LATELY), dayAfter(today, -1)) / LATELY
+  const speed = `近${LATELY}天平均每天${money(Math.round(daily))}`
+  const cost = /[赚挣落存攒]|利润|房租/.test(question) ? '这是收款，房租、材料和人工没有减，成本我不知道。' : ''
+  const goal = Math.max(0, ...(question.match(new RegExp(NUMBER, 'g')) ?? []).map(numberOf)) * 100
+  const [next] = periodsIn(question.replace(/一下/g, '')).filter(({ from }) => from > today)
+  if (next && next.from === next.to) return `${next.name}：${tellUsual({ store, shop, question }, next)}过节和天气会让它变。`
+  if (/今[天日晚]/.test(question)) {
+    const [sum, usually] = [sumOf(today, today), tellUsual({ store, shop, question }, { from: today })]
+    return `${goal < 10_000 ? '' : sum >= goal ? '到了，' : `还差${money(goal - sum)}，`}今天到现在收款${money(sum)}；${usually}`
+  }
+  if (next || /(?<!一)下个?月|明年/.test(question)) {
+    const days = next ? daysOf(next) : question.includes('明年') ? 365 : 30
+    return `${speed}。照这个速度，${next?.name ?? (days > 30 ? '明年' : '下个月')}大约${rounded(daily * days)}；过节和天气会让它变。${cost}`
+  }
+  const { name, from, to } = spanOf(question)
+  const sofar = sumOf(from, today)
+  const expected = sofar + daily * (daysOf({ name, from: today, to }) - 1)
+  const [end, left] = [name === '今年' ? '年底' : '月底', daysOf({ name, from: today, to }) - 1]
+  if (goal < 100_000) return `${name}到现在收款${money(sofar)}，${speed}。照这个速度，到${end}大约${rounded(expected)}${/还[能有]/.test(question) ? `，还能收${rounded(expected - sofar)}左右` : ''}。${cost}`
+  return goal <= sofar ? `已经到了：${name}收款${money(sofar)}。${cost}`
+    : `${expected >= goal ? '够得到' : '照现在的速度够不到'}，还差${money(goal - sofar)}。${name}到现在收款${money(sofar)}，剩${left}天，${speed}，${end}大约${rounded(expected)}。${cost}`
+}
+
+export const forecast = {
+  forecast: {
+    answer: foresee,
+  },
+} satisfies Abilities

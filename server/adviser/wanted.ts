@@ -1,0 +1,40 @@
+/** What kind of answer a question wants: a yes or no, names, reasons, or those beyond a limit. */
+import { NUMBER, numberOf } from '../hearing/numbers'
+
+/** "涨了吗", "有没有人办卡", "多不多". */
+export const wantsYesOrNo = (question: string): boolean =>
+  /(?:[吗么没不]|没有|不是|没得)[啊呀呢的]*$|有没有|是不是|有冇|(.)不\1|[对是]吧$/.test(question.replace(/[\s?？。！!，,]+$/, '')) && !/怎么|为什么|多少|几[个位张笔单天]/.test(question)
+
+/** Begins the answer for whoever wants one. */
+export const yesOrNo = (question: string, isSo: boolean, [yes, no] = ['是的', '没有']): string => wantsYesOrNo(question) ? `${isSo ? yes : no}，` : ''
+
+/** "有人充值吗" is answered by what there is, or by 没有. */
+export const isThere = (question: string, count: number): string => yesOrNo(question, count > 0, ['有', '没有'])
+
+/** Who, not how many. */
+export const wantsNames = (question: string): boolean =>
+  /谁|哪个(?!月|时|点|星期|礼拜)|哪[些几]?(?:个|位)?(?:人|客|会员|顾客|熟)|哪[几些]?位|哪[几些]个|名单|名字|叫(?:什么|啥)|有哪些|列一?[下个]|拉个/.test(question)
+
+export const wantsReasons = (question: string): boolean => /为[什啥何么]|怎么(?!样|办|看|卖|弄)|咋(?!样|办)|原因|怎么回事|出了什么事/.test(question)
+
+const UP = /[涨增升]|进步|好转|起色|[更越变]好|强|[多好高]/
+const DOWN = /[跌降]|下滑|退步|不如|[少低差淡坏]|没.{0,4}好/
+
+/** Which way he thinks that it went: "下降了吗" expects less. */
+export function expectedChange(question: string): 1 | -1 | undefined {
+  const [up, down] = [UP.test(question.replace(/好像|不[多好]|没.{0,4}好|多少/g, '')), DOWN.test(question.replace(/多少/g, ''))]
+  return !wantsYesOrNo(question) || /还是/.test(question) || up === down ? undefined : up ? 1 : -1
+}
+
+interface Limit { number: number; isBelow: boolean }
+
+const NOT_DAYS = '(?![天个次月年周点回位人号])'
+const ABOVE = new RegExp(`(?:超过?|[过破]了?|满|大于|高于|上)(${NUMBER})${NOT_DAYS}|(${NUMBER})[元块]?以上`)
+const BELOW = new RegExp(`(?:不到|没[过到破]|低于|少于|不足)(${NUMBER})${NOT_DAYS}|(${NUMBER})[元块]?以下`)
+
+/** What he measures a day or a bill by: "超过五百", "不到300". */
+export function limitIn(question: string): Limit | undefined {
+  const below = BELOW.exec(question)
+  const found = below ?? ABOVE.exec(question)
+  return found ? { number: numberOf(found[1] ?? found[2]), isBelow: Boolean(below) } : undefined
+}
