@@ -1,23 +1,23 @@
-/** The shop's members: how many, who they are, who comes and who doesn't any more. */
-import { and, desc, eq, gt, gte, isNotNull, lte, sql } from 'drizzle-orm'
+/** The shop's members: how many, who they are, and who stays away. */
+import { and, desc, eq, isNotNull, sql } from 'drizzle-orm'
 import { daysUntil } from '../autopilot/calendar'
-import { cards } from '../cards/tables'
 import { usualRhythm } from '../customers/record'
 import { daysSince, lastSeen, shareOf, stagesOf } from '../customers/standing'
-import { shopFigures } from '../figures'
-import { NUMBER, numberOf } from '../hearing/numbers'
-import { type Period, periodsIn } from '../hearing/period'
+import { endOfMonth, type Period, periodsIn } from '../hearing/period'
 import { membersOf, SLEEPS_AFTER } from '../members/membership'
 import { type ShopMember, shopMembers } from '../members/tables'
-import { whenText } from '../orders/in-words'
-import { orders } from '../orders/tables'
-import { type Bought, boughtBy } from '../purchases/list'
 import { visits } from '../purchases/tables'
-import { DAY, dayAfter, dayOf } from '../town-time'
-import { type Abilities, type Asked, inFigures, money, sentences, within } from './ability'
+import { DAY, dayAfter, dayOf, weekOf } from '../town-time'
+import { type Abilities, type Asked, money, within } from './ability'
+import { buyers } from './buyers'
+import { dayText } from './days'
 import { memberNamed, nameOf } from './named'
+import { person } from './person'
+import { isThere, limitIn, wantsNames, yesOrNo } from './wanted'
 
 const FEW = 5
+const MOST = 3
+const LIST = 10
 
 /** Who has never bought anything is told apart: he can't have stayed away. */
 function tellAsleep({ store, shop: { id: shopId }, question }: Asked): string {
@@ -30,120 +30,89 @@ function tellAsleep({ store, shop: { id: shopId }, question }: Asked): string {
   const tell = (list: ShopMember[]) => list.slice(0, FEW).map(member => `${nameOf(store, member)}（${daysSince(lastSeen(member))}天没来）`).join('、')
   const told = `有${gone.length}位会员超过${days}天没来${left.length ? `：${tell(left)}${left.length > FEW ? '等' : ''}` : ''}${never.length ? `，${left.length ? `另外${never.length}位` : '都'}入会后一直没消费过` : ''}。`
   const more = !left.length && bought.length ? `来过的客人里，隔得最久的是${tell(bought.toSorted((a, b) => lastSeen(a) < lastSeen(b) ? -1 : 1).slice(0, MOST))}。` : ''
-  return told + more + (/怎么|如何|办法|法子|方案|咋|办$/.test(question) ? RECALL : '要不要请他们回来？问我“怎么召回老客”就行。')
+  if (/怎么(?!没)|如何|办法|法子|方案|咋|办$/.test(question)) return `${RECALL}${told}`
+  return `${told}${more}要不要请他们回来？问我“怎么召回老客”就行。`
 }
 
 const RECALL = '请他们回来：打开“生意Marrowind”→“标签”→“精准营销”，选这几位，写一句想念他们的话，附一张一周内有效的券。想省事就打开“自动巡航”，让它按规则替你发。'
 
-interface Buyer { name: string; times: number; spent: number }
-const MOST = 3
-const LIST = 10
+const listed = ({ store }: Asked, all: ShopMember[], tell = (member: ShopMember) => nameOf(store, member)) => `${all.slice(0, LIST).map(tell).join('、')}${all.length > LIST ? '等' : ''}`
 
-const bestEver = ({ store, shop: { id: shopId } }: Asked, often: boolean): Buyer[] =>
-  store.all(shopMembers, [{ shopId, leftAt: null }, gt(shopMembers.spent, 0)], { order: often ? '-purchases' : '-spent', limit: MOST })
-    .map(member => ({ name: nameOf(store, member), times: member.purchases, spent: member.spent }))
+const tellNew = within('近30天', ({ name, from, to }, asked) => {
+  const { store, shop, question } = asked
+  const joined = store.all(shopMembers, { shopId: shop.id, leftAt: null }, { order: '-joinedAt' })
+  const fresh = joined.filter(({ joinedAt }) => dayOf(joinedAt) >= from && dayOf(joinedAt) <= to)
+  const tell = (member: ShopMember) => `${nameOf(store, member)}（${dayText(dayOf(member.joinedAt))}）`
+  const who = wantsNames(question) ? fresh.length ? `：${listed(asked, fresh, tell)}` : joined.length ? `，最近一位是${tell(joined[0])}` : '' : ''
+  return `${isThere(question, fresh.length)}${name}新增${fresh.length}位会员${who}，全店现在有${joined.length}位。`
+})
 
-const bestIn = ({ store, shop }: Asked, { from, to }: Period, often: boolean, most = MOST): Buyer[] => {
-  const [times, spent] = [sql<number>`sum(${visits.purchases})`, sql<number>`sum(${visits.spent})`]
-  const known = and(eq(visits.shopId, shop.id), isNotNull(visits.memberId), gte(visits.day, from), lte(visits.day, to), gt(visits.purchases, 0))
-  return store.db.select({ memberId: visits.memberId, times, spent }).from(visits).where(known).groupBy(visits.memberId).orderBy(desc(often ? times : spent)).limit(most).all()
-    .map(({ memberId, times, spent }) => ({ name: nameOf(store, { memberId: memberId! }), times, spent }))
+/** "会员到一百没" asks whether, "活跃会员有多少" for one of the numbers. */
+function tellMembers(asked: Asked): string {
+  const { store, shop, question } = asked
+  const { total, active, new: fresh, asleep } = stagesOf(store, shop.id)
+  if (/学生|男|女|年纪|多大|年轻|老人|住|职业|上班|外地|本地|附近/.test(question)) return `会员资料里没有年龄、性别、职业和住址，只记来了几次、花了多少。全店有${total}位会员。`
+  if (/从哪里?来|怎么知道|怎么晓得/.test(question)) return `客人从哪里知道本店，App不记；会员里有${store.count(shopMembers, [{ shopId: shop.id, leftAt: null }, isNotNull(shopMembers.staffId)])}位是店员推广带来的。`
+  const goal = limitIn(question.replace(/[够到]/g, '超过'))
+  if (goal && goal.number > 1) return `${total >= goal.number ? '到了' : `还没有，差${goal.number - total}位`}：全店有${total}位会员。`
+  if (wantsNames(question)) return `全店有${total}位会员，消费多的在前：${listed(asked, store.all(shopMembers, { shopId: shop.id, leftAt: null }, { order: '-spent' }))}。全部在“会员列表”里。`
+  if (/活跃|常来|老客|老顾客/.test(question)) return `常来的有${active}位，全店一共${total}位会员。`
+  if (/睡|流失/.test(question)) return `超过60天没来的有${asleep}位，全店一共${total}位会员。`
+  return `全店有${total}位会员：${active}位常来，${fresh}位是近30天新入会的，${asleep}位超过60天没来。`
 }
 
-/** By the calendar: last night is yesterday. */
-function agoText(time: string): string {
-  const day = dayOf(time)
-  const days = Math.round((Date.parse(dayOf()) - Date.parse(day)) / DAY)
-  return ['今天', '昨天', '前天'][days] ?? `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日（${days}天前）`
+/** Who came back, who came once, and who only joined. */
+function tellOnce(asked: Asked): string {
+  const { question } = asked
+  const all = membersOf(asked.store, asked.shop.id)
+  const [never, once, again] = [all.filter(({ purchases }) => !purchases), all.filter(({ purchases }) => purchases === 1), all.filter(({ purchases }) => purchases > 1)]
+  const tell = (what: string, found: ShopMember[]) => `${what}的有${found.length}位${wantsNames(question) && found.length ? `：${listed(asked, found)}` : ''}`
+  if (/从[来没不]|没消费|没买|没来过|光[占注]|注册|白加|没动静/.test(question)) return `${tell('入会后还没消费过', never)}，全店一共${all.length}位会员。`
+  if (/回头|第二次|再来|回来|老客/.test(question)) return `会员里${tell('来过两次以上', again)}，占买过东西的${shareOf(again.length, all.length - never.length)}%；只来过一次的有${once.length}位。`
+  return `会员里${tell('只消费过一次', once)}，来过两次以上的有${again.length}位。`
 }
 
-function tellPerson({ store, shop, question }: Asked): string {
-  const named = memberNamed(store, shop, question)
-  if (!named) return '本店会员里没有找到这个名字。可以在“会员列表”里按昵称或手机号搜。'
-  const { row: member, called, others } = named
-  if (/欠|赊/.test(question)) return `${nameOf(store, member)}欠不欠钱，App里不记；他一共付过${money(member.spent)}。`
-  if (/订|单|约|取|拿/.test(question)) {
-    const booked = store.all(orders, { shopId: shop.id, state: 'booked' }).filter(({ memberId }) => memberId && nameOf(store, { memberId }).includes(called))
-    if (booked.length) return `${booked.map(order => `${nameOf(store, { memberId: order.memberId! })}订了${order.lines.map(({ name }) => name).join('、') || '时间'}，${whenText(order) || '时间待定'}，电话${order.phone ?? '没留'}`).join('；')}。`
-    if (/订|约/.test(question)) return `${nameOf(store, member)}现在没有预订。`
-  }
-  const usualOf = ({ memberId }: ShopMember) => {
-    const [usual] = store.db.all<Pick<Bought, 'title'>>(sql`select title from (${boughtBy(memberId, shop.id)}) where type = 'consume' and title <> '到店消费' group by title order by count(*) desc limit 1`)
-    return usual && `买得最多的是${usual.title}`
-  }
-  const cardsOf = ({ memberId }: ShopMember) => store.all(cards, { shopId: shop.id, memberId, disabled: false })
-    .map(({ kind, name, balance, usesLeft }) => kind === 1 ? `${name}余额${money(balance)}` : kind === 2 ? `${name}剩${usesLeft}次` : name)
-  // Whose money it is must be sure: all of one name are told, each with the end of his phone's number.
-  if (others.length) {
-    const told = [member, ...others].slice(0, FEW).map(one => [
-      `${nameOf(store, one)}${one.phone ? `（尾号${one.phone.slice(-4)}）` : ''}来过${one.purchases}次，花了${money(one.spent)}`, one.lastPurchaseAt && `上次${agoText(one.lastPurchaseAt)}`, /[喝买吃点]|喜欢|口味/.test(question) ? usualOf(one) : cardsOf(one).join('、') || '没有会员卡',
-    ].filter(Boolean).join('，'))
-    return `叫“${called}”的有${others.length + 1}位：${told.join('；')}。`
-  }
-  const held = cardsOf(member)
-  const usual = usualOf(member)
-  return sentences(
-    `${nameOf(store, member)}来消费过${member.purchases}次，一共${money(member.spent)}`,
-    member.lastPurchaseAt ? `，上次是${agoText(member.lastPurchaseAt)}` : '，入会后还没有消费过', '。',
-    usual && `${usual}。`,
-    held.length && `有会员卡：${held.join('、')}。`,
-    /电话|手机|号码|联系/.test(question) && (member.phone ? `电话是${member.phone}。` : '他没有把手机号授权给本店。'),
-  )
+function tellRhythm({ store, shop }: Asked): string {
+  const regulars = membersOf(store, shop.id).filter(({ purchases }) => purchases > 1)
+  const days = usualRhythm(regulars)
+  return days ? `来过两次以上的会员有${regulars.length}位，平均${days}天来一次。` : '还没有会员在不同的日子来过，看不出规律。'
+}
+
+/** Whole months and weeks, whatever of them is over; else the days to come. */
+function birthdaySpan(question: string): Period {
+  const today = dayOf()
+  const [named] = periodsIn(question)
+  if (!named) return { name: '30天内', from: today, to: dayAfter(today, 30) }
+  return { ...named, to: named.name.endsWith('月') ? endOfMonth(named.from) : named.name === '本周' ? dayAfter(weekOf(today), 6) : named.to }
+}
+
+function tellBirthdays(asked: Asked): string {
+  const { store, shop, question } = asked
+  const all = membersOf(store, shop.id)
+  const known = all.filter(({ birthday }) => birthday)
+  if (/没[填留登]|[填留]了|登记/.test(question)) return `登记了生日的会员有${known.length}位，没登记的有${all.length - known.length}位。生日由客人自己填。`
+  const named = memberNamed(store, shop, question)?.row
+  if (named) return `${nameOf(store, named)}${named.birthday ? `的生日是${dayText(named.birthday.slice(0, 10))}` : '没有登记生日'}。`
+  const { name, from, to } = birthdaySpan(question)
+  const found = known.map(member => ({ member, days: daysUntil(member.birthday, from) })).filter(({ days }) => dayAfter(from, days) <= to).sort((a, b) => a.days - b.days)
+  return found.length ? `${yesOrNo(question, true, ['有', '没有'])}${name}过生日的会员有${found.length}位：${found.map(({ member, days }) => `${nameOf(store, member)}（${dayText(dayAfter(from, days))}）`).join('、')}。到那天在“经营建议”里可以发生日祝福。`
+    : `${name}没有会员过生日，登记了生日的会员一共${known.length}位。`
 }
 
 export const members = {
+  ...buyers,
+  ...person,
   newMembers: {
-    answer: inFigures('近30天', ({ newMembers, members }, when) => `${when}新增${newMembers}位会员，全店现在有${members}位。`),
+    answer: tellNew,
   },
   members: {
-    answer: ({ store, shop, question }) => {
-      if (/学生|男|女|年纪|多大|年轻|老人|住|职业|上班族/.test(question)) return `会员资料里没有年龄、性别、职业和住址，只记来了几次、花了多少。全店有${stagesOf(store, shop.id).total}位会员。`
-      const { total, active, new: fresh, dormant, lost } = stagesOf(store, shop.id)
-      return `全店有${total}位会员：${active}位常来，${fresh}位是近30天新入会的，${dormant}位超过60天没来，${lost}位半年没来。`
-    },
+    answer: tellMembers,
   },
   asleep: {
     answer: tellAsleep,
   },
-  best: {
-    answer: asked => {
-      const least = new RegExp(`(?:满|超过|过了?|花了?)(${NUMBER})|(${NUMBER})[元块]?以上`).exec(asked.question)
-      if (least && /几个|多少|几位|有没有/.test(asked.question)) {
-        const sum = numberOf(least[1] ?? least[2])
-        const count = asked.store.count(shopMembers, [{ shopId: asked.shop.id, leftAt: null }, gte(shopMembers.spent, sum * 100)])
-        return `一共消费满${sum}元的会员有${count}位。`
-      }
-      const often = /勤|常来|次数|天天来|来得/.test(asked.question)
-      const [period] = periodsIn(asked.question)
-      const best = period ? bestIn(asked, period, often) : bestEver(asked, often)
-      const tell = ({ name, times, spent }: Buyer) => `${name}（${times}次，${money(spent)}）`
-      if (!best.length) return `${period?.name ?? ''}还没有会员消费过。`
-      const [first, ...others] = best
-      return `${period?.name ?? ''}${often ? '来得最多' : '消费最多'}的是${tell(first)}${others.length ? `，后面是${others.map(tell).join('、')}` : ''}。`
-    },
-  },
-  person: {
-    answer: tellPerson,
-  },
-  visits: {
-    answer: within('近30天', (period, asked) => {
-      const { name, from, to } = period
-      const { store, shop, question } = asked
-      if (/谁|哪些人|哪[几个]位|名单/.test(question)) {
-        const came = bestIn(asked, period, true, LIST)
-        return came.length ? `${name}来过的会员，来得多的在前：${came.map(({ name, times }) => `${name}${times}次`).join('、')}${came.length === LIST ? '等' : ''}。` : `${name}还没有会员来过。`
-      }
-      const { visits, repeatVisits, days } = shopFigures(store, shop.id, from, to)
-      if (!visits) return `${name}还没有人到店消费。`
-      return `${name}到店${visits}人次${days.length > 1 ? `，平均每天${Math.round(visits / days.length * 10) / 10}人` : ''}；其中${repeatVisits}人次是来过的老客，占${shareOf(repeatVisits, visits)}%。付现金的客人不在里面。`
-    }),
-  },
   onceOnly: {
-    answer: ({ store, shop }) => {
-      const all = membersOf(store, shop.id)
-      const countOf = (times: number) => all.filter(({ purchases }) => purchases === times).length
-      return `${all.length}位会员里，${countOf(1)}位只消费过一次，${countOf(0)}位入会后还没有消费过。`
-    },
+    answer: tellOnce,
   },
   fading: {
     answer({ store, shop }) {
@@ -156,20 +125,9 @@ export const members = {
     },
   },
   rhythm: {
-    answer: ({ store, shop }) => {
-      const regulars = membersOf(store, shop.id).filter(({ purchases }) => purchases > 1)
-      const days = usualRhythm(regulars)
-      return days ? `来过两次以上的会员有${regulars.length}位，平均${days}天来一次。` : '还没有会员在不同的日子来过，看不出规律。'
-    },
+    answer: tellRhythm,
   },
   birthdays: {
-    answer: ({ store, shop }) => {
-      const known = membersOf(store, shop.id).filter(({ birthday }) => birthday)
-      const soon = known.map(member => ({ member, days: daysUntil(member.birthday) })).filter(({ days }) => days <= 30).sort((a, b) => a.days - b.days)
-      const today = soon.filter(({ days }) => !days).length
-      return `${today ? `今天有${today}位会员过生日。` : '今天没有会员过生日。'}${soon.length
-        ? `30天内有${soon.map(({ member, days }) => `${nameOf(store, member)}（${dayAfter(dayOf(), days).slice(5).replace('-', '月')}日）`).join('、')}。在“经营建议”里可以发生日祝福。`
-        : `30天内也没有；登记了生日的会员有${known.length}位。`}`
-    },
+    answer: tellBirthdays,
   },
 } satisfies Abilities

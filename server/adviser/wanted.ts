@@ -8,8 +8,8 @@ export const wantsYesOrNo = (question: string): boolean =>
 /** Begins the answer for whoever wants one. */
 export const yesOrNo = (question: string, isSo: boolean, [yes, no] = ['是的', '没有']): string => wantsYesOrNo(question) ? `${isSo ? yes : no}，` : ''
 
-/** "有人充值吗" is answered by what there is, or by 没有. */
-export const isThere = (question: string, count: number): string => yesOrNo(question, count > 0, ['有', '没有'])
+/** "有人充值吗" is answered by what there is, or by 没有; "多不多" by the number. */
+export const isThere = (question: string, count: number): string => /[多高]不?[多高]?[吗么不]?$/.test(question) ? '' : yesOrNo(question, count > 0, ['有', '没有'])
 
 /** Who, not how many. */
 export const wantsNames = (question: string): boolean =>

@@ -93,6 +93,7 @@ const rows: [said: string, days: (said: string[], today: string) => Days][] = [
   ['(大前|前|昨|今|明|后)(?:天|晚|早|日|儿)', ([which], today) => one(`${which}天`, dayAfter(today, relative[which]))],
   ['现在|目前|刚才|这会儿', (_, today) => one('今天', today)],
   ['上上个?月|前个月|大上个月|再上个?月', (_, today) => { const from = monthBefore(today, 2); return ['上上个月', from, endOfMonth(from)] }],
+  ['(?<!一)下个?月', (_, today) => { const from = dayAfter(endOfMonth(monthOf(today)), 1); return ['下个月', from, endOfMonth(from)] }],
   ['上个?月', (_, today) => { const from = monthBefore(today); return ['上个月', from, endOfMonth(from)] }],
   ['[本这当]个?月', (_, today) => ['本月', monthOf(today), today]],
   [`(?<!个)${MONTH}月份?`, ([month], today) => { const from = monthNamed(numberOf(month), today); return [`${numberOf(month)}月`, from, endOfMonth(from)] }],
