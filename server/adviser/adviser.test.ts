@@ -35,11 +35,17 @@ test.each([
   ['能不能改价格', '可以，在商户中心'], ['怎么知道有人下单了', '没有提醒声'], ['员工推广在哪里', '“常用功能”里'], ['积分怎么弄', '没有本店的积分'], ['洗剪吹从30涨到35行不行', '贵17%'],
   // A text is about what he names, and has the form of what it is for.
   ['给我写个朋友圈文案', '金桂珍珠奶茶'], ['写个通知，明天停水不营业', '因停水，安家茶手作奶茶明天休息'], ['写个招聘，洗碗工，三千二', '招洗碗工'], ['写一条中秋节的祝福短信', '中秋节快乐'], ['红枣姜茶想个名字', '老街红枣姜茶'],
+  // It tells the figure that was asked, of those days, and nothing else.
+  ['昨天几单', /^昨天\d+笔/], ['哪天收得最少', /最少的是.*周.（.*元）/], ['支付宝收了多少钱', /^近30天支付宝[^微]*$/], ['谁花得最多', '消费最多的是'], ['卡里余额总共多少', /^客人卡里一共还有\d+元，次卡还剩\d+次/],
+  ['有哪些会员从没消费过', /有\d+位：/], ['中午还是晚上生意好', /^[中晚].好：.*中午.*晚上/], ['对比一下这两个月', /^本月比\d+月/], ['今年能赚到三十万吗', /够不到.*年底/],
+  // Yes or no comes first, and who asks why hears what the records know of it.
+  ['今天有没有超过五百的单子', '没有'], ['营业额下降了吗', /^(是的|没有)，/], ['周一怎么掉这么多', '主要是'],
+  ['35号卖了多少', '收款'],
   // Sums from the numbers that he names himself.
   ['充100送20划算吗', '打8.3折'], ['成本六块卖十五，房租四千五，一天要卖几杯才够', '17份'],
   // Neither is a guess.
   ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'],
-])('%s', async (question, says) => expect(await ask(question)).toContain(says))
+])('%s', async (question, says) => expect(await ask(question)).toMatch(says))
 
 test('a page stands where he says', () => {
   const pages = ['merchant/ai-manager/ways.ts', 'ai-member/command-center.vue'].map(name => readFileSync(new URL(`../../src/pages/${name}`, import.meta.url), 'utf8')).join('')
