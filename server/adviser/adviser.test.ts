@@ -55,7 +55,7 @@ test('a page stands where he says', () => {
 test('who names only a time, or only how, goes on with what he asked before', async () => {
   expect(await ask('今天卖了多少钱', '那昨天呢')).toContain('昨天收款')
   expect(await ask('哪个商品卖得最好', '最差的呢')).toContain('卖得最少')
-  expect(await ask('珍珠奶茶这个月卖了几杯', '上个月呢')).toContain('金桂珍珠奶茶一共')
+  expect(await ask('珍珠奶茶这个月卖了几杯', '上个月呢')).toContain('金桂珍珠奶茶上个月')
   expect(await ask('老徐来过几次', '他喜欢喝什么')).toMatch(/早起的老徐.*买得最多的是/)
   expect(await ask('昨天收了多少', '比前天多还是少')).toMatch(/^昨天比前天/)
   expect(await ask('我要搞个充一百送二十的，划不划算', '好那在哪里设')).toContain('充值方案')

@@ -10,7 +10,7 @@ import { clockOf, dayOf } from '../town-time'
 import { type Abilities, type Asked, money, within } from './ability'
 import { compare } from './compare'
 import { nameOf } from './named'
-import { isThere, limitIn, wantsNames } from './wanted'
+import { countNamed, isThere, limitIn, wantsNames } from './wanted'
 
 interface Buyer { name: string; times: number; spent: number }
 const MOST = 3
@@ -28,9 +28,6 @@ const bestIn = (asked: Asked, period: Period, often: boolean, most: number): Buy
   return asked.store.db.select({ memberId: visits.memberId, times, spent }).from(visits).where(came(asked, period)).groupBy(visits.memberId).orderBy(desc(often ? times : spent)).limit(most).all()
     .map(({ memberId, times, spent }) => ({ name: nameOf(asked.store, { memberId: memberId! }), times, spent }))
 }
-
-/** "前十名", or as many as one can listen to. */
-const manyOf = (question: string) => Math.min(LIST, numberOf(new RegExp(`前(${NUMBER})|(${NUMBER})[名位个](?!月|星期|礼拜)`).exec(question)?.slice(1).find(Boolean) ?? '零') || MOST)
 
 const ALL = 10_000
 
@@ -50,7 +47,7 @@ function tellBest(asked: Asked): string {
   const beyond = tellBeyond(asked, period)
   if (beyond) return beyond
   const often = /勤|常来|常客|次数|天天来|来得|来.{0,4}次/.test(question)
-  const best = period ? bestIn(asked, period, often, manyOf(question)) : bestEver(asked, often, manyOf(question))
+  const best = period ? bestIn(asked, period, often, countNamed(question, MOST)) : bestEver(asked, often, countNamed(question, MOST))
   const tell = ({ name, times, spent }: Buyer) => `${name}（${times}次，${money(spent)}）`
   if (!best.length) return `${period?.name ?? ''}还没有会员消费过。`
   const [first, ...others] = best

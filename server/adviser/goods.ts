@@ -1,39 +1,77 @@
-/** What the shop sells: how well, for how much, and what runs out. */
-import { and, eq, gte, lte, sql } from 'drizzle-orm'
+/** What the shop sells, and how well. */
+import { and, eq, gte, inArray, lte, ne, sql } from 'drizzle-orm'
 import { type Period, periodsIn } from '../hearing/period'
+import { wordsIn } from '../hearing/words'
+import { orders } from '../orders/tables'
 import { type Product, products } from '../products/tables'
 import { soldPieces } from '../purchases/tables'
-import { dayOf } from '../town-time'
+import { dayAfter, dayOf } from '../town-time'
 import { type Abilities, type Asked, money } from './ability'
-import { productsNamed } from './named'
+import { nameOf, productsNamed } from './named'
+import { onShelf, shelf, tellDaysLeft } from './shelf'
+import { countNamed, wantsNames } from './wanted'
 
 const TOP = 3
-const SCARCE = 5
+const COUNTER = '在柜台直接付的不记买了什么。'
 
 /** How many pieces of each were sold on these days. */
 const soldIn = ({ store, shop }: Asked, { from, to }: Period): Map<number, number> =>
   new Map(store.db.select({ id: soldPieces.productId, count: sql<number>`sum(${soldPieces.quantity})` }).from(soldPieces)
     .innerJoin(products, eq(products.id, soldPieces.productId)).where(and(eq(products.shopId, shop.id), gte(soldPieces.day, from), lte(soldPieces.day, to))).groupBy(soldPieces.productId).all().map(({ id, count }) => [id, count]))
 
-const onShelf = ({ store, shop }: Asked) => store.all(products, { shopId: shop.id, onSale: true, deletedAt: null })
+/** "最近" alone are the last weeks. */
+function daysIn(question: string): Period | undefined {
+  const [named] = periodsIn(question).filter(({ name, from }) => from <= dayOf() && (name !== '今天' || question.includes('今天')))
+  return named ?? (/最近|流行|这阵子/.test(question) ? { name: '近30天', from: dayAfter(dayOf(), -29), to: dayOf() } : undefined)
+}
+
+/** "柠檬茶和橙橙茶哪个好卖" is about these two, "哪款奶茶" about all of that kind. */
+function chosenFrom(asked: Asked, all: Product[]): Product[] {
+  const { store, shop, question } = asked
+  const parts = question.replace(/哪.*/, '').split(/[和跟与、，]|还是/).map(part => part.trim()).filter(part => part.length > 1)
+  const named = new Set(parts.flatMap(part => all.find(({ name }) => name.includes(part))?.id ?? productsNamed(store, shop, part)?.rows[0]?.id ?? []))
+  if (named.size > 1) return all.filter(({ id }) => named.has(id))
+  const kinds = wordsIn(question).filter(word => word.length > 1 && !/招牌|推荐|热销|新品/.test(word)).map(word => all.filter(({ name, category }) => name.includes(word) || category.includes(word))).filter(({ length }) => length)
+  return kinds[0] ?? all
+}
 
 /** By what was ordered on the days that are named, else by all that was ever sold. */
 function ranked(asked: Asked, worstFirst: boolean): string {
-  const [period] = periodsIn(asked.question).filter(({ name, from }) => from <= dayOf() && (name !== '今天' || asked.question.includes('今天')))
+  const { question } = asked
+  if (/[冰热]的|糖|口味|规格|[大中小]杯|加料/.test(question)) return tellChoices(asked)
+  const period = daysIn(question)
   const lately = period && soldIn(asked, period)
   const sold = ({ id, sales }: Product) => lately ? lately.get(id) ?? 0 : sales
-  const weight = (product: Product) => sold(product) * (/赚|钱/.test(asked.question) ? product.price : 1)
-  // "柠檬茶和橙橙茶哪个好卖" is about these two.
-  const parts = asked.question.replace(/哪.*/, '').split(/[和跟与、，]|还是/).map(part => part.trim()).filter(part => part.length > 1)
-  const compared = parts.flatMap(part => onShelf(asked).find(({ name }) => name.includes(part))?.id ?? productsNamed(asked.store, asked.shop, part)?.rows[0]?.id ?? [])
-  const shelf = onShelf(asked).filter(({ id }) => new Set(compared).size < 2 || compared.includes(id)).sort((a, b) => worstFirst ? weight(a) - weight(b) : weight(b) - weight(a))
-  const when = period?.name ?? ''
-  if (!shelf.length) return '店里还没有在售的商品。'
-  if (!worstFirst && !sold(shelf[0])) return `${when || '在售的商品'}还没有卖出过。`
-  if (new Set(compared).size > 1) return `${when}${shelf[0].name}卖得${worstFirst ? '少' : '多'}：${shelf.map(product => `${product.name}${sold(product)}份`).join('，')}。`
-  if (/各|每[样款种个]|分别|都卖/.test(asked.question)) return `${when || '一共'}：${shelf.map(product => `${product.name}${sold(product)}份`).join('，')}。在柜台直接付的不记买了什么。`
-  const told = shelf.slice(0, TOP).map(product => `${product.name}（${sold(product)}份）`).join('、')
-  return worstFirst ? `${when}卖得最少的是${told}。可以换张照片，或者和热销的搭成套餐；还是不动，就下架。` : `${when}卖得最好的是${told}。`
+  const byMoney = /赚|挣|钱/.test(question)
+  const weight = (product: Product) => sold(product) * (byMoney ? product.price : 1)
+  const all = onShelf(asked)
+  if (!all.length) return '店里还没有在售的商品。'
+  const chosen = chosenFrom(asked, all).sort((a, b) => worstFirst ? weight(a) - weight(b) : weight(b) - weight(a))
+  const [when, best] = [period?.name ?? '', chosen[0]]
+  const tell = (product: Product) => `${product.name}（${sold(product)}份${byMoney ? `，${money(weight(product))}` : ''}）`
+  if (/哪[一]?[类种]|分类/.test(question)) return tellCategories(chosen, when, weight, byMoney)
+  if (!worstFirst && !sold(best)) return `${when}在App里下单的还没有。${COUNTER}`
+  if (chosen.length === 2 && all.length > 2) return `${when}${best.name}卖得${worstFirst ? '少' : '多'}：${chosen.map(tell).join('，')}。`
+  if (/各|每[样款种个]|分别|都卖/.test(question)) return `${when || '一共'}：${chosen.map(tell).join('，')}。${COUNTER}`
+  const idle = chosen.filter(product => !sold(product))
+  const advice = /怎么|咋|办|处理|[下砍撤停淘清换]/.test(question) ? '可以换张照片，或者和热销的搭成套餐；还是不动，就下架。' : ''
+  if (worstFirst && idle.length) return `${when}一份没卖出的有${idle.length}款：${idle.map(({ name }) => name).join('、')}。${COUNTER}${advice}`
+  const told = chosen.slice(0, countNamed(question, TOP)).map(tell).join('、')
+  return worstFirst ? `${/一[份个样件杯].{0,2}没|没卖出|没销量/.test(question) ? '都卖出过，' : ''}${when}卖得最少的是${told}。${advice}` : `${when}${byMoney ? '收得最多' : '卖得最好'}的是${told}。${byMoney ? '按售价算，成本我不知道。' : ''}`
+}
+
+function tellCategories(all: Product[], when: string, weight: (product: Product) => number, byMoney: boolean): string {
+  const sums = new Map<string, number>()
+  for (const product of all) sums.set(product.category || '没分类的', (sums.get(product.category || '没分类的') ?? 0) + weight(product))
+  const tell = ([name, sum]: [string, number]) => `${name}${byMoney ? money(sum) : `${sum}份`}`
+  return `${when}按分类：${[...sums].sort((a, b) => b[1] - a[1]).map(tell).join('，')}。`
+}
+
+/** Sizes, tastes and extras stand in the orders alone. */
+function tellChoices({ store, shop }: Asked): string {
+  const counts = store.db.all<{ choice: string; count: number }>(sql`select choice.value as choice, sum(line.value ->> 'quantity') as count
+    from ${orders}, json_each(${orders.lines}) as line, json_each(line.value -> 'choices') as choice where ${and(eq(orders.shopId, shop.id), ne(orders.state, 'cancelled'))} group by 1 order by 2 desc limit 8`)
+  return counts.length ? `客人下单时选得最多的是${counts.map(({ choice, count }) => `${choice}（${count}份）`).join('、')}。${COUNTER}` : `下单的客人还没有选过口味和规格。${COUNTER}`
 }
 
 /** "是不是该下了" wants a yes or no. */
@@ -53,7 +91,43 @@ function tellDrop(asked: Asked): string {
     : `先别下。${tell}，还有比它更该下的：${shelf[0].name}（${shelf[0].sales}份）。`
 }
 
+/** Who still waits for it, or had it. */
+function tellBuyers({ store, shop }: Asked, rows: Product[]): string {
+  const some = store.db.select({ memberId: orders.memberId, state: orders.state }).from(orders)
+    .where(and(eq(orders.shopId, shop.id), ne(orders.state, 'cancelled'), sql`exists (select 1 from json_each(${orders.lines}) as line where ${inArray(sql`line.value ->> 'productId'`, rows.map(({ id }) => id))})`)).orderBy(sql`${orders.createdAt} desc`).limit(20).all()
+  const names = [...new Set(some.flatMap(({ memberId, state }) => memberId ? `${nameOf(store, { memberId })}${state === 'booked' ? '（还没取）' : ''}` : []))]
+  return names.length ? `最近在App里订过${rows[0].name}的：${names.slice(0, 8).join('、')}。` : `还没有人在App里订过${rows[0].name}。`
+}
+
+/** One thing of a product, or how much of it was sold. */
+function tellProduct(asked: Asked, product: Product): string {
+  const { question } = asked
+  const { id, name, sales, price, stock, onSale } = product
+  const off = onSale ? '' : '，现在下架了'
+  if (/上架|下架/.test(question)) return `${name}${onSale ? '在售' : '现在下架了'}。`
+  if (/几天/.test(question)) return tellDaysLeft(asked, [product])
+  if (/库存|[有没]货|还[有剩]|够|卖完|料/.test(question)) return `${name}${stock === undefined || stock === null ? '没有设库存，一直能卖' : `库存${stock}`}${off}。`
+  if (/什么价|售价|(?<!了)卖多少钱$|^[^卖收赚]*多少钱$/.test(question) && !periodsIn(question).length) return `${name}售价${money(price)}${off}。`
+  const period = daysIn(question)
+  const count = period ? soldIn(asked, period).get(id) ?? 0 : sales
+  const sum = /[赚挣收]|钱|收入/.test(question) ? `，按售价${money(count * price)}` : ''
+  const shelf = onShelf(asked).sort((a, b) => b.sales - a.sales)
+  const place = shelf.findIndex(one => one.id === id)
+  const rank = place >= 0 && !/[几多]少?[杯份碗个件盒袋瓶斤次]|卖了多少/.test(question) ? `，在售的${shelf.length}款里排第${place + 1}` : ''
+  return `${name}${period ? `${period.name}在App里卖了${count}份${sum}，一共${sales}份` : `一共卖了${count}份${sum}`}${rank}${off}。${period ? COUNTER : ''}`
+}
+
+function tellGoods(asked: Asked): string {
+  const { store, shop, question } = asked
+  if (DROP.test(question)) return tellDrop(asked)
+  const named = productsNamed(store, shop, question)
+  if (!named) return /哪/.test(question) ? ranked(asked, /砍|撤|停|下掉|少|差/.test(question)) : `商品里没有找到这个名字。在售的有${onShelf(asked).slice(0, 8).map(({ name }) => name).join('、')}。`
+  if (wantsNames(question)) return tellBuyers(asked, named.rows)
+  return named.rows.map(product => tellProduct(asked, product)).join('')
+}
+
 export const goods = {
+  ...shelf,
   bestGoods: {
     answer: asked => ranked(asked, false),
   },
@@ -61,29 +135,6 @@ export const goods = {
     answer: asked => ranked(asked, true),
   },
   goods: {
-    answer: asked => {
-      if (DROP.test(asked.question)) return tellDrop(asked)
-      const named = productsNamed(asked.store, asked.shop, asked.question)
-      if (!named) return '商品里没有找到这个名字。'
-      const [period] = periodsIn(asked.question)
-      const lately = period && soldIn(asked, period)
-      return named.rows.map(({ id, name, sales, price, stock, onSale }) =>
-        `${name}一共卖了${sales}份${lately ? `，${period.name}卖了${lately.get(id) ?? 0}份${/赚|钱|收入/.test(asked.question) ? `（${money((lately.get(id) ?? 0) * price)}）` : ''}` : ''}，售价${money(price)}${stock === undefined || stock === null ? '' : `，库存${stock}`}${onSale ? '' : '，现在下架了'}。`).join('')
-    },
-  },
-  shelf: {
-    answer: asked => {
-      const all = asked.store.all(products, { shopId: asked.shop.id, deletedAt: null })
-      const shelf = onShelf(asked).sort((a, b) => b.price - a.price)
-      if (!shelf.length) return '店里还没有在售的商品。'
-      const off = all.length - shelf.length
-      return `在售${shelf.length}个商品${off ? `，下架${off}个` : ''}。最贵的是${shelf[0].name}（${money(shelf[0].price)}），最便宜的是${shelf.at(-1)!.name}（${money(shelf.at(-1)!.price)}）。`
-    },
-  },
-  stock: {
-    answer: ({ store, shop: { id: shopId } }) => {
-      const low = store.all(products, [{ shopId, onSale: true, deletedAt: null }, lte(products.stock, SCARCE)], { order: 'stock' })
-      return low.length ? `快卖完的有${low.map(({ name, stock }) => `${name}（剩${stock}）`).join('、')}。` : `在售的商品库存都在${SCARCE}件以上，暂时不用补。`
-    },
+    answer: tellGoods,
   },
 } satisfies Abilities

@@ -38,3 +38,11 @@ export function limitIn(question: string): Limit | undefined {
   const found = below ?? ABOVE.exec(question)
   return found ? { number: numberOf(found[1] ?? found[2]), isBelow: Boolean(below) } : undefined
 }
+
+const MOST = 10
+
+/** "前十名" and "三样" name how many he wants to hear. */
+export function countNamed(question: string, usual: number): number {
+  const found = new RegExp(`前(${NUMBER})|(${NUMBER})[名位个样款种单笔](?!月|星期|礼拜)`).exec(question)
+  return Math.min(MOST, numberOf(found?.[1] ?? found?.[2] ?? '零') || usual)
+}
