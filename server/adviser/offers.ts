@@ -1,23 +1,57 @@
-/** Coupons and red packets: how many were given out, and what came of them. */
-import { gt, isNotNull, lt } from 'drizzle-orm'
+/** Coupons and red packets: how many were given out, who has them, and what came of them. */
+import { gt, gte, isNotNull, isNull, lt, sql } from 'drizzle-orm'
 import { isClaimable } from '../coupons/record'
 import { claims, coupons } from '../coupons/tables'
 import { shareOf } from '../customers/standing'
+import { shopFigures } from '../figures'
 import { balanceOf } from '../money/ledger'
+import { visits } from '../purchases/tables'
+import { campaigns } from '../redpackets/tables'
 import { FEE, givenBy, walletOf } from '../redpackets/wallet'
-import { DAY } from '../town-time'
-import { type Abilities, type Asked, inFigures, money, sentences } from './ability'
+import { DAY, dayAfter, dayOf, startOf } from '../town-time'
+import { type Abilities, type Asked, money, sentences, within } from './ability'
+import { nameOf } from './named'
+import { isThere } from './wanted'
 
-const used = inFigures('开店以来', ({ couponsClaimed, couponsUsed }, when) =>
-  `${when}领出${couponsClaimed}张券，用掉${couponsUsed}张${couponsClaimed ? `，核销率${Math.min(100, shareOf(couponsUsed, couponsClaimed))}%` : ''}。`)
+const tellUsed = within('开店以来', ({ name, from, to }, { store, shop, question }) => {
+  const { couponsClaimed, couponsUsed } = shopFigures(store, shop.id, from, to, { byDay: false })
+  const rate = couponsClaimed ? `，核销率${Math.min(100, shareOf(couponsUsed, couponsClaimed))}%` : ''
+  // Who asks for those that were used wants them first.
+  return /[用核]/.test(question) ? `${isThere(question, couponsUsed)}${name}用掉${couponsUsed}张券，领出${couponsClaimed}张${rate}。` : `${isThere(question, couponsClaimed)}${name}领出${couponsClaimed}张券，用掉${couponsUsed}张${rate}。`
+})
 
-function tellOpen({ store, shop }: Asked): string {
-  const open = store.all(coupons, { shopId: shop.id, hidden: false, active: true }).filter(coupon => coupon.kind !== 5 && isClaimable(coupon))
-  return open.length ? `正在发的有${open.map(({ id, title, total, claimed }) => `${title}（领了${claimed}张，用了${store.count(claims, [{ couponId: id }, isNotNull(claims.usedAt)])}张${total < 0 ? '' : `，剩${total - claimed}张`}）`).join('、')}。` : '现在没有正在发的券。'
+const openCoupons = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, hidden: false, active: true }).filter(coupon => coupon.kind !== 5 && isClaimable(coupon))
+  .map(coupon => ({ ...coupon, used: store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)]) }))
+
+const tellCoupon = ({ title, total, claimed, used }: ReturnType<typeof openCoupons>[number]) => `${title}（领了${claimed}张，用了${used}张${total < 0 ? '' : `，剩${total - claimed}张`}）`
+
+function tellOpen(asked: Asked): string {
+  const open = openCoupons(asked)
+  return open.length ? `正在发的有${open.map(tellCoupon).join('、')}。` : '现在没有正在发的券。'
 }
 
+/** "哪张券领的人最多". */
+function tellMost(asked: Asked): string {
+  const byClaims = /领/.test(asked.question)
+  const [best, ...others] = openCoupons(asked).sort((a, b) => byClaims ? b.claimed - a.claimed : b.used - a.used)
+  return best ? `${byClaims ? '领的人' : '用的人'}最多的是${tellCoupon(best)}${others.length ? `，后面是${others.map(tellCoupon).join('、')}` : ''}。` : '现在没有正在发的券。'
+}
+
+const MANY = 10
+
+/** Who has one, or used it: the last ones first. */
+const tellHolders = within('近30天', ({ name, from, to }, { store, shop, question }) => {
+  const isUsed = /[用核]/.test(question) && !/没用/.test(question)
+  const at = isUsed ? claims.usedAt : claims.claimedAt
+  const own = store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== 5)
+  const named = own.filter(({ title }) => question.includes(title) || question.includes(title.slice(-3)))
+  const found = store.all(claims, [{ couponId: (named.length ? named : own).map(({ id }) => id) }, sql`${at} >= ${startOf(from)} and ${at} < ${startOf(dayAfter(to, 1))}`, /没用/.test(question) ? isNull(claims.usedAt) : undefined], { order: isUsed ? '-usedAt' : '-claimedAt' })
+  const names = [...new Set(found.map(({ memberId }) => nameOf(store, { memberId })))]
+  return names.length ? `${name}${isUsed ? '用了' : '领了'}券的有${names.length}位：${names.slice(0, MANY).join('、')}${names.length > MANY ? '等' : ''}。` : `${name}没有人${isUsed ? '用过' : '领过'}券。`
+})
+
 /** Wants to know whether to go on with it. */
-const OPINION = /没人用|为[啥什]|删|算了|还发|要不要|值|管用|有没有用|有用[吗不没]|没用|划算|[亏赚停撤换]|白发|意思|到底|图个|该/
+const OPINION = /没人用|花了|为[啥什]|删|算了|还发|要不要|值|管用|有没有用|有用[吗不没]|没用|划算|[亏赚停撤换]|白发|意思|到底|图个|该/
 const EXPIRING = /^(?!.*(?:拿|给不给|还能)).*(?:过期|到期)/
 
 const WEEK = 7
@@ -33,10 +67,11 @@ const LITTLE = 10
 const USED = 20
 
 /** Which coupons are worth going on with, and what they cost so far. */
-function tellWorth({ store, shop, question }: Asked): string {
-  const all = store.all(coupons, { shopId: shop.id, hidden: false, active: true }).filter(coupon => coupon.kind !== 5 && isClaimable(coupon))
+function tellWorth(asked: Asked): string {
+  const { question } = asked
+  const all = openCoupons(asked)
   const named = all.filter(({ title }) => question.includes(title) || question.includes(title.slice(-3)))
-  const open = (named.length ? named : all).map(coupon => ({ ...coupon, used: store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)]) }))
+  const open = named.length ? named : all
   if (!open.length) return '现在没有正在发的券。'
   const isGood = ({ used, claimed }: typeof open[number]) => shareOf(used, claimed) >= USED
   const tell = (some: typeof open) => some.map(({ title, kind, value, claimed, used }) => `${title}（领${claimed}张，用${used}张${used && (kind === 1 || kind === 3) ? `，让出${money(value * used)}` : ''}）`).join('、')
@@ -49,14 +84,55 @@ function tellWorth({ store, shop, question }: Asked): string {
   )
 }
 
+const ownCoupons = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== 5).map(({ id }) => id)
+
+function tellLeft(asked: Asked): string {
+  const left = asked.store.count(claims, [{ couponId: ownCoupons(asked), usedAt: null }, gt(claims.validUntil, new Date().toISOString())])
+  return `客人手里还有${left}张没用、也没过期的券。`
+}
+
+const tellBrought = within('开店以来', ({ name, from, to }, asked) => {
+  const used = asked.store.all(claims, [{ couponId: ownCoupons(asked) }, gte(claims.usedAt, startOf(from)), lt(claims.usedAt, startOf(dayAfter(to, 1)))])
+  return `${name}用券来的客人有${new Set(used.map(({ memberId }) => memberId)).size}位，一共用了${used.length}张。没有券他们来不来，记录里看不出来。`
+})
+
+/** Only what is on offer now, without a sum of the past. */
+const OPEN = /(?:有|做|搞|设|发)了?(?:什么|啥|哪些|哪几)|什么(?:活动|优惠)|哪些(?:活动|优惠|券)|在[发做]|还在|还?剩|有剩|发完|几张券在/
+
+const ways: [said: RegExp, tell: (asked: Asked) => string][] = [
+  [EXPIRING, tellExpiring], [/没用掉|在外面|多少.{0,3}没用/, tellLeft], [/带来|拉来|来了多少/, tellBrought], [/谁|哪些人|哪几个人|被.{0,3}人领/, tellHolders], [/哪[张个种].*(?:最|多|好)/, tellMost], [OPINION, tellWorth], [OPEN, tellOpen],
+]
+
+/** How many of the packets were taken, by whom, and what became of the money. */
+function tellPackets({ store, shop: { id }, question }: Asked): string {
+  const own = store.all(coupons, { shopId: id, kind: 5 })
+  const couponId = own.map(({ id }) => id)
+  const wallet = `红包钱包里还有${money(balanceOf(store, walletOf(id)))}。`
+  const given = `红包一共发出${money(givenBy(store, id))}。`
+  const taken = `一共被领了${own.reduce((all, { claimed }) => all + claimed, 0)}个`
+  if (/谁|哪些人|什么人/.test(question)) {
+    const names = [...new Set(own.length ? store.all(claims, { couponId }, { order: '-claimedAt' }).map(({ memberId }) => nameOf(store, { memberId })) : [])]
+    return names.length ? `领过红包的有${names.length}位，最近的在前：${names.slice(0, MANY).join('、')}${names.length > MANY ? '等' : ''}。` : '还没有人领过红包。'
+  }
+  // Of those who took one, who bought something from that day on.
+  if (/带来|效果|有没有用|有用吗|划算|值|消费|到店/.test(question)) {
+    const known = own.length ? store.all(claims, { couponId }) : []
+    const came = known.filter(({ memberId, claimedAt }) => store.has(visits, [{ memberId, shopId: id }, gte(visits.day, dayOf(claimedAt)), gt(visits.purchases, 0)]))
+    const people = (some: typeof known) => new Set(some.map(({ memberId }) => memberId)).size
+    return `${given}${known.length ? `领过的有${people(known)}位，后来来消费过的有${people(came)}位。` : '领的人后来来没来消费，没有记录。'}`
+  }
+  if (/[领抢]|几个|发完|截止/.test(question)) {
+    const out = own.filter(coupon => isClaimable(coupon) && store.has(campaigns, { couponId: coupon.id, closedAt: null }))
+    return `红包${taken}，${out.length ? `正在发的还剩${out.reduce((all, { total, claimed }) => all + Math.max(0, total - claimed), 0)}个没领` : '现在没有正在发的'}。`
+  }
+  return /钱包|余额|账[上户]|还[有剩]/.test(question) ? wallet : `${given}${wallet}${/手续费|充/.test(question) ? `充值有${FEE}%的手续费。` : ''}`
+}
+
 export const offers = {
   coupons: {
-    answer: asked => EXPIRING.test(asked.question) ? tellExpiring(asked) : OPINION.test(asked.question) ? tellWorth(asked) : `${used(asked)}${tellOpen(asked)}`,
+    answer: asked => (ways.find(([said]) => said.test(asked.question))?.[1] ?? tellUsed)(asked),
   },
   packets: {
-    answer: ({ store, shop: { id } }) => sentences(
-      `红包一共发出${money(givenBy(store, id))}，红包钱包里还有${money(balanceOf(store, walletOf(id)))}。`,
-      `充值有${FEE}%的手续费。`,
-    ),
+    answer: tellPackets,
   },
 } satisfies Abilities

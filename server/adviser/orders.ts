@@ -1,6 +1,7 @@
 /** Bookings and orders of the shop. */
 import { sql } from 'drizzle-orm'
-import { isAhead, periodIn, periodsIn } from '../hearing/period'
+import { NUMBER, numberOf } from '../hearing/numbers'
+import { periodIn, periodsIn } from '../hearing/period'
 import { unreadMessages } from '../messages'
 import { whenText } from '../orders/in-words'
 import { type Order, orders } from '../orders/tables'
@@ -8,62 +9,123 @@ import { receivedOf } from '../payments/settle'
 import { type Payment, payments } from '../payments/tables'
 import { clockOf, dayAfter, dayOf, startOf } from '../town-time'
 import { type Abilities, type Asked, money, sentences, within } from './ability'
+import { dayText } from './days'
 import { nameOf } from './named'
+import { inDigits } from './sums'
+import { isThere, wantsNames } from './wanted'
 
 const FEW = 4
+const MANY = 10
+
+const customerOf = ({ store }: Asked, { memberId }: { memberId?: Order['memberId'] | null }) => memberId ? nameOf(store, { memberId }) : '客人'
 
 /** Of one that is still expected, so that whoever asks can call. */
-const tellOrder = ({ store }: Asked, order: Order) =>
-  [whenText(order) || '时间待定', order.memberId ? nameOf(store, { memberId: order.memberId }) : '客人', order.phone, order.lines.map(({ name }) => name).join('、')].filter(Boolean).join(' ')
+const tellOrder = (asked: Asked, order: Order) =>
+  [whenText(order) || '时间待定', customerOf(asked, order), order.phone, order.lines.map(({ name }) => name).join('、'), order.address && `送到${order.address}`].filter(Boolean).join(' ')
+
+const parts: [said: RegExp, from: string, to: string][] = [[/上午|早上|明早/, '00:00', '11:59'], [/中午/, '11:00', '13:59'], [/下午/, '12:00', '17:59'], [/晚/, '17:00', '23:59']]
+
+/** "下午三点有人约没" asks for one hour, "明天上午" for a part of the day. */
+function timesIn(question: string): { name: string; from: string; to: string } | undefined {
+  const part = parts.find(([said]) => said.test(question))
+  const named = new RegExp(`(${NUMBER})点`).exec(question)?.[1]
+  const hour = named && numberOf(named) + (numberOf(named) < 12 && /下午|晚/.test(question) || numberOf(named) < 7 ? 12 : 0)
+  if (hour) return { name: `${hour}点`, from: `${String(hour).padStart(2, '0')}:00`, to: `${String(hour).padStart(2, '0')}:59` }
+  return part && { name: part[0].exec(question)![0], from: part[1], to: part[2] }
+}
 
 /** "明天有几个预约" asks for what is to come on a day, "昨天有几个订单" for what was placed. */
 function tellOrders(asked: Asked): string {
   const { store, shop: { id: shopId }, question } = asked
-  const waiting = store.all(orders, { shopId, state: 'booked' }, { order: 'day' })
+  const isBrought = /送|外卖|上门/.test(question)
+  const waiting = store.all(orders, { shopId, state: 'booked' }, { order: 'day' }).filter(({ address }) => !isBrought || address)
+  const what = isBrought ? '要送的预订' : '预订'
   const [period] = periodsIn(question)
   const list = (found: Order[]) => found.length ? `：${found.slice(0, FEW).map(order => tellOrder(asked, order)).join('；')}${found.length > FEW ? '等' : ''}` : ''
-  if (period && (isAhead(period) || period.from === dayOf())) {
-    const due = waiting.filter(({ day }) => day && day >= period.from && day <= period.to)
-    const placed = isAhead(period) ? '' : `今天新下单的有${store.count(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(dayOf())}`])}个预订；`
-    return `${placed}约在${period.name}${due.length ? `的有${due.length}个${list(due)}` : '的还没有'}。一共还有${waiting.length}个等着核销。`
+  if (period && period.from < dayOf()) {
+    const placed = store.all(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(period.from)} and ${orders.createdAt} < ${startOf(dayAfter(period.to, 1))}`]).filter(({ address }) => !isBrought || address)
+    const open = placed.filter(({ state }) => state === 'booked').length
+    return `${period.name}下的${what}有${placed.length}个，${open ? `其中${open}个还没核销` : '没有等着核销的'}。`
   }
-  if (period) return `${period.name}有${store.count(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(period.from)} and ${orders.createdAt} < ${startOf(dayAfter(period.to, 1))}`])}个预订，还有${waiting.length}个等着核销。`
-  const coming = waiting.filter(({ day }) => !day || day >= dayOf())
-  return `还有${waiting.length}个预订等着核销${list(coming)}。`
+  const times = timesIn(question)
+  const now = `${dayOf()} ${clockOf()}`
+  const coming = waiting.filter(({ day, time }) => !day || `${day} ${time ?? '23:59'}` >= now)
+  if (/下一个|第一个|接下来/.test(question)) {
+    const next = coming.filter(({ day }) => day && (!period || day >= period.from && day <= period.to)).toSorted((a, b) => `${a.day} ${a.time}` < `${b.day} ${b.time}` ? -1 : 1)[0]
+    return next ? `${/第一/.test(question) ? '第一个' : '下一个'}是${tellOrder(asked, next)}。` : `${period?.name ?? '接下来'}还没有人约。`
+  }
+  if (period ?? times) {
+    const { name, from, to } = period ?? { name: '今天', from: dayOf(), to: dayOf() }
+    const due = waiting.filter(({ day, time }) => day && day >= from && day <= to && (!times || time && time >= times.from && time <= times.to))
+    const when = `${name}${times && !name.includes(times.name) ? times.name : ''}`
+    const placed = from === dayOf() && !times && /单|新|下/.test(question) ? `今天新下的有${store.count(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(dayOf())}`])}个。` : ''
+    const free = due.length && /空|满|位子|排/.test(question) ? '别的时间还没有人约。' : ''
+    return `${due.length ? `${isThere(question, due.length)}约在${when}的${what}有${due.length}个${list(due)}。` : `${when}还没有${isBrought ? what : '人约'}。`}${free}${placed}`
+  }
+  const [newest] = /新|刚/.test(question) ? store.all(orders, { shopId }, { order: '-createdAt', limit: 1 }) : []
+  const last = newest ? `最近一个是${dayText(dayOf(newest.createdAt))}${clockOf(newest.createdAt)}下的。` : ''
+  return waiting.length ? `${isThere(question, 1)}${last}还有${waiting.length}个${what}等着核销${list(coming)}。` : `${last}没有等着核销的${what}。`
 }
+
+const tellCancelled = within('近30天', ({ name, from, to }, asked) => {
+  const { store, shop, question } = asked
+  const all = store.all(orders, [{ shopId: shop.id }, sql`${orders.createdAt} >= ${startOf(from)} and ${orders.createdAt} < ${startOf(dayAfter(to, 1))}`], { order: '-createdAt' })
+  const cancelled = all.filter(({ state }) => state === 'cancelled')
+  const rate = /率|比例/.test(question) && all.length ? `，占${Math.round(cancelled.length / all.length * 100)}%` : ''
+  const who = cancelled.length && (wantsNames(question) || cancelled.length <= FEW) ? `：${cancelled.slice(0, MANY).map(order => `${customerOf(asked, order)}的${order.lines.map(({ name }) => name).join('、') || '预约'}（${dayText(dayOf(order.createdAt))}下的）`).join('、')}` : ''
+  const told = `${name}下的预订里取消了${cancelled.length}个${rate}${who}。${/为什么|为啥|原因/.test(question) ? '为什么取消，App不问客人。' : ''}`
+  return /退(?!订)/.test(question) ? `退款不经过App，退了多少要看微信支付的商户账单。${told}` : told
+})
 
 const HOUR = 60 * 60_000
 
+/** "一百二那笔", "付了28块五": the sum of a payment, in yuan. */
+function sumIn(question: string): number | undefined {
+  const counted = new RegExp(`第?${NUMBER}(?=个?[点月日号个次遍回单笔桌分天位下早])|万一|一[样直起定]`, 'g')
+  const sums = (inDigits(question).replace(/\d{1,2}:\d\d/g, '').replace(counted, ' ').match(new RegExp(NUMBER, 'g')) ?? []).map(numberOf)
+  return sums.find(sum => sum > 1)
+}
+
 /** Whether somebody's money came: by its sum, twice from the same, or the last ones. */
-function tellPaid({ store, shop: { id: shopId }, question }: Asked): string {
-  const { name, from, to } = periodIn(question, { usual: '今天', opened: '' })
+function tellPaid(asked: Asked): string {
+  const { store, shop: { id: shopId }, question } = asked
+  const sum = sumIn(question)
+  // Who looks for a sum may not know the day.
+  const { name, from, to } = sum && !periodsIn(question).length ? { name: '近7天', from: dayAfter(dayOf(), -6), to: dayOf() } : periodIn(question, { usual: '今天', opened: '' })
   const found = store.all(payments, [{ shopId, state: 'success' }, sql`${payments.paidAt} >= ${startOf(from)} and ${payments.paidAt} < ${startOf(dayAfter(to, 1))}`], { order: '-paidAt' })
-  const tell = (payment: Payment) => `${from === to ? '' : dayOf(payment.paidAt)}${clockOf(payment.paidAt)} ${payment.memberId ? nameOf(store, { memberId: payment.memberId }) : '客人'}付了${money(receivedOf(payment))}`
+  const tell = (payment: Payment) => `${from === to ? '' : dayText(dayOf(payment.paidAt))}${clockOf(payment.paidAt)} ${customerOf(asked, payment)}付了${money(receivedOf(payment))}`
   const list = (some: Payment[]) => some.slice(0, FEW).map(tell).join('；')
-  if (/[两2二][次遍回]|重复|多[付收扣]/.test(question)) {
+  if (/[两2二][次遍回]|重复|付重|多[付收扣扫]/.test(question)) {
     const twice = found.filter((payment, index) => found.slice(index + 1).some(other => other.memberId && other.memberId === payment.memberId && other.amount === payment.amount && Date.parse(payment.paidAt!) - Date.parse(other.paidAt!) < HOUR))
     return twice.length ? `${name}有人一小时内付了两笔一样的：${list(twice)}。核对后用微信把多的转还给他。`
       : `${name}的${found.length}笔收款里，没有同一个人连着付两笔一样的。请客人翻微信账单，看付给本店的有几笔；真多付了，用微信转还给他。`
   }
-  const sum = /(\d+(?:\.\d+)?)/.exec(question.replace(/\d+[月日号点]/g, ''))?.[1]
   if (sum) {
-    const same = found.filter(payment => receivedOf(payment) === Math.round(Number(sum) * 100))
-    return same.length ? `${name}收到${same.length}笔${sum}元的：${list(same)}。` : `${name}没有收到${sum}元的。请客人看微信账单，是不是显示“支付成功”、收款方是不是本店。`
+    const same = found.filter(payment => receivedOf(payment) === Math.round(sum * 100))
+    return same.length ? `${isThere(question, 1)}${name}收到${same.length}笔${sum}元的：${list(same)}。` : `${name}没有收到${sum}元的。请客人看微信账单，是不是显示“支付成功”、收款方是不是本店。`
+  }
+  if (/失败|不成功|没付[成钱]|处理中|没到的/.test(question)) {
+    const failed = store.count(payments, [{ shopId, state: ['pending', 'fail'] }, sql`${payments.createdAt} >= ${startOf(from)} and ${payments.createdAt} < ${startOf(dayAfter(to, 1))}`])
+    return `${isThere(question, failed)}${name}没付成的有${failed}笔，付成的有${found.length}笔。没付成的请客人再付一次。`
   }
   if (!found.length) return `${name}还没有收到付款。`
-  return /第一/.test(question) ? `${name}第一笔：${tell(found.at(-1)!)}。` : `${name}最近的收款：${list(found)}。没列出来的就是没付成，请客人看微信账单。`
+  if (/第一|最早/.test(question)) return `${name}第一笔：${tell(found.at(-1)!)}。`
+  if (/最后|最近一|上一笔/.test(question)) return `${name}最后一笔：${tell(found[0])}。`
+  return `${name}最近的收款：${list(found)}。没列出来的就是没付成，请客人看微信账单。`
 }
 
-/** Whatever may have made the phone ring. */
-function tellNew({ store, shop: { id: shopId } }: Asked): string {
+/** Whatever may have made the phone ring; who asks for messages hears of them first. */
+function tellNew({ store, shop: { id: shopId }, question }: Asked): string {
   const [order] = store.all(orders, { shopId }, { order: '-createdAt', limit: 1 })
   const [payment] = store.all(payments, { shopId, state: 'success' }, { order: '-paidAt', limit: 1 })
   const unread = unreadMessages(store, 'shop', shopId)
-  const when = (time: string) => `${dayOf(time) === dayOf() ? '今天' : `${Number(dayOf(time).slice(5, 7))}月${Number(dayOf(time).slice(8))}日`}${clockOf(time)}`
+  const when = (time: string) => `${dayOf(time) === dayOf() ? '今天' : dayText(dayOf(time))}${clockOf(time)}`
+  const messages = unread ? `有${unread}条客户消息没看，点“客户消息”。` : '客户消息都看过了。'
+  if (/消息|留言|联系|找我|回我/.test(question)) return messages
   return sentences(
     order ? `最近一个预定是${when(order.createdAt)}下的，在商户中心“今日预定”里看。` : '还没有人预定过。',
     payment && `最近一笔收款${when(payment.paidAt!)}，${money(receivedOf(payment))}。`,
-    unread ? `有${unread}条客户消息没看，点“客户消息”。` : '客户消息都看过了。',
+    messages,
   )
 }
 
@@ -72,10 +134,7 @@ export const bookings = {
     answer: tellOrders,
   },
   cancelled: {
-    answer: within('近30天', ({ name, from, to }, { store, shop }) => {
-      const cancelled = store.count(orders, [{ shopId: shop.id, state: 'cancelled' }, sql`${orders.createdAt} >= ${startOf(from)} and ${orders.createdAt} < ${startOf(dayAfter(to, 1))}`])
-      return `${name}下的预订里取消了${cancelled}个。退款不经过App，要看微信支付的商户账单。`
-    }),
+    answer: tellCancelled,
   },
   paid: {
     answer: tellPaid,

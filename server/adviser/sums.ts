@@ -18,7 +18,7 @@ const offers: [said: RegExp, rate: (...numbers: number[]) => number, told: (...n
 ]
 
 /** "五块五" is 5.5. */
-const inDigits = (question: string) => question.replace(new RegExp(`${N}块([\\d一二三四五六七八九])(?![\\d十百千个杯份])`, 'g'), (_, yuan: string, jiao: string) => `${numberOf(yuan)}.${numberOf(jiao)}元`)
+export const inDigits = (question: string) => question.replace(new RegExp(`${N}块([\\d一二三四五六七八九])(?![\\d十百千个杯份])`, 'g'), (_, yuan: string, jiao: string) => `${numberOf(yuan)}.${numberOf(jiao)}元`)
 
 const percent = (part: number) => Math.round(part * 100)
 const product = ({ store, shop, question, before = '' }: Asked) =>
