@@ -16,7 +16,7 @@ import { type Review, reviews } from '../reviews/tables'
 import { figuresOf } from '../staff/figures'
 import type { Store } from '../store'
 import { DAY, dayAfter, dayOf, startOf } from '../town-time'
-import { type Abilities, type Asked, money, sentences, within } from './ability'
+import { type Abilities, type Asked, money, within } from './ability'
 import { nameOf } from './named'
 import { isThere } from './wanted'
 
