@@ -14,6 +14,7 @@ import { memberNamed, partnerOf, productsNamed, STRANGER, workerNamed } from './
 import { offers } from './offers'
 import { bookings } from './orders'
 import { outside } from './outside'
+import { spelledOut } from './references'
 import { standing } from './standing'
 import { sums } from './sums'
 import { takings } from './takings'
@@ -108,12 +109,13 @@ const SHORTER = /^(?:太长|说短|再?短|太多字|就一句|简单[点说]|�
 /** So far back a talk is remembered. */
 const REMEMBERED = 4
 
-function hear(asked: Asked, question: string, talk: Talk): Meaning {
+function hear(asked: Asked, said: string, talk: Talk): Meaning {
+  const question = spelledOut(asked, said, talk)
   const earlier = talk.asked.slice(-REMEMBERED)
   const last = earlier.length ? hear(asked, earlier.at(-1)!, { ...talk, asked: earlier.slice(0, -1) }) : undefined
   const subject = subjectOf(question)
   // "那昨天呢" names only a time: it asks the same as before.
-  if (!subject) return last ? { ...last, question: withPerson(asked, `${question} ${subjectOf(last.question)}`, talk) } : { names: ['takings'], wishes: [], question }
+  if (!subject) return last ? { ...last, question: `${question} ${subjectOf(last.question)}` } : { names: ['takings'], wishes: [], question }
   if (last?.names.length && isShort(question) && (abilities[last.names[0]] as Ability).again?.test(question)) return { ...last, question, before: [last.before, last.question].filter(Boolean).join('\n') }
 
   // "太长了，就一句" wants the same, shorter.
@@ -121,10 +123,10 @@ function hear(asked: Asked, question: string, talk: Talk): Meaning {
 
   const alone = listener.hear(withPlaces(asked, question))
   const before = last?.question
-  const own = { wishes: alone.wishes, names: namesIn(asked, question, sureOf(alone)), question: withPerson(asked, question, talk), before }
+  const own = { wishes: alone.wishes, names: namesIn(asked, question, sureOf(alone)), question, before }
   if (!before) return own
   const together = listener.hear(withPlaces(asked, `${/最[差少低]/.test(question) ? before.replace(/最?好|最[多高]/g, '') : before} ${question}`))
-  const whole = withPerson(asked, `${question} ${before}`, talk)
+  const whole = `${question} ${before}`
   // "在哪设" asks for the way to what he spoke of.
   if (WHERE.test(subject)) return { ...together, names: together.wishes.filter(({ name }) => name in ways).slice(0, 1).map(({ name }) => name), question: whole }
   if (!isShort(question) || own.names.length && alone.wishes[0].sure >= PLAIN && !OTHER_END.test(question)) return own
@@ -145,24 +147,17 @@ function namesIn(asked: Asked, question: string, whole: Name[]): Name[] {
 
 const WHERE = /^[那这好嗯行就]*(?:具体)?(?:要|该|应该)?[在去从到]?(?:哪里?|什么地方|哪个页面|怎么|如何)(?:可以|能|去)?(?:看|查|找|弄|搞|设置?|点|进|操作|打开|发|改|办|做)?(?:进去|到|一下|的|它)?$/
 
-/** "最差的呢" after "哪天最好" speaks of days, whatever it means alone. */
-const OTHER_END = /^那?(?:卖得|收得|来得)?最.的?(?:那个|那天)?呢?$/
-
-/** Stands for somebody who was named before. */
-const PRONOUN = /(?<!其)[他她](?!们)/
-
-/** Also the first whom the last answer named may be meant. */
-function withPerson({ store, shop }: Asked, question: string, { asked, answer }: Talk): string {
-  const named = PRONOUN.test(question) ? [...asked, answer.split(/[（：，、]/)[0]].findLast(text => memberNamed(store, shop, text)) : undefined
-  return named ? `${question} ${named}` : question
-}
+/** "最差的呢" after "哪天最好" speaks of days, and "谁付的" after the largest bill of that one, whatever they mean alone. */
+const OTHER_END = /^那?(?:(?:卖得|收得|来得)?最.的?(?:那个|那天)?呢?|是?谁[买付点订用领]的)$/
 
 const SHORT = 12
 const isShort = (text: string) => text.length <= SHORT || /^那|呢$/.test(text)
 
+const PART_OF_DAY = /早上|上午|中午|下午|晚上|夜里/
+
 /** What is left when the time is taken away. */
 const subjectOf = (question: string): string =>
-  periodsIn(question).length ? plainly(question).replace(/[那呢的吧啊呀嘛 ]|[今昨前明后]天|[昨今]晚|[上这本下近]*个?(周|月|星期|年|季度)[一二三四五六日天末]?|去年|前年|最?近?[\d一二两三四五六七八九十半]*[天月日号周年]份?|怎么样|一共|总共/g, '') : plainly(question)
+  periodsIn(question).length || PART_OF_DAY.test(question) ? plainly(question).replace(/[那呢的吧啊呀嘛 ]|早上|[上中下]午|晚上|夜里|[今昨前明后]天|[昨今]晚|[上这本下近]*个?(周|月|星期|年|季度)[一二三四五六日天末]?|去年|前年|最?近?[\d一二两三四五六七八九十半]*[天月日号周年]份?|怎么样|一共|总共/g, '') : plainly(question)
 
 /** With 客人名, 员工名 and 商品名 where names stand, as the examples have them. */
 function withPlaces({ store, shop }: Asked, question: string): string {

@@ -5,9 +5,10 @@ import { type Period, periodsIn } from '../hearing/period'
 import { payments, received } from '../payments/tables'
 import { dayAfter, dayOf, startOf } from '../town-time'
 import { type Abilities, type Asked, money } from './ability'
-import { asLongAs, before, changeText, nowBeside, tellCards } from './days'
+import { asLongAs, before, changeText, nowBeside, tellCards, tellGap } from './days'
+import { hours } from './hours'
 import { measureIn, measures, totalIn } from './measures'
-import { expectedChange, wantsReasons } from './wanted'
+import { expectedChange, findsMore, wantsReasons } from './wanted'
 
 /** What is compared with what, the newer one first. */
 function sidesOf({ question, before: earlierQuestion = '' }: Asked): [later: Period, earlier: Period] {
@@ -31,6 +32,7 @@ function sidesOf({ question, before: earlierQuestion = '' }: Asked): [later: Per
 
 export function compare(asked: Asked): string {
   const { store, shop, question } = asked
+  if (/周末.*(?:平时|平常|工作日)|(?:平时|平常|工作日).*周末/.test(question)) return hours.busyTimes.answer(asked)
   const [later, earlier] = sidesOf(asked)
   const figuresIn = ({ from, to }: Period) => shopFigures(store, shop.id, from, to, { byDay: false })
   const then = figuresIn(earlier)
@@ -51,7 +53,7 @@ export function compare(asked: Asked): string {
   if (!then.sales) return `${earlier.name.replace(/的头.*/, '')}没有收款记录，没法比。${laterName}收款${money(now.takings)}，共${now.sales}笔。`
   const cards = tellCards(store, shop, later.from, later.to)
   return `${agrees(question, now.takings - then.takings)}${laterName}比${earlierName}${changeText(now.takings, then.takings)}：${money(now.takings)}（${now.sales}笔）对${money(then.takings)}（${then.sales}笔）。`
-    + (wantsReasons(question) ? tellReason(now, then) : '') + (cards ? `${later.name}${cards.slice(1)}，不算它要少一些。` : '') + unfinished
+    + tellGap(asked, earlier) + (wantsReasons(question) && findsMore(question) === now.takings > then.takings ? tellReason(now, then) : '') + (cards ? `${later.name}${cards.slice(1)}，不算它要少一些。` : '') + unfinished
 }
 
 /** "下降了吗" wants a yes or no first. */

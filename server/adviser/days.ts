@@ -2,10 +2,11 @@
 import { and, eq, gte, lt, sql } from 'drizzle-orm'
 import { cardMoves } from '../cards/tables'
 import { endOfMonth, monthBefore, type Period, periodsIn } from '../hearing/period'
+import { payments } from '../payments/tables'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
 import { DAY, dayAfter, dayOf, startOf } from '../town-time'
-import { money } from './ability'
+import { type Asked, money } from './ability'
 
 export const daysOf = ({ from, to }: Period) => Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1
 
@@ -30,11 +31,17 @@ export function asLongAs(period: Period, earlier: Period): Period {
   return period.to === dayOf() && days > 1 && days < daysOf(earlier) ? { name: `${earlier.name}的头${days}天`, from: earlier.from, to: dayAfter(earlier.from, days - 1) } : earlier
 }
 
+/** What lies before the first payment can't be told, and is no bad time. */
+export function tellGap({ store, shop }: Asked, { name, from, to }: Period): string {
+  const first = store.first(payments, { shopId: shop.id, state: 'success' }, 'paidAt')?.paidAt
+  return first && from < dayOf(first) && to >= dayOf(first) ? `${name}的记录不全，从${dayText(dayOf(first))}才开始。` : ''
+}
+
 export const changeText = (now: number, before: number) =>
   !before ? '没有可比的数字' : now === before ? '持平' : `${now < before ? '少' : '多'}${Math.abs(Math.round((now / before - 1) * 100))}%`
 
 /** "比去年好吗" names only what this year is compared with. */
-export const nowBeside = (then: Period): Period => periodsIn(then.name.includes('周') ? '本周' : then.name.includes('月') && daysOf(then) > 1 ? '本月' : then.name.includes('年') ? '今年' : '今天')[0]
+export const nowBeside = (then: Period): Period => periodsIn(daysOf(then) < 2 ? '今天' : then.name.includes('周') ? '本周' : then.name.includes('月') ? '本月' : then.name.includes('年') ? '今年' : '今天')[0]
 
 export const weekdayOf = (day: string) => `周${'日一二三四五六'[new Date(`${day}T12:00`).getDay()]}`
 export const dayText = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`

@@ -29,7 +29,9 @@ const totalOf = (rows: Omit<Part, 'part'>[]) => ({ sum: rows.reduce((all, { sum 
 const partsOf = (hours: Part[]) => parts.map(([name, said, from, to]) => ({ name, said, ...totalOf(hours.filter(({ part }) => part >= from && part < to || part + 24 < to)) }))
 
 /** "十点以后还有人吗" asks for one side of an hour. */
-function afterHour({ question }: Asked, hours: Part[]): string {
+function afterHour({ question: said }: Asked, hours: Part[]): string {
+  // "要不要开到十一点" asks for the last hour before it.
+  const question = said.replace(new RegExp(`[开到留]到(?:晚上)?(${NUMBER})点`), (_, hour: string) => `晚上${numberOf(hour) - 1}点以后`)
   const found = new RegExp(`(${NUMBER})点(?:钟|半)?(以?后|过后|之后|以?前|之前|再开|才开|开门)`).exec(question)
   if (!found) return ''
   const named = numberOf(found[1])
@@ -43,18 +45,27 @@ function afterHour({ question }: Asked, hours: Part[]): string {
 
 /** "要不要早点关门": from which hour on next to nothing comes in. */
 function lateHours({ question }: Asked, hours: Part[]): string {
-  if (!/关门|早关|打烊|收摊|收工|几点[关走]|早点?回/.test(question)) return ''
+  if (!/关门|早关|打烊|收摊|收工|几点[关走]|开到几点|早点?回/.test(question)) return ''
   const { sum } = totalOf(hours)
   const after = (hour: number) => totalOf(hours.filter(({ part }) => part >= hour || part < 5)).sum
   const late = [18, 19, 20, 21, 22, 23].find(hour => after(hour) < sum * 0.08)
   return late ? `${late}点以前别关，那之前还有生意；${late}点以后平均每天只收${money(Math.round(after(late) / 60))}，那时关不可惜。` : '晚上一直有生意，早关不划算。'
 }
 
+/** "早上该几点开门": from which hour on there is something to do. */
+function earlyHours({ question }: Asked, hours: Part[]): string {
+  if (!/几点.{0,2}开门|[早晚]点?开门/.test(question)) return ''
+  const { count } = totalOf(hours)
+  const first = hours.filter(({ part, count: own }) => part >= 5 && shareOf(own, count) >= 2).toSorted((a, b) => a.part - b.part).at(0)
+  return first ? `${first.part}点起才有生意：${first.part}点到${first.part + 1}点平均每天收${money(Math.round(first.sum / 60))}，更早几乎没有。` : ''
+}
+
 /** "晚上七点到九点" means those two hours, "九点到现在" all since. */
 function hoursIn(question: string): [from: number, to: number] | undefined {
   const found = new RegExp(`(${NUMBER})点(?:钟|半)?(?:到|至|-)(?:(${NUMBER})点|现在)`).exec(question)
   if (!found) return undefined
-  const [from, to] = [numberOf(found[1]), found[2] ? numberOf(found[2]) : new Date().getHours() + 1]
+  if (!found[2]) return [numberOf(found[1]), 24]
+  const [from, to] = found.slice(1).map(numberOf)
   const isLate = /晚|下午|夜/.test(question) && from < 12 || from > 0 && from < 6
   return isLate ? [from + 12, to + 12] : [from, to < from ? to + 12 : to]
 }
@@ -83,7 +94,7 @@ function namedParts({ question }: Asked, hours: Part[], period: Period): string 
 function byHour(asked: Asked, period = LATELY()): string {
   const hours = byTime(asked, hourOf, period)
   if (!hours.length) return `${period.name}还没有收款，看不出什么时候忙。`
-  const some = afterHour(asked, hours) || lateHours(asked, hours) || namedParts(asked, hours, period)
+  const some = afterHour(asked, hours) || lateHours(asked, hours) || earlyHours(asked, hours) || namedParts(asked, hours, period)
   if (some) return some
   if (/每个?(?:小时|钟头|钟点|点)/.test(asked.question)) return `${period.name}每个钟点：${hours.toSorted((a, b) => a.part - b.part).map(({ part, sum, count }) => `${part}点${count}笔${money(sum)}`).join('，')}。`
   const day = partsOf(hours).filter(({ count }) => count).sort((a, b) => b.count - a.count)
@@ -99,10 +110,10 @@ const QUIET = /[闲空淡差]|损失|冷清|人少|没[什有]?么?(?:人|生意
 /** "昨晚收入" asks for a part of one day. */
 export function tellPart(asked: Asked): string | undefined {
   const { name, from, to } = periodIn(asked.question.replace(new RegExp(`(?:${NUMBER})点`, 'g'), ''), { usual: '今天', opened: '' })
-  const hours = hoursIn(asked.question)
+  const hours = from === to ? hoursIn(asked.question) : undefined
   if (hours) {
     const { sum, count } = totalOf(byTime(asked, hourOf, { name, from, to }).filter(({ part }) => part >= hours[0] && part < hours[1]))
-    return `${name}${hours[0]}点到${hours[1]}点收款${money(sum)}，共${count}笔。`
+    return `${name}${hours[0]}点${hours[1] === 24 ? '以后' : `到${hours[1]}点`}收款${money(sum)}，共${count}笔。`
   }
   const part = from === to ? partsOf(byTime(asked, hourOf, { name, from, to })).find(({ said }) => said.test(asked.question)) : undefined
   return part && `${name}${part.name}收款${money(part.sum)}，共${part.count}笔。`
@@ -143,7 +154,8 @@ export const hours = {
       // Who asks for a day of the week wants no hours, and the other way round.
       if (/(?<![上这本])(?:周|星期|礼拜)|哪[一两三几]?天|平时|工作日/.test(question) && !/几点|时候|时段/.test(question)) return byWeekday(asked)
       const day = periodsIn(question).find(({ from, to }) => from === to && to <= dayOf())
-      const isKnown = day && byTime(asked, hourOf, day).length > 0
+      // What he decides on for today goes by other days.
+      const isKnown = day && !/要不要|该不该|能不能|可以/.test(question) && byTime(asked, hourOf, day).length > 0
       return byHour(asked, isKnown ? day : undefined)
     },
   },

@@ -45,7 +45,7 @@ function tellOrders(asked: Asked): string {
   if (period && period.from < dayOf()) {
     const placed = store.all(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(period.from)} and ${orders.createdAt} < ${startOf(dayAfter(period.to, 1))}`]).filter(({ address }) => !isBrought || address)
     const open = placed.filter(({ state }) => state === 'booked').length
-    return `${period.name}下的${what}有${placed.length}个，${open ? `其中${open}个还没核销` : '没有等着核销的'}。`
+    return `${period.name}有${placed.length}个${what}，${open ? `其中${open}个还没核销` : '没有等着核销的'}。`
   }
   const times = timesIn(question)
   const now = `${dayOf()} ${clockOf()}`
@@ -58,9 +58,9 @@ function tellOrders(asked: Asked): string {
     const { name, from, to } = period ?? { name: '今天', from: dayOf(), to: dayOf() }
     const due = waiting.filter(({ day, time }) => day && day >= from && day <= to && (!times || time && time >= times.from && time <= times.to))
     const when = `${name}${times && !name.includes(times.name) ? times.name : ''}`
-    const placed = from === dayOf() && !times && /单|新|下/.test(question) ? `今天新下的有${store.count(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(dayOf())}`])}个。` : ''
+    const placed = from === dayOf() && !times && /单|新|下/.test(question) ? `今天有${store.count(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(dayOf())}`])}个预订是新下的。` : ''
     const free = due.length && /空|满|位子|排/.test(question) ? '别的时间还没有人约。' : ''
-    return `${due.length ? `${isThere(question, due.length)}约在${when}的${what}有${due.length}个${list(due)}。` : `${when}还没有${isBrought ? what : '人约'}。`}${free}${placed}`
+    return `${placed}${due.length ? `${isThere(question, due.length)}约在${when}的${what}有${due.length}个${list(due)}。` : `${when}还没有${isBrought ? what : '人约'}。`}${free}`
   }
   const [newest] = /新|刚/.test(question) ? store.all(orders, { shopId }, { order: '-createdAt', limit: 1 }) : []
   const last = newest ? `最近一个是${dayText(dayOf(newest.createdAt))}${clockOf(newest.createdAt)}下的。` : ''

@@ -13,7 +13,7 @@ import { dayAfter, dayOf, startOf } from '../town-time'
 import { type Abilities, type Asked, money, within } from './ability'
 import { compared, untilNow } from './compare'
 import { daily, tellSeveral } from './daily'
-import { before, changeText, dayText, dayWithWeekday, nowBeside, tellCards } from './days'
+import { before, changeText, dayText, dayWithWeekday, nowBeside, tellCards, tellGap } from './days'
 import { forecast } from './forecast'
 import { hours, tellPart } from './hours'
 import { measureIn, measures, totalIn } from './measures'
@@ -58,7 +58,7 @@ function tellChange(asked: Asked, period: Period, takings: number): string {
   if (period.from === dayOf()) return `比昨天这个时候${changeText(takings, untilNow(asked, dayAfter(dayOf(), -1)).sum)}`
   const earlier = before(period)
   const then = shopFigures(asked.store, asked.shop.id, earlier.from, earlier.to, { byDay: false })
-  return then.sales ? `比${earlier.name}${changeText(takings, then.takings)}` : `${earlier.name}没有收款记录`
+  return then.sales && !tellGap(asked, earlier) ? `比${earlier.name}${changeText(takings, then.takings)}` : `${earlier.name}没有完整的记录可比`
 }
 
 const names = { wechat: '微信', alipay: '支付宝', cash: '现金' }

@@ -7,11 +7,12 @@ import { type Period, periodsIn } from '../hearing/period'
 import { soldPieces } from '../purchases/tables'
 import { DAY, dayAfter, dayOf } from '../town-time'
 import { type Abilities, type Asked, money } from './ability'
+import { festivalIn } from './advice/festivals'
 import { compare, tellReason, untilNow } from './compare'
 import { daily } from './daily'
 import { dayText, dayWithWeekday, tellCards, weekdayOf } from './days'
 import { productsNamed } from './named'
-import { wantsReasons } from './wanted'
+import { findsMore, wantsReasons } from './wanted'
 
 const WEEKS = 4
 
@@ -39,16 +40,22 @@ export function judge(asked: Asked): string {
   const change = usual ? Math.round((own.sum / usual - 1) * 100) : 0
   const verdict = Math.abs(change) < 10 ? '和平时差不多' : change > 0 ? `不算差，比平时多${change}%` : `确实比平时少${-change}%`
   return `${day.name}${isToday ? '到现在' : day.name.includes('月') ? '' : `（${dayText(day.from)}）`}收款${money(own.sum)}，共${own.count}笔${isToday ? '' : tellCards(store, shop, day.from, day.to)}；前${WEEKS}个${weekdayOf(day.from)}${isToday ? '到这个钟点' : ''}平均${money(Math.round(usual))}：${verdict}。`
-    + (Math.abs(change) > 9 && wantsReasons(question) ? tellReason({ takings: own.sum, sales: own.count }, { takings: usual, sales: before.reduce((all, { count }) => all + count, 0) / WEEKS }) : '')
-    + (isToday ? '系统没有坏，到账一笔记一笔。' : '')
+    + (Math.abs(change) > 9 && wantsReasons(question) && findsMore(question) === change > 0 ? tellReason({ takings: own.sum, sales: own.count }, { takings: usual, sales: before.reduce((all, { count }) => all + count, 0) / WEEKS }) : '')
+    + (/系统|坏|漏|没记|不止|对[吗不]/.test(question) ? '系统没有坏，到账一笔记一笔。' : '')
 }
 
+const LATELY = 30
+const meanOf = ({ store, shop }: Asked) => {
+  const { takings, sales } = shopFigures(store, shop.id, dayAfter(dayOf(), -LATELY), dayAfter(dayOf(), -1), { byDay: false })
+  return { takings: Math.round(takings / LATELY), sales: Math.round(sales / LATELY) }
+}
+const tellMean = (asked: Asked) => `近${LATELY}天平均每天${meanOf(asked).sales}笔，收款${money(meanOf(asked).takings)}。`
+
 /** "三百块一天算少吗". */
-function judgeDay({ store, shop }: Asked, yuan: number): string {
-  const days = 30
-  const usual = shopFigures(store, shop.id, dayAfter(dayOf(), -days), dayAfter(dayOf(), -1), { byDay: false }).takings / days
+function judgeDay(asked: Asked, yuan: number): string {
+  const usual = meanOf(asked).takings
   const change = usual ? Math.round((yuan * 100 / usual - 1) * 100) : 0
-  return `近${days}天平均每天${money(Math.round(usual))}，一天${yuan}元${Math.abs(change) < 10 ? '和平时差不多' : change > 0 ? `算多，高出${change}%` : `算少，低了${-change}%`}。`
+  return `近${LATELY}天平均每天${money(usual)}，一天${yuan}元${Math.abs(change) < 10 ? '和平时差不多' : change > 0 ? `算多，高出${change}%` : `算少，低了${-change}%`}。`
 }
 
 /** The last days of the same weekday. */
@@ -62,17 +69,20 @@ export function tellUsual({ store, shop }: Asked, { from }: Pick<Period, 'from'>
 }
 
 /** "周六", "周末" and "圣诞节" are the next ones. */
-function comingDay(question: string): { day: string; festival?: string } {
-  const festival = comingDays().find(({ name }) => question.replace('过年', '春节').includes(name.replace(/节$/, '')))
-  if (festival) return { day: festival.day, festival: festival.name }
-  const [named] = periodsIn(question).filter(({ name }) => !/^[近本]|[年月]$/.test(name))
-  if (!named) return { day: dayAfter(dayOf(), 1) }
-  return { day: named.from < dayOf() ? dayAfter(named.from, 7 * Math.ceil((Date.parse(dayOf()) - Date.parse(named.from)) / DAY / 7)) : named.from }
+function comingDay(question: string): { day: string; festival?: string } | undefined {
+  const named = festivalIn(question)
+  const festival = comingDays().find(({ name }) => name === named)
+  if (named) return festival && { day: festival.day, festival: festival.name }
+  const [period] = periodsIn(question).filter(({ name }) => !/^[近本]|[年月]$/.test(name))
+  if (!period) return { day: dayAfter(dayOf(), 1) }
+  return { day: period.from < dayOf() ? dayAfter(period.from, 7 * Math.ceil((Date.parse(dayOf()) - Date.parse(period.from)) / DAY / 7)) : period.from }
 }
 
-function prepare(asked: Asked): string {
+export function prepare(asked: Asked): string {
   const { store, shop, question } = asked
-  const { day, festival } = comingDay(question)
+  const coming = comingDay(question)
+  if (!coming) return `${festivalIn(question)}卖多少没有单独的记录。${tellMean(asked)}先在平时的量上加一两成，留些料随时能补。`
+  const { day, festival } = coming
   const product = productsNamed(store, shop, question)?.rows[0]
   const sold = product && store.db.select({ count: sql<number>`coalesce(sum(${soldPieces.quantity}), 0)` }).from(soldPieces).where(and(eq(soldPieces.productId, product.id), inArray(soldPieces.day, alike(day)))).get()!.count
   const usually = `${tellUsual(asked, { from: day })}${product ? `其中在App里下单的${product.name}一共${sold}份，柜台直接付的不记买了什么。` : ''}`

@@ -3,7 +3,7 @@ import { NUMBER, numberOf } from '../hearing/numbers'
 
 /** "涨了吗", "有没有人办卡", "多不多". */
 export const wantsYesOrNo = (question: string): boolean =>
-  /(?:[吗么没不]|没有|不是|没得)[啊呀呢的]*$|有没有|是不是|有冇|(.)不\1|[对是]吧$/.test(question.replace(/[\s?？。！!，,]+$/, '')) && !/怎么|为什么|多少|几[个位张笔单天]/.test(question)
+  /(?:[吗么没不]|没有|不是|没得)[啊呀呢的]*$|有没有|是不是|有冇|(.)[不没]\1|[对是]吧$/.test(question.replace(/[\s?？。！!，,]+$/, '')) && !/怎么|为什么|多少|几[个位张笔单天]/.test(question)
 
 /** Begins the answer for whoever wants one. */
 export const yesOrNo = (question: string, isSo: boolean, [yes, no] = ['是的', '没有']): string => wantsYesOrNo(question) ? `${isSo ? yes : no}，` : ''
@@ -14,6 +14,9 @@ export const isThere = (question: string, count: number): string => /[多高]不
 /** Who, not how many. */
 export const wantsNames = (question: string): boolean =>
   /谁|哪个(?!月|时|点|星期|礼拜)|哪[些几]?(?:个|位)?(?:人|客|会员|顾客|熟)|哪[几些]?位|哪[几些]个|名单|名字|叫(?:什么|啥)|有哪些|列一?[下个]|拉个/.test(question)
+
+/** Reasons are told for what is true: nobody asks why it went well who finds it poor. */
+export const findsMore = (question: string): boolean => /[多好火高旺]/.test(question.replace(/多少|好像/g, '')) && !/[掉跌降少差低惨淡]|冷|不好|没/.test(question.replace(/多少/g, ''))
 
 export const wantsReasons = (question: string): boolean => /为[什啥何么]|怎么(?!样|办|看|卖|弄)|咋(?!样|办)|原因|怎么回事|出了什么事/.test(question)
 
@@ -29,7 +32,7 @@ export function expectedChange(question: string): 1 | -1 | undefined {
 interface Limit { number: number; isBelow: boolean }
 
 const NOT_DAYS = '(?![天个次月年周点回位人号])'
-const ABOVE = new RegExp(`(?:超过?|[过破]了?|满|大于|高于|上)(${NUMBER})${NOT_DAYS}|(${NUMBER})[元块]?以上`)
+const ABOVE = new RegExp(`(?:超过?|[过破]了?|满|大于|高于|上|[挣赚卖]到了?)(${NUMBER})${NOT_DAYS}|(${NUMBER})[元块]?以上`)
 const BELOW = new RegExp(`(?:不到|没[过到破]|低于|少于|不足)(${NUMBER})${NOT_DAYS}|(${NUMBER})[元块]?以下`)
 
 /** What he measures a day or a bill by: "超过五百", "不到300". */

@@ -139,6 +139,7 @@ export const isAhead = ({ from }: Period, today = dayOf()) => from > today
 /** The first period that is named; `usual` is meant where there is none. */
 export function periodIn(question: string, { opened, usual, today = dayOf() }: { opened: string; usual: Usual; today?: string }): Period {
   const sinceOpening = { name: '开店以来', from: opened, to: today }
+  if (/开[业店张](?:到|至|以来)/.test(question)) return sinceOpening
   const [named] = periodsIn(question, today)
   if (named) return named
   if (usual === '开店以来' || /一共|总共|累计|以来|至今|总的/.test(question)) return sinceOpening
