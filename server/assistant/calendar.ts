@@ -15,18 +15,24 @@ const MONTHS = ['正月', '二月', '三月', '四月', '五月', '六月', '七
 const ONES = [...'一二三四五六七八九']
 const DAYS = [...ONES.map(one => `初${one}`), '初十', ...ONES.map(one => `十${one}`), '二十', ...ONES.map(one => `廿${one}`), '三十']
 
-let known: Map<string, string> | undefined
-function lunarDays(): Map<string, string> {
+const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
+
+interface LunarDay { /** "冬月十四" */ name: string; /** "马年" */ year: string }
+
+let known: Map<string, LunarDay> | undefined
+function lunarDays(): Map<string, LunarDay> {
   if (known) return known
-  const months = years.flatMap(year => {
+  const days = years.flatMap((months, at) => {
+    const year = `${ANIMALS[(Number(FROM.slice(0, 4)) + at - 4) % 12]}年`
     let count = 0
-    return (year.match(/闰?[大小]/g) ?? []).map(month => ({ name: month.length > 1 ? `闰${MONTHS[count - 1]}` : MONTHS[count++], length: month.endsWith('大') ? 30 : 29 }))
+    return (months.match(/闰?[大小]/g) ?? []).flatMap(month => {
+      const name = month.length > 1 ? `闰${MONTHS[count - 1]}` : MONTHS[count++]
+      return DAYS.slice(0, month.endsWith('大') ? 30 : 29).map(day => ({ name: name + day, year }))
+    })
   })
-  const days = months.flatMap(({ name, length }) => DAYS.slice(0, length).map(day => name + day))
   return known = new Map(days.map((day, at) => [dayAfter(FROM, at), day]))
 }
-/** "冬月十四", as far as the table reaches. */
-export const lunarDay = (day: string): string | undefined => lunarDays().get(day)
+const lunarDay = (day: string): string | undefined => lunarDays().get(day)?.name
 
 const NEW_YEAR = '正月初一'
 const EVE = '除夕'
@@ -42,17 +48,29 @@ const isOn = (day: string, on: string) => /^\d/.test(on) ? day.endsWith(on) : on
 const dateWords = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日星期${'日一二三四五六'[new Date(`${day}T12:00`).getDay()]}`
 const A_YEAR = 400
 
+/** "腊月二十四", as the table writes it. */
+function lunarIn(question: string): string | undefined {
+  const [, month, tens = '', one] = /(正月|冬月|腊月|(?<=农历|阴历|老历).{1,2}月)(初|二?十|廿|三(?=十))?([一二三四五六七八九十])(?![月天])/.exec(question) ?? []
+  const day = tens === '二十' ? `廿${one}` : tens || one === '十' ? tens + one : `初${one}`
+  return month && month + (day === '十' ? '初十' : day)
+}
+
 /** The feast or the day that was asked for. */
 export function tellDay(question: string, today: string): string | undefined {
-  const feast = feasts.find(([said]) => said.test(question))
-  if (feast) {
-    const away = Array.from({ length: A_YEAR }, (_, ahead) => ahead).find(ahead => isOn(dayAfter(today, ahead), feast[2]))
+  const lunar = lunarIn(question)
+  const [, name, on] = lunar ? [undefined, lunar, lunar] : feasts.find(([said]) => said.test(question)) ?? []
+  if (name && on) {
+    const away = Array.from({ length: A_YEAR }, (_, ahead) => ahead).find(ahead => isOn(dayAfter(today, ahead), on))
     if (away === undefined) return undefined
     const day = dayAfter(today, away)
-    return `${feast[1]}是${day.slice(0, 4)}年${dateWords(day)}，${away ? `还有${away}天` : '就是今天'}。`
+    return `${name}是${day.slice(0, 4)}年${dateWords(day)}，${away ? `还有${away}天` : '就是今天'}。`
   }
-  const [period] = periodsIn(question, today)
+  const [period] = /几号|星期几|周几|哪天|什么日子|农历/.test(question) ? periodsIn(question, today) : []
   return period && period.from === period.to && period.from !== today ? `${period.name}是${dateWords(period.from)}${lunarWords(period.from)}。` : undefined
 }
 
-export const lunarWords = (day: string) => lunarDay(day) ? `，农历${lunarDay(day)}` : ''
+/** "，农历马年冬月十四" */
+export function lunarWords(day: string): string {
+  const lunar = lunarDays().get(day)
+  return lunar ? `，农历${lunar.year}${lunar.name}` : ''
+}

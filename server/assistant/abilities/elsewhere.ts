@@ -1,7 +1,13 @@
 /** What people ask that no record of the town holds, each with who does know. */
 import { callNeighbour, serviceWords } from '../facts'
 import { asks, opens } from '../suggestions'
-import { type Ability, leads, says } from './ability'
+import { type Ability, leads, type Rather, ratherIn, says } from './ability'
+
+const companions: Rather[] = [
+  [/相亲|找老伴|介绍.{0,3}(?:爱人|女朋友)|爱人.*介绍|姑娘|小伙|光棍|(?:没有|还没).{0,4}爱人/, '介绍对象我帮不上：托亲戚朋友和社区的阿姨留意最靠得住，多去人多的活动也容易认识人。网上认识的，别急着转钱。'],
+  [/心里|堵得慌|没人记得|想家|难受|太静|说说话/, '心里闷的时候别一个人扛：给家里人、老朋友打个电话，也可以打 12356 心理热线，一直有人听，不收钱。'],
+  [/一起|搭子|缺[一个]|来人|队|收人|有伴|约|拼|陪我|聚一聚|认识/, '在社区发一条最快：写上做什么、几点、在哪里集合、怎么联系，街坊看到就会来。第一次见面挑人多的地方。'],
+]
 
 export const elsewhere = {
   routes: leads('路线、公交和打车的价钱我查不到，手机地图里查得准。要去哪家店，说出店名，我告诉你地址和远近。', [
@@ -33,10 +39,10 @@ export const elsewhere = {
   holidays: says('过节开不开门，店里多半没写，临近了会在社区里说。去之前打个电话最稳妥：说出店名，我把电话给你。',
   ),
   company: {
-    answer: ({ town }) => {
+    answer: ({ town }, question) => {
       const classes = town.services.filter(({ categoryName }) => categoryName.includes('兴趣')).slice(0, 2)
       return {
-        text: `一个人是会闷，出来和街坊坐坐就好了。${classes.length ? `这些是大家一起的：${classes.map(service => `\n· ${serviceWords(service)}。${service.description}`).join('')}\n` : ''}社区里也常有活动，或者自己发一条约人。`,
+        text: `${ratherIn(question, companions)?.text ?? '一个人是会闷，出来和街坊坐坐就好了。'}${classes.length ? `这些是大家一起的：${classes.map(service => `\n· ${serviceWords(service)}。${service.description}`).join('')}\n` : ''}社区里也常有活动，或者自己发一条约人。`,
         services: classes, suggestions: [...classes.slice(0, 1).flatMap(callNeighbour), asks('最近有什么活动'), opens('发一条约人', '/pages/community/publish?type=post')],
       }
     },
