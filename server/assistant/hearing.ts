@@ -2,6 +2,7 @@
 import { type Danger, dangerIn, urgent } from '../hearing/danger'
 import { Listener } from '../hearing/listener'
 import { type Ability, inDanger } from './abilities/ability'
+import { time } from './abilities/clock'
 import { complaints } from './abilities/complaints'
 import { elsewhere } from './abilities/elsewhere'
 import { home } from './abilities/home'
@@ -12,7 +13,7 @@ import { talk } from './abilities/talk'
 import { ways } from './abilities/ways'
 import { type NeedName, needs } from './needs'
 
-const said = { ...ownThings, ...ways, ...complaints, ...offices, ...home, ...elsewhere, ...talk, urgent: { answer: () => inDanger(urgent) } }
+const said = { ...ownThings, ...ways, ...complaints, ...offices, ...home, ...time, ...elsewhere, ...talk, urgent: { answer: () => inDanger(urgent) } }
 export type AbilityName = keyof typeof said
 export const abilities: Record<AbilityName, Ability> = said
 

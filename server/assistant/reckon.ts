@@ -14,6 +14,8 @@ const rounded = (value: number) => Math.round(value * 100) / 100
 export function reckon(question: string): string | undefined {
   // "一共" counts nothing.
   const text = question.toLowerCase().replace(/一[共起下]/g, '')
+  // Thousands and halves in words it doesn't read.
+  if (/[千万亿半]|分之/.test(text)) return undefined
   const [, people, sum] = PARTED.exec(text) ?? []
   if (people && valueOf(people)) return `${valueOf(sum)}元${valueOf(people)}个人分，每人${rounded(valueOf(sum) / valueOf(people))}元。`
   for (const { form, sign, reckon } of formulas) {

@@ -1,21 +1,13 @@
-/** A resident's pocket money, his points, and what he has spent. */
-import { sql } from 'drizzle-orm'
-import { NUMBER, numberOf } from '../../hearing/numbers'
-import { periodIn } from '../../hearing/period'
-import { plainly } from '../../hearing/words'
+/** A resident's pocket money and his points. */
 import { inYuan } from '../../money/amounts'
 import { balanceOf, purseOf } from '../../money/ledger'
 import { moves } from '../../money/tables'
-import { type Bought, boughtBy } from '../../purchases/list'
 import { growthOf } from '../../resident-center/growth'
-import { shops } from '../../shops/tables'
-import { dayAfter, dayOf, startOf } from '../../town-time'
+import { dayOf } from '../../town-time'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { asks, opens } from '../suggestions'
-import { callShops, type Own, reach, shopCalled, shopMeant } from './shops'
-
-const records = opens('交易记录', '/pages/payment/records')
+import type { Own } from './shops'
 
 const purse: Rather[] = [
   [/工[钱资]|货款|佣金|挣|做完了钱|干了.{0,6}活|卖.{0,4}的?钱|客人付|收益/, '零钱里只有领到的红包。干活的工钱由请你的人付；合伙人的收益、店里的货款，在各自的中心里看。'],
@@ -54,48 +46,5 @@ export function tellPoints({ store, member }: Own, question: string): Answer {
   return {
     text: `${ratherIn(question, score)?.text ?? ''}你有${points}积分，等级是${current.name}${next ? `，再得${target - points}分升为${next.name}` : ''}。${rules}`,
     suggestions: [opens('会员档案', '/pages/my/member-profile')],
-  }
-}
-
-const bill: Rather[] = [
-  [/导出|表格|报销|发给我|对账/, '记录不能导出，可以截图；要报销，请店家开发票。'],
-  [/删/, '消费记录删不掉，只有用你的微信登录的人才看得到。'],
-  [/自动扣|每个月扣|每月扣|银行扣|被人盗/, 'App里不会自己扣钱。是谁扣的，在微信的账单里点开那一笔就能看到；自动续费在微信的“支付设置”里关。'],
-  [/没收到|没付|付过了/, '付没付成，看“交易记录”：写着“已完成”就是付成了，拿给店家看。'],
-  [/省了/, '省了多少没有单独记，每一笔减掉的在“交易记录”里能看到。'],
-]
-
-/** "昨天付的十九块是买的什么" */
-const PAID = new RegExp(`(${NUMBER})(?:多)?(?:块|元)`)
-const sumOf = (bought: Bought[]) => inYuan(bought.reduce((sum, { amount }) => sum + amount, 0))
-
-export function tellSpending(asker: Own, question: string): Answer {
-  const { store, member } = asker
-  const meant = shopMeant(asker, question)
-  const shop = meant?.sure ? meant.shop : undefined
-  const all = boughtBy(member.id, shop?.id)
-  const { name, from, to } = periodIn(question, { usual: '近30天', opened: dayOf(member.createdAt) })
-  const bought = store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} order by at desc`)
-  const [last] = bought.length ? bought : store.db.all<Bought>(sql`select * from (${all}) order by at desc limit 1`)
-  // "上次那家店叫什么" asks for the shop, not for the sum.
-  const there = last && /叫什么|叫啥|哪家|那家|在哪里?吃|店名|电话|联系/.test(plainly(question)) ? store.find(shops, last.shopId) : undefined
-  if (there) return { text: `最近一次是${dayOf(last.at)}去的${reach(there, asker)}。${bought.length > 1 ? `${name.replace('开店以来', '到现在')}你还去过${[...new Set(bought.map(({ shopId }) => shopId))].filter(id => id !== there.id).slice(0, 4).map(id => shopCalled(store, id)).join('、') || '它几次'}。` : ''}`, suggestions: [...callShops([there]), opens('消费足迹', '/pages/my/footprint-merchants')] }
-  const lastWords = (last?: Bought) => last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${inYuan(last.amount)}元。` : ''
-  const amount = numberOf(PAID.exec(question)?.[1] ?? '0') * 100
-  const same = amount ? store.db.all<Bought>(sql`select * from (${boughtBy(member.id)}) where amount >= ${amount} and amount < ${amount + 100} order by at desc limit 1`).at(0) : undefined
-  if (same) return { text: `${dayOf(same.at)}在${shopCalled(store, same.shopId)}付了${inYuan(same.amount)}元：${same.title}。`, suggestions: [records] }
-  const advice = ratherIn(question, bill)?.text ?? (amount ? '没查到这一笔，多半不是在这个App里付的，微信的账单里能看到是谁收的。' : '')
-  const when = name.replace('开店以来', '到现在')
-  if (!bought.length) return { text: `${advice}${when}没有查到你${shop ? `在${shop.name}` : ''}的消费。只有在这个App里付的、到店核销的才会记下来。${lastWords(last)}`, suggestions: [records] }
-  const byShop = [...new Set(bought.map(({ shopId }) => shopId))].map(id => ({ shopId: id, sum: sumOf(bought.filter(({ shopId }) => shopId === id)) })).sort((a, b) => b.sum - a.sum)
-  const byCard = bought.filter(({ type }) => type === 'card')
-  const details = [
-    byShop.length > 1 ? `花在：${byShop.slice(0, 5).map(({ shopId, sum }) => `${shopCalled(store, shopId)}${sum}元`).join('、')}${byShop.length > 5 ? '等' : ''}。` : '',
-    byCard.length && byCard.length < bought.length ? `其中${sumOf(byCard)}元是用会员卡付的。` : '',
-    lastWords(last),
-  ].join('')
-  return {
-    text: `${advice}${when}你${shop ? `在${shop.name}` : ''}消费了${bought.length}次，一共${sumOf(bought)}元。${details}`,
-    suggestions: [records, opens('消费足迹', '/pages/my/footprint-merchants')],
   }
 }

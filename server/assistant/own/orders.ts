@@ -1,5 +1,6 @@
 /** What a resident has ordered: what waits, what is done, and what can still be changed. */
 import { sql } from 'drizzle-orm'
+import { periodsIn } from '../../hearing/period'
 import { plainly } from '../../hearing/words'
 import { inYuan } from '../../money/amounts'
 import { whenText } from '../../orders/in-words'
@@ -7,7 +8,7 @@ import { type Order, orders } from '../../orders/tables'
 import { type Bought, boughtBy } from '../../purchases/list'
 import { shops } from '../../shops/tables'
 import type { Store } from '../../store'
-import { dayOf, HOUR } from '../../town-time'
+import { dayAfter, dayOf, HOUR } from '../../town-time'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { opens } from '../suggestions'
@@ -42,7 +43,7 @@ const standing: Rather[] = [
   [/谁(?:给我|下|点|取消|订)|我没[点买订]|没买过|(?:爱人|女儿|儿子|妈).{0,6}(?:给我|下的|订)|在我名下/, '这里只看得到你自己账号下的单；别人替你订的，问他一声，或者问送来的人是哪家店。'],
   [/有人.{0,4}[找约]我|接了?多少|接单了?没|找我修/, '街坊找你，会直接打你在便民服务里留的电话，App里没有接单记录；开了店的，在商户中心看。'],
   [/付款|待付|没付|扣了|付了|付过/, '预约不用先付钱；在店里付过的，都在“交易记录”里。'],
-  [/到哪|几点[到来能]|几时|多久|几分钟|多长|快到|还没|没[到来送发人接]|催|崔|等了|迟到|怎么还|不接|动静|反应|联系|打不通|骑手|外卖|物流|好了[没吗]|做好/, '做没做好、走到哪了，App里看不到，打电话问店家最快。'],
+  [/到哪|几点[到来能]|几时|多久|几分钟|多长|快到|还没|没[到来送发人接]|催|崔|等了|迟到|怎么还|[上下]午了|几点了|不见人|人呢|不接|动静|反应|联系|打不通|骑手|外卖|物流|好了[没吗]|做好/, '做没做好、走到哪了，App里看不到，打电话问店家最快。'],
 ]
 
 /** What is said to whoever wants his order otherwise. */
@@ -98,8 +99,24 @@ function tellPast(asker: Own, question: string): Answer {
   }
 }
 
+const WEEKDAY = /周|星期|礼拜/
+
+/** The day to come that he asks about: "周日" is the next one. */
+function dayAhead(question: string): { name: string; day: string } | undefined {
+  const [period] = periodsIn(question)
+  if (!period || period.from !== period.to) return undefined
+  const day = period.from < dayOf() && WEEKDAY.test(question) ? dayAfter(period.from, 7) : period.from
+  return day >= dayOf() ? { name: period.name, day } : undefined
+}
+
+/** "明天有没有约什么" */
+function tellFree(asker: Own, question: string): string {
+  const ahead = dayAhead(question)
+  return ahead && /约|安排|预定|订/.test(question) && !booked(asker).some(({ day }) => day === ahead.day) ? `${ahead.name}没有预约。` : ''
+}
+
 export const tellOrders = (asker: Own, question: string): Answer =>
-  PAST.test(plainly(question)) ? tellPast(asker, question) : tellWaiting(asker, question, ratherIn(question, standing)?.text ?? '')
+  PAST.test(plainly(question)) ? tellPast(asker, question) : tellWaiting(asker, question, tellFree(asker, question) || (ratherIn(question, standing)?.text ?? ''))
 
 export const changeOrder = (asker: Own, question: string): Answer =>
   tellWaiting(asker, question, ratherIn(question, changing)?.text ?? 'App里还不能自己取消，打电话和店家说一声就行；没付过钱，不会扣钱。')

@@ -29,19 +29,20 @@ const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', 
 
 /** What a shop must write that is spoken of by what it sells: "我的鸡汤券". "花多了" speaks of no flowers. */
 export const soldWords = (question: string): string[] => vocabulary().in(wordsIn(plainly(question).replace(/花(?=[了多钱在哪掉费])/g, '')))
-  .filter(({ means }) => !ANY.has(means.name)).flatMap(({ word, means }) => [...word.length > 1 ? [word] : [], ...means.found])
+  .filter(({ word, means }) => word !== '菜' && !ANY.has(means.name)).flatMap(({ word, means }) => [...word.length > 1 ? [word] : [], ...means.found])
 
 /** By its name, or by what it sells; those of `his` records come first, then where else he has been, and else the only one of the district. "我那张推拿卡" is of 松竹推拿. */
-export function shopMeant({ store, member, town, district }: Own, question: string, his: (number | undefined)[] = []): Meant | undefined {
+export function shopMeant({ store, member, town, district }: Own, question: string, his?: (number | undefined)[]): Meant | undefined {
   const [named] = shopsNamed(town, question)
   if (named) return { shop: named.shop, sure: true }
   const words = soldWords(question)
   if (!words.length) return undefined
   const been = store.all(visits, { memberId: member.id }).map(({ shopId }) => shopId)
-  const near = town.shops.filter(shop => his.includes(shop.id) || been.includes(shop.id) || districtOf(shop) === district)
+  const own = his ?? been
+  const near = town.shops.filter(shop => own.includes(shop.id) || been.includes(shop.id) || districtOf(shop) === district)
   const found = searchAmong(store, 'shop', near, [words]).map(({ row }) => row)
-  const own = found.find(({ id }) => his.includes(id))
+  const known = found.find(({ id }) => own.includes(id))
   const visited = found.find(({ id }) => been.includes(id))
-  if (own ?? visited) return { shop: (own ?? visited)!, sure: Boolean(own) }
+  if (known ?? visited) return { shop: (known ?? visited)!, sure: Boolean(known) }
   return found.length === 1 ? { shop: found[0], sure: false } : undefined
 }
