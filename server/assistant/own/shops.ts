@@ -31,7 +31,7 @@ const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', 
 export const soldWords = (question: string): string[] => vocabulary().in(wordsIn(plainly(question).replace(/花(?=[了多钱在哪掉费])/g, '')))
   .filter(({ word, means }) => word !== '菜' && !ANY.has(means.name)).flatMap(({ word, means }) => [...word.length > 1 ? [word] : [], ...means.found])
 
-/** By its name, or by what it sells; those of `his` records come first, then where else he has been, and else the only one of the district. "我那张推拿卡" is of 松竹推拿. */
+/** By its name, or by what it sells; those of `his` records come first, then the best for it in the district, where no other is as good. "我那张推拿卡" is of 松竹推拿. */
 export function shopMeant({ store, member, town, district }: Own, question: string, his?: (number | undefined)[]): Meant | undefined {
   const [named] = shopsNamed(town, question)
   if (named) return { shop: named.shop, sure: true }
@@ -40,9 +40,10 @@ export function shopMeant({ store, member, town, district }: Own, question: stri
   const been = store.all(visits, { memberId: member.id }).map(({ shopId }) => shopId)
   const own = his ?? been
   const near = town.shops.filter(shop => own.includes(shop.id) || been.includes(shop.id) || districtOf(shop) === district)
-  const found = searchAmong(store, 'shop', near, [words]).map(({ row }) => row)
-  const known = found.find(({ id }) => own.includes(id))
-  const visited = found.find(({ id }) => been.includes(id))
-  if (known ?? visited) return { shop: (known ?? visited)!, sure: Boolean(known) }
-  return found.length === 1 ? { shop: found[0], sure: false } : undefined
+  const found = searchAmong(store, 'shop', near, [words])
+  const known = found.find(({ row }) => own.includes(row.id))
+  if (known) return { shop: known.row, sure: true }
+  const best = found.filter(({ weight }) => weight === found[0].weight)
+  const likely = best.find(({ row }) => been.includes(row.id)) ?? (best.length === 1 ? best[0] : undefined)
+  return likely && { shop: likely.row, sure: false }
 }

@@ -20,6 +20,7 @@ const TWICE = /扣了?.{0,4}[两2]|[两2][次遍回笔道]|重复[扣付收]|付
 const troubles: Rather[] = [
   [/转错|付错了?[人店]|付给隔壁|给错钱/, '马上联系收到钱的人，把付款记录给他看，请他退回来；他不肯退，可以打 110 请民警帮忙联系。', records],
   [TWICE, '“交易记录”里有两笔“已完成”，就截图给店家，让他退一笔；只有一笔的，去微信账单里看另一笔是谁收的，再找他退。', records],
+  [/便宜[了六]?|降价|降了|差价|买贵|原价|打[八九]|几折|八八折|九折|多收|多算|多扣|少找|对不上/, '拿小票、菜单和付款记录找店家对，算错了、折扣没打，让他退差价；买完才降价的，退不退由他定。'],
   [/没弹|没跳|再付一次|没下成|没有?成功|没有?订单|没单|没生成|没有?生成|没到账|没收到钱|没买东西|没有?买|扣了我?(?:钱|我)|转圈/, '先看“交易记录”：“已完成”就是店家收到了，拿给他看；“待支付”就是没付成，微信真扣了的，把账单截图给店家查。不认得的一笔，在微信账单里点开，能看到是谁收的。', records],
   [/自动续费|每个?月扣|会员.*还扣|会员费|被扣了/, '这里不会自动扣钱：在微信“我”→“服务”→“钱包”→“支付设置”→“自动续费”里能看到是谁扣的，也能关掉。'],
   [/退[^ ]{0,6}(?:多久|几天|什么时候|几时|到账|到帐|没到|去哪|到哪|影子|了没|没有|还没)|还(?:没|不)退|推款|已退款/, '店家点了退款，钱会回到你付款时用的地方：微信零钱一般当天到，银行卡要一到三个工作日。过了还没到，问店家退了没有、退在哪一笔，再看微信账单。', records],
@@ -29,7 +30,6 @@ const troubles: Rather[] = [
   [/骑手|小哥|运费|配送/, '是店家叫来送的，找店家就行：东西的问题让他补送或退钱，运费谁出也和他说好。'],
   [/剪|烫|染|按完|做完|打扫|修好|修完|又坏|又漏|又不转|返工|重新(?:剪|做|来|弄)|没修|不干净|装歪|头发|睫毛|指甲/, '没做好的，让店家免费返工：拍张照片，尽快打电话约时间，越早越好说。他不肯，再谈退钱，说不通打 12315。'],
   [/大了|小了|小了?一码|尺码|换[大小一个]|换码|能换|想换|换货|不合适|颜色|不想要|不喜欢|吊牌|后悔/, '能不能换、几天内能换，先问店家：吊牌和包装留着，别穿、别洗，带上付款记录。'],
-  [/便宜[了六]?|降价|降了|差价|买贵|原价|打[八九]|几折|八八折|九折|多收|多算|多扣|少找|对不上/, '拿小票、菜单和付款记录找店家对，算错了、折扣没打，让他退差价；买完才降价的，退不退由他定。'],
   [/运费|寄到/, '退到哪里、运费谁出，先和店家说好再寄：东西有毛病的，该由他出。'],
   [/退[款钱货掉订了吗]|怎么退|要退|能退|申请|还我钱|赔我/, 'App里没有退款的按钮，要店家来退：打电话说清楚是哪一单、为什么。他不肯又说不出道理，打 12315。'],
 ]
@@ -54,7 +54,7 @@ function paidTwice({ store, member }: Own): string {
 export const adviceOn = (question: string): string => (ratherIn(question, troubles) ?? told(USUAL)).text
 
 export function makeGood(asker: Own, question: string): Answer {
-  const meant = shopMeant(asker, question)
+  const meant = shopMeant(asker, question, [])
   const answer = ratherIn(question, troubles) ?? told(USUAL)
   const isNamed = meant && shopsNamed(asker.town, question).length > 0
   const promise = meant && promiseOf(meant.shop, asker.town)
@@ -70,7 +70,7 @@ const PLACE = /(?:[落忘丢掉放留存摘]|是不是|可能).{0,3}在(.+)|在(
 
 export function findLeftBehind(asker: Own, question: string): Answer {
   const place = PLACE.exec(plainly(question))
-  const meant = shopMeant(asker, place ? place[1] ?? place[2] : question.replace(/.*(?=去|到)/, ''))
+  const meant = shopMeant(asker, place ? place[1] ?? place[2] : question.replace(/.*(?=去|到)/, ''), [])
   const last = meant ? [] : lastShops(asker, 2)
   return {
     text: `我不能替你去问，赶快打个电话，请店里先收着：${meant ? `${reach(meant.shop, asker)}。` : last.length ? `说出店名我就给你电话。你最近去过${last.map(({ shop, day }) => `${shop.name}（${day}${shop.phone ? `，${shop.phone}` : ''}）`).join('、')}。` : '说出店名，我把电话给你。'}也可以看看社区里有没有人捡到；证件和值钱的东西，再去派出所问一声。`,
