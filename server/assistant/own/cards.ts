@@ -71,7 +71,7 @@ export function tellCardsOnSale(asker: Asker, question: string): Answer {
   const [named] = shopsNamed(town, question)
   const sold = store.all(cardTemplates, { listed: true }, { order: 'price' }).filter(template => isOffered(store, template))
   const sellers = town.shops.filter(shop => shop.open && sold.some(({ shopId }) => shopId === shop.id) && (named ? shop === named.shop : districtOf(shop) === district))
-  const words = named ? [] : soldWords(question)
+  const words = named ? [] : soldWords(question.replace(/办(?:一?张|个)?|会员/g, ' '))
   const fitting = words.length ? searchAmong(store, 'shop', sellers, [words]).map(({ row }) => row) : []
   const list = (fitting.length ? fitting : sellers).slice(0, MOST)
   const lines = list.flatMap(shop => sold.filter(({ shopId }) => shopId === shop.id).slice(0, list.length > 1 ? 1 : MOST).map(card => `\n· ${shop.name}的${card.name}：${inYuan(card.price)}元，${cardBenefit(card)}`))

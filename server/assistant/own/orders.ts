@@ -71,7 +71,7 @@ function tellWaiting(asker: Own, question: string, advice: string): Answer {
   const callees = meant && !there.length ? [meant.shop] : list.map(({ shopId }) => store.find(shops, shopId))
   const lines = list.slice(0, FEW).map(order => `\n· ${orderWords(store, order)}`).join('')
   return {
-    text: `${missing}${advice}${list.length ? `\n${missing ? '这里只有' : '你有'}${list.length}个没用的预约：${lines}` : ''}`.trim(),
+    text: `${missing}${all.length ? advice : ''}${list.length ? `\n${missing ? '这里只有' : '你有'}${list.length}个没用的预约：${lines}` : ''}`.trim(),
     suggestions: [...callShops(callees), list.length === 1 ? opens('看订单', `/pages/my/my-order-detail?id=${list[0].id}`) : myOrders],
   }
 }
