@@ -66,7 +66,8 @@ export function answerFor(asked: Asked, talk: Talk): Told {
   const meant = heard.filter(({ names }) => names.length)
   const telling = meant.filter(({ names: [name] }) => isHelp(name))
   const answered = telling.length ? telling : meant.slice(0, 1)
-  if (!answered.length) return { text: askBack(heard[0]), isAnswer: false }
+  // A question mark alone holds no sentence.
+  if (!answered.length) return { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
   const told = new Set(answered.flatMap(({ names, ...meaning }) => names.map(name => tell(asked, name, meaning))))
   const names = answered.flatMap(({ names }) => names)
   const text = [...told].join('\n') + (names.some(name => name in records) ? SOURCE : '')

@@ -4,9 +4,8 @@ import { averageSale, type Figures, shopFigures } from '../figures'
 import { type Period, periodsIn } from '../hearing/period'
 import { payments, received } from '../payments/tables'
 import { dayAfter, dayOf, startOf } from '../town-time'
-import { type Abilities, type Asked, money } from './ability'
+import { type Asked, money } from './ability'
 import { asLongAs, before, changeText, nowBeside, tellCards, tellGap } from './days'
-import { hours } from './hours'
 import { measureIn, measures, totalIn } from './measures'
 import { expectedChange, findsMore, wantsReasons } from './wanted'
 
@@ -32,11 +31,11 @@ function sidesOf({ question, before: earlierQuestion = '' }: Asked): [later: Per
 
 export function compare(asked: Asked): string {
   const { store, shop, question } = asked
-  if (/周末.*(?:平时|平常|工作日)|(?:平时|平常|工作日).*周末/.test(question)) return hours.busyTimes.answer(asked)
   const [later, earlier] = sidesOf(asked)
   const figuresIn = ({ from, to }: Period) => shopFigures(store, shop.id, from, to, { byDay: false })
   const then = figuresIn(earlier)
   if (later.from > dayOf()) return `${later.name}还没到，到时候再比。${earlier.name}收款${money(then.takings)}。`
+  if (!then.sales) return `${earlier.name.replace(/的头.*/, '')}没有收款记录，没法比。${later.name}收款${money(figuresIn(later).takings)}。`
   const isToday = later.from === dayOf()
   if (isToday && earlier.from === earlier.to && /这个?(?:时候|点|钟点|时间)|这会儿/.test(question)) {
     const [now, then] = [later, earlier].map(({ from }) => untilNow(asked, from))
@@ -50,7 +49,6 @@ export function compare(asked: Asked): string {
     const [count, before] = [later, earlier].map(days => totalIn(asked, measure, days))
     return `${agrees(question, count - before)}${laterName}比${earlierName}${changeText(count, before)}：${measure.tell(count)}对${measure.tell(before)}。${unfinished}${measure.without}`
   }
-  if (!then.sales) return `${earlier.name.replace(/的头.*/, '')}没有收款记录，没法比。${laterName}收款${money(now.takings)}，共${now.sales}笔。`
   const cards = tellCards(store, shop, later.from, later.to)
   return `${agrees(question, now.takings - then.takings)}${laterName}比${earlierName}${changeText(now.takings, then.takings)}：${money(now.takings)}（${now.sales}笔）对${money(then.takings)}（${then.sales}笔）。`
     + tellGap(asked, earlier) + (wantsReasons(question) && findsMore(question) === now.takings > then.takings ? tellReason(now, then) : '') + (cards ? `${later.name}${cards.slice(1)}，不算它要少一些。` : '') + unfinished
@@ -74,9 +72,3 @@ export function tellReason(now: Pick<Figures, 'takings' | 'sales'>, then: Pick<F
 /** What a day had brought by this time. */
 export const untilNow = ({ store, shop }: Asked, date: string) => store.db.select({ sum: sql<number>`coalesce(sum(${received}), 0)`, count: sql<number>`count(*)` }).from(payments)
   .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(date)), lt(payments.paidAt, new Date(Date.parse(startOf(date)) + Date.now() - Date.parse(startOf(dayOf()))).toISOString()))).get()!
-
-export const compared = {
-  compare: {
-    answer: compare,
-  },
-} satisfies Abilities

@@ -35,6 +35,7 @@ function foresee(asked: Asked): string {
   const cost = /[赚挣落存攒]|利润|房租/.test(question) ? '这是收款，房租、材料和人工没有减，成本我不知道。' : ''
   const goal = goalIn(asked)
   if (/目标/.test(question) && !goal && !/定/.test(question)) return '目标是多少？说个数我就能算，比如“这个月能到一万吗”。'
+  if (/[雨雪]|天气|降温/.test(question)) return `哪天下雨、哪天冷，App没有记，分不出来。${speed}。`
   const [next] = periodsIn(question.replace(/一下/g, '')).filter(({ from }) => from > today)
   if (next && next.from === next.to) return `${next.name}：${tellUsual({ store, shop, question }, next)}过节和天气会让它变。`
   if (/今[天日晚]/.test(question)) {

@@ -38,7 +38,7 @@ function chosenFrom(asked: Asked, all: Product[]): Product[] {
 /** By what was ordered on the days that are named, else by all that was ever sold. */
 function ranked(asked: Asked, worstFirst: boolean): string {
   const { question } = asked
-  if (/[冰热]的|糖|口味|规格|[大中小]杯|加料/.test(question)) return tellChoices(asked)
+  if (/[冰热]的|糖|口味|规格|[大中小]杯|加料|哪个码|尺码|颜色|[冷热]饮/.test(question)) return tellChoices(asked)
   const period = daysIn(question)
   const lately = period && soldIn(asked, period)
   const sold = ({ id, sales }: Product) => lately ? lately.get(id) ?? 0 : sales
@@ -52,7 +52,7 @@ function ranked(asked: Asked, worstFirst: boolean): string {
   if (/哪[一]?[类种]|分类/.test(question)) return tellCategories(chosen, when, weight, byMoney)
   if (!worstFirst && !sold(best)) return `${when}在App里下单的还没有。${COUNTER}`
   if (chosen.length === 2 && all.length > 2) return `${when}${best.name}卖得${worstFirst ? '少' : '多'}：${chosen.map(tell).join('，')}。`
-  if (/各|每[样款种个]|分别|都卖/.test(question)) return `${when || '一共'}：${chosen.map(tell).join('，')}。${COUNTER}`
+  if (/各|每[样款种个]|分别|都卖了/.test(question)) return `${when || '一共'}：${chosen.map(tell).join('，')}。${COUNTER}`
   const idle = chosen.filter(product => !sold(product))
   const advice = /怎么|咋|办|处理|[下砍撤停淘清换]/.test(question) ? '可以换张照片，或者和热销的搭成套餐；还是不动，就下架。' : ''
   if (worstFirst && idle.length) return `${when}一份没卖出的有${idle.length}款：${idle.map(({ name }) => name).join('、')}。${COUNTER}${advice}`

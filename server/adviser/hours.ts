@@ -20,7 +20,7 @@ function byTime({ store, shop }: Asked, part: ReturnType<typeof sql<number>>, { 
 }
 
 const parts: [name: string, said: RegExp, from: number, to: number][] = [
-  ['早上', /早[上晨饭餐市高]|上午|今早|清早|一早/, 5, 11], ['中午', /中[午餐]|午饭|饭点/, 11, 14], ['下午', /下午|放学/, 14, 17], ['晚上', /晚(?!点)|下班/, 17, 22], ['深夜', /深夜|半夜|夜里|零点/, 22, 29],
+  ['早上', /早[上晨饭餐市高]|早点(?![关回开来下走])|上午|今早|清早|一早/, 5, 11], ['中午', /中[午餐饭]|午饭|饭点/, 11, 14], ['下午', /下午|放学/, 14, 17], ['晚上', /晚(?!点)|下班(?:那|时|高峰)/, 17, 22], ['深夜', /深夜|半夜|夜里|零点/, 22, 29],
 ]
 const hourOf = sql<number>`cast(strftime('%H', ${payments.paidAt}, '+8 hours') as integer)`
 
@@ -82,7 +82,7 @@ function namedParts({ question }: Asked, hours: Part[], period: Period): string 
     return `${yesOrNo(question, count > 0, ['有', '没有'])}${period.name}${span[0]}点到${span[1]}点${daily(sum)}，${count}笔，占${shareOf(count, all.count)}%。`
   }
   const named = partsOf(hours).filter(({ said }) => said.test(question))
-  if (!named.length || /什么时候|啥时候|几点|哪个?[点时钟]/.test(question)) return ''
+  if (!named.length || named.length < 2 && /什么时候|啥时候|几点|哪个?[点时钟]/.test(question)) return ''
   const [best, ...others] = named.toSorted((a, b) => b.sum - a.sum)
   const told = ({ name, sum, count }: typeof best) => `${name}${daily(sum)}（${count}笔，占${shareOf(count, all.count)}%）`
   if (others.length) return `${best.name}好：${period.name}${named.map(told).join('，')}。`
@@ -109,6 +109,7 @@ const QUIET = /[闲空淡差]|损失|冷清|人少|没[什有]?么?(?:人|生意
 
 /** "昨晚收入" asks for a part of one day. */
 export function tellPart(asked: Asked): string | undefined {
+  if (/一般|平时|通常|往常/.test(asked.question) && (hoursIn(asked.question) || parts.some(([, said]) => said.test(asked.question)))) return byHour(asked)
   const { name, from, to } = periodIn(asked.question.replace(new RegExp(`(?:${NUMBER})点`, 'g'), ''), { usual: '今天', opened: '' })
   const hours = from === to ? hoursIn(asked.question) : undefined
   if (hours) {

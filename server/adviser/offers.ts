@@ -17,7 +17,7 @@ const tellUsed = within('开店以来', ({ name, from, to }, { store, shop, ques
   const { couponsClaimed, couponsUsed } = shopFigures(store, shop.id, from, to, { byDay: false })
   const rate = couponsClaimed ? `，核销率${Math.min(100, shareOf(couponsUsed, couponsClaimed))}%` : ''
   // Who asks for those that were used wants them first.
-  return /[用核]/.test(question) ? `${isThere(question, couponsUsed)}${name}用掉${couponsUsed}张券，领出${couponsClaimed}张${rate}。` : `${isThere(question, couponsClaimed)}${name}领出${couponsClaimed}张券，用掉${couponsUsed}张${rate}。`
+  return /[用核划]/.test(question) ? `${isThere(question, couponsUsed)}${name}用掉${couponsUsed}张券，领出${couponsClaimed}张${rate}。` : `${isThere(question, couponsClaimed)}${name}领出${couponsClaimed}张券，用掉${couponsUsed}张${rate}。`
 })
 
 const openCoupons = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, hidden: false, active: true }).filter(coupon => coupon.kind !== 5 && isClaimable(coupon))
@@ -41,7 +41,7 @@ const MANY = 10
 
 /** Who has one, or used it: the last ones first. */
 const tellHolders = within('近30天', ({ name, from, to }, { store, shop, question }) => {
-  const isUsed = /[用核]/.test(question) && !/没用/.test(question)
+  const isUsed = /[用核划]/.test(question) && !/没用/.test(question)
   const at = isUsed ? claims.usedAt : claims.claimedAt
   const own = store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== 5)
   const named = own.filter(({ title }) => question.includes(title) || question.includes(title.slice(-3)))

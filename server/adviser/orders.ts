@@ -23,15 +23,15 @@ const customerOf = ({ store }: Asked, { memberId }: { memberId?: Order['memberId
 const tellOrder = (asked: Asked, order: Order) =>
   [whenText(order) || '时间待定', customerOf(asked, order), order.phone, order.lines.map(({ name }) => name).join('、'), order.address && `送到${order.address}`].filter(Boolean).join(' ')
 
-const parts: [said: RegExp, from: string, to: string][] = [[/上午|早上|明早/, '00:00', '11:59'], [/中午/, '11:00', '13:59'], [/下午/, '12:00', '17:59'], [/晚/, '17:00', '23:59']]
+const parts: [name: string, said: RegExp, from: string, to: string][] = [['上午', /上午|早上|明早/, '00:00', '11:59'], ['中午', /中午/, '11:00', '13:59'], ['下午', /下午/, '12:00', '17:59'], ['晚上', /晚/, '17:00', '23:59']]
 
 /** "下午三点有人约没" asks for one hour, "明天上午" for a part of the day. */
 function timesIn(question: string): { name: string; from: string; to: string } | undefined {
-  const part = parts.find(([said]) => said.test(question))
+  const part = parts.find(([, said]) => said.test(question))
   const named = new RegExp(`(${NUMBER})点`).exec(question)?.[1]
   const hour = named && numberOf(named) + (numberOf(named) < 12 && /下午|晚/.test(question) || numberOf(named) < 7 ? 12 : 0)
   if (hour) return { name: `${hour}点`, from: `${String(hour).padStart(2, '0')}:00`, to: `${String(hour).padStart(2, '0')}:59` }
-  return part && { name: part[0].exec(question)![0], from: part[1], to: part[2] }
+  return part && { name: part[0], from: part[2], to: part[3] }
 }
 
 /** "明天有几个预约" asks for what is to come on a day, "昨天有几个订单" for what was placed. */
@@ -40,7 +40,8 @@ function tellOrders(asked: Asked): string {
   const isBrought = /送|外卖|上门/.test(question)
   const waiting = store.all(orders, { shopId, state: 'booked' }, { order: 'day' }).filter(({ address }) => !isBrought || address)
   const what = isBrought ? '要送的预订' : '预订'
-  const [period] = periodsIn(question)
+  // "现在还有几单没做" asks for all that wait.
+  const [period] = periodsIn(question.replace(/现在|目前/g, ''))
   const list = (found: Order[]) => found.length ? `：${found.slice(0, FEW).map(order => tellOrder(asked, order)).join('；')}${found.length > FEW ? '等' : ''}` : ''
   if (period && period.from < dayOf()) {
     const placed = store.all(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(period.from)} and ${orders.createdAt} < ${startOf(dayAfter(period.to, 1))}`]).filter(({ address }) => !isBrought || address)

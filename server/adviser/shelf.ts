@@ -52,7 +52,7 @@ function tellStock(asked: Asked): string {
   if (/(?:备|进|订|要)(?:多少|几)|多备|几杯|准备/.test(question)) return usual.prepare.answer(asked)
   // "还有货吗" goes on with what he spoke of.
   const named = (productsNamed(store, shop, question) ?? (/[哪都]|什么|啥/.test(question) ? undefined : productsNamed(store, shop, before)))?.rows
-  const other = wordsIn(question).find(word => isNoun(word) && !OWN_WORDS.test(word))
+  const other = wordsIn(question).find(word => word.length > 1 && isNoun(word) && !OWN_WORDS.test(word))
   if (!named && other && /还[有剩够]|够不够|几|多少/.test(question)) return `商品里没有“${other}”。${MATERIALS}`
   const counted = (named ?? onShelf(asked)).filter(({ stock }) => typeof stock === 'number').sort((a, b) => a.stock! - b.stock!)
   if (!counted.length) return `${named ? named[0].name : '在售的商品'}没有设库存，一直能卖。${MATERIALS}`

@@ -4,7 +4,7 @@ import { staff } from '../accounts/tables'
 import { quotaOf } from '../ai-usage/quota'
 import { byCruise, effectsOf } from '../autopilot/letters'
 import { kinds } from '../autopilot/rules'
-import { cruiseRules } from '../autopilot/tables'
+import { aiLetters, cruiseRules } from '../autopilot/tables'
 import { shareOf } from '../customers/standing'
 import { aheadOf } from '../figures'
 import { dimensions, healthOf } from '../health'
@@ -98,11 +98,14 @@ const tellCruise = within('近30天', ({ name, from, to }, { store, shop: { id: 
   const meaning = '自动巡航按规则替你给会员发站内信和券，比如生日、好久没来的时候。'
   if (/是什么|什么意思|干嘛|乱发|打扰/.test(question)) return `${meaning}${told}${WHERE}`
   if (/规则|开着|开了哪|怎么配/.test(question)) return `${told}${WHERE}`
-  const sent = store.all(notices, [{ shopId, byAi: true }, sql`${notices.at} >= ${startOf(from)} and ${notices.at} < ${startOf(dayAfter(to, 1))}`], { order: '-at' })
+  const sent = store.all(aiLetters, [{ shopId, result: 'sent' }, byCruise, sql`${aiLetters.at} >= ${startOf(from)} and ${aiLetters.at} < ${startOf(dayAfter(to, 1))}`], { order: '-at' })
   if (!sent.length) return `${name}自动巡航没有发过站内信。${told}`
   const names = [...new Set(sent.map(({ memberId }) => nameOf(store, { memberId })))]
   if (/谁/.test(question)) return `${name}自动发给了${names.slice(0, MANY).join('、')}${names.length > MANY ? '等' : ''}${names.length}位。`
-  if (/什么|啥|说了/.test(question)) return `${name}自动发了${sent.length}封站内信，最近几封是${[...new Set(sent.map(({ title, text }) => `“${title}：${text}”`))].slice(0, MOST).join('；')}。`
+  if (/什么|啥|说了/.test(question)) {
+    const texts = [...new Set(sent.flatMap(({ ruleId }) => rules.filter(({ id }) => id === ruleId).map(({ kind, action }) => `${kinds[kind].name}${action?.content ? `“${action.content}”` : ''}`)))]
+    return `${name}自动发了${sent.length}封站内信：${texts.join('；')}。`
+  }
   const { letters, used, revenue } = effectsOf(store, shopId, startOf(from), byCruise)
   return `${to < dayOf() ? `${name}到现在，` : name}自动巡航发出${letters}封站内信，带回${used}次用券，收款${money(revenue)}。`
 })

@@ -11,7 +11,7 @@ import { payments, received } from '../payments/tables'
 import { products } from '../products/tables'
 import { dayAfter, dayOf, startOf } from '../town-time'
 import { type Abilities, type Asked, money, within } from './ability'
-import { compared, untilNow } from './compare'
+import { untilNow } from './compare'
 import { daily, tellSeveral } from './daily'
 import { before, changeText, dayText, dayWithWeekday, nowBeside, tellCards, tellGap } from './days'
 import { forecast } from './forecast'
@@ -35,6 +35,7 @@ const tellDays = within('今天', (period, asked) => {
   const { store, shop, question } = asked
   const { name, from, to } = period
   const { takings, sales } = shopFigures(store, shop.id, from, to, { byDay: false })
+  if (/外卖|堂食|送货|外送|线上/.test(question)) return tellPlaces(period, asked)
   const isToday = from === dayOf()
   if (!sales && !isToday) return `${name}没有收款记录。`
   if (HOW.test(question)) return from === to ? judge(asked) : `${name}收款${money(takings)}，共${sales}笔，${tellChange(asked, period, takings)}。`
@@ -134,7 +135,6 @@ const tellBiggest = within('近30天', (period, asked) => {
 })
 
 export const takings = {
-  ...compared,
   ...usual,
   ...daily,
   ...hours,

@@ -11,6 +11,7 @@ import { festivalIn } from './advice/festivals'
 import { compare, tellReason, untilNow } from './compare'
 import { daily } from './daily'
 import { dayText, dayWithWeekday, tellCards, weekdayOf } from './days'
+import { hours } from './hours'
 import { productsNamed } from './named'
 import { findsMore, wantsReasons } from './wanted'
 
@@ -92,7 +93,13 @@ export function prepare(asked: Asked): string {
   return `${festival}是${dayWithWeekday(day)}。${sales ? `上一个${festival}收款${money(takings)}，共${sales}笔；` : `上一个${festival}没有记录，要多备多少只能估；`}平时${usually}先在平时的量上加一两成，留些料随时能补。`
 }
 
+const USUAL = /平时|平常|往常|往日/
+
 export const usual = {
+  compare: {
+    // Beside the usual he compares a day, or the weekend.
+    answer: asked => !USUAL.test(asked.question) ? compare(asked) : /周末|工作日/.test(asked.question) ? hours.busyTimes.answer(asked) : judge(asked),
+  },
   judge: {
     answer: judge,
   },

@@ -25,7 +25,7 @@ const DOWN = /[跌降]|下滑|退步|不如|[少低差淡坏]|没.{0,4}好/
 
 /** Which way he thinks that it went: "下降了吗" expects less. */
 export function expectedChange(question: string): 1 | -1 | undefined {
-  const [up, down] = [UP.test(question.replace(/好像|不[多好]|没.{0,4}好|多少/g, '')), DOWN.test(question.replace(/多少/g, ''))]
+  const [up, down] = [UP.test(question.replace(/好像|不[多好]|没.{0,4}好|多少/g, '')), DOWN.test(question.replace(/多少|有没有/g, ''))]
   return !wantsYesOrNo(question) || /还是/.test(question) || up === down ? undefined : up ? 1 : -1
 }
 
