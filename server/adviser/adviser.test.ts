@@ -41,6 +41,8 @@ test.each([
   // Yes or no comes first, and who asks why hears what the records know of it.
   ['今天有没有超过五百的单子', '没有'], ['营业额下降了吗', /^(是的|没有)，/], ['周一怎么掉这么多', '主要是'],
   ['35号卖了多少', '收款'],
+  // A kind is less than all, a price no number of pieces, and a sum may be said in words.
+  ['什么奶茶卖得最好', /^卖得最好的是金桂珍珠奶茶[^橙柠]*$/], ['珍珠奶茶卖多少钱', /售价15元。/], ['有没有收到一笔八百八十八块五的', '没有收到888.5元'], ['明天下午三点有人约吗', '明天15点'], ['好评率多少', /^好评率\d+%/],
   // Sums from the numbers that he names himself.
   ['充100送20划算吗', '打8.3折'], ['成本六块卖十五，房租四千五，一天要卖几杯才够', '17份'],
   // Neither is a guess.
@@ -58,7 +60,16 @@ test('who names only a time, or only how, goes on with what he asked before', as
   expect(await ask('珍珠奶茶这个月卖了几杯', '上个月呢')).toContain('金桂珍珠奶茶上个月')
   expect(await ask('老徐来过几次', '他喜欢喝什么')).toMatch(/早起的老徐.*买得最多的是/)
   expect(await ask('昨天收了多少', '比前天多还是少')).toMatch(/^昨天比前天/)
+  expect(await ask('中午忙不忙', '晚上呢')).toMatch(/^晚上/)
+  expect(await ask('柠檬茶卖了多少', '还有货吗')).toContain('手打柠檬茶')
   expect(await ask('我要搞个充一百送二十的，划不划算', '好那在哪里设')).toContain('充值方案')
+})
+
+test('him, that day and that thing are those of whom the last answer told', async () => {
+  const after = async (asked: string, answer: string, question: string) => (await post('merchant/ai-ask', { question, history: [{ role: 'user', content: asked }, { role: 'assistant', content: answer }, { role: 'user', content: question }] })).data.answer
+  expect(await after('谁消费最多', '消费最多的是早起的老徐（90次，1854元），后面是会做饭的小满。', '他有卡吗')).toMatch(/早起的老徐.*会员卡/)
+  expect(await after('哪天收得最多', '近30天最多的是12月20日周日（802元）。', '那天几单')).toMatch(/^12月20日/)
+  expect(await after('什么卖得最好', '卖得最好的是金桂珍珠奶茶（64份）、手打柠檬茶（13份）。', '它还有货吗')).toContain('金桂珍珠奶茶')
 })
 
 test('who wants a text otherwise gets another one', async () => {

@@ -1,0 +1,75 @@
+/** What customers say of the shop, and what they ask it. */
+import { shareOf } from '../customers/standing'
+import { numberOf } from '../hearing/numbers'
+import { periodsIn } from '../hearing/period'
+import { products } from '../products/tables'
+import { type Review, reviews } from '../reviews/tables'
+import type { Store } from '../store'
+import { dayOf } from '../town-time'
+import type { Abilities, Asked } from './ability'
+import { nameOf } from './named'
+import { isThere } from './wanted'
+
+const POOR = 3
+const MOST = 3
+
+const quoteIn = (store: Store) => ({ score, content, anonymous, memberId }: Review) => `${anonymous ? '匿名客人' : nameOf(store, { memberId })}${score}分：“${content}”`
+
+/** What customers write about, in their words. */
+const topics: [said: RegExp, written: RegExp][] = [
+  [/等|慢|快不快|排队/, /等|慢|排队|久/], [/甜/, /甜|糖/], [/贵|(?<!评)价/, /贵|价|实惠|便宜/], [/服务|态度|店员/, /服务|态度|热情|耐心|店员/], [/味道|好[吃喝]|难[吃喝]|口味/, /味|好[吃喝]|难[吃喝]/], [/卫生|干净|脏|头发/, /干净|卫生|脏|头发/],
+  [/环境|吵|隔音/, /环境|吵|隔音|安静/], [/分量|量少|杯子小/, /分量|量[少小大]|小了/],
+]
+
+/** The number alone, the good ones, the bad ones, or those that speak of something. */
+function tellReviews({ store, shop, question }: Asked): string {
+  const [period] = periodsIn(question)
+  const all = store.all(reviews, { shopId: shop.id, published: true }, { order: '-createdAt' })
+  const told = period ? all.filter(({ createdAt }) => dayOf(createdAt) >= period.from && dayOf(createdAt) <= period.to) : all
+  const when = period?.name ?? ''
+  if (!told.length) return `${when}还没有人评价过。`
+  const quote = quoteIn(store)
+  const quoted = (some: Review[]) => some.length ? `：${some.slice(0, MOST).map(quote).join('；')}` : ''
+  const [poor, good] = [told.filter(({ score }) => score <= POOR), told.filter(({ score }) => score > POOR)]
+  const stars = /([1-5一二三四五])[分星](以下)?/.exec(question)
+  if (stars) {
+    const same = told.filter(({ score }) => stars[2] ? score < numberOf(stars[1]) : score === numberOf(stars[1]))
+    return `${when}${numberOf(stars[1])}分${stars[2] ?? ''}的评价有${same.length}条${quoted(same)}。`
+  }
+  if (/好评率/.test(question)) return `${when}好评率${shareOf(good.length, told.length)}%：${told.length}条里${good.length}条是好评。`
+  if (/评分|几分|多少分|几颗?星|打.{0,2}分/.test(question) && !/为什么|怎么|哪里/.test(question)) return `店铺评分${shop.score}分，共${all.length}条评价。`
+  const topic = topics.find(([said]) => said.test(question))
+  if (topic && !/好评|差评/.test(question)) {
+    const about = told.filter(({ content }) => topic[1].test(content))
+    return about.length ? `有${about.length}条说到这个${quoted(about)}。` : `${told.length}条评价里没有人说到这个。`
+  }
+  if (/差评|骂|坏话|投诉|不满|不好(?!不)|抱怨|吐槽|低分|嫌|意见|扣/.test(question)) return poor.length ? `${isThere(question, 1)}${when}${POOR}分以下的有${poor.length}条${quoted(poor)}。` : `${when}没有差评。`
+  if (/好评|夸|表扬/.test(question)) return `${isThere(question, good.length)}${when}好评有${good.length}条${/几|多少/.test(question) ? '' : quoted(good)}。`
+  if (/几条|多少条|多少个评/.test(question)) return `${when}有${told.length}条评价。`
+  return `店铺评分${shop.score}分，共${all.length}条评价。${when || '最近'}的${quoted(told)}。${poor.length ? `${POOR}分以下的有${poor.length}条。` : '没有差评。'}`
+}
+
+/** Says nothing of what is asked. */
+const COMMON = /[有没的我们你您能不可以吗怎么回咋说是用什在这那了呢吧人家客问会要答该几点\s，,。？?]/g
+const signsOf = (text: string) => new Set(text.replace(COMMON, ''))
+
+/** What the shop says of itself answers what its customers ask. */
+function tellClients({ store, shop, question }: Asked): string {
+  if (/[开关]门|营业|几点/.test(question) && shop.hours) return `可以这样回：“我们${shop.hours.replace('-', '到')}都在，欢迎您来。”`
+  const wanted = signsOf(question.replace(/.*?问/, ''))
+  const onShelf = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }).map(({ name, description }) => `${name}：${description}`)
+  const lines = [...shop.tags, ...shop.profileTags, ...`${shop.intro}。${shop.story}`.split(/[。！；\n]/), ...onShelf].filter(Boolean)
+  const shared = (line: string) => { const signs = signsOf(line); return [...wanted].filter(sign => signs.has(sign)).length }
+  const best = lines.toSorted((a, b) => shared(b) - shared(a))[0]
+  return best && wanted.size && shared(best) >= wanted.size / 2 ? `可以照店铺资料回：“${best.replace(/。$/, '')}。”`
+    : '店铺资料里没写这个，照实回他就行。常有人问的，写进商户中心的“SEO画像”，小管家以后能替你答。'
+}
+
+export const opinions = {
+  askedByClients: {
+    answer: tellClients,
+  },
+  reviews: {
+    answer: tellReviews,
+  },
+} satisfies Abilities
