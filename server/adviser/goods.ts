@@ -31,7 +31,7 @@ function chosenFrom(asked: Asked, all: Product[]): Product[] {
   const parts = question.replace(/哪.*/, '').split(/[和跟与、，]|还是/).map(part => part.trim()).filter(part => part.length > 1)
   const named = new Set(parts.flatMap(part => all.find(({ name }) => name.includes(part))?.id ?? productsNamed(store, shop, part)?.rows[0]?.id ?? []))
   if (named.size > 1) return all.filter(({ id }) => named.has(id))
-  const kinds = wordsIn(question).filter(word => word.length > 1 && !/招牌|推荐|热销|新品/.test(word)).map(word => all.filter(({ name, category }) => name.includes(word) || category.includes(word))).filter(({ length }) => length)
+  const kinds = wordsIn(question).filter(word => word.length > 1 && !/招牌|推荐|热销|新品|项目|商品|服务/.test(word)).map(word => all.filter(({ name, category }) => name.includes(word) || category.includes(word))).filter(({ length }) => length)
   return kinds[0] ?? all
 }
 

@@ -9,6 +9,7 @@ import { receivedOf } from '../payments/settle'
 import { payments } from '../payments/tables'
 import { clockOf, dayAfter, dayOf, startOf } from '../town-time'
 import { type Abilities, type Asked, money, sentences, within } from './ability'
+import { channels } from './channels'
 import { dayText } from './days'
 import { customerOf, paid } from './paid'
 import { isThere, wantsNames } from './wanted'
@@ -34,6 +35,7 @@ function timesIn(question: string): { name: string; from: string; to: string } |
 /** "明天有几个预约" asks for what is to come on a day, "昨天有几个订单" for what was placed. */
 function tellOrders(asked: Asked): string {
   const { store, shop: { id: shopId }, question } = asked
+  if (/到店|堂食/.test(question)) return channels.channels.answer(asked)
   const isBrought = /送|外卖|上门/.test(question)
   const waiting = store.all(orders, { shopId, state: 'booked' }, { order: 'day' }).filter(({ address }) => !isBrought || address)
   const what = isBrought ? '要送的预订' : '预订'
@@ -43,6 +45,7 @@ function tellOrders(asked: Asked): string {
   if (period && period.from < dayOf()) {
     const placed = store.all(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(period.from)} and ${orders.createdAt} < ${startOf(dayAfter(period.to, 1))}`]).filter(({ address }) => !isBrought || address)
     const open = placed.filter(({ state }) => state === 'booked').length
+    if (!placed.length) return `${period.name}没有${what}。`
     return `${period.name}有${placed.length}个${what}，${open ? `其中${open}个还没核销` : '没有等着核销的'}。`
   }
   const times = timesIn(question)

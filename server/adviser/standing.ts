@@ -64,7 +64,7 @@ export const standing = {
       const unknown = '卖了多少、上了几天班，App里不记。'
       if (one) return /电话|号码|手机|联系/.test(question) ? `${one.name}的电话是${one.phone}。` : `${one.name}带来${one.brought}位新会员。${/带来|推广|拉/.test(question) ? '' : unknown}`
       if (team.length && /几个|多少|有谁|都叫|有哪些/.test(question) && /店员|员工/.test(question) && !/带|拉|推/.test(question)) return `登记了${team.length}位员工：${team.map(({ name }) => name).join('、')}。`
-      if (team.length && /谁|哪个|哪位/.test(question)) return `带来新会员最多的是${team[0].name}（${team[0].brought}位）${team.length > 1 ? `，后面是${team.slice(1, MOST).map(({ name, brought }) => `${name}（${brought}位）`).join('、')}` : ''}。${/带|拉|推/.test(question) ? '' : unknown}`
+      if (team.length && /谁|哪个|哪位/.test(question)) return !team[0].brought ? `还没有员工带来新会员。${unknown}` : `带来新会员最多的是${team[0].name}（${team[0].brought}位）${team.length > 1 ? `，后面是${team.slice(1, MOST).map(({ name, brought }) => `${name}（${brought}位）`).join('、')}` : ''}。${/带|拉|推/.test(question) ? '' : unknown}`
       return team.length ? `登记了${team.length}位员工：${team.map(({ name, brought }) => `${name}（带来${brought}位新会员）`).join('、')}。排班和各人卖了多少没有记录。` : '还没有登记员工。排班和各人卖了多少也没有记录。'
     },
   },
