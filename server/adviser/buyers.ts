@@ -9,6 +9,7 @@ import { visits } from '../purchases/tables'
 import { clockOf, dayOf } from '../town-time'
 import { type Abilities, type Asked, money, within } from './ability'
 import { compare } from './compare'
+import { tellPart } from './hours'
 import { nameOf } from './named'
 import { countNamed, isThere, limitIn, wantsNames } from './wanted'
 
@@ -69,6 +70,9 @@ const tellVisits = within('近30天', (period, asked) => {
   const { name, from, to } = period
   if (wantsNames(question)) return tellWho(asked, period)
   if (/多了还是少了|变[多少]/.test(question)) return compare(asked)
+  // "昨天下午有几个人来": only payments know the hour.
+  const part = from === to ? tellPart(asked) : undefined
+  if (part) return `${part}付现金的客人不在里面。`
   const { visits: comings, repeatVisits, days } = shopFigures(store, shop.id, from, to)
   if (!comings) return `${name}还没有人到店消费。`
   const unit = days.length > 1 ? '人次' : '位'

@@ -21,6 +21,8 @@ const tellChannels = within('近30天', (period, asked) => {
   if (!sums.length) return `${elsewhere}${period.name}还没有收款。`
   const tell = ({ channel, sum, count }: typeof sums[number]) => `${names[channel]}${money(sum)}（${count}笔）`
   const named = sums.filter(({ channel }) => question.includes(names[channel]))
+  const [missing] = Object.values(names).filter(one => one !== '现金' && question.includes(one) && !named.some(({ channel }) => names[channel] === one))
+  if (missing && !named.length) return `${period.name}没有用${missing}付的。`
   const cash = sums.some(({ channel }) => channel === 'cash') ? '' : '柜台上直接收的现金App里不记。'
   if (named.length === 1 && !/现金|哪|比/.test(question)) return `${period.name}${tell(named[0])}，占${shareOf(named[0].sum, sums.reduce((all, { sum }) => all + sum, 0))}%。`
   return `${elsewhere}${/现金|现钱/.test(question) ? cash : ''}${period.name}${/哪|(?<!几)多(?!少)/.test(question) && sums.length > 1 ? `${names[sums[0].channel]}收得多：` : ''}${sums.map(tell).join('，')}。${/现金|现钱/.test(question) ? '' : cash}`

@@ -45,7 +45,7 @@ export function compare(asked: Asked): string {
   const [laterName, earlierName] = isToday ? [`${later.name}到现在`, `${earlier.name}全天`] : [later.name, earlier.name]
   const unfinished = isToday ? '今天还没过完。' : ''
   const measure = measureIn(question)
-  if (measure === measures.people || measure === measures.pieces) {
+  if (measure !== measures.money) {
     const [count, before] = [later, earlier].map(days => totalIn(asked, measure, days))
     return `${agrees(question, count - before)}${laterName}比${earlierName}${changeText(count, before)}：${measure.tell(count)}对${measure.tell(before)}。${unfinished}${measure.without}`
   }

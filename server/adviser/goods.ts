@@ -1,5 +1,6 @@
 /** What the shop sells, and how well. */
 import { and, eq, gte, inArray, lte, ne, sql } from 'drizzle-orm'
+import { shareOf } from '../customers/standing'
 import { type Period, periodsIn } from '../hearing/period'
 import { wordsIn } from '../hearing/words'
 import { orders } from '../orders/tables'
@@ -108,6 +109,8 @@ function tellProduct(asked: Asked, product: Product): string {
   if (/几天/.test(question)) return tellDaysLeft(asked, [product])
   if (/库存|[有没]货|还[有剩]|够|卖完|料/.test(question)) return `${name}${stock === undefined || stock === null ? '没有设库存，一直能卖' : `库存${stock}`}${off}。`
   if (/什么价|售价|(?<!了)卖多少钱$|^[^卖收赚]*多少钱$/.test(question) && !periodsIn(question).length) return `${name}售价${money(price)}${off}。`
+  const [first, second] = periodsIn(question)
+  if (second) return `${name}${[first, second].map(days => `${days.name}${soldIn(asked, days).get(id) ?? 0}份`).join('，')}。${COUNTER}`
   const period = daysIn(question)
   const count = period ? soldIn(asked, period).get(id) ?? 0 : sales
   const sum = /[赚挣收]|钱|收入/.test(question) ? `，按售价${money(count * price)}` : ''
@@ -123,6 +126,10 @@ function tellGoods(asked: Asked): string {
   const named = productsNamed(store, shop, question)
   if (!named) return /哪/.test(question) ? ranked(asked, /砍|撤|停|下掉|少|差/.test(question)) : `商品里没有找到这个名字。在售的有${onShelf(asked).slice(0, 8).map(({ name }) => name).join('、')}。`
   if (wantsNames(question)) return tellBuyers(asked, named.rows)
+  if (/占|几成|比例/.test(question)) {
+    const sum = (some: Product[]) => some.reduce((all, { sales }) => all + sales, 0)
+    return `${named.called}卖了${sum(named.rows)}份，占全部的${shareOf(sum(named.rows), sum(onShelf(asked)))}%。${COUNTER}`
+  }
   return named.rows.map(product => tellProduct(asked, product)).join('')
 }
 

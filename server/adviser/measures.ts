@@ -33,7 +33,7 @@ const figure = (name: 'takings' | 'sales' | 'visits') => ({ store, shop }: Asked
 
 export const measures = {
   pieces: { said: new RegExp(`${COUNT}(?:大|小)?[杯份碗件瓶盒袋斤支束条双串笼]`), on: piecesOn, tell: value => `在App里下单的有${value}份`, without: '在柜台直接付的不记买了什么。' },
-  sales: { said: new RegExp(`${COUNT}张?[笔单]|单量|单数|笔数|多少(?:次|交易|订单)|几次`), on: figure('sales'), tell: value => `${value}笔`, without: '' },
+  sales: { said: new RegExp(`${COUNT}张?[笔单]|单子?(?:量|数|多|少|变)|笔数|多少(?:次|交易|订单)|几次`), on: figure('sales'), tell: value => `${value}笔`, without: '' },
   people: { said: new RegExp(`${COUNT}多?个?位?(?:人|客|顾客)|(?:客人|顾客|来的?人|客流|人(?=[最多少]))(?:数|量|都|比|是|最|变|多|少)`), on: figure('visits'), tell: value => `${value}位客人`, without: '付现金的客人不在里面。' },
   money: { said: /^/, on: figure('takings'), tell: money, without: '' },
 } satisfies Record<string, Measure>

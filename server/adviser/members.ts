@@ -41,6 +41,8 @@ const listed = ({ store }: Asked, all: ShopMember[], tell = (member: ShopMember)
 const tellNew = within('近30天', ({ name, from, to }, asked) => {
   const { store, shop, question } = asked
   const joined = store.all(shopMembers, { shopId: shop.id, leftAt: null }, { order: '-joinedAt' })
+  const named = periodsIn(question)
+  if (named.length > 1) return `${named.map(days => `${days.name}新增${joined.filter(({ joinedAt }) => dayOf(joinedAt) >= days.from && dayOf(joinedAt) <= days.to).length}位会员`).join('，')}。`
   const fresh = joined.filter(({ joinedAt }) => dayOf(joinedAt) >= from && dayOf(joinedAt) <= to)
   const tell = (member: ShopMember) => `${nameOf(store, member)}（${dayText(dayOf(member.joinedAt))}）`
   const who = wantsNames(question) ? fresh.length ? `：${listed(asked, fresh, tell)}` : joined.length ? `，最近一位是${tell(joined[0])}` : '' : ''
