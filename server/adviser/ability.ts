@@ -1,5 +1,6 @@
 /** What the adviser can do. By which questions he knows an ability stands in `hearing/questions/merchants`, under the same name. */
 import type { Fen } from '../../src/types/numbers'
+import { beginsWithCards } from '../cards/trades'
 import { type Figures, shopFigures } from '../figures'
 import { isAhead, type Period, periodIn, type Usual } from '../hearing/period'
 import { inYuan } from '../money/amounts'
@@ -52,6 +53,16 @@ export const says = (usual: Telling, rather: [said: RegExp, telling: Telling][] 
 
 /** Where the products of a shop stand in its center: by what it sells. */
 const shelves: Partial<Record<Shop['type'], string>> = { 2: '服务管理', 3: '经营概览' }
+/** A center that begins with cards has no tile for these: one gets there otherwise. */
+const detours: [usual: string, way: string][] = [
+  ['在商户中心点“优惠券”那一格', '打开“生意Marrowind”，点“核销”那个数，再点“查看优惠券列表”'],
+  ['在商户中心点“今日预定”', '用员工账号登录，点“订单核销”'], ['商户中心的“今日预定”', '员工账号的“订单核销”'], ['“今日预定”', '员工账号的“订单核销”'],
+  ['点商户中心的“今日收款”', '在商户中心点“收款播报”，再点“最近收款”旁边的“查看全部”'], ['“今日收款”', '“收款播报”的“查看全部”'],
+]
+
+/** The way as this shop's center has it. */
+const wayIn = (shop: Shop, text: string) => (beginsWithCards(shop) ? detours : []).reduce((told, [usual, way]) => told.replaceAll(usual, way), text.replaceAll('商品管理', shelves[shop.type] ?? '商品管理'))
+
 const ORDER = /^(?:你|请)?(?:能|可以|能不能|可不可以)?(?:直接)?(?:帮我|替我|给我|把)(?!.{0,2}[看查算想])/
 const MAY = /能不能|可不可以|行不行|能[^，。]{1,20}[吗么不没]$|可以[^，。]{1,20}[吗么不]$|可以[吗么不]|有没有(?:办法|法子|功能)/
 /** How the way to a page begins. */
@@ -66,6 +77,6 @@ export const leads = (usual: string, rather: [said: RegExp, text: string][] = []
     const own = rather.find(([said]) => said.test(question))?.[1]
     const text = own ?? usual
     const opening = !WAY.test(text) ? '' : ORDER.test(question) ? '这个要你自己来点：' : own && MAY.test(question) ? '可以，' : ''
-    return `${opening}${text.replaceAll('商品管理', shelves[shop.type] ?? '商品管理')}`
+    return `${opening}${wayIn(shop, text)}`
   },
 })

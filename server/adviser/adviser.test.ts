@@ -4,6 +4,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { quotaOf, useAi } from '../ai-usage/quota'
 import { aiUses } from '../ai-usage/tables'
 import { type RunningBackend, startBackend } from '../backend'
+import { shops } from '../shops/tables'
+import { answerFor } from './answer'
 import { places } from './ways/app'
 
 const SHOP = 1
@@ -52,6 +54,12 @@ test.each([
 test('a page stands where he says', () => {
   const pages = ['merchant/ai-manager/ways.ts', 'ai-member/command-center.vue'].map(name => readFileSync(new URL(`../../src/pages/${name}`, import.meta.url), 'utf8')).join('')
   expect(Object.values(places).flat().filter(name => !pages.includes(`'${name}'`))).toEqual([])
+})
+
+test('where the center begins with cards, the way goes around the tiles that it lacks', () => {
+  const shop = backend.store.first(shops, { industryCode: 'massage' })!
+  const { text } = answerFor({ store: backend.store, shop, question: '在哪看预约' }, { asked: [], answer: '' })
+  expect(text).toMatch(/^用员工账号登录，点“订单核销”/)
 })
 
 test('who names only a time, or only how, goes on with what he asked before', async () => {

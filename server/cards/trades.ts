@@ -11,6 +11,9 @@ const kindsOf = new Map<string, CardKind[]>([
 
 export const cardKindsOf = (shop: Pick<Shop, 'industryCode'> | undefined): CardKind[] => kindsOf.get(shop?.industryCode ?? '') ?? []
 
+/** The merchant's center begins with what its cards do, in place of the day's takings and bookings, which a restaurant lives from. */
+export const beginsWithCards = (shop: Pick<Shop, 'industryCode'>) => cardKindsOf(shop).length > 0 && shop.industryCode !== 'restaurant'
+
 /** On sale, and the shop's trade still has such cards. */
 export const isOffered = (store: Store, { listed, kind, shopId }: CardTemplate) => listed && cardKindsOf(store.find(shops, shopId)).includes(kind)
 

@@ -1,7 +1,7 @@
 /** What a shop's industry gives it. */
 import { industries, industryOf } from '../../src/utils/shop/industries'
 import { type MerchantCall, refuse } from '../call'
-import { cardKindsOf, hasGoodCards } from '../cards/trades'
+import { beginsWithCards, cardKindsOf, hasGoodCards } from '../cards/trades'
 import { describeShop } from '../shops/changes'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
@@ -16,8 +16,7 @@ function featuresOf(store: Store, { id, industryCode }: Pick<Shop, 'id' | 'indus
     count_card: Number(kinds.includes(2)),
     period_card: Number(kinds.includes(3)),
     card_verify: Number(hasCards),
-    // This board stands in place of the day's takings and bookings, which a restaurant lives from.
-    card_stats: Number(kinds.length > 0 && industryCode !== 'restaurant'),
+    card_stats: Number(beginsWithCards({ industryCode })),
     recharge_plan: Number(kinds.includes(1)),
     service_product: Number(kinds.length > 0),
   }
