@@ -15,7 +15,12 @@ export const festivals = [...Object.values(solar), ...Object.values(lunar)].map(
 
 /** The new moon of that day comes four minutes before midnight; the runtime's calendar counts its month from the next day. */
 const [FROM, UNTIL] = ['2027-02-06', '2027-03-08']
+const asCounted = (day: string) => Date.parse(`${day >= FROM && day < UNTIL ? dayAfter(day, 1) : day}T12:00`)
 const lunarDate = new Intl.DateTimeFormat('en-u-ca-chinese', { month: 'numeric', day: 'numeric', timeZone: 'Asia/Shanghai' })
+
+const lunarWords = new Intl.DateTimeFormat('zh-u-ca-chinese', { dateStyle: 'long', timeZone: 'Asia/Shanghai' })
+/** 正月初一. */
+export const lunarText = (day = dayOf()): string => lunarWords.format(asCounted(day)).replace(/^.*年/, '')
 
 const WITHIN = 150
 
@@ -39,7 +44,7 @@ export const festivalNames = [...festivals, ...Object.keys(spoken)]
 function lookUp(today: string, days = WITHIN): MarketingDay[] {
   return Array.from({ length: days }, (_, daysLeft) => {
     const day = dayAfter(today, daysLeft)
-    const parts = Object.fromEntries(lunarDate.formatToParts(Date.parse(`${day >= FROM && day < UNTIL ? dayAfter(day, 1) : day}T12:00`)).map(({ type, value }) => [type, value]))
+    const parts = Object.fromEntries(lunarDate.formatToParts(asCounted(day)).map(({ type, value }) => [type, value]))
     const found = [solar[`${Number(day.slice(5, 7))}-${Number(day.slice(8))}`], lunar[`${parts.month}-${parts.day}`]]
     return found.flatMap(festival => festival ? [{ day, name: festival[0], desc: festival[1], daysLeft }] : [])
   }).flat()
