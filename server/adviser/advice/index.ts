@@ -10,6 +10,7 @@ import { attracting } from './attract'
 import { campaigns } from './campaign'
 import { complaints } from './complaint'
 import { pricing } from './pricing'
+import { rivalry } from './rivals'
 
 const MOST = 3
 
@@ -61,13 +62,13 @@ export const advice = {
     [/跑路|不敢搞|办卡的人少|愿意充/, '让他充小的：先做一张一两百块的卡，送一成，用完了自然会再充。话说在明处：余额手机上随时看得到，不想用了来退。'],
     [/服务员够|几个人够|排队短|忙不过来/, '先看最忙的是哪一两个小时，问我“几点最忙”。只在那时候请个钟点工，比多请一个整天的省；能提前做好的，闲的时候先做。'],
   ]),
-  ...attracting, ...campaigns, ...copy, ...complaints, ...pricing,
+  ...attracting, ...campaigns, ...copy, ...complaints, ...pricing, ...rivalry,
   quietHours: {
     answer(asked) {
       // "九点以后还开吗" asks what comes in then.
       if (/点(?:钟|半)?(?:以?后|再|开)|还.{0,2}开|早点关/.test(asked.question)) return hours.busyTimes.answer(asked)
       const quiet = /下午|上午|早上|中午|晚上|周[一二三四五]|工作日|白天|平时/.exec(asked.question)?.[0] ?? '闲的那段'
-      return `${hours.busyTimes.answer({ ...asked, question: '几点最忙' })}${quiet}可以做一份只在这时候卖的小套餐，或者发一张写明“${quiet === '闲的那段' ? '这个时段' : quiet}用”的小额券，把人引过来；店员就趁这时候备料、拍新照片、给没来的老客发消息。`
+      return `${hours.busyTimes.answer({ ...asked, question: /周|星期|礼拜|工作日|平时/.test(asked.question) ? '一周哪天最忙' : '几点最忙' })}${quiet}可以做一份只在这时候卖的小套餐，或者发一张写明“${quiet === '闲的那段' ? '这个时段' : quiet}用”的小额券，把人引过来；店员就趁这时候备料、拍新照片、给没来的老客发消息。`
     },
   },
 } satisfies Abilities

@@ -1,0 +1,21 @@
+/** What to do when others take less, copy, or take customers away. */
+import { factsOf } from '../../advice/facts'
+import { type Abilities, type Asked, money, says } from '../ability'
+import { judgeNumbers } from './pricing'
+
+function keepCustomers({ store, shop }: Asked): string {
+  const { week, before, growth, hot: [best] } = factsOf(store, shop.id)
+  const change = growth('takings')
+  return `先别跟着降价。近7天你收款${money(week.takings)}，前7天${money(before.takings)}，${change < -5 ? `少了${-change}%，是受了点影响` : '还没有受影响'}。他们拼便宜，你守住老客：${best ? `把${best.name}这样别人没有的做成招牌，` : ''}给常来的会员发一张这两周能用的券，客人自然会比。`
+}
+
+export const rivalry = {
+  rivals: says(asked => judgeNumbers(asked) ?? keepCustomers(asked), [
+    [/抄|学我|店名.{0,6}差|差一个字|偷我.{0,4}照片/, '先拍照留证据。店名或招牌注册过商标的，可以向当地市场监管所投诉（12315）；没注册就趁早去注册。照片被偷用，截图发给帮你入驻的合伙人。菜单和点子拦不住，你有老客，他抄不走。'],
+    [/门口.{0,4}拉|挖|带走/, '客人和师傅都留得住才算你的。老客：加成会员，给他一张两周内能用的券。师傅：先问他缺什么，钱、时间还是面子，能给的早点给。别到门口去吵，吵架的店没人进。'],
+    [/网上|拼多多|试了就走|进价还低/, '别和网上比价钱，比它做不到的：马上能拿走、能试、坏了当天换。东西贵的那几样不压货，让客人先订；多卖要人动手的，比如安装、修改、搭配。'],
+    [/充.{1,4}送|充值/, '别跟。充100送100等于打五折，他多半在急着收现钱。你送一成到两成就够，话说在明处：余额随时能用，不想用了来退。'],
+    [/什么活动|查查|价格给我|他们家.{0,6}(?:卖多少|多少钱)/, '别家的生意我看不到。他们公开的价钱和券，你回到居民首页，搜店名点进去就能看。'],
+    [/骂我|怼/, '别怼，越怼看的人越多。截图存好，造谣的发给帮你入驻的合伙人，请他处理；你照常发自己的新品和老客的好评。'],
+  ]),
+} satisfies Abilities
