@@ -1,59 +1,8 @@
-/** What a shop tells people besides what it sells. Each has its own form; what he said stands in it, the blanks are his to fill. */
-import { NUMBER } from '../../hearing/numbers'
+/** What a shop tells people besides what it sells: each kind has its own form. */
 import type { Shop } from '../../shops/tables'
 import { firstSentence } from '../../text'
 import { festivalIn } from '../advice/festivals'
-import { STRANGER } from '../named'
-
-interface Wanted { shop: Shop; name: string; said: string; /** The days that he names. */ when: string; /** The product that he names. */ product?: string }
-
-const DAY = '(?:今天|今晚|明天|后天|(?:下|这)?个?(?:周|星期|礼拜)[一二三四五六日天]|(?:大?年)?三十|(?:腊月|正月|大年)?初[一二三四五六七八九十]+|(?:\\d+|[一二三四五六七八九十]+)月(?:\\d+|[一二三四五六七八九十]+)[号日]?)'
-const DAYS = new RegExp(`${DAY}(?:[到至]${DAY})?`)
-
-const found = (pattern: RegExp, said: string, otherwise: string) => pattern.exec(said)?.[1] ?? otherwise
-
-/** Why it is closed, as one tells it to customers. */
-const reasons: [said: RegExp, why: string][] = [
-  [/停水/, '停水'], [/停电/, '停电'], [/装修/, '店里装修'], [/盘点/, '盘点'], [/喜酒|结婚|喜事|满月/, '家里有喜事'], [/高考|中考/, '陪孩子考试'], [/台风|大雪|下雪/, '天气不好'], [/老人.{0,3}走|有事|住院|生病/, '家中有事'], [/进货/, '出门进货'],
-]
-
-function closing({ name, said, when }: Wanted): string {
-  const why = reasons.find(([reason]) => reason.test(said))?.[1]
-  const festival = festivalIn(said.replace(/初[一二三四五六七八].*/, ''))
-  return `各位客人：${why ? `因${why}，` : festival ? `${festival}放假，` : ''}${name}${when || '__月__日到__月__日'}休息，过后照常开门。给您添麻烦了，回来见！`
-}
-
-function hiring({ name, said, when }: Wanted): string {
-  const role = /(?:要个|招[聘人]?[，, ])([\p{Script=Han}]{2,5}?的?)(?:[，,。 ]|$)/u.exec(said)?.[1] ?? found(/招(?:聘|人)?(?:一?[个名])?(?:会)?([\p{Script=Han}]{2,5}?)(?:的?(?:贴子|帖子|广告|启事|告示|消息|信息|话)|[，,。 ]|$)/u, said, '__（岗位）').replace(/的$/, '').replace(/^(?:启事|个人|人.*|聘.*|的.*)?$/, '__（岗位）')
-  const pay = found(new RegExp(`((?:\\d{4}|[一二三四五六七八九]千[一二三四五六七八九]?百?)(?:到(?:\\d{4}|${NUMBER}))?)`), said, '__')
-  const board = /包吃住/.test(said) ? '，包吃住' : /包.{0,2}[吃饭]/.test(said) ? '，包吃' : ''
-  return `${name}招${role}：${when && `${when}起，`}每天__点到__点，一个月${pay}元${board}。踏实肯干就行，想来的打电话或到店里聊。`
-}
-
-/** What went wrong, so that the words are about it. */
-const faults: [said: RegExp, told: string][] = [
-  [/慢|久|等|晚/, '让您等了那么久'], [/头发|虫|异物/, '让您吃到了不该有的东西'], [/错/, '给您弄错了'], [/少/, '给您少装了'], [/空调|热|冷/, '店里让您坐得不舒服'], [/停[水电]/, '让您白跑一趟'], [/态度|凶/, '说话让您不舒服'],
-]
-const apology = ({ name, said }: Wanted) =>
-  `真对不起，${faults.find(([fault]) => fault.test(said))?.[1] ?? '这次让您不满意'}，是我们没做好，已经改了。下次来${name}跟我说一声，给您补上一份，不收钱。`
-
-function rising({ name, said, when }: Wanted): string {
-  const [, from, to] = new RegExp(`从(${NUMBER})[元块]?.{0,2}到(${NUMBER})`).exec(said) ?? []
-  const each = said.match(/[\p{Script=Han}]{2,4}(?:加|涨)(?:\d+|[一二两三四五六七八九十]+)/gu)?.join('元，')
-  return `跟老客人说一声：材料涨了，${name}从${when || '__月__日'}起${from ? `由${from}元调到${to}元` : `${each ?? '每份涨__'}元`}，用料不减。谢谢您一直照顾。`
-}
-
-/** The deal as he calls it. */
-const DEAL = new RegExp(`(买${NUMBER}[送赠]${NUMBER}|第二[杯份件个]半价|满${NUMBER}减${NUMBER}|全场${NUMBER}折|${NUMBER}折|免费[\\p{Script=Han}]{1,4}|半价|充${NUMBER}送${NUMBER})`, 'u')
-const dealing = ({ name, said, when, product = '' }: Wanted) =>
-  `${when || festivalIn(said) || '__月__日到__月__日'}，${name}${/开业/.test(said) ? '开业啦，' : /店庆|周年/.test(said) ? '过生日，' : /清仓/.test(said) ? '清仓，' : ''}${product}${found(DEAL, said, '__（什么东西、便宜多少）')}，先到先得！`
-
-function greeting({ name, said }: Wanted): string {
-  const whom = STRANGER.exec(said)?.[0]
-  if (/生日|寿/.test(said)) return `${whom ? `${whom}，` : ''}生日快乐！祝您天天开心、身体健康。这两天来${name}坐坐，有份小心意给您留着。`
-  const festival = festivalIn(said) ?? (/新年/.test(said) ? '新年' : undefined)
-  return `${festival ? `${festival}${festival === '清明' ? '安康' : '快乐'}！` : ''}祝您和家人身体健康，万事顺顺当当。——一直惦记您的${name}`
-}
+import { apology, closing, DAYS, DEAL, dealing, found, greeting, hiring, rising, type Wanted } from './telling'
 
 const intro = ({ name, shop }: Wanted) => `${name}${shop.intro ? `：${shop.intro}` : '，在__（哪条街），做__做了__年，东西实在，人也好说话。'}${shop.address ? `在${shop.address}` : ''}${shop.hours ? `，${shop.hours}开门` : ''}，路过进来坐坐。`
 
@@ -72,10 +21,13 @@ const notes: Forms = [
   [/放假|休息|歇业|停业|关[店门]|不营业|不开门|停[水电]|营业安排|吃喜酒/, closing],
   [/招领|捡到|忘了伞|落[在下]/, ({ name, when }) => `${when || '__月__日'}有位客人把东西落在${name}了。是您的，来店里说说是什么样子、里面有什么，对上了就拿走。`],
   [/没[取拿]|来[取拿](?!货价)|到货.{0,4}[取拿]/, ({ name }) => `您放在${name}的东西已经好了，有空过来拿一下。忙的话说一声，我给您留着。`],
-  [/催[款账债]|欠[款账钱]|把账收/, ({ name }) => `您好，我是${name}。上回那笔还差__元，年底在对账，您方便的时候扫一下就行，谢谢您一直照顾。`],
+  [/催[款账债]|欠[款账钱]|把账收/, ({ name }) => `您好，我是${name}。上回那笔还差__元，最近在对账，您方便的时候扫一下就行，谢谢您一直照顾。`],
   [/续费|续卡|到期/, ({ name, when }) => `您在${name}的卡${when || '__月__日'}到期，还剩__次没用。别浪费了，这几天过来；想接着办，给您照老价。`],
   [/转让/, ({ name }) => `${name}转让：位置在__，__平方，月租__元，做了__年，老客稳定，设备都留下。电话__，先看店再谈。`],
-  [/谢绝还价|不议价|还价|禁烟|抽烟|厕所|外带|自带|不负责|入住须知|规矩/, ({ said }) => /价/.test(said) ? '小本生意，价钱已经是最实在的，您就别让我为难啦，谢谢！' : /烟/.test(said) ? '店里有老人和孩子，想抽烟的朋友请到门外，谢谢您体谅！' : /厕所/.test(said) ? '店里的厕所只有一个，先让坐着的客人用，实在对不住！' : '各位客人，请记得：__。给您添麻烦了，谢谢体谅！'],
+  [/谢绝还价|不议价|还价/, () => '小本生意，价钱已经是最实在的，您就别让我为难啦，谢谢！'],
+  [/禁烟|抽烟/, () => '店里不抽烟，想抽的朋友请到门外，谢谢您体谅！'],
+  [/厕所/, () => '店里的厕所只有一个，先让坐着的客人用，实在对不住！'],
+  [/外带|自带|不负责|入住须知|规矩/, () => '各位客人，请记得：__。给您添麻烦了，谢谢体谅！'],
   [/求?好评|写.{0,3}评价/, ({ name }) => `觉得好，就在App里给${name}写一句；觉得哪里不好，直接跟我说，我马上改。`],
   [/没来过|没消费|入会后|从没/, ({ name }) => `您入会后还没来坐过，${name}给您留了一份小心意，路过就进来歇歇脚。`],
   [/好久没来|没来(?!过)|回来|想念|久不来/, ({ name }) => `好久没见您来了，${name}一直给您留着位子。这两周来坐坐，给您备了一份小心意。`],
