@@ -1,7 +1,5 @@
 /** A few lines that a merchant can post or send as they stand, from what his shop sells and what he tells. */
-import { needOf } from '../../assistant/needs'
 import { openCouponsOf } from '../../coupons/record'
-import { isRare, wordsIn } from '../../hearing/words'
 import { type Product, products } from '../../products/tables'
 import { firstSentence } from '../../text'
 import type { Abilities, Asked } from '../ability'
@@ -10,17 +8,7 @@ import { festivalIn } from '../advice/festivals'
 import { productsNamed } from '../named'
 import { namesFor } from './names'
 import { noteFor } from './notes'
-
-/** "写句杨枝甘露的广告", "卖橘子的" and "夸夸我家的豆腐" name what it is about, also what the shop doesn't sell. */
-const ABOUT = [
-  /(?:写|编|来|想)\S{0,3}?(?:[句条段个]|一下)?(?:关于|推荐|介绍)?卖?([\p{Script=Han}]{2,8}?)的?(?:广告|文案|朋友圈|介绍|宣传|海报)/u,
-  /(?:卖|推荐|介绍|夸夸?|新到了?|上新了?|新鲜的?|新出的?|今天有)(?:一下)?(?:我们?家?的?|我屋里的?|我们?店里?的?)?([\p{Script=Han}]{1,6}?)(?:的|[，,。 ]|$|[写编想配拍])/u,
-  /\S[，, ](?:卖)?([\p{Script=Han}]{2,6}?)的?$/u,
-]
-/** Where a text appears, whom it is for, when, and the shop itself are no thing that it is about. */
-const NO_THING = /朋友圈|抖音|小红书|短信|微信|海报|社区|视频|广告|文案|活动|宣传|新品|新款|招牌|节日|我们|怎么|什么|客人|会员|老客|菜单|店里|促销|优惠|开业|店庆|天气|[今明雨冬夏春秋]天|商品|新菜|[我的写编想帮给来要别怕改换太代]|一点|[店铺馆摊用起发]$/
-/** Some word of it stands in no table, as 甘露 does, or is something to eat, drink or buy: not half a sentence. */
-const isThing = (word: string) => word.length <= 6 && !NO_THING.test(word) && !festivalIn(word) && wordsIn(word).some(part => isRare(part) || Boolean(needOf(part)))
+import { thingIn } from './thing'
 
 interface Told { name: string; about: string; price: string; shop: string; festival: string; offer: string }
 type Texts = ((told: Told) => string)[]
@@ -64,7 +52,7 @@ const styles: [said: RegExp, texts: Texts][] = [
 
 const subjectOf = ({ store, shop }: Asked, text: string): { known?: Product; name: string } => {
   const named = productsNamed(store, shop, text)
-  const wanted = ABOUT.map(about => about.exec(text)?.[1]).find(word => word && isThing(word))
+  const wanted = thingIn(text)
   // 芋泥奶茶 is none of those that are found by 奶茶.
   const known = named && wanted?.endsWith(named.called) && !named.rows.some(({ name }) => name.includes(wanted)) ? undefined : named?.rows[0]
   if (!known && wanted) return { name: wanted }
@@ -100,13 +88,13 @@ const openings: [said: RegExp, told: string][] = [
 ]
 
 /** To make a text better one must understand it. */
-const POLISH = /^(?!.*[介简]).*(?:改.{0,3}(?:通顺|稳妥|好一点)|错别字|润[色一]|检查)/
+const POLISH = /^(?!.*[介简]).*(?:改.{0,3}(?:通顺|稳妥|好一点)|错别字|润[色一]|检查|顺一顺|毛病|短些)/
 
 function write(asked: Asked): string {
   const { store, shop, question, before } = asked
   if (POLISH.test(question) && !before) return '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。'
   // What hangs over the door is no product, though some are called so.
-  const product = productsNamed(store, shop, question.replace('招牌', ''))?.rows[0].name
+  const product = productsNamed(store, shop, question.replace('招牌', ''))?.rows[0].name ?? thingIn(question)
   const note = namesFor(question) ?? noteFor(shop, question, product) ?? (before ? noteFor(shop, before, product) : undefined)
   // Of a note that was too long its first sentence is left.
   const text = note && before && /短|一句|简单/.test(question) ? note.split(/(?<=[。！])/)[0] : note ?? advertise(asked)

@@ -1,9 +1,9 @@
 /** Names for what is new, from what it is made of. */
-const WANTED = /[取起想叫]\S{0,8}名|名字|名号|叫什么|新品名|叫啥/
+const WANTED = /店名|[取起想叫]\S{0,8}名|名字|名号|叫什么|新品名|叫啥/
 
 /** "红枣姜茶想个名字", "新品桑葚酸奶", "跟藕有关的". */
-const THINGS = [/新品(?!叫|取|起|名|怎)([\p{Script=Han}]{2,6}?)(?:之类|这种|你|想|取|起|[，,。 ]|$)/u, /(?:跟|和|用)([\p{Script=Han}]{1,5}?)(?:有关|做)/u, /^(?:帮我|给我|请)?给?(?:我们?家?的?)?([\p{Script=Han}]{2,6}?)(?:配\S+|的)?[，, ]*(?:想|取|起|搞|叫)/u]
-const NO_THING = /新品|新菜|套餐|商品|五个|菜名|店|活动|帮我|怎么|什么|能不能|我们|给我|请/
+const THINGS = [/有([\p{Script=Han}]{2,3})[和跟有]/u, /新品(?!叫|取|起|名|怎)([\p{Script=Han}]{2,6}?)(?:之类|这种|你|想|取|起|[，,。 ]|$)/u, /(?:跟|和|用)([\p{Script=Han}]{1,5}?)(?:有关|做)/u, /^(?:帮我|给我|请)?给?(?:我们?家?的?)?([\p{Script=Han}]{2,6}?)(?:配\S+|的)?[，, ]*(?:想|取|起|搞|叫)/u]
+const NO_THING = /新品|新菜|套餐|商品|五个|菜名|店|活动|帮我|怎么|什么|能不能|我们|给我|请|[想取起名写]/
 
 export function namesFor(said: string): string | undefined {
   if (!WANTED.test(said)) return undefined

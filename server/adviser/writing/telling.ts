@@ -32,7 +32,7 @@ export function closing({ name, said, when }: Wanted): string {
 
 /** "招个洗碗的", "招聘，洗碗工" and "写个招人的广告，要个洗碗的". */
 const ROLES = [/(?:要个|招[聘人]?[，, ])([\p{Script=Han}]{2,5}?的?)(?:[，,。 ]|$)/u, /招(?:聘|人)?(?:一?[个名])?(?:会)?([\p{Script=Han}]{2,5}?)的?(?:贴子|帖子|广告|启事|告示|消息|信息|话|[，,。 ]|$)/u]
-const NO_ROLE = /^(?:启事|个人|人|聘|的)/
+const NO_ROLE = /^(?:启事|工启|工的|个人|人|聘|的)/
 const roleIn = (said: string) => ROLES.map(role => role.exec(said)?.[1]).find(role => role && !NO_ROLE.test(role)) ?? '__（岗位）'
 
 export function hiring({ name, said, when }: Wanted): string {
@@ -55,7 +55,7 @@ export function rising({ name, said, when }: Wanted): string {
 }
 
 /** The deal as he calls it. */
-export const DEAL = new RegExp(`(买${NUMBER}[送赠]${NUMBER}|第二[杯份件个]半价|满${NUMBER}减${NUMBER}|全场${NUMBER}折|${NUMBER}折|免费[\\p{Script=Han}]{1,4}|半价|充${NUMBER}送${NUMBER})`, 'u')
+export const DEAL = new RegExp(`(买${NUMBER}[送赠]${NUMBER}|第二[杯份件个]半价|满${NUMBER}减${NUMBER}|全场${NUMBER}折|${NUMBER}折|免费[^，,。写 ]{1,8}|半价|充${NUMBER}送${NUMBER})`, 'u')
 export const dealing = ({ name, said, when, product = '' }: Wanted) =>
   `${when || festivalIn(said) || '__月__日到__月__日'}，${name}${/开业/.test(said) ? '开业啦，' : /店庆|周年/.test(said) ? '过生日，' : /清仓/.test(said) ? '清仓，' : ''}${product}${found(DEAL, said, '__（什么东西、便宜多少）')}，先到先得！`
 
