@@ -1,6 +1,6 @@
 /** What things should cost. */
 import { factsOf } from '../../advice/facts'
-import * as spoken from '../../product-editing/spoken-number'
+import { NUMBER, numberOf } from '../../hearing/numbers'
 import { type Product, products } from '../../products/tables'
 import { type Abilities, type Asked, money, says } from '../ability'
 import { productsNamed } from '../named'
@@ -31,8 +31,8 @@ export function judgeNumbers({ question, shop }: Asked): string | undefined {
   }
   const cost = COST.exec(question)?.[1]
   if (!cost || !/多少|几|合适|怎么|黑心|贵/.test(question)) return undefined
-  const [least, most] = usualRates[shop.type].map(rate => Math.round(spoken.numberOf(cost) * rate * 10) / 10)
-  return `一般卖${least}到${most}元：进来${spoken.numberOf(cost)}元，还要管房租、人工和损耗。附近卖多少也要看一眼，别高出太多。`
+  const [least, most] = usualRates[shop.type].map(rate => Math.round(numberOf(cost) * rate * 10) / 10)
+  return `一般卖${least}到${most}元：进来${numberOf(cost)}元，还要管房租、人工和损耗。附近卖多少也要看一眼，别高出太多。`
 }
 
 /** Of all prices at once: how the last weeks went tells whether they are too high. */
@@ -51,10 +51,10 @@ function judgeAll({ store, shop, question }: Asked): string {
 
 /** Of one product: the price that he thinks of, or how today's stands. */
 function judgeOne({ name, price, sales }: Product, question: string): string {
-  const said = new RegExp(spoken.NUMBER).exec(question.replace(/一下|一点|一样/g, ''))?.[0]
+  const said = new RegExp(NUMBER).exec(question.replace(/一下|一点|一样/g, ''))?.[0]
   if (!said && /贵|高[不吗]|[偏太]高|合理/.test(question)) return `不算贵：${name}卖${money(price)}，一共卖了${sales}份，客人是认的。要降先别动标价，发张小券试两周，卖得多了再说。`
   if (!said && /定[多几]|卖[多几]/.test(question)) return `就按现在的${money(price)}：${name}一共卖了${sales}份，客人是认的。想试就只加一块，看两周，卖得明显变少就改回来。`
-  const named = spoken.numberOf(said ?? '一') * 100
+  const named = numberOf(said ?? '一') * 100
   const isDown = /降|便宜|低|贵/.test(question) && !/涨/.test(question)
   // "卖十六" names the new price, "涨一块" the step.
   const target = named > price / 2 ? named : price + (isDown ? -named : named)
@@ -68,7 +68,7 @@ function tellPrice(asked: Asked): string {
   const { store, shop, question } = asked
   const product = productsNamed(store, shop, question)?.rows[0]
   if (!product) return judgeNumbers(asked) ?? judgeAll(asked)
-  return /成本|本钱/.test(question) && new RegExp(spoken.NUMBER).test(question) ? breakEven(asked) : judgeOne(product, question)
+  return /成本|本钱/.test(question) && new RegExp(NUMBER).test(question) ? breakEven(asked) : judgeOne(product, question)
 }
 
 export const pricing = {

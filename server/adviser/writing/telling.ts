@@ -1,5 +1,5 @@
 /** Notes that take up what he tells: why and when, who is wanted, for how much. What he leaves open stays a blank. */
-import { NUMBER } from '../../product-editing/spoken-number'
+import { NUMBER } from '../../hearing/numbers'
 import type { Shop } from '../../shops/tables'
 import { festivalIn } from '../advice/festivals'
 import { STRANGER } from '../named'
