@@ -35,7 +35,7 @@ const tellCards = within('开店以来', (period, asked) => {
     const best = store.db.select({ memberId: cardMoves.memberId, paid: sql<number>`sum(${cardMoves.paid})` }).from(cardMoves).where(moved).groupBy(cardMoves.memberId).orderBy(desc(sql`2`)).limit(3).all().filter(({ paid }) => paid)
     return best.length ? `${name}办卡充值最多的是${best.map(one => `${nameOf(store, one)}（${money(one.paid)}）`).join('、')}。` : `${name}还没有人办卡充值。`
   }
-  if (/谁|哪[个位些](?!卡)|名单|哪些人|从来|一次没/.test(question)) return tellHolders(asked)
+  if (/谁|哪[个位些](?!卡)|名单|哪些人|从来|一次没|最多的.{0,5}[人客位]/.test(question)) return tellHolders(asked)
   const held = usable(asked)
   if (/余额|[还剩存].{0,8}[钱次少]|没[花用消]|预存|储值总|退|赔/.test(question)) return `客人卡里一共还有${money(held.reduce((sum, { balance }) => sum + balance, 0))}，次卡还剩${held.reduce((sum, { usesLeft }) => sum + usesLeft, 0)}次。`
   if (/几种卡|哪些卡|什么卡/.test(question) && !/卖得/.test(question)) {
@@ -50,7 +50,7 @@ const tellCards = within('开店以来', (period, asked) => {
     return sold.length ? `${name}卖得最多的是${sold.map(({ name, count }) => `${name}（${count}张）`).join('，然后是')}。` : `${name}还没有卖出会员卡。`
   }
   const people = new Set(held.map(({ memberId }) => memberId)).size
-  if (/多少人|多少客|几个人|几个客|几位|有卡/.test(question) && period.name === '开店以来') return `${people}位客人手里有能用的会员卡，一共${held.length}张。`
+  if (/多少人|多少客|几个人|几个客|几位|有卡|几个.{0,3}办了?卡/.test(question) && period.name === '开店以来') return `${people}位客人手里有能用的会员卡，一共${held.length}张。`
   const filled = `充值${recharge.count}次，收款${money(recharge.paid)}`
   const sold = `卖出${sale.count}张会员卡，收款${money(sale.paid)}`
   return `${isThere(question, sale.count + recharge.count)}${name}${/充/.test(question) ? `${filled}；${sold}` : `${sold}；${filled}`}。`

@@ -50,7 +50,7 @@ export function compare(asked: Asked): string {
     return `${agrees(question, count - before)}${laterName}比${earlierName}${changeText(count, before)}：${measure.tell(count)}对${measure.tell(before)}。${unfinished}${measure.without}`
   }
   const cards = tellCards(store, shop, later.from, later.to)
-  return `${agrees(question, now.takings - then.takings)}${laterName}比${earlierName}${changeText(now.takings, then.takings)}：${money(now.takings)}（${now.sales}笔）对${money(then.takings)}（${then.sales}笔）。`
+  return `${agrees(question, now.takings - then.takings)}${laterName}比${earlierName}${changeText(now.takings, then.takings)}：${money(now.takings)}（${now.sales}笔）对${money(then.takings)}（${then.sales}笔）${/多少|几多|差/.test(question) ? `，相差${money(Math.abs(now.takings - then.takings))}` : ''}。`
     + tellGap(asked, earlier) + (wantsReasons(question) && findsMore(question) === now.takings > then.takings ? tellReason(now, then) : '') + (cards ? `${later.name}${cards.slice(1)}，不算它要少一些。` : '') + unfinished
 }
 

@@ -18,6 +18,8 @@ import { isThere, limitIn, wantsNames, yesOrNo } from './wanted'
 const FEW = 5
 const MOST = 3
 const LIST = 10
+/** Who was there within so many days isn't missed. */
+const WHILE = 14
 
 /** Who has never bought anything is told apart: he can't have stayed away. */
 function tellAsleep({ store, shop: { id: shopId }, question }: Asked): string {
@@ -29,7 +31,8 @@ function tellAsleep({ store, shop: { id: shopId }, question }: Asked): string {
   const [left, never] = [gone.filter(({ purchases }) => purchases), gone.filter(({ purchases }) => !purchases)]
   const tell = (list: ShopMember[]) => list.slice(0, FEW).map(member => `${nameOf(store, member)}（${daysSince(lastSeen(member))}天没来）`).join('、')
   const told = `有${gone.length}位会员超过${days}天没来${left.length ? `：${tell(left)}${left.length > FEW ? '等' : ''}` : ''}${never.length ? `，${left.length ? `另外${never.length}位` : '都'}入会后一直没消费过` : ''}。`
-  const more = !left.length && bought.length ? `来过的客人里，隔得最久的是${tell(bought.toSorted((a, b) => lastSeen(a) < lastSeen(b) ? -1 : 1).slice(0, MOST))}。` : ''
+  const longest = bought.filter(member => daysSince(lastSeen(member)) >= WHILE).sort((a, b) => lastSeen(a) < lastSeen(b) ? -1 : 1).slice(0, MOST)
+  const more = !left.length && longest.length ? `来过的客人里，隔得最久的是${tell(longest)}。` : ''
   if (/怎么(?!没)|如何|办法|法子|方案|咋|办$/.test(question)) return `${RECALL}${told}`
   return `${told}${more}要不要请他们回来？问我“怎么召回老客”就行。`
 }
