@@ -1,25 +1,10 @@
 /** What merchants say besides. */
-import { clockText } from '../../src/utils/format'
-import { comingDays, lunarText } from '../autopilot/calendar'
-import { type Abilities, type Asked, inFigures, money, says } from './ability'
-import { festivalIn } from './advice/festivals'
+import { tellTime } from '../assistant/abilities/clock'
+import { plainly } from '../hearing/words'
+import { type Abilities, inFigures, money, says } from './ability'
 import { breakEven } from './sums'
 
 export const CANT = '这个我答不上来。店里的收款、会员、商品、券、预订和评价可以问我，App里什么在哪里、怎么弄也可以。'
-
-const weekday = (day: string | Date) => `星期${'日一二三四五六'[new Date(day).getDay()]}`
-
-/** "离过年还有多久". */
-function tellFestival(question: string): string {
-  const days = comingDays()
-  const named = days.find(({ name }) => name === festivalIn(question)) ?? (/离|多久|下个节/.test(question) ? days[0] : undefined)
-  return named ? `离${named.name}还有${named.daysLeft}天（${Number(named.day.slice(5, 7))}月${Number(named.day.slice(8))}日，${weekday(`${named.day}T12:00`)}）。` : ''
-}
-
-function tellTime({ question }: Asked): string {
-  const now = new Date()
-  return `现在是${now.getMonth() + 1}月${now.getDate()}日${weekday(now)}，${/农历|初几|腊月|正月/.test(question) ? `农历${lunarText()}，` : ''}${clockText(now)}。${tellFestival(question)}`
-}
 
 /** What came in is known, what it cost isn't. */
 const tellTakings = inFigures('近30天', ({ takings }, when) => `${when}收款${money(takings)}。成本、房租、工资和税本店的记录里没有，所以算不出利润和亏赢：从这个数里减掉它们，剩下的就是赚的。告诉我一份的成本和卖价，我能算每份赚多少。`)
@@ -47,7 +32,7 @@ export const talk = {
     [/听错|不是问|不是这个|答非所问|答得不对|套话|瞎编|真笨|你懂/, '对不起，我理解错了。换个说法再问一次，短一点，把最想知道的那样说在前面，比如“昨天收了多少”。'],
     [/建议|备货|主意/, '建议是按你店里的记录和一般的经验算出来的，不一定准，拿不准就先小试几天。数字是记录里的，每一笔都能核对。'],
   ]),
-  clock: { answer: tellTime },
+  clock: { answer: ({ question }) => tellTime(plainly(question), new Date()) },
   profit: {
     // Who names what it costs can be told what is left.
     answer: asked => /(?:成本|本钱|料钱).{0,4}[\d一二两三四五六七八九十]/.test(asked.question) ? breakEven(asked) : tellTakings(asked),

@@ -18,10 +18,6 @@ const [FROM, UNTIL] = ['2027-02-06', '2027-03-08']
 const asCounted = (day: string) => Date.parse(`${day >= FROM && day < UNTIL ? dayAfter(day, 1) : day}T12:00`)
 const lunarDate = new Intl.DateTimeFormat('en-u-ca-chinese', { month: 'numeric', day: 'numeric', timeZone: 'Asia/Shanghai' })
 
-const lunarWords = new Intl.DateTimeFormat('zh-u-ca-chinese', { dateStyle: 'long', timeZone: 'Asia/Shanghai' })
-/** 正月初一. */
-export const lunarText = (day = dayOf()): string => lunarWords.format(asCounted(day)).replace(/^.*年/, '')
-
 const WITHIN = 150
 
 let kept: { today: string; days: MarketingDay[] } | undefined
@@ -33,6 +29,8 @@ export function comingDays(today = dayOf()): MarketingDay[] {
 
 /** The last one that there was, today's too. */
 export const lastFestival = (name: string, today = dayOf()): string => lookUp(dayAfter(today, -LONGEST_YEAR), LONGEST_YEAR + 1).findLast(festival => festival.name === name)!.day
+/** The next one, today's too. */
+export const nextFestival = (name: string, today = dayOf()): MarketingDay => lookUp(today, LONGEST_YEAR).find(festival => festival.name === name)!
 /** Thirteen moons. */
 const LONGEST_YEAR = 385
 

@@ -1,30 +1,41 @@
 /** The time, the day, and what somebody wants to be reminded of. */
 import { clockText } from '../../../src/utils/format'
+import { comingDays, festivalCalled, festivalNames, nextFestival } from '../../autopilot/calendar'
+import { periodsIn } from '../../hearing/period'
 import { plainly } from '../../hearing/words'
 import { dayOf } from '../../town-time'
-import { lunarWords, tellDay } from '../calendar'
+import type { Asker } from '../asker'
 import { asks } from '../suggestions'
-import { type Ability, leads, type Rather, ratherIn, told } from './ability'
+import { leads, told } from './ability'
 
-const unknown: Rather[] = [
-  [/宜|吉日|哪天好|选哪天|讲究/, '黄历上的宜忌我不懂，问问家里的长辈，或者翻翻黄历。定好了日子，要订酒席、搬家、订花，告诉我就行。'],
-  [/天亮|天黑|日出|日落/, '天亮、天黑的时间，手机自带的天气里查得准。'],
-  [/闰|立[春夏秋冬]|节气|数九|三伏|入伏|出伏|头七|寒假|暑假/, '这个日子我没有记，手机自带的日历里查得准；学校放假问老师。'],
-]
+const dateWords = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日星期${'日一二三四五六'[new Date(`${day}T12:00`).getDay()]}`
 
-const clock: Ability = {
-  answer({ now }, question) {
-    const text = plainly(question)
-    const today = dayOf(now)
-    const day = tellDay(text, today)
-    const isHoliday = /放.{0,3}假|几天假|调休|上班/.test(text)
-    return ratherIn(question, unknown)
-      ?? told(day ? `${day}${isHoliday ? '放几天、怎么调休，看国务院办公厅每年公布的安排。' : ''}` : `现在是${now.getFullYear()}年${now.getMonth() + 1}月${now.getDate()}日星期${'日一二三四五六'[now.getDay()]}${lunarWords(today)}，${clockText(now)}。`)
-  },
+/** The moon, the sun and the state's holidays stand in no record here. */
+const UNKNOWN = /农历|阴历|老历|腊月|正月|冬月|初[一二三四五六七八九十几]|闰|黄历|宜不宜|吉日|哪天好|选哪天|头七|除夕|年三十|小年|腊八|清明|冬至|[母父]亲节|高考|节气|立[春夏秋冬]|三伏|[入出]伏|数九|天亮|天黑|日出|日落|调休|放.{0,3}假|几天假|[寒暑]假/
+
+/** "离春节还有46天，2月6日星期六。" */
+function tellFestival(question: string, today: string): string | undefined {
+  const said = festivalNames.find(name => question.includes(name))
+  const festival = said ? nextFestival(festivalCalled(said), today) : /下一?个节|什么节/.test(question) ? comingDays(today)[0] : undefined
+  return festival && (festival.daysLeft ? `离${festival.name}还有${festival.daysLeft}天，${dateWords(festival.day)}。` : `今天就是${festival.name}。`)
+}
+
+/** "下周三是12月30日星期三。" */
+function tellDay(question: string, today: string): string | undefined {
+  const [period] = /几号|星期几|周几|礼拜几|哪天/.test(question) ? periodsIn(question, today) : []
+  return period && period.from === period.to && period.from !== today ? `${period.name}是${dateWords(period.from)}。` : undefined
+}
+
+export function tellTime(question: string, now: Date): string {
+  if (UNKNOWN.test(question)) return '这个我不知道，手机自带的日历和天气里查得准。'
+  const today = dayOf(now)
+  return tellFestival(question, today)
+    ?? tellDay(question, today)
+    ?? `现在是${now.getFullYear()}年${dateWords(today)}，${clockText(now)}。`
 }
 
 export const time = {
-  clock,
+  clock: { answer: ({ now }: Asker, question: string) => told(tellTime(plainly(question), now)) },
   reminders: leads('我不会响铃，也不会到时候来喊你：在手机自带的“时钟”里定个闹钟，或者在日历里记一笔，最靠得住。', [
     [/打折|降到|便宜|降价/, '我不会自己来告诉你：想起来就问我一句“今天有什么优惠”；加入了那家店的会员，它有优惠会给你发通知。', asks('今天有什么优惠')],
     [/有货|开门|出炉|有位|开了/, '我盯不住店里：打个电话请店家留一份，到了通知你；说出店名，我把电话给你。'],

@@ -1,7 +1,6 @@
 /** What people say to an assistant besides asking for something. */
 import { operator } from '../../../src/legal/operator'
 import type { Asker } from '../asker'
-import { reckon } from '../reckon'
 import { asks, opens } from '../suggestions'
 import { type Ability, leads, type Rather, ratherIn, says } from './ability'
 
@@ -49,14 +48,6 @@ const fun: Ability = {
   },
 }
 
-/** "38乘以15" and "五个人平摊四百一十二" are reckoned. */
-const calculating = (otherwise: Ability): Ability => ({
-  answer: (asker, question) => {
-    const sum = reckon(question)
-    return sum ? { text: sum, suggestions: [] } : otherwise.answer(asker, question)
-  },
-})
-
 export const talk = {
   greeting: {
     answer: (asker: Asker) => ({ text: `${greet(asker)}！想找吃的、找师傅上门，还是看看今天的优惠？说一句就行。`, suggestions: openers }),
@@ -72,16 +63,15 @@ export const talk = {
   weather: says('天气我这儿查不到，手机自带的天气更准。不想出门的话，可以找能送货上门的店。', asks('能送货上门的店')),
   fun,
   scolded: says('抱歉，没帮上忙。换个说法告诉我想找什么，我再翻一遍。', ...openers),
-  outside: calculating(leads('这个我答不上来，手机上搜一搜更快。镇上的店、比价、叫师傅、领券，这些我在行。', [
+  outside: leads('这个我答不上来，手机上搜一搜更快。镇上的店、比价、叫师傅、领券，这些我在行。', [
     [/写|作文|作业|论文|报告|请假条|评语|文案|主持|祝福|早安|翻译|懂法语|[起取想].{0,2}名字?|合同模板|诗/, '写文章、翻译和起名字，我不会。只有在社区发帖的时候，AI能帮你把话写顺：说一句大意就行。', opens('去发帖', '/pages/community/publish?type=post')],
     [/随礼|礼金|彩礼|包多大|包多少(?:钱|合适|红包)|(?:红包|彩礼|过年).{0,8}(?:多少|多大)|红包合适|喜酒|吃席|头回上门|送.*合不合适/, '这看交情和当地的规矩，问问同去的亲戚朋友，和他们差不多就好。要买礼物、订花，我帮你找。', asks('买个礼物'), asks('买束花')],
     [/真假|真的假的|塑料|值钱|值多少|是真是假/, '我看不到东西，说不准真假和价钱：拿给卖这行的店当面看看，贵重的找正规的鉴定机构。'],
     [/数学|函数|英语|四级|考公|物理|历史|怎么记/, '功课和考试我教不了，问问老师最好；想请人来教，我帮你找家教。', asks('找家教')],
     [/wifi.*密码|无线密码/, '家里的 WiFi 密码在路由器背面，或者打宽带客服重设；店里的，问服务员就有。'],
-    [/多少克|几两|公斤/, '一斤是500克，一两是50克，一公斤是两斤。'],
-    [/几天假|放假/, '放几天假，看国务院办公厅每年公布的安排，手机日历上一般也标着。'],
+    [/几天假|放假/, '放几天假我不知道，手机日历上一般标着。'],
     [/快递/, '快递我查不到：在买东西的软件里点“查看物流”，或者打快递员的电话。'],
     [/新闻|地震|谁赢|比赛|彩票|开奖|油价|股票|房价|限号|限行|分数线|成绩|流星|电视|哪个台|市长|什么价|涨|跌/, '每天在变的消息我查不到，手机上搜一搜，或者看官方的公众号，最准。'],
     [/微信|手机|截图|视频通话|充电/, '手机和别的软件怎么用，我说不准。可以到手机店里请店员教，或者在社区问问街坊。', asks('修手机的店'), opens('问问街坊', '/pages/community/publish?type=post')],
-  ], ...openers)),
+  ], ...openers),
 }
