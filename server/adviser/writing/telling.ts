@@ -48,12 +48,6 @@ const faults: [said: RegExp, told: string][] = [
 export const apology = ({ name, said }: Wanted) =>
   `真对不起，${faults.find(([fault]) => fault.test(said))?.[1] ?? '这次让您不满意'}，是我们没做好，已经改了。下次来${name}跟我说一声，给您补上一份，不收钱。`
 
-export function rising({ name, said, when }: Wanted): string {
-  const [, from, to] = new RegExp(`从(${NUMBER})[元块]?.{0,2}到(${NUMBER})`).exec(said) ?? []
-  const each = said.match(/[\p{Script=Han}]{2,4}(?:加|涨)(?:\d+|[一二两三四五六七八九十]+)/gu)?.join('元，')
-  return `跟老客人说一声：材料涨了，${name}从${when || '__月__日'}起${from ? `由${from}元调到${to}元` : `${each ?? '每份涨__'}元`}，用料不减。谢谢您一直照顾。`
-}
-
 /** The deal as he calls it. */
 export const DEAL = new RegExp(`(买${NUMBER}[送赠]${NUMBER}|第二[杯份件个]半价|满${NUMBER}减${NUMBER}|全场${NUMBER}折|${NUMBER}折|免费[^，,。写 ]{1,8}|半价|充${NUMBER}送${NUMBER})`, 'u')
 export const dealing = ({ name, said, when, product = '' }: Wanted) =>
