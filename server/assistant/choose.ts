@@ -5,8 +5,10 @@ import type { Product } from '../products/tables'
 import type { Found } from '../shops/search'
 import type { Shop } from '../shops/tables'
 import { type Asker, districtOf } from './asker'
-import { likeness } from './names'
+import type { Amenity, Order } from './conditions'
+import { fitFor, menuFor, menuOf, within } from './menu'
 import type { Search } from './sentence'
+import { productsOf } from './town'
 import type { Thing } from './understand'
 
 export type Condition = 'district' | 'amenities' | 'budget' | 'open'
@@ -18,27 +20,56 @@ const NEARLY = 1.2
 /** So many need a big table. */
 const MANY = 5
 const DAY = 24 * 60
+/** Where one eats a whole meal, and not a single thing. */
+export const MEALS = 17
+
+/** The words by which a shop says that it has something, of itself or of what it sells. */
+export const wordsOn = (shop: Shop, { town }: Pick<Asker, 'town'>, { found }: Amenity): string | undefined =>
+  [...shop.tags, ...shop.profileTags, ...shop.intro.split(/[。，]/), ...productsOf(town, shop.id).map(({ name, description }) => `${name}：${description}`)].find(line => found.some(word => line.includes(word)))
 
 /** Says of itself that it has all that was wished for. */
-export const allows = ({ tags, profileTags, intro }: Shop, { amenities }: Pick<Search, 'amenities'>) => amenities.every(({ found }) => found.some(word => [...tags, ...profileTags, intro].join().includes(word)))
+export const allows = (shop: Shop, asker: Pick<Asker, 'town'>, { amenities }: Pick<Search, 'amenities'>) => amenities.every(amenity => wordsOn(shop, asker, amenity))
+
+/** A meal costs what people spend there; anything else what stands on the menu. */
+const isWithin = (shop: Shop, asker: Asker, { budget = Infinity, text }: Search) =>
+  shop.categoryId === MEALS ? (shop.averageSpend ?? 0) <= budget * 100 * NEARLY : within(menuFor(shop, asker, text), budget).length > 0
+
+/** What an order goes by: the least comes first. */
+const orderKeys: Record<Order, (shop: Shop, asker: Asker) => number> = {
+  cheap: ({ averageSpend = Infinity }) => averageSpend,
+  dear: ({ averageSpend = 0 }) => -averageSpend,
+  rated: ({ score, reviewCount }) => -score - reviewCount / 1000,
+  sold: ({ monthlySales }) => -monthlySales,
+  new: ({ createdAt }) => -Date.parse(createdAt),
+  near: (shop, { place }) => place ? distanceBetween(place, shop) : 0,
+  early: ({ hours = '' }) => openingHours(hours)?.opens ?? Infinity,
+  late: ({ hours = '' }) => -latest(hours),
+}
+
+/** Closing after midnight is later than before it. */
+function latest(hours: string): number {
+  const { opens, closes } = openingHours(hours) ?? { opens: 0, closes: 0 }
+  return closes < opens ? closes + DAY : closes
+}
 
 export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], seen: Thing[]): Choice<Shop> {
   const { budget, open, order } = search
   const choice = new Conditions(found.filter(({ row }) => row.open))
     .keep('district', shop => districtOf(shop) === asker.district)
     .leaveOut(seen, 'shops')
-    .keep('amenities', shop => allows(shop, search))
-    .keep('budget', ({ averageSpend = 0 }) => !budget || averageSpend <= budget * 100 * NEARLY)
+    .keep('amenities', shop => allows(shop, asker, search))
+    .keep('budget', shop => !budget || isWithin(shop, asker, search))
     .keep('open', shop => !open || isOpenAt(shop, asker.now, open))
 
-  const missing = (shop: Shop) => search.amenities.filter(amenity => !allows(shop, { amenities: [amenity] })).length
+  const missing = (shop: Shop) => search.amenities.filter(amenity => !wordsOn(shop, asker, amenity)).length
+  const fit = fitFor(search.text)
+  const by = order ?? (choice.dropped.includes('budget') ? 'cheap' : undefined)
   return choice.inOrder(({ row, weight }) => [
     missing(row),
     ...search.people && search.people >= MANY ? [Number(!/包间|家宴|聚会/.test(`${row.tags}`))] : [],
-    ...order === 'cheap' || choice.dropped.includes('budget') ? [row.averageSpend ?? Infinity] : [],
-    ...order === 'dear' ? [-(row.averageSpend ?? 0)] : [],
-    ...order === 'rated' ? [-row.score] : [],
-    ...order === 'near' && asker.place ? [distanceBetween(asker.place, row)] : [],
+    ...by ? [orderKeys[by](row, asker)] : [],
+    ...budget ? [Number((row.averageSpend ?? 0) < budget * 50)] : [],
+    row.type === 2 || row.type === 3 ? -Math.max(0, ...menuOf(row, asker).map(fit)) : 0,
     minutesClosed(row, asker.now, open ?? 'now'),
     -weight,
     asker.place ? distanceBetween(asker.place, row) : -row.score,
@@ -48,18 +79,20 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
 
 export function chooseProducts(asker: Asker, { text, budget, order }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
   const shops = new Map(asker.town.shops.map(shop => [shop.id, shop]))
-  return new Conditions(found)
+  const fit = fitFor(text)
+  const choice = new Conditions(found)
     .keep('district', ({ shopId }) => districtOf(shops.get(shopId)) === asker.district)
     .leaveOut(seen, 'products')
     .keep('budget', ({ price }) => !budget || price <= budget * 100)
-    .inOrder(({ row, weight }) => [
-      ...order === 'cheap' ? [row.price] : order === 'dear' ? [-row.price] : [],
-      -likeness(text, row.name + row.category),
-      // What he names he means to spend.
-      ...budget ? [-row.price] : [],
-      -weight,
-      -row.sales,
-    ])
+  const isTooDear = choice.dropped.includes('budget')
+  return choice.inOrder(({ row, weight }) => [
+    ...order === 'cheap' || isTooDear ? [row.price] : order === 'dear' ? [-row.price] : [],
+    -fit(row),
+    // What he names he means to spend.
+    ...budget ? [-row.price] : [],
+    -weight,
+    -row.sales,
+  ])
 }
 
 class Conditions<Row extends Shop | Product> {
@@ -92,12 +125,13 @@ class Conditions<Row extends Shop | Product> {
 
 export type Moment = NonNullable<Search['open']>
 
-const minuteOf = (now: Date, moment: Moment) => moment === 'now' ? now.getHours() * 60 + now.getMinutes() : moment.minute
+const minuteOf = (now: Date, minute: number | undefined) => minute ?? now.getHours() * 60 + now.getMinutes()
 
-/** Only a shop that tells its hours is surely open. */
+/** Only a shop that tells its hours is surely open. It keeps them every day. */
 export function isOpenAt({ open, hours = '' }: Shop, now: Date, moment: Moment = 'now'): boolean {
+  if (moment !== 'now' && moment.minute === undefined) return open && openingHours(hours) !== undefined
   const time = new Date(now)
-  time.setHours(0, minuteOf(now, moment), 0, 0)
+  time.setHours(0, minuteOf(now, moment === 'now' ? undefined : moment.minute), 0, 0)
   return open && isOpen({ open_time: hours, status: 0 }, time)
 }
 
@@ -105,5 +139,5 @@ export function isOpenAt({ open, hours = '' }: Shop, now: Date, moment: Moment =
 function minutesClosed(shop: Shop, now: Date, moment: Moment): number {
   if (isOpenAt(shop, now, moment)) return 0
   const hours = openingHours(shop.hours ?? '')
-  return hours ? (hours.opens - minuteOf(now, moment) + DAY) % DAY : DAY
+  return hours ? (hours.opens - minuteOf(now, moment === 'now' ? undefined : moment.minute) + DAY) % DAY : DAY
 }

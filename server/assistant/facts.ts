@@ -11,13 +11,13 @@ import { firstSentence } from '../text'
 import type { Answer } from './answer'
 import type { Asker } from './asker'
 import type { Fact } from './conditions'
+import { menuOf, priced } from './menu'
 import { sharedWord } from './names'
 import { priceOfPost } from './post-words'
 import { linesOf, quoteOn } from './quotes'
 import type { Search } from './sentence'
 import { distanceWords, hoursWords, shopWords, spendWords, walkWords } from './shop-words'
 import { asks, calls, claims, opensPost, toClaim } from './suggestions'
-import { productsOf } from './town'
 import type { Thing } from './understand'
 
 export interface Question { fact: Fact; of: Thing; search?: Search }
@@ -33,7 +33,7 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
   if (product && question.fact === 'price') return tellPrice(product)
   const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
   return withRow(town.shops.find(shop => shop.id === shopId), shop => {
-    const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(question.fact) && !/招(?![牌待])/.test(question.search?.text ?? '') && !/人均|贵/.test(question.search?.text ?? '') && question.search
+    const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(question.fact) && !/多久|多长时间|几个人/.test(question.search?.text ?? '') && !/招(?![牌待])/.test(question.search?.text ?? '') && !/人均|贵/.test(question.search?.text ?? '') && question.search
     const told = asksForGoods && tellGoods(asker, shop.id, asksForGoods) || shopFacts[question.fact](shop, asker, question)
     return told.products ? told : { ...told, shops: [shop] }
   })
@@ -43,11 +43,6 @@ const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer) => row &
 
 export const callShop = ({ name, phone }: Shop) => phone ? [calls(name, phone)] : []
 const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id }) => business_id === shop.id)
-
-/** The bestsellers first. */
-export const menuOf = (shop: Shop, { town }: Pick<Asker, 'town'>) => productsOf(town, shop.id).toSorted((a, b) => b.sales - a.sales)
-
-export const priced = ({ name, price }: Product) => `${name}${inYuan(price)}元`
 
 const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => Answer> = {
   about(shop, asker) {
@@ -122,7 +117,7 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
   },
 
   detail(shop, { town, now }, { search }) {
-    const quote = search && quoteOn(shop, town, search.text, [...search.details, ...search.said ? [search.said] : []])
+    const quote = search && quoteOn(shop, town, search.text, [...search.details, ...search.said && search.text.includes(search.said) ? [search.said] : []])
     return {
       text: quote ? `${shop.name}写着“${quote}”。` : `这一点${shop.name}没写，${shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'}。`,
       suggestions: callShop(shop),
@@ -181,7 +176,7 @@ function tellPost(post: Post, fact: Fact): Answer {
   const { contact_name: name = '对方', contact_phone: phone } = post.extra ?? {}
   return {
     text: fact === 'phone' && phone ? `电话是${phone}。`
-      : [post.title, post.content, priceOfPost(post), phone && `联系电话${phone}`].filter(Boolean).join('\n'),
+      : [post.title, post.content, priceOfPost(post), post.extra?.requirements && `要求${post.extra.requirements}`, post.extra?.usage_notes, phone && `联系电话${phone}`].filter(Boolean).join('\n'),
     suggestions: [opensPost('看原帖', post), ...phone ? [calls(name, phone)] : []],
   }
 }

@@ -1,17 +1,20 @@
 /** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
 import { distanceBetween } from '../../src/utils/format'
 import type { Post, ServicePost } from '../community/tables'
-import { plainly, wordsIn } from '../hearing/words'
+import { isNoun, plainly, wordsIn } from '../hearing/words'
 import type { Product } from '../products/tables'
 import { type Found, searchAmong } from '../shops/search'
 import type { Shop } from '../shops/tables'
 import type { Notices } from './abilities/notices'
 import { type Asker, districtOf } from './asker'
-import { allows, chooseProducts, chooseShops, type Condition } from './choose'
-import { firstIn, likeness } from './names'
-import type { Need } from './needs'
+import { allows, chooseProducts, chooseShops, type Condition, MEALS } from './choose'
+import { coreOf, isCalled } from './menu'
+import { likeness } from './names'
+import { isParticular, type Need, needOf } from './needs'
+import { linesOf } from './quotes'
 import type { Search } from './sentence'
 import type { Offer } from './suggestions'
+import { productsOf } from './town'
 import type { Thing } from './understand'
 
 export interface Finding {
@@ -22,7 +25,7 @@ export interface Finding {
   offers: Offer[]
   /** What was looked for in the records. */
   words: string[]
-  /** Something that was asked for and that nobody here has on record. */
+  /** Something that was asked for and that nobody here has on record; empty where it has no name. */
   missing?: string
   /** Would have it, and isn't open these days. */
   closed?: Shop
@@ -34,18 +37,16 @@ const SECOND_HAND = 6
 /** What weighs less is only told in passing. */
 const IN_MENU = 4
 /** Where one eats or drinks. */
-const FOOD = [17, 18, 19]
-const MEALS = 17
+const FOOD = [MEALS, 18, 19]
 /** Nobody comes from so far, in metres. */
 export const FAR = 30000
 
 export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
-  const { need, among, said = '' } = search
-  const words = need ? need.found : said ? [said] : []
+  const { need, among, said } = search
+  const words = need?.found ?? (said ? [said] : [])
   const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], words, dropped: [] }
-  const fresh = <Row extends { id: number }>(list: Thing['list'], rows: Row[]) =>
-    rows.filter(({ id }) => !seen.some(thing => thing.list === list && thing.id === id)).slice(0, FEW)
-  if (among === 'posts') return { ...finding, ...findPosts(asker, search, search.notices!, rows => fresh('posts', rows)) }
+  const fresh: Fresh = (list, rows) => rows.filter(({ id }) => !seen.some(thing => thing.list === list && thing.id === id)).slice(0, FEW)
+  if (among === 'posts') return { ...finding, ...findPosts(asker, search, search.notices!, fresh) }
 
   const shops = shopsFor(asker, search, words)
   if (among === 'offers') return { ...finding, shops: need ? shops.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, search, words.length || need?.categories ? shops : undefined)) }
@@ -56,38 +57,60 @@ export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
     const { rows, dropped } = chooseProducts(asker, search, products, seen)
     return { ...finding, products: rows, dropped }
   }
+  return { ...finding, ...findHelp(asker, search, shops, seen, fresh) }
+}
+
+type Fresh = <Row extends { id: number }>(list: Thing['list'], rows: Row[]) => Row[]
+
+/** Shops and neighbours who may help, or what the community knows of it. */
+function findHelp(asker: Asker, search: Search, shops: Found<Shop>[], seen: Thing[], fresh: Fresh): Partial<Finding> {
+  const { need, said } = search
   const services = fresh('services', servicesWith(asker, need?.neighbours ?? [], search))
   const { rows, dropped } = chooseShops(asker, search, shops, seen)
   // "能看到河的店" leads to none that only sells something.
-  if (!need && dropped.includes('amenities')) return { ...finding, dropped }
+  if (!need && dropped.includes('amenities')) return { dropped }
   // A neighbour is better than a shop in another district.
   const own = services.length && dropped.includes('district') ? [] : rows
   if (!own.length && !services.length) {
     // A neighbour may sell what no shop has.
-    const used = need?.verb === '买' && said.length > 1 ? newest(asker.town.posts.filter(post => post.type === SECOND_HAND && postText(post).includes(said))) : []
-    return { ...finding, posts: fresh('posts', used), missing: said, closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
+    const used = need?.verb === '买' && said ? newest(asker.town.posts.filter(post => post.type === SECOND_HAND && postText(post).includes(said))) : []
+    return { posts: fresh('posts', used), missing: said, closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
   }
   // What no shop writes of itself, somebody in the community may have told.
-  const told = dropped.includes('amenities') && said ? findByWord(asker, [said, ...words]).filter(post => search.amenities.some(({ found }) => found.some(word => postText(post).includes(word)))).slice(0, 1) : []
-  return { ...finding, shops: own, services, dropped, posts: told, missing: isSingle(search) && !own.some(shop => tells(shop, said)) ? said : undefined }
+  const told = dropped.includes('amenities') && said ? findByWord(asker, [said, ...need?.found ?? []]).filter(post => search.amenities.some(({ found }) => found.some(word => postText(post).includes(word)))).slice(0, 1) : []
+  return { shops: own, services, dropped, posts: told, missing: missingFrom(asker, search, own) }
 }
 
-/** 枇杷, and not any fruit. */
-const isSingle = ({ need, said = '' }: Search) => need?.verb === '买' && said.length > 1 && !need.any.includes(said) && !said.includes(need.name)
+/** What he calls by its name, and none of these shops writes of. */
+function missingFrom({ town }: Asker, search: Search, shops: Shop[]): string | undefined {
+  const { need, said } = search
+  if (!need || need.verb === '找') return undefined
+  if (!said) return need.verb === '买' && !isGeneral(search) ? '' : undefined
+  const words = wordsIn(said)
+  // 伙锅 is a slip for what they do have, and 提神 no thing.
+  const isName = said.length === 1 || words.some(word => word.length > 1) && (isNoun(words.at(-1)!) || said.length > 2)
+  // "豆浆油条" are two things.
+  const things = words.every(word => needOf(word) === need) ? words : [said]
+  const isThere = (shop: Shop) => things.some(thing => productsOf(town, shop.id).some(product => isCalled(product, thing)) || need.verb !== '买' && linesOf(shop, town).some(line => line.includes(thing)))
+  return isName && isParticular(need, said) && !shops.some(isThere) ? said : undefined
+}
+
+/** Wants fruit or flowers, whichever. */
+const isGeneral = ({ need, said, text }: Search) => Boolean(need) && (said ? !isParticular(need!, said) : !need!.found.length || [need!.name, ...need!.any].some(word => text.includes(word)))
 
 /** Who asks for 热干面 gets it, where there is some, before other noodles. A cake shop has 牛奶吐司, and no milk. */
 function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] {
   const { need, said = '', amenities } = search
   // A place to be is nobody who comes to the house.
-  const fitting = shopsWith(asker, words, need).filter(({ row }) => words.length || need?.categories || row.type !== 3)
+  const fitting = shopsWith(asker, words, need).filter(({ row }) => words.length || need?.categories || amenities.length || row.type !== 3)
   const named = need && said.length > 1 ? shopsWith(asker, [said]).filter(({ weight }) => weight >= IN_MENU) : []
   const kin = named.filter(({ row }) => fitting.some(found => found.row === row))
   // Who grinds knives is found by his own word for it, whoever else comes to the house.
   const exact = kin.length || need?.verb !== '找' ? kin : named
   if (exact.some(({ row }) => districtOf(row) === asker.district)) return exact
   // Where one may bring a dog matters more than whether it is a restaurant or a café.
-  const isWide = amenities.length && need && !need.found.length && !fitting.some(({ row }) => allows(row, search))
-  const wide = isWide ? shopsWith(asker, []).filter(({ row }) => (need.verb === '找' || FOOD.includes(row.categoryId)) && allows(row, search)) : []
+  const isWide = amenities.length && need && !need.found.length && !fitting.some(({ row }) => allows(row, asker, search))
+  const wide = isWide ? shopsWith(asker, []).filter(({ row }) => (need.verb === '找' || FOOD.includes(row.categoryId)) && allows(row, asker, search)) : []
   // Who wants to eat a meal comes before who serves coffee.
   const meals = need?.verb === '吃' ? wide.filter(({ row }) => row.categoryId === MEALS) : []
   return meals.length ? meals : wide.length ? wide : fitting
@@ -102,16 +125,6 @@ export function calledHere({ store, town }: Asker, text: string): string | undef
   const words = wordsIn(text)
   const runs = words.flatMap((_, start) => Array.from({ length: RUN }, (_, more) => words.slice(start, start + more + 1).join(''))).filter(run => run.length >= TELLING && !/[哪吗有么谁]/.test(run))
   return [...new Set(runs)].sort((a, b) => b.length - a.length).find(run => searchAmong(store, 'shop', town.shops, [[run]]).some(({ weight }) => weight >= IN_MENU))
-}
-
-const cores = new WeakMap<Product, string>()
-/** A dish without what its name adds in brackets; a city has too many to reckon it at each question. */
-function coreOf(product: Product): string {
-  const known = cores.get(product)
-  if (known !== undefined) return known
-  const core = plainly(product.name.replace(/[（(\s].*/, ''))
-  cores.set(product, core)
-  return core
 }
 
 const tells = ({ intro }: Shop, word: string) => word.length > 1 && wordsIn(plainly(intro)).includes(word)
@@ -131,25 +144,22 @@ const asksForPlace = ({ text, open, amenities }: Search) => /(店|超市|馆|市
 
 /** What is bought is shown itself, and so is a dish that is called by its name. */
 function goodsFor({ town, district }: Asker, search: Search, shops: Found<Shop>[]): Found<Product>[] {
-  const { need, said = '', text } = search
+  const { need, said = '', text, fact } = search
+  if (asksForPlace(search)) return []
   const near = new Set(town.shops.filter(shop => districtOf(shop) === district).map(({ id }) => id))
   const plain = text.replaceAll(' ', '')
-  const called = town.products.filter(product => coreOf(product).length > 2 && plain.includes(coreOf(product)) && near.has(product.shopId))
-  if (called.length && !asksForPlace(search)) return called.map(row => ({ row, weight: row.name.length }))
-  if (asksForPlace(search)) return []
-  if (search.fact === 'price' && said.length > 1) {
-    const priced = town.products.filter(({ name, shopId }) => near.has(shopId) && shops.some(({ row }) => row.id === shopId) && name.includes(said))
-    if (priced.length) return priced.map(row => ({ row, weight: 1 }))
-  }
-  if (need?.verb !== '买') return []
-  if (!need.found.length) return bestsellers(town.products)
+  const called = town.products.filter(product => near.has(product.shopId) && coreOf(product).length > 2 && plain.includes(coreOf(product)))
+  if (called.length) return called.map(row => ({ row, weight: row.name.length }))
   const ids = new Set(shops.map(({ row }) => row.id))
   const shelf = town.products.filter(({ shopId }) => ids.has(shopId))
-  // 裙子 is 连衣裙 on the label.
-  const stem = said.replace(/(?<=.)[子店]$/, '')
-  const exact = shelf.filter(product => goodsText(product).includes(stem))
+  const priced = fact === 'price' && need?.verb !== '找' && said.length > 1 ? shelf.filter(product => near.has(product.shopId) && isCalled(product, said)) : []
+  if (priced.length || need?.verb !== '买') return priced.map(row => ({ row, weight: 1 }))
+  if (!need.found.length) return bestsellers(town.products)
+  const exact = said && isParticular(need, said) ? shelf.filter(product => isCalled(product, said)) : []
   if (exact.length) return exact.map(row => ({ row, weight: 2 }))
-  return isSingle(search) ? [] : shelf.filter(product => need.found.some(word => goodsText(product).includes(word))).map(row => ({ row, weight: 1 }))
+  // What is named first is what is meant before all.
+  const weightOf = (product: Product) => need.found.length - need.found.findIndex(word => goodsText(product).includes(word))
+  return isGeneral(search) ? shelf.map(row => ({ row, weight: weightOf(row) })).filter(({ weight }) => weight <= need.found.length) : []
 }
 
 const goodsText = ({ name, category, tags }: Product) => `${name},${category},${tags}`.toLowerCase()
@@ -183,14 +193,12 @@ const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare
 const findByWord = ({ town }: Asker, words: string[]) => newest(town.posts.filter(post => post.type < 3 && words.some(word => postText(post).includes(word))))
 
 /** The newest first; what is asked for chooses among them, and is named when there is none. */
-function findPosts({ town }: Asker, { text, said = '' }: Search, { types, found, isExact }: Notices, fresh: (rows: Post[]) => Post[]): Partial<Finding> {
+function findPosts({ town }: Asker, { text, said }: Search, { types, found, isExact }: Notices, fresh: Fresh): Partial<Finding> {
   const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word)))))
   // "义诊在哪里" asks for one kind of event, "捡到身份证" for more than anything that was found.
-  const kinds = (found ?? []).filter(word => word !== '活动' && text.includes(word))
-  const words = [...said.length > 1 ? [said] : [], ...kinds]
-  const name = firstIn(all.map(postText), words)
+  const name = said ?? found?.find(word => text.includes(word))
   const fitting = all.filter(post => name && postText(post).includes(name))
-  if (fitting.length) return { posts: fresh(fitting) }
+  if (fitting.length) return { posts: fresh('posts', fitting) }
   // Who asks for a cinema reads nothing else that is new.
-  return { posts: words.length && isExact ? [] : fresh(all), missing: words[0] }
+  return { posts: name && isExact ? [] : fresh('posts', all), missing: isExact ? name : said }
 }

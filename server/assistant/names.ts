@@ -6,7 +6,7 @@ import type { Town } from './town'
 
 const SHORTEST = 2
 
-interface Named { shop: Shop; called: string }
+export interface Named { shop: Shop; called: string }
 
 /** The shops that a text names, each by as little as the beginning of its name when no other record has that word. */
 export function shopsNamed(town: Town, text: string): Named[] {
@@ -27,8 +27,10 @@ function beginningIn(text: string, name: string): string {
 export const shopLike = ({ shops }: Town, word: string) =>
   shops.find(({ name }) => word.length > SHORTEST && Array.from(word).filter((char, index) => char !== name[index]).length === 1)
 
+export interface Region { district: string; called: string }
+
 /** The district that a text names, also by its city, and the word for it: 武汉 leads to 洪山区. */
-export function districtNamed(town: Town, text: string): { district: string; called: string } | undefined {
+export function districtNamed(town: Town, text: string): Region | undefined {
   for (const shop of town.shops) {
     const called = shop.address.match(/[^省市区县]{2,8}(?=[市区县])/g)?.slice(0, 2).find(name => text.includes(name))
     if (called) return { district: districtOf(shop), called }

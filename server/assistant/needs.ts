@@ -4,8 +4,9 @@ import { Glossary, listed } from '../hearing/words'
 import type { CategoryId } from '../shops/categories'
 
 export interface Need {
-  /** As an answer calls it. */
   name: string
+  /** As an answer calls it. */
+  called: string
   /** What is done with it. What is bought shows products, everything else shops. */
   verb: '吃' | '喝' | '买' | '找'
   /** Words in the name, tags or menu of a shop. A need without them is content with everything in its categories. */
@@ -21,17 +22,17 @@ export interface Need {
   kin?: string
 }
 
-type Row = Partial<Record<'found' | 'neighbours' | 'any' | 'instead' | 'kin', string>> & Pick<Need, 'categories'>
+type Row = Partial<Record<'called' | 'found' | 'neighbours' | 'any' | 'instead' | 'kin', string>> & Pick<Need, 'categories'>
 
 const FOOD: CategoryId[] = [17]
 
 const rows = {
   吃: {
-    早餐: { found: '过早 早点 热干面 豆皮', categories: FOOD },
-    夜宵: { found: '夜宵 烧烤 夜市 凌晨' },
+    早餐: { any: '早饭 早茶 过早', found: '过早 早点 热干面 豆皮', categories: FOOD },
+    夜宵: { any: '宵夜 消夜', found: '夜宵 烧烤 夜市 凌晨' },
     火锅: { found: '火锅' },
-    烧烤: { found: '烧烤 烤串 羊肉串' },
-    粉面: { found: '热干面 汤面 米粉 牛杂粉', categories: FOOD },
+    烧烤: { any: '撸串', found: '烧烤 烤串 羊肉串' },
+    粉面: { any: '面条 面馆 粉馆', found: '热干面 汤面 米粉 牛杂粉', categories: FOOD },
     螺蛳粉: { found: '螺蛳粉', kin: '粉面' },
     酸辣粉: { found: '酸辣粉', kin: '粉面' },
     小龙虾: { found: '小龙虾' },
@@ -44,13 +45,13 @@ const rows = {
     日韩料理: { found: '寿司 日料 韩国 泰国' },
     自助餐: { found: '自助', kin: '火锅' },
     清真菜: { found: '清真' },
-    素食: { found: '素馅 素食 素拼 时蔬 竹笋 红菜薹', categories: FOOD },
+    素食: { any: '吃素 素菜', found: '素馅 素食 素拼 时蔬 竹笋 红菜薹', categories: FOOD },
     卤味: { found: '鸭脖 卤味 卤菜 熟食' },
-    家常菜: { found: '湖北菜 家常 热菜', categories: FOOD },
+    家常菜: { any: '炒菜 小炒 土菜 饭菜', found: '湖北菜 家常 热菜', categories: FOOD },
     辣的: { found: '火锅 小龙虾 烧烤 酸辣', categories: FOOD },
     清淡的: { found: '鸡汤 藕汤 汤面 清蒸 清炒 豆腐', categories: FOOD },
     热乎的: { found: '火锅 鸡汤 藕汤 热干面', categories: FOOD },
-    甜品: { found: '糖水 蛋糕房 点心 豆花' },
+    甜品: { any: '甜食 甜点', found: '糖水 蛋糕房 点心 豆花' },
     好吃的: { categories: FOOD },
   },
   喝: {
@@ -58,7 +59,7 @@ const rows = {
     奶茶: { found: '奶茶 果茶' },
     咖啡: { found: '咖啡' },
     喝的: { found: '奶茶 果茶 咖啡' },
-    酒: { found: '酒水 啤酒' },
+    酒: { any: '喝酒', found: '酒水 啤酒' },
   },
   买: {
     蛋糕: { any: '蛋糕 蛋糕店', found: '蛋糕' },
@@ -66,15 +67,15 @@ const rows = {
     水果: { any: '水果 鲜果 水果店', found: '水果 果篮' },
     鲜花: { any: '花 鲜花 花束 花店', found: '花束 花篮' },
     绿植: { any: '绿植 盆栽 植物 花', found: '绿植 绿萝 龟背竹' },
-    菜和粮油: { any: '菜 蔬菜 粮油 生鲜 菜场 菜市场', found: '生鲜 粮油' },
+    菜和粮油: { any: '菜 蔬菜 粮油 生鲜 菜场 菜市场', found: '时蔬篮 生鲜 粮油' },
     大米: { any: '米', found: '新米 大米' },
     日用品: { any: '日用品 超市 便利店 小卖部 杂货店 零食', found: '日用 粮油 生鲜' },
-    衣服: { any: '衣服 服装 女装 男装 服装店', found: '女装 男女同款', categories: [29] },
+    衣服: { any: '衣服 服装 女装 男装 服装店 穿', found: '男女同款 女装', categories: [29] },
     鞋和包: { any: '鞋 鞋子 包 包包', found: '鞋包 布包 帆布鞋', categories: [29] },
     母婴用品: { any: '玩具 母婴用品 母婴店', found: '喂养 玩具 洗护', categories: [24] },
     书: { any: '书 书店 文具', found: '书屋 旧书 文具' },
     茶叶: { any: '茶 茶叶', found: '青砖茶 茶具 红茶罐装 青砖', categories: [4] },
-    礼物: { any: '礼物 礼品 东西 伴手礼', found: '礼盒 花束 桂花糕 果篮 送礼 伴手礼' },
+    礼物: { any: '礼物 礼品 东西 伴手礼 送什么 送点 送个 带什么 带点', found: '花束 桂花糕 果篮 送礼 伴手礼' },
     特产: { any: '特产 土特产', found: '桂花糕 蜂蜜 青砖茶' },
     数码配件: { any: '数码 配件', found: '数码' },
     烟酒: { any: '烟 酒 烟酒', found: '白酒 红酒 烟酒' },
@@ -82,7 +83,7 @@ const rows = {
     家电: { any: '家电 电器', found: '家电城 电器' },
     首饰和化妆品: { any: '首饰 化妆品', found: '首饰 珠宝 黄金 化妆品' },
     药: { any: '药 药店 药房', found: '药店 药房', neighbours: '取药', instead: '附近的在手机地图里查得准' },
-    辅具: { found: '轮椅 助听器 医疗器械' },
+    辅具: { called: '这类辅具', found: '轮椅 助听器 医疗器械' },
     宠物用品: { any: '宠物用品', found: '狗粮 猫粮 猫砂' },
     眼镜: { found: '眼镜' },
     电动车和自行车: { found: '电动车 自行车' },
@@ -101,12 +102,12 @@ const rows = {
     推拿: { found: '推拿' },
     足浴: { found: '足浴' },
     健身: { found: '健身 瑜伽' },
-    游泳和打球: { found: '游泳 球馆 台球' },
+    游泳和打球: { called: '游泳和打球的地方', found: '游泳 球馆 台球' },
     画画: { found: '美术 油画', neighbours: '画画' },
     钢琴: { found: '钢琴' },
     二胡: { found: '二胡', neighbours: '二胡' },
     兴趣班: { found: '美术 钢琴', neighbours: '画画 二胡' },
-    别的培训: { found: '舞蹈 跆拳道 书法 英语班 围棋 吉他' },
+    别的培训: { called: '这种培训', found: '舞蹈 跆拳道 书法 英语班 围棋 吉他' },
     家教: { found: '家教', neighbours: '家教' },
     出去玩: { found: '温泉 淦河边 河景' },
     带孩子玩: { found: '美术 亲子 乐园 淘气堡' },
@@ -120,7 +121,7 @@ const rows = {
     快递点: { found: '快递 驿站' },
     驾校: { found: '驾校' },
     修车店: { found: '洗车 汽修 补胎' },
-    加油站: { found: '加油站' },
+    加油站: { called: '加油和充电的地方', found: '加油站' },
     干洗店: { found: '干洗 洗衣店' },
     修鞋修表: { found: '修鞋 修表' },
     修手机: { found: '修手机 手机维修 电脑维修', kin: '数码配件' },
@@ -132,8 +133,8 @@ const rows = {
     医院: { found: '诊所 牙科', neighbours: '医院', instead: '附近的在手机地图里查得准' },
     宠物医院: { found: '宠物医院 兽医' },
     银行: { found: '银行' },
-    办事的地方: { found: '律师' },
-    中介和金融: { found: '会计 中介' },
+    办事的地方: { called: '这个地方', found: '律师' },
+    中介和金融: { called: '这类中介', found: '会计 中介' },
     婚庆: { found: '婚庆 司仪' },
     算命: { found: '算命' },
     纹身: { found: '纹身' },
@@ -150,7 +151,7 @@ const rows = {
     装宽带: { found: '宽带', instead: '打宽带公司的客服电话最快' },
     保洁: { found: '保洁', neighbours: '保洁' },
     家电维修: { found: '家电维修', neighbours: '空调' },
-    家电清洗: { found: '拆洗 家电清洗', neighbours: '空调清洗' },
+    家电清洗: { found: '拆洗 家电清洗 油烟机清洗 空调清洗', neighbours: '空调清洗' },
     水电维修: { found: '水电', neighbours: '水电' },
     水管维修: { found: '水龙头 水管', neighbours: '水电 管道' },
     管道疏通: { found: '疏通', neighbours: '管道' },
@@ -164,14 +165,17 @@ const rows = {
     上门师傅: { categories: [31], neighbours: '上门 师傅 维修 保洁 搬家 管道' },
     宠物洗护: { found: '宠物洗护 犬洗澡' },
     照看宠物: { found: '宠物寄养', neighbours: '遛狗 喂猫' },
-    好店: { categories: [17, 18, 19, 22, 25, 28] },
+    好店: {},
   },
 } satisfies Record<Need['verb'], Record<string, Row>>
 
 export type NeedName = { [Verb in keyof typeof rows]: keyof typeof rows[Verb] }[keyof typeof rows]
 
-export const needs = new Map(Object.entries<Record<string, Row>>(rows).flatMap(([verb, named]) => Object.entries(named).map(([name, { found = '', neighbours = '', any = '', ...row }]): [string, Need] =>
-  [name, { name, verb: verb as Need['verb'], found: listed(found), neighbours: listed(neighbours), any: listed(any), ...row }])))
+/** 收废品 is work, and who does it 收废品的. */
+const BY_WORK = /^[修收送灭补装租刻改算纹].*(?<!店)$/
+
+export const needs = new Map(Object.entries<Record<string, Row>>(rows).flatMap(([verb, named]) => Object.entries(named).map(([name, { called = BY_WORK.test(name) ? `${name}的` : name, found = '', neighbours = '', any = '', ...row }]): [string, Need] =>
+  [name, { name, called, verb: verb as Need['verb'], found: listed(found), neighbours: listed(neighbours), any: listed(any), ...row }])))
 
 /** Who types no more than that names the thing. */
 const SHORT = 4
@@ -185,6 +189,15 @@ export const vocabulary = (): Glossary<Need> => known ??= new Glossary(lessonsOf
 }))
 
 export const needOf = (word: string): Need | undefined => vocabulary().get(word)
+
+/** What any word for a shop is made of. */
+const OF_SHOPS = '店铺馆摊家子'
+
+/** 早点摊 and 水果篮 are 早餐 and 水果 in other words, 虾饺 is a thing of its own. What is only described, such as 辣的, has no such things. */
+export function isParticular({ name, found, any }: Need, said: string): boolean {
+  const known = [name, ...found, ...any]
+  return found.length > 0 && !name.endsWith('的') && !known.some(word => word.length > 1 && said.includes(word)) && Array.from(said).some(char => !known.join('').includes(char) && !OF_SHOPS.includes(char))
+}
 
 /** One eats it, drinks it or buys it. */
 export const isThing = (word: string): boolean => !['找', undefined].includes(needOf(word)?.verb)

@@ -22,6 +22,7 @@ const NUMBER = '[\\d一二两三四五六七八九十半几]+'
 /** What a line must hold to answer such a question at all. */
 const answers: [asked: RegExp, holds: RegExp][] = [
   [/多久|多长时间|好久|几天|几个小时|几分钟|多少分钟/, new RegExp(`(?<!\\d)(?!24小时)${NUMBER}(?:多|个)?(?:分钟|小时|天|周)|当天`)],
+  [/提前|预约/, /约|提前|小时可取/],
   [/(?<![十百])几个人|多少人|几人|几个小孩|多少个小孩/, new RegExp(`${NUMBER}(?:个|位|人|张)`)],
 ]
 const ENOUGH = 2

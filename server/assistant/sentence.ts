@@ -1,20 +1,13 @@
 /** What one sentence says besides its wish: what is looked for by name, under which conditions, and which fact is asked. */
-import { isNoun, isTelling, wordsIn } from '../hearing/words'
+import { isNoun, isQuality, isTelling, wordsIn } from '../hearing/words'
 import { type Notices, notices } from './abilities/notices'
 import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from './conditions'
 import { residents, type TownWish } from './hearing'
-import { type Need, needOf, needs } from './needs'
+import { type Need, needOf, needs, vocabulary } from './needs'
 import { timeIn, type TimeOfDay } from './time-words'
 
-/** What somebody looks for. */
-export interface Search {
-  among: 'shops' | 'offers' | 'posts'
-  /** The question itself: it chooses among things that answer alike. */
-  text: string
-  need?: Need
-  /** What he calls it: 枇杷, 洗羽绒服. */
-  said?: string
-  notices?: Notices
+/** Under which conditions he looks for it. */
+interface Conditions {
   amenities: Amenity[]
   order?: Order
   /** The most that it may cost, in yuan. */
@@ -22,6 +15,17 @@ export interface Search {
   open?: 'now' | TimeOfDay
   /** How many come. */
   people?: number
+}
+
+/** What somebody looks for. */
+export interface Search extends Conditions {
+  among: 'shops' | 'offers' | 'posts'
+  /** The question itself: it chooses among things that answer alike. */
+  text: string
+  need?: Need
+  /** The thing that he names: 枇杷, 羽绒服. */
+  said?: string
+  notices?: Notices
   /** What is asked about it besides: "附近的花店电话多少". */
   fact?: Fact
   /** What else it should have or allow, as he put it: "不放香菜". */
@@ -34,57 +38,73 @@ export interface Search {
 
 export const factIn = (words: string[]): Fact | undefined => facts.in(words)[0]?.means
 
-const NOW = /现在|这会儿|这个点|此刻|还开|开着|没关门|还开门/
-
 /** Without a wish it holds conditions alone: "便宜一点的". */
 export function searchIn(text: string, words: string[], wish?: TownWish): Search {
-  const conditions = amenities.in(words)
-  const said = wish && saidIn(words, wish)
-  const need = wish ? needs.get(wish) ?? needOf(said ?? '') : undefined
-  const [people, budget] = [peopleIn(text), budgetIn(text)]
-  // Who comes to the house needs no seats and no car park.
-  const comesHome = need?.verb === '找' && need.neighbours.length > 0
+  const said = wish && thingIn(words, wish)
+  const need = wish && (needs.get(wish) ?? needOf(said ?? ''))
+  const looked = wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
   return {
-    among: wish === 'offers' ? 'offers' : wish && wish in notices ? 'posts' : 'shops',
-    text, need, said,
-    notices: wish && wish in notices ? notices[wish as keyof typeof notices] : undefined,
-    amenities: comesHome ? [] : [...new Set(conditions.filter(({ word }) => !said?.includes(word)).map(({ means }) => means))],
+    among: wish === 'offers' ? 'offers' : looked ? 'posts' : 'shops',
+    text, need, said, notices: looked,
+    ...conditionsIn(text, words, need, said),
+    fact: factIn(words),
+    demands: text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && !(said && demand.includes(said))),
+    details: words.filter(word => isTelling(word) && !said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
+  }
+}
+
+const NOW = /现在|这会儿|这个点|此刻|还开|开着|没关门|还开门/
+
+function conditionsIn(text: string, words: string[], need?: Need, said = ''): Conditions {
+  const [people, budget] = [peopleIn(text), budgetIn(text)]
+  const wished = amenities.in(words).filter(({ word }) => said === word || !said.includes(word)).map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
+  return {
+    // Who comes to the house needs no seats and no car park.
+    amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],
     order: orders.in(words)[0]?.means,
     budget: people && budget && !/人均|每人|一个人/.test(text) ? budget / people : budget,
     open: timeIn(text) ?? (NOW.test(text) ? 'now' : undefined),
     people,
-    fact: factIn(words),
-    demands: text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said || !demand.includes(said)),
-    details: words.filter(word => isTelling(word) && !said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
   }
 }
 
 /** So many words may name one thing. */
 const LONGEST = 4
 
-/** The longest turn that speaks for this wish alone; of what nobody taught, the last noun. */
-function saidIn(words: string[], wish: TownWish): string | undefined {
-  const turns = words.flatMap((_, start) => Array.from({ length: Math.min(LONGEST, words.length - start) }, (_, more) => words.slice(start, start + more + 1).join(''))).filter(turn => !ASKS.test(turn))
-  const isOwn = (turn: string) => needs.has(wish) ? residents.wishesOf(turn).includes(wish) : needOf(turn) !== undefined
-  const known = turns.filter(isOwn).reduce<string | undefined>((longest = '', turn) => turn.length >= longest.length ? turn : longest, undefined)
-  const said = known ?? words.findLast(word => word.length > 1 && isNoun(word) && !COMMON.test(word) && !amenities.get(word) && !facts.get(word) && !orders.get(word))
-  // "买束花" wants 花, but "洗羽绒服" is wanted as a whole.
-  return needs.get(wish)?.verb === '找' ? said : said?.replace(GETS, '')
+/** The longest thing that is named and speaks for this wish, so that an answer may call it so. Posts hold anything: there it is the last noun. */
+function thingIn(words: string[], wish: TownWish): string | undefined {
+  const turns = words.flatMap((_, start) => Array.from({ length: Math.min(LONGEST, words.length - start) }, (_, more) => words.slice(start, start + more + 1)))
+  const isOwn = (turn: string) => needs.has(wish) ? residents.wishesOf(turn).includes(wish) || needs.get(wish)!.found.includes(turn) : needOf(turn) !== undefined
+  const things = turns.filter(isThing).map(turn => turn.join('')).filter(isOwn)
+  const longest = things.reduce<string | undefined>((best = '', thing) => thing.length >= best.length ? thing : best, undefined)
+  const need = needs.get(wish)
+  const noun = words.findLast(word => isNoun(word) && !COMMON.test(word) && !amenities.get(word) && !facts.get(word) && !orders.get(word) && (!need || isKindOf(need, word)))
+  return (longest ?? noun)?.replace(GETS, '')
 }
 
-const ASKS = /多少|几|吗|哪|有没|怎么|什么|优惠|便宜|最|近|点|开|还|能|不|我|想|要|谁|在/
-const GETS = /^(?:想|要|去|来|买|订|卖|吃|喝|找|送|点|带|给)+(?:[一两几半]?[个点些束条双份杯碗斤箱把盒瓶])?(?=.)/
+/** 虾饺 is a kind of 饺子. */
+const isKindOf = ({ name, found, any }: Need, word: string) => word.length > 1 && [name, ...found, ...any].join('').includes(word.at(-1)!)
+
+/** 羽绒服 and 洗羽绒服, but not 鱼竿断了, 新鲜 or 发霉. */
+const isThing = (turn: string[]) => turn.every(isTelling) && !/^(?:有|没)/.test(turn[0]) && !COMMON.test(turn.at(-1)!) && (isNoun(turn.at(-1)!) || turn.length === 1 && !isQuality(turn[0]) && !/^(?:发|掉|坏|漏|堵)/.test(turn[0]))
+
+const GETS = /^(?:[想要去来买订卖吃喝找送带给爱旧]|[一两几半][束把捧支枝朵份个条碗杯斤盒瓶])+(?=.)/
 
 /** Stands in what anybody may say. */
-const COMMON = /^(?:有|没有|是|能|可以|会|要|想|去|来|到|在|给|帮|问|知道|看|说|请|两样|吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|人|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|下午|地方|时间|时候|家里|小孩|老人|朋友|同事|公司|学校|单位|东西|爱人|妈妈|爸爸|奶奶|爷爷|儿子|女儿|今天|明天|周末|电话|价格|手机)$/
+const COMMON = /^(?:有|没有|有没有|还有|还要|别的|店里|社区|街坊|邻居|小区|帖子|启事|新鲜事|新闻|消息|事情|活动|工作|旧货|新鲜|正宗|安静|是|能|可以|会|要|想|去|来|到|在|给|帮|问|知道|看|说|请|两样|吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|人|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|下午|地方|时间|时候|家里|小孩|老人|朋友|同事|公司|学校|单位|东西|爱人|妈妈|爸爸|奶奶|爷爷|儿子|女儿|今天|明天|周末|电话|价格)$/
 
-/** "不用排队的" is no praise for a shop where people queue. */
-const isRefused = (words: string[], word: string) => /^(?:不|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
+/** "不用排队的" is no praise for a shop where people queue; "不加糖" is asked of the drink. */
+const isRefused = (words: string[], word: string) => !/^[加放]/.test(word) && /^(?:不|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
 
 const DEMAND = /(?:不要|不放|别放|不加|别加|少放|多放|最好有|最好能|要能|自己带)([^ 的吗么]{1,8})/
 
+/** "适合约会的餐厅", "无糖的蛋糕" */
+const BEING = /(?:^|[有找要买吃喝])((?:适合|无|低|不)[^ 的有]{1,6})的/
+
 /** What a dish or a shop should be like, where no table knows it. */
 function demandIn(clause: string): string | undefined {
+  const [, being] = BEING.exec(clause) ?? []
+  if (being && ![amenities, orders, vocabulary()].some(known => known.in(wordsIn(being)).length)) return being
   const demand = DEMAND.exec(clause)
   return demand && wordsIn(demand[1]).some(word => isNoun(word) && !amenities.get(word)) ? demand[0].replace(/^最好/, '') : undefined
 }

@@ -13,12 +13,14 @@ function clock(minute: number): string {
   return `${hour < 5 ? '凌晨' : ''}${hour}:${String(minute % 60).padStart(2, '0')}`
 }
 
+const isAllDay = ({ opens, closes }: { opens: number; closes: number }) => (closes - opens + DAY) % DAY >= DAY - 1
+
 export function hoursWords(shop: Shop, now: Date): string {
   if (!shop.open) return '最近没有营业'
   const hours = openingHours(shop.hours ?? '')
   if (!hours) return '营业时间不固定，去之前打个电话更稳妥'
   const { opens, closes } = hours
-  if ((closes - opens + DAY) % DAY >= DAY - 1) return '全天营业'
+  if (isAllDay(hours)) return '全天营业'
   if (isOpenAt(shop, now)) return `现在开着，到${clock(closes)}`
   return `现在关着，${now.getHours() * 60 + now.getMinutes() < opens ? '今天' : '明天'}${clock(opens)}开门，到${clock(closes)}`
 }
@@ -42,8 +44,11 @@ export function walkWords(shop: Shop, { place }: Asker): string {
 export const spendWords = ({ averageSpend, type }: Shop) => averageSpend && type !== 3 ? `人均${inYuan(averageSpend)}元` : ''
 
 /** Who asks for a time hears of that time. */
-const openWords = (shop: Shop, now: Date, moment: Moment) =>
-  moment === 'now' || !shop.hours || !shop.open ? hoursWords(shop, now) : `${moment.said}${isOpenAt(shop, now, moment) ? '开着' : '关着'}，每天${shop.hours}`
+function openWords(shop: Shop, now: Date, moment: Moment): string {
+  const hours = openingHours(shop.hours ?? '')
+  if (moment === 'now' || !hours || !shop.open || isAllDay(hours)) return hoursWords(shop, now)
+  return `${moment.minute === undefined ? '' : `${moment.said}${isOpenAt(shop, now, moment) ? '开着' : '关着'}，`}每天${shop.hours}`
+}
 
 /** "离你350m，人均16元，现在开着，到22:30" */
 export const shopWords = (shop: Shop, asker: Asker, moment: Moment = 'now') =>

@@ -4,7 +4,7 @@ import { inYuan } from '../money/amounts'
 import type { Product } from '../products/tables'
 import type { Answer } from './answer'
 import { type Asker, districtOf } from './asker'
-import { priced } from './facts'
+import { priced } from './menu'
 import { vocabulary } from './needs'
 import { asks } from './suggestions'
 

@@ -17,7 +17,7 @@ test.each<[question: string, memory: Memory, meaning: object]>([
   ['现在还有哪些店开门', nothing, search({ open: 'now' })],
   ['两百块以内、能停车的火锅', nothing, search({ need: { name: '火锅' }, budget: 200, amenities: [{ name: '停车位' }] })],
   ['奶茶有优惠券吗', nothing, search({ among: 'offers', need: { name: '奶茶' } })],
-  ['哪里招服务员', nothing, search({ among: 'posts', notices: { name: '招聘' } })],
+  ['哪里招服务员', nothing, search({ among: 'posts', notices: { types: [3] } })],
   ['钥匙丢了', nothing, search({ among: 'shops', need: { name: '开锁' } })],
   ['我不能吃辣', nothing, search({ need: { name: '清淡的' } })],
   ['在吗？', nothing, { is: 'ability', name: 'greeting' }],

@@ -1,6 +1,6 @@
 /** What somebody does at home, with his body or with his children the assistant doesn't know: it says so, and who here may help. */
 import { type Asker, districtOf } from '../asker'
-import { priced } from '../facts'
+import { priced } from '../menu'
 import { sharedWord } from '../names'
 import { asks, opens } from '../suggestions'
 import { type Ability, type Rather, ratherIn, told } from './ability'

@@ -1,0 +1,84 @@
+/** Words for goods, neighbours, posts and coupons that were found. */
+import type { ShopId } from '../../src/types/numbers'
+import { couponLine } from '../../src/utils/coupon'
+import { distanceBetween } from '../../src/utils/format'
+import type { Post } from '../community/tables'
+import { inYuan } from '../money/amounts'
+import type { Shop } from '../shops/tables'
+import type { Answer } from './answer'
+import type { Asker } from './asker'
+import { answerBesides } from './besides'
+import { callNeighbour, serviceWords } from './facts'
+import { FAR } from './find'
+import { lacking } from './nothing'
+import { priceOfPost } from './post-words'
+import { type Occasion, oneOf } from './recommend'
+import { asks, claims, opens, opensPost, toClaim } from './suggestions'
+
+const PROMOTION = 5
+
+const shopOf = ({ town }: Asker, shopId: ShopId | undefined) => town.shops.find(({ id }) => id === shopId)
+export const lines = <Row>(rows: Row[], line: (row: Row) => string) => rows.map(row => `\n· ${line(row)}`).join('')
+
+export function offerProducts({ asker, finding: { products }, search, turn }: Occasion, apology: string): Answer {
+  const [best, ...others] = products
+  const shop = shopOf(asker, best.shopId)!
+  const prices = others.map(({ price }) => inYuan(price))
+  const [least, most] = [Math.min(...prices), Math.max(...prices)]
+  const text = [
+    apology,
+    search.fact === 'price' ? '' : oneOf(turn, ['可以看看', '推荐']),
+    `${shop.name}的${best.name}，${inYuan(best.price)}元：${best.description}。`,
+    others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
+    answerBesides(shop, asker, search),
+  ].join('')
+  const offer = asker.offers.find(({ business_id }) => business_id === shop.id)
+  return {
+    text, products,
+    suggestions: [...offer ? [claims(offer)] : [], ...search.order === 'cheap' ? [] : [asks('便宜一点的')], asks('还有别的吗')],
+  }
+}
+
+export function tellServices({ asker: { place, district }, finding: { services }, search, turn }: Occasion): Answer {
+  const { need } = search
+  // Who wants a pharmacy isn't told of an errand boy alone.
+  const opening = place && distanceBetween(place, services[0]) > FAR ? `${district}这边还没有，远一点的有：` : need?.instead ? `本地还没有登记${lacking(search)}，${need.instead}。要人跑一趟，可以找邻居：` : need ? oneOf(turn, ['邻居里有人接这个活：', '这个可以找邻居：']) : '没有正好对得上的商家，不过有邻居能帮忙：'
+  return {
+    text: `${opening}${lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`)}`,
+    services,
+    suggestions: services.flatMap(callNeighbour),
+  }
+}
+
+export const publishes = ({ publish = 'post' }: { publish?: string }) => opens(publish === 'job-posting' ? '发招聘' : publish === 'job-seeking' ? '发求职' : '发一条', `/pages/community/publish?type=${publish}`)
+
+const headline = ({ title, content }: Post) => title || content.split(/[，。！？]/)[0].slice(0, 20)
+
+export function tellPosts({ finding: { posts, missing }, search: { notices }, asker }: Occasion): Answer {
+  return {
+    text: (notices && missing ? '没有正好对得上的。' : '') + (notices?.opening ?? '社区里有人说到：') + lines(posts, post =>
+      [headline(post), shopOf(asker, post.shopId)?.name, priceOfPost(post)].filter(Boolean).join('，') + (posts.length === 1 && post.title ? `：${post.content}` : '') + (post.extra?.requirements ? `（要求${post.extra.requirements}）` : ''))
+    + (notices?.advice ? `\n${notices.advice}` : ''),
+    posts,
+    suggestions: [...posts.map(post => opensPost(headline(post), post)), ...notices?.publish === 'job-posting' ? [publishes(notices)] : []],
+  }
+}
+
+/** What these shops announce in the community. */
+export const promotionsOf = (shops: readonly Shop[], { town, now }: Asker): Post[] =>
+  town.posts.filter(({ type, shopId, endsAt }) => type === PROMOTION && shops.some(({ id }) => id === shopId) && (!endsAt || endsAt > now.toISOString())).slice(0, 4)
+
+/** Each with its price. */
+export const promotionWords = (posts: Post[], asker: Asker): string => posts.length
+  ? `\n店里在做活动：${lines(posts, ({ title, shopId, extra }) => [title, shopOf(asker, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，'))}` : ''
+
+export function tellOffers({ asker, finding: { offers, shops: selling }, turn }: Occasion): Answer {
+  const shops = offers.flatMap(({ business_id }) => shopOf(asker, business_id) ?? [])
+  return {
+    text: oneOf(turn, ['现在能领的有：', '还没领完的有：'])
+      + lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`) + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker)}`,
+    shops: [...new Set(shops)],
+    offers,
+    suggestions: offers.map(claims),
+  }
+}
