@@ -58,8 +58,8 @@ const FINDS = /你|叫|开不开|开门|关门|冷不冷|热不热|有没|哪|�
 const OF_PLACE = /(?:[店馆房铺摊]|的地方)[^ ]{0,3}有没有/
 
 /** The clause that would go without an answer, in his words. */
-const whetherIn = ({ text, fact, amenities, budget, details }: Search): string | undefined =>
-  fact || budget || amenities.length ? undefined : text.split(' ').find(clause => details.some(word => clause.includes(word)) && (WHETHER.test(clause) && !FINDS.test(clause) || OF_PLACE.test(clause)))
+const whetherIn = ({ text, fact, amenities, budget, open, details }: Search): string | undefined =>
+  fact || budget || open || amenities.length ? undefined : text.split(' ').find(clause => details.some(word => clause.includes(word)) && (WHETHER.test(clause) && !FINDS.test(clause) || OF_PLACE.test(clause)))
 
 /** So many may find no table. */
 const PARTY = 8

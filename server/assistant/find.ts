@@ -1,20 +1,17 @@
 /** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
 import { distanceBetween } from '../../src/utils/format'
 import type { Post, ServicePost } from '../community/tables'
-import { isNoun, plainly, wordsIn } from '../hearing/words'
 import type { Product } from '../products/tables'
-import { type Found, searchAmong } from '../shops/search'
+import type { Found } from '../shops/search'
 import type { Shop } from '../shops/tables'
 import type { Notices } from './abilities/notices'
-import { type Asker, districtOf } from './asker'
-import { allows, chooseProducts, chooseShops, type Condition, MEALS } from './choose'
-import { coreOf, isCalled } from './menu'
+import type { Asker } from './asker'
+import { chooseProducts, chooseShops, type Condition } from './choose'
+import { goodsFor, IN_MENU, shopsFor } from './find-shops'
+import { missingFrom } from './missing'
 import { likeness } from './names'
-import { isParticular, type Need, needOf } from './needs'
-import { linesOf } from './quotes'
 import type { Search } from './sentence'
 import type { Offer } from './suggestions'
-import { productsOf } from './town'
 import type { Thing } from './understand'
 
 export interface Finding {
@@ -34,10 +31,6 @@ export interface Finding {
 
 const FEW = 3
 const SECOND_HAND = 6
-/** What weighs less is only told in passing. */
-const IN_MENU = 4
-/** Where one eats or drinks. */
-const FOOD = [MEALS, 18, 19]
 /** Nobody comes from so far, in metres. */
 export const FAR = 30000
 
@@ -76,97 +69,18 @@ function findHelp(asker: Asker, search: Search, shops: Found<Shop>[], seen: Thin
     const used = need?.verb === '买' && said ? newest(asker.town.posts.filter(post => post.type === SECOND_HAND && postText(post).includes(said))) : []
     return { posts: fresh('posts', used), missing: said, closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
   }
-  // What no shop writes of itself, somebody in the community may have told.
-  const told = dropped.includes('amenities') && said ? findByWord(asker, [said, ...need?.found ?? []]).filter(post => search.amenities.some(({ found }) => found.some(word => postText(post).includes(word)))).slice(0, 1) : []
-  return { shops: own, services, dropped, posts: told, missing: missingFrom(asker, search, own) }
+  const missing = missingFrom(asker, search, own)
+  // A florist needn't be asked for moon cakes, though both are presents.
+  if (missing && need?.verb === '买' && !need.any.some(word => /[店场]$/.test(word))) return { missing }
+  return { shops: own, services, dropped, posts: toldOf(asker, search, dropped), missing }
 }
 
-/** What he calls by its name, and none of these shops writes of. */
-function missingFrom({ town }: Asker, search: Search, shops: Shop[]): string | undefined {
-  const { need, said } = search
-  if (!need || need.verb === '找') return undefined
-  if (!said) return need.verb === '买' && !isGeneral(search) ? '' : undefined
-  const words = wordsIn(said)
-  // 伙锅 is a slip for what they do have, and 提神 no thing.
-  const isName = said.length === 1 || words.some(word => word.length > 1) && (isNoun(words.at(-1)!) || said.length > 2)
-  // "豆浆油条" are two things.
-  const things = words.every(word => needOf(word) === need) ? words : [said]
-  const isThere = (shop: Shop) => things.some(thing => productsOf(town, shop.id).some(product => isCalled(product, thing)) || need.verb !== '买' && linesOf(shop, town).some(line => line.includes(thing)))
-  return isName && isParticular(need, said) && !shops.some(isThere) ? said : undefined
+/** What no shop writes of itself, somebody in the community may have told. */
+function toldOf(asker: Asker, { need, said, amenities }: Search, dropped: Condition[]): Post[] {
+  const about = need?.told.length ? findByWord(asker, need.told) : []
+  const wished = dropped.includes('amenities') && said ? findByWord(asker, [said, ...need?.found ?? []]).filter(post => amenities.some(({ found }) => found.some(word => postText(post).includes(word)))) : []
+  return [...about, ...wished].slice(0, 1)
 }
-
-/** Wants fruit or flowers, whichever. */
-const isGeneral = ({ need, said, text }: Search) => Boolean(need) && (said ? !isParticular(need!, said) : !need!.found.length || [need!.name, ...need!.any].some(word => text.includes(word)))
-
-/** Who asks for 热干面 gets it, where there is some, before other noodles. A cake shop has 牛奶吐司, and no milk. */
-function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] {
-  const { need, said = '', amenities } = search
-  // A place to be is nobody who comes to the house.
-  const fitting = shopsWith(asker, words, need).filter(({ row }) => words.length || need?.categories || amenities.length || row.type !== 3)
-  const named = need && said.length > 1 ? shopsWith(asker, [said]).filter(({ weight }) => weight >= IN_MENU) : []
-  const kin = named.filter(({ row }) => fitting.some(found => found.row === row))
-  // Who grinds knives is found by his own word for it, whoever else comes to the house.
-  const exact = kin.length || need?.verb !== '找' ? kin : named
-  if (exact.some(({ row }) => districtOf(row) === asker.district)) return exact
-  // Where one may bring a dog matters more than whether it is a restaurant or a café.
-  const isWide = amenities.length && need && !need.found.length && !fitting.some(({ row }) => allows(row, asker, search))
-  const wide = isWide ? shopsWith(asker, []).filter(({ row }) => (need.verb === '找' || FOOD.includes(row.categoryId)) && allows(row, asker, search)) : []
-  // Who wants to eat a meal comes before who serves coffee.
-  const meals = need?.verb === '吃' ? wide.filter(({ row }) => row.categoryId === MEALS) : []
-  return meals.length ? meals : wide.length ? wide : fitting
-}
-
-/** So many characters are no chance. */
-const TELLING = 3
-const RUN = 4
-
-/** What a shop itself calls so, though nobody taught it: 茶艺体验课. */
-export function calledHere({ store, town }: Asker, text: string): string | undefined {
-  const words = wordsIn(text)
-  const runs = words.flatMap((_, start) => Array.from({ length: RUN }, (_, more) => words.slice(start, start + more + 1).join(''))).filter(run => run.length >= TELLING && !/[哪吗有么谁]/.test(run))
-  return [...new Set(runs)].sort((a, b) => b.length - a.length).find(run => searchAmong(store, 'shop', town.shops, [[run]]).some(({ weight }) => weight >= IN_MENU))
-}
-
-const tells = ({ intro }: Shop, word: string) => word.length > 1 && wordsIn(plainly(intro)).includes(word)
-
-/** By name, tags and menu; an introduction counts for what it says as a word, and by no chance of its characters. */
-function shopsWith({ store, town }: Asker, words: string[], need?: Need): Found<Shop>[] {
-  const categories: number[] | undefined = need?.categories
-  const found = searchAmong(store, 'shop', town.shops, words.length ? [words] : [])
-    .filter(({ row }) => !categories || categories.includes(row.categoryId))
-    .filter(({ row, weight }) => !words.length || weight >= IN_MENU || words.some(word => tells(row, word)))
-  // What answers less than half as well as the best is left out.
-  return found.filter(({ weight }) => weight * 2 >= found[0].weight)
-}
-
-/** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
-const asksForPlace = ({ text, open, amenities }: Search) => /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/.test(text) || open !== undefined || amenities.length > 0
-
-/** What is bought is shown itself, and so is a dish that is called by its name. */
-function goodsFor({ town, district }: Asker, search: Search, shops: Found<Shop>[]): Found<Product>[] {
-  const { need, said = '', text, fact } = search
-  if (asksForPlace(search)) return []
-  const near = new Set(town.shops.filter(shop => districtOf(shop) === district).map(({ id }) => id))
-  const plain = text.replaceAll(' ', '')
-  const called = town.products.filter(product => near.has(product.shopId) && coreOf(product).length > 2 && plain.includes(coreOf(product)))
-  if (called.length) return called.map(row => ({ row, weight: row.name.length }))
-  const ids = new Set(shops.map(({ row }) => row.id))
-  const shelf = town.products.filter(({ shopId }) => ids.has(shopId))
-  const priced = fact === 'price' && need?.verb !== '找' && said.length > 1 ? shelf.filter(product => near.has(product.shopId) && isCalled(product, said)) : []
-  if (priced.length || need?.verb !== '买') return priced.map(row => ({ row, weight: 1 }))
-  if (!need.found.length) return bestsellers(town.products)
-  const exact = said && isParticular(need, said) ? shelf.filter(product => isCalled(product, said)) : []
-  if (exact.length) return exact.map(row => ({ row, weight: 2 }))
-  // What is named first is what is meant before all.
-  const weightOf = (product: Product) => need.found.length - need.found.findIndex(word => goodsText(product).includes(word))
-  return isGeneral(search) ? shelf.map(row => ({ row, weight: weightOf(row) })).filter(({ weight }) => weight <= need.found.length) : []
-}
-
-const goodsText = ({ name, category, tags }: Product) => `${name},${category},${tags}`.toLowerCase()
-
-/** One product of every retail shop. */
-const bestsellers = (products: readonly Product[]): Found<Product>[] =>
-  [...new Map(products.filter(({ type }) => type === 1).sort((a, b) => a.sales - b.sales).map(product => [product.shopId, product])).values()].map(row => ({ row, weight: 1 }))
 
 /** What can be claimed, of these shops or of all. Who asks for red packets gets no coupons. */
 function findOffers({ offers }: Asker, { text }: Search, shops?: Found<Shop>[]): Offer[] {

@@ -28,12 +28,10 @@ export function isCalled(product: Product, said: string): boolean {
 
 /** Tells of any product how much of a question its name holds, and half as much what is said of it: 烫头发 is nearest to 纹理烫. */
 export function fitFor(text: string): (product: Product) => number {
-  const single = wordsIn(text).filter(word => isTelling(word) && (word.length === 1 || !isNoun(word))).map(word => word[0]).filter(char => !EVERYDAY.includes(char))
+  const single = wordsIn(text).filter(word => isTelling(word) && !isNoun(word) || /^[狗猫]$/.test(word)).map(word => word[0]).filter(char => !EVERYDAY.includes(char))
   return product => {
     const core = coreOf(product)
-    // 菜籽油 is none of the 菜 that one buys.
-    const holds = (char: string) => product.type === 1 ? core.endsWith(char) : core.includes(char)
-    return 2 * (likeness(text, core) + single.filter(holds).length) + likeness(text, product.description)
+    return 2 * (Math.max(likeness(text, core), likeness(text, product.category)) + single.filter(char => core.includes(char)).length) + likeness(text, product.description)
   }
 }
 const EVERYDAY = '一节次理发带菜有是能要想去来到吃喝买卖找做用开点好店家钱送人大小多少会给看说下上'

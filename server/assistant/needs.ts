@@ -14,7 +14,9 @@ export interface Need {
   categories?: CategoryId[]
   /** Words in what neighbours offer each other. */
   neighbours: string[]
-  /** What may be bought there without naming any single thing. */
+  /** Words in what the community tells of it. */
+  told: string[]
+  /** What else it is called without naming any single thing; work that has no such words may be called anything. */
   any: string[]
   /** Where to look while the town has none. */
   instead?: string
@@ -22,7 +24,7 @@ export interface Need {
   kin?: string
 }
 
-type Row = Partial<Record<'called' | 'found' | 'neighbours' | 'any' | 'instead' | 'kin', string>> & Pick<Need, 'categories'>
+type Row = Partial<Record<'called' | 'told' | 'found' | 'neighbours' | 'any' | 'instead' | 'kin', string>> & Pick<Need, 'categories'>
 
 const FOOD: CategoryId[] = [17]
 
@@ -66,18 +68,18 @@ const rows = {
     面包: { any: '面包 糕点 点心 面包店', found: '面包 吐司 点心 桂花糕' },
     水果: { any: '水果 鲜果 水果店', found: '水果 果篮' },
     鲜花: { any: '花 鲜花 花束 花店', found: '花束 花篮' },
-    绿植: { any: '绿植 盆栽 植物 花', found: '绿植 绿萝 龟背竹' },
+    绿植: { any: '绿植 盆栽 植物 花 花店', found: '绿植 绿萝 龟背竹' },
     菜和粮油: { any: '菜 蔬菜 粮油 生鲜 菜场 菜市场', found: '时蔬篮 生鲜 粮油' },
     大米: { any: '米', found: '新米 大米' },
     日用品: { any: '日用品 超市 便利店 小卖部 杂货店 零食', found: '日用 粮油 生鲜' },
     衣服: { any: '衣服 服装 女装 男装 服装店 穿', found: '男女同款 女装', categories: [29] },
-    鞋和包: { any: '鞋 鞋子 包 包包', found: '鞋包 布包 帆布鞋', categories: [29] },
+    鞋和包: { any: '鞋 鞋子 包 包包 鞋店', found: '鞋包 布包 帆布鞋', categories: [29] },
     母婴用品: { any: '玩具 母婴用品 母婴店', found: '喂养 玩具 洗护', categories: [24] },
     书: { any: '书 书店 文具', found: '书屋 旧书 文具' },
-    茶叶: { any: '茶 茶叶', found: '青砖茶 茶具 红茶罐装 青砖', categories: [4] },
+    茶叶: { any: '茶 茶叶 茶叶店', found: '青砖茶 茶具 红茶罐装 青砖', categories: [4] },
     礼物: { any: '礼物 礼品 东西 伴手礼 送什么 送点 送个 带什么 带点', found: '花束 桂花糕 果篮 送礼 伴手礼' },
     特产: { any: '特产 土特产', found: '桂花糕 蜂蜜 青砖茶' },
-    数码配件: { any: '数码 配件', found: '数码' },
+    数码配件: { any: '数码 配件 数码店', found: '数码' },
     烟酒: { any: '烟 酒 烟酒', found: '白酒 红酒 烟酒' },
     家具: { any: '家具 五金 建材', found: '家具 五金 建材' },
     家电: { any: '家电 电器', found: '家电城 电器' },
@@ -96,12 +98,12 @@ const rows = {
   找: {
     聚餐: { found: '包间 家宴', categories: FOOD },
     坐坐: { found: '咖啡 河景' },
-    理发: { found: '剪发 染烫' },
-    美甲: { found: '美甲' },
-    皮肤护理: { found: '皮肤管理 补水' },
-    推拿: { found: '推拿' },
-    足浴: { found: '足浴' },
-    健身: { found: '健身 瑜伽' },
+    理发: { any: '理发 剃头 剪头 头发 寸头 平头 光头 短发 洗头 发型 造型 刘海', found: '剪发 染烫' },
+    美甲: { any: '指甲 卸甲', found: '美甲' },
+    皮肤护理: { any: '皮肤 做脸 洗脸 护肤 美容 清洁 长痘', found: '皮肤管理 补水' },
+    推拿: { any: '按摩 推背 肩膀 腰背 脖子 颈椎 腰疼', found: '推拿' },
+    足浴: { any: '洗脚 泡脚 按脚 捏脚 足疗', found: '足浴' },
+    健身: { any: '锻炼 撸铁 跑步 减肥 教练 私教', found: '健身 瑜伽' },
     游泳和打球: { called: '游泳和打球的地方', found: '游泳 球馆 台球' },
     画画: { found: '美术 油画', neighbours: '画画' },
     钢琴: { found: '钢琴' },
@@ -109,9 +111,9 @@ const rows = {
     兴趣班: { found: '美术 钢琴', neighbours: '画画 二胡' },
     别的培训: { called: '这种培训', found: '舞蹈 跆拳道 书法 英语班 围棋 吉他' },
     家教: { found: '家教', neighbours: '家教' },
-    出去玩: { found: '温泉 淦河边 河景' },
+    出去玩: { found: '温泉 油画', told: '露天温泉' },
     带孩子玩: { found: '美术 亲子 乐园 淘气堡' },
-    游乐场和景点: { found: '游乐 乐园 公园 密室 棋牌 采摘' },
+    游乐场和景点: { called: '这种玩的地方', found: '游乐 乐园 公园 密室 棋牌 采摘' },
     旅馆: { found: '旅馆 宾馆 酒店 民宿', instead: '订房的软件上更全' },
     KTV: { found: 'KTV' },
     电影院: { found: '电影院 影城' },
@@ -143,7 +145,7 @@ const rows = {
     旧手机回收: { found: '以旧换新' },
     送水送气: { found: '桶装水 液化气' },
     种子和农资: { found: '种子 农资 饲料' },
-    租车租物: { found: '租车 出租' },
+    租车租物: { called: '出租这个的', found: '租车 出租' },
     灭虫: { found: '灭虫 除虫 消杀' },
     修门窗: { found: '门窗 换玻璃 纱窗' },
     补墙: { found: '补漆 防水 刷墙' },
@@ -157,12 +159,12 @@ const rows = {
     管道疏通: { found: '疏通', neighbours: '管道' },
     搬家: { found: '搬家', neighbours: '搬家' },
     开锁: { found: '开锁' },
-    月嫂育婴: { found: '月嫂' },
+    月嫂育婴: { found: '月嫂', neighbours: '育婴' },
     照顾老人: { found: '护工 陪护', neighbours: '陪老人' },
     改衣服: { found: '改衣服', neighbours: '改衣' },
     跑腿: { found: '跑腿', neighbours: '跑腿' },
     上门做饭: { found: '上门做饭', neighbours: '上门做饭' },
-    上门师傅: { categories: [31], neighbours: '上门 师傅 维修 保洁 搬家 管道' },
+    上门师傅: { categories: [31], neighbours: '维修 水电 管道' },
     宠物洗护: { found: '宠物洗护 犬洗澡' },
     照看宠物: { found: '宠物寄养', neighbours: '遛狗 喂猫' },
     好店: {},
@@ -174,8 +176,8 @@ export type NeedName = { [Verb in keyof typeof rows]: keyof typeof rows[Verb] }[
 /** 收废品 is work, and who does it 收废品的. */
 const BY_WORK = /^[修收送灭补装租刻改算纹].*(?<!店)$/
 
-export const needs = new Map(Object.entries<Record<string, Row>>(rows).flatMap(([verb, named]) => Object.entries(named).map(([name, { called = BY_WORK.test(name) ? `${name}的` : name, found = '', neighbours = '', any = '', ...row }]): [string, Need] =>
-  [name, { name, called, verb: verb as Need['verb'], found: listed(found), neighbours: listed(neighbours), any: listed(any), ...row }])))
+export const needs = new Map(Object.entries<Record<string, Row>>(rows).flatMap(([verb, named]) => Object.entries(named).map(([name, { called = BY_WORK.test(name) ? `${name}的` : name, found = '', neighbours = '', any = '', told = '', ...row }]): [string, Need] =>
+  [name, { name, called, verb: verb as Need['verb'], found: listed(found), neighbours: listed(neighbours), any: listed(any), told: listed(told), ...row }])))
 
 /** Who types no more than that names the thing. */
 const SHORT = 4

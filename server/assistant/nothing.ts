@@ -9,7 +9,7 @@ import { needs } from './needs'
 import { type Occasion, oneOf, subject } from './recommend'
 import type { Search } from './sentence'
 import { asks, opens } from './suggestions'
-import { promotionsOf, promotionWords, publishes } from './tell'
+import { besidesOffers, promotionsOf, promotionWords, publishes } from './tell'
 
 export function findNothing(occasion: Occasion): Answer {
   const { search: { among, notices }, more } = occasion
@@ -18,10 +18,11 @@ export function findNothing(occasion: Occasion): Answer {
 }
 
 function noOffers(occasion: Occasion): Answer {
-  const { asker, finding: { shops } } = occasion
+  const { asker, search, finding: { shops } } = occasion
   const what = subject(occasion)
   const posts = promotionsOf(shops.length ? shops : asker.town.shops.filter(shop => districtOf(shop) === asker.district), asker)
-  return { text: `${what || '这会儿'}暂时没有能领的券。${promotionWords(posts, asker)}`, posts, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
+  const told = promotionWords(posts, asker)
+  return { text: `${besidesOffers(search, told)}${what || '这会儿'}暂时没有能领的券。${told}`, posts, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
 }
 
 function noPosts({ finding: { missing }, search: { notices } }: Occasion): Answer {

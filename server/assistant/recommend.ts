@@ -117,7 +117,7 @@ function attraction({ asker, search, finding: { words, missing } }: Occasion, sh
   if (called) return `，${priced(called)}：${called.description}`
   const quote = mayQuote && !search.amenities.length && quoteOn(shop, asker.town, '', details)
   if (quote) return /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”`
-  const dish = words.some(word => shop.name.includes(word)) ? undefined : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
+  const dish = need?.verb === '找' || words.some(word => shop.name.includes(word)) ? undefined : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
   return dish ? `，${priced(dish)}：${dish.description}` : `：${firstSentence(shop.intro)}`
 }
 

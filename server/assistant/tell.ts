@@ -13,6 +13,7 @@ import { FAR } from './find'
 import { lacking } from './nothing'
 import { priceOfPost } from './post-words'
 import { type Occasion, oneOf } from './recommend'
+import type { Search } from './sentence'
 import { asks, claims, opens, opensPost, toClaim } from './suggestions'
 
 const PROMOTION = 5
@@ -72,11 +73,22 @@ export const promotionsOf = (shops: readonly Shop[], { town, now }: Asker): Post
 export const promotionWords = (posts: Post[], asker: Asker): string => posts.length
   ? `\n店里在做活动：${lines(posts, ({ title, shopId, extra }) => [title, shopOf(asker, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，'))}` : ''
 
-export function tellOffers({ asker, finding: { offers, shops: selling }, turn }: Occasion): Answer {
+/** Who asks for somebody's discount, or to pay less. */
+const FOR_WHOM = /老年?人|军人|学生|教师|老师|护士|残疾人|生日/
+const HAGGLES = /讲价|还价|便宜点|便宜一点|少点|少一点|抹零/
+
+/** What no offer answers for. */
+export function besidesOffers({ text }: Search, told: string): string {
+  const [whom] = FOR_WHOM.exec(text) ?? []
+  return whom && !told.includes(whom) ? `没有店家写明${whom}有专门的优惠，去的时候问一声。` : HAGGLES.test(text) ? '价钱能不能少，要当面问店家。' : ''
+}
+
+export function tellOffers({ asker, finding: { offers, shops: selling }, search, turn }: Occasion): Answer {
   const shops = offers.flatMap(({ business_id }) => shopOf(asker, business_id) ?? [])
+  const told = lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`)
   return {
-    text: oneOf(turn, ['现在能领的有：', '还没领完的有：'])
-      + lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`) + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker)}`,
+    text: besidesOffers(search, told) + oneOf(turn, ['现在能领的有：', '还没领完的有：'])
+      + told + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker)}`,
     shops: [...new Set(shops)],
     offers,
     suggestions: offers.map(claims),

@@ -42,6 +42,8 @@ function minuteOf([, hour, half, minutes]: RegExpExecArray, period: number): num
 function hourOfDay(hour: number, period: number): number {
   const night = period === 0.5 || period === 18.5
   if (hour === 12) return night ? 0 : 12
+  // "中午十一点半" is before noon.
+  if (period === 12 && hour > 9) return hour
   const morning = period === 18.5 ? hour < 5 : period === 0.5 ? hour < 9 : period < 12
   return morning || hour > 12 ? hour : hour + 12
 }

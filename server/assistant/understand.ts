@@ -73,6 +73,8 @@ function hear(question: string): Sentence {
 function clearest(words: string[], wishes: Heard<Wish>['wishes']): { name: Wish; sure: number } {
   const [best, ...others] = wishes
   if (best.sure >= PLAIN) return best
+  // "洗脚有团购吗" asks for offers, though it names what they are for.
+  if (best.name === 'offers' && best.sure >= HALFWAY) return { ...best, sure: Math.max(best.sure, SURE) }
   const named = vocabulary().in(words).map(({ means }) => means.name)
   const called = wishes.filter(({ name, sure }) => sure >= HALFWAY && named.includes(name)).sort((a, b) => named.lastIndexOf(b.name) - named.lastIndexOf(a.name)).at(0)
   if (called) return { ...called, sure: Math.max(called.sure, SURE) }
@@ -118,7 +120,7 @@ function goOn(sentence: Sentence, { search: before, focus, shown }: Memory): Mea
   if (before && before.among !== 'shops' && search.among === 'shops' && search.need && text.endsWith('呢')) return { is: 'search', search: { ...search, among: before.among, notices: before.notices }, more: false }
   const isAnew = beginsAnew(sentence)
   const isOfIt = search.amenities.length > 0 && WHETHER.test(text) || fact !== undefined && text.length <= SHORTEST || !isAnew && !search.said && hasCondition(search)
-  const isAskedOfIt = OF_IT.has(sentence.best.name)
+  const isAskedOfIt = OF_IT.has(sentence.best.name) && !hasCondition(search)
   if (!isOfIt && !isAskedOfIt && (isAnew || !isBare(search) && search.need !== ANY_SHOP)) return undefined
 
   // Offers and amenities are asked of a whole list, and so is an order, unless one shop was being spoken of.
@@ -129,8 +131,8 @@ function goOn(sentence: Sentence, { search: before, focus, shown }: Memory): Mea
 }
 
 const ANY_SHOP = needs.get('好店')!
-/** Said of what was just shown, these ask about that: "小孩能吃吗", "要什么条件", "要提前多久订". */
-const OF_IT = new Set<Wish>(['caring', 'authorities', 'booking'])
+/** Said of what was just shown, these ask about that: "能洗澡不", "要什么条件", "要提前多久订". */
+const OF_IT = new Set<Wish>(['fact', 'caring', 'authorities', 'booking'])
 
 const beginsAnew = ({ wishes, best, isSure, search }: Sentence) => isSure && wishes[0].sure >= PLAIN && best.name !== 'fact' && search.need !== ANY_SHOP && !(best.name === 'offers' && !search.said)
 
@@ -156,6 +158,6 @@ function anew({ text, words, wishes, best, isSure, search }: Sentence): Meaning 
   // "花店老板娘在不在" says which shop it is about by what it sells.
   const called = best.name === 'fact' ? vocabulary().in(words) : []
   if (called.length && (SHOP.test(called[0].word) || THAT.test(text))) return { is: 'search', search: { ...search, need: called[0].means, said: called.at(-1)!.word }, more: false }
-  if (best.name === 'fact' && isSure && !hasCondition(search)) return { is: 'unclear', why: 'unnamed', search, likely: [] }
+  if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
   return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent'].includes(name)).slice(0, 3).map(({ name }) => name) }
 }
