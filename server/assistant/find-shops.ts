@@ -1,5 +1,5 @@
 /** Finds the shops and the goods that answer a search, before anything is chosen among them. */
-import { isNoun, plainly, wordsIn } from '../hearing/words'
+import { plainly, wordsIn } from '../hearing/words'
 import type { Product } from '../products/tables'
 import { type Found, searchAmong } from '../shops/search'
 import type { Shop } from '../shops/tables'
@@ -7,7 +7,7 @@ import { type Asker, districtOf } from './asker'
 import { allows, MEALS } from './choose'
 import { coreOf, isCalled } from './menu'
 import { isGeneral } from './missing'
-import { isParticular, type Need } from './needs'
+import { isParticular, isWork, type Need } from './needs'
 import type { Search } from './sentence'
 
 /** What weighs less is only told in passing. */
@@ -23,7 +23,7 @@ export function shopsFor(asker: Asker, search: Search, words: string[]): Found<S
   const named = need && said.length > 1 ? shopsWith(asker, [said]).filter(({ weight }) => weight >= IN_MENU) : []
   const kin = named.filter(({ row }) => fitting.some(found => found.row === row))
   // Who grinds knives is found by his own word for it, whoever else comes to the house.
-  const exact = kin.length || need?.verb !== '找' || isNoun(said) ? kin : named
+  const exact = kin.length || need?.verb !== '找' || !isWork(said) ? kin : named
   if (exact.some(({ row }) => districtOf(row) === asker.district)) return exact
   // Where one may bring a dog matters more than whether it is a restaurant or a café.
   const isWide = amenities.length && need && !need.found.length && !fitting.some(({ row }) => allows(row, asker, search))

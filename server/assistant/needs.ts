@@ -201,5 +201,8 @@ export function isParticular({ name, found, any }: Need, said: string): boolean 
   return found.length > 0 && !name.endsWith('的') && !known.some(word => word.length > 1 && said.includes(word)) && Array.from(said).some(char => !known.join('').includes(char) && !OF_SHOPS.includes(char))
 }
 
+/** Work that somebody does: 磨刀, 洗羽绒服. */
+export const isWork = (said: string): boolean => /^[洗修补换配学刻租办装化剪染剃磨考寄打拍做通擦刮]/.test(said)
+
 /** One eats it, drinks it or buys it. */
 export const isThing = (word: string): boolean => !['找', undefined].includes(needOf(word)?.verb)

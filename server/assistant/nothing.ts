@@ -5,7 +5,7 @@ import type { Answer } from './answer'
 import { districtOf } from './asker'
 import { callShop } from './facts'
 import { find } from './find'
-import { needs } from './needs'
+import { isWork, needs } from './needs'
 import { type Occasion, oneOf, subject } from './recommend'
 import type { Search } from './sentence'
 import { asks, opens } from './suggestions'
@@ -32,11 +32,10 @@ function noPosts({ finding: { missing }, search: { notices } }: Occasion): Answe
   }
 }
 
-/** A place or some work, in his own words; what is broken or dirty is no name for who sees to it. */
-const HELP = /[店馆院所站吧厅园场局处社班行]$|^[洗修补换配学刻租办装化剪染剃磨考寄打拍做通擦刮]/
+const PLACE = /[店馆院所站吧厅园场局处社班行]$/
 
-/** What the town lacks, as one may call it. */
-export const lacking = ({ need, said }: Search): string => said && (need?.verb !== '找' || HELP.test(said) || need.called === '这种培训') ? `“${said}”` : need?.called ?? '这个'
+/** What the town lacks: a place or some work in his own words, for what is broken or dirty is no name for who sees to it. */
+export const lacking = ({ need, said }: Search): string => said && (need?.verb !== '找' || PLACE.test(said) || isWork(said) || need.called === '这种培训') ? `“${said}”` : need?.called ?? '这个'
 
 function noShop(occasion: Occasion): Answer {
   const { asker, search, finding: { missing, closed }, turn } = occasion

@@ -126,7 +126,7 @@ function goOn(sentence: Sentence, { search: before, focus, shown }: Memory): Mea
   // Offers and amenities are asked of a whole list, and so is an order, unless one shop was being spoken of.
   const isOfList = shown.at(0)?.list !== 'posts' && (OF_ALL.test(text) || before && !focus && (fact === 'offers' || fact === 'amenity' || search.order && (fact !== 'price' || /最|点/.test(text))))
   const of = isOfList ? undefined : focus ?? shown[0]
-  if ((fact || isAskedOfIt) && of) return { is: 'fact', fact: fact ?? 'detail', of, search: { ...search, text: fact === 'price' && before ? `${before.text} ${text}` : text, need: before?.need, said: before?.said } }
+  if ((fact || isAskedOfIt) && of) return { is: 'fact', fact: fact ?? 'detail', of, search: { ...search, text: fact === 'price' && before ? `${before.text} ${text}` : text, ...fact ? { need: before?.need, said: before?.said } : {} } }
   return before && (hasCondition(search) || search.among === 'offers') ? { is: 'search', search: narrowed(before, search), more: false } : undefined
 }
 
