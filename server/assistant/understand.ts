@@ -4,7 +4,7 @@ import { NUMBER, numberOf } from '../hearing/numbers'
 import { plainly } from '../hearing/words'
 import { amenities, type Fact } from './conditions'
 import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './hearing'
-import { needs, vocabulary } from './needs'
+import { type Need, needs, vocabulary } from './needs'
 import { factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 
 /** One thing that an answer showed or spoke of. */
@@ -35,6 +35,8 @@ export interface Memory {
 const SURE = 0.6
 /** Likely enough to be chosen for a reason. */
 const HALFWAY = 0.4
+/** So likely the best of several kindred wishes must be. */
+const LEADING = 0.3
 /** Likely enough to be offered. */
 const LIKELY = 0.15
 /** So sure of a wish that a short question surely begins anew. */
@@ -74,14 +76,17 @@ function clearest(words: string[], wishes: Heard<Wish>['wishes']): { name: Wish;
   const [best, ...others] = wishes
   if (best.sure >= PLAIN) return best
   // "洗脚有团购吗" asks for offers, though it names what they are for.
-  if (best.name === 'offers' && best.sure >= HALFWAY) return { ...best, sure: Math.max(best.sure, SURE) }
+  const offers = wishes.find(({ name }) => name === 'offers')
+  if (offers && offers.sure >= (factIn(words) === 'offers' ? LIKELY : HALFWAY)) return { ...offers, sure: Math.max(offers.sure, SURE) }
   const named = vocabulary().in(words).map(({ means }) => means.name)
   const called = wishes.filter(({ name, sure }) => sure >= HALFWAY && named.includes(name)).sort((a, b) => named.lastIndexOf(b.name) - named.lastIndexOf(a.name)).at(0)
   if (called) return { ...called, sure: Math.max(called.sure, SURE) }
-  const verbOf = (wish: Wish) => needs.get(wish)?.verb
-  const kin = best.sure >= HALFWAY ? others.filter(({ name }) => verbOf(name) && verbOf(name) === verbOf(best.name)) : []
+  const kin = best.sure >= LEADING ? others.filter(({ name }) => areKin(needs.get(name), needs.get(best.name))) : []
   return { ...best, sure: kin.reduce((sum, { sure }) => sum + sure, best.sure) }
 }
+
+/** Both are done with the same end, or where one eats. */
+const areKin = (one?: Need, other?: Need) => one !== undefined && other !== undefined && (one.verb === other.verb || one.categories !== undefined && one.categories === other.categories)
 
 /** A shop that is named is asked about, unless he speaks of what he has there. */
 function ofNamed({ text, words, best, isSure, search, fact }: Sentence, id: number): Meaning {
@@ -157,7 +162,7 @@ function anew({ text, words, wishes, best, isSure, search }: Sentence): Meaning 
   if (best.name === 'fact' && search.amenities.length) return { is: 'search', search: { ...search, need: ANY_SHOP }, more: false }
   // "花店老板娘在不在" says which shop it is about by what it sells.
   const called = best.name === 'fact' ? vocabulary().in(words) : []
-  if (called.length && (SHOP.test(called[0].word) || THAT.test(text))) return { is: 'search', search: { ...search, need: called[0].means, said: called.at(-1)!.word }, more: false }
+  if (called.length && (SHOP.test(called[0].word) || THAT.test(text) || /有什么|哪些/.test(text))) return { is: 'search', search: { ...search, need: called[0].means, said: called.at(-1)!.word }, more: false }
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
   return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent'].includes(name)).slice(0, 3).map(({ name }) => name) }
 }
