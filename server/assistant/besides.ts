@@ -65,6 +65,14 @@ const whetherIn = ({ text, fact, amenities, budget, open, details }: Search): st
 const PARTY = 8
 const COUNTED = new RegExp(`(?:${NUMBER})(?:来|多)?[个位口]`)
 
+const SIZE = new RegExp(`(${NUMBER})寸`)
+
+/** "八寸的" is no cake of six. */
+function sizeMissing(shop: Shop, asker: Asker, text: string): string {
+  const [said, size] = SIZE.exec(text) ?? []
+  return said && !menuOf(shop, asker).some(({ name }) => name.includes(`${numberOf(size)}寸`)) ? `${said}的店里没标价，${askThere(shop)}。` : ''
+}
+
 const askThere = ({ phone }: Shop) => phone ? `打电话问最快：${phone}` : '去了当面问问'
 
 export function answerBesides(shop: Shop, asker: Asker, search: Search): string {
@@ -79,6 +87,7 @@ export function answerBesides(shop: Shop, asker: Asker, search: Search): string 
     sum,
     /走/.test(text) && asked ? `${walkWords(shop, asker)}。` : '',
     people && people >= PARTY && shop.type === 4 && COUNTED.test(text) ? `坐不坐得下${people}个人，${askThere(shop)}。` : '',
+    sizeMissing(shop, asker, text),
     quote ? `店里写着“${quote}”。` : '',
     whether && !quote ? `你问的“${whether}”，店里没写，${askThere(shop)}。` : '',
     unknown.length ? `${unknown.join('、')}店里没写，${askThere(shop)}。` : '',

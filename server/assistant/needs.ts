@@ -53,7 +53,7 @@ const rows = {
     辣的: { found: '火锅 小龙虾 烧烤 酸辣', categories: FOOD },
     清淡的: { found: '鸡汤 藕汤 汤面 清蒸 清炒 豆腐', categories: FOOD },
     热乎的: { found: '火锅 鸡汤 藕汤 热干面', categories: FOOD },
-    甜品: { any: '甜食 甜点', found: '糖水 蛋糕房 点心 豆花' },
+    甜品: { any: '甜食 甜点 下午茶', found: '糖水 蛋糕房 点心 豆花' },
     好吃的: { categories: FOOD },
   },
   喝: {

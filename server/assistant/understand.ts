@@ -164,5 +164,7 @@ function anew({ text, words, wishes, best, isSure, search }: Sentence): Meaning 
   const called = best.name === 'fact' ? vocabulary().in(words) : []
   if (called.length && (SHOP.test(called[0].word) || THAT.test(text) || /有什么|哪些/.test(text))) return { is: 'search', search: { ...search, need: called[0].means, said: called.at(-1)!.word }, more: false }
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
+  // "三个人，预算一百五" speaks of a meal.
+  if (search.people && search.budget) return { is: 'search', search: { ...search, need: needs.get('好吃的') }, more: false }
   return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent'].includes(name)).slice(0, 3).map(({ name }) => name) }
 }
