@@ -34,7 +34,7 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
   const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
   return withRow(town.shops.find(shop => shop.id === shopId), shop => {
     const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(question.fact) && !/多久|多长时间|几个人/.test(question.search?.text ?? '') && !/招(?![牌待])/.test(question.search?.text ?? '') && !/人均|贵/.test(question.search?.text ?? '') && question.search
-    const told = asksForGoods && tellGoods(asker, shop.id, asksForGoods) || shopFacts[question.fact](shop, asker, question)
+    const told = asksForGoods && tellGoods(asker, shop.id, question.fact === 'detail' ? { ...asksForGoods, need: undefined } : asksForGoods) || shopFacts[question.fact](shop, asker, question)
     return told.products ? told : { ...told, shops: [shop] }
   })
 }

@@ -10,6 +10,7 @@ import { chooseProducts, chooseShops, type Condition } from './choose'
 import { goodsFor, IN_MENU, shopsFor } from './find-shops'
 import { missingFrom } from './missing'
 import { likeness } from './names'
+import { isWork } from './needs'
 import type { Search } from './sentence'
 import type { Offer } from './suggestions'
 import type { Thing } from './understand'
@@ -58,7 +59,7 @@ type Fresh = <Row extends { id: number }>(list: Thing['list'], rows: Row[]) => R
 /** Shops and neighbours who may help, or what the community knows of it. */
 function findHelp(asker: Asker, search: Search, shops: Found<Shop>[], seen: Thing[], fresh: Fresh): Partial<Finding> {
   const { need, said } = search
-  const services = fresh('services', servicesWith(asker, need?.neighbours ?? [], search))
+  const services = fresh('services', servicesWith(asker, [...need?.neighbours ?? [], ...said && isWork(said) ? [said] : []], search))
   const { rows, dropped } = chooseShops(asker, search, shops, seen)
   // "能看到河的店" leads to none that only sells something.
   if (!need && dropped.includes('amenities')) return { dropped }

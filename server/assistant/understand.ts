@@ -67,7 +67,9 @@ function hear(question: string): Sentence {
   const isSure = best.sure >= SURE
   const search = searchIn(text, words, isSure && isOfTown(best.name) ? best.name : undefined)
   // "人均100以内" sets a limit and asks nothing.
-  const fact = search.budget ? undefined : factIn(words) ?? (amenities.in(words).length ? 'amenity' : undefined)
+  const asked = factIn(words)
+  // "送到家多少钱" asks for no price of a cake.
+  const fact = search.budget ? undefined : amenities.in(words).length && (!asked || asked === 'price') ? 'amenity' : asked
   return { text, words, wishes, best, isSure, search, fact }
 }
 
@@ -105,11 +107,11 @@ function ofShown({ text, search, fact }: Sentence, { shown, focus, fact: before 
   return of && { is: 'fact', fact: fact ?? before ?? 'about', of, search }
 }
 
-const MORE = /去过了|吃过了|^.{0,3}(还有|有没有别|有别的|换一|换个|换家|别的|其他|其它|另外|下一|再来|再推荐|再找|更多|类似|不喜欢|不满意|不想[去吃要]|不行|不要|不吃|除了)/
+const MORE = /去过了|吃过了|^.{0,3}(还有|有没有别|有别[的家]|换一|换个|换家|别的|其他|其它|另外|下一|再来|再推荐|再找|更多|类似|不喜欢|不满意|不想[去吃要]|不行|不要|不吃|除了)/
 /** Begins anew, whatever was spoken of. */
 const ANEW = /附近|今天有/
 /** Speaks of all that was shown. */
-const OF_ALL = /哪些|哪家|有哪|(开着|开门|营业)的吗?$/
+const OF_ALL = /哪些|哪家|有哪|(开着|开门|营业)的[吗呢]?$/
 /** Asks whether what was shown is fit: "带小孩去合适吗". */
 const WHETHER = /(?:合适|方便|[能可]以?|行|有).*(?:吗|么|不|没有?)$|(?:吗|么)$/
 const SHORT = 10
@@ -125,7 +127,8 @@ function goOn(sentence: Sentence, { search: before, focus, shown }: Memory): Mea
   if (before && before.among !== 'shops' && search.among === 'shops' && search.need && text.endsWith('呢')) return { is: 'search', search: { ...search, among: before.among, notices: before.notices }, more: false }
   const isAnew = beginsAnew(sentence)
   const isOfIt = search.amenities.length > 0 && WHETHER.test(text) || fact !== undefined && text.length <= SHORTEST || !isAnew && !search.said && hasCondition(search)
-  const isAskedOfIt = OF_IT.has(sentence.best.name) && !hasCondition(search)
+  const isVague = !isAnew && !search.said && !isBare(search) && search.need !== ANY_SHOP
+  const isAskedOfIt = (isVague || OF_IT.has(sentence.best.name)) && !hasCondition(search)
   if (!isOfIt && !isAskedOfIt && (isAnew || !isBare(search) && search.need !== ANY_SHOP)) return undefined
 
   // Offers and amenities are asked of a whole list, and so is an order, unless one shop was being spoken of.
@@ -137,7 +140,7 @@ function goOn(sentence: Sentence, { search: before, focus, shown }: Memory): Mea
 
 const ANY_SHOP = needs.get('好店')!
 /** Said of what was just shown, these ask about that: "能洗澡不", "要什么条件", "要提前多久订". */
-const OF_IT = new Set<Wish>(['fact', 'caring', 'authorities', 'booking'])
+const OF_IT = new Set<Wish>(['fact', 'caring', 'authorities', 'booking', 'choosing'])
 
 const beginsAnew = ({ wishes, best, isSure, search }: Sentence) => isSure && wishes[0].sure >= PLAIN && best.name !== 'fact' && search.need !== ANY_SHOP && !(best.name === 'offers' && !search.said)
 
