@@ -23,7 +23,8 @@ export function shopsFor(asker: Asker, search: Search, words: string[]): Found<S
   const named = need && said.length > 1 ? shopsWith(asker, [said]).filter(({ weight }) => weight >= IN_MENU) : []
   const kin = named.filter(({ row }) => fitting.some(found => found.row === row))
   // Who grinds knives is found by his own word for it, whoever else comes to the house.
-  const exact = kin.length || need?.verb !== '找' || !isWork(said) ? kin : named
+  const isOwnWord = ({ name, tags, profileTags }: Shop) => [name, ...tags, ...profileTags].some(word => word.includes(said))
+  const exact = kin.length || need?.verb !== '找' ? kin : named.filter(({ row }) => isWork(said) || isOwnWord(row))
   if (exact.some(({ row }) => districtOf(row) === asker.district)) return exact
   // Where one may bring a dog matters more than whether it is a restaurant or a café.
   const isWide = amenities.length && need && !need.found.length && !fitting.some(({ row }) => allows(row, asker, search))
