@@ -40,6 +40,8 @@ const calls: Record<string, Ask> = {
   'a question': call('ai-chat/chat', () => ({ query: '附近哪里有火锅' })),
 }
 
+const LONG = '谁，买的，多少？'.repeat(25)
+
 /** What a merchant opens in his morning, a partner and a resident; the others in the town wait meanwhile. */
 const morning: [what: string, kind: 'merchant' | 'partner' | 'member', path: string, body?: object][] = [
   ['his desk', 'merchant', 'quorvex-business/dashboard'],
@@ -51,6 +53,7 @@ const morning: [what: string, kind: 'merchant' | 'partner' | 'member', path: str
   ['what he was paid', 'merchant', 'merchant-payment/records?page=1&page_size=20'],
   ['his account book', 'merchant', 'quorvex-business/ledger/records?page=1&pageSize=20'],
   ['a letter to all members', 'merchant', 'merchant-notice/send', { title: '上新', content: '桂花小丸子', send_scope: 'all' }],
+  ['a long talk with his adviser', 'merchant', 'agent/ask', { question: LONG, messages: Array(5).fill({ role: 'user', content: LONG }) }],
   ['what the app wrote for him', 'merchant', 'subscription/cruise/today-stats?days=30'],
   ['a partner’s earnings', 'partner', 'partner-api/profit/detail?page=1&limit=20'],
   ['a question after a sale', 'member', 'ai-chat/chat', { query: '附近哪里有火锅' }],

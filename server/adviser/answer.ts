@@ -58,7 +58,8 @@ export function answerFor(asked: Asked, talk: Talk): Told {
   if (danger) return { text: danger.advice, isAnswer: false }
   const { store, shop, question } = asked
   const parts = partsOf(question)
-  const heard = parts.map(part => hear(asked, part, talk))
+  const last = lastOf(asked, talk)
+  const heard = parts.map(part => hear(asked, part, talk, last))
   const known = knownAbout(store, shop.id, question)
   if (known && !(FIGURES.test(question) && heard.some(({ names: [name] }) => name && name in records))) return { text: `${known.entry.content}（来自本店知识库：${known.entry.title}）`, isAnswer: true }
 
@@ -77,8 +78,11 @@ export function answerFor(asked: Asked, talk: Talk): Told {
 
 /** His sentences. "都是啥" after one belongs to it. */
 const partsOf = (question: string) => question.split(/[?？。；;\n]/).map(part => part.trim()).filter(Boolean)
-  .reduce<string[]>((parts, part) => parts.length && part.length <= TAIL ? [...parts.slice(0, -1), `${parts.at(-1)}，${part}`] : [...parts, part], [])
+  .reduce<string[]>((parts, part) => parts.length && part.length <= TAIL ? [...parts.slice(0, -1), `${parts.at(-1)}，${part}`] : [...parts, part], []).slice(-SENTENCES)
 const TAIL = 4
+/** Others wait while each is heard, and nobody asks more at once: whoever tells a long story asks at its end. */
+const SENTENCES = 4
+const CLAUSES = 8
 
 /** More than small talk. */
 const isHelp = (name: Name) => !(name in smallTalk || name in outside || name === 'urgent')
@@ -110,10 +114,15 @@ const SHORTER = /^(?:太长|说短|再?短|太多字|就一句|简单[点说]|�
 /** So far back a talk is remembered. */
 const REMEMBERED = 4
 
-function hear(asked: Asked, said: string, talk: Talk): Meaning {
-  const question = spelledOut(asked, said, talk)
+/** What he meant before, with which all his sentences go on. */
+function lastOf(asked: Asked, talk: Talk): Meaning | undefined {
   const earlier = talk.asked.slice(-REMEMBERED)
-  const last = earlier.length ? hear(asked, earlier.at(-1)!, { ...talk, asked: earlier.slice(0, -1) }) : undefined
+  const before = { ...talk, asked: earlier.slice(0, -1) }
+  return earlier.length ? hear(asked, earlier.at(-1)!, before, lastOf(asked, before)) : undefined
+}
+
+function hear(asked: Asked, said: string, talk: Talk, last?: Meaning): Meaning {
+  const question = spelledOut(asked, said, talk)
   const subject = subjectOf(question)
   // "那昨天呢" names only a time: it asks the same as before.
   if (!subject) return last ? { ...last, question: `${question} ${subjectOf(last.question)}` } : { names: ['takings'], wishes: [], question }
@@ -140,7 +149,7 @@ const sureOf = ({ wishes: [{ name, sure }] }: Heard<Name>): Name[] => sure >= (n
 /** "十一月卖了多少，最差那天是几号" asks the records twice; of a long story a plain part tells more than the whole. */
 function namesIn(asked: Asked, question: string, whole: Name[]): Name[] {
   const parts = question.split(/[，,]/).filter(part => !/^[比跟]/.test(part))
-  if (parts.length < 2) return whole
+  if (parts.length < 2 || parts.length > CLAUSES) return whole
   const plain = new Set(parts.map(part => listener.hear(withPlaces(asked, part)).wishes[0]).filter(({ name, sure }) => sure >= PLAIN && isHelp(name)).map(({ name }) => name))
   const isTwice = plain.size === 2 && [...plain].every(name => name in records)
   return isTwice || !whole.length ? [...plain].slice(0, 2) : whole
