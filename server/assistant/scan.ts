@@ -9,7 +9,7 @@ const LONGEST = 100
 
 export function answerScan(asker: Asker, info: string, query: string): Answer {
   const { raw, type, merchantId, productId } = readScan(info)
-  const text = String(raw ?? query).slice(0, LONGEST)
+  const text = (typeof raw === 'string' || typeof raw === 'number' ? String(raw) : query).slice(0, LONGEST)
   if (type === 'merchant' || type === 'product') {
     const of = type === 'merchant' ? { list: 'shops' as const, id: Number(merchantId) } : { list: 'products' as const, id: Number(productId) }
     return tellFact(asker, { fact: type === 'merchant' ? 'about' : 'price', of })
