@@ -1,11 +1,11 @@
 /** The adviser answers from the shop's records what merchants plainly ask, leads to pages, and says what he can't. */
 import { readFileSync } from 'node:fs'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { quotaOf, useAi } from '../ai-usage/quota'
 import { aiUses } from '../ai-usage/tables'
 import { type RunningBackend, startBackend } from '../backend'
 import { shops } from '../shops/tables'
-import { answerFor } from './answer'
+import { answerFor, listener } from './answer'
 import { places } from './ways/app'
 
 const SHOP = 1
@@ -99,6 +99,13 @@ test('a question without end holds nobody up', async () => {
   expect(Date.now() - begun).toBeLessThan(3000)
 })
 
+test('a talk of many short clauses is heard in few steps: others wait meanwhile', async () => {
+  const steps = vi.spyOn(listener, 'hear')
+  await ask(...Array<string>(5).fill('谁，买的，多少？'.repeat(25)))
+  expect(steps.mock.calls.length).toBeLessThan(100)
+  steps.mockRestore()
+})
+
 test('what he can’t answer costs nothing, and he himself says when the month’s questions are used up', async () => {
   const { store } = backend
   const left = () => quotaOf(store, SHOP, 'ai_chat').remaining
@@ -109,6 +116,7 @@ test('what he can’t answer costs nothing, and he himself says when the month�
   expect(left()).toBe(before - 1)
   while (left()) useAi(store, SHOP, 'chat')
   for (const path of ['merchant/ai-ask', 'agent/ask']) expect(await post(path, { question: '营业额' })).toMatchObject({ status: 1, data: { answer: expect.stringContaining('额度已用完') as string } })
+  expect(await ask('店里着火了')).toContain('119')
   store.remove(aiUses, { shopId: SHOP })
 })
 

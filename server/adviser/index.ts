@@ -2,6 +2,7 @@
 import { useAi, whySpent } from '../ai-usage/quota'
 import { area, post } from '../area'
 import { type Call, refuse } from '../call'
+import { dangerIn } from '../hearing/danger'
 import { LONGEST } from '../hearing/words'
 import { answerFor, type Talk } from './answer'
 
@@ -22,7 +23,8 @@ export interface Question { question: string; history?: object[]; messages?: obj
 export function answerMerchant(call: Call<Question>, scene: 'query' | 'chat' = 'query') {
   const { store, ownShop: shop } = call
   const question = call.text('question').slice(0, LONGEST) || refuse('请输入问题')
-  const spent = whySpent(store, shop.id, scene)
+  // Whoever is in danger gets help, whatever is used up.
+  const spent = !dangerIn(question) && whySpent(store, shop.id, scene)
   if (spent) return { answer: spent }
   const { text, isAnswer } = answerFor({ store, shop, question }, talkOf(call))
   // What he can't answer costs nothing.

@@ -41,6 +41,8 @@ test('guests meet the daily limit with and without a guest login, members don’
   expect(await thirdAnswer('a')).toContain('已达上限')
   expect(await thirdAnswer('b', tokenOf(guest.id))).toContain('已达上限')
   expect(await thirdAnswer('b', tokenOf(1))).toBeUndefined()
+  // Help is never refused.
+  expect((await ask({ query: '我不想活了', device_id: 'a' })).text).toContain('12356')
 })
 
 test.each([
@@ -48,6 +50,7 @@ test.each([
   [{ raw: 'product_1_101', type: 'product', merchantId: '1', productId: '101' }, { products: [{ name: '金桂珍珠奶茶' }] }],
   [{ raw: 'product_1_1', type: 'product', merchantId: '1', productId: '1' }, { products: [], ai_reply: expect.stringContaining('没找到') }],
   [{ raw: 'merchant_x', type: 'merchant', merchantId: 'x' }, { merchants: [], ai_reply: expect.stringContaining('没找到') }],
+  [{ raw: { toString: 1 }, type: 'url' }, { merchants: [] }],
   [{ raw: 6901234, type: 'unknown' }, { merchants: [], ai_reply: expect.stringContaining('6901234') }],
 ])('a scanned code %j', async (scan, reply) => {
   const answer = await post('/api/ai-chat/scan', { query: '[扫码]', scan_type: scan.type, scan_id: null, scan_info: JSON.stringify(scan) })

@@ -5,11 +5,13 @@ import type { Id } from '../../src/types/id'
 import { area, flat, get, post } from '../area'
 import { type Call, Refusal, refuse } from '../call'
 import { postRecord, serviceRecord } from '../community/record'
+import { LONGEST } from '../hearing/words'
 import { productRecord } from '../products/record'
 import { shopRecord } from '../shops/record'
 import { dayOf } from '../town-time'
 import { type Answer, answer } from './answer'
 import { type Asker, askerOf } from './asker'
+import { dangerHeard } from './hearing'
 import { answerScan } from './scan'
 import { opens } from './suggestions'
 import { guestQuestions } from './tables'
@@ -44,7 +46,8 @@ const spoken = ({ text }: Answer) => text.replace(/[：，。]+。/g, '。')
 
 function answerQuestion(call: Call<Question>) {
   const question = call.text('query') || refuse('请先写下问题')
-  countGuest(call)
+  // Whoever is in danger gets help, however much he has asked.
+  if (!dangerHeard(question.slice(0, LONGEST))) countGuest(call)
   const { id, conversation } = call.backend.conversations.resume(call.text('session_id'))
   const asker = askerOf(call)
   return { asker, told: answer(asker, question, conversation), end: { session_id: id, tokens_used: 0, model: MODEL } }
