@@ -56,6 +56,7 @@ const morning: [what: string, kind: 'merchant' | 'partner' | 'member', path: str
   ['a long talk with his adviser', 'merchant', 'agent/ask', { question: LONG, messages: Array(5).fill({ role: 'user', content: LONG }) }],
   ['what the app wrote for him', 'merchant', 'subscription/cruise/today-stats?days=30'],
   ['a partner’s earnings', 'partner', 'partner-api/profit/detail?page=1&limit=20'],
+  ['a question about cooking', 'member', 'ai-chat/chat', { query: '红烧鱼怎么做' }],
   ['a question after a sale', 'member', 'ai-chat/chat', { query: '附近哪里有火锅' }],
 ]
 

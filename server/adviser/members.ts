@@ -100,7 +100,7 @@ function tellBirthdays(asked: Asked): string {
   if (named) return `${nameOf(store, named)}${named.birthday ? `的生日是${dayText(named.birthday.slice(0, 10))}` : '没有登记生日'}。`
   const { name, from, to } = birthdaySpan(question)
   const found = known.map(member => ({ member, days: daysUntil(member.birthday, from) })).filter(({ days }) => dayAfter(from, days) <= to).sort((a, b) => a.days - b.days)
-  return found.length ? `${yesOrNo(question, true, ['有', '没有'])}${name}过生日的会员有${found.length}位：${found.map(({ member, days }) => `${nameOf(store, member)}（${dayText(dayAfter(from, days))}）`).join('、')}。到那天在“经营建议”里可以发生日祝福。`
+  return found.length ? `${yesOrNo(question, true, ['有', '没有'])}${name}过生日的会员有${found.length}位：${found.slice(0, LIST).map(({ member, days }) => `${nameOf(store, member)}（${dayText(dayAfter(from, days))}）`).join('、')}${found.length > LIST ? '等' : ''}。到那天在“经营建议”里可以发生日祝福。`
     : `${name}没有会员过生日，登记了生日的会员一共${known.length}位。`
 }
 

@@ -25,11 +25,11 @@ const FOOD = 17
 
 /** The same dish, ready to eat. */
 function readyMade({ town, district }: Asker, question: string): string {
-  const shopOf = (shopId: number) => town.shops.find(({ id, open, categoryId }) => open && categoryId === FOOD && id === shopId)
-  const near = town.products.filter(({ shopId }) => districtOf(shopOf(shopId)) === district)
+  const shops = new Map(town.shops.filter(shop => shop.open && shop.categoryId === FOOD && districtOf(shop) === district).map(shop => [shop.id, shop]))
+  const near = town.products.filter(({ shopId }) => shops.has(shopId))
   const dish = sharedWord(question.replace(/怎么|好吃|好喝/g, ' '), near.map(({ name }) => name))
   const product = dish && near.find(({ name }) => name.includes(dish))
-  return product ? `想吃现成的，${shopOf(product.shopId)!.name}有${priced(product)}。` : ''
+  return product ? `想吃现成的，${shops.get(product.shopId)!.name}有${priced(product)}。` : ''
 }
 
 export const home = {
