@@ -1,6 +1,6 @@
 /** Hears what somebody wants: a wish is known by what people say who have it. */
 import { createHash } from 'node:crypto'
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { deserialize, serialize } from 'node:v8'
 import { type Example, guess, type Learned, learnFrom } from './learn'
 import { type Lesson, lessonsOf, type Listeners, textsOf } from './lessons'
@@ -88,6 +88,8 @@ function remembered(whose: Listeners, texts: string[], learn: () => Learned): Le
   const learned = learn()
   try {
     mkdirSync(CACHE, { recursive: true })
+    // Whoever was stopped while he wrote has left a part.
+    for (const name of readdirSync(CACHE)) if (name.startsWith(`${whose}.`)) rmSync(new URL(name, CACHE), { force: true })
     const own = new URL(`${whose}.${process.pid}`, CACHE)
     writeFileSync(own, serialize({ from, learned }))
     renameSync(own, file)
