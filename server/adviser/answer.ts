@@ -4,6 +4,7 @@ import { type Heard, Listener } from '../hearing/listener'
 import { periodsIn } from '../hearing/period'
 import { plainly } from '../hearing/words'
 import { knownAbout } from '../knowledge'
+import { shops } from '../shops/tables'
 import { dayOf } from '../town-time'
 import { type Ability, type Asked, says } from './ability'
 import { advice } from './advice'
@@ -92,8 +93,14 @@ const calledBy = (name: Name) => listener.offer(name).replace('客人名', '某�
 /** "就说一句" wants no more. */
 const BRIEFLY = /说一句|一句话|别.{0,4}(?:一大堆|啰嗦|废话)|简单[点说]|长话短说/
 
+const NEXT_DOOR = /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)[^，,。我本]*(?:营业额|流水|收[了入]|卖了|会员|多少单|几单)/
+
+/** This shop's figures are no answer to what another one earns. */
+const isOfOther = ({ store, shop }: Asked, question: string) => NEXT_DOOR.test(question) || store.kept(shops).some(({ id, name }) => id !== shop.id && question.includes(name))
+
 function tell(asked: Asked, name: Name, { question, before }: Pick<Meaning, 'question' | 'before'>): string {
-  const ability = abilities[name] as Ability
+  const isElsewhere = (name in takings || name in members) && isOfOther(asked, question)
+  const ability = abilities[isElsewhere ? 'rank' : name] as Ability
   const told = ability.answer({ ...asked, question, before })
   const [period] = ability.isNow ? periodsIn(question) : []
   const held = period && period.to < dayOf() ? `${period.name}的单独数字没有，只有到现在为止的：${told}` : told
