@@ -31,7 +31,11 @@ export const residents = new Listener<Wish>('residents')
 
 /** So likely it must be that somebody needs help at once. Who was only frightened forgives it. */
 const URGENT = 0.25
+/** Letters are alike in all that they write: "good morning" is no cry for help. */
+const URGENT_IN_LETTERS = 0.5
 
 /** The fixed rules come first; what none of them foresaw is heard by what it is like. */
-export const dangerHeard = (text: string): Danger | undefined =>
-  dangerIn(text) ?? (residents.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= URGENT) ? urgent : undefined)
+export function dangerHeard(text: string): Danger | undefined {
+  const least = /\p{Script=Han}/u.test(text) ? URGENT : URGENT_IN_LETTERS
+  return dangerIn(text) ?? (residents.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= least) ? urgent : undefined)
+}
