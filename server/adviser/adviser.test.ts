@@ -48,7 +48,7 @@ test.each([
   // Sums from the numbers that he names himself.
   ['充100送20划算吗', '打8.3折'], ['成本六块卖十五，房租四千五，一天要卖几杯才够', '17份'],
   // Neither is a guess.
-  ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'], ['？', '答不上来'],
+  ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'], ['？', '答不上来'], ['！！……', '答不上来'],
 ])('%s', async (question, says) => expect(await ask(question)).toMatch(says))
 
 test('a page stands where he says', () => {

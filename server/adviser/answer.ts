@@ -68,7 +68,7 @@ export function answerFor(asked: Asked, talk: Talk): Told {
   const meant = heard.filter(({ names }) => names.length)
   const telling = meant.filter(({ names: [name] }) => isHelp(name))
   const answered = telling.length ? telling : meant.slice(0, 1)
-  // A question mark alone holds no sentence.
+  // Marks alone hold no sentence.
   if (!answered.length) return { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
   const told = new Set(answered.flatMap(({ names, ...meaning }) => names.map(name => tell(asked, name, meaning))))
   const names = answered.flatMap(({ names }) => names)
@@ -78,7 +78,7 @@ export function answerFor(asked: Asked, talk: Talk): Told {
 }
 
 /** His sentences. "都是啥" after one belongs to it. */
-const partsOf = (question: string) => question.split(/[?？。；;\n]/).map(part => part.trim()).filter(Boolean)
+const partsOf = (question: string) => question.split(/[?？。；;\n]/).map(part => part.trim()).filter(part => /[\p{L}\p{N}]/u.test(part))
   .reduce<string[]>((parts, part) => parts.length && part.length <= TAIL ? [...parts.slice(0, -1), `${parts.at(-1)}，${part}`] : [...parts, part], []).slice(-SENTENCES)
 const TAIL = 4
 /** Others wait while each is heard, and nobody asks more at once: whoever tells a long story asks at its end. */

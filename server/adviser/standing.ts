@@ -18,7 +18,7 @@ const sides = { member_activity: '会员活跃', revenue_growth: '营收增长',
 function tellFacts({ shop, question }: Asked): string {
   const facts: [said: RegExp, fact: string][] = [
     [/[开关]门|营业|几点|时间|休息/, shop.hours ? `营业时间写的是${shop.hours}` : '没有写营业时间'], [/电话|号码/, shop.phone ? `电话写的是${shop.phone}` : '没有写电话'],
-    [/地址|哪条路|位置/, `地址写的是${shop.address}`], [/开通|多久|几年|什么时候加入|哪天/, `${dayOf(shop.createdAt)}开通`], [/店名|名字|叫什么/, `店名是${shop.name}`], [/介绍/, `介绍写的是“${shop.intro}”`],
+    [/地址|哪条路|位置/, `地址写的是${shop.address}`], [/开通|多久|几年|什么时候加入|哪天/, `${dayOf(shop.createdAt)}开通`], [/店名|名字|叫什么/, `店名是${shop.name}`], [/介绍/, shop.intro ? `介绍写的是“${shop.intro}”` : '没有写介绍'],
   ]
   const wanted = facts.filter(([said]) => said.test(question))
   return `${(wanted.length ? wanted : facts.slice(0, 4)).map(([, fact]) => fact).join('，')}。要改，在商户中心点“店铺设置”。`
