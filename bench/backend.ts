@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { monitorEventLoopDelay } from 'node:perf_hooks'
 import { setTimeout } from 'node:timers/promises'
 import { members } from '../server/accounts/tables'
+import { listener as adviser } from '../server/adviser/answer'
 import { type RunningBackend, startBackend } from '../server/backend'
 import { coupons } from '../server/coupons/tables'
 import { products } from '../server/products/tables'
@@ -61,6 +62,8 @@ const morning: [what: string, kind: 'merchant' | 'partner' | 'member', path: str
 ]
 
 export async function measureTowns() {
+  // As at each start.
+  adviser.hear('你好')
   // On the disk, where a call is confirmed only when it lies there.
   const folder = mkdtempSync(join(tmpdir(), 'bench-'))
   const start = (town: string) => startBackend({ port: 0, secret: 'bench', dataFolder: join(folder, town) })
