@@ -4,6 +4,7 @@ import { type Heard, Listener } from '../hearing/listener'
 import { periodsIn } from '../hearing/period'
 import { plainly } from '../hearing/words'
 import { knownAbout } from '../knowledge'
+import { laidOut } from '../laid-out'
 import { shops } from '../shops/tables'
 import { dayOf } from '../town-time'
 import { type Ability, type Asked, says } from './ability'
@@ -27,7 +28,7 @@ const records = { ...takings, ...members, ...memberCards, ...goods, ...offers, .
 export const abilities = { ...records, ...sums, ...advice, ...ways, ...smallTalk, ...outside, urgent: says(urgent.advice) }
 type Name = keyof typeof abilities
 
-const SOURCE = '（按本店记录统计）'
+const SOURCE = '\n（按本店记录统计）'
 
 /** So sure he must be, else he asks instead of guessing. */
 const SURE = 0.6
@@ -62,7 +63,7 @@ export function answerFor(asked: Asked, talk: Talk): Told {
   const last = lastOf(asked, talk)
   const heard = parts.map(part => hear(asked, part, talk, last))
   const known = knownAbout(store, shop.id, question)
-  if (known && !(FIGURES.test(question) && heard.some(({ names: [name] }) => name && name in records))) return { text: `${known.entry.content}（来自本店知识库：${known.entry.title}）`, isAnswer: true }
+  if (known && !(FIGURES.test(question) && heard.some(({ names: [name] }) => name && name in records))) return { text: `${known.entry.content}\n（来自本店知识库：${known.entry.title}）`, isAnswer: true }
 
   // Two questions at once get two answers, each once. What he says beside them needs none.
   const meant = heard.filter(({ names }) => names.length)
@@ -72,7 +73,7 @@ export function answerFor(asked: Asked, talk: Talk): Told {
   if (!answered.length) return { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
   const told = new Set(answered.flatMap(({ names, ...meaning }) => names.map(name => tell(asked, name, meaning))))
   const names = answered.flatMap(({ names }) => names)
-  const text = [...told].join('\n') + (names.some(name => name in records) ? SOURCE : '')
+  const text = laidOut([...told].join('\n')) + (names.some(name => name in records) ? SOURCE : '')
   // Word for word the same helps nobody who asks on.
   return text === talk.answer && talk.asked.at(-1) !== question ? { text: '刚才说的就是我知道的全部。想问别的，换个说法再问我一次。', isAnswer: false } : { text, isAnswer: !names.some(name => name in outside) }
 }

@@ -42,7 +42,13 @@ export const assistant = area({
 })
 
 /** What a sentence ends with may be missing on record, or bring its own full stop along. */
-const spoken = ({ text }: Answer) => text.replace(/[：，。]+。/g, '。')
+const spoken = ({ text }: Answer) => text.replace(/[：，。]+。/g, '。').replace(/(?<!\d)(\d{4})-(\d\d)-(\d\d)(?!\d)/g, (_, ...day: string[]) => spokenDay(...day.slice(0, 3).map(Number)))
+
+/** "明年3月7日" */
+function spokenDay(year = 0, month = 0, day = 0) {
+  const away = year - new Date().getFullYear()
+  return `${{ [-1]: '去年', 0: '', 1: '明年' }[away] ?? `${year}年`}${month}月${day}日`
+}
 
 function answerQuestion(call: Call<Question>) {
   const question = call.text('query') || refuse('请先写下问题')

@@ -10,6 +10,8 @@ export const asks = (text: string, query = text): ChatSuggestion => ({ text, que
 export const opens = (text: string, route: string): ChatSuggestion => ({ text, link_value: route, display_type: 1 })
 export const opensPost = (text: string, { id, type }: Post) => opens(text, `/${postPage(type)}?id=${id}`)
 export const calls = (whom: string, phone: string): ChatSuggestion => ({ text: `打给${whom}`, action: 'call_service', params: { phone }, display_type: 2 })
+/** Somebody in danger has no eye for small chips. */
+export const callsHelp = (whom: string, phone: string): ChatSuggestion => ({ ...calls(whom, phone), urgent: true })
 export const claims = (offer: Offer): ChatSuggestion => ({ ...offer, text: `领${offer.title}`, isAd: true, display_type: 3 })
 
 /** Names the chip that claims: pictures may stand between these words and it. */

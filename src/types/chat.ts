@@ -40,6 +40,8 @@ export interface ChatSuggestion {
   link_value?: string
   action?: string
   params?: { keyword?: string; business_id?: Id; phone?: string }
+  /** A call for help: it leads everything else. */
+  urgent?: boolean
   isAd?: boolean
   coupon_id?: Id
   content_type?: string

@@ -4,7 +4,7 @@ import type { Danger } from '../../hearing/danger'
 import { plainly } from '../../hearing/words'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
-import { calls } from '../suggestions'
+import { callsHelp } from '../suggestions'
 
 /** What the question is about in particular, and what is said then. */
 export type Rather = [asked: RegExp, text: string, ...suggestions: ChatSuggestion[]]
@@ -33,4 +33,4 @@ export const leads = (text: string, rather: Rather[], ...suggestions: ChatSugges
   },
 })
 
-export const inDanger = ({ advice, calls: phones }: Danger): Answer => ({ text: advice, suggestions: phones.map(([whom, phone]) => calls(whom, phone)) })
+export const inDanger = ({ advice, calls: phones }: Danger): Answer => ({ text: advice, suggestions: phones.map(([whom, phone]) => callsHelp(whom, phone)) })

@@ -3,6 +3,7 @@ import { type SQL, sql } from 'drizzle-orm'
 import { NUMBER, numberOf } from '../../hearing/numbers'
 import { periodIn } from '../../hearing/period'
 import { plainly } from '../../hearing/words'
+import { laidOut } from '../../laid-out'
 import { inYuan } from '../../money/amounts'
 import { type Bought, boughtBy } from '../../purchases/list'
 import { shops } from '../../shops/tables'
@@ -53,7 +54,7 @@ export function tellSpending(asker: Own, question: string): Answer {
   const there = meant ? `在${meant.shop.name}` : ''
   const lastWords = last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${inYuan(last.amount)}元。` : ''
   const sums = bought.length ? `${when}你${there}消费了${bought.length}次，一共${sumOf(bought)}元。${partsOf(store, bought)}` : `${when}没有查到你${there}的消费。只有在这个App里付的、到店核销的才会记下来。`
-  return { text: advice + sums + lastWords, suggestions: [records, footprints] }
+  return { text: laidOut(advice + sums + lastWords), suggestions: [records, footprints] }
 }
 
 /** "上次那家店叫什么" */
