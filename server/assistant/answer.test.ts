@@ -57,6 +57,15 @@ test('more shops come until there are no more of the district, and each only onc
   expect(new Set(lists.flat()).size).toBe(lists.flat().length)
 })
 
+test('no chip leads to nothing', () => {
+  const asker = at(12)
+  for (const question of ['奶茶多少钱', '花店', '哪里能坐坐', '附近有什么好吃的']) {
+    const { suggestions } = ask(asker, question)
+    expect(suggestions, question).not.toHaveLength(0)
+    for (const { query } of suggestions) if (query) expect(ask(asker, question, query).text, `${question} ${query}`).not.toMatch(/没有更便宜|没有更多/)
+  }
+})
+
 test('after talk of one shop a thing is looked for there first', () => {
   expect(ask(at(12), '慢桥咖啡', '有蛋糕吗').products?.map(({ name }) => name)).toEqual(['海盐可可蛋糕'])
   expect(ask(at(12), '慢桥咖啡', '有火锅吗').shops?.[0].name).toBe('淦河岸老火锅')

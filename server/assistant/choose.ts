@@ -14,7 +14,7 @@ import type { Thing } from './understand'
 export type Condition = 'district' | 'amenities' | 'budget' | 'open'
 export interface Choice<Row> { rows: Row[]; dropped: Condition[] }
 
-const MOST = 6
+export const MOST = 6
 /** So little more than he wants to spend still fits: it is an average. */
 const NEARLY = 1.2
 /** So many need a big table. */

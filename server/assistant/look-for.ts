@@ -2,6 +2,7 @@
 import { inYuan } from '../money/amounts'
 import type { Answer, Conversation } from './answer'
 import type { Asker } from './asker'
+import { MOST } from './choose'
 import { find, type Finding } from './find'
 import { priced } from './menu'
 import { recommend } from './recommend'
@@ -16,7 +17,22 @@ export const thingsOf = (list: Thing['list'], rows: readonly { id: number }[] = 
 
 export const isEmpty = ({ shops, products, services, posts, offers }: Answer) => ![shops, products, services, posts, offers].some(rows => rows?.length)
 
+/** The chips that go on with a search: what each looks for. */
+const onwards: Record<string, { order?: 'cheap'; more: boolean }> = { 便宜一点的: { order: 'cheap', more: false }, 换一家: { more: true }, 还有别的吗: { more: true } }
+
+/** No chip is shown that would find nothing. Beside a full row of cards there are others. */
 export function lookFor(asker: Asker, search: Search, more: boolean, conversation: Conversation): Answer {
+  const found = look(asker, search, more, conversation)
+  if (isEmpty(found) || (found.products ?? found.shops ?? []).length >= MOST) return found
+  const suggestions = found.suggestions.filter(({ query = '' }) => {
+    const next = onwards[query]
+    return !next || !isEmpty(look(asker, { ...search, order: next.order ?? search.order }, next.more, { ...conversation }))
+  })
+  // What was found can still be asked about.
+  return { ...found, suggestions: suggestions.length ? suggestions : [asks(found.products?.length ? '店在哪里' : '评价怎么样')] }
+}
+
+function look(asker: Asker, search: Search, more: boolean, conversation: Conversation): Answer {
   const there = { ...asker, district: search.district ?? asker.district }
   const finding = find(there, search, more ? conversation.seen : [])
   const cheapest = search.order === 'cheap' && !more && search.need === conversation.search?.need && conversation.search?.order !== 'cheap' && nothingCheaper(finding, conversation.shown[0], asker.town)

@@ -9,7 +9,7 @@ export const openers = [asks('附近有什么好吃的'), asks('今天有什么�
 const greetings: [until: number, words: string][] = [[5, '这么晚还没睡呀'], [11, '早上好'], [13, '中午好'], [18, '下午好'], [24, '晚上好']]
 const greet = ({ now }: Asker) => greetings.find(([until]) => now.getHours() < until)![1]
 
-/** One of the kind that is asked for, another each minute. */
+/** One of the kind that is asked for, another each time. */
 const tales: [asked: RegExp, told: string[]][] = [
   [/故事/, [
     '从前淦河边有个卖藕汤的，每晚都留最后一碗不卖。别人问他等谁，他说：“等今天最累的那个人。”有一晚下大雪，他自己推着车回不了家，路边一扇门开了，有人端出一碗热汤：“你留的那碗，当年是我喝的。”',
@@ -40,10 +40,12 @@ const moods: Rather[] = [
   [/陪我|聊|说说话|跟我说话/, '好呀，你说，我听着。我最熟的是镇上的店和街坊的事，想知道哪家新开了、哪里热闹，也可以问我。', asks('社区有什么新鲜事'), ...places],
 ]
 
+let talesTold = 0
+
 const fun: Ability = {
-  answer({ now }, question) {
+  answer(_, question) {
     const told = tales.find(([asked]) => asked.test(question))?.[1]
-    if (told) return { text: told[now.getMinutes() % told.length], suggestions: [asks('再讲一个笑话'), asks('猜个谜语')] }
+    if (told) return { text: told[talesTold++ % told.length], suggestions: [asks('再讲一个笑话'), asks('猜个谜语')] }
     return ratherIn(question, moods) ?? { text: '嗯，我听着呢。这种事我懂得不多，你可以在社区里和街坊聊聊；要找吃的、玩的、帮手，跟我说一句就行。', suggestions: [opens('和街坊聊聊', '/pages/community/publish?type=post'), ...places] }
   },
 }
