@@ -1,6 +1,6 @@
 /** How an answer is laid out, so that one can skim it. */
 
-export interface Part { text: string; /** A name stands out, a number is never broken, a phone number can be called. */ as?: 'name' | 'number' | 'phone' }
+export interface Part { text: string; /** A name stands out, a number is never broken; a phone number can be called, an address for letters copied. */ as?: 'name' | 'number' | 'phone' | 'mail' }
 export interface Line { kind: 'text' | 'point' | 'note'; mark?: string; parts: Part[] }
 
 /** "· 手冲五杯卡：剩3次" */
@@ -11,6 +11,7 @@ const NOTE = /^（[^）]*）$/
 
 /** "0715-5550101", "13800000004", and the short ones that one is told to call. */
 const PHONE = String.raw`(?<![\d.])(?:0\d{2,3}-\d{7,8}|1[3-9]\d{9})(?!\d)|(?<=[打拨] ?|1\d\d ?[或和、] ?)1\d{2,4}(?![\d.元折])`
+const MAIL = String.raw`[\w.-]+@[\w.-]*\w`
 /** "10:00-20:30", "3.5元" */
 const NUMBER = String.raw`\d[\d.:-]*(?:km|m|%|[元折次笔份位张家人天年月日])?`
 
@@ -18,12 +19,12 @@ const NUMBER = String.raw`\d[\d.:-]*(?:km|m|%|[元折次笔份位张家人天年
 export function lineReader(names: string[]): (line: string) => Line {
   const words = names.filter(name => name.length > 1).map(name => name.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
   const partsIn = (text: string, stress: string[]) => {
-    const kinds = new RegExp([stress.length ? `(?<name>${stress.join('|')})` : '(?<name>(?!))', `(?<phone>${PHONE})`, `(?<number>${NUMBER})`].join('|'), 'g')
+    const kinds = new RegExp([stress.length ? `(?<name>${stress.join('|')})` : '(?<name>(?!))', `(?<mail>${MAIL})`, `(?<phone>${PHONE})`, `(?<number>${NUMBER})`].join('|'), 'g')
     const parts: Part[] = []
     let end = 0
     for (const { 0: found, index, groups } of text.matchAll(kinds)) {
       if (index > end) parts.push({ text: text.slice(end, index) })
-      parts.push({ text: found, as: groups!.name ? 'name' : groups!.phone ? 'phone' : 'number' })
+      parts.push({ text: found, as: (['name', 'mail', 'phone'] as const).find(kind => groups![kind]) ?? 'number' })
       end = index + found.length
     }
     return end < text.length ? [...parts, { text: text.slice(end) }] : parts
