@@ -13,6 +13,7 @@ test.each([
   ['方远（电话13800000004）', 'text 方远（电话[phone 13800000004]）'],
   ['先打 12356，再打 120 或 110', 'text 先打 [phone 12356]，再打 [phone 120] 或 [phone 110]'],
   ['写信到 service@vorlane.example。', 'text 写信到 [mail service@vorlane.example]。'],
+  ['也可以打 96110', 'text 也可以打 [phone 96110]'],
   ['一共120元，打折后110元', 'text 一共[number 120元]，打折后[number 110元]'],
   ['· 家宴代金券（50元），藕香人家', 'point ·[name 家宴代金券]（[number 50元]），藕香人家'],
   ['1. 3位会员没来了。发一条消息', 'point 1.[name 3位会员没来了]。发一条消息'],

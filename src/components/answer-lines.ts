@@ -10,7 +10,7 @@ const HEAD = /^[^：，（。]+/
 const NOTE = /^（[^）]*）$/
 
 /** "0715-5550101", "13800000004", and the short ones that one is told to call. */
-const PHONE = String.raw`(?<![\d.])(?:0\d{2,3}-\d{7,8}|1[3-9]\d{9})(?!\d)|(?<=[打拨] ?|1\d\d ?[或和、] ?)1\d{2,4}(?![\d.元折])`
+const PHONE = String.raw`(?<![\d.])(?:0\d{2,3}-\d{7,8}|1[3-9]\d{9})(?!\d)|(?<=[打拨] ?|1\d\d ?[或和、] ?)(?:1\d{2,4}|9\d{4})(?![\d.元折])`
 const MAIL = String.raw`[\w.-]+@[\w.-]*\w`
 /** "10:00-20:30", "3.5元" */
 const NUMBER = String.raw`\d[\d.:-]*(?:km|m|%|[元折次笔份位张家人天年月日])?`
