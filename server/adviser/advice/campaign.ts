@@ -1,16 +1,21 @@
 /** What a shop can put on: for a festival, to clear the shelf, to be talked about. */
 import { factsOf } from '../../advice/facts'
-import { type Abilities, type Asked, says } from '../ability'
+import { products } from '../../products/tables'
+import { type Abilities, type Asked, money, says } from '../ability'
 import { hasOffer, judgeOffer } from '../sums'
-import { festivalIn, tellDays } from './festivals'
+import { festivalIn, guestsIn, tellDays } from './festivals'
+import { couponFor, tellBasket } from './figures'
 
-/** A bundle around what sells best, and a coupon that ends soon. */
+/** A bundle around what sells best, and a coupon that ends soon; for guests of one kind, the smallest thing beside it for half. */
 function proposeCampaign(asked: Asked): string {
-  const [best, next] = factsOf(asked.store, asked.shop.id).hot
-  const main = best ? `拿卖得最好的${best.name}做主角，${next ? `和${next.name}搭成一份套餐，` : ''}` : ''
+  const { store, shop } = asked
+  const [best, next] = factsOf(store, shop.id).hot
+  const guests = guestsIn(asked.question)
+  const small = store.first(products, { shopId: shop.id, onSale: true, deletedAt: null }, 'price')
+  const main = !best ? '' : guests && small && small.name !== best.name ? `${guests}买一份${best.name}，${small.name}（${money(small.price)}）只收一半，写在门口；再` : `拿卖得最好的${best.name}做主角，${next ? `和${next.name}搭成一份套餐，` : ''}`
   const name = festivalIn(asked.question)
-  const verdict = /要不要|搞不搞|有没?有?必要|参加吗|该不该/.test(asked.question) ? '可以小搞一下，不用花大钱。' : ''
-  return `${verdict}${tellDays(asked.question)}${name ? `${name}可以这样搞` : '可以这样搞'}：${main}配一张三到七天的限时券，减一成左右。在商户中心点“优惠券”创建，再发条站内信告诉老客。`
+  const verdict = /要不要|搞不搞|有没?有?必要|参加吗|该不该|好不好|行不行|值/.test(asked.question) ? '可以小搞一下，不用花大钱。' : ''
+  return `${verdict}${name || !guests && !/周末/.test(asked.question) ? tellDays(asked.question) : ''}${name ? `${name}可以这样搞` : '可以这样搞'}：${main}配一张三到七天的限时券，减一成左右。在商户中心点“优惠券”创建，再发条站内信告诉老客。`
 }
 
 function withoutCoupons({ store, shop }: Asked): string {
@@ -20,18 +25,20 @@ function withoutCoupons({ store, shop }: Asked): string {
 
 const plan = says(proposeCampaign, [
   [/(?:别|(?<!要)不要|不想|除了).{0,5}(?:券|打折)/, withoutCoupons],
-  [/没人参加|没得人参加/, '多半是三样：不知道、嫌麻烦、便宜得不够。先发条站内信告诉老客，再把门槛去掉，只留一句话说得清的好处，比如“今天第二份半价”，只搞三天。'],
-  [/进多了|囤|快到?期|到期|保质期|过期|压[了货]|没卖完|卖不[动完]|剩了|清仓|换季|怎么清|要烂|甩掉/, '趁早便宜卖，别等：今天先打七折，和卖得最好的搭着卖；过两天还剩就五折。保质期要写在牌子上，过了期的一件不能卖。想马上有人来，在“AI自媒体”发一条到社区，写清楚多少钱、卖到几点。'],
+  [/没得?人(?:参加|[领用要])/, '多半是三样：不知道、嫌麻烦、便宜得不够。先发条站内信告诉老客，再把门槛去掉，只留一句话说得清的好处，比如“今天第二份半价”，只搞三天。'],
   [/抽奖|转盘|盲盒|福袋/, 'App里没有抽奖，可以在店里用纸箱抽：买够一定数抽一次，张张有奖，最小的也送一份小料。奖品先算好，总共不超过这几天多赚的两成；最贵的奖按法律不能超过五万元。'],
   [/拼团|团购|三人成团|秒杀/, 'App里没有拼团、团购和秒杀。最接近的是限量券：在商户中心点“优惠券”创建，“发行总量”填小一点，只写一两天能用；想让人结伴来，门槛就填两份的价钱。'],
   [/充值.{0,6}送|办卡.{0,10}送|送(?:什么|点啥|鸡蛋)|送点|小礼品|礼品/, '送自己店里的东西最划算：成本低，客人还得再来拿，比如下次来送一份。要送外面买的，就送天天用得上的，鸡蛋、纸巾都比摆设强，成本别超过他花的一成。'],
+  [/套餐|搭着?卖|一起卖/, tellBasket],
+  [/(?:老客|老顾客|熟客|老会员|常来).{0,8}(?:折|优惠|便宜)/, asked => `不用天天打折，常来的不打折也会来。一个月谢他们一次：在“精准营销”里勾上他们，附一张${couponFor(asked)}，两周内有效。`],
+  [/红包.{0,6}券|券.{0,6}红包/, '想让没来过的人进店，发红包：附近的人都能领。想让来过的人再来，发券：只给会员，客人用了你才少收。'],
   [/满减.{0,4}(?:还是|跟|和)打折|打折.{0,4}(?:还是|跟|和)|发券好还是|(?:还是|跟|和)送东西|要不要打折|打不打折/, '先别急着直接打折，恢复原价就没人来。想让客人多买一样，用满减；想让新客敢进来，用代金券；东西放不久要快点卖掉，才打折。'],
   [/会员日/, '定在最冷清的那一天最值，问我“一周哪天生意最差”就知道。每月一两次就够：那天会员领一张当天有效的券，前一天发条站内信提醒。'],
   [/周年|店庆|开业/, asked => `热闹又不贵的三样：门口挂一句“谢谢街坊”，头三天第二份半价，老客来了当面送一小份。${proposeCampaign(asked).replace(/^.*?可以这样搞：/, '主推这样定：')}`],
   [/试吃|尝/, '可以：切成一口大小，牙签插好，放在门口看得见的地方，只试一样，旁边写上价钱。人最多的那一小时试，带走的人多就接着做。吃的东西盖好，两小时换一次。'],
   [/新品|怎么推(?!荐)/, '头一周只做三件事：菜单和门口放第一位，老客来了送一小口尝，拍张照在“AI自媒体”发出来。定个一周的尝鲜价，写明哪天恢复，再看有没有人点第二次。'],
   [/提前几天|什么时候开始|准备清单/, '大节提前半个月：先备货、做券，头一周发站内信收预订，前三天再提醒一次。小节提前三天就够。'],
-  [/打几折|该发多大|发多[大少]|多少合适/, '减一成到一成半就够：客人觉得有便宜，你也不伤本。想让他多买，门槛定在平时一单的一点二倍。别超过八折，恢复原价时没人来。'],
+  [/打几折|[发设]多[大少]|多少.{0,2}(?:合适|好)|门槛/, asked => `减一成到一成半就够，最低八折：客人觉得有便宜，你也不伤本。照你平时一单的数，${couponFor(asked)}正合适。`],
   [/发给谁/, '先发给快要忘了你的：一两个月没来的老客，一张就可能叫回来。天天来的不用券也会来。问我“谁好久没来了”，再在“精准营销”里勾上他们。'],
   [/别的店一起|合作/, '找客人一样、卖的不一样的店，比如奶茶店配理发店：柜台互放一张海报，拿着对方小票来就送一小份。先说好做两周，看哪边来的人多。'],
   [/效果|有没有用|怎么看/, '活动过后三样对着看：收款有没有多（问我“这周和上周比”），券用掉几张（问我“券用得怎么样”），新会员来了几个（问我“这周新会员”）。'],

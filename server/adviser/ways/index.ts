@@ -1,4 +1,6 @@
 /** Where in the app a merchant does something, as the pages show it; what they don't show is said too. */
+import type { Abilities, Ability } from '../ability'
+import { worth } from '../advice/worth'
 import { appWays } from './app'
 import { customerWays } from './customers'
 import { explaining } from './explain'
@@ -10,4 +12,13 @@ import { orderWays } from './orders'
 import { peopleWays } from './people'
 import { shopWays } from './shop'
 
-export const ways = { ...goodsWays, ...shopWays, ...orderWays, ...offerWays, ...moneyWays, ...customerWays, ...peopleWays, ...appWays, ...explaining, ...helperWays }
+const all = { ...goodsWays, ...shopWays, ...orderWays, ...offerWays, ...moneyWays, ...customerWays, ...peopleWays, ...appWays, ...explaining, ...helperWays }
+
+/** Who asks whether he should wants no way to do it. */
+const WHETHER = /^\S{0,6}(?:要不要|该不该)(?!.{0,2}[钱费交])|划得来|划不划|划算|值不值|值得|值当|有没?有?必要|有意义|有用[吗不没]|能赚/
+const judged = (way: Ability): Ability => ({ ...way, answer: asked => (WHETHER.test(asked.question) ? worth.worth : way).answer(asked) })
+
+export const ways = {
+  ...all,
+  howCoupon: judged(all.howCoupon), howCard: judged(all.howCard), howRecharge: judged(all.howRecharge), howHire: judged(all.howHire), howLetter: judged(all.howLetter), howDelivery: judged(all.howDelivery), howPlatforms: judged(all.howPlatforms),
+} satisfies Abilities

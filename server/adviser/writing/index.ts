@@ -4,24 +4,25 @@ import { type Product, products } from '../../products/tables'
 import { firstSentence } from '../../text'
 import type { Abilities, Asked } from '../ability'
 import { money } from '../ability'
-import { festivalIn } from '../advice/festivals'
+import { festivalIn, weatherIn } from '../advice/festivals'
+import { inSeason } from '../advice/figures'
 import { productsNamed } from '../named'
 import { namesFor } from './names'
 import { noteFor } from './notes'
-import { thingIn } from './thing'
+import { NEW, thingIn } from './thing'
 
-interface Told { name: string; about: string; price: string; shop: string; festival: string; offer: string }
+interface Told { name: string; about: string; price: string; shop: string; /** A festival or the weather. */ occasion: string; offer: string }
 type Texts = ((told: Told) => string)[]
 
 /** Said by people, not by a form. Each next wish for another one takes the next. */
 const long: Texts = [
-  ({ festival, name, about, price, shop, offer }) => `${festival ? `${festival}到了，` : '今天想对自己好一点？'}来${shop}，${name}${price || '给您留着'}。${about}${offer}`,
-  ({ festival, name, about, shop, offer }) => `${festival ? `${festival}怎么过？` : '有人问我们家先试什么，'}答案是${name}。${about}${shop}等你。${offer}`,
-  ({ festival, name, about, shop, offer }) => `忙了一天${festival ? `，又到${festival}` : ''}，留一点时间给${name}。${about}我们在${shop}。${offer}`,
+  ({ occasion, name, about, price, shop, offer }) => `${occasion ? `${occasion}，` : '今天想对自己好一点？'}来${shop}，${name}${price || '给您留着'}。${about}${offer}`,
+  ({ occasion, name, about, shop, offer }) => `${occasion ? `${occasion}，来点什么？` : '有人问我们家先试什么，'}答案是${name}。${about}${shop}等你。${offer}`,
+  ({ occasion, name, about, shop, offer }) => `${occasion && `${occasion}。`}忙了一天，留一点时间给${name}。${about}我们在${shop}。${offer}`,
 ]
 const short: Texts = [
-  ({ festival, name, offer }) => `${festival ? `${festival}，` : '今天，'}来份${name}。${offer}`,
-  ({ festival, name, offer }) => `${festival ? `${festival}的` : '今日份'}小快乐：${name}。${offer}`,
+  ({ occasion, name, offer }) => `${occasion || '今天'}，来份${name}。${offer}`,
+  ({ occasion, name, offer }) => `${occasion ? `${occasion}，来点` : '今日份'}小快乐：${name}。${offer}`,
 ]
 
 /** For a blackboard, or who wants to laugh. */
@@ -39,24 +40,30 @@ const called: Texts = [
 /** Fresh today, whatever it is. */
 const fresh: Texts = [
   ({ name, price, shop, offer }) => `今天的${name}到了！${price && `${price}，`}新鲜，数量不多，先到先得。${shop}等您来挑。${offer}`,
-  ({ name, about, shop, offer }) => `${shop}上新：${name}。${about}头几天人少，想尝鲜的早点来。${offer}`,
+]
+/** For the first time. */
+const launched: Texts = [
+  ({ name, about, price, shop, offer }) => `${shop}上新啦：${name}${price && `，${price}`}。${about}第一批不多，想尝鲜的早点来。${offer}`,
+  ({ name, about, shop, offer }) => `等了好久，${name}终于来了！${about}今天起在${shop}，来当第一个尝的人。${offer}`,
 ]
 
 /** To be spoken before a camera. */
-const video: Texts = [({ name, about, price, shop, festival, offer }) =>
-  `（对着镜头）${festival ? `${festival}到了，` : ''}来我们店，先试这一样：${name}。\n（拍做的过程）${about}${price && `只要${price}。`}\n（拍门口）${shop}，来了就说看视频来的。${offer}`]
+const video: Texts = [({ name, about, price, shop, occasion, offer }) =>
+  `（对着镜头）${occasion && `${occasion}，`}来我们店，先试这一样：${name}。\n（拍做的过程）${about}${price && `只要${price}。`}\n（拍门口）${shop}，来了就说看视频来的。${offer}`]
 
 const styles: [said: RegExp, texts: Texts][] = [
-  [/视频|抖音|镜头|口播/, video], [/顺口|押韵|打油诗|喇叭|叫卖|吆喝|广播/, called], [/逗|笑|趣|幽默|俏皮|好玩|黑板|活泼/, funny], [/新鲜|今天[有到]|到货|新到|刚出炉|上新|上市/, fresh],
+  [/视频|抖音|镜头|口播/, video], [/顺口|押韵|打油诗|喇叭|叫卖|吆喝|广播/, called], [/逗|笑|趣|幽默|俏皮|好玩|黑板|活泼/, funny], [NEW, launched], [/新鲜|今天[有到]|到货|新到|刚出炉/, fresh],
 ]
 
-const subjectOf = ({ store, shop }: Asked, text: string): { known?: Product; name: string } => {
+const subjectOf = (asked: Asked, text: string): { known?: Product; name: string } => {
+  const { store, shop } = asked
   const named = productsNamed(store, shop, text)
   const wanted = thingIn(text)
   // 芋泥奶茶 is none of those that are found by 奶茶.
   const known = named && wanted?.endsWith(named.called) && !named.rows.some(({ name }) => name.includes(wanted)) ? undefined : named?.rows[0]
   if (!known && wanted) return { name: wanted }
-  const best = known ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
+  if (!known && NEW.test(text)) return { name: '__（新品名字）' }
+  const best = known ?? inSeason(asked, text)[0] ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
   return { known: best, name: best?.name ?? shop.name }
 }
 
@@ -73,11 +80,13 @@ function advertise(asked: Asked): string {
   // Another question begins with another text.
   const turn = (before ? before.split('\n').length : 0) + (before || question).length
   const about = known ? firstSentence(known.description) : ''
+  const festival = festivalIn(text)
   const told: Told = {
-    name, shop: shop.name, festival: festivalIn(text) ?? '', about: about && `${about}。`, price: known ? money(known.price) : '',
+    name, shop: shop.name, occasion: festival ? `${festival}到了` : weatherIn(text) ?? '', about: about && `${about}。`, price: known ? money(known.price) : '',
     offer: coupon ? `现在能领“${coupon.title}”，店铺页面点一下就有。` : '',
   }
   const ways = Array.from({ length: SEVERAL.test(question) ? texts.length : 1 }, (_, index) => texts[(turn + index) % texts.length](told))
+  if (name.includes('__')) return `${ways.join('\n')}\n空着的填上就能发。告诉我新品叫什么，我直接写进去。`
   return `${ways.join('\n')}\n${known || name === shop.name ? '不合意就说“换一条”“再短点”“加个优惠”。' : `店里的商品还没有${name}，记得先用“AI建品”上架。`}`
 }
 

@@ -1,13 +1,15 @@
 /** What a shop tells people besides what it sells: each kind has its own form. */
 import type { Shop } from '../../shops/tables'
+import { weatherIn } from '../advice/festivals'
 import { apology, closing, DAYS, DEAL, dealing, found, greeting, hiring, type Wanted } from './telling'
-import { isThing } from './thing'
+import { isThing, NEW } from './thing'
 
 const intro = ({ name, shop }: Wanted) => `${name}${shop.intro ? `：${shop.intro}` : '，在__（哪条街），做__做了__年，东西实在，人也好说话。'}${shop.address ? `在${shop.address}` : ''}${shop.hours ? `，${shop.hours}开门` : ''}，路过进来坐坐。`
 
 type Forms = [said: RegExp, write: (wanted: Wanted) => string][]
 
 const notes: Forms = [
+  [/(?:请|让|邀请|求|叫).{0,8}(?:评价|好评)/, ({ name }) => `谢谢您来${name}。觉得好，请在App里给我们写一句评价；哪里不好，直接告诉我，我来改。`],
   [DEAL, dealing],
   [/搬家|搬到|换地方|搬了|搬新/, ({ name, said }) => `${name}搬家啦，新店在${found(/搬到(?!新)([^，,。 ]+)/, said, '__')}，还是原来的人、原来的味道，来认个门吧！`],
   [/道歉|抱歉|对不起|赔礼|赔不是|道个歉/, apology],
@@ -28,9 +30,9 @@ const SAID = /(?:说|讲)(?!明)([^，,。一]{4,})$/
 
 function messageIn({ name, said }: Wanted): string | undefined {
   const parts = said.split(/[，,。：:；;！!\s]+/)
-  if (!parts.some(part => WISH.test(part))) return undefined
+  if (NEW.test(said) || !parts.some(part => WISH.test(part))) return undefined
   const told = SAID.exec(said)?.[1] ?? parts.filter(part => part.length > 2 && !WISH.test(part) && !MANNER.test(part)).join('，').replace(/^(?:就?说|告诉(?:大家|客人)|[喊叫让]大家)/, '')
-  if (told.length < LEAST || isThing(told)) return undefined
+  if (told.length < LEAST || isThing(told) || told.length < 7 && weatherIn(told)) return undefined
   if (/介绍|[简间]介|故事|招牌/.test(said)) return `${name}：${told}。路过进来坐坐。`
   return /短信|消息|会员|老客|老顾客|客人/.test(said) ? `您好，我是${name}。${told}。有空来坐坐！` : `跟街坊说一声：${told}。${name}等您来！`
 }

@@ -11,11 +11,15 @@ export const isThing = (word: string) => word.length <= 6 && !NO_THING.test(word
 
 /** "写句杨枝甘露的广告", "卖橘子的" and "夸夸我家的豆腐". */
 const ABOUT = [
+  /新(?:品|款|菜|口味|出的?|上的?)(?:是|叫)?([\p{Script=Han}]{2,8}?)(?:的|[，,。 ]|$)/u,
   /(?:写|编|来|想)\S{0,3}?(?:[句条段个]|一下)?(?:关于|推荐|介绍)?卖?([\p{Script=Han}]{2,8}?)的?(?:广告|文案|朋友圈|介绍|宣传|海报)/u,
   /(?:卖|推荐|介绍|夸夸?|新到了?|上新了?|新鲜的?|新出的?|今天有)(?:一下)?(?:我们?家?的?|我屋里的?|我们?店里?的?)?([\p{Script=Han}]{1,6}?)(?:的|[，,。 ]|$|[写编想配拍])/u,
 ]
 /** "写个介绍，土鸡汤": alone at the end stands only what one can buy. */
 const LAST = /\S[，, ]([\p{Script=Han}]{2,6}?)的?$/u
+
+/** What nobody knows yet. */
+export const NEW = /新(?:品|款|菜|口味|产品|出|上)|上新|上市/
 
 export function thingIn(said: string): string | undefined {
   const last = LAST.exec(said)?.[1]
