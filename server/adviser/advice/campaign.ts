@@ -4,18 +4,18 @@ import { products } from '../../products/tables'
 import { type Abilities, type Asked, money, says } from '../ability'
 import { hasOffer, judgeOffer } from '../sums'
 import { festivalIn, guestsIn, tellDays } from './festivals'
-import { couponFor, tellBasket } from './figures'
+import { couponFor, inSeason, tellBasket } from './figures'
 
 /** A bundle around what sells best, and a coupon that ends soon; for guests of one kind, the smallest thing beside it for half. */
 function proposeCampaign(asked: Asked): string {
   const { store, shop } = asked
-  const [best, next] = factsOf(store, shop.id).hot
+  const [best, next] = [...inSeason(asked, asked.question).slice(0, 2), ...factsOf(store, shop.id).hot]
   const guests = guestsIn(asked.question)
   const small = store.first(products, { shopId: shop.id, onSale: true, deletedAt: null }, 'price')
-  const main = !best ? '' : guests && small && small.name !== best.name ? `${guests}买一份${best.name}，${small.name}（${money(small.price)}）只收一半，写在门口；再` : `拿卖得最好的${best.name}做主角，${next ? `和${next.name}搭成一份套餐，` : ''}`
+  const main = !best ? '' : guests && small && small.name !== best.name ? `${guests}买一份${best.name}，${small.name}（${money(small.price)}）只收一半，写在门口；再` : `拿${best.name}做主角，${next ? `和${next.name}搭成一份套餐，` : ''}`
   const name = festivalIn(asked.question)
   const verdict = /要不要|搞不搞|有没?有?必要|参加吗|该不该|好不好|行不行|值/.test(asked.question) ? '可以小搞一下，不用花大钱。' : ''
-  return `${verdict}${name || !guests && !/周末/.test(asked.question) ? tellDays(asked.question) : ''}${name ? `${name}可以这样搞` : '可以这样搞'}：${main}配一张三到七天的限时券，减一成左右。在商户中心点“优惠券”创建，再发条站内信告诉老客。`
+  return `${verdict}${name || !guests && !/节|天|雨|周末/.test(asked.question) ? tellDays(asked.question) : ''}${name ? `${name}可以这样搞` : '可以这样搞'}：${main}配一张三到七天的限时券，减一成左右。在商户中心点“优惠券”创建，再发条站内信告诉老客。`
 }
 
 function withoutCoupons({ store, shop }: Asked): string {
@@ -28,7 +28,7 @@ const plan = says(proposeCampaign, [
   [/没得?人(?:参加|[领用要])/, '多半是三样：不知道、嫌麻烦、便宜得不够。先发条站内信告诉老客，再把门槛去掉，只留一句话说得清的好处，比如“今天第二份半价”，只搞三天。'],
   [/抽奖|转盘|盲盒|福袋/, 'App里没有抽奖，可以在店里用纸箱抽：买够一定数抽一次，张张有奖，最小的也送一份小料。奖品先算好，总共不超过这几天多赚的两成。'],
   [/拼团|团购|三人成团|秒杀/, 'App里没有拼团、团购和秒杀。最接近的是限量券：在商户中心点“优惠券”创建，“发行总量”填小一点，只写一两天能用；想让人结伴来，门槛就填两份的价钱。'],
-  [/充值.{0,6}送|办卡.{0,10}送|送(?:什么|点啥|鸡蛋)|送点|小礼品|礼品/, '送自己店里的东西最划算：成本低，客人还得再来拿，比如下次来送一份。要送外面买的，就送天天用得上的，鸡蛋、纸巾都比摆设强，成本别超过他花的一成。'],
+  [/充值.{0,6}送|办卡.{0,10}送|送(?:客人|什么|点啥|鸡蛋)|送点|礼[品物]/, '送自己店里的东西最划算：成本低，客人还得再来拿，比如下次来送一份。要送外面买的，就送天天用得上的，鸡蛋、纸巾都比摆设强，成本别超过他花的一成。'],
   [/套餐|搭着?卖|一起卖/, tellBasket],
   [/(?:老客|老顾客|熟客|老会员|常来).{0,8}(?:折|优惠|便宜)/, asked => `不用天天打折，常来的不打折也会来。一个月谢他们一次：在“精准营销”里勾上他们，附一张${couponFor(asked)}，两周内有效。`],
   [/红包.{0,6}券|券.{0,6}红包/, '想让没来过的人进店，发红包：附近的人都能领。想让来过的人再来，发券：只给会员，客人用了你才少收。'],

@@ -1,5 +1,5 @@
 /** What a merchant might do, from plain rules and his shop's own facts. */
-import { type Abilities, says } from '../ability'
+import { type Abilities, type Ability, type Asked, says } from '../ability'
 import { hours } from '../hours'
 import { copy } from '../writing'
 import { attracting } from './attract'
@@ -10,16 +10,26 @@ import { pricing } from './pricing'
 import { rivalry } from './rivals'
 import { worth } from './worth'
 
+const quietHours = {
+  answer(asked: Asked) {
+    // "九点以后还开吗" asks what comes in then.
+    if (/点(?:钟|半)?(?:以?后|再|开)|还.{0,2}开|早点关/.test(asked.question)) return hours.busyTimes.answer(asked)
+    const quiet = /下午|上午|早上|中午|晚上|周[一二三四五]|工作日|白天|平时/.exec(asked.question)?.[0] ?? '闲的那段'
+    return `${hours.busyTimes.answer({ ...asked, question: /周|星期|礼拜|工作日|平时/.test(asked.question) ? '一周哪天最忙' : '几点最忙' })}${quiet}可以做一份只在这时候卖的小套餐，或者发一张写明“${quiet === '闲的那段' ? '这个时段' : quiet}用”的小额券，把人引过来；店员就趁这时候备料、拍新照片、给没来的老客发消息。`
+  },
+} satisfies Ability
+
 export const advice = {
   advice: says(adviseAll, [
     [/(?:好评|评价|夸).{0,6}(?:返|送|给\S?[钱块])/, '不行，拿钱或东西换好评算虚假宣传，查到要罚。可以送，但不能要求写好评：先送一小份，再说“觉得怎么样，在App里给我们写一句”。'],
     [/好评|评分|评价|夸/, '趁客人说“好”的时候开口：“麻烦您在App里给我们写一句。”真心夸的人多了，分自然上去；排队久、等得慌这些老毛病先改掉。'],
+    [/(?:[早晚]上|[上下]午|中午|(?:周|星期|礼拜)[一二三四五六日天]|平时|工作日).*(?:淡|差|不好|没人|没.{0,3}(?:生意|客)|冷清|少)/, quietHours.answer],
     [/客单价|套餐怎么搭|多[买花点](?!钱)|多.{0,2}样|顺手|两杯|多带/, tellBasket],
     [/新品|上新|换啥|新产品|新口味|品类|加点什么|添什么|[卖推]什么/, tellNovelty],
     [/收手|还有救|关[了门]算|撑不|熬/, '先算一笔账再定：一个月收的，减掉材料、房租、人工和水电，连着三个月都倒贴，又找不到能改的地方，就早点转，少亏就是赚。把每份成本、卖价和一个月开销告诉我，我帮你算一天要卖多少份才够。'],
     [/(?:春节|过年|年三十|初[一二三四五六七八几]|清明|端午|国庆|五一|放假).{0,10}(?:开门|开不开|放几天|关几天|几点)|关几天/, '看客人在不在：街坊回来过节、走亲戚要买的，除夕上午和初二以后都值得开；靠学生和上班族的，就跟着他们放。去年同一天收了多少可以问我。开不开都提前一周贴出来。'],
     [/卖不[动掉出]|卖得[差少不]|没人[点买要喝吃]/, tellSlow],
-    [/感谢|谢谢|报答|[回留]住|回头客|[老熟常大]客|老顾客|熟人|常来|第二回|留不住/, keepThem],
+    [/感谢|谢谢|回馈|惊喜|会员|报答|[回留]住|回头客|[老熟常大]客|老顾客|熟人|常来|第二回|留不住/, keepThem],
     [/看看就走|看一眼|不买|买的少|光问|没点/, '进来不买，多半是不知道买什么，或者看不到价钱。门口和柜台写清楚最好卖的三样和价钱；进门只说一句“随便看，第一次来先试这个”，给他尝一口。'],
     [/坐.{0,6}(?:一天|太久|久)|快点走|排队|等不及|不够用|坐不下/, '人多的那一两个小时，先收单、再做：排队的时候就点好，坐着的客人笑着问一句“要不要再来一份，后面有人等位”。空的时候坐多久都欢迎，有人坐着，过路的才肯进来。'],
     [/什么时候.{0,4}(?:[卖上摆]|开始)|提前几天/, '大节的东西提前半个月摆出来，头一周先收预订，照预订的数进货；当天才吃的，前三天开始卖。剩的最怕压，宁可少进一次、多补一次。'],
@@ -34,12 +44,5 @@ export const advice = {
   ]),
   ...attracting, ...campaigns, ...copy, ...complaints, ...pricing, ...rivalry, ...worth,
   clearance: says('趁早便宜卖，别等：今天先打七折，和卖得最好的搭着卖；过两天还剩就五折。变味、过期的一件不能卖。想马上有人来，在“AI自媒体”发一条到社区，写清楚多少钱、卖到几点；下次照平时的量减两成进。'),
-  quietHours: {
-    answer(asked) {
-      // "九点以后还开吗" asks what comes in then.
-      if (/点(?:钟|半)?(?:以?后|再|开)|还.{0,2}开|早点关/.test(asked.question)) return hours.busyTimes.answer(asked)
-      const quiet = /下午|上午|早上|中午|晚上|周[一二三四五]|工作日|白天|平时/.exec(asked.question)?.[0] ?? '闲的那段'
-      return `${hours.busyTimes.answer({ ...asked, question: /周|星期|礼拜|工作日|平时/.test(asked.question) ? '一周哪天最忙' : '几点最忙' })}${quiet}可以做一份只在这时候卖的小套餐，或者发一张写明“${quiet === '闲的那段' ? '这个时段' : quiet}用”的小额券，把人引过来；店员就趁这时候备料、拍新照片、给没来的老客发消息。`
-    },
-  },
+  quietHours,
 } satisfies Abilities

@@ -3,7 +3,9 @@ import { factsOf } from '../../advice/facts'
 import { shopFigures } from '../../figures'
 import { dayOf } from '../../town-time'
 import { type Abilities, type Asked, money, says } from '../ability'
+import { hours } from '../hours'
 import { opinions } from '../opinions'
+import { attracting } from './attract'
 import { couponFor, lastWeeks, regularsOf, tellNovelty } from './figures'
 
 /** A wage is carried by three times as much. */
@@ -23,8 +25,8 @@ function judgeCards(asked: Asked): string {
 
 function judgeHelp(asked: Asked): string {
   const { takings, sales } = lastWeeks(asked)
-  const month = takings / 28 * 30
-  return `看养不养得起：现在平均每天${Math.round(sales / 28)}笔，一个月大约收${money(Math.round(month / 10000) * 10000)}，工钱在${money(Math.round(month / WAGES / 10000) * 10000)}以内才划得来。超过了，就只在最忙的那几个钟点请人，问我“几点最忙”。`
+  const [month, wage] = [takings, takings / WAGES].map(sum => money(Math.round(sum / 28 * 30 / 10000) * 10000))
+  return `看养不养得起：现在平均每天${Math.round(sales / 28)}笔，一个月大约收${month}，工钱在${wage}以内才划得来。超过了，就只在最忙的那几个钟点请人，问我“几点最忙”。`
 }
 
 /** More room, another shop: only what the last weeks carry. */
@@ -40,6 +42,9 @@ const judgeTaste = (asked: Asked) => `先别改：一两个人说，单独给他
 const judgeBuying = ({ store, shop }: Asked) =>
   `先算多久赚回来：你现在平均一天收${money(Math.round(factsOf(store, shop.id).week.takings / 7))}，还要减掉料钱和房租。三个月赚得回来，或者没有它客人就走，才值得；拿不准，先借一个或买二手的试。`
 
+/** All else shows in two weeks, beside what came in before. */
+const weigh = ({ store, shop }: Asked) => `先小试两周，别一次定死。现在一周收${money(factsOf(store, shop.id).week.takings)}，到时候比一比：收得多了、你也不累，就留下；没变化就停，不可惜。`
+
 /** Whether something sells shows in a week, for no more than a day brings in. */
 function tryOut({ store, shop }: Asked): string {
   const { week } = factsOf(store, shop.id)
@@ -47,8 +52,10 @@ function tryOut({ store, shop }: Asked): string {
 }
 
 export const worth = {
-  worth: says(tryOut, [
+  worth: says(weigh, [
     [/配方|口味|味道|[太偏][甜淡咸苦酸辣硬软]|嫌/, judgeTaste],
+    [/休息|关店|歇/, asked => hours.busyTimes.answer({ ...asked, question: '哪天休息损失最少' })],
+    [/抖音|小红书|视频|直播|朋友圈|传单/, attracting.attract.answer],
     [/抹零|零头/, '几毛钱可以抹，客人记得住。一块以上别抹，天天抹，一个月也不少；要便宜就发券，算得清。'],
     [/自己送|送货|送上门/, '近的可以：只送走路十分钟以内的，够一份大单才送，忙的时候不接。先试两周，看多卖的够不够你跑的工夫。App里没有配送费，写在“店铺设置”的简介里。'],
     [/外[卖送]|美团/, '可以先试一个月：外卖平台要抽成，还有包装和优惠，每份赚得比店里少。挑两三样不怕颠、不怕凉的上，店里闲的时段才开；算下来一份赚不到钱的就撤。上外卖平台要去那个平台自己的App申请。'],
@@ -58,6 +65,7 @@ export const worth = {
     [/站内信|消息|信息|短信|群发|巡航/, '可以发，不收钱，一周一条就够：只说一件他用得上的事，比如上新、券快到期。打开“生意Marrowind”→“标签”→“精准营销”。'],
     [/新品|上新|新口味|新款/, tellNovelty],
     [/分店|第二家|再开一|扩大|盘下来|再加一?张|装修|翻新/, judgeGrowing],
-    [/[装买添]|换.{0,4}[机灯桌牌门]|机|空调|监控|冰/, judgeBuying],
+    [/卖|[加做出上进弄添].{0,6}[款样种杯份饮餐品吃点料盘]|[大中小]杯|装(?=$|[，？])/, tryOut],
+    [/[装买添]|换.{0,4}[机灯桌牌门]|机|空调|监控|冰|灯|招牌|花钱|[百千]块/, judgeBuying],
   ]),
 } satisfies Abilities
