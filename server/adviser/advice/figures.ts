@@ -51,6 +51,12 @@ export function tellBasket(asked: Asked): string {
   return `现在平均每笔${money(averageSale(lastWeeks(asked)))}。做一张${couponFor(asked)}，客人会多拿一样来凑；再把${best && next ? `${best.name}和${next.name}` : '卖得好的两样'}搭成一份卖。`
 }
 
+/** What people want comes first. */
+export function tellMenu({ store, shop }: Asked): string {
+  const names = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: '-sales' }).map(({ name }) => name)
+  return `卖得最好的放在最前面，名字和价钱写大：${names.slice(0, MOST).join('、')}。${names.length > 2 * MOST ? `卖得最少的${names.at(-1)!}放到最后，还不动就下架；` : ''}样数少一点，客人选得快。`
+}
+
 /** Before one gives it up. */
 export function tellSlow({ store, shop, question }: Asked): string {
   const slow = productsNamed(store, shop, question)?.rows[0]

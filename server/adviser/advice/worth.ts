@@ -36,7 +36,7 @@ function judgeGrowing({ store, shop }: Asked): string {
 }
 
 /** One voice is no reason to change what all others like. */
-const judgeTaste = (asked: Asked) => `先别改：一两个人说，单独给他调；好几个人都这么说再改。看看评价：${opinions.reviews.answer(asked)}`
+const judgeTaste = (asked: Asked) => `先别改：一两个人说，单独给他调；好几个人都这么说再改。看看评价：${opinions.reviews.answer({ ...asked, question: '差评' })}`
 
 /** What is bought for the shop has to come back. */
 const judgeBuying = ({ store, shop }: Asked) =>
@@ -54,6 +54,7 @@ function tryOut({ store, shop }: Asked): string {
 export const worth = {
   worth: says(weigh, [
     [/配方|口味|味道|[太偏][甜淡咸苦酸辣硬软]|嫌/, judgeTaste],
+    [/营业|[开关]门|打烊/, hours.busyTimes.answer],
     [/休息|关店|歇/, asked => hours.busyTimes.answer({ ...asked, question: '哪天休息损失最少' })],
     [/抖音|小红书|视频|直播|朋友圈|传单/, attracting.attract.answer],
     [/抹零|零头/, '几毛钱可以抹，客人记得住。一块以上别抹，天天抹，一个月也不少；要便宜就发券，算得清。'],

@@ -76,7 +76,7 @@ function advertise(asked: Asked): string {
   const text = `${before} ${question}`.trim()
   const { known, name } = subjectOf(asked, text)
   const [coupon] = /优惠|券|折|活动|福利|便宜/.test(text) ? openCouponsOf(store, shop.id) : []
-  const texts = /短(?!视频)|简单|一句|几个字|标题|杯子/.test(question) ? short : styles.find(([said]) => said.test(question))?.[1] ?? styles.find(([said]) => said.test(text))?.[1] ?? long
+  const texts = /短(?!视频|信)|简单|一句|几个字|标题|杯子/.test(question) ? short : styles.find(([said]) => said.test(question))?.[1] ?? styles.find(([said]) => said.test(text))?.[1] ?? long
   // Another question begins with another text.
   const turn = (before ? before.split('\n').length : 0) + (before || question).length
   const about = known ? firstSentence(known.description) : ''
