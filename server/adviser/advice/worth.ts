@@ -5,6 +5,7 @@ import { dayOf } from '../../town-time'
 import { type Abilities, type Asked, money, says } from '../ability'
 import { hours } from '../hours'
 import { opinions } from '../opinions'
+import { hasOffer, judgeOffer } from '../sums'
 import { attracting } from './attract'
 import { couponFor, lastWeeks, regularsOf, tellNovelty } from './figures'
 
@@ -51,22 +52,24 @@ function tryOut({ store, shop }: Asked): string {
   return `可以小试，别一次压钱：先做一周，花的不超过一天的收款${week.takings ? `（你现在平均一天${money(Math.round(week.takings / 7))}）` : ''}。每天卖得掉八成，就留下；一半都卖不掉，就停。试之前问五个常来的客人，三个说要，再动手。`
 }
 
+const plan = says(weigh, [
+  [/配方|口味|味道|[太偏][甜淡咸苦酸辣硬软]|嫌/, judgeTaste],
+  [/营业|[开关]门|打烊/, hours.busyTimes.answer],
+  [/休息|关店|歇/, asked => hours.busyTimes.answer({ ...asked, question: '哪天休息损失最少' })],
+  [/抖音|小红书|视频|直播|朋友圈|传单/, attracting.attract.answer],
+  [/抹零|零头/, '几毛钱可以抹，客人记得住。一块以上别抹，天天抹，一个月也不少；要便宜就发券，算得清。'],
+  [/自己送|送货|送上门/, '近的可以：只送走路十分钟以内的，够一份大单才送，忙的时候不接。先试两周，看多卖的够不够你跑的工夫。App里没有配送费，写在“店铺设置”的简介里。'],
+  [/外[卖送]|美团/, '可以先试一个月：外卖平台要抽成，还有包装和优惠，每份赚得比店里少。挑两三样不怕颠、不怕凉的上，店里闲的时段才开；算下来一份赚不到钱的就撤。上外卖平台要去那个平台自己的App申请。'],
+  [/请.{0,6}(?:人|兼职|帮|小时工|钟点工|阿姨|学徒|店员|服务员)|招|雇|兼职|帮手|人手|加人|添.{0,2}人|小工|店员|顶班|找.{0,3}人/, judgeHelp],
+  [/卡|储值|充[值钱]|会员(?!.*(?:券|折|消息|日))/, judgeCards],
+  [/券|优惠|折|满减/, judgeCoupons],
+  [/站内信|消息|信息|短信|群发|巡航/, '可以发，不收钱，一周一条就够：只说一件他用得上的事，比如上新、券快到期。打开“生意Marrowind”→“标签”→“精准营销”。'],
+  [/新品|上新|新口味|新款/, tellNovelty],
+  [/分店|第二家|再开一|扩大|盘下来|再加一?张|装修|翻新/, judgeGrowing],
+  [/卖|[加做出上进弄添].{0,6}[款样种杯份饮餐品吃点料盘]|[大中小]杯|装(?=$|[，？])/, tryOut],
+  [/[装买添]|换.{0,4}[机灯桌牌门]|机|空调|监控|冰|灯|招牌|花钱|[百千]块/, judgeBuying],
+])
+
 export const worth = {
-  worth: says(weigh, [
-    [/配方|口味|味道|[太偏][甜淡咸苦酸辣硬软]|嫌/, judgeTaste],
-    [/营业|[开关]门|打烊/, hours.busyTimes.answer],
-    [/休息|关店|歇/, asked => hours.busyTimes.answer({ ...asked, question: '哪天休息损失最少' })],
-    [/抖音|小红书|视频|直播|朋友圈|传单/, attracting.attract.answer],
-    [/抹零|零头/, '几毛钱可以抹，客人记得住。一块以上别抹，天天抹，一个月也不少；要便宜就发券，算得清。'],
-    [/自己送|送货|送上门/, '近的可以：只送走路十分钟以内的，够一份大单才送，忙的时候不接。先试两周，看多卖的够不够你跑的工夫。App里没有配送费，写在“店铺设置”的简介里。'],
-    [/外[卖送]|美团/, '可以先试一个月：外卖平台要抽成，还有包装和优惠，每份赚得比店里少。挑两三样不怕颠、不怕凉的上，店里闲的时段才开；算下来一份赚不到钱的就撤。上外卖平台要去那个平台自己的App申请。'],
-    [/请.{0,6}(?:人|兼职|帮|小时工|钟点工|阿姨|学徒|店员|服务员)|招|雇|兼职|帮手|人手|加人|添.{0,2}人|小工|店员|顶班|找.{0,3}人/, judgeHelp],
-    [/卡|储值|充[值钱]|会员(?!.*(?:券|折|消息|日))/, judgeCards],
-    [/券|优惠|折|满减/, judgeCoupons],
-    [/站内信|消息|信息|短信|群发|巡航/, '可以发，不收钱，一周一条就够：只说一件他用得上的事，比如上新、券快到期。打开“生意Marrowind”→“标签”→“精准营销”。'],
-    [/新品|上新|新口味|新款/, tellNovelty],
-    [/分店|第二家|再开一|扩大|盘下来|再加一?张|装修|翻新/, judgeGrowing],
-    [/卖|[加做出上进弄添].{0,6}[款样种杯份饮餐品吃点料盘]|[大中小]杯|装(?=$|[，？])/, tryOut],
-    [/[装买添]|换.{0,4}[机灯桌牌门]|机|空调|监控|冰|灯|招牌|花钱|[百千]块/, judgeBuying],
-  ]),
+  worth: { answer: asked => hasOffer(asked.question) ? judgeOffer(asked) : plan.answer(asked) },
 } satisfies Abilities

@@ -101,6 +101,7 @@ const POLISH = /^(?!.*[介简]).*(?:改.{0,3}(?:通顺|稳妥|好一点)|错别�
 
 function write(asked: Asked): string {
   const { store, shop, question, before } = asked
+  if (/守则|章程|制度|规则|合同|协议/.test(question)) return '守则、规则和合同这类长的我不会写。我会写一两句的：广告、通知、招聘、祝福和给客人的回复。'
   if (POLISH.test(question) && !before) return '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。'
   // What hangs over the door is no product, though some are called so.
   const product = productsNamed(store, shop, question.replace('招牌', ''))?.rows[0].name ?? thingIn(question)

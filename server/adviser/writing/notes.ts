@@ -1,6 +1,6 @@
 /** What a shop tells people besides what it sells: each kind has its own form. */
 import type { Shop } from '../../shops/tables'
-import { weatherIn } from '../advice/festivals'
+import { festivalIn, weatherIn } from '../advice/festivals'
 import { apology, closing, DAYS, DEAL, dealing, found, greeting, hiring, type Wanted } from './telling'
 import { isThing, NEW } from './thing'
 
@@ -14,6 +14,7 @@ const notes: Forms = [
   [/搬家|搬到|换地方|搬了|搬新/, ({ name, said }) => `${name}搬家啦，新店在${found(/搬到(?!新)([^，,。 ]+)/, said, '__')}，还是原来的人、原来的味道，来认个门吧！`],
   [/道歉|抱歉|对不起|赔礼|赔不是|道个歉/, apology],
   [/招(?!牌|呼|待|领|揽|生)|学徒/, hiring],
+  [/不打烊|不休息|照常|不放假/, ({ name, said, shop }) => `${festivalIn(said) ?? '这几天'}${name}照常开门${shop.hours && `，${shop.hours}`}，欢迎来坐坐！`],
   [/(?<!不)放假|休息|歇业|停业|停营业|暂停营业|(?<!不)关[店门](?!大)|不营业|不开门|停[水电]|营业安排|吃喜酒/, closing],
   [/好久没来|没来(?!过)|回来|想念|久不来/, ({ name }) => `好久没见您来了，${name}一直给您留着位子。这两周有空来坐坐！`],
   [/祝福|祝.{0,4}客人|拜个?年|新年好|生日|问候|过?寿/, greeting],
