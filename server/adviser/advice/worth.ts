@@ -53,7 +53,7 @@ function tryOut({ store, shop }: Asked): string {
 }
 
 const plan = says(weigh, [
-  [/配方|口味|味道|[太偏][甜淡咸苦酸辣硬软]|嫌/, judgeTaste],
+  [/配方|口味|味道|糖|[太偏][甜淡咸苦酸辣硬软]|嫌/, judgeTaste],
   [/营业|[开关]门|打烊/, hours.busyTimes.answer],
   [/休息|关店|歇/, asked => hours.busyTimes.answer({ ...asked, question: '哪天休息损失最少' })],
   [/抖音|小红书|视频|直播|朋友圈|传单/, attracting.attract.answer],

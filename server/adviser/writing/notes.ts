@@ -20,7 +20,7 @@ const notes: Forms = [
   [/祝福|祝.{0,4}客人|拜个?年|新年好|生日|问候|过?寿/, greeting],
   [/禁止|请勿|提醒(?:客人|大家)/, ({ name, said }) => `温馨提示：${found(/((?:禁止|请勿)[^，,。的]+)/, said, found(/提醒(?:客人|大家)([^，,。的]+)/, said, '__'))}，谢谢您！——${name}`],
   [/入会|扫码|成为会员/, ({ name }) => `扫一下这个码，就是${name}的会员：上新和优惠先告诉您。`],
-  [/涨价/, ({ name, when, product }) => `各位客人：材料涨了，我们不想减料，${when || '__月__日'}起${name}的${product ?? '__（哪几样）'}每份加__元。谢谢您体谅！`],
+  [/涨价|涨\S{1,3}[块元毛]/, ({ name, said, when, product }) => `各位客人：材料涨了，我们不想减料，${when || '__月__日'}起${name}的${product ?? '__（哪几样）'}每份加${found(/涨([\d一二两三四五六七八九十]+[块元毛])/, said, '__元')}。谢谢您体谅！`],
   [/感谢|谢谢|答谢|小?卡片/, ({ name }) => `谢谢您一直照顾${name}。有您常来，我们才开得下去。有空来坐坐！`],
   [/买一送一|半价|打折|\d折|[一二三四五六七八九]折|清仓|促销|充值|开业|店庆|周年|特价|会员日|甩卖|优惠通知|活动\S{0,4}通知/, dealing],
 ]
@@ -35,7 +35,7 @@ const SAID = /(?:说|讲)(?!明)([^，,。一]{4,})$/
 function messageIn({ name, said }: Wanted): string | undefined {
   const parts = said.split(/[，,。：:；;！!\s]+/)
   if (NEW.test(said) || !parts.some(part => WISH.test(part))) return undefined
-  const told = SAID.exec(said)?.[1] ?? parts.filter(part => part.length > 2 && !WISH.test(part) && !MANNER.test(part)).join('，').replace(/^(?:就?说|告诉(?:大家|客人)|[喊叫让]大家)/, '')
+  const told = SAID.exec(said)?.[1] ?? parts.filter(part => part.length > 2 && !WISH.test(part) && !MANNER.test(part)).join('，').replace(/^(?:就?说|(?:告诉|通知)(?:大家|客人|会员)|[喊叫让]大家)/, '')
   if (told.length < LEAST || isThing(told) || told.length < 7 && weatherIn(told)) return undefined
   if (/介绍|[简间]介|故事|招牌/.test(said)) return `${name}：${told}。路过进来坐坐。`
   if (/完了|晚点|晚一点|坏|停|没有|不[能卖做收]/.test(told)) return `跟大家说一声：${told}。给您添麻烦了，谢谢体谅！——${name}`
