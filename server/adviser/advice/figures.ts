@@ -33,6 +33,7 @@ function quietestDay(asked: Asked): string | undefined {
 
 export function adviseAll(asked: Asked): string {
   const { store, shop } = asked
+  if (productsNamed(store, shop, asked.question)?.rows.length === 1) return tellSlow(asked)
   const facts = factsOf(store, shop.id)
   const { week, growth, hot: [best, next] } = facts
   const missed = regularsOf(asked).filter(member => daysSince(lastSeen(member)) >= MISSED).sort((a, b) => b.spent - a.spent).slice(0, MOST)

@@ -59,8 +59,9 @@ const subjectOf = (asked: Asked, text: string): { known?: Product; name: string 
   const { store, shop } = asked
   const named = productsNamed(store, shop, text)
   const wanted = thingIn(text)
-  // 芋泥奶茶 is none of those that are found by 奶茶.
-  const known = named && wanted?.endsWith(named.called) && !named.rows.some(({ name }) => name.includes(wanted)) ? undefined : named?.rows[0]
+  // 芋泥奶茶 is none of those that are found by 奶茶, and what is new is none that is only like it.
+  const isOther = wanted?.endsWith(named?.called ?? '') && !named?.rows.some(({ name }) => name.includes(wanted)) || NEW.test(text) && !named?.rows.some(({ name }) => text.includes(name))
+  const known = isOther ? undefined : named?.rows[0]
   if (!known && wanted) return { name: wanted }
   if (!known && NEW.test(text)) return { name: '__（新品名字）' }
   const best = known ?? inSeason(asked, text)[0] ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')

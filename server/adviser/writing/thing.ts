@@ -24,5 +24,5 @@ export const NEW = /新(?:品|款|菜|口味|产品|出|上)|上新|上市/
 
 export function thingIn(said: string): string | undefined {
   const last = LAST.exec(said)?.[1]
-  return ABOUT.map(about => about.exec(said)?.[1]).find(word => word && isThing(word)) ?? (last && isThing(last) && needOf(wordsIn(last).at(-1)!) ? last : undefined)
+  return ABOUT.map(about => about.exec(said)?.[1]).find(word => word && isThing(word)) ?? (last && isThing(last) && (NEW.test(said) || needOf(wordsIn(last).at(-1)!)) ? last : undefined)
 }
