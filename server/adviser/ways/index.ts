@@ -21,5 +21,5 @@ const judged = (way: Ability): Ability => ({ ...way, answer: asked => (WHETHER.t
 export const ways = {
   ...all,
   howCoupon: judged(all.howCoupon), howCard: judged(all.howCard), howRecharge: judged(all.howRecharge), howLetter: judged(all.howLetter), howDelivery: judged(all.howDelivery), howPlatforms: judged(all.howPlatforms),
-  howHire: judged(all.howHire), noStaffTools: judged(all.noStaffTools), howRest: judged(all.howRest), howStart: judged(all.howStart), howShop: judged(all.howShop),
+  howHire: judged(all.howHire), noStaffTools: judged(all.noStaffTools), howRest: judged(all.howRest), howStart: judged(all.howStart), howShop: judged(all.howShop), howSecondShop: judged(all.howSecondShop),
 } satisfies Abilities
