@@ -78,6 +78,7 @@ test('each offer is named with what one gets, and the chip that claims it by its
   expect(text).toContain('· 奶茶红包（2元），')
   expect(text).toContain('· 火锅聚餐券（满100减20），')
   expect(text).toContain(`“${suggestions[0].text}”`)
+  expect(ask(at(12, { offers: offers as Asker['offers'] }), '哪家店有满减').offers?.map(({ id }) => id)).toEqual([3])
 })
 
 test('a job opens on its own page, with the way to reach who offers it', () => {
@@ -123,6 +124,14 @@ test.each<[talk: string, says: string]>([
   ['热干面和豆皮哪个便宜|那我两样都要呢', '一共15元'],
   ['美甲100以内', '纯色美甲88元'],
   ['外卖配送费多少', '青禾生活杂货：“满39元送货”'],
+  ['想买个生日蛋糕,今天能拿到吗', '三小时可取'],
+  ['修不好收钱吗', '先报价后修'],
+  ['按摩师傅有证吗', '证挂在墙上'],
+  ['从我这里走到理发店要多远', '离你421m'],
+  ['花店在哪条街上', '淦河大道76号'],
+  ['打羽毛球去哪', '没有登记'],
+  ['我想自己去店里拿,不用送', '到店自取'],
+  ['有没有邻居可以帮忙接孩子放学', '没有登记接送孩子的'],
   // What nobody writes of is said to be unknown, by its name, and by that of a thing alone.
   ['哪里有卖酱油和盐的', '没有店家写着有'],
   ['拔火罐多少钱', '没有店家写着有“拔火罐”'],

@@ -6,7 +6,7 @@ import type { Found } from '../shops/search'
 import type { Shop } from '../shops/tables'
 import { type Asker, districtOf } from './asker'
 import type { Amenity, Order } from './conditions'
-import { fitFor, menuFor, menuOf, within } from './menu'
+import { fitFor, isCalled, menuFor, menuOf, within } from './menu'
 import type { Search } from './sentence'
 import { productsOf } from './town'
 import type { Thing } from './understand'
@@ -62,6 +62,8 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
     .keep('open', shop => !open || isOpenAt(shop, asker.now, open))
 
   const missing = (shop: Shop) => search.amenities.filter(amenity => !wordsOn(shop, asker, amenity)).length
+  const { said = '' } = search
+  const isCalledSo = (shop: Shop) => said.length > 1 && (shop.name.includes(said) || productsOf(asker.town, shop.id).some(product => isCalled(product, said)))
   const fit = fitFor(search.text)
   const by = order ?? (choice.dropped.includes('budget') ? 'cheap' : undefined)
   return choice.inOrder(({ row, weight }) => [
@@ -69,6 +71,7 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
     ...search.people && search.people >= MANY ? [Number(!/包间|家宴|聚会/.test(`${row.tags}`))] : [],
     ...by ? [orderKeys[by](row, asker)] : [],
     ...budget ? [Number((row.averageSpend ?? 0) < budget * 50)] : [],
+    Number(!isCalledSo(row)),
     row.type === 2 || row.type === 3 ? -Math.max(0, ...menuOf(row, asker).map(fit)) : 0,
     minutesClosed(row, asker.now, open ?? 'now'),
     -weight,

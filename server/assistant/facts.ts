@@ -10,6 +10,7 @@ import type { Shop } from '../shops/tables'
 import { firstSentence } from '../text'
 import type { Answer } from './answer'
 import type { Asker } from './asker'
+import { sizeMissing } from './besides'
 import type { Fact } from './conditions'
 import { menuOf, priced } from './menu'
 import { sharedWord } from './names'
@@ -33,11 +34,14 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
   if (product && question.fact === 'price') return tellPrice(product)
   const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
   return withRow(town.shops.find(shop => shop.id === shopId), shop => {
-    const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(question.fact) && !/多久|多长时间|几个人/.test(question.search?.text ?? '') && !/招(?![牌待])/.test(question.search?.text ?? '') && !/人均|贵/.test(question.search?.text ?? '') && question.search
+    const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(question.fact) && !NO_GOODS.test(question.search?.text ?? '') && question.search
     const told = asksForGoods && tellGoods(asker, shop.id, question.fact === 'detail' ? { ...asksForGoods, need: undefined } : asksForGoods) || shopFacts[question.fact](shop, asker, question)
     return told.products ? told : { ...told, shops: [shop] }
   })
 }
+
+/** Names goods, and asks something else of the shop. */
+const NO_GOODS = /多久|多长时间|几个人|招(?![牌待])|人均|贵|提前|[能可]以?[取拿]|拿到|取到/
 
 const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer) => row && tell(row)
 
@@ -146,7 +150,7 @@ export function tellGoods(asker: Asker, shopId: ShopId, search: Search): Answer 
   const products = named.length ? named : has(need?.found ?? [])
   if (!shop || !products.length) return undefined
   return {
-    text: `${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。`,
+    text: `${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。${sizeMissing(shop, asker, text)}`,
     products: products.slice(0, 6), suggestions: [asks('有优惠吗'), asks('几点关门')],
   }
 }

@@ -19,7 +19,7 @@ const FOOD = [MEALS, 18, 19]
 export function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] {
   const { need, said = '', amenities } = search
   // A place to be is nobody who comes to the house.
-  const fitting = shopsWith(asker, words, need).filter(({ row }) => words.length || need?.categories || amenities.length || row.type !== 3)
+  const fitting = shopsWith(asker, words, need).filter(({ row }) => row.type !== 3 || (!need || need.verb === '找') && (words.length || need?.categories || amenities.length))
   const named = need && said.length > 1 ? shopsWith(asker, [said]).filter(({ weight }) => weight >= IN_MENU) : []
   const kin = named.filter(({ row }) => fitting.some(found => found.row === row))
   // Who grinds knives is found by his own word for it, whoever else comes to the house.
@@ -73,10 +73,11 @@ export function goodsFor({ town, district }: Asker, search: Search, shops: Found
   const priced = fact === 'price' && said.length > 1 && (need?.verb !== '找' || ![need.name, ...need.found, ...need.any].includes(said)) ? shelf.filter(product => near.has(product.shopId) && isCalled(product, said)) : []
   if (priced.length || need?.verb !== '买') return priced.map(row => ({ row, weight: 1 }))
   if (!need.found.length) return bestsellers(town.products)
-  const exact = said && isParticular(need, said) ? shelf.filter(product => isCalled(product, said)) : []
-  if (exact.length) return exact.map(row => ({ row, weight: 2 }))
   // What is named first is what is meant before all.
   const weightOf = (product: Product) => need.found.length - need.found.findIndex(word => goodsText(product).includes(word))
+  // Who buys 草莓 isn't sent to another town for 草莓厚乳.
+  const exact = said && isParticular(need, said) ? shelf.filter(product => isCalled(product, said) && (near.has(product.shopId) || weightOf(product) <= need.found.length)) : []
+  if (exact.length) return exact.map(row => ({ row, weight: 2 }))
   return isGeneral(search) ? shelf.map(row => ({ row, weight: weightOf(row) })).filter(({ weight }) => weight <= need.found.length) : []
 }
 

@@ -1,4 +1,5 @@
 /** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
+import { couponLine } from '../../src/utils/coupon'
 import { distanceBetween } from '../../src/utils/format'
 import type { Post, ServicePost } from '../community/tables'
 import type { Product } from '../products/tables'
@@ -43,7 +44,7 @@ export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
   if (among === 'posts') return { ...finding, ...findPosts(asker, search, search.notices!, fresh) }
 
   const shops = shopsFor(asker, search, words)
-  if (among === 'offers') return { ...finding, shops: need ? shops.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, search, words.length || need?.categories ? shops : undefined)) }
+  if (among === 'offers') return { ...finding, shops: need ? shops.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, search, need && (words.length || need.categories) ? shops : undefined)) }
 
   const closed = new Set(asker.town.shops.filter(({ open }) => !open).map(({ id }) => id))
   const products = goodsFor(asker, search, shops).filter(({ row }) => !closed.has(row.shopId))
@@ -83,11 +84,17 @@ function toldOf(asker: Asker, { need, said, amenities }: Search, dropped: Condit
   return [...about, ...wished].slice(0, 1)
 }
 
-/** What can be claimed, of these shops or of all. Who asks for red packets gets no coupons. */
+/** What stands in the line of an offer of the kind that is asked for. */
+export const offerKindIn = (text: string): string | undefined =>
+  /满\d+减\d+|满减|折扣券|代金券|红包(?!.*券)|买一送一|半价|试吃/.exec(text)?.[0].replace('满减', '（满').replace('折扣券', '折）')
+
+/** What can be claimed, of these shops or of all; who asks for one kind of it gets no other, where there is some. */
 function findOffers({ offers }: Asker, { text }: Search, shops?: Found<Shop>[]): Offer[] {
   const ids = shops && new Set(shops.map(({ row }) => row.id))
-  const cash = text.includes('红包') && !text.includes('券')
-  return offers.filter(offer => (!ids || ids.has(offer.business_id ?? 0)) && (!cash || offer.is_redpacket))
+  const there = offers.filter(offer => !ids || ids.has(offer.business_id ?? 0))
+  const kind = offerKindIn(text)
+  const ofKind = there.filter(offer => kind === '红包' ? offer.is_redpacket : kind && couponLine(offer).includes(kind))
+  return ofKind.length ? ofKind : there
 }
 
 /** Who is named by the very words comes alone; who is near comes before who isn't. */

@@ -20,10 +20,13 @@ export function coreOf(product: Product): string {
   return core
 }
 
-/** 牛肉面 is 牛肉热干面 on the menu, and 裙子 连衣裙; on a shelf 土鸡蛋 is no 土鸡. */
+/** 牛肉面 is 牛肉热干面 on the menu, 蛋酒 米酒冲蛋, 冰美式 橙汁美式 and 裙子 连衣裙; on a shelf 土鸡蛋 is no 土鸡. */
 export function isCalled(product: Product, said: string): boolean {
-  const stem = said.replace(/(?<=.)[子店]$/, '')
-  return `${product.category},${product.tags}`.includes(stem) || new RegExp(Array.from(stem, char => `\\u{${char.codePointAt(0)!.toString(16)}}`).join('.*') + (product.type === 1 ? '$' : ''), 'u').test(coreOf(product))
+  const stem = said.replace(/(?<=.)[子店]$/, '').replace(/^[冰热](?=..|[汤茶面])/, '')
+  const core = coreOf(product)
+  if (`${product.category},${product.tags}`.includes(stem)) return true
+  if (product.type !== 1) return Array.from(stem).every(char => core.includes(char))
+  return new RegExp(Array.from(stem, char => `\\u{${char.codePointAt(0)!.toString(16)}}`).join('.*') + '$', 'u').test(core)
 }
 
 /** Tells of any product how much of a question its name holds, and half as much what is said of it: 烫头发 is nearest to 纹理烫. */

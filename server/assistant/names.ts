@@ -1,4 +1,5 @@
 /** Finds the town's own names and words in what somebody says. */
+import { wordsIn } from '../hearing/words'
 import type { Shop } from '../shops/tables'
 import { type Asker, districtOf } from './asker'
 import { needOf } from './needs'
@@ -12,7 +13,8 @@ export interface Named { shop: Shop; called: string }
 export function shopsNamed(town: Town, text: string): Named[] {
   return town.shops
     .map(shop => ({ shop, called: beginningIn(text, shop.name) }))
-    .filter(({ called }) => called.length >= SHORTEST)
+    // 毛球 isn't named by who plays 羽毛球.
+    .filter(({ called }) => called.length >= SHORTEST && !wordsIn(text).some(word => word.indexOf(called) > 0))
     .filter(({ shop, called }) => called === shop.name || !isCommon(town, called, shop))
     .sort((a, b) => b.called.length - a.called.length)
 }

@@ -12,8 +12,9 @@ import type { Fact, Order } from './conditions'
 import { callNeighbour } from './facts'
 import type { Finding } from './find'
 import { fitFor, isCalled, menuFor, NAMED, priced, within } from './menu'
+import { isParticular } from './needs'
 import { findNothing } from './nothing'
-import { quoteOn } from './quotes'
+import { questionIn, quoteOn } from './quotes'
 import type { Search } from './sentence'
 import { distanceWords, hoursWords, shopWords } from './shop-words'
 import { asks, calls, claims, opensPost } from './suggestions'
@@ -46,11 +47,11 @@ export const oneOf = (turn: number, phrases: string[]) => phrases[turn % phrases
 export const subject = ({ search: { need } }: Occasion) => need?.found.length ? need.name : ''
 
 /** Who has something, whatever he sells: each with the words by which he says so. */
-function listShops({ asker, search: { amenities, open }, finding: { shops, dropped } }: Occasion): Answer {
+function listShops({ asker, search: { amenities, open, text }, finding: { shops, dropped } }: Occasion): Answer {
   const told = shops.slice(0, 4)
   if (dropped.includes('amenities') || !told.length) return { text: `没有店家写明${amenities.map(({ name }) => name).join('、')}。告诉我是哪一家，我把电话给你，问一声最准。`, suggestions: openers }
   return {
-    text: `写明${amenities.map(({ name }) => name).join('、')}的有：${lines(told, shop => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker), open ? hoursWords(shop, asker.now) : ''].filter(Boolean).join('，'))}\n别家没写，打电话问店家最准。`,
+    text: `${questionIn(text)?.called === '配送费' ? '配送费店里没写，要问店家。' : ''}写明${amenities.map(({ name }) => name).join('、')}的有：${lines(told, shop => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker), open ? hoursWords(shop, asker.now) : ''].filter(Boolean).join('，'))}\n别家没写，打电话问店家最准。`,
     shops: told, suggestions: told.slice(0, 2).flatMap(({ name, phone }) => phone ? [calls(name, phone)] : []),
   }
 }
@@ -61,15 +62,16 @@ function recommendShops(occasion: Occasion): Answer {
   const { asker, finding, search } = occasion
   const { shops, services: [neighbour], missing } = finding
   const [best, second] = missing === undefined ? shops : shops.slice(0, 1)
-  const besidesIt = answerBesides(best, asker, missing === undefined ? search : { ...search, details: [] })
+  const praise = `${lead(occasion, best)}${attraction(occasion, best)}`
+  const besidesIt = answerBesides(best, asker, missing === undefined ? search : { ...search, details: [] }, praise)
   const text = [
     apology(occasion),
     missing ? `没有店家写着有“${missing}”。` : '',
-    `${lead(occasion, best)}${attraction(occasion, best, !besidesIt.includes('店里写着'))}。${shopWords(best, asker, search.open)}。${besides[search.fact ?? (search.order === 'rated' ? 'reviews' : 'about')]?.(best) ?? ''}`,
+    `${praise}。${shopWords(best, asker, search.open)}。${besides[search.fact ?? (search.order === 'rated' ? 'reviews' : 'about')]?.(best, search) ?? ''}`,
+    besidesIt,
     second ? `${second.name}也可以，${difference(second, best, asker)}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
     finding.posts.length ? `街坊在社区说过：“${finding.posts[0].content.split('。')[0]}。”` : '',
-    besidesIt,
     isUnsure(finding) && best.phone && !besidesIt.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === best.id)
@@ -90,14 +92,15 @@ function recommendShops(occasion: Occasion): Answer {
 const isUnsure = ({ missing, dropped }: Finding) => missing !== undefined || dropped.includes('amenities')
 
 /** What was asked about it, when the rest doesn't tell. */
-const besides: Partial<Record<Fact, (shop: Shop) => string>> = {
+const besides: Partial<Record<Fact, (shop: Shop, search: Search) => string>> = {
   phone: ({ phone }) => phone ? `电话${phone}。` : '没有留电话。',
   reviews: ({ score, reviewCount }) => reviewCount ? `${reviewCount}条评价，平均${score}分。` : '还没有人评价过。',
   address: ({ address }) => `地址是${address}。`,
+  hours: ({ hours }, { open }) => hours && !open ? `每天${hours}。` : '',
 }
 
 /** What speaks for the shop: its prices when he speaks of money, the dish that was looked for, or the shop's own line. */
-function attraction({ asker, search, finding: { words, missing } }: Occasion, shop: Shop, mayQuote: boolean): string {
+function attraction({ asker, search, finding: { words, missing } }: Occasion, shop: Shop): string {
   const { need, said = '', text, budget, order, fact, details } = search
   if (missing !== undefined) return `：${firstSentence(shop.intro)}`
   const fitting = menuFor(shop, asker, text)
@@ -115,7 +118,7 @@ function attraction({ asker, search, finding: { words, missing } }: Occasion, sh
   const fit = fitFor(text)
   const called = said.length > 1 && !shop.name.includes(said) ? menu.find(product => isCalled(product, said)) ?? menu.find(product => fit(product) >= NAMED) : undefined
   if (called) return `，${priced(called)}：${called.description}`
-  const quote = mayQuote && !search.amenities.length && quoteOn(shop, asker.town, '', details)
+  const quote = !search.amenities.length && quoteOn(shop, asker.town, '', need && isParticular(need, said) ? [...details, said] : details)
   if (quote) return /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”`
   const dish = need?.verb === '找' || words.some(word => shop.name.includes(word)) ? undefined : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
   return dish ? `，${priced(dish)}：${dish.description}` : `：${firstSentence(shop.intro)}`
@@ -124,7 +127,7 @@ function attraction({ asker, search, finding: { words, missing } }: Occasion, sh
 /** Says first which wish could not be met. */
 function apology({ asker, search, finding: { dropped, shops, products } }: Occasion): string {
   const [best] = shops.length ? shops : asker.town.shops.filter(({ id }) => id === products.at(0)?.shopId)
-  if (!search.open && !search.order && shops.length > 1 && !isOpenAt(best, asker.now)) return '这会儿都关着门，我按开门早晚排。'
+  if (!search.open && !search.order && shops.length > 1 && !shops.some(shop => isOpenAt(shop, asker.now))) return '这会儿都关着门，我按开门早晚排。'
   return dropped.map(condition => ({
     district: `${asker.district}这边暂时没有，${districtOf(best) || '别处'}有。`,
     amenities: unmet(asker, search, best),
@@ -138,7 +141,7 @@ function unmet(asker: Asker, search: Search, best: Shop): string {
   const lacks = search.amenities.filter(amenity => !wordsOn(best, asker, amenity))
   const wished = lacks.map(({ name }) => name).join('、')
   const others = asker.town.shops.filter(shop => shop.open && shop.categoryId === best.categoryId && districtOf(shop) === asker.district && allows(shop, asker, { amenities: lacks })).slice(0, 2)
-  return others.length ? `写明${wished}的有${others.map(({ name }) => name).join('、')}。` : `没有店家写明${wished}。`
+  return others.length ? `写明${wished}的有${others.map(({ name }) => name).join('、')}。` : `这类店都没写明${wished}。`
 }
 
 const leads: Record<Order, (shop: Shop, asker: Asker) => string> = {
@@ -153,16 +156,13 @@ const leads: Record<Order, (shop: Shop, asker: Asker) => string> = {
 }
 
 function lead(occasion: Occasion, shop: Shop): string {
-  const { asker, search: { need, order, amenities }, finding: { shops, dropped }, more, turn } = occasion
+  const { asker, search: { order, amenities }, finding: { shops, dropped }, more, turn } = occasion
   const { name } = shop
   if (amenities.length && !dropped.includes('amenities')) return `${name}写着${quotesOn(shop, asker, amenities)}`
-  if (order && shops.length === 1) return `${subject(occasion) || '合适的'}目前就${name}这一家`
+  if (order && shops.length === 1) return `目前就${name}这一家`
   if (order && (order !== 'near' || asker.place)) return leads[order](shop, asker)
   if (more) return oneOf(turn, [`再看看${name}`, `还有${name}`, `换${name}试试`])
-  if (!need?.found.length) return oneOf(turn, [`先推荐${name}`, `可以去${name}`, `去${name}看看`])
-  return need.verb === '找'
-    ? oneOf(turn, [`${need.name}可以找${name}`, `${need.name}的话，找${name}`])
-    : oneOf(turn, [`想${need.verb}${need.name}，去${name}吧`, `${need.name.replace(/的$/, '')}的话，推荐${name}`, `${need.name}可以去${name}`])
+  return shop.type === 3 ? `可以找${name}` : oneOf(turn, [`推荐${name}`, `可以去${name}`, `去${name}看看`])
 }
 
 /** Why one might rather take the second. */

@@ -57,7 +57,7 @@ const NOW = /现在|这会儿|这个点|此刻|还开|开着|没关门|还开门
 
 function conditionsIn(text: string, words: string[], need?: Need, said = ''): Conditions {
   const [people, budget] = [peopleIn(text), budgetIn(text)]
-  const wished = amenities.in(words).filter(({ word }) => need?.verb !== '买' || !said.includes(word)).map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
+  const wished = amenities.in(words).filter(({ word }) => (need?.verb !== '买' || !said.includes(word)) && !text.includes(`${word.at(-1)}${word}`)).map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
   return {
     // Who comes to the house needs no seats and no car park.
     amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],
@@ -88,10 +88,10 @@ const isKindOf = ({ name, found, any }: Need, word: string) => word.length > 1 &
 /** 羽绒服 and 洗羽绒服, but not 鱼竿断了, 新鲜 or 发霉. */
 const isThing = (turn: string[]) => turn.every(isTelling) && !/^(?:还?有|没|太)/.test(turn[0]) && !COMMON.test(turn.at(-1)!) && (isNoun(turn.at(-1)!) || turn.length === 1 && !isQuality(turn[0]) && !/^(?:发|掉|坏|漏|堵)/.test(turn[0]))
 
-const GETS = /^(?:[想要去来买订卖吃喝找送带给爱旧]|小孩|[一两几半][束把捧支枝朵份个条碗杯斤盒瓶])+(?=.)/
+const GETS = /^(?:[无低少]糖|[想要去来买订卖吃喝找送带给爱旧]|小孩|[一两几半][束把捧支枝朵份个条碗杯斤盒瓶])+(?=.)/
 
 /** Stands in what anybody may say. */
-const COMMON = /^(?:有|没有|有没有|还有|还要|别的|店里|社区|街坊|邻居|小区|帖子|启事|新鲜事|新闻|消息|事情|活动|工作|旧货|新鲜|正宗|安静|是|能|可以|会|要|想|去|来|到|在|给|帮|问|知道|看|说|请|两样|吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|人|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|下午|地方|时间|时候|家里|小孩|老人|朋友|女朋友|男朋友|闺蜜|老师|领导|客户|客人|同学|长辈|婆婆|岳父|岳母|病人|同事|公司|学校|单位|东西|爱人|妈妈|爸爸|奶奶|爷爷|儿子|女儿|今天|明天|周末|电话|价格)$/
+export const COMMON = /^(?:有|没有|有没有|还有|还要|别的|店里|社区|街坊|邻居|小区|帖子|启事|新鲜事|新闻|消息|事情|活动|工作|旧货|新鲜|正宗|安静|是|能|可以|会|要|想|去|来|到|在|给|帮|问|知道|看|说|请|两样|吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|人|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|下午|地方|时间|时候|家里|小孩|老人|朋友|女朋友|男朋友|闺蜜|老师|领导|客户|客人|同学|长辈|婆婆|公公|岳父|岳母|丈母娘|丈人|老丈人|亲家|女婿|病人|同事|公司|学校|单位|东西|爱人|妈妈|爸爸|奶奶|爷爷|儿子|女儿|今天|明天|周末|电话|价格)$/
 
 /** "不用排队的" is no praise for a shop where people queue; "不加糖" is asked of the drink. */
 const isRefused = (words: string[], word: string) => !/^[加放]/.test(word) && /^(?:不|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
@@ -99,7 +99,7 @@ const isRefused = (words: string[], word: string) => !/^[加放]/.test(word) && 
 const DEMAND = /(?:不要|不放|别放|不加|别加|少放|多放|最好有|最好能|要能|自己带)([^ 的吗么]{1,8})/
 
 /** "适合约会的餐厅", "无糖的蛋糕" */
-const BEING = /(?:^|[有找要买吃喝])((?:适合|无|低|不)[^ 的有]{1,6})的/
+const BEING = /(?:^|[有找要买吃喝])((?:适合(?!一家)|无|低|不)[^ 的有]{1,6})的/
 
 /** What a dish or a shop should be like, where no table knows it. */
 function demandIn(clause: string): string | undefined {

@@ -20,7 +20,7 @@ export function tellPrices(asker: Asker, question: string, shown: Product[]): An
   const { town: { products, shops }, district } = asker
   const near = new Set(shops.filter(shop => shop.open && districtOf(shop) === district).map(({ id }) => id))
   const there = shown.at(0)?.shopId
-  const called = (word: string) => products
+  const called = (said: string, word = said.replace(/(?<=.)子$/, '')) => products
     .filter(({ name, shopId }) => near.has(shopId) && (word.length > 1 ? name.includes(word) : name.endsWith(word)))
     .sort((a, b) => Number(b.shopId === there) - Number(a.shopId === there) || a.name.length - b.name.length)
     .at(0)

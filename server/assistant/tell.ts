@@ -9,7 +9,8 @@ import type { Answer } from './answer'
 import type { Asker } from './asker'
 import { answerBesides } from './besides'
 import { callNeighbour, serviceWords } from './facts'
-import { FAR } from './find'
+import { FAR, offerKindIn } from './find'
+import { likeness } from './names'
 import { lacking } from './nothing'
 import { priceOfPost } from './post-words'
 import { type Occasion, oneOf } from './recommend'
@@ -31,7 +32,7 @@ export function offerProducts({ asker, finding: { products }, search, turn }: Oc
     search.fact === 'price' ? '' : oneOf(turn, ['可以看看', '推荐']),
     `${shop.name}的${best.name}，${inYuan(best.price)}元：${best.description}。`,
     others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
-    answerBesides(shop, asker, search),
+    answerBesides(shop, asker, search, best.name + best.description),
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === shop.id)
   return {
@@ -40,10 +41,11 @@ export function offerProducts({ asker, finding: { products }, search, turn }: Oc
   }
 }
 
-export function tellServices({ asker: { place, district }, finding: { services }, search, turn }: Occasion): Answer {
-  const { need } = search
+export function tellServices({ asker: { place, district }, finding: { services }, search }: Occasion): Answer {
+  const { need, text } = search
+  const isExact = services.some(({ title, description }) => likeness(text, title + description))
   // Who wants a pharmacy isn't told of an errand boy alone.
-  const opening = place && distanceBetween(place, services[0]) > FAR ? `${district}这边还没有，远一点的有：` : need?.instead ? `本地还没有登记${lacking(search)}，${need.instead}。要人跑一趟，可以找邻居：` : need ? oneOf(turn, ['邻居里有人接这个活：', '这个可以找邻居：']) : '没有正好对得上的商家，不过有邻居能帮忙：'
+  const opening = place && distanceBetween(place, services[0]) > FAR ? `${district}这边还没有，远一点的有：` : need?.instead ? `本地还没有登记${lacking(search)}，${need.instead}。要人跑一趟，可以找邻居：` : need ? isExact ? '这个可以找邻居：' : '可以问问邻居接不接：' : '没有正好对得上的商家，不过有邻居能帮忙：'
   return {
     text: `${opening}${lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`)}`,
     services,
@@ -74,11 +76,12 @@ export const promotionWords = (posts: Post[], asker: Asker): string => posts.len
   ? `\n店里在做活动：${lines(posts, ({ title, shopId, extra }) => [title, shopOf(asker, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，'))}` : ''
 
 /** Who asks for somebody's discount, or to pay less. */
-const FOR_WHOM = /老年?人|军人|学生|教师|老师|护士|残疾人|生日/
+const FOR_WHOM = /新人|新客|老年?人|军人|学生|教师|老师|护士|残疾人|生日/
 const HAGGLES = /讲价|还价|便宜点|便宜一点|少点|少一点|抹零/
 
 /** What no offer answers for. */
 export function besidesOffers({ text }: Search, told: string): string {
+  if (!told.includes(offerKindIn(text) ?? '')) return '没看到正好这样的优惠。'
   const [whom] = FOR_WHOM.exec(text) ?? []
   return whom && !told.includes(whom) ? `没有店家写明${whom}有专门的优惠，去的时候问一声。` : HAGGLES.test(text) ? '价钱能不能少，要当面问店家。' : ''
 }

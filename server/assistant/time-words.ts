@@ -22,7 +22,7 @@ const CLOCK = '(\\d{1,2}|[一二两三四五六七八九十]{1,3})(?:点(半)?|[
 export function timeIn(text: string): TimeOfDay | undefined {
   for (const [words, hour] of periods) {
     const said = new RegExp(`(?:${words})(?:${CLOCK})?`).exec(text)
-    if (said) return { said: said[0], minute: said[1] ? minuteOf(said, hour) : hour * HOUR }
+    if (said) return { said: said[0].replace(/[午中][饭餐]/, '中午').replace(/晚[饭餐]/, '晚上'), minute: said[1] ? minuteOf(said, hour) : hour * HOUR }
   }
   const clock = new RegExp(CLOCK).exec(text)
   // "便宜一点" is no time, and "五点吃饭" is said of the afternoon.

@@ -90,10 +90,14 @@ function clearest(words: string[], wishes: Heard<Wish>['wishes']): { name: Wish;
 /** Both are done with the same end, or where one eats. */
 const areKin = (one?: Need, other?: Need) => one !== undefined && other !== undefined && (one.verb === other.verb || one.categories !== undefined && one.categories === other.categories)
 
+/** What is asked of the app in these words is asked of a shop that is named: its phone, how to get there. */
+const OF_SHOPS = new Set<Wish>(['booking', 'routes', 'phone', 'people', 'chats'])
+
 /** A shop that is named is asked about, unless he speaks of what he has there. */
 function ofNamed({ text, words, best, isSure, search, fact }: Sentence, id: number): Meaning {
-  if (text && isSure && isAbility(best.name) && (best.sure >= PLAIN || isHisOwn(best.name) && text.includes('我'))) return { is: 'ability', name: best.name }
-  return { is: 'fact', fact: fact ?? (search.said ? 'detail' : 'about'), of: { list: 'shops', id }, search: { ...searchIn(text, words), need: search.need, said: search.said } }
+  const isOfShop = fact && OF_SHOPS.has(best.name)
+  if (text && isSure && !isOfShop && isAbility(best.name) && (best.sure >= PLAIN || isHisOwn(best.name) && text.includes('我'))) return { is: 'ability', name: best.name }
+  return { is: 'fact', fact: fact ?? (search.said || /[吗不没]$/.test(text) ? 'detail' : 'about'), of: { list: 'shops', id }, search: { ...searchIn(text, words), need: search.need, said: search.said } }
 }
 
 const WHICH = new RegExp(`第(${NUMBER})(家|个|条|款|位|张|样)`)
@@ -155,17 +159,17 @@ const narrowed = (before: Search, { among, amenities, order, budget, open }: Sea
 })
 
 /** A shop by what it sells: 花店. */
-const SHOP = /[店馆铺摊]$/
+const SHOP = /[店馆铺摊场市]$/
 
 /** What the sentence says by itself. */
-function anew({ text, words, wishes, best, isSure, search }: Sentence): Meaning {
+function anew({ text, words, wishes, best, isSure, search, fact }: Sentence): Meaning {
+  // "花店老板娘在不在" says which shop it is about by what it sells, and so does "走到理发店要多远".
+  const called = best.name === 'fact' || best.name === 'routes' && fact ? vocabulary().in(words) : []
+  if (called.length && (called.some(({ word }) => SHOP.test(word)) || best.name === 'fact' && !search.amenities.length && (THAT.test(text) || /有什么|哪些/.test(text)))) return { is: 'search', search: { ...search, need: called[0].means, said: called.at(-1)!.word }, more: false }
   if (isSure && isAbility(best.name)) return { is: 'ability', name: best.name }
   if (isSure && isOfTown(best.name)) return { is: 'search', search, more: false }
   // "送货要运费吗" is asked of all shops.
-  if (best.name === 'fact' && search.amenities.length) return { is: 'search', search: { ...search, need: ANY_SHOP }, more: false }
-  // "花店老板娘在不在" says which shop it is about by what it sells.
-  const called = best.name === 'fact' ? vocabulary().in(words) : []
-  if (called.length && (SHOP.test(called[0].word) || THAT.test(text) || /有什么|哪些/.test(text))) return { is: 'search', search: { ...search, need: called[0].means, said: called.at(-1)!.word }, more: false }
+  if ((best.name === 'fact' || !isSure) && search.amenities.length) return { is: 'search', search: { ...search, need: ANY_SHOP }, more: false }
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
   // "三个人，预算一百五" speaks of a meal.
   if (search.people && search.budget) return { is: 'search', search: { ...search, need: needs.get('好吃的') }, more: false }
