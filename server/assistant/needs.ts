@@ -54,6 +54,7 @@ const rows = {
     清淡的: { found: '鸡汤 藕汤 汤面 清蒸 清炒 豆腐', categories: FOOD },
     热乎的: { found: '火锅 鸡汤 藕汤 热干面', categories: FOOD },
     甜品: { any: '甜食 甜点 下午茶', found: '糖水 蛋糕房 点心 豆花' },
+    小吃: { any: '零嘴 小食', found: '小吃 面窝 煎饺 小食', categories: FOOD },
     好吃的: { categories: FOOD },
   },
   喝: {
@@ -69,24 +70,24 @@ const rows = {
     水果: { any: '水果 鲜果 水果店', found: '水果 果篮' },
     鲜花: { any: '花 鲜花 花束 花店', found: '花束 花篮' },
     绿植: { any: '绿植 盆栽 植物 花 花店', found: '绿植 绿萝 龟背竹' },
-    菜和粮油: { any: '菜 蔬菜 粮油 生鲜 菜场 菜市场', found: '时蔬篮 生鲜 粮油' },
+    菜和粮油: { any: '菜 青菜 小菜 蔬菜 粮油 生鲜 菜场 菜市场', found: '时蔬篮 生鲜 粮油' },
     大米: { any: '米', found: '新米 大米' },
     日用品: { any: '日用品 超市 便利店 小卖部 杂货店 零食', found: '日用 粮油 生鲜' },
-    衣服: { any: '衣服 服装 女装 男装 服装店 穿', found: '男女同款 女装', categories: [29] },
+    衣服: { any: '衣服 t恤 服装 女装 男装 服装店 穿', found: '男女同款 女装', categories: [29] },
     鞋和包: { any: '鞋 鞋子 包 包包 鞋店', found: '鞋包 布包 帆布鞋', categories: [29] },
     母婴用品: { any: '玩具 母婴用品 母婴店', found: '喂养 玩具 洗护', categories: [24] },
     书: { any: '书 书店 文具', found: '书屋 旧书 文具' },
     茶叶: { any: '茶 茶叶 茶叶店', found: '青砖茶 茶具 红茶罐装 青砖', categories: [4] },
-    礼物: { any: '礼物 礼品 东西 伴手礼 送什么 送点 送个 带什么 带点', found: '花束 桂花糕 果篮 送礼 伴手礼' },
+    礼物: { any: '礼物 礼品 东西 伴手礼 送什么 买什么 送领导 送老师 送长辈 送客户 送朋友 送点 送个 带什么 带点', found: '花束 桂花糕 果篮 送礼 伴手礼' },
     特产: { any: '特产 土特产', found: '桂花糕 蜂蜜 青砖茶' },
     数码配件: { any: '数码 配件 数码店', found: '数码' },
-    烟酒: { any: '烟 酒 烟酒', found: '白酒 红酒 烟酒' },
+    烟酒: { any: '烟 酒 烟酒', found: '白酒 红酒 烟酒', kin: '日用品' },
     家具: { any: '家具 五金 建材', found: '家具 五金 建材' },
     家电: { any: '家电 电器', found: '家电城 电器' },
     首饰和化妆品: { any: '首饰 化妆品', found: '首饰 珠宝 黄金 化妆品' },
     药: { any: '药 药店 药房', found: '药店 药房', neighbours: '取药', instead: '附近的在手机地图里查得准' },
     辅具: { called: '这类辅具', found: '轮椅 助听器 医疗器械' },
-    宠物用品: { any: '宠物用品', found: '狗粮 猫粮 猫砂' },
+    宠物用品: { any: '宠物用品', found: '狗粮 猫粮 猫砂', kin: '宠物洗护' },
     眼镜: { found: '眼镜' },
     电动车和自行车: { found: '电动车 自行车' },
     体育用品: { any: '体育用品', found: '体育用品 渔具' },
@@ -162,8 +163,9 @@ const rows = {
     月嫂育婴: { found: '月嫂', neighbours: '育婴' },
     照顾老人: { found: '护工 陪护', neighbours: '陪老人' },
     改衣服: { found: '改衣服', neighbours: '改衣' },
+    接孩子: { called: '接送孩子的', found: '接送孩子', neighbours: '接孩子 接送', instead: '可以在社区发一条，写上学校和时间，顺路的街坊看到会联系你' },
     跑腿: { found: '跑腿', neighbours: '跑腿' },
-    上门做饭: { found: '上门做饭', neighbours: '上门做饭' },
+    上门做饭: { found: '上门做饭', neighbours: '上门做饭 家常菜' },
     上门师傅: { categories: [31], neighbours: '维修 水电 管道' },
     宠物洗护: { found: '宠物洗护 犬洗澡' },
     照看宠物: { found: '宠物寄养', neighbours: '遛狗 喂猫' },
@@ -202,7 +204,7 @@ export function isParticular({ name, found, any }: Need, said: string): boolean 
 }
 
 /** Work that somebody does: 磨刀, 洗羽绒服. */
-export const isWork = (said: string): boolean => /^[洗修补换配学刻租办装化剪染剃磨考寄打拍做通擦刮]/.test(said)
+export const isWork = (said: string): boolean => /^[洗修补换配学刻租办装化剪染剃磨考寄打拍做通擦刮]./.test(said)
 
 /** One eats it, drinks it or buys it. */
 export const isThing = (word: string): boolean => !['找', undefined].includes(needOf(word)?.verb)
