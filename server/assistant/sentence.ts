@@ -86,7 +86,7 @@ function thingIn(words: string[], wish: TownWish): string | undefined {
 const isKindOf = ({ name, found, any }: Need, word: string) => word.length > 1 && [name, ...found, ...any].join('').includes(word.at(-1)!)
 
 /** 羽绒服 and 洗羽绒服, but not 鱼竿断了, 新鲜 or 发霉. */
-const isThing = (turn: string[]) => turn.every(isTelling) && !/^(?:还?有|没|太)/.test(turn[0]) && !COMMON.test(turn.at(-1)!) && (isNoun(turn.at(-1)!) || turn.length === 1 && !isQuality(turn[0]) && !/^(?:发|掉|坏|漏|堵)/.test(turn[0]))
+const isThing = (turn: string[]) => turn.every(isTelling) && !/^(?:还?有|没|太)/.test(turn[0]) && turn.at(-1) !== '上门' && !COMMON.test(turn.at(-1)!) && (isNoun(turn.at(-1)!) || turn.length === 1 && !isQuality(turn[0]) && !/^(?:发|掉|坏|漏|堵)/.test(turn[0]))
 
 const GETS = /^(?:[无低少]糖|[想要去来买订卖吃喝找送带给爱旧]|小孩|[一两几半][束把捧支枝朵份个条碗杯斤盒瓶])+(?=.)/
 

@@ -3,6 +3,7 @@ import type { ShopId } from '../../src/types/numbers'
 import { couponLine } from '../../src/utils/coupon'
 import { distanceBetween } from '../../src/utils/format'
 import type { Post } from '../community/tables'
+import { isNoun, wordsIn } from '../hearing/words'
 import { inYuan } from '../money/amounts'
 import type { Shop } from '../shops/tables'
 import type { Answer } from './answer'
@@ -10,6 +11,7 @@ import type { Asker } from './asker'
 import { answerBesides } from './besides'
 import { callNeighbour, serviceWords } from './facts'
 import { FAR, offerKindIn } from './find'
+import { isCalled } from './menu'
 import { likeness } from './names'
 import { lacking } from './nothing'
 import { priceOfPost } from './post-words'
@@ -24,11 +26,14 @@ export const lines = <Row>(rows: Row[], line: (row: Row) => string) => rows.map(
 
 export function offerProducts({ asker, finding: { products }, search, turn }: Occasion, apology: string): Answer {
   const [best, ...others] = products
+  const { need, said = '' } = search
   const shop = shopOf(asker, best.shopId)!
   const prices = others.map(({ price }) => inYuan(price))
   const [least, most] = [Math.min(...prices), Math.max(...prices)]
+  // 巧克力蛋糕 is a cake, and not the one with strawberries.
+  const lacks = said.endsWith(need?.name ?? ' ') && said !== need?.name && isNoun(wordsIn(said)[0]) && !products.some(product => isCalled(product, said))
   const text = [
-    apology,
+    apology, lacks ? `没有店家写着有“${said}”。` : '',
     search.fact === 'price' ? '' : oneOf(turn, ['可以看看', '推荐']),
     `${shop.name}的${best.name}，${inYuan(best.price)}元：${best.description}。`,
     others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
