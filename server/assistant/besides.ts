@@ -5,7 +5,6 @@ import { inYuan } from '../money/amounts'
 import type { Shop } from '../shops/tables'
 import type { Asker } from './asker'
 import { menuFor, menuOf, priced } from './menu'
-import { likeness } from './names'
 import { needOf } from './needs'
 import { questionIn, quoteOn } from './quotes'
 import { COMMON, type Search } from './sentence'
@@ -28,7 +27,7 @@ function monthly(shop: Shop, asker: Asker, { text }: Search): string {
   return whole ? `按月算，${priced(whole)}。` : once ? `没有包月价，一次${inYuan(once.price)}元，一周一次的话，一个月大约${inYuan(once.price) * 4}元。` : '按月的价钱店里没写，打电话问一声。'
 }
 
-const COUNT = new RegExp(`(${NUMBER})(扇|件|台|次|节|个|位)`)
+const COUNT = new RegExp(`(${NUMBER})(扇|件|台|次|节|个|位|杯|碗|份|束)`)
 
 /** What it comes to for so many people, or so many panes. */
 function total(shop: Shop, asker: Asker, { text, people, budget, need }: Search): string {
@@ -37,8 +36,8 @@ function total(shop: Shop, asker: Asker, { text, people, budget, need }: Search)
     const sum = inYuan(shop.averageSpend) * people
     return `${people}个人大约${sum}元${budget ? sum <= budget * people ? '，够了' : '，不够' : ''}。`
   }
-  const [, count = '', unit] = COUNT.exec(text) ?? []
-  const by = unit && menuOf(shop, asker).find(({ name }) => name.includes(`每${unit}`))
+  const [, count = '', unit = ' '] = COUNT.exec(text) ?? []
+  const by = menuOf(shop, asker).find(({ name }) => name.includes(`每${unit}`)) ?? (/[杯碗份束]/.test(unit) && numberOf(count) > 1 ? menuFor(shop, asker, text)[0] : undefined)
   return by ? `${priced(by)}，${numberOf(count)}${unit}${inYuan(by.price) * numberOf(count)}元。` : ''
 }
 
@@ -73,13 +72,14 @@ const askThere = ({ phone }: Shop) => phone ? `打电话问最快：${phone}` : 
 /** `told` is what was said of the shop already. */
 export function answerBesides(shop: Shop, asker: Asker, search: Search, told: string): string {
   const { text, need, said = '', demands, details, people } = search
-  const asked = questionIn(text)
+  const [asked, , called] = questionIn(text)
   const sum = total(shop, asker, search)
   const clause = asked || demands.length || sum ? undefined : whetherIn(search)
-  const whether = clause && !likeness(plainly(told), clause.replace(said, '')) ? clause : undefined
+  const pairs = pairsIn(clause?.replace(said, '') ?? '').filter(pair => needOf(pair) !== need)
+  const whether = pairs.some(pair => plainly(told).includes(pair)) ? undefined : clause
   const quote = asked ? /走/.test(text) ? undefined : quoteOn(shop, asker.town, text, [...details, said])
-    : whether && quoteOn(shop, asker.town, whether, pairsIn(whether.replace(said, '')).filter(word => needOf(word) !== need))
-  const unknown = [...asked?.called && !quote && !/走/.test(text) ? [asked.called] : [], ...demands.filter(demand => !quoteOn(shop, asker.town, demand, details.filter(word => demand.includes(word)))).map(demand => `“${demand}”`)]
+    : whether && quoteOn(shop, asker.town, whether, pairs)
+  const unknown = [...quote || /走/.test(text) ? [] : [called, whether && `“${whether}”`].filter(Boolean), ...demands.filter(demand => !quoteOn(shop, asker.town, demand, details.filter(word => demand.includes(word)))).map(demand => `“${demand}”`)]
   return [
     A_MONTH.test(text) && /多少|几多|价|钱/.test(text) ? monthly(shop, asker, search) : '',
     sum,
@@ -87,7 +87,6 @@ export function answerBesides(shop: Shop, asker: Asker, search: Search, told: st
     people && people >= PARTY && shop.type === 4 && need?.verb !== '买' && COUNTED.test(text) ? `坐不坐得下${people}个人，${askThere(shop)}。` : '',
     sizeMissing(shop, asker, text),
     quote && !told.includes(quote) ? `店里写着“${quote}”。` : '',
-    whether && !quote ? `你问的“${whether}”，店里没写，${askThere(shop)}。` : '',
     unknown.length ? `${unknown.join('、')}店里没写，${askThere(shop)}。` : '',
     ...cautions.filter(([form]) => form.test(text)).map(([, words]) => words),
   ].join('')

@@ -22,10 +22,10 @@ const NUMBER = '[\\d一二两三四五六七八九十半几]+'
 /** Questions that a shop may answer by what it writes: what a line must hold to answer at all, how the question is called when none does, and by which words the line is found. */
 const questions: [asked: RegExp, holds: RegExp, called: string, ...words: string[]][] = [
   [/配送费|运费|送货费|送[^ ]*(?:[要收加]钱|多少钱)/, /免费送|包邮|满\d+元/, '配送费', '送'],
-  [/(?:[今明当]天|今晚|[上下]午|晚上|现在|马上|几点)[^ ]{0,4}(?:[取拿]|做好|做出来)/, /小时.{0,5}取/, '什么时候能拿', '取'],
+  [/(?:[今明当]天|今晚|[上下]午|晚上|现在|马上|几点)[^ ]{0,4}(?:[取拿]|做好|做出来|要(?= |$))/, /小时.{0,5}取/, '什么时候能拿', '取'],
   [/[修弄搞通开查]不[好了通开]|没[修弄搞通]好|上门费|检查费|白跑/, /不收|报价|报了价/, '收不收钱', '报价', '不收'],
   [/提前(?!.*取消)|[要用]预约|要不要预约/, /提前|可(?:当天)?约|只接预约|小时可取/, '要不要提前订'],
-  [/(?:今天|今晚|现在|马上)[^ 送]{0,2}[来约到](?:[吗不]|(?= |$))/, /当天约|当天来|分钟到/, '能不能来', '当天'],
+  [/(?:今天|今晚|现在|马上)[^ 送]{0,2}[来约到](?:[^ ]?[吗不]|(?= |$))/, /当天约|当天来|分钟到/, '能不能来', '当天'],
   [/保修|[包保管]多久/, /保修/, '保修多久', '保修'],
   [/多久|多长时间|好久(?!没)|几天[^前没]|几个小时|几分钟|多少分钟/, new RegExp(`(?<!\\d|保修)(?!24小时)${NUMBER}(?:多|个)?(?:分钟|小时|天|周)|当天`), '要多久'],
   [/(?<![十百])几个?人|多少人一|多少个小孩|几个小孩/, new RegExp(`${NUMBER}(?:个|位|人|张)`), '几个人', '个人'],
@@ -38,10 +38,7 @@ const questions: [asked: RegExp, holds: RegExp, called: string, ...words: string
   // Mostly the price that is told answers that.
   [/(?:要|收|加|另外算)(?:钱|费|价)[吗不]?(?= |$)|免费吗/, /不收|免费|不加|一口价|报价/, '', '免费', '不加', '一口价', '报价'],
 ]
-export const questionIn = (text: string) => {
-  const [asked, holds, called, ...words] = questions.find(([form]) => form.test(text)) ?? []
-  return asked && { holds: holds!, called: called!, words }
-}
+export const questionIn = (text: string) => questions.find(([form]) => form.test(text)) ?? []
 
 const ENOUGH = 2
 /** So short is what a shop wants everybody to know: "30分钟到". */
@@ -49,7 +46,7 @@ const TAG = 8
 
 /** The line that speaks most of these words, if any does. A tag that has the form of an answer is one; where something is asked, it takes one character of the question. */
 export function quoteOn(shop: Shop, town: Town, asked: string, words: string[]): string | undefined {
-  const { holds, words: telling = [] } = questionIn(asked) ?? {}
+  const [, holds, , ...telling] = questionIn(asked)
   const best = linesOf(shop, town).filter(line => !holds || holds.test(line)).map(line => {
     const weight = weightIn(line, [...words, ...telling])
     return { line, weight: weight + (holds ? 1 : 0) + (line.length <= TAG && asked && (holds || weight) ? 1 : 0) }

@@ -51,7 +51,7 @@ function listShops({ asker, search: { amenities, open, text }, finding: { shops,
   const told = shops.slice(0, 4)
   if (dropped.includes('amenities') || !told.length) return { text: `没有店家写明${amenities.map(({ name }) => name).join('、')}。告诉我是哪一家，我把电话给你，问一声最准。`, suggestions: openers }
   return {
-    text: `${questionIn(text)?.called === '配送费' ? '配送费店里没写，要问店家。' : ''}写明${amenities.map(({ name }) => name).join('、')}的有：${lines(told, shop => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker), open ? hoursWords(shop, asker.now) : ''].filter(Boolean).join('，'))}\n别家没写，打电话问店家最准。`,
+    text: `${questionIn(text)[2] === '配送费' ? '配送费店里没写，要问店家。' : ''}写明${amenities.map(({ name }) => name).join('、')}的有：${lines(told, shop => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker), open ? hoursWords(shop, asker.now) : ''].filter(Boolean).join('，'))}\n别家没写，打电话问店家最准。`,
     shops: told, suggestions: told.slice(0, 2).flatMap(({ name, phone }) => phone ? [calls(name, phone)] : []),
   }
 }

@@ -94,7 +94,7 @@ const GETS = /^(?:[无低少]糖|[想要去来买订卖吃喝找送带给爱旧]
 export const COMMON = /^(?:有|没有|有没有|还有|还要|别的|店里|社区|街坊|邻居|小区|帖子|启事|新鲜事|新闻|消息|事情|活动|工作|旧货|新鲜|正宗|安静|是|能|可以|会|要|想|去|来|到|在|给|帮|问|知道|看|说|请|两样|吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|人|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|下午|地方|时间|时候|家里|小孩|老人|朋友|女朋友|男朋友|闺蜜|老师|领导|客户|客人|同学|长辈|婆婆|公公|岳父|岳母|丈母娘|丈人|老丈人|亲家|女婿|病人|同事|公司|学校|单位|东西|爱人|妈妈|爸爸|奶奶|爷爷|儿子|女儿|今天|明天|周末|电话|价格)$/
 
 /** "不用排队的" is no praise for a shop where people queue; "不加糖" is asked of the drink. */
-const isRefused = (words: string[], word: string) => !/^[加放]/.test(word) && /^(?:不|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
+const isRefused = (words: string[], word: string) => !/^[加放]/.test(word) && /^(?:不|不吃|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
 
 const DEMAND = /(?:不要|不放|别放|不加|别加|少放|多放|最好有|最好能|要能|自己带)([^ 的吗么]{1,8})/
 
@@ -106,7 +106,7 @@ function demandIn(clause: string): string | undefined {
   const [, being] = BEING.exec(clause) ?? []
   if (being && ![amenities, orders, vocabulary()].some(known => known.in(wordsIn(being)).length)) return being
   const demand = DEMAND.exec(clause)
-  return demand && wordsIn(demand[1]).some(word => isNoun(word) && !amenities.get(word)) ? demand[0].replace(/^最好/, '') : undefined
+  return demand && !orders.get(demand[0]) && wordsIn(demand[1]).some(word => isNoun(word) && !amenities.get(word)) ? demand[0].replace(/^最好/, '') : undefined
 }
 
 export const hasCondition = ({ amenities, order, budget, open }: Search) => amenities.length > 0 || Boolean(order ?? budget ?? open)

@@ -90,12 +90,10 @@ function clearest(words: string[], wishes: Heard<Wish>['wishes']): { name: Wish;
 /** Both are done with the same end, or where one eats. */
 const areKin = (one?: Need, other?: Need) => one !== undefined && other !== undefined && (one.verb === other.verb || one.categories !== undefined && one.categories === other.categories)
 
-/** What is asked of the app in these words is asked of a shop that is named: its phone, how to get there. */
-const OF_SHOPS = new Set<Wish>(['booking', 'routes', 'phone', 'people', 'chats'])
-
 /** A shop that is named is asked about, unless he speaks of what he has there. */
 function ofNamed({ text, words, best, isSure, search, fact }: Sentence, id: number): Meaning {
-  const isOfShop = fact && OF_SHOPS.has(best.name)
+  // Its phone and the way there are asked of the shop, not of the app.
+  const isOfShop = fact && ['booking', 'routes', 'phone', 'people', 'chats'].includes(best.name)
   if (text && isSure && !isOfShop && isAbility(best.name) && (best.sure >= PLAIN || isHisOwn(best.name) && text.includes('我'))) return { is: 'ability', name: best.name }
   return { is: 'fact', fact: fact ?? (search.said || /[吗不没]$/.test(text) ? 'detail' : 'about'), of: { list: 'shops', id }, search: { ...searchIn(text, words), need: search.need, said: search.said } }
 }
