@@ -43,6 +43,8 @@ test.each([
   // Yes or no comes first, and who asks why hears what the records know of it.
   ['今天有没有超过五百的单子', '没有'], ['营业额下降了吗', /^(是的|没有)，/], ['周一怎么掉这么多', '主要是'],
   ['35号卖了多少', '收款'],
+  // What he wrote down for his customers, days without their like and cards without money don't answer him.
+  ['刚才那单要退款，怎么退', '微信转账'], ['这周比上周生意好吗', /本周|今天到现在比/], ['下雨天生意是不是差一些', 'App没有记'], ['谁来我店里最多', /^来得最多的是/], ['新人券什么时候到期', '天内有效'], ['有多少人办了会员卡', '的卡还能用'], ['水果茶和奶茶哪个卖得好', '按分类'],
   // A kind is less than all, a price no number of pieces, and a sum may be said in words.
   ['什么奶茶卖得最好', /^卖得最好的是金桂珍珠奶茶[^橙柠]*$/], ['珍珠奶茶卖多少钱', /售价15元。/], ['有没有收到一笔八百八十八块五的', '没有收到888.5元'], ['明天下午三点有人约吗', '明天15点'], ['好评率多少', /^好评率\d+%/],
   // Sums from the numbers that he names himself.

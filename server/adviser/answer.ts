@@ -21,6 +21,7 @@ import { standing } from './standing'
 import { sums } from './sums'
 import { takings } from './takings'
 import { CANT, talk as smallTalk } from './talk'
+import { unknownIn } from './wanted'
 import { ways } from './ways'
 
 /** What the shop's records answer. */
@@ -32,12 +33,14 @@ const SOURCE = '\n（按本店记录统计）'
 
 /** So sure he must be, else he asks instead of guessing. */
 const SURE = 0.6
+/** So sure of the nearer of two that are alike. */
+const NEAR = 0.4
 /** Likely enough to be offered. */
 const LIKELY = 0.2
 /** So sure of each of two things that are said in one sentence. */
 const PLAIN = 0.85
-/** What the merchant wrote down himself gives way only to a question of figures. */
-const FIGURES = /多少|几|谁|哪|什么时候|多久|每天|平均|最|今天|昨天|[上这本]个?(?:周|月|星期)|比/
+/** What the merchant wrote down for his customers gives way to what he asks for himself: the records, reasons, how to do it. */
+const OWN = /多少|几|哪|什么时候|多久|怎么|如何|咋|为[什啥]|要不要|该不该|[帮给]我|写/
 
 /** Where a customer, a member of the staff or a thing would be named. */
 export const standIns = (text: string) => text.replace(STRANGER, '客人名')
@@ -63,7 +66,7 @@ export function answerFor(asked: Asked, talk: Talk): Told {
   const last = lastOf(asked, talk)
   const heard = parts.map(part => hear(asked, part, talk, last))
   const known = knownAbout(store, shop.id, question)
-  if (known && !(FIGURES.test(question) && heard.some(({ names: [name] }) => name && name in records))) return { text: `${known.entry.content}\n（来自本店知识库：${known.entry.title}）`, isAnswer: true }
+  if (known && !heard.some(({ names: [name] }) => name && name !== 'askedByClients' && (name in records || isHelp(name) && OWN.test(question)))) return { text: `${known.entry.content}\n（来自本店知识库：${known.entry.title}）`, isAnswer: true }
 
   // Two questions at once get two answers, each once. What he says beside them needs none.
   const meant = heard.filter(({ names }) => names.length)
@@ -100,9 +103,10 @@ const NEXT_DOOR = /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)[^，
 const isOfOther = ({ store, shop }: Asked, question: string) => NEXT_DOOR.test(question) || store.kept(shops).some(({ id, name }) => id !== shop.id && question.includes(name))
 
 function tell(asked: Asked, name: Name, { question, before }: Pick<Meaning, 'question' | 'before'>): string {
-  const isElsewhere = (name in takings || name in members) && isOfOther(asked, question)
+  const isOfFigures = name in takings || name in members
+  const isElsewhere = isOfFigures && isOfOther(asked, question)
   const ability = abilities[isElsewhere ? 'rank' : name] as Ability
-  const told = ability.answer({ ...asked, question, before })
+  const told = (isOfFigures && !isElsewhere ? unknownIn(question) : undefined) ?? ability.answer({ ...asked, question, before })
   const [period] = ability.isNow ? periodsIn(question) : []
   const held = period && period.to < dayOf() ? `${period.name}的单独数字没有，只有到现在为止的：${told}` : told
   const whole = held.replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
@@ -152,7 +156,10 @@ function hear(asked: Asked, said: string, talk: Talk, last?: Meaning): Meaning {
 }
 
 /** The rules have heard every danger that they know: who is sent to hospital without them must have been plain. */
-const sureOf = ({ wishes: [{ name, sure }] }: Heard<Name>): Name[] => sure >= (name === 'urgent' ? PLAIN : SURE) ? [name] : []
+const sureOf = ({ wishes: [{ name, sure }, next] }: Heard<Name>): Name[] => sure >= (name === 'urgent' ? PLAIN : SURE) || next && isNear(name, next.name) && sure >= NEAR && sure + next.sure >= PLAIN ? [name] : []
+
+/** Both would be answered from the records, or both by a way: then the nearer serves better than asking back. */
+const isNear = (name: Name, next: Name) => [records, ways].some(kind => name in kind && next in kind)
 
 /** "十一月卖了多少，最差那天是几号" asks the records twice; of a long story a plain part tells more than the whole. */
 function namesIn(asked: Asked, question: string, whole: Name[]): Name[] {
@@ -182,7 +189,7 @@ function withPlaces({ store, shop }: Asked, question: string): string {
   const worker = workerNamed(store, shop, question)
   if (worker) return question.replace(worker, '员工名')
   const product = productsNamed(store, shop, question)
-  if (product) return question.replace(product.called, '商品名')
+  if (product) return question.replace(product.called, '商品名').replace('小商品名', '商品名')
   const member = memberNamed(store, shop, question)
   return question.replace(member?.called ?? STRANGER, '客人名')
 }

@@ -9,6 +9,7 @@ import { visits } from '../purchases/tables'
 import { clockOf, dayOf } from '../town-time'
 import { type Abilities, type Asked, money, within } from './ability'
 import { compare } from './compare'
+import { daily } from './daily'
 import { tellPart } from './hours'
 import { nameOf } from './named'
 import { countNamed, isThere, limitIn, wantsNames } from './wanted'
@@ -47,7 +48,7 @@ function tellBest(asked: Asked): string {
   const [period] = periodsIn(question)
   const beyond = tellBeyond(asked, period)
   if (beyond) return beyond
-  const often = /勤|常来|常客|次数|天天来|来得|来.{0,4}次/.test(question)
+  const often = /勤|常|次数|[来跑到]|光顾|活跃|铁/.test(question) && !/花|消费|钱|买/.test(question)
   const best = period ? bestIn(asked, period, often, countNamed(question, MOST)) : bestEver(asked, often, countNamed(question, MOST))
   const tell = ({ name, times, spent }: Buyer) => `${name}（${times}次，${money(spent)}）`
   if (!best.length) return `${period?.name ?? ''}还没有会员消费过。`
@@ -61,6 +62,8 @@ function tellWho(asked: Asked, period: Period): string {
   const [last] = store.all(visits, [came(asked, period)!, isNotNull(visits.gotAt)], { order: '-gotAt', limit: 1 })
   if (!last) return `${period.name}还没有会员来过。`
   if (/最近一个|刚才|刚刚|最后/.test(question)) return `最近来的是${nameOf(store, { memberId: last.memberId! })}，${dayOf(last.gotAt) === dayOf() ? '今天' : dayOf(last.gotAt)}${clockOf(last.gotAt)}。`
+  const [first] = /第一个|最早/.test(question) ? store.all(visits, [came(asked, period)!, isNotNull(visits.gotAt)], { order: 'gotAt', limit: 1 }) : []
+  if (first) return `${period.name}第一个来的会员是${nameOf(store, { memberId: first.memberId! })}，${clockOf(first.gotAt)}。`
   const all = bestIn(asked, period, true, LIST)
   return `${period.name}来过的会员，来得多的在前：${all.map(({ name, times }) => `${name}${times}次`).join('、')}${all.length === LIST ? '等' : ''}。`
 }
@@ -69,6 +72,7 @@ const tellVisits = within('近30天', (period, asked) => {
   const { store, shop, question } = asked
   const { name, from, to } = period
   if (wantsNames(question)) return tellWho(asked, period)
+  if (/最[多少].{0,3}天|哪一?天/.test(question)) return daily.daily.answer(asked)
   if (/多了还是少了|变[多少]/.test(question)) return compare(asked)
   // "昨天下午有几个人来": only payments know the hour.
   const part = from === to ? tellPart(asked) : undefined
@@ -76,7 +80,7 @@ const tellVisits = within('近30天', (period, asked) => {
   const { visits: comings, repeatVisits, days } = shopFigures(store, shop.id, from, to)
   if (!comings) return `${name}还没有人到店消费。`
   const unit = days.length > 1 ? '人次' : '位'
-  if (/老|回头|复购|回购|熟|再来|第二次|新/.test(question)) return `${name}到店的${comings}${unit}里，老客${repeatVisits}${unit}，占${shareOf(repeatVisits, comings)}%；第一次来的${comings - repeatVisits}${unit}。付现金的客人不在里面。`
+  if (/老|回头|复购|回购|熟|再来|第[一二]次|头一?[回次]|新/.test(question)) return `${name}到店的${comings}${unit}里，老客${repeatVisits}${unit}，占${shareOf(repeatVisits, comings)}%；第一次来的${comings - repeatVisits}${unit}。付现金的客人不在里面。`
   // Whoever came twice is one customer.
   const { people } = store.db.select({ people: sql<number>`count(distinct ${visits.memberId})` }).from(visits).where(came(asked, period)).get()!
   return `${isThere(question, comings)}${name}来了${people}位客人${days.length > 1 ? `，一共${comings}人次，平均每天${Math.round(comings / days.length * 10) / 10}人` : ''}。付现金的客人不在里面。`

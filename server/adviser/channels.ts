@@ -4,6 +4,7 @@ import { cardMoves } from '../cards/tables'
 import { shareOf } from '../customers/standing'
 import { shopFigures } from '../figures'
 import type { Period } from '../hearing/period'
+import { shopMembers } from '../members/tables'
 import { orders } from '../orders/tables'
 import { payments, received } from '../payments/tables'
 import { dayAfter, startOf } from '../town-time'
@@ -14,8 +15,9 @@ const names = { wechat: '微信', alipay: '支付宝', cash: '现金' }
 
 const tellChannels = within('近30天', (period, asked) => {
   const { store, question } = asked
-  if (/外卖|堂食|送货|外送|配送|到店|线上|小程序|下单/.test(question)) return tellPlaces(period, asked)
-  if (/卡里|储值|会员卡|刷卡|余额/.test(question)) return tellCardUses(period, asked)
+  if (/外卖|外带|打包|堂食|送货|外送|配送|到店|店里|[线网]上|小程序|手机|下单/.test(question)) return tellPlaces(period, asked)
+  if (/会员(?!卡)|散客/.test(question)) return tellMembers(period, asked)
+  if (/卡里|储值|会员卡|[刷用].{0,3}卡|余额|以前存/.test(question)) return tellCardUses(period, asked)
   const sums = store.db.select({ channel: payments.channel, sum: sql<number>`sum(${received})`, count: sql<number>`count(*)` }).from(payments).where(paidIn(asked, period)).groupBy(payments.channel).orderBy(desc(sql`2`)).all()
   const elsewhere = /团购|美团|抖音|饿了么/.test(question) ? '团购和外卖平台的钱不经过App，这里没有。' : ''
   if (!sums.length) return `${elsewhere}${period.name}还没有收款。`
@@ -35,8 +37,16 @@ export function tellPlaces({ name, from, to }: Period, { store, shop, question }
   const [brought, fetched] = [1, 0].map(is => all.find(({ isBrought }) => isBrought === is) ?? { count: 0, sum: 0 })
   const { sales } = shopFigures(store, shop.id, from, to, { byDay: false })
   const ordered = brought.count + fetched.count
-  if (/线上|小程序|下单/.test(question)) return `${name}在App里先下单的有${ordered}单，占全部${sales}笔收款的${Math.min(100, shareOf(ordered, sales))}%。`
+  if (/[线网]上|小程序|手机|下单/.test(question)) return `${name}在App里先下单的有${ordered}单，占全部${sales}笔收款的${Math.min(100, shareOf(ordered, sales))}%。`
   return `${name}在App里下单的，送上门${brought.count}单${money(brought.sum)}，到店${fetched.count}单${money(fetched.sum)}。在柜台直接付的不分堂食和外卖，别的外卖平台的单子也不在里面。`
+}
+
+/** What members brought, beside all others. */
+function tellMembers(period: Period, asked: Asked): string {
+  const own = sql`exists (select 1 from ${shopMembers} where ${shopMembers.shopId} = ${payments.shopId} and ${shopMembers.memberId} = ${payments.memberId} and ${shopMembers.leftAt} is null)`
+  const sums = asked.store.db.select({ isMember: sql<number>`${own}`, sum: sql<number>`sum(${received})`, count: sql<number>`count(*)` }).from(payments).where(paidIn(asked, period)).groupBy(sql`1`).all()
+  const [members, others] = [1, 0].map(is => sums.find(({ isMember }) => isMember === is) ?? { sum: 0, count: 0 })
+  return `${period.name}会员付了${money(members.sum)}（${members.count}笔），其他客人${money(others.sum)}（${others.count}笔）。付现金的不在里面。`
 }
 
 function tellCardUses({ name, from, to }: Period, { store, shop }: Asked): string {

@@ -5,7 +5,7 @@ import { type Period, periodsIn } from '../hearing/period'
 import { payments, received } from '../payments/tables'
 import { dayAfter, dayOf, startOf } from '../town-time'
 import { type Asked, money } from './ability'
-import { asLongAs, before, changeText, nowBeside, tellCards, tellGap } from './days'
+import { asLongAs, before, changeText, nowBeside, tellCards, tellGap, withoutToday } from './days'
 import { measureIn, measures, totalIn } from './measures'
 import { expectedChange, findsMore, wantsReasons } from './wanted'
 
@@ -13,7 +13,7 @@ import { expectedChange, findsMore, wantsReasons } from './wanted'
 function sidesOf({ question, before: earlierQuestion = '' }: Asked): [later: Period, earlier: Period] {
   // "这两个礼拜天" are the last two that there were, and "这两个月" this one and the last.
   const [twice] = periodsIn(/两个?((?:周|星期|礼拜)[一二三四五六日天])/.exec(question)?.[1] ?? '')
-  if (twice) return [twice, { name: `上一个${twice.name}`, from: dayAfter(twice.from, -7), to: dayAfter(twice.to, -7) }]
+  if (twice) return [twice, before(twice)]
   const both = /(?<!前)两个?(月|周|星期|礼拜)/.exec(question)
   const said = periodsIn(both ? `本${both[1]}` : question)
   // "为什么" alone asks of the days before.
@@ -31,27 +31,30 @@ function sidesOf({ question, before: earlierQuestion = '' }: Asked): [later: Per
 
 export function compare(asked: Asked): string {
   const { store, shop, question } = asked
-  const [later, earlier] = sidesOf(asked)
+  const [later, earlier, unfinished] = withoutToday(...sidesOf(asked))
   const figuresIn = ({ from, to }: Period) => shopFigures(store, shop.id, from, to, { byDay: false })
   const then = figuresIn(earlier)
   if (later.from > dayOf()) return `${later.name}还没到，到时候再比。${earlier.name}收款${money(then.takings)}。`
   if (!then.sales) return `${earlier.name.replace(/的头.*/, '')}没有收款记录，没法比。${later.name}收款${money(figuresIn(later).takings)}。`
+  const measure = measureIn(question)
   const isToday = later.from === dayOf()
-  if (isToday && earlier.from === earlier.to && /这个?(?:时候|点|钟点|时间)|这会儿/.test(question)) {
-    const [now, then] = [later, earlier].map(({ from }) => untilNow(asked, from))
-    return `今天到现在比${earlier.name}这个时候${changeText(now.sum, then.sum)}：${money(now.sum)}（${now.count}笔）对${money(then.sum)}（${then.count}笔）。`
+  if (isToday && earlier.from === earlier.to && measure !== measures.pieces) {
+    const [now, soFar] = [later, earlier].map(({ from }) => untilNow(asked, from))
+    const by = measure === measures.money ? 'sum' : measure === measures.people ? 'people' : 'count'
+    const tell = (day: typeof now) => by === 'people' ? measure.tell(day.people) : `${money(day.sum)}（${day.count}笔）`
+    return `${agrees(question, now[by] - soFar[by])}今天到现在比${earlier.name}这个时候${changeText(now[by], soFar[by])}：${tell(now)}对${tell(soFar)}。${earlier.name}全天${money(then.takings)}。`
   }
   const now = figuresIn(later)
   const [laterName, earlierName] = isToday ? [`${later.name}到现在`, `${earlier.name}全天`] : [later.name, earlier.name]
-  const unfinished = isToday ? '今天还没过完。' : ''
-  const measure = measureIn(question)
   if (measure !== measures.money) {
     const [count, before] = [later, earlier].map(days => totalIn(asked, measure, days))
     return `${agrees(question, count - before)}${laterName}比${earlierName}${changeText(count, before)}：${measure.tell(count)}对${measure.tell(before)}。${unfinished}${measure.without}`
   }
   const cards = tellCards(store, shop, later.from, later.to)
-  return `${agrees(question, now.takings - then.takings)}${laterName}比${earlierName}${changeText(now.takings, then.takings)}：${money(now.takings)}（${now.sales}笔）对${money(then.takings)}（${then.sales}笔）${/多少|几多|差/.test(question) ? `，相差${money(Math.abs(now.takings - then.takings))}` : ''}。`
-    + tellGap(asked, earlier) + (wantsReasons(question) && findsMore(question) === now.takings > then.takings ? tellReason(now, then) : '') + (cards ? `${later.name}${cards.slice(1)}，不算它要少一些。` : '') + unfinished
+  const change = now.takings - then.takings
+  const isOpposite = wantsReasons(question) && change && findsMore(question) !== change > 0
+  return `${isOpposite ? `其实没有变${change > 0 ? '差' : '好'}：` : agrees(question, change)}${laterName}比${earlierName}${changeText(now.takings, then.takings)}：${money(now.takings)}（${now.sales}笔）对${money(then.takings)}（${then.sales}笔）${/多少|几多|差/.test(question) ? `，相差${money(Math.abs(change))}` : ''}。`
+    + tellGap(asked, earlier) + (wantsReasons(question) && !isOpposite ? tellReason(now, then) : '') + (cards ? `${later.name}${cards.slice(1)}，不算它要少一些。` : '') + unfinished
 }
 
 /** "下降了吗" wants a yes or no first. */
@@ -70,5 +73,5 @@ export function tellReason(now: Pick<Figures, 'takings' | 'sales'>, then: Pick<F
 }
 
 /** What a day had brought by this time. */
-export const untilNow = ({ store, shop }: Asked, date: string) => store.db.select({ sum: sql<number>`coalesce(sum(${received}), 0)`, count: sql<number>`count(*)` }).from(payments)
+export const untilNow = ({ store, shop }: Asked, date: string) => store.db.select({ sum: sql<number>`coalesce(sum(${received}), 0)`, count: sql<number>`count(*)`, people: sql<number>`count(distinct ${payments.memberId})` }).from(payments)
   .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(date)), lt(payments.paidAt, new Date(Date.parse(startOf(date)) + Date.now() - Date.parse(startOf(dayOf()))).toISOString()))).get()!

@@ -21,14 +21,27 @@ export function before(period: Period): Period {
     const from = monthBefore(period.from)
     return asLongAs(period, { name: `${Number(from.slice(5, 7))}月`, from, to: endOfMonth(from) })
   }
+  // A Saturday is like the last one, not like the day before.
   const days = daysOf(period)
-  return { name: days === 1 ? '前一天' : `再往前${days}天`, from: dayAfter(period.from, -days), to: dayAfter(period.from, -1) }
+  const back = Math.max(days, 7)
+  return { name: days === 1 ? `前一个${weekdayOf(period.from)}` : days < 7 ? `一周前的${days}天` : `再往前${days}天`, from: dayAfter(period.from, -back), to: dayAfter(period.to, -back) }
+}
+
+const beginOf = ({ name, from }: Period, days: number): Period => ({ name: `${name.replace(/的头.*/, '')}${days > 1 ? `的头${days}天` : '第一天'}`, from, to: dayAfter(from, days - 1) })
+
+/** Today isn't over: beside whole days it would make the time that it ends look poor. */
+export function withoutToday(later: Period, earlier: Period): [later: Period, earlier: Period, told: string] {
+  const days = daysOf(later) - 1
+  if (later.to < dayOf() || !days) return [later, earlier, '']
+  const shifted = ({ name, from, to }: Period) => ({ name, from: dayAfter(from, -1), to: dayAfter(to, -1) })
+  if (/^再往前|^一周前/.test(earlier.name)) return [shifted(later), shifted(earlier), '今天还没过完，没算。']
+  return [{ ...later, to: dayAfter(later.to, -1) }, daysOf(earlier) > days ? beginOf(earlier, days) : earlier, '今天还没过完，没算。']
 }
 
 /** A week that has only begun is compared with as many days. */
 export function asLongAs(period: Period, earlier: Period): Period {
   const days = daysOf(period)
-  return period.to === dayOf() && days > 1 && days < daysOf(earlier) ? { name: `${earlier.name}的头${days}天`, from: earlier.from, to: dayAfter(earlier.from, days - 1) } : earlier
+  return period.to === dayOf() && period.name !== '今天' && days < daysOf(earlier) ? beginOf(earlier, days) : earlier
 }
 
 /** What lies before the first payment can't be told, and is no bad time. */

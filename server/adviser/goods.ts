@@ -13,6 +13,7 @@ import { onShelf, shelf, tellDaysLeft } from './shelf'
 import { countNamed, wantsNames } from './wanted'
 
 const TOP = 3
+const CHOICE = /[冰热]的|糖|口味|规格|[大中小]杯|[加小]料|哪个码|尺码|颜色|[冷热]饮/
 const COUNTER = '在柜台直接付的不记买了什么。'
 
 /** How many pieces of each were sold on these days. */
@@ -39,16 +40,20 @@ function chosenFrom(asked: Asked, all: Product[]): Product[] {
 /** By what was ordered on the days that are named, else by all that was ever sold. */
 function ranked(asked: Asked, worstFirst: boolean): string {
   const { question } = asked
-  if (/[冰热]的|糖|口味|规格|[大中小]杯|加料|哪个码|尺码|颜色|[冷热]饮/.test(question)) return tellChoices(asked)
+  if (CHOICE.test(question)) return tellChoices(asked)
   const period = daysIn(question)
   const lately = period && soldIn(asked, period)
   const sold = ({ id, sales }: Product) => lately ? lately.get(id) ?? 0 : sales
-  const byMoney = /赚|挣|钱/.test(question)
+  const byMoney = /赚|挣|钱|利[润厚]/.test(question)
+  const when = period?.name ?? ''
   const weight = (product: Product) => sold(product) * (byMoney ? product.price : 1)
   const all = onShelf(asked)
   if (!all.length) return '店里还没有在售的商品。'
+  const compared = question.replace(/哪.*/, '').split(/[和跟与、，]|还是/).map(part => part.trim().slice(-2)).filter(part => part.length > 1)
+  const kinds = all.filter(({ category }) => compared.some(part => category.endsWith(part)))
+  if (new Set(kinds.map(({ category }) => category)).size > 1) return tellCategories(kinds, when, weight, byMoney)
   const chosen = chosenFrom(asked, all).sort((a, b) => worstFirst ? weight(a) - weight(b) : weight(b) - weight(a))
-  const [when, best] = [period?.name ?? '', chosen[0]]
+  const best = chosen[0]
   const tell = (product: Product) => `${product.name}（${sold(product)}份${byMoney ? `，${money(weight(product))}` : ''}）`
   if (/哪[一]?[类种]|分类/.test(question)) return tellCategories(chosen, when, weight, byMoney)
   if (!worstFirst && !sold(best)) return `${when}在App里下单的还没有。${COUNTER}`
@@ -108,9 +113,7 @@ function tellProduct(asked: Asked, product: Product): string {
   if (/上架|下架/.test(question)) return `${name}${onSale ? '在售' : '现在下架了'}。`
   if (/几天/.test(question)) return tellDaysLeft(asked, [product])
   if (/库存|[有没]货|还[有剩]|够|卖完|料/.test(question)) return `${name}${stock === undefined || stock === null ? '没有设库存，一直能卖' : `库存${stock}`}${off}。`
-  if (/什么价|售价|(?<!了)卖多少钱$|^[^卖收赚]*多少钱$/.test(question) && !periodsIn(question).length) return `${name}售价${money(price)}${off}。`
-  const [first, second] = periodsIn(question)
-  if (second) return `${name}${[first, second].map(days => `${days.name}${soldIn(asked, days).get(id) ?? 0}份`).join('，')}。${COUNTER}`
+  if (/什么价|售价|(?<!了)卖多少钱$|^[^卖收赚]*多少钱(?:一.)?$/.test(question) && !periodsIn(question).length) return `${name}售价${money(price)}${off}。`
   const period = daysIn(question)
   const count = period ? soldIn(asked, period).get(id) ?? 0 : sales
   const sum = /[赚挣收]|钱|收入/.test(question) ? `，按售价${money(count * price)}` : ''
@@ -124,7 +127,9 @@ function tellGoods(asked: Asked): string {
   const { store, shop, question } = asked
   if (DROP.test(question)) return tellDrop(asked)
   const named = productsNamed(store, shop, question)
-  if (!named) return /哪/.test(question) ? ranked(asked, /砍|撤|停|下掉|少|差/.test(question)) : `商品里没有找到这个名字。在售的有${onShelf(asked).slice(0, 8).map(({ name }) => name).join('、')}。`
+  if (!named && CHOICE.test(question)) return tellChoices(asked)
+  if (!named && /新[上品款出的]|刚上|最近上/.test(question)) return `最近上的是${onShelf(asked).sort((a, b) => b.id - a.id).slice(0, TOP).map(({ name, sales }) => `${name}（卖了${sales}份）`).join('、')}。`
+  if (!named) return /哪|每|各/.test(question) ? ranked(asked, /砍|撤|停|下掉|少|差/.test(question)) : `商品里没有找到这个名字。在售的有${onShelf(asked).slice(0, 8).map(({ name }) => name).join('、')}。`
   if (wantsNames(question)) return tellBuyers(asked, named.rows)
   if (/占|几成|比例/.test(question)) {
     const sum = (some: Product[]) => some.reduce((all, { sales }) => all + sales, 0)

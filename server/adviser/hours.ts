@@ -20,7 +20,7 @@ function byTime({ store, shop }: Asked, part: ReturnType<typeof sql<number>>, { 
 }
 
 const parts: [name: string, said: RegExp, from: number, to: number][] = [
-  ['早上', /早[上晨饭餐市高]|早点(?![关回开来下走])|上午|今早|清早|一早/, 5, 11], ['中午', /中[午餐饭]|午饭|饭点/, 11, 14], ['下午', /下午|放学/, 14, 17], ['晚上', /晚(?!点)|下班(?:那|时|高峰)/, 17, 22], ['深夜', /深夜|半夜|夜里|零点/, 22, 29],
+  ['早上', /早[上晨饭餐市高]|早点(?![关回开来下走])|上午|今早|清早|一早/, 5, 11], ['中午', /中[午餐饭]|午饭|饭点/, 11, 14], ['下午', /下午|放学/, 14, 17], ['晚上', /晚(?!点)|下班(?:那|时|高峰)/, 17, 22], ['深夜', /深夜|半夜|夜[里宵]|零点/, 22, 29],
 ]
 const hourOf = sql<number>`cast(strftime('%H', ${payments.paidAt}, '+8 hours') as integer)`
 
@@ -33,7 +33,8 @@ function afterHour({ question: said }: Asked, hours: Part[]): string {
   // "要不要开到十一点" asks for the last hour before it.
   const question = said.replace(new RegExp(`[开到留]到(?:晚上)?(${NUMBER})点`), (_, hour: string) => `晚上${numberOf(hour) - 1}点以后`)
   const found = new RegExp(`(${NUMBER})点(?:钟|半)?(以?后|过后|之后|以?前|之前|再开|才开|开门)`).exec(question)
-  if (!found) return ''
+  // Of the time before it opens nothing is known.
+  if (!found || found[2] === '开门') return ''
   const named = numberOf(found[1])
   const isAfter = found[2].includes('后')
   const hour = named < 12 && (isAfter && /晚|夜|下午|关|打烊/.test(question) || named < 6) ? named + 12 : named
@@ -45,7 +46,7 @@ function afterHour({ question: said }: Asked, hours: Part[]): string {
 
 /** "要不要早点关门": from which hour on next to nothing comes in. */
 function lateHours({ question }: Asked, hours: Part[]): string {
-  if (!/关门|早关|打烊|收摊|收工|几点[关走]|开到几点|早点?回/.test(question)) return ''
+  if (!/关门|早关|打烊|收摊|收工|几点[关走]|开到几点|早点?回|几点(?:以后|过后|之后)/.test(question)) return ''
   const { sum } = totalOf(hours)
   const after = (hour: number) => totalOf(hours.filter(({ part }) => part >= hour || part < 5)).sum
   const late = [18, 19, 20, 21, 22, 23].find(hour => after(hour) < sum * 0.08)
@@ -53,21 +54,33 @@ function lateHours({ question }: Asked, hours: Part[]): string {
 }
 
 /** "早上该几点开门": from which hour on there is something to do. */
-function earlyHours({ question }: Asked, hours: Part[]): string {
-  if (!/几点.{0,2}开门|[早晚]点?开门/.test(question)) return ''
+function earlyHours({ question, shop }: Asked, hours: Part[]): string {
+  if (!/开门/.test(question)) return ''
   const { count } = totalOf(hours)
   const first = hours.filter(({ part, count: own }) => part >= 5 && shareOf(own, count) >= 2).toSorted((a, b) => a.part - b.part).at(0)
-  return first ? `${first.part}点起才有生意：${first.part}点到${first.part + 1}点平均每天收${money(Math.round(first.sum / 60))}，更早几乎没有。` : ''
+  // Before it opens nobody can pay.
+  const unknown = first && first.part <= Number.parseFloat(shop.hours ?? '0') ? `现在${shop.hours!.split('-')[0]}开门，更早有没有人来，要先早开半小时试一周才知道` : '更早几乎没有'
+  return first ? `${first.part}点起有生意：${first.part}点到${first.part + 1}点平均每天收${money(Math.round(first.sum / 60))}，${unknown}。` : ''
 }
 
-/** "晚上七点到九点" means those two hours, "九点到现在" all since. */
+/** "晚上七点到九点" means those two hours, "九点到现在" and "八点以后" all since. */
 function hoursIn(question: string): [from: number, to: number] | undefined {
-  const found = new RegExp(`(${NUMBER})点(?:钟|半)?(?:到|至|-)(?:(${NUMBER})点|现在)`).exec(question)
+  const found = new RegExp(`(${NUMBER})点(?:钟|半)?(?:(?:到|至|-)(?:(${NUMBER})点|现在)|以?后|之后)`).exec(question)
   if (!found) return undefined
-  if (!found[2]) return [numberOf(found[1]), 24]
-  const [from, to] = found.slice(1).map(numberOf)
+  const from = numberOf(found[1])
   const isLate = /晚|下午|夜/.test(question) && from < 12 || from > 0 && from < 6
+  if (!found[2]) return [isLate ? from + 12 : from, 24]
+  const to = numberOf(found[2])
   return isLate ? [from + 12, to + 12] : [from, to < from ? to + 12 : to]
+}
+
+/** "晚上几点最忙" asks for an hour of that part. */
+function hourWithin(question: string, hours: Part[], name: string): string {
+  const [, , from, to] = parts.find(([own]) => own === name)!
+  const own = hours.filter(({ part }) => part >= from && part < to).sort((a, b) => b.count - a.count)
+  const isQuiet = QUIET.test(question)
+  const found = isQuiet ? own.at(-1) : own.at(0)
+  return found ? `${name}${found.part}点到${found.part + 1}点人最${isQuiet ? '少' : '多'}，近两个月${found.count}笔，收款${money(found.sum)}。` : ''
 }
 
 /** "中午忙不忙", "早上九点到十点有生意吗": that part of the day; "中午还是晚上" are two. */
@@ -75,14 +88,15 @@ function namedParts({ question }: Asked, hours: Part[], period: Period): string 
   const all = totalOf(hours)
   const daily = (sum: number) => period.from === period.to ? money(sum) : `平均每天${money(Math.round(sum / daysOf(period)))}`
   const hour = new RegExp(`(${NUMBER})点`).exec(question)?.[1]
-  const begun = hour && numberOf(hour) + (/晚|下午/.test(question) && numberOf(hour) < 12 ? 12 : 0)
+  const begun = hour && numberOf(hour) + (/晚|下午/.test(question) && numberOf(hour) < 12 || numberOf(hour) < 6 ? 12 : 0)
   const span = hoursIn(question) ?? (begun && [begun, begun + 1])
   if (span) {
     const { sum, count } = totalOf(hours.filter(({ part }) => part >= span[0] && part < span[1]))
     return `${yesOrNo(question, count > 0, ['有', '没有'])}${period.name}${span[0]}点到${span[1]}点${daily(sum)}，${count}笔，占${shareOf(count, all.count)}%。`
   }
   const named = partsOf(hours).filter(({ said }) => said.test(question))
-  if (!named.length || named.length < 2 && /什么时候|啥时候|几点|哪个?[点时钟]/.test(question)) return ''
+  if (!named.length) return ''
+  if (named.length < 2 && /什么时候|啥时候|几点|哪个?[点时钟]/.test(question)) return hourWithin(question, hours, named[0].name)
   const [best, ...others] = named.toSorted((a, b) => b.sum - a.sum)
   const told = ({ name, sum, count }: typeof best) => `${name}${daily(sum)}（${count}笔，占${shareOf(count, all.count)}%）`
   if (others.length) return `${best.name}好：${period.name}${named.map(told).join('，')}。`
@@ -92,6 +106,7 @@ function namedParts({ question }: Asked, hours: Part[], period: Period): string 
 }
 
 function byHour(asked: Asked, period = LATELY()): string {
+  const { shop } = asked
   const hours = byTime(asked, hourOf, period)
   if (!hours.length) return `${period.name}还没有收款，看不出什么时候忙。`
   const some = afterHour(asked, hours) || lateHours(asked, hours) || earlyHours(asked, hours) || namedParts(asked, hours, period)
@@ -100,12 +115,14 @@ function byHour(asked: Asked, period = LATELY()): string {
   const day = partsOf(hours).filter(({ count }) => count).sort((a, b) => b.count - a.count)
   const busiest = hours.toSorted((a, b) => b.count - a.count)[0]
   const most = `${day[0].name}最忙，${busiest.part}点到${busiest.part + 1}点人最多`
-  const least = day.length > 1 ? `${day.at(-1)!.name}最闲` : ''
+  const [opens, closes] = (shop.hours ?? '05:00-29:00').split('-').map(Number.parseFloat)
+  const quiet = period.from === period.to ? undefined : hours.filter(({ part }) => part > opens && part < closes).sort((a, b) => a.count - b.count).at(0)
+  const least = quiet ? `${quiet.part}点到${quiet.part + 1}点人最少` : ''
   return `${period.name}${(QUIET.test(asked.question) ? [least, most] : [most, least]).filter(Boolean).join('；')}。${day.map(({ name, sum, count }) => `${name}${count}笔${money(sum)}`).join('、')}。`
 }
 
 /** He looks for a time to rest, to clean or to learn to drive. */
-const QUIET = /[闲空淡差]|损失|冷清|人少|没[什有]?么?(?:人|生意)|最少|休息|歇|轮休|调休|关门|打扫|进货|保养|学车|出去/
+const QUIET = /[闲空淡差]|损失|冷清|人少|没[什有]?么?(?:人|生意)|最少|休息|歇|轮休|调休|关门|打扫|卫生|拖地|备料|进货|保养|学车|出去|吃饭|走开|影响|耽误|请假/
 
 /** "昨晚收入" asks for a part of one day. */
 export function tellPart(asked: Asked): string | undefined {
@@ -116,17 +133,8 @@ export function tellPart(asked: Asked): string | undefined {
     const { sum, count } = totalOf(byTime(asked, hourOf, { name, from, to }).filter(({ part }) => part >= hours[0] && part < hours[1]))
     return `${name}${hours[0]}点${hours[1] === 24 ? '以后' : `到${hours[1]}点`}收款${money(sum)}，共${count}笔。`
   }
-  const part = from === to ? partsOf(byTime(asked, hourOf, { name, from, to })).find(({ said }) => said.test(asked.question)) : undefined
+  const part = from === to && !asked.question.includes('到现在') ? partsOf(byTime(asked, hourOf, { name, from, to })).find(({ said }) => said.test(asked.question)) : undefined
   return part && `${name}${part.name}收款${money(part.sum)}，共${part.count}笔。`
-}
-
-/** "雇个早班四千一个月，养得起不": what that part of the day brings in a month. */
-function tellWage(asked: Asked): string | undefined {
-  const wage = Math.max(0, ...(asked.question.replace(/一?个月/g, '').match(new RegExp(NUMBER, 'g')) ?? []).map(numberOf))
-  const part = partsOf(byTime(asked, hourOf)).find(({ name, said }) => said.test(asked.question) || asked.question.includes(name[0]))
-  if (wage < 500 || !part || !/[雇请招养]|工资|班/.test(asked.question)) return undefined
-  const month = Math.round(part.sum / 2)
-  return `${month > 3 * wage * 100 ? '养得起' : month > wage * 100 ? '很勉强，料钱还没减' : '养不起'}：${part.name}一个月大约收${money(month)}（${Math.round(part.count / 2)}笔），工资要${wage}元。`
 }
 
 const WEEKDAYS = '日一二三四五六'
@@ -140,7 +148,7 @@ function byWeekday(asked: Asked): string {
   const name = ({ part }: Part) => `周${WEEKDAYS[part]}`
   const [weekend, workdays] = [average(days.filter(isWeekend), 2), average(days.filter(day => !isWeekend(day)), 5)]
   const beside = `周末平均每天${money(weekend)}，平时每天${money(workdays)}`
-  if (/周末|工作日|平时|平常/.test(question)) return `${wantsYesOrNo(question) && /忙|多|好/.test(question) ? weekend > workdays ? '是的，' : '没有，' : ''}周末比平时${changeText(weekend, workdays)}：${beside}。`
+  if (/周末|工作日|平时|平常|到周五/.test(question)) return `${wantsYesOrNo(question) && /忙|多|好/.test(question) ? weekend > workdays ? '是的，' : '没有，' : ''}周末比平时${changeText(weekend, workdays)}：${beside}。`
   const named = days.findIndex(({ part }) => new RegExp(`(?:周|星期|礼拜)[${WEEKDAYS[part]}${part ? '' : '天'}]`).test(question))
   if (named >= 0) return `${name(days[named])}平均每天收${money(average([days[named]], 1))}，在一周里从多到少排第${named + 1}；最多的是${name(days[0])}，最少的是${name(days.at(-1)!)}。`
   return `一周里${QUIET.test(question) ? `${name(days.at(-1)!)}收得最少，${name(days[0])}最多` : `${name(days[0])}收得最多，${name(days.at(-1)!)}最少`}。${beside}。`
@@ -150,8 +158,6 @@ export const hours = {
   busyTimes: {
     answer(asked) {
       const { question } = asked
-      const wage = tellWage(asked)
-      if (wage) return wage
       // Who asks for a day of the week wants no hours, and the other way round.
       if (/(?<![上这本])(?:周|星期|礼拜)|哪[一两三几]?天|平时|工作日/.test(question) && !/几点|时候|时段/.test(question)) return byWeekday(asked)
       const day = periodsIn(question).find(({ from, to }) => from === to && to <= dayOf())

@@ -10,7 +10,7 @@ import { visits } from '../purchases/tables'
 import { DAY, dayAfter, dayOf, weekOf } from '../town-time'
 import { type Abilities, type Asked, money, within } from './ability'
 import { buyers } from './buyers'
-import { dayText } from './days'
+import { dayText, nowBeside } from './days'
 import { memberNamed, nameOf } from './named'
 import { person } from './person'
 import { isThere, limitIn, wantsNames, yesOrNo } from './wanted'
@@ -44,7 +44,8 @@ const listed = ({ store }: Asked, all: ShopMember[], tell = (member: ShopMember)
 const tellNew = within('近30天', ({ name, from, to }, asked) => {
   const { store, shop, question } = asked
   const joined = store.all(shopMembers, { shopId: shop.id, leftAt: null }, { order: '-joinedAt' })
-  const named = periodsIn(question)
+  const said = periodsIn(question)
+  const named = said.length === 1 && question.includes('比') ? [nowBeside(said[0]), said[0]] : said
   if (named.length > 1) return `${named.map(days => `${days.name}新增${joined.filter(({ joinedAt }) => dayOf(joinedAt) >= days.from && dayOf(joinedAt) <= days.to).length}位会员`).join('，')}。`
   const fresh = joined.filter(({ joinedAt }) => dayOf(joinedAt) >= from && dayOf(joinedAt) <= to)
   const tell = (member: ShopMember) => `${nameOf(store, member)}（${dayText(dayOf(member.joinedAt))}）`
@@ -57,7 +58,9 @@ function tellMembers(asked: Asked): string {
   const { store, shop, question } = asked
   const { total, active, new: fresh, asleep } = stagesOf(store, shop.id)
   if (/学生|男|女|年纪|多大|年轻|老人|住|职业|上班|外地|本地|附近/.test(question)) return `会员资料里没有年龄、性别、职业和住址，只记来了几次、花了多少。全店有${total}位会员。`
-  if (/从哪里?来|怎么知道|怎么晓得/.test(question)) return `客人从哪里知道本店，App不记；会员里有${store.count(shopMembers, [{ shopId: shop.id, leftAt: null }, isNotNull(shopMembers.staffId)])}位是店员推广带来的。`
+  if (/从哪里?来|怎么(?:知道|晓得|来)|带来/.test(question)) return `客人从哪里知道本店，App不记；会员里有${store.count(shopMembers, [{ shopId: shop.id, leftAt: null }, isNotNull(shopMembers.staffId)])}位是店员推广带来的。`
+  if (/电话|手机/.test(question)) return `留了手机号的会员有${store.count(shopMembers, [{ shopId: shop.id, leftAt: null }, isNotNull(shopMembers.phone)])}位，全店一共${total}位。`
+  if (/退会|退出|退了会员/.test(question)) return `退会的有${store.count(shopMembers, [{ shopId: shop.id }, isNotNull(shopMembers.leftAt)])}位，现在全店有${total}位会员。`
   const goal = limitIn(question.replace(/[够到]/g, '超过'))
   if (goal && goal.number > 1) return `${total >= goal.number ? '到了' : `还没有，差${goal.number - total}位`}：全店有${total}位会员。`
   if (wantsNames(question)) return `全店有${total}位会员，消费多的在前：${listed(asked, store.all(shopMembers, { shopId: shop.id, leftAt: null }, { order: '-spent' }))}。全部在“会员列表”里。`
@@ -130,7 +133,7 @@ export const members = {
     },
   },
   rhythm: {
-    answer: tellRhythm,
+    answer: asked => memberNamed(asked.store, asked.shop, asked.question) ? person.person.answer(asked) : tellRhythm(asked),
   },
   birthdays: {
     answer: tellBirthdays,

@@ -1,27 +1,51 @@
 /** Coupons and red packets: how many were given out, who has them, and what came of them. */
 import { gt, gte, isNotNull, isNull, lt, sql } from 'drizzle-orm'
-import { isClaimable } from '../coupons/record'
-import { claims, coupons } from '../coupons/tables'
+import { couponValueText } from '../../src/utils/coupon'
+import { couponValue, isClaimable } from '../coupons/record'
+import { claims, type Coupon, type CouponKind, coupons } from '../coupons/tables'
 import { shareOf } from '../customers/standing'
 import { shopFigures } from '../figures'
 import { balanceOf } from '../money/ledger'
+import { welcomes } from '../newcomers/tables'
 import { visits } from '../purchases/tables'
 import { campaigns } from '../redpackets/tables'
 import { FEE, givenBy, walletOf } from '../redpackets/wallet'
 import { DAY, dayAfter, dayOf, startOf } from '../town-time'
 import { type Abilities, type Asked, money, sentences, within } from './ability'
+import { dayText } from './days'
 import { nameOf } from './named'
 import { isThere } from './wanted'
 
-const tellUsed = within('开店以来', ({ name, from, to }, { store, shop, question }) => {
+const tellUsed = within('开店以来', ({ name, from, to }, asked) => {
+  const { store, shop, question } = asked
+  const named = openCoupons(asked)
+  if (named.length === 1 && name === '开店以来') return `${isThere(question, /[用核划]/.test(question) ? named[0].used : named[0].claimed)}${tellCoupon(named[0])}。`
   const { couponsClaimed, couponsUsed } = shopFigures(store, shop.id, from, to, { byDay: false })
   const rate = couponsClaimed ? `，核销率${Math.min(100, shareOf(couponsUsed, couponsClaimed))}%` : ''
   // Who asks for those that were used wants them first.
   return /[用核划]/.test(question) ? `${isThere(question, couponsUsed)}${name}用掉${couponsUsed}张券，领出${couponsClaimed}张${rate}。` : `${isThere(question, couponsClaimed)}${name}领出${couponsClaimed}张券，用掉${couponsUsed}张${rate}。`
 })
 
-const openCoupons = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, hidden: false, active: true }).filter(coupon => coupon.kind !== 5 && isClaimable(coupon))
-  .map(coupon => ({ ...coupon, used: store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)]) }))
+const kinds: [said: RegExp, kind: CouponKind][] = [[/满.{0,4}减/, 1], [/折/, 2], [/代金|抵/, 3], [/礼品|兑换|免费/, 4]]
+
+/** Those that he names, by the end of their title or by their kind; else all. */
+function openCoupons({ store, shop, question }: Asked) {
+  const all = store.all(coupons, { shopId: shop.id, hidden: false, active: true }).filter(coupon => coupon.kind !== 5 && isClaimable(coupon))
+    .map(coupon => ({ ...coupon, used: store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)]) }))
+  const called = all.filter(({ title }) => [title.slice(0, 3), title.slice(-3)].some(part => question.includes(part)))
+  const alike = all.filter(({ kind }) => kinds.some(([said, of]) => of === kind && said.test(question)))
+  return called.length ? called : alike.length ? alike : all
+}
+
+const worthOf = (coupon: Pick<Coupon, 'kind' | 'value' | 'minSpend'>) => `${couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })}${coupon.minSpend ? `，满${money(coupon.minSpend)}能用` : ''}`
+
+/** What each is worth and until when, where there is a date. */
+function tellTerms(asked: Asked): string {
+  const welcome = /新人|新客|入会/.test(asked.question) && asked.store.first(welcomes, { shopId: asked.shop.id, enabled: true })
+  if (welcome) return `新人券（${worthOf(welcome)}）没有统一的到期日：客人入会拿到以后，${welcome.validDays}天内有效。`
+  const open = openCoupons(asked).map(coupon => `${coupon.title}（${worthOf(coupon)}）${coupon.validUntil ? `${dayText(dayOf(coupon.validUntil))}到期` : coupon.validDays ? `领到后${coupon.validDays}天内有效` : '一直有效'}`)
+  return open.length ? `${open.join('，')}。` : '现在没有正在发的券。'
+}
 
 const tellCoupon = ({ title, total, claimed, used }: ReturnType<typeof openCoupons>[number]) => `${title}（领了${claimed}张，用了${used}张${total < 0 ? '' : `，剩${total - claimed}张`}）`
 
@@ -41,17 +65,19 @@ const MANY = 10
 
 /** Who has one, or used it: the last ones first. */
 const tellHolders = within('近30天', ({ name, from, to }, { store, shop, question }) => {
-  const isUsed = /[用核划]/.test(question) && !/没用/.test(question)
+  const isIdle = /没用/.test(question)
+  const isUsed = /[用核划]/.test(question) && !isIdle
   const at = isUsed ? claims.usedAt : claims.claimedAt
   const own = store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== 5)
   const named = own.filter(({ title }) => question.includes(title) || question.includes(title.slice(-3)))
-  const found = store.all(claims, [{ couponId: (named.length ? named : own).map(({ id }) => id) }, sql`${at} >= ${startOf(from)} and ${at} < ${startOf(dayAfter(to, 1))}`, /没用/.test(question) ? isNull(claims.usedAt) : undefined], { order: isUsed ? '-usedAt' : '-claimedAt' })
+  const found = store.all(claims, [{ couponId: (named.length ? named : own).map(({ id }) => id) }, sql`${at} >= ${startOf(from)} and ${at} < ${startOf(dayAfter(to, 1))}`, isIdle ? isNull(claims.usedAt) : undefined], { order: isUsed ? '-usedAt' : '-claimedAt' })
   const names = [...new Set(found.map(({ memberId }) => nameOf(store, { memberId })))]
-  return names.length ? `${name}${isUsed ? '用了' : '领了'}券的有${names.length}位：${names.slice(0, MANY).join('、')}${names.length > MANY ? '等' : ''}。` : `${name}没有人${isUsed ? '用过' : '领过'}券。`
+  return names.length ? `${name}${isUsed ? '用了券' : isIdle ? '领了券还没用' : '领了券'}的有${names.length}位：${names.slice(0, MANY).join('、')}${names.length > MANY ? '等' : ''}。` : `${name}没有人${isUsed ? '用过' : '领过'}券。`
 })
 
 /** Wants to know whether to go on with it. */
-const OPINION = /没人用|花了|为[啥什]|删|算了|还发|要不要|值|管用|有没有用|有用[吗不没]|没用|划算|[亏赚停撤换]|白发|意思|到底|图个|该/
+const OPINION = /没人用|效果|多少钱|花了|为[啥什]|删|算了|还发|要不要|值|管用|有没有用|有用[吗不没]|没用|划算|[亏赚停撤换]|白发|意思|到底|图个|该/
+const ENDS = /(?:什么时候|啥时候|几时|几号|哪天|多久).{0,4}(?:到期|过期|截止|结束|失效|停)|有效期|到(?:什么时候|几号|哪天)|用多久|会不会过期|几折|多少钱(?:的|一张)|面额|门槛|减多少|[一每][张个].{0,3}多少/
 const EXPIRING = /^(?!.*(?:拿|给不给|还能)).*(?:过期|到期)/
 
 const WEEK = 7
@@ -69,9 +95,7 @@ const USED = 20
 /** Which coupons are worth going on with, and what they cost so far. */
 function tellWorth(asked: Asked): string {
   const { question } = asked
-  const all = openCoupons(asked)
-  const named = all.filter(({ title }) => question.includes(title) || question.includes(title.slice(-3)))
-  const open = named.length ? named : all
+  const open = openCoupons(asked)
   if (!open.length) return '现在没有正在发的券。'
   const isGood = ({ used, claimed }: typeof open[number]) => shareOf(used, claimed) >= USED
   const tell = (some: typeof open) => some.map(({ title, kind, value, claimed, used }) => `${title}（领${claimed}张，用${used}张${used && (kind === 1 || kind === 3) ? `，让出${money(value * used)}` : ''}）`).join('、')
@@ -97,10 +121,10 @@ const tellBrought = within('开店以来', ({ name, from, to }, asked) => {
 })
 
 /** Only what is on offer now, without a sum of the past. */
-const OPEN = /(?:有|做|搞|设|发)了?(?:什么|啥|哪些|哪几)|什么(?:活动|优惠)|哪些(?:活动|优惠|券)|在[发做]|还在|还?剩|有剩|发完|几张券在/
+const OPEN = /有哪些|有没有(?:活动|优惠|券)|几种|(?:有|做|搞|设|发)了?(?:什么|啥|哪些|哪几)|什么(?:活动|优惠)|哪些(?:活动|优惠|券)|在[发做]|还在|还?剩|有剩|发完|几张券在/
 
 const ways: [said: RegExp, tell: (asked: Asked) => string][] = [
-  [EXPIRING, tellExpiring], [/没用掉|在外面|多少.{0,3}没用/, tellLeft], [/带来|拉来|来了多少/, tellBrought], [/谁|哪些人|哪几个人|被.{0,3}人领/, tellHolders], [/哪[张个种].*(?:最|多|好)/, tellMost], [OPINION, tellWorth], [OPEN, tellOpen],
+  [ENDS, tellTerms], [EXPIRING, tellExpiring], [/没用掉|在外面|多少.{0,3}没用/, tellLeft], [/带来|拉来|来了多少/, tellBrought], [/谁|是哪些|哪些人|哪几个人|被.{0,3}人领/, tellHolders], [/哪[张个种].*(?:最|多|好)/, tellMost], [OPINION, tellWorth], [OPEN, tellOpen],
 ]
 
 /** How many of the packets were taken, by whom, and what became of the money. */
@@ -112,16 +136,18 @@ function tellPackets({ store, shop: { id }, question }: Asked): string {
   const taken = `一共被领了${own.reduce((all, { claimed }) => all + claimed, 0)}个`
   if (/谁|哪些人|什么人/.test(question)) {
     const names = [...new Set(own.length ? store.all(claims, { couponId }, { order: '-claimedAt' }).map(({ memberId }) => nameOf(store, { memberId })) : [])]
-    return names.length ? `领过红包的有${names.length}位，最近的在前：${names.slice(0, MANY).join('、')}${names.length > MANY ? '等' : ''}。` : '还没有人领过红包。'
+    return names.length ? `领过红包的有${names.length}位，最近的在前：${names.slice(0, MANY).join('、')}${names.length > MANY ? '等' : ''}。` : `${taken}，是谁没有记录。`
   }
   // Of those who took one, who bought something from that day on.
-  if (/带来|效果|有没有用|有用吗|划算|值|消费|到店/.test(question)) {
+  if (/带来|效果|有没有用|有用吗|划算|值|消费|到店|来了/.test(question)) {
     const known = own.length ? store.all(claims, { couponId }) : []
     const came = known.filter(({ memberId, claimedAt }) => store.has(visits, [{ memberId, shopId: id }, gte(visits.day, dayOf(claimedAt)), gt(visits.purchases, 0)]))
     const people = (some: typeof known) => new Set(some.map(({ memberId }) => memberId)).size
     return `${given}${known.length ? `领过的有${people(known)}位，后来来消费过的有${people(came)}位。` : '领的人后来来没来消费，没有记录。'}`
   }
-  if (/[领抢]|几个|发完|截止/.test(question)) {
+  const ends = own.flatMap(({ title, validUntil, value }) => validUntil && dayOf(validUntil) >= dayOf() ? [`${title}每个${money(value)}，${dayText(dayOf(validUntil))}结束`] : [])
+  if (ENDS.test(question)) return ends.length ? `${ends.join('；')}，领完就提前停。` : '现在没有定了结束日期的红包。'
+  if (/[领抢]|几个|发完/.test(question)) {
     const out = own.filter(coupon => isClaimable(coupon) && store.has(campaigns, { couponId: coupon.id, closedAt: null }))
     return `红包${taken}，${out.length ? `正在发的还剩${out.reduce((all, { total, claimed }) => all + Math.max(0, total - claimed), 0)}个没领` : '现在没有正在发的'}。`
   }

@@ -7,7 +7,7 @@ import { type Review, reviews } from '../reviews/tables'
 import type { Store } from '../store'
 import { dayOf } from '../town-time'
 import type { Abilities, Asked } from './ability'
-import { nameOf } from './named'
+import { nameOf, productsNamed } from './named'
 import { isThere } from './wanted'
 
 const POOR = 3
@@ -38,13 +38,18 @@ function tellReviews({ store, shop, question }: Asked): string {
   }
   if (/好评率/.test(question)) return `${when}好评率${shareOf(good.length, told.length)}%：${told.length}条里${good.length}条是好评。`
   if (/评分|几分|多少分|几颗?星|打.{0,2}分/.test(question) && !/为什么|怎么|哪里/.test(question)) return `店铺评分${shop.score}分，共${all.length}条评价。`
+  const own = told.filter(({ memberId, anonymous }) => !anonymous && question.includes(nameOf(store, { memberId })))
+  if (own.length) return `${own.map(quote).join('；')}。`
+  const thing = productsNamed(store, shop, question)?.called
   const topic = topics.find(([said]) => said.test(question))
-  if (topic && !/好评|差评/.test(question)) {
-    const about = told.filter(({ content }) => topic[1].test(content))
+  if ((thing ?? topic) && !/好评|差评/.test(question)) {
+    const about = told.filter(({ content }) => thing ? content.includes(thing) : topic![1].test(content))
     return about.length ? `有${about.length}条说到这个${quoted(about)}。` : `${told.length}条评价里没有人说到这个。`
   }
-  if (/差评|骂|坏话|投诉|不满|不好(?!不)|抱怨|吐槽|低分|嫌|意见|扣/.test(question)) return poor.length ? `${isThere(question, 1)}${when}${POOR}分以下的有${poor.length}条${quoted(poor)}。` : `${when}没有差评。`
+  if (/好评.*差评/.test(question)) return `${when}好评${good.length}条，差评${poor.length}条。`
+  if (/最[差低]|差评|骂|坏话|投诉|不满|不好(?!不)|抱怨|吐槽|低分|嫌|意见|扣/.test(question)) return poor.length ? `${isThere(question, 1)}${when}${POOR}分以下的有${poor.length}条${quoted(poor)}。` : `${when}没有差评。`
   if (/好评|夸|表扬/.test(question)) return `${isThere(question, good.length)}${when}好评有${good.length}条${/几|多少/.test(question) ? '' : quoted(good)}。`
+  if (/没.{0,2}回|回了/.test(question)) return `App里没有写回复的地方，也就不记回没回。${when}一共${told.length}条评价，${POOR}分以下的${poor.length}条，能打电话的先打给他们。`
   if (/几条|多少条|多少个评/.test(question)) return `${when}有${told.length}条评价。`
   return `店铺评分${shop.score}分，共${all.length}条评价。${when || '最近'}的${quoted(told)}。${poor.length ? `${POOR}分以下的有${poor.length}条。` : '没有差评。'}`
 }

@@ -1,5 +1,6 @@
 /** Bookings and orders of the shop. */
 import { sql } from 'drizzle-orm'
+import { shopFigures } from '../figures'
 import { NUMBER, numberOf } from '../hearing/numbers'
 import { periodsIn } from '../hearing/period'
 import { unreadMessages } from '../messages'
@@ -40,7 +41,10 @@ function tellOrders(asked: Asked): string {
   const waiting = store.all(orders, { shopId, state: 'booked' }, { order: 'day' }).filter(({ address }) => !isBrought || address)
   const what = isBrought ? '要送的预订' : '预订'
   // "现在还有几单没做" asks for all that wait.
-  const [period] = periodsIn(question.replace(/现在|目前/g, ''))
+  const [named] = periodsIn(question.replace(/现在|目前/g, ''))
+  // "周六有人约吗" means the next one.
+  const isNext = named && named.to < dayOf() && /(?<![上这本])(?:周|星期|礼拜)[末一二三四五六日天]/.test(question)
+  const period = isNext ? { name: `下一个${/末/.test(question) ? '周末' : named.name}`, from: dayAfter(named.from, 7), to: dayAfter(named.to, 7) } : named
   const list = (found: Order[]) => found.length ? `：${found.slice(0, FEW).map(order => tellOrder(asked, order)).join('；')}${found.length > FEW ? '等' : ''}` : ''
   if (period && period.from < dayOf()) {
     const placed = store.all(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(period.from)} and ${orders.createdAt} < ${startOf(dayAfter(period.to, 1))}`]).filter(({ address }) => !isBrought || address)
@@ -51,6 +55,10 @@ function tellOrders(asked: Asked): string {
   const times = timesIn(question)
   const now = `${dayOf()} ${clockOf()}`
   const coming = waiting.filter(({ day, time }) => !day || `${day} ${time ?? '23:59'}` >= now)
+  if (/没来|不来|[没都]到|爽约|鸽子|过时|超时|过了|忘/.test(question)) {
+    const missed = waiting.filter(order => !coming.includes(order))
+    return `${isThere(question, missed.length)}过了时间还没来的有${missed.length}个${list(missed)}。`
+  }
   if (/下一个|第一个|接下来/.test(question)) {
     const next = coming.filter(({ day }) => day && (!period || day >= period.from && day <= period.to)).toSorted((a, b) => `${a.day} ${a.time}` < `${b.day} ${b.time}` ? -1 : 1)[0]
     return next ? `${/第一/.test(question) ? '第一个' : '下一个'}是${tellOrder(asked, next)}。` : `${period?.name ?? '接下来'}还没有人约。`
@@ -59,7 +67,7 @@ function tellOrders(asked: Asked): string {
     const { name, from, to } = period ?? { name: '今天', from: dayOf(), to: dayOf() }
     const due = waiting.filter(({ day, time }) => day && day >= from && day <= to && (!times || time && time >= times.from && time <= times.to))
     const when = `${name}${times && !name.includes(times.name) ? times.name : ''}`
-    const placed = from === dayOf() && !times && /单|新|下/.test(question) ? `今天有${store.count(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(dayOf())}`])}个预订是新下的。` : ''
+    const placed = from === dayOf() && !times && /单|新|下/.test(question) ? `今天付了款的有${shopFigures(store, shopId, dayOf(), dayOf(), { byDay: false }).sales}笔，新下的预订有${store.count(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(dayOf())}`])}个。` : ''
     const free = due.length && /空|满|位子|排/.test(question) ? '别的时间还没有人约。' : ''
     return `${placed}${due.length ? `${isThere(question, due.length)}约在${when}的${what}有${due.length}个${list(due)}。` : `${when}还没有${isBrought ? what : '人约'}。`}${free}`
   }

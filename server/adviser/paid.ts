@@ -48,7 +48,7 @@ function tellPaid(asked: Asked): string {
     return `${isThere(question, failed)}${name}没付成的有${failed}笔，付成的有${found.length}笔。没付成的请客人再付一次。`
   }
   if (!found.length) return `${name}还没有收到付款。`
-  if (/第一|最早/.test(question)) return `${name}第一笔：${tell(found.at(-1)!)}。`
+  if (/第一|最早|头一|开[始张]|才有/.test(question)) return `${name}第一笔：${tell(found.at(-1)!)}。`
   if (/最后|最近一|上一笔/.test(question)) return `${name}最后一笔：${tell(found[0])}。`
   return `${name}最近的收款：${list(found)}。没列出来的就是没付成，请客人看微信账单。`
 }

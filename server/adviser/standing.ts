@@ -59,8 +59,7 @@ export const standing = {
   staff: {
     answer({ store, shop, question }) {
       const team = store.all(staff, { shopId: shop.id, removedAt: null }).map(person => ({ ...person, brought: figuresOf(store, person).new_member_count })).sort((a, b) => b.brought - a.brought)
-      const [one, ...others] = team.filter(({ name }) => question.includes(name))
-      if (others.length) return `${[one, ...others].map(({ name, brought }) => `${name}带来${brought}位新会员`).join('，')}。`
+      const one = team.find(({ name }) => question.includes(name))
       const unknown = '卖了多少、上了几天班，App里不记。'
       if (one) return /电话|号码|手机|联系/.test(question) ? `${one.name}的电话是${one.phone}。` : `${one.name}带来${one.brought}位新会员。${/带来|推广|拉/.test(question) ? '' : unknown}`
       if (team.length && /几个|多少|有谁|都叫|有哪些/.test(question) && /店员|员工/.test(question) && !/带|拉|推/.test(question)) return `登记了${team.length}位员工：${team.map(({ name }) => name).join('、')}。`

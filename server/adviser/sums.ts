@@ -27,18 +27,7 @@ const product = ({ store, shop, question, before = '' }: Asked) =>
 /** Whether the sentence holds such an offer. */
 export const hasOffer = (question: string) => offers.some(([said]) => said.test(question))
 
-/** "丸子和柠檬茶一起卖二十": what both cost alone, beside their price together. */
-function judgeBundle({ store, shop, question }: Asked): string | undefined {
-  const both = question.split(/[和跟与、]|加上?/).flatMap(part => productsNamed(store, shop, part)?.rows[0] ?? [])
-  const named = new RegExp(`(?:卖|价|一共|只要)${N}`).exec(question)?.[1]
-  if (new Set(both.map(({ id }) => id)).size < 2 || !named) return undefined
-  const [full, price] = [both.reduce((sum, { price }) => sum + price, 0), numberOf(named) * 100]
-  return `${both.map(({ name, price }) => `${name}${money(price)}`).join('加')}，分开买${money(full)}，一起卖${money(price)}${price < full ? `，让出${money(full - price)}，等于打${Math.round(price / full * 100) / 10}折` : '，没有便宜'}。材料成本不到${money(price)}就不亏。`
-}
-
 export function judgeOffer(asked: Asked): string {
-  const bundle = judgeBundle(asked)
-  if (bundle) return bundle
   for (const [said, rateOf, tell] of offers) {
     const found = said.exec(asked.question) ?? said.exec(asked.before ?? '')
     if (!found) continue
@@ -60,27 +49,14 @@ export function judgeOffer(asked: Asked): string {
   return '把数目告诉我就能算，比如“充100送20划算吗”“满30减5等于几折”。'
 }
 
-/** "每天卖五百，三十天，扣三千房租四千工资三成材料，剩几多". */
-function leftOver(question: string): string | undefined {
-  const daily = new RegExp(`(?:每天|一天)\\D{0,3}?${N}[元块]?[，, ]`).exec(question)?.[1]
-  if (!daily || !/剩|落|赚/.test(question)) return undefined
-  const days = numberOf(new RegExp(`${N}天(?=[，, ])`).exec(question)?.[1] ?? '三十')
-  const all = numberOf(daily) * days
-  const costs = [...question.matchAll(new RegExp(`${N}[元块]?的?(?:房租|租金|工资|人工|水电|电费)`, 'g'))].map(([, sum]) => numberOf(sum))
-  const share = numberOf(new RegExp(`${N}成的?(?:材料|成本|料)`).exec(question)?.[1] ?? '零') / 10
-  const left = all - costs.reduce((sum, cost) => sum + cost, 0) - all * share
-  return costs.length || share ? `剩${plain(left)}元：${days}天收${all}元${costs.map(cost => `，减${cost}`).join('')}${share ? `，减材料${plain(all * share)}` : ''}。` : undefined
-}
-
 /** "成本六块卖十五，房租四千五，一天卖几杯才够". */
 export function breakEven(asked: Asked): string {
   const question = inDigits(asked.question)
-  const left = leftOver(question)
-  if (left) return left
   const after = (words: string) => { const found = new RegExp(`(?:${words})[^\\d零一二两三四五六七八九十百千万，,。]{0,4}${N}`).exec(question); return found && numberOf(found[1]) }
   const cost = after('成本|本钱|料钱|材料|进价'), fixed = after('房租|租金|人工|工资|开销|水电|费用')
   const price = after('卖|售价|定价') ?? (product(asked)?.price ?? 0) / 100
   if (cost && price && !fixed) return price > cost ? `每份赚${Math.round((price - cost) * 100) / 100}元：卖${price}元，成本${cost}元，毛利${percent((price - cost) / price)}%。房租和人工另算。` : `卖${price}元、成本${cost}元，卖一份亏一份。`
+  if (!cost && fixed && price) return `${breakEven({ ...asked, question: `成本${Math.round(price * 3) / 10}卖${price}房租${fixed}` })}这是按卖${price}元、料钱占三成算的；把一份的成本告诉我，能算得更准。`
   if (!cost || !fixed || price <= cost) return '告诉我三个数就能算：一份的成本、卖多少钱、一个月房租人工一共多少。比如“成本6块卖15，房租4500，一天要卖几杯”。'
   const pieces = Math.ceil(fixed / (price - cost))
   return `一天要卖${Math.ceil(pieces / 30)}份才够。每份赚${Math.round((price - cost) * 100) / 100}元，一个月${fixed}元要${pieces}份。再多卖的才是赚的。`

@@ -2,16 +2,16 @@
 import { and, desc, eq, gte, sql } from 'drizzle-orm'
 import { averageSale, shopFigures } from '../figures'
 import { NUMBER, numberOf } from '../hearing/numbers'
-import { type Period, periodsIn } from '../hearing/period'
+import { isAhead, type Period, periodsIn } from '../hearing/period'
 import { shopMembers } from '../members/tables'
 import { payments, received } from '../payments/tables'
 import { products } from '../products/tables'
 import { dayAfter, dayOf } from '../town-time'
 import { type Abilities, type Asked, money, within } from './ability'
 import { channels, tellPlaces } from './channels'
-import { untilNow } from './compare'
+import { compare, untilNow } from './compare'
 import { daily, tellSeveral } from './daily'
-import { before, changeText, dayText, dayWithWeekday, nowBeside, tellCards, tellGap } from './days'
+import { before, changeText, dayText, dayWithWeekday, nowBeside, tellCards, tellGap, withoutToday } from './days'
 import { forecast } from './forecast'
 import { hours, tellPart } from './hours'
 import { measureIn, measures, paidIn, totalIn } from './measures'
@@ -53,9 +53,9 @@ function tellWeekday(asked: Asked): string | undefined {
 /** "比11月的头24天多5%"; today beside yesterday at the same time. */
 function tellChange(asked: Asked, period: Period, takings: number): string {
   if (period.from === dayOf()) return `比昨天这个时候${changeText(takings, untilNow(asked, dayAfter(dayOf(), -1)).sum)}`
-  const earlier = before(period)
-  const then = shopFigures(asked.store, asked.shop.id, earlier.from, earlier.to, { byDay: false })
-  return then.sales && !tellGap(asked, earlier) ? `比${earlier.name}${changeText(takings, then.takings)}` : `${earlier.name}没有完整的记录可比`
+  const [later, earlier, unfinished] = withoutToday(period, before(period))
+  const [now, then] = [later, earlier].map(({ from, to }) => shopFigures(asked.store, asked.shop.id, from, to, { byDay: false }))
+  return then.sales && !tellGap(asked, earlier) ? `${unfinished && '不算今天，'}比${earlier.name}${changeText(now.takings, then.takings)}` : `${earlier.name.replace(/的头.*/, '')}没有完整的记录可比`
 }
 
 const summarize = within('近30天', (period, asked) => {
@@ -80,7 +80,7 @@ const tellAverage = within('近30天', (period, asked) => {
   const each = averageSale(now)
   const change = each - averageSale(then)
   const hoped = new RegExp(`(?:[有到过]|超过)(${NUMBER})`).exec(question)
-  return `${hoped ? yesOrNo(question, each >= numberOf(hoped[1]) * 100, ['有', '没有']) : ''}${later.name}平均每笔收款${money(each)}，共${now.sales}笔`
+  return `${measureIn(question) === measures.pieces ? measures.pieces.without : ''}${hoped ? yesOrNo(question, each >= numberOf(hoped[1]) * 100, ['有', '没有']) : ''}${later.name}平均每笔收款${money(each)}，共${now.sales}笔`
     + `${/比|高|低|涨|跌|变/.test(question) && then.sales ? `；${earlier.name}是${money(averageSale(then))}，${change > 0 ? '高了' : '低了'}${money(Math.abs(change))}` : ''}。`
 })
 
@@ -89,12 +89,13 @@ const FEW = 3
 const tellBiggest = within('近30天', (period, asked) => {
   const { store, question } = asked
   const limit = limitIn(question)
+  const isLeast = /最[小少低]/.test(question)
   const listed = new RegExp(`(${NUMBER})[单笔]`).exec(question.replace(/[最第那]大?的?一[单笔]/g, ''))
   const all = store.db.select({ sum: sql<number>`${received}`, at: payments.paidAt, memberId: payments.memberId }).from(payments)
-    .where(and(paidIn(asked, period), limit && gte(received, limit.number * 100))).orderBy(desc(sql`${received}`)).limit(limit || listed ? Math.min(10, limit ? 10 : numberOf(listed![1])) : 1).all()
+    .where(and(paidIn(asked, period), gte(received, limit ? limit.number * 100 : 1))).orderBy(isLeast ? sql`${received}` : desc(sql`${received}`)).limit(limit ? -1 : listed ? Math.min(10, numberOf(listed[1])) : 1).all()
   const tell = ({ sum, at, memberId }: typeof all[number]) => `${money(sum)}（${dayText(dayOf(at!))}，${memberId ? nameOf(store, { memberId }) : '没登录的客人'}付的）`
-  if (limit) return all.length ? `${isThere(question, 1)}${period.name}${limit.number}元以上的：${all.slice(0, FEW * 3).map(tell).join('、')}。` : `${wantsYesOrNo(question) ? '没有，' : ''}${period.name}没有到${limit.number}元的单子。`
-  return all.length ? `${period.name}最大的${all.length > 1 ? `${all.length}笔` : '一笔'}是${all.map(tell).join('、')}。` : `${period.name}还没有收款。`
+  if (limit) return all.length ? `${isThere(question, 1)}${period.name}${limit.number}元以上的有${all.length}笔：${all.slice(0, FEW).map(tell).join('、')}${all.length > FEW ? '等' : ''}。` : `${wantsYesOrNo(question) ? '没有，' : ''}${period.name}没有到${limit.number}元的单子。`
+  return all.length ? `${period.name}最${isLeast ? '小' : '大'}的${all.length > 1 ? `${all.length}笔` : '一笔'}是${all.map(tell).join('、')}。` : `${period.name}还没有收款。`
 })
 
 export const takings = {
@@ -104,7 +105,9 @@ export const takings = {
   ...forecast,
   ...channels,
   takings: {
-    answer: asked => `${tellWeekday(asked) ?? tellPart(asked) ?? tellSeveral(asked) ?? tellDays(asked)}${tellCost(asked)}`,
+    // Of what is still to come he wants a guess.
+    answer: asked => periodsIn(asked.question).some(period => isAhead(period)) || /能[到收卖做]/.test(asked.question) ? forecast.forecast.answer(asked)
+      : /比|相差/.test(asked.question) && periodsIn(asked.question).length > 1 ? compare(asked) : `${tellWeekday(asked) ?? tellPart(asked) ?? tellSeveral(asked) ?? tellDays(asked)}${tellCost(asked)}`,
   },
   summary: {
     answer: summarize,

@@ -25,7 +25,7 @@ export function judge(asked: Asked): string {
   if (sum) return judgeDay(asked, numberOf(sum[1] ?? sum[2]))
   // "为什么订单变少了" speaks of no single day.
   if (/哪一?天/.test(question)) return daily.daily.answer(asked)
-  if (!named && /变|越来越|最近/.test(question)) return compare(asked)
+  if (!named && /变|越来越|最近|更|[多少]了还是/.test(question)) return compare(asked)
   const day = named ?? { name: '今天', from: dayOf(), to: dayOf() }
   if (day.from !== day.to) return compare(asked)
   if (day.from > dayOf()) return `${day.name}还没到，${tellUsual(asked, day)}`
@@ -53,7 +53,7 @@ const meanOf = ({ store, shop }: Asked) => {
 const tellMean = (asked: Asked) => `近${LATELY}天平均每天${meanOf(asked).sales}笔，收款${money(meanOf(asked).takings)}。`
 
 /** "三百块一天算少吗". */
-function judgeDay(asked: Asked, yuan: number): string {
+export function judgeDay(asked: Asked, yuan: number): string {
   const usual = meanOf(asked).takings
   const change = usual ? Math.round((yuan * 100 / usual - 1) * 100) : 0
   return `近${LATELY}天平均每天${money(usual)}，一天${yuan}元${Math.abs(change) < 10 ? '和平时差不多' : change > 0 ? `算多，高出${change}%` : `算少，低了${-change}%`}。`

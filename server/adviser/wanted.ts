@@ -1,15 +1,16 @@
 /** What kind of answer a question wants: a yes or no, names, reasons, or those beyond a limit. */
 import { NUMBER, numberOf } from '../hearing/numbers'
+import { periodsIn } from '../hearing/period'
 
 /** "涨了吗", "有没有人办卡", "多不多". */
 export const wantsYesOrNo = (question: string): boolean =>
-  /(?:[吗么没不]|没有|不是|没得)[啊呀呢的]*$|有没有|是不是|有冇|(.)[不没]\1|[对是]吧$/.test(question.replace(/[\s?？。！!，,]+$/, '')) && !/怎么|为什么|多少|几[个位张笔单天]/.test(question)
+  /(?:[吗么没不]|没有|不是|没得)[啊呀呢的]*$|有没有|是不是|有冇|(.)[不没]\1|[对是]吧$/.test(question.replace(/[\s?？。！!，,]+$/, '')) && !/怎么|为什么|多少|(?<!前)几[个位张笔单天]/.test(question)
 
 /** Begins the answer for whoever wants one. */
 export const yesOrNo = (question: string, isSo: boolean, [yes, no] = ['是的', '没有']): string => wantsYesOrNo(question) ? `${isSo ? yes : no}，` : ''
 
 /** "有人充值吗" is answered by what there is, or by 没有; "多不多" by the number. */
-export const isThere = (question: string, count: number): string => /[多高]不?[多高]?[吗么不]?$/.test(question) ? '' : yesOrNo(question, count > 0, ['有', '没有'])
+export const isThere = (question: string, count: number): string => /[多高快]不?[多高快]?[吗么不]?$/.test(question) ? '' : yesOrNo(question, count > 0, ['有', '没有'])
 
 /** Who, not how many. */
 export const wantsNames = (question: string): boolean =>
@@ -20,8 +21,22 @@ export const findsMore = (question: string): boolean => /[多好火高旺]/.test
 
 export const wantsReasons = (question: string): boolean => /为[什啥何么]|怎么(?!样|办|看|卖|弄)|咋(?!样|办)|原因|怎么回事|出了什么事/.test(question)
 
+const BY_DAY = '说个日期，比如“12号比平时怎么样”，我就能查。'
+/** On what a question of the takings may turn, and no record has. */
+const unknown: [said: RegExp, told: string][] = [
+  [/下雨|雨天|落雨|下雪|天气|天[太一]?[冷热]|降温/, `哪天下雨、哪天冷，App没有记，分不出来。${BY_DAY}`],
+  [/(?:活动|促销|会员日|团购).{0,3}(?:那天|那几天|时候|期间|[以之]?后)|(?:涨价|降价|装修|发券|搬家|换.{1,4}|上新)(?:了)?[以之]后/, `那是哪几天，App没有记。${BY_DAY}`],
+  [/(?:年轻人|老年?人|学生|小孩|孩子|男的|女的|情侣|上班族).{0,3}[多少]/, '客人的年龄、性别和职业App不记，分不出来。'],
+  [/(?:坐|等|待|排队?)(?:了|要)?多久|翻.{0,3}台/, '客人坐多久、等多久，App没有记。'],
+]
+
+/** A day that he names can be looked up all the same; what is to come is only guessed. */
+export const unknownIn = (question: string): string | undefined => {
+  return periodsIn(question).length || /备|要|能卖|会(?!员)/.test(question) ? undefined : unknown.find(([said]) => said.test(question))?.[1]
+}
+
 const UP = /[涨增升]|进步|好转|起色|[更越变]好|强|[多好高]/
-const DOWN = /[跌降]|下滑|退步|不如|[少低差淡坏]|没.{0,4}好/
+const DOWN = /[跌降]|[下变]?滑|下坡|退步|不如|[少低差淡坏]|没.{0,4}好/
 
 /** Which way he thinks that it went: "下降了吗" expects less. */
 export function expectedChange(question: string): 1 | -1 | undefined {

@@ -33,6 +33,9 @@ function monthNamed(month: number, today: string): string {
   return `${year}-${pad(month)}-01`
 }
 
+/** The last such day, today's too. */
+const lastOf = (day: string, today: string) => `${yearOf(today) - Number(`${yearOf(today)}-${day}` > today)}-${day}`
+
 function quarter(number: number, today: string): Days {
   const from = `${yearOf(today) - Number(number * 3 - 2 > Number(today.slice(5, 7)))}-${pad(number * 3 - 2)}-01`
   return [`第${'一二三四'[number - 1]}季度`, from, endOfMonth(dayAfter(from, 62))]
@@ -91,11 +94,16 @@ const rows: [said: string, days: (said: string[], today: string) => Days][] = [
   [`(?!一天|1天)(${NUMBER}|半)(?:个(?=${WEEK}|月)|(?=天|年|${WEEK}))(天|${WEEK}|月|年)`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
   ['(?:这|最近|前|近)几天', (_, today) => lately(7, today)],
   ['(大前|前|昨|今|明|后)(?:天|晚|早|日|儿)', ([which], today) => one(`${which}天`, dayAfter(today, relative[which]))],
+  ['([上下])半个?月', ([which], today) => {
+    const month = which === '下' && today.slice(8) < '16' ? monthBefore(today) : monthOf(today)
+    return which === '上' ? ['上半月', month, dayAfter(month, 14)] : ['下半月', dayAfter(month, 15), endOfMonth(month)]
+  }],
+  ['(?<!个)月初到(?:现在|今天)|[本这当]个?月', (_, today) => ['本月', monthOf(today), today]],
+  ['(双十二|双12|平安夜)', ([name], today) => one(name, lastOf(name === '平安夜' ? '12-24' : '12-12', today))],
   ['现在|目前|刚才|这会儿', (_, today) => one('今天', today)],
   ['上上个?月|前个月|大上个月|再上个?月', (_, today) => { const from = monthBefore(today, 2); return ['上上个月', from, endOfMonth(from)] }],
   ['(?<!一)下个?月', (_, today) => { const from = dayAfter(endOfMonth(monthOf(today)), 1); return ['下个月', from, endOfMonth(from)] }],
   ['上个?月', (_, today) => { const from = monthBefore(today); return ['上个月', from, endOfMonth(from)] }],
-  ['[本这当]个?月', (_, today) => ['本月', monthOf(today), today]],
   [`(?<!个)${MONTH}月份?`, ([month], today) => { const from = monthNamed(numberOf(month), today); return [`${numberOf(month)}月`, from, endOfMonth(from)] }],
   ['第([一二三四])季度?', ([number], today) => quarter(numberOf(number), today)],
   ['([上本这])个?季度?', ([which], today) => {
@@ -112,7 +120,8 @@ const patterns = rows.map(([said, days]) => ({ said: new RegExp(said, 'g'), days
 
 /** All periods that are named, in their order. What lies ahead is none of the past: see `isAhead`. */
 export function periodsIn(question: string, today = dayOf()): Period[] {
-  let rest = question
+  // Up to today goes all that isn't over.
+  let rest = question.replace(/到(?:今天|现在|目前)为止/, '')
   const found: (Period & { at: number })[] = []
   for (const { said, days } of patterns) {
     rest = rest.replace(said, (whole, ...parts: unknown[]) => {
