@@ -67,7 +67,7 @@ function tellOrders(asked: Asked): string {
     const { name, from, to } = period ?? { name: '今天', from: dayOf(), to: dayOf() }
     const due = waiting.filter(({ day, time }) => day && day >= from && day <= to && (!times || time && time >= times.from && time <= times.to))
     const when = `${name}${times && !name.includes(times.name) ? times.name : ''}`
-    const placed = from === dayOf() && !times && /单|新|下/.test(question) ? `今天付了款的有${shopFigures(store, shopId, dayOf(), dayOf(), { byDay: false }).sales}笔，新下的预订有${store.count(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(dayOf())}`])}个。` : ''
+    const placed = from === dayOf() && !times && /单|新|下/.test(question) ? `今天有${store.count(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(dayOf())}`])}个预订是新下的，付了款的有${shopFigures(store, shopId, dayOf(), dayOf(), { byDay: false }).sales}笔。` : ''
     const free = due.length && /空|满|位子|排/.test(question) ? '别的时间还没有人约。' : ''
     return `${placed}${due.length ? `${isThere(question, due.length)}约在${when}的${what}有${due.length}个${list(due)}。` : `${when}还没有${isBrought ? what : '人约'}。`}${free}`
   }
