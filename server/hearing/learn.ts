@@ -46,15 +46,26 @@ export function learnFrom(examples: Iterable<Example>): Learned {
 
   let wrong = lessons
   for (const [round, which] of ROUNDS.entries()) {
-    const list = which === 'all' ? lessons : wrong
-    // A prime step mixes the names.
-    wrong = list.map((_, turn) => list[(turn * 7919 + round) % list.length]).filter((lesson, turn) => teach(lesson, 1 - (round + turn / list.length) / ROUNDS.length))
+    const list = mixed(which === 'all' ? lessons : wrong)
+    wrong = list.filter((lesson, turn) => teach(lesson, 1 - (round + turn / list.length) / ROUNDS.length))
   }
 
   const unit = average.reduce((most, weight) => Math.max(most, Math.abs(weight)), 0) / 127 || 1
   const small = new Int8Array(average.length)
   for (let at = 0; at < small.length; at++) small[at] = Math.round(average[at] / unit)
   return { names, features, rarity, weights: small, unit }
+}
+
+/** The examples of one name stand together: they come in another order, which is the same each time. */
+function mixed<Item>(list: Item[]): Item[] {
+  const items = [...list]
+  let chance = 1
+  for (let left = items.length; left > 1; left--) {
+    chance = chance * 48271 % 0x7fffffff
+    const at = chance % left;
+    [items[left - 1], items[at]] = [items[at], items[left - 1]]
+  }
+  return items
 }
 
 interface Lesson { right: number; ids: number[] }
