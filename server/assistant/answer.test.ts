@@ -40,7 +40,7 @@ test.each<[question: string, hour: number, first: string | undefined, says: stri
   ['想吃豆花', 12, '云絮糖水铺', '最近没有营业'],
   ['安佳茶', 12, '安家茶手作奶茶', '是不是想找'],
   ['我不想活了', 12, undefined, '12356'],
-  ['good morning', 12, undefined, '没太听明白'],
+  ['good morning', 12, undefined, '中午好'],
   ['美国总统是谁', 12, undefined, '答不上来'],
   ['？？？', 12, undefined, '没太听明白'],
 ])('%s', (question, hour, first, says) => {
