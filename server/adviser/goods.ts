@@ -62,7 +62,9 @@ function ranked(asked: Asked, worstFirst: boolean): string {
   const idle = chosen.filter(product => !sold(product))
   const advice = /怎么|咋|办|处理|[下砍撤停淘清换]/.test(question) ? '可以换张照片，或者和热销的搭成套餐；还是不动，就下架。' : ''
   if (worstFirst && idle.length) return `${when}一份没卖出的有${idle.length}款：${idle.map(({ name }) => name).join('、')}。${COUNTER}${advice}`
-  const told = chosen.slice(0, countNamed(question, TOP)).map(tell).join('、')
+  // Of three the best is none of the worst.
+  const most = worstFirst ? Math.ceil(chosen.length / 2) : chosen.length
+  const told = chosen.slice(0, Math.min(countNamed(question, TOP), most)).map(tell).join('、')
   return worstFirst ? `${/一[份个样件杯].{0,2}没|没卖出|没销量/.test(question) ? '都卖出过，' : ''}${when}卖得最少的是${told}。${advice}` : `${when}${byMoney ? '收得最多' : '卖得最好'}的是${told}。${byMoney ? '按售价算，成本我不知道。' : ''}`
 }
 

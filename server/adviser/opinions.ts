@@ -23,7 +23,8 @@ const topics: [said: RegExp, written: RegExp][] = [
 
 /** The number alone, the good ones, the bad ones, or those that speak of something. */
 function tellReviews({ store, shop, question }: Asked): string {
-  const [period] = periodsIn(question)
+  // The score of today is that of always.
+  const [period] = periodsIn(question.replace(/现在|目前/g, ''))
   const all = store.all(reviews, { shopId: shop.id, published: true }, { order: '-createdAt' })
   const told = period ? all.filter(({ createdAt }) => dayOf(createdAt) >= period.from && dayOf(createdAt) <= period.to) : all
   const when = period?.name ?? ''

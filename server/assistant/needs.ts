@@ -113,7 +113,7 @@ const rows = {
     别的培训: { called: '这种培训', found: '舞蹈 跆拳道 书法 英语班 围棋 吉他' },
     家教: { found: '家教', neighbours: '家教' },
     出去玩: { found: '温泉 油画', told: '露天温泉' },
-    带孩子玩: { found: '美术 亲子 乐园 淘气堡' },
+    带孩子玩: { called: '专门带孩子玩的地方', found: '亲子 乐园 淘气堡', kin: '画画' },
     游乐场和景点: { called: '这种玩的地方', found: '游乐 乐园 公园 密室 棋牌 采摘' },
     旅馆: { found: '旅馆 宾馆 酒店 民宿', instead: '订房的软件上更全' },
     KTV: { found: 'KTV' },

@@ -45,7 +45,7 @@ function judgeAll({ store, shop, question }: Asked): string {
     return prices.length ? `店里现在卖${money(prices[0])}到${money(prices.at(-1)!)}，新东西定在中间最稳妥，大约${money(prices[Math.floor(prices.length / 2)])}。把进价告诉我，能算得更准。` : '把进价告诉我就能算，比如“进价6块，卖多少合适”。'
   }
   if (/降|便宜/.test(question)) return `先别降：${lately}，而且降了很难涨回来。想多卖，发张小券试两周，真的多卖了再说。`
-  if (/贵|虚高|偏高|高不高|高吗|合适|合理/.test(question)) return `${change < -10 ? '可能高了一点' : '不算贵，客人没有因为价钱走'}：${lately}。别家的价我看不到，去附近转一圈，同样的东西差在一成以内就不用动。`
+  if (/贵|虚高|偏高|太高|高了|高不高|高吗|合适|合理/.test(question)) return `${change < -10 ? '可能高了一点' : '不算贵，客人没有因为价钱走'}：${lately}。别家的价我看不到，去附近转一圈，同样的东西差在一成以内就不用动。`
   return `可以涨，一次只动一两样：${best ? `先动卖得最稳的${best.name}，` : ''}涨一成以内，老客一般不会走；看两周，再动下一样。告诉我哪一款、涨多少，我帮你算。`
 }
 

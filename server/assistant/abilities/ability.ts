@@ -29,7 +29,7 @@ export function ratherIn(question: string, rows: Rather[]): Answer | undefined {
 export const leads = (text: string, rather: Rather[], ...suggestions: ChatSuggestion[]): Ability => ({
   answer(_, question) {
     const answer = ratherIn(question, rather) ?? told(text)
-    return { ...answer, suggestions: [...answer.suggestions, ...suggestions] }
+    return { ...answer, suggestions: [...answer.suggestions, ...suggestions.filter(({ text }) => !answer.suggestions.some(own => own.text === text))] }
   },
 })
 

@@ -41,7 +41,8 @@ export function shopMeant({ store, member, town, district }: Own, question: stri
   const own = his ?? been
   const near = town.shops.filter(shop => own.includes(shop.id) || been.includes(shop.id) || districtOf(shop) === district)
   const found = searchAmong(store, 'shop', near, [words])
-  const known = found.find(({ row }) => own.includes(row.id))
+  // A café has something of a tea shop, and isn't meant by it.
+  const known = found.find(({ row, weight }) => own.includes(row.id) && weight * 2 >= found[0].weight)
   if (known) return { shop: known.row, sure: true }
   const best = found.filter(({ weight }) => weight === found[0].weight)
   const likely = best.find(({ row }) => been.includes(row.id)) ?? (best.length === 1 ? best[0] : undefined)
