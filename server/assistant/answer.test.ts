@@ -135,6 +135,7 @@ test.each<[talk: string, says: string]>([
   // What nobody writes of is said to be unknown, by its name, and by that of a thing alone.
   ['哪里有卖酱油和盐的', '没有店家写着有'],
   ['拔火罐多少钱', '没有店家写着有“拔火罐”'],
+  ['想喝冬阴功汤', '没有店家写着有“冬阴功汤”'],
   ['想买点新鲜的菜', '当日时蔬篮'],
   ['有没有人转让二手电动车', '没有说到“电动车”的帖子'],
   ['有人捡到一只黄色的小狗吗', '没有说到“小狗”的帖子'],

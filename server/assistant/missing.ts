@@ -15,9 +15,9 @@ export function missingFrom({ town }: Asker, search: Search, shops: Shop[]): str
   if (!said) return need.verb === '买' && !isGeneral(search) ? '' : undefined
   const words = wordsIn(said)
   // 伙锅 is a slip for what they do have, and 提神 no thing.
-  const isName = said.length === 1 || words.some(word => word.length > 1) && (isNoun(words.at(-1)!) || said.length > 2 || need.verb === '找')
-  // "豆浆油条" are two things.
-  const things = words.every(word => needOf(word) === need) ? words : [said]
+  const isName = said.length !== 2 || words.length === 1 && (isNoun(said) || need.verb === '找')
+  // "豆浆油条" are two things, 冬阴功汤 is one.
+  const things = words.every(word => needOf(word) === need && isParticular(need, word)) ? words : [said]
   const isThere = (shop: Shop) => things.some(thing => productsOf(town, shop.id).some(product => isCalled(product, thing)) || need.verb !== '买' && linesOf(shop, town).some(line => line.includes(thing)))
   return isName && isParticular(need, said) && !shops.some(isThere) ? said : undefined
 }
