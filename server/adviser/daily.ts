@@ -56,7 +56,8 @@ function tellDaily(asked: Asked): string {
   if (isList) return `${name}${average}${all.length > MANY * 3 ? '' : `：${all.map(({ day, value }) => `${dayText(day)}${measure.tell(value)}`).join('、')}${days.length < all.length ? '（今天到现在）' : ''}`}。${measure.without}`
   const [best, ...others] = days.toSorted((a, b) => b.value - a.value)
   const worst = others.at(-1) ?? best
-  if (!SINGLE.test(question)) return `${name}${average}，最多的一天${measure.tell(best.value)}。${measure.without}`
+  const sum = measure === measures.money ? `，一共${measure.tell(all.reduce((sum, { value }) => sum + value, 0))}` : ''
+  if (!SINGLE.test(question)) return `${name}${average}${sum}，最多的一天${measure.tell(best.value)}。${measure.without}`
   return WORST.test(question) ? `${name}最少的是${told(worst)}，${average}。${measure.without}` : `${name}最多的是${told(best)}，${average}。${measure.without}`
 }
 

@@ -37,10 +37,23 @@ function chosenFrom(asked: Asked, all: Product[]): Product[] {
   return kinds[0] ?? all
 }
 
+const TREND = /涨得|越来越|上升|势头|[上下]滑|跌得|掉得/
+const MONTH = 30
+
+/** Which sells more than it did, or less. */
+function tellTrend(asked: Asked): string {
+  const falls = /滑|跌|掉|越来越[差少不]/.test(asked.question)
+  const [now, then] = [0, MONTH].map(ago => soldIn(asked, { name: '', from: dayAfter(dayOf(), 1 - MONTH - ago), to: dayAfter(dayOf(), -ago) }))
+  const changed = onShelf(asked).map(({ id, name }) => ({ name, now: now.get(id) ?? 0, then: then.get(id) ?? 0 })).map(row => ({ ...row, change: (row.now - row.then) * (falls ? -1 : 1) })).filter(({ change }) => change > 0).sort((a, b) => b.change - a.change)
+  const told = changed.slice(0, TOP).map(({ name, now, then }) => `${name}（${then}份到${now}份）`).join('、')
+  return `近${MONTH}天和前${MONTH}天比，${told ? `${falls ? '跌' : '涨'}得最多的是${told}` : `没有哪款卖得更${falls ? '少' : '多'}`}。${COUNTER}`
+}
+
 /** By what was ordered on the days that are named, else by all that was ever sold. */
 function ranked(asked: Asked, worstFirst: boolean): string {
   const { question } = asked
   if (CHOICE.test(question)) return tellChoices(asked)
+  if (TREND.test(question)) return tellTrend(asked)
   const period = daysIn(question)
   const lately = period && soldIn(asked, period)
   const sold = ({ id, sales }: Product) => lately ? lately.get(id) ?? 0 : sales
