@@ -1,4 +1,5 @@
 /** What plain arithmetic tells of an offer, a big order or a rent, from the numbers that the merchant names himself. */
+import { factsOf } from '../advice/facts'
 import { NUMBER, numberOf } from '../hearing/numbers'
 import { products } from '../products/tables'
 import type { Abilities, Asked } from './ability'
@@ -59,7 +60,8 @@ export function breakEven(asked: Asked): string {
   if (!cost && fixed && price) return `${breakEven({ ...asked, question: `成本${Math.round(price * 3) / 10}卖${price}房租${fixed}` })}这是按卖${price}元、料钱占三成算的；把一份的成本告诉我，能算得更准。`
   if (!cost || !fixed || price <= cost) return '告诉我三个数就能算：一份的成本、卖多少钱、一个月房租人工一共多少。比如“成本6块卖15，房租4500，一天要卖几杯”。'
   const pieces = Math.ceil(fixed / (price - cost))
-  return `一天要卖${Math.ceil(pieces / 30)}份才够。每份赚${Math.round((price - cost) * 100) / 100}元，一个月${fixed}元要${pieces}份。再多卖的才是赚的。`
+  const { sales } = factsOf(asked.store, asked.shop.id).week
+  return `一天要卖${Math.ceil(pieces / 30)}份才够。每份赚${Math.round((price - cost) * 100) / 100}元，一个月${fixed}元要${pieces}份。再多卖的才是赚的。${sales ? `你现在平均每天${Math.round(sales / 7)}笔。` : ''}`
 }
 
 /** What many at once may cost. */
