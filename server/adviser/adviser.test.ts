@@ -52,6 +52,8 @@ test.each([
   // Who asks whether he should hears a judgement from the shop's figures, not the way to do it.
   ['要不要发几张券试试', /^可以发.*用掉\d+张/], ['找个帮手划得来吗', /一个月大约收.*工钱/], ['怎么多赚点', /1\. .*2\. .*3\. /s], ['六一给小孩弄点什么优惠', '带小朋友来的'], ['热天推什么好', '手打柠檬茶'],
   ['写个新品的广告', '__（新品名字）'], ['客人夸我们，帮我回一句话', '谢谢您特意来夸'], ['提现扣手续费不', '没有提现费'],
+  // Who never joined still bought something, and orders are written off like coupons.
+  ['小安花了多少钱', /^小安没有加入本店会员，来消费过\d+次，一共/], ['老徐这个月花了多少', '本月消费了'], ['今天核销了几单', /核销了\d+个预订、\d+张券/], ['今天划卡多少钱', /^今天会员卡用了\d+次/],
   // Neither is a guess.
   ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'], ['？', '答不上来'], ['！！……', '答不上来'],
 ])('%s', async (question, says) => expect(await ask(question)).toMatch(says))

@@ -26,6 +26,8 @@ function tellHolders(asked: Asked): string {
   return found.length ? `${isIdle ? '办了还没用过的' : '能用的'}有${found.length}张，从多到少：${told.join('、')}${found.length > MANY ? '等' : ''}。` : isIdle ? '办了卡的都用过。' : '现在没有这样的卡。'
 }
 
+const USE = /用.{0,2}卡|[刷划]了?卡|刷了|用了|核销|扣了/
+
 /** What of the sold cards is asked: what is left on them, who has them, what came in, or how many of which. */
 const tellCards = within('开店以来', (period, asked) => {
   const { store, shop: { id: shopId }, question } = asked
@@ -37,14 +39,14 @@ const tellCards = within('开店以来', (period, asked) => {
   }
   if (/谁|哪[个位些](?!卡)|名单|哪些人|从来|一次没|没来用|不用|最多的.{0,5}[人客位]/.test(question)) return tellHolders(asked)
   const held = usable(asked)
-  if (/余额|[还剩存].{0,8}[钱次少]|没[花用消]|预存|储值总|退|赔/.test(question)) return `客人卡里一共还有${money(held.reduce((sum, { balance }) => sum + balance, 0))}，次卡还剩${held.reduce((sum, { usesLeft }) => sum + usesLeft, 0)}次。`
-  if (/几种卡|哪些卡|什么卡|卡.{0,2}多少钱(?:一张)?$|什么价|怎么卖|在卖|还卖/.test(question) && !/卖得/.test(question)) {
+  if (/余额(?!.*扣)|卡里.{0,4}多少钱|[还剩存].{0,8}[钱次少]|没[花用消]|预存|储值总|退|赔/.test(question)) return `客人卡里一共还有${money(held.reduce((sum, { balance }) => sum + balance, 0))}，次卡还剩${held.reduce((sum, { usesLeft }) => sum + usesLeft, 0)}次。`
+  if (/几种卡|哪些卡|什么卡|卡.{0,2}多少钱(?:一张)?$|什么价|怎么卖|在卖|还卖/.test(question) && !/卖得/.test(question) && !USE.test(question)) {
     const offered = store.all(cardTemplates, { shopId, listed: true })
     return offered.length ? `在卖${offered.length}种会员卡：${offered.map(({ name, price }) => `${name}（${money(price)}）`).join('、')}。` : '现在没有在卖的会员卡。'
   }
-  const moves = store.db.select({ kind: cardMoves.kind, count: sql<number>`count(*)`, paid: sql<number>`sum(${cardMoves.paid})` }).from(cardMoves).where(moved).groupBy(cardMoves.kind).all()
-  const { sale = { count: 0, paid: 0 }, recharge = { count: 0, paid: 0 }, use = { count: 0 } } = Object.fromEntries(moves.map(({ kind, ...sums }) => [kind, sums]))
-  if (/用.{0,2}卡|刷卡|刷了|用了|核销|扣了/.test(question)) return `${isThere(question, use.count)}${name}会员卡用了${use.count}次。`
+  const moves = store.db.select({ kind: cardMoves.kind, count: sql<number>`count(*)`, paid: sql<number>`sum(${cardMoves.paid})`, amount: sql<number>`sum(${cardMoves.amount})` }).from(cardMoves).where(moved).groupBy(cardMoves.kind).all()
+  const { sale = { count: 0, paid: 0 }, recharge = { count: 0, paid: 0 }, use = { count: 0, amount: 0 } } = Object.fromEntries(moves.map(({ kind, ...sums }) => [kind, sums]))
+  if (USE.test(question)) return `${isThere(question, use.count)}${name}会员卡用了${use.count}次${use.amount ? `，从余额里扣了${money(-use.amount)}` : ''}。`
   if (/哪种|哪张|什么卡|储值卡|次卡|[十杯年月]卡/.test(question) && !/[人客位]/.test(question)) {
     const sold = store.db.select({ name: cards.name, count: sql<number>`count(*)` }).from(cards).where(and(eq(cards.shopId, shopId), gte(cards.createdAt, startOf(from)), lt(cards.createdAt, startOf(dayAfter(to, 1))))).groupBy(cards.name).orderBy(desc(sql`2`)).all()
     return sold.length ? `${name}卖出的会员卡：${sold.map(({ name, count }) => `${name}${count}张`).join('，')}。` : `${name}还没有卖出会员卡。`

@@ -7,6 +7,7 @@ import { shareOf } from '../customers/standing'
 import { shopFigures } from '../figures'
 import { balanceOf } from '../money/ledger'
 import { welcomes } from '../newcomers/tables'
+import { orders } from '../orders/tables'
 import { visits } from '../purchases/tables'
 import { campaigns } from '../redpackets/tables'
 import { FEE, givenBy, walletOf } from '../redpackets/wallet'
@@ -21,6 +22,11 @@ const tellUsed = within('开店以来', ({ name, from, to }, asked) => {
   const named = openCoupons(asked)
   if (named.length === 1 && name === '开店以来') return `${isThere(question, /[用核划]/.test(question) ? named[0].used : named[0].claimed)}${tellCoupon(named[0])}。`
   const { couponsClaimed, couponsUsed } = shopFigures(store, shop.id, from, to, { byDay: false })
+  // Orders are written off at the counter as coupons are.
+  if (/核销(?!率)/.test(question) && !/券/.test(question)) {
+    const done = store.count(orders, [{ shopId: shop.id, state: 'done' }, gte(orders.doneAt, startOf(from)), lt(orders.doneAt, startOf(dayAfter(to, 1)))])
+    return `${isThere(question, done + couponsUsed)}${name}核销了${done}个预订、${couponsUsed}张券。`
+  }
   const rate = couponsClaimed ? `，核销率${Math.min(100, shareOf(couponsUsed, couponsClaimed))}%` : ''
   // Who asks for those that were used wants them first.
   return /[用核划]/.test(question) ? `${isThere(question, couponsUsed)}${name}用掉${couponsUsed}张券，领出${couponsClaimed}张${rate}。` : `${isThere(question, couponsClaimed)}${name}领出${couponsClaimed}张券，用掉${couponsUsed}张${rate}。`

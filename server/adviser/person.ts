@@ -1,10 +1,14 @@
 /** One member, whom the question names: what it asks of him, or all that the shop knows. */
-import { sql } from 'drizzle-orm'
+import { and, between, eq, sql } from 'drizzle-orm'
+import { members } from '../accounts/tables'
 import { cards } from '../cards/tables'
+import { periodsIn } from '../hearing/period'
 import type { ShopMember } from '../members/tables'
 import { whenText } from '../orders/in-words'
-import { orders } from '../orders/tables'
+import { type Order, orders } from '../orders/tables'
 import { type Bought, boughtBy } from '../purchases/list'
+import { visits } from '../purchases/tables'
+import type { Store } from '../store'
 import { DAY, dayOf } from '../town-time'
 import { type Abilities, type Asked, money } from './ability'
 import { dayText } from './days'
@@ -33,7 +37,26 @@ const tellCards: Fact = ({ memberId }, { store, shop }) => {
 }
 
 const tellLast: Fact = ({ lastPurchaseAt }) => lastPurchaseAt ? `上次来是${agoText(lastPurchaseAt)}` : '入会后还没有消费过'
-const tellSpent: Fact = ({ purchases, spent }) => `来消费过${purchases}次，一共${money(spent)}`
+const tellSpent: Fact = ({ memberId, purchases, spent }, { store, shop, question }) => {
+  const [period] = periodsIn(question)
+  if (!period) return `来消费过${purchases}次，一共${money(spent)}`
+  const there = store.all(visits, [{ shopId: shop.id, memberId }, between(visits.day, period.from, period.to)])
+  const sum = (what: 'purchases' | 'spent') => there.reduce((all, visit) => all + visit[what], 0)
+  return `${period.name}消费了${sum('purchases')}次，一共${money(sum('spent'))}`
+}
+
+const tellBooked = (store: Store, booked: Order[]) =>
+  `${booked.map(order => `${nameOf(store, { memberId: order.memberId! })}订了${order.lines.map(({ name }) => name).join('、') || '时间'}，${whenText(order) || '时间待定'}，电话${order.phone ?? '没留'}`).join('；')}。`
+
+/** Who buys without having joined is known by what he pays and orders. */
+function tellCustomer({ store, shop: { id: shopId }, question }: Asked): string | undefined {
+  const booked = /订|单|约/.test(question) ? store.all(orders, { shopId, state: 'booked' }).filter(({ memberId }) => memberId && question.includes(nameOf(store, { memberId }))) : []
+  if (booked.length) return tellBooked(store, booked)
+  const [customer] = store.db.select({ name: members.nickname, purchases: sql<number>`sum(${visits.purchases})`, spent: sql<number>`sum(${visits.spent})`, last: sql<string>`max(${visits.gotAt})` })
+    .from(visits).innerJoin(members, eq(members.id, visits.memberId)).where(and(eq(visits.shopId, shopId), sql`length(${members.nickname}) > 1 and instr(${question}, ${members.nickname})`))
+    .groupBy(members.id).having(sql`sum(${visits.purchases})`).orderBy(sql`length(${members.nickname}) desc`).limit(1).all()
+  return customer && `${customer.name}没有加入本店会员，来消费过${customer.purchases}次，一共${money(customer.spent)}，上次来是${agoText(customer.last)}。`
+}
 
 /** What may be asked of him. */
 const facts: [said: RegExp, fact: Fact][] = [
@@ -49,13 +72,13 @@ const facts: [said: RegExp, fact: Fact][] = [
 function tellPerson(asked: Asked): string {
   const { store, shop, question } = asked
   const named = memberNamed(store, shop, question)
-  if (!named) return '本店会员里没有找到这个名字。可能他没入会，或者昵称不一样；“会员列表”里能按消费和最近来的时间排着找。'
+  if (!named) return tellCustomer(asked) ?? '本店会员里没有找到这个名字。可能他没入会，或者昵称不一样；“会员列表”里能按消费和最近来的时间排着找。'
   const { row: member, called, others } = named
   const name = nameOf(store, member)
   if (/欠|赊|挂账/.test(question)) return `${name}欠不欠钱，App里不记；他一共付过${money(member.spent)}。`
   if (/订|单|约|取|拿/.test(question)) {
     const booked = store.all(orders, { shopId: shop.id, state: 'booked' }).filter(({ memberId }) => memberId && nameOf(store, { memberId }).includes(called))
-    if (booked.length) return `${booked.map(order => `${nameOf(store, { memberId: order.memberId! })}订了${order.lines.map(({ name }) => name).join('、') || '时间'}，${whenText(order) || '时间待定'}，电话${order.phone ?? '没留'}`).join('；')}。`
+    if (booked.length) return tellBooked(store, booked)
     if (/订|约/.test(question)) return `${name}现在没有预订。`
   }
   const wanted = facts.filter(([said]) => said.test(question.replace(called, ''))).map(([, fact]) => fact)
