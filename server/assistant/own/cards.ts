@@ -48,7 +48,9 @@ export function tellCards(asker: Own, question: string): Answer {
   const held = there.length ? there : all
   const joined = store.all(shopMembers, { memberId: member.id, leftAt: null }).map(({ shopId }) => shopCalled(store, shopId))
   const clubs = joined.length ? `你是${joined.slice(0, 5).join('、')}${joined.length > 5 ? `等${joined.length}家店` : ''}的会员。` : '你还没有加入店铺的会员。'
-  const missing = meant && !there.length ? meant.sure ? `你在${meant.shop.name}没有会员卡。` : `没查到你说的那张卡，店里自己记的要问店家${meant.shop.phone ? `，要是${meant.shop.name}的，打${meant.shop.phone}` : ''}。` : ''
+  const membership = meant?.sure && /会员[吗么不没]/.test(question) ? `${joined.includes(meant.shop.name) ? '是的，你是' : '你还不是'}${meant.shop.name}的会员。` : ''
+  const missing = membership ? membership
+    : meant && !there.length ? meant.sure ? `你在${meant.shop.name}没有会员卡。` : `没查到你说的那张卡，店里自己记的要问店家${meant.shop.phone ? `，要是${meant.shop.name}的，打${meant.shop.phone}` : ''}。` : ''
   const advice = ratherIn(question, matters)?.text
   if (!held.length) return { text: `${missing || '你在App里还没有会员卡。'}${advice ?? clubs}`, suggestions: [myClubs, myCards] }
   const asksForUse = /少了|不对|对不上|被别人|记得|用了几|用过几|扣/.test(text)
@@ -90,6 +92,6 @@ export function tellRecharge(asker: Own, question: string): Answer {
     return { text: `${own.length ? `${own.map(card => `${shopCalled(store, card.shopId)}的${card.name}现在有${inYuan(card.balance)}元`).join('，')}。` : '没查到你有储值卡。'}刚付的等一分钟再看；还是没有，带着微信的付款记录找那家店补上。`, suggestions: [myCards] }
   }
   if (!own.length) return { text: '能充值的是店里的储值卡，你现在还没有；零钱余额不能充，只有领到的红包会进去。', suggestions: [asks('哪些店可以办会员卡'), myCards] }
-  const gifts = own.flatMap(({ shopId }) => plansOf(store, shopId, { enabled: true }).map(({ paid, gift }) => `\n· ${shopCalled(store, shopId)}充${inYuan(paid)}元${gift ? `送${inYuan(gift)}元` : '，没有赠送'}`))
+  const gifts = [...new Set(own.map(({ shopId }) => shopId))].flatMap(shopId => plansOf(store, shopId, { enabled: true }).map(({ paid, gift }) => `\n· ${shopCalled(store, shopId)}充${inYuan(paid)}元${gift ? `送${inYuan(gift)}元` : '，没有赠送'}`))
   return { text: `在“我的会员卡”里点开${own.map(({ name }) => name).join('、')}，点“充值”，充多少都行。${gifts.length ? `现在的优惠：${gifts.join('')}` : '现在没有充值送钱的活动。'}`, suggestions: [myCards] }
 }

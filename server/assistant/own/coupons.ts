@@ -2,6 +2,7 @@
 import { couponLine, couponValueText } from '../../../src/utils/coupon'
 import { couponValue, heldCoupon, termsText } from '../../coupons/record'
 import { claims } from '../../coupons/tables'
+import { periodsIn } from '../../hearing/period'
 import { dayAfter, dayOf } from '../../town-time'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
@@ -35,6 +36,12 @@ export function tellCoupons(asker: Own, question: string): Answer {
   const [gone] = there.some(one => held.includes(one)) ? [] : there.toReversed()
   const opening = gone ? `你那张${gone.coupon.title}（${meant!.shop.name}）${gone.claim.usedAt ? `${dayOf(gone.claim.usedAt)}已经用掉了` : `${dayOf(gone.claim.validUntil!)}过期了，不能再用`}。`
     : meant && !there.length ? `${meant.sure ? `你没有${meant.shop.name}的券` : '没查到你说的那张券'}${claimable ? `，${meant.shop.name}现在能领${couponLine(claimable)}` : ''}。` : ratherIn(question, matters)?.text ?? ''
+  if (!meant && /用[了掉过](?:什么|啥|哪|几)/.test(question)) {
+    const [period] = periodsIn(question)
+    const used = all.flatMap(({ claim: { usedAt }, coupon }) => usedAt && (!period || dayOf(usedAt) >= period.from && dayOf(usedAt) <= period.to) ? [{ usedAt, coupon }] : []).sort((a, b) => a.usedAt < b.usedAt ? 1 : -1)
+    const lines = used.slice(0, FEW).map(({ usedAt, coupon }) => `\n· ${coupon.title}，${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${dayOf(usedAt)}`)
+    return { text: `${period?.name ?? ''}你${used.length ? `用掉了${used.length}张券：${lines.join('')}` : '没有用过券。'}`, suggestions: [opens('我的优惠券', '/pages/my/my-coupon')] }
+  }
   const more = [...!there.length && claimable ? [offerChip(claimable)] : [], opens('我的优惠券', '/pages/my/my-coupon')]
   if (!held.length) return { text: `${opening}你现在没有能用的优惠券，领几张再去更划算。`, suggestions: [asks('今天有什么优惠'), ...more] }
   const soon = dayAfter(dayOf(), SOON)
