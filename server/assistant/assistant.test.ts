@@ -56,3 +56,23 @@ test.each([
   const answer = await post('/api/ai-chat/scan', { query: '[扫码]', scan_type: scan.type, scan_id: null, scan_info: JSON.stringify(scan) })
   expect(await answer.json()).toMatchObject({ status: 1, ...reply })
 })
+
+test('what a merchant changes is told from the next question on', async () => {
+  const merchant = backend.tokens.issue({ kind: 'merchant', id: 1 })
+  const resident = backend.tokens.issue({ kind: 'member', id: 1 })
+  const tell = async (query: string) => (await ask({ query }, resident)).text
+  expect(await tell('安家茶有柠檬茶吗')).toContain('手打柠檬茶14元')
+
+  await post('/api/ai-product/toggle-status', { id: 105, status: 0 }, merchant)
+  await post('/api/ai-product/create-v2', { name: '红豆双皮奶', sell_price: 13 }, merchant)
+  await post('/api/merchant-dashboard/update-profile', { name: '安家茶手作奶茶', address: '咸宁市咸安区淦河大道118号', business_hours: '10:00-20:00', description: '12月25日到27日休息。桂花奶茶' }, merchant)
+  await post('/job/job-posting/create', { title: '招晚班店员', description: '包一顿饭', company_name: '安家茶手作奶茶', salary_min: '2800' }, resident)
+  // Its search profile still names the drink among its best.
+  expect(await tell('安家茶有柠檬茶吗')).not.toContain('手打柠檬茶')
+  expect(await tell('哪里有双皮奶')).toContain('安家茶手作奶茶，红豆双皮奶13元')
+  expect(await tell('安家茶明天开门吗')).toMatch(/12月25日到27日休息.*10:00-20:00/)
+  expect(await tell('安家茶有什么优惠')).toContain('奶茶见面券你已经领过了')
+  await post('/api/merchant-coupon', { title: '暖饮券', discount_type: 1, discount_value: 5, valid_type: 2, valid_days: 7, is_plaza: 1 }, merchant)
+  expect(await tell('安家茶有什么优惠')).toContain('现在能领暖饮券')
+  expect(await tell('安家茶招人吗')).toContain('招晚班店员，2800元/月起')
+})

@@ -8,7 +8,7 @@ import { type Asker, districtOf } from './asker'
 import type { Amenity, Order } from './conditions'
 import { fitFor, isCalled, menuFor, menuOf, within } from './menu'
 import type { Search } from './sentence'
-import { productsOf } from './town'
+import { productsOf, tagsOf } from './town'
 import type { Thing } from './understand'
 
 export type Condition = 'district' | 'amenities' | 'budget' | 'open'
@@ -25,7 +25,7 @@ export const MEALS = 17
 
 /** The words by which a shop says that it has something, of itself or of what it sells. */
 export const wordsOn = (shop: Shop, { town }: Pick<Asker, 'town'>, { found }: Amenity): string | undefined =>
-  [...shop.tags, ...shop.profileTags, ...shop.intro.split(/[。，]/), ...productsOf(town, shop.id).map(({ name, description }) => `${name}：${description}`)].find(line => found.some(word => line.includes(word)))
+  [...tagsOf(shop, town), ...shop.intro.split(/[。，]/), ...productsOf(town, shop.id).map(({ name, description }) => `${name}：${description}`)].find(line => found.some(word => line.includes(word)))
 
 /** Says of itself that it has all that was wished for. */
 export const allows = (shop: Shop, asker: Pick<Asker, 'town'>, { amenities }: Pick<Search, 'amenities'>) => amenities.every(amenity => wordsOn(shop, asker, amenity))

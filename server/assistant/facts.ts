@@ -2,6 +2,7 @@
 import type { ShopId } from '../../src/types/numbers'
 import { couponLine } from '../../src/utils/coupon'
 import type { Post, ServicePost } from '../community/tables'
+import { hasClaimed, openCouponsOf } from '../coupons/record'
 import { coupons } from '../coupons/tables'
 import { inYuan } from '../money/amounts'
 import type { Product } from '../products/tables'
@@ -15,9 +16,9 @@ import type { Fact } from './conditions'
 import { menuOf, priced } from './menu'
 import { sharedWord } from './names'
 import { priceOfPost } from './post-words'
-import { linesOf, quoteOn } from './quotes'
+import { JOB, linesOf, quoteOn } from './quotes'
 import type { Search } from './sentence'
-import { distanceWords, hoursWords, shopWords, spendWords, walkWords } from './shop-words'
+import { distanceWords, hoursWords, restOf, shopWords, spendWords, walkWords } from './shop-words'
 import { asks, calls, claims, opensPost, toClaim } from './suggestions'
 import type { Thing } from './understand'
 
@@ -48,6 +49,11 @@ const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer) => row &
 export const callShop = ({ name, phone }: Shop) => phone ? [calls(name, phone)] : []
 const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id }) => business_id === shop.id)
 
+const HIRES = /招(?![牌待呼])/
+
+/** Asks for days on which a shop may not keep its usual hours. */
+const OTHER_DAY = /[明后]天|[\d一二三四五六七八九十]号|过年|过节|放假|节|春节|元旦|国庆|除夕|初[一二三四五六七八]|休息/
+
 const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => Answer> = {
   about(shop, asker) {
     const [best] = menuOf(shop, asker)
@@ -57,10 +63,14 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
     }
   },
 
-  hours: (shop, { now }) => ({
-    text: `${shop.name}${hoursWords(shop, now)}。${shop.open && shop.hours ? `每天的营业时间是${shop.hours}。` : ''}`,
-    suggestions: [...callShop(shop), asks('在哪里')],
-  }),
+  hours(shop, { now }, { search }) {
+    const rest = restOf(shop)
+    const hours = shop.open && shop.hours ? `每天的营业时间是${shop.hours}。` : ''
+    const told = rest ? `${shop.name}写着“${rest}”。${hours}`
+      : hours && OTHER_DAY.test(search?.text ?? '') ? `${shop.name}${hours}哪天休息店里没写，去之前打个电话最稳妥${shop.phone ? `：${shop.phone}` : ''}。`
+        : `${shop.name}${hoursWords(shop, now)}。${hours}`
+    return { text: told, suggestions: [...callShop(shop), asks('在哪里')] }
+  },
 
   phone: (shop, { now }) => ({
     text: shop.phone ? `${shop.name}的电话是${shop.phone}，${hoursWords(shop, now)}。` : `${shop.name}没有留电话，进店点“客服”可以给店家留言。`,
@@ -101,11 +111,13 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
 
   offers(shop, asker) {
     const own = offersOf(shop, asker)
+    const had = openCouponsOf(asker.store, shop.id).filter(coupon => hasClaimed(asker.store, coupon, asker.member))
+    const none = had.length ? `${shop.name}的${had.map(({ title }) => title).join('、')}你已经领过了，现在没有别的券。` : `${shop.name}暂时没有自己的券。`
     const common = asker.offers.filter(({ business_id }) => !business_id)
     const offers = (own.length ? own : common).slice(0, 3)
     const named = offers.map(offer => couponLine(offer)).join('、')
     return {
-      text: own.length ? `${shop.name}现在能领${named}。${toClaim(offers)}` : `${shop.name}暂时没有自己的券。${named && `全城通用的有${named}。${toClaim(offers)}`}`,
+      text: own.length ? `${shop.name}现在能领${named}。${toClaim(offers)}` : `${none}${named && `全城通用的有${named}。${toClaim(offers)}`}`,
       offers, suggestions: offers.map(claims),
     }
   },
@@ -121,6 +133,9 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
   },
 
   detail(shop, { town, now }, { search }) {
+    // Anybody may publish a job, so it is told as the community's word.
+    const jobs = HIRES.test(search?.text ?? '') ? town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
+    if (jobs.length) return { text: `社区里有${shop.name}的招聘：${jobs.map(job => `\n· ${[job.title, priceOfPost(job)].filter(Boolean).join('，')}`).join('')}`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] }
     const quote = search && quoteOn(shop, town, search.text, [...search.details, ...search.said && search.text.includes(search.said) ? [search.said] : []])
     return {
       text: quote ? `${shop.name}写着“${quote}”。` : `这一点${shop.name}没写，${shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'}。`,

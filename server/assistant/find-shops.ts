@@ -9,6 +9,7 @@ import { coreOf, isCalled } from './menu'
 import { isGeneral } from './missing'
 import { isParticular, isWork, type Need } from './needs'
 import type { Search } from './sentence'
+import { productsOf } from './town'
 
 /** What weighs less is only told in passing. */
 export const IN_MENU = 4
@@ -24,7 +25,8 @@ export function shopsFor(asker: Asker, search: Search, words: string[]): Found<S
   const kin = named.filter(({ row }) => fitting.some(found => found.row === row))
   // Who grinds knives is found by his own word for it, whoever else comes to the house.
   const isOwnWord = ({ name, tags, profileTags }: Shop) => [name, ...tags, ...profileTags].some(word => word.includes(said))
-  const exact = kin.length || need?.verb !== '找' ? kin : named.filter(({ row }) => isWork(said) || isOwnWord(row))
+  const sells = ({ id }: Shop) => productsOf(asker.town, id).some(({ name }) => name.endsWith(said))
+  const exact = kin.length ? kin : named.filter(({ row }) => need?.verb === '找' ? isWork(said) || isOwnWord(row) : need && isParticular(need, said) && sells(row))
   if (exact.some(({ row }) => districtOf(row) === asker.district)) return exact
   // Where one may bring a dog matters more than whether it is a restaurant or a café.
   const isWide = amenities.length && need && !need.found.length && !fitting.some(({ row }) => allows(row, asker, search))

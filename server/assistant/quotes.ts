@@ -2,15 +2,15 @@
 import { inYuan } from '../money/amounts'
 import type { Shop } from '../shops/tables'
 import { priceOfPost } from './post-words'
-import { productsOf, type Town } from './town'
+import { productsOf, tagsOf, type Town } from './town'
 
-const JOB = 3
+export const JOB = 3
 const PROMOTION = 5
 
 /** All that it tells people, line by line, also what it posted: jobs and promotions. */
 export const linesOf = (shop: Shop, town: Town): string[] => [
   ...shop.intro.split(/[。！？!?\n]/),
-  ...shop.tags, ...shop.profileTags,
+  ...tagsOf(shop, town),
   ...productsOf(town, shop.id).flatMap(({ name, price, description }) => description.split('。').map(line => line && `${name}${inYuan(price)}元：${line}`)),
   ...town.posts.filter(({ shopId, type }) => shopId === shop.id && (type === JOB || type === PROMOTION)).map(post => [post.title, priceOfPost(post), post.content.replace(/。$/, '')].filter(Boolean).join('，')),
 ].map(line => line.trim()).filter(Boolean)
@@ -29,6 +29,7 @@ const questions: [asked: RegExp, holds: RegExp, called: string, ...words: string
   [/保修|[包保管]多久/, /保修/, '保修多久', '保修'],
   [/多久|多长时间|好久(?!没)|几天[^前没]|几个小时|几分钟|多少分钟/, new RegExp(`(?<!\\d|保修)(?!24小时)${NUMBER}(?:多|个)?(?:分钟|小时|天|周)|当天`), '要多久'],
   [/(?<![十百])几个?人|多少人一|多少个小孩|几个小孩/, new RegExp(`${NUMBER}(?:个|位|人|张)`), '几个人', '个人'],
+  [/招(?![牌待呼])/, /招(?![牌待呼])/, '招不招人', '招'],
   [/[年季]卡|办卡/, /年卡|办卡/, '办卡的事', '年卡', '办卡'],
   [/排队|人多[吗不]|要等|有没有位/, /排队/, '要不要等', '排队'],
   [/写[^ ]{0,4}(?:名字?|字|卡片|祝福)/, /写字|贺卡|卡片/, '能不能写字', '写字', '贺卡', '卡片'],

@@ -36,7 +36,11 @@ export interface Search extends Conditions {
   district?: string
 }
 
-export const factIn = (words: string[]): Fact | undefined => facts.in(words)[0]?.means
+/** "有什么优惠" asks for no menu. */
+export function factIn(words: string[]): Fact | undefined {
+  const [first, ...others] = facts.in(words).map(({ means }) => means)
+  return first === 'menu' && others.includes('offers') ? 'offers' : first
+}
 
 /** Without a wish it holds conditions alone: "便宜一点的". */
 export function searchIn(text: string, words: string[], wish?: TownWish): Search {

@@ -65,7 +65,7 @@ const headline = ({ title, content }: Post) => title || content.split(/[，。�
 export function tellPosts({ finding: { posts, missing }, search: { notices }, asker }: Occasion): Answer {
   return {
     text: (notices && missing ? '没有正好对得上的。' : '') + (notices?.opening ?? '社区里有人说到：') + lines(posts, post =>
-      [headline(post), shopOf(asker, post.shopId)?.name, priceOfPost(post)].filter(Boolean).join('，') + (posts.length === 1 && post.title ? `：${post.content}` : '') + (post.extra?.requirements ? `（要求${post.extra.requirements}）` : ''))
+      [headline(post), shopOf(asker, post.shopId)?.name ?? post.extra?.company_name, priceOfPost(post)].filter(Boolean).join('，') + (posts.length === 1 && post.title ? `：${post.content}` : '') + (post.extra?.requirements ? `（要求${post.extra.requirements}）` : ''))
     + (notices?.advice ? `\n${notices.advice}` : ''),
     posts,
     suggestions: [...posts.map(post => opensPost(headline(post), post)), ...notices?.publish === 'job-posting' ? [publishes(notices)] : []],

@@ -4,12 +4,19 @@ import { type Product, products } from '../products/tables'
 import { type Shop, shops } from '../shops/tables'
 import type { Store } from '../store'
 
-export interface Town { shops: readonly Shop[]; products: readonly Product[]; services: readonly ServicePost[]; posts: readonly Post[] }
+export interface Town {
+  shops: readonly Shop[]
+  products: readonly Product[]
+  /** What can't be had for now, or any more. */
+  offSale: readonly Product[]
+  services: readonly ServicePost[]
+  posts: readonly Post[]
+}
 
 export const townOf = (store: Store): Town =>
   ({
-    shops: store.kept(shops), products: store.kept(products, { onSale: true }), services: store.kept(services, { status: 1 }),
-    posts: store.kept(posts, { status: 1, isPrivate: false }),
+    shops: store.kept(shops), products: store.kept(products, { onSale: true }), offSale: store.kept(products, { onSale: false }),
+    services: store.kept(services, { status: 1 }), posts: store.kept(posts, { status: 1, isPrivate: false }),
   })
 
 const shelves = new WeakMap<readonly Product[], Map<number, Product[]>>()
@@ -22,4 +29,11 @@ export function productsOf({ products }: Pick<Town, 'products'>, shopId: number)
     shelves.set(products, known)
   }
   return known.get(shopId) ?? []
+}
+
+/** What it says of itself in a word. Its best dish is none while it is off the shelf. */
+export function tagsOf(shop: Shop, town: Town): string[] {
+  const names = (products: readonly Product[]) => productsOf({ products }, shop.id).map(({ name }) => name)
+  const [gone, sold] = [names(town.offSale), names(town.products)]
+  return [...shop.tags, ...shop.profileTags].filter(tag => !gone.includes(tag) || sold.includes(tag))
 }
