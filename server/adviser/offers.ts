@@ -36,7 +36,10 @@ const kinds: [said: RegExp, kind: CouponKind][] = [[/满.{0,4}减/, 1], [/折/, 
 
 /** Those that he names, by the end of their title or by their kind; else all. */
 function openCoupons({ store, shop, question }: Asked) {
-  const all = store.all(coupons, { shopId: shop.id, hidden: false, active: true }).filter(coupon => coupon.kind !== 5 && isClaimable(coupon))
+  const own = store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== 5)
+  // One that he calls by its whole name may have ended.
+  const whole = own.filter(({ title }) => question.includes(title))
+  const all = (whole.length ? whole : own.filter(coupon => coupon.active && isClaimable(coupon)))
     .map(coupon => ({ ...coupon, used: store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)]) }))
   const called = all.filter(({ title }) => [title.slice(0, 3), title.slice(-3)].some(part => question.includes(part)))
   const alike = all.filter(({ kind }) => kinds.some(([said, of]) => of === kind && said.test(question)))
