@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { members } from '../accounts/tables'
 import { type RunningBackend, startBackend } from '../backend'
+import { dayAfter, dayOf } from '../town-time'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test', settings: { answerPace: 0, guestQuestions: 2 } }) })
@@ -74,5 +75,12 @@ test('what a merchant changes is told from the next question on', async () => {
   expect(await tell('安家茶有什么优惠')).toContain('奶茶见面券你已经领过了')
   await post('/api/merchant-coupon', { title: '暖饮券', discount_type: 1, discount_value: 5, valid_type: 2, valid_days: 7, is_plaza: 1 }, merchant)
   expect(await tell('安家茶有什么优惠')).toContain('现在能领暖饮券')
+  expect(await tell('安家茶几分')).toMatch(/平均[\d.]+分/)
   expect(await tell('安家茶招人吗')).toContain('招晚班店员，2800元/月起')
+})
+
+test('who asks for a day hears of that day’s bookings alone', async () => {
+  const resident = backend.tokens.issue({ kind: 'member', id: 1 })
+  await post('/api/food/booking', { business_id: 3, booking_date: dayAfter(dayOf(), 1), booking_time: '18:00', people: 2 }, resident)
+  expect((await ask({ query: '我明天有什么预约' }, resident)).text).toMatch(/你那天有1个没用的预约：\n· .*淦河岸老火锅/)
 })

@@ -55,7 +55,7 @@ export const facts = new Glossary<Fact>(Object.entries({
   offers: '优惠 券 优惠券 红包 打折 折扣 活动 满减 团购 特价',
   menu: '招牌 菜单 推荐菜 必点 卖什么 有什么 点什么 招牌菜 有哪些 吃什么好 特色菜 喝什么好',
   booking: '帮我订 帮我约 帮我预约 帮我预订 预订 预定 预约 订位 订座 订得到 能来吗 能约 订桌 订 约 来不来 能来 上门吗',
-  reviews: '正规 正不正规 怎么样 好吃 好吃吗 好喝吗 好喝 好不好 差评 评价 口碑 靠谱吗 值得 值得去 好不好吃 味道怎么样',
+  reviews: '几分 多少分 评分 正规 正不正规 怎么样 好吃 好吃吗 好喝吗 好喝 好不好 差评 评价 口碑 靠谱吗 值得 值得去 好不好吃 味道怎么样',
 } satisfies Partial<Record<Fact, string>>).map(([fact, said]) => [fact as Fact, listed(said)]))
 
 const MONEY = `(${NUMBER})(?:来|多)?`

@@ -58,9 +58,11 @@ const changing: Rather[] = [
 const NOW = /外卖|骑手|快递|[早中晚]饭|盒饭|我的[饭餐菜]|刚|今天|今晚|中午|早上|昨天|昨晚|没[到送来]|到哪|送到|催|崔|等了|分钟|小时|取[餐货]|别?再?加/
 
 /** The order that he speaks of, else all that wait; nothing is passed off as what he meant. */
-function tellWaiting(asker: Own, question: string, advice: string): Answer {
+function tellWaiting(asker: Own, question: string, advice: string, onDay?: string): Answer {
   const { store } = asker
-  const all = booked(asker)
+  const waiting = booked(asker)
+  const then = waiting.filter(({ day }) => onDay && day === onDay)
+  const all = then.length ? then : waiting
   const meant = shopMeant(asker, question, all.map(({ shopId }) => shopId))
   const there = all.filter(({ shopId }) => shopId === meant?.shop.id)
   const isJust = /刚/.test(question)
@@ -71,7 +73,7 @@ function tellWaiting(asker: Own, question: string, advice: string): Answer {
   const callees = meant && !there.length ? [meant.shop] : list.map(({ shopId }) => store.find(shops, shopId))
   const lines = list.slice(0, FEW).map(order => `\n· ${orderWords(store, order)}`).join('')
   return {
-    text: `${missing}${all.length ? advice : ''}${list.length ? `\n${missing ? '这里只有' : '你有'}${list.length}个没用的预约：${lines}` : ''}`.trim(),
+    text: `${missing}${all.length ? advice : ''}${list.length ? `\n${missing ? '这里只有' : then.length ? '你那天有' : '你有'}${list.length}个没用的预约：${lines}` : ''}`.trim(),
     suggestions: [...callShops(callees), list.length === 1 ? opens('看订单', `/pages/my/my-order-detail?id=${list[0].id}`) : myOrders],
   }
 }
@@ -117,7 +119,7 @@ function tellFree(asker: Own, question: string): string {
 }
 
 export const tellOrders = (asker: Own, question: string): Answer =>
-  PAST.test(plainly(question)) ? tellPast(asker, question) : tellWaiting(asker, question, tellFree(asker, question) || (ratherIn(question, standing)?.text ?? ''))
+  PAST.test(plainly(question)) ? tellPast(asker, question) : tellWaiting(asker, question, tellFree(asker, question) || (ratherIn(question, standing)?.text ?? ''), dayAhead(question)?.day)
 
 export const changeOrder = (asker: Own, question: string): Answer =>
   tellWaiting(asker, question, ratherIn(question, changing)?.text ?? 'App里还不能自己取消，打电话和店家说一声就行；没付过钱，不会扣钱。')
