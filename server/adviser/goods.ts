@@ -73,7 +73,7 @@ function ranked(asked: Asked, worstFirst: boolean): string {
   if (chosen.length === 2 && all.length > 2) return `${when}${best.name}卖得${worstFirst ? '少' : '多'}：${chosen.map(tell).join('，')}。`
   if (/各|每[样款种个]|分别|都卖了/.test(question)) return `${when || '一共'}：${chosen.map(tell).join('，')}。${COUNTER}`
   const idle = chosen.filter(product => !sold(product))
-  const advice = /怎么|咋|办|处理|[下砍撤停淘清换]/.test(question) ? '可以换张照片，或者和热销的搭成套餐；还是不动，就下架。' : ''
+  const advice = /怎么|咋|办|处理|打折|不做|[下砍撤停淘清换]/.test(question) ? '可以换张照片，或者和热销的搭成套餐；还是不动，就下架。' : ''
   if (worstFirst && idle.length) return `${when}一份没卖出的有${idle.length}款：${idle.map(({ name }) => name).join('、')}。${COUNTER}${advice}`
   // Of three the best is none of the worst.
   const most = worstFirst ? Math.ceil(chosen.length / 2) : chosen.length

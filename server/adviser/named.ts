@@ -16,12 +16,20 @@ interface Named<Row> { row: Row; called: string; /** Who else is called so. */ o
 /** With these no name begins: 桂花糕不加糖 isn't meant by 加糖. */
 const VERBS = '加喝吃不的爱跑饿在去来看做'
 
+const FAMILY = /姓(\p{Script=Han})(?=的|那|这|$)/u
+
 /** As he is called, or by the end of a long name: 老徐 for 早起的老徐. Of two who are called so it is who comes more often. */
 export function memberNamed(store: Store, { id: shopId }: Shop, question: string): Named<ShopMember> | undefined {
   const phone = /1\d{10}/.exec(question)?.[0]
   const caller = phone ? store.first(shopMembers, { shopId, phone, leftAt: null }) : undefined
   if (caller) return { row: caller, called: phone!, others: [] }
   const name = sql<string>`coalesce(${shopMembers.name}, ${members.nickname})`
+  const [, family] = FAMILY.exec(question) ?? []
+  if (family) {
+    const [row, ...others] = store.db.select({ id: shopMembers.id }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))
+      .where(and(eq(shopMembers.shopId, shopId), isNull(shopMembers.leftAt), sql`instr(${name}, ${family})`)).orderBy(desc(shopMembers.purchases)).all().map(({ id }) => store.find(shopMembers, id)!)
+    return row && { row, called: family, others }
+  }
   const end = sql`substr(${name}, -2)`
   const called = sql<string>`case when instr(${question}, ${name}) then ${name} when length(${name}) > 3 and instr(${question}, ${end}) and instr(${VERBS}, substr(${end}, 1, 1)) = 0 then ${end} end`
   const rows = store.db.select({ id: shopMembers.id, called, name }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))

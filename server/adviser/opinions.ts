@@ -34,7 +34,7 @@ function tellReviews({ store, shop, question }: Asked): string {
   const [poor, good] = [told.filter(({ score }) => score <= POOR), told.filter(({ score }) => score > POOR)]
   const stars = /([1-5一二三四五])[分星](以下)?/.exec(question)
   if (stars) {
-    const same = told.filter(({ score }) => stars[2] ? score < numberOf(stars[1]) : score === numberOf(stars[1]))
+    const same = told.filter(({ score }) => stars[2] ? score <= numberOf(stars[1]) : score === numberOf(stars[1]))
     return `${when}${numberOf(stars[1])}分${stars[2] ?? ''}的评价有${same.length}条${quoted(same)}。`
   }
   if (/好评率/.test(question)) return `${when}好评率${shareOf(good.length, told.length)}%：${told.length}条里${good.length}条是好评。`

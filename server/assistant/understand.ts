@@ -60,6 +60,9 @@ interface Sentence {
   fact?: Fact
 }
 
+/** A free table, and not where the shop is. */
+const SEATS = /[有没留]个?空?(?:位[子置]|座位)/
+
 function hear(question: string): Sentence {
   const text = plainly(question)
   const { words, wishes } = residents.hear(question)
@@ -67,7 +70,7 @@ function hear(question: string): Sentence {
   const isSure = best.sure >= SURE
   const search = searchIn(text, words, isSure && isOfTown(best.name) ? best.name : undefined)
   // "人均100以内" sets a limit and asks nothing.
-  const asked = factIn(words)
+  const asked = SEATS.test(text) ? 'detail' : factIn(words)
   // "送到家多少钱" asks for no price of a cake.
   const fact = search.budget ? undefined : amenities.in(words).length && (!asked || asked === 'price') ? 'amenity' : asked
   return { text, words, wishes, best, isSure, search, fact }

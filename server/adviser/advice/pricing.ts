@@ -9,6 +9,7 @@ import { breakEven } from '../sums'
 const N = `(${NUMBER})`
 const CHANGE = new RegExp(`(?:从|卖)?${N}[元块]?[，, ]?(?:要不要|想|能不能)?(?:涨到|涨成|提到|改成|降到|变成)${N}`)
 const AGAINST = new RegExp(`(?:隔壁|别[人个家]|人家|同行|对[面门]|他家?).{0,16}?${N}.{0,6}?我.{0,6}?${N}|我.{0,6}?${N}.{0,8}?(?:隔壁|别[人个家]|人家|同行|对[面门]|他家?).{0,8}?${N}`)
+const LESS = new RegExp(`(?:便宜|少收?|低)了?${N}[元块]`)
 const COST = new RegExp(`(?:进价|进货|收进来|本钱|成本)\\D{0,4}?${N}`)
 
 /** What usually stands over the cost, by what the shop lives from. */
@@ -23,7 +24,8 @@ function judge(from: number, to: number): string {
 export function judgeNumbers({ question, shop }: Asked): string | undefined {
   const change = CHANGE.exec(question)
   if (change) return `${judge(numberOf(change[1]), numberOf(change[2]))}提前几天贴出来，老客当面说一声；看两周，人明显少了就退回一半。`
-  const against = AGAINST.exec(question)
+  // "比我便宜两块" names no price.
+  const against = LESS.test(question) ? undefined : AGAINST.exec(question)
   if (against) {
     const [theirs, own] = against[1] ? [against[1], against[2]].map(numberOf) : [against[4], against[3]].map(numberOf)
     const more = Math.round((own / theirs - 1) * 100)

@@ -10,6 +10,7 @@ type Forms = [said: RegExp, write: (wanted: Wanted) => string][]
 
 const notes: Forms = [
   [/(?:请|让|邀请|求|叫).{0,8}(?:评价|好评)/, ({ name }) => `谢谢您来${name}。觉得好，请在App里给我们写一句评价；哪里不好，直接告诉我，我来改。`],
+  [/祝福/, greeting],
   [DEAL, dealing],
   [/搬家|搬到|换地方|搬了|搬新/, ({ name, said }) => `${name}搬家啦，新店在${found(/搬到(?!新)([^，,。 ]+)/, said, '__')}，还是原来的人、原来的味道，来认个门吧！`],
   [/道歉|抱歉|对不起|赔礼|赔不是|道个歉/, apology],

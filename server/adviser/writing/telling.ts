@@ -54,8 +54,9 @@ export const dealing = ({ name, said, when, product = '' }: Wanted) =>
   `${when || festivalIn(said) || '__月__日到__月__日'}，${name}${/开业/.test(said) ? '开业啦，' : /店庆|周年/.test(said) ? '过生日，' : /清仓/.test(said) ? '清仓，' : ''}${product}${found(DEAL, said, '__（什么东西、便宜多少）')}，先到先得！`
 
 export function greeting({ name, said }: Wanted): string {
+  const deal = DEAL.exec(said)?.[0]
   const whom = STRANGER.exec(said)?.[0]
   if (/生日|寿/.test(said)) return `${whom ? `${whom}，` : ''}生日快乐！祝您天天开心、身体健康。这两天来${name}坐坐，有份小心意给您留着。`
   const festival = festivalIn(said) ?? (/新年/.test(said) ? '新年' : undefined)
-  return `${festival ? `${festival}${festival === '清明' ? '安康' : '快乐'}！` : ''}祝您和家人身体健康，万事顺顺当当。——一直惦记您的${name}`
+  return `${festival ? `${festival}${festival === '清明' ? '安康' : '快乐'}！` : ''}祝您和家人身体健康，万事顺顺当当。${deal ? `这几天来店里${deal}。` : ''}——一直惦记您的${name}`
 }
