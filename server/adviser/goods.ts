@@ -9,8 +9,8 @@ import { soldPieces } from '../purchases/tables'
 import { dayAfter, dayOf } from '../town-time'
 import { type Abilities, type Asked, money } from './ability'
 import { nameOf, productsNamed } from './named'
-import { onShelf, shelf, tellDaysLeft } from './shelf'
-import { countNamed, wantsNames } from './wanted'
+import { MATERIALS, onShelf, shelf, tellDaysLeft } from './shelf'
+import { countNamed, limitIn, wantsNames } from './wanted'
 
 const TOP = 3
 const CHOICE = /[冰热]的|糖|口味|规格|[大中小]杯|[加小]料|哪个码|尺码|颜色|[冷热]饮/
@@ -73,7 +73,7 @@ function ranked(asked: Asked, worstFirst: boolean): string {
   if (chosen.length === 2 && all.length > 2) return `${when}${best.name}卖得${worstFirst ? '少' : '多'}：${chosen.map(tell).join('，')}。`
   if (/各|每[样款种个]|分别|都卖了/.test(question)) return `${when || '一共'}：${chosen.map(tell).join('，')}。${COUNTER}`
   const idle = chosen.filter(product => !sold(product))
-  const advice = /怎么|咋|办|处理|打折|不做|[下砍撤停淘清换]/.test(question) ? '可以换张照片，或者和热销的搭成套餐；还是不动，就下架。' : ''
+  const advice = /打折.*不做|不做.*打折/.test(question) ? '先别打折：和热销的搭成一份卖两周，还是不动，就下架。' : /怎么|咋|办|处理|[下砍撤停淘清换]/.test(question) ? '可以换张照片，或者和热销的搭成套餐；还是不动，就下架。' : ''
   if (worstFirst && idle.length) return `${when}一份没卖出的有${idle.length}款：${idle.map(({ name }) => name).join('、')}。${COUNTER}${advice}`
   // Of three the best is none of the worst.
   const most = worstFirst ? Math.ceil(chosen.length / 2) : chosen.length
@@ -127,7 +127,7 @@ function tellProduct(asked: Asked, product: Product): string {
   const off = onSale ? '' : '，现在下架了'
   if (/上架|下架/.test(question)) return `${name}${onSale ? '在售' : '现在下架了'}。`
   if (/几天/.test(question)) return tellDaysLeft(asked, [product])
-  if (/库存|[有没]货|还[有剩]|够|卖完|料/.test(question)) return `${name}${stock === undefined || stock === null ? '没有设库存，一直能卖' : `库存${stock}`}${off}。`
+  if (/库存|[有没]货|还[有剩]|够|卖完|料/.test(question)) return `${name}${stock === undefined || stock === null ? '没有设库存，一直能卖' : `库存${stock}`}${off}。${MATERIALS}`
   if (/什么价|售价|(?<!了)卖多少钱$|^[^卖收赚]*多少钱(?:一.)?$/.test(question) && !periodsIn(question).length) return `${name}售价${money(price)}${off}。`
   const period = daysIn(question)
   const count = period ? soldIn(asked, period).get(id) ?? 0 : sales
@@ -138,8 +138,21 @@ function tellProduct(asked: Asked, product: Product): string {
   return `${name}${period ? `${period.name}在App里卖了${count}份${sum}，一共${sales}份` : `一共卖了${count}份${sum}`}${rank}${off}。${period ? COUNTER : ''}`
 }
 
+/** "十五块以上的卖了多少杯" */
+function tellPriced(asked: Asked, { number, isBelow }: NonNullable<ReturnType<typeof limitIn>>): string {
+  const period = daysIn(asked.question)
+  const lately = period && soldIn(asked, period)
+  const rows = onShelf(asked).filter(({ price }) => isBelow ? price <= number * 100 : price >= number * 100)
+  const sold = rows.map(({ id, name, sales }) => ({ name, count: lately ? lately.get(id) ?? 0 : sales })).sort((a, b) => b.count - a.count)
+  const told = sold.map(({ name, count }) => `${name}${count}份`).join('、')
+  return `${number}元${isBelow ? '以下' : '以上'}的有${rows.length}款${rows.length ? `，${period?.name ?? '一共'}卖了${sold.reduce((sum, { count }) => sum + count, 0)}份：${told}` : ''}。${COUNTER}`
+}
+
 function tellGoods(asked: Asked): string {
   const { store, shop, question } = asked
+  if (/([买喝点吃])过.+没有?\1过/.test(question)) return `买过这个、没买过那个的有几位，我数不出来：${COUNTER}问“谁买过柠檬茶”，我把名字给你。`
+  const limit = /[元块]/.test(question) && /卖/.test(question) ? limitIn(question) : undefined
+  if (limit) return tellPriced(asked, limit)
   if (DROP.test(question)) return tellDrop(asked)
   const named = productsNamed(store, shop, question)
   if (!named && CHOICE.test(question)) return tellChoices(asked)

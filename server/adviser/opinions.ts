@@ -12,6 +12,7 @@ import { isThere } from './wanted'
 
 const POOR = 3
 const MOST = 3
+const NO_REPLIES = 'App里没有写回复的地方，也就不记回没回。'
 
 const quoteIn = (store: Store) => ({ score, content, anonymous, memberId }: Review) => `${anonymous ? '匿名客人' : nameOf(store, { memberId })}${score}分：“${content}”`
 
@@ -35,7 +36,7 @@ function tellReviews({ store, shop, question }: Asked): string {
   const stars = /([1-5一二三四五])[分星](以下)?/.exec(question)
   if (stars) {
     const same = told.filter(({ score }) => stars[2] ? score <= numberOf(stars[1]) : score === numberOf(stars[1]))
-    return `${when}${numberOf(stars[1])}分${stars[2] ?? ''}的评价有${same.length}条${quoted(same)}。`
+    return `${when}${numberOf(stars[1])}分${stars[2] ?? ''}的评价有${same.length}条${quoted(same)}。${/没.{0,2}回|回了/.test(question) ? NO_REPLIES : ''}`
   }
   if (/好评率/.test(question)) return `${when}好评率${shareOf(good.length, told.length)}%：${told.length}条里${good.length}条是好评。`
   if (/评分|几分|多少分|几颗?星|打.{0,2}分/.test(question) && !/为什么|怎么|哪里/.test(question)) return `店铺评分${shop.score}分，共${all.length}条评价。`
@@ -50,7 +51,7 @@ function tellReviews({ store, shop, question }: Asked): string {
   if (/好评.*差评/.test(question)) return `${when}好评${good.length}条，差评${poor.length}条。`
   if (/最[差低]|差评|骂|坏话|投诉|不满|不好(?!不)|抱怨|吐槽|低分|嫌|意见|扣/.test(question)) return poor.length ? `${isThere(question, 1)}${when}${POOR}分以下的有${poor.length}条${quoted(poor)}。` : `${when}没有差评。`
   if (/好评|夸|表扬/.test(question)) return `${isThere(question, good.length)}${when}好评有${good.length}条${/几|多少/.test(question) ? '' : quoted(good)}。`
-  if (/没.{0,2}回|回了/.test(question)) return `App里没有写回复的地方，也就不记回没回。${when}一共${told.length}条评价，${POOR}分以下的${poor.length}条，能打电话的先打给他们。`
+  if (/没.{0,2}回|回了/.test(question)) return `${NO_REPLIES}${when}一共${told.length}条评价，${POOR}分以下的${poor.length}条，能打电话的先打给他们。`
   if (/几条|多少条|多少个评/.test(question)) return `${when}有${told.length}条评价。`
   return `店铺评分${shop.score}分，共${all.length}条评价。${when || '最近'}的${quoted(told)}。${poor.length ? `${POOR}分以下的有${poor.length}条。` : '没有差评。'}`
 }

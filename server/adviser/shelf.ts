@@ -33,7 +33,7 @@ function tellShelf(asked: Asked): string {
 
 const tellWhich = (what: string, found: Product[]) => found.length ? `${what}的有${found.length}个：${listed(found.map(({ name }) => name))}。` : `没有${what}的商品。`
 
-const MATERIALS = '原料、包装和杯子的库存App里不记。'
+export const MATERIALS = '原料、包装和杯子的库存App里不记。'
 /** With these he speaks of all his goods. */
 const OWN_WORDS = /[货店]|库|商品|东西|样|种|件|时候|天|市场|冰箱|架|项目|人/
 const LATELY = 30

@@ -9,7 +9,7 @@ import { isWork, needs } from './needs'
 import { type Occasion, oneOf, subject } from './recommend'
 import type { Search } from './sentence'
 import { asks, opens } from './suggestions'
-import { besidesOffers, promotionsOf, promotionWords, publishes } from './tell'
+import { besidesOffers, promotionsOf, promotionWords, publishes, setWords } from './tell'
 
 export function findNothing(occasion: Occasion): Answer {
   const { search: { among, notices }, more } = occasion
@@ -21,7 +21,7 @@ function noOffers(occasion: Occasion): Answer {
   const { asker, search, finding: { shops } } = occasion
   const what = subject(occasion)
   const posts = promotionsOf(shops.length ? shops : asker.town.shops.filter(shop => districtOf(shop) === asker.district), asker)
-  const told = promotionWords(posts, asker)
+  const told = promotionWords(posts, asker) + setWords(shops, search, asker)
   return { text: `${besidesOffers(search, told)}${what || '这会儿'}暂时没有能领的券。${told}`, posts, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
 }
 

@@ -16,7 +16,7 @@ function clock(minute: number): string {
 const isAllDay = ({ opens, closes }: { opens: number; closes: number }) => (closes - opens + DAY) % DAY >= DAY - 1
 
 export function hoursWords(shop: Shop, now: Date): string {
-  if (!shop.open) return '最近没有营业'
+  if (!shop.open) return ['最近没有营业', shop.intro.split(/[。，]/).find(line => /装修|停业|歇业|搬/.test(line))].filter(Boolean).join('，')
   const hours = openingHours(shop.hours ?? '')
   if (!hours) return '营业时间不固定，去之前打个电话更稳妥'
   const { opens, closes } = hours

@@ -11,13 +11,14 @@ import type { Asker } from './asker'
 import { answerBesides } from './besides'
 import { callNeighbour, serviceWords } from './facts'
 import { FAR, offerKindIn } from './find'
-import { isCalled } from './menu'
+import { isCalled, priced } from './menu'
 import { likeness } from './names'
 import { lacking } from './nothing'
 import { priceOfPost } from './post-words'
 import { type Occasion, oneOf } from './recommend'
 import type { Search } from './sentence'
 import { asks, claims, opens, opensPost, toClaim } from './suggestions'
+import { productsOf } from './town'
 
 const PROMOTION = 5
 
@@ -80,6 +81,12 @@ export const promotionsOf = (shops: readonly Shop[], { town, now }: Asker): Post
 export const promotionWords = (posts: Post[], asker: Asker): string => posts.length
   ? `\n店里在做活动：${lines(posts, ({ title, shopId, extra }) => [title, shopOf(asker, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，'))}` : ''
 
+/** "火锅套餐" stands on the menu, whether or not there is a coupon for it. */
+export function setWords(shops: readonly Shop[], { text }: Search, asker: Asker): string {
+  const sets = text.includes('套餐') ? shops.flatMap(({ id }) => productsOf(asker.town, id)).filter(({ name, category }) => (name + category).includes('套餐')).slice(0, 3) : []
+  return sets.length ? `\n菜单上的套餐：${lines(sets, set => `${priced(set)}，${shopOf(asker, set.shopId)!.name}`)}` : ''
+}
+
 /** Who asks for somebody's discount, or to pay less. */
 const FOR_WHOM = /新人|新客|老年?人|军人|学生|教师|老师|护士|残疾人|生日/
 const HAGGLES = /讲价|还价|便宜点|便宜一点|少点|少一点|抹零/
@@ -88,7 +95,7 @@ const HAGGLES = /讲价|还价|便宜点|便宜一点|少点|少一点|抹零/
 export function besidesOffers({ text }: Search, told: string): string {
   if (!told.includes(offerKindIn(text) ?? '')) return '没看到正好这样的优惠。'
   const [whom] = FOR_WHOM.exec(text) ?? []
-  return whom && !told.includes(whom) ? `没有店家写明${whom}有专门的优惠，去的时候问一声。` : HAGGLES.test(text) ? '价钱能不能少，要当面问店家。' : ''
+  return whom && !told.includes(whom) ? `现在能领的里没有专门给${whom}的，去的时候问一声。` : HAGGLES.test(text) ? '价钱能不能少，要当面问店家。' : ''
 }
 
 export function tellOffers({ asker, finding: { offers, shops: selling }, search, turn }: Occasion): Answer {
@@ -96,7 +103,7 @@ export function tellOffers({ asker, finding: { offers, shops: selling }, search,
   const told = lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`)
   return {
     text: besidesOffers(search, told) + oneOf(turn, ['现在能领的有：', '还没领完的有：'])
-      + told + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker)}`,
+      + told + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker)}${setWords(selling, search, asker)}`,
     shops: [...new Set(shops)],
     offers,
     suggestions: offers.map(claims),

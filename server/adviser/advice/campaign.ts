@@ -1,10 +1,13 @@
 /** What a shop can put on: for a festival, to clear the shelf, to be talked about. */
 import { factsOf } from '../../advice/facts'
+import { NUMBER, numberOf } from '../../hearing/numbers'
 import { products } from '../../products/tables'
 import { type Abilities, type Asked, money, says } from '../ability'
 import { hasOffer, judgeOffer } from '../sums'
 import { festivalIn, guestsIn, tellDays } from './festivals'
 import { couponFor, inSeason, tellBasket } from './figures'
+
+const BUDGET = new RegExp(`预算\\D{0,3}?(${NUMBER})|(${NUMBER})[元块]钱?的?预算`)
 
 /** A bundle around what sells best, and a coupon that ends soon; for guests of one kind, the smallest thing beside it for half. */
 function proposeCampaign(asked: Asked): string {
@@ -14,8 +17,11 @@ function proposeCampaign(asked: Asked): string {
   const small = store.first(products, { shopId: shop.id, onSale: true, deletedAt: null }, 'price')
   const main = !best ? '' : guests && small && small.name !== best.name ? `${guests}买一份${best.name}，${small.name}（${money(small.price)}）只收一半，写在门口；再` : `拿${best.name}做主角，${next ? `和${next.name}搭成一份套餐，` : ''}`
   const name = festivalIn(asked.question)
+  const [only] = /周末|早上|上午|中午|下午|晚上/.exec(asked.question) ?? []
+  const [, before, after] = BUDGET.exec(asked.question) ?? []
+  const budget = (before ?? after) && numberOf(before ?? after)
   const verdict = /要不要|搞不搞|有没?有?必要|参加吗|该不该|好不好|行不行|值/.test(asked.question) ? '可以小搞一下，不用花大钱。' : ''
-  return `${verdict}${name || !guests && !/节|天|雨|周末/.test(asked.question) ? tellDays(asked.question) : ''}${name ? `${name}可以这样搞` : '可以这样搞'}：${main}配一张三到七天的限时券，减一成左右。在商户中心点“优惠券”创建，再发条站内信告诉老客。`
+  return `${verdict}${name || !guests && !/节|天|雨|周末/.test(asked.question) ? tellDays(asked.question) : ''}${name ? `${name}可以这样搞` : '可以这样搞'}：${main}配一张三到七天的限时券，减一成左右${only ? `，写明只在${only}用` : ''}。${budget ? `预算${budget}元：每份让2元，发${Math.floor(budget / 2)}张就停。` : ''}在商户中心点“优惠券”创建，再发条站内信告诉老客。`
 }
 
 const plan = says(proposeCampaign, [
