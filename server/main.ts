@@ -1,7 +1,7 @@
 /** Starts the backend with what its settings say. */
 import { randomBytes } from 'node:crypto'
 import { existsSync, rmSync, writeFileSync } from 'node:fs'
-import { listener as adviser } from './adviser/answer'
+import { listener as adviser } from './adviser/hearing'
 import { residents } from './assistant/hearing'
 import { startBackend } from './backend'
 import { Hindrance } from './hindrance'

@@ -5,7 +5,8 @@ import { quotaOf, useAi } from '../ai-usage/quota'
 import { aiUses } from '../ai-usage/tables'
 import { type RunningBackend, startBackend } from '../backend'
 import { shops } from '../shops/tables'
-import { answerFor, listener } from './answer'
+import { answerFor } from './answer'
+import { listener } from './hearing'
 import { places } from './ways/app'
 
 const SHOP = 1

@@ -4,7 +4,8 @@ import { area, post } from '../area'
 import { type Call, refuse } from '../call'
 import { dangerIn } from '../hearing/danger'
 import { LONGEST } from '../hearing/words'
-import { answerFor, type Talk } from './answer'
+import { answerFor } from './answer'
+import type { Talk } from './understand'
 
 declare module '../calls' { interface Areas { adviser: typeof adviserAnswers } }
 export const adviserAnswers = area({

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { abilities as advised, listener as merchants } from '../adviser/answer'
+import { abilities as advised, listener as merchants } from '../adviser/hearing'
 import { isAbility, isOfTown, residents, type Wish } from '../assistant/hearing'
 
 const others = ['fact', 'none']
