@@ -23,7 +23,7 @@ import { isThere, limitIn, wantsYesOrNo, yesOrNo } from './wanted'
 const tellYesterday = ({ store, shop }: Asked) => `昨天全天${money(shopFigures(store, shop.id, dayAfter(dayOf(), -1), dayAfter(dayOf(), -1), { byDay: false }).takings)}。`
 
 /** What came in is no profit. */
-export const tellCost = ({ question }: Asked) => /[赚挣落]|利润/.test(question) ? '这是收款，房租、材料和人工没有减，成本我不知道。' : ''
+const tellCost = ({ question }: Asked) => /[赚挣落]|利润/.test(question) ? '这是收款，房租、材料和人工没有减，成本我不知道。' : ''
 
 const HOW = /怎么样|咋个?样|怎样|如何|好不好|[好淡差行]吗|好不$/
 

@@ -17,10 +17,10 @@ const said = { ...ownThings, ...ways, ...complaints, ...offices, ...home, ...tim
 export type AbilityName = keyof typeof said
 export const abilities: Record<AbilityName, Ability> = said
 
-/** Coupons and all that one can get cheaper, a fact about one shop, or nothing that could be heard. */
-type Other = 'offers' | 'fact' | 'none'
+/** What he looks for in the town; "offers" are coupons and all that one can get cheaper. */
 export type TownWish = NeedName | keyof typeof notices | 'offers'
-export type Wish = AbilityName | TownWish | Other
+/** "fact" asks something about one shop, and "none" holds what nobody could answer. */
+export type Wish = AbilityName | TownWish | 'fact' | 'none'
 
 export const isOfTown = (wish: Wish): wish is TownWish => wish === 'offers' || wish in notices || needs.has(wish)
 export const isAbility = (wish: Wish): wish is AbilityName => wish in said

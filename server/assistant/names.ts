@@ -77,9 +77,3 @@ export function likeness(text: string, name: string): number {
   const telling = text.replace(EVERYDAY, '\n')
   return Array.from(name, (_, index) => name.slice(index, index + 2)).filter(pair => pair.length === 2 && telling.includes(pair)).length
 }
-
-/** The first of these that one of the texts holds. */
-export function firstIn(texts: string[], names: string[]): string | undefined {
-  const all = texts.join('\n').toLowerCase()
-  return names.find(name => name.length >= SHORTEST && all.includes(name))
-}
