@@ -2,7 +2,7 @@
 import { sql } from 'drizzle-orm'
 import { shopFigures } from '../figures'
 import { NUMBER, numberOf } from '../hearing/numbers'
-import { periodsIn } from '../hearing/period'
+import { type Period, periodsIn } from '../hearing/period'
 import { unreadMessages } from '../messages'
 import { whenText } from '../orders/in-words'
 import { type Order, orders } from '../orders/tables'
@@ -33,47 +33,62 @@ function timesIn(question: string): { name: string; from: string; to: string } |
   return part && { name: part[0], from: part[2], to: part[3] }
 }
 
-/** "明天有几个预约" asks for what is to come on a day, "昨天有几个订单" for what was placed. */
-function tellOrders(asked: Asked): string {
-  const { store, shop: { id: shopId }, question } = asked
-  if (/到店|堂食/.test(question)) return channels.channels.answer(asked)
-  const isBrought = /送|外卖|上门/.test(question)
-  const waiting = store.all(orders, { shopId, state: 'booked' }, { order: 'day' }).filter(({ address }) => !isBrought || address)
-  const what = isBrought ? '要送的预订' : '预订'
+/** Asks only for what is brought to somebody. */
+const BROUGHT = /送|外卖|上门/
+const called = (question: string) => BROUGHT.test(question) ? '要送的预订' : '预订'
+const asBrought = (question: string, all: Order[]) => BROUGHT.test(question) ? all.filter(({ address }) => address) : all
+
+const listed = (asked: Asked, found: Order[]) => found.length ? `：${found.slice(0, FEW).map(order => tellOrder(asked, order)).join('；')}${found.length > FEW ? '等' : ''}` : ''
+
+function daysIn(question: string): Period | undefined {
   // "现在还有几单没做" asks for all that wait.
   const [named] = periodsIn(question.replace(/现在|目前/g, ''))
   // "周六有人约吗" means the next one.
   const isNext = named && named.to < dayOf() && /(?<![上这本])(?:周|星期|礼拜)[末一二三四五六日天]/.test(question)
-  const period = isNext ? { name: `下一个${/末/.test(question) ? '周末' : named.name}`, from: dayAfter(named.from, 7), to: dayAfter(named.to, 7) } : named
-  const list = (found: Order[]) => found.length ? `：${found.slice(0, FEW).map(order => tellOrder(asked, order)).join('；')}${found.length > FEW ? '等' : ''}` : ''
-  if (period && period.from < dayOf()) {
-    const placed = store.all(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(period.from)} and ${orders.createdAt} < ${startOf(dayAfter(period.to, 1))}`]).filter(({ address }) => !isBrought || address)
-    const open = placed.filter(({ state }) => state === 'booked').length
-    if (!placed.length) return `${period.name}没有${what}。`
-    return `${period.name}有${placed.length}个${what}，${open ? `其中${open}个还没核销` : '没有等着核销的'}。`
-  }
-  const times = timesIn(question)
+  return isNext ? { name: `下一个${/末/.test(question) ? '周末' : named.name}`, from: dayAfter(named.from, 7), to: dayAfter(named.to, 7) } : named
+}
+
+/** "明天有几个预约" asks for what is to come on a day, "昨天有几个订单" for what was placed. */
+function tellOrders(asked: Asked): string {
+  const { store, shop: { id: shopId }, question } = asked
+  if (/到店|堂食/.test(question)) return channels.channels.answer(asked)
+  const period = daysIn(question)
+  if (period && period.from < dayOf()) return tellPlaced(asked, period)
+  const waiting = asBrought(question, store.all(orders, { shopId, state: 'booked' }, { order: 'day' }))
   const now = `${dayOf()} ${clockOf()}`
-  const coming = waiting.filter(({ day, time }) => !day || `${day} ${time ?? '23:59'}` >= now)
+  const isMissed = ({ day, time }: Order) => Boolean(day) && `${day} ${time ?? '23:59'}` < now
+  const coming = waiting.filter(order => !isMissed(order))
   if (/没来|不来|[没都]到|爽约|鸽子|过时|超时|过了|忘/.test(question)) {
-    const missed = waiting.filter(order => !coming.includes(order))
-    return `${isThere(question, missed.length)}过了时间还没来的有${missed.length}个${list(missed)}。`
+    const missed = waiting.filter(isMissed)
+    return `${isThere(question, missed.length)}过了时间还没来的有${missed.length}个${listed(asked, missed)}。`
   }
-  if (/下一个|第一个|接下来/.test(question)) {
-    const next = coming.filter(({ day }) => day && (!period || day >= period.from && day <= period.to)).toSorted((a, b) => `${a.day} ${a.time}` < `${b.day} ${b.time}` ? -1 : 1)[0]
-    return next ? `${/第一/.test(question) ? '第一个' : '下一个'}是${tellOrder(asked, next)}。` : `${period?.name ?? '接下来'}还没有人约。`
-  }
-  if (period ?? times) {
-    const { name, from, to } = period ?? { name: '今天', from: dayOf(), to: dayOf() }
-    const due = waiting.filter(({ day, time }) => day && day >= from && day <= to && (!times || time && time >= times.from && time <= times.to))
-    const when = `${name}${times && !name.includes(times.name) ? times.name : ''}`
-    const placed = from === dayOf() && !times && /单|新|下/.test(question) ? `今天有${store.count(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(dayOf())}`])}个预订是新下的，付了款的有${shopFigures(store, shopId, dayOf(), dayOf(), { byDay: false }).sales}笔。` : ''
-    const free = due.length && /空|满|位子|排/.test(question) ? '别的时间还没有人约。' : ''
-    return `${placed}${due.length ? `${isThere(question, due.length)}约在${when}的${what}有${due.length}个${list(due)}。` : `${when}还没有${isBrought ? what : '人约'}。`}${free}`
-  }
+  if (/下一个|第一个|接下来/.test(question)) return tellNext(asked, coming, period)
+  const times = timesIn(question)
+  if (period ?? times) return tellDue(asked, waiting, period ?? { name: '今天', from: dayOf(), to: dayOf() }, times)
   const [newest] = /新|刚/.test(question) ? store.all(orders, { shopId }, { order: '-createdAt', limit: 1 }) : []
   const last = newest ? `最近一个是${dayText(dayOf(newest.createdAt))}${clockOf(newest.createdAt)}下的。` : ''
-  return waiting.length ? `${isThere(question, 1)}${last}还有${waiting.length}个${what}等着核销${list(coming)}。` : `${last}没有等着核销的${what}。`
+  return waiting.length ? `${isThere(question, 1)}${last}还有${waiting.length}个${called(question)}等着核销${listed(asked, coming)}。` : `${last}没有等着核销的${called(question)}。`
+}
+
+function tellPlaced({ store, shop, question }: Asked, { name, from, to }: Period): string {
+  const placed = asBrought(question, store.all(orders, [{ shopId: shop.id }, sql`${orders.createdAt} >= ${startOf(from)} and ${orders.createdAt} < ${startOf(dayAfter(to, 1))}`]))
+  const open = placed.filter(({ state }) => state === 'booked').length
+  return placed.length ? `${name}有${placed.length}个${called(question)}，${open ? `其中${open}个还没核销` : '没有等着核销的'}。` : `${name}没有${called(question)}。`
+}
+
+function tellNext(asked: Asked, coming: Order[], period?: Period): string {
+  const next = coming.filter(({ day }) => day && (!period || day >= period.from && day <= period.to)).toSorted((a, b) => `${a.day} ${a.time}` < `${b.day} ${b.time}` ? -1 : 1)[0]
+  return next ? `${/第一/.test(asked.question) ? '第一个' : '下一个'}是${tellOrder(asked, next)}。` : `${period?.name ?? '接下来'}还没有人约。`
+}
+
+/** Who comes on these days, or at this time of them. */
+function tellDue(asked: Asked, waiting: Order[], { name, from, to }: Period, times: ReturnType<typeof timesIn>): string {
+  const { store, shop: { id: shopId }, question } = asked
+  const due = waiting.filter(({ day, time }) => day && day >= from && day <= to && (!times || time && time >= times.from && time <= times.to))
+  const when = `${name}${times && !name.includes(times.name) ? times.name : ''}`
+  const placed = from === dayOf() && !times && /单|新|下/.test(question) ? `今天有${store.count(orders, [{ shopId }, sql`${orders.createdAt} >= ${startOf(dayOf())}`])}个预订是新下的，付了款的有${shopFigures(store, shopId, dayOf(), dayOf(), { byDay: false }).sales}笔。` : ''
+  const free = due.length && /空|满|位子|排/.test(question) ? '别的时间还没有人约。' : ''
+  return `${placed}${due.length ? `${isThere(question, due.length)}约在${when}的${called(question)}有${due.length}个${listed(asked, due)}。` : `${when}还没有${BROUGHT.test(question) ? called(question) : '人约'}。`}${free}`
 }
 
 const tellCancelled = within('近30天', ({ name, from, to }, asked) => {
