@@ -2,8 +2,7 @@
 import { factsOf } from '../advice/facts'
 import { NUMBER, numberOf } from '../hearing/numbers'
 import { products } from '../products/tables'
-import type { Abilities, Asked } from './ability'
-import { money } from './ability'
+import { type Abilities, type Asked, money } from './ability'
 import { productsNamed } from './named'
 
 const N = `(${NUMBER})`

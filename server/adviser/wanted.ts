@@ -31,9 +31,8 @@ const unknown: [said: RegExp, told: string][] = [
 ]
 
 /** A day that he names can be looked up all the same; what is to come is only guessed. */
-export const unknownIn = (question: string): string | undefined => {
-  return periodsIn(question).length || /备|要|能卖|会(?!员)/.test(question) ? undefined : unknown.find(([said]) => said.test(question))?.[1]
-}
+export const unknownIn = (question: string): string | undefined =>
+  periodsIn(question).length || /备|要|能卖|会(?!员)/.test(question) ? undefined : unknown.find(([said]) => said.test(question))?.[1]
 
 const UP = /[涨增升]|进步|好转|起色|[更越变]好|强|[多好高]/
 const DOWN = /[跌降]|[下变]?滑|下坡|退步|不如|[少低差淡坏]|没.{0,4}好/

@@ -1,11 +1,11 @@
 /** A small linear model: from examples it learns which of their features speak for which name. */
 export interface Example { name: string; features: string[] }
-export interface Score { name: string; /** From 0 to 1. */ sure: number }
+interface Score { name: string; /** From 0 to 1. */ sure: number }
 
 /** All that it learned: how much each feature speaks for each name, in small numbers. */
 export interface Learned { names: string[]; features: Map<string, number>; rarity: Float32Array; weights: Int8Array; unit: number }
 
-/** Every second round goes over what the last one heard wrongly, or narrowly. */
+/** A round goes over all, or over what the one before it heard wrongly, or narrowly. */
 const ROUNDS = ['all', 'wrong', 'all', 'wrong', 'wrong'] as const
 /** How far one example may change what was learned. */
 const STEP = 0.3

@@ -1,4 +1,4 @@
-/** Which days a merchant's question is about. */
+/** Which days a question is about. */
 import { festivalCalled, festivalNames, lastFestival } from '../autopilot/calendar'
 import { dayAfter, dayOf, isDay, monthOf, weekOf } from '../town-time'
 import { NUMBER, numberOf } from './numbers'
@@ -80,8 +80,7 @@ const rows: [said: string, days: (said: string[], today: string) => Days][] = [
   ['(上|这|本|下)?个?周末', ([which], today) => {
     const saturday = dayAfter(weekOf(today), 5)
     if (which && which !== '上') return [`${which}周末`, dayAfter(saturday, which === '下' ? 7 : 0), dayAfter(saturday, which === '下' ? 8 : 1)]
-    const last = which
-    const from = last || saturday > today ? dayAfter(saturday, -7) : saturday
+    const from = which || saturday > today ? dayAfter(saturday, -7) : saturday
     return ['上个周末', from, dayAfter(from, 1)]
   }],
   [`(上上|上|本|这|下)个?${WEEK}`, ([which], today) => {

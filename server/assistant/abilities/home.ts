@@ -1,5 +1,6 @@
 /** What somebody does at home, with his body or with his children the assistant doesn't know: it says so, and who here may help. */
 import { type Asker, districtOf } from '../asker'
+import { MEALS } from '../choose'
 import { priced } from '../menu'
 import { sharedWord } from '../names'
 import { asks, opens } from '../suggestions'
@@ -21,11 +22,9 @@ const helpers: Rather[] = [
 
 const COOKING = /腌.{0,3}几天|怎么(?:做|炖|煮|腌|炒|蒸|烧|包饺|泡)|学做|做法|菜谱|想吃|拿手|好喝|好吃|教我做|泡多久|上汽/
 
-const FOOD = 17
-
 /** The same dish, ready to eat. */
 function readyMade({ town, district }: Asker, question: string): string {
-  const shops = new Map(town.shops.filter(shop => shop.open && shop.categoryId === FOOD && districtOf(shop) === district).map(shop => [shop.id, shop]))
+  const shops = new Map(town.shops.filter(shop => shop.open && shop.categoryId === MEALS && districtOf(shop) === district).map(shop => [shop.id, shop]))
   const near = town.products.filter(({ shopId }) => shops.has(shopId))
   const dish = sharedWord(question.replace(/怎么|好吃|好喝/g, ' '), near.map(({ name }) => name))
   const product = dish && near.find(({ name }) => name.includes(dish))
