@@ -8,10 +8,10 @@ import { shopMembers } from '../members/tables'
 import { visits } from '../purchases/tables'
 import { clockOf, dayOf } from '../town-time'
 import { type Abilities, type Asked, money, within } from './ability'
-import { compare } from './compare'
-import { daily } from './daily'
-import { tellPart } from './hours'
 import { nameOf } from './named'
+import { compare } from './takings/compare'
+import { daily } from './takings/daily'
+import { tellPart } from './takings/hours'
 import { countNamed, isThere, limitIn, wantsNames } from './wanted'
 
 interface Buyer { name: string; times: number; spent: number }

@@ -10,9 +10,9 @@ import { visits } from '../purchases/tables'
 import { DAY, dayAfter, dayOf, weekOf } from '../town-time'
 import { type Abilities, type Asked, money, within } from './ability'
 import { buyers } from './buyers'
-import { dayText, nowBeside } from './days'
 import { memberNamed, nameOf } from './named'
 import { person } from './person'
+import { dayText, nowBeside } from './takings/days'
 import { isThere, limitIn, wantsNames, yesOrNo } from './wanted'
 
 const FEW = 5

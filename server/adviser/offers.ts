@@ -13,8 +13,8 @@ import { campaigns } from '../redpackets/tables'
 import { FEE, givenBy, walletOf } from '../redpackets/wallet'
 import { DAY, dayAfter, dayOf, startOf } from '../town-time'
 import { type Abilities, type Asked, money, sentences, within } from './ability'
-import { dayText } from './days'
 import { nameOf } from './named'
+import { dayText } from './takings/days'
 import { isThere } from './wanted'
 
 const tellUsed = within('开店以来', ({ name, from, to }, asked) => {

@@ -10,9 +10,9 @@ import { receivedOf } from '../payments/settle'
 import { payments } from '../payments/tables'
 import { clockOf, dayAfter, dayOf, startOf } from '../town-time'
 import { type Abilities, type Asked, money, sentences, within } from './ability'
-import { channels } from './channels'
-import { dayText } from './days'
 import { customerOf, paid } from './paid'
+import { channels } from './takings/channels'
+import { dayText } from './takings/days'
 import { isThere, wantsNames } from './wanted'
 
 const FEW = 4

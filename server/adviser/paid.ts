@@ -7,9 +7,9 @@ import { receivedOf } from '../payments/settle'
 import { type Payment, payments } from '../payments/tables'
 import { clockOf, dayAfter, dayOf, startOf } from '../town-time'
 import { type Abilities, type Asked, money } from './ability'
-import { dayText } from './days'
 import { nameOf } from './named'
 import { inDigits } from './sums'
+import { dayText } from './takings/days'
 import { isThere } from './wanted'
 
 const FEW = 4

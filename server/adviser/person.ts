@@ -11,8 +11,8 @@ import { visits } from '../purchases/tables'
 import type { Store } from '../store'
 import { DAY, dayOf } from '../town-time'
 import { type Abilities, type Asked, money } from './ability'
-import { dayText } from './days'
 import { memberNamed, nameOf } from './named'
+import { dayText } from './takings/days'
 
 const FEW = 5
 

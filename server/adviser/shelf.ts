@@ -6,7 +6,7 @@ import { soldPieces } from '../purchases/tables'
 import { dayAfter, dayOf } from '../town-time'
 import { type Abilities, type Asked, money } from './ability'
 import { productsNamed } from './named'
-import { usual } from './usual'
+import { usual } from './takings/usual'
 
 const SCARCE = 5
 const MANY = 20

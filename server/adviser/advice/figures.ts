@@ -7,8 +7,8 @@ import { membersOf } from '../../members/membership'
 import { type Product, products } from '../../products/tables'
 import { dayAfter, dayOf } from '../../town-time'
 import { type Asked, money } from '../ability'
-import { weekdayOf } from '../days'
 import { nameOf, productsNamed } from '../named'
+import { weekdayOf } from '../takings/days'
 
 const MOST = 3
 /** So many purchases make a regular, whom one misses after so many days. */

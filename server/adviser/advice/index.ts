@@ -1,6 +1,6 @@
 /** What a merchant might do, from plain rules and his shop's own facts. */
 import { type Abilities, type Ability, type Asked, says } from '../ability'
-import { hours } from '../hours'
+import { hours } from '../takings/hours'
 import { copy } from '../writing'
 import { attracting } from './attract'
 import { campaigns } from './campaign'

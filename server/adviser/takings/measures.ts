@@ -1,12 +1,12 @@
 /** What a question counts in a shop's records: money, payments, people or pieces. */
 import { and, eq, gte, lt, lte, sql } from 'drizzle-orm'
-import { shopFigures } from '../figures'
-import type { Period } from '../hearing/period'
-import { payments } from '../payments/tables'
-import { products } from '../products/tables'
-import { soldPieces } from '../purchases/tables'
-import { dayAfter, startOf } from '../town-time'
-import { type Asked, money } from './ability'
+import { shopFigures } from '../../figures'
+import type { Period } from '../../hearing/period'
+import { payments } from '../../payments/tables'
+import { products } from '../../products/tables'
+import { soldPieces } from '../../purchases/tables'
+import { dayAfter, startOf } from '../../town-time'
+import { type Asked, money } from '../ability'
 
 type Days = { day: string; value: number }[]
 

@@ -1,14 +1,14 @@
 /** By which way the money came: the payment, the place, a member card. */
 import { and, desc, eq, gte, isNotNull, lt, ne, sql } from 'drizzle-orm'
-import { cardMoves } from '../cards/tables'
-import { shareOf } from '../customers/standing'
-import { shopFigures } from '../figures'
-import type { Period } from '../hearing/period'
-import { shopMembers } from '../members/tables'
-import { orders } from '../orders/tables'
-import { payments, received } from '../payments/tables'
-import { dayAfter, startOf } from '../town-time'
-import { type Abilities, type Asked, money, within } from './ability'
+import { cardMoves } from '../../cards/tables'
+import { shareOf } from '../../customers/standing'
+import { shopFigures } from '../../figures'
+import type { Period } from '../../hearing/period'
+import { shopMembers } from '../../members/tables'
+import { orders } from '../../orders/tables'
+import { payments, received } from '../../payments/tables'
+import { dayAfter, startOf } from '../../town-time'
+import { type Abilities, type Asked, money, within } from '../ability'
 import { paidIn } from './measures'
 
 const names = { wechat: '微信', alipay: '支付宝', cash: '现金' }

@@ -1,10 +1,10 @@
 /** What a month or a year may come to, at the speed of the last weeks. */
-import { shopFigures } from '../figures'
-import { NUMBER, numberOf } from '../hearing/numbers'
-import { endOfMonth, type Period, periodsIn } from '../hearing/period'
-import { dayAfter, dayOf, monthOf, weekOf } from '../town-time'
-import { type Abilities, type Asked, money } from './ability'
-import { festivalIn } from './advice/festivals'
+import { shopFigures } from '../../figures'
+import { NUMBER, numberOf } from '../../hearing/numbers'
+import { endOfMonth, type Period, periodsIn } from '../../hearing/period'
+import { dayAfter, dayOf, monthOf, weekOf } from '../../town-time'
+import { type Abilities, type Asked, money } from '../ability'
+import { festivalIn } from '../advice/festivals'
 import { daysOf } from './days'
 import { judgeDay, prepare, tellUsual } from './usual'
 

@@ -1,13 +1,13 @@
 /** Days and months side by side: the best, the worst, those beyond a limit, what one brings on average. */
 import { and, eq, sql } from 'drizzle-orm'
-import { shopFigures } from '../figures'
-import { type Period, periodIn, periodsIn } from '../hearing/period'
-import { payments, received } from '../payments/tables'
-import { dayAfter, dayOf, monthOf } from '../town-time'
-import { type Abilities, type Asked, money } from './ability'
+import { shopFigures } from '../../figures'
+import { type Period, periodIn, periodsIn } from '../../hearing/period'
+import { payments, received } from '../../payments/tables'
+import { dayAfter, dayOf, monthOf } from '../../town-time'
+import { type Abilities, type Asked, money } from '../ability'
+import { limitIn, wantsYesOrNo } from '../wanted'
 import { dayText, dayWithWeekday, tellCards } from './days'
 import { type Measure, measureIn, measures } from './measures'
-import { limitIn, wantsYesOrNo } from './wanted'
 
 /** "周六和周日一共多少" wants both, and what they make together. */
 export function tellSeveral({ store, shop, question }: Asked): string | undefined {

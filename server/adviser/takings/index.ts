@@ -1,13 +1,15 @@
 /** What the shop was paid, and how large the sums are. */
 import { and, desc, eq, gte, sql } from 'drizzle-orm'
-import { averageSale, shopFigures } from '../figures'
-import { NUMBER, numberOf } from '../hearing/numbers'
-import { isAhead, type Period, periodsIn } from '../hearing/period'
-import { shopMembers } from '../members/tables'
-import { payments, received } from '../payments/tables'
-import { products } from '../products/tables'
-import { dayAfter, dayOf } from '../town-time'
-import { type Abilities, type Asked, money, within } from './ability'
+import { averageSale, shopFigures } from '../../figures'
+import { NUMBER, numberOf } from '../../hearing/numbers'
+import { isAhead, type Period, periodsIn } from '../../hearing/period'
+import { shopMembers } from '../../members/tables'
+import { payments, received } from '../../payments/tables'
+import { products } from '../../products/tables'
+import { dayAfter, dayOf } from '../../town-time'
+import { type Abilities, type Asked, money, within } from '../ability'
+import { nameOf } from '../named'
+import { isThere, limitIn, wantsYesOrNo, yesOrNo } from '../wanted'
 import { channels, tellPlaces } from './channels'
 import { compare, untilNow } from './compare'
 import { daily, tellSeveral } from './daily'
@@ -15,9 +17,7 @@ import { before, changeText, dayText, dayWithWeekday, nowBeside, tellCards, tell
 import { forecast } from './forecast'
 import { hours, tellPart } from './hours'
 import { measureIn, measures, paidIn, totalIn } from './measures'
-import { nameOf } from './named'
 import { judge, tellUsual, usual } from './usual'
-import { isThere, limitIn, wantsYesOrNo, yesOrNo } from './wanted'
 
 /** A day that has only begun says little by itself. */
 const tellYesterday = ({ store, shop }: Asked) => `昨天全天${money(shopFigures(store, shop.id, dayAfter(dayOf(), -1), dayAfter(dayOf(), -1), { byDay: false }).takings)}。`

@@ -1,13 +1,13 @@
 /** How days did beside others. */
 import { and, eq, gte, lt, sql } from 'drizzle-orm'
-import { averageSale, type Figures, shopFigures } from '../figures'
-import { type Period, periodsIn } from '../hearing/period'
-import { payments, received } from '../payments/tables'
-import { dayAfter, dayOf, startOf } from '../town-time'
-import { type Asked, money } from './ability'
+import { averageSale, type Figures, shopFigures } from '../../figures'
+import { type Period, periodsIn } from '../../hearing/period'
+import { payments, received } from '../../payments/tables'
+import { dayAfter, dayOf, startOf } from '../../town-time'
+import { type Asked, money } from '../ability'
+import { expectedChange, findsMore, wantsReasons } from '../wanted'
 import { asLongAs, before, changeText, nowBeside, tellCards, tellGap, withoutToday } from './days'
 import { measureIn, measures, totalIn } from './measures'
-import { expectedChange, findsMore, wantsReasons } from './wanted'
 
 /** What is compared with what, the newer one first. */
 function sidesOf({ question, before: earlierQuestion = '' }: Asked): [later: Period, earlier: Period] {

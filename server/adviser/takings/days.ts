@@ -1,12 +1,12 @@
 /** Days beside each other, in words. */
 import { and, eq, gte, lt, sql } from 'drizzle-orm'
-import { cardMoves } from '../cards/tables'
-import { endOfMonth, monthBefore, type Period, periodsIn } from '../hearing/period'
-import { payments } from '../payments/tables'
-import type { Shop } from '../shops/tables'
-import type { Store } from '../store'
-import { DAY, dayAfter, dayOf, startOf } from '../town-time'
-import { type Asked, money } from './ability'
+import { cardMoves } from '../../cards/tables'
+import { endOfMonth, monthBefore, type Period, periodsIn } from '../../hearing/period'
+import { payments } from '../../payments/tables'
+import type { Shop } from '../../shops/tables'
+import type { Store } from '../../store'
+import { DAY, dayAfter, dayOf, startOf } from '../../town-time'
+import { type Asked, money } from '../ability'
 
 export const daysOf = ({ from, to }: Period) => Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1
 

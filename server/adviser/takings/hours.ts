@@ -1,13 +1,13 @@
 /** When the shop is busy: by hours, by parts of the day, by weekdays. */
 import { and, eq, gte, lt, sql } from 'drizzle-orm'
-import { shareOf } from '../customers/standing'
-import { NUMBER, numberOf } from '../hearing/numbers'
-import { type Period, periodIn, periodsIn } from '../hearing/period'
-import { payments, received } from '../payments/tables'
-import { dayAfter, dayOf, startOf } from '../town-time'
-import { type Abilities, type Asked, money } from './ability'
+import { shareOf } from '../../customers/standing'
+import { NUMBER, numberOf } from '../../hearing/numbers'
+import { type Period, periodIn, periodsIn } from '../../hearing/period'
+import { payments, received } from '../../payments/tables'
+import { dayAfter, dayOf, startOf } from '../../town-time'
+import { type Abilities, type Asked, money } from '../ability'
+import { wantsYesOrNo, yesOrNo } from '../wanted'
 import { changeText, daysOf } from './days'
-import { wantsYesOrNo, yesOrNo } from './wanted'
 
 const LATELY = (): Period => ({ name: '近两个月', from: dayAfter(dayOf(), -59), to: dayOf() })
 
