@@ -62,6 +62,10 @@ function tellMembers(asked: Asked): string {
   if (/电话|手机/.test(question)) return `留了手机号的会员有${store.count(shopMembers, [{ shopId: shop.id, leftAt: null }, isNotNull(shopMembers.phone)])}位，全店一共${total}位。`
   if (/退会|退出|退了会员/.test(question)) return `退会的有${store.count(shopMembers, [{ shopId: shop.id }, isNotNull(shopMembers.leftAt)])}位，现在全店有${total}位会员。`
   const goal = limitIn(question.replace(/[够到]/g, '超过'))
+  if (goal && /花|消费|买/.test(question)) {
+    const spenders = store.all(shopMembers, { shopId: shop.id, leftAt: null }, { order: '-spent' }).filter(({ spent }) => goal.isBelow ? spent < goal.number * 100 : spent >= goal.number * 100)
+    return `一共花了${goal.number}元${goal.isBelow ? '以下' : '以上'}的会员有${spenders.length}位${spenders.length ? `：${listed(asked, spenders)}` : ''}。`
+  }
   if (goal && goal.number > 1) return `${total >= goal.number ? '到了' : `还没有，差${goal.number - total}位`}：全店有${total}位会员。`
   if (wantsNames(question)) return `全店有${total}位会员，消费多的在前：${listed(asked, store.all(shopMembers, { shopId: shop.id, leftAt: null }, { order: '-spent' }))}。全部在“会员列表”里。`
   if (/活跃|常来|老客|老顾客/.test(question)) return `常来的有${active}位，全店一共${total}位会员。`

@@ -33,9 +33,10 @@ function tellReviews({ store, shop, question }: Asked): string {
   const quote = quoteIn(store)
   const quoted = (some: Review[]) => some.length ? `：${some.slice(0, MOST).map(quote).join('；')}` : ''
   const [poor, good] = [told.filter(({ score }) => score <= POOR), told.filter(({ score }) => score > POOR)]
-  const stars = /([1-5一二三四五])[分星](以下)?/.exec(question)
+  const stars = /([1-5一二两三四五])颗?[分星](以下)?/.exec(question)
   if (stars) {
     const same = told.filter(({ score }) => stars[2] ? score <= numberOf(stars[1]) : score === numberOf(stars[1]))
+    if (!same.length) return `${when}没有${numberOf(stars[1])}分${stars[2] ?? ''}的评价，最低的是${quote(told.toSorted((a, b) => a.score - b.score)[0])}。`
     return `${when}${numberOf(stars[1])}分${stars[2] ?? ''}的评价有${same.length}条${quoted(same)}。${/没.{0,2}回|回了/.test(question) ? NO_REPLIES : ''}`
   }
   if (/好评率/.test(question)) return `${when}好评率${shareOf(good.length, told.length)}%：${told.length}条里${good.length}条是好评。`

@@ -3,7 +3,7 @@ import { isNoun, isQuality, isTelling, wordsIn } from '../hearing/words'
 import { type Notices, notices } from './abilities/notices'
 import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from './conditions'
 import { residents, type TownWish } from './hearing'
-import { type Need, needOf, needs, vocabulary } from './needs'
+import { isParticular, type Need, needOf, needs, vocabulary } from './needs'
 import { timeIn, type TimeOfDay } from './time-words'
 
 /** Under which conditions he looks for it. */
@@ -80,7 +80,10 @@ function thingIn(words: string[], wish: TownWish): string | undefined {
   const turns = words.flatMap((_, start) => Array.from({ length: Math.min(LONGEST, words.length - start) }, (_, more) => words.slice(start, start + more + 1)))
   const isOwn = (turn: string) => needs.has(wish) ? residents.wishesOf(turn).includes(wish) || needs.get(wish)!.found.includes(turn) : needOf(turn) !== undefined
   const things = turns.filter(isThing).map(turn => turn.join('')).filter(isOwn)
-  const longest = things.reduce<string | undefined>((best = '', thing) => thing.length >= best.length ? thing : best, undefined)
+  // "水果店有葡萄没" is about grapes.
+  const own = needs.get(wish)
+  const particular = own ? things.filter(thing => isParticular(own, thing)) : []
+  const longest = (particular.length ? particular : things).reduce<string | undefined>((best = '', thing) => thing.length >= best.length ? thing : best, undefined)
   const need = needs.get(wish)
   const noun = words.findLast(word => isNoun(word) && !COMMON.test(word) && !amenities.get(word) && !facts.get(word) && !orders.get(word) && (!need || isKindOf(need, word)))
   return (longest ?? noun)?.replace(GETS, '')
@@ -95,7 +98,7 @@ const isThing = (turn: string[]) => turn.every(isTelling) && !/^(?:还?有|没|�
 const GETS = /^(?:[无低少]糖|[想要去来买订卖吃喝找送带给爱旧]|小孩|[一两几半][束把捧支枝朵份个条碗杯斤盒瓶])+(?=.)/
 
 /** Stands in what anybody may say. */
-export const COMMON = /^(?:有|没有|有没有|还有|还要|别的|店里|社区|街坊|邻居|小区|帖子|启事|新鲜事|新闻|消息|事情|活动|工作|旧货|新鲜|正宗|安静|是|能|可以|会|要|想|去|来|到|在|给|帮|问|知道|看|说|请|两样|吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|人|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|下午|地方|时间|时候|家里|小孩|老人|朋友|女朋友|男朋友|闺蜜|老师|领导|客户|客人|同学|长辈|婆婆|公公|岳父|岳母|丈母娘|丈人|老丈人|亲家|女婿|病人|同事|公司|学校|单位|东西|爱人|妈妈|爸爸|奶奶|爷爷|儿子|女儿|今天|明天|周末|电话|价格)$/
+export const COMMON = /^(?:有|没有|有没有|还有|还要|别的|店里|社区|街坊|邻居|小区|帖子|启事|新鲜事|新闻|消息|事情|活动|工作|旧货|新鲜|正宗|安静|是|能|可以|会|要|想|去|来|到|在|给|帮|问|知道|看|说|请|两样|吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|人|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|下午|地方|时间|时候|家里|小孩|老人|朋友|大家|女朋友|男朋友|闺蜜|老师|领导|客户|客人|同学|长辈|婆婆|公公|岳父|岳母|丈母娘|丈人|老丈人|亲家|女婿|病人|同事|公司|学校|单位|东西|爱人|妈妈|爸爸|奶奶|爷爷|儿子|女儿|今天|明天|周末|电话|价格)$/
 
 /** "不用排队的" is no praise for a shop where people queue; "不加糖" is asked of the drink. */
 const isRefused = (words: string[], word: string) => !/^[加放]/.test(word) && /^(?:不|不吃|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')

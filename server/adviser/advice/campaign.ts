@@ -7,7 +7,7 @@ import { hasOffer, judgeOffer } from '../sums'
 import { festivalIn, guestsIn, tellDays } from './festivals'
 import { couponFor, inSeason, tellBasket } from './figures'
 
-const BUDGET = new RegExp(`预算\\D{0,3}?(${NUMBER})|(${NUMBER})[元块]钱?的?预算`)
+const BUDGET = new RegExp(`(?:预算|手[里上头]有|只有)\\D{0,3}?(${NUMBER})|(${NUMBER})[元块]钱?的?预算`)
 
 /** A bundle around what sells best, and a coupon that ends soon; for guests of one kind, the smallest thing beside it for half. */
 function proposeCampaign(asked: Asked): string {

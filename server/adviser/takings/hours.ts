@@ -9,12 +9,20 @@ import { type Abilities, type Asked, money } from '../ability'
 import { wantsYesOrNo, yesOrNo } from '../wanted'
 import { changeText, daysOf } from './days'
 
-const LATELY = (): Period => ({ name: '近两个月', from: dayAfter(dayOf(), -59), to: dayOf() })
+const LONG = 60
+
+/** The last two months, or as long as it has been paid: a shop of ten days isn't measured by sixty. */
+function lately({ store, shop }: Asked): Period {
+  const from = dayAfter(dayOf(), 1 - LONG)
+  const first = store.db.select({ at: sql<string | null>`min(${payments.paidAt})` }).from(payments).where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(from)))).get()?.at
+  const begun = first ? dayOf(first) : from
+  return begun > dayAfter(from, 6) ? { name: `近${daysOf({ from: begun, to: dayOf() })}天`, from: begun, to: dayOf() } : { name: '近两个月', from: begun, to: dayOf() }
+}
 
 interface Part { part: number; sum: number; count: number }
 
 /** How the payments of some days fall on some part of their time. */
-function byTime({ store, shop }: Asked, part: ReturnType<typeof sql<number>>, { from, to }: Period = LATELY()): Part[] {
+function byTime({ store, shop }: Asked, part: ReturnType<typeof sql<number>>, { from, to }: Period): Part[] {
   return store.db.select({ part, sum: sql<number>`sum(${received})`, count: sql<number>`count(*)` }).from(payments)
     .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(from)), lt(payments.paidAt, startOf(dayAfter(to, 1))))).groupBy(sql`1`).all()
 }
@@ -29,7 +37,7 @@ const totalOf = (rows: Omit<Part, 'part'>[]) => ({ sum: rows.reduce((all, { sum 
 const partsOf = (hours: Part[]) => parts.map(([name, said, from, to]) => ({ name, said, ...totalOf(hours.filter(({ part }) => part >= from && part < to || part + 24 < to)) }))
 
 /** "十点以后还有人吗" asks for one side of an hour. */
-function afterHour({ question: said }: Asked, hours: Part[]): string {
+function afterHour({ question: said }: Asked, hours: Part[], period: Period): string {
   // "要不要开到十一点" asks for the last hour before it.
   const question = said.replace(new RegExp(`[开到留]到(?:晚上)?(${NUMBER})点`), (_, hour: string) => `晚上${numberOf(hour) - 1}点以后`)
   const found = new RegExp(`(${NUMBER})点(?:钟|半)?(以?后|过后|之后|以?前|之前|再开|才开|开门)`).exec(question)
@@ -41,26 +49,26 @@ function afterHour({ question: said }: Asked, hours: Part[]): string {
   const { sum, count } = totalOf(hours.filter(({ part }) => isAfter ? part >= hour || part < 5 : part < hour && part >= 5))
   const all = totalOf(hours).count
   const share = shareOf(count, all)
-  return `${hour}点以${isAfter ? '后' : '前'}平均每天收${money(Math.round(sum / 60))}，占${share}%（近两个月${all}笔里的${count}笔），${share < 5 ? '关着也少不了多少' : share < 12 ? '不多，开不开看你累不累' : '不算少，值得开着'}。`
+  return `${hour}点以${isAfter ? '后' : '前'}平均每天收${money(Math.round(sum / daysOf(period)))}，占${share}%（${period.name}${all}笔里的${count}笔），${share < 5 ? '关着也少不了多少' : share < 12 ? '不多，开不开看你累不累' : '不算少，值得开着'}。`
 }
 
 /** "要不要早点关门": from which hour on next to nothing comes in. */
-function lateHours({ question }: Asked, hours: Part[]): string {
+function lateHours({ question }: Asked, hours: Part[], period: Period): string {
   if (!/关门|早关|打烊|收摊|收工|几点[关走]|开到几点|早点?回|几点(?:以后|过后|之后)/.test(question)) return ''
   const { sum } = totalOf(hours)
   const after = (hour: number) => totalOf(hours.filter(({ part }) => part >= hour || part < 5)).sum
   const late = [18, 19, 20, 21, 22, 23].find(hour => after(hour) < sum * 0.08)
-  return late ? `${late}点以前别关，那之前还有生意；${late}点以后平均每天只收${money(Math.round(after(late) / 60))}，那时关不可惜。` : '晚上一直有生意，早关不划算。'
+  return late ? `${late}点以前别关，那之前还有生意；${late}点以后平均每天只收${money(Math.round(after(late) / daysOf(period)))}，那时关不可惜。` : '晚上一直有生意，早关不划算。'
 }
 
 /** "早上该几点开门": from which hour on there is something to do. */
-function earlyHours({ question, shop }: Asked, hours: Part[]): string {
+function earlyHours({ question, shop }: Asked, hours: Part[], period: Period): string {
   if (!/开门/.test(question)) return ''
   const { count } = totalOf(hours)
   const first = hours.filter(({ part, count: own }) => part >= 5 && shareOf(own, count) >= 2).toSorted((a, b) => a.part - b.part).at(0)
   // Before it opens nobody can pay.
   const unknown = first && first.part <= Number.parseFloat(shop.hours ?? '0') ? `现在${shop.hours!.split('-')[0]}开门，更早有没有人来，要先早开半小时试一周才知道` : '更早几乎没有'
-  return first ? `${first.part}点起有生意：${first.part}点到${first.part + 1}点平均每天收${money(Math.round(first.sum / 60))}，${unknown}。` : ''
+  return first ? `${first.part}点起有生意：${first.part}点到${first.part + 1}点平均每天收${money(Math.round(first.sum / daysOf(period)))}，${unknown}。` : ''
 }
 
 /** "晚上七点到九点" means those two hours, "九点到现在" and "八点以后" all since. */
@@ -75,12 +83,12 @@ function hoursIn(question: string): [from: number, to: number] | undefined {
 }
 
 /** "晚上几点最忙" asks for an hour of that part. */
-function hourWithin(question: string, hours: Part[], name: string): string {
+function hourWithin(question: string, hours: Part[], name: string, period: Period): string {
   const [, , from, to] = parts.find(([own]) => own === name)!
   const own = hours.filter(({ part }) => part >= from && part < to).sort((a, b) => b.count - a.count)
   const isQuiet = QUIET.test(question)
   const found = isQuiet ? own.at(-1) : own.at(0)
-  return found ? `${name}${found.part}点到${found.part + 1}点人最${isQuiet ? '少' : '多'}，近两个月${found.count}笔，收款${money(found.sum)}。` : ''
+  return found ? `${name}${found.part}点到${found.part + 1}点人最${isQuiet ? '少' : '多'}，${period.name}${found.count}笔，收款${money(found.sum)}。` : ''
 }
 
 /** "中午忙不忙", "早上九点到十点有生意吗": that part of the day; "中午还是晚上" are two. */
@@ -96,7 +104,7 @@ function namedParts({ question }: Asked, hours: Part[], period: Period): string 
   }
   const named = partsOf(hours).filter(({ said }) => said.test(question))
   if (!named.length) return ''
-  if (named.length < 2 && /什么时候|啥时候|几点|哪个?[点时钟]/.test(question)) return hourWithin(question, hours, named[0].name)
+  if (named.length < 2 && /什么时候|啥时候|几点|哪个?[点时钟]/.test(question)) return hourWithin(question, hours, named[0].name, period)
   const [best, ...others] = named.toSorted((a, b) => b.sum - a.sum)
   const told = ({ name, sum, count }: typeof best) => `${name}${daily(sum)}（${count}笔，占${shareOf(count, all.count)}%）`
   if (others.length) return `${best.name}好：${period.name}${named.map(told).join('，')}。`
@@ -105,11 +113,11 @@ function namedParts({ question }: Asked, hours: Part[], period: Period): string 
   return `${place ? place < 2 ? `${best.name}还行` : `${best.name}不忙` : `${best.name}最忙`}：${period.name}${told(best)}${place ? `；最忙的是${told(busiest[0])}` : ''}。`
 }
 
-function byHour(asked: Asked, period = LATELY()): string {
+function byHour(asked: Asked, period = lately(asked)): string {
   const { shop } = asked
   const hours = byTime(asked, hourOf, period)
   if (!hours.length) return `${period.name}还没有收款，看不出什么时候忙。`
-  const some = afterHour(asked, hours) || lateHours(asked, hours) || earlyHours(asked, hours) || namedParts(asked, hours, period)
+  const some = afterHour(asked, hours, period) || lateHours(asked, hours, period) || earlyHours(asked, hours, period) || namedParts(asked, hours, period)
   if (some) return some
   if (/每个?(?:小时|钟头|钟点|点)/.test(asked.question)) return `${period.name}每个钟点：${hours.toSorted((a, b) => a.part - b.part).map(({ part, sum, count }) => `${part}点${count}笔${money(sum)}`).join('，')}。`
   const day = partsOf(hours).filter(({ count }) => count).sort((a, b) => b.count - a.count)
@@ -141,16 +149,19 @@ const WEEKDAYS = '日一二三四五六'
 
 function byWeekday(asked: Asked): string {
   const { question } = asked
-  const days = byTime(asked, sql<number>`cast(strftime('%w', ${payments.paidAt}, '+8 hours') as integer)`).sort((a, b) => b.sum - a.sum)
+  const period = lately(asked)
+  const days = byTime(asked, sql<number>`cast(strftime('%w', ${payments.paidAt}, '+8 hours') as integer)`, period).sort((a, b) => b.sum - a.sum)
   if (!days.length) return ''
   const isWeekend = ({ part }: Part) => part === 0 || part === 6
-  const average = (own: Part[], all: number) => Math.round(totalOf(own).sum / (60 * all / 7))
+  // How many of each day of the week there were.
+  const there = Array.from({ length: daysOf(period) }, (_, ago) => new Date(dayAfter(period.to, -ago)).getUTCDay())
+  const average = (own: Part[]) => Math.round(totalOf(own).sum / there.filter(weekday => own.some(({ part }) => part === weekday)).length)
   const name = ({ part }: Part) => `周${WEEKDAYS[part]}`
-  const [weekend, workdays] = [average(days.filter(isWeekend), 2), average(days.filter(day => !isWeekend(day)), 5)]
+  const [weekend, workdays] = [average(days.filter(isWeekend)) || 0, average(days.filter(day => !isWeekend(day))) || 0]
   const beside = `周末平均每天${money(weekend)}，平时每天${money(workdays)}`
   if (/周末|工作日|平时|平常|到周五/.test(question)) return `${wantsYesOrNo(question) && /忙|多|好/.test(question) ? weekend > workdays ? '是的，' : '没有，' : ''}周末比平时${changeText(weekend, workdays)}：${beside}。`
   const named = days.findIndex(({ part }) => new RegExp(`(?:周|星期|礼拜)[${WEEKDAYS[part]}${part ? '' : '天'}]`).test(question))
-  if (named >= 0) return `${name(days[named])}平均每天收${money(average([days[named]], 1))}，在一周里从多到少排第${named + 1}；最多的是${name(days[0])}，最少的是${name(days.at(-1)!)}。`
+  if (named >= 0) return `${name(days[named])}平均每天收${money(average([days[named]]))}，在一周里从多到少排第${named + 1}；最多的是${name(days[0])}，最少的是${name(days.at(-1)!)}。`
   return `一周里${QUIET.test(question) ? `${name(days.at(-1)!)}收得最少，${name(days[0])}最多` : `${name(days[0])}收得最多，${name(days.at(-1)!)}最少`}。${beside}。`
 }
 

@@ -38,7 +38,7 @@ const roleIn = (said: string) => ROLES.map(role => role.exec(said)?.[1]).find(ro
 export function hiring({ name, said, when }: Wanted): string {
   const pay = found(new RegExp(`((?:\\d{4}|[一二三四五六七八九]千[一二三四五六七八九]?百?)(?:到(?:\\d{4}|${NUMBER}))?)`), said, '__')
   const board = /包吃住/.test(said) ? '，包吃住' : /包.{0,2}[吃饭]/.test(said) ? '，包吃' : ''
-  return `${name}招${roleIn(said)}：${when && `${when}起，`}每天__点到__点，一个月${pay}元${board}。踏实肯干就行，想来的打电话或到店里聊。`
+  return `${name}招${roleIn(said)}：${when && `${when}起，`}${/早班|上午|下午|晚班|晚上|周末/.exec(said)?.[0] ?? '每天'}__点到__点，一个月${pay}元${board}。${/没经验|没做过|不会|会不会|学徒|包教/.test(said) ? '没做过也行，我们教' : '踏实肯干就行'}，想来的打电话或到店里聊。`
 }
 
 /** What went wrong, so that the words are about it. */
