@@ -8,7 +8,7 @@ import type { Store } from '../../store'
 import { DAY, dayAfter, dayOf, startOf } from '../../town-time'
 import { type Asked, money } from '../ability'
 
-export const daysOf = ({ from, to }: Period) => Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1
+export const daysOf = ({ from, to }: Pick<Period, 'from' | 'to'>) => Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1
 
 /** These have a name of their own. */
 const earlier: Record<string, string> = { 本周: '上周', 上周: '上上周', 今年: '去年', 去年: '前年', 今天: '昨天', 昨天: '前天' }
