@@ -41,6 +41,7 @@ function openCoupons({ store, shop, question }: Asked) {
   const whole = own.filter(({ title }) => question.includes(title))
   const all = (whole.length ? whole : own.filter(coupon => coupon.active && isClaimable(coupon)))
     .map(coupon => ({ ...coupon, used: store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)]) }))
+  if (/上[次回]|刚发/.test(question)) return all.toSorted((a, b) => b.id - a.id).slice(0, 1)
   const called = all.filter(({ title }) => [title.slice(0, 3), title.slice(-3)].some(part => question.includes(part)))
   const alike = all.filter(({ kind }) => kinds.some(([said, of]) => of === kind && said.test(question)))
   return called.length ? called : alike.length ? alike : all

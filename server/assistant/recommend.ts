@@ -114,7 +114,7 @@ function attraction({ asker, search, finding: { words, missing } }: Occasion, sh
   if ((fact === 'price' || budget || order === 'cheap' || shop.type === 3) && menu.length) {
     const affordable = within(menu, budget)
     const isCheapest = order === 'cheap' || !affordable.length
-    return `：${(isCheapest ? menu.toSorted((a, b) => a.price - b.price) : affordable).slice(0, 3).map(priced).join('、')}`
+    return `：${(isCheapest ? (affordable.length ? affordable : menu).toSorted((a, b) => a.price - b.price) : affordable).slice(0, 3).map(priced).join('、')}`
   }
   const fit = fitFor(text)
   const dear = said.length > 1 && !shop.name.includes(said) ? menu.find(product => isCalled(product, said)) ?? menu.find(product => fit(product) >= NAMED) : undefined

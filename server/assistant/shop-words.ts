@@ -18,7 +18,7 @@ const isAllDay = ({ opens, closes }: { opens: number; closes: number }) => (clos
 export function hoursWords(shop: Shop, now: Date): string {
   if (!shop.open) return ['最近没有营业', shop.intro.split(/[。，]/).find(line => /装修|停业|歇业|搬/.test(line))].filter(Boolean).join('，')
   const hours = openingHours(shop.hours ?? '')
-  if (!hours) return '营业时间不固定，去之前打个电话更稳妥'
+  if (!hours) return `营业时间不固定${shop.phone ? '，去之前打个电话更稳妥' : ''}`
   const { opens, closes } = hours
   if (isAllDay(hours)) return '全天营业'
   if (isOpenAt(shop, now)) return `现在开着，到${clock(closes)}`

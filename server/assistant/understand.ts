@@ -96,7 +96,7 @@ const areKin = (one?: Need, other?: Need) => one !== undefined && other !== unde
 /** A shop that is named is asked about, unless he speaks of what he has there. */
 function ofNamed({ text, words, best, isSure, search, fact }: Sentence, id: number): Meaning {
   // Its phone and the way there are asked of the shop, not of the app.
-  const isOfShop = fact && ['booking', 'routes', 'phone', 'people', 'chats', 'holidays'].includes(best.name)
+  const isOfShop = fact === 'hours' || fact && ['booking', 'routes', 'phone', 'people', 'chats', 'holidays'].includes(best.name)
     // So are its score and what is said of it, unless he wants to say something himself.
     || fact === 'reviews' && ['points', 'reviewing'].includes(best.name) && !/我|写|删|怎么(?!样)/.test(text)
   if (text && isSure && !isOfShop && isAbility(best.name) && (best.sure >= PLAIN || isHisOwn(best.name) && text.includes('我'))) return { is: 'ability', name: best.name }

@@ -11,7 +11,8 @@ import { type Measure, measureIn, measures } from './measures'
 
 /** "周六和周日一共多少" wants both, and what they make together. */
 export function tellSeveral({ store, shop, question }: Asked): string | undefined {
-  const all = periodsIn(question)
+  // "周末两天" is one span.
+  const all = periodsIn(question.replace(/(?<=周末|假期|周日)[这那]?两天/, ''))
   // "这礼拜的钱，礼拜一到现在" names one span, and what it lies in.
   const holds = (one: Period, other: Period) => one.from <= other.from && other.to <= one.to
   const named = all.filter((one, index) => !all.some((other, at) => at !== index && holds(one, other) && (at > index || !holds(other, one))))

@@ -27,6 +27,8 @@ const reasons: [said: RegExp, why: string][] = [
 export function closing({ name, said, when }: Wanted): string {
   const why = reasons.find(([reason]) => reason.test(said))?.[1]
   const festival = festivalIn(said.replace(/初[一二三四五六七八].*/, ''))
+  const [opens] = new RegExp(`(?:[上下]午|早上|中午|晚上)?${NUMBER}点半?(?:才|再|以?后)?开门`).exec(said) ?? []
+  if (opens) return `各位客人：${why ? `因${why}，` : ''}${name}${when || '__月__日'}${opens}。给您添麻烦了，到时候见！`
   return `各位客人：${why ? `因${why}，` : festival ? `${festival}放假，` : ''}${name}${when || '__月__日到__月__日'}休息，过后照常开门。给您添麻烦了，回来见！`
 }
 
