@@ -150,8 +150,8 @@ function tellPriced(asked: Asked, { number, isBelow }: NonNullable<ReturnType<ty
 
 function tellGoods(asked: Asked): string {
   const { store, shop, question } = asked
-  if (/([买喝点吃])过.+没有?\1过/.test(question)) return `买过这个、没买过那个的有几位，我数不出来：${COUNTER}问“谁买过柠檬茶”，我把名字给你。`
-  const limit = /[元块]/.test(question) && /卖/.test(question) ? limitIn(question) : undefined
+  if (/([买喝点吃])过.+没有?\1过/.test(question)) return `买过这个、没买过那个的有几位，我数不出来：${COUNTER}分开问“谁买过”，我把名字给你。`
+  const limit = /[元块]钱?以[上下]的/.test(question) ? limitIn(question) : undefined
   if (limit) return tellPriced(asked, limit)
   if (DROP.test(question)) return tellDrop(asked)
   const named = productsNamed(store, shop, question)

@@ -106,8 +106,8 @@ function attraction({ asker, search, finding: { words, missing } }: Occasion, sh
   const fitting = menuFor(shop, asker, text)
   // Who asks what 推拿 costs hears of more than what is called so.
   const isWide = need && (!said || said === need.name || need.found.includes(said))
-  const called = said.length > 1 && need?.verb !== '找' ? fitting.filter(product => isCalled(product, said)) : []
-  const whole = called.length ? called : isWide ? [...new Set([...fitting, ...menuFor(shop, asker, '')])] : fitting
+  const own = said.length > 1 && need?.verb !== '找' ? fitting.filter(product => isCalled(product, said)) : []
+  const whole = own.length ? own : isWide ? [...new Set([...fitting, ...menuFor(shop, asker, '')])] : fitting
   // Who buys 菜 hears of no soap.
   const wanted = whole.filter(({ type, name, category }) => type !== 1 || words.some(word => `${name},${category}`.includes(word)))
   const menu = wanted.length ? wanted : whole
@@ -117,8 +117,8 @@ function attraction({ asker, search, finding: { words, missing } }: Occasion, sh
     return `：${(isCheapest ? (affordable.length ? affordable : menu).toSorted((a, b) => a.price - b.price) : affordable).slice(0, 3).map(priced).join('、')}`
   }
   const fit = fitFor(text)
-  const dear = said.length > 1 && !shop.name.includes(said) ? menu.find(product => isCalled(product, said)) ?? menu.find(product => fit(product) >= NAMED) : undefined
-  if (dear) return `，${priced(dear)}：${dear.description}`
+  const called = said.length > 1 && !shop.name.includes(said) ? menu.find(product => isCalled(product, said)) ?? menu.find(product => fit(product) >= NAMED) : undefined
+  if (called) return `，${priced(called)}：${called.description}`
   const quote = !search.amenities.length && quoteOn(shop, asker.town, '', need && isParticular(need, said) ? [...details, said] : details)
   if (quote) return /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”`
   const dish = need?.verb === '找' || words.some(word => shop.name.includes(word)) ? undefined : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))

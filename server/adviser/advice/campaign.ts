@@ -7,7 +7,7 @@ import { hasOffer, judgeOffer } from '../sums'
 import { festivalIn, guestsIn, tellDays } from './festivals'
 import { couponFor, inSeason, tellBasket } from './figures'
 
-const BUDGET = new RegExp(`(?:预算|手[里上头]有|只有)\\D{0,3}?(${NUMBER})|(${NUMBER})[元块]钱?的?预算`)
+const BUDGET = new RegExp(`预算\\D{0,3}?(${NUMBER})|(?:手[里上头]有|只有)(${NUMBER})[元块]`)
 
 /** A bundle around what sells best, and a coupon that ends soon; for guests of one kind, the smallest thing beside it for half. */
 function proposeCampaign(asked: Asked): string {
@@ -21,7 +21,7 @@ function proposeCampaign(asked: Asked): string {
   const [, before, after] = BUDGET.exec(asked.question) ?? []
   const budget = (before ?? after) && numberOf(before ?? after)
   const verdict = /要不要|搞不搞|有没?有?必要|参加吗|该不该|好不好|行不行|值/.test(asked.question) ? '可以小搞一下，不用花大钱。' : ''
-  return `${verdict}${name || !guests && !/节|天|雨|周末/.test(asked.question) ? tellDays(asked.question) : ''}${name ? `${name}可以这样搞` : '可以这样搞'}：${main}配一张三到七天的限时券，减一成左右${only ? `，写明只在${only}用` : ''}。${budget ? `预算${budget}元：每份让2元，发${Math.floor(budget / 2)}张就停。` : ''}在商户中心点“优惠券”创建，再发条站内信告诉老客。`
+  return `${verdict}${name || !guests && !/节|天|雨|周末/.test(asked.question) ? tellDays(asked.question) : ''}${name ? `${name}可以这样搞` : '可以这样搞'}：${main}配一张三到七天的限时券，减一成左右${only ? `，写明只在${only}用` : ''}。${budget ? `一共让出${budget}元就停。` : ''}在商户中心点“优惠券”创建，再发条站内信告诉老客。`
 }
 
 const plan = says(proposeCampaign, [
