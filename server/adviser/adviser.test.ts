@@ -56,7 +56,7 @@ test.each([
   // Who never joined still bought something, and orders are written off like coupons.
   ['小安花了多少钱', /^小安没有加入本店会员，来消费过\d+次，一共/], ['老徐这个月花了多少', '本月消费了'], ['今天核销了几单', /核销了\d+个预订、\d+张券/], ['今天划卡多少钱', /^今天会员卡用了\d+次/],
   // Neither is a guess.
-  ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'], ['？', '答不上来'], ['！！……', '答不上来'],
+  ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'], ['？', '答不上来'], ['！！……', '答不上来'], ['呜哩哇啦券', '答不上来'],
 ])('%s', async (question, says) => expect(await ask(question)).toMatch(says))
 
 test('a page stands where he says', () => {

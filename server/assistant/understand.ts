@@ -176,5 +176,5 @@ function anew({ text, words, wishes, best, isSure, search, fact }: Sentence): Me
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
   // "三个人，预算一百五" speaks of a meal.
   if (search.people && search.budget) return { is: 'search', search: { ...search, need: needs.get('好吃的') }, more: false }
-  return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent'].includes(name)).slice(0, 3).map(({ name }) => name) }
+  return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent', 'scolded'].includes(name)).slice(0, 3).map(({ name }) => name) }
 }

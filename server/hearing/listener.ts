@@ -28,8 +28,10 @@ export class Listener<Wish extends string> {
     const words = this.#wordsOf(text)
     const same = this.#asked.get(plain)
     this.#learned ??= remembered(this.whose, textsOf(this.whose).map(this.standIns), () => learnFrom(this.#examples()))
+    if (same) return { words, wishes: [{ name: same, sure: 1 }] }
+    const known = shareKnown(this.#learned, words)
     const wishes = guess(this.#learned, featuresOf(words)) as Heard<Wish>['wishes']
-    return { words, wishes: same ? [{ name: same, sure: 1 }] : wishes }
+    return { words, wishes: known < HALF ? wishes.map(({ name, sure }) => ({ name, sure: sure * known })) : wishes }
   }
 
   /** How a wish is called where somebody has to choose: its first question. */
@@ -66,10 +68,23 @@ export class Listener<Wish extends string> {
   }
 }
 
+/** Characters as they follow each other. */
+const pairsOf = (characters: string[]) => characters.slice(1).map((next, index) => characters[index] + next)
+
 /** The words, and the characters, also as they follow each other: so a word that nobody knows is known by its parts. */
 function featuresOf(words: string[]): string[] {
   const characters = Array.from(words.join(''))
-  return [...new Set([...words.map(word => `${word}.`), ...characters, ...characters.slice(1).map((next, index) => characters[index] + next)])]
+  return [...new Set([...words.map(word => `${word}.`), ...characters, ...pairsOf(characters)])]
+}
+
+/** Who is understood by less than half is asked, and not guessed at. */
+const HALF = 0.5
+
+/** How much of a sentence stands as people say it, by its characters and their neighbours: 阿布拉卡 asks for no 卡. */
+function shareKnown({ features }: Learned, words: string[]): number {
+  const characters = Array.from(words.join(''))
+  const pairs = pairsOf(characters).map(pair => features.has(pair))
+  return pairs.length ? characters.filter((_, index) => pairs[index - 1] || pairs[index]).length / characters.length : 1
 }
 
 const CACHE = new URL('../../node_modules/.cache/vorlane/', import.meta.url)
