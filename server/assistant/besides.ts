@@ -24,7 +24,7 @@ const A_MONTH = /(?:一个?|每个?|按|包)月|月卡/
 function monthly(shop: Shop, asker: Asker, { text }: Search): string {
   const whole = menuOf(shop, asker).find(({ name }) => /月|2\d天|30天/.test(name))
   const [once] = menuFor(shop, asker, text)
-  return whole ? `按月算，${priced(whole)}。` : once ? `没有包月价，一次${inYuan(once.price)}元，一周一次的话，一个月大约${inYuan(once.price) * 4}元。` : '按月的价钱店里没写，打电话问一声。'
+  return whole ? `按月算，${priced(whole)}。` : once ? `没有包月价，一次${inYuan(once.price)}元，一周一次的话，一个月大约${inYuan(once.price * 4)}元。` : '按月的价钱店里没写，打电话问一声。'
 }
 
 const COUNT = new RegExp(`(${NUMBER})(扇|件|台|次|节|个|位|杯|碗|份|束)`)
@@ -33,12 +33,12 @@ const COUNT = new RegExp(`(${NUMBER})(扇|件|台|次|节|个|位|杯|碗|份|�
 function total(shop: Shop, asker: Asker, { text, people, budget, need }: Search): string {
   if (!/多少|一共|总共|够|预算/.test(text)) return ''
   if (people && people > 1 && shop.averageSpend && shop.type !== 3 && need?.verb !== '买') {
-    const sum = inYuan(shop.averageSpend) * people
+    const sum = inYuan(shop.averageSpend * people)
     return `${people}个人大约${sum}元${budget ? sum <= budget * people ? '，够了' : '，不够' : ''}。`
   }
   const [, count = '', unit = ' '] = COUNT.exec(text) ?? []
   const by = menuOf(shop, asker).find(({ name }) => name.includes(`每${unit}`)) ?? (/[杯碗份束]/.test(unit) && numberOf(count) > 1 ? menuFor(shop, asker, text)[0] : undefined)
-  return by ? `${priced(by)}，${numberOf(count)}${unit}${inYuan(by.price) * numberOf(count)}元。` : ''
+  return by ? `${priced(by)}，${numberOf(count)}${unit}${inYuan(by.price * numberOf(count))}元。` : ''
 }
 
 /** Asks yes or no of the shop, and looks for none: "老师凶不凶", "不合适能换吗". */
