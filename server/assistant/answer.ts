@@ -66,7 +66,6 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
   if (region && conversation.search && text.length <= region.called.length + 2) return lookFor(asker, { ...conversation.search, district: region.district }, false, conversation)
   const isLandmark = NEXT_TO.some(word => text.includes(`${named?.called}${word}`))
   const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id)
-  remember(conversation, { ability: meaning.is === 'ability' ? meaning.name : undefined })
   switch (meaning.is) {
     // "要是用那个券呢" asks for the shop that was spoken of.
     case 'ability': return abilities[meaning.name].answer(asker, before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text)

@@ -12,7 +12,7 @@ import { productsOf, tagsOf } from './town'
 import type { Thing } from './understand'
 
 export type Condition = 'district' | 'amenities' | 'budget' | 'open'
-export interface Choice<Row> { rows: Row[]; dropped: Condition[] }
+interface Choice<Row> { rows: Row[]; dropped: Condition[] }
 
 export const MOST = 6
 /** So little more than he wants to spend still fits: it is an average. */

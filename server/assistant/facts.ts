@@ -22,7 +22,7 @@ import { distanceWords, hoursWords, restOf, shopWords, spendWords, walkWords } f
 import { asks, calls, claims, opensPost, toClaim } from './suggestions'
 import type { Thing } from './understand'
 
-export interface Question { fact: Fact; of: Thing; search?: Search }
+interface Question { fact: Fact; of: Thing; search?: Search }
 
 /** Nothing when the thing is gone since. */
 export function tellFact(asker: Asker, question: Question): Answer | undefined {

@@ -10,7 +10,7 @@ import { factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 /** One thing that an answer showed or spoke of. */
 export interface Thing { list: 'shops' | 'products' | 'services' | 'posts' | 'coupons'; id: number }
 
-export type Meaning =
+type Meaning =
   | { is: 'ability'; name: AbilityName }
   | { is: 'fact'; fact: Fact; of: Thing; search: Search }
   | { is: 'search'; search: Search; more: boolean }
@@ -27,8 +27,6 @@ export interface Memory {
   /** What was spoken of since, and what was asked about it. */
   focus?: Thing
   fact?: Fact
-  /** What was answered last, when it was no search. */
-  ability?: AbilityName
 }
 
 /** So sure it must be of what somebody wants: else it asks. */

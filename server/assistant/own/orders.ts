@@ -18,7 +18,7 @@ const FEW = 3
 const myOrders = opens('我的订单', '/pages/my/my-order')
 
 /** Those to come first, then those whose day has passed. */
-export function booked({ store, member }: Own): Order[] {
+function booked({ store, member }: Own): Order[] {
   const waiting = store.all(orders, { memberId: member.id, state: 'booked' }, { order: 'day' })
   const isLate = ({ day }: Order) => Boolean(day && day < dayOf())
   return [...waiting.filter(order => !isLate(order)), ...waiting.filter(isLate).reverse()]
