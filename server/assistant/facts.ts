@@ -147,9 +147,7 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
 /** "安家茶和慢桥哪个好" gets the figures of both. */
 export function compare(shops: Shop[], asker: Asker): Answer {
   return {
-    text: shops.map(shop => {
-      return `${shop.name}：${shop.score ? `${shop.score}分，` : ''}${shopWords(shop, asker)}。`
-    }).join('\n'),
+    text: shops.map(shop => `${shop.name}：${shop.score ? `${shop.score}分，` : ''}${shopWords(shop, asker)}。`).join('\n'),
     shops, suggestions: shops.map(({ name }) => asks(`${name}评价怎么样`)),
   }
 }

@@ -78,13 +78,12 @@ const LONGEST = 4
 /** The longest thing that is named and speaks for this wish, so that an answer may call it so. Posts hold anything: there it is the last noun. */
 function thingIn(words: string[], wish: TownWish): string | undefined {
   const turns = words.flatMap((_, start) => Array.from({ length: Math.min(LONGEST, words.length - start) }, (_, more) => words.slice(start, start + more + 1)))
-  const isOwn = (turn: string) => needs.has(wish) ? residents.wishesOf(turn).includes(wish) || needs.get(wish)!.found.includes(turn) : needOf(turn) !== undefined
+  const need = needs.get(wish)
+  const isOwn = (turn: string) => need ? residents.wishesOf(turn).includes(wish) || need.found.includes(turn) : needOf(turn) !== undefined
   const things = turns.filter(isThing).map(turn => turn.join('')).filter(isOwn)
   // "水果店有葡萄没" is about grapes.
-  const own = needs.get(wish)
-  const particular = own ? things.filter(thing => isParticular(own, thing)) : []
+  const particular = need ? things.filter(thing => isParticular(need, thing)) : []
   const longest = (particular.length ? particular : things).reduce<string | undefined>((best = '', thing) => thing.length >= best.length ? thing : best, undefined)
-  const need = needs.get(wish)
   const noun = words.findLast(word => isNoun(word) && !COMMON.test(word) && !amenities.get(word) && !facts.get(word) && !orders.get(word) && (!need || isKindOf(need, word)))
   return (longest ?? noun)?.replace(GETS, '')
 }

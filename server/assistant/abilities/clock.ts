@@ -1,5 +1,5 @@
 /** The time, the day, and what somebody wants to be reminded of. */
-import { clockText } from '../../../src/utils/format'
+import { clockText, monthDayText } from '../../../src/utils/format'
 import { comingDays, festivalCalled, festivalNames, nextFestival } from '../../autopilot/calendar'
 import { periodsIn } from '../../hearing/period'
 import { plainly } from '../../hearing/words'
@@ -8,7 +8,7 @@ import type { Asker } from '../asker'
 import { asks } from '../suggestions'
 import { leads, told } from './ability'
 
-const dateWords = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日星期${'日一二三四五六'[new Date(`${day}T12:00`).getDay()]}`
+const dateWords = (day: string) => `${monthDayText(day)}星期${'日一二三四五六'[new Date(`${day}T12:00`).getDay()]}`
 
 /** The moon, the sun and the state's holidays stand in no record here. */
 const UNKNOWN = /农历|阴历|老历|腊月|正月|冬月|初[一二三四五六七八九十几]|闰|黄历|宜不宜|吉日|哪天好|选哪天|头七|除夕|年三十|小年|腊八|清明|冬至|[母父]亲节|高考|节气|立[春夏秋冬]|三伏|[入出]伏|数九|天亮|天黑|日出|日落|调休|放.{0,3}假|几天假|[寒暑]假/
