@@ -19,7 +19,7 @@ import { priceOfPost } from './post-words'
 import { JOB, linesOf, quoteOn } from './quotes'
 import type { Search } from './sentence'
 import { distanceWords, hoursWords, restOf, shopWords, spendWords, walkWords } from './shop-words'
-import { asks, calls, claims, opensPost, toClaim } from './suggestions'
+import { asks, calls, callShop, claims, opensPost, toClaim } from './suggestions'
 import type { Thing } from './understand'
 
 interface Question { fact: Fact; of: Thing; search?: Search }
@@ -46,7 +46,6 @@ const NO_GOODS = /多久|多长时间|几个人|招(?![牌待])|人均|贵|提�
 
 const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer) => row && tell(row)
 
-export const callShop = ({ name, phone }: Shop) => phone ? [calls(name, phone)] : []
 const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id }) => business_id === shop.id)
 
 const HIRES = /招(?![牌待呼])/

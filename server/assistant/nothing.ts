@@ -3,12 +3,11 @@ import { firstSentence } from '../text'
 import { openers } from './abilities/talk'
 import type { Answer } from './answer'
 import { districtOf } from './asker'
-import { callShop } from './facts'
 import { find } from './find'
 import { isWork, needs } from './needs'
 import { type Occasion, oneOf, subject } from './recommend'
 import type { Search } from './sentence'
-import { asks, opens } from './suggestions'
+import { asks, callShop, opens } from './suggestions'
 import { besidesOffers, promotionsOf, promotionWords, publishes, setWords } from './tell'
 
 export function findNothing(occasion: Occasion): Answer {

@@ -17,7 +17,7 @@ import { findNothing } from './nothing'
 import { questionIn, quoteOn } from './quotes'
 import type { Search } from './sentence'
 import { distanceWords, hoursWords, shopWords } from './shop-words'
-import { asks, calls, claims, opensPost } from './suggestions'
+import { asks, callShop, claims, opensPost } from './suggestions'
 import { lines, offerProducts, tellOffers, tellPosts, tellServices } from './tell'
 
 export interface Occasion {
@@ -52,7 +52,7 @@ function listShops({ asker, search: { amenities, open, text }, finding: { shops,
   if (dropped.includes('amenities') || !told.length) return { text: `没有店家写明${amenities.map(({ name }) => name).join('、')}。告诉我是哪一家，我把电话给你，问一声最准。`, suggestions: openers }
   return {
     text: `${questionIn(text)[2] === '配送费' ? '配送费店里没写，要问店家。' : ''}写明${amenities.map(({ name }) => name).join('、')}的有：${lines(told, shop => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker), open ? hoursWords(shop, asker.now) : ''].filter(Boolean).join('，'))}\n别家没写，打电话问店家最准。`,
-    shops: told, suggestions: told.slice(0, 2).flatMap(({ name, phone }) => phone ? [calls(name, phone)] : []),
+    shops: told, suggestions: told.slice(0, 2).flatMap(callShop),
   }
 }
 
@@ -81,7 +81,7 @@ function recommendShops(occasion: Occasion): Answer {
       ...offer ? [claims(offer)] : [],
       ...finding.posts.map(post => opensPost('看这条帖子', post)),
       ...neighbour ? callNeighbour(neighbour) : [],
-      ...best.phone && (best.type === 3 || !second) ? [calls(best.name, best.phone)] : [],
+      ...best.type === 3 || !second ? callShop(best) : [],
       ...second && search.order !== 'cheap' ? [asks('便宜一点的')] : [],
       second ? asks('换一家') : asks(best.reviewCount ? '评价怎么样' : '多少钱'),
     ],

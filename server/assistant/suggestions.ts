@@ -3,6 +3,7 @@ import type { ChatSuggestion } from '../../src/types/chat'
 import { postPage } from '../../src/utils/post-page'
 import type { Post } from '../community/tables'
 import type { openOffers } from '../offers/open'
+import type { Shop } from '../shops/tables'
 
 export type Offer = ReturnType<typeof openOffers>[number]
 
@@ -10,6 +11,8 @@ export const asks = (text: string, query = text): ChatSuggestion => ({ text, que
 export const opens = (text: string, route: string): ChatSuggestion => ({ text, link_value: route, display_type: 1 })
 export const opensPost = (text: string, { id, type }: Post) => opens(text, `/${postPage(type)}?id=${id}`)
 export const calls = (whom: string, phone: string): ChatSuggestion => ({ text: `打给${whom}`, action: 'call_service', params: { phone }, display_type: 2 })
+/** None where it left no number. */
+export const callShop = ({ name, phone }: Shop) => phone ? [calls(name, phone)] : []
 /** Somebody in danger has no eye for small chips. */
 export const callsHelp = (whom: string, phone: string): ChatSuggestion => ({ ...calls(whom, phone), urgent: true })
 export const claims = (offer: Offer): ChatSuggestion => ({ ...offer, text: `领${offer.title}`, isAd: true, display_type: 3 })

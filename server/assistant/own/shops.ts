@@ -9,12 +9,12 @@ import { type Asker, districtOf } from '../asker'
 import { shopsNamed } from '../names'
 import { vocabulary } from '../needs'
 import { hoursWords } from '../shop-words'
-import { calls } from '../suggestions'
+import { callShop } from '../suggestions'
 
 export type Own = Asker & { member: Member }
 
 export const shopCalled = (store: Store, shopId: number) => store.find(shops, shopId)?.name ?? '一家店'
-export const callShops = (list: (Shop | undefined)[]) => [...new Set(list)].flatMap(shop => shop?.phone ? calls(shop.name, shop.phone) : [])
+export const callShops = (list: (Shop | undefined)[]) => [...new Set(list)].flatMap(shop => shop ? callShop(shop) : [])
 /** "藕香人家，电话0715-5550106，现在开着" */
 export const reach = (shop: Shop, { now }: Pick<Asker, 'now'>) => `${shop.name}，${shop.phone ? `电话${shop.phone}` : '没有留电话'}，${hoursWords(shop, now)}`
 
