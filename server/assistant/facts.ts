@@ -13,6 +13,7 @@ import type { Answer } from './answer'
 import type { Asker } from './asker'
 import { sizeMissing } from './besides'
 import type { Fact } from './conditions'
+import { lines } from './lines'
 import { menuOf, priced } from './menu'
 import { sharedWord } from './names'
 import { priceOfPost } from './post-words'
@@ -134,7 +135,7 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
   detail(shop, { town, now }, { search }) {
     // Anybody may publish a job, so it is told as the community's word.
     const jobs = HIRES.test(search?.text ?? '') ? town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
-    if (jobs.length) return { text: `社区里有${shop.name}的招聘：${jobs.map(job => `\n· ${[job.title, priceOfPost(job)].filter(Boolean).join('，')}`).join('')}`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] }
+    if (jobs.length) return { text: `社区里有${shop.name}的招聘：${lines(jobs, job => [job.title, priceOfPost(job)].filter(Boolean).join('，'))}`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] }
     const quote = search && quoteOn(shop, town, search.text, [...search.details, ...search.said && search.text.includes(search.said) ? [search.said] : []])
     return {
       text: quote ? `${shop.name}写着“${quote}”。` : `这一点${shop.name}没写，${shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'}。`,
@@ -178,7 +179,7 @@ export const callNeighbour = ({ contactName, contactPhone }: ServicePost) => con
 
 /** All that a neighbour offers who was called by his name. */
 export const tellNeighbour = (services: ServicePost[]): Answer => ({
-  text: `${services[0].contactName}在社区登记了：${services.map(service => `\n· ${serviceWords(service)}。${service.description}`).join('')}\n靠不靠谱我说不准，先打电话聊聊。`,
+  text: `${services[0].contactName}在社区登记了：${lines(services, service => `${serviceWords(service)}。${service.description}`)}\n靠不靠谱我说不准，先打电话聊聊。`,
   services, suggestions: callNeighbour(services[0]),
 })
 

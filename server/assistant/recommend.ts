@@ -11,6 +11,7 @@ import { allows, isOpenAt, MEALS, wordsOn } from './choose'
 import type { Fact, Order } from './conditions'
 import { callNeighbour } from './facts'
 import type { Finding } from './find'
+import { lines } from './lines'
 import { fitFor, isCalled, menuFor, NAMED, priced, within } from './menu'
 import { isParticular } from './needs'
 import { findNothing } from './nothing'
@@ -18,7 +19,7 @@ import { questionIn, quoteOn } from './quotes'
 import type { Search } from './sentence'
 import { distanceWords, hoursWords, shopWords } from './shop-words'
 import { asks, callShop, claims, opensPost } from './suggestions'
-import { lines, offerProducts, tellOffers, tellPosts, tellServices } from './tell'
+import { offerProducts, tellOffers, tellPosts, tellServices } from './tell'
 
 export interface Occasion {
   asker: Asker

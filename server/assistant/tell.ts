@@ -11,6 +11,7 @@ import type { Asker } from './asker'
 import { answerBesides } from './besides'
 import { callNeighbour, serviceWords } from './facts'
 import { FAR, offerKindIn } from './find'
+import { lines } from './lines'
 import { isCalled, priced } from './menu'
 import { likeness } from './names'
 import { lacking } from './nothing'
@@ -23,7 +24,6 @@ import { productsOf } from './town'
 const PROMOTION = 5
 
 const shopOf = ({ town }: Asker, shopId: ShopId | undefined) => town.shops.find(({ id }) => id === shopId)
-export const lines = <Row>(rows: Row[], line: (row: Row) => string) => rows.map(row => `\n· ${line(row)}`).join('')
 
 export function offerProducts({ asker, finding: { products }, search, turn }: Occasion, apology: string): Answer {
   const [best, ...others] = products

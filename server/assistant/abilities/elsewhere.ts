@@ -1,5 +1,6 @@
 /** What people ask that no record of the town holds, each with who does know. */
 import { callNeighbour, serviceWords } from '../facts'
+import { lines } from '../lines'
 import { asks, opens } from '../suggestions'
 import { type Ability, leads, type Rather, ratherIn, says } from './ability'
 
@@ -24,7 +25,7 @@ export const elsewhere = {
     answer: ({ town }, question) => {
       const classes = town.services.filter(({ categoryName }) => categoryName.includes('兴趣')).slice(0, 2)
       return {
-        text: `${ratherIn(question, companions)?.text ?? ''}${classes.length ? `这些是大家一起的：${classes.map(service => `\n· ${serviceWords(service)}。${service.description}`).join('')}\n` : ''}社区里也常有活动，或者自己发一条约人：写上做什么、几点、在哪里。`,
+        text: `${ratherIn(question, companions)?.text ?? ''}${classes.length ? `这些是大家一起的：${lines(classes, service => `${serviceWords(service)}。${service.description}`)}\n` : ''}社区里也常有活动，或者自己发一条约人：写上做什么、几点、在哪里。`,
         services: classes, suggestions: [...classes.slice(0, 1).flatMap(callNeighbour), asks('最近有什么活动'), opens('发一条约人', '/pages/community/publish?type=post')],
       }
     },

@@ -11,6 +11,7 @@ import { dayOf } from '../../town-time'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { type Asker, districtOf } from '../asker'
+import { lines } from '../lines'
 import { shopsNamed } from '../names'
 import { asks, opens } from '../suggestions'
 import { callShops, type Own, shopCalled, shopMeant, soldWords } from './shops'
@@ -53,9 +54,9 @@ export function tellCards(asker: Own, question: string): Answer {
   const advice = ratherIn(question, matters)?.text
   if (!held.length) return { text: `${missing || '你在App里还没有会员卡。'}${advice ?? clubs}`, suggestions: [myClubs, myCards] }
   const asksForUse = /少了|不对|对不上|被别人|记得|用了几|用过几|扣/.test(text)
-  const lines = held.slice(0, MOST).map(({ card, status, text: state }) =>
-    `\n· ${shopCalled(store, card.shopId)}的${card.name}：${status === 1 ? `${leftWords(card)}，${card.expiresAt ? `${dayOf(card.expiresAt)}到期` : '不会过期'}` : state}${/卡号/.test(text) ? `，卡号${card.number}` : ''}${asksForUse ? lastUse(asker, card) : ''}`)
-  return { text: `${missing}${advice ?? ''}你${there.length ? '在那里' : ''}有${held.length}张会员卡：${lines.join('')}${advice || there.length ? '' : `\n${clubs}`}`, suggestions: [myCards, ...there.length ? callShops([meant?.shop]) : [], myClubs] }
+  const told = lines(held.slice(0, MOST), ({ card, status, text: state }) =>
+    `${shopCalled(store, card.shopId)}的${card.name}：${status === 1 ? `${leftWords(card)}，${card.expiresAt ? `${dayOf(card.expiresAt)}到期` : '不会过期'}` : state}${/卡号/.test(text) ? `，卡号${card.number}` : ''}${asksForUse ? lastUse(asker, card) : ''}`)
+  return { text: `${missing}${advice ?? ''}你${there.length ? '在那里' : ''}有${held.length}张会员卡：${told}${advice || there.length ? '' : `\n${clubs}`}`, suggestions: [myCards, ...there.length ? callShops([meant?.shop]) : [], myClubs] }
 }
 
 const joining: Rather[] = [
@@ -75,9 +76,9 @@ export function tellCardsOnSale(asker: Asker, question: string): Answer {
   const words = named ? [] : soldWords(question.replace(/办(?:一?张|个)?|会员/g, ' '))
   const fitting = words.length ? searchAmong(store, 'shop', sellers, [words]).map(({ row }) => row) : []
   const list = (fitting.length ? fitting : sellers).slice(0, MOST)
-  const lines = list.flatMap(shop => sold.filter(({ shopId }) => shopId === shop.id).slice(0, list.length > 1 ? 1 : MOST).map(card => `\n· ${shop.name}的${card.name}：${inYuan(card.price)}元，${cardBenefit(card)}`))
+  const told = list.map(shop => lines(sold.filter(({ shopId }) => shopId === shop.id).slice(0, list.length > 1 ? 1 : MOST), card => `${shop.name}的${card.name}：${inYuan(card.price)}元，${cardBenefit(card)}`)).join('')
   return {
-    text: `${ratherIn(question, joining)?.text ?? JOIN}${lines.length ? `能买的卡有：${lines.join('')}\n在店铺页面的“会员卡”里开通，去得勤才划算。` : named ? `${named.shop.name}没有在App里卖卡。` : ''}`,
+    text: `${ratherIn(question, joining)?.text ?? JOIN}${told ? `能买的卡有：${told}\n在店铺页面的“会员卡”里开通，去得勤才划算。` : named ? `${named.shop.name}没有在App里卖卡。` : ''}`,
     suggestions: [...list.slice(0, 2).map(({ id, name }) => opens(`看${name}`, `/pages/mall/business-detail?id=${id}`)), myClubs],
   }
 }
@@ -91,6 +92,6 @@ export function tellRecharge(asker: Own, question: string): Answer {
     return { text: `${own.length ? `${own.map(card => `${shopCalled(store, card.shopId)}的${card.name}现在有${inYuan(card.balance)}元`).join('，')}。` : '没查到你有储值卡。'}刚付的等一分钟再看；还是没有，带着微信的付款记录找那家店补上。`, suggestions: [myCards] }
   }
   if (!own.length) return { text: '能充值的是店里的储值卡，你现在还没有；零钱余额不能充，只有领到的红包会进去。', suggestions: [asks('哪些店可以办会员卡'), myCards] }
-  const gifts = [...new Set(own.map(({ shopId }) => shopId))].flatMap(shopId => plansOf(store, shopId, { enabled: true }).map(({ paid, gift }) => `\n· ${shopCalled(store, shopId)}充${inYuan(paid)}元${gift ? `送${inYuan(gift)}元` : '，没有赠送'}`))
-  return { text: `在“我的会员卡”里点开${own.map(({ name }) => name).join('、')}，点“充值”，充多少都行。${gifts.length ? `现在的优惠：${gifts.join('')}` : '现在没有充值送钱的活动。'}`, suggestions: [myCards] }
+  const gifts = [...new Set(own.map(({ shopId }) => shopId))].map(shopId => lines(plansOf(store, shopId, { enabled: true }), ({ paid, gift }) => `${shopCalled(store, shopId)}充${inYuan(paid)}元${gift ? `送${inYuan(gift)}元` : '，没有赠送'}`)).join('')
+  return { text: `在“我的会员卡”里点开${own.map(({ name }) => name).join('、')}，点“充值”，充多少都行。${gifts ? `现在的优惠：${gifts}` : '现在没有充值送钱的活动。'}`, suggestions: [myCards] }
 }

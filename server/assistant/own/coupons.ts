@@ -6,6 +6,7 @@ import { periodsIn } from '../../hearing/period'
 import { dayAfter, dayOf } from '../../town-time'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
+import { lines } from '../lines'
 import { asks, claims as offerChip, opens } from '../suggestions'
 import { type Own, shopCalled, shopMeant } from './shops'
 
@@ -39,14 +40,14 @@ export function tellCoupons(asker: Own, question: string): Answer {
   if (!meant && /用[了掉过](?:什么|啥|哪|几)/.test(question)) {
     const [period] = periodsIn(question)
     const used = all.flatMap(({ claim: { usedAt }, coupon }) => usedAt && (!period || dayOf(usedAt) >= period.from && dayOf(usedAt) <= period.to) ? [{ usedAt, coupon }] : []).sort((a, b) => a.usedAt < b.usedAt ? 1 : -1)
-    const lines = used.slice(0, FEW).map(({ usedAt, coupon }) => `\n· ${coupon.title}，${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${dayOf(usedAt)}`)
-    return { text: `${period?.name ?? ''}你${used.length ? `用掉了${used.length}张券：${lines.join('')}` : '没有用过券。'}`, suggestions: [opens('我的优惠券', '/pages/my/my-coupon')] }
+    const told = lines(used.slice(0, FEW), ({ usedAt, coupon }) => `${coupon.title}，${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${dayOf(usedAt)}`)
+    return { text: `${period?.name ?? ''}你${used.length ? `用掉了${used.length}张券：${told}` : '没有用过券。'}`, suggestions: [opens('我的优惠券', '/pages/my/my-coupon')] }
   }
   const more = [...!there.length && claimable ? [offerChip(claimable)] : [], opens('我的优惠券', '/pages/my/my-coupon')]
   if (!held.length) return { text: `${opening}你现在没有能用的优惠券，领几张再去更划算。`, suggestions: [asks('今天有什么优惠'), ...more] }
   const soon = dayAfter(dayOf(), SOON)
   const calm = /过期|到期|浪费/.test(question) && !opening && !held.some(({ claim }) => claim.validUntil && dayOf(claim.validUntil) <= soon) ? `${SOON}天内没有要过期的券。` : ''
-  const lines = held.slice(0, FEW).map(({ claim, coupon }) =>
-    `\n· ${coupon.title}（${couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })}，${termsText(store, coupon).replace(' · ', '，')}），${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${claim.validUntil ? `${dayOf(claim.validUntil)}到期` : '一直有效'}`)
-  return { text: `${opening}${calm}你有${held.length}张能用的券${held.length > 1 ? '，先到期的在前' : ''}：${lines.join('')}`, suggestions: [...more, asks('券怎么用')] }
+  const told = lines(held.slice(0, FEW), ({ claim, coupon }) =>
+    `${coupon.title}（${couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })}，${termsText(store, coupon).replace(' · ', '，')}），${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${claim.validUntil ? `${dayOf(claim.validUntil)}到期` : '一直有效'}`)
+  return { text: `${opening}${calm}你有${held.length}张能用的券${held.length > 1 ? '，先到期的在前' : ''}：${told}`, suggestions: [...more, asks('券怎么用')] }
 }

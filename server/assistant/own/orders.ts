@@ -11,6 +11,7 @@ import type { Store } from '../../store'
 import { dayAfter, dayOf, HOUR } from '../../town-time'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
+import { lines } from '../lines'
 import { opens } from '../suggestions'
 import { callShops, type Meant, type Own, reach, shopCalled, shopMeant } from './shops'
 
@@ -71,9 +72,9 @@ function tellWaiting(asker: Own, question: string, advice: string, onDay?: strin
   const missing = there.length ? '' : meant ? missed(asker, meant) : due.length ? '' : all.length ? '你说的这一单，这里没查到，可能是打电话或在别的软件上订的，要直接找他们。' : '你在这里没有等着的订单或预约。打电话约的、在别的软件上下的单，要直接找他们。'
   const list = there.length ? there : due.length ? due : all
   const callees = meant && !there.length ? [meant.shop] : list.map(({ shopId }) => store.find(shops, shopId))
-  const lines = list.slice(0, FEW).map(order => `\n· ${orderWords(store, order)}`).join('')
+  const told = lines(list.slice(0, FEW), order => orderWords(store, order))
   return {
-    text: `${missing}${all.length ? advice : ''}${list.length ? `\n${missing ? '这里只有' : then.length ? '你那天有' : '你有'}${list.length}个没用的预约：${lines}` : ''}`.trim(),
+    text: `${missing}${all.length ? advice : ''}${list.length ? `\n${missing ? '这里只有' : then.length ? '你那天有' : '你有'}${list.length}个没用的预约：${told}` : ''}`.trim(),
     suggestions: [...callShops(callees), list.length === 1 ? opens('看订单', `/pages/my/my-order-detail?id=${list[0].id}`) : myOrders],
   }
 }
@@ -95,9 +96,9 @@ function tellPast(asker: Own, question: string): Answer {
   const meant = shopMeant(asker, question)
   const last = store.db.all<Bought>(sql`select * from (${boughtBy(member.id, meant?.sure ? meant.shop.id : undefined)}) order by at desc limit ${FEW}`)
   if (!last.length) return { text: '没查到你以前的订单。在这个App里订的、付的才会记下来。', suggestions: [myOrders] }
-  const lines = last.map(({ at, shopId, title, amount }) => `\n· ${dayOf(at)}，${shopCalled(store, shopId)}，${title}，${inYuan(amount)}元`)
+  const told = lines(last, ({ at, shopId, title, amount }) => `${dayOf(at)}，${shopCalled(store, shopId)}，${title}，${inYuan(amount)}元`)
   return {
-    text: `你最近买过的：${lines.join('')}\n${AGAIN.test(plainly(question)) ? '我不能替你下单：打开那家店就能再订一次；订过的，在订单里点“再次预约”。' : '更早的在“我的订单”和“消费足迹”里。'}`,
+    text: `你最近买过的：${told}\n${AGAIN.test(plainly(question)) ? '我不能替你下单：打开那家店就能再订一次；订过的，在订单里点“再次预约”。' : '更早的在“我的订单”和“消费足迹”里。'}`,
     suggestions: [...last.slice(0, 1).map(({ shopId }) => opens(`再去${shopCalled(store, shopId)}`, `/pages/mall/business-detail?id=${shopId}`)), myOrders, opens('消费足迹', '/pages/my/footprint-merchants')],
   }
 }
