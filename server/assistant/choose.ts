@@ -1,6 +1,7 @@
 /** Chooses among what was found. A condition that leaves nothing is dropped and noted, so that the answer can say so. */
 import { distanceBetween } from '../../src/utils/format'
 import { isOpen, openingHours } from '../../src/utils/opening-hours'
+import { inFen } from '../money/amounts'
 import type { Product } from '../products/tables'
 import type { Found } from '../shops/search'
 import type { Shop } from '../shops/tables'
@@ -86,7 +87,7 @@ export function chooseProducts(asker: Asker, { text, budget, order }: Search, fo
   const choice = new Conditions(found)
     .keep('district', ({ shopId }) => districtOf(shops.get(shopId)) === asker.district)
     .leaveOut(seen, 'products')
-    .keep('budget', ({ price }) => !budget || price <= budget * 100)
+    .keep('budget', ({ price }) => !budget || price <= inFen(budget))
   const isTooDear = choice.dropped.includes('budget')
   return choice.inOrder(({ row, weight }) => [
     ...order === 'cheap' || isTooDear ? [row.price] : order === 'dear' ? [-row.price] : [],

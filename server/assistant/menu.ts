@@ -1,6 +1,6 @@
 /** What a shop sells, and what of it a question is about. */
 import { isNoun, isTelling, plainly, wordsIn } from '../hearing/words'
-import { inYuan } from '../money/amounts'
+import { inFen, inYuan } from '../money/amounts'
 import type { Product } from '../products/tables'
 import type { Shop } from '../shops/tables'
 import { likeness } from './names'
@@ -53,4 +53,4 @@ export function menuFor(shop: Shop, asker: { town: Town }, text: string): Produc
 /** So much a product fits whose name holds a word of the question. */
 export const NAMED = 2
 
-export const within = (products: Product[], budget: number | undefined) => budget ? products.filter(({ price }) => price <= budget * 100) : products
+export const within = (products: Product[], budget: number | undefined) => budget ? products.filter(({ price }) => price <= inFen(budget)) : products

@@ -4,7 +4,7 @@ import { NUMBER, numberOf } from '../../hearing/numbers'
 import { periodIn } from '../../hearing/period'
 import { plainly } from '../../hearing/words'
 import { laidOut } from '../../laid-out'
-import { inYuan } from '../../money/amounts'
+import { inFen, inYuan } from '../../money/amounts'
 import { type Bought, boughtBy } from '../../purchases/list'
 import { shops } from '../../shops/tables'
 import type { Store } from '../../store'
@@ -37,7 +37,7 @@ const latest = (store: Store, from: SQL, where = sql`true`) => store.db.all<Boug
 export function tellSpending(asker: Own, question: string): Answer {
   const { store, member } = asker
   const text = plainly(question)
-  const amount = numberOf(PAID.exec(text)?.[1] ?? '0') * 100
+  const amount = inFen(numberOf(PAID.exec(text)?.[1] ?? '0'))
   const paid = amount ? latest(store, boughtBy(member.id), sql`amount >= ${amount} and amount < ${amount + 100}`) : undefined
   if (paid) return { text: `${dayOf(paid.at)}在${shopCalled(store, paid.shopId)}付了${inYuan(paid.amount)}元：${paid.title}。`, suggestions: [records] }
 
