@@ -17,7 +17,7 @@ import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, shopsNamed
 import { quoteOn } from './quotes'
 import type { Search } from './sentence'
 import { asks, type Offer } from './suggestions'
-import type { Town } from './town'
+import { shopOf, type Town } from './town'
 import { type Memory, type Thing, type Unclear, understand } from './understand'
 
 export interface Answer {
@@ -106,7 +106,5 @@ function answeredThere(asker: Asker, shop: Shop, text: string, search: Search, i
   return text.length <= SHORT && search.text === plainly(text) && !/附近|哪|推荐/.test(text) && quoteOn(shop, asker.town, text, search.said ? [search.said] : search.details) ? tellFact(asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search }) : undefined
 }
 
-function shopOfThing({ shops, products }: Town, { list, id }: Thing): Shop | undefined {
-  const shopId = list === 'shops' ? id : list === 'products' ? products.find(product => product.id === id)?.shopId : undefined
-  return shops.find(shop => shop.id === shopId)
-}
+const shopOfThing = (town: Town, { list, id }: Thing): Shop | undefined =>
+  shopOf(town, list === 'shops' ? id : list === 'products' ? town.products.find(product => product.id === id)?.shopId : undefined)

@@ -21,6 +21,7 @@ import { JOB, linesOf, quoteOn } from './quotes'
 import type { Search } from './sentence'
 import { distanceWords, hoursWords, restOf, shopWords, spendWords, walkWords } from './shop-words'
 import { asks, calls, callShop, claims, opensPost, toClaim } from './suggestions'
+import { shopOf } from './town'
 import type { Thing } from './understand'
 
 interface Question { fact: Fact; of: Thing; search?: Search }
@@ -35,7 +36,7 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
   const product = list === 'products' ? town.products.find(isIt) : undefined
   if (product && question.fact === 'price') return tellPrice(product)
   const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
-  return withRow(town.shops.find(shop => shop.id === shopId), shop => {
+  return withRow(shopOf(town, shopId), shop => {
     const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(question.fact) && !NO_GOODS.test(question.search?.text ?? '') && question.search
     const told = asksForGoods && tellGoods(asker, shop.id, question.fact === 'detail' ? { ...asksForGoods, need: undefined } : asksForGoods) || shopFacts[question.fact](shop, asker, question)
     return told.products ? told : { ...told, shops: [shop] }
@@ -154,7 +155,7 @@ export function compare(shops: Shop[], asker: Asker): Answer {
 
 /** What "麦垛有蛋糕吗" asks for, when the shop has it. */
 export function tellGoods(asker: Asker, shopId: ShopId, search: Search): Answer | undefined {
-  const shop = asker.town.shops.find(({ id }) => id === shopId)
+  const shop = shopOf(asker.town, shopId)
   const menu = shop ? menuOf(shop, asker) : []
   const has = (words: string[]) => menu.filter(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
   const { text, said = '', need } = search

@@ -5,7 +5,7 @@ import { priceOfPost } from './post-words'
 import { productsOf, tagsOf, type Town } from './town'
 
 export const JOB = 3
-const PROMOTION = 5
+export const PROMOTION = 5
 
 /** All that it tells people, line by line, also what it posted: jobs and promotions. */
 export const linesOf = (shop: Shop, town: Town): string[] => [

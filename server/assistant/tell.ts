@@ -1,5 +1,4 @@
 /** Words for goods, neighbours, posts and coupons that were found. */
-import type { ShopId } from '../../src/types/numbers'
 import { couponLine } from '../../src/utils/coupon'
 import { distanceBetween } from '../../src/utils/format'
 import type { Post } from '../community/tables'
@@ -16,19 +15,16 @@ import { isCalled, priced } from './menu'
 import { likeness } from './names'
 import { lacking } from './nothing'
 import { priceOfPost } from './post-words'
+import { PROMOTION } from './quotes'
 import { type Occasion, oneOf } from './recommend'
 import type { Search } from './sentence'
 import { asks, claims, opens, opensPost, toClaim } from './suggestions'
-import { productsOf } from './town'
-
-const PROMOTION = 5
-
-const shopOf = ({ town }: Asker, shopId: ShopId | undefined) => town.shops.find(({ id }) => id === shopId)
+import { productsOf, shopOf } from './town'
 
 export function offerProducts({ asker, finding: { products }, search, turn }: Occasion, apology: string): Answer {
   const [best, ...others] = products
   const { need, said = '' } = search
-  const shop = shopOf(asker, best.shopId)!
+  const shop = shopOf(asker.town, best.shopId)!
   const prices = others.map(({ price }) => inYuan(price))
   const [least, most] = [Math.min(...prices), Math.max(...prices)]
   // 巧克力蛋糕 is a cake, and not the one with strawberries.
@@ -66,7 +62,7 @@ const headline = ({ title, content }: Post) => title || content.split(/[，。�
 export function tellPosts({ finding: { posts, missing }, search: { notices }, asker }: Occasion): Answer {
   return {
     text: (notices && missing ? '没有正好对得上的。' : '') + (notices?.opening ?? '社区里有人说到：') + lines(posts, post =>
-      [headline(post), shopOf(asker, post.shopId)?.name ?? post.extra?.company_name, priceOfPost(post)].filter(Boolean).join('，') + (posts.length === 1 && post.title ? `：${post.content}` : '') + (post.extra?.requirements ? `（要求${post.extra.requirements}）` : ''))
+      [headline(post), shopOf(asker.town, post.shopId)?.name ?? post.extra?.company_name, priceOfPost(post)].filter(Boolean).join('，') + (posts.length === 1 && post.title ? `：${post.content}` : '') + (post.extra?.requirements ? `（要求${post.extra.requirements}）` : ''))
     + (notices?.advice ? `\n${notices.advice}` : ''),
     posts,
     suggestions: [...posts.map(post => opensPost(headline(post), post)), ...notices?.publish === 'job-posting' ? [publishes(notices)] : []],
@@ -79,12 +75,12 @@ export const promotionsOf = (shops: readonly Shop[], { town, now }: Asker): Post
 
 /** Each with its price. */
 export const promotionWords = (posts: Post[], asker: Asker): string => posts.length
-  ? `\n店里在做活动：${lines(posts, ({ title, shopId, extra }) => [title, shopOf(asker, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，'))}` : ''
+  ? `\n店里在做活动：${lines(posts, ({ title, shopId, extra }) => [title, shopOf(asker.town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，'))}` : ''
 
 /** "火锅套餐" stands on the menu, whether or not there is a coupon for it. */
 export function setWords(shops: readonly Shop[], { text }: Search, asker: Asker): string {
   const sets = text.includes('套餐') ? shops.flatMap(({ id }) => productsOf(asker.town, id)).filter(({ name, category }) => (name + category).includes('套餐')).slice(0, 3) : []
-  return sets.length ? `\n菜单上的套餐：${lines(sets, set => `${priced(set)}，${shopOf(asker, set.shopId)!.name}`)}` : ''
+  return sets.length ? `\n菜单上的套餐：${lines(sets, set => `${priced(set)}，${shopOf(asker.town, set.shopId)!.name}`)}` : ''
 }
 
 /** Who asks for somebody's discount, or to pay less. */
@@ -99,7 +95,7 @@ export function besidesOffers({ text }: Search, told: string): string {
 }
 
 export function tellOffers({ asker, finding: { offers, shops: selling }, search, turn }: Occasion): Answer {
-  const shops = offers.flatMap(({ business_id }) => shopOf(asker, business_id) ?? [])
+  const shops = offers.flatMap(({ business_id }) => shopOf(asker.town, business_id) ?? [])
   const told = lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`)
   return {
     text: besidesOffers(search, told) + oneOf(turn, ['现在能领的有：', '还没领完的有：'])

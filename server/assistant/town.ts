@@ -1,4 +1,5 @@
 /** What the assistant knows: everything that anybody may see, but for posts whose author said no. */
+import type { ShopId } from '../../src/types/numbers'
 import { type Post, posts, type ServicePost, services } from '../community/tables'
 import { type Product, products } from '../products/tables'
 import { type Shop, shops } from '../shops/tables'
@@ -18,6 +19,8 @@ export const townOf = (store: Store): Town =>
     shops: store.kept(shops), products: store.kept(products, { onSale: true }), offSale: store.kept(products, { onSale: false }),
     services: store.kept(services, { status: 1 }), posts: store.kept(posts, { status: 1, isPrivate: false }),
   })
+
+export const shopOf = ({ shops }: Pick<Town, 'shops'>, shopId: ShopId | undefined): Shop | undefined => shops.find(({ id }) => id === shopId)
 
 const shelves = new WeakMap<readonly Product[], Map<number, Product[]>>()
 
