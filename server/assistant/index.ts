@@ -12,8 +12,8 @@ import { dayOf } from '../town-time'
 import { type Answer, answer } from './answer'
 import { type Asker, askerOf } from './asker'
 import { dangerHeard } from './hearing'
+import { toLogin } from './pages'
 import { answerScan } from './scan'
-import { opens } from './suggestions'
 import { guestQuestions } from './tables'
 
 const MODEL = '本地规则助手'
@@ -103,7 +103,7 @@ function eventsOf(call: Call<Question>): AnswerEvent[] {
 }
 
 function refuseWith(message: string): AnswerEvent[] {
-  const suggestions = message.includes('登录') ? [opens('去登录', '/pages/login/login')] : []
+  const suggestions = message.includes('登录') ? [toLogin] : []
   return [{ type: 'suggestions', data: { suggestions } }, { type: 'error', data: { message } }]
 }
 

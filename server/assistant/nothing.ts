@@ -5,9 +5,10 @@ import type { Answer } from './answer'
 import { districtOf } from './asker'
 import { find } from './find'
 import { isWork, needs } from './needs'
+import { toNeighbours } from './pages'
 import { type Occasion, oneOf, subject } from './recommend'
 import type { Search } from './sentence'
-import { asks, callShop, opens } from './suggestions'
+import { asks, callShop } from './suggestions'
 import { besidesOffers, promotionsOf, promotionWords, publishes, setWords } from './tell'
 
 export function findNothing(occasion: Occasion): Answer {
@@ -46,6 +47,6 @@ function noShop(occasion: Occasion): Answer {
   return {
     text: oneOf(turn, [`我把本地的商家、邻居服务和帖子都翻了一遍，没有${what ?? '合适的'}。`, `本地还没有登记${what ?? '这个'}。`])
       + (need ? `${need.instead ?? '手机地图里也许有，也可以在社区问问街坊'}。` : '换个说法，或者看看这些？'),
-    suggestions: need ? [opens('问问街坊', '/pages/community/publish?type=post'), ...openers] : openers,
+    suggestions: need ? [toNeighbours, ...openers] : openers,
   }
 }

@@ -2,6 +2,7 @@
 import { operator } from '../../../src/legal/operator'
 import { shopsNamed } from '../names'
 import { reach } from '../own/shops'
+import { myOrders } from '../pages'
 import { opens } from '../suggestions'
 import { type Ability, type Rather, ratherIn, told } from './ability'
 
@@ -25,7 +26,7 @@ export const complaints = {
       const answer = ratherIn(question, matters) ?? told('先和店家说：打开那张订单点“联系商家”，或者打他的电话。说不通就打 12315 消费者热线。')
       return {
         text: named ? `${answer.text}\n${reach(named.shop, asker)}。` : answer.text,
-        suggestions: [...answer.suggestions, opens('我的订单', '/pages/my/my-order')],
+        suggestions: [...answer.suggestions, myOrders],
       }
     },
   } satisfies Ability,

@@ -3,7 +3,8 @@ import { type Asker, districtOf } from '../asker'
 import { MEALS } from '../choose'
 import { priced } from '../menu'
 import { sharedWord } from '../names'
-import { asks, opens } from '../suggestions'
+import { toNeighbours } from '../pages'
+import { asks } from '../suggestions'
 import { type Ability, type Rather, ratherIn, told } from './ability'
 
 /** What can do harm comes before what a shop could help with. */
@@ -37,7 +38,7 @@ export const home = {
       const { text, suggestions } = ratherIn(question, careful)
         ?? (COOKING.test(question) ? told(`做法我不会。${readyMade(asker, question)}`) : ratherIn(question, helpers))
         ?? told('这个我不懂，不乱教；可以在社区问问街坊。')
-      return { text, suggestions: [...suggestions, opens('问问街坊', '/pages/community/publish?type=post')] }
+      return { text, suggestions: [...suggestions, toNeighbours] }
     },
   } satisfies Ability,
 }

@@ -8,7 +8,7 @@ import { changeOrder, REMARK, tellOrders, tellRemark } from '../own/orders'
 import type { Own } from '../own/shops'
 import { tellSpending } from '../own/spending'
 import { adviceOn, findLeftBehind, makeGood, writeReview } from '../own/trouble'
-import { opens } from '../suggestions'
+import { toLogin } from '../pages'
 import type { Ability } from './ability'
 
 /** Asks after somebody else's money or bookings. */
@@ -21,7 +21,7 @@ const own = (answer: (asker: Own, question: string) => Answer, advise?: (questio
       const told = answer(asker as Own, question)
       return ANOTHERS.test(plainly(question)) ? { ...told, text: `别人的记录我不能查。你自己的：\n${told.text}` } : told
     }
-    return { text: `${advise?.(question) ?? ''}登录以后，你的订单、券、会员卡和余额我都能帮你查。`, suggestions: [opens('去登录', '/pages/login/login')] }
+    return { text: `${advise?.(question) ?? ''}登录以后，你的订单、券、会员卡和余额我都能帮你查。`, suggestions: [toLogin] }
   },
 })
 

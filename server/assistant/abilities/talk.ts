@@ -1,6 +1,7 @@
 /** What people say to an assistant besides asking for something. */
 import { operator } from '../../../src/legal/operator'
 import type { Asker } from '../asker'
+import { toNeighbours } from '../pages'
 import { asks, opens } from '../suggestions'
 import { type Ability, leads, type Rather, ratherIn, says } from './ability'
 
@@ -74,6 +75,6 @@ export const talk = {
     [/几天假|放假/, '放几天假我不知道，手机日历上一般标着。'],
     [/快递/, '快递我查不到：在买东西的软件里点“查看物流”，或者打快递员的电话。'],
     [/新闻|地震|谁赢|比赛|彩票|开奖|油价|股票|房价|限号|限行|分数线|成绩|流星|电视|哪个台|市长|什么价|涨|跌/, '每天在变的消息我查不到，手机上搜一搜，或者看官方的公众号，最准。'],
-    [/微信|手机|截图|视频通话|充电/, '手机和别的软件怎么用，我说不准。可以到手机店里请店员教，或者在社区问问街坊。', asks('修手机的店'), opens('问问街坊', '/pages/community/publish?type=post')],
+    [/微信|手机|截图|视频通话|充电/, '手机和别的软件怎么用，我说不准。可以到手机店里请店员教，或者在社区问问街坊。', asks('修手机的店'), toNeighbours],
   ], ...openers),
 }

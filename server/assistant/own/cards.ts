@@ -13,12 +13,12 @@ import type { Answer } from '../answer'
 import { type Asker, districtOf } from '../asker'
 import { lines } from '../lines'
 import { shopsNamed } from '../names'
+import { myClubs } from '../pages'
 import { asks, opens } from '../suggestions'
 import { callShops, type Own, shopCalled, shopMeant, soldWords } from './shops'
 
 const MOST = 4
 const myCards = opens('我的会员卡', '/pages/my/my-cards')
-const myClubs = opens('已入会商家', '/pages/my/my-memberships')
 
 const matters: Rather[] = [
   [/倒闭|跑路|关门了|店没了/, '店关了的，先打它的电话；找不到人就打 12315，余额和付款记录截图留好。'],

@@ -7,7 +7,8 @@ import { dayAfter, dayOf } from '../../town-time'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { lines } from '../lines'
-import { asks, claims as offerChip, opens } from '../suggestions'
+import { myCoupons } from '../pages'
+import { asks, claims as offerChip } from '../suggestions'
 import { type Own, shopCalled, shopMeant } from './shops'
 
 const FEW = 3
@@ -41,9 +42,9 @@ export function tellCoupons(asker: Own, question: string): Answer {
     const [period] = periodsIn(question)
     const used = all.flatMap(({ claim: { usedAt }, coupon }) => usedAt && (!period || dayOf(usedAt) >= period.from && dayOf(usedAt) <= period.to) ? [{ usedAt, coupon }] : []).sort((a, b) => a.usedAt < b.usedAt ? 1 : -1)
     const told = lines(used.slice(0, FEW), ({ usedAt, coupon }) => `${coupon.title}，${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${dayOf(usedAt)}`)
-    return { text: `${period?.name ?? ''}你${used.length ? `用掉了${used.length}张券：${told}` : '没有用过券。'}`, suggestions: [opens('我的优惠券', '/pages/my/my-coupon')] }
+    return { text: `${period?.name ?? ''}你${used.length ? `用掉了${used.length}张券：${told}` : '没有用过券。'}`, suggestions: [myCoupons] }
   }
-  const more = [...!there.length && claimable ? [offerChip(claimable)] : [], opens('我的优惠券', '/pages/my/my-coupon')]
+  const more = [...!there.length && claimable ? [offerChip(claimable)] : [], myCoupons]
   if (!held.length) return { text: `${opening}你现在没有能用的优惠券，领几张再去更划算。`, suggestions: [asks('今天有什么优惠'), ...more] }
   const soon = dayAfter(dayOf(), SOON)
   const calm = /过期|到期|浪费/.test(question) && !opening && !held.some(({ claim }) => claim.validUntil && dayOf(claim.validUntil) <= soon) ? `${SOON}天内没有要过期的券。` : ''

@@ -6,6 +6,7 @@ import { growthOf } from '../../resident-center/growth'
 import { dayOf } from '../../town-time'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
+import { myProfile } from '../pages'
 import { asks, opens } from '../suggestions'
 import type { Own } from './shops'
 
@@ -45,6 +46,6 @@ export function tellPoints({ store, member }: Own, question: string): Answer {
   const rules = '消费1元得1分，发帖得5分，写评价得10分。'
   return {
     text: `${ratherIn(question, score)?.text ?? ''}你有${points}积分，等级是${current.name}${next ? `，再得${target - points}分升为${next.name}` : ''}。${rules}`,
-    suggestions: [opens('会员档案', '/pages/my/member-profile')],
+    suggestions: [myProfile],
   }
 }

@@ -12,11 +12,11 @@ import { dayAfter, dayOf, HOUR } from '../../town-time'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { lines } from '../lines'
+import { myFootprints, myOrders } from '../pages'
 import { opens } from '../suggestions'
 import { callShops, type Meant, type Own, reach, shopCalled, shopMeant } from './shops'
 
 const FEW = 3
-const myOrders = opens('我的订单', '/pages/my/my-order')
 
 /** Those to come first, then those whose day has passed. */
 function booked({ store, member }: Own): Order[] {
@@ -99,7 +99,7 @@ function tellPast(asker: Own, question: string): Answer {
   const told = lines(last, ({ at, shopId, title, amount }) => `${dayOf(at)}，${shopCalled(store, shopId)}，${title}，${inYuan(amount)}元`)
   return {
     text: `你最近买过的：${told}\n${AGAIN.test(plainly(question)) ? '我不能替你下单：打开那家店就能再订一次；订过的，在订单里点“再次预约”。' : '更早的在“我的订单”和“消费足迹”里。'}`,
-    suggestions: [...last.slice(0, 1).map(({ shopId }) => opens(`再去${shopCalled(store, shopId)}`, `/pages/mall/business-detail?id=${shopId}`)), myOrders, opens('消费足迹', '/pages/my/footprint-merchants')],
+    suggestions: [...last.slice(0, 1).map(({ shopId }) => opens(`再去${shopCalled(store, shopId)}`, `/pages/mall/business-detail?id=${shopId}`)), myOrders, myFootprints],
   }
 }
 

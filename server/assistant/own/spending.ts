@@ -11,11 +11,8 @@ import type { Store } from '../../store'
 import { dayAfter, dayOf, startOf } from '../../town-time'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
-import { opens } from '../suggestions'
+import { myFootprints, myPayments } from '../pages'
 import { callShops, type Own, reach, shopCalled, shopMeant } from './shops'
-
-const records = opens('交易记录', '/pages/payment/records')
-const footprints = opens('消费足迹', '/pages/my/footprint-merchants')
 
 const bill: Rather[] = [
   [/导出|表格|报销|发给我|对账/, '记录不能导出，可以截图；要报销，请店家开发票。'],
@@ -39,10 +36,10 @@ export function tellSpending(asker: Own, question: string): Answer {
   const text = plainly(question)
   const amount = inFen(numberOf(PAID.exec(text)?.[1] ?? '0'))
   const paid = amount ? latest(store, boughtBy(member.id), sql`amount >= ${amount} and amount < ${amount + 100}`) : undefined
-  if (paid) return { text: `${dayOf(paid.at)}在${shopCalled(store, paid.shopId)}付了${inYuan(paid.amount)}元：${paid.title}。`, suggestions: [records] }
+  if (paid) return { text: `${dayOf(paid.at)}在${shopCalled(store, paid.shopId)}付了${inYuan(paid.amount)}元：${paid.title}。`, suggestions: [myPayments] }
 
   const meant = shopMeant(asker, question)
-  if (meant && !meant.sure) return { text: `没查到你在这样的店里消费过，可能没在这个App里付。附近有${reach(meant.shop, asker)}，是不是它？`, suggestions: [...callShops([meant.shop]), records] }
+  if (meant && !meant.sure) return { text: `没查到你在这样的店里消费过，可能没在这个App里付。附近有${reach(meant.shop, asker)}，是不是它？`, suggestions: [...callShops([meant.shop]), myPayments] }
   const all = boughtBy(member.id, meant?.shop.id)
   const { name, from, to } = periodIn(question, { usual: '近30天', opened: dayOf(member.createdAt) })
   const bought = store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} order by at desc`)
@@ -54,7 +51,7 @@ export function tellSpending(asker: Own, question: string): Answer {
   const there = meant ? `在${meant.shop.name}` : ''
   const lastWords = last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${inYuan(last.amount)}元。` : ''
   const sums = bought.length ? `${when}你${there}消费了${bought.length}次，一共${sumOf(bought)}元。${partsOf(store, bought)}` : `${when}没有查到你${there}的消费。只有在这个App里付的、到店核销的才会记下来。`
-  return { text: laidOut(advice + sums + lastWords), suggestions: [records, footprints] }
+  return { text: laidOut(advice + sums + lastWords), suggestions: [myPayments, myFootprints] }
 }
 
 /** "上次那家店叫什么" */
@@ -62,7 +59,7 @@ function tellWhere(asker: Own, { at, shopId }: Bought, bought: Bought[], when: s
   const { store } = asker
   const shop = store.find(shops, shopId)!
   const others = [...new Set(bought.map(({ shopId }) => shopId))].filter(id => id !== shopId).slice(0, MOST).map(id => shopCalled(store, id))
-  return { text: `最近一次是${dayOf(at)}去的${reach(shop, asker)}。${others.length ? `${when}你还去过${others.join('、')}。` : ''}`, suggestions: [...callShops([shop]), footprints] }
+  return { text: `最近一次是${dayOf(at)}去的${reach(shop, asker)}。${others.length ? `${when}你还去过${others.join('、')}。` : ''}`, suggestions: [...callShops([shop]), myFootprints] }
 }
 
 /** By shop, the dearest first, and what a card has paid of it. */

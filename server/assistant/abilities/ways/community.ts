@@ -1,6 +1,7 @@
 /** What residents put into the community, and how somebody joins the town as a shop or a partner. */
 import { operator } from '../../../../src/legal/operator'
 import { settings } from '../../../settings'
+import { myFootprints, myProfile } from '../../pages'
 import { asks, opens } from '../../suggestions'
 import { leads } from '../ability'
 
@@ -25,7 +26,7 @@ export const communityWays = {
   ], opens('合伙人申请', '/pages/partner/apply')),
   posting: leads('在社区点“发布”，选动态、便民服务、招聘、求职或二手；写一句话，AI能帮你补全。发帖不要钱，要先绑定手机号。我不能替你发。', [
     [/点赞/, '点开那条帖子，点一下爱心就行，再点一下就取消。', opens('社区', '/pages/community/community')],
-    [/匿名|不想让人|不让人/, '不能匿名，帖子上有你的昵称和头像。不想被认出来，可以先在“会员档案”里换个昵称。', opens('会员档案', '/pages/my/member-profile')],
+    [/匿名|不想让人|不让人/, '不能匿名，帖子上有你的昵称和头像。不想被认出来，可以先在“会员档案”里换个昵称。', myProfile],
     [/视频/, '发不了视频，只能发照片，最多九张。'],
     [/照片|图|拍/, '在社区点“发布”选“发动态”，写几句，再点“选择图片”，最多九张。'],
     [/置顶/, '不能置顶，新的排在前面。写清楚标题、配上照片，看的人会多一些。'],
@@ -61,7 +62,7 @@ export const communityWays = {
     [/取消|清掉|不想关注/, '打开那家店，再点一下“已关注”就取消了。', opens('我的互动', '/pages/my/my-interaction')],
     [/多少人关注我|关注别人|哪些人|师傅的?电话/, 'App里只能关注店，不能关注人。便民服务里师傅的电话，记在手机通讯录里最稳妥。'],
     [/分类|排|前面|置顶|一打开/, '收藏不能分类，也不能自己排顺序，都在“我的互动”里。'],
-    [/看过|找不到|没有了/, '关注过的在“我的互动”里，去过、买过的在“消费足迹”里；换了微信登录就是另一个账号，看不到原来的。', opens('消费足迹', '/pages/my/footprint-merchants')],
+    [/看过|找不到|没有了/, '关注过的在“我的互动”里，去过、买过的在“消费足迹”里；换了微信登录就是另一个账号，看不到原来的。', myFootprints],
   ], opens('我的互动', '/pages/my/my-interaction')),
   inviting: leads('在“推广中心”里有你的推广码和海报，发给朋友，他扫码注册就算你推荐的。', [
     [/砍一刀/, '“砍一刀”是别的软件的，这里没有；不认识的人发来的链接别点。'],

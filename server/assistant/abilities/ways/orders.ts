@@ -1,8 +1,7 @@
 /** Before and after somebody orders: how it goes, what can be said along with it, and whom to talk to. */
+import { myCoupons, myOrders } from '../../pages'
 import { asks, opens } from '../../suggestions'
 import { leads } from '../ability'
-
-const myOrders = opens('我的订单', '/pages/my/my-order')
 
 export const orderWays = {
   booking: leads('告诉我想订哪家，或者先让我找几家：进店点商品，选好日期和时间，再点“提交预约”，最后到店出示预约码。不用先付钱。我不能替你订。', [
@@ -31,7 +30,7 @@ export const orderWays = {
   ], myOrders),
   cart: leads('加进去的商品都在购物车里，可以改数量、删掉，勾上要的就能一起提交；每家店各成一张订单。', [
     [/没了|不见|丢/, '购物车跟着账号走：换个账号登录就看不到了，下过单的也会自己拿掉。先看看是不是同一个微信登录的。'],
-    [/满减|还差|凑|起送/, '差多少要看那张券：在“我的优惠券”里点开，写着满多少能用。起送价由店家定。', opens('我的优惠券', '/pages/my/my-coupon')],
+    [/满减|还差|凑|起送/, '差多少要看那张券：在“我的优惠券”里点开，写着满多少能用。起送价由店家定。', myCoupons],
     [/共用|两个人/, '购物车只有自己能看，不能两个人共用。'],
   ], opens('购物车', '/pages/mall/cart')),
   chats: leads('打开店铺页面点“客服”就能和店家说话，聊过的都在消息列表里。', [
