@@ -4,9 +4,10 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { quotaOf, useAi } from '../ai-usage/quota'
 import { aiUses } from '../ai-usage/tables'
 import { type RunningBackend, startBackend } from '../backend'
+import { payments } from '../payments/tables'
 import { shops } from '../shops/tables'
 import { answerFor } from './answer'
-import { listener } from './hearing'
+import { abilities, listener } from './hearing'
 import { places } from './ways/app'
 
 const SHOP = 1
@@ -68,6 +69,14 @@ test('where the center begins with cards, the way goes around the tiles that it 
   const shop = backend.store.first(shops, { industryCode: 'massage' })!
   const { text } = answerFor({ store: backend.store, shop, question: '在哪看预约' }, { asked: [], answer: '' })
   expect(text).toMatch(/^用员工账号登录，点“订单核销”/)
+})
+
+test.each([
+  ['forecast', '多久能收到一万', '近30天没有收款'], ['busyTimes', '一周哪天最忙', '还没有收款'], ['daily', '前年每天多少', '前年没有记录'],
+] as const)('a shop that was never paid hears so: %s', (name, question, says) => {
+  const { store } = backend
+  const shop = store.kept(shops).find(({ id }) => !store.has(payments, { shopId: id }))!
+  expect(abilities[name].answer({ store, shop, question })).toContain(says)
 })
 
 test('who names only a time, or only how, goes on with what he asked before', async () => {

@@ -47,8 +47,9 @@ function tellDaily(asked: Asked): string {
   const known = measure.on(asked, from < opened ? opened : from, to)
   // A shop may have been there long before its first payment.
   const all = from > opened ? known : known.slice(Math.max(0, known.findIndex(({ value }) => value)))
+  if (!all.length) return `${name}没有记录。`
   const days = all.filter(({ day }) => day !== dayOf())
-  if (!days.length) return `今天到现在${measure.tell(all.at(-1)?.value ?? 0)}。${measure.without}`
+  if (!days.length) return `今天到现在${measure.tell(all[0].value)}。${measure.without}`
   if (from === to) return `${name}${measure.tell(all[0].value)}。${measure.without}`
   const told = ({ day, value }: typeof days[number]) => `${dayWithWeekday(day)}（${measure.tell(value)}${measure === measures.money ? tellCards(store, shop, day, day) : ''}）`
   const beyond = tellBeyond(question, name, measure, days)

@@ -47,7 +47,7 @@ function foresee(asked: Asked): string {
     const days = next ? daysOf(next) : question.includes('明年') ? 365 : 30
     return `${speed}。照这个速度，${next?.name ?? (days > 30 ? '明年' : '下个月')}大约${rounded(daily * days)}；过节和天气会让它变。${cost}`
   }
-  if (goal && /多久|什么时候|几天|哪天/.test(question)) return `${speed}，照这个速度收${money(goal)}要${Math.ceil(goal / daily)}天。`
+  if (goal && /多久|什么时候|几天|哪天/.test(question)) return daily ? `${speed}，照这个速度收${money(goal)}要${Math.ceil(goal / daily)}天。` : `近${LATELY}天没有收款，算不出要多久。`
   const { name, from, to } = spanOf(question)
   const sofar = sumOf(from, today)
   const expected = sofar + daily * (daysOf({ from: today, to }) - 1)

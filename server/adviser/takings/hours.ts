@@ -151,7 +151,7 @@ function byWeekday(asked: Asked): string {
   const { question } = asked
   const period = lately(asked)
   const days = byTime(asked, sql<number>`cast(strftime('%w', ${payments.paidAt}, '+8 hours') as integer)`, period).sort((a, b) => b.sum - a.sum)
-  if (!days.length) return ''
+  if (!days.length) return `${period.name}还没有收款，看不出哪天忙。`
   const isWeekend = ({ part }: Part) => part === 0 || part === 6
   // How many of each day of the week there were.
   const there = Array.from({ length: daysOf(period) }, (_, ago) => new Date(dayAfter(period.to, -ago)).getUTCDay())
