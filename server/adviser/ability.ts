@@ -1,4 +1,5 @@
 /** What the adviser can do. By which questions he knows an ability stands in `hearing/questions/merchants`, under the same name. */
+import { and, type Column, gte, lt } from 'drizzle-orm'
 import type { Fen } from '../../src/types/numbers'
 import { beginsWithCards } from '../cards/trades'
 import { type Figures, shopFigures } from '../figures'
@@ -6,7 +7,7 @@ import { isAhead, type Period, periodIn, type Usual } from '../hearing/period'
 import { inYuan } from '../money/amounts'
 import type { Shop } from '../shops/tables'
 import type { Store } from '../store'
-import { dayOf } from '../town-time'
+import { dayAfter, dayOf, startOf } from '../town-time'
 
 export interface Asked {
   store: Store
@@ -40,6 +41,9 @@ export const within = (usual: Usual, tell: (period: Period, asked: Asked) => str
 /** The same from the shop's figures. */
 export const inFigures = (usual: Usual, say: (figures: Figures & { members: number }, when: string) => string) =>
   within(usual, ({ name, from, to }, { store, shop }) => say(shopFigures(store, shop.id, from, to, { byDay: false }), name))
+
+/** The rows whose time lies on these days. */
+export const during = (time: Column, { from, to }: Pick<Period, 'from' | 'to'>) => and(gte(time, startOf(from)), lt(time, startOf(dayAfter(to, 1))))!
 
 type Telling = string | ((asked: Asked) => string)
 

@@ -1,10 +1,10 @@
 /** Member cards that the shop has sold: what is left on them, whose run out, who filled most. */
-import { and, desc, eq, gte, lt, sql } from 'drizzle-orm'
+import { and, desc, eq, sql } from 'drizzle-orm'
 import { standingOf } from '../cards/record'
 import { type Card, cardMoves, cards, cardTemplates } from '../cards/tables'
 import { endOfMonth, type Period, periodsIn } from '../hearing/period'
-import { dayAfter, dayOf, startOf } from '../town-time'
-import { type Abilities, type Asked, money, within } from './ability'
+import { dayAfter, dayOf } from '../town-time'
+import { type Abilities, type Asked, during, money, within } from './ability'
 import { nameOf } from './named'
 import { isThere } from './wanted'
 
@@ -32,7 +32,7 @@ const USE = /用.{0,2}卡|[刷划]了?卡|刷了|用了|核销|扣了/
 const tellCards = within('开店以来', (period, asked) => {
   const { store, shop: { id: shopId }, question } = asked
   const { name, from, to } = period
-  const moved = and(eq(cardMoves.shopId, shopId), gte(cardMoves.at, startOf(from)), lt(cardMoves.at, startOf(dayAfter(to, 1))))
+  const moved = and(eq(cardMoves.shopId, shopId), during(cardMoves.at, { from, to }))
   if (/最多|大户|大客户/.test(question) && /谁|哪个|客人|会员|大户/.test(question) && /充|办/.test(question)) {
     const best = store.db.select({ memberId: cardMoves.memberId, paid: sql<number>`sum(${cardMoves.paid})` }).from(cardMoves).where(moved).groupBy(cardMoves.memberId).orderBy(desc(sql`2`)).limit(3).all().filter(({ paid }) => paid)
     return best.length ? `${name}办卡充值最多的是${best.map(one => `${nameOf(store, one)}（${money(one.paid)}）`).join('、')}。` : `${name}还没有人办卡充值。`
@@ -48,7 +48,7 @@ const tellCards = within('开店以来', (period, asked) => {
   const { sale = { count: 0, paid: 0 }, recharge = { count: 0, paid: 0 }, use = { count: 0, amount: 0 } } = Object.fromEntries(moves.map(({ kind, ...sums }) => [kind, sums]))
   if (USE.test(question)) return `${isThere(question, use.count)}${name}会员卡用了${use.count}次${use.amount ? `，从余额里扣了${money(-use.amount)}` : ''}。`
   if (/哪种|哪张|什么卡|储值卡|次卡|[十杯年月]卡/.test(question) && !/[人客位]/.test(question)) {
-    const sold = store.db.select({ name: cards.name, count: sql<number>`count(*)` }).from(cards).where(and(eq(cards.shopId, shopId), gte(cards.createdAt, startOf(from)), lt(cards.createdAt, startOf(dayAfter(to, 1))))).groupBy(cards.name).orderBy(desc(sql`2`)).all()
+    const sold = store.db.select({ name: cards.name, count: sql<number>`count(*)` }).from(cards).where(and(eq(cards.shopId, shopId), during(cards.createdAt, { from, to }))).groupBy(cards.name).orderBy(desc(sql`2`)).all()
     return sold.length ? `${name}卖出的会员卡：${sold.map(({ name, count }) => `${name}${count}张`).join('，')}。` : `${name}还没有卖出会员卡。`
   }
   const people = (some: { memberId: number }[]) => new Set(some.map(({ memberId }) => memberId)).size

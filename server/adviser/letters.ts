@@ -1,11 +1,10 @@
 /** Letters to the members: what the shop wrote, and what the app does by itself. */
-import { sql } from 'drizzle-orm'
 import { byCruise, effectsOf } from '../autopilot/letters'
 import { kinds } from '../autopilot/rules'
 import { aiLetters, cruiseRules } from '../autopilot/tables'
 import { notices } from '../notices/tables'
-import { dayAfter, dayOf, startOf } from '../town-time'
-import { type Abilities, money, within } from './ability'
+import { dayOf, startOf } from '../town-time'
+import { type Abilities, during, money, within } from './ability'
 import { nameOf } from './named'
 
 const MANY = 10
@@ -19,7 +18,7 @@ const tellCruise = within('近30天', ({ name, from, to }, { store, shop: { id: 
   const meaning = '自动巡航按规则替你给会员发站内信和券，比如生日、好久没来的时候。'
   if (/是什么|什么意思|干嘛|乱发|打扰/.test(question)) return `${meaning}${told}${WHERE}`
   if (/规则|开着|开了哪|怎么配/.test(question)) return `${told}${WHERE}`
-  const sent = store.all(aiLetters, [{ shopId, result: 'sent' }, byCruise, sql`${aiLetters.at} >= ${startOf(from)} and ${aiLetters.at} < ${startOf(dayAfter(to, 1))}`], { order: '-at' })
+  const sent = store.all(aiLetters, [{ shopId, result: 'sent' }, byCruise, during(aiLetters.at, { from, to })], { order: '-at' })
   if (!sent.length) return `${name}自动巡航没有发过站内信。${told}`
   const names = [...new Set(sent.map(({ memberId }) => nameOf(store, { memberId })))]
   if (/谁/.test(question)) return `${name}自动发给了${names.slice(0, MANY).join('、')}${names.length > MANY ? '等' : ''}${names.length}位。`
@@ -34,7 +33,7 @@ const tellCruise = within('近30天', ({ name, from, to }, { store, shop: { id: 
 export const letters = {
   letters: {
     answer: within('近30天', ({ name, from, to }, { store, shop, question }) => {
-      const sent = store.all(notices, [{ shopId: shop.id }, sql`${notices.at} >= ${startOf(from)} and ${notices.at} < ${startOf(dayAfter(to, 1))}`])
+      const sent = store.all(notices, [{ shopId: shop.id }, during(notices.at, { from, to })])
       if (!sent.length) return `${name}没有给会员发过站内信。`
       const [seen, unseen] = [sent.filter(({ read }) => read), sent.filter(({ read }) => !read)]
       const names = (some: typeof sent) => [...new Set(some.map(({ memberId }) => nameOf(store, { memberId })))].slice(0, MANY).join('、')

@@ -1,5 +1,5 @@
 /** Coupons and red packets: how many were given out, who has them, and what came of them. */
-import { gt, gte, isNotNull, isNull, lt, sql } from 'drizzle-orm'
+import { gt, gte, isNotNull, isNull, lt } from 'drizzle-orm'
 import { couponValueText } from '../../src/utils/coupon'
 import { couponValue, isClaimable } from '../coupons/record'
 import { claims, type Coupon, type CouponKind, coupons } from '../coupons/tables'
@@ -11,8 +11,8 @@ import { orders } from '../orders/tables'
 import { visits } from '../purchases/tables'
 import { campaigns } from '../redpackets/tables'
 import { FEE, givenBy, walletOf } from '../redpackets/wallet'
-import { DAY, dayAfter, dayOf, startOf } from '../town-time'
-import { type Abilities, type Asked, money, sentences, within } from './ability'
+import { DAY, dayOf } from '../town-time'
+import { type Abilities, type Asked, during, money, sentences, within } from './ability'
 import { nameOf } from './named'
 import { dayText } from './takings/days'
 import { isThere } from './wanted'
@@ -24,7 +24,7 @@ const tellUsed = within('开店以来', ({ name, from, to }, asked) => {
   const { couponsClaimed, couponsUsed } = shopFigures(store, shop.id, from, to, { byDay: false })
   // Orders are written off at the counter as coupons are.
   if (/核销(?!率)/.test(question) && !/券/.test(question)) {
-    const done = store.count(orders, [{ shopId: shop.id, state: 'done' }, gte(orders.doneAt, startOf(from)), lt(orders.doneAt, startOf(dayAfter(to, 1)))])
+    const done = store.count(orders, [{ shopId: shop.id, state: 'done' }, during(orders.doneAt, { from, to })])
     return `${isThere(question, done + couponsUsed)}${name}核销了${done}个预订、${couponsUsed}张券。`
   }
   const rate = couponsClaimed ? `，核销率${Math.min(100, shareOf(couponsUsed, couponsClaimed))}%` : ''
@@ -80,7 +80,7 @@ const tellHolders = within('近30天', ({ name, from, to }, { store, shop, quest
   const at = isUsed ? claims.usedAt : claims.claimedAt
   const own = store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== 5)
   const named = own.filter(({ title }) => question.includes(title) || question.includes(title.slice(-3)))
-  const found = store.all(claims, [{ couponId: (named.length ? named : own).map(({ id }) => id) }, sql`${at} >= ${startOf(from)} and ${at} < ${startOf(dayAfter(to, 1))}`, isIdle ? isNull(claims.usedAt) : undefined], { order: isUsed ? '-usedAt' : '-claimedAt' })
+  const found = store.all(claims, [{ couponId: (named.length ? named : own).map(({ id }) => id) }, during(at, { from, to }), isIdle ? isNull(claims.usedAt) : undefined], { order: isUsed ? '-usedAt' : '-claimedAt' })
   const names = [...new Set(found.map(({ memberId }) => nameOf(store, { memberId })))]
   return names.length ? `${name}${isUsed ? '用了券' : isIdle ? '领了券还没用' : '领了券'}的有${names.length}位：${names.slice(0, MANY).join('、')}${names.length > MANY ? '等' : ''}。` : `${name}没有人${isUsed ? '用过' : '领过'}券。`
 })
@@ -126,7 +126,7 @@ function tellLeft(asked: Asked): string {
 }
 
 const tellBrought = within('开店以来', ({ name, from, to }, asked) => {
-  const used = asked.store.all(claims, [{ couponId: ownCoupons(asked) }, gte(claims.usedAt, startOf(from)), lt(claims.usedAt, startOf(dayAfter(to, 1)))])
+  const used = asked.store.all(claims, [{ couponId: ownCoupons(asked) }, during(claims.usedAt, { from, to })])
   return `${name}用券来的客人有${new Set(used.map(({ memberId }) => memberId)).size}位，一共用了${used.length}张。没有券他们来不来，记录里看不出来。`
 })
 

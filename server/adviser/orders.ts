@@ -9,7 +9,7 @@ import { type Order, orders } from '../orders/tables'
 import { receivedOf } from '../payments/settle'
 import { payments } from '../payments/tables'
 import { clockOf, dayAfter, dayOf, startOf } from '../town-time'
-import { type Abilities, type Asked, money, sentences, within } from './ability'
+import { type Abilities, type Asked, during, money, sentences, within } from './ability'
 import { customerOf, paid } from './paid'
 import { channels } from './takings/channels'
 import { dayText } from './takings/days'
@@ -71,7 +71,7 @@ function tellOrders(asked: Asked): string {
 }
 
 function tellPlaced({ store, shop, question }: Asked, { name, from, to }: Period): string {
-  const placed = asBrought(question, store.all(orders, [{ shopId: shop.id }, sql`${orders.createdAt} >= ${startOf(from)} and ${orders.createdAt} < ${startOf(dayAfter(to, 1))}`]))
+  const placed = asBrought(question, store.all(orders, [{ shopId: shop.id }, during(orders.createdAt, { from, to })]))
   const open = placed.filter(({ state }) => state === 'booked').length
   return placed.length ? `${name}有${placed.length}个${called(question)}，${open ? `其中${open}个还没核销` : '没有等着核销的'}。` : `${name}没有${called(question)}。`
 }
@@ -93,7 +93,7 @@ function tellDue(asked: Asked, waiting: Order[], { name, from, to }: Period, tim
 
 const tellCancelled = within('近30天', ({ name, from, to }, asked) => {
   const { store, shop, question } = asked
-  const all = store.all(orders, [{ shopId: shop.id }, sql`${orders.createdAt} >= ${startOf(from)} and ${orders.createdAt} < ${startOf(dayAfter(to, 1))}`], { order: '-createdAt' })
+  const all = store.all(orders, [{ shopId: shop.id }, during(orders.createdAt, { from, to })], { order: '-createdAt' })
   const cancelled = all.filter(({ state }) => state === 'cancelled')
   const rate = /率|比例/.test(question) && all.length ? `，占${Math.round(cancelled.length / all.length * 100)}%` : ''
   const who = cancelled.length && (wantsNames(question) || cancelled.length <= FEW) ? `：${cancelled.slice(0, MANY).map(order => `${customerOf(asked, order)}的${order.lines.map(({ name }) => name).join('、') || '预约'}（${dayText(dayOf(order.createdAt))}下的）`).join('、')}` : ''

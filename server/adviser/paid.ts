@@ -1,12 +1,11 @@
 /** Whether somebody's money came. */
-import { sql } from 'drizzle-orm'
 import type { MemberId } from '../../src/types/numbers'
 import { NUMBER, numberOf } from '../hearing/numbers'
 import { periodIn, periodsIn } from '../hearing/period'
 import { receivedOf } from '../payments/settle'
 import { type Payment, payments } from '../payments/tables'
-import { clockOf, dayAfter, dayOf, startOf } from '../town-time'
-import { type Abilities, type Asked, money } from './ability'
+import { clockOf, dayAfter, dayOf, HOUR } from '../town-time'
+import { type Abilities, type Asked, during, money } from './ability'
 import { nameOf } from './named'
 import { inDigits } from './sums'
 import { dayText } from './takings/days'
@@ -15,8 +14,6 @@ import { isThere } from './wanted'
 const FEW = 4
 
 export const customerOf = ({ store }: Asked, { memberId }: { memberId?: MemberId | null }) => memberId ? nameOf(store, { memberId }) : '客人'
-
-const HOUR = 60 * 60_000
 
 /** "一百二那笔", "付了28块五": the sum of a payment, in yuan. */
 function sumIn(question: string): number | undefined {
@@ -31,7 +28,7 @@ function tellPaid(asked: Asked): string {
   const sum = sumIn(question)
   // Who looks for a sum may not know the day.
   const { name, from, to } = sum && !periodsIn(question).length ? { name: '近7天', from: dayAfter(dayOf(), -6), to: dayOf() } : periodIn(question, { usual: '今天', opened: '' })
-  const found = store.all(payments, [{ shopId, state: 'success' }, sql`${payments.paidAt} >= ${startOf(from)} and ${payments.paidAt} < ${startOf(dayAfter(to, 1))}`], { order: '-paidAt' })
+  const found = store.all(payments, [{ shopId, state: 'success' }, during(payments.paidAt, { from, to })], { order: '-paidAt' })
   const tell = (payment: Payment) => `${from === to ? '' : dayText(dayOf(payment.paidAt))}${clockOf(payment.paidAt)} ${customerOf(asked, payment)}付了${money(receivedOf(payment))}`
   const list = (some: Payment[]) => some.slice(0, FEW).map(tell).join('；')
   if (/[两2二][次遍回]|重复|付重|多[付收扣扫]/.test(question)) {
@@ -44,7 +41,7 @@ function tellPaid(asked: Asked): string {
     return same.length ? `${isThere(question, 1)}${name}收到${same.length}笔${sum}元的：${list(same)}。` : `${name}没有收到${sum}元的。请客人看微信账单，是不是显示“支付成功”、收款方是不是本店。`
   }
   if (/失败|不成功|没付[成钱]|处理中|没到的/.test(question)) {
-    const failed = store.count(payments, [{ shopId, state: ['pending', 'fail'] }, sql`${payments.createdAt} >= ${startOf(from)} and ${payments.createdAt} < ${startOf(dayAfter(to, 1))}`])
+    const failed = store.count(payments, [{ shopId, state: ['pending', 'fail'] }, during(payments.createdAt, { from, to })])
     return `${isThere(question, failed)}${name}没付成的有${failed}笔，付成的有${found.length}笔。没付成的请客人再付一次。`
   }
   if (!found.length) return `${name}还没有收到付款。`

@@ -1,5 +1,5 @@
 /** By which way the money came: the payment, the place, a member card. */
-import { and, desc, eq, gte, isNotNull, lt, ne, sql } from 'drizzle-orm'
+import { and, desc, eq, isNotNull, ne, sql } from 'drizzle-orm'
 import { cardMoves } from '../../cards/tables'
 import { shareOf } from '../../customers/standing'
 import { shopFigures } from '../../figures'
@@ -7,8 +7,7 @@ import type { Period } from '../../hearing/period'
 import { shopMembers } from '../../members/tables'
 import { orders } from '../../orders/tables'
 import { payments, received } from '../../payments/tables'
-import { dayAfter, startOf } from '../../town-time'
-import { type Abilities, type Asked, money, within } from '../ability'
+import { type Abilities, type Asked, during, money, within } from '../ability'
 import { paidIn } from './measures'
 
 const names = { wechat: '微信', alipay: '支付宝', cash: '现金' }
@@ -33,7 +32,7 @@ const tellChannels = within('近30天', (period, asked) => {
 /** What is brought is known of what was ordered: nobody says at the counter where he eats. */
 export function tellPlaces({ name, from, to }: Period, { store, shop, question }: Asked): string {
   const all = store.db.select({ isBrought: sql<number>`${isNotNull(orders.address)} and ${orders.address} <> ''`, count: sql<number>`count(*)`, sum: sql<number>`sum(${orders.total} - coalesce(${orders.discount}, 0))` }).from(orders)
-    .where(and(eq(orders.shopId, shop.id), ne(orders.state, 'cancelled'), gte(orders.createdAt, startOf(from)), lt(orders.createdAt, startOf(dayAfter(to, 1))))).groupBy(sql`1`).all()
+    .where(and(eq(orders.shopId, shop.id), ne(orders.state, 'cancelled'), during(orders.createdAt, { from, to }))).groupBy(sql`1`).all()
   const [brought, fetched] = [1, 0].map(is => all.find(({ isBrought }) => isBrought === is) ?? { count: 0, sum: 0 })
   const { sales } = shopFigures(store, shop.id, from, to, { byDay: false })
   const ordered = brought.count + fetched.count
@@ -51,7 +50,7 @@ function tellMembers(period: Period, asked: Asked): string {
 
 function tellCardUses({ name, from, to }: Period, { store, shop }: Asked): string {
   const { count, worth } = store.db.select({ count: sql<number>`count(*)`, worth: sql<number>`coalesce(sum(${cardMoves.worth}), 0)` }).from(cardMoves)
-    .where(and(eq(cardMoves.shopId, shop.id), eq(cardMoves.kind, 'use'), gte(cardMoves.at, startOf(from)), lt(cardMoves.at, startOf(dayAfter(to, 1))))).get()!
+    .where(and(eq(cardMoves.shopId, shop.id), eq(cardMoves.kind, 'use'), during(cardMoves.at, { from, to }))).get()!
   return `${name}用会员卡付的有${count}次，共${money(worth)}。这些钱在卖卡和充值时已经算过收款，不再算一遍。`
 }
 

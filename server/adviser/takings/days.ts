@@ -1,12 +1,12 @@
 /** Days beside each other, in words. */
-import { and, eq, gte, lt, sql } from 'drizzle-orm'
+import { and, eq, sql } from 'drizzle-orm'
 import { cardMoves } from '../../cards/tables'
 import { endOfMonth, monthBefore, type Period, periodsIn } from '../../hearing/period'
 import { payments } from '../../payments/tables'
 import type { Shop } from '../../shops/tables'
 import type { Store } from '../../store'
-import { DAY, dayAfter, dayOf, startOf } from '../../town-time'
-import { type Asked, money } from '../ability'
+import { DAY, dayAfter, dayOf } from '../../town-time'
+import { type Asked, during, money } from '../ability'
 
 export const daysOf = ({ from, to }: Pick<Period, 'from' | 'to'>) => Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1
 
@@ -63,6 +63,6 @@ export const dayWithWeekday = (day: string) => `${dayText(day)}${weekdayOf(day)}
 /** Who counts his payments misses what cards brought. */
 export function tellCards(store: Store, shop: Shop, from: string, to: string): string {
   const { paid } = store.db.select({ paid: sql<number>`coalesce(sum(${cardMoves.paid}), 0)` }).from(cardMoves)
-    .where(and(eq(cardMoves.shopId, shop.id), gte(cardMoves.at, startOf(from)), lt(cardMoves.at, startOf(dayAfter(to, 1))))).get()!
+    .where(and(eq(cardMoves.shopId, shop.id), during(cardMoves.at, { from, to }))).get()!
   return paid ? `，其中卖会员卡和充值${money(paid)}` : ''
 }

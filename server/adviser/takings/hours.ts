@@ -1,5 +1,5 @@
 /** When the shop is busy: by hours, by parts of the day, by weekdays. */
-import { and, eq, gte, lt, sql } from 'drizzle-orm'
+import { and, eq, gte, sql } from 'drizzle-orm'
 import { shareOf } from '../../customers/standing'
 import { NUMBER, numberOf } from '../../hearing/numbers'
 import { type Period, periodIn, periodsIn } from '../../hearing/period'
@@ -8,6 +8,7 @@ import { dayAfter, dayOf, startOf } from '../../town-time'
 import { type Abilities, type Asked, money } from '../ability'
 import { wantsYesOrNo, yesOrNo } from '../wanted'
 import { changeText, daysOf } from './days'
+import { paidIn } from './measures'
 
 const LONG = 60
 
@@ -22,9 +23,9 @@ function lately({ store, shop }: Asked): Period {
 interface Part { part: number; sum: number; count: number }
 
 /** How the payments of some days fall on some part of their time. */
-function byTime({ store, shop }: Asked, part: ReturnType<typeof sql<number>>, { from, to }: Period): Part[] {
-  return store.db.select({ part, sum: sql<number>`sum(${received})`, count: sql<number>`count(*)` }).from(payments)
-    .where(and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(from)), lt(payments.paidAt, startOf(dayAfter(to, 1))))).groupBy(sql`1`).all()
+function byTime(asked: Asked, part: ReturnType<typeof sql<number>>, period: Period): Part[] {
+  return asked.store.db.select({ part, sum: sql<number>`sum(${received})`, count: sql<number>`count(*)` }).from(payments)
+    .where(paidIn(asked, period)).groupBy(sql`1`).all()
 }
 
 const parts: [name: string, said: RegExp, from: number, to: number][] = [

@@ -1,12 +1,11 @@
 /** What a question counts in a shop's records: money, payments, people or pieces. */
-import { and, eq, gte, lt, lte, sql } from 'drizzle-orm'
+import { and, eq, gte, lte, sql } from 'drizzle-orm'
 import { shopFigures } from '../../figures'
 import type { Period } from '../../hearing/period'
 import { payments } from '../../payments/tables'
 import { products } from '../../products/tables'
 import { soldPieces } from '../../purchases/tables'
-import { dayAfter, startOf } from '../../town-time'
-import { type Asked, money } from '../ability'
+import { type Asked, during, money } from '../ability'
 
 type Days = { day: string; value: number }[]
 
@@ -44,4 +43,4 @@ export const measureIn = (question: string): Measure => Object.values<Measure>(m
 export const totalIn = (asked: Asked, { on }: Measure, { from, to }: Pick<Period, 'from' | 'to'>): number => on(asked, from, to).reduce((sum, { value }) => sum + value, 0)
 
 /** The payments of these days that came. */
-export const paidIn = ({ shop }: Asked, { from, to }: Period) => and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), gte(payments.paidAt, startOf(from)), lt(payments.paidAt, startOf(dayAfter(to, 1))))
+export const paidIn = ({ shop }: Asked, { from, to }: Period) => and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), during(payments.paidAt, { from, to }))
