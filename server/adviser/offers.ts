@@ -17,6 +17,9 @@ import { nameOf } from './named'
 import { dayText } from './takings/days'
 import { isThere } from './wanted'
 
+/** All that the shop ever offered, but no red packets. */
+const ownCoupons = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== 5)
+
 const tellUsed = within('开店以来', ({ name, from, to }, asked) => {
   const { store, shop, question } = asked
   const named = openCoupons(asked)
@@ -35,8 +38,9 @@ const tellUsed = within('开店以来', ({ name, from, to }, asked) => {
 const kinds: [said: RegExp, kind: CouponKind][] = [[/满.{0,4}减/, 1], [/折/, 2], [/代金|抵/, 3], [/礼品|兑换|免费/, 4]]
 
 /** Those that he names, by the end of their title or by their kind; else all. */
-function openCoupons({ store, shop, question }: Asked) {
-  const own = store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== 5)
+function openCoupons(asked: Asked) {
+  const { store, question } = asked
+  const own = ownCoupons(asked)
   // One that he calls by its whole name may have ended.
   const whole = own.filter(({ title }) => question.includes(title))
   const all = (whole.length ? whole : own.filter(coupon => coupon.active && isClaimable(coupon)))
@@ -74,11 +78,12 @@ function tellMost(asked: Asked): string {
 const MANY = 10
 
 /** Who has one, or used it: the last ones first. */
-const tellHolders = within('近30天', ({ name, from, to }, { store, shop, question }) => {
+const tellHolders = within('近30天', ({ name, from, to }, asked) => {
+  const { store, question } = asked
   const isIdle = /没用/.test(question)
   const isUsed = /[用核划]/.test(question) && !isIdle
   const at = isUsed ? claims.usedAt : claims.claimedAt
-  const own = store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== 5)
+  const own = ownCoupons(asked)
   const named = own.filter(({ title }) => question.includes(title) || question.includes(title.slice(-3)))
   const found = store.all(claims, [{ couponId: (named.length ? named : own).map(({ id }) => id) }, during(at, { from, to }), isIdle ? isNull(claims.usedAt) : undefined], { order: isUsed ? '-usedAt' : '-claimedAt' })
   const names = [...new Set(found.map(({ memberId }) => nameOf(store, { memberId })))]
@@ -91,10 +96,10 @@ const ENDS = /(?:什么时候|啥时候|几时|几号|哪天|多久).{0,4}(?:到
 const EXPIRING = /^(?!.*(?:拿|给不给|还能)).*(?:过期|到期)/
 
 const WEEK = 7
-function tellExpiring({ store, shop }: Asked): string {
-  const own = store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== 5)
+function tellExpiring(asked: Asked): string {
+  const own = ownCoupons(asked)
   const now = new Date().toISOString()
-  const soon = own.map(({ id, title }) => ({ title, count: store.count(claims, [{ couponId: id, usedAt: null }, gt(claims.validUntil, now), lt(claims.validUntil, new Date(Date.now() + WEEK * DAY).toISOString())]) })).filter(({ count }) => count)
+  const soon = own.map(({ id, title }) => ({ title, count: asked.store.count(claims, [{ couponId: id, usedAt: null }, gt(claims.validUntil, now), lt(claims.validUntil, new Date(Date.now() + WEEK * DAY).toISOString())]) })).filter(({ count }) => count)
   return soon.length ? `${WEEK}天内到期、客人还没用的：${soon.map(({ title, count }) => `${title}${count}张`).join('、')}。想提醒他们，在“生意Marrowind”→“标签”→“精准营销”发条站内信。` : `${WEEK}天内没有客人手里的券到期。`
 }
 
@@ -118,15 +123,13 @@ function tellWorth(asked: Asked): string {
   )
 }
 
-const ownCoupons = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== 5).map(({ id }) => id)
-
 function tellLeft(asked: Asked): string {
-  const left = asked.store.count(claims, [{ couponId: ownCoupons(asked), usedAt: null }, gt(claims.validUntil, new Date().toISOString())])
+  const left = asked.store.count(claims, [{ couponId: ownCoupons(asked).map(({ id }) => id), usedAt: null }, gt(claims.validUntil, new Date().toISOString())])
   return `客人手里还有${left}张没用、也没过期的券。`
 }
 
 const tellBrought = within('开店以来', ({ name, from, to }, asked) => {
-  const used = asked.store.all(claims, [{ couponId: ownCoupons(asked) }, during(claims.usedAt, { from, to })])
+  const used = asked.store.all(claims, [{ couponId: ownCoupons(asked).map(({ id }) => id) }, during(claims.usedAt, { from, to })])
   return `${name}用券来的客人有${new Set(used.map(({ memberId }) => memberId)).size}位，一共用了${used.length}张。没有券他们来不来，记录里看不出来。`
 })
 
