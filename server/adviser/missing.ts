@@ -1,8 +1,8 @@
 /** What merchants ask for and the app doesn't have: it is said plainly, with what comes nearest. */
 import { type Abilities, says } from './ability'
+import { LETTER } from './ways/customers'
 
 const COUPON = '在商户中心点“优惠券”，右上角“+”'
-const LETTER = '打开“生意Marrowind”→“标签”→“精准营销”'
 
 export const missing = {
   none: says('这个App里没有，店里的记录也查不到。真想要这个功能，可以告诉帮你入驻的合伙人。店里的收款、会员、商品、券、预订和评价，都可以问我。', [

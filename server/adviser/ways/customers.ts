@@ -1,7 +1,8 @@
 /** Members and their cards, and how the shop speaks with them. */
 import { type Abilities, leads } from '../ability'
 
-const LETTER = '打开“生意Marrowind”→“标签”→“精准营销”'
+/** Where a shop writes to its members, with a coupon or without. */
+export const LETTER = '打开“生意Marrowind”→“标签”→“精准营销”'
 
 export const customerWays = {
   howCard: leads('在商户中心点“卡模板管理”，创建储值卡、次卡或期限卡；再点那张卡的“开卡”，就能直接给客人开。没看到这一项，先在“业态设置”里选对行业。',
