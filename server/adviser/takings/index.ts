@@ -81,7 +81,7 @@ const tellAverage = within('近30天', (period, asked) => {
   const change = each - averageSale(then)
   const hoped = new RegExp(`(?:[有到过]|超过)(${NUMBER})`).exec(question)
   return `${measureIn(question) === measures.pieces ? measures.pieces.without : ''}${hoped ? yesOrNo(question, each >= numberOf(hoped[1]) * 100, ['有', '没有']) : ''}${later.name}平均每笔收款${money(each)}，共${now.sales}笔`
-    + `${/比|高|低|涨|跌|变/.test(question) && then.sales ? `；${earlier.name}是${money(averageSale(then))}，${change > 0 ? '高了' : '低了'}${money(Math.abs(change))}` : ''}。`
+    + `${/比|高|低|涨|跌|变/.test(question) && then.sales ? `；${earlier.name}是${money(averageSale(then))}，${change ? `${change > 0 ? '高了' : '低了'}${money(Math.abs(change))}` : '没有变'}` : ''}。`
 })
 
 const FEW = 3
