@@ -50,8 +50,9 @@ function foresee(asked: Asked): string {
   if (goal && /多久|什么时候|几天|哪天/.test(question)) return daily ? `${speed}，照这个速度收${money(goal)}要${Math.ceil(goal / daily)}天。` : `近${LATELY}天没有收款，算不出要多久。`
   const { name, from, to } = spanOf(question)
   const sofar = sumOf(from, today)
-  const expected = sofar + daily * (daysOf({ from: today, to }) - 1)
-  const [end, left] = [{ 今年: '年底', 本周: '周日' }[name] ?? '月底', daysOf({ from: today, to }) - 1]
+  const left = daysOf({ from: today, to }) - 1
+  const expected = sofar + daily * left
+  const end = { 今年: '年底', 本周: '周日' }[name] ?? '月底'
   if (/定/.test(question) && !goal) return `${name}可以定${rounded(expected * 1.1)}：照${speed}，${end}大约${rounded(expected)}，再多做一成。`
   if (goal < 100_000 && name !== '本周' || !goal) return `${name}到现在收款${money(sofar)}，${speed}。照这个速度，到${end}大约${rounded(expected)}${/还[能有]/.test(question) ? `，还能收${rounded(expected - sofar)}左右` : ''}。${cost}`
   return goal <= sofar ? `已经到了：${name}收款${money(sofar)}。${cost}`
