@@ -1,5 +1,6 @@
 /** Bookings and orders of the shop. */
 import { sql } from 'drizzle-orm'
+import { shareOf } from '../customers/standing'
 import { shopFigures } from '../figures'
 import { NUMBER, numberOf } from '../hearing/numbers'
 import { type Period, periodsIn } from '../hearing/period'
@@ -95,7 +96,7 @@ const tellCancelled = within('近30天', ({ name, from, to }, asked) => {
   const { store, shop, question } = asked
   const all = store.all(orders, [{ shopId: shop.id }, during(orders.createdAt, { from, to })], { order: '-createdAt' })
   const cancelled = all.filter(({ state }) => state === 'cancelled')
-  const rate = /率|比例/.test(question) && all.length ? `，占${Math.round(cancelled.length / all.length * 100)}%` : ''
+  const rate = /率|比例/.test(question) && all.length ? `，占${shareOf(cancelled.length, all.length)}%` : ''
   const who = cancelled.length && (wantsNames(question) || cancelled.length <= FEW) ? `：${cancelled.slice(0, MANY).map(order => `${customerOf(asked, order)}的${order.lines.map(({ name }) => name).join('、') || '预约'}（${dayText(dayOf(order.createdAt))}下的）`).join('、')}` : ''
   const told = `${name}下的预订里取消了${cancelled.length}个${rate}${who}。${/为什么|为啥|原因/.test(question) ? '为什么取消，App不问客人。' : ''}`
   return /退(?!订)/.test(question) ? `退款不经过App，退了多少要看微信支付的商户账单。${told}` : told
