@@ -27,11 +27,13 @@ function daysIn(question: string): Period | undefined {
   return named ?? (/最近|流行|这阵子/.test(question) ? { name: '近30天', from: dayAfter(dayOf(), -29), to: dayOf() } : undefined)
 }
 
+/** What stands beside each other before "哪个". */
+const sidesIn = (question: string) => question.replace(/哪.*/, '').split(/[和跟与、，]|还是/).map(part => part.trim()).filter(part => part.length > 1)
+
 /** "柠檬茶和橙橙茶哪个好卖" is about these two, "哪款奶茶" about all of that kind. */
 function chosenFrom(asked: Asked, all: Product[]): Product[] {
   const { store, shop, question } = asked
-  const parts = question.replace(/哪.*/, '').split(/[和跟与、，]|还是/).map(part => part.trim()).filter(part => part.length > 1)
-  const named = new Set(parts.flatMap(part => all.find(({ name }) => name.includes(part))?.id ?? productsNamed(store, shop, part)?.rows[0]?.id ?? []))
+  const named = new Set(sidesIn(question).flatMap(part => all.find(({ name }) => name.includes(part))?.id ?? productsNamed(store, shop, part)?.rows[0]?.id ?? []))
   if (named.size > 1) return all.filter(({ id }) => named.has(id))
   const kinds = wordsIn(question).filter(word => word.length > 1 && !/招牌|推荐|热销|新品|项目|商品|服务/.test(word)).map(word => all.filter(({ name, category }) => name.includes(word) || category.includes(word))).filter(({ length }) => length)
   return kinds[0] ?? all
@@ -62,7 +64,7 @@ function ranked(asked: Asked, worstFirst: boolean): string {
   const weight = (product: Product) => sold(product) * (byMoney ? product.price : 1)
   const all = onShelf(asked)
   if (!all.length) return '店里还没有在售的商品。'
-  const compared = question.replace(/哪.*/, '').split(/[和跟与、，]|还是/).map(part => part.trim().slice(-2)).filter(part => part.length > 1)
+  const compared = sidesIn(question).map(part => part.slice(-2))
   const kinds = all.filter(({ category }) => compared.some(part => category.endsWith(part)))
   if (new Set(kinds.map(({ category }) => category)).size > 1) return tellCategories(kinds, when, weight, byMoney)
   const chosen = chosenFrom(asked, all).sort((a, b) => worstFirst ? weight(a) - weight(b) : weight(b) - weight(a))
