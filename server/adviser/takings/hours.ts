@@ -35,7 +35,10 @@ const hourOf = sql<number>`cast(strftime('%H', ${payments.paidAt}, '+8 hours') a
 
 const totalOf = (rows: Omit<Part, 'part'>[]) => ({ sum: rows.reduce((all, { sum }) => all + sum, 0), count: rows.reduce((all, { count }) => all + count, 0) })
 
-const partsOf = (hours: Part[]) => parts.map(([name, said, from, to]) => ({ name, said, ...totalOf(hours.filter(({ part }) => part >= from && part < to || part + 24 < to)) }))
+/** The night goes on after midnight. */
+const hoursWithin = (hours: Part[], from: number, to: number) => hours.filter(({ part }) => part >= from && part < to || part + 24 < to)
+
+const partsOf = (hours: Part[]) => parts.map(([name, said, from, to]) => ({ name, said, ...totalOf(hoursWithin(hours, from, to)) }))
 
 /** "十点以后还有人吗" asks for one side of an hour. */
 function afterHour({ question: said }: Asked, hours: Part[], period: Period): string {
@@ -86,7 +89,7 @@ function hoursIn(question: string): [from: number, to: number] | undefined {
 /** "晚上几点最忙" asks for an hour of that part. */
 function hourWithin(question: string, hours: Part[], name: string, period: Period): string {
   const [, , from, to] = parts.find(([own]) => own === name)!
-  const own = hours.filter(({ part }) => part >= from && part < to).sort((a, b) => b.count - a.count)
+  const own = hoursWithin(hours, from, to).sort((a, b) => b.count - a.count)
   const isQuiet = QUIET.test(question)
   const found = isQuiet ? own.at(-1) : own.at(0)
   return found ? `${name}${found.part}点到${found.part + 1}点人最${isQuiet ? '少' : '多'}，${period.name}${found.count}笔，收款${money(found.sum)}。` : ''
