@@ -82,8 +82,9 @@ function hoursIn(question: string): [from: number, to: number] | undefined {
   const from = numberOf(found[1])
   const isLate = /晚|下午|夜/.test(question) && from < 12 || from > 0 && from < 6
   if (!found[2]) return [isLate ? from + 12 : from, 24]
-  const to = numberOf(found[2])
-  return isLate ? [from + 12, to + 12] : [from, to < from ? to + 12 : to]
+  const [begin, end] = [from, numberOf(found[2])].map(hour => isLate ? hour + 12 : hour)
+  // "晚上十一点到一点" goes on after midnight.
+  return [begin, end < begin ? end + 12 : end]
 }
 
 /** "晚上几点最忙" asks for an hour of that part. */
@@ -103,8 +104,8 @@ function namedParts({ question }: Asked, hours: Part[], period: Period): string 
   const begun = hour && numberOf(hour) + (/晚|下午/.test(question) && numberOf(hour) < 12 || numberOf(hour) < 6 ? 12 : 0)
   const span = hoursIn(question) ?? (begun && [begun, begun + 1])
   if (span) {
-    const { sum, count } = totalOf(hours.filter(({ part }) => part >= span[0] && part < span[1]))
-    return `${yesOrNo(question, count > 0, ['有', '没有'])}${period.name}${span[0]}点到${span[1]}点${daily(sum)}，${count}笔，占${shareOf(count, all.count)}%。`
+    const { sum, count } = totalOf(hoursWithin(hours, span[0], span[1]))
+    return `${yesOrNo(question, count > 0, ['有', '没有'])}${period.name}${span[0]}点到${span[1] > 24 ? span[1] - 24 : span[1]}点${daily(sum)}，${count}笔，占${shareOf(count, all.count)}%。`
   }
   const named = partsOf(hours).filter(({ said }) => said.test(question))
   if (!named.length) return ''
@@ -143,7 +144,7 @@ export function tellPart(asked: Asked): string | undefined {
   const hours = from === to ? hoursIn(asked.question) : undefined
   if (hours) {
     const { sum, count } = totalOf(byTime(asked, hourOf, { name, from, to }).filter(({ part }) => part >= hours[0] && part < hours[1]))
-    return `${name}${hours[0]}点${hours[1] === 24 ? '以后' : `到${hours[1]}点`}收款${money(sum)}，共${count}笔。`
+    return `${name}${hours[0]}点${hours[1] >= 24 ? '以后' : `到${hours[1]}点`}收款${money(sum)}，共${count}笔。`
   }
   const part = from === to && !asked.question.includes('到现在') ? partsOf(byTime(asked, hourOf, { name, from, to })).find(({ said }) => said.test(asked.question)) : undefined
   return part && `${name}${part.name}收款${money(part.sum)}，共${part.count}笔。`
