@@ -1,8 +1,6 @@
 /** How often something may be done in an hour, for what strangers may do or try. Forgotten when the backend stops. */
 import { refuse } from './call'
-import { clockOf } from './town-time'
-
-const HOUR = 3600_000
+import { clockOf, HOUR } from './town-time'
 
 export class Limits {
   #uses = new Map<string, { times: number; until: number }>()

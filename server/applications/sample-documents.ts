@@ -5,7 +5,7 @@ export type DocumentKind = 'idcard-front' | 'idcard-back' | 'license' | 'bankcar
 export const documentNames: Record<DocumentKind, string> = { 'idcard-front': '身份证正面', 'idcard-back': '身份证背面', license: '营业执照', bankcard: '银行卡' }
 
 /** What can stand on one. */
-export type Reading = Partial<Record<'name' | 'id_number' | 'valid_date' | 'company_name' | 'credit_code' | 'legal_person' | 'card_number' | 'bank_name', string>>
+type Reading = Partial<Record<'name' | 'id_number' | 'valid_date' | 'company_name' | 'credit_code' | 'legal_person' | 'card_number' | 'bank_name', string>>
 
 export const people: Record<string, Record<DocumentKind, Reading>> = {
   lin: {
