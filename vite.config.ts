@@ -74,6 +74,6 @@ export default defineConfig({
     testTimeout: 30_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 20_000 } },
-    setupFiles: ['tests/browser-stand-ins.ts'],
+    setupFiles: ['tests/clock.mjs', 'tests/browser-stand-ins.ts'],
   },
 })

@@ -31,10 +31,13 @@ function sampleTown(): Buffer {
   } catch {
     // Nobody has made it yet.
   }
-  const copy = newTown(fillSampleTown)
+  const copy = makeSampleTown()
   keep(name, copy)
   return copy
 }
+
+/** As it is at this moment. */
+export const makeSampleTown = (): Buffer => newTown(fillSampleTown)
 
 function newTown(fill: (store: Store) => void = () => {}): Buffer {
   const store = new Store(tables)

@@ -1,4 +1,5 @@
 /** A phone in the town: every journey gets its own backend with the sample town, and one page to tap through. */
+// What tells the time comes first.
 import { expect, type Page, test as base } from '@playwright/test'
 import { memberRecord } from '../server/accounts'
 import { members, merchants } from '../server/accounts/tables'
@@ -7,6 +8,7 @@ import { faultsOfLedger } from '../server/money/adds-up'
 import { faultsOfPurchases } from '../server/purchases/adds-up'
 import { shops } from '../server/shops/tables'
 import type { IdentityKind, IdentityProfiles } from '../src/types/identity'
+import { clockAhead, moveClock } from './clock.mjs'
 
 export { expect }
 
@@ -62,6 +64,7 @@ export const test = base.extend<{ phone: Phone; newcomer: boolean }>({
     const faults: Error[] = []
     page.on('pageerror', error => faults.push(error))
     const phone = new Phone(page, backend)
+    await page.context().addInitScript(moveClock, clockAhead)
     await page.addInitScript(keepToasts)
     if (!newcomer) await phone.store('has_agreed_privacy', true)
     await use(phone)

@@ -14,6 +14,7 @@ import { daysAgo } from '../sample/dates'
 import { shops } from '../shops/tables'
 import { dayAfter, dayOf, startOf } from '../town-time'
 import { shopFigures } from '.'
+import { placesOf, toldOf } from './one-word'
 
 let backend: RunningBackend
 let merchant: number
@@ -77,72 +78,24 @@ beforeAll(async () => {
 })
 afterAll(() => backend.close())
 
-const desk = async () => (await ask('quorvex-business/dashboard')).dashboard
-const overview = () => ask('merchant-dashboard/overview')
-const stats = () => ask('merchant-dashboard/members?type=stats')
-const listed = async (lifecycle: string) => (await ask(`merchant-dashboard/members?lifecycle=${lifecycle}`)).total
-const report = async () => (await ask('ai-business/full-report', {})).metrics
-const week = () => ask('action-plan/weekly-report', {})
-const segments = async () => (await ask('rfm/dashboard')).metrics
-const insight = () => ask('command-center/business-summary')
-const tag = async (name: string) => (await ask('member-tags/defs')).find(({ tag_name }: { tag_name: string }) => tag_name === name)
-const profile = () => ask(`merchant-dashboard/member/${people.regular}`)
-const drawer = async (type: string, name: string) =>
-  numberIn((await ask(`command-center/metric-analysis?type=${type}`)).details.find(({ label }: { label: string }) => label === name).value)
-const answer = async (question: string, about: RegExp) => numberIn(about.exec((await ask('merchant/ai-ask', { question })).answer)?.[1] ?? '')
-const numberIn = (text: string) => Number(text.replace(/[^\d.]/g, ''))
-const share = async (part: Promise<number>) => Math.round(await part / 6 * 100)
-
-type Places = Record<string, () => Promise<number>>
-
-test.each<[word: string, number: number, places: Places]>([
-  ['今日订单', 3, {
-    desk: async () => (await desk()).today_booking, 'data center': async () => (await overview()).today_orders, adviser: () => answer('今天有多少订单', /有(\d+)个预订/),
-  }],
-  ['订单, 7 days', 4, {
-    'data center': async () => (await overview()).week_orders, report: async () => (await report()).orders7d, strategist: async () => (await week()).metrics.orders,
-    'command center': () => drawer('revenue', '订单数'), adviser: () => answer('近7天有多少订单', /有(\d+)个预订/),
-  }],
-  ['本月新增', 1, {
-    desk: async () => (await desk()).month_new_members, 'members’ home': async () => (await overview()).members.newThisMonth,
-    'command center': () => drawer('members', '本月新增'), adviser: () => answer('本月新增了几个会员', /新增(\d+)位/),
-  }],
-  ['新客, as a stage', 2, { 'members’ home': async () => (await overview()).members.new, 'its list': () => listed('new'), tags: async () => (await tag('新会员')).usage_count }],
-  ['沉睡, as a stage', 1, {
-    'members’ home': async () => (await overview()).members.dormant, 'data center': async () => (await stats()).dormant, 'its list': () => listed('dormant'),
-    tags: async () => (await tag('沉睡')).usage_count,
-  }],
-  ['沉睡, over 60 days', 2, {
-    report: async () => (await report()).sleepingMembers, strategist: async () => (await week()).metrics.sleeping,
-    'whom it would write to': async () => (await week()).suggestedPlans.find(({ type }: { type: string }) => type === 'recall').target_count,
-    adviser: () => answer('沉睡会员怎么唤醒', /(\d+)位会员超过60天/),
-  }],
-  ['活跃率', 33, {
-    'members’ home': () => share(overview().then(({ members }) => members.active)), 'its list': () => share(listed('active')),
-    'command center': () => drawer('members', '活跃率'), 'customer analysis': async () => (await segments()).activeRate,
-  }],
-  ['高价值', 33, {
-    tags: () => share(tag('高价值').then(({ usage_count }) => usage_count)),
-    'their list': () => share(tag('高价值').then(({ id }) => ask(`member-tags/list?tag_id=${id}`)).then(({ total }) => total)),
-    'command center': async () => (await insight()).tagInsight.find(({ name }: { name: string }) => name === '高价值').percent,
-    'customer analysis': async () => (await segments()).vipRate,
-  }],
-  ['标签会员', 5, {
-    'command center': async () => (await insight()).taggedMembers,
-    tags: async () => (await ask('member-tags/list')).list.filter(({ tags }: { tags: unknown[] }) => tags.length).length,
-  }],
-  ['领取', 3, {
-    desk: async () => (await desk()).coupon_issued, 'list of coupons': async () => (await ask('merchant-coupon')).stats.total_issued,
-    'its rows': async () => (await ask('merchant-coupon')).list.reduce((sum: number, { issued_count }: { issued_count: number }) => sum + issued_count, 0),
-    adviser: () => answer('优惠券用得怎么样', /领出(\d+)张/),
-  }],
-  ['核销', 2, { desk: async () => (await desk()).coupon_used, adviser: () => answer('优惠券用得怎么样', /用掉(\d+)张/) }],
-  ['客单价', 370.17, { report: async () => (await report()).avgValue, 'command center': () => drawer('revenue', '客单价'), 'customer analysis': async () => (await segments()).avgConsume }],
-  ['累计省钱', 5, { 'member’s profile': async () => (await profile()).totalCouponsSaved }],
-  ['积分', 50, { 'member’s profile': async () => (await profile()).totalPoints, 'his own app': async () => (await ask('member/summary', undefined, 'member', people.regular)).member.score }],
-])('%s is %d wherever it stands', async (_, number, places) => {
-  const told = await Promise.all(Object.entries(places).map(async ([place, read]) => [place, await read()]))
-  expect(Object.fromEntries(told)).toEqual(Object.fromEntries(told.map(([place]) => [place, number])))
+test.each([
+  ['今日订单', 3],
+  ['订单, 7 days', 4],
+  ['本月新增', 1],
+  ['新客, as a stage', 2],
+  ['沉睡, as a stage', 1],
+  ['沉睡, over 60 days', 2],
+  ['活跃率', 33],
+  ['高价值', 33],
+  ['标签会员', 5],
+  ['领取', 3],
+  ['核销', 2],
+  ['客单价', 370.17],
+  ['累计省钱', 5],
+  ['积分', 50],
+] as const)('%s is %d wherever it stands', async (word, number) => {
+  const told = await toldOf(placesOf(ask, people.regular, 6)[word])
+  expect(told).toEqual(Object.fromEntries(Object.keys(told).map(place => [place, number])))
 })
 
 test('a shop stands before those that were paid less, whatever their bills said', async () => {
@@ -150,7 +103,7 @@ test('a shop stands before those that were paid less, whatever their bills said'
   const from = dayAfter(dayOf(), -6)
   const takings = store.all(shops).map(({ id }) => shopFigures(store, id, from, dayOf()).takings)
   const own = shopFigures(store, shopId, from, dayOf()).takings
-  const [{ percent }] = (await insight()).peerBenchmark
+  const [{ percent }] = (await ask('command-center/business-summary')).peerBenchmark
   expect(percent).toBe(Math.round(takings.filter(sum => sum < own).length / takings.length * 100))
 })
 
@@ -161,7 +114,7 @@ test('"预订最多" is what was booked most often, whatever it costs', async ()
     store.add(orders, { number: '', verifyCode: String(91000000 + store.count(orders)), shopId, type: 4, total: price, lines: [{ productId, name, choices: [], price, quantity: 1 }] })
   }
   expect((await ask('ai-business/full-report', {})).ai.diagnosis.product).toContain('预订最多的是剪发')
-  expect((await week()).ai.highlights).toContain('剪发预订最多')
+  expect((await ask('action-plan/weekly-report', {})).ai.highlights).toContain('剪发预订最多')
 })
 
 test('an employee’s list counts what his shops have on the shelf, not what they deleted', async () => {

@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { adviceOf } from '../advice'
+import { factsOf } from '../advice/facts'
+import { findingsIn } from '../advice/findings'
 import { advices } from '../advice/tables'
 import { aiUses } from '../ai-usage/tables'
 import { type RunningBackend, startBackend } from '../backend'
@@ -49,12 +51,14 @@ test('a shop without any record gets advice that says so, and no score; once the
 })
 
 test('the reason for one piece of advice doesn’t stand under the others', async () => {
+  // Advice whose reason is gone would be renewed.
+  const [{ action }] = findingsIn(factsOf(backend.store, 15))
   const advise = async (...actions: string[]) => {
     adviceOf(backend.store, 15)
     backend.store.change(advices, { shopId: 15, day: dayOf() }, { actions, suggestion: '给没来的人发一条消息' })
     return (await ask('ai-business/daily-advice', {}, 2)).data.suggestion
   }
-  expect([await advise('召回沉睡会员'), await advise('召回沉睡会员', '请顾客入会')]).toEqual(['给没来的人发一条消息', ''])
+  expect([await advise(action), await advise(action, action)]).toEqual(['给没来的人发一条消息', ''])
 })
 
 test('what the settings say, the mall shows; a shop without district codes is placed by its position', async () => {

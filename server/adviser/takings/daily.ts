@@ -48,6 +48,7 @@ function tellDaily(asked: Asked): string {
   // A shop may have been there long before its first payment.
   const all = from > opened ? known : known.slice(Math.max(0, known.findIndex(({ value }) => value)))
   if (!all.length) return `${name}没有记录。`
+  if (measure === measures.money && !all.some(({ value }) => value)) return `${name}没有收款。`
   const days = all.filter(({ day }) => day !== dayOf())
   if (!days.length) return `今天到现在${measure.tell(all[0].value)}。${measure.without}`
   if (from === to) return `${name}${measure.tell(all[0].value)}。${measure.without}`
