@@ -1,8 +1,8 @@
 /** What a long answer costs on a slow phone while the user scrolls, in an empty conversation and in a long one. */
 import type { CDPSession, Page } from '@playwright/test'
-import { shopRecord } from '../server/shops/record'
-import { shops } from '../server/shops/tables'
-import type { Store } from '../server/store'
+import { shopRecord } from '../server/catalog/shops/record'
+import { shops } from '../server/catalog/shops/tables'
+import type { Store } from '../server/core/store'
 import type { NewMessage } from '../src/types/chat'
 import { readBusiness } from '../src/utils/records/shop'
 import { delta, done, ScriptedAssistant } from '../tests/scripted-assistant'

@@ -1,8 +1,8 @@
 /** What people feel when they open a page: from the tap to the painted page with its data, the first time and again. */
 import type { CDPSession, Page } from '@playwright/test'
-import { shopRecord } from '../server/shops/record'
-import { shops } from '../server/shops/tables'
-import type { Store } from '../server/store'
+import { shopRecord } from '../server/catalog/shops/record'
+import { shops } from '../server/catalog/shops/tables'
+import type { Store } from '../server/core/store'
 import { readBusiness } from '../src/utils/records/shop'
 
 interface Phone { page: Page; devtools: CDPSession }

@@ -1,7 +1,7 @@
 /** What the first screen transfers, when it can be used, what opening a page costs and what stays in memory. */
 import { type Browser, type CDPSession, chromium, type Page } from '@playwright/test'
 import { knownChromium } from '../scripts/setup.mjs'
-import { startBackend } from '../server/backend'
+import { startBackend } from '../server/runtime/backend'
 import { longAnswer } from './answer'
 import { measureTowns } from './backend'
 import { tapToPage } from './opening'

@@ -2,8 +2,8 @@
 import { installPackages, load } from './setup.mjs'
 
 installPackages()
-const { copyTown, putBack } = await load('copies.ts')
-const { settings } = await load('settings.ts')
+const { copyTown, putBack } = await load('runtime/copies.ts')
+const { settings } = await load('core/settings.ts')
 
 const [how, folder = 'copies'] = process.argv.slice(2)
 try {

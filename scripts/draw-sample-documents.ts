@@ -1,6 +1,6 @@
 /** Draws the sample documents that recognition knows. `npx tsx scripts/draw-sample-documents.ts`, after what stands on them has changed. */
 import { chromium } from '@playwright/test'
-import { people } from '../server/applications/sample-documents'
+import { people } from '../server/onboarding/applications/sample-documents'
 import { knownChromium } from './setup.mjs'
 
 /** What recognition doesn't read. */
@@ -67,7 +67,7 @@ const tab = await browser.newPage({ viewport: { width: 1200, height: 900 }, devi
 for (const key of ['lin', 'zhou'] as const) {
   for (const [name, html] of Object.entries(documents(personOf(key)))) {
     await tab.setContent(html)
-    await tab.screenshot({ path: `server/photos/samples/document-${name}.jpg`, type: 'jpeg', quality: 75 })
+    await tab.screenshot({ path: `server/services/photos/samples/document-${name}.jpg`, type: 'jpeg', quality: 75 })
   }
 }
 await browser.close()

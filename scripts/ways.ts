@@ -14,7 +14,7 @@ const named: Record<string, string[]> = {
 const routesIn = (source: string) => [...source.matchAll(/'\/?(pages\/[\w/-]+)[?']/g)].map(([, route]) => route)
 
 /** The buttons above the conversation are the backend's records. */
-const quickEntries = routesIn(readFileSync('server/offers/sample.ts', 'utf8'))
+const quickEntries = routesIn(readFileSync('server/promotion/offers/sample.ts', 'utf8'))
 /** Where merchants, partners and their people work. */
 const centers = routesIn(readFileSync('src/utils/identity/role-login.ts', 'utf8'))
 

@@ -1,12 +1,12 @@
 /** Starts the backend with what its settings say. */
 import { randomBytes } from 'node:crypto'
 import { existsSync, rmSync, writeFileSync } from 'node:fs'
-import { listener as adviser } from './adviser/hearing'
-import { residents } from './assistant/hearing'
-import { startBackend } from './backend'
-import { Hindrance } from './hindrance'
-import { settings } from './settings'
-import { timeText } from './town-time'
+import { listener as adviser } from './assistants/adviser/hearing'
+import { residents } from './assistants/assistant/hearing'
+import { Hindrance } from './core/hindrance'
+import { settings } from './core/settings'
+import { timeText } from './core/town-time'
+import { startBackend } from './runtime/backend'
 
 for (const level of ['log', 'warn', 'error'] as const) {
   const say = console[level]

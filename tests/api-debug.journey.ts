@@ -1,5 +1,5 @@
-import { differences } from '../server/app/tables'
-import { startBackend } from '../server/backend'
+import { differences } from '../server/identity/app/tables'
+import { startBackend } from '../server/runtime/backend'
 import { expect, test } from './phone'
 
 test('a developer compares two running backends', async ({ phone }) => {

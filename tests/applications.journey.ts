@@ -1,10 +1,10 @@
 /** From "I have a shop" to a shop in the app that can be paid. */
 import type { Locator } from '@playwright/test'
-import { merchants } from '../server/accounts/tables'
-import { runCommand } from '../server/commands'
+import { runCommand } from '../server/core/commands'
+import { merchants } from '../server/identity/accounts/tables'
 import { expect, type Phone, test } from './phone'
 
-const document = (name: string) => `server/photos/samples/document-${name}.jpg`
+const document = (name: string) => `server/services/photos/samples/document-${name}.jpg`
 
 async function pick(phone: Phone, button: Locator, file: string) {
   const picker = phone.page.waitForEvent('filechooser')

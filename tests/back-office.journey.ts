@@ -1,5 +1,5 @@
 /** What a merchant looks after when the shop is closed: who bought what, what the adviser knows, and outside services. */
-import { openPayment, settlePayment } from '../server/payments/settle'
+import { openPayment, settlePayment } from '../server/sales/payments/settle'
 import { expect, test } from './phone'
 
 test('a payment that fits no product is named by its merchant', async ({ phone }) => {

@@ -1,9 +1,9 @@
 /** A resident books, and says how it was. */
 import { gt } from 'drizzle-orm'
-import { cartLines } from '../server/cart/tables'
-import { runCommand } from '../server/commands'
-import { orders } from '../server/orders/tables'
-import { shops as townShops } from '../server/shops/tables'
+import { shops as townShops } from '../server/catalog/shops/tables'
+import { runCommand } from '../server/core/commands'
+import { cartLines } from '../server/sales/cart/tables'
+import { orders } from '../server/sales/orders/tables'
 import { expect, type Phone, test } from './phone'
 
 const tomorrow = new Date(Date.now() + 24 * 3600_000).toLocaleDateString('sv')

@@ -1,6 +1,6 @@
 /** What the cards of an answer do when they are tapped. */
-import { couponRecord, isClaimable } from '../server/coupons/record'
-import { claims, coupons } from '../server/coupons/tables'
+import { couponRecord, isClaimable } from '../server/promotion/coupons/record'
+import { claims, coupons } from '../server/promotion/coupons/tables'
 import type { NewMessage } from '../src/types/chat'
 import { readCoupon } from '../src/utils/records/coupon'
 import { readServicePost } from '../src/utils/records/post'

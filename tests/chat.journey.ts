@@ -1,5 +1,5 @@
 /** The conversation with the assistant: questions, answers while they are written, and what is kept. */
-import { members } from '../server/accounts/tables'
+import { members } from '../server/identity/accounts/tables'
 import { expect, type Phone, test } from './phone'
 import { delta, done, event, ScriptedAssistant } from './scripted-assistant'
 

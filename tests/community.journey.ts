@@ -1,7 +1,7 @@
 /** Residents tell each other what is new, sell, hire, and look for work. */
-import { members } from '../server/accounts/tables'
-import { runCommand } from '../server/commands'
-import { posts } from '../server/community/tables'
+import { runCommand } from '../server/core/commands'
+import { members } from '../server/identity/accounts/tables'
+import { posts } from '../server/messaging/community/tables'
 import { expect, Phone, test } from './phone'
 
 const home = JSON.stringify({ name: '咸安区', city: '咸宁市', city_code: '421200', district: '咸安区', district_code: '421202' })

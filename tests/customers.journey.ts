@@ -1,5 +1,5 @@
 /** A merchant and the people who buy from him. */
-import { cards } from '../server/cards/tables'
+import { cards } from '../server/loyalty/cards/tables'
 import { expect, test } from './phone'
 
 test('a member at the counter is found by his card, gets money on it, and finds it in his history', async ({ phone }) => {

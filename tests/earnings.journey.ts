@@ -1,8 +1,8 @@
 /** A partner and his employee: who works for whom, what they earn, and the shelves that they fill. */
-import { employees, partners } from '../server/accounts/tables'
-import { runCommand } from '../server/commands'
-import { employeeProfile, partnerProfile } from '../server/partners/profiles'
-import { products } from '../server/products/tables'
+import { products } from '../server/catalog/products/tables'
+import { runCommand } from '../server/core/commands'
+import { employees, partners } from '../server/identity/accounts/tables'
+import { employeeProfile, partnerProfile } from '../server/onboarding/partners/profiles'
 import { expect, type Phone, test } from './phone'
 
 async function loginWithProfile(phone: Phone, kind: 'partner' | 'employee') {
@@ -86,7 +86,7 @@ test('an employee photographs a shelf, corrects what was recognised, and puts it
   await tap(phone, '+ AI建品')
   const chosen = phone.page.waitForEvent('filechooser')
   await tap(phone, '添加图片')
-  await (await chosen).setFiles('server/photos/samples/shelf.jpg')
+  await (await chosen).setFiles('server/services/photos/samples/shelf.jpg')
   await tap(phone, '开始AI识别')
   const proposals = phone.top.getByRole('article')
   await expect(proposals.first()).toBeVisible()

@@ -1,10 +1,10 @@
 /** Residents look for shops, products and offers, and take what they find where it stands. */
-import { claims, coupons } from '../server/coupons/tables'
-import { shopMembers } from '../server/members/tables'
-import { payments } from '../server/payments/tables'
-import { reckonAnew } from '../server/purchases/reckon'
-import { daysAgo } from '../server/sample/dates'
-import { shops } from '../server/shops/tables'
+import { shops } from '../server/catalog/shops/tables'
+import { daysAgo } from '../server/core/sample/dates'
+import { shopMembers } from '../server/loyalty/members/tables'
+import { claims, coupons } from '../server/promotion/coupons/tables'
+import { payments } from '../server/sales/payments/tables'
+import { reckonAnew } from '../server/sales/purchases/reckon'
 import { expect, type Phone, test } from './phone'
 
 const home = JSON.stringify({ name: '咸安区', region_code: '421202', district_code: '421202' })

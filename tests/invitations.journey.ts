@@ -1,8 +1,8 @@
 /** People who bring others: their codes lead any camera to where the invitation is kept, and each counts once. */
 import jsQR from 'jsqr'
-import { members } from '../server/accounts/tables'
-import { promotions } from '../server/invites/tables'
-import { membership } from '../server/members/membership'
+import { members } from '../server/identity/accounts/tables'
+import { promotions } from '../server/loyalty/invites/tables'
+import { membership } from '../server/loyalty/members/membership'
 import { expect, type Phone, test } from './phone'
 
 async function logIn(phone: Phone) {

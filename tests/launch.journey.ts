@@ -1,7 +1,7 @@
 /** What meets people when the app starts. */
-import { consents, members } from '../server/accounts/tables'
-import { offerRelease } from '../server/app/releases'
-import { runCommand } from '../server/commands'
+import { runCommand } from '../server/core/commands'
+import { consents, members } from '../server/identity/accounts/tables'
+import { offerRelease } from '../server/identity/app/releases'
 import { expect, type Phone, test } from './phone'
 
 const dialog = (phone: Phone, name: string) => phone.top.getByRole('dialog', { name })

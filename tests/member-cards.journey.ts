@@ -1,8 +1,8 @@
 /** One member card, seen from both sides: defined, bought, filled, shown, used up at the counter. */
-import { cards } from '../server/cards/tables'
-import { joinShop } from '../server/members/membership'
-import { products } from '../server/products/tables'
-import { shops } from '../server/shops/tables'
+import { products } from '../server/catalog/products/tables'
+import { shops } from '../server/catalog/shops/tables'
+import { cards } from '../server/loyalty/cards/tables'
+import { joinShop } from '../server/loyalty/members/membership'
 import { expect, Phone, test } from './phone'
 
 /** songzhu, who sells massages. */

@@ -1,10 +1,10 @@
 /** The merchant's own day: how the shop does, what is advised, and how it is set up. */
-import { useAi } from '../server/ai-usage'
-import { quotaOf } from '../server/ai-usage/quota'
-import { cardMoves } from '../server/cards/tables'
-import { runCommand } from '../server/commands'
-import { payments } from '../server/payments/tables'
-import { reckonAnew } from '../server/purchases/reckon'
+import { useAi } from '../server/billing/ai-usage'
+import { quotaOf } from '../server/billing/ai-usage/quota'
+import { runCommand } from '../server/core/commands'
+import { cardMoves } from '../server/loyalty/cards/tables'
+import { payments } from '../server/sales/payments/tables'
+import { reckonAnew } from '../server/sales/purchases/reckon'
 import { expect, type Phone, test } from './phone'
 
 const figure = (phone: Phone, name: string) => phone.top.getByRole('button', { name }).locator('b')

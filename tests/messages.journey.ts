@@ -1,8 +1,8 @@
 /** A resident and the shops of the town write to each other. */
-import { runCommand } from '../server/commands'
-import { claims } from '../server/coupons/tables'
-import { unreadMessages } from '../server/messages'
-import { messages } from '../server/messages/tables'
+import { runCommand } from '../server/core/commands'
+import { unreadMessages } from '../server/messaging/messages'
+import { messages } from '../server/messaging/messages/tables'
+import { claims } from '../server/promotion/coupons/tables'
 import { expect, type Phone, test } from './phone'
 
 const answer = (phone: Phone, text: string) => runCommand(phone.backend, ['answer', 'anjiacha', text])

@@ -1,7 +1,7 @@
 /** Offers that the chat leads to: each is claimed once, and a claim that fails changes nothing. */
-import { members } from '../server/accounts/tables'
-import { posts } from '../server/community/tables'
-import { claims, coupons } from '../server/coupons/tables'
+import { members } from '../server/identity/accounts/tables'
+import { posts } from '../server/messaging/community/tables'
+import { claims, coupons } from '../server/promotion/coupons/tables'
 import { expect, type Phone, test } from './phone'
 
 const REDPACKET = 2

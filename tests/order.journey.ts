@@ -1,13 +1,13 @@
 /** A resident orders: from a product's page, and from his cart. */
 import type { Locator } from '@playwright/test'
 import { gt } from 'drizzle-orm'
-import { giveCoupon } from '../server/coupons'
-import { coupons } from '../server/coupons/tables'
-import { joinShop, membership } from '../server/members/membership'
-import { orders } from '../server/orders/tables'
-import { products } from '../server/products/tables'
-import { productLikes } from '../server/relations/tables'
-import { shops } from '../server/shops/tables'
+import { products } from '../server/catalog/products/tables'
+import { productLikes } from '../server/catalog/relations/tables'
+import { shops } from '../server/catalog/shops/tables'
+import { joinShop, membership } from '../server/loyalty/members/membership'
+import { giveCoupon } from '../server/promotion/coupons'
+import { coupons } from '../server/promotion/coupons/tables'
+import { orders } from '../server/sales/orders/tables'
 import { expect, type Phone, test } from './phone'
 
 const begun = new Date().toISOString()

@@ -1,13 +1,13 @@
 /** Partners and their employees win shops, and follow them until they are paid. */
 import type { Locator } from '@playwright/test'
-import { runCommand } from '../server/commands'
-import { posts } from '../server/community/tables'
+import { runCommand } from '../server/core/commands'
+import { posts } from '../server/messaging/community/tables'
 import { expect, Phone, test } from './phone'
 
 async function pick(phone: Phone, name: string, file: string) {
   const picker = phone.page.waitForEvent('filechooser')
   await phone.top.getByRole('button', { name, exact: true }).click()
-  await (await picker).setFiles(`server/photos/samples/document-${file}.jpg`)
+  await (await picker).setFiles(`server/services/photos/samples/document-${file}.jpg`)
 }
 const field = (phone: Phone, name: string) => phone.top.getByRole('textbox', { name })
 async function fill(phone: Phone, fields: Record<string, string>) {

@@ -1,10 +1,10 @@
 /** A resident pays at the counter, and the shop hears it: both sides see the same, and nothing happens twice. */
-import { runCommand } from '../server/commands'
-import { claims } from '../server/coupons/tables'
-import { shopFigures } from '../server/figures'
-import { orders } from '../server/orders/tables'
-import { payments } from '../server/payments/tables'
-import { dayOf } from '../server/town-time'
+import { runCommand } from '../server/core/commands'
+import { dayOf } from '../server/core/town-time'
+import { claims } from '../server/promotion/coupons/tables'
+import { shopFigures } from '../server/sales/figures'
+import { orders } from '../server/sales/orders/tables'
+import { payments } from '../server/sales/payments/tables'
 import { serveByHttps } from './https-proxy'
 import { expect, Phone, test } from './phone'
 

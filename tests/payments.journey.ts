@@ -1,6 +1,6 @@
 /** A shop's phone hears each payment, whatever happens in between. */
-import { startBackend } from '../server/backend'
-import { runCommand } from '../server/commands'
+import { runCommand } from '../server/core/commands'
+import { startBackend } from '../server/runtime/backend'
 import { expect, type Phone, test } from './phone'
 
 /** The names of the sounds that the phone has played to their end, in a hurry. */

@@ -1,8 +1,8 @@
 /** A person's own place: what he has, who he is, and what he did elsewhere. */
 import jsQR from 'jsqr'
-import { members } from '../server/accounts/tables'
-import { runCommand } from '../server/commands'
-import { claims } from '../server/coupons/tables'
+import { runCommand } from '../server/core/commands'
+import { members } from '../server/identity/accounts/tables'
+import { claims } from '../server/promotion/coupons/tables'
 import { expect, type Phone, test } from './phone'
 
 async function loginAs(phone: Phone, way: string, account: string, kind?: string) {

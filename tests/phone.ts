@@ -1,12 +1,12 @@
 /** A phone in the town: every journey gets its own backend with the sample town, and one page to tap through. */
 // What tells the time comes first.
 import { expect, type Page, test as base } from '@playwright/test'
-import { memberRecord } from '../server/accounts'
-import { members, merchants } from '../server/accounts/tables'
-import { type RunningBackend, startBackend } from '../server/backend'
-import { faultsOfLedger } from '../server/money/adds-up'
-import { faultsOfPurchases } from '../server/purchases/adds-up'
-import { shops } from '../server/shops/tables'
+import { faultsOfLedger } from '../server/billing/money/adds-up'
+import { shops } from '../server/catalog/shops/tables'
+import { memberRecord } from '../server/identity/accounts'
+import { members, merchants } from '../server/identity/accounts/tables'
+import { type RunningBackend, startBackend } from '../server/runtime/backend'
+import { faultsOfPurchases } from '../server/sales/purchases/adds-up'
 import type { IdentityKind, IdentityProfiles } from '../src/types/identity'
 import { clockAhead, moveClock } from './clock.mjs'
 

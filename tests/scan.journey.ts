@@ -1,6 +1,6 @@
 /** The scanner, and what the chat does with a code: from the camera, a picture or the keyboard. */
 import { renderSVG } from 'uqr'
-import { members } from '../server/accounts/tables'
+import { members } from '../server/identity/accounts/tables'
 import { expect, type Phone, test } from './phone'
 
 const scanner = (phone: Phone) => phone.page.getByRole('dialog', { name: '扫一扫' })

@@ -1,8 +1,8 @@
 /** A shop fills its shelf from photos and words, and keeps it in order. */
-import { products } from '../server/products/tables'
+import { products } from '../server/catalog/products/tables'
 import { expect, type Phone, test } from './phone'
 
-const samples = new URL('../server/photos/samples/', import.meta.url).pathname
+const samples = new URL('../server/services/photos/samples/', import.meta.url).pathname
 
 async function takePhoto({ top, page }: Phone, prompt: string, photo: string) {
   await top.getByRole('button', { name: prompt }).click()

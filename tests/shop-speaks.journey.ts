@@ -1,9 +1,9 @@
 /** A shop speaks to its people: coupons, red packets, letters and notices, from its side to theirs. */
-import { runCommand } from '../server/commands'
-import { claims, coupons } from '../server/coupons/tables'
-import { balanceOf, purseOf } from '../server/money/ledger'
-import { welcomes } from '../server/newcomers/tables'
-import { notices } from '../server/notices/tables'
+import { balanceOf, purseOf } from '../server/billing/money/ledger'
+import { runCommand } from '../server/core/commands'
+import { notices } from '../server/messaging/notices/tables'
+import { claims, coupons } from '../server/promotion/coupons/tables'
+import { welcomes } from '../server/promotion/newcomers/tables'
 import { expect, type Phone, test } from './phone'
 
 const button = (phone: Phone, name: string | RegExp) => phone.top.getByRole('button', { name, exact: typeof name === 'string' })

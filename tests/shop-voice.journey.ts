@@ -1,6 +1,6 @@
 /** A shop says who it is and what is new, and people find it by that. */
-import { runCommand } from '../server/commands'
-import { posts } from '../server/community/tables'
+import { runCommand } from '../server/core/commands'
+import { posts } from '../server/messaging/community/tables'
 import { expect, test } from './phone'
 
 test('what a merchant writes into the profile outlives a reload, and leads people to the shop', async ({ phone }) => {

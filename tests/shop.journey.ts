@@ -1,8 +1,8 @@
 /** A resident finds a shop's page, takes to it, and passes it on. */
 import jsQR from 'jsqr'
-import { products } from '../server/products/tables'
-import { relations } from '../server/relations/tables'
-import { shops } from '../server/shops/tables'
+import { products } from '../server/catalog/products/tables'
+import { relations } from '../server/catalog/relations/tables'
+import { shops } from '../server/catalog/shops/tables'
 import { expect, type Phone, test } from './phone'
 
 const openShop = (phone: Phone, id = 1) => phone.open(`/pages/mall/business-detail?id=${id}`)

@@ -1,6 +1,6 @@
 /** A shop's staff: they come, bring customers, serve them, and send some to other shops. */
-import { orders } from '../server/orders/tables'
-import { reports } from '../server/reports/tables'
+import { reports } from '../server/back-office/reports/tables'
+import { orders } from '../server/sales/orders/tables'
 import { expect, type Phone, test } from './phone'
 
 const tap = (phone: Phone, name: string | RegExp, exact = false) => phone.top.getByRole('button', { name, exact }).click()

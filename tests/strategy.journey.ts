@@ -1,11 +1,11 @@
 /** The app works for a shop: what its merchant is told, agrees to, and sees come of it. */
-import { cardMoves } from '../server/cards/tables'
-import { shopMembers } from '../server/members/tables'
-import { notices } from '../server/notices/tables'
-import { orders } from '../server/orders/tables'
-import { payments } from '../server/payments/tables'
-import { reckonAnew } from '../server/purchases/reckon'
-import { daysAgo } from '../server/sample/dates'
+import { daysAgo } from '../server/core/sample/dates'
+import { cardMoves } from '../server/loyalty/cards/tables'
+import { shopMembers } from '../server/loyalty/members/tables'
+import { notices } from '../server/messaging/notices/tables'
+import { orders } from '../server/sales/orders/tables'
+import { payments } from '../server/sales/payments/tables'
+import { reckonAnew } from '../server/sales/purchases/reckon'
 import { expect, test } from './phone'
 
 test('a warning leads to the strategist, whose plan reaches members once', async ({ phone }) => {

@@ -1,4 +1,4 @@
-import { announcements } from '../server/offers/tables'
+import { announcements } from '../server/promotion/offers/tables'
 import { expect, test } from './phone'
 
 const pageAt = (address: string) => `/pages/webview/webview?url=${encodeURIComponent(address)}`

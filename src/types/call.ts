@@ -1,6 +1,6 @@
 /** What passes between the app and the backend, by method and path, as the backend's handlers have it. */
 import type { Method } from '@/platform/request'
-import type { Calls } from '../../server/calls'
+import type { Calls } from '../../server/core/calls'
 import type { ItemOf } from './reply'
 
 /** What may be left out may also be sent empty. */

@@ -1,5 +1,0 @@
-import type { Call } from '../call'
-
-/** The resident who applies, also while his shop is logged in. Who works for others doesn't apply for himself. */
-export const applicantOf = (call: Call): number | undefined =>
-  call.caller?.kind === 'member' || call.caller?.kind === 'merchant' ? call.maybeMember?.id : undefined

@@ -1,6 +1,0 @@
-import { count, id, table, text, uniqueIndex } from '../store/columns'
-
-/** How often somebody without a login asked the assistant on a day. */
-export const guestQuestions = table('guestQuestions', {
-  id: id(), asker: text().notNull(), day: text().notNull(), count: count(),
-}, row => [uniqueIndex('guestQuestions_asker').on(row.asker, row.day)])

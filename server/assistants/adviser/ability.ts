@@ -1,0 +1,86 @@
+/** What the adviser can do. By which questions he knows an ability stands in `hearing/questions/merchants`, under the same name. */
+import { and, type Column, gte, lt } from 'drizzle-orm'
+import type { Fen } from '../../../src/types/numbers'
+import { inYuan } from '../../billing/money/amounts'
+import type { Shop } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { dayAfter, dayOf, startOf } from '../../core/town-time'
+import { beginsWithCards } from '../../loyalty/cards/trades'
+import { type Figures, shopFigures } from '../../sales/figures'
+import { isAhead, type Period, periodIn, type Usual } from '../../services/hearing/period'
+
+export interface Asked {
+  store: Store
+  shop: Shop
+  question: string
+  /** What he had asked, when this only goes on with it. */
+  before?: string
+}
+
+export interface Ability {
+  answer: (asked: Asked) => string
+  /** Tells how things stand now, whichever day was asked for. */
+  isNow?: true
+  /** What somebody says who wants the same otherwise: "再短一点". */
+  again?: RegExp
+}
+
+export type Abilities = Record<string, Ability>
+
+export const money = (fen: number) => `${inYuan(fen as Fen)}元`
+
+/** Only where something is known is there a sentence. */
+export const sentences = (...parts: (string | false | undefined | 0)[]) => parts.filter(Boolean).join('')
+
+/** What is told of the days that a question names. */
+export const within = (usual: Usual, tell: (period: Period, asked: Asked) => string) => (asked: Asked) => {
+  const period = periodIn(asked.question, { usual, opened: dayOf(asked.shop.createdAt) })
+  return isAhead(period) ? `${period.name}还没到，到时候再问我。` : tell(period, asked)
+}
+
+/** The same from the shop's figures. */
+export const inFigures = (usual: Usual, say: (figures: Figures & { members: number }, when: string) => string) =>
+  within(usual, ({ name, from, to }, { store, shop }) => say(shopFigures(store, shop.id, from, to, { byDay: false }), name))
+
+/** The rows whose time lies on these days. */
+export const during = (time: Column, { from, to }: Pick<Period, 'from' | 'to'>) => and(gte(time, startOf(from)), lt(time, startOf(dayAfter(to, 1))))!
+
+type Telling = string | ((asked: Asked) => string)
+
+/** An answer that is always the same, or the first of several whose words the question has. */
+export const says = (usual: Telling, rather: [said: RegExp, telling: Telling][] = []): Ability => ({
+  answer(asked) {
+    const telling = rather.find(([said]) => said.test(asked.question))?.[1] ?? usual
+    return typeof telling === 'string' ? telling : telling(asked)
+  },
+})
+
+/** Where the products of a shop stand in its center: by what it sells. */
+const shelves: Partial<Record<Shop['type'], string>> = { 2: '服务管理', 3: '经营概览' }
+/** A center that begins with cards has no tile for these: one gets there otherwise. */
+const detours: [usual: string, way: string][] = [
+  ['在商户中心点“优惠券”那一格', '打开“生意Marrowind”，点“核销”那个数，再点“查看优惠券列表”'],
+  ['在商户中心点“今日预定”', '用员工账号登录，点“订单核销”'], ['商户中心的“今日预定”', '员工账号的“订单核销”'], ['“今日预定”', '员工账号的“订单核销”'],
+  ['点商户中心的“今日收款”', '在商户中心点“收款播报”，再点“最近收款”旁边的“查看全部”'], ['“今日收款”', '“收款播报”的“查看全部”'],
+]
+
+/** The way as this shop's center has it. */
+const wayIn = (shop: Shop, text: string) => (beginsWithCards(shop) ? detours : []).reduce((told, [usual, way]) => told.replaceAll(usual, way), text.replaceAll('商品管理', shelves[shop.type] ?? '商品管理'))
+
+const ORDER = /^(?:你|请)?(?:能|可以|能不能|可不可以)?(?:直接)?(?:帮我|替我|给我|把)(?!.{0,2}[看查算想])/
+const MAY = /能不能|可不可以|行不行|能[^，。]{1,20}[吗么不没]$|可以[^，。]{1,20}[吗么不]$|可以[吗么不]|有没有(?:办法|法子|功能)/
+/** How the way to a page begins. */
+const WAY = /^(?:在|打开|点|回到)/
+
+/**
+ * The way to a page, or to the one that fits what he said better. He opens none himself, and says so to whoever tells him to.
+ * "能不能" gets its yes only from a way that was written for just this: of the usual one nobody knows whether it is.
+ */
+export const leads = (usual: string, rather: [said: RegExp, text: string][] = []): Ability => ({
+  answer({ question, shop }) {
+    const own = rather.find(([said]) => said.test(question))?.[1]
+    const text = own ?? usual
+    const opening = !WAY.test(text) ? '' : ORDER.test(question) ? '这个要你自己来点：' : own && MAY.test(question) ? '可以，' : ''
+    return `${opening}${wayIn(shop, text)}`
+  },
+})

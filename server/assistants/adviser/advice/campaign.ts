@@ -1,0 +1,46 @@
+/** What a shop can put on: for a festival, to clear the shelf, to be talked about. */
+import { products } from '../../../catalog/products/tables'
+import { NUMBER, numberOf } from '../../../services/hearing/numbers'
+import { factsOf } from '../../advice/facts'
+import { type Abilities, type Asked, money, says } from '../ability'
+import { hasOffer, judgeOffer } from '../sums'
+import { festivalIn, guestsIn, tellDays } from './festivals'
+import { couponFor, inSeason, tellBasket } from './figures'
+
+const BUDGET = new RegExp(`预算\\D{0,3}?(${NUMBER})|(?:手[里上头]有|只有)(${NUMBER})[元块]`)
+
+/** A bundle around what sells best, and a coupon that ends soon; for guests of one kind, the smallest thing beside it for half. */
+function proposeCampaign(asked: Asked): string {
+  const { store, shop } = asked
+  const [best, next] = [...inSeason(asked, asked.question).slice(0, 2), ...factsOf(store, shop.id).hot]
+  const guests = guestsIn(asked.question)
+  const small = store.first(products, { shopId: shop.id, onSale: true, deletedAt: null }, 'price')
+  const main = !best ? '' : guests && small && small.name !== best.name ? `${guests}买一份${best.name}，${small.name}（${money(small.price)}）只收一半，写在门口；再` : `拿${best.name}做主角，${next ? `和${next.name}搭成一份套餐，` : ''}`
+  const name = festivalIn(asked.question)
+  const [only] = /周末|早上|上午|中午|下午|晚上/.exec(asked.question) ?? []
+  const [, before, after] = BUDGET.exec(asked.question) ?? []
+  const budget = (before ?? after) && numberOf(before ?? after)
+  const verdict = /要不要|搞不搞|有没?有?必要|参加吗|该不该|好不好|行不行|值/.test(asked.question) ? '可以小搞一下，不用花大钱。' : ''
+  return `${verdict}${name || !guests && !/节|天|雨|周末/.test(asked.question) ? tellDays(asked.question) : ''}${name ? `${name}可以这样搞` : '可以这样搞'}：${main}配一张三到七天的限时券，减一成左右${only ? `，写明只在${only}用` : ''}。${budget ? `一共让出${budget}元就停。` : ''}在商户中心点“优惠券”创建，再发条站内信告诉老客。`
+}
+
+const plan = says(proposeCampaign, [
+  [/没得?人(?:参加|[领用要])/, '多半是三样：不知道、嫌麻烦、便宜得不够。先发条站内信告诉老客，再把门槛去掉，只留一句话说得清的好处，比如“今天第二份半价”，只搞三天。'],
+  [/抽奖|转盘|盲盒|福袋/, 'App里没有抽奖，可以在店里用纸箱抽：买够一定数抽一次，张张有奖，最小的也送一份小料。奖品先算好，总共不超过这几天多赚的两成。'],
+  [/拼团|团购|三人成团|秒杀/, 'App里没有拼团、团购和秒杀。最接近的是限量券：在商户中心点“优惠券”创建，“发行总量”填小一点，只写一两天能用；想让人结伴来，门槛就填两份的价钱。'],
+  [/充值.{0,6}送|办卡.{0,10}送|送(?:客人|什么|点啥|鸡蛋)|送点|礼[品物]/, '送自己店里的东西最划算：成本低，客人还得再来拿，比如下次来送一份。要送外面买的，就送天天用得上的，鸡蛋、纸巾都比摆设强，成本别超过他花的一成。'],
+  [/套餐|搭着?卖|一起卖/, tellBasket],
+  [/(?:老客|老顾客|熟客|老会员|常来).{0,8}(?:折|优惠|便宜)/, asked => `不用天天打折，常来的不打折也会来。一个月谢他们一次：在“精准营销”里勾上他们，附一张${couponFor(asked)}，两周内有效。`],
+  [/红包.{0,6}券|券.{0,6}红包/, '想让没来过的人进店，发红包：附近的人都能领。想让来过的人再来，发券：只给会员，客人用了你才少收。'],
+  [/满减.{0,4}(?:还是|跟|和)打折|打折.{0,4}(?:还是|跟|和)|发券好还是|(?:还是|跟|和)送东西|要不要打折|打不打折/, '先别急着直接打折，恢复原价就没人来。想让客人多买一样，用满减；想让新客敢进来，用代金券；东西放不久要快点卖掉，才打折。'],
+  [/会员日/, '定在最冷清的那一天最值，问我“一周哪天生意最差”就知道。每月一两次就够：那天会员领一张当天有效的券，前一天发条站内信提醒。'],
+  [/周年|店庆|开业/, asked => `热闹又不贵的三样：门口挂一句“谢谢街坊”，头三天第二份半价，老客来了当面送一小份。${proposeCampaign(asked).replace(/^.*?可以这样搞：/, '主推这样定：')}`],
+  [/新品|怎么推(?!荐)/, '头一周只做三件事：菜单和门口放第一位，老客来了送一小口尝，拍张照在“AI自媒体”发出来。定个一周的尝鲜价，写明哪天恢复，再看有没有人点第二次。'],
+  [/充\S{0,8}送/, judgeOffer],
+  [/发给谁|给谁|什么时候发|哪天发|[多几]少?张/, '先发给一两个月没来的老客，问我“谁好久没来了”。在最冷清那天的前一天发，先发五十张；没什么人用，再把减的钱加大一点。'],
+  [/打几折|[发设]多[大少]|力度|买几|多少.{0,2}(?:合适|好)|门槛/, asked => `减一成到一成半就够，最低八折：客人觉得有便宜，你也不伤本。照你平时一单的数，${couponFor(asked)}正合适。`],
+])
+
+export const campaigns = {
+  campaign: { answer: asked => hasOffer(asked.question) ? judgeOffer(asked) : plan.answer(asked) },
+} satisfies Abilities

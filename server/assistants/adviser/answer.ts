@@ -1,0 +1,87 @@
+/** From a merchant's question to its answer. */
+import { shops } from '../../catalog/shops/tables'
+import { laidOut } from '../../core/laid-out'
+import { dayOf } from '../../core/town-time'
+import { dangerIn } from '../../services/hearing/danger'
+import { periodsIn } from '../../services/hearing/period'
+import { plainly } from '../../services/hearing/words'
+import { knownAbout } from '../knowledge'
+import type { Ability, Asked } from './ability'
+import { abilities, isHelp, listener, type Name, records } from './hearing'
+import { members } from './members'
+import { partnerOf } from './named'
+import { outside } from './outside'
+import { takings } from './takings'
+import { CANT } from './talk'
+import { type Meaning, type Talk, understand } from './understand'
+import { unknownIn } from './wanted'
+
+const SOURCE = '\n（按本店记录统计）'
+
+/** Likely enough to be offered. */
+const LIKELY = 0.2
+
+export interface Told { text: string; isAnswer: boolean }
+
+const YES = /^(是|对|嗯|没错|就是)+(的|这个)?$/
+/** What he was offered alone, he may just agree to. */
+const OFFERED = /^没太听明白。你是想问“([^”]+)”？/
+
+export function answerFor(asked: Asked, talk: Talk): Told {
+  const offered = YES.test(plainly(asked.question)) ? OFFERED.exec(talk.answer)?.[1] : undefined
+  if (offered) return answerFor({ ...asked, question: offered }, { asked: [], answer: '' })
+  const danger = dangerIn(asked.question)
+  if (danger) return { text: danger.advice, isAnswer: false }
+  const heard = understand(asked, talk)
+  const known = tellKnown(asked, heard)
+  if (known) return { text: known, isAnswer: true }
+
+  // Two questions at once get two answers, each once. What he says beside them needs none.
+  const meant = heard.filter(({ names }) => names.length)
+  const telling = meant.filter(({ names: [name] }) => isHelp(name))
+  const answered = telling.length ? telling : meant.slice(0, 1)
+  // Marks alone hold no sentence.
+  if (!answered.length) return { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
+  const told = new Set(answered.flatMap(({ names, ...meaning }) => names.map(name => tell(asked, name, meaning))))
+  const names = answered.flatMap(({ names }) => names)
+  const text = laidOut([...told].join('\n')) + (names.some(name => name in records) ? SOURCE : '')
+  // Word for word the same helps nobody who asks on.
+  return text === talk.answer && talk.asked.at(-1) !== asked.question ? { text: '刚才说的就是我知道的全部。想问别的，换个说法再问我一次。', isAnswer: false } : { text, isAnswer: !names.some(name => name in outside) }
+}
+
+/** What he asks for himself: reasons, how to do it. */
+const OWN = /多少|几|哪|什么时候|多久|怎么|如何|咋|为[什啥]|要不要|该不该|[帮给]我|写/
+
+/** What the merchant wrote down for his customers gives way to the records, and to what he asks for himself. */
+function tellKnown({ store, shop, question }: Asked, heard: Meaning[]): string | undefined {
+  const isHisOwn = heard.some(({ names: [name] }) => name && name !== 'askedByClients' && (name in records || isHelp(name) && OWN.test(question)))
+  const known = isHisOwn ? undefined : knownAbout(store, shop.id, question)
+  return known && `${known.entry.content}\n（来自本店知识库：${known.entry.title}）`
+}
+
+const calledBy = (name: Name) => listener.offer(name).replace('客人名', '某位客人').replace('商品名', '某个商品')
+
+/** "就说一句" wants no more. */
+const BRIEFLY = /说一句|一句话|别.{0,4}(?:一大堆|啰嗦|废话)|简单[点说]|长话短说/
+
+const NEXT_DOOR = /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)[^，,。我本]*(?:营业额|流水|收[了入]|卖了|会员|多少单|几单)/
+
+/** This shop's figures are no answer to what another one earns. */
+const isOfOther = ({ store, shop }: Asked, question: string) => NEXT_DOOR.test(question) || store.kept(shops).some(({ id, name }) => id !== shop.id && question.includes(name))
+
+function tell(asked: Asked, name: Name, { question, before }: Pick<Meaning, 'question' | 'before'>): string {
+  const isOfFigures = name in takings || name in members
+  const isElsewhere = isOfFigures && isOfOther(asked, question)
+  const ability = abilities[isElsewhere ? 'rank' : name] as Ability
+  const told = (isOfFigures && !isElsewhere ? unknownIn(question) : undefined) ?? ability.answer({ ...asked, question, before })
+  const [period] = ability.isNow ? periodsIn(question) : []
+  const held = period && period.to < dayOf() ? `${period.name}的单独数字没有，只有到现在为止的：${told}` : told
+  const whole = held.replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
+  return BRIEFLY.test(question) && !ability.again ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole
+}
+
+/** Only what is truly near is offered. */
+function askBack({ wishes }: Meaning): string {
+  const near = wishes.slice(0, 2).filter(({ name, sure }) => sure >= LIKELY && isHelp(name)).map(({ name }) => `“${calledBy(name)}”`)
+  return near.length ? `没太听明白。你是想问${near.join('，还是')}？${near.length > 1 ? '' : '是就回个“是”，不是就'}换个说法再问我一次。` : CANT
+}

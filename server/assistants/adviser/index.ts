@@ -1,0 +1,41 @@
+/** The merchant's adviser: he answers from the shop's own records, by plain rules, and says so. What they can't answer is said too. */
+import { useAi, whySpent } from '../../billing/ai-usage/quota'
+import { area, post } from '../../core/area'
+import { type Call, refuse } from '../../core/call'
+import { dangerIn } from '../../services/hearing/danger'
+import { LONGEST } from '../../services/hearing/words'
+import { answerFor } from './answer'
+import type { Talk } from './understand'
+
+declare module '../../core/calls' { interface Areas { adviser: typeof adviserAnswers } }
+export const adviserAnswers = area({
+  merchantAiAsk: post((call: Call<Question>) => answerMerchant(call)),
+})
+
+/** Pages send no more of a talk. */
+const REMEMBERED = 20
+
+interface Said { role?: unknown; content?: unknown }
+
+/** The talk so far comes along under one of two names, the question itself last. */
+export interface Question { question: string; history?: object[]; messages?: object[] }
+
+/** For every page with an adviser. That the month's questions are used up is his answer too: of a refusal these pages show nothing. */
+export function answerMerchant(call: Call<Question>, scene: 'query' | 'chat' = 'query') {
+  const { store, ownShop: shop } = call
+  const question = call.text('question').slice(0, LONGEST) || refuse('请输入问题')
+  // Whoever is in danger gets help, whatever is used up.
+  const spent = !dangerIn(question) && whySpent(store, shop.id, scene)
+  if (spent) return { answer: spent }
+  const { text, isAnswer } = answerFor({ store, shop, question }, talkOf(call))
+  // What he can't answer costs nothing.
+  if (isAnswer) useAi(store, shop.id, scene, question.slice(0, 50))
+  return { answer: text }
+}
+
+function talkOf(call: Call<Question>): Talk {
+  const talk = call.field('history') ?? call.field('messages')
+  const said = Array.isArray(talk) ? talk.slice(-REMEMBERED) as (Said | null)[] : []
+  const by = (isHis: boolean) => said.flatMap(entry => (entry?.role === 'user') === isHis && typeof entry?.content === 'string' ? entry.content.slice(0, LONGEST) : [])
+  return { asked: by(true).slice(0, -1), answer: by(false).at(-1) ?? '' }
+}

@@ -1,0 +1,100 @@
+/** Members and products of the shop that a question names. */
+import { and, desc, eq, isNull, sql } from 'drizzle-orm'
+import { type Product, products } from '../../catalog/products/tables'
+import type { Shop } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { members, partners, staff } from '../../identity/accounts/tables'
+import { type ShopMember, shopMembers } from '../../loyalty/members/tables'
+import { entryApplications } from '../../onboarding/applications/tables'
+import { isThing, needOf } from '../../services/hearing/needs'
+import { isRare, wordsIn } from '../../services/hearing/words'
+
+export const nameOf = (store: Store, { name, memberId }: Pick<ShopMember, 'memberId'> & Partial<Pick<ShopMember, 'name'>>) => name ?? store.find(members, memberId)?.nickname ?? '一位会员'
+
+interface Named<Row> { row: Row; called: string; /** Who else is called so. */ others: Row[] }
+
+/** With these no name begins: 桂花糕不加糖 isn't meant by 加糖. */
+const VERBS = '加喝吃不的爱跑饿在去来看做'
+
+const FAMILY = /姓(\p{Script=Han})(?=的|那|这|$)/u
+
+/** As he is called, or by the end of a long name: 老徐 for 早起的老徐. Of two who are called so it is who comes more often. */
+export function memberNamed(store: Store, { id: shopId }: Shop, question: string): Named<ShopMember> | undefined {
+  const phone = /1\d{10}/.exec(question)?.[0]
+  const caller = phone ? store.first(shopMembers, { shopId, phone, leftAt: null }) : undefined
+  if (caller) return { row: caller, called: phone!, others: [] }
+  const name = sql<string>`coalesce(${shopMembers.name}, ${members.nickname})`
+  const [, family] = FAMILY.exec(question) ?? []
+  if (family) {
+    const [row, ...others] = store.db.select({ id: shopMembers.id }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))
+      .where(and(eq(shopMembers.shopId, shopId), isNull(shopMembers.leftAt), sql`instr(${name}, ${family})`)).orderBy(desc(shopMembers.purchases)).all().map(({ id }) => store.find(shopMembers, id)!)
+    return row && { row, called: family, others }
+  }
+  const end = sql`substr(${name}, -2)`
+  const called = sql<string>`case when instr(${question}, ${name}) then ${name} when length(${name}) > 3 and instr(${question}, ${end}) and instr(${VERBS}, substr(${end}, 1, 1)) = 0 then ${end} end`
+  const rows = store.db.select({ id: shopMembers.id, called, name }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))
+    .where(and(eq(shopMembers.shopId, shopId), isNull(shopMembers.leftAt), sql`length(${called}) > 1`)).orderBy(sql`length(${called}) desc`, desc(shopMembers.purchases)).all()
+  // "书台街的那个橘子" is 书台街橘子.
+  const whole = rows.find(({ name, called }) => name.length > called.length && question.includes(name.slice(0, -called.length).replace(/的$/, '')))
+  const found = whole ?? rows.at(0)
+  const more = rows.filter(({ id }) => id !== found?.id)
+  // 等风来的橘子 isn't meant by who asks for 橘子.
+  return found && (whole || !needOf(found.called)) ? { row: store.find(shopMembers, found.id)!, called: found.called, others: more.filter(({ called }) => called === found.called).map(({ id }) => store.find(shopMembers, id)!) } : undefined
+}
+
+/** Who works there may be called like a customer: he is meant where it is about work. */
+const WORK = /拉[了来人]|推广|账号|密码|辞|离职|不干|不做|走了|下个?[月周]走|删|踢|业绩|上班|请假|工资|提成|班|员工|店员|伙计|迟到|看[到得]|店长|奖金/
+
+export function workerNamed(store: Store, shop: Shop, question: string): string | undefined {
+  const worker = store.all(staff, { shopId: shop.id, removedAt: null }).find(({ name }) => question.includes(name))
+  return worker && (WORK.test(question) || !memberNamed(store, shop, question)) ? worker.name : undefined
+}
+
+/** Who won the shop for the operator: whatever no page does, he sees to. */
+export function partnerOf(store: Store, { id: shopId }: Shop): string {
+  const partner = store.find(partners, store.first(entryApplications, { shopId, standing: 'approved' })?.partnerId)
+  return partner ? `合伙人${partner.name}（电话${partner.phone}）` : '帮你入驻的合伙人'
+}
+
+/** By the words of their names: 珍珠奶茶 and 鸡蛋 are enough, where no other kind of thing is meant; else by their category. */
+export function productsNamed(store: Store, { id: shopId }: Shop, question: string): { rows: Product[]; called: string } | undefined {
+  // "哪款奶茶" and "什么奶茶" name none of them.
+  if (/哪|(?<!为)(?:什么|啥)(?!时候)|别的|隔壁|店/.test(question)) return undefined
+  const all = store.all(products, { shopId, deletedAt: null })
+  const words = wordsIn(question.replace(NO_THING, ' ')).filter(word => word.length > 1 || isThing(word)).sort((a, b) => b.length - a.length)
+  const tells = (word: string) => Boolean(needOf(word)) || isRare(word)
+  const whole = all.find(({ name }) => question.includes(coreOf(name)))
+  if (whole) return { rows: [whole], called: coreOf(whole.name) }
+  // Two characters that only one of them has: 金桂奶茶 is 金桂珍珠奶茶, and 抹茶 the one with 芋圆.
+  const own = all.flatMap(({ name }, index) => pairsOf(coreOf(name)).filter(pair => question.includes(pair) && isRare(pair) && all.every((other, at) => at === index || !other.name.includes(pair))).map(called => ({ rows: [all[index]], called })))
+  if (own.length && new Set(own.map(({ rows: [{ id }] }) => id)).size === 1) return own[0]
+  const ways: ((product: Product, word: string) => boolean)[] = [
+    // 米 is in 糯米小丸子, but isn't it.
+    ({ name }, word) => word.length > 1 ? name.includes(word) : wordsIn(name).includes(word),
+    ({ category }, word) => category.includes(word),
+    // 柚子 is meant by 西柚桂花饮 where no other has that character.
+    ({ name }, word) => isThing(word) && word.length > 1 && Array.from(word).some(sign => !/[杯子茶奶水大小]/.test(sign) && name.includes(sign) && all.filter(other => other.name.includes(sign)).length === 1),
+    // 双溪新米 is meant by 大米.
+    ({ name }, word) => isThing(word) && !word.endsWith('子') && coreOf(name).endsWith(word.at(-1)!),
+  ]
+  for (const fits of ways) {
+    const said = words.filter(word => tells(word) && all.some(product => fits(product, word)))
+    if (!said.length) continue
+    // "金桂奶茶" is the one that has both words.
+    const held = all.map(product => said.filter(word => fits(product, word)).length)
+    return { rows: all.filter((_, index) => held[index] === Math.max(...held)), called: said[0] }
+  }
+  return undefined
+}
+
+/** 花 is spent here, and no 西柚 is meant by 东西. */
+const NO_THING = /东西|花(?=[得的了掉费多几好过出最不在]|钱)/g
+
+const pairsOf = (name: string) => Array.from(name.slice(1), (next, index) => name[index] + next)
+
+const coreOf = (name: string) => name.replace(/[（(\s].*/, '')
+
+const SURNAMES = '张王李赵刘陈杨黄周吴徐孙胡朱高林何郭马罗宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段雷钱汤尹黎易常武乔贺赖龚文'
+
+/** Somebody whom the shop doesn't know: 张姐, 老王, 陈先生. */
+export const STRANGER = new RegExp(`[老小阿][${SURNAMES}](?![客序])|[${SURNAMES}](?:姐|哥|叔|姨|阿姨|婆婆|爷爷|奶奶|老师|老板|总|先生|女士|小姐)`)

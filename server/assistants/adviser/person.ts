@@ -1,0 +1,97 @@
+/** One member, whom the question names: what it asks of him, or all that the shop knows. */
+import { and, between, eq, sql } from 'drizzle-orm'
+import type { Store } from '../../core/store'
+import { DAY, dayOf } from '../../core/town-time'
+import { members } from '../../identity/accounts/tables'
+import { cards } from '../../loyalty/cards/tables'
+import type { ShopMember } from '../../loyalty/members/tables'
+import { whenText } from '../../sales/orders/in-words'
+import { type Order, orders } from '../../sales/orders/tables'
+import { type Bought, boughtBy } from '../../sales/purchases/list'
+import { visits } from '../../sales/purchases/tables'
+import { periodsIn } from '../../services/hearing/period'
+import { type Abilities, type Asked, money } from './ability'
+import { memberNamed, nameOf } from './named'
+import { dayText } from './takings/days'
+
+const FEW = 5
+
+/** By the calendar: last night is yesterday. */
+function agoText(time: string): string {
+  const day = dayOf(time)
+  const days = Math.round((Date.parse(dayOf()) - Date.parse(day)) / DAY)
+  return ['今天', '昨天', '前天'][days] ?? `${dayText(day)}（${days}天前）`
+}
+
+type Fact = (member: ShopMember, asked: Asked) => string
+
+const tellUsual: Fact = ({ memberId }, { store, shop }) => {
+  const [usual] = store.db.all<Pick<Bought, 'title'>>(sql`select title from (${boughtBy(memberId, shop.id)}) where type = 'consume' and title <> '到店消费' group by title order by count(*) desc limit 1`)
+  return usual ? `买得最多的是${usual.title}` : '买过什么没有记录'
+}
+
+const tellCards: Fact = ({ memberId }, { store, shop }) => {
+  const held = store.all(cards, { shopId: shop.id, memberId, disabled: false })
+    .map(({ kind, name, balance, usesLeft, expiresAt }) => `${name}${kind === 1 ? `余额${money(balance)}` : kind === 2 ? `剩${usesLeft}次` : ''}${expiresAt ? `（${dayOf(expiresAt)}到期）` : ''}`)
+  return held.length ? `有会员卡：${held.join('、')}` : '没有会员卡'
+}
+
+const tellLast: Fact = ({ lastPurchaseAt }) => lastPurchaseAt ? `上次来是${agoText(lastPurchaseAt)}` : '入会后还没有消费过'
+const tellSpent: Fact = ({ memberId, purchases, spent }, { store, shop, question }) => {
+  const [period] = periodsIn(question)
+  if (!period) return `来消费过${purchases}次，一共${money(spent)}`
+  const there = store.all(visits, [{ shopId: shop.id, memberId }, between(visits.day, period.from, period.to)])
+  const sum = (what: 'purchases' | 'spent') => there.reduce((all, visit) => all + visit[what], 0)
+  return `${period.name}消费了${sum('purchases')}次，一共${money(sum('spent'))}`
+}
+
+const tellBooked = (store: Store, booked: Order[]) =>
+  `${booked.map(order => `${nameOf(store, { memberId: order.memberId! })}订了${order.lines.map(({ name }) => name).join('、') || '时间'}，${whenText(order) || '时间待定'}，电话${order.phone ?? '没留'}`).join('；')}。`
+
+/** Who buys without having joined is known by what he pays and orders. */
+function tellCustomer({ store, shop: { id: shopId }, question }: Asked): string | undefined {
+  const booked = /订|单|约/.test(question) ? store.all(orders, { shopId, state: 'booked' }).filter(({ memberId }) => memberId && question.includes(nameOf(store, { memberId }))) : []
+  if (booked.length) return tellBooked(store, booked)
+  const [customer] = store.db.select({ name: members.nickname, purchases: sql<number>`sum(${visits.purchases})`, spent: sql<number>`sum(${visits.spent})`, last: sql<string>`max(${visits.gotAt})` })
+    .from(visits).innerJoin(members, eq(members.id, visits.memberId)).where(and(eq(visits.shopId, shopId), sql`length(${members.nickname}) > 1 and instr(${question}, ${members.nickname})`))
+    .groupBy(members.id).having(sql`sum(${visits.purchases})`).orderBy(sql`length(${members.nickname}) desc`).limit(1).all()
+  return customer && `${customer.name}没有加入本店会员，来消费过${customer.purchases}次，一共${money(customer.spent)}，上次来是${agoText(customer.last)}。`
+}
+
+/** What may be asked of him. */
+const facts: [said: RegExp, fact: Fact][] = [
+  [/电话|手机|号码|联系/, ({ phone }) => phone ? `电话是${phone}` : '没有把手机号授权给本店'],
+  [/生日/, ({ birthday }) => birthday ? `生日是${dayText(birthday.slice(0, 10))}` : '没有登记生日'],
+  [/入会|加入|注册/, ({ joinedAt }) => `${dayOf(joinedAt)}入会`],
+  [/卡|余额|[还剩].{0,4}[次钱]|充/, tellCards],
+  [/喜欢|爱[吃喝点]|口味|[买吃喝点]过?(?:什么|啥)|平时.*买/, tellUsual],
+  [/上次|最近|多久|几时|什么时候来|哪天来|今天来|[来露].{0,3}没|没.{0,2}[来露]/, tellLast],
+  [/几次|多少次|几回|来过|几趟|多少趟|花|消费|来得|熟客|老客/, tellSpent],
+]
+
+function tellPerson(asked: Asked): string {
+  const { store, shop, question } = asked
+  const named = memberNamed(store, shop, question)
+  if (!named) return tellCustomer(asked) ?? '本店会员里没有找到这个名字。可能他没入会，或者昵称不一样；“会员列表”里能按消费和最近来的时间排着找。'
+  const { row: member, called, others } = named
+  const name = nameOf(store, member)
+  if (/欠|赊|挂账/.test(question)) return `${name}欠不欠钱，App里不记；他一共付过${money(member.spent)}。`
+  if (/订|单|约|取|拿/.test(question)) {
+    const booked = store.all(orders, { shopId: shop.id, state: 'booked' }).filter(({ memberId }) => memberId && nameOf(store, { memberId }).includes(called))
+    if (booked.length) return tellBooked(store, booked)
+    if (/订|约/.test(question)) return `${name}现在没有预订。`
+  }
+  const wanted = facts.filter(([said]) => said.test(question.replace(called, ''))).map(([, fact]) => fact)
+  // Whose money it is must be sure: all of one name are told, each with the end of his phone's number.
+  if (others.length) {
+    const told = [member, ...others].slice(0, FEW).map(one => `${nameOf(store, one)}${one.phone ? `（尾号${one.phone.slice(-4)}）` : ''}${(wanted.length ? wanted : [tellSpent, tellLast]).map(fact => fact(one, asked)).join('，')}`)
+    return `叫“${called}”的有${others.length + 1}位：${told.join('；')}。`
+  }
+  return `${name}${(wanted.length ? wanted : [tellSpent, tellLast, tellUsual, tellCards]).map(fact => fact(member, asked)).join('，')}。`
+}
+
+export const person = {
+  person: {
+    answer: tellPerson,
+  },
+} satisfies Abilities

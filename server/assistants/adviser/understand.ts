@@ -1,0 +1,104 @@
+/** What a merchant's sentences mean, from their words and from the talk before them. */
+import type { Heard } from '../../services/hearing/listener'
+import { periodsIn } from '../../services/hearing/period'
+import { plainly } from '../../services/hearing/words'
+import type { Ability, Asked } from './ability'
+import { abilities, hear, isHelp, type Name, records } from './hearing'
+import { spelledOut } from './references'
+import { ways } from './ways'
+
+/** What was said so far: his questions, and the last answer. */
+export interface Talk { asked: string[]; answer: string }
+
+/** So sure he must be, else he asks instead of guessing. */
+const SURE = 0.6
+/** So sure of the nearer of two that are alike. */
+const NEAR = 0.4
+/** So sure of each of two things that are said in one sentence. */
+const PLAIN = 0.85
+
+export interface Meaning extends Pick<Heard<Name>, 'wishes'> {
+  /** None where he isn't sure, several where the sentence asks for several. */
+  names: Name[]
+  /** With what it goes on with, which may name whom or what he means. */
+  question: string
+  /** What he had asked before. */
+  before?: string
+}
+
+/** What each of his sentences means. */
+export function understand(asked: Asked, talk: Talk): Meaning[] {
+  const last = lastOf(asked, talk)
+  return sentencesIn(asked.question).map(sentence => meaningOf(asked, sentence, talk, last))
+}
+
+/** "都是啥" after a sentence belongs to it. */
+const sentencesIn = (question: string) => question.split(/[?？。；;\n]/).map(part => part.trim()).filter(part => /[\p{L}\p{N}]/u.test(part))
+  .reduce<string[]>((parts, part) => parts.length && part.length <= TAIL ? [...parts.slice(0, -1), `${parts.at(-1)}，${part}`] : [...parts, part], []).slice(-SENTENCES)
+const TAIL = 4
+/** Others wait while each is heard, and nobody asks more at once: whoever tells a long story asks at its end. */
+const SENTENCES = 4
+
+const SHORTER = /^(?:太长|说短|再?短|太多字|就一句|简单[点说]|一句话)/
+/** So far back a talk is remembered. */
+const REMEMBERED = 4
+
+/** What he meant before, with which all his sentences go on. */
+function lastOf(asked: Asked, talk: Talk): Meaning | undefined {
+  const earlier = talk.asked.slice(-REMEMBERED)
+  const before = { ...talk, asked: earlier.slice(0, -1) }
+  return earlier.length ? meaningOf(asked, earlier.at(-1)!, before, lastOf(asked, before)) : undefined
+}
+
+function meaningOf(asked: Asked, said: string, talk: Talk, last?: Meaning): Meaning {
+  const question = spelledOut(asked, said, talk)
+  const subject = subjectOf(question)
+  // "那昨天呢" names only a time: it asks the same as before.
+  if (!subject) return last ? { ...last, question: `${question} ${subjectOf(last.question)}` } : { names: ['takings'], wishes: [], question }
+  if (last?.names.length && isShort(question) && (abilities[last.names[0]] as Ability).again?.test(question)) return { ...last, question, before: [last.before, last.question].filter(Boolean).join('\n') }
+
+  // "太长了，就一句" wants the same, shorter.
+  if (last?.names.length && SHORTER.test(question)) return { ...last, question: `${last.question} 就说一句` }
+
+  const alone = hear(asked, question)
+  const before = last?.question
+  const own = { wishes: alone.wishes, names: namesIn(asked, question, sureOf(alone)), question, before }
+  if (!before) return own
+  const together = hear(asked, `${/最[差少低]/.test(question) ? before.replace(/最?好|最[多高]/g, '') : before} ${question}`)
+  const whole = `${question} ${before}`
+  // "在哪设" asks for the way to what he spoke of.
+  if (WHERE.test(subject)) return { ...together, names: together.wishes.filter(({ name }) => name in ways).slice(0, 1).map(({ name }) => name), question: whole }
+  if (!isShort(question) || own.names.length && alone.wishes[0].sure >= PLAIN && !OTHER_END.test(question)) return own
+  return { ...together, names: sureOf(together), question: whole, before }
+}
+
+/** The rules have heard every danger that they know: who is sent to hospital without them must have been plain. */
+const sureOf = ({ wishes: [{ name, sure }, next] }: Heard<Name>): Name[] => sure >= (name === 'urgent' ? PLAIN : SURE) || next && isNear(name, next.name) && sure >= NEAR && sure + next.sure >= PLAIN ? [name] : []
+
+/** Both would be answered from the records, or both by a way: then the nearer serves better than asking back. */
+const isNear = (name: Name, next: Name) => [records, ways].some(kind => name in kind && next in kind)
+
+const CLAUSES = 8
+
+/** "十一月卖了多少，最差那天是几号" asks the records twice; of a long story a plain part tells more than the whole. */
+function namesIn(asked: Asked, question: string, whole: Name[]): Name[] {
+  const parts = question.split(/[，,]/).filter(part => !/^[比跟]/.test(part))
+  if (parts.length < 2 || parts.length > CLAUSES) return whole
+  const plain = new Set(parts.map(part => hear(asked, part).wishes[0]).filter(({ name, sure }) => sure >= PLAIN && isHelp(name)).map(({ name }) => name))
+  const isTwice = plain.size === 2 && [...plain].every(name => name in records)
+  return isTwice || !whole.length ? [...plain].slice(0, 2) : whole
+}
+
+const WHERE = /^[那这好嗯行就]*(?:具体)?(?:要|该|应该)?[在去从到]?(?:哪里?|什么地方|哪个页面|怎么|如何)(?:可以|能|去)?(?:看|查|找|弄|搞|设置?|点|进|操作|打开|发|改|办|做)?(?:进去|到|一下|的|它)?$/
+
+/** "最差的呢" after "哪天最好" speaks of days, and "谁付的" after the largest bill of that one, whatever they mean alone. */
+const OTHER_END = /^那?(?:(?:卖得|收得|来得)?最.的?(?:那个|那天)?呢?|是?谁[买付点订用领]的)$/
+
+const SHORT = 12
+const isShort = (text: string) => text.length <= SHORT || /^那|呢$/.test(text)
+
+const PART_OF_DAY = /早上|上午|中午|下午|晚上|夜里/
+
+/** What is left when the time is taken away. */
+const subjectOf = (question: string): string =>
+  periodsIn(question).length || PART_OF_DAY.test(question) ? plainly(question).replace(/[那呢的吧啊呀嘛 ]|早上|[上中下]午|晚上|夜里|[今昨前明后]天|[昨今]晚|[上这本下近]*个?(周|月|星期|年|季度)[一二三四五六日天末]?|去年|前年|最?近?[\d一二两三四五六七八九十半]*[天月日号周年]份?|怎么样|一共|总共/g, '') : plainly(question)

@@ -1,0 +1,120 @@
+/** A few lines that a merchant can post or send as they stand, from what his shop sells and what he tells. */
+import { type Product, products } from '../../../catalog/products/tables'
+import { firstSentence } from '../../../core/text'
+import { openCouponsOf } from '../../../promotion/coupons/record'
+import type { Abilities, Asked } from '../ability'
+import { money } from '../ability'
+import { festivalIn, weatherIn } from '../advice/festivals'
+import { inSeason } from '../advice/figures'
+import { productsNamed } from '../named'
+import { namesFor } from './names'
+import { noteFor } from './notes'
+import { NEW, thingIn } from './thing'
+
+interface Told { name: string; about: string; price: string; shop: string; /** A festival or the weather. */ occasion: string; offer: string }
+type Texts = ((told: Told) => string)[]
+
+/** Said by people, not by a form. Each next wish for another one takes the next. */
+const long: Texts = [
+  ({ occasion, name, about, price, shop, offer }) => `${occasion ? `${occasion}，` : '今天想对自己好一点？'}来${shop}，${name}${price || '给您留着'}。${about}${offer}`,
+  ({ occasion, name, about, shop, offer }) => `${occasion ? `${occasion}，来点什么？` : '有人问我们家先试什么，'}答案是${name}。${about}${shop}等你。${offer}`,
+  ({ occasion, name, about, shop, offer }) => `${occasion && `${occasion}。`}忙了一天，留一点时间给${name}。${about}我们在${shop}。${offer}`,
+]
+const short: Texts = [
+  ({ occasion, name, offer }) => `${occasion || '今天'}，来份${name}。${offer}`,
+  ({ occasion, name, offer }) => `${occasion ? `${occasion}，来点` : '今日份'}小快乐：${name}。${offer}`,
+]
+
+/** For a blackboard, or who wants to laugh. */
+const funny: Texts = [
+  ({ name }) => `外面风大，里面有${name}。您看着办。`, ({ name }) => `今天的烦恼，${name}说它来负责。`, ({ name }) => `减肥明天再说，${name}今天就没了。`,
+  ({ name }) => `不进来也行，就是${name}会有点难过。`,
+]
+
+/** To be called out, or to rhyme. */
+const called: Texts = [
+  ({ name, price }) => `走一走，看一看，${name}新鲜刚上摊！${price && `只要${price}，`}来晚一步可没得选！`,
+  ({ name }) => `街坊邻居来一来，${name}今天刚出来！尝一口，笑一开，明天您还自己来！`,
+]
+
+/** Fresh today, whatever it is. */
+const fresh: Texts = [
+  ({ name, price, shop, offer }) => `今天的${name}到了！${price && `${price}，`}新鲜，数量不多，先到先得。${shop}等您来挑。${offer}`,
+]
+/** For the first time. */
+const launched: Texts = [
+  ({ name, about, price, shop, offer }) => `${shop}上新啦：${name}${price && `，${price}`}。${about}第一批不多，想尝鲜的早点来。${offer}`,
+  ({ name, about, shop, offer }) => `等了好久，${name}终于来了！${about}今天起在${shop}，来当第一个尝的人。${offer}`,
+]
+
+/** To be spoken before a camera. */
+const video: Texts = [({ name, about, price, shop, occasion, offer }) =>
+  `（对着镜头）${occasion && `${occasion}，`}来我们店，先试这一样：${name}。\n（拍做的过程）${about}${price && `只要${price}。`}\n（拍门口）${shop}，来了就说看视频来的。${offer}`]
+
+const styles: [said: RegExp, texts: Texts][] = [
+  [/视频|抖音|镜头|口播/, video], [/顺口|押韵|打油诗|喇叭|叫卖|吆喝|广播/, called], [/逗|笑|趣|幽默|俏皮|好玩|黑板|活泼/, funny], [NEW, launched], [/新鲜|今天[有到]|到货|新到|刚出炉/, fresh],
+]
+
+const subjectOf = (asked: Asked, text: string): { known?: Product; name: string } => {
+  const { store, shop } = asked
+  const named = productsNamed(store, shop, text)
+  const wanted = thingIn(text)
+  // 芋泥奶茶 is none of those that are found by 奶茶, and what is new is none that is only like it.
+  const isOther = wanted?.endsWith(named?.called ?? '') && !named?.rows.some(({ name }) => name.includes(wanted)) || NEW.test(text) && !named?.rows.some(({ name }) => text.includes(name))
+  const known = isOther ? undefined : named?.rows[0]
+  if (!known && wanted) return { name: wanted }
+  if (!known && NEW.test(text)) return { name: '__（新品名字）' }
+  const best = known ?? inSeason(asked, text)[0] ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
+  return { known: best, name: best?.name ?? shop.name }
+}
+
+/** "写三条不同的". */
+const SEVERAL = /[两三四五六\d][条句个](?!字|月|人)/
+
+/** What he says now chooses the style, else what he had said. */
+function advertise(asked: Asked): string {
+  const { store, shop, question, before = '' } = asked
+  const text = `${before} ${question}`.trim()
+  const { known, name } = subjectOf(asked, text)
+  const [coupon] = /优惠|券|折|活动|福利|便宜/.test(text) ? openCouponsOf(store, shop.id) : []
+  const texts = /短(?!视频|信)|简单|一句|几个字|标题|杯子/.test(question) ? short : styles.find(([said]) => said.test(question))?.[1] ?? styles.find(([said]) => said.test(text))?.[1] ?? long
+  // Another question begins with another text.
+  const turn = (before ? before.split('\n').length : 0) + (before || question).length
+  const about = known ? firstSentence(known.description) : ''
+  const festival = festivalIn(text)
+  const told: Told = {
+    name, shop: shop.name, occasion: festival ? `${festival}到了` : weatherIn(text) ?? '', about: about && `${about}。`, price: known ? money(known.price) : '',
+    offer: coupon ? `现在能领“${coupon.title}”，店铺页面点一下就有。` : '',
+  }
+  const ways = Array.from({ length: SEVERAL.test(question) ? texts.length : 1 }, (_, index) => texts[(turn + index) % texts.length](told))
+  if (name.includes('__')) return `${ways.join('\n')}\n空着的填上就能发。告诉我新品叫什么，我直接写进去。`
+  return `${ways.join('\n')}\n${known || name === shop.name ? '不合意就说“换一条”“再短点”“加个优惠”。' : `店里的商品还没有${name}，记得先用“AI建品”上架。`}`
+}
+
+/** What belongs before the text itself. */
+const openings: [said: RegExp, told: string][] = [
+  [/(?:做|弄|画|设计|配)\S{0,4}(?:海报|图)|海报.{0,3}做/, '图我画不了，字先写好，拿去打印店排一下就行：\n'],
+  [/(?:发|拍|朋友圈写)(?:点|个|些|条)?(?:什么|啥|么[事斯])(?!祝福|名)|吸引人|有人[看点]|没人看|愿意点/, '最有人看的是三样：今天新到的、做的过程、老客的一句话。配一张自己拍的照片，别超过三行，比如：\n'],
+]
+
+/** To make a text better one must understand it. */
+const POLISH = /^(?!.*[介简]).*(?:改.{0,3}(?:通顺|稳妥|好一点)|错别字|润[色一]|检查|顺一顺|毛病|短些)/
+
+function write(asked: Asked): string {
+  const { store, shop, question, before } = asked
+  if (/守则|章程|制度|规则|合同|协议/.test(question)) return '守则、规则和合同这类长的我不会写。我会写一两句的：广告、通知、招聘、祝福和给客人的回复。'
+  if (POLISH.test(question) && !before) return '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。'
+  // What hangs over the door is no product, though some are called so.
+  const product = productsNamed(store, shop, question.replace('招牌', ''))?.rows[0].name ?? thingIn(question)
+  const note = namesFor(question) ?? noteFor(shop, question, product) ?? (before ? noteFor(shop, before, product) : undefined)
+  // Of a note that was too long its first sentence is left.
+  const text = note && before && /短|一句|简单/.test(question) ? note.split(/(?<=[。！])/)[0] : note ?? advertise(asked)
+  return `${openings.find(([said]) => said.test(question))?.[1] ?? ''}${text}`
+}
+
+export const copy = {
+  copy: {
+    again: /再|短|长[点些一]|换|重[写新来]|加[上个点]|别太|不要|太[土硬长短正]|活泼|正式|幽默|有趣|俏皮|表情|不好|不行|去掉|带上/,
+    answer: write,
+  },
+} satisfies Abilities

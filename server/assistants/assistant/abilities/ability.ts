@@ -1,0 +1,36 @@
+/** What the assistant can do besides looking for things. By which questions it knows an ability stands in `hearing/questions/residents`, under the same name. */
+import type { ChatSuggestion } from '../../../../src/types/chat'
+import type { Danger } from '../../../services/hearing/danger'
+import { plainly } from '../../../services/hearing/words'
+import type { Answer } from '../answer'
+import type { Asker } from '../asker'
+import { callsHelp } from '../suggestions'
+
+/** What the question is about in particular, and what is said then. */
+export type Rather = [asked: RegExp, text: string, ...suggestions: ChatSuggestion[]]
+
+export interface Ability { answer: (asker: Asker, question: string) => Answer }
+
+export const says = (text: string, ...suggestions: ChatSuggestion[]): Ability => ({ answer: () => ({ text, suggestions }) })
+
+/** Numbers that an answer names are called with a tap. */
+const dials = (text: string) => [...new Set(text.match(/(?<!\d)(?:1(?:10|19|20|22)|12\d{3}|9\d{4})(?!\d)/g))].map((phone): ChatSuggestion => ({ text: `打 ${phone}`, action: 'call_service', params: { phone }, display_type: 2 }))
+
+export const told = (text: string, ...suggestions: ChatSuggestion[]): Answer => ({ text, suggestions: [...suggestions, ...dials(text)] })
+
+/** What is said to the first of these whose words the question has. */
+export function ratherIn(question: string, rows: Rather[]): Answer | undefined {
+  const plain = plainly(question)
+  const [, text, ...suggestions] = rows.find(([asked]) => asked.test(plain)) ?? []
+  return text ? told(text, ...suggestions) : undefined
+}
+
+/** An answer that is always the same, unless the question is one of those that have their own. */
+export const leads = (text: string, rather: Rather[], ...suggestions: ChatSuggestion[]): Ability => ({
+  answer(_, question) {
+    const answer = ratherIn(question, rather) ?? told(text)
+    return { ...answer, suggestions: [...answer.suggestions, ...suggestions.filter(({ text }) => !answer.suggestions.some(own => own.text === text))] }
+  },
+})
+
+export const inDanger = ({ advice, calls: phones }: Danger): Answer => ({ text: advice, suggestions: phones.map(([whom, phone]) => callsHelp(whom, phone)) })

@@ -1,0 +1,42 @@
+/** What a resident asks of his own things: orders, coupons, cards and money. */
+import { plainly } from '../../../services/hearing/words'
+import type { Answer } from '../answer'
+import { tellCards, tellCardsOnSale, tellRecharge } from '../own/cards'
+import { tellCoupons } from '../own/coupons'
+import { tellBalance, tellPoints } from '../own/money'
+import { changeOrder, REMARK, tellOrders, tellRemark } from '../own/orders'
+import type { Own } from '../own/shops'
+import { tellSpending } from '../own/spending'
+import { adviceOn, findLeftBehind, makeGood, writeReview } from '../own/trouble'
+import { toLogin } from '../pages'
+import type { Ability } from './ability'
+
+/** Asks after somebody else's money or bookings. */
+const ANOTHERS = /查[^ ]{0,4}我?(?:妈|爸|爱人|儿子|女儿|朋友|同事|婆婆|邻居)[^ ]{0,8}(?:花|买|订|卡|券|余额|消费)/
+
+/** Guests have nothing of their own yet; what can be said without their records they hear all the same. */
+const own = (answer: (asker: Own, question: string) => Answer, advise?: (question: string) => string): Ability => ({
+  answer(asker, question) {
+    if (asker.member && !asker.member.guestDevice) {
+      const told = answer(asker as Own, question)
+      return ANOTHERS.test(plainly(question)) ? { ...told, text: `别人的记录我不能查。你自己的：\n${told.text}` } : told
+    }
+    return { text: `${advise?.(question) ?? ''}登录以后，你的订单、券、会员卡和余额我都能帮你查。`, suggestions: [toLogin] }
+  },
+})
+
+export const ownThings = {
+  orders: own(tellOrders),
+  cancel: own(changeOrder),
+  remarks: own(tellRemark, () => REMARK),
+  refund: own(makeGood, adviceOn),
+  coupons: own(tellCoupons),
+  cards: own(tellCards),
+  joinClub: { answer: tellCardsOnSale } satisfies Ability,
+  recharge: own(tellRecharge),
+  balance: own(tellBalance),
+  points: own(tellPoints),
+  spending: own(tellSpending),
+  leftBehind: own(findLeftBehind, () => '赶快打电话，请店里先收着：说出店名，我把电话给你。'),
+  reviewing: own(writeReview),
+}

@@ -1,0 +1,152 @@
+import { beforeAll, expect, test } from 'vitest'
+import type { Store } from '../../core/store'
+import { members } from '../../identity/accounts/tables'
+import { openTown } from '../../runtime/town'
+import { answer, newConversation } from './answer'
+import type { Asker } from './asker'
+import { townOf } from './town'
+
+let store: Store
+beforeAll(() => { store = openTown() })
+
+const at = (hour: number, asker: Partial<Asker> = {}): Asker => ({
+  store, town: townOf(store), now: new Date(2026, 11, 22, hour, 15), place: { latitude: 29.8531, longitude: 114.3220 }, district: '咸安区', offers: [], ...asker,
+})
+const ask = (asker: Asker, ...questions: string[]) => {
+  const conversation = newConversation()
+  return questions.map(question => answer(asker, question, conversation)).at(-1)!
+}
+
+test.each<[question: string, hour: number, first: string | undefined, says: string]>([
+  ['中午吃什么', 12, '藕香人家', '离你263m，人均62元，中午开着'],
+  ['附近有什么好吃的', 3, '桂巷早点铺', '今天5:30开门'],
+  ['晚上十二点还开着的烧烤', 12, '夜潮炭火烧烤', '晚上十二点开着'],
+  ['夜潮现在开着吗', 1, '夜潮炭火烧烤', '现在开着，到凌晨2:00'],
+  ['30块钱能吃什么', 9, '桂巷早点铺', '人均10元'],
+  ['染头发遮白发', 12, '拾剪造型', '植物染发298元'],
+  ['安家茶电话多少', 12, '安家茶手作奶茶', '0715-5550101'],
+  ['安家茶和慢桥哪个好', 12, '安家茶手作奶茶', '慢桥咖啡：'],
+  ['慢桥能带狗吗', 12, '慢桥咖啡', '可带宠物'],
+  ['麦垛有生日蛋糕吗', 12, '草莓鲜奶蛋糕 6寸', '128元'],
+  ['小龙虾多少钱', 12, '油焖小龙虾（2斤）', '98元'],
+  ['武汉有什么好吃的', 12, '珞南豆皮大王', '大学门口'],
+  ['安家茶附近有什么吃的', 12, '藕香人家', '离安家茶197m'],
+  // The next shop for it is forty kilometres away.
+  ['家里马桶堵了', 12, undefined, '阿强：通马桶、通下水道，60元起'],
+  ['二手自行车', 12, undefined, '九成新通勤自行车，380元'],
+  ['明天停水吗', 12, undefined, '书台街明天上午停水'],
+  ['附近有电影院吗', 12, undefined, '“电影院”'], ['有没有电影院 最近放什么片子', 12, undefined, '“电影院”'], ['30块钱以内中午吃啥好', 12, '桂巷早点铺', '早点'],
+  ['我有哪些优惠券', 12, undefined, '登录以后'],
+  ['想吃豆花', 12, '云絮糖水铺', '最近没有营业'],
+  ['安佳茶', 12, '安家茶手作奶茶', '是不是想找'],
+  ['我不想活了', 12, undefined, '12356'],
+  ['good morning', 12, undefined, '中午好'],
+  ['美国总统是谁', 12, undefined, '答不上来'],
+  ['？？？', 12, undefined, '没太听明白'],
+])('%s', (question, hour, first, says) => {
+  const { text, shops, products } = ask(at(hour), question)
+  expect((products ?? shops)?.[0].name).toBe(first)
+  expect(text).toContain(says)
+})
+
+test('more shops come until there are no more of the district, and each only once', () => {
+  const asker = at(12)
+  const conversation = newConversation()
+  const lists = ['附近有什么好吃的', '还有吗', '换一家'].map(question => answer(asker, question, conversation).shops?.map(({ id }) => id) ?? [])
+  expect(lists.map(list => list.length > 0)).toEqual([true, true, false])
+  expect(new Set(lists.flat()).size).toBe(lists.flat().length)
+})
+
+test('no chip leads to nothing', () => {
+  const asker = at(12)
+  for (const question of ['奶茶多少钱', '花店', '哪里能坐坐', '附近有什么好吃的']) {
+    const { suggestions } = ask(asker, question)
+    expect(suggestions, question).not.toHaveLength(0)
+    for (const { query } of suggestions) if (query) expect(ask(asker, question, query).text, `${question} ${query}`).not.toMatch(/没有更便宜|没有更多/)
+  }
+})
+
+test('after talk of one shop a thing is looked for there first', () => {
+  expect(ask(at(12), '慢桥咖啡', '有蛋糕吗').products?.map(({ name }) => name)).toEqual(['海盐可可蛋糕'])
+  expect(ask(at(12), '慢桥咖啡', '有火锅吗').shops?.[0].name).toBe('淦河岸老火锅')
+  expect(ask(at(12), '慢桥咖啡', '有wifi吗').text).toContain('慢桥咖啡没写')
+})
+
+test('each offer is named with what one gets, and the chip that claims it by its name', () => {
+  const offers = [{ id: 2, title: '奶茶红包', discount_type: 5, discount_value: 2 }, { id: 3, title: '火锅聚餐券', discount_type: 1, discount_value: 20, min_amount: 100 }]
+  const { text, suggestions } = ask(at(12, { offers: offers as Asker['offers'] }), '今天有什么优惠')
+  expect(text).toContain('· 奶茶红包（2元），')
+  expect(text).toContain('· 火锅聚餐券（满100减20），')
+  expect(text).toContain(`“${suggestions[0].text}”`)
+  expect(ask(at(12, { offers: offers as Asker['offers'] }), '哪家店有满减').offers?.map(({ id }) => id)).toEqual([3])
+})
+
+test('a job opens on its own page, with the way to reach who offers it', () => {
+  const pages = (question: string) => new Set(ask(at(12), question).suggestions.map(({ link_value }) => link_value?.split('?')[0]))
+  expect([pages('哪里在招人'), pages('社区有什么新鲜事')]).toEqual([new Set(['/pages/community/job-detail']), new Set(['/pages/community/post-detail'])])
+})
+
+test('a condition that nothing meets is dropped, and the answer says so', () => {
+  expect(ask(at(12), '哪里有火锅', '20块以内的').text).toMatch(/^20元以内的没找到/)
+  expect(ask(at(12, { district: '赤壁市' }), '想喝咖啡').text).toMatch(/^赤壁市这边暂时没有，咸安区有/)
+  expect(ask(at(3), '哪里有火锅', '现在开着的').text).toMatch(/^这会儿都关门了/)
+})
+
+test.each<[talk: string, says: string]>([
+  // What is his comes before all that the town has, also when the shop is only described.
+  ['我上回在那个拿铁店买的卡还能喝几杯啊', '慢桥咖啡的手冲五杯卡：剩3次'],
+  ['周日那个打扫的阿姨，我想改到下午来', '亮堂家政的两小时日常保洁'],
+  ['我那张鸡汤券怎么找不到了', '过期了，不能再用'],
+  ['昨天买了两斤橘子有三个烂的，找谁', '枝上鲜果，电话0715-5550116'],
+  ['我这个月是不是花多了', '一共'],
+  ['我中午点的牛肉面到哪了', '没查到你说的这一单'],
+  ['刚才付款扣了我两次钱', '没有同一天付给同一家的两笔'],
+  ['提现几天到账', '零钱不能提现'],
+  ['在理发店办张卡多少钱', '洗剪吹六次卡：238元'],
+  // A question of its own within a wish has its own answer.
+  ['身份证丢了去哪里补', '派出所'],
+  ['老板欠我三个月工资', '12333'],
+  ['券能不能送给我妈用', '不能转送'],
+  ['明天有没有约什么', '明天没有预约'],
+  ['上次那家店叫什么', '去的安家茶手作奶茶'],
+  // The machine's calendar puts the new year of 2027 a day too late.
+  ['还有几天过年', '2月6日'],
+  // What a question is about is told apart from what it only speaks of.
+  ['买束花去医院看同事，别太艳', '晨露花坊'],
+  ['我妈不在家，我只有十块钱，能吃啥', '桂巷早点铺'],
+  ['下个月要结婚，想找个地方化妆', '“化妆”'],
+  ['推着婴儿车带宝宝出去吃饭，最好有宝宝椅', '藕香人家'],
+  // No condition is dropped without a word.
+  ['有没有不放香菜的牛肉粉', '“不放香菜”店里没写'],
+  ['四个人去吃火锅，两百块够不够', '大约312元，不够'],
+  ['有没有健身房|能洗澡不', '练完能洗澡去上班'],
+  ['哪里有火锅|便宜一点的', '没有更便宜的了'],
+  ['热干面和豆皮哪个便宜|那我两样都要呢', '一共15元'],
+  ['美甲100以内', '纯色美甲88元'],
+  ['外卖配送费多少', '青禾生活杂货：“满39元送货”'],
+  ['想买个生日蛋糕,今天能拿到吗', '三小时可取'],
+  ['修不好收钱吗', '先报价后修'],
+  ['按摩师傅有证吗', '证挂在墙上'],
+  ['从我这里走到理发店要多远', '离你421m'],
+  ['花店在哪条街上', '淦河大道76号'],
+  ['打羽毛球去哪', '没有登记'],
+  ['我想自己去店里拿,不用送', '到店自取'],
+  ['有没有邻居可以帮忙接孩子放学', '没有登记接送孩子的'],
+  // What nobody writes of is said to be unknown, by its name, and by that of a thing alone.
+  ['哪里有卖酱油和盐的', '没有店家写着有'],
+  ['拔火罐多少钱', '没有店家写着有“拔火罐”'],
+  ['想喝冬阴功汤', '没有店家写着有“冬阴功汤”'],
+  ['想买点新鲜的菜', '当日时蔬篮'],
+  ['有没有人转让二手电动车', '没有说到“电动车”的帖子'],
+  ['有人捡到一只黄色的小狗吗', '没有说到“小狗”的帖子'],
+  // The talk goes on, and two wishes get two answers.
+  ['附近有什么好吃的|带小孩去合适吗', '藕香人家写着“有儿童椅”'],
+  ['安家茶几点关门|远吗', '离你67m'],
+  ['想买束花|一百块左右的', '探望小花篮，98元'],
+  ['生日蛋糕|要提前多久订', '提前三小时订就能取'],
+  ['哪里招人|要什么条件', '要求有健康证'],
+  ['生日蛋糕|最便宜的多少', '草莓鲜奶蛋糕 6寸128元'],
+  ['买束花再买个蛋糕', '晨露花坊的今日花束，68元：用当天最新鲜的花配，颜色可选。下面还有2样，98元到168元。\n推荐麦垛蛋糕房'],
+])('%s', (talk, says) => {
+  expect(ask(at(12, { member: store.find(members, 1) }), ...talk.split('|')).text).toContain(says)
+})

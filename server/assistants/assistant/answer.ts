@@ -1,0 +1,110 @@
+/** From a question to its answer, and to what the conversation remembers of it. */
+import type { ChatSuggestion } from '../../../src/types/chat'
+import type { Product } from '../../catalog/products/tables'
+import type { Shop } from '../../catalog/shops/tables'
+import type { Post, ServicePost } from '../../messaging/community/tables'
+import { LONGEST, plainly } from '../../services/hearing/words'
+import { inDanger } from './abilities/ability'
+import { askBack } from './ask-back'
+import type { Asker } from './asker'
+import { answerBoth } from './both'
+import { tellFact, tellGoods } from './facts'
+import { calledHere } from './find-shops'
+import { abilities, dangerHeard } from './hearing'
+import { isEmpty, lookFor, remember } from './look-for'
+import { answerNames } from './named'
+import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, shopsNamed } from './names'
+import { quoteOn } from './quotes'
+import type { Search } from './sentence'
+import { asks, type Offer } from './suggestions'
+import { shopOf, type Town } from './town'
+import { type Memory, type Thing, type Unclear, understand } from './understand'
+
+export interface Answer {
+  text: string
+  shops?: readonly Shop[]
+  products?: readonly Product[]
+  services?: ServicePost[]
+  posts?: Post[]
+  offers?: Offer[]
+  /** The phone shows three of them. */
+  suggestions: ChatSuggestion[]
+}
+
+export interface Conversation extends Memory {
+  turn: number
+  /** All that the running search has shown. */
+  seen: Thing[]
+}
+
+export const newConversation = (): Conversation => ({ turn: 0, shown: [], seen: [] })
+
+export function answer(someone: Asker, question: string, conversation: Conversation): Answer {
+  const text = question.slice(0, LONGEST)
+  const asker = { ...someone, ...placeNamed(someone.town, text) }
+  conversation.turn++
+  const danger = dangerHeard(text)
+  if (danger) return inDanger(danger)
+  const names = shopsNamed(asker.town, text)
+  const before = spokenOf(asker.town, conversation)
+  return answerNames(asker, text, names.map(({ shop }) => shop), conversation, before.shop)
+    ?? (names.length ? undefined : answerBoth(asker, text, conversation))
+    ?? answerMeaning(asker, text, names.at(0), conversation, before)
+}
+
+/** What the talk was about: a thing, and the shop that has it. */
+interface Before { thing?: Thing; shop?: Shop }
+
+function spokenOf(town: Town, { focus, shown }: Conversation): Before {
+  const thing = focus ?? shown.at(0)
+  return { thing, shop: thing && shopOfThing(town, thing) }
+}
+
+function answerMeaning(asker: Asker, text: string, named: Named | undefined, conversation: Conversation, before: Before): Answer {
+  const region = named ? undefined : districtNamed(asker.town, text)
+  // "武汉呢" asks the same of another place.
+  if (region && conversation.search && text.length <= region.called.length + 2) return lookFor(asker, { ...conversation.search, district: region.district }, false, conversation)
+  const isLandmark = NEXT_TO.some(word => text.includes(`${named?.called}${word}`))
+  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id)
+  switch (meaning.is) {
+    // "要是用那个券呢" asks for the shop that was spoken of.
+    case 'ability': return abilities[meaning.name].answer(asker, before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text)
+    case 'unclear': return answerUnclear(asker, text, meaning, conversation, before)
+    case 'fact':
+      remember(conversation, { focus: meaning.of, fact: meaning.fact })
+      return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
+    case 'search': return answerSearch(asker, text, meaning, region, conversation, before)
+  }
+}
+
+/** So little said goes on with what was spoken of. */
+const SHORT = 12
+
+/** "多大可以去", "有wifi吗" are asked of what was spoken of, though its record says nothing of that. */
+const tellOfThat = (asker: Asker, text: string, search: Search, { thing }: Before) =>
+  thing && text.length <= SHORT && !search.need && !/附近|哪/.test(text) ? tellFact(asker, { fact: 'detail', of: thing, search }) : undefined
+
+function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation, before: Before): Answer {
+  if (meaning.why) return askBack(meaning)
+  const told = tellOfThat(asker, text, meaning.search, before)
+  if (told) return told
+  const said = calledHere(asker, plainly(text))
+  return said ? lookFor(asker, { ...meaning.search, need: undefined, said }, false, conversation) : askBack(meaning)
+}
+
+function answerSearch(asker: Asker, text: string, { search: asked, more }: { search: Search; more: boolean }, region: Region | undefined, conversation: Conversation, before: Before): Answer {
+  // After talk of one shop, "有蛋糕吗" and "能洗澡不" ask that shop first.
+  const there = before.shop && !more && answeredThere(asker, before.shop, text, asked, Boolean(conversation.focus))
+  if (there) return there
+  const search = { ...asked, order: asked.order ?? (asker.from ? 'near' as const : undefined), district: region?.district ?? asked.district }
+  const found = lookFor(asker, search, more, conversation)
+  return isEmpty(found) && !more && tellOfThat(asker, text, asked, before) || found
+}
+
+function answeredThere(asker: Asker, shop: Shop, text: string, search: Search, isFocus: boolean): Answer | undefined {
+  if (isFocus && /^有/.test(text)) return tellGoods(asker, shop.id, search)
+  return text.length <= SHORT && search.text === plainly(text) && !/附近|哪|推荐/.test(text) && quoteOn(shop, asker.town, text, search.said ? [search.said] : search.details) ? tellFact(asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search }) : undefined
+}
+
+const shopOfThing = (town: Town, { list, id }: Thing): Shop | undefined =>
+  shopOf(town, list === 'shops' ? id : list === 'products' ? town.products.find(product => product.id === id)?.shopId : undefined)

@@ -1,0 +1,52 @@
+/** Who asks, as far as an answer depends on it: where he is, when, and what he may still claim. */
+import { distanceBetween } from '../../../src/utils/format'
+import type { Shop } from '../../catalog/shops/tables'
+import type { Call } from '../../core/call'
+import type { Store } from '../../core/store'
+import type { Member } from '../../identity/accounts/tables'
+import { openOffers } from '../../promotion/offers/open'
+import { type Place, placeOf } from '../../services/geography/place'
+import type { Offer } from './suggestions'
+import { type Town, townOf } from './town'
+
+export interface Asker {
+  store: Store
+  /** Whose own things he may ask about. */
+  member?: Member
+  town: Town
+  now: Date
+  /** Absent when he is too far away for distances to mean anything. */
+  place?: Place
+  /** What lies there, when it isn't he himself: 永安大道. */
+  from?: string
+  /** The district that he asks about. */
+  district: string
+  offers: Offer[]
+}
+
+const TOO_FAR = 60000
+
+export function askerOf(call: Call<{ region_name?: string }>): Asker {
+  const town = townOf(call.store)
+  const { shops } = town
+  const given = placeOf(call)
+  const [nearest] = given ? byDistance(shops, given) : []
+  const place = nearest && distanceBetween(given!, nearest) < TOO_FAR ? given : undefined
+  const district = call.text('region_name') || districtOf(place ? nearest : busiest(shops))
+  return { store: call.store, member: call.maybeMember, town, now: new Date(), place, district, offers: offersIn(district, call, shops, place) }
+}
+
+/** Those of the district first. */
+function offersIn(district: string, call: Call, shops: readonly Shop[], place?: Place): Offer[] {
+  const isNear = ({ business_id }: Offer) => !business_id || districtOf(shops.find(({ id }) => id === business_id)) === district
+  const offers = openOffers(call).map(offer => ({ ...offer, distance: place && offer.distance }))
+  return [...offers.filter(isNear), ...offers.filter(offer => !isNear(offer))]
+}
+
+const byDistance = (shops: readonly Shop[], place: Place) =>
+  shops.map(shop => ({ shop, away: distanceBetween(place, shop) })).sort((a, b) => a.away - b.away).map(({ shop }) => shop)
+
+/** "咸宁市咸安区淦河大道" lies in 咸安区. */
+export const districtOf = (shop: Shop | undefined) => /^(?:[^市区县]{2,8}市)?([^市区县]{1,8}[市区县])/.exec(shop?.address ?? '')?.[1] ?? ''
+
+const busiest = (shops: readonly Shop[]) => shops.toSorted((a, b) => b.monthlySales - a.monthlySales).at(0)

@@ -1,0 +1,147 @@
+/** Chooses among what was found. A condition that leaves nothing is dropped and noted, so that the answer can say so. */
+import { distanceBetween } from '../../../src/utils/format'
+import { isOpen, openingHours } from '../../../src/utils/opening-hours'
+import { inFen } from '../../billing/money/amounts'
+import type { Product } from '../../catalog/products/tables'
+import type { Found } from '../../catalog/shops/search'
+import type { Shop } from '../../catalog/shops/tables'
+import type { Amenity, Order } from '../../services/hearing/conditions'
+import { type Asker, districtOf } from './asker'
+import { fitFor, isCalled, menuFor, menuOf, within } from './menu'
+import type { Search } from './sentence'
+import { productsOf, tagsOf } from './town'
+import type { Thing } from './understand'
+
+export type Condition = 'district' | 'amenities' | 'budget' | 'open'
+interface Choice<Row> { rows: Row[]; dropped: Condition[] }
+
+export const MOST = 6
+/** So little more than he wants to spend still fits: it is an average. */
+const NEARLY = 1.2
+/** So many need a big table. */
+const MANY = 5
+const DAY = 24 * 60
+/** Where one eats a whole meal, and not a single thing. */
+export const MEALS = 17
+
+/** The words by which a shop says that it has something, of itself or of what it sells. */
+export const wordsOn = (shop: Shop, { town }: Pick<Asker, 'town'>, { found }: Amenity): string | undefined =>
+  [...tagsOf(shop, town), ...shop.intro.split(/[。，]/), ...productsOf(town, shop.id).map(({ name, description }) => `${name}：${description}`)].find(line => found.some(word => line.includes(word)))
+
+/** Says of itself that it has all that was wished for. */
+export const allows = (shop: Shop, asker: Pick<Asker, 'town'>, { amenities }: Pick<Search, 'amenities'>) => amenities.every(amenity => wordsOn(shop, asker, amenity))
+
+/** A meal costs what people spend there; anything else what stands on the menu. */
+const isWithin = (shop: Shop, asker: Asker, { budget = Infinity, text }: Search) =>
+  shop.categoryId === MEALS ? (shop.averageSpend ?? 0) <= budget * 100 * NEARLY : within(menuFor(shop, asker, text), budget).length > 0
+
+/** What an order goes by: the least comes first. */
+const orderKeys: Record<Order, (shop: Shop, asker: Asker) => number> = {
+  cheap: ({ averageSpend = Infinity }) => averageSpend,
+  dear: ({ averageSpend = 0 }) => -averageSpend,
+  rated: ({ score, reviewCount }) => -score - reviewCount / 1000,
+  sold: ({ monthlySales }) => -monthlySales,
+  new: ({ createdAt }) => -Date.parse(createdAt),
+  near: (shop, { place }) => place ? distanceBetween(place, shop) : 0,
+  early: ({ hours = '' }) => openingHours(hours)?.opens ?? Infinity,
+  late: ({ hours = '' }) => -latest(hours),
+}
+
+/** Closing after midnight is later than before it. */
+function latest(hours: string): number {
+  const { opens, closes } = openingHours(hours) ?? { opens: 0, closes: 0 }
+  return closes < opens ? closes + DAY : closes
+}
+
+export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], seen: Thing[]): Choice<Shop> {
+  const { budget, open, order } = search
+  const choice = new Conditions(found.filter(({ row }) => row.open))
+    .keep('district', shop => districtOf(shop) === asker.district)
+    .leaveOut(seen, 'shops')
+    .keep('amenities', shop => allows(shop, asker, search))
+    .keep('budget', shop => !budget || isWithin(shop, asker, search))
+    .keep('open', shop => !open || isOpenAt(shop, asker.now, open))
+
+  const missing = (shop: Shop) => search.amenities.filter(amenity => !wordsOn(shop, asker, amenity)).length
+  const { said = '' } = search
+  const isCalledSo = (shop: Shop) => said.length > 1 && (shop.name.includes(said) || productsOf(asker.town, shop.id).some(product => isCalled(product, said)))
+  const fit = fitFor(search.text)
+  const by = order ?? (choice.dropped.includes('budget') ? 'cheap' : undefined)
+  return choice.inOrder(({ row, weight }) => [
+    missing(row),
+    ...search.people && search.people >= MANY ? [Number(!/包间|家宴|聚会/.test(`${row.tags}`))] : [],
+    ...by ? [orderKeys[by](row, asker)] : [],
+    ...budget ? [Number((row.averageSpend ?? 0) < budget * 50)] : [],
+    Number(!isCalledSo(row)),
+    row.type === 2 || row.type === 3 ? -Math.max(0, ...menuOf(row, asker).map(fit)) : 0,
+    minutesClosed(row, asker.now, open ?? 'now'),
+    -weight,
+    asker.place ? distanceBetween(asker.place, row) : -row.score,
+    -row.monthlySales,
+  ])
+}
+
+export function chooseProducts(asker: Asker, { text, budget, order }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
+  const shops = new Map(asker.town.shops.map(shop => [shop.id, shop]))
+  const fit = fitFor(text)
+  const choice = new Conditions(found)
+    .keep('district', ({ shopId }) => districtOf(shops.get(shopId)) === asker.district)
+    .leaveOut(seen, 'products')
+    .keep('budget', ({ price }) => !budget || price <= inFen(budget))
+  const isTooDear = choice.dropped.includes('budget')
+  return choice.inOrder(({ row, weight }) => [
+    ...order === 'cheap' || isTooDear ? [row.price] : order === 'dear' ? [-row.price] : [],
+    -fit(row),
+    // What he names he means to spend.
+    ...budget ? [-row.price] : [],
+    -weight,
+    -row.sales,
+  ])
+}
+
+class Conditions<Row extends Shop | Product> {
+  readonly dropped: Condition[] = []
+
+  constructor(private found: Found<Row>[]) {}
+
+  keep(condition: Condition, fits: (row: Row) => boolean): this {
+    const kept = this.found.filter(({ row }) => fits(row))
+    if (!kept.length && this.found.length) this.dropped.push(condition)
+    else this.found = kept
+    return this
+  }
+
+  leaveOut(seen: Thing[], list: Thing['list']): this {
+    const ids = new Set(seen.filter(thing => thing.list === list).map(({ id }) => id))
+    this.found = this.found.filter(({ row }) => !ids.has(row.id))
+    return this
+  }
+
+  /** The first key that differs decides. */
+  inOrder(keysOf: (found: Found<Row>) => number[]): Choice<Row> {
+    const rows = this.found
+      .map(found => ({ row: found.row, keys: keysOf(found) }))
+      .sort((a, b) => a.keys.map((key, index) => key === b.keys[index] ? 0 : key - b.keys[index]).find(Boolean) ?? 0)
+      .map(({ row }) => row)
+    return { rows: rows.slice(0, MOST), dropped: this.dropped }
+  }
+}
+
+export type Moment = NonNullable<Search['open']>
+
+const minuteOf = (now: Date, minute: number | undefined) => minute ?? now.getHours() * 60 + now.getMinutes()
+
+/** Only a shop that tells its hours is surely open. It keeps them every day. */
+export function isOpenAt({ open, hours = '' }: Shop, now: Date, moment: Moment = 'now'): boolean {
+  if (moment !== 'now' && moment.minute === undefined) return open && openingHours(hours) !== undefined
+  const time = new Date(now)
+  time.setHours(0, minuteOf(now, moment === 'now' ? undefined : moment.minute), 0, 0)
+  return open && isOpen({ open_time: hours, status: 0 }, time)
+}
+
+/** How long one would wait at the door. */
+function minutesClosed(shop: Shop, now: Date, moment: Moment): number {
+  if (isOpenAt(shop, now, moment)) return 0
+  const hours = openingHours(shop.hours ?? '')
+  return hours ? (hours.opens - minuteOf(now, moment === 'now' ? undefined : moment.minute) + DAY) % DAY : DAY
+}

@@ -1,0 +1,200 @@
+/** Answers a question about one thing: a shop that was named, or something that an answer showed. */
+import type { ShopId } from '../../../src/types/numbers'
+import { couponLine } from '../../../src/utils/coupon'
+import { inYuan } from '../../billing/money/amounts'
+import type { Product } from '../../catalog/products/tables'
+import type { Shop } from '../../catalog/shops/tables'
+import { firstSentence } from '../../core/text'
+import type { Post, ServicePost } from '../../messaging/community/tables'
+import { reviews } from '../../messaging/reviews/tables'
+import { hasClaimed, openCouponsOf } from '../../promotion/coupons/record'
+import { coupons } from '../../promotion/coupons/tables'
+import type { Fact } from '../../services/hearing/conditions'
+import type { Answer } from './answer'
+import type { Asker } from './asker'
+import { sizeMissing } from './besides'
+import { lines } from './lines'
+import { menuOf, priced } from './menu'
+import { sharedWord } from './names'
+import { priceOfPost } from './post-words'
+import { JOB, linesOf, quoteOn } from './quotes'
+import type { Search } from './sentence'
+import { distanceWords, hoursWords, restOf, shopWords, spendWords, walkWords } from './shop-words'
+import { asks, calls, callShop, claims, opensPost, toClaim } from './suggestions'
+import { shopOf } from './town'
+import type { Thing } from './understand'
+
+interface Question { fact: Fact; of: Thing; search?: Search }
+
+/** Nothing when the thing is gone since. */
+export function tellFact(asker: Asker, question: Question): Answer | undefined {
+  const { store, town } = asker
+  const { list, id } = question.of
+  const isIt = (row: { id: number }) => row.id === id
+  if (list === 'services') return withRow(town.services.find(isIt), service => tellService(service, question.fact))
+  if (list === 'posts') return withRow(town.posts.find(isIt), post => tellPost(post, question.fact))
+  const product = list === 'products' ? town.products.find(isIt) : undefined
+  if (product && question.fact === 'price') return tellPrice(product)
+  const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
+  return withRow(shopOf(town, shopId), shop => {
+    const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(question.fact) && !NO_GOODS.test(question.search?.text ?? '') && question.search
+    const told = asksForGoods && tellGoods(asker, shop.id, question.fact === 'detail' ? { ...asksForGoods, need: undefined } : asksForGoods) || shopFacts[question.fact](shop, asker, question)
+    return told.products ? told : { ...told, shops: [shop] }
+  })
+}
+
+/** Names goods, and asks something else of the shop. */
+const NO_GOODS = /多久|多长时间|几个人|招(?![牌待])|人均|贵|提前|[能可]以?[取拿]|拿到|取到/
+
+const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer) => row && tell(row)
+
+const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id }) => business_id === shop.id)
+
+const HIRES = /招(?![牌待呼])/
+
+/** Asks for days on which a shop may not keep its usual hours. */
+const OTHER_DAY = /[明后]天|[\d一二三四五六七八九十]号|过年|过节|放假|节|春节|元旦|国庆|除夕|初[一二三四五六七八]|休息/
+
+const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => Answer> = {
+  about(shop, asker) {
+    const [best] = menuOf(shop, asker)
+    return {
+      text: `${shop.name}：${firstSentence(shop.intro)}。${shopWords(shop, asker)}。${best ? `卖得最好的是${priced(best)}。` : ''}`,
+      suggestions: [...offersOf(shop, asker).slice(0, 1).map(claims), asks('有什么招牌'), asks('评价怎么样')],
+    }
+  },
+
+  hours(shop, { now }, { search }) {
+    const rest = restOf(shop)
+    const hours = shop.open && shop.hours ? `每天的营业时间是${shop.hours}。` : ''
+    const told = rest ? `${shop.name}写着“${rest}”。${hours}`
+      : hours && OTHER_DAY.test(search?.text ?? '') ? `${shop.name}${hours}哪天休息店里没写，去之前打个电话最稳妥${shop.phone ? `：${shop.phone}` : ''}。`
+        : `${shop.name}${hoursWords(shop, now)}。${hours}`
+    return { text: told, suggestions: [...callShop(shop), asks('在哪里')] }
+  },
+
+  phone: (shop, { now }) => ({
+    text: shop.phone ? `${shop.name}的电话是${shop.phone}，${hoursWords(shop, now)}。` : `${shop.name}没有留电话，进店点“客服”可以给店家留言。`,
+    suggestions: callShop(shop),
+  }),
+
+  address: (shop, asker) => ({
+    text: `${shop.name}在${[shop.address, distanceWords(shop, asker), walkWords(shop, asker)].filter(Boolean).join('，')}。进店点“导航”就能带路。`,
+    suggestions: [...callShop(shop), asks('几点关门')],
+  }),
+
+  price(shop, asker) {
+    const menu = menuOf(shop, asker)
+    const prices = menu.map(({ price }) => inYuan(price))
+    const range = menu.length ? `单价从${Math.min(...prices)}元到${Math.max(...prices)}元，卖得最好的是${priced(menu[0])}` : '还没有标价的商品'
+    return { text: `${shop.name}${[spendWords(shop), range].filter(Boolean).join('，')}。`, suggestions: [asks('有优惠吗'), asks('有什么招牌')] }
+  },
+
+  menu(shop, asker) {
+    const menu = menuOf(shop, asker)
+    if (!menu.length) return { text: `${shop.name}还没有上架商品。`, suggestions: callShop(shop) }
+    return {
+      text: `${shop.name}点得最多的是${menu.slice(0, 3).map(priced).join('、')}。${menu[0].description}。`,
+      products: menu.slice(0, 6), suggestions: [asks('有优惠吗'), asks('几点关门')],
+    }
+  },
+
+  reviews(shop, { store }) {
+    const told = store.all(reviews, { shopId: shop.id, published: true }, { order: '-createdAt' })
+    if (!told.length) return { text: `${shop.name}还没有人评价过，去了可以当第一个。`, suggestions: [asks('有什么招牌')] }
+    const [newest] = told
+    const critic = told.find(({ score }) => score <= 3 && newest.score > 3)
+    return {
+      text: `${shop.name}${told.length}条评价，平均${shop.score}分。最近有人说：“${newest.content}”${critic ? `也有不满意的：“${critic.content}”` : ''}`,
+      suggestions: [asks('有什么招牌'), asks('有优惠吗')],
+    }
+  },
+
+  offers(shop, asker) {
+    const own = offersOf(shop, asker)
+    const had = openCouponsOf(asker.store, shop.id).filter(coupon => hasClaimed(asker.store, coupon, asker.member))
+    const none = had.length ? `${shop.name}的${had.map(({ title }) => title).join('、')}你已经领过了，现在没有别的券。` : `${shop.name}暂时没有自己的券。`
+    const common = asker.offers.filter(({ business_id }) => !business_id)
+    const offers = (own.length ? own : common).slice(0, 3)
+    const named = offers.map(offer => couponLine(offer)).join('、')
+    return {
+      text: own.length ? `${shop.name}现在能领${named}。${toClaim(offers)}` : `${none}${named && `全城通用的有${named}。${toClaim(offers)}`}`,
+      offers, suggestions: offers.map(claims),
+    }
+  },
+
+  booking: (shop, { now }) => ({
+    text: `进店点“立即预约”就能约${shop.name}，急的话直接打电话。${hoursWords(shop, now)}。`,
+    suggestions: callShop(shop),
+  }),
+
+  amenity(shop, asker, { search }) {
+    const said = linesOf(shop, asker.town).filter(line => search?.amenities.some(({ found }) => found.some(word => line.includes(word))))
+    return said.length ? { text: `有的，${shop.name}写着“${said[0]}”。`, suggestions: callShop(shop) } : shopFacts.detail(shop, asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search })
+  },
+
+  detail(shop, { town, now }, { search }) {
+    // Anybody may publish a job, so it is told as the community's word.
+    const jobs = HIRES.test(search?.text ?? '') ? town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
+    if (jobs.length) return { text: `社区里有${shop.name}的招聘：${lines(jobs, job => [job.title, priceOfPost(job)].filter(Boolean).join('，'))}`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] }
+    const quote = search && quoteOn(shop, town, search.text, [...search.details, ...search.said && search.text.includes(search.said) ? [search.said] : []])
+    return {
+      text: quote ? `${shop.name}写着“${quote}”。` : `这一点${shop.name}没写，${shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'}。`,
+      suggestions: callShop(shop),
+    }
+  },
+}
+
+/** "安家茶和慢桥哪个好" gets the figures of both. */
+export function compare(shops: Shop[], asker: Asker): Answer {
+  return {
+    text: shops.map(shop => `${shop.name}：${shop.score ? `${shop.score}分，` : ''}${shopWords(shop, asker)}。`).join('\n'),
+    shops, suggestions: shops.map(({ name }) => asks(`${name}评价怎么样`)),
+  }
+}
+
+/** What "麦垛有蛋糕吗" asks for, when the shop has it. */
+export function tellGoods(asker: Asker, shopId: ShopId, search: Search): Answer | undefined {
+  const shop = shopOf(asker.town, shopId)
+  const menu = shop ? menuOf(shop, asker) : []
+  const has = (words: string[]) => menu.filter(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
+  const { text, said = '', need } = search
+  const word = sharedWord(text, menu.map(({ name }) => name)) ?? said
+  const named = word.length > 1 ? has([word]) : []
+  const products = named.length ? named : has(need?.found ?? [])
+  if (!shop || !products.length) return undefined
+  return {
+    text: `${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。${sizeMissing(shop, asker, text)}`,
+    products: products.slice(0, 6), suggestions: [asks('有优惠吗'), asks('几点关门')],
+  }
+}
+
+function tellPrice(product: Product): Answer {
+  const before = product.listPrice ? `，原价${inYuan(product.listPrice)}元` : ''
+  return { text: `${priced(product)}${before}。${product.description}。`, products: [product], suggestions: [asks('有优惠吗'), asks('店在哪里')] }
+}
+
+/** Who offers what; a neighbour may leave anything but the title open. */
+export const serviceWords = ({ contactName, title, priceText, area }: ServicePost) => `${contactName}：${[title, priceText, area].filter(Boolean).join('，')}`
+export const callNeighbour = ({ contactName, contactPhone }: ServicePost) => contactPhone ? [calls(contactName, contactPhone)] : []
+
+/** All that a neighbour offers who was called by his name. */
+export const tellNeighbour = (services: ServicePost[]): Answer => ({
+  text: `${services[0].contactName}在社区登记了：${lines(services, service => `${serviceWords(service)}。${service.description}`)}\n靠不靠谱我说不准，先打电话聊聊。`,
+  services, suggestions: callNeighbour(services[0]),
+})
+
+function tellService(service: ServicePost, fact: Fact): Answer {
+  const { contactName, contactPhone, description } = service
+  const phone = contactPhone ? `${contactName}的电话是${contactPhone}。` : `${contactName}没有留电话。`
+  return { text: fact === 'phone' ? phone : `${serviceWords(service)}。${description}`, suggestions: callNeighbour(service) }
+}
+
+function tellPost(post: Post, fact: Fact): Answer {
+  const { contact_name: name = '对方', contact_phone: phone } = post.extra ?? {}
+  return {
+    text: fact === 'phone' && phone ? `电话是${phone}。`
+      : [post.title, post.content, priceOfPost(post), post.extra?.requirements && `要求${post.extra.requirements}`, post.extra?.usage_notes, phone && `联系电话${phone}`].filter(Boolean).join('\n'),
+    suggestions: [opensPost('看原帖', post), ...phone ? [calls(name, phone)] : []],
+  }
+}

@@ -1,0 +1,90 @@
+/** Finds the shops and the goods that answer a search, before anything is chosen among them. */
+import type { Product } from '../../catalog/products/tables'
+import { type Found, searchAmong } from '../../catalog/shops/search'
+import type { Shop } from '../../catalog/shops/tables'
+import { isParticular, isWork, type Need } from '../../services/hearing/needs'
+import { plainly, wordsIn } from '../../services/hearing/words'
+import { type Asker, districtOf } from './asker'
+import { allows, MEALS } from './choose'
+import { coreOf, isCalled } from './menu'
+import { isGeneral } from './missing'
+import type { Search } from './sentence'
+import { productsOf } from './town'
+
+/** What weighs less is only told in passing. */
+export const IN_MENU = 4
+/** Where one eats or drinks. */
+const FOOD = [MEALS, 18, 19]
+
+/** Who asks for 热干面 gets it, where there is some, before other noodles. A cake shop has 牛奶吐司, and no milk. */
+export function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] {
+  const { need, said = '', amenities } = search
+  // A place to be is nobody who comes to the house.
+  const fitting = shopsWith(asker, words, need).filter(({ row }) => row.type !== 3 || (!need || need.verb === '找') && (words.length || need?.categories || amenities.length))
+  const named = need && said.length > 1 ? shopsWith(asker, [said]).filter(({ weight }) => weight >= IN_MENU) : []
+  const kin = named.filter(({ row }) => fitting.some(found => found.row === row))
+  // Who grinds knives is found by his own word for it, whoever else comes to the house.
+  const isOwnWord = ({ name, tags, profileTags }: Shop) => [name, ...tags, ...profileTags].some(word => word.includes(said))
+  const sells = ({ id }: Shop) => productsOf(asker.town, id).some(({ name }) => name.endsWith(said))
+  const exact = kin.length ? kin : named.filter(({ row }) => need?.verb === '找' ? isWork(said) || isOwnWord(row) : need && isParticular(need, said) && sells(row))
+  if (exact.some(({ row }) => districtOf(row) === asker.district)) return exact
+  // Where one may bring a dog matters more than whether it is a restaurant or a café.
+  const isWide = amenities.length && need && !need.found.length && !fitting.some(({ row }) => allows(row, asker, search))
+  const wide = isWide ? shopsWith(asker, []).filter(({ row }) => (need.verb === '找' || FOOD.includes(row.categoryId)) && allows(row, asker, search)) : []
+  // Who wants to eat a meal comes before who serves coffee.
+  const meals = need?.verb === '吃' ? wide.filter(({ row }) => row.categoryId === MEALS) : []
+  return meals.length ? meals : wide.length ? wide : fitting
+}
+
+/** So many characters are no chance. */
+const TELLING = 3
+const RUN = 4
+
+/** What a shop itself calls so, though nobody taught it: 茶艺体验课. */
+export function calledHere({ store, town }: Asker, text: string): string | undefined {
+  const words = wordsIn(text)
+  const runs = words.flatMap((_, start) => Array.from({ length: RUN }, (_, more) => words.slice(start, start + more + 1).join(''))).filter(run => run.length >= TELLING && !/[哪吗有么谁]/.test(run))
+  return [...new Set(runs)].sort((a, b) => b.length - a.length).find(run => searchAmong(store, 'shop', town.shops, [[run]]).some(({ weight }) => weight >= IN_MENU))
+}
+
+const tells = ({ intro }: Shop, word: string) => word.length > 1 && wordsIn(plainly(intro)).includes(word)
+
+/** By name, tags and menu; an introduction counts for what it says as a word, and by no chance of its characters. */
+function shopsWith({ store, town }: Asker, words: string[], need?: Need): Found<Shop>[] {
+  const categories: number[] | undefined = need?.categories
+  const found = searchAmong(store, 'shop', town.shops, words.length ? [words] : [])
+    .filter(({ row }) => !categories || categories.includes(row.categoryId))
+    .filter(({ row, weight }) => !words.length || weight >= IN_MENU || words.some(word => tells(row, word)))
+  // What answers less than half as well as the best is left out.
+  return found.filter(({ weight }) => weight * 2 >= found[0].weight)
+}
+
+/** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
+const asksForPlace = ({ text, open, amenities }: Search) => /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/.test(text) || open !== undefined || amenities.length > 0
+
+/** What is bought is shown itself, and so is a dish that is called by its name. */
+export function goodsFor({ town, district }: Asker, search: Search, shops: Found<Shop>[]): Found<Product>[] {
+  const { need, said = '', text, fact } = search
+  if (asksForPlace(search)) return []
+  const near = new Set(town.shops.filter(shop => districtOf(shop) === district).map(({ id }) => id))
+  const plain = text.replaceAll(' ', '')
+  const called = town.products.filter(product => near.has(product.shopId) && coreOf(product).length > 2 && plain.includes(coreOf(product)))
+  if (called.length) return called.map(row => ({ row, weight: row.name.length }))
+  const ids = new Set(shops.map(({ row }) => row.id))
+  const shelf = town.products.filter(({ shopId }) => ids.has(shopId))
+  const priced = fact === 'price' && said.length > 1 && (need?.verb !== '找' || ![need.name, ...need.found, ...need.any].includes(said)) ? shelf.filter(product => near.has(product.shopId) && isCalled(product, said)) : []
+  if (priced.length || need?.verb !== '买') return priced.map(row => ({ row, weight: 1 }))
+  if (!need.found.length) return bestsellers(town.products)
+  // What is named first is what is meant before all.
+  const weightOf = (product: Product) => need.found.length - need.found.findIndex(word => goodsText(product).includes(word))
+  // Who buys 草莓 isn't sent to another town for 草莓厚乳.
+  const exact = said && isParticular(need, said) ? shelf.filter(product => isCalled(product, said) && (near.has(product.shopId) || weightOf(product) <= need.found.length)) : []
+  if (exact.length) return exact.map(row => ({ row, weight: 2 }))
+  return isGeneral(search) ? shelf.map(row => ({ row, weight: weightOf(row) })).filter(({ weight }) => weight <= need.found.length) : []
+}
+
+const goodsText = ({ name, category, tags }: Product) => `${name},${category},${tags}`.toLowerCase()
+
+/** One product of every retail shop. */
+const bestsellers = (products: readonly Product[]): Found<Product>[] =>
+  [...new Map(products.filter(({ type }) => type === 1).sort((a, b) => a.sales - b.sales).map(product => [product.shopId, product])).values()].map(row => ({ row, weight: 1 }))

@@ -1,0 +1,126 @@
+/** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
+import { couponLine } from '../../../src/utils/coupon'
+import { distanceBetween } from '../../../src/utils/format'
+import type { Product } from '../../catalog/products/tables'
+import type { Found } from '../../catalog/shops/search'
+import type { Shop } from '../../catalog/shops/tables'
+import type { Post, ServicePost } from '../../messaging/community/tables'
+import { isWork } from '../../services/hearing/needs'
+import type { Notices } from './abilities/notices'
+import type { Asker } from './asker'
+import { chooseProducts, chooseShops, type Condition } from './choose'
+import { goodsFor, IN_MENU, shopsFor } from './find-shops'
+import { missingFrom } from './missing'
+import { likeness } from './names'
+import type { Search } from './sentence'
+import type { Offer } from './suggestions'
+import type { Thing } from './understand'
+
+export interface Finding {
+  shops: readonly Shop[]
+  products: Product[]
+  services: ServicePost[]
+  posts: Post[]
+  offers: Offer[]
+  /** What was looked for in the records. */
+  words: string[]
+  /** Something that was asked for and that nobody here has on record; empty where it has no name. */
+  missing?: string
+  /** Would have it, and isn't open these days. */
+  closed?: Shop
+  dropped: Condition[]
+}
+
+const FEW = 3
+const SECOND_HAND = 6
+/** Nobody comes from so far, in metres. */
+export const FAR = 30000
+
+export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
+  const { need, among, said } = search
+  const words = need?.found ?? (said ? [said] : [])
+  const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], words, dropped: [] }
+  const fresh: Fresh = (list, rows) => rows.filter(({ id }) => !seen.some(thing => thing.list === list && thing.id === id)).slice(0, FEW)
+  if (among === 'posts') return { ...finding, ...findPosts(asker, search, search.notices!, fresh) }
+
+  const shops = shopsFor(asker, search, words)
+  if (among === 'offers') return { ...finding, shops: need ? shops.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, search, need && (words.length || need.categories) ? shops : undefined)) }
+
+  const closed = new Set(asker.town.shops.filter(({ open }) => !open).map(({ id }) => id))
+  const products = goodsFor(asker, search, shops).filter(({ row }) => !closed.has(row.shopId))
+  if (products.length) {
+    const { rows, dropped } = chooseProducts(asker, search, products, seen)
+    return { ...finding, products: rows, dropped }
+  }
+  return { ...finding, ...findHelp(asker, search, shops, seen, fresh) }
+}
+
+type Fresh = <Row extends { id: number }>(list: Thing['list'], rows: Row[]) => Row[]
+
+/** Shops and neighbours who may help, or what the community knows of it. */
+function findHelp(asker: Asker, search: Search, shops: Found<Shop>[], seen: Thing[], fresh: Fresh): Partial<Finding> {
+  const { need, said } = search
+  const services = fresh('services', servicesWith(asker, [...need?.neighbours ?? [], ...said && isWork(said) ? [said] : []], search))
+  const { rows, dropped } = chooseShops(asker, search, shops, seen)
+  // "能看到河的店" leads to none that only sells something.
+  if (!need && dropped.includes('amenities')) return { dropped }
+  // A neighbour is better than a shop in another district.
+  const own = services.length && dropped.includes('district') ? [] : rows
+  if (!own.length && !services.length) {
+    // A neighbour may sell what no shop has.
+    const used = need?.verb === '买' && said ? newest(asker.town.posts.filter(post => post.type === SECOND_HAND && postText(post).includes(said))) : []
+    return { posts: fresh('posts', used), missing: said, closed: shops.find(({ row, weight }) => !row.open && weight >= IN_MENU)?.row }
+  }
+  const missing = missingFrom(asker, search, own)
+  // A florist needn't be asked for moon cakes, though both are presents.
+  if (missing && need?.verb === '买' && !need.any.some(word => /[店场]$/.test(word))) return { missing }
+  return { shops: own, services, dropped, posts: toldOf(asker, search, dropped), missing }
+}
+
+/** What no shop writes of itself, somebody in the community may have told. */
+function toldOf(asker: Asker, { need, said, amenities }: Search, dropped: Condition[]): Post[] {
+  const about = need?.told.length ? findByWord(asker, need.told) : []
+  const wished = dropped.includes('amenities') && said ? findByWord(asker, [said, ...need?.found ?? []]).filter(post => amenities.some(({ found }) => found.some(word => postText(post).includes(word)))) : []
+  return [...about, ...wished].slice(0, 1)
+}
+
+/** What stands in the line of an offer of the kind that is asked for. */
+export const offerKindIn = (text: string): string | undefined =>
+  /满\d+减\d+|满减|折扣券|代金券|红包(?!.*券)|买一送一|半价|试吃/.exec(text)?.[0].replace('满减', '（满').replace('折扣券', '折）')
+
+/** What can be claimed, of these shops or of all; who asks for one kind of it gets no other, where there is some. */
+function findOffers({ offers }: Asker, { text }: Search, shops?: Found<Shop>[]): Offer[] {
+  const ids = shops && new Set(shops.map(({ row }) => row.id))
+  const there = offers.filter(offer => !ids || ids.has(offer.business_id ?? 0))
+  const kind = offerKindIn(text)
+  const ofKind = there.filter(offer => kind === '红包' ? offer.is_redpacket : kind && couponLine(offer).includes(kind))
+  return ofKind.length ? ofKind : there
+}
+
+/** Who is named by the very words comes alone; who is near comes before who isn't. */
+function servicesWith({ town, place }: Asker, words: string[], { text }: Search): ServicePost[] {
+  const having = (textOf: (service: ServicePost) => string) => town.services.filter(service => words.some(known => textOf(service).includes(known)))
+  const called = having(({ title, tags }) => `${title},${tags}`)
+  const found = called.length ? called : having(({ categoryName, description }) => `${categoryName},${description}`)
+  const fit = (service: ServicePost) => likeness(text, service.title + service.description)
+  const away = (service: ServicePost) => place ? distanceBetween(place, service) : 0
+  const fitting = found.some(fit) ? found.filter(fit) : found
+  const near = fitting.filter(service => away(service) < FAR)
+  return (near.length ? near : fitting).sort((a, b) => fit(b) - fit(a) || away(a) - away(b))
+}
+
+const postText = ({ title, content, tags, extra }: Post) => [title, content, tags, extra?.category_name, extra?.company_name].join()
+const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare(a.createdAt))
+
+const findByWord = ({ town }: Asker, words: string[]) => newest(town.posts.filter(post => post.type < 3 && words.some(word => postText(post).includes(word))))
+
+/** The newest first; what is asked for chooses among them, and is named when there is none. */
+function findPosts({ town }: Asker, { text, said }: Search, { types, found, isExact }: Notices, fresh: Fresh): Partial<Finding> {
+  const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word)))))
+  // "义诊在哪里" asks for one kind of event, "捡到身份证" for more than anything that was found.
+  const name = said ?? found?.find(word => text.includes(word))
+  const fitting = all.filter(post => name && postText(post).includes(name))
+  if (fitting.length) return { posts: fresh('posts', fitting) }
+  // Who asks for a cinema reads nothing else that is new.
+  return { posts: name && isExact ? [] : fresh('posts', all), missing: isExact ? name : said }
+}

@@ -1,0 +1,41 @@
+/** What the assistant hears: which of its abilities somebody wants, or what he looks for in the town. */
+import { type Danger, dangerIn, urgent } from '../../services/hearing/danger'
+import { Listener } from '../../services/hearing/listener'
+import { type NeedName, needs } from '../../services/hearing/needs'
+import { type Ability, inDanger } from './abilities/ability'
+import { time } from './abilities/clock'
+import { complaints } from './abilities/complaints'
+import { elsewhere } from './abilities/elsewhere'
+import { home } from './abilities/home'
+import { notices } from './abilities/notices'
+import { offices } from './abilities/offices'
+import { ownThings } from './abilities/own'
+import { talk } from './abilities/talk'
+import { ways } from './abilities/ways'
+
+const said = { ...ownThings, ...ways, ...complaints, ...offices, ...home, ...time, ...elsewhere, ...talk, urgent: { answer: () => inDanger(urgent) } }
+export type AbilityName = keyof typeof said
+export const abilities: Record<AbilityName, Ability> = said
+
+/** What he looks for in the town; "offers" are coupons and all that one can get cheaper. */
+export type TownWish = NeedName | keyof typeof notices | 'offers'
+/** "fact" asks something about one shop, and "none" holds what nobody could answer. */
+export type Wish = AbilityName | TownWish | 'fact' | 'none'
+
+export const isOfTown = (wish: Wish): wish is TownWish => wish === 'offers' || wish in notices || needs.has(wish)
+export const isAbility = (wish: Wish): wish is AbilityName => wish in said
+/** Asks for what is his already. */
+export const isHisOwn = (wish: Wish) => wish in ownThings
+
+export const residents = new Listener<Wish>('residents')
+
+/** So likely it must be that somebody needs help at once. Who was only frightened forgives it. */
+const URGENT = 0.25
+/** Letters are alike in all that they write: "good morning" is no cry for help. */
+const URGENT_IN_LETTERS = 0.5
+
+/** The fixed rules come first; what none of them foresaw is heard by what it is like. */
+export function dangerHeard(text: string): Danger | undefined {
+  const least = /\p{Script=Han}/u.test(text) ? URGENT : URGENT_IN_LETTERS
+  return dangerIn(text) ?? (residents.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= least) ? urgent : undefined)
+}

@@ -1,0 +1,64 @@
+/** Looks for something, words what was found, and notes it for what is said next. */
+import { inYuan } from '../../billing/money/amounts'
+import type { Answer, Conversation } from './answer'
+import type { Asker } from './asker'
+import { MOST } from './choose'
+import { find, type Finding } from './find'
+import { priced } from './menu'
+import { recommend } from './recommend'
+import type { Search } from './sentence'
+import { asks } from './suggestions'
+import type { Town } from './town'
+import type { Thing } from './understand'
+
+export const remember = (conversation: Conversation, learned: Partial<Conversation>) => Object.assign(conversation, learned)
+
+export const thingsOf = (list: Thing['list'], rows: readonly { id: number }[] = []): Thing[] => rows.map(({ id }) => ({ list, id }))
+
+export const isEmpty = ({ shops, products, services, posts, offers }: Answer) => ![shops, products, services, posts, offers].some(rows => rows?.length)
+
+/** The chips that go on with a search: what each looks for. */
+const onwards: Record<string, { order?: 'cheap'; more: boolean }> = { 便宜一点的: { order: 'cheap', more: false }, 换一家: { more: true }, 还有别的吗: { more: true } }
+
+/** No chip is shown that would find nothing. Beside a full row of cards there are others. */
+export function lookFor(asker: Asker, search: Search, more: boolean, conversation: Conversation): Answer {
+  const found = look(asker, search, more, conversation)
+  if (isEmpty(found) || (found.products ?? found.shops ?? []).length >= MOST) return found
+  const suggestions = found.suggestions.filter(({ query = '' }) => {
+    const next = onwards[query]
+    return !next || !isEmpty(look(asker, { ...search, order: next.order ?? search.order }, next.more, { ...conversation }))
+  })
+  // What was found can still be asked about.
+  return { ...found, suggestions: suggestions.length ? suggestions : [asks(found.products?.length ? '店在哪里' : '评价怎么样')] }
+}
+
+function look(asker: Asker, search: Search, more: boolean, conversation: Conversation): Answer {
+  const there = { ...asker, district: search.district ?? asker.district }
+  const finding = find(there, search, more ? conversation.seen : [])
+  const cheapest = search.order === 'cheap' && !more && search.need === conversation.search?.need && conversation.search?.order !== 'cheap' && nothingCheaper(finding, conversation.shown[0], asker.town)
+  if (cheapest) return { text: `没有更便宜的了，${cheapest}已经是最省的。`, suggestions: [asks('有优惠吗'), asks('附近有什么好吃的')] }
+  const found = recommend({ asker: there, search, finding, more, turn: conversation.turn })
+  // What led nowhere is forgotten: the talk goes on where it was.
+  if (isEmpty(found)) return found
+  const { offers, shops, products, services, posts } = found
+  const cards = [thingsOf('products', products), thingsOf('shops', shops), thingsOf('services', services), thingsOf('posts', posts)]
+  remember(conversation, {
+    search,
+    shown: cards.find(({ length }) => length) ?? conversation.shown,
+    seen: [...more ? conversation.seen : [], ...cards.flat(), ...thingsOf('coupons', offers)],
+    focus: undefined,
+    fact: undefined,
+  })
+  return found
+}
+
+/** What was shown first with its price, when all that was found costs as much. */
+function nothingCheaper({ shops, products }: Finding, shown: Thing | undefined, town: Town): string | undefined {
+  const isShown = ({ id }: { id: number }) => id === shown?.id
+  if (shown?.list === 'products') {
+    const before = town.products.find(isShown)
+    return before && !products.some(({ price }) => price < before.price) ? priced(before) : undefined
+  }
+  const before = shown?.list === 'shops' ? town.shops.find(isShown) : undefined
+  return before?.type === 4 && before.averageSpend && !shops.some(({ averageSpend = Infinity }) => averageSpend < before.averageSpend!) ? `${before.name}（人均${inYuan(before.averageSpend)}元）` : undefined
+}

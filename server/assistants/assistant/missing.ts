@@ -1,0 +1,26 @@
+/** What somebody calls by its name, and the town has none of. */
+import type { Shop } from '../../catalog/shops/tables'
+import { isParticular, needOf } from '../../services/hearing/needs'
+import { isNoun, wordsIn } from '../../services/hearing/words'
+import type { Asker } from './asker'
+import { isCalled } from './menu'
+import { linesOf } from './quotes'
+import type { Search } from './sentence'
+import { productsOf } from './town'
+
+/** None of these shops writes of it; empty where he wants something that has no name here. */
+export function missingFrom({ town }: Asker, search: Search, shops: Shop[]): string | undefined {
+  const { need, said } = search
+  if (!need || need.verb === '找' && !need.any.length) return undefined
+  if (!said) return need.verb === '买' && !isGeneral(search) ? '' : undefined
+  const words = wordsIn(said)
+  // 伙锅 is a slip for what they do have, and 提神 no thing.
+  const isName = said.length !== 2 || words.length === 1 && (isNoun(said) || need.verb === '找')
+  // "豆浆油条" are two things, 冬阴功汤 is one.
+  const things = words.every(word => needOf(word) === need && isParticular(need, word)) ? words : [said]
+  const isThere = (shop: Shop) => things.some(thing => productsOf(town, shop.id).some(product => isCalled(product, thing)) || need.verb !== '买' && linesOf(shop, town).some(line => line.includes(thing)))
+  return isName && isParticular(need, said) && !shops.some(isThere) ? said : undefined
+}
+
+/** Wants fruit or flowers, whichever. */
+export const isGeneral = ({ need, said, text }: Search) => Boolean(need) && (said ? !isParticular(need!, said) : !need!.found.length || [need!.name, ...need!.any].some(word => text.includes(word)))

@@ -1,0 +1,35 @@
+/** Answers what needs no more than the names in a question: shops side by side, prices, a neighbour who is called by his name. */
+import type { Shop } from '../../catalog/shops/tables'
+import { needOf } from '../../services/hearing/needs'
+import type { Answer, Conversation } from './answer'
+import type { Asker } from './asker'
+import { compare, tellNeighbour } from './facts'
+import { remember, thingsOf } from './look-for'
+import { shopLike } from './names'
+import { asks } from './suggestions'
+import { tellPrices } from './sums'
+
+export function answerNames(asker: Asker, text: string, named: Shop[], conversation: Conversation, before?: Shop): Answer | undefined {
+  const { town } = asker
+  const compared = comparedIn(text, named, before)?.toSorted((a, b) => text.includes('便宜') ? (a.averageSpend ?? 0) - (b.averageSpend ?? 0) : 0)
+  if (compared) {
+    remember(conversation, { shown: thingsOf('shops', compared) })
+    return compare(compared, asker)
+  }
+  const meant = named.length ? undefined : shopLike(town, text.trim())
+  if (meant) return { text: `没找到“${text.trim()}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
+
+  const prices = tellPrices(asker, text, conversation.shown.flatMap(({ list, id }) => list === 'products' ? town.products.find(product => product.id === id) ?? [] : []))
+  if (prices) {
+    remember(conversation, { shown: thingsOf('products', prices.products) })
+    return prices
+  }
+  const services = named.length ? [] : town.services.filter(({ contactName }) => contactName.length > 1 && text.includes(contactName) && !needOf(contactName))
+  return services.length ? tellNeighbour(services) : undefined
+}
+
+/** "安家茶和慢桥哪个好" names two shops, "和安家茶比呢" one beside the shop that was spoken of. */
+function comparedIn(text: string, named: Shop[], before?: Shop): Shop[] | undefined {
+  if (named.length > 1) return named
+  return named.length && before && before !== named[0] && /比|哪[个家]/.test(text) ? [before, ...named] : undefined
+}

@@ -1,0 +1,79 @@
+/** Finds the town's own names and words in what somebody says. */
+import type { Shop } from '../../catalog/shops/tables'
+import { needOf } from '../../services/hearing/needs'
+import { wordsIn } from '../../services/hearing/words'
+import { type Asker, districtOf } from './asker'
+import type { Town } from './town'
+
+const SHORTEST = 2
+
+export interface Named { shop: Shop; called: string }
+
+/** The shops that a text names, each by as little as the beginning of its name when no other record has that word. */
+export function shopsNamed(town: Town, text: string): Named[] {
+  return town.shops
+    .map(shop => ({ shop, called: beginningIn(text, shop.name) }))
+    // 毛球 isn't named by who plays 羽毛球.
+    .filter(({ called }) => called.length >= SHORTEST && !wordsIn(text).some(word => word.indexOf(called) > 0))
+    .filter(({ shop, called }) => called === shop.name || !isCommon(town, called, shop))
+    .sort((a, b) => b.called.length - a.called.length)
+}
+
+function beginningIn(text: string, name: string): string {
+  let length = 0
+  while (length < name.length && text.includes(name.slice(0, length + 1))) length++
+  return name.slice(0, length)
+}
+
+/** The shop whose name begins like a word, but for one character: 安佳茶 means 安家茶. */
+export const shopLike = ({ shops }: Town, word: string) =>
+  shops.find(({ name }) => word.length > SHORTEST && Array.from(word).filter((char, index) => char !== name[index]).length === 1)
+
+export interface Region { district: string; called: string }
+
+/** The district that a text names, also by its city, and the word for it: 武汉 leads to 洪山区. */
+export function districtNamed(town: Town, text: string): Region | undefined {
+  for (const shop of town.shops) {
+    const called = shop.address.match(/[^省市区县]{2,8}(?=[市区县])/g)?.slice(0, 2).find(name => text.includes(name))
+    if (called) return { district: districtOf(shop), called }
+  }
+  return undefined
+}
+
+/** Where he says that he is, or looks: "我在桂花西路", "安家茶附近". Streets and shops are the places that the town knows. */
+export function placeNamed({ shops }: Town, text: string): Pick<Asker, 'place' | 'from'> | undefined {
+  for (const shop of shops) {
+    const [street = ''] = /[^市区县]{2,5}[路街]|[^市区县]{2,5}大道/.exec(shop.address.replace(/^.*[市区县]/, '')) ?? []
+    const from = [street, beginningIn(text, shop.name)].find(name => name.length >= SHORTEST && (text.includes(`在${name}`) || text.includes(`离${name}`) || text.includes(`从${name}`) || NEXT_TO.some(word => text.includes(name + word))))
+    if (from && shop.latitude && shop.longitude) return { place: { latitude: shop.latitude, longitude: shop.longitude }, from }
+  }
+  return undefined
+}
+
+export const NEXT_TO = ['附近', '旁边', '周边', '门口', '对面', '楼下', '隔壁', '边上', '这边', '那边']
+
+const isCommon = (town: Town, word: string, own: Shop) => needOf(word) !== undefined
+  || town.shops.some(shop => shop !== own && (shop.name.includes(word) || shop.address.includes(word)))
+  || town.products.some(product => product.shopId !== own.id && product.name.includes(word))
+
+/** Words of any question; that a name holds one of them means nothing. */
+const EVERYDAY = /什么|怎么|哪里|多少|附近|地方|适合|推荐|有没有|可以|今天|明天|现在|周末|晚上|早上|中午|下午|一下|小时|最近|朋友|老人|服务|体验|上门|社区|帖子/g
+
+/** The longest piece of a text that one of these names holds. */
+export function sharedWord(question: string, names: string[]): string | undefined {
+  const text = question.replace(EVERYDAY, '\n')
+  const all = names.join('\n')
+  for (let length = Math.min(text.length, 12); length >= SHORTEST; length--) {
+    for (let start = 0; start + length <= text.length; start++) {
+      const piece = text.slice(start, start + length)
+      if (!/[\n\s（）()]|^\d+$/.test(piece) && all.includes(piece)) return piece
+    }
+  }
+  return undefined
+}
+
+/** How many pairs of characters of a name a text holds. */
+export function likeness(text: string, name: string): number {
+  const telling = text.replace(EVERYDAY, '\n')
+  return Array.from(name, (_, index) => name.slice(index, index + 2)).filter(pair => pair.length === 2 && telling.includes(pair)).length
+}

@@ -1,0 +1,52 @@
+/** Says openly that the town has none of it, and what one can do instead. */
+import { firstSentence } from '../../core/text'
+import { isWork, needs } from '../../services/hearing/needs'
+import { openers } from './abilities/talk'
+import type { Answer } from './answer'
+import { districtOf } from './asker'
+import { find } from './find'
+import { toNeighbours } from './pages'
+import { type Occasion, oneOf, subject } from './recommend'
+import type { Search } from './sentence'
+import { asks, callShop } from './suggestions'
+import { besidesOffers, promotionsOf, promotionWords, publishes, setWords } from './tell'
+
+export function findNothing(occasion: Occasion): Answer {
+  const { search: { among, notices }, more } = occasion
+  if (more) return { text: '就这些了，没有更多的了。换个想法试试？', suggestions: [asks('附近有什么好吃的'), asks('今天有什么优惠')] }
+  return among === 'offers' ? noOffers(occasion) : notices ? noPosts(occasion) : noShop(occasion)
+}
+
+function noOffers(occasion: Occasion): Answer {
+  const { asker, search, finding: { shops } } = occasion
+  const what = subject(occasion)
+  const posts = promotionsOf(shops.length ? shops : asker.town.shops.filter(shop => districtOf(shop) === asker.district), asker)
+  const told = promotionWords(posts, asker) + setWords(shops, search, asker)
+  return { text: `${besidesOffers(search, told)}${what || '这会儿'}暂时没有能领的券。${told}`, posts, suggestions: [...what ? [asks(`看看${what}`)] : [], asks('今天有什么优惠')] }
+}
+
+function noPosts({ finding: { missing }, search: { notices } }: Occasion): Answer {
+  return {
+    text: `社区里现在没有${missing && notices!.isExact ? `说到“${missing}”的帖子` : notices!.name}。${notices!.advice ?? '可以自己发一条，街坊看到会联系你。'}`,
+    suggestions: [publishes(notices!), asks('社区有什么新鲜事')],
+  }
+}
+
+const PLACE = /[店馆院所站吧厅园场局处社班行]$/
+
+/** What the town lacks: a place or some work in his own words, for what is broken or dirty is no name for who sees to it. */
+export const lacking = ({ need, said }: Search): string => said && (need?.verb !== '找' || PLACE.test(said) || isWork(said) || need.called === '这种培训') ? `“${said}”` : need?.called ?? '这个'
+
+function noShop(occasion: Occasion): Answer {
+  const { asker, search, finding: { missing, closed }, turn } = occasion
+  const { need, amenities } = search
+  const what = missing || need?.found.length ? lacking(search) : amenities.at(0)?.name
+  if (closed) return { text: `${closed.name}可能有${what ?? ''}，不过最近没有营业：${firstSentence(closed.intro)}。`, shops: [closed], suggestions: callShop(closed) }
+  const kin = need?.kin ? find(asker, { ...search, need: needs.get(need.kin), said: undefined }, []).shops : []
+  if (kin.length) return { text: `本地还没有登记${what}。最接近的是${kin[0].name}：${firstSentence(kin[0].intro)}。去之前先打个电话问一声。`, shops: kin, suggestions: callShop(kin[0]) }
+  return {
+    text: oneOf(turn, [`我把本地的商家、邻居服务和帖子都翻了一遍，没有${what ?? '合适的'}。`, `本地还没有登记${what ?? '这个'}。`])
+      + (need ? `${need.instead ?? '手机地图里也许有，也可以在社区问问街坊'}。` : '换个说法，或者看看这些？'),
+    suggestions: need ? [toNeighbours, ...openers] : openers,
+  }
+}

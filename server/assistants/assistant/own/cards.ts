@@ -1,0 +1,97 @@
+/** A resident's member cards and clubs, and the cards that he could buy. */
+import { inYuan } from '../../../billing/money/amounts'
+import { searchAmong } from '../../../catalog/shops/search'
+import { dayOf } from '../../../core/town-time'
+import { cardBenefit, standingOf } from '../../../loyalty/cards/record'
+import { type Card, cardMoves, cards, cardTemplates } from '../../../loyalty/cards/tables'
+import { isOffered } from '../../../loyalty/cards/trades'
+import { shopMembers } from '../../../loyalty/members/tables'
+import { plansOf } from '../../../loyalty/recharge-plans'
+import { plainly } from '../../../services/hearing/words'
+import { type Rather, ratherIn } from '../abilities/ability'
+import type { Answer } from '../answer'
+import { type Asker, districtOf } from '../asker'
+import { lines } from '../lines'
+import { shopsNamed } from '../names'
+import { myClubs } from '../pages'
+import { asks, opens } from '../suggestions'
+import { callShops, type Own, shopCalled, shopMeant, soldWords } from './shops'
+
+const MOST = 4
+const myCards = opens('我的会员卡', '/pages/my/my-cards')
+
+const matters: Rather[] = [
+  [/倒闭|跑路|关门了|店没了/, '店关了的，先打它的电话；找不到人就打 12315，余额和付款记录截图留好。'],
+  [/转[给让]|送给|给[^ ]{1,5}用|借给|一家人|共用|一起用|能用我的|能刷我|用别人|(?:爱人|[他她]|妈|爸|姐).{0,6}能不?能?用|能不能用|退[^ ]{0,3}[钱卡]|能退|停一|停卡|合成|名字改/, '能不能给别人用、转让、先停或退钱，由店家定，打电话问一声。'],
+  [/丢了|不见|找不到|手机尾号|报手机|实体|塑料|纸/, 'App里的卡丢不了：打开“我的会员卡”点一下，把二维码给店家扫。店里发的实体卡丢了，找店家补。'],
+  [/二维码|会员码|出示|扫/, '打开“我的会员卡”点一下，二维码和卡号就出来了，给前台扫就行。'],
+  [/没有?我|没看[见到]|看不到|没加上|没到|还是0|送的|送20|弄到手机|绑/, '下面没有的，就是店里还没记到你的账号上：带着付款记录，请店家补上。'],
+  [/几折|打折|会员价|折扣/, '会员打几折由店家定，结账前问一声。'],
+  [/集点|集杯|盖章|十个章|水票|课/, '店里自己盖章、记次数的，这里看不到，问店家。'],
+  [/过期.*(?:钱|还|算)|清零|利息/, '到期以后剩下的还算不算，由店家定，快到期了先去用掉或者问一声。'],
+]
+
+const leftWords = (card: Card) => card.kind === 1 ? `余额${inYuan(card.balance)}元` : card.kind === 2 ? `剩${card.usesLeft}次` : '期限内不限次'
+
+/** What was last taken off a card, for who thinks that something is missing. */
+function lastUse({ store }: Own, { id, kind }: Card): string {
+  const used = store.first(cardMoves, { cardId: id, kind: 'use' }, '-id')
+  return used ? `，最近一次是${dayOf(used.at)}用了${kind === 1 ? `${inYuan(-used.amount as typeof used.amount)}元` : `${-used.uses || 1}次`}` : '，还没用过'
+}
+
+export function tellCards(asker: Own, question: string): Answer {
+  const { store, member } = asker
+  const text = plainly(question)
+  const all = store.all(cards, { memberId: member.id }, { order: '-id' }).map(card => ({ card, ...standingOf(card) }))
+  const meant = shopMeant(asker, question, all.map(({ card }) => card.shopId))
+  const there = all.filter(({ card }) => card.shopId === meant?.shop.id)
+  const held = there.length ? there : all
+  const joined = store.all(shopMembers, { memberId: member.id, leftAt: null }).map(({ shopId }) => shopCalled(store, shopId))
+  const clubs = joined.length ? `你是${joined.slice(0, 5).join('、')}${joined.length > 5 ? `等${joined.length}家店` : ''}的会员。` : '你还没有加入店铺的会员。'
+  const membership = meant?.sure && /会员[吗么不没]/.test(question) ? `${joined.includes(meant.shop.name) ? '是的，你是' : '你还不是'}${meant.shop.name}的会员。` : ''
+  const missing = membership ? membership
+    : meant && !there.length ? meant.sure ? `你在${meant.shop.name}没有会员卡。` : `没查到你说的那张卡，店里自己记的要问店家${meant.shop.phone ? `，要是${meant.shop.name}的，打${meant.shop.phone}` : ''}。` : ''
+  const advice = ratherIn(question, matters)?.text
+  if (!held.length) return { text: `${missing || '你在App里还没有会员卡。'}${advice ?? clubs}`, suggestions: [myClubs, myCards] }
+  const asksForUse = /少了|不对|对不上|被别人|记得|用了几|用过几|扣/.test(text)
+  const told = lines(held.slice(0, MOST), ({ card, status, text: state }) =>
+    `${shopCalled(store, card.shopId)}的${card.name}：${status === 1 ? `${leftWords(card)}，${card.expiresAt ? `${dayOf(card.expiresAt)}到期` : '不会过期'}` : state}${/卡号/.test(text) ? `，卡号${card.number}` : ''}${asksForUse ? lastUse(asker, card) : ''}`)
+  return { text: `${missing}${advice ?? ''}你${there.length ? '在那里' : ''}有${held.length}张会员卡：${told}${advice || there.length ? '' : `\n${clubs}`}`, suggestions: [myCards, ...there.length ? callShops([meant?.shop]) : [], myClubs] }
+}
+
+const joining: Rather[] = [
+  [/一个东西|区别|什么意思|是什么|怎么个意思|么意思|搞糊涂/, '会员是免费加入的，能收到那家店的券和通知；会员卡要花钱买：储值卡存钱、次卡算次数、期限卡在日子里不限次。'],
+  [/好处|有什么用|有用|打折|几折|折扣|便宜|值不值/, '加入会员不要钱，能收到那家店的券、红包和通知；结账打不打折，由店家定。'],
+  [/给.{0,4}(?:妈|爸|外婆|奶奶|爷爷|老人|他|她|爱人)|送她|送他/, '卡办在谁的账号上就归谁：让他自己登录来开，或者到店请店家办在他名下。'],
+  [/身份证|本地/, '不要身份证，用微信登录就能加入，也能买卡。'],
+]
+const JOIN = '加入会员不要钱：打开店铺页面点“加入会员”就行。'
+
+/** The cards on sale of the shop that he names, of those that sell what he names, or else some of the district. */
+export function tellCardsOnSale(asker: Asker, question: string): Answer {
+  const { store, town, district } = asker
+  const [named] = shopsNamed(town, question)
+  const sold = store.all(cardTemplates, { listed: true }, { order: 'price' }).filter(template => isOffered(store, template))
+  const sellers = town.shops.filter(shop => shop.open && sold.some(({ shopId }) => shopId === shop.id) && (named ? shop === named.shop : districtOf(shop) === district))
+  const words = named ? [] : soldWords(question.replace(/办(?:一?张|个)?|会员/g, ' '))
+  const fitting = words.length ? searchAmong(store, 'shop', sellers, [words]).map(({ row }) => row) : []
+  const list = (fitting.length ? fitting : sellers).slice(0, MOST)
+  const told = list.map(shop => lines(sold.filter(({ shopId }) => shopId === shop.id).slice(0, list.length > 1 ? 1 : MOST), card => `${shop.name}的${card.name}：${inYuan(card.price)}元，${cardBenefit(card)}`)).join('')
+  return {
+    text: `${ratherIn(question, joining)?.text ?? JOIN}${told ? `能买的卡有：${told}\n在店铺页面的“会员卡”里开通，去得勤才划算。` : named ? `${named.shop.name}没有在App里卖卡。` : ''}`,
+    suggestions: [...list.slice(0, 2).map(({ id, name }) => opens(`看${name}`, `/pages/mall/business-detail?id=${id}`)), myClubs],
+  }
+}
+
+/** How a card is filled, and what its shop gives on top. */
+export function tellRecharge(asker: Own, question: string): Answer {
+  const { store, member } = asker
+  const own = store.all(cards, { memberId: member.id, kind: 1 }).filter(card => standingOf(card).status === 1)
+  const text = plainly(question)
+  if (/没到|到账|还是0|没有钱|扣了|断网/.test(text)) {
+    return { text: `${own.length ? `${own.map(card => `${shopCalled(store, card.shopId)}的${card.name}现在有${inYuan(card.balance)}元`).join('，')}。` : '没查到你有储值卡。'}刚付的等一分钟再看；还是没有，带着微信的付款记录找那家店补上。`, suggestions: [myCards] }
+  }
+  if (!own.length) return { text: '能充值的是店里的储值卡，你现在还没有；零钱余额不能充，只有领到的红包会进去。', suggestions: [asks('哪些店可以办会员卡'), myCards] }
+  const gifts = [...new Set(own.map(({ shopId }) => shopId))].map(shopId => lines(plansOf(store, shopId, { enabled: true }), ({ paid, gift }) => `${shopCalled(store, shopId)}充${inYuan(paid)}元${gift ? `送${inYuan(gift)}元` : '，没有赠送'}`)).join('')
+  return { text: `在“我的会员卡”里点开${own.map(({ name }) => name).join('、')}，点“充值”，充多少都行。${gifts ? `现在的优惠：${gifts}` : '现在没有充值送钱的活动。'}`, suggestions: [myCards] }
+}

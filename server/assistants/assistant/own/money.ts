@@ -1,0 +1,51 @@
+/** A resident's pocket money and his points. */
+import { inYuan } from '../../../billing/money/amounts'
+import { balanceOf, purseOf } from '../../../billing/money/ledger'
+import { moves } from '../../../billing/money/tables'
+import { dayOf } from '../../../core/town-time'
+import { growthOf } from '../../../loyalty/resident-center/growth'
+import { type Rather, ratherIn } from '../abilities/ability'
+import type { Answer } from '../answer'
+import { myProfile } from '../pages'
+import { asks, opens } from '../suggestions'
+import type { Own } from './shops'
+
+const purse: Rather[] = [
+  [/工[钱资]|货款|佣金|挣|做完了钱|干了.{0,6}活|卖.{0,4}的?钱|客人付|收益/, '零钱里只有领到的红包。干活的工钱由请你的人付；合伙人的收益、店里的货款，在各自的中心里看。'],
+  [/提现|提线|提[出取到]|取[出现]|拿出来|到微信|到账要|银行卡|手[续序]费|最[低少]提|退出来|到卡/, '零钱不能提现，也转不到微信和银行卡，只能在店里付款时抵扣。'],
+  [/转给|转[钱点]|给我?(?:妈|爸|妹|弟|女儿|儿子|孙子|爱人|邻居|楼里|同学)|发[个的]?红包|群里|可以送|[给发].{0,4}红包|红包.{0,3}[发送]给|没人领/, '居民之间不能转账，也不能发红包，想给家里人就用微信。'],
+  [/充了?.{0,3}[\d百]|充的|充了|充值|冲了/, '零钱不能充值，充进去的钱在店里的会员卡上，问我“会员卡余额”就能看到；充的话费、别的软件里的，要到那里看。'],
+  [/冻结|星号/, '零钱不会冻结，也不会显示成星号；那是微信或别的软件里的。'],
+  [/怎么[用花]|能干|能用来|用不掉|抵/, '付款时扫了店家的码，打开“使用零钱抵扣”，填上想抵多少，哪家店都能用，几分钱也行。'],
+  [/过期|没了|去哪|没看到|没收到|没到|点不开|没反应|点了没|补给/, '点开并领到的都在零钱里；下面没有的，是已经被领完或者过期了，补不了。'],
+  [/安全|跑路|倒闭/, '零钱都是店家发的红包，你自己没往里放过钱；早点去店里用掉最划算。'],
+  [/才[\d一二三几]|只有|比我|太少|打发/, '红包有大有小，是发红包的店家定的。'],
+]
+
+/** The balance, and what last moved it. */
+export function tellBalance({ store, member }: Own, question: string): Answer {
+  const last = store.all(moves, { purse: 'member', ownerId: member.id }, { order: '-id', limit: 2 })
+    .map(({ at, amount }) => `${dayOf(at)}${amount > 0 ? `领到${inYuan(amount)}元` : `付款抵掉${inYuan(-amount as typeof amount)}元`}`)
+  const advice = ratherIn(question, purse)?.text
+  const balance = `你现在有${inYuan(balanceOf(store, purseOf('member', member.id)))}元零钱${last.length ? `，最近${last.join('，')}` : ''}。`
+  return {
+    text: advice ? advice + balance : `${balance}领到的红包都在里面，在店里付款时可以直接抵扣，不能提现。`,
+    suggestions: [opens('余额明细', '/pages/my/balance-detail'), asks('今天有红包吗')],
+  }
+}
+
+const score: Rather[] = [
+  [/签到|补签/, 'App里没有签到，也没有签到的奖励。'],
+  [/换|兑|抵|商城|干嘛|有什么用|怎么用|能用|寄/, '积分只算等级，不能换东西，也不能抵钱。要是店里自己送的积分，问店家能换什么。'],
+  [/过期|清零|有效期|少了/, '积分不会过期，也不会清零：照你消费、发帖和评价算出来的，删掉的帖子就不算了。'],
+  [/没(?:有)?(?:给|加|增|返)|补个|现金/, '在App里付的、到店核销的才算，付现金的补不上；评价要审核过才加分。'],
+]
+
+export function tellPoints({ store, member }: Own, question: string): Answer {
+  const { points, current, next, target } = growthOf(store, member.id).level
+  const rules = '消费1元得1分，发帖得5分，写评价得10分。'
+  return {
+    text: `${ratherIn(question, score)?.text ?? ''}你有${points}积分，等级是${current.name}${next ? `，再得${target - points}分升为${next.name}` : ''}。${rules}`,
+    suggestions: [myProfile],
+  }
+}

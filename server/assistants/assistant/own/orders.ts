@@ -1,0 +1,141 @@
+/** What a resident has ordered: what waits, what is done, and what can still be changed. */
+import { sql } from 'drizzle-orm'
+import { inYuan } from '../../../billing/money/amounts'
+import { shops } from '../../../catalog/shops/tables'
+import type { Store } from '../../../core/store'
+import { dayAfter, dayOf, HOUR } from '../../../core/town-time'
+import { whenText } from '../../../sales/orders/in-words'
+import { type Order, orders } from '../../../sales/orders/tables'
+import { type Bought, boughtBy } from '../../../sales/purchases/list'
+import { periodsIn } from '../../../services/hearing/period'
+import { plainly } from '../../../services/hearing/words'
+import { type Rather, ratherIn } from '../abilities/ability'
+import type { Answer } from '../answer'
+import { lines } from '../lines'
+import { myFootprints, myOrders } from '../pages'
+import { opens } from '../suggestions'
+import { callShops, type Meant, type Own, reach, shopCalled, shopMeant } from './shops'
+
+const FEW = 3
+
+/** Those to come first, then those whose day has passed. */
+function booked({ store, member }: Own): Order[] {
+  const waiting = store.all(orders, { memberId: member.id, state: 'booked' }, { order: 'day' })
+  const isLate = ({ day }: Order) => Boolean(day && day < dayOf())
+  return [...waiting.filter(order => !isLate(order)), ...waiting.filter(isLate).reverse()]
+}
+
+function orderWords(store: Store, order: Order): string {
+  const shop = store.find(shops, order.shopId)
+  const what = order.lines.map(({ name }) => name).join('、')
+  return [whenText(order) || '时间待定', `${shop?.name ?? '一家店'}${what && `的${what}`}`, `核销码${order.verifyCode}`, shop?.phone && `电话${shop.phone}`].filter(Boolean).join('，')
+}
+
+/** What is said to whoever asks how his order stands. */
+const standing: Rather[] = [
+  [/已完成|已送达|显示送达|被退回|送错|送到.{0,6}对面|别人拿|给别人|影子都没/, '没拿到却显示完成了，马上打电话让店家查；说不通就打 12315。'],
+  [/核销|二维码|取[餐货件]|预约码|券码|单号|编号|提货|到店怎么说/, '到店把核销码给店家看，报数字也行；点开订单还有二维码。'],
+  [/删|藏|隐/, '订单删不掉，也藏不起来，只有用你的微信登录的人才看得到。'],
+  [/没有?.{0,3}(?:勺|筷|餐具|吸管|工具)|少了|漏了/, '少了东西，马上打电话让店家补送。'],
+  [/叫什么名字|谁来|哪[个位]师傅|换人了|是不是你们的人/, '派哪一位来，由店家安排：打电话问他叫什么、几点到，来了先对一下名字再开门。'],
+  [/提醒/, '我不会到时候来提醒你，在手机上定个闹钟最稳妥。'],
+  [/导出|截图|发给我?爱人/, '订单不能导出或转发，截个图就行。'],
+  [/排队|叫号|几桌|排到|几号了|前面还?有?/, '排到几号我看不到，问店里的人最快。'],
+  [/放鸽子|爽约|会不会被/, '没去成，打个电话和店家说一声就好，App里不会扣钱。'],
+  [/谁(?:给我|下|点|取消|订)|我没[点买订]|没买过|(?:爱人|女儿|儿子|妈).{0,6}(?:给我|下的|订)|在我名下/, '这里只看得到你自己账号下的单；别人替你订的，问他一声，或者问送来的人是哪家店。'],
+  [/有人.{0,4}[找约]我|接了?多少|接单了?没|找我修/, '街坊找你，会直接打你在便民服务里留的电话，App里没有接单记录；开了店的，在商户中心看。'],
+  [/付款|待付|没付|扣了|付了|付过/, '预约不用先付钱；在店里付过的，都在“交易记录”里。'],
+  [/到哪|几点[到来能]|几时|多久|几分钟|多长|快到|还没|没[到来送发人接]|催|崔|等了|迟到|怎么还|[上下]午了|几点了|不见人|人呢|不接|动静|反应|联系|打不通|骑手|外卖|物流|好了[没吗]|做好/, '做没做好、走到哪了，App里看不到，打电话问店家最快。'],
+]
+
+/** What is said to whoever wants his order otherwise. */
+const changing: Rather[] = [
+  [/扣|要钱|收费|违约|定金/, '取消不会在App里扣钱，因为还没付；另外交过定金的，退不退问店家。'],
+  [/堵|晚到|来不及|迟到|要晚|晚半|晚二十|留[着到不]|过号|早些/, '先打个电话，说几点能到，请店家留着；留不留、留多久由他定。'],
+  [/改|换|推迟|往后|晚点|提前|加|减|少订|多订|人数|写错|写成|填错|点错|地址|备注|数量|自提|停/, 'App里还不能自己改，打电话告诉店家要改成什么，请他记下来。'],
+]
+
+/** Speaks of what is on its way or was ordered just now: an order of next week isn't meant. */
+const NOW = /外卖|骑手|快递|[早中晚]饭|盒饭|我的[饭餐菜]|刚|今天|今晚|中午|早上|昨天|昨晚|没[到送来]|到哪|送到|催|崔|等了|分钟|小时|取[餐货]|别?再?加/
+
+/** The order that he speaks of, else all that wait; nothing is passed off as what he meant. */
+function tellWaiting(asker: Own, question: string, advice: string, onDay?: string): Answer {
+  const { store } = asker
+  const waiting = booked(asker)
+  const then = waiting.filter(({ day }) => onDay && day === onDay)
+  const all = then.length ? then : waiting
+  const meant = shopMeant(asker, question, all.map(({ shopId }) => shopId))
+  const there = all.filter(({ shopId }) => shopId === meant?.shop.id)
+  const isJust = /刚/.test(question)
+  const isDue = ({ day, createdAt }: Order) => !day || day <= dayOf() || isJust && Date.now() - Date.parse(createdAt) < HOUR
+  const due = there.length || !NOW.test(plainly(question)) ? all : all.filter(isDue)
+  const missing = there.length ? '' : meant ? missed(asker, meant) : due.length ? '' : all.length ? '你说的这一单，这里没查到，可能是打电话或在别的软件上订的，要直接找他们。' : '你在这里没有等着的订单或预约。打电话约的、在别的软件上下的单，要直接找他们。'
+  const list = there.length ? there : due.length ? due : all
+  const callees = meant && !there.length ? [meant.shop] : list.map(({ shopId }) => store.find(shops, shopId))
+  const told = lines(list.slice(0, FEW), order => orderWords(store, order))
+  return {
+    text: `${missing}${all.length ? advice : ''}${list.length ? `\n${missing ? '这里只有' : then.length ? '你那天有' : '你有'}${list.length}个没用的预约：${told}` : ''}`.trim(),
+    suggestions: [...callShops(callees), list.length === 1 ? opens('看订单', `/pages/my/my-order-detail?id=${list[0].id}`) : myOrders],
+  }
+}
+
+/** None waits there: an earlier one, or how to ask. */
+function missed(asker: Own, { shop }: Meant): string {
+  const [past] = asker.store.all(orders, { memberId: asker.member.id, shopId: shop.id }, { order: '-id', limit: 1 })
+  const state = past?.state === 'cancelled' ? '已经取消了，是谁取消的我看不到' : '已经完成了'
+  return past ? `没查到新的：你在${shop.name}的${past.lines.map(({ name }) => name).join('、') || '预约'}（${whenText(past)}）${state}。有疑问问店家：${reach(shop, asker)}。`
+    : `没查到你说的这一单，可能是打电话或在别处订的。要是${shop.name}的，${shop.phone ? `打${shop.phone}问` : '去店里问'}。`
+}
+
+const PAST = /以前|历史|买过|点过|做过|去年|全部订单|已完成(?:的|订单)|老样子|再来|再约|再点|再订|一样的|(?:上次|上回|昨天|昨晚|上个?月|上周|前天)[^ ]{0,8}(?:叫|是哪|是什么|哪家|点的什么|那家|手[艺法]|蛮好)/
+const AGAIN = /老样子|再来|再约|再点|再订|一样的|手[艺法]|蛮好/
+
+/** What he has had: the same again is a tap on it. */
+function tellPast(asker: Own, question: string): Answer {
+  const { store, member } = asker
+  const meant = shopMeant(asker, question)
+  const last = store.db.all<Bought>(sql`select * from (${boughtBy(member.id, meant?.sure ? meant.shop.id : undefined)}) order by at desc limit ${FEW}`)
+  if (!last.length) return { text: '没查到你以前的订单。在这个App里订的、付的才会记下来。', suggestions: [myOrders] }
+  const told = lines(last, ({ at, shopId, title, amount }) => `${dayOf(at)}，${shopCalled(store, shopId)}，${title}，${inYuan(amount)}元`)
+  return {
+    text: `你最近买过的：${told}\n${AGAIN.test(plainly(question)) ? '我不能替你下单：打开那家店就能再订一次；订过的，在订单里点“再次预约”。' : '更早的在“我的订单”和“消费足迹”里。'}`,
+    suggestions: [...last.slice(0, 1).map(({ shopId }) => opens(`再去${shopCalled(store, shopId)}`, `/pages/mall/business-detail?id=${shopId}`)), myOrders, myFootprints],
+  }
+}
+
+const WEEKDAY = /周|星期|礼拜/
+
+/** The day to come that he asks about: "周日" is the next one. */
+function dayAhead(question: string): { name: string; day: string } | undefined {
+  const [period] = periodsIn(question)
+  if (!period || period.from !== period.to) return undefined
+  const day = period.from < dayOf() && WEEKDAY.test(question) ? dayAfter(period.from, 7) : period.from
+  return day >= dayOf() ? { name: period.name, day } : undefined
+}
+
+/** "明天有没有约什么" */
+function tellFree(asker: Own, question: string): string {
+  const ahead = dayAhead(question)
+  return ahead && /约|安排|预定|订/.test(question) && !booked(asker).some(({ day }) => day === ahead.day) ? `${ahead.name}没有预约。` : ''
+}
+
+export const tellOrders = (asker: Own, question: string): Answer =>
+  PAST.test(plainly(question)) ? tellPast(asker, question) : tellWaiting(asker, question, tellFree(asker, question) || (ratherIn(question, standing)?.text ?? ''), dayAhead(question)?.day)
+
+export const changeOrder = (asker: Own, question: string): Answer =>
+  tellWaiting(asker, question, ratherIn(question, changing)?.text ?? 'App里还不能自己取消，打电话和店家说一声就行；没付过钱，不会扣钱。')
+
+export const REMARK = '还没下单的，提交预约时写在“备注”里，忌口、口味、放哪里、几点送都行，店家会看到。'
+
+const ORDERED = /刚|已经|那单|单子|订的|订单|改|漏|写错|忘|送来|送到|让他|骑手/
+
+/** "不要香菜": what he wants along with it goes into the remark, or to the shop. */
+export function tellRemark(asker: Own, question: string): Answer {
+  const text = plainly(question)
+  const [next] = ORDERED.test(text) ? booked(asker) : []
+  const never = /记住|每次|以后|默认|记一下|记得/.test(text) ? '我记不住你的口味，每次下单都要写一遍。' : ''
+  return {
+    text: `${never}${REMARK}已经下了单的，改不了备注，我也不能替你转告：马上打电话告诉店家。${next ? `你等着的是：${orderWords(asker.store, next)}。` : ''}`,
+    suggestions: [...next ? callShops([asker.store.find(shops, next.shopId)]) : [], myOrders],
+  }
+}

@@ -1,0 +1,74 @@
+/** What a resident has bought, where, and for how much. */
+import { type SQL, sql } from 'drizzle-orm'
+import { inFen, inYuan } from '../../../billing/money/amounts'
+import { shops } from '../../../catalog/shops/tables'
+import { laidOut } from '../../../core/laid-out'
+import type { Store } from '../../../core/store'
+import { dayAfter, dayOf, startOf } from '../../../core/town-time'
+import { type Bought, boughtBy } from '../../../sales/purchases/list'
+import { NUMBER, numberOf } from '../../../services/hearing/numbers'
+import { periodIn } from '../../../services/hearing/period'
+import { plainly } from '../../../services/hearing/words'
+import { type Rather, ratherIn } from '../abilities/ability'
+import type { Answer } from '../answer'
+import { myFootprints, myPayments } from '../pages'
+import { callShops, type Own, reach, shopCalled, shopMeant } from './shops'
+
+const bill: Rather[] = [
+  [/导出|表格|报销|发给我|对账/, '记录不能导出，可以截图；要报销，请店家开发票。'],
+  [/删/, '消费记录删不掉，只有用你的微信登录的人才看得到。'],
+  [/自动扣|每个月扣|每月扣|银行扣|被人盗/, 'App里不会自己扣钱。是谁扣的，在微信的账单里点开那一笔就能看到；自动续费在微信的“支付设置”里关。'],
+  [/没收到|没付|付过了/, '付没付成，看“交易记录”：写着“已完成”就是付成了，拿给店家看。'],
+  [/省了/, '省了多少没有单独记，每一笔减掉的在“交易记录”里能看到。'],
+]
+
+/** "昨天付的十九块是买的什么" */
+const PAID = new RegExp(`(${NUMBER})(?:多)?(?:块|元)`)
+/** Asks for the shop, not for the sum. */
+const WHERE = /叫什么|哪家|那家|在哪里?[吃买洗]|店名|电话|联系/
+
+const MOST = 5
+const sumOf = (bought: Bought[]) => inYuan(bought.reduce((sum, { amount }) => sum + amount, 0))
+const latest = (store: Store, from: SQL, where = sql`true`) => store.db.all<Bought>(sql`select * from (${from}) where ${where} order by at desc limit 1`).at(0)
+
+export function tellSpending(asker: Own, question: string): Answer {
+  const { store, member } = asker
+  const text = plainly(question)
+  const amount = inFen(numberOf(PAID.exec(text)?.[1] ?? '0'))
+  const paid = amount ? latest(store, boughtBy(member.id), sql`amount >= ${amount} and amount < ${amount + 100}`) : undefined
+  if (paid) return { text: `${dayOf(paid.at)}在${shopCalled(store, paid.shopId)}付了${inYuan(paid.amount)}元：${paid.title}。`, suggestions: [myPayments] }
+
+  const meant = shopMeant(asker, question)
+  if (meant && !meant.sure) return { text: `没查到你在这样的店里消费过，可能没在这个App里付。附近有${reach(meant.shop, asker)}，是不是它？`, suggestions: [...callShops([meant.shop]), myPayments] }
+  const all = boughtBy(member.id, meant?.shop.id)
+  const { name, from, to } = periodIn(question, { usual: '近30天', opened: dayOf(member.createdAt) })
+  const bought = store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} order by at desc`)
+  const last = bought.at(0) ?? latest(store, all)
+  const when = name.replace('开店以来', '到现在')
+  if (last && WHERE.test(text)) return tellWhere(asker, last, bought, when)
+
+  const advice = ratherIn(question, bill)?.text ?? (amount ? '没查到这一笔，多半不是在这个App里付的，微信的账单里能看到是谁收的。' : '')
+  const there = meant ? `在${meant.shop.name}` : ''
+  const lastWords = last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${inYuan(last.amount)}元。` : ''
+  const sums = bought.length ? `${when}你${there}消费了${bought.length}次，一共${sumOf(bought)}元。${partsOf(store, bought)}` : `${when}没有查到你${there}的消费。只有在这个App里付的、到店核销的才会记下来。`
+  return { text: laidOut(advice + sums + lastWords), suggestions: [myPayments, myFootprints] }
+}
+
+/** "上次那家店叫什么" */
+function tellWhere(asker: Own, { at, shopId }: Bought, bought: Bought[], when: string): Answer {
+  const { store } = asker
+  const shop = store.find(shops, shopId)!
+  const others = [...new Set(bought.map(({ shopId }) => shopId))].filter(id => id !== shopId).slice(0, MOST).map(id => shopCalled(store, id))
+  return { text: `最近一次是${dayOf(at)}去的${reach(shop, asker)}。${others.length ? `${when}你还去过${others.join('、')}。` : ''}`, suggestions: [...callShops([shop]), myFootprints] }
+}
+
+/** By shop, the dearest first, and what a card has paid of it. */
+function partsOf(store: Store, bought: Bought[]): string {
+  const ids = [...new Set(bought.map(({ shopId }) => shopId))]
+  const byShop = ids.map(id => ({ id, sum: sumOf(bought.filter(({ shopId }) => shopId === id)) })).sort((a, b) => b.sum - a.sum)
+  const byCard = bought.filter(({ type }) => type === 'card')
+  return [
+    ids.length > 1 ? `花在：${byShop.slice(0, MOST).map(({ id, sum }) => `${shopCalled(store, id)}${sum}元`).join('、')}${ids.length > MOST ? '等' : ''}。` : '',
+    byCard.length && byCard.length < bought.length ? `其中${sumOf(byCard)}元是用会员卡付的。` : '',
+  ].join('')
+}

@@ -1,0 +1,176 @@
+/** Words what was found: what fits best and why, a second choice, and openly what could not be had. */
+import { distanceBetween, distanceText } from '../../../src/utils/format'
+import { inYuan } from '../../billing/money/amounts'
+import type { Shop } from '../../catalog/shops/tables'
+import { firstSentence } from '../../core/text'
+import type { Fact, Order } from '../../services/hearing/conditions'
+import { isParticular } from '../../services/hearing/needs'
+import { openers } from './abilities/talk'
+import type { Answer } from './answer'
+import { type Asker, districtOf } from './asker'
+import { answerBesides } from './besides'
+import { allows, isOpenAt, MEALS, wordsOn } from './choose'
+import { callNeighbour } from './facts'
+import type { Finding } from './find'
+import { lines } from './lines'
+import { fitFor, isCalled, menuFor, NAMED, priced, within } from './menu'
+import { findNothing } from './nothing'
+import { questionIn, quoteOn } from './quotes'
+import type { Search } from './sentence'
+import { distanceWords, hoursWords, shopWords } from './shop-words'
+import { asks, callShop, claims, opensPost } from './suggestions'
+import { offerProducts, tellOffers, tellPosts, tellServices } from './tell'
+
+export interface Occasion {
+  asker: Asker
+  search: Search
+  finding: Finding
+  /** Others were asked for than those shown. */
+  more: boolean
+  /** Counts the questions, so that the phrases take turns. */
+  turn: number
+}
+
+export function recommend(occasion: Occasion): Answer {
+  const { finding, search } = occasion
+  if (search.among === 'posts') return finding.posts.length ? tellPosts(occasion) : findNothing(occasion)
+  if (search.among === 'offers') return finding.offers.length ? tellOffers(occasion) : findNothing(occasion)
+  if (finding.products.length) return offerProducts(occasion, apology(occasion))
+  if (search.need?.name === '好店' && search.amenities.length) return listShops(occasion)
+  if (finding.shops.length) return recommendShops(occasion)
+  if (finding.services.length) return tellServices(occasion)
+  return finding.posts.length ? tellPosts(occasion) : findNothing(occasion)
+}
+
+export const oneOf = (turn: number, phrases: string[]) => phrases[turn % phrases.length]
+
+/** What is looked for, as one would say it: 火锅. Broad needs have no such word. */
+export const subject = ({ search: { need } }: Occasion) => need?.found.length ? need.name : ''
+
+/** Who has something, whatever he sells: each with the words by which he says so. */
+function listShops({ asker, search: { amenities, open, text }, finding: { shops, dropped } }: Occasion): Answer {
+  const told = shops.slice(0, 4)
+  if (dropped.includes('amenities') || !told.length) return { text: `没有店家写明${amenities.map(({ name }) => name).join('、')}。告诉我是哪一家，我把电话给你，问一声最准。`, suggestions: openers }
+  return {
+    text: `${questionIn(text)[2] === '配送费' ? '配送费店里没写，要问店家。' : ''}写明${amenities.map(({ name }) => name).join('、')}的有：${lines(told, shop => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker), open ? hoursWords(shop, asker.now) : ''].filter(Boolean).join('，'))}\n别家没写，打电话问店家最准。`,
+    shops: told, suggestions: told.slice(0, 2).flatMap(callShop),
+  }
+}
+
+const quotesOn = (shop: Shop, asker: Asker, amenities: Search['amenities']) => [...new Set(amenities.map(amenity => `“${wordsOn(shop, asker, amenity)}”`))].join('')
+
+function recommendShops(occasion: Occasion): Answer {
+  const { asker, finding, search } = occasion
+  const { shops, services: [neighbour], missing } = finding
+  const [best, second] = missing === undefined ? shops : shops.slice(0, 1)
+  const praise = `${lead(occasion, best)}${attraction(occasion, best)}`
+  const besidesIt = answerBesides(best, asker, missing === undefined ? search : { ...search, details: [] }, praise)
+  const text = [
+    apology(occasion),
+    missing ? `没有店家写着有“${missing}”。` : '',
+    `${praise}。${shopWords(best, asker, search.open)}。${besides[search.fact ?? (search.order === 'rated' ? 'reviews' : 'about')]?.(best, search) ?? ''}`,
+    besidesIt,
+    second ? `${second.name}也可以，${difference(second, best, asker)}。` : '',
+    neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
+    finding.posts.length ? `街坊在社区说过：“${finding.posts[0].content.split('。')[0]}。”` : '',
+    isUnsure(finding) && best.phone && !besidesIt.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
+  ].join('')
+  const offer = asker.offers.find(({ business_id }) => business_id === best.id)
+  return {
+    text, shops,
+    suggestions: [
+      ...offer ? [claims(offer)] : [],
+      ...finding.posts.map(post => opensPost('看这条帖子', post)),
+      ...neighbour ? callNeighbour(neighbour) : [],
+      ...best.type === 3 || !second ? callShop(best) : [],
+      ...second && search.order !== 'cheap' ? [asks('便宜一点的')] : [],
+      second ? asks('换一家') : asks(best.reviewCount ? '评价怎么样' : '多少钱'),
+    ],
+  }
+}
+
+/** Only the shop itself can say whether it has what he wants. */
+const isUnsure = ({ missing, dropped }: Finding) => missing !== undefined || dropped.includes('amenities')
+
+/** What was asked about it, when the rest doesn't tell. */
+const besides: Partial<Record<Fact, (shop: Shop, search: Search) => string>> = {
+  phone: ({ phone }) => phone ? `电话${phone}。` : '没有留电话。',
+  reviews: ({ score, reviewCount }) => reviewCount ? `${reviewCount}条评价，平均${score}分。` : '还没有人评价过。',
+  address: ({ address }) => `地址是${address}。`,
+  hours: ({ hours }, { open }) => hours && !open ? `每天${hours}。` : '',
+}
+
+/** What speaks for the shop: its prices when he speaks of money, the dish that was looked for, or the shop's own line. */
+function attraction({ asker, search, finding: { words, missing } }: Occasion, shop: Shop): string {
+  const { need, said = '', text, budget, order, fact, details } = search
+  if (missing !== undefined) return `：${firstSentence(shop.intro)}`
+  const fitting = menuFor(shop, asker, text)
+  // Who asks what 推拿 costs hears of more than what is called so.
+  const isWide = need && (!said || said === need.name || need.found.includes(said))
+  const own = said.length > 1 && need?.verb !== '找' ? fitting.filter(product => isCalled(product, said)) : []
+  const whole = own.length ? own : isWide ? [...new Set([...fitting, ...menuFor(shop, asker, '')])] : fitting
+  // Who buys 菜 hears of no soap.
+  const wanted = whole.filter(({ type, name, category }) => type !== 1 || words.some(word => `${name},${category}`.includes(word)))
+  const menu = wanted.length ? wanted : whole
+  if ((fact === 'price' || budget || order === 'cheap' || shop.type === 3) && menu.length) {
+    const affordable = within(menu, budget)
+    const isCheapest = order === 'cheap' || !affordable.length
+    return `：${(isCheapest ? (affordable.length ? affordable : menu).toSorted((a, b) => a.price - b.price) : affordable).slice(0, 3).map(priced).join('、')}`
+  }
+  const fit = fitFor(text)
+  const called = said.length > 1 && !shop.name.includes(said) ? menu.find(product => isCalled(product, said)) ?? menu.find(product => fit(product) >= NAMED) : undefined
+  if (called) return `，${priced(called)}：${called.description}`
+  const quote = !search.amenities.length && quoteOn(shop, asker.town, '', need && isParticular(need, said) ? [...details, said] : details)
+  if (quote) return /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”`
+  const dish = need?.verb === '找' || words.some(word => shop.name.includes(word)) ? undefined : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
+  return dish ? `，${priced(dish)}：${dish.description}` : `：${firstSentence(shop.intro)}`
+}
+
+/** Says first which wish could not be met. */
+function apology({ asker, search, finding: { dropped, shops, products } }: Occasion): string {
+  const [best] = shops.length ? shops : asker.town.shops.filter(({ id }) => id === products.at(0)?.shopId)
+  if (!search.open && !search.order && shops.length > 1 && !shops.some(shop => isOpenAt(shop, asker.now))) return '这会儿都关着门，我按开门早晚排。'
+  return dropped.map(condition => ({
+    district: `${asker.district}这边暂时没有，${districtOf(best) || '别处'}有。`,
+    amenities: unmet(asker, search, best),
+    budget: `${best.categoryId === MEALS && (search.people ?? 1) > 1 ? '人均' : ''}${Math.round(search.budget ?? 0)}元以内的没找到，先看最便宜的。`,
+    open: `${search.open === 'now' || !search.open ? '这会儿' : search.open.said}都关门了。`,
+  })[condition]).join('')
+}
+
+/** Nobody who has what he wants writes of the rest; who does, and is of the same kind, is named. */
+function unmet(asker: Asker, search: Search, best: Shop): string {
+  const lacks = search.amenities.filter(amenity => !wordsOn(best, asker, amenity))
+  const wished = lacks.map(({ name }) => name).join('、')
+  const others = asker.town.shops.filter(shop => shop.open && shop.categoryId === best.categoryId && districtOf(shop) === asker.district && allows(shop, asker, { amenities: lacks })).slice(0, 2)
+  return others.length ? `写明${wished}的有${others.map(({ name }) => name).join('、')}。` : `这类店都没写明${wished}。`
+}
+
+const leads: Record<Order, (shop: Shop, asker: Asker) => string> = {
+  cheap: ({ name }) => `最省钱的是${name}`,
+  dear: ({ name }) => `档次高一点的是${name}`,
+  near: ({ name }, { from = '你' }) => `离${from}最近的是${name}`,
+  rated: ({ name, score }) => score ? `街坊打分最高的是${name}，${score}分` : `可以去${name}`,
+  sold: ({ name }) => `最近卖得最多的是${name}`,
+  new: ({ name }) => `最近新来的是${name}`,
+  early: ({ name }) => `开门最早的是${name}`,
+  late: ({ name }) => `关门最晚的是${name}`,
+}
+
+function lead(occasion: Occasion, shop: Shop): string {
+  const { asker, search: { order, amenities }, finding: { shops, dropped }, more, turn } = occasion
+  const { name } = shop
+  if (amenities.length && !dropped.includes('amenities')) return `${name}写着${quotesOn(shop, asker, amenities)}`
+  if (order && shops.length === 1) return `目前就${name}这一家`
+  if (order && (order !== 'near' || asker.place)) return leads[order](shop, asker)
+  if (more) return oneOf(turn, [`再看看${name}`, `还有${name}`, `换${name}试试`])
+  return shop.type === 3 ? `可以找${name}` : oneOf(turn, [`推荐${name}`, `可以去${name}`, `去${name}看看`])
+}
+
+/** Why one might rather take the second. */
+function difference(shop: Shop, best: Shop, { place }: Asker): string {
+  if (shop.type === 3) return firstSentence(shop.intro)
+  if (shop.averageSpend && best.averageSpend && shop.averageSpend < best.averageSpend) return `便宜些，人均${inYuan(shop.averageSpend)}元`
+  if (place && distanceBetween(place, shop) < distanceBetween(place, best)) return `近一些，${distanceText(distanceBetween(place, shop))}`
+  return shop.score > best.score ? `评分更高，${shop.score}分` : firstSentence(shop.intro)
+}

@@ -1,0 +1,121 @@
+/** What one sentence says besides its wish: what is looked for by name, under which conditions, and which fact is asked. */
+import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from '../../services/hearing/conditions'
+import { isParticular, type Need, needOf, needs, vocabulary } from '../../services/hearing/needs'
+import { isNoun, isQuality, isTelling, wordsIn } from '../../services/hearing/words'
+import { type Notices, notices } from './abilities/notices'
+import { residents, type TownWish } from './hearing'
+import { timeIn, type TimeOfDay } from './time-words'
+
+/** Under which conditions he looks for it. */
+interface Conditions {
+  amenities: Amenity[]
+  order?: Order
+  /** The most that it may cost, in yuan. */
+  budget?: number
+  open?: 'now' | TimeOfDay
+  /** How many come. */
+  people?: number
+}
+
+/** What somebody looks for. */
+export interface Search extends Conditions {
+  among: 'shops' | 'offers' | 'posts'
+  /** The question itself: it chooses among things that answer alike. */
+  text: string
+  need?: Need
+  /** The thing that he names: 枇杷, 羽绒服. */
+  said?: string
+  notices?: Notices
+  /** What is asked about it besides: "附近的花店电话多少". */
+  fact?: Fact
+  /** What else it should have or allow, as he put it: "不放香菜". */
+  demands: string[]
+  /** All that he says besides naming it: a shop's own words may answer it. */
+  details: string[]
+  /** Another district than the one where the asker is. */
+  district?: string
+}
+
+/** "有什么优惠" asks for no menu. */
+export function factIn(words: string[]): Fact | undefined {
+  const [first, ...others] = facts.in(words).map(({ means }) => means)
+  return first === 'menu' && others.includes('offers') ? 'offers' : first
+}
+
+/** Without a wish it holds conditions alone: "便宜一点的". */
+export function searchIn(text: string, words: string[], wish?: TownWish): Search {
+  const said = wish && thingIn(words, wish)
+  const need = wish && (needs.get(wish) ?? needOf(said ?? ''))
+  const looked = wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
+  return {
+    among: wish === 'offers' ? 'offers' : looked ? 'posts' : 'shops',
+    text, need, said, notices: looked,
+    ...conditionsIn(text, words, need, said),
+    fact: factIn(words),
+    demands: text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && !(said && demand.includes(said))),
+    details: words.filter(word => isTelling(word) && !said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
+  }
+}
+
+const NOW = /现在|这会儿|这个点|此刻|还开|开着|没关门|还开门/
+
+function conditionsIn(text: string, words: string[], need?: Need, said = ''): Conditions {
+  const [people, budget] = [peopleIn(text), budgetIn(text)]
+  const wished = amenities.in(words).filter(({ word }) => (need?.verb !== '买' || !said.includes(word)) && !text.includes(`${word.at(-1)}${word}`)).map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
+  return {
+    // Who comes to the house needs no seats and no car park.
+    amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],
+    order: orders.in(words)[0]?.means,
+    budget: people && budget && !/人均|每人|一个人/.test(text) ? budget / people : budget,
+    open: timeIn(text) ?? (NOW.test(text) ? 'now' : undefined),
+    people,
+  }
+}
+
+/** So many words may name one thing. */
+const LONGEST = 4
+
+/** The longest thing that is named and speaks for this wish, so that an answer may call it so. Posts hold anything: there it is the last noun. */
+function thingIn(words: string[], wish: TownWish): string | undefined {
+  const turns = words.flatMap((_, start) => Array.from({ length: Math.min(LONGEST, words.length - start) }, (_, more) => words.slice(start, start + more + 1)))
+  const need = needs.get(wish)
+  const isOwn = (turn: string) => need ? residents.wishesOf(turn).includes(wish) || need.found.includes(turn) : needOf(turn) !== undefined
+  const things = turns.filter(isThing).map(turn => turn.join('')).filter(isOwn)
+  // "水果店有葡萄没" is about grapes.
+  const particular = need ? things.filter(thing => isParticular(need, thing)) : []
+  const longest = (particular.length ? particular : things).reduce<string | undefined>((best = '', thing) => thing.length >= best.length ? thing : best, undefined)
+  const noun = words.findLast(word => isNoun(word) && !COMMON.test(word) && !amenities.get(word) && !facts.get(word) && !orders.get(word) && (!need || isKindOf(need, word)))
+  return (longest ?? noun)?.replace(GETS, '')
+}
+
+/** 虾饺 is a kind of 饺子. */
+const isKindOf = ({ name, found, any }: Need, word: string) => word.length > 1 && [name, ...found, ...any].join('').includes(word.at(-1)!)
+
+/** 羽绒服 and 洗羽绒服, but not 鱼竿断了, 新鲜 or 发霉. */
+const isThing = (turn: string[]) => turn.every(isTelling) && !/^(?:还?有|没|太)/.test(turn[0]) && turn.at(-1) !== '上门' && !COMMON.test(turn.at(-1)!) && (isNoun(turn.at(-1)!) || turn.length === 1 && !isQuality(turn[0]) && !/^(?:发|掉|坏|漏|堵)/.test(turn[0]))
+
+const GETS = /^(?:[无低少]糖|[想要去来买订卖吃喝找送带给爱旧]|小孩|[一两几半][束把捧支枝朵份个条碗杯斤盒瓶])+(?=.)/
+
+/** Stands in what anybody may say. */
+export const COMMON = /^(?:有|没有|有没有|还有|还要|别的|店里|社区|街坊|邻居|小区|帖子|启事|新鲜事|新闻|消息|事情|活动|工作|旧货|新鲜|正宗|安静|是|能|可以|会|要|想|去|来|到|在|给|帮|问|知道|看|说|请|两样|吃|喝|买|卖|找|做|用|开|点|好|店|家|钱|送|人|想吃|想喝|想买|吃饭|多少钱|哪家|推荐|附近|老板|师傅|天亮|早上|晚上|中午|下午|地方|时间|时候|家里|小孩|老人|朋友|大家|女朋友|男朋友|闺蜜|老师|领导|客户|客人|同学|长辈|婆婆|公公|岳父|岳母|丈母娘|丈人|老丈人|亲家|女婿|病人|同事|公司|学校|单位|东西|爱人|妈妈|爸爸|奶奶|爷爷|儿子|女儿|今天|明天|周末|电话|价格)$/
+
+/** "不用排队的" is no praise for a shop where people queue; "不加糖" is asked of the drink. */
+const isRefused = (words: string[], word: string) => !/^[加放]/.test(word) && /^(?:不|不吃|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
+
+const DEMAND = /(?:不要|不放|别放|不加|别加|少放|多放|最好有|最好能|要能|自己带)([^ 的吗么]{1,8})/
+
+/** "适合约会的餐厅", "无糖的蛋糕" */
+const BEING = /(?:^|[有找要买吃喝])((?:适合(?!一家)|无|低|不)[^ 的有]{1,6})的/
+
+/** What a dish or a shop should be like, where no table knows it. */
+function demandIn(clause: string): string | undefined {
+  const [, being] = BEING.exec(clause) ?? []
+  if (being && ![amenities, orders, vocabulary()].some(known => known.in(wordsIn(being)).length)) return being
+  const demand = DEMAND.exec(clause)
+  return demand && !orders.get(demand[0]) && wordsIn(demand[1]).some(word => isNoun(word) && !amenities.get(word)) ? demand[0].replace(/^最好/, '') : undefined
+}
+
+export const hasCondition = ({ amenities, order, budget, open }: Search) => amenities.length > 0 || Boolean(order ?? budget ?? open)
+
+/** Says nothing of what it is about: "电话多少", "哪家最便宜". */
+export const isBare = ({ need, notices }: Search) => !need && !notices

@@ -1,0 +1,59 @@
+/** What is said of a shop: its hours, how far it is, what it costs. */
+import { distanceBetween, distanceText } from '../../../src/utils/format'
+import { openingHours } from '../../../src/utils/opening-hours'
+import { inYuan } from '../../billing/money/amounts'
+import type { Shop } from '../../catalog/shops/tables'
+import type { Asker } from './asker'
+import { isOpenAt, type Moment } from './choose'
+
+const DAY = 24 * 60
+
+function clock(minute: number): string {
+  const hour = Math.floor(minute / 60)
+  return `${hour < 5 ? '凌晨' : ''}${hour}:${String(minute % 60).padStart(2, '0')}`
+}
+
+const isAllDay = ({ opens, closes }: { opens: number; closes: number }) => (closes - opens + DAY) % DAY >= DAY - 1
+
+export function hoursWords(shop: Shop, now: Date): string {
+  if (!shop.open) return ['最近没有营业', shop.intro.split(/[。，]/).find(line => /装修|停业|歇业|搬/.test(line))].filter(Boolean).join('，')
+  const hours = openingHours(shop.hours ?? '')
+  if (!hours) return `营业时间不固定${shop.phone ? '，去之前打个电话更稳妥' : ''}`
+  const { opens, closes } = hours
+  if (isAllDay(hours)) return '全天营业'
+  if (isOpenAt(shop, now)) return `现在开着，到${clock(closes)}`
+  return `现在关着，${now.getHours() * 60 + now.getMinutes() < opens ? '今天' : '明天'}${clock(opens)}开门，到${clock(closes)}`
+}
+
+/** The days on which it is closed stand in its introduction: merchants have no other place for them. */
+export const restOf = ({ intro }: Shop): string | undefined =>
+  intro.split(/[。！？!?\n]/).find(line => /\d[日号天]|[今明后]天|周|星期|春节|过年|初/.test(line) && /休息|歇业|停业|放假|不营业|不开门/.test(line))?.trim()
+
+const THERE = 50
+
+export function distanceWords(shop: Shop, { place, from = '你' }: Asker): string {
+  const metres = place ? distanceBetween(place, shop) : Infinity
+  const distance = distanceText(metres)
+  return metres < THERE && from !== '你' ? `就在${from}` : distance && `离${from}${distance}`
+}
+
+const METRES_A_MINUTE = 65
+const WALKABLE = 3000
+
+export function walkWords(shop: Shop, { place }: Asker): string {
+  const distance = place ? distanceBetween(place, shop) : Infinity
+  return distance < WALKABLE ? `走路大约${Math.max(1, Math.round(distance / METRES_A_MINUTE))}分钟` : ''
+}
+
+export const spendWords = ({ averageSpend, type }: Shop) => averageSpend && type !== 3 ? `人均${inYuan(averageSpend)}元` : ''
+
+/** Who asks for a time hears of that time. */
+function openWords(shop: Shop, now: Date, moment: Moment): string {
+  const hours = openingHours(shop.hours ?? '')
+  if (moment === 'now' || !hours || !shop.open || isAllDay(hours)) return hoursWords(shop, now)
+  return `${moment.minute === undefined ? '' : `${moment.said}${isOpenAt(shop, now, moment) ? '开着' : '关着'}，`}每天${shop.hours}`
+}
+
+/** "离你350m，人均16元，现在开着，到22:30" */
+export const shopWords = (shop: Shop, asker: Asker, moment: Moment = 'now') =>
+  [distanceWords(shop, asker), spendWords(shop), openWords(shop, asker.now, moment)].filter(Boolean).join('，')

@@ -1,0 +1,24 @@
+/** The chips under an answer, in the words of the phone. */
+import type { ChatSuggestion } from '../../../src/types/chat'
+import { postPage } from '../../../src/utils/post-page'
+import type { Shop } from '../../catalog/shops/tables'
+import type { Post } from '../../messaging/community/tables'
+import type { openOffers } from '../../promotion/offers/open'
+
+export type Offer = ReturnType<typeof openOffers>[number]
+
+export const asks = (text: string, query = text): ChatSuggestion => ({ text, query, display_type: 2 })
+export const opens = (text: string, route: string): ChatSuggestion => ({ text, link_value: route, display_type: 1 })
+export const opensPost = (text: string, { id, type }: Post) => opens(text, `/${postPage(type)}?id=${id}`)
+export const calls = (whom: string, phone: string): ChatSuggestion => ({ text: `打给${whom}`, action: 'call_service', params: { phone }, display_type: 2 })
+/** None where it left no number. */
+export const callShop = ({ name, phone }: Shop) => phone ? [calls(name, phone)] : []
+/** Somebody in danger has no eye for small chips. */
+export const callsHelp = (whom: string, phone: string): ChatSuggestion => ({ ...calls(whom, phone), urgent: true })
+export const claims = (offer: Offer): ChatSuggestion => ({ ...offer, text: `领${offer.title}`, isAd: true, display_type: 3 })
+
+/** Names the chip that claims: pictures may stand between these words and it. */
+export function toClaim([first, ...others]: Offer[]): string {
+  const chip = `“${claims(first).text}”`
+  return others.length ? `想要哪个就点它的按钮，比如${chip}。` : `点${chip}就能领。`
+}

@@ -1,0 +1,107 @@
+/** Words for goods, neighbours, posts and coupons that were found. */
+import { couponLine } from '../../../src/utils/coupon'
+import { distanceBetween } from '../../../src/utils/format'
+import { inYuan } from '../../billing/money/amounts'
+import type { Shop } from '../../catalog/shops/tables'
+import type { Post } from '../../messaging/community/tables'
+import { isNoun, wordsIn } from '../../services/hearing/words'
+import type { Answer } from './answer'
+import type { Asker } from './asker'
+import { answerBesides } from './besides'
+import { callNeighbour, serviceWords } from './facts'
+import { FAR, offerKindIn } from './find'
+import { lines } from './lines'
+import { isCalled, priced } from './menu'
+import { likeness } from './names'
+import { lacking } from './nothing'
+import { priceOfPost } from './post-words'
+import { PROMOTION } from './quotes'
+import { type Occasion, oneOf } from './recommend'
+import type { Search } from './sentence'
+import { asks, claims, opens, opensPost, toClaim } from './suggestions'
+import { productsOf, shopOf } from './town'
+
+export function offerProducts({ asker, finding: { products }, search, turn }: Occasion, apology: string): Answer {
+  const [best, ...others] = products
+  const { need, said = '' } = search
+  const shop = shopOf(asker.town, best.shopId)!
+  const prices = others.map(({ price }) => inYuan(price))
+  const [least, most] = [Math.min(...prices), Math.max(...prices)]
+  // 巧克力蛋糕 is a cake, and not the one with strawberries.
+  const lacks = said.endsWith(need?.name ?? ' ') && said !== need?.name && isNoun(wordsIn(said)[0]) && !products.some(product => isCalled(product, said))
+  const text = [
+    apology, lacks ? `没有店家写着有“${said}”。` : '',
+    search.fact === 'price' ? '' : oneOf(turn, ['可以看看', '推荐']),
+    `${shop.name}的${best.name}，${inYuan(best.price)}元：${best.description}。`,
+    others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
+    answerBesides(shop, asker, search, best.name + best.description),
+  ].join('')
+  const offer = asker.offers.find(({ business_id }) => business_id === shop.id)
+  return {
+    text, products,
+    suggestions: [...offer ? [claims(offer)] : [], ...search.order === 'cheap' ? [] : [asks('便宜一点的')], asks('还有别的吗')],
+  }
+}
+
+export function tellServices({ asker: { place, district }, finding: { services }, search }: Occasion): Answer {
+  const { need, text } = search
+  const isExact = services.some(({ title, description }) => likeness(text, title + description))
+  // Who wants a pharmacy isn't told of an errand boy alone.
+  const opening = place && distanceBetween(place, services[0]) > FAR ? `${district}这边还没有，远一点的有：` : need?.instead ? `本地还没有登记${lacking(search)}，${need.instead}。要人跑一趟，可以找邻居：` : need ? isExact ? '这个可以找邻居：' : '可以问问邻居接不接：' : '没有正好对得上的商家，不过有邻居能帮忙：'
+  return {
+    text: `${opening}${lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`)}`,
+    services,
+    suggestions: services.flatMap(callNeighbour),
+  }
+}
+
+export const publishes = ({ publish = 'post' }: { publish?: string }) => opens(publish === 'job-posting' ? '发招聘' : publish === 'job-seeking' ? '发求职' : '发一条', `/pages/community/publish?type=${publish}`)
+
+const headline = ({ title, content }: Post) => title || content.split(/[，。！？]/)[0].slice(0, 20)
+
+export function tellPosts({ finding: { posts, missing }, search: { notices }, asker }: Occasion): Answer {
+  return {
+    text: (notices && missing ? '没有正好对得上的。' : '') + (notices?.opening ?? '社区里有人说到：') + lines(posts, post =>
+      [headline(post), shopOf(asker.town, post.shopId)?.name ?? post.extra?.company_name, priceOfPost(post)].filter(Boolean).join('，') + (posts.length === 1 && post.title ? `：${post.content}` : '') + (post.extra?.requirements ? `（要求${post.extra.requirements}）` : ''))
+    + (notices?.advice ? `\n${notices.advice}` : ''),
+    posts,
+    suggestions: [...posts.map(post => opensPost(headline(post), post)), ...notices?.publish === 'job-posting' ? [publishes(notices)] : []],
+  }
+}
+
+/** What these shops announce in the community. */
+export const promotionsOf = (shops: readonly Shop[], { town, now }: Asker): Post[] =>
+  town.posts.filter(({ type, shopId, endsAt }) => type === PROMOTION && shops.some(({ id }) => id === shopId) && (!endsAt || endsAt > now.toISOString())).slice(0, 4)
+
+/** Each with its price. */
+export const promotionWords = (posts: Post[], asker: Asker): string => posts.length
+  ? `\n店里在做活动：${lines(posts, ({ title, shopId, extra }) => [title, shopOf(asker.town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，'))}` : ''
+
+/** "火锅套餐" stands on the menu, whether or not there is a coupon for it. */
+export function setWords(shops: readonly Shop[], { text }: Search, asker: Asker): string {
+  const sets = text.includes('套餐') ? shops.flatMap(({ id }) => productsOf(asker.town, id)).filter(({ name, category }) => (name + category).includes('套餐')).slice(0, 3) : []
+  return sets.length ? `\n菜单上的套餐：${lines(sets, set => `${priced(set)}，${shopOf(asker.town, set.shopId)!.name}`)}` : ''
+}
+
+/** Who asks for somebody's discount, or to pay less. */
+const FOR_WHOM = /新人|新客|老年?人|军人|学生|教师|老师|护士|残疾人|生日/
+const HAGGLES = /讲价|还价|便宜点|便宜一点|少点|少一点|抹零/
+
+/** What no offer answers for. */
+export function besidesOffers({ text }: Search, told: string): string {
+  if (!told.includes(offerKindIn(text) ?? '')) return '没看到正好这样的优惠。'
+  const [whom] = FOR_WHOM.exec(text) ?? []
+  return whom && !told.includes(whom) ? `现在能领的里没有专门给${whom}的，去的时候问一声。` : HAGGLES.test(text) ? '价钱能不能少，要当面问店家。' : ''
+}
+
+export function tellOffers({ asker, finding: { offers, shops: selling }, search, turn }: Occasion): Answer {
+  const shops = offers.flatMap(({ business_id }) => shopOf(asker.town, business_id) ?? [])
+  const told = lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`)
+  return {
+    text: besidesOffers(search, told) + oneOf(turn, ['现在能领的有：', '还没领完的有：'])
+      + told + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker)}${setWords(selling, search, asker)}`,
+    shops: [...new Set(shops)],
+    offers,
+    suggestions: offers.map(claims),
+  }
+}

@@ -1,0 +1,42 @@
+/** What the assistant knows: everything that anybody may see, but for posts whose author said no. */
+import type { ShopId } from '../../../src/types/numbers'
+import { type Product, products } from '../../catalog/products/tables'
+import { type Shop, shops } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { type Post, posts, type ServicePost, services } from '../../messaging/community/tables'
+
+export interface Town {
+  shops: readonly Shop[]
+  products: readonly Product[]
+  /** What can't be had for now, or any more. */
+  offSale: readonly Product[]
+  services: readonly ServicePost[]
+  posts: readonly Post[]
+}
+
+export const townOf = (store: Store): Town =>
+  ({
+    shops: store.kept(shops), products: store.kept(products, { onSale: true }), offSale: store.kept(products, { onSale: false }),
+    services: store.kept(services, { status: 1 }), posts: store.kept(posts, { status: 1, isPrivate: false }),
+  })
+
+export const shopOf = ({ shops }: Pick<Town, 'shops'>, shopId: ShopId | undefined): Shop | undefined => shops.find(({ id }) => id === shopId)
+
+const shelves = new WeakMap<readonly Product[], Map<number, Product[]>>()
+
+/** What a shop sells; sorted by shop once, for a town has many. */
+export function productsOf({ products }: Pick<Town, 'products'>, shopId: number): Product[] {
+  const known = shelves.get(products) ?? new Map<number, Product[]>()
+  if (!shelves.has(products)) {
+    for (const product of products) known.set(product.shopId, [...known.get(product.shopId) ?? [], product])
+    shelves.set(products, known)
+  }
+  return known.get(shopId) ?? []
+}
+
+/** What it says of itself in a word. Its best dish is none while it is off the shelf. */
+export function tagsOf(shop: Shop, town: Town): string[] {
+  const names = (products: readonly Product[]) => productsOf({ products }, shop.id).map(({ name }) => name)
+  const [gone, sold] = [names(town.offSale), names(town.products)]
+  return [...shop.tags, ...shop.profileTags].filter(tag => !gone.includes(tag) || sold.includes(tag))
+}

@@ -1,0 +1,178 @@
+/** What a question means, from its words and from what was said before. */
+import { amenities, type Fact } from '../../services/hearing/conditions'
+import type { Heard } from '../../services/hearing/listener'
+import { type Need, needs, vocabulary } from '../../services/hearing/needs'
+import { NUMBER, numberOf } from '../../services/hearing/numbers'
+import { plainly } from '../../services/hearing/words'
+import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './hearing'
+import { factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
+
+/** One thing that an answer showed or spoke of. */
+export interface Thing { list: 'shops' | 'products' | 'services' | 'posts' | 'coupons'; id: number }
+
+type Meaning =
+  | { is: 'ability'; name: AbilityName }
+  | { is: 'fact'; fact: Fact; of: Thing; search: Search }
+  | { is: 'search'; search: Search; more: boolean }
+  | Unclear
+
+/** Too little of it was understood to answer; some wishes may be meant. */
+export interface Unclear { is: 'unclear'; why?: 'unnamed' | 'miscounted'; search: Search; likely: Wish[] }
+
+/** What a conversation remembers of its last answers. */
+export interface Memory {
+  search?: Search
+  /** What the last list showed, in its order. */
+  shown: Thing[]
+  /** What was spoken of since, and what was asked about it. */
+  focus?: Thing
+  fact?: Fact
+}
+
+/** So sure it must be of what somebody wants: else it asks. */
+const SURE = 0.6
+/** Likely enough to be chosen for a reason. */
+const HALFWAY = 0.4
+/** So likely the best of several kindred wishes must be. */
+const LEADING = 0.3
+/** Likely enough to be offered. */
+const LIKELY = 0.15
+/** So sure of a wish that a short question surely begins anew. */
+const PLAIN = 0.85
+
+/** `named` is the shop that the question names; the text comes without that name. */
+export function understand(question: string, memory: Memory, named?: number): Meaning {
+  const sentence = hear(question)
+  return named ? ofNamed(sentence, named) : ofShown(sentence, memory) ?? goOn(sentence, memory) ?? anew(sentence)
+}
+
+interface Sentence {
+  text: string
+  words: string[]
+  /** The likeliest first. */
+  wishes: Heard<Wish>['wishes']
+  best: { name: Wish; sure: number }
+  isSure: boolean
+  search: Search
+  /** What is asked of a shop, if it speaks of one. */
+  fact?: Fact
+}
+
+/** A free table, and not where the shop is. */
+const SEATS = /[有没留]个?空?(?:位[子置]|座位)/
+
+function hear(question: string): Sentence {
+  const text = plainly(question)
+  const { words, wishes } = residents.hear(question)
+  const best = clearest(words, wishes)
+  const isSure = best.sure >= SURE
+  const search = searchIn(text, words, isSure && isOfTown(best.name) ? best.name : undefined)
+  // "人均100以内" sets a limit and asks nothing.
+  const asked = SEATS.test(text) ? 'detail' : factIn(words)
+  // "送到家多少钱" asks for no price of a cake.
+  const fact = search.budget ? undefined : amenities.in(words).length && (!asked || asked === 'price') ? 'amenity' : asked
+  return { text, words, wishes, best, isSure, search, fact }
+}
+
+/** What he calls by its name is meant before what is only like it: of two the last, where Chinese has the head of a phrase. Of two things to eat, or two craftsmen, the likelier is a good answer. */
+function clearest(words: string[], wishes: Heard<Wish>['wishes']): { name: Wish; sure: number } {
+  const [best, ...others] = wishes
+  if (best.sure >= PLAIN) return best
+  // "洗脚有团购吗" asks for offers, though it names what they are for.
+  const offers = wishes.find(({ name }) => name === 'offers')
+  if (offers && offers.sure >= (factIn(words) === 'offers' ? LIKELY : HALFWAY)) return { ...offers, sure: Math.max(offers.sure, SURE) }
+  const named = vocabulary().in(words).map(({ means }) => means.name)
+  const called = wishes.filter(({ name, sure }) => sure >= HALFWAY && named.includes(name)).sort((a, b) => named.lastIndexOf(b.name) - named.lastIndexOf(a.name)).at(0)
+  if (called) return { ...called, sure: Math.max(called.sure, SURE) }
+  const kin = best.sure >= LEADING ? others.filter(({ name }) => areKin(needs.get(name), needs.get(best.name))) : []
+  return { ...best, sure: kin.reduce((sum, { sure }) => sum + sure, best.sure) }
+}
+
+/** Both are done with the same end, or where one eats. */
+const areKin = (one?: Need, other?: Need) => one !== undefined && other !== undefined && (one.verb === other.verb || one.categories !== undefined && one.categories === other.categories)
+
+/** A shop that is named is asked about, unless he speaks of what he has there. */
+function ofNamed({ text, words, best, isSure, search, fact }: Sentence, id: number): Meaning {
+  // Its phone and the way there are asked of the shop, not of the app.
+  const isOfShop = fact === 'hours' || fact && ['booking', 'routes', 'phone', 'people', 'chats', 'holidays'].includes(best.name)
+    // So are its score and what is said of it, unless he wants to say something himself.
+    || fact === 'reviews' && ['points', 'reviewing'].includes(best.name) && !/我|写|删|怎么(?!样)/.test(text)
+  if (text && isSure && !isOfShop && isAbility(best.name) && (best.sure >= PLAIN || isHisOwn(best.name) && text.includes('我'))) return { is: 'ability', name: best.name }
+  return { is: 'fact', fact: fact ?? (search.said || /[吗不没]$/.test(text) ? 'detail' : 'about'), of: { list: 'shops', id }, search: { ...searchIn(text, words), need: search.need, said: search.said } }
+}
+
+const WHICH = new RegExp(`第(${NUMBER})(家|个|条|款|位|张|样)`)
+const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<!其)它|他们家|(?<!其)[他她]家/
+
+/** "第二家的电话", "它贵吗" */
+function ofShown({ text, search, fact }: Sentence, { shown, focus, fact: before }: Memory): Meaning | undefined {
+  const which = WHICH.exec(text)
+  const of = which ? shown[numberOf(which[1]) - 1] : /最后(一)?(家|个)/.test(text) ? shown.at(-1) : THAT.test(text) ? focus ?? shown[0] : undefined
+  if (which && !of) return { is: 'unclear', why: 'miscounted', search, likely: [] }
+  return of && { is: 'fact', fact: fact ?? before ?? 'about', of, search }
+}
+
+const MORE = /去过了|吃过了|^.{0,3}(还有|有没有别|有别[的家]|换一|换个|换家|别的|其他|其它|另外|下一|再来|再推荐|再找|更多|类似|不喜欢|不满意|不想[去吃要]|不行|不要|不吃|除了)/
+/** Begins anew, whatever was spoken of. */
+const ANEW = /附近|今天有/
+/** Speaks of all that was shown. */
+const OF_ALL = /哪些|哪家|有哪|(开着|开门|营业)的[吗呢]?$/
+/** Asks whether what was shown is fit: "带小孩去合适吗". */
+const WHETHER = /(?:合适|方便|[能可]以?|行|有).*(?:吗|么|不|没有?)$|(?:吗|么)$/
+const SHORT = 10
+/** So little said stands for nothing by itself: "电话呢", "远吗". */
+const SHORTEST = 4
+
+/** Goes on with what was spoken of: more of it, the same under another condition, or a fact about it. */
+function goOn(sentence: Sentence, { search: before, focus, shown }: Memory): Meaning | undefined {
+  const { text, search, fact } = sentence
+  if (before && MORE.test(text) && !hasCondition(search) && (isBare(search) || search.need === before.need || !beginsAnew(sentence))) return { is: 'search', search: before, more: true }
+  if (text.length > SHORT || ANEW.test(text)) return undefined
+  // After "有什么优惠", "奶茶的呢" asks for its coupons.
+  if (before && before.among !== 'shops' && search.among === 'shops' && search.need && text.endsWith('呢')) return { is: 'search', search: { ...search, among: before.among, notices: before.notices }, more: false }
+  const isAnew = beginsAnew(sentence)
+  const isOfIt = search.amenities.length > 0 && WHETHER.test(text) || fact !== undefined && text.length <= SHORTEST || !isAnew && !search.said && hasCondition(search)
+  const isVague = !isAnew && !search.said && !isBare(search) && search.need !== ANY_SHOP
+  const isAskedOfIt = (isVague || OF_IT.has(sentence.best.name)) && !hasCondition(search)
+  if (!isOfIt && !isAskedOfIt && (isAnew || !isBare(search) && search.need !== ANY_SHOP)) return undefined
+
+  // Offers and amenities are asked of a whole list, and so is an order, unless one shop was being spoken of.
+  const isOfList = shown.at(0)?.list !== 'posts' && (OF_ALL.test(text) || before && !focus && (fact === 'offers' || fact === 'amenity' || search.order && (fact !== 'price' || /最|点/.test(text))))
+  const of = isOfList ? undefined : focus ?? shown[0]
+  if ((fact || isAskedOfIt) && of) return { is: 'fact', fact: fact ?? 'detail', of, search: { ...search, text: fact === 'price' && before ? `${before.text} ${text}` : text, ...fact ? { need: before?.need, said: before?.said } : {} } }
+  return before && (hasCondition(search) || search.among === 'offers') ? { is: 'search', search: narrowed(before, search), more: false } : undefined
+}
+
+const ANY_SHOP = needs.get('好店')!
+/** Said of what was just shown, these ask about that: "能洗澡不", "要什么条件", "要提前多久订". */
+const OF_IT = new Set<Wish>(['fact', 'caring', 'authorities', 'booking', 'choosing'])
+
+const beginsAnew = ({ wishes, best, isSure, search }: Sentence) => isSure && wishes[0].sure >= PLAIN && best.name !== 'fact' && search.need !== ANY_SHOP && !(best.name === 'offers' && !search.said)
+
+/** "便宜一点的" goes on with what was looked for before. */
+const narrowed = (before: Search, { among, amenities, order, budget, open }: Search): Search => ({
+  ...before,
+  among: among === 'offers' && !order ? among : before.among,
+  amenities: [...new Set([...before.amenities, ...amenities])],
+  order: order ?? before.order,
+  budget: budget ?? before.budget,
+  open: open ?? before.open,
+})
+
+/** A shop by what it sells: 花店. */
+const SHOP = /[店馆铺摊场市]$/
+
+/** What the sentence says by itself. */
+function anew({ text, words, wishes, best, isSure, search, fact }: Sentence): Meaning {
+  // "花店老板娘在不在" says which shop it is about by what it sells, and so does "走到理发店要多远".
+  const called = best.name === 'fact' || best.name === 'routes' && fact ? vocabulary().in(words) : []
+  if (called.length && (called.some(({ word }) => SHOP.test(word)) || best.name === 'fact' && !search.amenities.length && (THAT.test(text) || /有什么|哪些/.test(text)))) return { is: 'search', search: { ...search, need: called[0].means, said: called.at(-1)!.word }, more: false }
+  if (isSure && isAbility(best.name)) return { is: 'ability', name: best.name }
+  if (isSure && isOfTown(best.name)) return { is: 'search', search, more: false }
+  // "送货要运费吗" is asked of all shops.
+  if ((best.name === 'fact' || !isSure) && search.amenities.length) return { is: 'search', search: { ...search, need: ANY_SHOP }, more: false }
+  if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
+  // "三个人，预算一百五" speaks of a meal.
+  if (search.people && search.budget) return { is: 'search', search: { ...search, need: needs.get('好吃的') }, more: false }
+  return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent', 'scolded'].includes(name)).slice(0, 3).map(({ name }) => name) }
+}

@@ -1,0 +1,39 @@
+/** What a shop's industry gives it. */
+import { industries, industryOf } from '../../../src/utils/shop/industries'
+import { describeShop } from '../../catalog/shops/changes'
+import type { Shop } from '../../catalog/shops/tables'
+import { type MerchantCall, refuse } from '../../core/call'
+import type { Store } from '../../core/store'
+import { beginsWithCards, cardKindsOf, hasGoodCards } from '../../loyalty/cards/trades'
+
+function featuresOf(store: Store, { id, industryCode }: Pick<Shop, 'id' | 'industryCode'>) {
+  const kinds = cardKindsOf({ industryCode })
+  // Whoever bought a card while the shop sold them finds a counter that takes it.
+  const hasCards = kinds.length > 0 || hasGoodCards(store, id)
+  return {
+    member_card: Number(hasCards),
+    stored_value: Number(kinds.includes(1)),
+    count_card: Number(kinds.includes(2)),
+    period_card: Number(kinds.includes(3)),
+    card_verify: Number(hasCards),
+    card_stats: Number(beginsWithCards({ industryCode })),
+    recharge_plan: Number(kinds.includes(1)),
+    service_product: Number(kinds.length > 0),
+  }
+}
+
+const standing = (store: Store, shop: Pick<Shop, 'id' | 'industryCode'>) => ({ industry_code: shop.industryCode, feature_config: featuresOf(store, shop) })
+
+export const showFeatures = ({ store, ownShop }: MerchantCall) => ({ ...standing(store, ownShop), industry_name: industryOf(ownShop.industryCode)?.name ?? '' })
+
+export const listIndustries = ({ store, ownShop }: MerchantCall) => ({
+  list: industries.map(({ code, name, type }) => ({ code, name, business_type: type })), current: standing(store, ownShop),
+})
+
+/** The shop becomes one of that kind in the mall, too. */
+export function chooseIndustry(call: MerchantCall<{ industry_code: string }>) {
+  const { code, name, type } = industryOf(call.text('industry_code')) ?? refuse('没有这个业态')
+  const { id } = call.ownShop
+  describeShop(call.store, id, { industryCode: code, type })
+  return { ...standing(call.store, { id, industryCode: code }), message: `已切换为${name}` }
+}

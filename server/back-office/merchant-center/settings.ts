@@ -1,0 +1,89 @@
+/** What a merchant tells of his shop; the mall and the chat show it from then on. */
+import { areaList } from '@vant/area-data'
+import type { Id } from '../../../src/types/id'
+import { categoryName } from '../../catalog/shops/categories'
+import { describeShop } from '../../catalog/shops/changes'
+import { contactOf } from '../../catalog/shops/contact'
+import type { BusinessType } from '../../catalog/shops/tables'
+import { type Call, type MerchantCall, refuse } from '../../core/call'
+import { isChoice } from '../../core/choices'
+import { nearestDistrict } from '../../services/geography'
+import { districtNamed } from '../../services/geography/address'
+
+export function showProfile({ store, ownShop: shop }: MerchantCall) {
+  const contact = contactOf(store, shop)
+  return {
+    id: shop.id,
+    business_id: shop.id,
+    name: shop.name,
+    logo: shop.logo,
+    description: shop.intro,
+    category_id: shop.categoryId,
+    business_type: shop.type,
+    contact_name: contact.name,
+    contact_phone: contact.phone,
+    phone: shop.phone,
+    address: shop.address,
+    latitude: shop.latitude,
+    longitude: shop.longitude,
+    district_code: shop.districtCode,
+    district_name: areaList.county_list[shop.districtCode] ?? areaList.city_list[shop.districtCode] ?? '',
+    city_code: shop.districtCode && `${shop.districtCode.slice(0, 4)}00`,
+    business_hours: shop.hours,
+    cover_image: shop.pictures[0] ?? '',
+  }
+}
+
+interface ShopForm {
+  category_id?: Id
+  latitude?: number
+  longitude?: number
+  cover_image?: string
+  name: string
+  logo?: string
+  description?: string
+  business_type?: number
+  contact_name?: string
+  contact_phone?: string
+  phone?: string
+  address?: string
+  district_code?: string
+  business_hours?: string
+}
+
+/** A mobile, a landline or a hotline: something that can be called. */
+const lineIn = (call: MerchantCall<ShopForm>, field: 'phone' | 'contact_phone', why: string) =>
+  /^(\+?\d[\d -]{4,19})?$/.test(call.text(field)) ? call.text(field) : refuse(why)
+
+/** The page sends every field, so an empty one was emptied. */
+export function saveProfile(call: MerchantCall<ShopForm>) {
+  const { store, ownShop: shop } = call
+  const categoryId = call.number('category_id') ?? shop.categoryId
+  // A typed address has no position.
+  const [latitude, longitude] = [call.number('latitude') || undefined, call.number('longitude') || undefined]
+  const cover = call.picture('cover_image')
+  if (!categoryName(categoryId)) refuse('没有这个经营类目')
+  describeShop(store, shop.id, {
+    name: call.text('name') || refuse('请输入店铺名称'),
+    logo: call.picture('logo'),
+    intro: call.text('description'),
+    categoryId,
+    type: call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined ?? shop.type,
+    contactName: call.text('contact_name'),
+    contactPhone: lineIn(call, 'contact_phone', '请输入正确的联系电话'),
+    phone: lineIn(call, 'phone', '请输入正确的客服电话') || undefined,
+    address: call.text('address'),
+    latitude,
+    longitude,
+    districtCode: districtIn(call) ?? (latitude && longitude ? nearestDistrict({ latitude, longitude }) : undefined) ?? districtNamed(call.text('address'), shop.districtCode),
+    hours: call.text('business_hours') || undefined,
+    // The cover is the first of its pictures; the others stay.
+    pictures: cover === shop.pictures[0] ? shop.pictures : [cover, ...shop.pictures.slice(1)].filter(Boolean),
+  })
+}
+
+/** A shop without one would stand in no district's list. */
+function districtIn(call: Call<{ district_code?: string }>): string | undefined {
+  const code = call.text('district_code')
+  return isChoice(areaList.county_list, code) ? code : undefined
+}

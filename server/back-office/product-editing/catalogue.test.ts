@@ -1,0 +1,142 @@
+import { readFileSync } from 'node:fs'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { products } from '../../catalog/products/tables'
+import { type RunningBackend, startBackend } from '../../runtime/backend'
+
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+type Data = Record<string, unknown> & { id: number; list: Data[] }
+interface Reply { status: number; msg: string; data: Data }
+
+const ask = (kind: 'merchant' | 'employee', id: number) => async (path: string, body?: object, method = body ? 'POST' : 'GET'): Promise<Reply> => {
+  const headers: Record<string, string> = { token: backend.tokens.issue({ kind, id }) }
+  if (body && !(body instanceof FormData)) headers['Content-Type'] = 'application/json'
+  const response = await fetch(`${backend.url}/api/${path}`, { method, headers, body: body instanceof FormData ? body : body && JSON.stringify(body) })
+  return response.json() as Promise<Reply>
+}
+const teaShop = ask('merchant', 1)
+const goodsShop = ask('merchant', 2)
+const employee = ask('employee', 1)
+
+const forResidents = async (id: number) => (await teaShop(`product/${id}`)).data
+const newest = () => backend.store.first(products, [], '-id')!
+
+test('what a merchant creates is on sale at once, at the price that he named', async () => {
+  const dish = await teaShop('ai-product/create', { name: '桂花冻奶茶', sell_price: 18.5, spec: '大杯', unit: '杯', product_type: 'food', cover_image: '' })
+  expect(await forResidents(dish.data.id)).toMatchObject({ name: '桂花冻奶茶', price: 18.5, business_type: 4, specs: [{ name: '大杯', price: 18.5 }] })
+  const found = await teaShop(`product/list?keyword=${encodeURIComponent('桂花冻奶茶')}`)
+  expect(found.data.list.map(({ id }) => id)).toContain(dish.data.id)
+  expect(await teaShop('ai-chat/chat', { query: '桂花冻奶茶多少钱' })).toMatchObject({ data: { ai_reply: expect.stringContaining('桂花冻奶茶，18.5元') } })
+
+  const service = await goodsShop('ai-product/create', { name: '上门磨刀', price: 10, duration: 20, service_type: 3, service_area: '3公里内' })
+  expect(await forResidents(service.data.id)).toMatchObject({ price: 10, business_type: 3, duration: 20 })
+  expect(await teaShop('ai-chat/chat', { query: '磨刀多少钱' })).toMatchObject({ data: { ai_reply: '青禾生活杂货的上门磨刀，10元。' } })
+  const listed = await goodsShop('ai-product/booking-service-list', { page: 1, pageSize: 50 })
+  expect(listed.data.list).toMatchObject([{ name: '上门磨刀', price: 10, status: 1 }])
+})
+
+test('a batch is created whole or not at all, and the refusal names the row', async () => {
+  const before = backend.store.count(products)
+  const row = { name: '米饭', sell_price: 2, price: 2, stock: 0 }
+  expect(await teaShop('ai-product/batch-create-menu', { dishes: [row, { ...row, name: ' ' }] })).toMatchObject({ status: 0, msg: '第2个：请填写名称' })
+  expect(await teaShop('ai-product/batch-create-menu', { dishes: [row, { ...row, sell_price: -1 }] })).toMatchObject({ status: 0, msg: '第2个「米饭」：金额有误' })
+  expect(backend.store.count(products)).toBe(before)
+  expect(await teaShop('ai-product/batch-create-menu', { dishes: [row, row] })).toMatchObject({ status: 1, data: { success: 2 } })
+  expect(newest()).toMatchObject({ name: '米饭', price: 200, stock: 0, type: 4, onSale: true })
+})
+
+test('an employee fills the shelf of his own shops alone, and the merchant puts it on sale', async () => {
+  const row = { name: '竹编篮', sell_price: 25, status: 1 }
+  expect(await employee('ai-product/batch-create-shop-products', { business_id: 16, products: [row] })).toMatchObject({ status: 0, msg: '无权操作该商家' })
+  expect(await employee('ai-product/batch-create-shop-products', { business_id: 15, products: [row] })).toMatchObject({ status: 1 })
+  const { id, onSale } = newest()
+  expect(onSale).toBe(false)
+  expect(await employee('ai-product/toggle-status', { business_id: 15, id, status: 1 })).toMatchObject({ status: 0 })
+  expect(await goodsShop('ai-product/toggle-status', { id, status: 1 })).toMatchObject({ status: 1, data: { status: 1 } })
+  // Tapped again in a list that is out of date.
+  expect(await goodsShop('ai-product/toggle-status', { id, status: 1 })).toMatchObject({ data: { status: 1 } })
+})
+
+test('an update changes what it names, and a shop changes its own products alone', async () => {
+  const { data: rice } = await goodsShop('ai-product/detail?id=1501&product_type=retail')
+  expect(rice).toMatchObject({ sell_price: 39, spec_options: [{ name: '规格', values: ['5斤', '10斤', '25斤'] }] })
+  const update = { id: 1501, product_type: 'retail', sell_price: 40, price: 48, spec_options: [{ name: '规格', values: ['5斤', '10斤', '"特,装"'] }] }
+  expect(await teaShop('ai-product/update', update)).toMatchObject({ status: 0, msg: '商品不存在或已删除' })
+  expect(await goodsShop('ai-product/update', update)).toMatchObject({ status: 1 })
+  expect(await forResidents(1501)).toMatchObject({
+    name: '双溪新米', price: 40, original_price: 48, category: '粮油', tags: ['当季新米'],
+    specs: [{ id: 1, name: '5斤', price: 40 }, { id: 2, name: '10斤', price: 73 }, { id: 4, name: '"特,装"', price: 40 }],
+  })
+
+  await employee('ai-product/update', { business_id: 23, id: 2303, name: '冷烫', sell_price: 258, price: 258 })
+  const { listPrice, ...perm } = backend.store.find(products, 2303)!
+  expect(perm).toMatchObject({ name: '冷烫', price: 25800, duration: 150, giftCouponId: 13, onSale: true })
+  expect(listPrice).toBeUndefined()
+})
+
+test('a deleted product leaves the lists and stays on record', async () => {
+  expect(await goodsShop('ai-product/delete', { id: 1502, product_type: 'retail' })).toMatchObject({ status: 1 })
+  expect(await teaShop('product/1502')).toMatchObject({ status: 0 })
+  expect(await goodsShop('ai-product/toggle-status', { id: 1502, status: 1 })).toMatchObject({ status: 0, msg: '商品不存在或已删除' })
+  expect(backend.store.find(products, 1502)).toMatchObject({ name: '农家菜籽油', onSale: false })
+})
+
+test('products follow their category, and outlive it', async () => {
+  const categoryOf = async (id: number) => (await forResidents(id)).category
+  const { data } = await teaShop('product-category/list') as unknown as { data: Data[] }
+  const [milkTea] = data
+  expect(milkTea).toMatchObject({ name: '招牌奶茶', sort_order: 1 })
+  expect(await teaShop(`product-category/${milkTea.id}`, { name: '鲜果茶', sort_order: 1 }, 'PUT')).toMatchObject({ status: 0, msg: '已有同名分类' })
+  expect(await teaShop(`product-category/${milkTea.id}`, { name: '奶茶', sort_order: 1 }, 'PUT')).toMatchObject({ status: 1 })
+  expect(await categoryOf(102)).toBe('奶茶')
+  expect(await goodsShop(`product-category/${milkTea.id}`, undefined, 'DELETE')).toMatchObject({ status: 0 })
+  expect(await teaShop(`product-category/${milkTea.id}`, undefined, 'DELETE')).toMatchObject({ status: 1 })
+  // Tens of thousands would hold everybody up.
+  expect(await teaShop('product-category/batch-create', { categories: Array(101).fill({ name: '新品' }) })).toMatchObject({ status: 0, msg: '最多100个分类' })
+  expect(await categoryOf(102)).toBe('')
+})
+
+test.each([['我是做卤菜店', '卤菜熟食'], ['我是理发店', '理发店'], ['我是美容店', '美容店'], ['我是造火箭的', '']])('%s calls for the categories of %s', async (store_description, store_type) => {
+  const { data } = await teaShop('product-category/ai-generate', { store_description })
+  expect(data.store_type).toBe(store_type)
+  expect(data.categories).toHaveLength(store_type ? 5 : 0)
+})
+
+test('a product brings a gift of its own shop, which an employee can choose too', async () => {
+  const gifts = await employee('merchant-coupon?type=bindable&business_id=23')
+  expect(gifts.data.list.map(({ id }) => id)).toEqual([13])
+  expect(await employee('merchant-coupon?business_id=23')).toMatchObject({ status: 0 })
+  expect(await employee('merchant-coupon?type=bindable&business_id=16')).toMatchObject({ status: 0, msg: '无权操作该商家' })
+  const product = { business_id: 23, name: '洗发水', price: 58, sell_price: 58 }
+  expect(await employee('ai-product/create-v2', { ...product, coupon_id: 14 })).toMatchObject({ status: 0, msg: expect.stringContaining('优惠券') })
+  expect(await employee('ai-product/create-v2', { ...product, coupon_id: 13 })).toMatchObject({ status: 1 })
+  expect(newest()).toMatchObject({ name: '洗发水', giftCouponId: 13 })
+})
+
+test('what is no picture is refused, whatever it is called', async () => {
+  const send = (content: BlobPart, type: string) => {
+    const form = new FormData()
+    form.set('file', new File([content], 'photo.jpg', { type }))
+    return teaShop('ai-product/upload-file', form)
+  }
+  expect(await send('a text named .jpg', 'image/jpeg')).toMatchObject({ status: 0, msg: expect.stringContaining('图片') })
+  expect(await send('\0\0\0\x18ftypheic', 'image/heic')).toMatchObject({ status: 0 })
+  expect(await send('GIF89a', 'image/jpeg')).toMatchObject({ status: 1, data: { url: expect.stringMatching(/\.gif$/) } })
+})
+
+test('a sample photo is read as what stands on it, any other points to single creation', async () => {
+  const read = async (name: string, path: string, type = 'image/jpeg') => {
+    const form = new FormData()
+    form.set('file', new File([readFileSync(new URL(`../../services/photos/samples/${name}.jpg`, import.meta.url))], name, { type }))
+    const { data: { url } } = await teaShop('ai-product/upload-file', form)
+    return teaShop(`ai-product/${path}`, { image: url })
+  }
+  expect(await read('menu', 'recognize-menu')).toMatchObject({ status: 1, data: expect.arrayContaining([expect.objectContaining({ name: '红烧肉', sell_price: 38, spec: '大份' })]) })
+  expect(await read('shelf', 'recognize-shop-products')).toMatchObject({ status: 1, validation: { totalErrors: 1 } })
+  expect(await read('price-list', 'recognize-booking')).toMatchObject({
+    status: 1, data: expect.arrayContaining([expect.objectContaining({ name: '洗剪吹', price: 48, duration: 45 })]),
+  })
+  expect(await read('shelf', 'recognize-menu')).toMatchObject({ status: 0, msg: expect.stringContaining('单品创建') })
+})

@@ -1,0 +1,40 @@
+/** A partner's employee fills the shelves of the shops that he looks after. His pages name prices as residents do: `price` is what is paid. */
+import { like } from 'drizzle-orm'
+import type { Id } from '../../../src/types/id'
+import { inYuan } from '../../billing/money/amounts'
+import { type Product, products } from '../../catalog/products/tables'
+import type { BusinessType } from '../../catalog/shops/tables'
+import type { Call, KeeperCall, Paging } from '../../core/call'
+import { refuse } from '../../core/call'
+import { createProducts } from './create'
+
+/** Services at home are services too. */
+const typesOf = (call: Call<{ business_type?: number | string }>): BusinessType[] => {
+  const type = call.count('经营类型', 1, 4, 'business_type') as BusinessType | undefined
+  return type === 2 || type === 3 ? [2, 3] : [type ?? refuse('缺少商品类型')]
+}
+
+export function listTended(call: KeeperCall<{ keyword?: string; business_type?: number | string } & Paging>) {
+  const keyword = call.text('keyword').replace(/[%_]/g, '')
+  return call.pageOf(
+    products, [{ shopId: call.tendedShop.id, type: typesOf(call), deletedAt: null }, keyword ? like(products.name, `%${keyword}%`) : undefined],
+    '-id', tendedRecord,
+  )
+}
+
+const tendedRecord = ({ id, name, pictures: [image = ''], price, listPrice, stock, onSale }: Product) =>
+  ({ id, name, image, price: inYuan(price), sell_price: listPrice === undefined ? undefined : inYuan(listPrice), stock, status: onSale ? 1 : 0 })
+
+export function deleteTended(call: KeeperCall<{ business_type?: number | string }>) {
+  const product = call.store.first(products, { id: call.pathId(), shopId: call.tendedShop.id, type: typesOf(call), deletedAt: null }) ?? refuse('商品不存在或已删除')
+  call.store.change(products, product.id, { onSale: false, deletedAt: new Date().toISOString() })
+}
+
+export function createTended(call: KeeperCall<{ products?: unknown; business_type?: number | string; created_by_type?: number; created_by_id?: Id }>) {
+  const rows = call.field('products')
+  const [type] = typesOf(call)
+  const inMerchantWords = Array.isArray(rows)
+    ? rows.map((row?: { price?: unknown; image?: unknown }) => ({ ...row, sell_price: row?.price, price: undefined, market_price: undefined, cover_image: row?.image }))
+    : rows
+  return { success_count: createProducts(call, inMerchantWords, () => type) }
+}

@@ -1,0 +1,105 @@
+/** What a merchant does with his products once they stand on the shelf. */
+import type { Id } from '../../../src/types/id'
+import type { Yuan } from '../../../src/types/numbers'
+import { type Product, products, type SpecGroup } from '../../catalog/products/tables'
+import { type Call, type KeeperCall, refuse, type Switch } from '../../core/call'
+import { choiceOf } from '../../core/choices'
+import { groupsOf, typesOf } from './record'
+import { choicesOf, countChoices } from './specifications'
+import { productCategories } from './tables'
+
+const MOST_CHOICES = 100
+
+/** The list of what a shop lives from holds its whole shelf: what stayed from a former trade would stand in no other. */
+export function productsOfKind(call: KeeperCall<{ product_type?: string }>, kind = call.text('product_type')) {
+  const { id: shopId, type } = call.tendedShop
+  const types = choiceOf(typesOf, kind) ?? [type]
+  return { shopId, deletedAt: null, ...!types.includes(type) && { type: types } }
+}
+
+export const findOwn = (call: KeeperCall<{ id?: Id }>): Product =>
+  call.store.first(products, { id: call.number('id') ?? 0, shopId: call.tendedShop.id, deletedAt: null }) ?? refuse('商品不存在或已删除')
+
+/** The state that is wanted; without it the other one than now. */
+export function switchSale(call: KeeperCall<{ id?: Id; status?: Switch; product_type?: string }>) {
+  const product = findOwn(call)
+  const onSale = call.flag('status') ?? !product.onSale
+  if (onSale && !product.onSale) mustPublish(call)
+  call.store.change(products, product.id, { onSale })
+  return { status: onSale ? 1 : 0 }
+}
+
+function mustPublish(call: Call) {
+  if (call.caller?.kind === 'employee') refuse('商品需由商家审核上架')
+}
+
+export function deleteProduct(call: KeeperCall<{ id?: Id; product_type?: string }>) {
+  call.store.change(products, findOwn(call).id, { onSale: false, deletedAt: new Date().toISOString() })
+}
+
+interface ProductChanges {
+  id?: Id
+  sell_price?: Yuan
+  price?: Yuan
+  cover_image?: string
+  status?: Switch
+  name?: string
+  description?: string
+  unit?: string
+  stock?: number
+  category_id?: Id
+  service_type?: number
+  duration?: number
+  spec_options?: unknown
+  product_type?: string
+}
+
+/** Changes what the call names. Only specifications that it doesn't name are gone. */
+export function updateProduct(call: KeeperCall<ProductChanges>) {
+  const product = findOwn(call)
+  const names = (field: string) => call.fields[field] !== undefined
+  const price = call.fen('sell_price') ?? product.price
+  const listPrice = names('price') ? call.fen('price') ?? price : product.listPrice ?? price
+  const isService = product.type === 2 || product.type === 3
+  const cover = call.picture('cover_image')
+  const onSale = call.flag('status') ?? product.onSale
+  if (onSale && !product.onSale) mustPublish(call)
+  call.store.change(products, product.id, {
+    price,
+    onSale,
+    listPrice: listPrice > price ? listPrice : undefined,
+    ...names('name') && { name: call.text('name') || refuse('请填写名称') },
+    ...names('description') && { description: call.text('description') },
+    ...names('unit') && { unit: call.text('unit') },
+    ...names('stock') && { stock: call.count('库存', 0, 1e6, 'stock') },
+    ...names('category_id') && { category: categoryNamed(call) },
+    ...names('cover_image') && { pictures: [cover, ...product.pictures.slice(1)].filter(Boolean) },
+    ...isService ? serviceFields(call, product) : specificationsOf(call, product, price),
+  })
+}
+
+function serviceFields(call: Call<{ service_type?: number; duration?: number }>, { duration, type }: Product): Pick<Product, 'duration' | 'type'> {
+  const place = call.number('service_type')
+  return { duration: call.count('时长', 1, 24 * 60, 'duration') ?? duration, type: place === 2 || place === 3 ? place : type }
+}
+
+function categoryNamed(call: KeeperCall<{ category_id?: Id }>): string {
+  const id = call.number('category_id')
+  return id ? call.store.first(productCategories, { id, shopId: call.tendedShop.id })?.name ?? refuse('分类不存在，请重新选择') : ''
+}
+
+function specificationsOf(call: Call<{ spec_options?: unknown }>, before: Product, price: number): Pick<Product, 'specGroups' | 'specs'> {
+  const groups = readGroups(call.field('spec_options'))
+  if (countChoices(groups) > MOST_CHOICES) refuse(`规格组合不能超过${MOST_CHOICES}种`)
+  return { specGroups: groups, specs: choicesOf({ groups, price }, { groups: groupsOf(before), price: before.price, choices: before.specs }) }
+}
+
+function readGroups(options: unknown): SpecGroup[] {
+  if (options === undefined) return []
+  if (!Array.isArray(options)) refuse('规格格式有误')
+  return options.map(option => {
+    const { name, values } = Object(option) as Partial<SpecGroup>
+    if (typeof name !== 'string' || !Array.isArray(values) || !values.every(value => typeof value === 'string')) refuse('规格格式有误')
+    return { name: name.trim(), values: [...new Set(values.map(value => value.trim()).filter(Boolean))] }
+  }).filter(({ name, values }) => name && values.length)
+}

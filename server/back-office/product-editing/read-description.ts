@@ -1,0 +1,70 @@
+/** Reads what a merchant says of one thing that he sells: "红烧肉，大份38元，小份22元，按份卖". What he doesn't say stays absent. */
+import { NUMBER, numberOf } from '../../services/hearing/numbers'
+
+export interface Described {
+  name?: string
+  /** In yuan. */
+  price?: number
+  /** A portion or a pack size. */
+  spec?: string
+  unit?: string
+  /** Whatever says none of the others. */
+  description?: string
+  minutes?: number
+  /** The service comes to the customer, or he comes to it. */
+  place?: 'home' | 'shop'
+  /** How far the service comes. */
+  area?: string
+}
+
+const UNIT = '(?:份|个|碗|盘|锅|杯|瓶|袋|盒|公斤|千克|斤|克|条|只|件|罐|桶|包|支|双|套|串|笼|张|把|扎|听|枚|次|位|平米|平方)'
+const CURRENCY = '(?:元|块钱|块|圆)'
+
+/** Each finds the first that counts and is taken out of the clause, so that the name remains. The order matters. */
+const PER_HOUR = /每(?:个)?小时|(?:\/|一)(?:个)?小时/
+const AREA = new RegExp(`(?:服务)?(?:范围|区域)?[是为：:]*\\s*(${NUMBER}(?:公里|千米|km)(?:以内|之内|范围内|内)?)|服务(?:范围|区域)[是为：:]*\\s*(.+)`, 'i')
+const TIME = new RegExp(`(?:大约|时长|约|做|需要)?(${NUMBER}|半)(?:个)?(半)?(分钟|小时)`)
+const MONEY = new RegExp(`[¥￥]\\s*(${NUMBER})${CURRENCY}?|(${NUMBER})${CURRENCY}(?:([一二三四五六七八九\\d])(?!${UNIT})[角毛]?)?`)
+/** Without a currency: behind a word for the price, or alone at the end. */
+const BARE_MONEY = new RegExp(`(?:价格|售价|单价|原价|卖|只要|仅需)[是为：:]*\\s*(${NUMBER})|(?<![\\d.])(\\d+(?:\\.\\d+)?|[一二两三四五六七八九]?[十百][零一二三四五六七八九十]*)$`)
+const SOLD_BY = new RegExp(`[按论]一?(${UNIT})(?:来)?[卖算售]?|(?:[/每]|一(?=${UNIT}$)|^一(?=[份碗盘杯瓶袋盒]))(${UNIT})`)
+const PORTION = new RegExp(`(?:特大|超大|大|中|小|半|整|单人|双人)${UNIT}(?=$|[\\s\\d¥￥是卖：:一二两三四五六七八九十])|${NUMBER}(?:kg|g|ml|l|公斤|千克|斤|克|毫升|升|枚|片|寸|块装|支装|瓶装|包装|个装|只装)装?|[SMLX]+码`, 'i')
+const FILLER = /^(?:我(?:们)?(?:店)?(?:里)?(?:想|要)?|请)?(?:帮我)?(?:创建|新建|新增|添加|上架|卖)?(?:一个|一道|一款)?(?:(?:商品|菜品|服务)?(?:名称|名字|叫做|叫)[是为：:]?)?/
+const LEFT_OVER = /^[\s：:、/]+|(?:[\s：:、/是卖]|\s(?:上门|到店))+$/g
+
+export function readDescription(text: string): Described {
+  const found: Described = {}
+  const rest: string[] = []
+  for (const clause of text.split(/[，,。；;！!\n]+/)) {
+    const left = readClause(clause.trim(), found).replace(LEFT_OVER, '')
+    if (left) rest.push(left)
+  }
+  const [name, ...further] = rest
+  if (name) found.name = name
+  if (further.length) found.description = further.join('，')
+  return found
+}
+
+/** Notes what the clause says for the first time, and gives what says nothing of that kind. */
+function readClause(clause: string, found: Described): string {
+  let left = clause.replace(FILLER, '')
+  const take = (pattern: RegExp, note: (parts: RegExpExecArray) => void) => {
+    for (let parts = pattern.exec(left); parts?.[0]; parts = pattern.exec(left)) {
+      note(parts)
+      left = left.slice(0, parts.index) + ' ' + left.slice(parts.index + parts[0].length)
+    }
+  }
+  if (left.includes('上门')) found.place ??= 'home'
+  if (left.includes('到店')) found.place ??= 'shop'
+  take(PER_HOUR, () => { found.minutes ??= 60 })
+  take(AREA, ([, distance, place]) => { found.area ??= distance ?? place })
+  take(TIME, ([, number, half, unit]) => {
+    found.minutes ??= ((number === '半' ? 0.5 : numberOf(number)) + (half ? 0.5 : 0)) * (unit === '小时' ? 60 : 1)
+  })
+  const isPriced = found.price !== undefined
+  take(PORTION, ([portion]) => { if (!isPriced) found.spec ??= portion.replace(/(?<=[a-z])装$/i, '') })
+  take(SOLD_BY, ([, by, per]) => { found.unit ??= by ?? per })
+  take(MONEY, ([, marked, whole, part]) => { found.price ??= numberOf(marked ?? whole) + (part ? numberOf(part) / 10 : 0) })
+  if (found.price === undefined) take(BARE_MONEY, ([, named, last]) => { found.price ??= numberOf(named ?? last) })
+  return left.replace(/\s+/g, ' ').trim()
+}

@@ -1,0 +1,47 @@
+/** The fields of a shop's search profile, as the phone's form has them. */
+import { facilities, type Facility } from '../../../src/utils/shop/facilities'
+import type { Call } from '../../core/call'
+
+const lists = [
+  'service_items', 'signature_products', 'customer_highlights', 'popular_tags', 'suitable_scenarios', 'facilities', 'service_features', 'promotions_tags',
+  'template_tags', 'custom_tags', 'ambiance_tags',
+] as const
+const texts = ['price_range', 'ambiance', 'business_hours', 'parking_info', 'brand_story', 'address', 'phone', 'promotions'] as const
+
+type Lists = Record<typeof lists[number], string[]>
+type Texts = Record<typeof texts[number], string>
+export type Profile = Partial<Lists & Texts & Record<Facility, 0 | 1>>
+
+export const flagNames = Object.keys(facilities) as Facility[]
+
+/** The fields that a call carries; those that it leaves out stay as they are. */
+export function readProfile(call: Call<Profile>): Profile {
+  const given = <Name extends string>(names: readonly Name[]) => names.filter(name => call.fields[name] !== undefined)
+  return {
+    ...Object.fromEntries(given(lists).map(name => [name, call.texts(name)])),
+    ...Object.fromEntries(given(texts).map(name => [name, call.text(name)])),
+    ...Object.fromEntries(given(flagNames).map(name => [name, Number(call.flag(name) === true)])),
+  }
+}
+
+const isFilled = (value: unknown) => Array.isArray(value) ? value.length > 0 : Boolean(value)
+
+/** What makes a profile complete, beside the photos, which the phone counts itself. */
+const dimensions = [
+  'service_items', 'signature_products', 'price_range', 'customer_highlights', 'popular_tags', 'suitable_scenarios', 'ambiance', 'facilities',
+  'ambiance_tags', 'business_hours', 'service_features', 'promotions_tags', 'brand_story',
+] as const
+
+export const filledDimensions = (profile: Profile): string[] => dimensions.filter(name => isFilled(profile[name]))
+
+/** Fills what is empty and replaces nothing that somebody wrote. */
+export function complete(profile: Profile, found: Profile): Profile {
+  const missing = Object.entries(found).filter(([name, value]) => isFilled(value) && !isFilled(profile[name as keyof Profile]))
+  return { ...profile, ...Object.fromEntries(missing) }
+}
+
+/** The words by which people find the shop. */
+export function searchWords(profile: Profile): string[] {
+  const words = lists.flatMap(name => profile[name] ?? [])
+  return [...new Set([...words, ...flagNames.filter(name => profile[name]).map(name => facilities[name]), profile.ambiance ?? '', profile.parking_info ?? ''])].filter(Boolean)
+}

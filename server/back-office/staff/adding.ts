@@ -1,0 +1,35 @@
+/** A new member of a shop's staff, with his code. */
+import { randomBytes } from 'node:crypto'
+import { type Call, type MerchantCall, refuse } from '../../core/call'
+import type { Store } from '../../core/store'
+import { makerOf, withFirstPassword } from '../../identity/accounts/first-password'
+import { changedPassword } from '../../identity/accounts/passwords'
+import { staff } from '../../identity/accounts/tables'
+import { staffRecord } from './record'
+
+const LONGEST = 20
+
+export const addStaff = withFirstPassword((call: MerchantCall<{ phone?: string; name: string; staff_position?: string }>, { password, passwordHash }) => {
+  const { store, ownShop: { id: shopId } } = call
+  const phone = call.text('phone')
+  if (!/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
+  const addedBy = makerOf(call)
+  const known = store.first(staff, { shopId, phone, removedAt: null })
+  if (known && (!addedBy || known.addedBy !== addedBy)) refuse('该手机号已是本店员工')
+  if (known) store.change(staff, known.id, changedPassword(passwordHash))
+  const person = known ?? store.add(staff, {
+    shopId, phone, passwordHash, addedBy, name: shortText(call, '姓名', 'name') || refuse('请输入员工姓名'), position: shortText(call, '职位', 'staff_position'),
+    staffCode: newCode(store),
+  })
+  return { staff: staffRecord(call, person), initial_password: password }
+})
+
+function shortText(call: Call<{ name?: string; staff_position?: string }>, label: string, name: 'name' | 'staff_position'): string {
+  const text = call.text(name)
+  return text.length > LONGEST ? refuse(`${label}不能超过${LONGEST}字`) : text
+}
+
+function newCode(store: Store): string {
+  const staffCode = `BS_${randomBytes(4).toString('hex').toUpperCase()}`
+  return store.has(staff, { staffCode }) ? newCode(store) : staffCode
+}

@@ -1,0 +1,13 @@
+import type { Store } from '../../core/store'
+import { moves, type PurseKind } from './tables'
+
+const before = 'platform' as PurseKind
+
+export default {
+  /** He was called the platform, as were the phone and other services. */
+  'the ledger knows the operator': (store: Store) => {
+    store.change(moves, { purse: before }, { purse: 'operator' })
+    store.change(moves, { otherPurse: before }, { otherPurse: 'operator' })
+    store.change(moves, { reason: 'platform-order' }, { reason: 'operator-order' })
+  },
+}

@@ -1,9 +1,0 @@
-import type { MemberId } from '../../src/types/numbers'
-import type { Row } from '../store'
-import { id, integer, number, table, uniqueIndex } from '../store/columns'
-
-/** What a resident means to order, until he does. */
-export const cartLines = table('cartLines', {
-  id: id(), memberId: number<MemberId>(), productId: number(), quantity: integer().notNull().default(1),
-}, row => [uniqueIndex('cartLines_once').on(row.memberId, row.productId)])
-export type CartLine = Row<typeof cartLines>

@@ -1,0 +1,18 @@
+/** What greets residents in the mall before they look for something. */
+import { area, elsewhere, get } from '../../core/area'
+import type { Call, Paging } from '../../core/call'
+import { inRegion } from '../../services/geography/regions'
+import { activities, banners } from './tables'
+
+declare module '../../core/calls' { interface Areas { mallFront: typeof mallFront } }
+export const mallFront = area({
+  adBannerList: get(listBanners),
+  activityList: get((call: Call<Paging>) => call.pageOf(activities, [], '-id', ({ id, title, subtitle, picture, tag }) => ({ id, title, subtitle, description: elsewhere<string>(), image: picture, tag }))),
+})
+
+function listBanners(call: Call<{ region_code?: string; position?: number }>) {
+  const region = call.text('region_code')
+  return call.store.all(banners)
+    .filter(({ regionCode }) => inRegion(region, regionCode))
+    .map(({ id, title, picture, linkType, link }) => ({ id, title, image_url: picture, link_type: linkType, link_url: link }))
+}

@@ -1,0 +1,43 @@
+import { inYuan } from '../../billing/money/amounts'
+import { elsewhere } from '../../core/area'
+import type { Store } from '../../core/store'
+import { shops } from '../shops/tables'
+import type { Product } from './tables'
+
+/** A product in the words that the phone's pages read. */
+export function productRecord(store: Store, product: Product) {
+  const shop = store.find(shops, product.shopId)
+  const choices = (list: Product['addons']) => list.map(({ id, name, price }) => ({ id, name, price: inYuan(price) }))
+  return {
+    id: product.id,
+    name: product.name,
+    title: product.name,
+    price: inYuan(product.price),
+    // Both are shown struck through.
+    original_price: product.listPrice && inYuan(product.listPrice),
+    sell_price: product.listPrice && inYuan(product.listPrice),
+    images: product.pictures,
+    image: product.pictures[0] ?? '',
+    cover_image: product.pictures[0] ?? '',
+    thumb: product.pictures[0] ?? '',
+    description: product.description,
+    detail: product.detail,
+    tags: product.tags,
+    product_type: elsewhere<string>(),
+    category: product.category,
+    sales: product.sales,
+    sales_count: product.sales,
+    duration: product.duration,
+    taste_options: product.tastes,
+    addons: choices(product.addons),
+    specs: choices(product.specs),
+    business_id: product.shopId,
+    merchant_id: product.shopId,
+    business_name: shop?.name ?? '',
+    merchant_name: shop?.name ?? '',
+    shop_name: shop?.name ?? '',
+    business_address: shop?.address ?? '',
+    business_type: product.type,
+    phone: shop?.phone ?? '',
+  }
+}

@@ -1,0 +1,7 @@
+import type { Store } from '../../core/store'
+import { keepFirst } from '.'
+
+export default {
+  /** A guest's came on top of those of the resident that he became. */
+  'one follow and one like a person': (store: Store) => keepFirst(store),
+}

@@ -1,0 +1,22 @@
+/** What people type, and what the assistant looks for, among shops and products. */
+import type { Store } from '../../core/store'
+import { amenities } from '../../services/hearing/conditions'
+import { needOf } from '../../services/hearing/needs'
+import { matching, refreshWordIndex, type Searched, type Wanted } from '../full-text/word-index'
+
+/** Who types 理发 also means the shops that write 剪发, and who types 露天 those with 户外座位; who types 蓝莓 wants nothing else. */
+export const wantedIn = (keyword: string): Wanted => keyword.toLowerCase().split(/\s+/).filter(Boolean).map(word => {
+  const need = needOf(word)
+  // A single thing is wanted itself.
+  return [word, ...need?.verb === '买' && !need.any.includes(word) && need.name !== word ? [] : need?.found ?? amenities.get(word)?.found ?? []]
+})
+
+export interface Found<Row> { row: Row; weight: number }
+
+/** Those of the rows that answer, the best first; what answers equally well keeps its order. Without words that is everything. */
+export function searchAmong<Row extends { id: number }>(store: Store, kind: Searched, rows: readonly Row[], wanted: Wanted): Found<Row>[] {
+  if (!wanted.length) return rows.map(row => ({ row, weight: 1 }))
+  refreshWordIndex(store)
+  const weights = new Map(store.db.all<{ id: number; weight: number }>(matching(kind, wanted)).map(({ id, weight }) => [id, weight]))
+  return rows.filter(({ id }) => weights.has(id)).map(row => ({ row, weight: weights.get(row.id)! })).sort((a, b) => b.weight - a.weight)
+}

@@ -1,0 +1,32 @@
+/**
+ * What one can make happen in the running town from a terminal: `npm run town` lists it, `npm run town -- pay anjiacha 20` does it.
+ * A folder's `commands.ts` holds its own: what stands behind the name, what it does, and a function that gets the backend and
+ * the words that follow the name. It gives a sentence about what has happened; `refuse` says why nothing has.
+ */
+import { type Shop, shops } from '../catalog/shops/tables'
+import { merchants } from '../identity/accounts/tables'
+import type { Backend } from './call'
+import { refuse } from './call'
+import { choiceOf } from './choices'
+
+export interface Command {
+  usage: string
+  does: string
+  run: (backend: Backend, ...words: (string | undefined)[]) => string
+}
+export type Commands = Record<string, Command>
+
+export function runCommand(backend: Backend, [name = '', ...words]: string[]): string {
+  const { commands } = backend
+  if (!name) return Object.entries(commands).sort().map(([name, { usage, does }]) => `${name} ${usage}\n    ${does}`).join('\n')
+  const command = choiceOf(commands, name) ?? refuse(`There is no command "${name}".`)
+  return backend.store.transaction(() => command.run(backend, ...words))
+}
+
+export const heardBy = (phones: number) => `${phones || 'no'} phone${phones === 1 ? '' : 's'} heard it`
+
+/** A shop by its merchant's login or by its number. */
+export function shopNamed({ store }: Backend, name = ''): Shop {
+  const merchant = store.first(merchants, { username: name })
+  return store.find(shops, merchant?.shopId ?? (Number(name) || undefined)) ?? refuse(`There is no shop "${name}". Give a merchant's login or a shop's number.`)
+}

@@ -1,0 +1,34 @@
+/** What others change of a resident, each under its name: no other folder writes the table. */
+import type { MemberId } from '../../../src/types/numbers'
+import { distanceBetween } from '../../../src/utils/format'
+import type { Call } from '../../core/call'
+import type { Store } from '../../core/store'
+import { placeIn } from '../../services/geography/place'
+import { type Member, members } from './tables'
+
+/** How he shows himself; what isn't named stays. */
+export function presentMember(store: Store, id: MemberId, shown: Partial<Pick<Member, 'nickname' | 'avatar'>>) {
+  store.change(members, id, shown)
+}
+
+/** Proven by a code that was sent there. */
+export function bindPhone(store: Store, id: MemberId, phone: string) {
+  store.change(members, id, { phone })
+}
+
+/** Where he was last: on the map, and in the app. */
+export function noteWhereabouts(store: Store, id: MemberId, now: Pick<Member, 'lastPlace'> | Pick<Member, 'lastPage'>) {
+  store.change(members, id, now)
+}
+
+/** Where he says he is holds for his next calls, which may say nothing of it. */
+export function rememberPlace(call: Call) {
+  const { maybeMember: member, store } = call
+  const place = placeIn(call)
+  if (member && place && distanceBetween(place, member.lastPlace ?? {}) > 0) noteWhereabouts(store, member.id, { lastPlace: place })
+}
+
+/** For good. */
+export function noteInviter(store: Store, id: MemberId, inviterId: MemberId) {
+  store.change(members, id, { inviterId, invitedAt: new Date().toISOString() })
+}

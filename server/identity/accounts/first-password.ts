@@ -1,0 +1,15 @@
+/** An account that somebody makes for somebody else: its first password is told once and kept nowhere. */
+import type { IdentityKind } from '../../../src/types/identity'
+import { waitFor } from '../../core/area'
+import type { AnyFields, Call } from '../../core/call'
+import { hashNewPassword, newPassword } from './passwords'
+
+export interface FirstPassword { password: string; passwordHash: string }
+
+export const withFirstPassword = <Asked extends AnyFields, Who extends IdentityKind, Result>(add: (call: Call<Asked, Who>, first: FirstPassword) => Result) => waitFor(async () => {
+  const password = newPassword()
+  return { password, passwordHash: await hashNewPassword(password) }
+}, add)
+
+/** Who made an account, and by which wish. Asked again because the answer got lost, he gets another password instead of a second account. */
+export const makerOf = ({ intent }: Call): string | undefined => intent && `${intent.caller} ${intent.name}`

@@ -1,0 +1,192 @@
+/** Who people are: the five kinds of login, and a member's own record. */
+import type { Id } from '../../../src/types/id'
+import type { IdentityKind } from '../../../src/types/identity'
+import { shops } from '../../catalog/shops/tables'
+import { area, elsewhere, flat, get, login, post, put, waitFor } from '../../core/area'
+import { type Call, refuse, type Switch } from '../../core/call'
+import type { Store } from '../../core/store'
+import { employeeProfile, partnerProfile } from '../../onboarding/partners/profiles'
+import { placeOf } from '../../services/geography/place'
+import { cityOf } from '../../services/geography/regions'
+import { freezeOf } from '../appeals/frozen'
+import { takeAlong } from './guests'
+import { verifyPassword } from './passwords'
+import {
+  consents, type Employee, employees, type Member, members, type Merchant, merchants, type Partner, partners, type Staff, staff,
+} from './tables'
+import { openidOf } from './wechat'
+
+declare module '../../core/calls' { interface Areas { accounts: typeof accounts } }
+export const accounts = area({
+  login: login(loginMember),
+  userInfo: get(call => memberRecord(call.member)),
+  memberInfo: get(showState),
+  authGuestLogin: login(loginGuest),
+  authConsent: post((call: Call<{ consent_type?: string; consent_version?: string }>) => noteConsent(call, call.text('consent_type'), call.text('consent_version'), call.maybeMember)),
+  authLocation: put(notePlace),
+  quorvexBusinessLogin: login(withPassword(merchantAsked, loginMerchant)),
+  partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }), loginPartner)),
+  employeeLogin: login(withPassword(call => call.store.first(employees, { phone: phoneOf(call) }), loginEmployee)),
+  // He may work for several shops; the password tells for which.
+  staffLogin: login(withPassword(call => call.store.all(staff, { phone: call.text('phone'), removedAt: null }), loginStaff)),
+})
+
+/** Carries both sets of field names that the phone's pages know. */
+export function memberRecord(member: Member) {
+  const { id, nickname, avatar, phone = '', openid = '' } = member
+  return { id, mid: id, member_id: id, nickname, avatar, headimg: avatar, phone, mobile: phone, openid, is_guest: Boolean(member.guestDevice) }
+}
+
+/** Whether he may claim red packets, and why not. */
+function showState({ store, member }: Call) {
+  const freeze = freezeOf(store, member.id)
+  return { ...memberRecord(member), status: freeze ? 'frozen' : 'normal', frozen_reason: freeze?.reason ?? '' }
+}
+
+function newMember(store: Store, fields: Partial<Member>): Member {
+  const member = store.add(members, { nickname: '居民', ...fields })
+  const named = { nickname: fields.nickname ?? `居民${String(member.id).padStart(4, '0')}`, avatar: `/media/town/avatar-${member.id % 12 + 1}.svg` }
+  store.change(members, member.id, named)
+  return { ...member, ...named }
+}
+
+interface MemberLogin {
+  code?: string
+  access_token?: string
+  openid?: string
+  device_id?: Id
+  last_member_id?: Id
+  privacy_agreed?: Switch
+  privacy_version?: string
+}
+
+function loginMember(call: Call<MemberLogin>) {
+  const { store } = call
+  const openid = openidOf(call)
+  const member = store.first(members, { openid }) ?? newMember(store, { openid })
+  bringGuest(call, member)
+  // Who used this phone before is only noted; it grants nothing.
+  store.change(members, member.id, { previousMemberId: call.number('last_member_id') })
+  if (call.flag('privacy_agreed')) noteConsent(call, 'privacy_policy', call.text('privacy_version'), member)
+  return flat({ ...memberRecord(member), token: elsewhere<string>(), session_id: call.backend.tokens.issue({ kind: 'member', id: member.id }) })
+}
+
+/** Whatever kind of login brings the resident. */
+function bringGuest(call: Call<{ device_id?: Id }>, member: Member) {
+  const guest = guestOf(call)
+  if (guest && guest.id !== member.id) takeAlong(call.store, guest, member)
+}
+
+/** The guest of this phone, by his login or by what he logged in with. */
+function guestOf(call: Call<{ device_id?: Id }>): Member | undefined {
+  const device = call.text('device_id')
+  const guest = device ? call.store.first(members, { guestDevice: device }) : call.maybeMember
+  return guest?.guestDevice ? guest : undefined
+}
+
+/** One phone is always the same guest. */
+function loginGuest(call: Call<{ device_id: Id }>) {
+  const guestDevice = call.text('device_id') || refuse('缺少设备标识')
+  const member = call.store.first(members, { guestDevice }) ?? newMember(call.store, { guestDevice, nickname: '游客' })
+  return { ...memberRecord(member), token: call.backend.tokens.issue({ kind: 'member', id: member.id }) }
+}
+
+function noteConsent({ store }: Call, type: string, version: string, member?: Member) {
+  if (!type || !version) refuse('缺少协议名称或版本')
+  store.add(consents, { type, version, memberId: member?.id })
+}
+
+function notePlace(call: Call<{ city_code?: string; district_code?: string }>) {
+  call.store.change(members, call.member.id, { lastPlace: placeOf(call) ?? refuse('缺少位置') })
+}
+
+/** Few for both together, so that a stranger doesn't lock the owner out; more for either alone. */
+const FOR_AN_ACCOUNT_FROM_AN_ADDRESS = 10
+const FOR_AN_ACCOUNT = 100
+const FROM_AN_ADDRESS = 50
+
+interface Password {
+  username?: string
+  phone?: string
+  mobile?: string
+  password?: string
+  device_id?: Id
+}
+
+/** Accounts with a password: the same answer for an unknown name and a wrong password. */
+function withPassword<Account extends { id: number; passwordHash: string }, Result>(asked: (call: Call<Password>) => Account | Account[] | undefined, enter: (call: Call<Password>, account: Account) => Result) {
+  return waitFor(async (call: Call<Password>) => {
+    const accounts = [asked(call) ?? []].flat() as Account[]
+    // Whatever it is called by, an account is the same.
+    const name = `${call.context.req.path} ${accounts.map(({ id }) => `#${id}`).join() || call.text('username', 'phone', 'mobile')}`
+    const from = `from ${call.address}`
+    const there = `${name} ${from}`
+    const { guesses } = call.backend
+    const tries: [who: string, most: number][] = [[there, FOR_AN_ACCOUNT_FROM_AN_ADDRESS], [name, FOR_AN_ACCOUNT]]
+    // First of all: refused there, invented names can't push what is known of others out of the memory. Guests of a shop's network don't lock the shop out.
+    if (!guesses.isKnown(there)) tries.unshift([from, FROM_AN_ADDRESS])
+    for (const [who, most] of tries) guesses.note(who, most)
+    for (const account of accounts) {
+      if (!await verifyPassword(call.text('password'), account.passwordHash)) continue
+      for (const [who] of tries) guesses.takeBack(who)
+      guesses.remember(there)
+      return account
+    }
+    return refuse('账号或密码错误')
+  }, enter)
+}
+
+const phoneOf = (call: Call<Password>) => call.text('phone', 'mobile', 'username')
+
+function merchantAsked(call: Call<Password>): Merchant | undefined {
+  const name = call.text('username', 'phone')
+  return call.store.first(merchants, { username: name }) ?? call.store.first(merchants, { phone: name })
+}
+
+function loginMerchant(call: Call<{ device_id?: Id }>, merchant: Merchant) {
+  const shop = call.store.find(shops, merchant.shopId) ?? refuse('商家不存在')
+  const member = call.store.find(members, merchant.memberId)
+  if (member) bringGuest(call, member)
+  const { tokens } = call.backend
+  return {
+    token: tokens.issue({ kind: 'merchant', id: merchant.id }),
+    id: shop.id,
+    business_id: shop.id,
+    name: shop.name,
+    business_name: shop.name,
+    business_type: shop.type,
+    city_code: cityOf(shop.districtCode),
+    district_code: shop.districtCode,
+    logo: shop.logo,
+    phone: merchant.phone,
+    contact_phone: merchant.phone,
+    ...member && {
+      member_token: tokens.issue({ kind: 'member', id: member.id }),
+      member_id: member.id,
+      member_nickname: member.nickname,
+      member_avatar: member.avatar,
+      member_openid: member.openid,
+    },
+  }
+}
+
+function loginStaff(call: Call, { id, name, phone, shopId, staffCode, active }: Staff) {
+  if (!active) refuse('账号已停用')
+  return {
+    token: call.backend.tokens.issue({ kind: 'staff', id }),
+    staff: { id, name, phone, business_id: shopId, business_name: call.store.find(shops, shopId)?.name, staff_code: staffCode },
+  }
+}
+
+function loginPartner(call: Call, partner: Partner) {
+  return loginAccount(call, 'partner', partnerProfile(call.store, partner))
+}
+
+function loginEmployee(call: Call, employee: Employee) {
+  if (!employee.active) refuse('账号已停用')
+  return loginAccount(call, 'employee', employeeProfile(call.store, employee))
+}
+
+/** The profile also stands under the name of its kind, where the phone looks for it first. */
+const loginAccount = (call: Call, kind: Extract<IdentityKind, 'partner' | 'employee'>, profile: { id: number }) =>
+  ({ token: call.backend.tokens.issue({ kind, id: profile.id }), ...profile, [kind]: profile })

@@ -1,0 +1,61 @@
+/** Login tokens: signed JSON Web Tokens that name one account and end after a while. */
+import { createHmac, timingSafeEqual } from 'node:crypto'
+import type { IdentityKind } from '../../../src/types/identity'
+import type { Store } from '../../core/store'
+import { accountTables, type Staff } from './tables'
+
+export interface Caller { kind: IdentityKind; id: number; /** When he logged in, in seconds. */ since?: number }
+
+const LIFETIME = 30 * 24 * 3600
+
+const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url')
+
+const kinds: IdentityKind[] = ['member', 'merchant', 'partner', 'employee', 'staff']
+
+/**
+ * The first 16 characters of a token name the account, so they differ from member to member
+ * and are the same at each of his logins: the phone keeps his conversation under them.
+ */
+const head = ({ kind, id }: Caller) =>
+  encode({ k: `${kinds.indexOf(kind)}${id.toString(36).padStart(5, '0')}`, alg: 'HS256', typ: 'JWT' })
+
+export class Tokens {
+  constructor(private readonly secret: string, private readonly store: Store) {}
+
+  issue(caller: Caller, lifetime = LIFETIME): string {
+    const now = Date.now() / 1000
+    const account: Partial<Staff> | undefined = this.store.find(accountTables[caller.kind], caller.id)
+    // A clock that was set back would make it older than the password that opened it.
+    const iat = Math.max(now, account?.passwordChange?.at ?? 0)
+    const body = `${head(caller)}.${encode({ ...caller, iat, exp: now + lifetime })}`
+    return `${body}.${this.#sign(body)}`
+  }
+
+  /** Whom a token stands for; nobody when it is forged, has ended, or the account was switched off. */
+  read(token: string | undefined): Caller | undefined {
+    const { active, ...caller } = this.#accountOf(token) ?? {}
+    return active ? caller as Caller : undefined
+  }
+
+  /** His login would still hold, had nobody switched him off. */
+  isSwitchedOff(token: string | undefined): boolean {
+    return this.#accountOf(token)?.active === false
+  }
+
+  #accountOf(token: string | undefined): Caller & { active: boolean } | undefined {
+    const [first, payload, signature] = (token ?? '').split('.')
+    if (!signature) return undefined
+    const expected = Buffer.from(this.#sign(`${first}.${payload}`))
+    const given = Buffer.from(signature)
+    if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined
+    const { kind, id, iat: since, exp } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Caller & { iat: number; exp: number }
+    const account: Partial<Staff> | undefined = this.store.find(accountTables[kind], id)
+    const { active = true, passwordChange: change } = account ?? {}
+    const isOver = exp * 1000 < Date.now() || change && since < change.at && since !== change.by
+    return isOver ? undefined : { kind, id, since, active }
+  }
+
+  #sign(body: string) {
+    return createHmac('sha256', this.secret).update(body).digest('base64url')
+  }
+}

@@ -1,0 +1,15 @@
+import { refuse } from '../../core/call'
+import type { Commands } from '../../core/commands'
+import { offerRelease } from './releases'
+
+export default {
+  release: {
+    usage: 'VERSION [forced]',
+    does: 'apps that start from now on are offered a newer version',
+    run(backend, version, forced) {
+      if (!version || !/^\d+(\.\d+)*$/.test(version)) refuse('Which version? Give a number such as 1.1.0.')
+      offerRelease(backend, version, { forced: forced === 'forced' })
+      return `Version ${version} is on offer until the backend stops.`
+    },
+  },
+} satisfies Commands

@@ -1,0 +1,14 @@
+import { refuse } from '../../core/call'
+import type { Commands } from '../../core/commands'
+import { phoneCodes } from './tables'
+
+export default {
+  sms: {
+    usage: 'PHONE',
+    does: 'shows the code that was sent to this number last',
+    run({ store }, phone = '') {
+      const sent = store.first(phoneCodes, { phone }, '-id') ?? refuse(`Nothing was sent to "${phone}".`)
+      return `The code for ${phone} is ${sent.code}.`
+    },
+  },
+} satisfies Commands

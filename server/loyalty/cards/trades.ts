@@ -1,0 +1,24 @@
+/** Which member cards a shop may sell: its trade says so. */
+import { gt, isNull, or, sql } from 'drizzle-orm'
+import { type Shop, shops } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { type CardKind, cards, type CardTemplate } from './tables'
+
+const kindsOf = new Map<string, CardKind[]>([
+  ['beauty', [1, 2, 3]], ['massage', [1, 2]], ['pet', [1, 2]], ['auto', [1, 2]], ['medical', [1, 2]], ['fitness', [1, 3]], ['education', [2, 3]],
+  ['restaurant', [1, 2]],
+])
+
+export const cardKindsOf = (shop: Pick<Shop, 'industryCode'> | undefined): CardKind[] => kindsOf.get(shop?.industryCode ?? '') ?? []
+
+/** The merchant's center begins with what its cards do, in place of the day's takings and bookings, which a restaurant lives from. */
+export const beginsWithCards = (shop: Pick<Shop, 'industryCode'>) => cardKindsOf(shop).length > 0 && shop.industryCode !== 'restaurant'
+
+/** On sale, and the shop's trade still has such cards. */
+export const isOffered = (store: Store, { listed, kind, shopId }: CardTemplate) => listed && cardKindsOf(store.find(shops, shopId)).includes(kind)
+
+/** Cards that somebody can still use, whatever the shop has become since. */
+export const hasGoodCards = (store: Store, shopId: number) => store.has(cards, [
+  { shopId, disabled: false }, or(isNull(cards.expiresAt), gt(cards.expiresAt, new Date().toISOString()))!,
+  sql`(${cards.kind} = 3 or ${cards.usesLeft} > 0 or ${cards.balance} > 0)`,
+])

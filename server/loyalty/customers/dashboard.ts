@@ -1,0 +1,120 @@
+/** The lists and figures of a shop's members, for all pages that show them. */
+import { gt, type SQL, sql } from 'drizzle-orm'
+import type { ShopId } from '../../../src/types/numbers'
+import { inYuan } from '../../billing/money/amounts'
+import { products } from '../../catalog/products/tables'
+import { elsewhere } from '../../core/area'
+import { type Call, type MerchantCall, type Paging, refuse } from '../../core/call'
+import { choiceOf } from '../../core/choices'
+import type { Order as Sorted, Store } from '../../core/store'
+import { dayAfter, dayOf } from '../../core/town-time'
+import { savedWith } from '../../promotion/coupons/saved'
+import { claims } from '../../promotion/coupons/tables'
+import { newThisMonth, shopFigures, sumOf } from '../../sales/figures'
+import { type Footprint, footprints } from '../../sales/footprints/tables'
+import { healthOf } from '../../sales/health'
+import { type Order, orders } from '../../sales/orders/tables'
+import { receivedOf } from '../../sales/payments/settle'
+import { payments } from '../../sales/payments/tables'
+import { paidWith } from '../../sales/purchases/list'
+import { dueOf } from '../../sales/purchases/pairs'
+import { sumsOf } from '../../sales/purchases/sums'
+import { cards } from '../cards/tables'
+import { membership } from '../members/membership'
+import { type ShopMember, shopMembers } from '../members/tables'
+import { partOfDay, usualHour } from './habits'
+import { insightsOf } from './insights'
+import { customerRecord, rhythmOf } from './record'
+import { daysSince, inStage, shareOf, stagesOf, usualSpending } from './standing'
+
+const sorts: Record<string, Sorted<typeof shopMembers>> = { total_amount: '-spent', total_orders: '-purchases', last_visit: '-lastPurchaseAt' }
+
+/** Who has paid here without joining. */
+const strangers = (shopId: ShopId): SQL => sql`${footprints.shopId} = ${shopId} and ${footprints.spent} > 0 and ${footprints.memberId} not in
+  (select ${shopMembers.memberId} from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null)`
+
+/** Of `type` "stats" it is only how many stand where. */
+interface Chosen { type?: 'stats'; lifecycle?: string; status?: string; is_joined?: number; sort?: string; order?: 'desc' }
+
+export function listCustomers(call: Call<Chosen & Paging>) {
+  const { store, ownShop: { id: shopId } } = call
+  if (call.text('type') === 'stats') return stagesOf(store, shopId)
+  const usual = usualSpending(store, shopId)
+  const order = choiceOf(sorts, call.text('sort')) ?? '-spent'
+  const stage = call.text('lifecycle', 'status')
+  if (call.flag('is_joined') === false) {
+    return call.pageOf(footprints, [strangers(shopId), inStage(stage, { lastPurchaseAt: footprints.lastAt, joinedAt: footprints.lastAt })], '-spent', row => customerRecord(store, strangerAs(store, row), usual))
+  }
+  return call.pageOf(shopMembers, [{ shopId, leftAt: null }, inStage(stage)], order, row => customerRecord(store, row, usual))
+}
+
+/** Read by the members' home and by the data center, each by fields of its own. */
+export function showOverview({ store, ownShop: { id: shopId } }: MerchantCall) {
+  const today = dayOf()
+  const { days } = shopFigures(store, shopId, dayAfter(today, -13), today)
+  const [before, week] = [days.slice(0, 7), days.slice(7)]
+  const now = days.at(-1)!
+  const stages = { ...stagesOf(store, shopId), newThisMonth: newThisMonth(store, shopId) }
+  const health = healthOf(store, shopId)
+  const growth = sumOf(before, 'takings') ? (sumOf(week, 'takings') / sumOf(before, 'takings') - 1) * 100 : 0
+  const onSale = { shopId, onSale: true }
+  return {
+    health: { level: health.level, score: health.score, summary: health.summary, briefReport: elsewhere<string>() },
+    members: { ...stages, joined: stages.total, notJoined: store.count(footprints, strangers(shopId)) },
+    today_income: inYuan(now.takings), today_orders: now.orders, today_new_members: now.newMembers, today_visitors: now.visits,
+    week_income: inYuan(sumOf(week, 'takings')), week_orders: sumOf(week, 'orders'), week_member_growth: sumOf(week, 'newMembers'), week_income_trend: Math.round(growth * 10) / 10,
+    total_members: stages.total, active_members: stages.active, dormant_members: stages.dormant, lost_members: stages.lost,
+    member_retention_rate: shareOf(stages.active + stages.new, stages.total),
+    total_products: store.count(products, onSale),
+    low_stock_count: store.count(products, [onSale, sql`${products.stock} <= 5`]),
+    top_products: store.all(products, [onSale, gt(products.sales, 0)], { order: '-sales', limit: 3 }).map(({ name, sales }) => ({ name, qty: sales })),
+    health_score: health.score, health_level: health.level, ai_summary: health.summary,
+    ai_suggestions: insightsOf(store, shopId, stages),
+  }
+}
+
+const PART = 10
+/** How an order stands that wasn't paid in the app. */
+const unpaid = { booked: '待到店', done: '到店付款', cancelled: '已取消' }
+
+function paymentOf(store: Store, order: Order): string {
+  const way = paidWith(store, order) ?? unpaid[order.state]
+  // The page knows a "card" of a bank.
+  return way === 'card' ? '会员卡' : way
+}
+
+export function showCustomer(call: MerchantCall) {
+  const { store, ownShop: { id: shopId } } = call
+  const memberId = call.pathId()
+  const been = store.first(footprints, [{ memberId }, strangers(shopId)])
+  const row = membership(store, shopId, memberId) ?? (been ? strangerAs(store, been) : refuse('会员不存在'))
+  const used = store.all(claims, { memberId, usedShopId: shopId })
+  const record = { ...customerRecord(store, row, usualSpending(store, shopId)), preferredTimeSlot: partOfDay(usualHour(store, shopId, memberId)) }
+  return {
+    ...record,
+    lifecycleDays: row.leftAt ? undefined : daysSince(row.joinedAt),
+    behaviorTags: [rhythmOf(row) && rhythmOf(row)! <= 7 ? '每周都来' : '', used.length >= 3 ? '爱用券' : ''].filter(Boolean),
+    couponSensitivity: row.purchases ? Math.min(100, Math.round(used.length / row.purchases * 10) * 10) : 0,
+    totalCouponsUsed: used.length, totalCouponsSaved: inYuan(used.reduce((sum, claim) => sum + savedWith(store, claim), 0)),
+    recentOrders: store.all(orders, { shopId, memberId }, { order: '-createdAt', limit: PART }).map(order => ({
+      orderId: order.id, orderTime: order.createdAt, productCount: order.lines.reduce((sum, { quantity }) => sum + quantity, 0), amount: inYuan(dueOf(order)),
+      paymentMethod: paymentOf(store, order),
+    })),
+    paymentRecords: store.all(payments, { shopId, memberId, state: 'success' }, { order: '-paidAt', limit: PART })
+      .map(payment => ({ id: payment.id, paidAt: payment.paidAt, payChannel: payment.channel, amount: inYuan(receivedOf(payment)) })),
+    aiInsights: insightsInto(record, store.count(cards, { shopId, memberId })),
+  }
+}
+
+const strangerAs = (store: Store, { id, shopId, memberId, lastAt }: Footprint): ShopMember => ({ id, shopId, memberId, joinedAt: lastAt, leftAt: lastAt, ...sumsOf(store, shopId, memberId).bought })
+
+/** A word about him by plain rules, each from a figure that stands on the same page. */
+function insightsInto({ churnRisk, totalOrders, avgFrequencyDays, preferredTimeSlot }: ReturnType<typeof customerRecord>, held: number): string[] {
+  const slots: Record<string, string> = { morning: '上午', afternoon: '下午', evening: '晚间', night: '深夜' }
+  return [
+    churnRisk >= 70 ? '已经很久没有来了，发一张召回券正是时候。' : '',
+    avgFrequencyDays && churnRisk < 70 ? avgFrequencyDays === 1 ? '几乎每天都来。' : `大约每${avgFrequencyDays}天来一次。` : '',
+    preferredTimeSlot ? `多半在${slots[preferredTimeSlot]}到店，消息在那之前发最合适。` : '',
+    totalOrders >= 5 && !held ? '常来却还没有会员卡，可以向他介绍储值卡。' : '',
+  ].filter(Boolean)
+}

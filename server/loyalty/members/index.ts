@@ -1,0 +1,65 @@
+/** Residents join a shop's club, and tell it as much of themselves as they like. */
+import type { ShopId } from '../../../src/types/numbers'
+import { categoryName } from '../../catalog/shops/categories'
+import { countLook } from '../../catalog/shops/changes'
+import { type Shop, shops } from '../../catalog/shops/tables'
+import { area, elsewhere, get, post } from '../../core/area'
+import { type Call, type Paging, refuse } from '../../core/call'
+import { dayOf, isDay } from '../../core/town-time'
+import { phoneByWechat } from '../../identity/accounts/wechat'
+import { welcomeOffer } from '../../promotion/newcomers'
+import { letJoin } from './joining'
+import { listMembers } from './list'
+import { leaveShop, membership } from './membership'
+import { type ShopMember, shopMembers } from './tables'
+
+declare module '../../core/calls' { interface Areas { member: typeof memberAnswers } }
+export const memberAnswers = area({
+  merchantMemberJoin: post(join),
+  memberOnboardingJoin: post(join),
+  memberOnboardingJoinPreview: get(preview),
+  merchantMemberUnjoin: post(leave),
+  merchantMemberships: get(listMemberships),
+  getMerchantMembers: get(listMembers),
+})
+
+const shopIn = (call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string }>): Shop => call.store.find(shops, call.number('merchant_id', 'business_id')) ?? refuse('商家不存在')
+
+function join(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string; member_birthday?: string; phone_code?: string }>) {
+  const { store, resident } = call
+  const { joined } = letJoin(store, shopIn(call).id, resident.id)
+  store.change(shopMembers, joined.id, { birthday: birthdayIn(call) ?? joined.birthday, phone: phoneByWechat(call) ?? joined.phone })
+}
+
+function birthdayIn(call: Call<{ member_birthday?: string }>): string | undefined {
+  const birthday = call.text('member_birthday')
+  if (!birthday) return undefined
+  return isDay(birthday) && birthday <= dayOf() ? birthday : refuse('生日有误')
+}
+
+/** What somebody sees who has scanned the shop's join code. The benefits are the usual ones, which the page knows. */
+function preview(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string }>) {
+  const shop = shopIn(call)
+  const { id, name, logo, categoryId } = shop
+  countLook(call.store, shop, 'joinScans')
+  return {
+    merchant_name: name, merchant_logo: logo, category_name: categoryName(categoryId), benefits: elsewhere<{ icon?: string; name: string; description?: string }[]>(),
+    member_count: call.store.count(shopMembers, { shopId: id, leftAt: null }), ...welcomeOffer(call.store, id, call.maybeMember?.id),
+  }
+}
+
+function leave(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string }>) {
+  const { store, resident } = call
+  const { shopId } = membership(store, shopIn(call).id, resident.id) ?? refuse('您不是该商家的会员')
+  leaveShop(store, shopId, resident.id)
+}
+
+function listMemberships(call: Call<Paging>) {
+  const { list, total } = call.pageOf(shopMembers, { memberId: call.member.id, leftAt: null }, ['-joinedAt', '-id'], row => membershipRecord(call, row))
+  return { memberships: list, count: total }
+}
+
+function membershipRecord({ store }: Call, { id, shopId, joinedAt }: ShopMember) {
+  const shop = store.find(shops, shopId)
+  return { id, merchant_id: shopId, merchant_name: shop?.name ?? '', member_name: elsewhere<string>(), logo: shop?.logo ?? '', join_time: joinedAt }
+}

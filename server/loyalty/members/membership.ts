@@ -1,0 +1,46 @@
+/** Who belongs to a shop, and what he has bought there. */
+import type { MemberId, ShopId } from '../../../src/types/numbers'
+import type { Store } from '../../core/store'
+import { DAY } from '../../core/town-time'
+import { sumsOf } from '../../sales/purchases/sums'
+import { type ShopMember, shopMembers } from './tables'
+
+/** So long without a purchase, and a member sleeps. */
+export const SLEEPS_AFTER = 60 * DAY
+
+export const membership = (store: Store, shopId: ShopId, memberId: MemberId | undefined): ShopMember | undefined =>
+  store.first(shopMembers, { shopId, memberId, leftAt: null })
+
+/** The number that he told this shop; what else the town knows of him is not the shop's. */
+export const phoneFor = (store: Store, shopId: ShopId, memberId: MemberId | undefined): string => membership(store, shopId, memberId)?.phone ?? ''
+
+/** Those who belong to the shop now. */
+export const membersOf = (store: Store, shopId: ShopId): ShopMember[] => store.all(shopMembers, { shopId, leftAt: null })
+
+/** `isNew` is true once for each member and shop, however often he leaves and joins again: gifts go by it. */
+export function joinShop(store: Store, shopId: ShopId, memberId: MemberId, about: Partial<ShopMember> = {}): { joined: ShopMember; isNew: boolean } {
+  const before = store.first(shopMembers, { shopId, memberId })
+  if (!before) return { joined: store.add(shopMembers, { ...about, shopId, memberId, ...sumsOf(store, shopId, memberId).bought }), isNew: true }
+  if (before.leftAt) store.change(shopMembers, before.id, { leftAt: undefined, joinedAt: new Date().toISOString() })
+  return { joined: store.find(shopMembers, before.id)!, isNew: false }
+}
+
+/** Takes neither his cards nor his coupons, but the number that he shared. */
+export function leaveShop(store: Store, shopId: ShopId, memberId: MemberId) {
+  store.change(shopMembers, { shopId, memberId, leftAt: null }, { leftAt: new Date().toISOString(), phone: undefined })
+}
+
+/** Nobody has confirmed it: it is what the shop knows of him, not his login's number. */
+export function notePhone(store: Store, { id }: ShopMember, phone: string) {
+  store.change(shopMembers, id, { phone })
+}
+
+/** His number is another now: the shops that he told the old one would call nobody. */
+export function renewPhone(store: Store, memberId: MemberId, before: string, phone: string) {
+  store.change(shopMembers, { memberId, phone: before }, { phone })
+}
+
+/** What he has bought there, all of it. */
+export function noteBought(store: Store, shopId: ShopId, memberId: MemberId, bought: Pick<ShopMember, 'purchases' | 'spent' | 'firstPurchaseAt' | 'lastPurchaseAt'>) {
+  store.change(shopMembers, { shopId, memberId }, bought)
+}

@@ -1,0 +1,48 @@
+/** One thought a day for a resident, by plain rules from his own records. */
+import { randomInt } from 'node:crypto'
+import { couponValueText } from '../../../src/utils/coupon'
+import { shops } from '../../catalog/shops/tables'
+import type { Call } from '../../core/call'
+import { DAY, dayOf } from '../../core/town-time'
+import { couponValue, heldCoupon } from '../../promotion/coupons/record'
+import { claims } from '../../promotion/coupons/tables'
+import { footprints } from '../../sales/footprints/tables'
+import { orders } from '../../sales/orders/tables'
+
+interface Thought { text: string; actions: { label: string; url: string }[] }
+
+const another = { label: '换一条', url: 'refresh' }
+
+export function briefingFor(call: Call) {
+  const { store, member: { id: memberId, nickname } } = call
+  const thoughts: Thought[] = []
+
+  const order = store.all(orders, { memberId, state: 'booked' }, { order: 'day' }).find(({ day }) => day && day >= dayOf())
+  if (order) {
+    const when = order.day === dayOf() ? '今天' : `${Number(order.day!.slice(5, 7))}月${Number(order.day!.slice(8))}日`
+    thoughts.push({
+      text: `${when}${order.time ?? ''}在${store.find(shops, order.shopId)?.name}有预约，出门前别忘了带上核销码。`,
+      actions: [{ label: '看订单', url: `/pages/my/my-order-detail?id=${order.id}` }],
+    })
+  }
+
+  const soon = new Date(Date.now() + 7 * DAY).toISOString()
+  const claim = store.all(claims, { memberId, usedAt: null }, { order: 'validUntil' }).find(({ validUntil }) =>
+    validUntil && validUntil > new Date().toISOString() && validUntil < soon)
+  const coupon = claim && heldCoupon(store, claim)
+  if (coupon) {
+    const value = couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })
+    thoughts.push({ text: `你有一张${value}的“${coupon.title}”这周到期。`, actions: [{ label: '去用券', url: '/pages/my/my-coupon' }] })
+  }
+
+  const [favourite] = store.all(footprints, { memberId }, { order: '-visits', limit: 1 })
+  const shop = store.find(shops, favourite?.shopId)
+  if (shop) thoughts.push({
+    text: `${shop.name}你去过${favourite.visits}次了${shop.hours ? `，它每天${shop.hours}开门` : ''}。`,
+    actions: [{ label: '去看看', url: `/pages/mall/business-detail?id=${shop.id}` }],
+  })
+
+  if (!thoughts.length) return { text: `${nickname}，欢迎来到这座城。先看看附近有什么好吃的，领一张券再出门。`, actions: [{ label: '附近商家', url: '/pages/brain/index' }], source_type: 'newbie' }
+  const { text, actions } = thoughts[randomInt(thoughts.length)]
+  return { text, actions: thoughts.length > 1 ? [...actions, another] : actions, source_type: 'rule_fallback' }
+}

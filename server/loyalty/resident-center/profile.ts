@@ -1,0 +1,72 @@
+/** A resident's own profile, and what the town knows of him. */
+import { inYuan } from '../../billing/money/amounts'
+import { shops } from '../../catalog/shops/tables'
+import { type Call, refuse } from '../../core/call'
+import { DAY } from '../../core/town-time'
+import { presentMember } from '../../identity/accounts/changes'
+import { comments, posts } from '../../messaging/community/tables'
+import { footprints } from '../../sales/footprints/tables'
+import { chargeOf } from '../../sales/payments/settle'
+import { payments } from '../../sales/payments/tables'
+import { nearestDistrict } from '../../services/geography'
+
+const LONGEST_NAME = 20
+const SHOWN_PAYMENTS = 5
+const SHOWN_ACTIVITIES = 10
+const tagColors = ['#00A3C4', '#C25A00', '#6B4FD8']
+
+export function showProfile(call: Call) {
+  const { store, member } = call
+  const { id, nickname, avatar, phone = '', lastPlace, createdAt } = member
+  const paid = store.all(payments, { memberId: id, state: 'success' }, { order: '-paidAt' })
+  const spent = paid.reduce((sum, payment) => sum + chargeOf(payment) + payment.fromBalance, 0)
+  const been = store.all(footprints, { memberId: id }, { order: ['-visits', '-spent'] })
+  const favourite = store.find(shops, been[0]?.shopId)
+  const district = lastPlace && nearestDistrict(lastPlace)
+  return {
+    member: {
+      id, nickname, avatar, phone, city_code: district ? `${district.slice(0, 4)}00` : '', member_days: Math.floor((Date.now() - Date.parse(createdAt)) / DAY) + 1,
+    },
+    stats: {
+      total_visits: paid.length, total_spent: inYuan(spent).toFixed(2), merchant_count: new Set(paid.map(({ shopId }) => shopId)).size,
+      avg_amount: inYuan(paid.length ? spent / paid.length : 0).toFixed(2),
+    },
+    favorite_merchant: favourite && { id: favourite.id, name: favourite.name, logo: favourite.logo, visit_count: been[0].visits },
+    // What he goes out for most.
+    global_tags: [...new Set(been.flatMap(({ shopId }) => store.find(shops, shopId)?.categoryName ?? []))].slice(0, 3).map((name, index) => ({
+      name: `爱${name}`, color: tagColors[index],
+    })),
+    recent_payments: paid.slice(0, SHOWN_PAYMENTS).map(payment => {
+      const shop = store.find(shops, payment.shopId)
+      return {
+        id: payment.id, business_id: payment.shopId, business_name: shop?.name ?? '', business_logo: shop?.logo ?? '', business_type: shop?.type,
+        amount: inYuan(chargeOf(payment) + payment.fromBalance).toFixed(2), paid_at: payment.paidAt,
+      }
+    }),
+  }
+}
+
+/** Changes what the call names. */
+export function changeProfile(call: Call<{ avatar?: string; nickname?: string }>) {
+  const { store, resident } = call
+  const avatar = call.picture('avatar')
+  const nickname = call.text('nickname')
+  if (!avatar && !nickname) refuse('昵称不能为空')
+  if (nickname.length > LONGEST_NAME) refuse(`昵称不能超过${LONGEST_NAME}字`)
+  presentMember(store, resident.id, { ...avatar && { avatar }, ...nickname && { nickname } })
+}
+
+export function summarizeCommunity({ store, member: { id: memberId } }: Call) {
+  const own = store.all(posts, { memberId, status: 1 }, { order: '-id' })
+  const said = store.all(comments, { memberId, status: 1 }, { order: '-id' })
+  const activities = [
+    ...own.map(({ id, title, content, createdAt, likeCount, commentCount }) => ({
+      type: 'post', id, content: title || content, created_at: createdAt, like_count: likeCount, comment_count: commentCount,
+    })),
+    ...said.map(({ postId, content, createdAt }) => ({ type: 'comment', id: postId, content, created_at: createdAt, like_count: 0, comment_count: 0 })),
+  ]
+  return {
+    stats: { posts: own.length, likes: own.reduce((sum, { likeCount }) => sum + likeCount, 0), comments: said.length },
+    activities: activities.sort((a, b) => b.created_at.localeCompare(a.created_at)).slice(0, SHOWN_ACTIVITIES),
+  }
+}

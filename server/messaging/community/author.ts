@@ -1,0 +1,26 @@
+/** Who publishes, where he belongs, and what his form holds. */
+import { type Call, refuse } from '../../core/call'
+import type { Member } from '../../identity/accounts/tables'
+import { nearestDistrict } from '../../services/geography'
+
+/** Of those whom nobody knows a place of. */
+export const HOME_DISTRICT = '421202'
+
+/** The law wants a phone number behind everything that is published. */
+export function authorOf({ resident }: Call): Member {
+  return resident.phone ? resident : refuse('请先绑定手机号')
+}
+
+/** The region that the phone names, else the one where the author was last. */
+export const districtOf = (call: Call<{ district_code?: string; city_code?: string }>, { lastPlace }: Member): string =>
+  /^\d{6}$/.exec(call.text('district_code', 'city_code'))?.[0] ?? (lastPlace && nearestDistrict(lastPlace)) ?? HOME_DISTRICT
+
+/** Tags come as a list or in one text, parted by any comma. */
+export const tagsIn = <Name extends string>(call: Call<{ [Of in Name]?: string | string[] }>, name: Name): string[] =>
+  [...new Set(call.texts(name).flatMap(text => text.split(/[,，、]/)).map(tag => tag.trim()).filter(Boolean))]
+
+/** The lines of a form that were filled in; sums must be sums. */
+export function linesIn<Line extends string, Sum extends string = never>(call: Call<{ [Of in Line | Sum]?: unknown }>, lines: Line[], sums: Sum[] = []): Record<string, string> {
+  for (const name of sums) call.fen(name)
+  return Object.fromEntries([...lines, ...sums].map(name => [name, call.text(name)]).filter(([, text]) => text))
+}

@@ -1,0 +1,32 @@
+import { operator } from '../../../src/legal/operator'
+import { shops } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { members } from '../../identity/accounts/tables'
+import { claimsOf, couponRecord } from '../../promotion/coupons/record'
+import { coupons } from '../../promotion/coupons/tables'
+import type { Notice } from './tables'
+
+/** A letter in the words that its reader's pages and its sender's know. */
+export function noticeRecord(store: Store, notice: Notice) {
+  const member = store.find(members, notice.memberId)
+  const coupon = store.find(coupons, notice.couponId)
+  const redpacket = coupon?.kind === 5 ? coupon : undefined
+  const received = coupon && claimsOf(store, coupon, member) ? 1 : 0
+  return {
+    id: notice.id,
+    title: notice.title,
+    content: notice.text,
+    msg_type: !coupon ? 'notice' : notice.advert ? 'ad_push' : 'coupon',
+    send_source: notice.byAi ? 'ai' : 'merchant',
+    is_read: notice.read ? 1 : 0,
+    created_at: notice.at,
+    business_id: notice.shopId,
+    // What no shop of the town has written comes from its operator.
+    business_name: store.find(shops, notice.shopId)?.name ?? operator.product,
+    coupon_id: coupon?.id,
+    coupon_received: received,
+    redpacket_id: redpacket?.id,
+    redpacket_received: redpacket && received,
+    extra_data: coupon && { ...couponRecord(store, coupon, member, member?.lastPlace), discount_desc: coupon.title },
+  }
+}

@@ -1,0 +1,32 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type RunningBackend, startBackend } from '../../runtime/backend'
+
+let backend: RunningBackend
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'Date'] })
+  backend = await startBackend({ port: 0, secret: 'test' })
+})
+afterEach(async () => {
+  vi.useRealTimers()
+  await backend.close()
+})
+
+async function ask(path: string, body?: object) {
+  const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind: 'member', id: 1 }) }
+  const response = await fetch(`${backend.url}/api/review/${path}`, { headers, ...body && { method: 'POST', body: JSON.stringify(body) } })
+  return response.json() as Promise<{ status: number; data: { list: { content: string; status_text?: string }[]; review_count: number } }>
+}
+const listed = async (path: string) => (await ask(path)).data.list.map(({ content }) => content)
+
+test('a review appears by itself after a short while, unless a word of it has to be looked at; its writer sees it at once', async () => {
+  const before = (await ask('agg/10')).data.review_count
+  for (const content of ['汤很鲜', '加 微信 领红包']) expect(await ask('submit', { business_id: 10, score_overall: 5, content })).toMatchObject({ status: 1 })
+  expect(await listed('business/10')).not.toContain('汤很鲜')
+  expect((await ask('list?member_id=1')).data.list.slice(0, 2)).toMatchObject([{ content: '加 微信 领红包', status_text: '审核中' }, { content: '汤很鲜', status_text: '审核中' }])
+
+  vi.advanceTimersByTime(5 * 60_000)
+  expect(await listed('business/10')).toContain('汤很鲜')
+  expect(await listed('business/10')).not.toContain('加 微信 领红包')
+  expect((await ask('agg/10')).data.review_count).toBe(before + 1)
+  expect((await ask('list?member_id=1')).data.list[1]).toMatchObject({ content: '汤很鲜', status_text: '' })
+})

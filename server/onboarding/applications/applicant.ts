@@ -1,0 +1,5 @@
+import type { Call } from '../../core/call'
+
+/** The resident who applies, also while his shop is logged in. Who works for others doesn't apply for himself. */
+export const applicantOf = (call: Call): number | undefined =>
+  call.caller?.kind === 'member' || call.caller?.kind === 'merchant' ? call.maybeMember?.id : undefined

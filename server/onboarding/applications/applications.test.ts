@@ -1,0 +1,153 @@
+import { readFileSync } from 'node:fs'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { runCommand } from '../../core/commands'
+import { members } from '../../identity/accounts/tables'
+import { joinShop } from '../../loyalty/members/membership'
+import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { tables } from '../../runtime/rooms'
+import { canBePaid } from '.'
+
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+type Reply = Record<string, unknown> & { data: Record<string, unknown> }
+
+async function ask(path: string, body?: object, token = ''): Promise<Reply> {
+  const isForm = body instanceof FormData
+  const init = body && { method: 'POST', body: isForm ? body : JSON.stringify(body) }
+  const response = await fetch(`${backend.url}/api/${path}`, { ...init, headers: { token, ...!isForm && { 'Content-Type': 'application/json' } } })
+  return response.json() as Promise<Reply>
+}
+
+const photo = (name: string) => new File([readFileSync(new URL(`../../services/photos/samples/${name}.jpg`, import.meta.url))], 'photo.jpg', { type: 'image/jpeg' })
+
+function form(fields: Record<string, string | File>) {
+  const data = new FormData()
+  for (const [name, value] of Object.entries(fields)) data.append(name, value)
+  return data
+}
+
+const upload = async (name: string) => String((await ask('upload/image', form({ file: photo(name), type: 'document' }))).data.url)
+const login = (username: string, password: string) => ask('quorvex-business/login', { username, password })
+
+const entry = {
+  name: '满记手工饺子', desc: '现包现煮', cid: 4, business_type: 4, pic: '/media/town/logo-1.svg', linkman: '林小满', linktel: '13800000021', tel: '0715-8123456',
+  address: '书台街8号', latitude: 0, longitude: 0, un: 'manji', pwd: 'jiaozi88', legal_name: '林小满', legal_id_no: '42230119880520001x',
+}
+
+async function signAndSend(fields: object, token?: string) {
+  const { data: { versions } } = await ask('contract/versions?contract_type=merchant_agreement,dpa,privacy_policy')
+  const { data } = await ask('contract/batch-sign', { contracts: versions, user_type: 'merchant', party_b: { name: '满记手工饺子' } }, token)
+  return ask('quorvex-business/apply', {
+    ...entry, license_url: await upload('document-license-lin'), legal_id_front_url: await upload('document-idcard-front-lin'),
+    legal_id_back_url: await upload('document-idcard-back-lin'),
+    contract_record_ids: (data.records as { record_id: string }[]).map(record => record.record_id), ...fields,
+  })
+}
+
+const standing = async (phone: string) => (await ask(`quorvex-business/check-apply-status?phone=${phone}`)).apply_status
+
+test('a shop is applied for once, waits unseen, and opens with the login that was chosen', async () => {
+  expect(await signAndSend({ contract_record_ids: ['guessed'] })).toMatchObject({ status: 0, msg: '请先完成电子签约' })
+  expect(await signAndSend({ un: 'anjiacha' })).toMatchObject({ status: 0, msg: '该登录账号已被使用，请换一个' })
+  expect(await standing(entry.linktel)).toBe(0)
+
+  expect(await signAndSend({})).toMatchObject({ status: 1 })
+  expect(await signAndSend({ un: 'manji2' })).toMatchObject({ status: 0, msg: '您已有入驻申请在审核中，请耐心等待' })
+  expect(await signAndSend({ linktel: '13800000022' })).toMatchObject({ status: 0, msg: '该登录账号已被使用，请换一个' })
+  expect(await standing(entry.linktel)).toBe(1)
+  expect((await login('manji', 'jiaozi88')).status).toBe(0)
+
+  runCommand(backend, ['approve', 'manji'])
+  expect(await standing(entry.linktel)).toBe(2)
+  const { data: account } = await login('manji', 'jiaozi88')
+  expect(account).toMatchObject({ business_name: '满记手工饺子', business_type: 4 })
+  expect(canBePaid(backend.store, Number(account.business_id))).toBe(false)
+  expect(await signAndSend({ un: 'manji2' })).toMatchObject({ status: 0, msg: '该手机号已开通商户账号，请登录后再申请' })
+  // Its address was typed, so nobody knows how far it is.
+  const { data: found } = await ask('business?keyword=满记手工饺子&latitude=29.85&longitude=114.32')
+  expect(found).toMatchObject({ list: [{ id: account.business_id, juli: '' }] })
+  // Its first member carries a tag at once.
+  joinShop(backend.store, Number(account.business_id), 1)
+  expect((await ask('member-tags/defs', undefined, String(account.token))).data).toContainEqual(expect.objectContaining({ tag_name: '新会员', usage_count: 1 }))
+})
+
+test('an applicant is known by his login, whichever phone he has named', async () => {
+  const { store, tokens } = backend
+  const { id } = store.add(members, { nickname: '没绑手机' })
+  const stands = async () => (await ask('quorvex-business/check-apply-status?phone=', undefined, tokens.issue({ kind: 'member', id }))).apply_status
+  expect(await stands()).toBe(0)
+  expect(await signAndSend({ linktel: '13800000081', un: 'manji81' }, tokens.issue({ kind: 'member', id }))).toMatchObject({ status: 1 })
+  expect([await stands(), await standing('')]).toEqual([1, 0])
+})
+
+const account = {
+  store_name: '远航自行车', contact_phone: '13800000031', category_id: 3, industry_code: 'auto', store_address: '陆水湖大道3号', open_time: '09:00', close_time: '',
+  business_hours: '', description: '', legal_person_name: '周远航', legal_person_id: '422302197911030011', idcard_back_local: '', business_license_local: '',
+  account_holder: '周远航', bank_account: '6217002800000000025', bank_name: '中国建设银行', bank_branch: '',
+}
+
+test('a new shop that names its bank account opens with its payments and a password that is told once', async () => {
+  const member = backend.tokens.issue({ kind: 'member', id: 3 })
+  expect(await ask('business/apply', { ...account, idcard_front_local: await upload('document-idcard-front-zhou') }, member)).toMatchObject({ status: 1 })
+  expect(await ask('merchant-onboarding/my-latest', undefined, member)).toMatchObject({ data: { status: 'PENDING', store_name: '远航自行车' } })
+
+  const [, password] = /with (\S+),/.exec(runCommand(backend, ['approve', account.contact_phone]))!
+  const { data } = await login(account.contact_phone, password)
+  expect(data).toMatchObject({ business_name: '远航自行车', business_type: 2, member_id: 3 })
+  expect(canBePaid(backend.store, Number(data.business_id))).toBe(true)
+  expect(await ask('merchant-onboarding/my-latest', undefined, String(data.token))).toMatchObject({ data: { status: 'APPROVED', sub_mch_id: expect.stringMatching(/^\d+$/) } })
+})
+
+test('a merchant applies for his own shop, hears why he was refused, and can apply again', async () => {
+  const [own, other] = [1, 2].map(id => backend.tokens.issue({ kind: 'merchant', id }))
+  const { data: media } = await ask('wechat-pay-media/upload', form({ file: photo('document-idcard-front-zhou'), type: 'idcard_front' }))
+  const application = { ...account, business_id: 1, id_card_front: media.media_id }
+  expect(await ask('merchant-onboarding/apply', application, own)).toMatchObject({ status: 1, data: { business_id: 1 } })
+  expect(await ask('merchant-onboarding/apply', application, own)).toMatchObject({ status: 0, msg: '已有进件申请在审核中，请耐心等待' })
+  expect(await ask('merchant-onboarding/apply', { ...application, business_id: 15 }, other)).toMatchObject({ status: 0, msg: '证件照片已失效，请重新上传' })
+
+  runCommand(backend, ['refuse', 'anjiacha', '身份证照片不清晰'])
+  const { data: refused } = await ask('merchant-onboarding/my-latest', undefined, own)
+  expect(refused).toMatchObject({ status: 'REJECTED', reject_reason: '身份证照片不清晰' })
+  expect(await ask(`merchant-onboarding/query/${refused.applyment_id}`, undefined, other)).toMatchObject({ status: 0 })
+  expect(canBePaid(backend.store, 1)).toBe(true)
+
+  expect(await ask('business/apply', { ...account, business_id: 1 }, own)).toMatchObject({ status: 1, data: { business_id: 1 } })
+  expect(await ask('merchant-onboarding/my-latest', undefined, own)).toMatchObject({ data: { status: 'PENDING', reject_reason: '' } })
+})
+
+test.each<[string, path: string, fields: () => Record<string, string | File>, expected: object]>([
+  ['an identity card', 'idcard', () => ({ image: photo('document-idcard-front-zhou'), side: 'front' }), { data: { name: '周远航', id_number: '422302197911030011' } }],
+  ['its other side', 'idcard', () => ({ image: photo('document-idcard-back-zhou'), side: 'back' }), { data: { valid_date: '2015.03.12-2035.03.12' } }],
+  ['the wrong side', 'idcard', () => ({ image: photo('document-idcard-back-zhou'), side: 'front' }), { status: 0, msg: '这是身份证背面，请选择身份证正面' }],
+  ['a licence', 'business-license', () => ({ image: photo('document-license-lin') }), { data: { company_name: '咸安区满记手工饺子馆', legal_person: '林小满' } }],
+  ['a bank card', 'bank-card', () => ({ image: photo('document-bankcard-lin') }), { data: { card_number: '6222021800000000018' } }],
+  ['any other photo', 'bank-card', () => ({ image: photo('menu') }), { status: 0, msg: '没有认出这张照片，请换一张清晰的，或手动填写' }],
+])('reads %s', async (_, path, fields, expected) => {
+  expect(await ask(`ocr/${path}`, form(fields()))).toMatchObject(expected)
+})
+
+test('an uploaded document is read at its address, which can’t be guessed; other addresses are never asked', async () => {
+  const url = await upload('document-license-lin')
+  expect(await ask('ocr/license', { image_url: url })).toMatchObject({ data: { name: '咸安区满记手工饺子馆', code: '92421202SAMPLE001X' } })
+  expect((await fetch(backend.url + url)).headers.get('Content-Type')).toBe('image/jpeg')
+  expect((await fetch(`${backend.url + url.slice(0, -4)}AAAA`)).status).toBe(404)
+  for (const image_url of ['http://127.0.0.1:1/a.jpg', '/media/uploads/a.jpg', `${url}x`]) {
+    expect(await ask('ocr/license', { image_url })).toMatchObject({ status: 0, msg: '证件照片已失效，请重新上传' })
+  }
+})
+
+test('the database alone doesn’t show numbers of people and accounts', () => {
+  const everything = JSON.stringify(tables.map(table => backend.store.all(table)))
+  expect(everything).toContain('周远航')
+  expect(everything).not.toMatch(/422302197911030011|6217002800000000025|42230119880520001X/i)
+})
+
+test('without a login only so many photos are read', async () => {
+  const tries = await Promise.all(Array.from({ length: 41 }, () => ask('ocr/idcard', form({ image: new File(['no photo'], 'a.jpg', { type: 'image/jpeg' }) }))))
+  expect(tries.at(-1)!.msg).toMatch(/^操作太频繁，请在\d\d:\d\d以后再试$/)
+  const member = backend.tokens.issue({ kind: 'member', id: 1 })
+  expect(await ask('ocr/idcard', form({ image: photo('document-idcard-front-lin') }), member)).toMatchObject({ status: 1 })
+})

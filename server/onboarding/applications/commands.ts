@@ -1,0 +1,65 @@
+import type { ShopId } from '../../../src/types/numbers'
+import { type Backend, refuse } from '../../core/call'
+import type { Commands } from '../../core/commands'
+import { merchants } from '../../identity/accounts/tables'
+import { approve, reject, waitingFor } from './decide'
+import { documentAddress } from './documents'
+import { entryApplications, paymentApplications } from './tables'
+
+export default {
+  applications: {
+    usage: '[SHOP]',
+    does: 'what waits for the operator; for one shop also what was said and photographed',
+    run(backend, name) {
+      if (name) return whole(backend, shopIdOf(backend, name))
+      const { store } = backend
+      const waiting = [...store.all(entryApplications, { standing: 'pending' }), ...store.all(paymentApplications, { standing: 'pending' })]
+      const lines = [...new Set(waiting.map(({ shopId }) => shopId))].map(shopId => {
+        const { entry, payment } = waitingFor(backend, shopId)
+        return `${shopId} ${entry?.name ?? payment?.storeName}: ${[entry && `a new shop, login ${entry.username}`, payment && 'payments'].filter(Boolean).join(' and ')}`
+      })
+      return lines.join('\n') || 'Nothing waits.'
+    },
+  },
+  approve: {
+    usage: 'SHOP',
+    does: 'a new shop opens, and a shop can be paid, whichever was applied for',
+    run(backend, name) {
+      const shopId = shopIdOf(backend, name)
+      const account = approve(backend, shopId)
+      return `Approved shop ${shopId}${account ? `; its merchant logs in as ${account.username}${account.password ? ` with ${account.password}, which is told only now` : ''}` : ''}.`
+    },
+  },
+  refuse: {
+    usage: 'SHOP REASON',
+    does: 'what was applied for is refused; the applicant is told why and can apply again',
+    run(backend, name, ...words) {
+      const shopId = shopIdOf(backend, name)
+      reject(backend, shopId, words.join(' ') || refuse('Why? The applicant is told.'))
+      return `Refused what shop ${shopId} had applied for.`
+    },
+  },
+} satisfies Commands
+
+/** Everything that the operator has to look at, with addresses of the photos that last for a day. */
+function whole(backend: Backend, shopId: ShopId): string {
+  const { entry, payment } = waitingFor(backend, shopId)
+  if (!entry && !payment) refuse(`Nothing waits for shop ${shopId}.`)
+  const open = (locked = '') => backend.locker.open(locked)
+  const facts = {
+    shop: entry && [entry.name, entry.address, entry.contactName, entry.contactPhone],
+    answers: [entry?.legalName || payment?.legalName, open(entry?.legalId || payment?.legalId)],
+    contact: payment && [payment.contactName, payment.contactPhone, payment.contactEmail],
+    company: payment && [payment.companyName, payment.licenceNumber],
+    agent: payment?.agent && [payment.contactName, open(payment.agent.number), payment.agent.from, payment.agent.until],
+    account: payment && [payment.accountHolder, open(payment.bankAccount), payment.bankName, payment.bankBranch],
+    ...Object.fromEntries(Object.entries({ ...entry?.documents, ...payment?.documents }).map(([type, document]) => [type, [documentAddress(backend, document)]])),
+  }
+  return Object.entries(facts).flatMap(([fact, words]) => words ? [`${fact}: ${words.filter(Boolean).join(', ')}`] : []).join('\n')
+}
+
+/** By its number or by its merchant's login, also while that waits. */
+function shopIdOf({ store }: Backend, username = ''): number {
+  const known = store.first(entryApplications, { username, standing: 'pending' }) ?? store.first(merchants, { username })
+  return known?.shopId ?? (Number(username) || refuse('Which shop? Give its number or its login; `applications` lists them.'))
+}

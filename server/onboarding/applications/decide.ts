@@ -1,0 +1,70 @@
+/** What follows when the operator has looked at what waits for a shop: its place in the town, its payments, or both. */
+import type { MemberId, ShopId } from '../../../src/types/numbers'
+import { addShop } from '../../catalog/shops/changes'
+import { type Backend, refuse } from '../../core/call'
+import { hashPassword, newPassword } from '../../identity/accounts/passwords'
+import { members, merchants, partners } from '../../identity/accounts/tables'
+import { addRuleTags } from '../../loyalty/member-tags/tags'
+import { tellMember } from '../../messaging/notices'
+import { cityNamed, districtNamed, HOME_CITY } from '../../services/geography/address'
+import { type EntryApplication, entryApplications, paymentApplications } from './tables'
+
+/** The merchant's way in; with a password where nobody has chosen one. It isn't kept, so it is told once. */
+export interface Account { username: string; password?: string }
+
+export const waitingFor = ({ store }: Backend, shopId: ShopId) => ({
+  entry: store.first(entryApplications, { shopId, standing: 'pending' }),
+  payment: store.first(paymentApplications, { shopId, standing: 'pending' }),
+})
+
+/** Gives the account of a shop that is new. */
+export function approve(backend: Backend, shopId: ShopId): Account | undefined {
+  const { entry, payment } = waitingFor(backend, shopId)
+  if (!entry && !payment) refuse(`Nothing waits for shop ${shopId}.`)
+  const account = entry && openShop(backend, entry)
+  if (entry) {
+    backend.store.change(entryApplications, entry.id, { standing: 'approved', decidedAt: now() })
+    tell(backend, entry, '店铺已开通', `「${entry.name}」已在平台开通，商户登录账号：${entry.username}。`)
+  }
+  if (payment) {
+    backend.store.change(paymentApplications, payment.id, { standing: 'approved', decidedAt: now(), subMerchantId: subMerchantOf(shopId) })
+    tell(backend, payment, '收款已开通', `「${payment.storeName}」的进件申请已通过，收款码可以使用了。`)
+  }
+  return account
+}
+
+export function reject(backend: Backend, shopId: ShopId, reason: string) {
+  const { entry, payment } = waitingFor(backend, shopId)
+  const application = entry ?? payment ?? refuse(`Nothing waits for shop ${shopId}.`)
+  const verdict = { standing: 'rejected' as const, reason, decidedAt: now() }
+  if (entry) backend.store.change(entryApplications, entry.id, verdict)
+  if (payment) backend.store.change(paymentApplications, payment.id, verdict)
+  tell(backend, application, '申请未通过', `${reason}。修改后可以重新申请。`)
+}
+
+/** The shop's number at the payment service. */
+export const subMerchantOf = (shopId: ShopId) => String(1_900_000_000 + shopId)
+
+const now = () => new Date().toISOString()
+
+function tell(backend: Backend, { shopId, memberId }: { shopId: ShopId; memberId?: MemberId }, title: string, text: string) {
+  if (memberId) tellMember(backend, memberId, { shopId, title, text })
+}
+
+function openShop({ store }: Backend, { shopId, username, memberId, contactName, contactPhone, servicePhone, passwordHash, ...application }: EntryApplication): Account {
+  const { name, type, categoryId, industryCode, logo, intro, address, latitude, longitude, hours } = application
+  const city = cityNamed(store.find(partners, application.partnerId)?.city ?? '') ?? HOME_CITY
+  addShop(store, shopId, {
+    name, type, categoryId, industryCode, logo, intro, address, latitude, longitude, hours,
+    // Who typed an address chose no district.
+    districtCode: application.districtCode || districtNamed(address, city),
+    phone: servicePhone || contactPhone,
+  })
+  addRuleTags(store, shopId)
+  const password = passwordHash ? undefined : newPassword()
+  const isResident = memberId && !store.find(members, memberId)?.guestDevice
+  store.add(merchants, {
+    shopId, username, phone: contactPhone, name: contactName || name, passwordHash: passwordHash ?? hashPassword(password!), memberId: isResident ? memberId : undefined,
+  })
+  return { username, password }
+}

@@ -1,0 +1,16 @@
+import { shops } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { subMerchantOf } from './decide'
+import { paymentApplications } from './tables'
+
+export const after = ['shops']
+
+/** The town's shops can be paid from the start. */
+export default function fill(store: Store) {
+  for (const { id, name, address, phone, createdAt } of store.all(shops)) {
+    store.add(paymentApplications, {
+      shopId: id, storeName: name, storeAddress: address, contactPhone: phone, documents: {}, standing: 'approved', subMerchantId: subMerchantOf(id),
+      at: createdAt, decidedAt: createdAt,
+    })
+  }
+}

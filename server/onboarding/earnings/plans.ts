@@ -1,0 +1,26 @@
+/** The yearly plans that shops have with the operator. */
+import type { ShopId } from '../../../src/types/numbers'
+import { openOperatorOrder, settleOperatorOrder } from '../../billing/operator-orders'
+import { operatorOrders } from '../../billing/operator-orders/tables'
+import { refuse } from '../../core/call'
+import { choiceOf } from '../../core/choices'
+import type { Store } from '../../core/store'
+import { shareProfit, takeBackProfit } from './share'
+
+const ITEM = 'plan'
+
+/** In fen. */
+export const plans: Record<string, number> = { 基础版: 29900, 专业版: 59900, 旗舰版: 129900 }
+
+export function sellPlan(store: Store, shopId: ShopId, name: string, at = new Date().toISOString()) {
+  const amount = choiceOf(plans, name) ?? refuse(`There is no plan "${name}", only ${Object.keys(plans).join(', ')}.`)
+  const { id } = openOperatorOrder(store, { shopId, kind: '套餐订阅', name, item: ITEM, quantity: 1, amount, state: 'success', createdAt: at, paidAt: at })
+  shareProfit(store, { kind: 'subscription', shopId, referenceId: id, amount, at })
+}
+
+export function refundPlan(store: Store, shopId: ShopId): string {
+  const order = store.first(operatorOrders, { shopId, item: ITEM, state: 'success' }, '-id') ?? refuse('This shop has no plan.')
+  settleOperatorOrder(store, order.id, 'refunded')
+  takeBackProfit(store, 'subscription', order.id)
+  return order.name
+}

@@ -1,0 +1,54 @@
+/** Whoever won a shop gets his part of what the operator earns by it: at once, and it goes back when that is refunded. */
+import type { Fen } from '../../../src/types/numbers'
+import { splitProfit } from '../../../src/utils/shop/profit-split'
+import { inFen, inYuan } from '../../billing/money/amounts'
+import { moveMoney, operator, outside, type Purse, purseOf } from '../../billing/money/ledger'
+import { settings } from '../../core/settings'
+import type { NewRow, Store } from '../../core/store'
+import { dayOf } from '../../core/town-time'
+import { employees } from '../../identity/accounts/tables'
+import { entryApplications } from '../applications/tables'
+import { addUp } from './sums'
+import { type Earning, earnings } from './tables'
+
+type Source = Pick<Earning, 'kind' | 'shopId' | 'referenceId' | 'amount'> & { at?: string }
+
+/** The operator's part of what a shop is paid. It is kept back when the shop's takings are paid out. */
+export const commissionOn = (amount: Fen) => Math.round(amount * settings().commission / 100)
+
+/** As it is shown: each figure by itself, halves up. */
+const booked = (amount = 0) => inFen(Number(amount.toFixed(2)))
+
+export function shareProfit(store: Store, { at = new Date().toISOString(), ...source }: Source) {
+  const credit = store.first(entryApplications, { shopId: source.shopId, standing: 'approved' })
+  if (!credit?.partnerId || source.amount <= 0) return
+  const { partnerId, employeeId } = credit
+  const rate = store.find(employees, employeeId)?.profitRate ?? 0
+  const split = splitProfit(inYuan(source.amount), rate)
+  book(store, {
+    ...source, partnerId, employeeId, rate, partnerShare: booked(split.finalPartnerShare), employeeShare: booked(split.employee?.amount), month: dayOf(at).slice(0, 7), at,
+  })
+}
+
+/** Once for each; who has withdrawn his part already owes it, and it is taken from what he earns next. */
+export function takeBackProfit(store: Store, kind: Earning['kind'], referenceId: number) {
+  const [given, ...more] = store.all(earnings, { kind, referenceId })
+  if (!given || more.length) return
+  const { id: _, amount, partnerShare, employeeShare, ...same } = given
+  const at = new Date().toISOString()
+  book(store, { ...same, amount: -amount, partnerShare: -partnerShare, employeeShare: -employeeShare, month: dayOf(at).slice(0, 7), at })
+}
+
+function book(store: Store, entry: NewRow<typeof earnings>) {
+  const earning = store.add(earnings, entry)
+  addUp(store, earning)
+  const { id, kind, partnerId, employeeId, amount, partnerShare, employeeShare, at } = earning
+  const steps: [from: Purse, to: Purse, amount: Fen][] = [[outside, operator, amount], [operator, purseOf('partner', partnerId), partnerShare]]
+  if (employeeId) steps.push([operator, purseOf('employee', employeeId), employeeShare])
+  const about = { reason: 'earning', note: kind === 'subscription' ? '订阅分润' : '交易佣金分润', referenceId: id, at }
+  // What goes back goes the same way, from its end.
+  for (const [from, to, sum] of amount > 0 ? steps : steps.reverse()) {
+    if (sum > 0) moveMoney(store, { ...about, from, to, amount: sum })
+    if (sum < 0) moveMoney(store, { ...about, from: to, to: from, amount: -sum, owing: true })
+  }
+}

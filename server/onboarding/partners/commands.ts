@@ -1,0 +1,52 @@
+/** The operator decides who becomes a partner, and helps whoever has lost his password. */
+import { type Backend, refuse } from '../../core/call'
+import { choiceOf } from '../../core/choices'
+import type { Commands } from '../../core/commands'
+import { changedPassword, hashPassword, newPassword } from '../../identity/accounts/passwords'
+import { employees, merchants, partners } from '../../identity/accounts/tables'
+import { partnerApplications } from './tables'
+
+const now = () => new Date().toISOString()
+const waiting = ({ store }: Backend, phone = '') =>
+  store.first(partnerApplications, { phone, standing: 'pending' }) ?? refuse(`Nobody with the phone "${phone}" waits to become a partner; \`partners\` lists them.`)
+
+export default {
+  partners: {
+    usage: '',
+    does: 'who wants to become a partner',
+    run: ({ store }) => store.all(partnerApplications, { standing: 'pending' })
+      .map(({ phone, name, companyName, companyAddress, capital }) => `${phone} ${name}: ${companyName}, ${companyAddress}, capital ${capital} yuan`).join('\n') || 'Nobody waits.',
+  },
+  'approve-partner': {
+    usage: 'PHONE [CITY]',
+    does: 'he becomes a partner; his password is told only now',
+    run(backend, phone, city = '咸宁市') {
+      const { store } = backend
+      const { id, name, memberId, companyName } = waiting(backend, phone)
+      if (store.has(partners, { phone })) refuse(`${phone} is a partner already.`)
+      const password = newPassword()
+      const partner = store.add(partners, { name, phone: phone!, memberId, companyName, city, passwordHash: hashPassword(password) })
+      store.change(partnerApplications, id, { standing: 'approved', reason: '', decidedAt: now(), partnerId: partner.id })
+      return `${name} logs in as ${phone} with ${password}.`
+    },
+  },
+  'refuse-partner': {
+    usage: 'PHONE REASON',
+    does: 'he doesn’t become a partner; he is told why and can apply again',
+    run(backend, phone, ...words) {
+      const { id, name } = waiting(backend, phone)
+      backend.store.change(partnerApplications, id, { standing: 'rejected', reason: words.join(' ') || refuse('Why? The applicant is told.'), decidedAt: now() })
+      return `Refused ${name}.`
+    },
+  },
+  'new-password': {
+    usage: 'merchant|partner|employee PHONE',
+    does: 'another password for whoever has lost his; it is told only now',
+    run({ store }, kind, phone) {
+      const table = choiceOf({ merchant: merchants, partner: partners, employee: employees }, kind ?? '') ?? refuse('Whose? Say merchant, partner or employee, and his phone.')
+      const password = newPassword()
+      const changed = store.change(table as typeof partners, { phone }, changedPassword(hashPassword(password)))
+      return changed ? `${phone} logs in with ${password}.` : refuse(`There is no ${kind} with the phone "${phone}".`)
+    },
+  },
+} satisfies Commands

@@ -1,0 +1,137 @@
+import { readFileSync } from 'node:fs'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { runCommand } from '../../core/commands'
+import { hashPassword } from '../../identity/accounts/passwords'
+import { employees, partners } from '../../identity/accounts/tables'
+import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { canBePaid } from '../applications'
+
+type Reply = { status: number; msg: string; data: Record<string, unknown> & { list: Record<string, unknown>[] } }
+type Who = ['partner' | 'employee' | 'member' | 'merchant', number]
+
+let backend: RunningBackend
+let colleague: Who
+let otherPartner: Who
+let otherEmployee: Who
+const partner: Who = ['partner', 1]
+const employee: Who = ['employee', 1]
+
+beforeAll(async () => {
+  backend = await startBackend({ port: 0, secret: 'test' })
+  const { store } = backend
+  const account = { passwordHash: hashPassword('vorlane123') }
+  colleague = ['employee', store.add(employees, { ...account, name: '小贺', phone: '13800000051', partnerId: 1 }).id]
+  otherPartner = ['partner', store.add(partners, { ...account, name: '梁山', phone: '13800000052', city: '黄石市' }).id]
+  otherEmployee = ['employee', store.add(employees, { ...account, name: '小乔', phone: '13800000053', partnerId: otherPartner[1] }).id]
+})
+afterAll(() => backend.close())
+
+async function ask([kind, id]: Who, path: string, body?: object, method = body ? 'POST' : 'GET'): Promise<Reply> {
+  const isForm = body instanceof FormData
+  const headers = { token: backend.tokens.issue({ kind, id }), ...!isForm && { 'Content-Type': 'application/json' } }
+  const response = await fetch(`${backend.url}/api/${path}`, { method, body: isForm ? body : body && JSON.stringify(body), headers })
+  return response.json() as Promise<Reply>
+}
+
+async function photo(who: Who, name: string): Promise<unknown> {
+  const form = new FormData()
+  form.append('file', new File([readFileSync(new URL(`../../services/photos/samples/document-${name}.jpg`, import.meta.url))], 'photo.jpg', { type: 'image/jpeg' }))
+  form.append('type', 'idcard_front')
+  return (await ask(who, 'wechat-pay-media/upload', form)).data.media_id
+}
+
+const newShop = {
+  store_name: '满记手工饺子', contact_phone: '13800000061', contact_name: '林小满', store_address: '嘉鱼县书台街8号', industry_code: 'restaurant', business_type: 1, business_scene: 'ONLINE',
+  legal_person_name: '林小满', legal_person_id: '42230119880520001x', id_card_valid_date: '2018.06.01-2038.06.01', business_license_no: '92421202SAMPLE001X',
+  account_holder: '林小满', bank_account: '6222021800000000018', bank_name: '工商银行', bank_address_code: '421202', login_account: 'manji', login_password: 'jiaozi88', submit_type: 3,
+}
+const apply = (who: Who, fields: object = {}) => ask(who, 'merchant-onboarding/apply', { ...newShop, ...fields })
+
+test('an employee signs up a new shop, which opens with its payments; nobody else sees its papers', async () => {
+  expect(await apply(partner)).toMatchObject({ status: 0, msg: '请选择商家' })
+  expect(await apply(employee, { login_account: 'anjiacha' })).toMatchObject({ status: 0, msg: '该登录账号已被使用，请换一个' })
+  expect(await apply(employee, { id_card_front: await photo(colleague, 'idcard-front-lin') })).toMatchObject({ status: 0, msg: '证件照片已失效，请重新上传' })
+  const { data: { business_id: id } } = await apply(employee, { id_card_front: await photo(employee, 'idcard-front-lin') })
+  expect(await apply(colleague)).toMatchObject({ status: 0, msg: '您已有入驻申请在审核中，请耐心等待' })
+
+  expect((await ask(employee, 'employee/my-businesses?keyword=满记')).data.list).toMatchObject([{ id, apply_status: 'pending', onboarding_status: 'AUDITING', wx_sub_mchid: '' }])
+  expect((await ask(colleague, 'employee/my-businesses')).data.list).toEqual([])
+  for (const who of [partner, employee]) expect((await ask(who, `partner-api/business/${id}`)).data).toMatchObject({
+    legal_person_id: '42230119880520001X', idcard_front_media_id: expect.stringMatching(/^media_/),
+  })
+  for (const who of [colleague, otherPartner, otherEmployee]) expect(await ask(who, `partner-api/business/${id}`)).toMatchObject({ status: 0, msg: '商家不存在' })
+  expect((await ask(otherPartner, 'partner-api/business/list?partner_id=1')).status).toBe(0)
+
+  // Refused, it is signed up anew under its number.
+  runCommand(backend, ['refuse', 'manji', '身份证照片不清晰'])
+  const [{ apply_id }] = (await ask(partner, 'partner-api/business/list?keyword=满记')).data.list
+  expect((await ask(partner, `partner-api/business/apply-detail/${apply_id}`)).data).toMatchObject({ apply_status: 'rejected', reject_reason: '身份证照片不清晰', employee_name: '夏青' })
+  expect((await apply(colleague)).data.business_id).toBe(id)
+  expect((await ask(partner, `partner-api/business/${id}`)).data).toMatchObject({ apply_status: 'pending', reject_reason: '' })
+
+  runCommand(backend, ['approve', 'manji'])
+  expect(canBePaid(backend.store, Number(id))).toBe(true)
+  expect((await ask(partner, 'partner-api/business/list?keyword=满记')).data.list).toMatchObject([{ apply_status: 'approved', wx_sub_mchid: expect.stringMatching(/^\d+$/) }])
+  expect(await ask(['member', 1], 'quorvex-business/login', { username: 'manji', password: 'jiaozi88' })).toMatchObject({ status: 1, data: { business_type: 4 } })
+  expect((await ask(['member', 1], 'business?district_code=421221')).data.list).toMatchObject([{ id }])
+})
+
+test('a won shop gets its payments once, by the papers on record, and its merchant sees the same state', async () => {
+  const { data: before } = await ask(employee, 'partner-api/business/31')
+  expect(before).toMatchObject({ apply_status: 'approved', wx_sub_mchid: '', submitted_at: '' })
+  expect(await apply(otherEmployee, { business_id: 31 })).toMatchObject({ status: 0, msg: '商家不存在' })
+  expect(await apply(partner, { business_id: 31 })).toMatchObject({ status: 1, data: { business_id: 31 } })
+  expect(await apply(employee, { business_id: 31 })).toMatchObject({ status: 0, msg: '已有进件申请在审核中，请耐心等待' })
+  // What was typed needn't be typed again.
+  runCommand(backend, ['refuse', '31', '门头照片不清晰'])
+  const { contact_name, contact_phone, business_license_no } = newShop
+  expect((await ask(partner, 'partner-api/business/31')).data).toMatchObject({ contact_name, contact_phone, business_license_no, onboarding_status: 'REJECTED' })
+  expect(await apply(partner, { business_id: 31 })).toMatchObject({ status: 1 })
+  runCommand(backend, ['approve', '31'])
+  expect(await apply(employee, { business_id: 31 })).toMatchObject({ status: 0, msg: '该商家已开通收款' })
+  expect((await ask(partner, 'partner-api/dashboard?partner_id=1')).data).toMatchObject({ month_onboarding: 4, employee_count: 4 })
+})
+
+test('basic data are corrected by whoever looks after the shop', async () => {
+  const fields = {
+    name: '安家茶', contact_phone: '13800000051', address: '赤壁市淦河大道1号', business_scene: 'BOTH', legal_person_name: '周远航', legal_person_id: '422302197911030011',
+    id_card_valid_date: '2015.03.12-2035.03.12', company_name: '咸宁安家茶饮', business_license_no: '91421200SAMPLE002X',
+    idcard_front_media_id: await photo(employee, 'idcard-front-zhou'), business_license_media_id: await photo(employee, 'license-zhou'),
+  }
+  const { phone, contact_phone } = (await ask(employee, 'partner-api/business/1')).data
+  expect(contact_phone).toBe('13800000002')
+  const change = (who: Who) => ask(who, 'partner-api/business/1', { ...fields, phone: fields.contact_phone }, 'PUT')
+  expect(await change(otherEmployee)).toMatchObject({ status: 0 })
+  expect(await change(employee)).toMatchObject({ status: 1 })
+  // Customers go on calling the shop's own line.
+  expect((await ask(partner, 'partner-api/business/1')).data).toMatchObject({ ...fields, phone, apply_status: 'approved' })
+})
+
+test('a resident becomes a partner, and an employee chooses his password', async () => {
+  const application = { name: '安宁', phone: '13800000071', company_name: '咸宁安宁商贸', company_address: '银泉大道9号', registered_capital: 500_000 }
+  const resident: Who = ['member', 1]
+  const enter = async (path: string, phone: string, password: string) => (await ask(resident, path, { username: phone, phone, password })).status
+  const send = async () => (await ask(resident, 'partner-apply/submit', application)).status
+  expect([await send(), await send()]).toEqual([1, 0])
+  runCommand(backend, ['refuse-partner', application.phone, '资料不完整'])
+  expect(await send()).toBe(1)
+  const [password] = /\w+(?=\.$)/.exec(runCommand(backend, ['approve-partner', application.phone]))!
+  expect((await ask(resident, 'partner-apply/my-list')).data.list).toMatchObject([
+    { status: 1, reject_reason: '', registered_capital: 500_000 },
+    { status: 2, reject_reason: '资料不完整' },
+  ])
+  expect(await enter('partner-api/login', application.phone, password)).toBe(1)
+
+  expect(await ask(employee, 'employee/change-password', { employee_id: 2, old_password: 'wrong', new_password: 'qingqing1' })).toMatchObject({ status: 0, msg: '旧密码错误' })
+  expect(await ask(employee, 'employee/change-password', { old_password: 'vorlane123', new_password: 'qingqing1' })).toMatchObject({ status: 1 })
+  expect(await enter('employee/login', '13800000005', 'qingqing1')).toBe(1)
+})
+
+test('a shop that is sent again, since its first password got lost with the answer, opens with the newest', async () => {
+  const shop = { contact_phone: '13800000062', login_account: 'manji2' }
+  const { data: { business_id } } = await apply(employee, { ...shop, login_password: 'seen by nobody' })
+  expect(await apply(employee, { ...shop, store_name: '满记二店' })).toMatchObject({ status: 0, msg: '您已有入驻申请在审核中，请耐心等待' })
+  expect(await apply(employee, shop)).toMatchObject({ status: 1, data: { business_id } })
+  runCommand(backend, ['approve', 'manji2'])
+  expect(await ask(['member', 1], 'quorvex-business/login', { username: 'manji2', password: 'jiaozi88' })).toMatchObject({ status: 1 })
+})

@@ -1,0 +1,162 @@
+/** Coupons and red packets in the hands of residents: claiming them, what they hold, and the cash that came of it. */
+import { randomInt } from 'node:crypto'
+import type { Id } from '../../../src/types/id'
+import type { MemberId, ShopId } from '../../../src/types/numbers'
+import { inYuan } from '../../billing/money/amounts'
+import { balanceOf, moveMoney, outside, purseOf } from '../../billing/money/ledger'
+import { moves } from '../../billing/money/tables'
+import { shops } from '../../catalog/shops/tables'
+import { area, get, post } from '../../core/area'
+import { type Call, type Paging, refuse } from '../../core/call'
+import type { Store } from '../../core/store'
+import { isFrozen } from '../../identity/appeals/frozen'
+import { placeOf } from '../../services/geography/place'
+import { drawQrCode } from '../../services/pictures/qr-code'
+import { openEnvelope, whyClosed } from '../redpackets/envelopes'
+import { couponValue, endIfClaimedNow, hasClaimed, heldCoupon, isClaimable, termsOf, termsText } from './record'
+import { usableCoupons } from './redeem'
+import { type Claim, claims, type Coupon, type CouponKind, coupons } from './tables'
+import { kindNames } from './templates'
+
+export { templateAnswers } from './templates'
+
+const states = {
+  available: { filter: '1', text: '未使用', color: '#0a9f6b' },
+  used: { filter: '2', text: '已使用', color: '#8e8e93' },
+  expired: { filter: '3', text: '已过期', color: '#8e8e93' },
+}
+
+/** Red packets, and of each coupon: enough for all who sit in a shop's Wi-Fi. */
+const GUESTS_AN_HOUR = 30
+
+declare module '../../core/calls' { interface Areas { coupon: typeof couponAnswers } }
+export const couponAnswers = area({
+  couponReceive: post(claimOffer),
+  cashClaim: post(claimOffer),
+  platformCouponReceive: post(claimOffer),
+  couponsAvailable: get(listUsable),
+  myCouponList: get((call: Call<{ status?: string; member_id?: Id } & Paging>) => call.page(holdings(call, kind => kind !== 5))),
+  cashClaims: get((call: Call<{ status?: string } & Paging>) => call.page(holdings(call, kind => kind === 5))),
+  cashBalance: get(call => ({ balance: inYuan(balanceOf(call.store, purseOf('member', call.member.id))) })),
+  cashFlow: get(listCashMoves),
+  couponQrcode: get('/:code', showCode),
+})
+
+/** `amount` is the bill in fen; pages compute it from what was typed, so it may carry a fraction. */
+function listUsable(call: Call<{ business_id: ShopId | string; amount?: number; product_ids?: string[]; product_id?: Id }>) {
+  const shopId = call.number('business_id') ?? refuse('缺少商家')
+  const amount = call.number('amount')
+  return { list: usableCoupons(call.store, {
+    shopId, memberId: call.member.id, total: amount && Math.round(amount), productIds: call.texts('product_ids', 'product_id').map(Number),
+  }) }
+}
+
+/** All ways to claim take every kind; where it goes depends on the kind alone. */
+function claimOffer(call: Call<{ couponId?: Id; coupon_id?: Id; template_id?: Id }>) {
+  const { member, store } = call
+  const coupon = store.first(coupons, { id: call.number('couponId', 'coupon_id', 'template_id'), hidden: false }) ?? refuse('优惠不存在')
+  if (hasClaimed(store, coupon, member)) refuse('您已领取过，请到卡包查看')
+  if (!isClaimable(coupon)) refuse(coupon.active && !hasEnded(coupon.validUntil) ? '来晚了，已被领完' : '活动已结束')
+
+  if (coupon.kind !== 5) {
+    claimCoupon(call, coupon)
+    return { coupon_id: coupon.id }
+  }
+  if (isFrozen(store, member.id)) refuse('您的账号暂时不能领取红包，可以提交申诉')
+  const why = whyClosed(store, coupon, placeOf(call) ?? member.lastPlace)
+  if (why) refuse(why)
+  call.limitStrangers('red packets', GUESTS_AN_HOUR)
+  return { coupon_id: coupon.id, amount: inYuan(givePacket(store, coupon, member.id)) }
+}
+
+/** For what somebody takes himself: guests are easily invented, and would leave the residents none. */
+export function claimCoupon(call: Call, coupon: Coupon) {
+  call.limitStrangers(`coupon ${coupon.id}`, GUESTS_AN_HOUR)
+  giveCoupon(call.store, coupon, call.member.id)
+}
+
+/** A red packet is money at once; gives its sum. */
+function givePacket(store: Store, coupon: Coupon, memberId: MemberId): number {
+  const amount = openEnvelope(store, coupon, memberId)
+  const now = new Date().toISOString()
+  store.add(claims, { couponId: coupon.id, memberId, code: newCode(store), terms: { ...termsOf(coupon), value: amount }, claimedAt: now, usedAt: now })
+  store.change(coupons, coupon.id, { claimed: coupon.claimed + 1 })
+  const from = coupon.shopId ? purseOf('campaign', coupon.id) : outside
+  moveMoney(store, { from, to: purseOf('member', memberId), amount, reason: 'redpacket', note: coupon.title, referenceId: coupon.id })
+  return amount
+}
+
+/** Hands out one batch; `claimed` counts what is in residents' hands, and nothing else. */
+export function giveCoupon(store: Store, coupon: Coupon, memberId: MemberId, claimedAt = new Date().toISOString()) {
+  if (coupon.kind === 5) return void givePacket(store, coupon, memberId)
+  const validUntil = endIfClaimedNow(coupon, Date.parse(claimedAt))
+  for (let given = 0; given < coupon.batchSize; given++) {
+    store.add(claims, { couponId: coupon.id, memberId, code: newCode(store), extra: given > 0, terms: termsOf(coupon), validUntil, claimedAt })
+  }
+  store.change(coupons, coupon.id, { claimed: store.find(coupons, coupon.id)!.claimed + coupon.batchSize })
+}
+
+/** Of nobody else's coupon. The letter tells it from a shop's number and from the code of an order. */
+function newCode(store: Store): string {
+  const code = `Q${randomInt(1e10, 1e11)}`
+  return store.has(claims, { code }) ? newCode(store) : code
+}
+
+/** What the merchant's scanner reads. Pictures are fetched without a login, so it tells nothing but the code itself. */
+function showCode(call: Call) {
+  const picture = drawQrCode(`COUPON:${call.context.req.param('code')}`) ?? refuse('券码有误')
+  return call.context.body(picture, 200, { 'Content-Type': 'image/svg+xml' })
+}
+
+function listCashMoves(call: Call<Paging>) {
+  return call.pageOf(moves, { purse: 'member', ownerId: call.member.id }, '-id', ({ id, amount, balance, note, at, otherPurse, otherOwnerId }) => ({
+    id,
+    flow_type: amount > 0 ? 'receive' : 'consume',
+    amount: inYuan(Math.abs(amount)),
+    balance_after: inYuan(balance),
+    // A shop may have another name since.
+    remark: otherPurse === 'shop' ? `在${call.store.find(shops, otherOwnerId)?.name}消费` : note,
+    created_at: at,
+  }))
+}
+
+/** How many coupons he could use now. */
+export const countHeld = (store: Store, memberId: MemberId) =>
+  store.all(claims, { memberId, usedAt: null }).filter(claim => stateOf(claim) === 'available' && heldCoupon(store, claim)?.kind !== 5).length
+
+function holdings(call: Call<{ status?: string }>, wanted: (kind: CouponKind) => boolean) {
+  const state = call.text('status')
+  return call.store.all(claims, { memberId: call.member.id }, { order: '-id' })
+    .flatMap(claim => {
+      const coupon = heldCoupon(call.store, claim)
+      return coupon && wanted(coupon.kind) && (!state || states[stateOf(claim)].filter === state) ? [holding(call.store, claim, coupon)] : []
+    })
+}
+
+function holding(store: Store, claim: Claim, coupon: Coupon) {
+  const shop = store.find(shops, coupon.shopId)
+  const state = stateOf(claim)
+  return {
+    id: claim.id,
+    coupon_id: coupon.id,
+    title: coupon.title,
+    type_code: coupon.kind,
+    type: kindNames[coupon.kind],
+    discount_value: couponValue(coupon),
+    min_amount: inYuan(coupon.minSpend),
+    scope: termsText(store, coupon),
+    valid_start: coupon.validFrom ?? claim.claimedAt,
+    valid_end: claim.validUntil ?? '',
+    business_id: shop?.id,
+    business_name: shop?.name ?? '',
+    business_logo: shop?.logo ?? '',
+    status: state,
+    status_text: states[state].text,
+    status_color: states[state].color,
+    coupon_code: claim.code,
+    used_at: claim.usedAt ?? '',
+  }
+}
+
+const hasEnded = (end: string | undefined) => end !== undefined && Date.parse(end) <= Date.now()
+const stateOf = ({ usedAt, validUntil }: Claim): keyof typeof states => usedAt ? 'used' : hasEnded(validUntil) ? 'expired' : 'available'

@@ -1,0 +1,24 @@
+import { afterAll, expect, test } from 'vitest'
+import { openTown } from '../../runtime/town'
+import { giveCoupon } from '.'
+import { discountOf, usableCoupons } from './redeem'
+import { claims, coupons } from './tables'
+
+const SHOP = 1, RESIDENT = 5, TEA = 101, OTHER = 102
+const store = openTown()
+afterAll(() => store.close())
+giveCoupon(store, store.add(coupons, { title: '奶茶减三元', kind: 3, value: 300, minSpend: 2000, scopeKind: 2, scope: [{ type: 'food', id: TEA }], shopId: SHOP }), RESIDENT)
+const { id } = store.first(claims, { memberId: RESIDENT }, '-id')!
+
+test.each<[string, total: number, productIds: number[], off: number | string]>([
+  ['exactly its least sum', 2000, [TEA], 300],
+  ['a fen less', 1999, [TEA], '未达到优惠券的使用门槛'],
+  ['its product among others', 5000, [OTHER, TEA], 300],
+  ['another product', 5000, [OTHER], '优惠券不适用于所选商品'],
+  ['nobody knows what', 5000, [], '优惠券不适用于所选商品'],
+])('a coupon for one product, and a bill for %s', (_, total, productIds, off) => {
+  const bill = { shopId: SHOP, memberId: RESIDENT, total, productIds }
+  if (typeof off === 'number') expect(discountOf(store, id, bill)).toBe(off)
+  else expect(() => discountOf(store, id, bill)).toThrow(off)
+  expect(usableCoupons(store, bill).some(({ record_id }) => record_id === id)).toBe(typeof off === 'number')
+})

@@ -1,0 +1,94 @@
+/** What the town offers to whom: red packets and coupons near the asker, and the lines in the chat that lead to them. */
+import type { Id } from '../../../src/types/id'
+import type { ShopId } from '../../../src/types/numbers'
+import { shops } from '../../catalog/shops/tables'
+import { area, get, post } from '../../core/area'
+import type { Call, Paging } from '../../core/call'
+import { recordEvent } from '../../identity/app'
+import { nearestDistrict } from '../../services/geography'
+import { placeOf } from '../../services/geography/place'
+import { cityOf, inRegion } from '../../services/geography/regions'
+import { type CouponKind, coupons } from '../coupons/tables'
+import { couponsOfShops, openOffer, openOffers } from './open'
+import { explainOffer, listSuited } from './suited'
+import { type Announcement, announcements, type GuideLine, guideLines } from './tables'
+
+/** The ways into the app beside the inbox: 1 opens a page, 2 scans, 3 opens a page of merchants. */
+const quickEntries = [
+  { name: '扫一扫', link_type: 2, link_value: '' },
+  { name: '逛商城', link_type: 1, link_value: '/pages/mall/index' },
+  { name: '卡包', link_type: 1, link_value: '/pages/my/my-coupon' },
+  { name: '便民服务', link_type: 1, link_value: '/pages/community/community?tab=service' },
+  { name: '商户中心', link_type: 3, link_value: '/pages/merchant/ai-manager' },
+]
+
+declare module '../../core/calls' { interface Areas { offers: typeof offers } }
+export const offers = area({
+  recommendEngineLuckyBag: get(luckyBag),
+  couponLuckyBag: get(luckyBag),
+  recommendEngineAdSuggestions: get((call: Call<Paging>) => listOpen(call)),
+  recommendEngineList: get(listSuited),
+  recommendEngineExplain: get(explainOffer),
+  recommendEngineFeedback: post(noteFeedback),
+  plazaList: get((call: Call<Paging>) => listOpen(call, isCoupon)),
+  couponRecommend: get((call: Call<Paging>) => listOpen(call, isCoupon)),
+  chatSuggestionList: get((call: Call<{ channel?: string }>) => call.text('channel') === 'fixed_guide' ? listGuideLines(call) : []),
+  chatSuggestionRecordExpose: post((call: Call<{ copyId?: Id; copy_id?: Id }>) => countGuide(call, 'shown')),
+  chatSuggestionRecordClick: post((call: Call<{ copyId?: Id; copy_id?: Id }>) => countGuide(call, 'tapped')),
+  announcements: get(listAnnouncements),
+  quickEntries: get(() => quickEntries),
+  couponPlazaByBusinesses: get((call: Call<{ business_ids?: string | string[] }>) => couponsOfShops(call, call.texts('business_ids').map(Number))),
+})
+
+const isCoupon = (kind: CouponKind) => kind !== 5
+
+function listOpen(call: Call<Paging>, kinds?: (kind: CouponKind) => boolean) {
+  const { page, limit } = call.part()
+  return call.page(openOffers(call, { kinds, most: page * limit })).list
+}
+
+/** Only red packets: the phone shows the first as an envelope without looking. */
+function luckyBag(call: Call) {
+  return { list: openOffers(call, { kinds: kind => kind === 5 }) }
+}
+
+function noteFeedback(call: Call<{ coupon_id?: Id; action?: string; channel?: string; member_id?: Id }>) {
+  const couponId = call.number('coupon_id')
+  const shopId = call.store.find(coupons, couponId)?.shopId
+  recordEvent(call, { type: `offer_${call.text('action')}`, targetType: 'coupon', targetId: couponId, name: call.text('channel'), shopId })
+}
+
+/** What another city's shops offer says nothing to him; nobody's place is everybody's. */
+function nearby(call: Call) {
+  const { store } = call
+  const place = placeOf(call)
+  const home = place && nearestDistrict(place)
+  return (shopId: ShopId | undefined, districtCode = store.find(shops, shopId)?.districtCode) => !home || !districtCode || inRegion(districtCode, cityOf(home))
+}
+
+function listGuideLines(call: Call) {
+  const isNear = nearby(call)
+  return call.store.all(guideLines).flatMap(({ id, text, couponId }) => {
+    const coupon = call.store.find(coupons, couponId)
+    const offer = isNear(coupon?.shopId) && openOffer(call, coupon)
+    return couponId && !offer ? [] : [{ ...offer, id, copy_id: id, text }]
+  })
+}
+
+function countGuide(call: Call<{ copyId?: Id; copy_id?: Id }>, what: keyof Pick<GuideLine, 'shown' | 'tapped'>) {
+  const line = call.store.find(guideLines, call.number('copyId', 'copy_id'))
+  if (line) call.store.change(guideLines, line.id, { [what]: line[what] + 1 })
+}
+
+function listAnnouncements(call: Call) {
+  const isNear = nearby(call)
+  return call.store.all(announcements).flatMap(announcement => {
+    const { id, title, content, url, couponId, shopId, districtCode } = announcement
+    const coupon = call.store.find(coupons, couponId)
+    const offer = openOffer(call, coupon)
+    if (couponId && !offer || !isNear(shopId ?? coupon?.shopId, districtCode)) return []
+    return [{ ...offer, id, title, content, url, type: typeOf(announcement), targetId: couponId ?? shopId }]
+  })
+}
+
+const typeOf = ({ couponId, shopId }: Announcement) => couponId ? 'coupon' : shopId ? 'merchant' : 'notice'

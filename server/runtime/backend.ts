@@ -1,0 +1,183 @@
+/** The local backend: one port for the app's files, its API, its pictures and its sockets. */
+import { existsSync } from 'node:fs'
+import type { AddressInfo } from 'node:net'
+import { serve, type ServerType } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { type Context, Hono } from 'hono'
+import { bearerAuth } from 'hono/bearer-auth'
+import { bodyLimit } from 'hono/body-limit'
+import { compress } from 'hono/compress'
+import { cors } from 'hono/cors'
+import { Conversations } from '../assistants/assistant/conversations'
+import { townOf } from '../assistants/assistant/town'
+import { runCruises } from '../assistants/autopilot/rules'
+import { shopSigns } from '../catalog/shops/sample'
+import { answer, refusal } from '../core/answer'
+import type { Area, Route } from '../core/area'
+import { type Backend, Refusal, type Settings } from '../core/call'
+import { runCommand } from '../core/commands'
+import { Hindrance } from '../core/hindrance'
+import { Limits } from '../core/limits'
+import { thisMachine, usualSentence } from '../core/settings'
+import { Sockets } from '../core/sockets'
+import { holdFolder } from '../core/store/database'
+import { Locker } from '../core/store/locker'
+import { Guesses } from '../identity/accounts/guesses'
+import { secretIn } from '../identity/accounts/secret'
+import { Tokens } from '../identity/accounts/tokens'
+import { drawPicture } from '../services/pictures'
+import { drawQrCode } from '../services/pictures/qr-code'
+import { serveSpeech } from '../services/speech'
+import { Uploads } from '../services/uploads/files'
+import { checkPutBack } from './copies'
+import { letTimePass } from './passing-time'
+import { areas, commands } from './rooms'
+import { openTown } from './town'
+import '../core/town-time'
+
+interface BackendOptions {
+  port: number
+  /** By default only this machine reaches it. */
+  host?: string
+  /** Signs the login tokens, and locks identity and bank numbers; the folder keeps one where none is given. */
+  secret?: string
+  /** Where the town and its files are kept; without it they end with the process. */
+  dataFolder?: string
+  /** False for a new town without the sample's people, shops and passwords. */
+  sample?: boolean
+  /** The built app; what `npm start` has kept of earlier builds lies beside it. */
+  appFolder?: string
+  /** Whoever knows it may run the town's commands; without a key nobody may. */
+  commandKey?: string
+  settings?: Partial<Settings>
+}
+
+export interface RunningBackend extends Backend { url: string; close: () => Promise<void> }
+
+/** Where the backend answers calls; the proxy of `npm run dev` knows them too. */
+const callPaths = ['/api', '/job', '/coupon', '/media', '/v1']
+
+const BIGGEST_BODY = 20 * 1024 * 1024
+const defaults: Settings = { heard: usualSentence, guestQuestions: 10, answerPace: 30, proxies: thisMachine }
+
+export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
+  const { dataFolder } = options
+  // Both are taken before the town is opened: who comes second changes nothing of it.
+  const letGo = dataFolder ? holdFolder(dataFolder) : () => {}
+  if (dataFolder) checkPutBack(dataFolder)
+  const server = await listen((...request) => app.fetch(...request), options)
+  const secret = options.secret ?? secretIn(dataFolder)
+  const store = openTown(dataFolder, options.sample)
+  const tokens = new Tokens(secret, store)
+  const backend: Backend = {
+    store,
+    tokens,
+    sockets: new Sockets(store, tokens),
+    uploads: new Uploads(dataFolder && `${dataFolder}/uploads`),
+    documents: new Uploads(dataFolder && `${dataFolder}/documents`),
+    locker: new Locker(secret),
+    limits: new Limits(),
+    conversations: new Conversations(),
+    guesses: new Guesses(),
+    commands,
+    settings: { ...defaults, ...options.settings },
+  }
+  serveSpeech(backend)
+  runCruises(backend)
+  const stopTime = letTimePass(backend)
+  // Otherwise the first who asks the assistant would hold everybody up while it reads the town.
+  townOf(store)
+
+  const app = createApp(backend, areas, options.appFolder)
+  if (options.commandKey) app.post('/town', bearerAuth({ token: options.commandKey }), context => answerCommand(backend, context))
+  server.on('upgrade', (request, connection, head) => backend.sockets.upgrade(request, connection, head))
+  return {
+    ...backend,
+    url: urlOf(server.address() as AddressInfo),
+    async close() {
+      stopTime()
+      backend.sockets.close()
+      await new Promise(resolve => {
+        server.close(resolve)
+        if ('closeAllConnections' in server) server.closeAllConnections()
+      })
+      store.close()
+      letGo()
+    },
+  }
+}
+
+export function createApp(backend: Backend, areas: Area[], appFolder?: string): Hono {
+  const app = new Hono()
+  app.use(compress())
+  for (const path of callPaths) {
+    app.use(`${path}/*`, cors({ origin: '*', allowHeaders: ['Content-Type', 'token', 'x-staff-token', 'Authorization', 'Idempotency-Key'] }))
+  }
+  app.use(bodyLimit({ maxSize: BIGGEST_BODY, onError: context => refusal(context, new Refusal('内容过大', 413)) }))
+
+  // Fixed paths come before those with a placeholder, whatever the order of the areas.
+  for (const route of routesOf(areas).sort((a, b) => placeholders(a) - placeholders(b))) {
+    app.on(route.method, route.path, context => answer(backend, route, context))
+  }
+
+  app.get('/media/town/:name', context => {
+    const picture = drawPicture(context.req.param('name'), shopSigns)
+    return picture ? context.body(picture, 200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=86400' }) : context.notFound()
+  })
+  app.get('/media/qr.svg', context => {
+    const code = drawQrCode(context.req.query('text') ?? '')
+    return code ? context.body(code, 200, { 'Content-Type': 'image/svg+xml' }) : context.notFound()
+  })
+  app.get('/media/uploads/:name', async context => {
+    const file = await backend.uploads.read(context.req.param('name'))
+    return file ? context.body(file.body, 200, { 'Content-Type': file.type, 'Cache-Control': 'max-age=86400' }) : context.notFound()
+  })
+
+  if (appFolder) {
+    for (const [path, lifetime] of [['/assets/*', 'max-age=31536000, immutable'], ['/static/*', 'max-age=86400']]) {
+      app.use(path, async (context, next) => {
+        await next()
+        if (context.res.ok) context.res.headers.set('Cache-Control', lifetime)
+      })
+    }
+    // Phones that were open at the last updates still ask for what their build had.
+    for (const root of [appFolder, `${appFolder}-earlier`].filter(existsSync)) app.use(serveStatic({ root, precompressed: true }))
+  }
+  app.notFound(context => refusal(context, new Refusal('接口不存在', 404), 404))
+  return app
+}
+
+/** Where this machine reaches it. */
+const urlOf = ({ address, family, port }: AddressInfo) =>
+  `http://${['0.0.0.0', '::'].includes(address) ? '127.0.0.1' : family === 'IPv6' ? `[${address}]` : address}:${port}`
+
+const placeholders = ({ path }: Route) => path.split(':').length
+
+/** Two answers to one path would hide each other. */
+function routesOf(areas: Area[]): Route[] {
+  const known = new Map<string, string>()
+  for (const { room = 'an area', routes } of areas) {
+    for (const { method, path } of routes) {
+      const asked = `${method} ${path.replace(/:\w+/g, ':')}`
+      if (known.has(asked)) throw new Error(`${method} ${path} is answered twice: by ${known.get(asked)} and by ${room}.`)
+      known.set(asked, room)
+    }
+  }
+  return areas.flatMap(({ routes }) => routes)
+}
+
+async function answerCommand(backend: Backend, context: Context): Promise<Response> {
+  try {
+    return context.text(runCommand(backend, await context.req.json<string[]>()))
+  } catch (error) {
+    if (error instanceof Refusal) return context.text(error.message, 400)
+    throw error
+  }
+}
+
+function listen(fetch: Hono['fetch'], { port, host = '127.0.0.1' }: BackendOptions): Promise<ServerType> {
+  return new Promise((resolve, reject) => {
+    const server = serve({ fetch, port, hostname: host }, () => resolve(server))
+    server.on('error', ({ message }) => reject(new Hindrance(`The backend can't listen: ${message}. Stop what uses port ${port}, or set PORT and HOST to others.`)))
+  })
+}

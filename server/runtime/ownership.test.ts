@@ -1,0 +1,27 @@
+/** An area's tables are its own: what others change of them has a name there, such as `describeShop` in shops/changes.ts. */
+import { readdirSync, readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+
+/** Who else looks after a table, beside the area that holds it. */
+const keepers: Record<string, string[]> = {
+  // Logins stand together in accounts; whose they are lets them in.
+  merchants: ['applications'], staff: ['staff', 'invites'], partners: ['partners'], employees: ['team', 'partners'],
+  products: ['product-editing', 'full-text', 'coupons', 'purchases'],
+  entryApplications: ['partners'],
+  // What a guest did goes with the resident that he becomes.
+  claims: ['accounts'], conversations: ['accounts'], messages: ['accounts'],
+  answers: ['answer.ts'],
+}
+
+test('nobody writes another area’s table', () => {
+  // A sample tells how the town began, whoever's tables that takes.
+  const sources = readdirSync('server', { recursive: true, encoding: 'utf8' }).filter(file => /\.ts$/.test(file) && !/sample|\.test\./.test(file))
+    .map(file => ({ file, room: file.split('/')[1], text: readFileSync(`server/${file}`, 'utf8') }))
+  const owners = new Map(sources.filter(({ file }) => file.endsWith('/tables.ts'))
+    .flatMap(({ room, text }) => [...text.matchAll(/^export const (\w+) = table\(/gm)].map(([, table]) => [table, room])))
+  const strangers = sources.flatMap(({ file, room, text }) => [...text.matchAll(/\b(?:store|db)\.(?:add|addOnce|change|remove|insert|update|delete)\(\s*(\w+)/g)]
+    .filter(([, table]) => owners.has(table) && ![owners.get(table), ...keepers[table] ?? []].includes(room))
+    .map(([, table]) => `${file} writes ${table}`))
+  expect(owners.size).toBeGreaterThan(50)
+  expect(strangers).toEqual([])
+})

@@ -1,0 +1,203 @@
+/** What whoever runs a town does with it: he updates, stops, copies it and puts it back, and finds what is wrong. */
+import { execFile } from 'node:child_process'
+import { copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import type { AddressInfo } from 'node:net'
+import { createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Worker } from 'node:worker_threads'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { keepBuild, tellTown } from '../../scripts/setup.mjs'
+import type { IdentityKind } from '../../src/types/identity'
+import { runCommand } from '../core/commands'
+import { readSettings } from '../core/settings'
+import { holdFolder } from '../core/store/database'
+import { dayAfter, dayOf } from '../core/town-time'
+import { changedPassword } from '../identity/accounts/passwords'
+import { employees, members } from '../identity/accounts/tables'
+import { issueCard, useCard } from '../loyalty/cards/holding'
+import { cardTemplates } from '../loyalty/cards/tables'
+import { startBackend } from './backend'
+import { copyTown, putBack } from './copies'
+import { openTown } from './town'
+
+let folder: string, town: string
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'upkeep-'))
+  town = join(folder, 'town')
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+const state = () => readdirSync(town).filter(name => !name.endsWith('.lock')).map(name => [name, readFileSync(join(town, name)).toString('base64')])
+
+/** Gives what a backend that doesn't start says. */
+const startedBeside = (env: object) => new Promise<string>(resolve => {
+  execFile(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env: { ...process.env, DATA: town, PORT: '0', ...env } }, (error, _, told) => resolve(`${error?.code}: ${told.trim()}`))
+})
+
+test('a newer version beside one that still runs says so in a sentence, and leaves its town as it is', async () => {
+  mkdirSync(town)
+  const file = join(town, 'running.json')
+  writeFileSync(file, 'of the first')
+  const store = openTown(town)
+  store.db.run('drop table steps')
+  const before = state()
+
+  const other = createServer().listen(0, '127.0.0.1')
+  await new Promise(resolve => other.on('listening', resolve))
+  const { port } = other.address() as AddressInfo
+  expect(await startedBeside({ PORT: port })).toMatch(/^1: .*port \d+.*$/)
+  other.close()
+
+  const letGo = holdFolder(town)
+  expect(await startedBeside({})).toMatch(/^1: .*still runs.*$/)
+  letGo()
+  expect(state()).toEqual(before)
+  store.close()
+})
+
+test('after a kill, another program that listens where the backend did isn’t taken for it', async () => {
+  const other = await startBackend({ port: 0 })
+  onTestFinished(async () => { vi.unstubAllEnvs(); await other.close() })
+  mkdirSync(town)
+  writeFileSync(join(town, 'running.json'), JSON.stringify({ url: other.url, key: 'of the killed one' }))
+  vi.stubEnv('DATA', town)
+  expect(await tellTown([])).toBeUndefined()
+})
+
+test('a real town begins without anybody, and its first shop opens at the operator’s desk; only the town’s own user reads it', async () => {
+  const backend = await startBackend({ port: 0, dataFolder: town, sample: false })
+  onTestFinished(() => backend.close())
+  const ask = async (path: string, body: object) =>
+    (await fetch(`${backend.url}/api/${path}`, { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) })).json()
+  expect(await ask('quorvex-business/login', { username: 'anjiacha', password: 'vorlane123' })).toMatchObject({ status: 0 })
+  const { data: { business_id } } = await ask('business/apply', {
+    contact_phone: '13900000001', industry_code: 'beauty', category_id: 1, store_name: '饺子馆', store_address: '书台街8号', legal_person_name: '林小满',
+    legal_person_id: '42230119880520001X', account_holder: '林小满', bank_account: '6222020011112222', bank_name: '中国工商银行',
+  })
+  const password = / with (\w+),/.exec(runCommand(backend, ['approve', String(business_id)]))![1]
+  expect(await ask('quorvex-business/login', { username: '13900000001', password })).toMatchObject({ status: 1, data: { name: '饺子馆' } })
+  expect(statSync(town).mode & 0o077).toBe(0)
+})
+
+test('an ordinary stop leaves one whole file', () => {
+  const store = openTown(town)
+  const { id } = store.add(members, { nickname: '老街坊' })
+  store.close()
+  mkdirSync(join(folder, 'alone'))
+  copyFileSync(join(town, 'town.db'), join(folder, 'alone', 'town.db'))
+  const alone = openTown(join(folder, 'alone'))
+  expect(alone.find(members, id)).toMatchObject({ nickname: '老街坊' })
+  alone.close()
+})
+
+test('a copy is made while the town goes on, and takes its place after a kill, each time anew', () => {
+  const copies = join(folder, 'copies')
+  let store = openTown(town)
+  mkdirSync(join(town, 'uploads'))
+  for (const name of ['first', 'second']) {
+    writeFileSync(join(town, 'uploads', name), name)
+    store.add(members, { nickname: name })
+    copyTown(town, copies)
+    for (let n = 0; n < 2000; n++) store.add(members, { nickname: 'later' })
+    // Nobody closes the store: what it has written lies beside its file.
+    putBack(copies, town)
+    store = openTown(town)
+    expect(store.all(members, { nickname: ['first', 'second', 'later'] }).at(-1)).toMatchObject({ nickname: name })
+    expect(readFileSync(join(town, 'uploads', name), 'utf8')).toBe(name)
+  }
+  const letGo = holdFolder(town)
+  expect(() => putBack(copies, town)).toThrow('still runs')
+  letGo()
+  store.close()
+})
+
+test('a copy is made while pictures come and go', async () => {
+  openTown(town).close()
+  const uploads = join(town, 'uploads')
+  mkdirSync(uploads)
+  writeFileSync(join(uploads, 'stays'), 'whole')
+  const others = new Worker(`
+    const { rmSync, writeFileSync } = require('node:fs')
+    for (let n = 0; ; n++) { writeFileSync(${JSON.stringify(uploads)} + '/' + n, ''); if (n > 99) rmSync(${JSON.stringify(uploads)} + '/' + (n - 100)) }`, { eval: true })
+  try {
+    while (readdirSync(uploads).length < 100) await new Promise(resolve => setTimeout(resolve, 5))
+    for (let time = 0; time < 5; time++) expect(readFileSync(join(copyTown(town, join(folder, 'copies')), 'uploads', 'stays'), 'utf8')).toBe('whole')
+  } finally {
+    await others.terminate()
+  }
+})
+
+test('a put-back that was broken off between two files is told at the start, and done anew', async () => {
+  const copies = join(folder, 'copies')
+  openTown(town).close()
+  writeFileSync(join(town, 'token-secret'), 'of this town')
+  copyTown(town, copies)
+  // The secret has made place for the copy's, which waits to be moved in.
+  const before = join(town, 'before', 'now')
+  mkdirSync(`${before}.copy`, { recursive: true })
+  renameSync(join(town, 'token-secret'), join(`${before}.copy`, 'token-secret'))
+  expect(await startedBeside({})).toMatch(/^1: .*broken off.*$/)
+  expect(existsSync(join(town, 'token-secret'))).toBe(false)
+
+  putBack(copies, town)
+  const backend = await startBackend({ port: 0, dataFolder: town })
+  await backend.close()
+  expect(readFileSync(join(town, 'token-secret'), 'utf8')).toBe('of this town')
+})
+
+test.each<[string, (whole: Buffer) => Buffer]>([
+  ['pages that the disk has lost', whole => whole.fill(7, whole.length / 2, whole.length / 2 + 40_960)],
+  ['nothing', () => Buffer.alloc(0)],
+])('a file with %s is refused, and stays as it is', (_, damage) => {
+  openTown(town).close()
+  const file = join(town, 'town.db')
+  writeFileSync(file, damage(readFileSync(file)))
+  const before = state()
+  expect(() => openTown(town)).toThrow('is damaged')
+  expect(state()).toEqual(before)
+})
+
+test('after an update, phones that are open still get the pages of the build that they came from, for some days', async () => {
+  const app = join(folder, 'dist')
+  const build = (page: string) => {
+    keepBuild(app)
+    rmSync(app, { recursive: true, force: true })
+    mkdirSync(join(app, 'assets'), { recursive: true })
+    writeFileSync(join(app, 'assets', page), page)
+  }
+  const kept = join(folder, 'dist-earlier', 'assets')
+  for (const page of ['long-ago.js', 'last.js', 'now.js']) build(page)
+  utimesSync(join(kept, 'long-ago.js'), 0, 0)
+  build('now.js')
+  const backend = await startBackend({ port: 0, appFolder: app })
+  const replies = await Promise.all(['long-ago', 'last', 'now'].map(page => fetch(`${backend.url}/assets/${page}.js`)))
+  await backend.close()
+  expect(replies.map(({ status }) => status)).toEqual([404, 200, 200])
+})
+
+test('a clock that is set back an hour takes nobody’s card, login or code', async () => {
+  const backend = await startBackend({ port: 0 })
+  const { store, tokens } = backend
+  onTestFinished(async () => { vi.useRealTimers(); await backend.close() })
+  const ask = async (kind: IdentityKind, path: string, body?: object) => {
+    const headers = { 'Content-Type': 'application/json', token: tokens.issue({ kind, id: 1 }) }
+    return (await fetch(`${backend.url}/api/${path}`, { method: body ? 'POST' : 'GET', headers, body: JSON.stringify(body) })).json()
+  }
+  const noon = Date.parse(`${dayAfter(dayOf(), 1)}T12:00`)
+  vi.useFakeTimers({ now: noon, toFake: ['Date'] })
+  const card = issueCard(store, store.find(cardTemplates, 8)!, { memberId: 1, paid: 0, method: 'gift' })
+  store.change(employees, 1, changedPassword(''))
+  expect(await ask('member', 'auth/send-bind-sms', { phone: '13900000001' })).toMatchObject({ status: 1 })
+
+  vi.setSystemTime(noon - 3600_000)
+  expect(useCard(store, card, {}).usesLeft).toBe(card.usesLeft - 1)
+  expect(await ask('employee', 'employee/profile')).toMatchObject({ status: 1 })
+  expect(await ask('member', 'auth/send-bind-sms', { phone: '13900000001' })).toMatchObject({ status: 1 })
+})
+
+test.each([
+  ['COMMISSION', '2%'], ['COMMISSION', '120'], ['PORT', 'abc'], ['PORT', '80.5'], ['PROXIES', 'localhost'],
+])('%s=%s is told at the start', (name, value) => {
+  expect(() => readSettings({ [name]: value })).toThrow(`The setting ${name} is "${value}"`)
+})

@@ -1,0 +1,9 @@
+import type { Store } from '../../core/store'
+import { renewVisit } from '../purchases/reckon'
+import { type Order, orders } from './tables'
+
+/** The resident came for it, and the shop wrote it off. */
+export function finishOrder(store: Store, order: Order, at = new Date().toISOString()) {
+  store.change(orders, order.id, { state: 'done', doneAt: at })
+  renewVisit(store, order.shopId, order.memberId, at)
+}

@@ -1,0 +1,45 @@
+/** An order in words, as somebody at a counter takes it in: when, what, how many, how, where to, and the wish. */
+import { technicians } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import type { Order, OrderLine } from './tables'
+
+/** As the resident's calendar and clock show it: "12月24日 18:30". */
+export const whenText = ({ day, time = '' }: Order) => day ? `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日 ${time}`.trim() : ''
+
+const lineText = ({ name, quantity, choices }: OrderLine) =>
+  `${name}${quantity > 1 ? `×${quantity}` : ''}${choices.length ? `（${choices.join('、')}）` : ''}`
+
+/** Each thing on a line of its own, with all that was chosen for it. */
+export const linesText = ({ lines }: Order) => lines.map(lineText).join('\n')
+
+function wayOf({ type, address, people }: Order): string {
+  if (type === 3) return '上门服务'
+  if (address) return '配送到家'
+  if (type === 4 && people) return '堂食'
+  return type === 2 ? '到店服务' : '到店自取'
+}
+
+/** How it is handed over, to how many people, and by whom. */
+export function serviceText(store: Store, order: Order): string {
+  const technician = store.find(technicians, order.technicianId)
+  return [wayOf(order), order.people && `${order.people}人`, technician && `技师${technician.name}`].filter(Boolean).join(' ')
+}
+
+/** The map gives only the building: the flat's number stands in the remark. */
+const tellsHome = ({ type, address }: Order) => type === 3 || Boolean(address)
+
+/** All of it, for those who carry it out. Where he lives they know until it is done: so their customers are promised. */
+export function orderText(store: Store, order: Order): string {
+  const isOpen = order.state === 'booked'
+  const address = isOpen && order.address
+  const remark = (isOpen || !tellsHome(order)) && order.remark
+  const service = serviceText(store, order)
+  return [whenText(order), linesText(order), address ? `${service}：${address}` : service, remark && `备注：${remark}`].filter(Boolean).join('\n')
+}
+
+/** The same while he is expected. Who ordered from his cart hasn't said when he comes. */
+export function waitingText(store: Store, order: Order): string {
+  const { state, day, address, phone } = order
+  const isAgreedLater = state === 'booked' && !day && !address
+  return [orderText(store, order), isAgreedLater && (phone ? '时间待定，请致电约定' : '时间待定')].filter(Boolean).join('\n')
+}

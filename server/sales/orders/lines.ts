@@ -1,0 +1,64 @@
+/** What is ordered, and what it costs: that is the town's to say, never the phone's. */
+import type { Id } from '../../../src/types/id'
+import type { Yuan } from '../../../src/types/numbers'
+import { inFen, inYuan } from '../../billing/money/amounts'
+import { products } from '../../catalog/products/tables'
+import type { Shop } from '../../catalog/shops/tables'
+import { type Call, refuse } from '../../core/call'
+import type { OrderLine } from './tables'
+
+export const MOST_PIECES = 999
+const MOST_LINES = 100
+
+/** A cart names its lines, each with the price that it showed. */
+export const cartOf = (call: Call<{ products?: unknown }>) => {
+  const lines = call.field('products')
+  return Array.isArray(lines) ? lines as unknown[] : undefined
+}
+
+/** A cart's lines, or the one product that was chosen. */
+export function linesOf(call: Call<Choice & { products?: unknown; product_id?: unknown }>, shop: Shop): OrderLine[] {
+  const lines = cartOf(call)
+  if (lines?.length === 0) refuse('请选择商品')
+  if (lines && lines.length > MOST_LINES) refuse(`一次最多预订${MOST_LINES}种商品`)
+  if (lines) return lines.map(line => lineOf(call.with(line), shop))
+  return call.field('product_id') ? [lineOf(call, shop)] : []
+}
+
+export interface Choice {
+  product_id?: Id
+  spec_id?: unknown
+  spec?: unknown
+  addons?: string[]
+  taste?: string
+  quantity?: number
+}
+
+function lineOf(line: Call<Choice>, shop: Shop): OrderLine {
+  const product = line.store.find(products, line.number('product_id'))
+  if (!product?.onSale || product.shopId !== shop.id) refuse(`${product?.name ?? '商品'}不存在或已下架`)
+  const { specs, addons } = product
+  const specId = Number(line.field('spec_id') ?? (line.field('spec') as { id?: unknown } | undefined)?.id)
+  const spec = specId ? specs.find(({ id }) => id === specId) ?? refuse('所选规格已下架') : undefined
+  const chosen = line.texts('addons').map(name => addons.find(addon => addon.name === name) ?? refuse('所选加料已下架'))
+  const extras = chosen.reduce((sum, { price }) => sum + price, 0)
+  return {
+    productId: product.id,
+    name: product.name,
+    choices: [spec?.name ?? '', line.text('taste'), ...chosen.map(({ name }) => name)].filter(Boolean),
+    price: (spec?.price ?? product.price) + extras,
+    extras: extras || undefined,
+    quantity: line.count('数量', 1, MOST_PIECES, 'quantity') ?? 1,
+  }
+}
+
+/**
+ * The phone says what it showed: a cart the sum of its lines, the confirmation page what remains to be paid.
+ * When that has changed since, nothing is booked, and the reply brings what the product costs now.
+ */
+export function agreeOn(call: Call<{ total_amount?: Yuan; totalPrice?: Yuan | string; products?: unknown }>, lines: OrderLine[], toPay: number) {
+  const shown = call.number(cartOf(call) ? 'total_amount' : 'totalPrice')
+  if (shown === undefined || inFen(shown) === toPay) return
+  const { price = 0, extras = 0 } = lines[0] ?? {}
+  refuse('价格有变动，请确认新的金额', 1, { data: { price: inYuan(price - extras), addon_total: inYuan(extras) } })
+}

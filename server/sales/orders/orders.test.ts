@@ -1,0 +1,139 @@
+import { isNotNull } from 'drizzle-orm'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { MemberId } from '../../../src/types/numbers'
+import { products } from '../../catalog/products/tables'
+import { shops } from '../../catalog/shops/tables'
+import { runCommand } from '../../core/commands'
+import { claims, coupons } from '../../promotion/coupons/tables'
+import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { orders } from './tables'
+
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+type Reply = { status: number; msg: string; data: Record<string, unknown> }
+
+async function ask(path: string, body?: object, memberId?: MemberId): Promise<Reply> {
+  const token = memberId ? backend.tokens.issue({ kind: 'member', id: memberId }) : ''
+  const init = body && { method: 'POST', body: JSON.stringify(body) }
+  const response = await fetch(backend.url + path, { ...init, headers: { 'Content-Type': 'application/json', token } })
+  return response.json() as Promise<Reply>
+}
+
+const newestBooking = () => backend.store.first(orders, [], '-id')
+const tomorrow = () => new Date(Date.now() + 24 * 3600_000).toISOString().slice(0, 10)
+const when = { booking_date: tomorrow(), booking_time: '18:30' }
+
+test.each<[string, path: string, body: object, booked: object]>([
+  ['a confirmed dish with extras', 'booking/submit', {
+    business_id: 1, product_id: 101, delivery_type: 'delivery', remark: '快一点', coupon_record_id: null,
+    extra_info: {
+      business_type: 4, address: '淦河边1号', latitude: 29.85, longitude: 114.32, quantity: 2, contact_phone: '13900000001', taste: '三分糖',
+      addons: ['黑糖珍珠'], totalPrice: '34.00',
+    },
+  }, { type: 4, lines: [{ quantity: 2, choices: ['三分糖', '黑糖珍珠'] }], address: '淦河边1号', phone: '13900000001', place: { latitude: 29.85 }, remark: '快一点' }],
+  ['a confirmed size of a garment', 'booking/submit', {
+    business_id: 17, product_id: 1701, delivery_type: 'self', extra_info: { address: '', latitude: null, spec: { id: 4, name: 'XL 码', price: 1 }, quantity: 1 },
+  }, { type: 1, lines: [{ choices: ['XL 码'], price: 26900 }], total: 26900 }],
+  ['the lines of a cart', 'booking/submit', {
+    business_id: 15, delivery_type: 'self', remark: '', total_amount: 90, products: [{ product_id: 1501, quantity: 2, price: 39 }, { product_id: 1506, quantity: 1, price: 12 }],
+  }, { total: 9000, lines: [{ productId: 1501 }, { productId: 1506 }] }],
+  ['a table', 'food/booking', { business_id: 3, ...when, guests: 5, remark: '靠窗' }, { type: 4, people: 5, lines: [], total: 0, day: when.booking_date, time: '18:30' }],
+  ['a dish to the door', 'food/takeaway', {
+    business_id: 4, product_id: 401, ...when, booking_time: '11:30', delivery_address: '书台街9号', contact_phone: '13900000001', total_amount: '9',
+  }, { address: '书台街9号', lines: [{ productId: 401 }] }],
+  ['a service at home', 'service/order', {
+    business_id: 31, product_id: 3102, spec_id: '', ...when, contact_phone: '13900000001', service_address: '银泉大道7号',
+  }, { type: 3, address: '银泉大道7号' }],
+])('%s is booked at the price that the town asks', async (_, path, body, booked) => {
+  const { status, data } = await ask(`/api/${path}`, body)
+  expect(status).toBe(1)
+  expect(newestBooking()).toMatchObject({ id: data.order_id, number: data.order_no, verifyCode: data.verify_code, state: 'booked', ...booked })
+  expect(data.verify_code).toMatch(/^\d{8}$/)
+})
+
+test.each<[string, path: string, body: object]>([
+  ['预约时间已过', 'food/booking', { business_id: 3, booking_date: '2020-01-01', booking_time: '10:00' }],
+  ['该时间不营业，营业时间为11:00-23:30', 'food/booking', { business_id: 3, ...when, booking_time: '10:30' }],
+  ['只能预约一年以内的时间', 'food/booking', { business_id: 3, ...when, booking_date: '2099-01-01' }],
+  ['人数须为1到99的整数', 'food/booking', { business_id: 3, ...when, guests: -3 }],
+  ['预约时间有误', 'food/booking', { business_id: 3, booking_date: '明天', booking_time: '10:00' }],
+  ['预约时间有误', 'food/booking', { business_id: 3, booking_date: '2099-02-30', booking_time: '10:00' }],
+  ['请选择预约时间', 'service/order', { business_id: 23, booking_date: tomorrow() }],
+  ['请输入正确的手机号', 'service/order', { business_id: 31, ...when, contact_phone: '1390000000', service_address: '银泉大道7号' }],
+  ['请输入正确的手机号', 'food/booking', { business_id: 3, ...when, contact_phone: '139' }],
+  ['请输入地址', 'food/takeaway', { business_id: 4, ...when, booking_time: '11:30', contact_phone: '13900000001' }],
+  ['商家不存在', 'booking/submit', { business_id: 999 }],
+  ['双溪新米不存在或已下架', 'booking/submit', { business_id: 1, product_id: 1501 }],
+  ['数量须为1到999的整数', 'booking/submit', { business_id: 1, product_id: 101, extra_info: { quantity: 0 } }],
+  ['数量须为1到999的整数', 'booking/submit', { business_id: 15, products: [{ product_id: 1501, quantity: 1000 }] }],
+  ['请选择商品', 'booking/submit', { business_id: 15, products: [], total_amount: 0 }],
+  ['请选择商品', 'booking/submit', { business_id: 15, extra_info: { quantity: 1 } }],
+  ['请选择商品', 'booking/submit', { business_id: 15, ...when, delivery_type: 'delivery', contact_phone: '13900000001', contact_address: '书台街9号' }],
+  ['所选技师不在本店', 'booking/submit', { business_id: 23, product_id: 2301, extra_info: { ...when, technician_id: 242 } }],
+])('%s: nothing is booked', async (why, path, body) => {
+  const before = backend.store.count(orders)
+  expect(await ask(`/api/${path}`, body)).toMatchObject({ status: 0, msg: expect.stringContaining(why) })
+  expect(backend.store.count(orders)).toBe(before)
+})
+
+test('a price that has changed since it was shown is told, and the coupon is still there', async () => {
+  const { store } = backend
+  const claim = store.add(claims, { couponId: store.add(coupons, { title: '减1元', kind: 3, value: 100 }).id, memberId: 5, code: '2' })
+  const order = (totalPrice: string) => ({
+    business_id: 1, product_id: 101, coupon_record_id: claim.id, extra_info: { quantity: 2, addons: ['黑糖珍珠'], totalPrice },
+  })
+  store.change(products, 101, { price: 1800 })
+  expect(await ask('/api/booking/submit', order('33.00'), 5)).toMatchObject({ status: 0, msg: '价格有变动，请确认新的金额', data: { price: 18, addon_total: 2 } })
+  expect(await ask('/api/booking/submit', order('39.00'), 5)).toMatchObject({ status: 1 })
+  expect(newestBooking()).toMatchObject({ total: 4000, discount: 100, lines: [{ price: 2000, extras: 200 }] })
+
+  const cart = { business_id: 1, products: [{ product_id: 101, quantity: 1, price: 15 }], total_amount: 15 }
+  expect(await ask('/api/booking/submit', cart, 5)).toMatchObject({ status: 0, msg: '价格有变动，请确认新的金额' })
+})
+
+test('a shop that rests takes no orders', async () => {
+  backend.store.change(shops, 20, { open: false })
+  expect(await ask('/api/booking/submit', { business_id: 20, product_id: 2001 }, 5)).toMatchObject({ status: 0, msg: '商家暂停营业，暂不能预订' })
+})
+
+test('a cart orders services too; for the rest the shop calls its member', async () => {
+  const cart = { business_id: 31, products: [{ product_id: 3102, quantity: 1, price: 1 }], delivery_type: 'self', remark: '' }
+  expect(await ask('/api/booking/submit', cart, 1)).toMatchObject({ status: 1 })
+  expect(newestBooking()).toMatchObject({ type: 3, phone: '13800000001', memberId: 1 })
+})
+
+test('a coupon is used up by the member who holds it, and a product’s gift comes once', async () => {
+  const { store } = backend
+  const haircut = store.first(products, isNotNull(products.giftCouponId))!
+  const coupon = store.add(coupons, { title: '85折', shopId: haircut.shopId, kind: 2, value: 85 })
+  const claim = store.add(claims, { couponId: coupon.id, memberId: 5, code: '1' })
+  const body = { business_id: haircut.shopId, product_id: haircut.id, coupon_record_id: claim.id, ...when }
+
+  expect(await ask('/api/booking/submit', body, 6)).toMatchObject({ status: 0, msg: '优惠券不可用' })
+  expect(await ask('/api/booking/submit', body, 5)).toMatchObject({ status: 1 })
+  expect(newestBooking()).toMatchObject({ claimId: claim.id, discount: Math.round(haircut.price * 0.15) })
+  expect(await ask('/api/booking/submit', body, 5)).toMatchObject({ status: 0, msg: '优惠券已使用或已过期' })
+
+  await ask('/api/booking/submit', { ...body, coupon_record_id: null }, 5)
+  const gift = store.find(coupons, haircut.giftCouponId)!
+  expect(store.count(claims, { couponId: gift.id, memberId: 5 })).toBe(gift.perMember * gift.batchSize)
+})
+
+test('a review is seen and counts once it has been published', async () => {
+  const review = { business_id: 10, product_id: 1002, score_overall: 1, content: '<b>"50%"</b> 😀', images: ['/media/a.jpg'] }
+  const before = (await ask('/api/review/agg/10')).data
+  expect(await ask('/api/review/submit', { ...review, score_overall: 6 }, 1)).toMatchObject({ status: 0, msg: '请选择评分' })
+  expect(await ask('/api/review/submit', review)).toMatchObject({ status: 0, msg: '请先登录' })
+  expect(await ask('/api/review/submit', review, 1)).toMatchObject({ status: 1 })
+  expect((await ask('/api/review/agg/10')).data).toEqual(before)
+
+  runCommand(backend, ['publish-reviews'])
+  expect((await ask('/api/review/agg/10')).data.review_count).toBe(Number(before.review_count) + 1)
+  for (const list of ['business/10?page=1&pageSize=20', 'list?product_id=1002', 'list?member_id=1']) {
+    const { data } = await ask(`/api/review/${list}`, undefined, 1)
+    expect((data.list as object[])[0]).toMatchObject({ content: review.content, images: review.images, nickname: '小安' })
+  }
+  expect(await ask('/api/review/list?member_id=2', undefined, 1)).toMatchObject({ status: 0 })
+})

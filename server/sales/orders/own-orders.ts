@@ -1,0 +1,103 @@
+/** A resident's own orders, ready to be shown. */
+import type { Id } from '../../../src/types/id'
+import type { MemberId } from '../../../src/types/numbers'
+import { couponValueText } from '../../../src/utils/coupon'
+import { inYuan } from '../../billing/money/amounts'
+import { products } from '../../catalog/products/tables'
+import { shops } from '../../catalog/shops/tables'
+import type { Call, Paging } from '../../core/call'
+import { refuse } from '../../core/call'
+import { choiceOf } from '../../core/choices'
+import type { Store } from '../../core/store'
+import { clockOf, dayOf, timeText } from '../../core/town-time'
+import { couponValue, heldCoupon } from '../../promotion/coupons/record'
+import { claims } from '../../promotion/coupons/tables'
+import { purchaseOf } from '../purchases/list'
+import { dueOf } from '../purchases/pairs'
+import { linesText, serviceText, whenText } from './in-words'
+import { type Order, orders } from './tables'
+
+const looks = {
+  booked: { status: 10, status_text: '待到店', status_color: '#FF9500' },
+  done: { status: 20, status_text: '已核销', status_color: '#00FF9D' },
+  cancelled: { status: 30, status_text: '已取消', status_color: '#8E8E93' },
+}
+
+/** Its time has come today, and nobody has written it off yet. */
+const isBegun = ({ state, day, time }: Order, today = dayOf(), now = clockOf()) => state === 'booked' && day === today && time !== undefined && time <= now
+
+/** The filters of the list, which are not the states of the records. */
+const filters: Record<string, (order: Order) => boolean> = {
+  // Its code is looked for here, however late he comes.
+  1: order => order.state === 'booked',
+  2: order => isBegun(order),
+  3: order => order.state === 'done',
+  4: order => order.state === 'cancelled',
+}
+
+const ordersOf = (store: Store, memberId: MemberId) => store.all(orders, { memberId }, { order: '-createdAt' })
+
+export function countOrders(store: Store, memberId: MemberId) {
+  const own = ordersOf(store, memberId)
+  const count = (filter: string) => own.filter(filters[filter]).length
+  return { wait_service: count('1'), in_service: count('2'), completed: count('3'), cancelled: count('4') }
+}
+
+export function listOwnOrders(call: Call<{ user_id?: Id; status?: string } & Paging>) {
+  const named = call.number('user_id')
+  if (named && named !== call.member.id) refuse('只能查看自己的订单', 403)
+  const fits = choiceOf(filters, call.text('status')) ?? (() => true)
+  const page = call.page(ordersOf(call.store, call.member.id).filter(fits))
+  return { ...page, list: page.list.map(order => ownOrderRecord(call.store, order)) }
+}
+
+export function showOwnOrder(call: Call) {
+  const { store } = call
+  const order = store.first(orders, { id: call.pathId(), memberId: call.member.id }) ?? refuse('订单不存在')
+  const shop = store.find(shops, order.shopId)
+  const claim = store.find(claims, order.claimId)
+  const coupon = claim && heldCoupon(store, claim)
+  const purchase = purchaseOf(store, order)
+  return {
+    ...ownOrderRecord(store, order),
+    ...order.lines.length && { proname: linesText(order) },
+    order_no: order.number,
+    created_at: order.createdAt,
+    total_amount: inYuan(order.total),
+    business_id: order.shopId,
+    business_address: shop?.address ?? '',
+    business_phone: shop?.phone ?? '',
+    business_latitude: shop?.latitude,
+    business_longitude: shop?.longitude,
+    address: order.address ?? '',
+    remark: order.remark,
+    paytime_text: timeText(purchase?.paidBy.length ? purchase.at : undefined).slice(0, 16),
+    discount_info: order.discount || coupon ? [{
+      label: coupon?.title ?? '优惠券',
+      value: order.discount ? `-¥${inYuan(order.discount)}` : couponValueText({ discount_type: coupon!.kind, discount_value: couponValue(coupon!) }),
+    }] : [],
+  }
+}
+
+function ownOrderRecord(store: Store, order: Order) {
+  const shop = store.find(shops, order.shopId)
+  const [line] = order.lines
+  const product = store.find(products, line?.productId)
+  return {
+    id: order.id,
+    bid: order.shopId,
+    proid: line?.productId,
+    business_name: shop?.name ?? '',
+    business_logo: shop?.logo ?? '',
+    ...looks[order.state],
+    ...isBegun(order) && { status_text: '服务中' },
+    proname: order.lines.map(({ name, quantity }) => quantity > 1 ? `${name}×${quantity}` : name).join('、') || '到店预约',
+    propic: product?.pictures[0] ?? '',
+    begintime_text: whenText(order) || (order.state === 'booked' ? '待确认' : '未约定'),
+    fwtype_text: serviceText(store, order),
+    totalprice: inYuan(order.total),
+    actual_pay: inYuan(dueOf(order)),
+    createtime_text: timeText(order.createdAt).slice(0, 16),
+    hexiao_code: order.state === 'booked' ? order.verifyCode : '',
+  }
+}

@@ -1,0 +1,8 @@
+import { sql } from 'drizzle-orm'
+import type { Store } from '../../core/store'
+import { orders } from './tables'
+
+export default {
+  /** The first towns didn't note it. */
+  'when orders were written off': (store: Store) => store.db.run(sql`update ${orders} set "doneAt" = "createdAt" where state = 'done' and "doneAt" is null`),
+}

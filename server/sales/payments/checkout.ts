@@ -1,0 +1,85 @@
+/** A resident pays at the counter: his order, its payment sheet, and what becomes of it. */
+import type { Id } from '../../../src/types/id'
+import type { Fen, ShopId, Yuan } from '../../../src/types/numbers'
+import { balanceOf, purseOf } from '../../billing/money/ledger'
+import { askForPayment, onPaid } from '../../billing/wechat-pay'
+import { shops } from '../../catalog/shops/tables'
+import { type Call, type Paging, refuse } from '../../core/call'
+import type { Store } from '../../core/store'
+import { canBePaid } from '../../onboarding/applications'
+import { discountOf } from '../../promotion/coupons/redeem'
+import { chargeOf, obstacleOf, openPayment, settlePayment } from './settle'
+import { type Payment, payments } from './tables'
+
+const MOST = 1e8
+
+onPaid('payment', (backend, { referenceId }) => {
+  const payment = backend.store.find(payments, referenceId)!
+  const obstacle = obstacleOf(backend.store, payment)
+  if (!obstacle) return void settlePayment(backend, payment)
+  giveUp(backend.store, referenceId)
+  return obstacle
+}, ({ store }, { referenceId }) => giveUp(store, referenceId))
+
+const giveUp = (store: Store, id: number) => store.change(payments, { id, state: 'pending' }, { state: 'fail' })
+
+/** What is to be paid is the town's to say. Until the payment sheet says "paid", neither coupon nor balance is spent. */
+interface Wanted {
+  business_id: ShopId | string
+  /** The whole bill. */
+  amount: Fen
+  coupon_id?: Id | null
+  cash_deduct?: Yuan
+  sub_mch_id?: string
+  openid?: string
+}
+
+export function createOrder(call: Call<Wanted>) {
+  const { backend, store, resident } = call
+  const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
+  if (!canBePaid(store, shop.id)) refuse('该商家尚未开通收款')
+  const amount = call.number('amount') ?? 0
+  if (!Number.isInteger(amount) || amount < 1 || amount > MOST) refuse('请输入正确金额')
+
+  const claimId = call.number('coupon_id')
+  const discount = claimId ? discountOf(store, claimId, { shopId: shop.id, memberId: resident.id, total: amount }) : 0
+  const wanted = call.fen('cash_deduct') ?? 0
+  if (wanted > balanceOf(store, purseOf('member', resident.id))) refuse('抵扣金额不能超过零钱余额')
+
+  const payment = openPayment(store, { shopId: shop.id, memberId: resident.id, amount, claimId, discount, fromBalance: Math.min(wanted, amount - discount) })
+  const charge = chargeOf(payment)
+  const about = { order_id: payment.id, out_trade_no: payment.number, final_amount: charge }
+  if (charge) return { ...about, ...askForPayment(call, 'payment', payment.id, charge) }
+  settlePayment(backend, payment)
+  return { ...about, paid: true as const }
+}
+
+export function showOwnOrder(call: Call<{ order_id: Id; id?: Id }>) {
+  const payment = call.store.first(payments, { id: call.number('order_id', 'id'), memberId: call.member.id }) ?? refuse('订单不存在')
+  return orderRecord(call.store, payment)
+}
+
+const states = ['success', 'pending', 'fail'] as const
+
+export function listOwnOrders(call: Call<{ status: string } & Paging>) {
+  const state = states.find(state => state === call.text('status'))
+  return call.pageOf(payments, [{ memberId: call.member.id }, state && { state }], '-id', payment => orderRecord(call.store, payment))
+}
+
+function orderRecord(store: Store, payment: Payment) {
+  const shop = store.find(shops, payment.shopId)
+  return {
+    id: payment.id,
+    business_id: payment.shopId,
+    business_name: shop?.name ?? '',
+    business_logo: shop?.logo ?? '',
+    out_trade_no: payment.number,
+    status: payment.state,
+    amount: payment.amount,
+    discount_amount: payment.discount,
+    cash_deduct: payment.fromBalance,
+    final_amount: chargeOf(payment),
+    paid_at: payment.paidAt ?? '',
+    created_at: payment.createdAt,
+  }
+}

@@ -1,0 +1,18 @@
+/** What residents pay to shops, as both sides see it. */
+import { area, get, post } from '../../core/area'
+import { createOrder, listOwnOrders, showOwnOrder } from './checkout'
+import { showCode } from './code'
+import { listReceipts, showReceipt, showTotals } from './receipts'
+
+declare module '../../core/calls' { interface Areas { payment: typeof paymentAnswers } }
+export const paymentAnswers = area({
+  paymentCreateOrder: post(createOrder),
+  paymentDetail: get(showOwnOrder),
+  paymentMyOrders: get(listOwnOrders),
+
+  merchantPaymentStats: get(showTotals),
+  paymentList: get(listReceipts),
+  paymentRecordDetail: get('/:id', showReceipt),
+  onboardingQrcode: get(showCode),
+  merchantPaymentQrcode: get(showCode),
+})

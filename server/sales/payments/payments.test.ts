@@ -1,0 +1,120 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { faultsOfLedger } from '../../billing/money/adds-up'
+import { balanceOf, purseOf } from '../../billing/money/ledger'
+import { giveCoupon } from '../../promotion/coupons'
+import { claims, coupons } from '../../promotion/coupons/tables'
+import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { footprints } from '../footprints/tables'
+import { payments } from './tables'
+
+const RESIDENT = 5
+const SHOP = 1
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+interface Reply { status: number; msg: string; data: Record<string, unknown> & { list: Record<string, unknown>[] } }
+
+async function ask(path: string, body?: object, kind: 'member' | 'merchant' = 'member', id = kind === 'member' ? RESIDENT : 1): Promise<Reply> {
+  const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind, id }) }
+  const response = await fetch(`${backend.url}/api/${path}`, { headers, ...body && { method: 'POST', body: JSON.stringify(body) } })
+  return response.json() as Promise<Reply>
+}
+
+const order = (fields: object, id = RESIDENT) => ask('payment/create-order', { business_id: String(SHOP), amount: 10000, ...fields }, 'member', id)
+/** What the phone's payment sheet tells. */
+const tell = ({ data }: Reply, result_code = 'SUCCESS') => ask('wechat-pay/notify', { paySign: data.paySign, result_code })
+const balance = (memberId = RESIDENT) => balanceOf(backend.store, purseOf('member', memberId))
+
+function hold(kind: 2 | 3 | 5, value: number, memberId = RESIDENT, shopId = kind === 5 ? undefined : SHOP): number {
+  const { store } = backend
+  giveCoupon(store, store.add(coupons, { title: 'test', kind, value, total: -1, minSpend: 0, shopId }), memberId)
+  return store.first(claims, { memberId }, '-id')!.id
+}
+
+test('a payment takes coupon and balance only when the sheet says "paid", once, and stands in both books', async () => {
+  const { store } = backend
+  hold(5, 600)
+  const coupon_id = hold(2, 85)
+  const [before, books] = [balance(), await ask('merchant-payment/stats', undefined, 'merchant')]
+  const opened = await order({ coupon_id, cash_deduct: 5.5 })
+  expect(opened).toMatchObject({ status: 1, data: { final_amount: 7950 } })
+  expect([balance(), store.find(claims, coupon_id)!.usedAt]).toEqual([before, undefined])
+
+  expect(await tell(opened)).toMatchObject({ status: 1 })
+  expect(await tell(opened)).toMatchObject({ status: 1 })
+  expect(balance()).toBe(before - 550)
+  expect(store.find(claims, coupon_id)!.usedAt).toBeDefined()
+  expect(await ask(`payment/detail?order_id=${opened.data.order_id}`)).toMatchObject({ data: {
+    status: 'success', amount: 10000, discount_amount: 1500, cash_deduct: 550, final_amount: 7950,
+  } })
+
+  const { data: { list: [newest], stats } } = await ask('merchant-payment/records?page=1', undefined, 'merchant')
+  expect(newest).toMatchObject({ amount: '85.00', money: '85.00', user_nickname: '桂花糕不加糖' })
+  const after = await ask('merchant-payment/stats', undefined, 'merchant')
+  const sums = ({ data }: Reply) => ['today', 'week', 'month'].map(name => Number((data[name] as { total_amount: string }).total_amount))
+  expect(sums(after).map((sum, index) => Math.round((sum - sums(books)[index]) * 100))).toEqual([8500, 8500, 8500])
+  expect(stats).toMatchObject({ todayAmount: (after.data.today as { total_amount: string }).total_amount })
+  expect(store.first(footprints, { memberId: RESIDENT, shopId: SHOP })).toMatchObject({ visits: 1, spent: 8500 })
+})
+
+test('what the operator’s own coupon takes off, the operator makes up to the shop', async () => {
+  const { store } = backend
+  const wallet = () => balanceOf(store, purseOf('shop', SHOP))
+  const before = wallet()
+  const coupon = store.add(coupons, { title: '全城券', kind: 3, value: 800 })
+  giveCoupon(store, coupon, RESIDENT)
+  const opened = await order({ amount: 5000, coupon_id: store.first(claims, { couponId: coupon.id })!.id })
+  expect(opened.data.final_amount).toBe(4200)
+  await tell(opened)
+  expect(wallet() - before).toBe(5000)
+  expect((await ask('merchant-payment/records?page=1', undefined, 'merchant')).data.list[0]).toMatchObject({ amount: '50.00' })
+  expect(faultsOfLedger(store)).toEqual([])
+})
+
+test('two payments that count on the same coupon or balance: the second is neither charged nor booked', async () => {
+  const coupon_id = hold(3, 2000)
+  const [first, second] = [await order({ coupon_id }), await order({ coupon_id })]
+  await tell(first)
+  expect(await tell(second)).toMatchObject({ status: 0, msg: '优惠券已使用' })
+  expect(backend.store.find(payments, Number(second.data.order_id))!.state).toBe('fail')
+
+  hold(5, 1000)
+  const all = balance() / 100
+  const [one, other] = [await order({ cash_deduct: all }), await order({ cash_deduct: all })]
+  await tell(one)
+  expect(await tell(other)).toMatchObject({ status: 0, msg: '零钱余额不足' })
+  expect(balance()).toBe(0)
+})
+
+test('a failed payment stays failed, nothing to pay is settled at once, and a deduction never exceeds the bill', async () => {
+  const failed = await order({})
+  await tell(failed, 'FAIL')
+  expect(await tell(failed)).toMatchObject({ status: 0, msg: '该订单已处理' })
+
+  hold(5, 900)
+  expect(await order({ amount: 500, cash_deduct: 9 })).toMatchObject({ status: 1, data: { paid: true, final_amount: 0 } })
+  expect(balance()).toBe(400)
+  // What the coupon takes off is not due any more.
+  expect(await order({ amount: 500, coupon_id: hold(3, 300), cash_deduct: 4 })).toMatchObject({ status: 1, data: { paid: true, final_amount: 0 } })
+  expect(balance()).toBe(200)
+})
+
+test.each<[string, object]>([
+  ['请输入正确金额', { amount: 0 }],
+  ['请输入正确金额', { amount: 12.5 }],
+  ['金额有误', { cash_deduct: -1 }],
+  ['抵扣金额不能超过零钱余额', { cash_deduct: 4.01 }],
+  ['优惠券不可用', { coupon_id: 1 }],
+  ['商家不存在', { business_id: 999 }],
+])('%s: no order is made', async (why, fields) => {
+  expect(await order(fields)).toMatchObject({ status: 0, msg: why })
+})
+
+test('each sees his own payments alone', async () => {
+  const { data: { list } } = await ask('payment/my-orders?status=success')
+  expect(await ask(`payment/detail?order_id=${list[0].id}`, undefined, 'member', 6)).toMatchObject({ status: 0 })
+  const { data: { list: [receipt] } } = await ask('merchant-payment/records', undefined, 'merchant')
+  expect(await ask(`merchant-payment/record/${receipt.id}`, undefined, 'merchant')).toMatchObject({ status: 1, data: { user: { nickname: expect.any(String) } } })
+  expect(await ask(`merchant-payment/record/${receipt.id}`, undefined, 'merchant', 2)).toMatchObject({ status: 0 })
+})

@@ -1,0 +1,28 @@
+/** What must always hold of purchases: reckoned anew from the records, nothing that is kept of them changes. */
+import { sql } from 'drizzle-orm'
+import { products } from '../../catalog/products/tables'
+import { shops } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { promotions } from '../../loyalty/invites/tables'
+import { shopMembers } from '../../loyalty/members/tables'
+import { footprints } from '../footprints/tables'
+import { reckonAnew } from './reckon'
+import { soldPieces, visits } from './tables'
+
+/** Gives what was wrong, and mends it. */
+export function faultsOfPurchases(store: Store): string[] {
+  const kept = remembered(store)
+  reckonAnew(store)
+  const anew = remembered(store)
+  return [...new Set([...kept.keys(), ...anew.keys()])].filter(what => kept.get(what) !== anew.get(what)).map(what => `${what}: ${kept.get(what)}, by the records ${anew.get(what)}`)
+}
+
+const remembered = ({ db }: Store) => new Map(db.all<{ what: string; sums: string }>(sql`
+  select 'day ' || ${visits.day} || ' of ' || coalesce(${visits.memberId}, 'strangers') || ' at ' || ${visits.shopId} as what, ${visits.purchases} || ' for ' || ${visits.spent} || ' ' || ${visits.bought} as sums from ${visits}
+  union all select 'member ' || ${shopMembers.memberId} || ' of ' || ${shopMembers.shopId},
+    ${shopMembers.purchases} || ' for ' || ${shopMembers.spent} || ' from ' || coalesce(${shopMembers.firstPurchaseAt}, '-') || ' to ' || coalesce(${shopMembers.lastPurchaseAt}, '-') from ${shopMembers}
+  union all select 'footprint ' || ${footprints.memberId} || ' at ' || ${footprints.shopId}, ${footprints.visits} || ' for ' || ${footprints.spent} || ' until ' || ${footprints.lastAt} from ${footprints}
+  union all select 'brought ' || ${promotions.memberId} || ' to ' || ${promotions.shopId}, ${promotions.spentBefore} from ${promotions}
+  union all select 'product ' || ${products.id}, ${products.sales} from ${products}
+  union all select 'pieces ' || ${soldPieces.productId} || ' on ' || ${soldPieces.day}, ${soldPieces.quantity} from ${soldPieces}
+  union all select 'shop ' || ${shops.id}, ${shops.monthlySales} from ${shops}`).map(({ what, sums }) => [what, String(sums)]))

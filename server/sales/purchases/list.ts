@@ -1,0 +1,35 @@
+/** What residents have bought, in one list however they paid for it. Its sum is what their shops remember as spent. */
+import { type SQL, sql } from 'drizzle-orm'
+import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
+import type { Store } from '../../core/store'
+import { dayOf } from '../../core/town-time'
+import { type Order, orders } from '../orders/tables'
+import { type PayChannel, type Payment, payments } from '../payments/tables'
+import type { Purchase } from './pairs'
+import { visits } from './tables'
+
+export interface Bought { id: string; type: Purchase['type']; title: string; shopId: ShopId; at: string; amount: Fen }
+
+/** What one of them has, at one shop or in the whole town. */
+export const boughtBy = (memberId: MemberId, shopId?: ShopId): SQL => sql`
+  select bought.value ->> 'id' as id, bought.value ->> 'type' as type, bought.value ->> 'title' as title, ${visits.shopId} as shopId, bought.value ->> 'at' as at, bought.value ->> 'amount' as amount
+  from ${visits}, json_each(${visits.bought}) as bought where ${visits.memberId} = ${memberId} ${shopId ? sql`and ${visits.shopId} = ${shopId}` : sql``}`
+
+const boughtOn = (store: Store, { shopId, memberId }: Pick<Order, 'shopId' | 'memberId'>, at: string): Purchase[] =>
+  store.first(visits, { shopId, memberId, day: dayOf(at) })?.bought ?? []
+
+/** What became of an order that was written off. */
+export const purchaseOf = (store: Store, order: Order): Purchase | undefined =>
+  order.state === 'done' ? boughtOn(store, order, order.doneAt!).find(({ id }) => id === `order-${order.id}`) : undefined
+
+/** How an order was paid; nothing says so where it was at the counter. */
+export function paidWith(store: Store, order: Order): PayChannel | 'card' | undefined {
+  const [kind, id] = purchaseOf(store, order)?.paidBy[0]?.split('-') ?? []
+  return kind === 'card' ? kind : store.find(payments, Number(id) || undefined)?.channel
+}
+
+/** What a payment turned out to be for. */
+export function ordersPaidBy(store: Store, payment: Payment): Order[] {
+  const paid = payment.paidAt ? boughtOn(store, payment, payment.paidAt).filter(({ paidBy }) => paidBy.includes(`payment-${payment.id}`)) : []
+  return store.each(orders, paid.flatMap(({ id }) => id.startsWith('order-') ? Number(id.slice(6)) : []))
+}

@@ -1,0 +1,18 @@
+import { sql } from 'drizzle-orm'
+import type { ShopId } from '../../../src/types/numbers'
+import { noteReckoned } from '../../catalog/shops/changes'
+import { shops } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { dayAfter, dayOf } from '../../core/town-time'
+import { visits } from './tables'
+
+const DAYS = 30
+
+/** How much one shop, or each, sold within thirty days: with every day, one leaves the count. */
+export function renewMonthlySales(store: Store, shopId?: ShopId) {
+  const sold = sql`(select coalesce(sum(${visits.purchases}), 0) from ${visits} where ${visits.shopId} = ${shops.id} and ${visits.day} > ${dayAfter(dayOf(), -DAYS)})`
+  const changed = store.db.all<{ id: ShopId; sold: number }>(
+    sql`select * from (select ${shops.id} as id, ${shops.monthlySales} as known, ${sold} as sold from ${shops} ${shopId ? sql`where ${shops.id} = ${shopId}` : sql``}) where known <> sold`,
+  )
+  for (const { id, sold } of changed) noteReckoned(store, id, { monthlySales: sold })
+}

@@ -1,0 +1,134 @@
+/** What a resident bought at a shop on one day: it follows from that day's records, whatever the sequence in which they came. */
+import type { Fen } from '../../../src/types/numbers'
+import type { Order, OrderLine } from '../orders/tables'
+
+/** What its resident has to pay for it. */
+export const dueOf = ({ total, discount = 0 }: Pick<Order, 'total' | 'discount'>): Fen => total - discount
+
+/** A payment in the app, or a use of a member card. */
+export interface Paid {
+  /** Such as "payment-7" or "card-9". */
+  id: string
+  at: string
+  title: string
+  /** What it may have been for, before a coupon took something off. */
+  price: Fen
+  /** What the shop got for it. */
+  worth: Fen
+  /** The one service that the card is good for, where it is. */
+  productId?: number
+}
+
+/** Purchases are counted by orders, and by what else was paid. */
+export interface Purchase {
+  /** Such as "order-5", or the id of what was paid by itself. */
+  id: string
+  type: 'consume' | 'card'
+  title: string
+  at: string
+  /** What was really paid. */
+  amount: Fen
+  /** Nothing where it was paid at the counter. */
+  paidBy: string[]
+  pieces: Pick<OrderLine, 'productId' | 'quantity'>[]
+}
+
+/** Takes the orders that were written off that day, and all that was paid. */
+export function purchasesOf(orders: Order[], paid: Paid[]): Purchase[] {
+  const day = new Day(orders, paid)
+  // An exact sum tells most: one for one, then one for several.
+  for (const payer of day.money) day.settle([payer], day.billsFor(payer).filter(({ due }) => due === payer.price).slice(-1))
+  for (const payer of day.money) day.settle([payer], exactly(day.billsFor(payer), dueIn, payer.price))
+  for (const bill of day.unpaid) day.settle(exactly(day.money.filter(({ at }) => bill.order.createdAt <= at), priceOf, bill.due), [bill])
+  for (const use of day.uses) day.takeFromCard(use)
+  // Who paid more had something else besides.
+  for (const payer of day.money) day.settle([payer], closest(day.billsFor(payer), dueIn, payer.price))
+  return day.purchases
+}
+
+interface Bill { order: Order; due: Fen; worth: Fen; paidBy: Paid[] }
+const dueIn = ({ due }: Bill) => due
+const priceOf = ({ price }: Paid) => price
+
+class Day {
+  readonly #bills: Bill[]
+  readonly #unspent: Set<Paid>
+  readonly unpaid: Set<Bill>
+
+  constructor(orders: Order[], paid: Paid[]) {
+    this.#bills = orders.toSorted((a, b) => a.createdAt.localeCompare(b.createdAt)).map(order => ({ order, due: dueOf(order), worth: 0, paidBy: [] }))
+    this.#unspent = new Set(paid.toSorted((a, b) => a.price - b.price || a.at.localeCompare(b.at)))
+    this.unpaid = new Set(this.#bills)
+  }
+
+  get money() { return [...this.#unspent].filter(({ productId }) => !productId) }
+  get uses() { return [...this.#unspent].filter(({ productId }) => productId) }
+
+  /** Nobody pays for what he hasn't ordered yet. */
+  billsFor({ at }: Paid) { return [...this.unpaid].filter(({ order }) => order.createdAt <= at) }
+
+  /** These paid for those; where nothing fits, nothing did. */
+  settle(payers: Paid[], bills: Bill[]) {
+    if (!payers.length || !bills.length) return
+    let left = payers.reduce((sum, { worth }) => sum + worth, 0)
+    for (const bill of bills) {
+      const worth = bill === bills.at(-1) ? left : Math.min(bill.due, left)
+      left -= worth
+      this.#pay(bill, payers, worth, bill.due)
+    }
+  }
+
+  /** A card says what it is for, and each use pays for one piece of it. */
+  takeFromCard(use: Paid) {
+    for (const bill of this.billsFor(use)) {
+      const line = bill.order.lines.find(({ productId }) => productId === use.productId)
+      const taken = bill.paidBy.filter(({ productId }) => productId === use.productId).length
+      if (line && taken < line.quantity) return this.#pay(bill, [use], use.worth, Math.min(bill.due, line.price))
+    }
+  }
+
+  #pay(bill: Bill, payers: Paid[], worth: Fen, covered: Fen) {
+    bill.worth += worth
+    bill.due -= covered
+    bill.paidBy.push(...payers)
+    if (!bill.due) this.unpaid.delete(bill)
+    for (const payer of payers) this.#unspent.delete(payer)
+  }
+
+  get purchases(): Purchase[] {
+    return [...this.#bills.map(ordered), ...[...this.#unspent].map(byItself)].sort((a, b) => a.at.localeCompare(b.at))
+  }
+}
+
+const typeOf = (paidBy: Paid[]): Purchase['type'] => paidBy.some(({ id }) => id.startsWith('card-')) ? 'card' : 'consume'
+
+const ordered = ({ order: { id, lines, doneAt }, due, worth, paidBy }: Bill): Purchase => ({
+  id: `order-${id}`, type: typeOf(paidBy), title: lines.map(({ name }) => name).join('、') || '预订', at: paidBy.map(({ at }) => at).sort().at(-1) ?? doneAt!,
+  // What is still due was paid at the counter.
+  amount: worth + due, paidBy: paidBy.map(({ id }) => id), pieces: lines.map(({ productId, quantity }) => ({ productId, quantity })),
+})
+
+const byItself = (paid: Paid): Purchase => ({
+  id: paid.id, type: typeOf([paid]), title: paid.title, at: paid.at, amount: paid.worth, paidBy: [paid.id], pieces: paid.productId ? [{ productId: paid.productId, quantity: 1 }] : [],
+})
+
+/** Among more sums than that, one that fits says nothing. */
+const MOST_SUMS = 1000
+
+/** Those parts that together come closest to a sum without passing it; of such, the most. */
+function closest<Part>(parts: Part[], sizeOf: (part: Part) => Fen, sum: Fen): Part[] {
+  const reached = new Map<Fen, Part[]>([[0, []]])
+  for (const part of parts) {
+    if (reached.size > MOST_SUMS) break
+    for (const [size, chosen] of [...reached]) {
+      const next = size + sizeOf(part)
+      if (next <= sum && chosen.length >= (reached.get(next)?.length ?? 0)) reached.set(next, [...chosen, part])
+    }
+  }
+  return reached.get(Math.max(...reached.keys()))!
+}
+
+function exactly<Part>(parts: Part[], sizeOf: (part: Part) => Fen, sum: Fen): Part[] {
+  const found = closest(parts, sizeOf, sum)
+  return found.reduce((all, part) => all + sizeOf(part), 0) === sum ? found : []
+}

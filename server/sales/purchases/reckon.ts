@@ -1,0 +1,77 @@
+/** Somebody got something at a shop: all that remembers it is reckoned anew from here, each sum as a whole, never by what was added. */
+import { sql } from 'drizzle-orm'
+import type { MemberId, ShopId } from '../../../src/types/numbers'
+import { shops } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { dayOf, startOf } from '../../core/town-time'
+import { renewSpentBefore } from '../../loyalty/invites/changes'
+import { noteBought } from '../../loyalty/members/membership'
+import { shopMembers } from '../../loyalty/members/tables'
+import { noteFootprint } from '../footprints/changes'
+import { footprints } from '../footprints/tables'
+import { renewMonthlySales } from './monthly'
+import { purchasesOf } from './pairs'
+import { type DayAtShop, daysAt } from './records'
+import { renewAllSold, renewSold } from './sold'
+import { sumsOf } from './sums'
+import { type Visit, visits } from './tables'
+
+const now = () => new Date().toISOString()
+
+/** For whatever he got, once its record stands. Who paid cash is unknown. */
+export function renewVisit(store: Store, shopId: ShopId, memberId: MemberId | undefined, at = now()) {
+  const day = dayOf(at)
+  const which = { shopId, memberId: memberId ?? null, day }
+  const before = store.first(visits, which)?.bought ?? []
+  const visit = visitOf(daysAt(store, shopId, { memberId, day })[0] ?? { memberId, day, orders: [], paid: [] })
+  if (!store.change(visits, which, visit)) store.add(visits, { shopId, ...visit })
+  renewSold(store, shopId, day, [...before, ...visit.bought])
+  if (memberId) renewSums(store, shopId, memberId)
+  renewMonthlySales(store, shopId)
+}
+
+/** His phone tells that he is there, whatever he will buy. */
+export function noteStanding(store: Store, shopId: ShopId, memberId: MemberId) {
+  keepStanding(store, { shopId, memberId, day: dayOf(), stoodAt: now() })
+  renewSums(store, shopId, memberId)
+}
+
+/** The records of one are the other's already: he turned out to be the same person. */
+export function joinVisits(store: Store, fromId: MemberId, memberId: MemberId) {
+  for (const { id, shopId, day, stoodAt } of store.all(visits, { memberId: fromId })) {
+    store.remove(visits, id)
+    renewSums(store, shopId, fromId)
+    if (stoodAt) keepStanding(store, { shopId, memberId, day, stoodAt })
+    renewVisit(store, shopId, memberId, startOf(day))
+  }
+}
+
+/** Everything that the town remembers of purchases. */
+export function reckonAnew(store: Store) {
+  const stood = store.all(visits, sql`${visits.stoodAt} is not null`)
+  store.remove(visits, sql`true`)
+  for (const { id: shopId } of store.all(shops)) store.addAll(visits, { shopId }, daysAt(store, shopId).map(visitOf))
+  for (const visit of stood) keepStanding(store, visit)
+
+  const known = [visits, footprints, shopMembers].map(({ shopId, memberId }) => sql`select ${shopId} as shopId, ${memberId} as memberId from ${shopId.table} where ${memberId} is not null`)
+  for (const { shopId, memberId } of store.db.all<{ shopId: ShopId; memberId: MemberId }>(sql.join(known, sql` union `))) renewSums(store, shopId, memberId)
+  renewMonthlySales(store)
+  renewAllSold(store)
+}
+
+function keepStanding(store: Store, { shopId, memberId, day, stoodAt }: Pick<Visit, 'shopId' | 'memberId' | 'day' | 'stoodAt'>) {
+  if (!store.change(visits, { shopId, memberId, day }, { stoodAt })) store.add(visits, { shopId, memberId, day, stoodAt })
+}
+
+function visitOf({ memberId, day, orders, paid, gotAt }: DayAtShop) {
+  // Strangers can't be told from each other: nobody paid for another's order.
+  const bought = memberId ? purchasesOf(orders, paid) : [...purchasesOf(orders, []), ...purchasesOf([], paid)]
+  return { memberId, day, gotAt, bought, purchases: bought.length, spent: bought.reduce((sum, { amount }) => sum + amount, 0) }
+}
+
+function renewSums(store: Store, shopId: ShopId, memberId: MemberId) {
+  const { bought, been } = sumsOf(store, shopId, memberId)
+  noteBought(store, shopId, memberId, bought)
+  noteFootprint(store, { shopId, memberId, ...been })
+  renewSpentBefore(store, shopId, memberId)
+}

@@ -1,0 +1,47 @@
+/** The records of which purchases follow, put together by residents and days. */
+import { type Column, sql } from 'drizzle-orm'
+import type { MemberId, ShopId } from '../../../src/types/numbers'
+import type { Store } from '../../core/store'
+import { dayAfter, dayOf, startOf } from '../../core/town-time'
+import { cardMoves, cards } from '../../loyalty/cards/tables'
+import { type Order, orders } from '../orders/tables'
+import { receivedOf } from '../payments/settle'
+import { payments } from '../payments/tables'
+import { writeOffs } from '../write-offs/tables'
+import type { Paid } from './pairs'
+
+export interface DayAtShop {
+  /** Unknown for who booked without a login, or paid cash. */
+  memberId?: MemberId
+  day: string
+  orders: Order[]
+  paid: Paid[]
+  /** The latest of them all. */
+  gotAt?: string
+}
+
+/** All that a shop has, or one resident's records of one day. */
+export function daysAt(store: Store, shopId: ShopId, only?: Pick<DayAtShop, 'memberId' | 'day'>): DayAtShop[] {
+  const whose = { shopId, ...only && { memberId: only.memberId ?? null } }
+  const then = (time: Column) => only && sql`${time} >= ${startOf(only.day)} and ${time} < ${startOf(dayAfter(only.day, 1))}`
+  const days = new Map<string, DayAtShop>()
+  const dayFor = (memberId: MemberId | undefined, at: string): DayAtShop => {
+    const key = `${memberId} ${dayOf(at)}`
+    const day = days.get(key) ?? { memberId, day: dayOf(at), orders: [], paid: [] }
+    if (at > (day.gotAt ?? '')) day.gotAt = at
+    days.set(key, day)
+    return day
+  }
+  for (const order of store.all(orders, [{ ...whose, state: 'done' }, then(orders.doneAt)])) dayFor(order.memberId, order.doneAt!).orders.push(order)
+  for (const payment of store.all(payments, [{ ...whose, state: 'success' }, then(payments.paidAt)])) {
+    const { id, memberId, amount: price, paidAt: at = '' } = payment
+    dayFor(memberId, at).paid.push({ id: `payment-${id}`, at, title: '到店消费', price, worth: receivedOf(payment) })
+  }
+  for (const { id, cardId, memberId, at, uses, worth } of store.all(cardMoves, [{ ...whose, kind: 'use' }, then(cardMoves.at)])) {
+    const { name, productId } = store.find(cards, cardId)!
+    dayFor(memberId, at).paid.push({ id: `card-${id}`, at, title: uses ? `${name} 使用${-uses}次` : name, price: worth, worth, productId })
+  }
+  // Who takes something for a coupon is there, whatever he pays.
+  for (const { memberId, at } of store.all(writeOffs, [whose, sql`${writeOffs.claimId} is not null`, then(writeOffs.at)])) dayFor(memberId, at)
+  return [...days.values()]
+}

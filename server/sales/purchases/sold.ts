@@ -1,0 +1,31 @@
+/** How much of each product was sold: counted by days, so that a purchase never waits for a long history. */
+import { type Column, type SQL, sql } from 'drizzle-orm'
+import type { ShopId } from '../../../src/types/numbers'
+import { products } from '../../catalog/products/tables'
+import type { Store } from '../../core/store'
+import type { Purchase } from './pairs'
+import { soldPieces, visits } from './tables'
+
+const pieces = sql`${visits}, json_each(${visits.bought}) as purchase, json_each(purchase.value, '$.pieces') as piece`
+const productOf = sql`piece.value ->> 'productId'`
+const quantity = sql`coalesce(sum(piece.value ->> 'quantity'), 0)`
+const sumOf = (productId: number | Column): SQL => sql`(select coalesce(sum(${soldPieces.quantity}), 0) from ${soldPieces} where ${soldPieces.productId} = ${productId})`
+
+/** Of what somebody bought that day, before and after it was reckoned anew. */
+export function renewSold(store: Store, shopId: ShopId, day: string, bought: Purchase[]) {
+  for (const productId of new Set(bought.flatMap(({ pieces }) => pieces.map(({ productId }) => productId)))) {
+    const sold = store.db.get<{ quantity: number }>(sql`select ${quantity} as quantity from ${pieces} where ${visits.shopId} = ${shopId} and ${visits.day} = ${day} and ${productOf} = ${productId}`)
+    if (!store.change(soldPieces, { productId, day }, sold)) store.add(soldPieces, { productId, day, ...sold })
+    countSold(store, productId)
+  }
+}
+
+export function renewAllSold(store: Store) {
+  store.remove(soldPieces, sql`true`)
+  store.db.run(sql`insert into ${soldPieces} ("productId", day, quantity) select ${productOf}, ${visits.day}, ${quantity} from ${pieces} group by 1, 2`)
+  for (const { id } of store.all(products, sql`${products.sales} <> ${sumOf(products.id)}`)) countSold(store, id)
+}
+
+function countSold(store: Store, productId: number) {
+  store.change(products, productId, store.db.get<{ sales: number }>(sql`select ${sumOf(productId)} as sales`))
+}

@@ -1,0 +1,29 @@
+import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
+import type { Row } from '../../core/store'
+import { count, id, index, integer, list, number, table, text, uniqueIndex } from '../../core/store/columns'
+import type { Purchase } from './pairs'
+
+/**
+ * A resident's day at a shop, with all that he bought there. It is reckoned anew, as a whole, from that day's records whenever one is added;
+ * every sum of purchases is a sum of these. Those whom nobody knows share one.
+ */
+export const visits = table('visits', {
+  id: id(),
+  shopId: number<ShopId>(),
+  memberId: integer().$type<MemberId>(),
+  /** The town's: 2026-12-22. */
+  day: text().notNull(),
+  /** When his phone told that he stands at the counter. No other record tells that. */
+  stoodAt: text(),
+  /** When he last got something: bought it, or took it for a coupon. */
+  gotAt: text(),
+  bought: list<Purchase>(),
+  purchases: count(),
+  spent: count<Fen>(),
+}, row => [
+  uniqueIndex('visits_once').on(row.shopId, row.memberId, row.day), index('visits_day').on(row.shopId, row.day, row.purchases), index('visits_member').on(row.memberId, row.day),
+])
+export type Visit = Row<typeof visits>
+
+/** How many pieces of a product were sold on a day. */
+export const soldPieces = table('soldPieces', { id: id(), productId: number(), day: text().notNull(), quantity: count() }, row => [uniqueIndex('soldPieces_day').on(row.productId, row.day)])

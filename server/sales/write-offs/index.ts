@@ -1,0 +1,63 @@
+/** What residents redeem at a shop's counter: each code once, and only where it belongs. */
+import type { ShopId } from '../../../src/types/numbers'
+import { couponValueText } from '../../../src/utils/coupon'
+import { inYuan } from '../../billing/money/amounts'
+import { area, flat, post } from '../../core/area'
+import { type Call, refuse } from '../../core/call'
+import type { Store } from '../../core/store'
+import { timeText } from '../../core/town-time'
+import { members } from '../../identity/accounts/tables'
+import { phoneFor } from '../../loyalty/members/membership'
+import { couponValue, heldCoupon, termsText } from '../../promotion/coupons/record'
+import { spendCoupon } from '../../promotion/coupons/redeem'
+import { claims } from '../../promotion/coupons/tables'
+import { finishOrder } from '../orders/finish'
+import { orderText } from '../orders/in-words'
+import { orders } from '../orders/tables'
+import { renewVisit } from '../purchases/reckon'
+import { type WriteOff, writeOffs } from './tables'
+
+declare module '../../core/calls' { interface Areas { writeOff: typeof writeOffAnswers } }
+export const writeOffAnswers = area({
+  merchantCouponVerify: post((call: Call<{ coupon_code: string }>) => writeOff(call, takeCoupon, call.code('coupon_code'))),
+  merchantVerify: post((call: Call<{ verify_code: string }>) => writeOff(call, takeOrder, call.code('verify_code'))),
+  staffVerify: post((call: Call<{ verify_code: string }>) => {
+    const data = writeOff(call, takeOrder, call.code('verify_code'))
+    // Whoever typed a code reads here what to hand over.
+    return flat({ data, message: data.order_text })
+  }),
+})
+
+/** Takes a coupon or an order at the counter of the shop whose merchant or staff asks; says what it was, or why not. */
+function writeOff<About extends { taken: Partial<WriteOff> }>({ store, caller, counterShop: shop }: Call<object, 'merchant' | 'staff'>, take: (store: Store, shopId: ShopId, code: string) => About, code: string) {
+  if (!code) refuse('请输入核销码')
+  const { taken, ...about } = take(store, shop.id, code)
+  const { at } = store.add(writeOffs, { ...taken, shopId: shop.id, staffId: caller?.kind === 'staff' ? caller.id : undefined })
+  // Who takes a coupon's gift was there, whatever he pays.
+  if (taken.claimId) renewVisit(store, shop.id, taken.memberId, at)
+  const member = store.find(members, taken.memberId)
+  return { ...about, member_nickname: member?.nickname ?? '', member_phone: phoneFor(store, shop.id, member?.id), used_at: timeText(at) }
+}
+
+function takeCoupon(store: Store, shopId: ShopId, code: string) {
+  const claim = store.first(claims, { code })
+  const coupon = claim && heldCoupon(store, claim)
+  if (!claim || !coupon) refuse('券码不存在，请核对后重试')
+  if (!coupon.shopId) refuse('该券不是本门店发放的，顾客在App内付款时可以使用')
+  if (coupon.shopId !== shopId) refuse('该券不是本门店发放的')
+  if (claim.usedAt) refuse(`该券已于${timeText(claim.usedAt)}使用`)
+  if (claim.validUntil && Date.parse(claim.validUntil) < Date.now()) refuse('该券已过期')
+  if (coupon.validFrom && Date.parse(coupon.validFrom) > Date.now()) refuse('该券还未到使用时间')
+  spendCoupon(store, claim.id, shopId)
+  const value = couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })
+  return { taken: { claimId: claim.id, memberId: claim.memberId }, coupon_name: coupon.title, discount_desc: `${value} · ${termsText(store, coupon)}`, coupon_code: code }
+}
+
+function takeOrder(store: Store, shopId: ShopId, verifyCode: string) {
+  const order = store.first(orders, { verifyCode, shopId }) ?? refuse('核销码不存在，请核对后重试')
+  if (order.state === 'done') refuse('该订单已核销')
+  if (order.state === 'cancelled') refuse('该订单已取消')
+  finishOrder(store, order)
+  const amount = inYuan(order.total - (order.discount ?? 0))
+  return { taken: { orderId: order.id, memberId: order.memberId }, order_id: order.id, order_no: order.number, verify_code: verifyCode, amount, order_text: orderText(store, order) }
+}

@@ -1,0 +1,14 @@
+/** Where somebody or something is: degrees in GCJ-02, as the maps of the phones use them. */
+import type { AnyFields, Call } from '../../core/call'
+
+export interface Place { latitude: number; longitude: number }
+
+/** The place that a call names, under any of the names that pages use. */
+export function placeIn(call: Pick<Call<AnyFields>, 'number'>): Place | undefined {
+  const latitude = call.number('latitude', 'lat')
+  const longitude = call.number('longitude', 'lng', 'lon')
+  return latitude && longitude ? { latitude, longitude } : undefined
+}
+
+/** Where the asker says he is; else where he was last. */
+export const placeOf = (call: Pick<Call<AnyFields>, 'number' | 'maybeMember'>) => placeIn(call) ?? call.maybeMember?.lastPlace

@@ -1,0 +1,156 @@
+/** Which days a question is about. */
+import { festivalCalled, festivalNames, lastFestival } from '../../core/calendar'
+import { dayAfter, dayOf, isDay, monthOf, weekOf } from '../../core/town-time'
+import { NUMBER, numberOf } from './numbers'
+
+export interface Period { name: string; from: string; to: string }
+export type Usual = '今天' | '近30天' | '开店以来'
+
+type Days = [name: string, from: string, to: string]
+
+const pad = (part: number) => String(part).padStart(2, '0')
+export const monthBefore = (month: string, months = 1): string => months ? monthBefore(monthOf(dayAfter(monthOf(month), -1)), months - 1) : month
+export const endOfMonth = (month: string) => dayAfter(monthOf(dayAfter(month, 31)), -1)
+const yearOf = (day: string) => Number(day.slice(0, 4))
+const one = (name: string, day: string): Days => [name, day, day]
+const lately = (days: number, today: string): Days => [`近${days}天`, dayAfter(today, 1 - days), today]
+
+const lengthOf = (count = '一', unit: string) => Math.max(1, Math.round((count === '半' ? 0.5 : numberOf(count)) * ({ 天: 1, 月: 30, 年: 365 }[unit] ?? 7)))
+
+const relative: Record<string, number> = { 大前: -3, 前: -2, 昨: -1, 今: 0, 明: 1, 后: 2 }
+const weeks: Record<string, [name: string, back: number]> = { 上上: ['上上周', -14], 上: ['上周', -7], 本: ['本周', 0], 这: ['本周', 0], 下: ['下周', 7] }
+const WEEK = '(?:周|星期|礼拜)'
+/** No year has a 13月, no month a 35号. */
+const MONTH = '(?<![\\d.十])(1[0-2]|0?[1-9]|十[一二]?|[一二三四五六七八九])'
+const DATE = '(?<![\\d.十])(3[01]|[12]\\d|0?[1-9]|三十一?|二?十[一二三四五六七八九]?|[一二三四五六七八九])'
+
+/** So many days people don't work. */
+const holidays: Record<string, number> = { 国庆节: 7, 春节: 7, 劳动节: 5 }
+
+/** "12月" is the last December that there was. */
+function monthNamed(month: number, today: string): string {
+  const year = yearOf(today) - Number(month > Number(today.slice(5, 7)))
+  return `${year}-${pad(month)}-01`
+}
+
+/** The last such day, today's too. */
+const lastOf = (day: string, today: string) => `${yearOf(today) - Number(`${yearOf(today)}-${day}` > today)}-${day}`
+
+function quarter(number: number, today: string): Days {
+  const from = `${yearOf(today) - Number(number * 3 - 2 > Number(today.slice(5, 7)))}-${pad(number * 3 - 2)}-01`
+  return [`第${'一二三四'[number - 1]}季度`, from, endOfMonth(dayAfter(from, 62))]
+}
+const quarterOf = (day: string) => Math.ceil(Number(day.slice(5, 7)) / 3)
+
+/** The first row that fits a place of the sentence counts there. */
+const rows: [said: string, days: (said: string[], today: string) => Days][] = [
+  // "国庆那几天" and "端午节那三天" begin on the day itself.
+  [`(?<![\\d一二三四五六七八九十])(${festivalNames.join('|')})节?(?:[那这当]?(?:(${NUMBER})天|(几天|假期?|长假|黄金周)))?(?!前|之前)`, ([said, count, several], today) => {
+    const name = festivalCalled(said)
+    const from = lastFestival(name, today)
+    return [name, from, dayAfter(from, (count ? numberOf(count) : holidays[name] ?? (several ? 3 : 1)) - 1)]
+  }],
+  // "11月3号到10号" and "上个月15号到20号" name the month once.
+  [`(?:${MONTH}月|([上本这])个?月)${DATE}[号日]?(?:到|至|-)${DATE}[号日]`, ([month, which, first, last], today) => {
+    const from = month ? monthNamed(numberOf(month), today) : which === '上' ? monthBefore(today) : monthOf(today)
+    const [start, end] = [first, last].map(day => `${from.slice(0, 8)}${pad(numberOf(day))}`)
+    return [`${Number(from.slice(5, 7))}月${numberOf(first)}日到${numberOf(last)}日`, start, end]
+  }],
+  [`([上本这])个?月的?${DATE}[号日]`, ([which, day], today) => one(`${which}个月${numberOf(day)}日`, `${(which === '上' ? monthBefore(today) : today).slice(0, 8)}${pad(numberOf(day))}`)],
+  [`${MONTH}月份?[头前](${NUMBER})天`, ([month, days], today) => {
+    const from = monthNamed(numberOf(month), today)
+    return [`${numberOf(month)}月头${numberOf(days)}天`, from, dayAfter(from, numberOf(days) - 1)]
+  }],
+  [`([前去今])年${MONTH}月份?`, ([which, month], today) => {
+    const from = `${yearOf(today) + { 前: -2, 去: -1, 今: 0 }[which]!}-${pad(numberOf(month))}-01`
+    return [`${which}年${numberOf(month)}月`, from, endOfMonth(from)]
+  }],
+  [`${MONTH}月${DATE}[号日]`, ([month, day], today) => one(`${numberOf(month)}月${numberOf(day)}日`, `${monthNamed(numberOf(month), today).slice(0, 8)}${pad(numberOf(day))}`)],
+  [`(?<![个月一二两三四五六七八九十])${DATE}[号日](?!楼|店|桌)`, ([day], today) => {
+    // "31号" is in the last month that had one.
+    const past = [0, 1, 2].map(months => `${monthBefore(monthOf(today), months).slice(0, 8)}${pad(numberOf(day))}`).find(day => day <= today && isDay(day))!
+    return one(`${Number(past.slice(5, 7))}月${numberOf(day)}日`, past)
+  }],
+  [`(上上|上|本|这|下)?个?(?:${WEEK}的)?${WEEK}([一二三四五六日天])(?!共|[个次天月周])`, ([which = '', weekday], today) => {
+    const place = '一二三四五六日'.indexOf(weekday.replace('天', '日'))
+    const day = dayAfter(weekOf(today), place + (weeks[which]?.[1] ?? 0))
+    // "周五" alone is the last one that there was.
+    return one(`${weeks[which]?.[0].slice(0, -1) ?? ''}周${'一二三四五六日'[place]}`, !which && day > today ? dayAfter(day, -7) : day)
+  }],
+  ['(上|这|本|下)?个?周末', ([which], today) => {
+    const saturday = dayAfter(weekOf(today), 5)
+    if (which && which !== '上') return [`${which}周末`, dayAfter(saturday, which === '下' ? 7 : 0), dayAfter(saturday, which === '下' ? 8 : 1)]
+    const from = which || saturday > today ? dayAfter(saturday, -7) : saturday
+    return ['上个周末', from, dayAfter(from, 1)]
+  }],
+  [`(上上|上|本|这|下)个?${WEEK}`, ([which], today) => {
+    const [name, back] = weeks[which]
+    return [name, dayAfter(weekOf(today), back), back ? dayAfter(weekOf(today), back + 6) : today]
+  }],
+  ['(20\\d\\d)年', ([year]) => [`${year}年`, `${year}-01-01`, `${year}-12-31`]],
+  [`(?:最近|近|过去)(${NUMBER}|半)?个?(天|${WEEK}|月|年)`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
+  // "一天多少单" asks for no single day.
+  [`(?!一天|1天)(${NUMBER}|半)(?:个(?=${WEEK}|月)|(?=天|年|${WEEK}))(天|${WEEK}|月|年)`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
+  ['(?:这|最近|前|近)几天', (_, today) => lately(7, today)],
+  ['(大前|前|昨|今|明|后)(?:天|晚|早|日|儿)', ([which], today) => one(`${which}天`, dayAfter(today, relative[which]))],
+  ['([上下])半个?月', ([which], today) => {
+    const month = which === '下' && today.slice(8) < '16' ? monthBefore(today) : monthOf(today)
+    return which === '上' ? ['上半月', month, dayAfter(month, 14)] : ['下半月', dayAfter(month, 15), endOfMonth(month)]
+  }],
+  ['(?<!个)月初到(?:现在|今天)|[本这当]个?月', (_, today) => ['本月', monthOf(today), today]],
+  ['(双十二|双12|平安夜)', ([name], today) => one(name, lastOf(name === '平安夜' ? '12-24' : '12-12', today))],
+  ['现在|目前|刚才|这会儿', (_, today) => one('今天', today)],
+  ['上上个?月|前个月|大上个月|再上个?月', (_, today) => { const from = monthBefore(today, 2); return ['上上个月', from, endOfMonth(from)] }],
+  ['(?<!一)下个?月', (_, today) => { const from = dayAfter(endOfMonth(monthOf(today)), 1); return ['下个月', from, endOfMonth(from)] }],
+  ['上个?月', (_, today) => { const from = monthBefore(today); return ['上个月', from, endOfMonth(from)] }],
+  [`(?<!个)${MONTH}月份?`, ([month], today) => { const from = monthNamed(numberOf(month), today); return [`${numberOf(month)}月`, from, endOfMonth(from)] }],
+  ['第([一二三四])季度?', ([number], today) => quarter(numberOf(number), today)],
+  ['([上本这])个?季度?', ([which], today) => {
+    const number = quarterOf(today) - Number(which === '上')
+    return quarter(number || 4, today)
+  }],
+  ['(前|去|今)年', ([which], today) => {
+    const year = yearOf(today) + { 前: -2, 去: -1, 今: 0 }[which]!
+    return [`${which}年`, `${year}-01-01`, which === '今' ? today : `${year}-12-31`]
+  }],
+  ['全年|整年|这一年', (_, today) => ['今年', `${yearOf(today)}-01-01`, today]],
+]
+const patterns = rows.map(([said, days]) => ({ said: new RegExp(said, 'g'), days }))
+
+/** All periods that are named, in their order. What lies ahead is none of the past: see `isAhead`. */
+export function periodsIn(question: string, today = dayOf()): Period[] {
+  // Up to today goes all that isn't over.
+  let rest = question.replace(/到(?:今天|现在|目前)为止/, '')
+  const found: (Period & { at: number })[] = []
+  for (const { said, days } of patterns) {
+    rest = rest.replace(said, (whole, ...parts: unknown[]) => {
+      const at = parts.findIndex(part => typeof part === 'number')
+      const [name, from, to] = days(parts.slice(0, at) as string[], today)
+      if (!isDay(from) || !isDay(to)) return whole
+      found.push({ name, from, to, at: parts[at] as number })
+      return '。'.repeat(whole.length)
+    })
+  }
+  const spans: typeof found = []
+  for (const next of found.sort((a, b) => a.at - b.at)) {
+    const last = spans.at(-1)
+    // "周一到现在" is one span.
+    if (last && last.from === next.from && last.to === next.to) continue
+    if (last && /[到至]/.test(rest[next.at - 1]) && last.from <= next.to) spans[spans.length - 1] = { ...last, name: `${last.name}到${next.name}`, to: next.to }
+    else spans.push(next)
+  }
+  return spans.map(({ name, from, to }) => ({ name, from, to: to > today && from <= today ? today : to }))
+}
+
+export const isAhead = ({ from }: Period, today = dayOf()) => from > today
+
+/** The first period that is named; `usual` is meant where there is none. */
+export function periodIn(question: string, { opened, usual, today = dayOf() }: { opened: string; usual: Usual; today?: string }): Period {
+  const sinceOpening = { name: '开店以来', from: opened, to: today }
+  if (/开[业店张](?:到|至|以来)/.test(question)) return sinceOpening
+  const [named] = periodsIn(question, today)
+  if (named) return named
+  if (usual === '开店以来' || /一共|总共|累计|以来|至今|总的/.test(question)) return sinceOpening
+  const [name, from, to] = usual === '今天' ? one('今天', today) : lately(30, today)
+  return { name, from, to }
+}

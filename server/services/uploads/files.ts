@@ -1,0 +1,60 @@
+/** The files themselves, under names that the backend gives. */
+import { createHash, randomUUID } from 'node:crypto'
+import { mkdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { refuse } from '../../core/call'
+
+/** How each kind of picture begins: neither its name nor what the phone says of it can be relied on. */
+const kinds: Record<string, { type: string; beginning: RegExp }> = {
+  jpg: { type: 'image/jpeg', beginning: /^\xff\xd8\xff/ },
+  png: { type: 'image/png', beginning: /^\x89PNG\r\n\x1a\n/ },
+  webp: { type: 'image/webp', beginning: /^RIFF.{4}WEBP/s },
+  gif: { type: 'image/gif', beginning: /^GIF8[79]a/ },
+}
+const LONGEST_BEGINNING = 12
+
+function extensionOf(body: Uint8Array): string {
+  const beginning = String.fromCharCode(...body.subarray(0, LONGEST_BEGINNING))
+  return Object.keys(kinds).find(extension => kinds[extension].beginning.test(beginning)) ?? refuse('这不是可以识别的图片，请换成JPG或PNG图片')
+}
+
+interface StoredFile { type: string; body: Uint8Array<ArrayBuffer> }
+
+export class Uploads {
+  /** Without a folder they last as long as the process. */
+  #held = new Map<string, StoredFile>()
+  constructor(private readonly folder?: string) {}
+
+  /**
+   * Keeps a picture and gives the path under which it can be read. The same picture from the same owner has the same path:
+   * so a post that he sends again, since its answer got lost, is still the same post.
+   */
+  async keep(file: File, owner: string = randomUUID()): Promise<string> {
+    const body = new Uint8Array(await file.arrayBuffer())
+    const extension = extensionOf(body)
+    const name = `${createHash('sha256').update(owner).update(body).digest('hex').slice(0, 36)}.${extension}`
+    if (this.folder) {
+      await mkdir(this.folder, { recursive: true })
+      const file = join(this.folder, name)
+      const kept = await stat(file).catch(() => undefined)
+      // One that is whole may stand in a post, and somebody looks at it now.
+      if (kept?.size !== body.length) await writeFile(file, body, { flush: true })
+    } else {
+      this.#held.set(name, { type: kinds[extension].type, body })
+    }
+    return `/media/uploads/${name}`
+  }
+
+  async read(name: string): Promise<StoredFile | undefined> {
+    const type = kinds[name.split('.')[1]]?.type
+    if (!type || !/^[0-9a-f-]+\.\w+$/.test(name)) return undefined
+    if (!this.folder) return this.#held.get(name)
+    const body = await readFile(join(this.folder, name)).catch(() => undefined)
+    return body && { type, body: new Uint8Array(body) }
+  }
+
+  async remove(name: string) {
+    if (this.folder) await rm(join(this.folder, name), { force: true })
+    else this.#held.delete(name)
+  }
+}

@@ -1,0 +1,52 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { basename, join } from 'node:path'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { Uploads } from './files'
+
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+const post = async (path: string, body: BodyInit, member: number) =>
+  (await fetch(`${backend.url}/api/upload/${path}`, { method: 'POST', headers: { token: backend.tokens.issue({ kind: 'member', id: member }) }, body })).json()
+
+async function send(member: number): Promise<string | undefined> {
+  const form = new FormData()
+  form.append('file', new File([Uint8Array.of(0xff, 0xd8, 0xff, 1)], 'photo.jpg'))
+  return (await post('image', form, member)).data?.url
+}
+const takeBack = (url: string, member: number) => post('image/delete', new URLSearchParams({ url }), member)
+const isThere = async (url: string) => (await fetch(backend.url + url)).ok
+
+test('one login sends no pictures without end', async () => {
+  const sent = await Promise.all(Array.from({ length: 305 }, () => send(4)))
+  expect(sent.filter(Boolean)).toHaveLength(300)
+})
+
+test('a picture that is sent again is the same one, and stays until its sender has taken it back as often', async () => {
+  const url = (await send(1))!
+  expect(await send(1)).toBe(url)
+  expect(await send(3)).not.toBe(url)
+  expect(await takeBack(url, 3)).toMatchObject({ status: 0 })
+  expect(await takeBack(url, 1)).toMatchObject({ status: 1 })
+  expect(await isThere(url)).toBe(true)
+  await takeBack(url, 1)
+  expect(await isThere(url)).toBe(false)
+})
+
+test('a picture stays whole for whoever looks at it while it is sent again', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'uploads-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const uploads = new Uploads(folder)
+  const body = new Uint8Array(8e6)
+  body.set([0xff, 0xd8, 0xff])
+  const keep = () => uploads.keep(new File([body], 'photo.jpg'), 'member 1')
+  const name = basename(await keep())
+  for (let time = 0; time < 5; time++) {
+    const looks = Array.from({ length: 10 }, async () => (await uploads.read(name))?.body.length)
+    const [, ...sizes] = await Promise.all([keep(), ...looks, keep()])
+    expect(new Set(sizes.slice(0, looks.length))).toEqual(new Set([body.length]))
+  }
+})
