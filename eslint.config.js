@@ -57,6 +57,7 @@ export default ts.config(
         selector: 'MemberExpression[computed=true] > CallExpression.property[callee.object.name="call"][callee.property.name!="pathId"]',
         message: 'Ask `choiceOf`: "constructor" stands in every object.',
       }],
+      'no-restricted-imports': ['error', { patterns: [{ regex: '/src/(?!shared/|types/|legal/)', message: 'What phone and backend both hold to stands in `src/shared`.' }] }],
     },
   },
   {

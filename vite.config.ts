@@ -43,7 +43,7 @@ function servesEntryPage(id: string, modules: Modules, seen = new Set<string>())
 }
 
 /** What pages share comes in one file, not in dozens of crumbs: a slow line takes six at a time. It brings the entry page no more than that needs. */
-const shared = { test: /src.(components|composables|utils|platform)|@lucide/, minShareCount: 2 }
+const shared = { test: /src.(components|composables|utils|shared|platform)|@lucide/, minShareCount: 2 }
 const groups = [
   // The table of pages changes with each of them; the app's own file stays as phones have kept it.
   { name: 'app', test: /src.App\.vue/, priority: 1 },

@@ -4,7 +4,7 @@
  */
 import { execFileSync } from 'node:child_process'
 import { mkdirSync, rmSync } from 'node:fs'
-import { amountInWords, amountTokens, recordedAmounts, words } from '../src/utils/voice/spoken-amount'
+import { amountInWords, amountTokens, recordedAmounts, words } from '../src/shared/spoken-amount'
 
 const folder = 'public/static/voice'
 const trimStart = 'silenceremove=start_periods=1:start_threshold=-50dB'

@@ -1,9 +1,9 @@
 /** What the cards of an answer do when they are tapped. */
 import { couponRecord, isClaimable } from '../server/promotion/coupons/record'
 import { claims, coupons } from '../server/promotion/coupons/tables'
+import { readCoupon } from '../src/shared/records/coupon'
+import { readServicePost } from '../src/shared/records/post'
 import type { NewMessage } from '../src/types/chat'
-import { readCoupon } from '../src/utils/records/coupon'
-import { readServicePost } from '../src/utils/records/post'
 import { expect, type Phone, test } from './phone'
 
 async function openWith(phone: Phone, answer: Partial<NewMessage>) {

@@ -3,8 +3,8 @@ import { existsSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { areas } from '../server/runtime/rooms'
 import { routes } from '../src/routes'
-import { apiEndpoints } from '../src/utils/endpoints'
-import { furtherEndpoints } from '../src/utils/further-endpoints'
+import { apiEndpoints } from '../src/shared/endpoints'
+import { furtherEndpoints } from '../src/shared/further-endpoints'
 
 test('every route has its page', () => {
   expect(routes.map(({ path }) => path).filter(path => !existsSync(`src/${path}.vue`))).toEqual([])

@@ -1,7 +1,7 @@
 /** How a folder of the backend lists what it answers: each handler by its name in the endpoint table. */
+import { apiEndpoints, type EndpointKey } from '../../src/shared/endpoints'
+import { type FurtherEndpointKey, furtherEndpoints } from '../../src/shared/further-endpoints'
 import type { IdentityKind } from '../../src/types/identity'
-import { apiEndpoints, type EndpointKey } from '../../src/utils/endpoints'
-import { type FurtherEndpointKey, furtherEndpoints } from '../../src/utils/further-endpoints'
 import type { AnyFields, Call } from './call'
 
 type AnyEndpointKey = EndpointKey | FurtherEndpointKey

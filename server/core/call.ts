@@ -1,10 +1,10 @@
 /** One request as a handler sees it: its fields under any of their names, and who asks. */
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { Context } from 'hono'
+import { plainCode } from '../../src/shared/format'
 import type { IdentityKind } from '../../src/types/identity'
 import type { Fen, ShopId } from '../../src/types/numbers'
 import type { VersionInfo } from '../../src/types/version'
-import { plainCode } from '../../src/utils/format'
 import type { Conversations } from '../assistants/assistant/conversations'
 import { type Shop, shops } from '../catalog/shops/tables'
 import type { Guesses } from '../identity/accounts/guesses'

@@ -5,10 +5,10 @@
  *
  * From then on a page that asks for `at.wishList` knows its method, its fields and its reply, as the handler has them.
  */
+import type { apiEndpoints } from '../../src/shared/endpoints'
+import type { furtherEndpoints } from '../../src/shared/further-endpoints'
 import type { ShopId } from '../../src/types/numbers'
 import type { Reply } from '../../src/types/reply'
-import type { apiEndpoints } from '../../src/utils/endpoints'
-import type { furtherEndpoints } from '../../src/utils/further-endpoints'
 import type { Answer, Area, Flat, Handler, Told } from './area'
 
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type -- the areas fill it

@@ -1,6 +1,6 @@
 /** How each kind of member card is told apart; what isn't known counts as a period. */
+import { yuanText } from '@/shared/format'
 import type { CardKind, MemberCard } from '@/types/card'
-import { yuanText } from '@/utils/format'
 import type { Tint } from './tints'
 
 interface KindOfCard { value: CardKind; name: string; mark: string; tint: Tint; note: string }

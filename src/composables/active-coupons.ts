@@ -1,5 +1,5 @@
+import { apiEndpoints } from '@/shared/endpoints'
 import { merchantGet } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
 import { usePagedList } from './paged-list'
 
 /** The coupons that a shop hands out at present, to choose from. */

@@ -1,10 +1,10 @@
 import { shallowRef } from 'vue'
 import { useOfferClaim } from '@/composables/offer-claim'
+import { apiEndpoints } from '@/shared/endpoints'
+import { readOffer } from '@/shared/records/coupon'
 import type { Coupon } from '@/types/coupon'
 import type { Position } from '@/types/place'
 import { apiGet } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
-import { readOffer } from '@/utils/records/coupon'
 import { listOf, succeeded } from '@/utils/reply'
 
 const ADS = 3

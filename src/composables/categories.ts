@@ -1,11 +1,11 @@
 import { shallowRef } from 'vue'
 import { NETWORK_RETURNED } from '@/platform/app'
 import { pageListener } from '@/platform/page'
+import { apiEndpoints } from '@/shared/endpoints'
+import { furtherEndpoints } from '@/shared/further-endpoints'
 import type { Id } from '@/types/id'
 import type { Reply } from '@/types/reply'
 import { apiGet } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
-import { furtherEndpoints } from '@/utils/further-endpoints'
 import { logger } from '@/utils/log'
 import { succeeded } from '@/utils/reply'
 

@@ -9,7 +9,7 @@
 import { onScopeDispose, reactive } from 'vue'
 import { onHide } from '@/platform/page'
 import { vibrate } from '@/platform/system'
-import { apiEndpoints } from '@/utils/endpoints'
+import { apiEndpoints } from '@/shared/endpoints'
 import { ui } from '@/utils/ui'
 import { HTTPVoice, type HTTPVoiceOptions, type VoiceRecogniser } from '@/utils/voice/http-voice'
 import type { StreamVoice } from '@/utils/voice/stream-voice'

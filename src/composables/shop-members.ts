@@ -1,7 +1,7 @@
 import { ref } from 'vue'
+import { apiEndpoints } from '@/shared/endpoints'
 import type { RowOf } from '@/types/call'
 import { merchantGet } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
 import { actingBusinessId } from '@/utils/identity/auth'
 import { usePagedList } from './paged-list'
 

@@ -4,11 +4,11 @@ import { type Fields, request as send, type RequestOptions, uploadFile } from '@
 import type { Answered, FieldsOf, ReplyTo } from '@/types/call'
 import type { Id } from '@/types/id'
 import type { IdentityKind } from '@/types/identity'
+import { apiEndpoints as at, type EndpointKey } from '../shared/endpoints'
 import { apiGet, apiPost, REQUEST_TIMEOUT, withSiteFields } from './api/client'
 import { withIntent } from './api/intents'
 import { chooseToken } from './api/tokens'
 import { appConfig } from './config'
-import { apiEndpoints as at, type EndpointKey } from './endpoints'
 import { authStore } from './identity/auth'
 import { succeeded } from './reply'
 

@@ -2,8 +2,8 @@
 import type { Fields } from '@/platform/request'
 import { getStorage, removeStorage, setStorage, storedId } from '@/platform/storage'
 import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
+import { apiEndpoints } from '../shared/endpoints'
 import { apiPost } from './api/client'
-import { apiEndpoints } from './endpoints'
 import { actingMemberId } from './identity/auth'
 
 type Id = number | string | null | undefined

@@ -1,6 +1,6 @@
 import { getStorage, removeStorage } from '@/platform/storage'
 import { ownOrigin } from '@/platform/system'
-import { apiEndpoints } from './endpoints'
+import { apiEndpoints } from '../shared/endpoints'
 
 /** The backends, set when the app is built; by default the one that serves the app. */
 export const REMOTE_API_BASE_URL: string = import.meta.env.VITE_REMOTE_API_BASE_URL || ownOrigin()

@@ -1,6 +1,6 @@
 /** Coupons and red packets: how many were given out, who has them, and what came of them. */
 import { gt, gte, isNotNull, isNull, lt } from 'drizzle-orm'
-import { couponValueText } from '../../../src/utils/coupon'
+import { couponValueText } from '../../../src/shared/coupon'
 import { balanceOf } from '../../billing/money/ledger'
 import { DAY, dayOf } from '../../core/town-time'
 import { shareOf } from '../../loyalty/customers/standing'

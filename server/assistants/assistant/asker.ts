@@ -1,5 +1,5 @@
 /** Who asks, as far as an answer depends on it: where he is, when, and what he may still claim. */
-import { distanceBetween } from '../../../src/utils/format'
+import { distanceBetween } from '../../../src/shared/format'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Call } from '../../core/call'
 import type { Store } from '../../core/store'

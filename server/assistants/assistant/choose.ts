@@ -1,6 +1,6 @@
 /** Chooses among what was found. A condition that leaves nothing is dropped and noted, so that the answer can say so. */
-import { distanceBetween } from '../../../src/utils/format'
-import { isOpen, openingHours } from '../../../src/utils/opening-hours'
+import { distanceBetween } from '../../../src/shared/format'
+import { isOpen, openingHours } from '../../../src/shared/opening-hours'
 import { inFen } from '../../billing/money/amounts'
 import type { Product } from '../../catalog/products/tables'
 import type { Found } from '../../catalog/shops/search'

@@ -1,6 +1,6 @@
 /** Answers a question about one thing: a shop that was named, or something that an answer showed. */
+import { couponLine } from '../../../src/shared/coupon'
 import type { ShopId } from '../../../src/types/numbers'
-import { couponLine } from '../../../src/utils/coupon'
 import { inYuan } from '../../billing/money/amounts'
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'

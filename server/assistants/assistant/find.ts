@@ -1,6 +1,6 @@
 /** Looks in the town's records for what was asked: shops and goods, what neighbours offer, posts, coupons. */
-import { couponLine } from '../../../src/utils/coupon'
-import { distanceBetween } from '../../../src/utils/format'
+import { couponLine } from '../../../src/shared/coupon'
+import { distanceBetween } from '../../../src/shared/format'
 import type { Product } from '../../catalog/products/tables'
 import type { Found } from '../../catalog/shops/search'
 import type { Shop } from '../../catalog/shops/tables'

@@ -1,5 +1,5 @@
 /** What a post's form holds, in words. */
-import { payText } from '../../../src/utils/records/community'
+import { payText } from '../../../src/shared/records/community'
 import type { Post } from '../../messaging/community/tables'
 
 /** What a job pays, or what a promotion or a second-hand thing costs. */

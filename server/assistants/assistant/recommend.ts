@@ -1,5 +1,5 @@
 /** Words what was found: what fits best and why, a second choice, and openly what could not be had. */
-import { distanceBetween, distanceText } from '../../../src/utils/format'
+import { distanceBetween, distanceText } from '../../../src/shared/format'
 import { inYuan } from '../../billing/money/amounts'
 import type { Shop } from '../../catalog/shops/tables'
 import { firstSentence } from '../../core/text'

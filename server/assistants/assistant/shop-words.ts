@@ -1,6 +1,6 @@
 /** What is said of a shop: its hours, how far it is, what it costs. */
-import { distanceBetween, distanceText } from '../../../src/utils/format'
-import { openingHours } from '../../../src/utils/opening-hours'
+import { distanceBetween, distanceText } from '../../../src/shared/format'
+import { openingHours } from '../../../src/shared/opening-hours'
 import { inYuan } from '../../billing/money/amounts'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Asker } from './asker'

@@ -1,6 +1,6 @@
 /** The chips under an answer, in the words of the phone. */
+import { postPage } from '../../../src/shared/post-page'
 import type { ChatSuggestion } from '../../../src/types/chat'
-import { postPage } from '../../../src/utils/post-page'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post } from '../../messaging/community/tables'
 import type { openOffers } from '../../promotion/offers/open'

@@ -1,6 +1,6 @@
 /** Words for goods, neighbours, posts and coupons that were found. */
-import { couponLine } from '../../../src/utils/coupon'
-import { distanceBetween } from '../../../src/utils/format'
+import { couponLine } from '../../../src/shared/coupon'
+import { distanceBetween } from '../../../src/shared/format'
 import { inYuan } from '../../billing/money/amounts'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post } from '../../messaging/community/tables'

@@ -1,5 +1,5 @@
 /** What a shop's industry gives it. */
-import { industries, industryOf } from '../../../src/utils/shop/industries'
+import { industries, industryOf } from '../../../src/shared/industries'
 import { describeShop } from '../../catalog/shops/changes'
 import type { Shop } from '../../catalog/shops/tables'
 import { type MerchantCall, refuse } from '../../core/call'

@@ -1,5 +1,5 @@
 /** The fields of a shop's search profile, as the phone's form has them. */
-import { facilities, type Facility } from '../../../src/utils/shop/facilities'
+import { facilities, type Facility } from '../../../src/shared/facilities'
 import type { Call } from '../../core/call'
 
 const lists = [

@@ -1,5 +1,5 @@
 /** Fills a shop's profile from what the town knows of it: there is no language model here, and nothing is invented. */
-import type { Facility } from '../../../src/utils/shop/facilities'
+import type { Facility } from '../../../src/shared/facilities'
 import { inYuan } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
 import type { BusinessType, Shop } from '../../catalog/shops/tables'

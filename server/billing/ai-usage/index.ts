@@ -1,5 +1,5 @@
 /** What the AI did for a shop, and what that cost: one log behind all of it. */
-import { aiQuotas } from '../../../src/utils/shop/ai-quotas'
+import { aiQuotas } from '../../../src/shared/ai-quotas'
 import { area, get, post } from '../../core/area'
 import type { MerchantCall, Paging } from '../../core/call'
 import { timeText } from '../../core/town-time'

@@ -1,7 +1,7 @@
 /** More uses for a shop: they come with the payment, not with the order. */
+import { aiQuotas } from '../../../src/shared/ai-quotas'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
-import { aiQuotas } from '../../../src/utils/shop/ai-quotas'
 import { type MerchantCall, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { inFen } from '../money/amounts'

@@ -1,7 +1,7 @@
 /** What a shop may still let the AI do: its plan's uses of this month first, then those of the packs that it bought. */
 import { gte } from 'drizzle-orm'
+import { aiQuotas } from '../../../src/shared/ai-quotas'
 import type { ShopId } from '../../../src/types/numbers'
-import { aiQuotas } from '../../../src/utils/shop/ai-quotas'
 import { refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { dayOf, monthOf, startOf } from '../../core/town-time'

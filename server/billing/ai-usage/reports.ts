@@ -1,7 +1,7 @@
 /** The log's sums: this month by scene and by service, the last days, and one day call by call. */
 import { and, gte, lt, sql } from 'drizzle-orm'
+import { aiScenes } from '../../../src/shared/ai-quotas'
 import type { ShopId } from '../../../src/types/numbers'
-import { aiScenes } from '../../../src/utils/shop/ai-quotas'
 import type { MerchantCall, Paging } from '../../core/call'
 import type { Store } from '../../core/store'
 import { clockOf, DAY, dayAfter, dayOf, startOf } from '../../core/town-time'

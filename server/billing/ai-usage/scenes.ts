@@ -1,5 +1,5 @@
 /** Which quota pays for a use of the AI, and to which service it belongs. */
-import { aiQuotas, type QuotaKey, type Scene } from '../../../src/utils/shop/ai-quotas'
+import { aiQuotas, type QuotaKey, type Scene } from '../../../src/shared/ai-quotas'
 
 export type { QuotaKey, Scene }
 type Service = 'skerra' | 'guide' | 'business' | 'product' | 'marketing' | 'member' | 'knowledge'

@@ -1,4 +1,4 @@
-import { distanceBetween, distanceText } from '../../../src/utils/format'
+import { distanceBetween, distanceText } from '../../../src/shared/format'
 import { inYuan } from '../../billing/money/amounts'
 import type { Store } from '../../core/store'
 import { firstSentence } from '../../core/text'

@@ -1,6 +1,6 @@
 /** What others change of a resident, each under its name: no other folder writes the table. */
+import { distanceBetween } from '../../../src/shared/format'
 import type { MemberId } from '../../../src/types/numbers'
-import { distanceBetween } from '../../../src/utils/format'
 import type { Call } from '../../core/call'
 import type { Store } from '../../core/store'
 import { placeIn } from '../../services/geography/place'

@@ -1,6 +1,6 @@
 /** One thought a day for a resident, by plain rules from his own records. */
 import { randomInt } from 'node:crypto'
-import { couponValueText } from '../../../src/utils/coupon'
+import { couponValueText } from '../../../src/shared/coupon'
 import { shops } from '../../catalog/shops/tables'
 import type { Call } from '../../core/call'
 import { DAY, dayOf } from '../../core/town-time'

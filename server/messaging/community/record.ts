@@ -1,6 +1,6 @@
 /** What residents and shops publish, in the words that the phone's pages read. */
+import { distanceBetween, distanceText } from '../../../src/shared/format'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
-import { distanceBetween, distanceText } from '../../../src/utils/format'
 import { inYuan } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
 import { elsewhere } from '../../core/area'

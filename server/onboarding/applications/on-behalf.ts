@@ -1,6 +1,6 @@
 /** A partner or his employee applies for somebody else: for a shop that he won, or for one that comes into the town by it. */
+import { industryOf } from '../../../src/shared/industries'
 import type { ShopId } from '../../../src/types/numbers'
-import { industryOf } from '../../../src/utils/shop/industries'
 import type { CategoryId } from '../../catalog/shops/categories'
 import { describeShop, newShopNumber } from '../../catalog/shops/changes'
 import { shops } from '../../catalog/shops/tables'

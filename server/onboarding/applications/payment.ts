@@ -1,7 +1,7 @@
 /** Shops that want to be paid through the app; a new one asks for its place in the town in the same form. */
+import { industryOf } from '../../../src/shared/industries'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
-import { industryOf } from '../../../src/utils/shop/industries'
 import { shopCategories } from '../../catalog/shops/categories'
 import { newShopNumber } from '../../catalog/shops/changes'
 import { waitFor } from '../../core/area'

@@ -1,8 +1,8 @@
 /** What partners and their employees earned, entry by entry. */
 import { and, eq, gte, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { splitProfit } from '../../../src/shared/profit-split'
 import type { Fen } from '../../../src/types/numbers'
-import { splitProfit } from '../../../src/utils/shop/profit-split'
 import { inYuan } from '../../billing/money/amounts'
 import { operatorOrders } from '../../billing/operator-orders/tables'
 import { shops } from '../../catalog/shops/tables'

@@ -1,6 +1,6 @@
 /** Whoever won a shop gets his part of what the operator earns by it: at once, and it goes back when that is refunded. */
+import { splitProfit } from '../../../src/shared/profit-split'
 import type { Fen } from '../../../src/types/numbers'
-import { splitProfit } from '../../../src/utils/shop/profit-split'
 import { inFen, inYuan } from '../../billing/money/amounts'
 import { moveMoney, operator, outside, type Purse, purseOf } from '../../billing/money/ledger'
 import { settings } from '../../core/settings'

@@ -1,7 +1,7 @@
 /** A shop as those see it who won it: its place in the town and its payments, each with how it stands. */
 import { and, eq, isNull, sql } from 'drizzle-orm'
+import { businessTypeName } from '../../../src/shared/business-type'
 import type { ShopId } from '../../../src/types/numbers'
-import { businessTypeName } from '../../../src/utils/shop/business-type'
 import { products } from '../../catalog/products/tables'
 import { contactOf } from '../../catalog/shops/contact'
 import { shops } from '../../catalog/shops/tables'

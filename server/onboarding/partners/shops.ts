@@ -1,7 +1,7 @@
 /** The lists of won shops, one of them, and what may be corrected in it. */
 import { like, or, sql } from 'drizzle-orm'
+import { businessTypeName } from '../../../src/shared/business-type'
 import type { Id } from '../../../src/types/id'
-import { businessTypeName } from '../../../src/utils/shop/business-type'
 import { describeShop } from '../../catalog/shops/changes'
 import { contactOf } from '../../catalog/shops/contact'
 import { shops } from '../../catalog/shops/tables'

@@ -1,6 +1,6 @@
 /** Coupons against a bill: which ones hold, what they take off, and that they are used up. */
+import { couponDiscount } from '../../../src/shared/coupon'
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
-import { couponDiscount } from '../../../src/utils/coupon'
 import { inFen, inYuan } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
 import { refuse } from '../../core/call'

@@ -1,6 +1,6 @@
 /** What a shop makes of coupons: each is defined once here, and claimed many times. */
+import { couponRate } from '../../../src/shared/coupon'
 import type { Yuan } from '../../../src/types/numbers'
-import { couponRate } from '../../../src/utils/coupon'
 import { inYuan } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'

@@ -1,6 +1,6 @@
 /** A few offers that are picked for each member every day. Seeing one is enough to have its coupon. */
-import { couponValueText } from '../../../src/utils/coupon'
-import { shortYuan } from '../../../src/utils/format'
+import { couponValueText } from '../../../src/shared/coupon'
+import { shortYuan } from '../../../src/shared/format'
 import { discountedProducts, productTypes } from '../../catalog/products/discounted'
 import { productRecord } from '../../catalog/products/record'
 import { products } from '../../catalog/products/tables'

@@ -1,6 +1,6 @@
 /** What stands open to whom: coupons and red packets that the asker can claim now, where he is. */
+import { distanceBetween } from '../../../src/shared/format'
 import type { ShopId } from '../../../src/types/numbers'
-import { distanceBetween } from '../../../src/utils/format'
 import { type Shop, shops } from '../../catalog/shops/tables'
 import type { Call } from '../../core/call'
 import { rememberPlace } from '../../identity/accounts/changes'

@@ -1,6 +1,6 @@
 /** Which offers suit whom, and why: plain rules on what is near, what he likes and what others take. */
+import { distanceText } from '../../../src/shared/format'
 import type { Id } from '../../../src/types/id'
-import { distanceText } from '../../../src/utils/format'
 import { relations } from '../../catalog/relations/tables'
 import { shops } from '../../catalog/shops/tables'
 import { elsewhere } from '../../core/area'

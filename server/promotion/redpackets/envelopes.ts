@@ -1,7 +1,7 @@
 /** Who may open which red packet, and what is in it: the sum that an envelope names is the one that is credited. */
 import { gte, lt } from 'drizzle-orm'
+import { distanceBetween } from '../../../src/shared/format'
 import type { MemberId } from '../../../src/types/numbers'
-import { distanceBetween } from '../../../src/utils/format'
 import { moveMoney, purseOf } from '../../billing/money/ledger'
 import { shops } from '../../catalog/shops/tables'
 import { refuse } from '../../core/call'

@@ -1,8 +1,8 @@
 /** Orders, as the pages of the mall send them: each in words of its own. */
 import { randomInt } from 'node:crypto'
+import { isOpen } from '../../../src/shared/opening-hours'
 import type { Id } from '../../../src/types/id'
 import type { Fen, ShopId, Yuan } from '../../../src/types/numbers'
-import { isOpen } from '../../../src/utils/opening-hours'
 import { products } from '../../catalog/products/tables'
 import { type Shop, shops, technicians } from '../../catalog/shops/tables'
 import { area, get, post, sameAs } from '../../core/area'

@@ -1,7 +1,7 @@
 /** A resident's own orders, ready to be shown. */
+import { couponValueText } from '../../../src/shared/coupon'
 import type { Id } from '../../../src/types/id'
 import type { MemberId } from '../../../src/types/numbers'
-import { couponValueText } from '../../../src/utils/coupon'
 import { inYuan } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'

@@ -1,6 +1,6 @@
 /** What residents redeem at a shop's counter: each code once, and only where it belongs. */
+import { couponValueText } from '../../../src/shared/coupon'
 import type { ShopId } from '../../../src/types/numbers'
-import { couponValueText } from '../../../src/utils/coupon'
 import { inYuan } from '../../billing/money/amounts'
 import { area, flat, post } from '../../core/area'
 import { type Call, refuse } from '../../core/call'

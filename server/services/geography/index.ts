@@ -1,7 +1,7 @@
 /** China's provinces, cities and districts by their six-digit codes, and in which of them a position lies. */
 import { areaList } from '@vant/area-data'
+import { distanceBetween } from '../../../src/shared/format'
 import type { Id } from '../../../src/types/id'
-import { distanceBetween } from '../../../src/utils/format'
 import { area, get } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import { choiceOf, isChoice } from '../../core/choices'

@@ -1,5 +1,5 @@
 /** The map of the town: what a phone finds when somebody points at a place. */
-import { distanceBetween } from '../../../src/utils/format'
+import { distanceBetween } from '../../../src/shared/format'
 import { shops } from '../../catalog/shops/tables'
 import type { Call, Paging } from '../../core/call'
 import { placeOf } from './place'

@@ -3,7 +3,7 @@
  * and what was heard is the sentence in the settings.
  */
 import type { WebSocket } from 'ws'
-import { soundFormat } from '../../../src/utils/voice/speech-frames'
+import { soundFormat } from '../../../src/shared/speech-frames'
 import { area, flat, get, post, waitFor } from '../../core/area'
 import { type Backend, type Call, type MerchantCall, Refusal, refuse } from '../../core/call'
 import { type Spoken, synthesise } from './read-aloud'

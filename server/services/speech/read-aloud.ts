@@ -1,6 +1,6 @@
 /** Reads a text aloud where the machine has the speech synthesiser espeak-ng; elsewhere it says that it can't. */
 import { execFile } from 'node:child_process'
-import { amountInWords } from '../../../src/utils/voice/spoken-amount'
+import { amountInWords } from '../../../src/shared/spoken-amount'
 import { type Call, Refusal, refuse } from '../../core/call'
 
 const LONGEST_TEXT = 200

@@ -2,7 +2,7 @@
 import {
   JSON_PAYLOAD, LAST, LAST_NUMBERED, MSG_AUDIO_ONLY_REQUEST, MSG_ERROR_MESSAGE, MSG_FULL_CLIENT_REQUEST, MSG_FULL_SERVER_RESPONSE,
   NUMBERED, writeFrame,
-} from '../../../src/utils/voice/speech-frames'
+} from '../../../src/shared/speech-frames'
 import { type Refusal, refuse } from '../../core/call'
 
 export const REQUEST = MSG_FULL_CLIENT_REQUEST << 4

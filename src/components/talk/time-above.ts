@@ -1,5 +1,5 @@
+import { clockAndDayText, clockText, dayText, toDate } from '@/shared/format'
 import type { CsMessage, TalkSide } from '@/types/message'
-import { clockAndDayText, clockText, dayText, toDate } from '@/utils/format'
 
 const PAUSE = 5 * 60000
 const DAY = 24 * 60 * 60000

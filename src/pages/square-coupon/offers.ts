@@ -1,9 +1,9 @@
 /** The offers that were picked for a member, with the reason why. */
+import { readCoupon } from '@/shared/records/coupon'
+import { flagOf, idOf, numberOf, optionalNumberOf, type RawOf, textOf } from '@/shared/records/fields'
 import type { DataOf, RowOf } from '@/types/call'
 import type { Coupon } from '@/types/coupon'
 import type { Id } from '@/types/id'
-import { readCoupon } from '@/utils/records/coupon'
-import { flagOf, idOf, numberOf, optionalNumberOf, type RawOf, textOf } from '@/utils/records/fields'
 
 export interface PickedOffer extends Coupon {
   /** Names this recommendation when the backend is told how it fared. */

@@ -1,10 +1,10 @@
 /** Photos of documents that the backend reads. */
 import { type Fields, uploadFile } from '@/platform/request'
+import { apiEndpoints as at } from '@/shared/endpoints'
 import type { DataOf } from '@/types/call'
 import type { IdentityKind } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { appConfig } from '@/utils/config'
-import { apiEndpoints as at } from '@/utils/endpoints'
 import { chooseToken } from './tokens'
 
 export type DocumentKind = 'idcard-front' | 'idcard-back' | 'license' | 'bankcard'

@@ -1,10 +1,10 @@
 /** The files that a shop sends. Replies come back as they are: the page tests them. */
 import { type Fields, TIMED_OUT, uploadFile } from '@/platform/request'
+import { apiEndpoints as at } from '@/shared/endpoints'
+import { furtherEndpoints } from '@/shared/further-endpoints'
 import type { DataOf } from '@/types/call'
 import type { Reply } from '@/types/reply'
 import { appConfig } from '@/utils/config'
-import { apiEndpoints as at } from '@/utils/endpoints'
-import { furtherEndpoints } from '@/utils/further-endpoints'
 import { authStore } from '@/utils/identity/auth'
 import { succeeded } from '@/utils/reply'
 import { REQUEST_TIMEOUT } from './client'

@@ -1,9 +1,9 @@
 /** The code of whoever invited the user waits on the phone until there is a resident to bind it to, and is sent once. */
 import { on } from '@/platform/events'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { apiEndpoints } from '@/shared/endpoints'
 import type { Reply } from '@/types/reply'
 import { apiPost } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
 import { logger } from '@/utils/log'
 import { actingMemberId } from './auth'
 import { isResident } from './login-step'

@@ -1,10 +1,10 @@
 /** The ways in for those who have a workspace of their own; each leads to its center. */
 import { setStorage } from '@/platform/storage'
 import type { RoutePath } from '@/routes'
+import { apiEndpoints } from '@/shared/endpoints'
 import type { EmployeeInfo, PartnerInfo, StaffInfo } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { apiPost, staffLogin } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
 import { authStore } from './auth'
 import { loginAsMerchant } from './merchant-login'
 

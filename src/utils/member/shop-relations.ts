@@ -1,8 +1,8 @@
 /** What a member does to a shop. */
+import { apiEndpoints } from '@/shared/endpoints'
 import type { Business } from '@/types/shop'
 import { apiGet, apiPost } from '@/utils/api'
 import { behaviorTracker } from '@/utils/behavior-tracker'
-import { apiEndpoints } from '@/utils/endpoints'
 import { authStore } from '@/utils/identity/auth'
 import { askForLogin } from '@/utils/identity/login-step'
 import { logger } from '@/utils/log'

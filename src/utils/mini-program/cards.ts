@@ -1,10 +1,10 @@
 /** Stands in for the mini program's own pages for member cards: what is bought there is paid by WeChat and stands in the backend. */
 import { emit } from '@/platform/events'
 import { type PayParams, requestPayment } from '@/platform/wechat-pay'
+import { apiEndpoints } from '@/shared/endpoints'
 import type { Id } from '@/types/id'
 import type { Reply } from '@/types/reply'
 import { apiGet, apiPost } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
 import { failureText, listOf, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 

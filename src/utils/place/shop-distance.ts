@@ -1,5 +1,5 @@
+import { distanceBetween, distanceText } from '@/shared/format'
 import type { Business } from '@/types/shop'
-import { distanceBetween, distanceText } from '@/utils/format'
 import { here } from './here'
 
 /** How far a shop is from here; else the backend's own words or its number, which some pages read as metres and others as kilometres. */

@@ -1,6 +1,6 @@
 import type { RowOf } from '@/types/call'
 import type { CardKind, CardTemplate } from '@/types/card'
-import { idOf, numberOf, type RawOf, textOf } from './fields'
+import { idOf, numberOf, type RawOf, textOf } from '../../shared/records/fields'
 
 export function readCardTemplate(raw: RawOf<RowOf<'GET /api/card/templates/public'>>): CardTemplate {
   return {

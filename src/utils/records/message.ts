@@ -1,7 +1,7 @@
 import type { RowOf } from '@/types/call'
 import type { CsMessage, CsSession, MemberNotice } from '@/types/message'
-import { readOffer } from './coupon'
-import { extraOf, flagOf, idOf, numberOf, type RawOf, textOf, words } from './fields'
+import { readOffer } from '../../shared/records/coupon'
+import { extraOf, flagOf, idOf, numberOf, type RawOf, textOf, words } from '../../shared/records/fields'
 
 export function readSession(raw: RawOf<RowOf<'GET /api/member-cs/sessions'>>): CsSession {
   return {

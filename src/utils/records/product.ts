@@ -1,7 +1,7 @@
 import type { DataOf } from '@/types/call'
 import type { Product, ProductChoice } from '@/types/product'
 import type { BusinessType } from '@/types/shop'
-import { idOf, isRecord, numberOf, optionalNumberOf, type RawOf, readList, readTexts, textOf } from './fields'
+import { idOf, isRecord, numberOf, optionalNumberOf, type RawOf, readList, readTexts, textOf } from '../../shared/records/fields'
 
 function choices(value: unknown): ProductChoice[] {
   return readList(value).filter(isRecord).map(raw => ({ id: idOf(raw, 'id') ?? textOf(raw, 'name'), name: textOf(raw, 'name'), price: numberOf(raw, 'price') }))

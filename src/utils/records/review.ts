@@ -1,6 +1,6 @@
 import type { DataOf, RowOf } from '@/types/call'
 import type { Review, ReviewAggregate, ReviewTag } from '@/types/review'
-import { flagOf, idOf, isRecord, numberOf, type Raw, type RawOf, readList, readTexts, textOf } from './fields'
+import { flagOf, idOf, isRecord, numberOf, type Raw, type RawOf, readList, readTexts, textOf } from '../../shared/records/fields'
 
 export function readReviewAggregate(raw: RawOf<DataOf<`GET /api/review/agg/${string}`>>): ReviewAggregate {
   return {

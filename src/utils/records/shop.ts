@@ -1,7 +1,7 @@
 import type { RowOf } from '@/types/call'
 import type { Business, BusinessType } from '@/types/shop'
-import { readCoupon } from './coupon'
-import { flagOf, idOf, isRecord, numberOf, optionalNumberOf, type RawOf, readTexts, textOf } from './fields'
+import { readCoupon } from '../../shared/records/coupon'
+import { flagOf, idOf, isRecord, numberOf, optionalNumberOf, type RawOf, readTexts, textOf } from '../../shared/records/fields'
 
 export function readBusiness(raw: RawOf<RowOf<'GET /api/business'>>): Business {
   const coupon = raw.recommended_coupon

@@ -1,6 +1,6 @@
 /** How this phone announces a shop's payments, as its merchant set it. What was never set silences nothing. */
 import { getStorage, removeStorage } from '@/platform/storage'
-import { clockText } from '@/utils/format'
+import { clockText } from '@/shared/format'
 
 export const voiceKeys = {
   enabled: 'merchant_voice_enabled',

@@ -2,7 +2,7 @@
 import { createPlayer } from '@/platform/player'
 import { FILES_BASE_URL } from '@/utils/config'
 import { logger } from '@/utils/log'
-import { amountToVoiceTokens, recordedAmounts } from './spoken-amount'
+import { amountToVoiceTokens, recordedAmounts } from '../../shared/spoken-amount'
 
 type PaymentChannel = 'wechat' | 'alipay'
 

@@ -4,7 +4,7 @@ import { openSocket, type Socket } from '@/platform/socket'
 import { appConfig } from '@/utils/config'
 import { authStore } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
-import { audioFrame, fullClientRequest, lastAudioFrame, readServerFrame } from './speech-frames'
+import { audioFrame, fullClientRequest, lastAudioFrame, readServerFrame } from '../../shared/speech-frames'
 
 interface SpeechResult { text: string; isFinal: boolean; sequence: number }
 interface SpeechError { code: string; message: string }

@@ -1,5 +1,5 @@
 /** The time, the day, and what somebody wants to be reminded of. */
-import { clockText, monthDayText } from '../../../../src/utils/format'
+import { clockText, monthDayText } from '../../../../src/shared/format'
 import { comingDays, festivalCalled, festivalNames, nextFestival } from '../../../core/calendar'
 import { dayOf } from '../../../core/town-time'
 import { periodsIn } from '../../../services/hearing/period'

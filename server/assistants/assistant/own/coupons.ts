@@ -1,5 +1,5 @@
 /** The coupons that a resident holds. */
-import { couponLine, couponValueText } from '../../../../src/utils/coupon'
+import { couponLine, couponValueText } from '../../../../src/shared/coupon'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { couponValue, heldCoupon, termsText } from '../../../promotion/coupons/record'
 import { claims } from '../../../promotion/coupons/tables'

@@ -1,7 +1,7 @@
 import type { Tone } from '@/components/tints'
+import { clockText, toDate } from '@/shared/format'
 import type { DataOf, RowOf } from '@/types/call'
 import type { Id } from '@/types/id'
-import { clockText, toDate } from '@/utils/format'
 
 export type WeeklyReport = DataOf<'POST /api/action-plan/weekly-report'>
 

@@ -1,10 +1,10 @@
 /** What the cockpit shows: five loads side by side, each with stand-ins, which the page marks as such, when it brings nothing. */
 import { reactive } from 'vue'
+import { apiEndpoints } from '@/shared/endpoints'
+import { furtherEndpoints } from '@/shared/further-endpoints'
 import type { DataOf } from '@/types/call'
 import type { Reply } from '@/types/reply'
 import { merchantGet, merchantPost } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
-import { furtherEndpoints } from '@/utils/further-endpoints'
 import { accepted } from '@/utils/reply'
 import { type Metrics, sampleInsight, sampleMetrics, sampleWarnings } from './samples'
 

@@ -1,5 +1,5 @@
+import type { Raw } from '@/shared/records/fields'
 import type { ChatMessage } from '@/types/chat'
-import type { Raw } from '@/utils/records/fields'
 import { readProduct } from '@/utils/records/product'
 import { readBusiness } from '@/utils/records/shop'
 

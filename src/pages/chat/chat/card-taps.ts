@@ -1,12 +1,12 @@
 /** What a tap on one of an answer's cards opens. */
 import { makePhoneCall } from '@/platform/system'
+import { postPage } from '@/shared/post-page'
 import type { Post, ServicePost } from '@/types/post'
 import type { Product } from '@/types/product'
 import type { Business } from '@/types/shop'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { openPage, openProduct, openShop } from '@/utils/links'
 import { logger } from '@/utils/log'
-import { postPage } from '@/utils/post-page'
 import { ui } from '@/utils/ui'
 
 const log = logger('pages/chat/chat')

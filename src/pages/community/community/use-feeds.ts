@@ -1,12 +1,12 @@
 import { type Ref, ref } from 'vue'
 import { usePagedList } from '@/composables/paged-list'
+import { apiEndpoints as at } from '@/shared/endpoints'
+import { readOfferSummary, readPromotion, readSeekerSummary, readServiceSummary, readTownPost } from '@/shared/records/community'
+import type { Raw } from '@/shared/records/fields'
 import type { Id } from '@/types/id'
 import type { Region } from '@/types/place'
 import type { PagedList, Reply } from '@/types/reply'
 import { apiGet } from '@/utils/api'
-import { apiEndpoints as at } from '@/utils/endpoints'
-import { readOfferSummary, readPromotion, readSeekerSummary, readServiceSummary, readTownPost } from '@/utils/records/community'
-import type { Raw } from '@/utils/records/fields'
 
 const PAGE_SIZE = 20
 const SECONDHAND = 6

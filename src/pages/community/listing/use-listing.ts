@@ -2,11 +2,11 @@ import { reactive } from 'vue'
 import { useRecord } from '@/composables/loaded'
 import { decoded, onLoad } from '@/platform/page'
 import { getStorage, setStorage } from '@/platform/storage'
+import type { Raw } from '@/shared/records/fields'
 import type { Listing } from '@/types/community'
 import { apiGet, recordPath } from '@/utils/api'
 import { actingMemberId } from '@/utils/identity/auth'
 import { type Liked, toggleLike } from '@/utils/member/posts'
-import type { Raw } from '@/utils/records/fields'
 
 interface ListingOptions {
   key: 'ugcServiceDetail' | 'ugcJobDetail'

@@ -2,12 +2,12 @@ import { computed, ref, shallowRef } from 'vue'
 import { useAction } from '@/composables/action'
 import { useLatest } from '@/composables/latest'
 import { useScroll } from '@/platform/page'
+import { readComment } from '@/shared/records/community'
 import type { PostComment } from '@/types/community'
 import { apiGet, apiPost, recordPath } from '@/utils/api'
 import { behaviorTracker } from '@/utils/behavior-tracker'
 import { needsResident } from '@/utils/identity/login-step'
 import { logger } from '@/utils/log'
-import { readComment } from '@/utils/records/community'
 import { succeeded } from '@/utils/reply'
 
 const MOST = 50

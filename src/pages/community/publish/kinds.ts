@@ -1,8 +1,8 @@
 /** The six kinds that residents publish: what each form holds, needs and sends. */
 import type { Fields } from '@/platform/request'
+import { apiEndpoints as at } from '@/shared/endpoints'
 import type { FieldsOf } from '@/types/call'
 import type { Id } from '@/types/id'
-import { apiEndpoints as at } from '@/utils/endpoints'
 
 const post = {
   title: '', content: '', images: [] as string[], tags: '', is_private: false, city_code: '', district_code: '',

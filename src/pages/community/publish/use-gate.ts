@@ -1,7 +1,7 @@
 import { leavePage } from '@/platform/navigation'
 import { onShow } from '@/platform/page'
+import { apiEndpoints } from '@/shared/endpoints'
 import { apiGet } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
 import { authStore } from '@/utils/identity/auth'
 import { askForLogin, isResident } from '@/utils/identity/login-step'
 import { openPage } from '@/utils/links'

@@ -1,7 +1,7 @@
 /** What a direct booking holds, and how each kind of shop wants it sent. */
 import { decoded, type Query } from '@/platform/page'
+import { apiEndpoints as at } from '@/shared/endpoints'
 import type { FieldsOf } from '@/types/call'
-import { apiEndpoints as at } from '@/utils/endpoints'
 
 interface BookingForm {
   businessId: string

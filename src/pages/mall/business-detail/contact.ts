@@ -1,9 +1,9 @@
 /** Ways to reach the shop's people. */
 import { useAction } from '@/composables/action'
 import { makePhoneCall } from '@/platform/system'
+import { apiEndpoints } from '@/shared/endpoints'
 import type { Business } from '@/types/shop'
 import { apiPost } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
 import { openPage } from '@/utils/links'
 import { messageSucceeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'

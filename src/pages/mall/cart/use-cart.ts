@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
 import { useLoaded } from '@/composables/loaded'
+import { apiEndpoints } from '@/shared/endpoints'
 import type { RowOf } from '@/types/call'
 import type { Id } from '@/types/id'
 import { apiDelete, apiGet, apiPut, recordPath } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
 import { failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 

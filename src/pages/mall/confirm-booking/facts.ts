@@ -1,5 +1,5 @@
+import { maskPhone } from '@/shared/format'
 import type { FoodMode, OrderData } from '@/types/order'
-import { maskPhone } from '@/utils/format'
 
 export const foodModes: Record<FoodMode, string> = { takeout: '外卖配送', dinein: '堂食预订', pickup: '到店自取' }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { maskPhone } from '@/utils/format'
-import { readCoupon } from '@/utils/records/coupon'
+import { maskPhone } from '@/shared/format'
+import { readCoupon } from '@/shared/records/coupon'
 import { factsOf } from './facts'
 import { billOf, bodyOf, readOrder } from './order'
 

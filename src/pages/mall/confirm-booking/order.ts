@@ -1,8 +1,8 @@
 /** What is ordered, what it costs, and how the backend wants to hear it. */
+import { couponDiscount } from '@/shared/coupon'
+import { fenToYuan } from '@/shared/format'
 import type { Coupon } from '@/types/coupon'
 import type { OrderData } from '@/types/order'
-import { couponDiscount } from '@/utils/coupon'
-import { fenToYuan } from '@/utils/format'
 
 /** Fails when the text is no record. */
 export function readOrder(text: string | undefined): OrderData {

@@ -1,8 +1,8 @@
 /** What a shop promises to whoever joins it. Lists may come as JSON text. */
+import { couponConditionText, couponValueText } from '@/shared/coupon'
+import { isRecord, numberOf, type RawOf, readList, textOf } from '@/shared/records/fields'
 import type { DataOf } from '@/types/call'
 import type { Coupon } from '@/types/coupon'
-import { couponConditionText, couponValueText } from '@/utils/coupon'
-import { isRecord, numberOf, type RawOf, readList, textOf } from '@/utils/records/fields'
 
 type Preview = RawOf<DataOf<'GET /api/member-onboarding/join-preview'>>
 

@@ -2,8 +2,8 @@
 import { Bot, Brain, Headset, MailOpen, MessageSquareQuote, PackagePlus, Tags, Target } from '@lucide/vue'
 import type { Component } from 'vue'
 import type { Tint } from '@/components/tints'
+import { aiQuotas, aiScenes, type QuotaKey } from '@/shared/ai-quotas'
 import type { RowOf } from '@/types/call'
-import { aiQuotas, aiScenes, type QuotaKey } from '@/utils/shop/ai-quotas'
 
 export interface AiQuota { total: number; remaining: number; used: number }
 export type Quotas = Record<string, AiQuota>

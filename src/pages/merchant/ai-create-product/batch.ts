@@ -1,7 +1,7 @@
 /** Many products from one photo: what the three kinds of shop read, show and send. */
+import { apiEndpoints as at } from '@/shared/endpoints'
+import type { Raw } from '@/shared/records/fields'
 import type { FieldsOf } from '@/types/call'
-import { apiEndpoints as at } from '@/utils/endpoints'
-import type { Raw } from '@/utils/records/fields'
 import { countFrom, priceFrom, type Typed } from '../shelf/typed'
 import type { Mode } from './acting'
 

@@ -1,7 +1,7 @@
 /** One product from a photo and a description: what the three kinds of shop say and ask differently. */
+import { apiEndpoints as at } from '@/shared/endpoints'
+import { numberOf, type RawOf, textOf } from '@/shared/records/fields'
 import type { DataOf, FieldsOf } from '@/types/call'
-import { apiEndpoints as at } from '@/utils/endpoints'
-import { numberOf, type RawOf, textOf } from '@/utils/records/fields'
 import { countFrom, priceFrom } from '../shelf/typed'
 import type { Mode } from './acting'
 

@@ -1,6 +1,6 @@
 /** A product as its merchant changes it, from the record and back. */
+import { type RawOf, readList, textOf, words } from '@/shared/records/fields'
 import type { DataOf } from '@/types/call'
-import { type RawOf, readList, textOf, words } from '@/utils/records/fields'
 import type { ProductType } from '../shelf/kinds'
 import { countFrom, priceFrom } from '../shelf/typed'
 

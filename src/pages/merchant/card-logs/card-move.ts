@@ -1,8 +1,8 @@
 /** A movement of a member card, as the shop's three ledgers tell it. Money is in yuan. */
 import { leftOn } from '@/components/card-kinds'
 import { type Tone } from '@/components/tints'
+import { yuanText } from '@/shared/format'
 import type { AnyOf, RowOf } from '@/types/call'
-import { yuanText } from '@/utils/format'
 
 export type Ledger = 'sold' | 'consume' | 'recharge'
 

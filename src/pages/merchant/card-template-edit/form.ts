@@ -1,9 +1,9 @@
 /** What a merchant types to define a card, and what is sent of it. */
+import { typedYuan } from '@/shared/format'
+import { type RawOf, textOf } from '@/shared/records/fields'
 import type { DataOf } from '@/types/call'
 import type { CardKind } from '@/types/card'
 import type { Id } from '@/types/id'
-import { typedYuan } from '@/utils/format'
-import { type RawOf, textOf } from '@/utils/records/fields'
 
 type PeriodUnit = 'day' | 'week' | 'month' | 'year'
 

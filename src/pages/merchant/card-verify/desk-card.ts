@@ -1,5 +1,5 @@
+import { yuanText } from '@/shared/format'
 import type { DataOf } from '@/types/call'
-import { yuanText } from '@/utils/format'
 
 /** A card at the counter. Its `status` tells only whether it was switched off; `valid_status`, whether it holds today. */
 export type DeskCard = DataOf<'GET /api/card/info'>['card']

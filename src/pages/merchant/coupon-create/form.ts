@@ -1,8 +1,8 @@
 /** The form of a coupon: numbers stay text until they are sent. */
+import { shortYuan, typedNumber } from '@/shared/format'
 import type { FieldsOf } from '@/types/call'
 import type { CouponKind } from '@/types/coupon'
 import type { CouponTemplate, NewCoupon } from '@/types/coupon-template'
-import { shortYuan, typedNumber } from '@/utils/format'
 
 type CouponPath = `/api/merchant-coupon/${string}`
 

@@ -1,6 +1,6 @@
 /** The profile by which a shop is found, as its page edits it. */
-import { isRecord, type Raw, readList } from '@/utils/records/fields'
-import { facilities, type Facility } from '@/utils/shop/facilities'
+import { facilities, type Facility } from '@/shared/facilities'
+import { isRecord, type Raw, readList } from '@/shared/records/fields'
 
 const listFields = [
   'service_items', 'signature_products', 'customer_highlights', 'popular_tags', 'suitable_scenarios', 'facilities', 'service_features', 'promotions_tags',

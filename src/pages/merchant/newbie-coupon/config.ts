@@ -1,11 +1,11 @@
 /** What new members get, as the page holds it; sums stay text until they are sent. */
+import { couponRate } from '@/shared/coupon'
+import { typedNumber } from '@/shared/format'
+import type { RawOf } from '@/shared/records/fields'
 import type { DataOf } from '@/types/call'
 import type { CouponKind } from '@/types/coupon'
 import type { CouponTemplate, NewCoupon } from '@/types/coupon-template'
 import type { Id } from '@/types/id'
-import { couponRate } from '@/utils/coupon'
-import { typedNumber } from '@/utils/format'
-import type { RawOf } from '@/utils/records/fields'
 
 export interface NewbieCouponConfig {
   enabled: boolean

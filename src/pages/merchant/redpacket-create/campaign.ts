@@ -1,5 +1,5 @@
 /** A campaign while it is typed in. Sums are compared in fen, so that a total which is just enough passes. */
-import { dayText, typedNumber, yuanText } from '@/utils/format'
+import { dayText, typedNumber, yuanText } from '@/shared/format'
 
 export interface CampaignForm {
   title: string

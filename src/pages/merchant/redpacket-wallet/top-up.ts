@@ -1,5 +1,5 @@
 /** The shop names what shall reach its wallet; the fee comes on top. Sums in yuan, reckoned in fen. */
-import { typedNumber } from '@/utils/format'
+import { typedNumber } from '@/shared/format'
 
 interface TopUp { received: number; fee: number; pay: number }
 

@@ -1,12 +1,12 @@
 /** What a shop sells, and how its lists differ by that. */
+import { apiEndpoints as at } from '@/shared/endpoints'
+import { shortYuan } from '@/shared/format'
+import { firstOf, idOf, numberOf, type Raw, type RawOf, readList, textOf } from '@/shared/records/fields'
 import type { RowOf } from '@/types/call'
 import type { Id } from '@/types/id'
 import type { PagedList, Reply } from '@/types/reply'
 import { merchantPost } from '@/utils/api'
-import { apiEndpoints as at } from '@/utils/endpoints'
-import { shortYuan } from '@/utils/format'
 import { authStore } from '@/utils/identity/auth'
-import { firstOf, idOf, numberOf, type Raw, type RawOf, readList, textOf } from '@/utils/records/fields'
 
 export type ProductType = 'retail' | 'food' | 'service'
 

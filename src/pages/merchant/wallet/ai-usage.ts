@@ -1,5 +1,5 @@
+import { dayText } from '@/shared/format'
 import type { DataOf, RowOf } from '@/types/call'
-import { dayText } from '@/utils/format'
 
 export type AiConsumeOverview = DataOf<'GET /api/ai-quota/consume-overview'>
 export type TrendPoint = RowOf<'GET /api/ai-quota/consume-daily-trend'>

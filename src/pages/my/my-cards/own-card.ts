@@ -1,6 +1,6 @@
 import type { Tone } from '@/components/tints'
+import { yuanText } from '@/shared/format'
 import type { RowOf } from '@/types/call'
-import { yuanText } from '@/utils/format'
 
 /** A card as its holder sees it: `status` 1 can be used now. */
 export type OwnCard = RowOf<'GET /api/card/my-cards'>

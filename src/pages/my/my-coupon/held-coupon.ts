@@ -1,6 +1,6 @@
+import { couponRate } from '@/shared/coupon'
+import { monthDayText, shortYuan, toDate } from '@/shared/format'
 import type { RowOf } from '@/types/call'
-import { couponRate } from '@/utils/coupon'
-import { monthDayText, shortYuan, toDate } from '@/utils/format'
 
 /** A coupon in its holder's list. Its value is in yuan; for kind 2 it is a rate. */
 export type HeldCoupon = RowOf<'GET /api/coupon/my-list'>

@@ -1,9 +1,9 @@
 import { ref } from 'vue'
+import { apiEndpoints } from '@/shared/endpoints'
+import { furtherEndpoints } from '@/shared/further-endpoints'
 import type { MemberInfo } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { apiGet } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
-import { furtherEndpoints } from '@/utils/further-endpoints'
 import { authStore } from '@/utils/identity/auth'
 import { eitherSucceeded, failureText } from '@/utils/reply'
 

@@ -1,9 +1,9 @@
 import { useAction } from '@/composables/action'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { type PayParams, requestPayment } from '@/platform/wechat-pay'
+import { apiEndpoints } from '@/shared/endpoints'
 import type { Fen, Yuan } from '@/types/numbers'
 import { apiGet, apiPost } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
 import { succeeded } from '@/utils/reply'
 
 interface PaymentOrder {

@@ -1,4 +1,4 @@
-import { plainCode } from '@/utils/format'
+import { plainCode } from '@/shared/format'
 import { joinedShop, staffCodeOf } from '@/utils/scanned-code'
 
 type SmartCode =

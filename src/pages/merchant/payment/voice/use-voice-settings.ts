@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { getStorage, setStorage } from '@/platform/storage'
+import { apiEndpoints } from '@/shared/endpoints'
 import { merchantGet, merchantPost } from '@/utils/api'
-import { apiEndpoints } from '@/utils/endpoints'
 import { succeeded } from '@/utils/reply'
 import { voiceKeys } from '@/utils/voice/announcement-rules'
 

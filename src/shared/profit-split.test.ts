@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { yuanText } from '@/utils/format'
+import { yuanText } from '@/shared/format'
 import { splitProfit } from './profit-split'
 
 test.each([

@@ -1,4 +1,4 @@
-import { typedNumber } from '../format'
+import { typedNumber } from './format'
 
 /** How an amount that earns income is divided between the operator, its partner and the partner's employee. */
 export interface ProfitSplit {

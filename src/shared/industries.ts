@@ -1,5 +1,5 @@
 /** What a shop lives from, in the order in which it is offered. It decides the kind of shop and what the merchant's center offers. */
-import type { BusinessType } from '../../types/shop'
+import type { BusinessType } from '../types/shop'
 
 export interface Industry { code: string; name: string; type: BusinessType; note: string }
 
