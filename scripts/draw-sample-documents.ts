@@ -67,7 +67,7 @@ const tab = await browser.newPage({ viewport: { width: 1200, height: 900 }, devi
 for (const key of ['lin', 'zhou'] as const) {
   for (const [name, html] of Object.entries(documents(personOf(key)))) {
     await tab.setContent(html)
-    await tab.screenshot({ path: `server/services/photos/samples/document-${name}.jpg`, type: 'jpeg', quality: 75 })
+    await tab.screenshot({ path: `server/tools/photos/samples/document-${name}.jpg`, type: 'jpeg', quality: 75 })
   }
 }
 await browser.close()

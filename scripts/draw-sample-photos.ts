@@ -1,7 +1,7 @@
 /** Draws the sample photos that the recognition of products knows. `npx tsx scripts/draw-sample-photos.ts`, after what stands on them has changed. */
 import { chromium } from '@playwright/test'
 import { menu, priceList, shelf } from '../server/back-office/product-editing/sample-photos'
-import { drawPicture } from '../server/services/pictures'
+import { drawPicture } from '../server/tools/pictures'
 import { knownChromium } from './setup.mjs'
 
 const drawing = (name: string) => `data:image/svg+xml;base64,${Buffer.from(drawPicture(`${name}.svg`)!).toString('base64')}`
@@ -47,6 +47,6 @@ const browser = await chromium.launch({ executablePath: knownChromium() })
 const page = await browser.newPage({ viewport: { width: 1200, height: 900 } })
 for (const [name, content] of Object.entries(photos)) {
   await page.setContent(`<style>${style}</style>${content}`)
-  await page.screenshot({ path: `server/services/photos/samples/${name}.jpg`, type: 'jpeg', quality: 82 })
+  await page.screenshot({ path: `server/tools/photos/samples/${name}.jpg`, type: 'jpeg', quality: 82 })
 }
 await browser.close()

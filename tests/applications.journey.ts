@@ -4,7 +4,7 @@ import { runCommand } from '../server/core/commands'
 import { merchants } from '../server/identity/accounts/tables'
 import { expect, type Phone, test } from './phone'
 
-const document = (name: string) => `server/services/photos/samples/document-${name}.jpg`
+const document = (name: string) => `server/tools/photos/samples/document-${name}.jpg`
 
 async function pick(phone: Phone, button: Locator, file: string) {
   const picker = phone.page.waitForEvent('filechooser')

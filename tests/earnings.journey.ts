@@ -86,7 +86,7 @@ test('an employee photographs a shelf, corrects what was recognised, and puts it
   await tap(phone, '+ AI建品')
   const chosen = phone.page.waitForEvent('filechooser')
   await tap(phone, '添加图片')
-  await (await chosen).setFiles('server/services/photos/samples/shelf.jpg')
+  await (await chosen).setFiles('server/tools/photos/samples/shelf.jpg')
   await tap(phone, '开始AI识别')
   const proposals = phone.top.getByRole('article')
   await expect(proposals.first()).toBeVisible()

@@ -7,7 +7,7 @@ import { expect, Phone, test } from './phone'
 async function pick(phone: Phone, name: string, file: string) {
   const picker = phone.page.waitForEvent('filechooser')
   await phone.top.getByRole('button', { name, exact: true }).click()
-  await (await picker).setFiles(`server/services/photos/samples/document-${file}.jpg`)
+  await (await picker).setFiles(`server/tools/photos/samples/document-${file}.jpg`)
 }
 const field = (phone: Phone, name: string) => phone.top.getByRole('textbox', { name })
 async function fill(phone: Phone, fields: Record<string, string>) {

@@ -2,7 +2,7 @@
 import { products } from '../server/catalog/products/tables'
 import { expect, type Phone, test } from './phone'
 
-const samples = new URL('../server/services/photos/samples/', import.meta.url).pathname
+const samples = new URL('../server/tools/photos/samples/', import.meta.url).pathname
 
 async function takePhoto({ top, page }: Phone, prompt: string, photo: string) {
   await top.getByRole('button', { name: prompt }).click()

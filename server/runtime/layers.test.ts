@@ -4,7 +4,7 @@ import { posix } from 'node:path'
 import { expect, test } from 'vitest'
 
 /** From the top to the ground. */
-const wings = ['runtime', 'assistants', 'back-office', 'messaging', 'loyalty', 'sales', 'promotion', 'onboarding', 'identity', 'catalog', 'billing', 'services', 'core']
+const wings = ['runtime', 'assistants', 'back-office', 'messaging', 'loyalty', 'sales', 'promotion', 'onboarding', 'identity', 'catalog', 'billing', 'tools', 'core']
 /** Who calls upwards all the same. */
 const known = [
   'applications → member-tags', 'applications → notices', 'shops → offers', 'uploads → applications', 'health → customers',

@@ -7,7 +7,7 @@ import type { Store } from '../../core/store'
 import { dayAfter, dayOf, startOf } from '../../core/town-time'
 import { beginsWithCards } from '../../loyalty/cards/trades'
 import { type Figures, shopFigures } from '../../sales/figures'
-import { isAhead, type Period, periodIn, type Usual } from '../../services/hearing/period'
+import { isAhead, type Period, periodIn, type Usual } from '../../tools/hearing/period'
 
 export interface Asked {
   store: Store

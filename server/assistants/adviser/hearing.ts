@@ -1,6 +1,6 @@
 /** What the adviser hears: which of his abilities a merchant wants. */
-import { urgent } from '../../services/hearing/danger'
-import { type Heard, Listener } from '../../services/hearing/listener'
+import { urgent } from '../../tools/hearing/danger'
+import { type Heard, Listener } from '../../tools/hearing/listener'
 import { type Asked, says } from './ability'
 import { advice } from './advice'
 import { memberCards } from './cards'

@@ -2,8 +2,8 @@
 import { useAi, whySpent } from '../../billing/ai-usage/quota'
 import { area, post } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
-import { dangerIn } from '../../services/hearing/danger'
-import { LONGEST } from '../../services/hearing/words'
+import { dangerIn } from '../../tools/hearing/danger'
+import { LONGEST } from '../../tools/hearing/words'
 import { answerFor } from './answer'
 import type { Talk } from './understand'
 

@@ -7,7 +7,7 @@ import { daysSince, lastSeen, shareOf, stagesOf } from '../../loyalty/customers/
 import { membersOf, SLEEPS_AFTER } from '../../loyalty/members/membership'
 import { type ShopMember, shopMembers } from '../../loyalty/members/tables'
 import { visits } from '../../sales/purchases/tables'
-import { endOfMonth, type Period, periodsIn } from '../../services/hearing/period'
+import { endOfMonth, type Period, periodsIn } from '../../tools/hearing/period'
 import { type Abilities, type Asked, money, within } from './ability'
 import { buyers } from './buyers'
 import { memberNamed, nameOf } from './named'

@@ -6,8 +6,8 @@ import type { Store } from '../../core/store'
 import { members, partners, staff } from '../../identity/accounts/tables'
 import { type ShopMember, shopMembers } from '../../loyalty/members/tables'
 import { entryApplications } from '../../onboarding/applications/tables'
-import { isThing, needOf } from '../../services/hearing/needs'
-import { isRare, wordsIn } from '../../services/hearing/words'
+import { isThing, needOf } from '../../tools/hearing/needs'
+import { isRare, wordsIn } from '../../tools/hearing/words'
 
 export const nameOf = (store: Store, { name, memberId }: Pick<ShopMember, 'memberId'> & Partial<Pick<ShopMember, 'name'>>) => name ?? store.find(members, memberId)?.nickname ?? '一位会员'
 

@@ -1,6 +1,6 @@
 /** What plain arithmetic tells of an offer, a big order or a rent, from the numbers that the merchant names himself. */
 import { products } from '../../catalog/products/tables'
-import { NUMBER, numberOf } from '../../services/hearing/numbers'
+import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { factsOf } from '../advice/facts'
 import { type Abilities, type Asked, money } from './ability'
 import { productsNamed } from './named'

@@ -1,5 +1,5 @@
 /** What merchants say besides. */
-import { plainly } from '../../services/hearing/words'
+import { plainly } from '../../tools/hearing/words'
 import { tellTime } from '../assistant/abilities/clock'
 import { type Abilities, inFigures, money, says } from './ability'
 import { breakEven } from './sums'

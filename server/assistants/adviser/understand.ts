@@ -1,7 +1,7 @@
 /** What a merchant's sentences mean, from their words and from the talk before them. */
-import type { Heard } from '../../services/hearing/listener'
-import { periodsIn } from '../../services/hearing/period'
-import { plainly } from '../../services/hearing/words'
+import type { Heard } from '../../tools/hearing/listener'
+import { periodsIn } from '../../tools/hearing/period'
+import { plainly } from '../../tools/hearing/words'
 import type { Ability, Asked } from './ability'
 import { abilities, hear, isHelp, type Name, records } from './hearing'
 import { spelledOut } from './references'

@@ -1,6 +1,6 @@
 /** What kind of answer a question wants: a yes or no, names, reasons, or those beyond a limit. */
-import { NUMBER, numberOf } from '../../services/hearing/numbers'
-import { periodsIn } from '../../services/hearing/period'
+import { NUMBER, numberOf } from '../../tools/hearing/numbers'
+import { periodsIn } from '../../tools/hearing/period'
 
 /** "涨了吗", "有没有人办卡", "多不多". */
 export const wantsYesOrNo = (question: string): boolean =>

@@ -5,7 +5,7 @@ import type { Call } from '../../core/call'
 import type { Store } from '../../core/store'
 import type { Member } from '../../identity/accounts/tables'
 import { openOffers } from '../../promotion/offers/open'
-import { type Place, placeOf } from '../../services/geography/place'
+import { type Place, placeOf } from '../../tools/geography/place'
 import type { Offer } from './suggestions'
 import { type Town, townOf } from './town'
 

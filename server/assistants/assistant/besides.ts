@@ -1,9 +1,9 @@
 /** Answers what is asked about a shop besides its name, from its own words; what they don't tell is said openly. */
 import { inYuan } from '../../billing/money/amounts'
 import type { Shop } from '../../catalog/shops/tables'
-import { needOf } from '../../services/hearing/needs'
-import { NUMBER, numberOf } from '../../services/hearing/numbers'
-import { plainly } from '../../services/hearing/words'
+import { needOf } from '../../tools/hearing/needs'
+import { NUMBER, numberOf } from '../../tools/hearing/numbers'
+import { plainly } from '../../tools/hearing/words'
 import type { Asker } from './asker'
 import { menuFor, menuOf, priced } from './menu'
 import { questionIn, quoteOn } from './quotes'

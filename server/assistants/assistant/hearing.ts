@@ -1,7 +1,7 @@
 /** What the assistant hears: which of its abilities somebody wants, or what he looks for in the town. */
-import { type Danger, dangerIn, urgent } from '../../services/hearing/danger'
-import { Listener } from '../../services/hearing/listener'
-import { type NeedName, needs } from '../../services/hearing/needs'
+import { type Danger, dangerIn, urgent } from '../../tools/hearing/danger'
+import { Listener } from '../../tools/hearing/listener'
+import { type NeedName, needs } from '../../tools/hearing/needs'
 import { type Ability, inDanger } from './abilities/ability'
 import { time } from './abilities/clock'
 import { complaints } from './abilities/complaints'

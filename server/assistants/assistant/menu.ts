@@ -2,7 +2,7 @@
 import { inFen, inYuan } from '../../billing/money/amounts'
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
-import { isNoun, isTelling, plainly, wordsIn } from '../../services/hearing/words'
+import { isNoun, isTelling, plainly, wordsIn } from '../../tools/hearing/words'
 import { likeness } from './names'
 import { productsOf, type Town } from './town'
 

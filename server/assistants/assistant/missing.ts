@@ -1,7 +1,7 @@
 /** What somebody calls by its name, and the town has none of. */
 import type { Shop } from '../../catalog/shops/tables'
-import { isParticular, needOf } from '../../services/hearing/needs'
-import { isNoun, wordsIn } from '../../services/hearing/words'
+import { isParticular, needOf } from '../../tools/hearing/needs'
+import { isNoun, wordsIn } from '../../tools/hearing/words'
 import type { Asker } from './asker'
 import { isCalled } from './menu'
 import { linesOf } from './quotes'

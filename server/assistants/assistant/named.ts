@@ -1,6 +1,6 @@
 /** Answers what needs no more than the names in a question: shops side by side, prices, a neighbour who is called by his name. */
 import type { Shop } from '../../catalog/shops/tables'
-import { needOf } from '../../services/hearing/needs'
+import { needOf } from '../../tools/hearing/needs'
 import type { Answer, Conversation } from './answer'
 import type { Asker } from './asker'
 import { compare, tellNeighbour } from './facts'

@@ -1,7 +1,7 @@
 /** Finds the town's own names and words in what somebody says. */
 import type { Shop } from '../../catalog/shops/tables'
-import { needOf } from '../../services/hearing/needs'
-import { wordsIn } from '../../services/hearing/words'
+import { needOf } from '../../tools/hearing/needs'
+import { wordsIn } from '../../tools/hearing/words'
 import { type Asker, districtOf } from './asker'
 import type { Town } from './town'
 

@@ -1,6 +1,6 @@
 /** Says openly that the town has none of it, and what one can do instead. */
 import { firstSentence } from '../../core/text'
-import { isWork, needs } from '../../services/hearing/needs'
+import { isWork, needs } from '../../tools/hearing/needs'
 import { openers } from './abilities/talk'
 import type { Answer } from './answer'
 import { districtOf } from './asker'

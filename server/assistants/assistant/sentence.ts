@@ -1,7 +1,7 @@
 /** What one sentence says besides its wish: what is looked for by name, under which conditions, and which fact is asked. */
-import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from '../../services/hearing/conditions'
-import { isParticular, type Need, needOf, needs, vocabulary } from '../../services/hearing/needs'
-import { isNoun, isQuality, isTelling, wordsIn } from '../../services/hearing/words'
+import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from '../../tools/hearing/conditions'
+import { isParticular, type Need, needOf, needs, vocabulary } from '../../tools/hearing/needs'
+import { isNoun, isQuality, isTelling, wordsIn } from '../../tools/hearing/words'
 import { type Notices, notices } from './abilities/notices'
 import { residents, type TownWish } from './hearing'
 import { timeIn, type TimeOfDay } from './time-words'

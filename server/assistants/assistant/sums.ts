@@ -1,8 +1,8 @@
 /** Prices of things that are named together, side by side or added up: "热干面和豆皮哪个便宜", "再带点鸡蛋和油，一共多少". */
 import { inYuan } from '../../billing/money/amounts'
 import type { Product } from '../../catalog/products/tables'
-import { vocabulary } from '../../services/hearing/needs'
-import { plainly, wordsIn } from '../../services/hearing/words'
+import { vocabulary } from '../../tools/hearing/needs'
+import { plainly, wordsIn } from '../../tools/hearing/words'
 import type { Answer } from './answer'
 import { type Asker, districtOf } from './asker'
 import { priced } from './menu'

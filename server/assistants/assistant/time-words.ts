@@ -1,5 +1,5 @@
 /** The times of day that people speak of. */
-import { numberOf } from '../../services/hearing/numbers'
+import { numberOf } from '../../tools/hearing/numbers'
 
 const HOUR = 60
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { needs } from '../../services/hearing/needs'
+import { needs } from '../../tools/hearing/needs'
 import type { Search } from './sentence'
 import { type Memory, understand } from './understand'
 

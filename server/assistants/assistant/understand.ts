@@ -1,9 +1,9 @@
 /** What a question means, from its words and from what was said before. */
-import { amenities, type Fact } from '../../services/hearing/conditions'
-import type { Heard } from '../../services/hearing/listener'
-import { type Need, needs, vocabulary } from '../../services/hearing/needs'
-import { NUMBER, numberOf } from '../../services/hearing/numbers'
-import { plainly } from '../../services/hearing/words'
+import { amenities, type Fact } from '../../tools/hearing/conditions'
+import type { Heard } from '../../tools/hearing/listener'
+import { type Need, needs, vocabulary } from '../../tools/hearing/needs'
+import { NUMBER, numberOf } from '../../tools/hearing/numbers'
+import { plainly } from '../../tools/hearing/words'
 import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './hearing'
 import { factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 

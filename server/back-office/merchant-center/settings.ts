@@ -7,8 +7,8 @@ import { contactOf } from '../../catalog/shops/contact'
 import type { BusinessType } from '../../catalog/shops/tables'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
 import { isChoice } from '../../core/choices'
-import { nearestDistrict } from '../../services/geography'
-import { districtNamed } from '../../services/geography/address'
+import { nearestDistrict } from '../../tools/geography'
+import { districtNamed } from '../../tools/geography/address'
 
 export function showProfile({ store, ownShop: shop }: MerchantCall) {
   const contact = contactOf(store, shop)

@@ -129,7 +129,7 @@ test('what is no picture is refused, whatever it is called', async () => {
 test('a sample photo is read as what stands on it, any other points to single creation', async () => {
   const read = async (name: string, path: string, type = 'image/jpeg') => {
     const form = new FormData()
-    form.set('file', new File([readFileSync(new URL(`../../services/photos/samples/${name}.jpg`, import.meta.url))], name, { type }))
+    form.set('file', new File([readFileSync(new URL(`../../tools/photos/samples/${name}.jpg`, import.meta.url))], name, { type }))
     const { data: { url } } = await teaShop('ai-product/upload-file', form)
     return teaShop(`ai-product/${path}`, { image: url })
   }

@@ -1,5 +1,5 @@
 /** Reads what a merchant says of one thing that he sells: "红烧肉，大份38元，小份22元，按份卖". What he doesn't say stays absent. */
-import { NUMBER, numberOf } from '../../services/hearing/numbers'
+import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 
 export interface Described {
   name?: string

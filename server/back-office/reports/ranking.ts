@@ -6,7 +6,7 @@ import { shops } from '../../catalog/shops/tables'
 import type { MerchantCall, Paging } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import { staff } from '../../identity/accounts/tables'
-import { rowsIn } from '../../services/geography/regions'
+import { rowsIn } from '../../tools/geography/regions'
 import { reports } from './tables'
 
 interface Ranked extends Paging { district_code?: string; city_code?: string; sort?: string; keyword?: string }

@@ -1,7 +1,7 @@
 /** What greets residents in the mall before they look for something. */
 import { area, elsewhere, get } from '../../core/area'
 import type { Call, Paging } from '../../core/call'
-import { inRegion } from '../../services/geography/regions'
+import { inRegion } from '../../tools/geography/regions'
 import { activities, banners } from './tables'
 
 declare module '../../core/calls' { interface Areas { mallFront: typeof mallFront } }

@@ -3,7 +3,7 @@ import { inYuan } from '../../billing/money/amounts'
 import type { Store } from '../../core/store'
 import { firstSentence } from '../../core/text'
 import type { Member } from '../../identity/accounts/tables'
-import type { Place } from '../../services/geography/place'
+import type { Place } from '../../tools/geography/place'
 import { standingOf } from '../relations'
 import type { Shop } from './tables'
 

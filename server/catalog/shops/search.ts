@@ -1,7 +1,7 @@
 /** What people type, and what the assistant looks for, among shops and products. */
 import type { Store } from '../../core/store'
-import { amenities } from '../../services/hearing/conditions'
-import { needOf } from '../../services/hearing/needs'
+import { amenities } from '../../tools/hearing/conditions'
+import { needOf } from '../../tools/hearing/needs'
 import { matching, refreshWordIndex, type Searched, type Wanted } from '../full-text/word-index'
 
 /** Who types 理发 also means the shops that write 剪发, and who types 露天 those with 户外座位; who types 蓝莓 wants nothing else. */

@@ -1,6 +1,6 @@
 import { sql } from 'drizzle-orm'
 import type { Store } from '../../core/store'
-import { districtNamed, HOME_CITY } from '../../services/geography/address'
+import { districtNamed, HOME_CITY } from '../../tools/geography/address'
 import { shopCategories } from './categories'
 import { shops } from './tables'
 

@@ -11,7 +11,7 @@ import { entryApplications } from '../../onboarding/applications/tables'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { tables } from '../../runtime/rooms'
 import { openTown } from '../../runtime/town'
-import { drawPicture } from '../../services/pictures'
+import { drawPicture } from '../../tools/pictures'
 
 const town = openTown()
 

@@ -3,7 +3,7 @@ import { distanceBetween } from '../../../src/shared/format'
 import type { MemberId } from '../../../src/types/numbers'
 import type { Call } from '../../core/call'
 import type { Store } from '../../core/store'
-import { placeIn } from '../../services/geography/place'
+import { placeIn } from '../../tools/geography/place'
 import { type Member, members } from './tables'
 
 /** How he shows himself; what isn't named stays. */

@@ -1,7 +1,7 @@
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
 import { count, flag, gone, id, index, integer, number, real, record, table, text, time, uniqueIndex, words } from '../../core/store/columns'
-import type { Place } from '../../services/geography/place'
+import type { Place } from '../../tools/geography/place'
 
 export const members = table('members', {
   id: id<MemberId>(),

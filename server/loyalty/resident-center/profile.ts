@@ -8,7 +8,7 @@ import { comments, posts } from '../../messaging/community/tables'
 import { footprints } from '../../sales/footprints/tables'
 import { chargeOf } from '../../sales/payments/settle'
 import { payments } from '../../sales/payments/tables'
-import { nearestDistrict } from '../../services/geography'
+import { nearestDistrict } from '../../tools/geography'
 
 const LONGEST_NAME = 20
 const SHOWN_PAYMENTS = 5

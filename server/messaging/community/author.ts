@@ -1,7 +1,7 @@
 /** Who publishes, where he belongs, and what his form holds. */
 import { type Call, refuse } from '../../core/call'
 import type { Member } from '../../identity/accounts/tables'
-import { nearestDistrict } from '../../services/geography'
+import { nearestDistrict } from '../../tools/geography'
 
 /** Of those whom nobody knows a place of. */
 export const HOME_DISTRICT = '421202'

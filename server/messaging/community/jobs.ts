@@ -2,7 +2,7 @@
 import type { Id } from '../../../src/types/id'
 import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse, type Switch } from '../../core/call'
-import { rowsInNamed } from '../../services/geography/regions'
+import { rowsInNamed } from '../../tools/geography/regions'
 import { authorOf, districtOf, linesIn, tagsIn } from './author'
 import { toggleLike } from './likes'
 import { jobRecord, offerRecord, seekerRecord } from './record'

@@ -20,7 +20,7 @@ async function ask(path: string, body?: object, token = ''): Promise<Reply> {
   return response.json() as Promise<Reply>
 }
 
-const photo = (name: string) => new File([readFileSync(new URL(`../../services/photos/samples/${name}.jpg`, import.meta.url))], 'photo.jpg', { type: 'image/jpeg' })
+const photo = (name: string) => new File([readFileSync(new URL(`../../tools/photos/samples/${name}.jpg`, import.meta.url))], 'photo.jpg', { type: 'image/jpeg' })
 
 function form(fields: Record<string, string | File>) {
   const data = new FormData()

@@ -6,7 +6,7 @@ import { hashPassword, newPassword } from '../../identity/accounts/passwords'
 import { members, merchants, partners } from '../../identity/accounts/tables'
 import { addRuleTags } from '../../loyalty/member-tags/tags'
 import { tellMember } from '../../messaging/notices'
-import { cityNamed, districtNamed, HOME_CITY } from '../../services/geography/address'
+import { cityNamed, districtNamed, HOME_CITY } from '../../tools/geography/address'
 import { type EntryApplication, entryApplications, paymentApplications } from './tables'
 
 /** The merchant's way in; with a password where nobody has chosen one. It isn't kept, so it is told once. */

@@ -1,7 +1,7 @@
 /** Reads documents from their photos. It knows the sample documents by sight; of any other it says that it can't. */
 import { secret, waitFor } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
-import { photoName } from '../../services/photos'
+import { photoName } from '../../tools/photos'
 import { documentOf } from './documents'
 import { type DocumentKind, documentNames, people } from './sample-documents'
 

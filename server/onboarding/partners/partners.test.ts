@@ -35,7 +35,7 @@ async function ask([kind, id]: Who, path: string, body?: object, method = body ?
 
 async function photo(who: Who, name: string): Promise<unknown> {
   const form = new FormData()
-  form.append('file', new File([readFileSync(new URL(`../../services/photos/samples/document-${name}.jpg`, import.meta.url))], 'photo.jpg', { type: 'image/jpeg' }))
+  form.append('file', new File([readFileSync(new URL(`../../tools/photos/samples/document-${name}.jpg`, import.meta.url))], 'photo.jpg', { type: 'image/jpeg' }))
   form.append('type', 'idcard_front')
   return (await ask(who, 'wechat-pay-media/upload', form)).data.media_id
 }

@@ -9,7 +9,7 @@ import { elsewhere } from '../../core/area'
 import type { Store } from '../../core/store'
 import { DAY } from '../../core/town-time'
 import type { Member } from '../../identity/accounts/tables'
-import type { Place } from '../../services/geography/place'
+import type { Place } from '../../tools/geography/place'
 import { sumFor } from '../redpackets/envelopes'
 import { type Claim, claims, type Coupon, coupons, type CouponTerms } from './tables'
 

@@ -2,7 +2,7 @@ import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import type { BusinessType } from '../../catalog/shops/tables'
 import type { Row } from '../../core/store'
 import { id, index, integer, list, number, record, table, text, time, uniqueIndex, words } from '../../core/store/columns'
-import type { Place } from '../../services/geography/place'
+import type { Place } from '../../tools/geography/place'
 
 /** One thing of an order, at the price of one with all that was chosen. */
 export interface OrderLine {

@@ -1,6 +1,6 @@
 /** What a shop can put on: for a festival, to clear the shelf, to be talked about. */
 import { products } from '../../../catalog/products/tables'
-import { NUMBER, numberOf } from '../../../services/hearing/numbers'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { factsOf } from '../../advice/facts'
 import { type Abilities, type Asked, money, says } from '../ability'
 import { hasOffer, judgeOffer } from '../sums'

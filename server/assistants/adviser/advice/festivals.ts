@@ -1,6 +1,6 @@
 /** Festivals as people call them. */
 import { comingDays, festivals as known } from '../../../core/calendar'
-import { numberOf } from '../../../services/hearing/numbers'
+import { numberOf } from '../../../tools/hearing/numbers'
 
 /** Where it isn't the calendar's own name without its last character. */
 const called: [said: RegExp, name: string][] = [

@@ -1,6 +1,6 @@
 /** What things should cost. */
 import { type Product, products } from '../../../catalog/products/tables'
-import { NUMBER, numberOf } from '../../../services/hearing/numbers'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { factsOf } from '../../advice/facts'
 import { type Abilities, type Asked, money, says } from '../ability'
 import { productsNamed } from '../named'

@@ -6,7 +6,7 @@ import { shopMembers } from '../../../loyalty/members/tables'
 import { shopFigures } from '../../../sales/figures'
 import { orders } from '../../../sales/orders/tables'
 import { payments, received } from '../../../sales/payments/tables'
-import type { Period } from '../../../services/hearing/period'
+import type { Period } from '../../../tools/hearing/period'
 import { type Abilities, type Asked, during, money, within } from '../ability'
 import { paidIn } from './measures'
 

@@ -5,7 +5,7 @@ import type { Store } from '../../../core/store'
 import { DAY, dayAfter, dayOf } from '../../../core/town-time'
 import { cardMoves } from '../../../loyalty/cards/tables'
 import { payments } from '../../../sales/payments/tables'
-import { endOfMonth, monthBefore, type Period, periodsIn } from '../../../services/hearing/period'
+import { endOfMonth, monthBefore, type Period, periodsIn } from '../../../tools/hearing/period'
 import { type Asked, during, money } from '../ability'
 
 export const daysOf = ({ from, to }: Pick<Period, 'from' | 'to'>) => Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1

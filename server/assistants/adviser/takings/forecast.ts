@@ -1,8 +1,8 @@
 /** What a month or a year may come to, at the speed of the last weeks. */
 import { dayAfter, dayOf, monthOf, weekOf } from '../../../core/town-time'
 import { shopFigures } from '../../../sales/figures'
-import { NUMBER, numberOf } from '../../../services/hearing/numbers'
-import { endOfMonth, type Period, periodsIn } from '../../../services/hearing/period'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { endOfMonth, type Period, periodsIn } from '../../../tools/hearing/period'
 import { type Abilities, type Asked, money } from '../ability'
 import { festivalIn } from '../advice/festivals'
 import { daysOf } from './days'

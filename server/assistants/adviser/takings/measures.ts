@@ -4,7 +4,7 @@ import { products } from '../../../catalog/products/tables'
 import { shopFigures } from '../../../sales/figures'
 import { payments } from '../../../sales/payments/tables'
 import { soldPieces } from '../../../sales/purchases/tables'
-import type { Period } from '../../../services/hearing/period'
+import type { Period } from '../../../tools/hearing/period'
 import { type Asked, during, money } from '../ability'
 
 type Days = { day: string; value: number }[]

@@ -1,6 +1,6 @@
 /** Notes that take up what he tells: why and when, who is wanted, for how much. What he leaves open stays a blank. */
 import type { Shop } from '../../../catalog/shops/tables'
-import { NUMBER } from '../../../services/hearing/numbers'
+import { NUMBER } from '../../../tools/hearing/numbers'
 import { festivalIn } from '../advice/festivals'
 import { STRANGER } from '../named'
 

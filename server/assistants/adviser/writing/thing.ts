@@ -1,6 +1,6 @@
 /** What a text is to be about, also where the shop doesn't sell it. */
-import { needOf } from '../../../services/hearing/needs'
-import { isRare, wordsIn } from '../../../services/hearing/words'
+import { needOf } from '../../../tools/hearing/needs'
+import { isRare, wordsIn } from '../../../tools/hearing/words'
 import { festivalIn } from '../advice/festivals'
 
 /** Where a text appears, whom it is for, when, how it should sound, and the shop itself are no thing that it is about. */

@@ -1,7 +1,7 @@
 /** What the assistant can do besides looking for things. By which questions it knows an ability stands in `hearing/questions/residents`, under the same name. */
 import type { ChatSuggestion } from '../../../../src/types/chat'
-import type { Danger } from '../../../services/hearing/danger'
-import { plainly } from '../../../services/hearing/words'
+import type { Danger } from '../../../tools/hearing/danger'
+import { plainly } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { callsHelp } from '../suggestions'

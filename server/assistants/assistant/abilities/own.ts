@@ -1,5 +1,5 @@
 /** What a resident asks of his own things: orders, coupons, cards and money. */
-import { plainly } from '../../../services/hearing/words'
+import { plainly } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import { tellCards, tellCardsOnSale, tellRecharge } from '../own/cards'
 import { tellCoupons } from '../own/coupons'

@@ -7,7 +7,7 @@ import { type Card, cardMoves, cards, cardTemplates } from '../../../loyalty/car
 import { isOffered } from '../../../loyalty/cards/trades'
 import { shopMembers } from '../../../loyalty/members/tables'
 import { plansOf } from '../../../loyalty/recharge-plans'
-import { plainly } from '../../../services/hearing/words'
+import { plainly } from '../../../tools/hearing/words'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { type Asker, districtOf } from '../asker'
