@@ -74,6 +74,8 @@ export default defineConfig({
     testTimeout: 30_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 20_000 } },
-    setupFiles: ['tests/clock.mjs', 'tests/browser-stand-ins.ts'],
+    // Before the test tool itself, which puts back the clock that it knew first.
+    execArgv: [`--import=${new URL('tests/clock.mjs', import.meta.url)}`],
+    setupFiles: ['tests/browser-stand-ins.ts'],
   },
 })

@@ -53,7 +53,7 @@ const morning: [what: string, kind: 'merchant' | 'partner' | 'member', path: str
   ['his customers in parts', 'merchant', 'rfm/dashboard'],
   ['what he was paid', 'merchant', 'merchant-payment/records?page=1&page_size=20'],
   ['his account book', 'merchant', 'quorvex-business/ledger/records?page=1&pageSize=20'],
-  ['a letter to all members', 'merchant', 'merchant-notice/send', { title: '上新', content: '桂花小丸子', send_scope: 'all' }],
+  ['a notice to all members', 'merchant', 'merchant-notice/send', { title: '上新', content: '桂花小丸子', send_scope: 'all' }],
   ['a long talk with his adviser', 'merchant', 'agent/ask', { question: LONG, messages: Array(5).fill({ role: 'user', content: LONG }) }],
   ['what the app wrote for him', 'merchant', 'subscription/cruise/today-stats?days=30'],
   ['a partner’s earnings', 'partner', 'partner-api/profit/detail?page=1&limit=20'],

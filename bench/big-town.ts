@@ -15,7 +15,7 @@ import { notices } from '../server/messaging/notices/tables'
 import { reviews } from '../server/messaging/reviews/tables'
 import { earnings } from '../server/onboarding/earnings/tables'
 import { claims } from '../server/promotion/coupons/tables'
-import { steps } from '../server/runtime/rooms'
+import { migrations } from '../server/runtime/folders'
 import { orders } from '../server/sales/orders/tables'
 import { payments } from '../server/sales/payments/tables'
 import { writeOffs } from '../server/sales/write-offs/tables'
@@ -37,7 +37,7 @@ export function growTown(store: Store) {
     letTimePass(store)
     refreshWordIndex(store)
     // What is kept of payments, purchases and earnings follows from them.
-    for (const step of ['earnings are added up', 'purchases follow from their records', 'every payment stands in the book']) steps[step](store)
+    for (const migration of ['earnings are added up', 'purchases follow from their records', 'every payment stands in the book']) migrations[migration](store)
   })
 }
 

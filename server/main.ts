@@ -3,8 +3,8 @@ import { randomBytes } from 'node:crypto'
 import { existsSync, rmSync, writeFileSync } from 'node:fs'
 import { listener as adviser } from './assistants/adviser/hearing'
 import { residents } from './assistants/assistant/hearing'
-import { Hindrance } from './core/hindrance'
 import { settings } from './core/settings'
+import { StartupError } from './core/startup-error'
 import { timeText } from './core/town-time'
 import { startBackend } from './runtime/backend'
 
@@ -16,8 +16,8 @@ for (const level of ['log', 'warn', 'error'] as const) {
 try {
   await start()
 } catch (error) {
-  // After a copy was put back by another user, the system itself says which file it is.
-  const isPlain = error instanceof Hindrance || (error as NodeJS.ErrnoException).code === 'EACCES'
+  // After a backup was restored by another user, the system itself says which file it is.
+  const isPlain = error instanceof StartupError || (error as NodeJS.ErrnoException).code === 'EACCES'
   console.error(isPlain ? (error as Error).message : error)
   process.exit(1)
 }

@@ -12,7 +12,7 @@ class MemoryStorage implements Storage {
   clear() { this.#values.clear() }
 }
 
-// The files share processes, which takes a third of the time; each begins anew all the same.
+// The files share processes, which takes a third of the time; each begins again all the same.
 vi.resetModules()
 vi.unstubAllGlobals()
 

@@ -190,7 +190,7 @@ test('a conversation stays with the person who began it', async ({ phone }) => {
   expect(await phone.stored('chatHistory_guest')).toBeUndefined()
 })
 
-test('the chat below starts anew when somebody else has logged in above it', async ({ phone }) => {
+test('the chat below starts again when somebody else has logged in above it', async ({ phone }) => {
   const assistant = await ScriptedAssistant.start(phone.page)
   assistant.answers(delta('记住了') + done())
   await phone.login('member')

@@ -4,7 +4,7 @@ import { daysAgo } from '../server/core/sample/dates'
 import { shopMembers } from '../server/loyalty/members/tables'
 import { claims, coupons } from '../server/promotion/coupons/tables'
 import { payments } from '../server/sales/payments/tables'
-import { reckonAnew } from '../server/sales/purchases/reckon'
+import { recalculateAll } from '../server/sales/purchases/recalculate'
 import { expect, type Phone, test } from './phone'
 
 const home = JSON.stringify({ name: '咸安区', region_code: '421202', district_code: '421202' })
@@ -59,7 +59,7 @@ test('the newest choice wins on a slow line, and a hundred shops keep their plac
     const sold = Array.from({ length: number }, (_, bowl) => ({ number: `${shopId}-${bowl}` }))
     store.addAll(payments, { shopId, amount: 700, state: 'success', paidAt: daysAgo(0) }, sold)
   }
-  reckonAnew(store)
+  recalculateAll(store)
   let answer = () => {}
   const late = new Promise<void>(resolve => { answer = resolve })
   await phone.page.route('**/api/business?*sort=rating*', route => late.then(() => route.continue()))

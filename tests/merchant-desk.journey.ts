@@ -4,7 +4,7 @@ import { quotaOf } from '../server/billing/ai-usage/quota'
 import { runCommand } from '../server/core/commands'
 import { cardMoves } from '../server/loyalty/cards/tables'
 import { payments } from '../server/sales/payments/tables'
-import { reckonAnew } from '../server/sales/purchases/reckon'
+import { recalculateAll } from '../server/sales/purchases/recalculate'
 import { expect, type Phone, test } from './phone'
 
 const figure = (phone: Phone, name: string) => phone.top.getByRole('button', { name }).locator('b')
@@ -13,7 +13,7 @@ const goBack = (phone: Phone) => phone.top.getByRole('button', { name: '返回' 
 test('a merchant logs in, sees each payment of the day on his desk, and logs out', async ({ phone }) => {
   const { store } = phone.backend
   for (const table of [payments, cardMoves]) store.remove(table, { shopId: 1 })
-  reckonAnew(store)
+  recalculateAll(store)
   await phone.open('/pages/merchant/login')
   await phone.top.getByLabel('账号').fill('anjiacha')
   await phone.top.getByLabel('密码').fill('wrong')

@@ -203,7 +203,7 @@ test('a price that changed meanwhile is shown before it is booked, and a lost re
   }, { times: 1 })
   await submit.click()
   await expect(phone.toast('网络错误，请重试')).toBeVisible()
-  // Started anew, the app offers the coupon no more: the order has used it.
+  // Started again, the app offers the coupon no more: the order has used it.
   await phone.page.reload()
   await submit.click()
   await isAt(phone, 'booking-success')

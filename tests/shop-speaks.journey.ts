@@ -1,5 +1,5 @@
-/** A shop speaks to its people: coupons, red packets, letters and notices, from its side to theirs. */
-import { balanceOf, purseOf } from '../server/billing/money/ledger'
+/** A shop speaks to its people: coupons, red packets, notices and notices, from its side to theirs. */
+import { balanceOf, walletOf } from '../server/billing/money/ledger'
 import { runCommand } from '../server/core/commands'
 import { notices } from '../server/messaging/notices/tables'
 import { claims, coupons } from '../server/promotion/coupons/tables'
@@ -7,7 +7,7 @@ import { welcomes } from '../server/promotion/newcomers/tables'
 import { expect, type Phone, test } from './phone'
 
 const button = (phone: Phone, name: string | RegExp) => phone.top.getByRole('button', { name, exact: typeof name === 'string' })
-const walletOf = ({ backend }: Phone) => balanceOf(backend.store, purseOf('redpackets', 1))
+const redpacketWallet = ({ backend }: Phone) => balanceOf(backend.store, walletOf('redpackets', 1))
 
 test('a coupon is made from a template, handed into a conversation, and taken at the counter', async ({ phone }) => {
   await phone.login('merchant')
@@ -45,7 +45,7 @@ test('the wallet is filled, pays for a campaign, and gets back what nobody claim
   await phone.login('merchant')
   await phone.login('member', 2)
   await phone.open('/pages/merchant/redpacket-wallet')
-  const before = walletOf(phone)
+  const before = redpacketWallet(phone)
   await button(phone, '充值').click()
   for (const outcome of ['取消支付', '支付 ¥102.04']) {
     await button(phone, '确认充值').click()
@@ -53,7 +53,7 @@ test('the wallet is filled, pays for a campaign, and gets back what nobody claim
     await expect(phone.toast(outcome === '取消支付' ? '已取消支付' : '充值成功')).toBeVisible()
   }
   await expect(phone.top.getByText('红包充值').first()).toBeVisible()
-  expect(walletOf(phone)).toBe(before + 10000)
+  expect(redpacketWallet(phone)).toBe(before + 10000)
 
   await button(phone, '发红包').click()
   await phone.top.getByLabel('红包标题').fill('进店有礼')
@@ -66,11 +66,11 @@ test('the wallet is filled, pays for a campaign, and gets back what nobody claim
 
   const campaign = phone.top.getByRole('article').filter({ hasText: '进店有礼' })
   await expect(campaign).toContainText('已领 0/20个')
-  expect(walletOf(phone)).toBe(before + 7000)
+  expect(redpacketWallet(phone)).toBe(before + 7000)
   await campaign.getByRole('button', { name: '停用' }).click()
   await phone.top.getByRole('dialog').getByRole('button', { name: '确认' }).click()
   await expect(campaign).toContainText('已停用')
-  expect(walletOf(phone)).toBe(before + 10000)
+  expect(redpacketWallet(phone)).toBe(before + 10000)
 })
 
 test('a notice reaches the member who was picked, and he claims what it brings; who has had this month’s coupon is left out, which is told', async ({ phone }) => {

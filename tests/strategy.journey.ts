@@ -5,7 +5,7 @@ import { shopMembers } from '../server/loyalty/members/tables'
 import { notices } from '../server/messaging/notices/tables'
 import { orders } from '../server/sales/orders/tables'
 import { payments } from '../server/sales/payments/tables'
-import { reckonAnew } from '../server/sales/purchases/reckon'
+import { recalculateAll } from '../server/sales/purchases/recalculate'
 import { expect, test } from './phone'
 
 test('a warning leads to the strategist, whose plan reaches members once', async ({ phone }) => {
@@ -38,7 +38,7 @@ test('a warning on the radar tells what it is about and leads to what helps, as 
   store.change(payments, his, { paidAt: daysAgo(40) })
   store.change(orders, { ...his, state: 'done' }, { doneAt: daysAgo(40) })
   store.change(cardMoves, his, { at: daysAgo(40) })
-  reckonAnew(store)
+  recalculateAll(store)
   await phone.login('merchant')
   await phone.open('/pages/ai-member/command-center')
   await phone.top.getByRole('button', { name: '名VIP已30天未消费' }).click()

@@ -1,7 +1,7 @@
 /** Nothing leads nowhere: every route has its page, and every endpoint its answer, but for those that no page asks for. */
 import { existsSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { areas } from '../server/runtime/rooms'
+import { areas } from '../server/runtime/folders'
 import { routes } from '../src/routes'
 import { apiEndpoints } from '../src/shared/endpoints'
 import { furtherEndpoints } from '../src/shared/further-endpoints'

@@ -26,7 +26,7 @@ export async function answer(backend: Backend, route: Route, context: Context): 
       if (result instanceof Promise) throw new Error('A handler can’t wait: what stands after an await can’t be taken back.')
       if (result instanceof Response) return result
       const reply = JSON.stringify(success(result))
-      // What only reads, such as a list that is asked for by POST, is read anew.
+      // What only reads, such as a list that is asked for by POST, is read again.
       if (intent && backend.store.hasChanges) keepReply(backend.store, intent, reply)
       return reply
     })

@@ -30,7 +30,7 @@ export interface Area<Answers = unknown, More = unknown> {
   keys: AnyEndpointKey[]
   routes: Route[]
   /** The folder that it stands in. */
-  room?: string
+  folder?: string
   /** Only for the compiler: what pages may ask for. */
   answers?: Answers
   more?: More

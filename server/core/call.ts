@@ -34,6 +34,8 @@ export interface Backend {
   conversations: Conversations
   guesses: Guesses
   commands: Commands
+  /** What a guest did on a phone goes with the resident who logs in there. */
+  takeAlong: (store: Store, guest: Member, member: Member) => void
   settings: Settings
 }
 
@@ -307,7 +309,7 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
   }
 }
 
-/** Some texts: as a list, or in one, parted by commas. */
+/** Some texts: as a list, or in one, separated by commas. */
 export type Texts = string[] | string
 /** On or off, however a page writes it. */
 export type Switch = boolean | number | string

@@ -1,6 +1,6 @@
 /** What the backend is told at its start: read here alone, and checked before anything is touched. The README lists it. */
 import { isIP } from 'node:net'
-import { Hindrance } from './hindrance'
+import { StartupError } from './startup-error'
 
 type Given = Record<string, string | undefined>
 
@@ -19,13 +19,13 @@ export function readSettings(given: Given) {
   }
   const addresses = (name: string, usual: string[]) => {
     const list = given[name]?.split(',').map(address => address.trim()).filter(Boolean) ?? usual
-    return list.every(isIP) ? list : fail(name, 'a list of addresses such as 10.0.0.2, parted by commas')
+    return list.every(isIP) ? list : fail(name, 'a list of addresses such as 10.0.0.2, separated by commas')
   }
   const flag = (name: string, usual: boolean) => {
     const value = given[name]?.trim().toLowerCase() || (usual ? 'yes' : 'no')
     return value === 'yes' || value !== 'no' && fail(name, 'yes or no')
   }
-  const fail = (name: string, wanted: string): never => { throw new Hindrance(`The setting ${name} is "${given[name]}", and should be ${wanted}.`) }
+  const fail = (name: string, wanted: string): never => { throw new StartupError(`The setting ${name} is "${given[name]}", and should be ${wanted}.`) }
   return {
     port: number('PORT', 8090, 65535, true),
     host: given.HOST || undefined,

@@ -112,7 +112,7 @@ test('a refused call leaves nothing behind, and a lost reply is said again inste
   // Whoever asks again hears that it was done before.
   const again = { status: 1, data: first.data, repeated: true, msg: expect.stringMatching(/^\d\d:\d\d已经办好/) }
   expect(await Promise.all([grow('甲', 'first-intent'), grow('甲', 'first-intent')])).toMatchObject([again, again])
-  // What only reads is read anew.
+  // What only reads is read again.
   expect(await count()).toBe(before + 1)
   for (const again of [grow('甲', 'other-intent'), grow('甲', 'first-intent', 2), grow('甲')]) expect((await again).data.id).not.toBe(first.data.id)
 })
@@ -132,7 +132,7 @@ test.each<[string, address: string, told: Record<string, string>, origin: string
 
 test('an area that can’t be answered soundly stops the start', () => {
   const path = 'GET /api/twice/:id'
-  expect(() => createApp(backend, [{ ...area({}, { [path]: () => 1 }), room: 'one' }, { ...area({}, { 'GET /api/twice/:name': () => 2 }), room: 'two' }]))
+  expect(() => createApp(backend, [{ ...area({}, { [path]: () => 1 }), folder: 'one' }, { ...area({}, { 'GET /api/twice/:name': () => 2 }), folder: 'two' }]))
     .toThrow('answered twice: by one and by two')
   expect(() => area({}, { [path]: async () => 1 })).toThrow('is async')
 })

@@ -16,10 +16,10 @@ import { answer, refusal } from '../core/answer'
 import type { Area, Route } from '../core/area'
 import { type Backend, Refusal, type Settings } from '../core/call'
 import { runCommand } from '../core/commands'
-import { Hindrance } from '../core/hindrance'
 import { Limits } from '../core/limits'
 import { thisMachine, usualSentence } from '../core/settings'
 import { Sockets } from '../core/sockets'
+import { StartupError } from '../core/startup-error'
 import { holdFolder } from '../core/store/database'
 import { Locker } from '../core/store/locker'
 import { Guesses } from '../identity/accounts/guesses'
@@ -29,9 +29,10 @@ import { drawPicture } from '../tools/pictures'
 import { drawQrCode } from '../tools/pictures/qr-code'
 import { serveSpeech } from '../tools/speech'
 import { Uploads } from '../tools/uploads/files'
-import { checkPutBack } from './copies'
+import { checkRestore } from './backups'
+import { areas, commands } from './folders'
+import { takeAlong } from './guests'
 import { letTimePass } from './passing-time'
-import { areas, commands } from './rooms'
 import { openTown } from './town'
 import '../core/town-time'
 
@@ -64,7 +65,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const { dataFolder } = options
   // Both are taken before the town is opened: who comes second changes nothing of it.
   const letGo = dataFolder ? holdFolder(dataFolder) : () => {}
-  if (dataFolder) checkPutBack(dataFolder)
+  if (dataFolder) checkRestore(dataFolder)
   const server = await listen((...request) => app.fetch(...request), options)
   const secret = options.secret ?? secretIn(dataFolder)
   const store = openTown(dataFolder, options.sample)
@@ -80,6 +81,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
     conversations: new Conversations(),
     guesses: new Guesses(),
     commands,
+    takeAlong,
     settings: { ...defaults, ...options.settings },
   }
   serveSpeech(backend)
@@ -156,11 +158,11 @@ const placeholders = ({ path }: Route) => path.split(':').length
 /** Two answers to one path would hide each other. */
 function routesOf(areas: Area[]): Route[] {
   const known = new Map<string, string>()
-  for (const { room = 'an area', routes } of areas) {
+  for (const { folder = 'an area', routes } of areas) {
     for (const { method, path } of routes) {
       const asked = `${method} ${path.replace(/:\w+/g, ':')}`
-      if (known.has(asked)) throw new Error(`${method} ${path} is answered twice: by ${known.get(asked)} and by ${room}.`)
-      known.set(asked, room)
+      if (known.has(asked)) throw new Error(`${method} ${path} is answered twice: by ${known.get(asked)} and by ${folder}.`)
+      known.set(asked, folder)
     }
   }
   return areas.flatMap(({ routes }) => routes)
@@ -178,6 +180,6 @@ async function answerCommand(backend: Backend, context: Context): Promise<Respon
 function listen(fetch: Hono['fetch'], { port, host = '127.0.0.1' }: BackendOptions): Promise<ServerType> {
   return new Promise((resolve, reject) => {
     const server = serve({ fetch, port, hostname: host }, () => resolve(server))
-    server.on('error', ({ message }) => reject(new Hindrance(`The backend can't listen: ${message}. Stop what uses port ${port}, or set PORT and HOST to others.`)))
+    server.on('error', ({ message }) => reject(new StartupError(`The backend can't listen: ${message}. Stop what uses port ${port}, or set PORT and HOST to others.`)))
   })
 }

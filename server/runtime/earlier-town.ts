@@ -1,7 +1,7 @@
 /** Earlier versions kept the town in one JSON file. It is brought forward at the start; what has no place any more is kept beside it. */
 import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { getTableColumns, getTableName } from 'drizzle-orm'
-import { moveMoney, outside, purseOf } from '../billing/money/ledger'
+import { moveMoney, outside, walletOf } from '../billing/money/ledger'
 import { countFans } from '../catalog/relations'
 import { shops } from '../catalog/shops/tables'
 import type { Store } from '../core/store'
@@ -62,7 +62,7 @@ function bringRow(store: Store, name: string, row: Row): boolean {
 }
 
 function bringMoney(store: Store, { memberId, amount, note, at }: Row) {
-  const purse = purseOf('member', Number(memberId))
-  const [from, to] = Number(amount) > 0 ? [outside, purse] : [purse, outside]
+  const wallet = walletOf('member', Number(memberId))
+  const [from, to] = Number(amount) > 0 ? [outside, wallet] : [wallet, outside]
   moveMoney(store, { from, to, amount: Math.abs(Number(amount)), reason: 'redpacket', note: String(note), at: String(at) })
 }

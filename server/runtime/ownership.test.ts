@@ -8,19 +8,17 @@ const keepers: Record<string, string[]> = {
   merchants: ['applications'], staff: ['staff', 'invites'], partners: ['partners'], employees: ['team', 'partners'],
   products: ['product-editing', 'full-text', 'coupons', 'purchases'],
   entryApplications: ['partners'],
-  // What a guest did goes with the resident that he becomes.
-  claims: ['accounts'], conversations: ['accounts'], messages: ['accounts'],
   answers: ['answer.ts'],
 }
 
 test('nobody writes another area’s table', () => {
   // A sample tells how the town began, whoever's tables that takes.
   const sources = readdirSync('server', { recursive: true, encoding: 'utf8' }).filter(file => /\.ts$/.test(file) && !/sample|\.test\./.test(file))
-    .map(file => ({ file, room: file.split('/')[1], text: readFileSync(`server/${file}`, 'utf8') }))
+    .map(file => ({ file, folder: file.split('/')[1], text: readFileSync(`server/${file}`, 'utf8') }))
   const owners = new Map(sources.filter(({ file }) => file.endsWith('/tables.ts'))
-    .flatMap(({ room, text }) => [...text.matchAll(/^export const (\w+) = table\(/gm)].map(([, table]) => [table, room])))
-  const strangers = sources.flatMap(({ file, room, text }) => [...text.matchAll(/\b(?:store|db)\.(?:add|addOnce|change|remove|insert|update|delete)\(\s*(\w+)/g)]
-    .filter(([, table]) => owners.has(table) && ![owners.get(table), ...keepers[table] ?? []].includes(room))
+    .flatMap(({ folder, text }) => [...text.matchAll(/^export const (\w+) = table\(/gm)].map(([, table]) => [table, folder])))
+  const strangers = sources.flatMap(({ file, folder, text }) => [...text.matchAll(/\b(?:store|db)\.(?:add|addOnce|change|remove|insert|update|delete)\(\s*(\w+)/g)]
+    .filter(([, table]) => owners.has(table) && ![owners.get(table), ...keepers[table] ?? []].includes(folder))
     .map(([, table]) => `${file} writes ${table}`))
   expect(owners.size).toBeGreaterThan(50)
   expect(strangers).toEqual([])

@@ -2,7 +2,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'n
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test, vi } from 'vitest'
-import { balanceOf, purseOf } from '../billing/money/ledger'
+import { balanceOf, walletOf } from '../billing/money/ledger'
 import { members } from '../identity/accounts/tables'
 import { conversations } from '../messaging/messages/tables'
 import { orders } from '../sales/orders/tables'
@@ -30,7 +30,7 @@ test('a town of an earlier version is brought forward once, and what has no plac
   expect(town.all(members).map(({ nickname }) => nickname)).toEqual(['老街坊'])
   expect(town.find(orders, 7)).toMatchObject({ lines: [{ name: '面' }], total: 700 })
   expect(town.all(conversations)).toMatchObject([{ memberReadTo: 2, shopReadTo: 1, shopDeletedTo: 1 }])
-  expect(balanceOf(town, purseOf('member', 41))).toBe(450)
+  expect(balanceOf(town, walletOf('member', 41))).toBe(450)
   town.close()
   expect(word.mock.calls.flat()).toEqual([expect.stringContaining('1 records')])
   expect(JSON.parse(readFileSync(join(folder, 'town.left.json'), 'utf8'))).toEqual({ horses: [{ id: 1, name: '小白' }] })

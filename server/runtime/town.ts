@@ -5,7 +5,7 @@ import { fileURLToPath } from 'node:url'
 import { prepareWordIndex } from '../catalog/full-text/word-index'
 import { Store } from '../core/store'
 import { bringForward, hasEarlierTown } from './earlier-town'
-import { fillSampleTown, steps, tables } from './rooms'
+import { fillSampleTown, migrations, tables } from './folders'
 
 /** Without a folder it ends with the process. */
 export function openTown(folder?: string, withSample = true): Store {
@@ -13,7 +13,7 @@ export function openTown(folder?: string, withSample = true): Store {
   const isEarlier = folder !== undefined && hasEarlierTown(folder)
   const store = new Store(tables, file, isEarlier || (file && existsSync(file)) ? undefined : withSample ? sample ??= sampleTown() : newTown())
   if (isEarlier) bringForward(store, folder)
-  for (const [name, step] of Object.entries(steps)) store.once(name, () => step(store))
+  for (const [name, migration] of Object.entries(migrations)) store.once(name, () => migration(store))
   prepareWordIndex(store)
   return store
 }
@@ -44,7 +44,7 @@ function newTown(fill: (store: Store) => void = () => {}): Buffer {
   fill(store)
   prepareWordIndex(store)
   // It was made as things are now.
-  for (const name of Object.keys(steps)) store.once(name, () => {})
+  for (const name of Object.keys(migrations)) store.once(name, () => {})
   const copy = store.copy()
   store.close()
   return copy

@@ -1,4 +1,4 @@
-/** What whoever runs a town does with it: he updates, stops, copies it and puts it back, and finds what is wrong. */
+/** What operators do with a town: update it, stop it, back it up, restore it, and find what is wrong. */
 import { execFile } from 'node:child_process'
 import { copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
@@ -18,7 +18,7 @@ import { employees, members } from '../identity/accounts/tables'
 import { issueCard, useCard } from '../loyalty/cards/holding'
 import { cardTemplates } from '../loyalty/cards/tables'
 import { startBackend } from './backend'
-import { copyTown, putBack } from './copies'
+import { backUp, restore } from './backups'
 import { openTown } from './town'
 
 let folder: string, town: string
@@ -91,28 +91,28 @@ test('an ordinary stop leaves one whole file', () => {
   alone.close()
 })
 
-test('a copy is made while the town goes on, and takes its place after a kill, each time anew', () => {
+test('a backup is made while the town goes on, and restored after a kill, more than once', () => {
   const copies = join(folder, 'copies')
   let store = openTown(town)
   mkdirSync(join(town, 'uploads'))
   for (const name of ['first', 'second']) {
     writeFileSync(join(town, 'uploads', name), name)
     store.add(members, { nickname: name })
-    copyTown(town, copies)
+    backUp(town, copies)
     for (let n = 0; n < 2000; n++) store.add(members, { nickname: 'later' })
     // Nobody closes the store: what it has written lies beside its file.
-    putBack(copies, town)
+    restore(copies, town)
     store = openTown(town)
     expect(store.all(members, { nickname: ['first', 'second', 'later'] }).at(-1)).toMatchObject({ nickname: name })
     expect(readFileSync(join(town, 'uploads', name), 'utf8')).toBe(name)
   }
   const letGo = holdFolder(town)
-  expect(() => putBack(copies, town)).toThrow('still runs')
+  expect(() => restore(copies, town)).toThrow('still runs')
   letGo()
   store.close()
 })
 
-test('a copy is made while pictures come and go', async () => {
+test('a backup is made while pictures come and go', async () => {
   openTown(town).close()
   const uploads = join(town, 'uploads')
   mkdirSync(uploads)
@@ -122,25 +122,25 @@ test('a copy is made while pictures come and go', async () => {
     for (let n = 0; ; n++) { writeFileSync(${JSON.stringify(uploads)} + '/' + n, ''); if (n > 99) rmSync(${JSON.stringify(uploads)} + '/' + (n - 100)) }`, { eval: true })
   try {
     while (readdirSync(uploads).length < 100) await new Promise(resolve => setTimeout(resolve, 5))
-    for (let time = 0; time < 5; time++) expect(readFileSync(join(copyTown(town, join(folder, 'copies')), 'uploads', 'stays'), 'utf8')).toBe('whole')
+    for (let time = 0; time < 5; time++) expect(readFileSync(join(backUp(town, join(folder, 'copies')), 'uploads', 'stays'), 'utf8')).toBe('whole')
   } finally {
     await others.terminate()
   }
 })
 
-test('a put-back that was broken off between two files is told at the start, and done anew', async () => {
+test('a restore that was interrupted between two files is told at the start, and done again', async () => {
   const copies = join(folder, 'copies')
   openTown(town).close()
   writeFileSync(join(town, 'token-secret'), 'of this town')
-  copyTown(town, copies)
+  backUp(town, copies)
   // The secret has made place for the copy's, which waits to be moved in.
   const before = join(town, 'before', 'now')
   mkdirSync(`${before}.copy`, { recursive: true })
   renameSync(join(town, 'token-secret'), join(`${before}.copy`, 'token-secret'))
-  expect(await startedBeside({})).toMatch(/^1: .*broken off.*$/)
+  expect(await startedBeside({})).toMatch(/^1: .*interrupted.*$/)
   expect(existsSync(join(town, 'token-secret'))).toBe(false)
 
-  putBack(copies, town)
+  restore(copies, town)
   const backend = await startBackend({ port: 0, dataFolder: town })
   await backend.close()
   expect(readFileSync(join(town, 'token-secret'), 'utf8')).toBe('of this town')

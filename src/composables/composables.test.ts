@@ -97,7 +97,7 @@ test('an action runs once at a time, and a refusal is told and never taken for s
   expect(toasts.slice(2)).toEqual(['已保存'])
 })
 
-test('a list that is read anew keeps as many pages as it showed, and moves on from there', async () => {
+test('a list that is read again keeps as many pages as it showed, and moves on from there', async () => {
   let rows = [1, 2, 3, 4, 5, 6]
   let fails = false
   const load = (page: number) => fails ? Promise.reject('断网') : Promise.resolve({ status: 1, data: rows.slice(page * 2 - 2, page * 2) })

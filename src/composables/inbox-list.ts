@@ -22,7 +22,7 @@ interface InboxListOptions<Row> {
 
 const log = logger('composables/inbox-list')
 
-/** A list of conversations or letters: fresh whenever the page shows, and its rows can be deleted. */
+/** A list of conversations or notices: fresh whenever the page shows, and its rows can be deleted. */
 export function useInboxList<Row extends { id: Id }>({ load, remove, pageSize, read, name, question }: InboxListOptions<Row>) {
   const list = usePagedList({
     load: page => load(page).catch(error => {

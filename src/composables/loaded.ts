@@ -18,7 +18,7 @@ interface Options<Data, Row> {
 
 interface LoadedOptions<Data, Row> extends Options<Data, Row> {
   load: () => Promise<Reply<Data>>
-  /** Asks anew whenever the page shows; what is shown stays until it has come. */
+  /** Asks again whenever the page shows; what is shown stays until it has come. */
   fresh?: boolean
 }
 

@@ -9,7 +9,7 @@ const SIZE = 20
 
 /**
  * A list of which one page is shown at a time, with a search; `PageNumbers` leads through it. The newest wish wins.
- * When the page comes back, what it shows is read anew.
+ * When the page comes back, what it shows is read again.
  *
  *     const list = useNumberedPages(fields => apiGet(path, fields))
  */

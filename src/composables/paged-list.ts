@@ -23,11 +23,11 @@ export interface PagedRowsList<Row> {
   /** No further page follows. */
   readonly finished: boolean
   readonly error: string
-  /** Starts anew at the first page; what is shown stays until it has come. */
+  /** Starts again at the first page; what is shown stays until it has come. */
   reload(): Promise<void>
-  /** Reads all that is shown anew, as when the page comes back: nothing moves under the reader. */
+  /** Reads all that is shown again, as when the page comes back: nothing moves under the reader. */
   refresh(): Promise<void>
-  /** Starts anew with an empty list, as after another filter was chosen. */
+  /** Starts again with an empty list, as after another filter was chosen. */
   restart(): Promise<void>
   /** The next page, unless one is on its way or there is none. */
   more(): Promise<void>
@@ -41,7 +41,7 @@ export interface PagedRowsList<Row> {
   update(change: (rows: Row[]) => Row[]): void
 }
 
-/** A row keeps its id when the list has come anew since. */
+/** A row keeps its id when the list has come again since. */
 const isSame = (row: unknown) => {
   const { id } = Object(row) as { id?: unknown }
   return (other: unknown) => other === row || id !== undefined && (Object(other) as { id?: unknown }).id === id

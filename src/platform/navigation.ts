@@ -43,7 +43,7 @@ let loaders: Record<string, PageLoader> = {}
 let lastId = 0
 
 const pageStack: Page[] = shallowReactive([])
-/** The addresses of the pages that were below when the window was reloaded: back opens them anew. */
+/** The addresses of the pages that were below when the window was reloaded: back opens them again. */
 const asleep: string[] = []
 
 export const getCurrentPages = (): readonly Page[] => pageStack

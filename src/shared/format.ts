@@ -10,11 +10,11 @@ const toNumber = (value: number | string | null | undefined) => Number(value) ||
 /** Yuan with two decimals: 12 → "12.00". */
 export const yuanText = (amount: Amount) => toNumber(amount).toFixed(2)
 
-/** Yuan for a center's own purse: 1234567.8 → "1,234,567.80". */
+/** Yuan for a center's own wallet: 1234567.8 → "1,234,567.80". */
 export const groupedYuan = (amount: Amount) => toNumber(amount).toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
 
-/** A purse's sum with its sign where it is less than nothing, such as what a refund takes back: "-¥1,250.00". */
-export const purseYuan = (amount: Amount) => `${toNumber(amount) < 0 ? '-' : ''}¥${groupedYuan(Math.abs(toNumber(amount)))}`
+/** A wallet's sum with its sign where it is less than nothing, such as what a refund takes back: "-¥1,250.00". */
+export const balanceYuan = (amount: Amount) => `${toNumber(amount) < 0 ? '-' : ''}¥${groupedYuan(Math.abs(toNumber(amount)))}`
 
 /** Yuan with as many decimals as it needs: 12 → "12", 12.5 → "12.5". */
 export const shortYuan = (amount: Amount) => String(Math.round(toNumber(amount) * 100) / 100)

@@ -29,7 +29,7 @@ export interface CsMessage {
   offer?: Coupon
 }
 
-/** A shop's letter to one of its members. */
+/** A shop's notice to one of its members. */
 export interface MemberNotice {
   id: Id
   title: string

@@ -18,15 +18,15 @@ export const adviceAnswers = area({
   merchantAdviceHistory: get(listEarlier),
 })
 
-/** One for each day, unless it is asked for anew. When a reason for it is gone, it is renewed without another use of the AI. */
-export function adviceOf(store: Store, shopId: ShopId, anew = false): Advice {
+/** One for each day, unless it is asked for again. When a reason for it is gone, it is renewed without another use of the AI. */
+export function adviceOf(store: Store, shopId: ShopId, again = false): Advice {
   const day = dayOf()
   const known = store.first(advices, { shopId, day })
   const found = findingsIn(factsOf(store, shopId))
   const holds = known?.actions.every(known => found.some(({ action }) => action === known))
-  if (known && holds && !anew) return known
+  if (known && holds && !again) return known
   const [{ kind, about, title, why }] = found
-  if (!known || anew) useAi(store, shopId, 'summary', title)
+  if (!known || again) useAi(store, shopId, 'summary', title)
   if (known) store.remove(advices, known.id)
   return store.add(advices, {
     shopId, day, kind, about, score: healthOf(store, shopId).score, title, content: `${why}（由店铺记录按规则得出）`, suggestion: why,

@@ -1,7 +1,7 @@
 /** Letters to the members: what the shop wrote, and what the app does by itself. */
 import { dayOf, startOf } from '../../core/town-time'
 import { notices } from '../../messaging/notices/tables'
-import { byCruise, effectsOf } from '../autopilot/letters'
+import { byCruise, effectsOf } from '../autopilot/ai-notices'
 import { kinds } from '../autopilot/rules'
 import { aiLetters, cruiseRules } from '../autopilot/tables'
 import { type Abilities, during, money, within } from './ability'

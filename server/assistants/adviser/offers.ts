@@ -8,7 +8,7 @@ import { couponValue, isClaimable } from '../../promotion/coupons/record'
 import { claims, type Coupon, type CouponKind, coupons } from '../../promotion/coupons/tables'
 import { welcomes } from '../../promotion/newcomers/tables'
 import { campaigns } from '../../promotion/redpackets/tables'
-import { FEE, givenBy, walletOf } from '../../promotion/redpackets/wallet'
+import { FEE, givenBy, redpacketWallet } from '../../promotion/redpackets/wallet'
 import { shopFigures } from '../../sales/figures'
 import { orders } from '../../sales/orders/tables'
 import { visits } from '../../sales/purchases/tables'
@@ -144,7 +144,7 @@ const ways: [said: RegExp, tell: (asked: Asked) => string][] = [
 function tellPackets({ store, shop: { id }, question }: Asked): string {
   const own = store.all(coupons, { shopId: id, kind: 5 })
   const couponId = own.map(({ id }) => id)
-  const wallet = `红包钱包里还有${money(balanceOf(store, walletOf(id)))}。`
+  const wallet = `红包钱包里还有${money(balanceOf(store, redpacketWallet(id)))}。`
   const given = `红包一共发出${money(givenBy(store, id))}。`
   const taken = `一共被领了${own.reduce((all, { claimed }) => all + claimed, 0)}个`
   if (/谁|哪些人|什么人/.test(question)) {

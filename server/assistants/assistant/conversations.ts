@@ -1,4 +1,4 @@
-/** What the assistant remembers of each conversation. After a restart a phone simply begins anew. */
+/** What the assistant remembers of each conversation. After a restart a phone simply begins again. */
 import { randomUUID } from 'node:crypto'
 import { type Conversation, newConversation } from './answer'
 

@@ -13,7 +13,7 @@ export const priced = ({ name, price }: Product) => `${name}${inYuan(price)}元`
 
 const cores = new WeakMap<Product, string>()
 
-/** A name in everyday words, without what it adds in brackets; a city has too many products to reckon it at each question. */
+/** A name in everyday words, without what it adds in brackets; a city has too many products to calculate it at each question. */
 export function coreOf(product: Product): string {
   const core = cores.get(product) ?? plainly(product.name.replace(/[（(\s].*/, ''))
   cores.set(product, core)

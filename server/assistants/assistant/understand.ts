@@ -37,13 +37,13 @@ const HALFWAY = 0.4
 const LEADING = 0.3
 /** Likely enough to be offered. */
 const LIKELY = 0.15
-/** So sure of a wish that a short question surely begins anew. */
+/** So sure of a wish that a short question surely begins again. */
 const PLAIN = 0.85
 
 /** `named` is the shop that the question names; the text comes without that name. */
 export function understand(question: string, memory: Memory, named?: number): Meaning {
   const sentence = hear(question)
-  return named ? ofNamed(sentence, named) : ofShown(sentence, memory) ?? goOn(sentence, memory) ?? anew(sentence)
+  return named ? ofNamed(sentence, named) : ofShown(sentence, memory) ?? goOn(sentence, memory) ?? again(sentence)
 }
 
 interface Sentence {
@@ -113,7 +113,7 @@ function ofShown({ text, search, fact }: Sentence, { shown, focus, fact: before 
 }
 
 const MORE = /去过了|吃过了|^.{0,3}(还有|有没有别|有别[的家]|换一|换个|换家|别的|其他|其它|另外|下一|再来|再推荐|再找|更多|类似|不喜欢|不满意|不想[去吃要]|不行|不要|不吃|除了)/
-/** Begins anew, whatever was spoken of. */
+/** Begins again, whatever was spoken of. */
 const ANEW = /附近|今天有/
 /** Speaks of all that was shown. */
 const OF_ALL = /哪些|哪家|有哪|(开着|开门|营业)的[吗呢]?$/
@@ -163,7 +163,7 @@ const narrowed = (before: Search, { among, amenities, order, budget, open }: Sea
 const SHOP = /[店馆铺摊场市]$/
 
 /** What the sentence says by itself. */
-function anew({ text, words, wishes, best, isSure, search, fact }: Sentence): Meaning {
+function again({ text, words, wishes, best, isSure, search, fact }: Sentence): Meaning {
   // "花店老板娘在不在" says which shop it is about by what it sells, and so does "走到理发店要多远".
   const called = best.name === 'fact' || best.name === 'routes' && fact ? vocabulary().in(words) : []
   if (called.length && (called.some(({ word }) => SHOP.test(word)) || best.name === 'fact' && !search.amenities.length && (THAT.test(text) || /有什么|哪些/.test(text)))) return { is: 'search', search: { ...search, need: called[0].means, said: called.at(-1)!.word }, more: false }

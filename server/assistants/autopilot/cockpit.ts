@@ -22,7 +22,7 @@ import { payments } from '../../sales/payments/tables'
 import { factsOf } from '../advice/facts'
 import { summaryOf } from '../advice/report'
 import { answerMerchant, type Question } from '../adviser'
-import { effectsOf } from './letters'
+import { effectsOf } from './ai-notices'
 
 declare module '../../core/calls' { interface Areas { cockpit: typeof cockpitAnswers } }
 export const cockpitAnswers = area({
@@ -70,7 +70,7 @@ const ago = (days: number) => new Date(Date.now() - days * DAY).toISOString()
 
 const money = (fen: Fen) => `¥${inYuan(fen).toLocaleString('en')}`
 
-/** What of a figure the app's own letters and coupons brought. */
+/** What of a figure the app's own notices and coupons brought. */
 interface AiShare { amount?: number; orderCount?: number; newMembers?: number; usedCount?: number; percentage?: number }
 
 /** What stands behind a figure, and that share of it. */
@@ -97,7 +97,7 @@ function analyse(call: Call<{ type: string }>) {
     },
     members: {
       words: `近7天新增${week.newMembers}位会员，全店现在有${week.members}位。`,
-      // Letters go to members: they bring nobody new.
+      // Notices go to members: they bring nobody new.
       share: { newMembers: 0, percentage: 0 },
       details: [
         ['累计会员', `${week.members}人`],

@@ -9,7 +9,7 @@ import { type Call, type MerchantCall, refuse, type Switch } from '../../core/ca
 import type { Store } from '../../core/store'
 import { DAY, dayOf, startOf } from '../../core/town-time'
 import { openCouponsOf } from '../../promotion/coupons/record'
-import { byCruise, effectsOf } from './letters'
+import { byCruise, effectsOf } from './ai-notices'
 import { converted, kinds, makeRules, runCruise } from './rules'
 import { aiLetters, cruiseRules, cruises } from './tables'
 

@@ -12,8 +12,8 @@ import { coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { bookPayment, openPayment } from '../../sales/payments/settle'
 import { payments } from '../../sales/payments/tables'
+import migrations from './migrations'
 import { kinds, makeRules, runCruise, runCruises } from './rules'
-import steps from './steps'
 import { aiLetters, cruiseRules, cruises } from './tables'
 
 let backend: RunningBackend
@@ -34,7 +34,7 @@ test('festivals of both calendars, and birthdays over the turn of the year', () 
   expect([daysUntil('1990-12-23', '2026-12-23'), daysUntil('1990-01-02', '2026-12-23'), daysUntil(undefined)]).toEqual([0, 10, Infinity])
 })
 
-test('a birthday in January gets one letter, however early it goes out', () => {
+test('a birthday in January gets one notice, however early it goes out', () => {
   const occasionOn = (day: string) => {
     vi.setSystemTime(`${day}T12:00`)
     return kinds.birthday.occasion({ birthday: '1990-01-03' } as ShopMember, { days_before_birthday: 10 as never })
@@ -66,7 +66,7 @@ test('a plan reaches its members once, and its report counts who opened it; it i
   expect((await ask('subscription/cruise/today-stats?days=30')).data.overview).toMatchObject({ total_executions: 0, coupons_issued: 0 })
 })
 
-test('a plan brings the coupon that it was written about; without one, its letter may hold quotation marks', async () => {
+test('a plan brings the coupon that it was written about; without one, its notice may hold quotation marks', async () => {
   const { store } = backend
   const shop = store.find(shops, 15)!
   const [{ id: first }] = openCouponsOf(store, shop.id)
@@ -120,18 +120,18 @@ test('a rule writes once for one occasion, never when its coupon has ended, and 
   expect(store.count(aiLetters, { ruleId: repurchase.id })).toBe(0)
 })
 
-test('letters of an older town that spoke of food to everybody fit every trade; what a merchant wrote himself stays', () => {
+test('notices of an older town that spoke of food to everybody fit every trade; what a merchant wrote himself stays', () => {
   const { store } = backend
   makeRules(store, 31)
   const letterOf = (kind: 'new_customer' | 'lost_warning') => store.first(cruiseRules, { shopId: 31, kind })!
   store.change(cruiseRules, letterOf('new_customer').id, { action: { title: '你好', content: '谢谢您成为本店会员。有想吃的、想问的，直接在这里告诉我们。' } })
   store.change(cruiseRules, letterOf('lost_warning').id, { action: { title: '想请您再来坐坐', content: '师傅还是那位师傅。' } })
-  steps['letters that fit every trade'](store)
+  migrations['letters that fit every trade'](store)
   expect(letterOf('new_customer').action).toEqual({ title: '你好', content: kinds.new_customer.action.content })
   expect(letterOf('lost_warning').action).toEqual({ title: kinds.lost_warning.action.title, content: '师傅还是那位师傅。' })
 })
 
-test('a shop that has used up its AI leaves its letters out and says why; what is wrong with one shop stops nobody else', async () => {
+test('a shop that has used up its AI leaves its notices out and says why; what is wrong with one shop stops nobody else', async () => {
   const { store } = backend
   const [spent, broken, sound] = [1, 7, 25]
   while (quotaOf(store, spent, 'ai_marketing').remaining) useAi(store, spent, 'coupon')

@@ -1,4 +1,4 @@
-/** From a week's figures to a letter that reaches members, each step agreed to by the merchant. */
+/** From a week's figures to a notice that reaches members, each step agreed to by the merchant. */
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
 import { useAi } from '../../billing/ai-usage'
@@ -15,7 +15,7 @@ import { withoutCouponYet } from '../../messaging/notices/send'
 import { openCouponsOf } from '../../promotion/coupons/record'
 import type { Coupon } from '../../promotion/coupons/tables'
 import { type Facts, factsOf } from '../advice/facts'
-import { openedOf, sendLetters } from './letters'
+import { openedOf, sendAiNotices } from './ai-notices'
 import { type ActionPlan, actionPlans, aiLetters, NO_COUPON, type PlanKind, type Result } from './tables'
 
 declare module '../../core/calls' { interface Areas { plan: typeof planAnswers } }
@@ -43,7 +43,7 @@ const aimedAt = (store: Store, shopId: ShopId, kind: PlanKind, people = membersO
 
 const bestCoupon = (store: Store, shopId: ShopId): Coupon | undefined => openCouponsOf(store, shopId)[0]
 
-/** What the letter brings, and how many it will reach. Where everybody has had this month's coupon, it goes without one. */
+/** What the notice brings, and how many it will reach. Where everybody has had this month's coupon, it goes without one. */
 function offerTo(store: Store, shopId: ShopId, kind: PlanKind, people?: ShopMember[]): { coupon?: Coupon; readers: number } {
   const aimed = aimedAt(store, shopId, kind, people)
   const coupon = bestCoupon(store, shopId)
@@ -110,7 +110,7 @@ function confirm(call: MerchantCall<{ plan_id: Id }>) {
   call.store.change(actionPlans, id, { state: 'confirmed' })
 }
 
-/** The one that was written about, even if a better one has come since. Older plans know it by its title in the letter alone. */
+/** The one that was written about, even if a better one has come since. Older plans know it by its title in the notice alone. */
 function promisedCoupon(store: Store, { shopId, couponId, text }: ActionPlan): Coupon | undefined {
   const isNamed = couponId === undefined ? text.includes('“') : couponId !== NO_COUPON
   if (!isNamed) return undefined
@@ -118,7 +118,7 @@ function promisedCoupon(store: Store, { shopId, couponId, text }: ActionPlan): C
     ?? refuse('方案里的优惠券已经结束，请重新生成方案')
 }
 
-/** Once: whoever asks again is told so, and nobody gets a second letter. */
+/** Once: whoever asks again is told so, and nobody gets a second notice. */
 function execute(call: MerchantCall<{ plan_id: Id }>) {
   const { store, ownShop } = call
   const plan = ownPlan(call)
@@ -126,7 +126,7 @@ function execute(call: MerchantCall<{ plan_id: Id }>) {
   if (state !== 'confirmed') refuse(state === 'pending' ? '请先确认方案' : '方案已经执行过了')
   const members = aimedAt(store, ownShop.id, kind)
   if (!members.length) refuse('现在没有符合条件的会员')
-  const sent = sendLetters(call.backend, ownShop.id, { title, text, coupon: promisedCoupon(store, plan), from: { planId: id } }, members.map(member => ({ member })))
+  const sent = sendAiNotices(call.backend, ownShop.id, { title, text, coupon: promisedCoupon(store, plan), from: { planId: id } }, members.map(member => ({ member })))
   store.change(actionPlans, id, { state: 'completed', aimedAt: members.length })
   return { message: sent < members.length ? `已发送${sent}人，${members.length - sent}人因限额跳过` : `已发送${sent}人` }
 }

@@ -1,4 +1,4 @@
-/** The rules of the cruise: whom each writes to, and on which occasion. Nobody gets two letters for one. */
+/** The rules of the cruise: whom each writes to, and on which occasion. Nobody gets two notices for one. */
 import { eq } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
 import { inFen, inYuan } from '../../billing/money/amounts'
@@ -12,14 +12,14 @@ import type { ShopMember } from '../../loyalty/members/tables'
 import { makeCoupon } from '../../promotion/coupons/changes'
 import { isClaimable } from '../../promotion/coupons/record'
 import { type Coupon, coupons } from '../../promotion/coupons/tables'
-import { sendLetters, writtenToLately } from './letters'
+import { sendAiNotices, writtenToLately } from './ai-notices'
 import { aiLetters, type CruiseRule, cruiseRules, cruises, type Parameters, type RuleKind } from './tables'
 
 interface Kind {
   name: string
   trigger: Parameters
   action: Parameters
-  /** What the letter is about; nothing when there is no reason to write. */
+  /** What the notice is about; nothing when there is no reason to write. */
   occasion: (member: ShopMember, trigger: Record<string, never>) => string | undefined
 }
 
@@ -31,7 +31,7 @@ const withCoupon = (coupon_amount: number, min_amount: number, valid_days: numbe
 export const kinds: Record<RuleKind, Kind> = {
   birthday: {
     name: '生日关怀', trigger: { days_before_birthday: 3 }, action: withCoupon(10, 30, 15, '生日快乐', '小店给您备了一份生日心意，半个月内都能用。'),
-    // Named by the birthday's own year: the letter for one in January may go out in December.
+    // Named by the birthday's own year: the notice for one in January may go out in December.
     occasion({ birthday }, { days_before_birthday }) {
       const days = daysUntil(birthday)
       return days <= days_before_birthday ? `birthday ${dayAfter(dayOf(), days).slice(0, 4)}` : undefined
@@ -83,9 +83,9 @@ export function runCruise(backend: Backend, shopId: ShopId) {
     const readers = dueFor(store, rule, people).filter(({ member }) => !rested.has(member.memberId))
     if (!readers.length) continue
     const coupon = rule.action?.action_type === 'send_coupon' ? couponOf(store, rule) : undefined
-    // Its merchant has ended the coupon: without it the letter would promise nothing.
+    // Its merchant has ended the coupon: without it the notice would promise nothing.
     if (rule.action?.action_type === 'send_coupon' && !coupon) continue
-    sendLetters(backend, shopId, { title: String(rule.action?.title), text: String(rule.action?.content), coupon, from: { ruleId: rule.id } }, readers)
+    sendAiNotices(backend, shopId, { title: String(rule.action?.title), text: String(rule.action?.content), coupon, from: { ruleId: rule.id } }, readers)
   }
 }
 
@@ -109,7 +109,7 @@ export function dueFor(store: Store, { id, shopId, kind, trigger }: CruiseRule, 
 }
 
 /** For older records that get another meaning: what becomes due by that alone counts as written. */
-export function withoutLetters(store: Store, change: () => void) {
+export function withoutNotices(store: Store, change: () => void) {
   const rules = store.all(cruiseRules, { kind: Object.keys(kinds) as RuleKind[] })
   const due = () => rules.flatMap(rule => dueFor(store, rule).map(({ member: { memberId }, occasion }) => ({ shopId: rule.shopId, ruleId: rule.id, memberId, occasion })))
   const before = new Set(due().map(letter => JSON.stringify(letter)))

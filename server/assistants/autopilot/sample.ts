@@ -8,7 +8,7 @@ export const after = ['sample-past', 'member-tags']
 
 const SHOP = 1
 
-/** One shop lets the app write: what was due has been written, and some of its coupons were used after a letter. */
+/** One shop lets the app write: what was due has been written, and some of its coupons were used after a notice. */
 export default function fill(store: Store) {
   store.add(cruises, { shopId: SHOP, enabled: true, plaza: true })
   makeRules(store, SHOP)

@@ -23,7 +23,7 @@ export type PlanState = 'pending' | 'confirmed' | 'completed'
 /** Tells a plan without a coupon from an older one, which has no word on it. */
 export const NO_COUPON = 0
 
-/** One letter to some members, which the merchant has agreed to. */
+/** One notice to some members, which the merchant has agreed to. */
 export const actionPlans = table('actionPlans', {
   id: id(), shopId: number<ShopId>(), kind: text().$type<PlanKind>().notNull(), title: text().notNull(), text: words(),
   couponId: integer(), state: text().$type<PlanState>().notNull().default('pending'), aimedAt: count(), createdAt: time(),

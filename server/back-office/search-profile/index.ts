@@ -1,6 +1,6 @@
 /** The profile by which a shop is found, with its album. */
 import { useAi } from '../../billing/ai-usage'
-import { noteReckoned } from '../../catalog/shops/changes'
+import { noteCalculated } from '../../catalog/shops/changes'
 import type { Shop } from '../../catalog/shops/tables'
 import { area, get, post, put } from '../../core/area'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
@@ -54,7 +54,7 @@ function keep({ store, ownShop: shop }: MerchantCall, profile: Profile, photos?:
 
 export function indexShop(store: Store, shop: Pick<Shop, 'id'>) {
   const profile = profileOf(store, shop)?.profile ?? {}
-  noteReckoned(store, shop.id, { profileTags: searchWords(profile), story: profile.brand_story ?? '' })
+  noteCalculated(store, shop.id, { profileTags: searchWords(profile), story: profile.brand_story ?? '' })
 }
 
 function readPhotos(call: Call<{ photos?: StorePhoto[]; store_photos?: StorePhoto[] }>, name: 'photos' | 'store_photos'): StorePhoto[] {

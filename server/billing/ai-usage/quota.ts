@@ -42,7 +42,7 @@ export function useAi(store: Store, shopId: ShopId, scene: Scene, summary = '', 
   return store.add(aiUses, { shopId, scene, quota, summary, fromPack: !planLeft, at })
 }
 
-/** The same for many at once, such as the letters to a shop's members. */
+/** The same for many at once, such as the notices to a shop's members. */
 export function useAiOften(store: Store, shopId: ShopId, scene: Scene, summary: string, times: number) {
   const [quota] = scenes[scene]
   const { remaining, planLeft } = quotaOf(store, shopId, quota)

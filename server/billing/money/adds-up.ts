@@ -4,14 +4,14 @@ import type { Store } from '../../core/store'
 import { cardMoves, cards } from '../../loyalty/cards/tables'
 import { moves } from './tables'
 
-/** Gives the purses and cards whose balance isn't the sum of their movements, or went below nothing without leave, and what appeared or vanished altogether. */
+/** Gives the wallets and cards whose balance isn't the sum of their movements, or went below nothing without leave, and what appeared or vanished altogether. */
 export function faultsOfLedger(store: Store): string[] {
-  const purses = store.db.all<{ purse: string; sum: number; last: number; least: number }>(sql`
+  const wallets = store.db.all<{ purse: string; sum: number; last: number; least: number }>(sql`
     select ${moves.purse} || ' ' || ${moves.ownerId} as purse, sum(${moves.amount}) as sum, min(${moves.balance}) as least,
       (select last.balance from ${moves} as last where last.purse = ${moves}.purse and last.ownerId = ${moves}.ownerId order by last.id desc limit 1) as last
     from ${moves} group by ${moves.purse}, ${moves.ownerId}`)
-  const wrong = purses.filter(({ purse, sum, last, least }) => sum !== last || (least < 0 && !/^(outside|operator|partner|employee) /.test(purse)))
-  const lost = purses.reduce((all, { sum }) => all + sum, 0)
+  const wrong = wallets.filter(({ purse, sum, last, least }) => sum !== last || (least < 0 && !/^(outside|operator|partner|employee) /.test(purse)))
+  const lost = wallets.reduce((all, { sum }) => all + sum, 0)
   return [
     ...wrong.map(({ purse, sum, last }) => `${purse} holds ${last}, its movements give ${sum}`), ...lost ? [`${lost} fen have appeared`] : [],
     ...faultsOfCards(store),

@@ -9,7 +9,7 @@ import { openTown } from '../../runtime/town'
 import { shopFigures } from '../../sales/figures'
 import { bookPayment, openPayment } from '../../sales/payments/settle'
 import { faultsOfLedger } from './adds-up'
-import { balanceOf, moveMoney, outside, purseOf } from './ledger'
+import { balanceOf, moveMoney, outside, walletOf } from './ledger'
 
 let town: Store
 beforeEach(() => { town = openTown() })
@@ -24,22 +24,22 @@ test('the town’s past adds up, and its figures are the sum of their days', () 
     const { days, takings, visits, repeatVisits, members } = shopFigures(town, shopId, dayAfter(dayOf(), -59), dayOf())
     expect(days).toHaveLength(60)
     expect(days.reduce((sum, day) => sum + day.takings, 0)).toBe(takings)
-    expect(takings).toBe(balanceOf(town, purseOf('shop', shopId)))
+    expect(takings).toBe(balanceOf(town, walletOf('shop', shopId)))
     expect(Math.min(...[takings, visits, repeatVisits, members])).toBeGreaterThan(0)
   }
 })
 
 test('a payment moves everything that hangs on it once, or nothing', () => {
-  moveMoney(town, { from: outside, to: purseOf('member', PAYER), amount: 5000, reason: 'redpacket' })
+  moveMoney(town, { from: outside, to: walletOf('member', PAYER), amount: 5000, reason: 'redpacket' })
   const claim = town.add(claims, { couponId: 12, memberId: PAYER, code: 'one' })
-  const before = { ...today(), balance: balanceOf(town, purseOf('member', PAYER)), spent: membership(town, SHOP, PAYER)!.spent }
+  const before = { ...today(), balance: balanceOf(town, walletOf('member', PAYER)), spent: membership(town, SHOP, PAYER)!.spent }
   const pay = () => openPayment(town, { shopId: SHOP, memberId: PAYER, amount: 16800, claimId: claim.id, discount: 3000, fromBalance: 4000 })
   const [payment, second] = [pay(), pay()]
   bookPayment(town, payment)
 
   const after = today()
   expect([after.takings - before.takings, after.sales - before.sales, after.couponsUsed - before.couponsUsed]).toEqual([13800, 1, 1])
-  expect(balanceOf(town, purseOf('member', PAYER))).toBe(before.balance - 4000)
+  expect(balanceOf(town, walletOf('member', PAYER))).toBe(before.balance - 4000)
   expect(membership(town, SHOP, PAYER)).toMatchObject({ spent: before.spent + 13800 })
   expect(() => bookPayment(town, { ...payment, state: 'success' })).toThrow('已处理')
   expect(() => town.transaction(() => bookPayment(town, second))).toThrow('优惠券已使用')

@@ -1,27 +1,27 @@
-/** All money of the town: it only ever goes from one purse to another, and a balance is the sum of its movements. */
+/** All money of the town: it only ever goes from one wallet to another, and a balance is the sum of its movements. */
 import type { Fen } from '../../../src/types/numbers'
 import { refuse } from '../../core/call'
 import type { Store } from '../../core/store'
-import { type Move, moves, type PurseKind } from './tables'
+import { type Move, moves, type WalletKind } from './tables'
 
-export interface Purse { kind: PurseKind; id: number }
+export interface Wallet { kind: WalletKind; id: number }
 
-export const outside: Purse = { kind: 'outside', id: 0 }
-export const operator: Purse = { kind: 'operator', id: 0 }
-export const purseOf = (kind: Exclude<PurseKind, 'outside' | 'operator'>, id: number): Purse => ({ kind, id })
+export const outside: Wallet = { kind: 'outside', id: 0 }
+export const operator: Wallet = { kind: 'operator', id: 0 }
+export const walletOf = (kind: Exclude<WalletKind, 'outside' | 'operator'>, id: number): Wallet => ({ kind, id })
 
 interface Transfer extends Pick<Move, 'reason'>, Partial<Pick<Move, 'note' | 'referenceId' | 'at'>> {
-  from: Purse
-  to: Purse
+  from: Wallet
+  to: Wallet
   /** In fen. */
   amount: Fen
-  /** Goes through in any case: what the purse doesn't hold, it owes. */
+  /** Goes through in any case: what the wallet doesn't hold, it owes. */
   owing?: boolean
 }
 
-export const balanceOf = (store: Store, { kind, id }: Purse): Fen => store.first(moves, { purse: kind, ownerId: id }, '-id')?.balance ?? 0
+export const balanceOf = (store: Store, { kind, id }: Wallet): Fen => store.first(moves, { purse: kind, ownerId: id }, '-id')?.balance ?? 0
 
-/** Refuses what the purse doesn't hold. */
+/** Refuses what the wallet doesn't hold. */
 export function moveMoney(store: Store, { from, to, amount, owing, ...about }: Transfer) {
   if (!Number.isSafeInteger(amount) || amount <= 0) throw new Error(`${amount} is no sum in fen.`)
   const left = balanceOf(store, from) - amount

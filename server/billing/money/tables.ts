@@ -7,19 +7,19 @@ import { id, index, integer, number, older, table, text, time, words } from '../
  * (by the coupon's id), its advertising, what partners and their employees earned, the operator's own.
  * "outside" is all money that isn't in the town, such as a bank's.
  */
-export type PurseKind = 'outside' | 'operator' | 'member' | 'shop' | 'redpackets' | 'campaign' | 'advertising' | 'partner' | 'employee'
+export type WalletKind = 'outside' | 'operator' | 'member' | 'shop' | 'redpackets' | 'campaign' | 'advertising' | 'partner' | 'employee'
 
 /** Each transfer is two of them, one after the other, which add up to nothing. */
 export const moves = table('moves', {
   id: id(),
-  purse: text().$type<PurseKind>().notNull(),
+  purse: text().$type<WalletKind>().notNull(),
   ownerId: number(),
   /** In fen; below zero it went out. */
   amount: number<Fen>(),
-  /** What the purse held afterwards. */
+  /** What the wallet held afterwards. */
   balance: number<Fen>(),
   /** Where it came from, or went. */
-  otherPurse: text().$type<PurseKind>().notNull(),
+  otherPurse: text().$type<WalletKind>().notNull(),
   otherOwnerId: number(),
   /** What it was for, in one word that programs read: "redpacket", "payment". */
   reason: text().notNull(),

@@ -8,7 +8,7 @@ import type { Store } from '../../core/store'
 import type { Member } from '../../identity/accounts/tables'
 import { membership } from '../../loyalty/members/membership'
 import { products } from '../products/tables'
-import { noteReckoned } from '../shops/changes'
+import { noteCalculated } from '../shops/changes'
 import { type Shop, shops } from '../shops/tables'
 import { productLikes, type Relation, relations } from './tables'
 
@@ -66,7 +66,7 @@ export function keepFirst(store: Store, memberId?: MemberId) {
 /** Brings the shop's own counters up to date. */
 export function countFans(store: Store, shopId: ShopId) {
   const number = (kind: Relation['kind']) => store.count(relations, { shopId, kind })
-  noteReckoned(store, shopId, { followCount: number('follow'), likeCount: number('like') })
+  noteCalculated(store, shopId, { followCount: number('follow'), likeCount: number('like') })
 }
 
 /** The shop's counters, and how the asker stands to it. */

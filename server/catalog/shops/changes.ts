@@ -26,9 +26,9 @@ export function describeShop(store: Store, id: ShopId, described: Partial<Descri
   store.change(shops, id, { ...described, ...categoryId !== undefined && { categoryName: categoryName(categoryId) } })
 }
 
-/** What others reckon up: lists of shops are sorted and searched by it, so the shop carries it. */
-export function noteReckoned(store: Store, id: ShopId, reckoned: Partial<Pick<Shop, 'score' | 'reviewCount' | 'followCount' | 'likeCount' | 'monthlySales' | 'profileTags' | 'story'>>) {
-  store.change(shops, id, reckoned)
+/** What others calculate: lists of shops are sorted and searched by it, so the shop carries it. */
+export function noteCalculated(store: Store, id: ShopId, calculated: Partial<Pick<Shop, 'score' | 'reviewCount' | 'followCount' | 'likeCount' | 'monthlySales' | 'profileTags' | 'story'>>) {
+  store.change(shops, id, calculated)
 }
 
 /** Somebody looked at the shop's page, or scanned its join code. */

@@ -10,6 +10,9 @@ import { makeSampleTown } from '../../runtime/town'
 import { placesOf, toldOf } from '../../sales/figures/one-word'
 import { faultsOfPurchases } from '../../sales/purchases/adds-up'
 
+/** Each makes a town, and the first has the assistants learn. */
+const SLOW = 120_000
+
 afterEach(() => void vi.useRealTimers())
 
 test.each([
@@ -31,4 +34,4 @@ test.each([
   const places = placesOf(ask, memberId, store.count(shopMembers, { shopId: 1 }))
   const told = await Promise.all(Object.entries(places).map(async ([word, places]) => ({ word, numbers: await toldOf(places) })))
   expect(told.filter(({ numbers }) => new Set(Object.values(numbers)).size > 1)).toEqual([])
-})
+}, SLOW)

@@ -9,7 +9,7 @@ import { employees, merchants, partners, staff } from '../../identity/accounts/t
 import { reviews } from '../../messaging/reviews/tables'
 import { entryApplications } from '../../onboarding/applications/tables'
 import { claims, coupons } from '../../promotion/coupons/tables'
-import { tables } from '../../runtime/rooms'
+import { tables } from '../../runtime/folders'
 import { openTown } from '../../runtime/town'
 import { drawPicture } from '../../tools/pictures'
 

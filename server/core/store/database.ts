@@ -4,7 +4,7 @@ import { chmodSync, existsSync, mkdirSync, readFileSync, renameSync, rmSync, sta
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import Driver from 'libsql'
-import { Hindrance } from '../hindrance'
+import { StartupError } from '../startup-error'
 
 type Value = string | number | bigint | boolean | null | Uint8Array
 type Rows = Record<string, unknown>[]
@@ -160,7 +160,7 @@ export class Database {
 /** Refuses a damaged one: the driver itself would answer from what is left, and write into it. */
 export function checkFile(file: string) {
   const fault = faultOf(file)
-  if (fault) throw new Hindrance(`${file} is damaged (${fault}), and nothing was changed. \`npm run put-back\` puts a copy in its place.`)
+  if (fault) throw new StartupError(`${file} is damaged (${fault}), and nothing was changed. \`npm run restore\` restores the newest backup.`)
 }
 
 function faultOf(file: string): string | undefined {
@@ -195,7 +195,7 @@ export function holdFolder(folder: string): () => void {
     return () => lock.close()
   } catch (error) {
     const { code, message } = error as NodeJS.ErrnoException
-    throw new Hindrance(code === 'SQLITE_BUSY' ? `The town in ${folder} has a backend that still runs: stop that first.` : `Nothing can be kept in ${folder}: ${message}.`)
+    throw new StartupError(code === 'SQLITE_BUSY' ? `The town in ${folder} has a backend that still runs: stop that first.` : `Nothing can be kept in ${folder}: ${message}.`)
   }
 }
 

@@ -162,13 +162,13 @@ export class Store {
   }
 
   /** A change of meaning: it happens once in the life of this town. */
-  once(name: string, step: () => void) {
+  once(name: string, migration: () => void) {
     this.transaction(() => {
-      if (this.addOnce(steps, { name })) step()
+      if (this.addOnce(steps, { name })) migration()
     })
   }
 
-  /** Whether this town has a field that the table doesn't name any more, for a step that brings its values elsewhere. */
+  /** Whether this town has a field that the table doesn't name any more, for a migration that brings its values elsewhere. */
   keeps(table: SQLiteTable, field: string): boolean {
     return this.db.all(sql`select 1 from pragma_table_info(${getTableName(table)}) where name = ${field}`).length > 0
   }

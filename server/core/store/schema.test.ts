@@ -17,18 +17,18 @@ afterEach(() => rmSync(folder, { recursive: true }))
 
 /** What is done at the start is noted there, or gains rows by it. */
 const writtenAtStart = ['steps', 'searchChanges', 'ledgerEntries', 'footprints', 'tagDefs']
-/** What steps bring to today's meaning. */
-const reckonedAnew: Record<string, string[]> = {
+/** What migrations bring to today's meaning. */
+const recalculated: Record<string, string[]> = {
   coupons: ['claimed'], products: ['sales', 'shelfRank'], shopMembers: ['purchases', 'spent', 'lastPurchaseAt'], shops: ['intro', 'categoryId', 'monthlySales'],
 }
 const calledNow: Record<string, string> = { platformInvitations: 'connectionInvitations', platformNotices: 'operatorNotices', platformOrders: 'operatorOrders' }
 
-test.each(['first', '2026-12-23'])('a town in the form "%s" opens with all that it holds', form => {
+test.each(['first', '2026-12-23'])('a town with the schema of "%s" opens with all that it holds', schema => {
   const town = new Database(`${folder}/town.db`)
-  town.exec(readFileSync(new URL(`forms/${form}.sql`, import.meta.url), 'utf8'))
+  town.exec(readFileSync(new URL(`schemas/${schema}.sql`, import.meta.url), 'utf8'))
   const names = town.prepare('select name from sqlite_master where type = \'table\' and name not like \'sqlite_%\'').all()
     .map(({ name }) => String(name)).filter(name => !writtenAtStart.includes(name))
-  const read = (name: string, rows: Record<string, unknown>[]) => [name, rows.map(row => ({ ...row, ...Object.fromEntries((reckonedAnew[name] ?? []).map(field => [field, 'anew'])) }))]
+  const read = (name: string, rows: Record<string, unknown>[]) => [name, rows.map(row => ({ ...row, ...Object.fromEntries((recalculated[name] ?? []).map(field => [field, 'again'])) }))]
   const before = names.map(name => read(name, town.prepare(`select * from "${name}" order by id`).all()))
   town.close()
 
@@ -76,7 +76,7 @@ test.each<[string, SQLiteTable, first: object, more: object]>([
   town.close()
 })
 
-test('an index gets its new form', () => {
+test('an index gets its new definition', () => {
   keepCats()
   const now = table('cats', fields, row => [uniqueIndex('cats_of').on(row.name, row.age)])
   const town = new Store([now], `${folder}/town.db`)

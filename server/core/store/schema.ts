@@ -1,10 +1,10 @@
 /**
- * Brings the database to the form that the tables' definitions name, with all its records, or changes nothing and says what is missing.
+ * Brings the database to the schema that the tables' definitions name, with all its records, or changes nothing and says what is missing.
  * A field that the code no longer names keeps its values, and may be empty from then on.
  */
 import { type Column, getTableName } from 'drizzle-orm'
 import { getTableConfig, type Index, type SQLiteTable } from 'drizzle-orm/sqlite-core'
-import { Hindrance } from '../hindrance'
+import { StartupError } from '../startup-error'
 import type { Database } from './database'
 
 const olderValues = new WeakMap<SQLiteTable, Partial<Record<string, string>>>()
@@ -66,7 +66,7 @@ function findLostTable(database: Database, tables: SQLiteTable[]) {
   const names = tables.map(getTableName)
   const lost = known.find(name => !names.includes(name) && !goneTables.has(name) && hasRows(database, name))
   const added = names.find(name => !known.includes(name))
-  if (lost && added) throw new Hindrance(`The town keeps ${lost}, which no table is called any more, and ${added} is new: write beside the table that took its place formerly(${added}, '${lost}'), or gone('${lost}') where none did.`)
+  if (lost && added) throw new StartupError(`The town keeps ${lost}, which no table is called any more, and ${added} is new: write beside the table that took its place formerly(${added}, '${lost}'), or gone('${lost}') where none did.`)
 }
 
 /** Nor would anybody see it of a field. */
@@ -75,7 +75,7 @@ function findLostField(table: SQLiteTable, fields: Fields, unnamed: Fields) {
   const told = [...goneFields.get(table) ?? [], ...Object.values(olderValues.get(table) ?? {})].join(' ')
   const lost = [...unnamed.keys()].find(field => !new RegExp(`\\b${field}\\b`).test(told))
   const added = getTableConfig(table).columns.find(column => !fields.has(column.name))?.name
-  if (lost && added) throw new Hindrance(`The town keeps ${name}.${lost}, which the table doesn't name any more, and ${name}.${added} is new: write beside the table older(${name}, { ${added}: '${lost}' }) if that took its place, or gone(${name}, '${lost}') if nothing did.`)
+  if (lost && added) throw new StartupError(`The town keeps ${name}.${lost}, which the table doesn't name any more, and ${name}.${added} is new: write beside the table older(${name}, { ${added}: '${lost}' }) if that took its place, or gone(${name}, '${lost}') if nothing did.`)
 }
 
 function completeTable(database: Database, table: SQLiteTable) {
@@ -125,7 +125,7 @@ function valueOf(table: SQLiteTable, column: Column, field: Field | undefined): 
 }
 
 function missing(name: string, column: Column, why: string): never {
-  throw new Hindrance(`${name}.${column.name} ${why}: write beside the table what it is for them, such as older(${name}, { ${column.name}: '…' }).`)
+  throw new StartupError(`${name}.${column.name} ${why}: write beside the table what it is for them, such as older(${name}, { ${column.name}: '…' }).`)
 }
 
 function completeIndexes(database: Database, tables: SQLiteTable[]) {
@@ -138,7 +138,7 @@ function completeIndexes(database: Database, tables: SQLiteTable[]) {
       database.exec(statement)
     } catch (error) {
       if (!String(error).includes('UNIQUE')) throw error
-      throw new Hindrance(`${getTableName(table)} has rows that are alike where ${index.config.name} wants each to differ: part them before this version starts.`)
+      throw new StartupError(`${getTableName(table)} has rows that are alike where ${index.config.name} wants each to differ: part them before this version starts.`)
     }
   }
 }

@@ -1,13 +1,13 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { MemberId } from '../../../src/types/numbers'
 import { faultsOfLedger } from '../../billing/money/adds-up'
-import { balanceOf, purseOf } from '../../billing/money/ledger'
+import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { products } from '../../catalog/products/tables'
 import { relations } from '../../catalog/relations/tables'
 import { shops } from '../../catalog/shops/tables'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { createApp, type RunningBackend, startBackend } from '../../runtime/backend'
-import { areas } from '../../runtime/rooms'
+import { areas } from '../../runtime/folders'
 import { footprints } from '../../sales/footprints/tables'
 import { orders } from '../../sales/orders/tables'
 import { faultsOfPurchases } from '../../sales/purchases/adds-up'
@@ -33,7 +33,7 @@ test('what a guest claimed and booked goes with whoever logs in on his phone, bu
     return data.id as number
   }
   const login = async (device_id: string) => (await ask('auth/app-login', { code: 'sim.newcomer', device_id })).member_id as number
-  const held = (memberId: MemberId) => [store.count(claims, { memberId }), store.count(orders, { memberId }), balanceOf(store, purseOf('member', memberId))]
+  const held = (memberId: MemberId) => [store.count(claims, { memberId }), store.count(orders, { memberId }), balanceOf(store, walletOf('member', memberId))]
 
   const guest = await asGuest('first-phone')
   expect(held(guest)).toEqual([2, 1, 100])
@@ -95,7 +95,7 @@ test('it also goes with the resident whom a merchant’s login brings', async ()
   const { data: guest } = await ask('auth/guest-login', { device_id: 'shop-phone' })
   await ask('coupon/cash-balance/claim', { couponId: 20 }, guest.token)
   const { data: { member_id } } = await ask('quorvex-business/login', { username: 'anjiacha', password: 'vorlane123', device_id: 'shop-phone' })
-  const balances = [guest.id, member_id].map(id => balanceOf(backend.store, purseOf('member', id)))
+  const balances = [guest.id, member_id].map(id => balanceOf(backend.store, walletOf('member', id)))
   expect(balances).toEqual([0, 100])
 })
 

@@ -9,7 +9,6 @@ import { employeeProfile, partnerProfile } from '../../onboarding/partners/profi
 import { placeOf } from '../../tools/geography/place'
 import { cityOf } from '../../tools/geography/regions'
 import { freezeOf } from '../appeals/frozen'
-import { takeAlong } from './guests'
 import { verifyPassword } from './passwords'
 import {
   consents, type Employee, employees, type Member, members, type Merchant, merchants, type Partner, partners, type Staff, staff,
@@ -74,7 +73,7 @@ function loginMember(call: Call<MemberLogin>) {
 /** Whatever kind of login brings the resident. */
 function bringGuest(call: Call<{ device_id?: Id }>, member: Member) {
   const guest = guestOf(call)
-  if (guest && guest.id !== member.id) takeAlong(call.store, guest, member)
+  if (guest && guest.id !== member.id) call.backend.takeAlong(call.store, guest, member)
 }
 
 /** The guest of this phone, by his login or by what he logged in with. */

@@ -25,7 +25,7 @@ export async function hashNewPassword(password: string): Promise<string> {
   return hashOf(salt, await derive(password, salt, LENGTH))
 }
 
-/** The fields of an account that gets another password; `caller` goes on, everybody else logs in anew. */
+/** The fields of an account that gets another password; `caller` goes on, everybody else logs in again. */
 export const changedPassword = (passwordHash: string, caller?: Caller) => ({ passwordHash, passwordChange: { at: Date.now() / 1000, by: caller?.since } })
 
 export async function verifyPassword(password: string, hash: string): Promise<boolean> {

@@ -10,7 +10,7 @@ import { isOffered } from './trades'
 
 export const showCard = (call: Call<{ card_no: string }, 'merchant' | 'staff'>) => ({ card: deskRecord(call, cardAtCounter(call)) })
 
-/** Answers with what is left, so that nobody has to reckon. */
+/** Answers with what is left, so that nobody has to calculate. */
 export function takeFromCard(call: Call<{ card_no: string; amount?: Yuan; remark?: string }, 'merchant' | 'staff'>) {
   const card = cardAtCounter(call)
   const used = useCard(call.store, card, {

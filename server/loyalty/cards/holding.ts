@@ -1,12 +1,12 @@
 /** Cards in the hands of members: every sale, filling and use changes the card and leaves its movement. */
 import { randomInt } from 'node:crypto'
 import type { Fen, MemberId } from '../../../src/types/numbers'
-import { moveMoney, outside, purseOf } from '../../billing/money/ledger'
+import { moveMoney, outside, walletOf } from '../../billing/money/ledger'
 import { refuse } from '../../core/call'
 import type { Store } from '../../core/store'
 import { dayAfter, dayOf, endOf, startOf } from '../../core/town-time'
 import { enterCard } from '../../sales/bookkeeping/entering'
-import { renewVisit } from '../../sales/purchases/reckon'
+import { renewVisit } from '../../sales/purchases/recalculate'
 import { type Card, type CardMove, cardMoves, cards, type CardTemplate, type PayMethod } from './tables'
 
 const daysOf = { day: 1, week: 7, month: 30, year: 365 }
@@ -75,7 +75,7 @@ function moveCard(store: Store, card: Card, move: Pick<CardMove, 'kind'> & Parti
     const isOurs = move.method === 'wechat' || move.method === 'alipay'
     if (move.paid && isOurs) {
       const reason = move.kind === 'sale' ? 'card' : 'recharge'
-      moveMoney(store, { from: outside, to: purseOf('shop', shopId), amount: move.paid, reason, note: card.name, referenceId: moved.id, at: moved.at })
+      moveMoney(store, { from: outside, to: walletOf('shop', shopId), amount: move.paid, reason, note: card.name, referenceId: moved.id, at: moved.at })
     }
   })
   return { ...card, balance, usesLeft }

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { balanceOf, purseOf } from '../../billing/money/ledger'
+import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { members } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
@@ -44,13 +44,13 @@ test('what is paid and put on a card stands in the history at once; cash never e
   const { store } = backend
   joinShop(store, SHOP, RESIDENT)
   const card = issueCard(store, store.find(cardTemplates, 1)!, { memberId: RESIDENT, paid: 0, method: 'gift' })
-  const before = { ...(await ask(`merchant-dashboard/member/${RESIDENT}`)).data, wallet: balanceOf(store, purseOf('shop', SHOP)) }
+  const before = { ...(await ask(`merchant-dashboard/member/${RESIDENT}`)).data, wallet: balanceOf(store, walletOf('shop', SHOP)) }
   settlePayment(backend, openPayment(store, { shopId: SHOP, memberId: RESIDENT, amount: 2500 }))
-  const wallet = balanceOf(store, purseOf('shop', SHOP))
+  const wallet = balanceOf(store, walletOf('shop', SHOP))
 
   expect(await ask('card/manual-recharge', { card_id: card.id, member_id: String(RESIDENT), amount: 12.5, payment_method: 'cash' })).toMatchObject({ status: 1, data: { balance: 127.5 } })
   for (const amount of [0, 0.001, -5, 1e9]) expect(await ask('card/manual-recharge', { card_id: card.id, member_id: RESIDENT, amount })).toMatchObject({ status: 0 })
-  expect(balanceOf(store, purseOf('shop', SHOP))).toBe(wallet)
+  expect(balanceOf(store, walletOf('shop', SHOP))).toBe(wallet)
   expect(await ask(`card/by-member/${RESIDENT}`)).toMatchObject({ data: [{ balance: 127.5, card_no: card.number }] })
 
   const history = await ask('card/member-history', { id: RESIDENT, st: 'all', pagenum: 1 })

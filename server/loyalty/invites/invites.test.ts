@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { balanceOf, moveMoney, outside, purseOf } from '../../billing/money/ledger'
+import { balanceOf, moveMoney, outside, walletOf } from '../../billing/money/ledger'
 import { members } from '../../identity/accounts/tables'
 import { welcomes } from '../../promotion/newcomers/tables'
-import { walletOf } from '../../promotion/redpackets/wallet'
+import { redpacketWallet } from '../../promotion/redpackets/wallet'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { membership } from '../members/membership'
 import { promotions } from './tables'
@@ -38,12 +38,12 @@ test('whom one invited is counted and listed, and those whom they invited', asyn
 
 test('staff bring a member once, with gifts that come once, from what the shop has put aside', async () => {
   const { store } = backend
-  const wallet = walletOf(1)
+  const wallet = redpacketWallet(1)
   store.change(welcomes, { shopId: 1 }, { balance: 200 })
   moveMoney(store, { from: outside, to: wallet, amount: 300, reason: 'charge' })
   moveMoney(store, { from: wallet, to: outside, amount: balanceOf(store, wallet) - 300, reason: 'withdraw' })
   const join = (id: number) => member(id)('invite/staff-bind', { code: 'BS_A1C0DE' })
-  const before = balanceOf(store, purseOf('member', 7))
+  const before = balanceOf(store, walletOf('member', 7))
 
   expect((await join(7)).data).toEqual({ redpacket: { amount: 2 }, coupon: { name: '新会员见面礼' } })
   expect(membership(store, 1, 7)).toMatchObject({ staffId: 1 })
@@ -51,7 +51,7 @@ test('staff bring a member once, with gifts that come once, from what the shop h
   expect(membership(store, 1, 7)).toBeUndefined()
   expect((await join(7)).data).toEqual({})
   expect(membership(store, 1, 7)).toBeDefined()
-  expect(balanceOf(store, purseOf('member', 7)) - before).toBe(200)
+  expect(balanceOf(store, walletOf('member', 7)) - before).toBe(200)
   expect(store.all(promotions, { memberId: 7 })).toMatchObject([{ staffId: 1, isNew: true }])
 
   // Who belonged to the shop before is no newcomer.

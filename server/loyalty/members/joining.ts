@@ -7,7 +7,7 @@ import { isFrozen } from '../../identity/appeals/frozen'
 import { welcomeMember } from '../../promotion/newcomers'
 import { welcomes } from '../../promotion/newcomers/tables'
 import { sendPacket } from '../../promotion/redpackets'
-import { walletOf } from '../../promotion/redpackets/wallet'
+import { redpacketWallet } from '../../promotion/redpackets/wallet'
 import { joinShop, membership } from './membership'
 import type { ShopMember } from './tables'
 
@@ -21,7 +21,7 @@ export function letJoin(store: Store, shopId: ShopId, memberId: MemberId, about:
 /** Out of the shop's own red packets; when they don't reach, there is none. */
 function welcomePacket(store: Store, shopId: ShopId, memberId: MemberId): number {
   const sum = store.first(welcomes, { shopId, enabled: true })?.balance ?? 0
-  if (!sum || sum > balanceOf(store, walletOf(shopId)) || isFrozen(store, memberId)) return 0
+  if (!sum || sum > balanceOf(store, redpacketWallet(shopId)) || isFrozen(store, memberId)) return 0
   sendPacket(store, shopId, memberId, sum, `${store.find(shops, shopId)!.name}的入会红包`)
   return sum
 }

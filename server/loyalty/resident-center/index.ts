@@ -1,7 +1,7 @@
 /** What a resident has in the town, at one look, and the pages behind it. */
 import type { MemberId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
-import { balanceOf, purseOf } from '../../billing/money/ledger'
+import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { moves } from '../../billing/money/tables'
 import { area, get, put } from '../../core/area'
 import type { Call } from '../../core/call'
@@ -33,7 +33,7 @@ function summarize({ store, member }: Call) {
   const flow = store.all(moves, { purse: 'member', ownerId: id })
   const sum = (fits: (amount: number) => boolean) => inYuan(Math.abs(flow.filter(({ amount }) => fits(amount)).reduce((all, { amount }) => all + amount, 0)))
   return {
-    member: { id, nickname, avatar, tel: phone, phone, money: inYuan(balanceOf(store, purseOf('member', id))).toFixed(2), score: pointsOf(store, id) },
+    member: { id, nickname, avatar, tel: phone, phone, money: inYuan(balanceOf(store, walletOf('member', id))).toFixed(2), score: pointsOf(store, id) },
     couponCount: countHeld(store, id),
     cardCount: store.count(cards, { memberId: id }),
     order_stats: countOrders(store, id),

@@ -15,7 +15,7 @@ export function authorOf({ resident }: Call): Member {
 export const districtOf = (call: Call<{ district_code?: string; city_code?: string }>, { lastPlace }: Member): string =>
   /^\d{6}$/.exec(call.text('district_code', 'city_code'))?.[0] ?? (lastPlace && nearestDistrict(lastPlace)) ?? HOME_DISTRICT
 
-/** Tags come as a list or in one text, parted by any comma. */
+/** Tags come as a list or in one text, separated by any comma. */
 export const tagsIn = <Name extends string>(call: Call<{ [Of in Name]?: string | string[] }>, name: Name): string[] =>
   [...new Set(call.texts(name).flatMap(text => text.split(/[,，、]/)).map(tag => tag.trim()).filter(Boolean))]
 

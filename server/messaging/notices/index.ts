@@ -1,4 +1,4 @@
-/** Letters from shops to their members. */
+/** Notices from shops to their members. */
 import { area, del, get, post, put } from '../../core/area'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
 import { members } from '../../identity/accounts/tables'

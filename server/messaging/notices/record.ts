@@ -6,7 +6,7 @@ import { claimsOf, couponRecord } from '../../promotion/coupons/record'
 import { coupons } from '../../promotion/coupons/tables'
 import type { Notice } from './tables'
 
-/** A letter in the words that its reader's pages and its sender's know. */
+/** A notice in the words that its reader's pages and its sender's know. */
 export function noticeRecord(store: Store, notice: Notice) {
   const member = store.find(members, notice.memberId)
   const coupon = store.find(coupons, notice.couponId)

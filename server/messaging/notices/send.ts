@@ -20,7 +20,7 @@ const LONGEST = 500
 
 const startOfMonth = () => startOf(monthOf(dayOf()))
 
-/** To whom a letter goes, and what comes with it. */
+/** To whom a notice goes, and what comes with it. */
 interface Readers { coupon_id?: Id; send_scope?: string; scope_value?: unknown }
 
 export function sendByHand(call: MerchantCall<{ title: string; content: string } & Readers>) {
@@ -89,10 +89,10 @@ function couponsAMonth(birthday: string | undefined): number {
   return monthsUntil === 0 || monthsUntil === 1 ? 2 : 1
 }
 
-interface Letter { title: string; text: string; coupon?: Coupon; byAi?: boolean }
+interface NoticeDraft { title: string; text: string; coupon?: Coupon; byAi?: boolean }
 
 /** Reaches each of the readers at once, by default all of the shop's members; gives how many there are. */
-export function sendNotice(backend: Backend, shop: Shop, { coupon, ...letter }: Letter, readers: ShopMember[] = membersOf(backend.store, shop.id)): number {
+export function sendNotice(backend: Backend, shop: Shop, { coupon, ...letter }: NoticeDraft, readers: ShopMember[] = membersOf(backend.store, shop.id)): number {
   const notice = { ...letter, shopId: shop.id, couponId: coupon?.id }
   const [near, away] = [true, false].map(reached => readers.filter(({ memberId }) => backend.sockets.reaches(memberId) === reached))
   for (const { memberId } of near) tellMember(backend, memberId, notice)

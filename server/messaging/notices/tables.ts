@@ -2,7 +2,7 @@ import type { MemberId, ShopId } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
 import { flag, id, index, integer, number, table, text, time } from '../../core/store/columns'
 
-/** A letter from a shop to one of its members. */
+/** A notice from a shop to one of its members. */
 export const notices = table('notices', {
   id: id(),
   shopId: number<ShopId>(),

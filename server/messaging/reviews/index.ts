@@ -3,7 +3,7 @@ import { and, type Column, eq, sql } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
-import { noteReckoned } from '../../catalog/shops/changes'
+import { noteCalculated } from '../../catalog/shops/changes'
 import { shops } from '../../catalog/shops/tables'
 import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
@@ -72,7 +72,7 @@ function writeReview(call: Call<NewReview>) {
 /** Brings the score up to date that the shop's own record carries. */
 export function scoreShop(store: Store, shopId: ShopId) {
   const { count, score } = averagesOf(store, shopId)
-  noteReckoned(store, shopId, { score, reviewCount: count })
+  noteCalculated(store, shopId, { score, reviewCount: count })
 }
 
 /** Reckoned within the database, however many there are. */

@@ -4,7 +4,7 @@ import { runCommand } from '../../core/commands'
 import { members } from '../../identity/accounts/tables'
 import { joinShop } from '../../loyalty/members/membership'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
-import { tables } from '../../runtime/rooms'
+import { tables } from '../../runtime/folders'
 import { canBePaid } from '.'
 
 let backend: RunningBackend

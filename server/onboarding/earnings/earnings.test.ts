@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { faultsOfLedger } from '../../billing/money/adds-up'
-import { balanceOf, purseOf } from '../../billing/money/ledger'
+import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { runCommand } from '../../core/commands'
 import type { Store } from '../../core/store'
 import { employees } from '../../identity/accounts/tables'
@@ -22,7 +22,7 @@ const ask = async (kind: 'partner' | 'employee', path: string, body?: object, id
 }
 const account = { account_holder: '方远', bank_account: '6222 0000 1234 5678', bank_name: '中国工商银行', bank_branch: '' }
 const apply = (amount: number) => ask('partner', 'partner-api/withdraw/apply', { amount, account_type: 'bank', account_info: account })
-const balances = () => [balanceOf(backend.store, purseOf('partner', 1)), balanceOf(backend.store, purseOf('employee', 1))]
+const balances = () => [balanceOf(backend.store, walletOf('partner', 1)), balanceOf(backend.store, walletOf('employee', 1))]
 
 /** Balances are what the entries brought, less what was withdrawn. */
 function expectToAgree(store: Store) {

@@ -2,7 +2,7 @@
 import { splitProfit } from '../../../src/shared/profit-split'
 import type { Fen } from '../../../src/types/numbers'
 import { inFen, inYuan } from '../../billing/money/amounts'
-import { moveMoney, operator, outside, type Purse, purseOf } from '../../billing/money/ledger'
+import { moveMoney, operator, outside, type Wallet, walletOf } from '../../billing/money/ledger'
 import { settings } from '../../core/settings'
 import type { NewRow, Store } from '../../core/store'
 import { dayOf } from '../../core/town-time'
@@ -43,8 +43,8 @@ function book(store: Store, entry: NewRow<typeof earnings>) {
   const earning = store.add(earnings, entry)
   addUp(store, earning)
   const { id, kind, partnerId, employeeId, amount, partnerShare, employeeShare, at } = earning
-  const steps: [from: Purse, to: Purse, amount: Fen][] = [[outside, operator, amount], [operator, purseOf('partner', partnerId), partnerShare]]
-  if (employeeId) steps.push([operator, purseOf('employee', employeeId), employeeShare])
+  const steps: [from: Wallet, to: Wallet, amount: Fen][] = [[outside, operator, amount], [operator, walletOf('partner', partnerId), partnerShare]]
+  if (employeeId) steps.push([operator, walletOf('employee', employeeId), employeeShare])
   const about = { reason: 'earning', note: kind === 'subscription' ? '订阅分润' : '交易佣金分润', referenceId: id, at }
   // What goes back goes the same way, from its end.
   for (const [from, to, sum] of amount > 0 ? steps : steps.reverse()) {

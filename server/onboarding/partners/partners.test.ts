@@ -62,7 +62,7 @@ test('an employee signs up a new shop, which opens with its payments; nobody els
   for (const who of [colleague, otherPartner, otherEmployee]) expect(await ask(who, `partner-api/business/${id}`)).toMatchObject({ status: 0, msg: '商家不存在' })
   expect((await ask(otherPartner, 'partner-api/business/list?partner_id=1')).status).toBe(0)
 
-  // Refused, it is signed up anew under its number.
+  // Refused, it is signed up again under its number.
   runCommand(backend, ['refuse', 'manji', '身份证照片不清晰'])
   const [{ apply_id }] = (await ask(partner, 'partner-api/business/list?keyword=满记')).data.list
   expect((await ask(partner, `partner-api/business/apply-detail/${apply_id}`)).data).toMatchObject({ apply_status: 'rejected', reject_reason: '身份证照片不清晰', employee_name: '夏青' })

@@ -1,7 +1,7 @@
 /** Partners and their employees, with what they have achieved. */
 import { and, eq, isNull, sql } from 'drizzle-orm'
 import { inYuan } from '../../billing/money/amounts'
-import { balanceOf, purseOf } from '../../billing/money/ledger'
+import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { dayOf, monthOf, startOf } from '../../core/town-time'
@@ -20,7 +20,7 @@ function achieved(store: Store, kind: Earner, { id, memberId }: Partner | Employ
     avatar: store.find(members, memberId)?.avatar ?? '',
     business_count: store.count(entryApplications, [won, { standing: 'approved' }]),
     pending_count: store.count(entryApplications, [won, { standing: 'pending' }]),
-    balance: inYuan(balanceOf(store, purseOf(kind, id))),
+    balance: inYuan(balanceOf(store, walletOf(kind, id))),
     total_profit: inYuan(earnedBy(store, kind, id)),
   }
 }

@@ -1,11 +1,11 @@
 /** A withdrawal from its application to its end. No bank is called: the operator says how it went. */
-import { balanceOf, moveMoney, outside, purseOf } from '../../billing/money/ledger'
+import { balanceOf, moveMoney, outside, walletOf } from '../../billing/money/ledger'
 import { refuse } from '../../core/call'
 import type { NewRow, Store } from '../../core/store'
 import type { Locker } from '../../core/store/locker'
 import { type Withdrawal, withdrawals } from './tables'
 
-const purseFor = ({ ownerKind, ownerId }: Pick<Withdrawal, 'ownerKind' | 'ownerId'>) => purseOf(ownerKind, ownerId)
+const walletFor = ({ ownerKind, ownerId }: Pick<Withdrawal, 'ownerKind' | 'ownerId'>) => walletOf(ownerKind, ownerId)
 
 /** The number is locked; its last digits may be seen. */
 export function accountOf(locker: Locker, typed: string): Pick<Withdrawal, 'account' | 'accountEnd'> {
@@ -16,11 +16,11 @@ export function accountOf(locker: Locker, typed: string): Pick<Withdrawal, 'acco
 
 /** The sum leaves the balance at once, so that it can't be asked for twice. */
 export function withdraw(store: Store, application: NewRow<typeof withdrawals>): Withdrawal {
-  const purse = purseFor(application)
-  if (balanceOf(store, purse) < application.amount) refuse('余额不足')
+  const wallet = walletFor(application)
+  if (balanceOf(store, wallet) < application.amount) refuse('余额不足')
   const withdrawal = store.add(withdrawals, application)
   const { id, amount, at } = withdrawal
-  moveMoney(store, { from: purse, to: outside, amount, reason: 'withdrawal', note: '提现', referenceId: id, at })
+  moveMoney(store, { from: wallet, to: outside, amount, reason: 'withdrawal', note: '提现', referenceId: id, at })
   return withdrawal
 }
 
@@ -29,5 +29,5 @@ export function endWithdrawal(store: Store, withdrawal: Withdrawal, reason?: str
   if (state === 'paid' || state === 'rejected') refuse(`Withdrawal ${id} has ended already.`)
   if (reason === undefined) return void store.change(withdrawals, id, { state: 'paid', paidAt: at })
   store.change(withdrawals, id, { state: 'rejected', reason })
-  moveMoney(store, { from: outside, to: purseFor(withdrawal), amount, reason: 'withdrawal', note: '提现退回', referenceId: id, at })
+  moveMoney(store, { from: outside, to: walletFor(withdrawal), amount, reason: 'withdrawal', note: '提现退回', referenceId: id, at })
 }

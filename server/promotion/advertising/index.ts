@@ -3,7 +3,7 @@ import { sql } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
-import { balanceOf, moveMoney, operator, purseOf } from '../../billing/money/ledger'
+import { balanceOf, moveMoney, operator, walletOf } from '../../billing/money/ledger'
 import { moves } from '../../billing/money/tables'
 import { openOperatorOrder } from '../../billing/operator-orders'
 import { area, get, post } from '../../core/area'
@@ -52,7 +52,7 @@ function currentAd(store: Store, shopId: ShopId) {
 function buyPackage(call: MerchantCall<{ package_id?: Id }>) {
   const { id: packageId, name, price } = adPackages.find(({ id }) => id === call.number('package_id')) ?? refuse('广告套餐不存在')
   const { store, ownShop: { id: shopId } } = call
-  const account = purseOf('advertising', shopId)
+  const account = walletOf('advertising', shopId)
   if (balanceOf(store, account) < price) refuse('广告账户余额不足')
   const at = new Date().toISOString()
   const order = openOperatorOrder(store, { shopId, kind: '广告套餐', name, quantity: 1, amount: price, channel: 'balance', state: 'success', createdAt: at, paidAt: at })

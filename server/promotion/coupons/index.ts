@@ -3,7 +3,7 @@ import { randomInt } from 'node:crypto'
 import type { Id } from '../../../src/types/id'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
-import { balanceOf, moveMoney, outside, purseOf } from '../../billing/money/ledger'
+import { balanceOf, moveMoney, outside, walletOf } from '../../billing/money/ledger'
 import { moves } from '../../billing/money/tables'
 import { shops } from '../../catalog/shops/tables'
 import { area, get, post } from '../../core/area'
@@ -37,7 +37,7 @@ export const couponAnswers = area({
   couponsAvailable: get(listUsable),
   myCouponList: get((call: Call<{ status?: string; member_id?: Id } & Paging>) => call.page(holdings(call, kind => kind !== 5))),
   cashClaims: get((call: Call<{ status?: string } & Paging>) => call.page(holdings(call, kind => kind === 5))),
-  cashBalance: get(call => ({ balance: inYuan(balanceOf(call.store, purseOf('member', call.member.id))) })),
+  cashBalance: get(call => ({ balance: inYuan(balanceOf(call.store, walletOf('member', call.member.id))) })),
   cashFlow: get(listCashMoves),
   couponQrcode: get('/:code', showCode),
 })
@@ -81,8 +81,8 @@ function givePacket(store: Store, coupon: Coupon, memberId: MemberId): number {
   const now = new Date().toISOString()
   store.add(claims, { couponId: coupon.id, memberId, code: newCode(store), terms: { ...termsOf(coupon), value: amount }, claimedAt: now, usedAt: now })
   store.change(coupons, coupon.id, { claimed: coupon.claimed + 1 })
-  const from = coupon.shopId ? purseOf('campaign', coupon.id) : outside
-  moveMoney(store, { from, to: purseOf('member', memberId), amount, reason: 'redpacket', note: coupon.title, referenceId: coupon.id })
+  const from = coupon.shopId ? walletOf('campaign', coupon.id) : outside
+  moveMoney(store, { from, to: walletOf('member', memberId), amount, reason: 'redpacket', note: coupon.title, referenceId: coupon.id })
   return amount
 }
 

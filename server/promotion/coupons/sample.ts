@@ -1,5 +1,5 @@
 import { sql } from 'drizzle-orm'
-import { moveMoney, outside, purseOf } from '../../billing/money/ledger'
+import { moveMoney, outside, walletOf } from '../../billing/money/ledger'
 import { daysAgo, inDays } from '../../core/sample/dates'
 import type { NewRow, Store } from '../../core/store'
 import { termsOf } from './record'
@@ -56,7 +56,7 @@ export default function fill(store: Store) {
     store.add(coupons, { ...row, createdAt, ...endsInDays !== undefined && { validFrom: createdAt, validUntil: inDays(endsInDays) } })
   }
   for (const claim of held) store.add(claims, { ...claim, terms: termsOf(store.find(coupons, claim.couponId)!) })
-  moveMoney(store, { from: outside, to: purseOf('member', 1), amount: 800, reason: 'redpacket', note: '新居民见面红包', referenceId: 18, at: daysAgo(40) })
+  moveMoney(store, { from: outside, to: walletOf('member', 1), amount: 800, reason: 'redpacket', note: '新居民见面红包', referenceId: 18, at: daysAgo(40) })
 }
 
 /** Each counter tells what is in residents' hands. Of red packets it tells how much of the campaign's money has gone. */

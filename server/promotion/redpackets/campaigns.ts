@@ -2,7 +2,7 @@
 import { randomInt } from 'node:crypto'
 import type { ShopId, Yuan } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
-import { balanceOf, moveMoney, purseOf } from '../../billing/money/ledger'
+import { balanceOf, moveMoney, walletOf } from '../../billing/money/ledger'
 import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import type { Store } from '../../core/store'
@@ -10,7 +10,7 @@ import { isDay, timeText } from '../../core/town-time'
 import { changeCoupon, makeCoupon } from '../coupons/changes'
 import { type Coupon, coupons } from '../coupons/tables'
 import { type Campaign, campaigns, packets } from './tables'
-import { frozenOf, givenBy, largestByAi, LEAST_PACKET, settingsOf, spentOf, walletOf } from './wallet'
+import { frozenOf, givenBy, largestByAi, LEAST_PACKET, redpacketWallet, settingsOf, spentOf } from './wallet'
 
 const LEAST_COUNT = 10
 const MOST_COUNT = 10000
@@ -31,9 +31,9 @@ export function campaignsOf(store: Store, shopId: ShopId): Known[] {
 }
 
 function close(store: Store, { id, shopId, title }: Coupon, reason: 'expire' | 'refund') {
-  const purse = purseOf('campaign', id)
-  const left = balanceOf(store, purse)
-  if (left) moveMoney(store, { from: purse, to: walletOf(shopId!), amount: left, reason, note: title, referenceId: id })
+  const wallet = walletOf('campaign', id)
+  const left = balanceOf(store, wallet)
+  if (left) moveMoney(store, { from: wallet, to: redpacketWallet(shopId!), amount: left, reason, note: title, referenceId: id })
   store.change(campaigns, { couponId: id }, { closedAt: new Date().toISOString() })
 }
 
@@ -69,7 +69,7 @@ function campaignRecord(store: Store, { coupon, mode, sum, radius, shopId }: Kno
     total_amount: inYuan(sum),
     total_count: settings?.aiDaily ?? coupon.total,
     issued_count: coupon.claimed,
-    frozen_amount: inYuan(balanceOf(store, purseOf('campaign', coupon.id))),
+    frozen_amount: inYuan(balanceOf(store, walletOf('campaign', coupon.id))),
     radius: settings?.aiRadius ?? radius,
     status: stateOf(coupon),
     activity_start: coupon.validFrom ? timeText(coupon.validFrom) : '',
@@ -104,7 +104,7 @@ export function createCampaign(call: MerchantCall<NewCampaign>) {
   const coupon = makeCoupon(store, shop.id, { title, kind: 5, value: Math.floor(sum / total), total, ...periodOf(call) })
   store.add(campaigns, { couponId: coupon.id, shopId: shop.id, mode, sum, radius })
   if (mode === 'random') for (const amount of shares(sum, total, largest)) store.add(packets, { couponId: coupon.id, amount })
-  moveMoney(store, { from: walletOf(shop.id), to: purseOf('campaign', coupon.id), amount: sum, reason: 'freeze', note: title, referenceId: coupon.id })
+  moveMoney(store, { from: redpacketWallet(shop.id), to: walletOf('campaign', coupon.id), amount: sum, reason: 'freeze', note: title, referenceId: coupon.id })
   return { id: coupon.id }
 }
 

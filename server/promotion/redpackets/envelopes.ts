@@ -2,7 +2,7 @@
 import { gte, lt } from 'drizzle-orm'
 import { distanceBetween } from '../../../src/shared/format'
 import type { MemberId } from '../../../src/types/numbers'
-import { moveMoney, purseOf } from '../../billing/money/ledger'
+import { moveMoney, walletOf } from '../../billing/money/ledger'
 import { shops } from '../../catalog/shops/tables'
 import { refuse } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -12,7 +12,7 @@ import { payments } from '../../sales/payments/tables'
 import type { Place } from '../../tools/geography/place'
 import { claims, type Coupon } from '../coupons/tables'
 import { type Campaign, campaigns, type Packet, packets } from './tables'
-import { aiIsPaused, largestByAi, LEAST_PACKET, settingsOf, walletOf } from './wallet'
+import { aiIsPaused, largestByAi, LEAST_PACKET, redpacketWallet, settingsOf } from './wallet'
 
 const MINUTE = 60_000
 const KEPT = 10 * MINUTE
@@ -55,7 +55,7 @@ export function sumFor(store: Store, coupon: Coupon, member: Pick<Member, 'id'> 
 export const canOpen = (store: Store, coupon: Coupon, member: Member | undefined, place: Place | undefined) =>
   !whyClosed(store, coupon, place) && sumFor(store, coupon, member) !== undefined
 
-/** Takes the money of a resident's envelope out of its campaign's purse; gives the sum. */
+/** Takes the money of a resident's envelope out of its campaign's wallet; gives the sum. */
 export function openEnvelope(store: Store, coupon: Coupon, memberId: MemberId): number {
   const campaign = campaignOf(store, coupon)
   if (!campaign || campaign.mode === 'fixed') return coupon.value
@@ -64,7 +64,7 @@ export function openEnvelope(store: Store, coupon: Coupon, memberId: MemberId): 
   if (!packet || !isWithinLimits(store, campaign, packet)) refuse('这个红包已失效，请重新打开')
   store.change(packets, packet.id, { claimed: true })
   if (campaign.mode === 'ai') {
-    moveMoney(store, { from: walletOf(campaign.shopId), to: purseOf('campaign', coupon.id), amount: packet.amount, reason: 'freeze', note: coupon.title, referenceId: coupon.id })
+    moveMoney(store, { from: redpacketWallet(campaign.shopId), to: walletOf('campaign', coupon.id), amount: packet.amount, reason: 'freeze', note: coupon.title, referenceId: coupon.id })
   }
   return packet.amount
 }

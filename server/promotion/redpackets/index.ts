@@ -1,7 +1,7 @@
 /** A shop's red packets: its wallet, its campaigns, what the AI may give by itself, and one for a single member. */
 import type { Fen, MemberId, ShopId, Yuan } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
-import { balanceOf, moveMoney, purseOf } from '../../billing/money/ledger'
+import { balanceOf, moveMoney, walletOf } from '../../billing/money/ledger'
 import { moves } from '../../billing/money/tables'
 import { askForPayment, onPaid } from '../../billing/wechat-pay'
 import { area, get, post, put } from '../../core/area'
@@ -14,8 +14,8 @@ import { changeCoupon, makeCoupon } from '../coupons/changes'
 import { campaignsOf, createCampaign, listCampaigns, showOverview, stopCampaign } from './campaigns'
 import { campaigns, type PacketSettings, packetSettings } from './tables'
 import {
-  aiIsPaused, creditOf, FEE, fillWallet, frozenOf, LARGEST_PACKET, largestByAi, LEAST_FOR_AI, LEAST_PACKET, movedFor, settingsOf, walletOf,
-} from './wallet'
+  aiIsPaused, creditOf, FEE, fillWallet, frozenOf, LARGEST_PACKET, largestByAi, LEAST_FOR_AI, LEAST_PACKET, movedFor, redpacketWallet,
+  settingsOf } from './wallet'
 
 declare module '../../core/calls' { interface Areas { redpacket: typeof redpacketAnswers } }
 export const redpacketAnswers = area({
@@ -44,7 +44,7 @@ function showWallet(call: MerchantCall) {
   campaignsOf(store, id)
   const settings = settingsOf(store, id)
   return {
-    withdrawable_balance: inWords(balanceOf(store, walletOf(id))),
+    withdrawable_balance: inWords(balanceOf(store, redpacketWallet(id))),
     frozen_balance: inWords(frozenOf(store, id)),
     total_charged: inWords(movedFor(store, id, 'charge')),
     total_withdrawn: inWords(movedFor(store, id, 'withdraw')),
@@ -104,7 +104,7 @@ function setAi(call: MerchantCall<AiLimits>) {
   const { id: shopId } = call.ownShop
   const before = settingsOf(store, shopId)
   const aiOn = call.flag('ai_auto_send') ?? false
-  if (aiOn && balanceOf(store, walletOf(shopId)) < LEAST_FOR_AI) refuse(`余额不足，需至少¥${inYuan(LEAST_FOR_AI)}元`)
+  if (aiOn && balanceOf(store, redpacketWallet(shopId)) < LEAST_FOR_AI) refuse(`余额不足，需至少¥${inYuan(LEAST_FOR_AI)}元`)
   const limit = (name: 'ai_daily_limit' | 'ai_single_limit', read: () => number, former: number) => aiOn || call.number(name) ? read() : former
   store.change(packetSettings, before.id, {
     aiOn,
@@ -143,5 +143,5 @@ function sendToOne(call: MerchantCall<{ member_id: MemberId | string; amount: Yu
 
 /** Straight from a shop's wallet into a member's balance; refuses what the wallet doesn't hold. */
 export function sendPacket(store: Store, shopId: ShopId, memberId: MemberId, amount: Fen, note: string) {
-  moveMoney(store, { from: walletOf(shopId), to: purseOf('member', memberId), amount, reason: 'redpacket', note })
+  moveMoney(store, { from: redpacketWallet(shopId), to: walletOf('member', memberId), amount, reason: 'redpacket', note })
 }

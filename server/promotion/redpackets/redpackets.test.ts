@@ -1,17 +1,16 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Fen, MemberId } from '../../../src/types/numbers'
 import { faultsOfLedger } from '../../billing/money/adds-up'
-import { balanceOf, moveMoney, outside, purseOf } from '../../billing/money/ledger'
+import { balanceOf, moveMoney, outside, walletOf } from '../../billing/money/ledger'
 import { shops } from '../../catalog/shops/tables'
 import { runCommand } from '../../core/commands'
 import { timeText } from '../../core/town-time'
-import { takeAlong } from '../../identity/accounts/guests'
 import { members } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { coupons } from '../coupons/tables'
 import { shares } from './campaigns'
 import { campaigns } from './tables'
-import { creditOf, walletOf } from './wallet'
+import { creditOf, redpacketWallet } from './wallet'
 
 let backend: RunningBackend
 beforeEach(async () => { backend = await startBackend({ port: 0, secret: 'test', settings: { proxies: ['127.0.0.1'] } }) })
@@ -50,7 +49,7 @@ const open = (memberId: MemberId, couponId: number) => person('member', memberId
 
 /** Leaves exactly this much in the wallet. */
 function leave(fen: Fen) {
-  const wallet = walletOf(SHOP)
+  const wallet = redpacketWallet(SHOP)
   const held = balanceOf(backend.store, wallet)
   if (held > fen) moveMoney(backend.store, { from: wallet, to: outside, amount: held - fen, reason: 'withdraw' })
   else if (held < fen) moveMoney(backend.store, { from: outside, to: wallet, amount: fen - held, reason: 'charge' })
@@ -126,11 +125,11 @@ test('a guest’s packet goes whole with whoever logs in on his phone, whatever 
   store.change(coupons, id, { value: 1 })
   const used = async () => (await packets('overview')).data.used_amount
   const before = await used()
-  takeAlong(store, guest, resident)
+  backend.takeAlong(store, guest, resident)
   const won = Math.round(named! * 100)
-  expect([guest, resident].map(member => balanceOf(store, purseOf('member', member.id)))).toEqual([0, won])
+  expect([guest, resident].map(member => balanceOf(store, walletOf('member', member.id)))).toEqual([0, won])
   expect(await used()).toBe(before)
-  moveMoney(store, { from: purseOf('member', resident.id), to: purseOf('shop', 1), amount: won, reason: 'payment' })
+  moveMoney(store, { from: walletOf('member', resident.id), to: walletOf('shop', 1), amount: won, reason: 'payment' })
   expect(await used()).toBeCloseTo(before + named!)
 })
 
@@ -176,12 +175,12 @@ test('the AI gives within the shop’s limits, and rests while the wallet is low
 
 test('one packet goes straight to a member; what he spends counts as used, his oldest money first', async () => {
   const { data: before } = await packets('overview')
-  const purse = purseOf('member', 6)
-  moveMoney(backend.store, { from: outside, to: purse, amount: 300, reason: 'redpacket' })
+  const wallet = walletOf('member', 6)
+  moveMoney(backend.store, { from: outside, to: wallet, amount: 300, reason: 'redpacket' })
   expect(await packets('targeted', { member_id: 3, amount: 1 })).toMatchObject({ code: 1, message: '该会员不属于本店' })
   expect(await packets('targeted', { member_id: 6, amount: 20.01 })).toMatchObject({ code: 1 })
   expect(await packets('targeted', { member_id: 6, amount: 5, remark: '' })).toMatchObject({ code: 0 })
-  moveMoney(backend.store, { from: purse, to: purseOf('shop', 1), amount: 400, reason: 'payment' })
+  moveMoney(backend.store, { from: wallet, to: walletOf('shop', 1), amount: 400, reason: 'payment' })
   const { data: after } = await packets('overview')
   expect([after.claimed_amount - before.claimed_amount, after.used_amount - before.used_amount]).toEqual([5, 1])
 })

@@ -6,7 +6,7 @@ import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
 import { noteWhereabouts } from '../../identity/accounts/changes'
 import { couponRecord, hasClaimed, openCouponsOf } from '../../promotion/coupons/record'
-import { noteStanding } from '../purchases/reckon'
+import { noteStanding } from '../purchases/recalculate'
 import { footprints } from './tables'
 
 declare module '../../core/calls' { interface Areas { footprint: typeof footprintAnswers } }

@@ -1,5 +1,5 @@
 import type { Store } from '../../core/store'
-import { renewVisit } from '../purchases/reckon'
+import { renewVisit } from '../purchases/recalculate'
 import { type Order, orders } from './tables'
 
 /** The resident came for it, and the shop wrote it off. */

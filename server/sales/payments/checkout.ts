@@ -1,7 +1,7 @@
 /** A resident pays at the counter: his order, its payment sheet, and what becomes of it. */
 import type { Id } from '../../../src/types/id'
 import type { Fen, ShopId, Yuan } from '../../../src/types/numbers'
-import { balanceOf, purseOf } from '../../billing/money/ledger'
+import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { askForPayment, onPaid } from '../../billing/wechat-pay'
 import { shops } from '../../catalog/shops/tables'
 import { type Call, type Paging, refuse } from '../../core/call'
@@ -44,7 +44,7 @@ export function createOrder(call: Call<Wanted>) {
   const claimId = call.number('coupon_id')
   const discount = claimId ? discountOf(store, claimId, { shopId: shop.id, memberId: resident.id, total: amount }) : 0
   const wanted = call.fen('cash_deduct') ?? 0
-  if (wanted > balanceOf(store, purseOf('member', resident.id))) refuse('抵扣金额不能超过零钱余额')
+  if (wanted > balanceOf(store, walletOf('member', resident.id))) refuse('抵扣金额不能超过零钱余额')
 
   const payment = openPayment(store, { shopId: shop.id, memberId: resident.id, amount, claimId, discount, fromBalance: Math.min(wanted, amount - discount) })
   const charge = chargeOf(payment)

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { faultsOfLedger } from '../../billing/money/adds-up'
-import { balanceOf, purseOf } from '../../billing/money/ledger'
+import { balanceOf, walletOf } from '../../billing/money/ledger'
 import { giveCoupon } from '../../promotion/coupons'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
@@ -24,7 +24,7 @@ async function ask(path: string, body?: object, kind: 'member' | 'merchant' = 'm
 const order = (fields: object, id = RESIDENT) => ask('payment/create-order', { business_id: String(SHOP), amount: 10000, ...fields }, 'member', id)
 /** What the phone's payment sheet tells. */
 const tell = ({ data }: Reply, result_code = 'SUCCESS') => ask('wechat-pay/notify', { paySign: data.paySign, result_code })
-const balance = (memberId = RESIDENT) => balanceOf(backend.store, purseOf('member', memberId))
+const balance = (memberId = RESIDENT) => balanceOf(backend.store, walletOf('member', memberId))
 
 function hold(kind: 2 | 3 | 5, value: number, memberId = RESIDENT, shopId = kind === 5 ? undefined : SHOP): number {
   const { store } = backend
@@ -60,7 +60,7 @@ test('a payment takes coupon and balance only when the sheet says "paid", once, 
 
 test('what the operator’s own coupon takes off, the operator makes up to the shop', async () => {
   const { store } = backend
-  const wallet = () => balanceOf(store, purseOf('shop', SHOP))
+  const wallet = () => balanceOf(store, walletOf('shop', SHOP))
   const before = wallet()
   const coupon = store.add(coupons, { title: '全城券', kind: 3, value: 800 })
   giveCoupon(store, coupon, RESIDENT)

@@ -1,7 +1,7 @@
 /** A payment from its opening to its effects: each is settled once, and moves everything that hangs on it together. */
 import { randomInt } from 'node:crypto'
 import type { Fen } from '../../../src/types/numbers'
-import { balanceOf, moveMoney, operator, outside, purseOf } from '../../billing/money/ledger'
+import { balanceOf, moveMoney, operator, outside, walletOf } from '../../billing/money/ledger'
 import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
 import type { NewRow, Store } from '../../core/store'
@@ -11,7 +11,7 @@ import { heldCoupon } from '../../promotion/coupons/record'
 import { spendCoupon } from '../../promotion/coupons/redeem'
 import { claims } from '../../promotion/coupons/tables'
 import { enterPayment } from '../bookkeeping/entering'
-import { renewVisit } from '../purchases/reckon'
+import { renewVisit } from '../purchases/recalculate'
 import { announcePayment } from './announce'
 import { type Payment, payments } from './tables'
 
@@ -36,7 +36,7 @@ export function openPayment(store: Store, payment: Omit<NewRow<typeof payments>,
 export function obstacleOf(store: Store, { state, claimId, memberId, fromBalance }: Payment): string | undefined {
   if (state !== 'pending') return '该订单已处理'
   if (claimId && !store.has(claims, { id: claimId, usedAt: null })) return '优惠券已使用'
-  if (fromBalance && (!memberId || balanceOf(store, purseOf('member', memberId)) < fromBalance)) return '零钱余额不足'
+  if (fromBalance && (!memberId || balanceOf(store, walletOf('member', memberId)) < fromBalance)) return '零钱余额不足'
 }
 
 /** The money, the coupon and the member's history, all together. Refuses when the coupon or the balance is gone since. */
@@ -50,9 +50,9 @@ export function bookPayment(store: Store, payment: Payment, at = new Date().toIS
     if (claimId) spendCoupon(store, claimId, shopId, at)
     const charge = chargeOf(payment)
     // Cash stays in the shop's own till.
-    if (charge && payment.channel !== 'cash') moveMoney(store, { ...about, from: outside, to: purseOf('shop', shopId), amount: charge })
-    if (fromBalance && memberId) moveMoney(store, { ...about, from: purseOf('member', memberId), to: purseOf('shop', shopId), amount: fromBalance })
-    if (madeUp) moveMoney(store, { ...about, reason: 'subsidy', note: '平台券补贴', from: operator, to: purseOf('shop', shopId), amount: madeUp, owing: true })
+    if (charge && payment.channel !== 'cash') moveMoney(store, { ...about, from: outside, to: walletOf('shop', shopId), amount: charge })
+    if (fromBalance && memberId) moveMoney(store, { ...about, from: walletOf('member', memberId), to: walletOf('shop', shopId), amount: fromBalance })
+    if (madeUp) moveMoney(store, { ...about, reason: 'subsidy', note: '平台券补贴', from: operator, to: walletOf('shop', shopId), amount: madeUp, owing: true })
     store.change(payments, id, { state: 'success', paidAt: at })
     renewVisit(store, shopId, memberId, at)
     enterPayment(store, { ...payment, paidAt: at }, receivedOf(payment))

@@ -1,4 +1,4 @@
-/** What must always hold of purchases: reckoned anew from the records, nothing that is kept of them changes. */
+/** What must always hold of purchases: recalculated from the records, nothing that is kept of them changes. */
 import { sql } from 'drizzle-orm'
 import { products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
@@ -6,15 +6,15 @@ import type { Store } from '../../core/store'
 import { promotions } from '../../loyalty/invites/tables'
 import { shopMembers } from '../../loyalty/members/tables'
 import { footprints } from '../footprints/tables'
-import { reckonAnew } from './reckon'
+import { recalculateAll } from './recalculate'
 import { soldPieces, visits } from './tables'
 
 /** Gives what was wrong, and mends it. */
 export function faultsOfPurchases(store: Store): string[] {
   const kept = remembered(store)
-  reckonAnew(store)
-  const anew = remembered(store)
-  return [...new Set([...kept.keys(), ...anew.keys()])].filter(what => kept.get(what) !== anew.get(what)).map(what => `${what}: ${kept.get(what)}, by the records ${anew.get(what)}`)
+  recalculateAll(store)
+  const again = remembered(store)
+  return [...new Set([...kept.keys(), ...again.keys()])].filter(what => kept.get(what) !== again.get(what)).map(what => `${what}: ${kept.get(what)}, by the records ${again.get(what)}`)
 }
 
 const remembered = ({ db }: Store) => new Map(db.all<{ what: string; sums: string }>(sql`

@@ -1,6 +1,6 @@
 import { sql } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
-import { noteReckoned } from '../../catalog/shops/changes'
+import { noteCalculated } from '../../catalog/shops/changes'
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { dayAfter, dayOf } from '../../core/town-time'
@@ -14,5 +14,5 @@ export function renewMonthlySales(store: Store, shopId?: ShopId) {
   const changed = store.db.all<{ id: ShopId; sold: number }>(
     sql`select * from (select ${shops.id} as id, ${shops.monthlySales} as known, ${sold} as sold from ${shops} ${shopId ? sql`where ${shops.id} = ${shopId}` : sql``}) where known <> sold`,
   )
-  for (const { id, sold } of changed) noteReckoned(store, id, { monthlySales: sold })
+  for (const { id, sold } of changed) noteCalculated(store, id, { monthlySales: sold })
 }

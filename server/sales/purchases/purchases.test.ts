@@ -18,7 +18,7 @@ import { shopMembers } from '../../loyalty/members/tables'
 import { giveCoupon } from '../../promotion/coupons'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
-import { steps } from '../../runtime/rooms'
+import { migrations } from '../../runtime/folders'
 import { shopFigures } from '../figures'
 import { footprints } from '../footprints/tables'
 import { orders } from '../orders/tables'
@@ -124,13 +124,13 @@ test('an order from before anybody noted when it was written off stays, whatever
   const { store } = backend
   const person = newcomer()
   store.add(orders, { shopId: SHOP, memberId: person, type: 2, total: 9800, number: 'first', verifyCode: 'first', state: 'done' })
-  for (const bring of Object.values(steps)) bring(store)
+  for (const bring of Object.values(migrations)) bring(store)
   pay(person, 30)
   joinShop(store, SHOP, person)
   expect(membership(store, SHOP, person)).toMatchObject({ purchases: 2, spent: 12800 })
 })
 
-test('an older town is reckoned anew without a letter going out for it', () => {
+test('an older town is recalculated without a notice going out for it', () => {
   const { store } = backend
   store.change(shopMembers, { shopId: SHOP }, { purchases: 0, spent: 0 })
   if (!store.change(cruises, { shopId: SHOP }, { enabled: true })) store.add(cruises, { shopId: SHOP, enabled: true })
@@ -142,7 +142,7 @@ test('an older town is reckoned anew without a letter going out for it', () => {
     return store.count(aiLetters, { shopId: SHOP, result: 'sent' })
   }
   const before = letters()
-  steps['purchases follow from their records'](store)
+  migrations['purchases follow from their records'](store)
   expect(store.first(shopMembers, { shopId: SHOP }, '-purchases')!.purchases).toBeGreaterThan(5)
   expect(letters()).toBe(before)
 })

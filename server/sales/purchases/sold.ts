@@ -11,7 +11,7 @@ const productOf = sql`piece.value ->> 'productId'`
 const quantity = sql`coalesce(sum(piece.value ->> 'quantity'), 0)`
 const sumOf = (productId: number | Column): SQL => sql`(select coalesce(sum(${soldPieces.quantity}), 0) from ${soldPieces} where ${soldPieces.productId} = ${productId})`
 
-/** Of what somebody bought that day, before and after it was reckoned anew. */
+/** Of what somebody bought that day, before and after it was recalculated. */
 export function renewSold(store: Store, shopId: ShopId, day: string, bought: Purchase[]) {
   for (const productId of new Set(bought.flatMap(({ pieces }) => pieces.map(({ productId }) => productId)))) {
     const sold = store.db.get<{ quantity: number }>(sql`select ${quantity} as quantity from ${pieces} where ${visits.shopId} = ${shopId} and ${visits.day} = ${day} and ${productOf} = ${productId}`)

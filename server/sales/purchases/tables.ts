@@ -4,7 +4,7 @@ import { count, id, index, integer, list, number, table, text, uniqueIndex } fro
 import type { Purchase } from './pairs'
 
 /**
- * A resident's day at a shop, with all that he bought there. It is reckoned anew, as a whole, from that day's records whenever one is added;
+ * A resident's day at a shop, with all that he bought there. It is recalculated, as a whole, from that day's records whenever one is added;
  * every sum of purchases is a sum of these. Those whom nobody knows share one.
  */
 export const visits = table('visits', {

@@ -14,7 +14,7 @@ import { claims } from '../../promotion/coupons/tables'
 import { finishOrder } from '../orders/finish'
 import { orderText } from '../orders/in-words'
 import { orders } from '../orders/tables'
-import { renewVisit } from '../purchases/reckon'
+import { renewVisit } from '../purchases/recalculate'
 import { type WriteOff, writeOffs } from './tables'
 
 declare module '../../core/calls' { interface Areas { writeOff: typeof writeOffAnswers } }

@@ -1,7 +1,7 @@
 import { areaList } from '@vant/area-data'
 import { afterAll, expect, test } from 'vitest'
 import { createApp, startBackend } from '../../runtime/backend'
-import { areas } from '../../runtime/rooms'
+import { areas } from '../../runtime/folders'
 import { districtCentres } from './district-centres'
 
 const backend = await startBackend({ port: 0, secret: 'test' })

@@ -28,7 +28,7 @@ const stands: Record<string, string> = {
 }
 
 /**
- * Phrases, parted by blanks, that are looked for in what `plainly` leaves of a sentence: 伢 and 宝宝 are 小孩 there, 老公 is 爱人, 屋里 is 家里, and commas are gone.
+ * Phrases, separated by blanks, that are looked for in what `plainly` leaves of a sentence: 伢 and 宝宝 are 小孩 there, 老公 is 爱人, 屋里 is 家里, and commas are gone.
  * "…" stands for up to five characters and "……" for up to ten, (火苗/浓烟) for one of these words;
  * 谁 for anybody, 众 for still more people, where what happens leaves no doubt, 亲 for somebody close; ✗ for what nobody should swallow, ✚ for a part of the body that hurts, 凶 for a weapon.
  * A line may begin with the name of its kind: "浓烟：".

@@ -1,7 +1,7 @@
 /**
  * Keeps a lost reply from doing things twice. Every change carries a key of its own; when no answer to it came,
  * the same change sent again carries the same key, and the backend gives its first answer again.
- * The keys outlast the app: who starts it anew after a lost reply means the same.
+ * The keys outlast the app: who starts it again after a lost reply means the same.
  */
 import { getStorage, setStorage } from '@/platform/storage'
 import type { Reply } from '@/types/reply'
@@ -24,7 +24,7 @@ const newKey = () => Array.from(crypto.getRandomValues(new Uint8Array(16)), byte
 
 export const isReply = (reply: unknown): reply is Reply => typeof reply === 'object' && reply !== null
 
-/** `token` tells whose change it is; he may log in anew before he tries again. */
+/** `token` tells whose change it is; he may log in again before he tries again. */
 export async function withIntent<Answer>(sent: unknown, token: string, send: (headers: Record<string, string>) => Promise<Answer>): Promise<Answer> {
   const hash = hashOf(JSON.stringify([sent, accountIn(token)], (name, value) => filledIn.has(name) ? undefined : value))
   const key = remembered().find(change => change.hash === hash && !underWay.has(change.key))?.key ?? newKey()

@@ -69,7 +69,7 @@ function returnsAfter(lose: (socket: FakeWebSocket) => void): number[] {
   }
 }
 
-test('a shop’s connection comes back five times, ever later, and anew after it has stood', () => {
+test('a shop’s connection comes back five times, ever later, and again after it has stood', () => {
   setStorage('ws_connected', true)
   MerchantWS.connect(7, 'secret/1')
   expect(getStorage('ws_connected')).toBeUndefined()

@@ -13,7 +13,7 @@ interface LiveSocketOptions {
   heartbeatInterval: number
   /** How long to wait before the nth return in a row. */
   reconnectDelay: (attempt: number) => number
-  /** Opens the connection anew, with what is current then. */
+  /** Opens the connection again, with what is current then. */
   comeBack: () => void
   onOpen: () => void
   onFrame: (frame: Frame) => void

@@ -1,5 +1,5 @@
 /** How money comes in, reaches the bank, and goes back. */
-import { balanceOf, purseOf } from '../../../billing/money/ledger'
+import { balanceOf, walletOf } from '../../../billing/money/ledger'
 import { settings } from '../../../core/settings'
 import { type Abilities, leads, money, says } from '../ability'
 
@@ -36,7 +36,7 @@ export const moneyWays = {
     ],
   ),
   howBankCard: {
-    answer: ({ store, shop }) => `不用自己提现：客人付的钱由微信支付自动结算到开通收款时填的银行卡，到账时间以银行为准。换卡、或者过了几天还没到，请找帮你入驻的合伙人，App里改不了。店里的账户余额现在是${money(balanceOf(store, purseOf('shop', shop.id)))}。`,
+    answer: ({ store, shop }) => `不用自己提现：客人付的钱由微信支付自动结算到开通收款时填的银行卡，到账时间以银行为准。换卡、或者过了几天还没到，请找帮你入驻的合伙人，App里改不了。店里的账户余额现在是${money(balanceOf(store, walletOf('shop', shop.id)))}。`,
   },
   fees: says(
     () => `客人在线付给你的钱，平台收${settings().commission}%，结算时扣掉，收100元就是${settings().commission}元；现金不收。入驻费、年费和优惠要问帮你入驻的合伙人。`,

@@ -1,6 +1,6 @@
 /** A resident's pocket money and his points. */
 import { inYuan } from '../../../billing/money/amounts'
-import { balanceOf, purseOf } from '../../../billing/money/ledger'
+import { balanceOf, walletOf } from '../../../billing/money/ledger'
 import { moves } from '../../../billing/money/tables'
 import { dayOf } from '../../../core/town-time'
 import { growthOf } from '../../../loyalty/resident-center/growth'
@@ -27,7 +27,7 @@ export function tellBalance({ store, member }: Own, question: string): Answer {
   const last = store.all(moves, { purse: 'member', ownerId: member.id }, { order: '-id', limit: 2 })
     .map(({ at, amount }) => `${dayOf(at)}${amount > 0 ? `领到${inYuan(amount)}元` : `付款抵掉${inYuan(-amount as typeof amount)}元`}`)
   const advice = ratherIn(question, purse)?.text
-  const balance = `你现在有${inYuan(balanceOf(store, purseOf('member', member.id)))}元零钱${last.length ? `，最近${last.join('，')}` : ''}。`
+  const balance = `你现在有${inYuan(balanceOf(store, walletOf('member', member.id)))}元零钱${last.length ? `，最近${last.join('，')}` : ''}。`
   return {
     text: advice ? advice + balance : `${balance}领到的红包都在里面，在店里付款时可以直接抵扣，不能提现。`,
     suggestions: [opens('余额明细', '/pages/my/balance-detail'), asks('今天有红包吗')],

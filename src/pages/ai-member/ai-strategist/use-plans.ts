@@ -21,7 +21,7 @@ async function saved(plan: SuggestedPlan): Promise<Id> {
 export function usePlans(showExecution: () => void, showReport: (plan: { id: Id }) => unknown) {
   const { record: plans, reload: loadPlans } = useLoaded({ load: () => merchantGet(apiEndpoints.actionPlanList) })
 
-  /** All that changes a plan goes through here, one at a time: nobody gets a letter twice. */
+  /** All that changes a plan goes through here, one at a time: nobody gets a notice twice. */
   const { run: carryOut, busy } = useAction({
     run: (work: () => Promise<string | undefined>, _then?: () => unknown) => work().then(message => ({ status: 1, msg: message ?? '' })),
     success: ({ msg }) => msg, failure: '执行失败',

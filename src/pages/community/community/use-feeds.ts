@@ -11,7 +11,7 @@ import { apiGet } from '@/utils/api'
 const PAGE_SIZE = 20
 const SECONDHAND = 6
 
-/** The town's feeds. Each keeps what it has until it is asked anew; 0 is the filter that lets everything through. */
+/** The town's feeds. Each keeps what it has until it is asked again; 0 is the filter that lets everything through. */
 export function useFeeds(region: Ref<Partial<Region>>) {
   const serviceCategoryId = ref<Id>(0)
   const promotionCategoryId = ref<Id>(0)

@@ -18,7 +18,7 @@ export function readOrder(text: string | undefined): OrderData {
 export const isDelivered = ({ business_type, foodMode, deliveryType }: OrderData) =>
   business_type === 4 && foodMode === 'takeout' || business_type === 1 && deliveryType !== 'self'
 
-/** In fen, as the backend reckons too. */
+/** In fen, as the backend calculates too. */
 export function billOf({ price, quantity = 1, addonTotal = 0 }: OrderData, coupon?: Coupon) {
   const goods = Math.round(price * 100) * quantity
   const extras = Math.round(addonTotal * 100) * quantity

@@ -37,7 +37,7 @@ export function useDesk() {
   const showCardStats = computed(() => has('card_stats'))
   const businessType = computed(() => Number(merchantInfo.value.business_type))
 
-  /** The shop and the day of what is shown: another merchant, or another day, begins anew. */
+  /** The shop and the day of what is shown: another merchant, or another day, begins again. */
   let shownFor = ''
 
   async function show() {
@@ -107,15 +107,15 @@ export function useDesk() {
   }
 
   const loadUnread = () => Promise.all([
-    ask(merchantGet(furtherEndpoints.merchantCsUnread), ({ count = 0 }) => noteLetters(count), messageSucceeded),
+    ask(merchantGet(furtherEndpoints.merchantCsUnread), ({ count = 0 }) => noteUnread(count), messageSucceeded),
     ask(merchantGet(furtherEndpoints.businessNotificationUnread), ({ count = 0 }) => { noticeUnreadCount.value = count }, messageSucceeded),
   ])
 
-  function noteLetters(count: number) {
+  function noteUnread(count: number) {
     csUnreadCount.value = count
     pushManager.setBadge(count)
   }
-  const handleCsMessageReceived = () => noteLetters(csUnreadCount.value + 1)
+  const handleCsMessageReceived = () => noteUnread(csUnreadCount.value + 1)
 
   // Left open over midnight, it would go on showing yesterday.
   const { every, cancel } = pageTimer()

@@ -1,4 +1,4 @@
-/** The shop names what shall reach its wallet; the fee comes on top. Sums in yuan, reckoned in fen. */
+/** The shop names what shall reach its wallet; the fee comes on top. Sums in yuan, calculated in fen. */
 import { typedNumber } from '@/shared/format'
 
 interface TopUp { received: number; fee: number; pay: number }

@@ -18,7 +18,7 @@ type Desk = DataOf<'GET /api/staff/dashboard'>
 
 const log = logger('pages/merchant/staff-dashboard')
 
-/** Whatever the desk shows is asked for anew each time it shows; without a login it gives way to the account page. */
+/** Whatever the desk shows is asked for again each time it shows; without a login it gives way to the account page. */
 export function useStaffDesk() {
   const desk = ref<Desk>()
   const failure = ref('')

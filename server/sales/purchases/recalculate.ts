@@ -1,4 +1,4 @@
-/** Somebody got something at a shop: all that remembers it is reckoned anew from here, each sum as a whole, never by what was added. */
+/** Somebody got something at a shop: all that remembers it is recalculated from here, each sum as a whole, never by what was added. */
 import { sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
@@ -47,7 +47,7 @@ export function joinVisits(store: Store, fromId: MemberId, memberId: MemberId) {
 }
 
 /** Everything that the town remembers of purchases. */
-export function reckonAnew(store: Store) {
+export function recalculateAll(store: Store) {
   const stood = store.all(visits, sql`${visits.stoodAt} is not null`)
   store.remove(visits, sql`true`)
   for (const { id: shopId } of store.all(shops)) store.addAll(visits, { shopId }, daysAt(store, shopId).map(visitOf))

@@ -1,2 +1,2 @@
 /** Why the town can't start, in a sentence for whoever runs it. Nothing was changed. */
-export class Hindrance extends Error {}
+export class StartupError extends Error {}

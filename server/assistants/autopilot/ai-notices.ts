@@ -1,4 +1,4 @@
-/** Letters that the app writes in a shop's name, within what members bear and what the shop's quota holds; and what came of them. */
+/** Notices that the app writes in a shop's name, within what members bear and what the shop's quota holds; and what came of them. */
 import { gte, isNotNull, type SQL, sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { useAi } from '../../billing/ai-usage'
@@ -13,10 +13,10 @@ import { payments, received } from '../../sales/payments/tables'
 import { aiLetters, type Result } from './tables'
 
 export interface Reader { member: ShopMember; occasion?: string }
-interface Letter { title: string; text: string; coupon?: Coupon; from: { ruleId: number } | { planId: number } }
+interface NoticeDraft { title: string; text: string; coupon?: Coupon; from: { ruleId: number } | { planId: number } }
 
 /** Gives how many it reached. Who is left out stands in the log with the reason. */
-export function sendLetters(backend: Backend, shopId: ShopId, { title, text, coupon, from }: Letter, readers: Reader[]): number {
+export function sendAiNotices(backend: Backend, shopId: ShopId, { title, text, coupon, from }: NoticeDraft, readers: Reader[]): number {
   const { store } = backend
   const mayGet = coupon && new Set(withoutCouponYet(store, shopId, readers.map(({ member }) => member)))
   // A coupon is a use of the AI of its own.
@@ -40,7 +40,7 @@ export function sendLetters(backend: Backend, shopId: ShopId, { title, text, cou
 /** Those that the cruise wrote by itself; the merchant's plans are his own. */
 export const byCruise = isNotNull(aiLetters.ruleId)
 
-/** What came through the letters since then, and nothing else: a coupon that a letter brought and its reader used, and what he paid with it. */
+/** What came through the notices since then, and nothing else: a coupon that a notice brought and its reader used, and what he paid with it. */
 export function effectsOf(store: Store, shopId: ShopId, since: string, which: SQL = sql`true`) {
   const during = sql`${aiLetters.shopId} = ${shopId} and ${aiLetters.at} >= ${since} and ${aiLetters.result} = 'sent' and ${which}`
   const [{ letters, coupons }] = store.db.all<{ letters: number; coupons: number }>(

@@ -1,7 +1,7 @@
 import type { Store } from '../../core/store'
-import { moves, type PurseKind } from './tables'
+import { moves, type WalletKind } from './tables'
 
-const before = 'platform' as PurseKind
+const before = 'platform' as WalletKind
 
 export default {
   /** He was called the platform, as were the phone and other services. */

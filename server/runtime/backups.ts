@@ -1,50 +1,50 @@
-/** Whole copies of a town, and their way back: its records, its files, and the secret that opens them. */
+/** Backups of a whole town and how they are restored: its records, its files, and the secret that opens them. */
 import { copyFileSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs'
-import { Hindrance } from '../core/hindrance'
+import { StartupError } from '../core/startup-error'
 import { checkFile, copyFile, holdFolder } from '../core/store/database'
 
-/** Without what the running backend notes for itself, and what made place for a copy. */
+/** Without what the running backend notes for itself, and the former towns that a restore has kept. */
 const partsOf = (folder: string) => readdirSync(folder).filter(name => !/^(running|before)\b/.test(name))
 const newName = () => new Date().toISOString().replaceAll(':', '-')
 
 /** The town may go on meanwhile: its records come first, then the files that they name. */
-export function copyTown(folder: string, into: string): string {
-  if (!existsSync(`${folder}/town.db`)) throw new Hindrance(`There is no town in ${folder}.`)
-  const copy = `${into}/${newName()}`
-  fill(copy, coming => {
+export function backUp(folder: string, into: string): string {
+  if (!existsSync(`${folder}/town.db`)) throw new StartupError(`There is no town in ${folder}.`)
+  const backup = `${into}/${newName()}`
+  fill(backup, coming => {
     copyFile(`${folder}/town.db`, `${coming}/town.db`)
     copyParts(folder, coming, partsOf(folder).filter(name => !name.startsWith('town.db')))
   })
-  return copy
+  return backup
 }
 
-/** `from` is a copy, or a folder of copies: its newest. What made place stays within the town's folder. */
-export function putBack(from: string, folder: string): { copy: string; before: string } {
+/** `from` is a backup, or a folder of backups: its newest. What was there before stays within the town's folder. */
+export function restore(from: string, folder: string): { backup: string; before: string } {
   const letGo = holdFolder(folder)
-  const copy = existsSync(`${from}/town.db`) ? from : newestIn(from)
-  checkFile(`${copy}/town.db`)
-  const brokenOff = unfinishedIn(folder)
+  const backup = existsSync(`${from}/town.db`) ? from : newestIn(from)
+  checkFile(`${backup}/town.db`)
+  const interrupted = unfinishedIn(folder)
   const before = `${folder}/before/${newName()}`
-  fill(`${before}.copy`, coming => copyParts(copy, coming, partsOf(copy)))
+  fill(`${before}.copy`, coming => copyParts(backup, coming, partsOf(backup)))
   mkdirSync(before)
   moveParts(folder, before)
   moveParts(`${before}.copy`, folder)
-  for (const unfinished of [...brokenOff, `${before}.copy`]) rmSync(unfinished, { recursive: true })
+  for (const unfinished of [...interrupted, `${before}.copy`]) rmSync(unfinished, { recursive: true })
   letGo()
-  return { copy, before }
+  return { backup, before }
 }
 
 const unfinishedIn = (folder: string) =>
   existsSync(`${folder}/before`) ? readdirSync(`${folder}/before`).filter(name => name.endsWith('.copy')).map(name => `${folder}/before/${name}`) : []
 
-/** Broken off between two files it leaves neither town whole: whoever started there would begin a new one, or have another secret. */
-export function checkPutBack(folder: string) {
-  if (unfinishedIn(folder).length) throw new Hindrance(`A copy was being put back into ${folder}, and that was broken off. \`npm run put-back\` does it anew; what was there lies in ${folder}/before.`)
+/** A restore that was interrupted between two files leaves neither town whole: a start there would begin a new one, or have another secret. */
+export function checkRestore(folder: string) {
+  if (unfinishedIn(folder).length) throw new StartupError(`A restore into ${folder} was interrupted. \`npm run restore\` does it again; what was there before is in ${folder}/before.`)
 }
 
 function newestIn(folder: string): string {
   const newest = existsSync(folder) && readdirSync(folder).filter(name => existsSync(`${folder}/${name}/town.db`) && !name.endsWith('.part')).sort().at(-1)
-  if (!newest) throw new Hindrance(`There is no copy in ${folder}.`)
+  if (!newest) throw new StartupError(`There is no backup in ${folder}.`)
   return `${folder}/${newest}`
 }
 
@@ -61,7 +61,7 @@ function fill(folder: string, work: (coming: string) => void) {
   }
 }
 
-/** Whoever takes a picture back meanwhile doesn't break the copy off. */
+/** Whoever takes a picture back meanwhile doesn't interrupt the backup. */
 function copyParts(from: string, to: string, parts: string[]) {
   for (const name of parts) {
     const [part, copy] = [`${from}/${name}`, `${to}/${name}`]

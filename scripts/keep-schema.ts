@@ -1,6 +1,6 @@
 /**
  * Writes a town's tables with two rows of each, so that a test can open it for ever after:
- * npx tsx scripts/keep-form.ts .data/town.db > server/core/store/forms/2026-12-23.sql
+ * npx tsx scripts/keep-schema.ts .data/town.db > server/core/store/schemas/2026-12-23.sql
  */
 import { Database } from '../server/core/store/database'
 
