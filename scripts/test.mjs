@@ -5,12 +5,7 @@ import { findChromium, installPackages, mustRun, tool } from './setup.mjs'
 installPackages()
 const CHROMIUM = findChromium()
 
-const checks = [
-  ['types', 'vue-tsc', ['--noEmit']],
-  ['lint', 'eslint', ['.', '--max-warnings', '0']],
-  ['build', 'vite', ['build', '--logLevel', 'warn']],
-  ['rules', 'vitest', ['run']],
-]
+const checks = ['types', 'lint', 'build', 'rules']
 const failed = (await Promise.all(checks.map(check))).filter(Boolean)
 if (failed.length) {
   console.error(`\nFailed: ${failed.join(', ')}`)
@@ -21,10 +16,10 @@ console.log('\n— journeys')
 mustRun(tool('playwright'), ['test'], { env: { ...process.env, ...CHROMIUM && { CHROMIUM } } })
 
 /** Gives the name of what failed. The checks run side by side; each is told as a whole when it has ended. */
-function check([name, command, args]) {
+function check(name) {
   return new Promise(resolve => {
     const told = []
-    const running = spawn(tool(command), args)
+    const running = spawn('npm', ['run', '--silent', name])
     for (const output of [running.stdout, running.stderr]) output.on('data', piece => told.push(piece))
     running.on('error', error => told.push(Buffer.from(String(error))))
     running.on('close', code => {
