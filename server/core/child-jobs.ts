@@ -1,0 +1,18 @@
+/** The child's side of `inChild`: a file of its own, so that it loads no more than its work needs. */
+import { setPriority } from 'node:os'
+import type { Done } from './child-process'
+
+export function doJobs<Job, Answer>(work: (job: Job) => Promise<Answer> | Answer) {
+  // Who only taps comes first.
+  setPriority(10)
+  process.on('disconnect', () => process.exit())
+  process.on('message', async (job: Job) => {
+    let done: Done<Answer>
+    try {
+      done = { answer: await work(job) }
+    } catch (error) {
+      done = { fault: String(error) }
+    }
+    process.send!(done)
+  })
+}
