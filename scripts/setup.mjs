@@ -61,18 +61,16 @@ const shell = () => onPath('chromium-headless-shell', 'chrome-headless-shell')
 /** The Chromium of a setting or on PATH. */
 export const knownChromium = () => process.env.CHROMIUM || shell() || onPath('chromium', 'chromium-browser', 'google-chrome', 'chrome')
 
-/** The path of a Chromium, installed now where a good one is missing; undefined is the one that the test tool brought. */
+/** The path of a Chromium. Only on a CI's machine one is installed; undefined is the one that the test tool brought there. */
 export function findChromium() {
-  const isRoot = process.getuid?.() === 0
-  if (isRoot && !process.env.CHROMIUM && !shell()) {
-    console.log('Installing a Chromium without windows.')
-    run('apt-get', ['update', '-qq'])
-    run('apt-get', ['install', '-y', '-qq', 'chromium-headless-shell'])
-  }
   const found = knownChromium()
   if (found) return found
-  if (run(tool('playwright'), ['install', ...isRoot ? ['--with-deps'] : [], '--only-shell', 'chromium'])) return undefined
-  console.error('Install Chromium, or name it in the setting CHROMIUM.')
+  if (process.env.CI) {
+    const isRoot = process.getuid?.() === 0
+    if (isRoot && run('apt-get', ['update', '-qq']) && run('apt-get', ['install', '-y', '-qq', 'chromium-headless-shell'])) return knownChromium()
+    if (run(tool('playwright'), ['install', ...isRoot ? ['--with-deps'] : [], '--only-shell', 'chromium'])) return undefined
+  }
+  console.error('The journeys need a Chromium: install one (on Debian `apt-get install chromium-headless-shell`), or name it in the setting CHROMIUM.')
   process.exit(1)
 }
 

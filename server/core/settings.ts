@@ -1,4 +1,4 @@
-/** What the backend is told at its start: read here alone, and checked before anything is touched. The README lists it. */
+/** What the backend is told at its start: read here alone, and checked before anything is touched. docs/settings.md lists it. */
 import { isIP } from 'node:net'
 import { StartupError } from './startup-error'
 

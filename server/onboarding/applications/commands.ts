@@ -27,7 +27,7 @@ export default {
     run(backend, name) {
       const shopId = shopIdOf(backend, name)
       const account = approve(backend, shopId)
-      return `Approved shop ${shopId}${account ? `; its merchant logs in as ${account.username}${account.password ? ` with ${account.password}, which is told only now` : ''}` : ''}.`
+      return `Approved shop ${shopId}${account ? `; its merchant logs in as ${account.username}${account.password ? ` with ${account.password}, which is shown only now` : ''}` : ''}.`
     },
   },
   refuse: {

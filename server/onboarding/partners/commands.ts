@@ -1,4 +1,4 @@
-/** The operator decides who becomes a partner, and helps whoever has lost his password. */
+/** The operator decides who becomes a partner, and helps whoever has lost a password. */
 import { type Backend, refuse } from '../../core/call'
 import { choiceOf } from '../../core/choices'
 import type { Commands } from '../../core/commands'
@@ -19,7 +19,7 @@ export default {
   },
   'approve-partner': {
     usage: 'PHONE [CITY]',
-    does: 'he becomes a partner; his password is told only now',
+    does: 'somebody becomes a partner; the password is shown only now',
     run(backend, phone, city = '咸宁市') {
       const { store } = backend
       const { id, name, memberId, companyName } = waiting(backend, phone)
@@ -32,7 +32,7 @@ export default {
   },
   'refuse-partner': {
     usage: 'PHONE REASON',
-    does: 'he doesn’t become a partner; he is told why and can apply again',
+    does: 'the application is refused; the applicant is told why and can apply again',
     run(backend, phone, ...words) {
       const { id, name } = waiting(backend, phone)
       backend.store.change(partnerApplications, id, { standing: 'rejected', reason: words.join(' ') || refuse('Why? The applicant is told.'), decidedAt: now() })
@@ -41,9 +41,9 @@ export default {
   },
   'new-password': {
     usage: 'merchant|partner|employee PHONE',
-    does: 'another password for whoever has lost his; it is told only now',
+    does: 'a new password for somebody who lost theirs; it is shown only now',
     run({ store }, kind, phone) {
-      const table = choiceOf({ merchant: merchants, partner: partners, employee: employees }, kind ?? '') ?? refuse('Whose? Say merchant, partner or employee, and his phone.')
+      const table = choiceOf({ merchant: merchants, partner: partners, employee: employees }, kind ?? '') ?? refuse('Whose? Say merchant, partner or employee, and the phone.')
       const password = newPassword()
       const changed = store.change(table as typeof partners, { phone }, changedPassword(hashPassword(password)))
       return changed ? `${phone} logs in with ${password}.` : refuse(`There is no ${kind} with the phone "${phone}".`)

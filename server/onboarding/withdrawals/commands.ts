@@ -29,7 +29,7 @@ export default {
   },
   'pay-employee': {
     usage: 'PHONE SUM HOLDER BANK ACCOUNT',
-    does: 'a partner’s employee was paid so much of what he has earned; it stands in his records, and no bank is called',
+    does: 'a partner’s employee was paid so much of what they earned; it stands in their records, and no bank is called',
     run({ store, locker }, phone = '', sum = '', holder, bank, ...account) {
       const employee = store.first(employees, { phone }) ?? refuse(`There is no employee with the phone "${phone}".`)
       const amount = /^\d+(\.\d{1,2})?$/.test(sum) && inFen(Number(sum)) || refuse('How much? Give the sum in yuan.')
