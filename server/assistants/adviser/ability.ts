@@ -3,54 +3,39 @@ import { and, type Column, gte, lt } from 'drizzle-orm'
 import type { Fen } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import type { Shop } from '../../catalog/shops/tables'
-import type { Store } from '../../core/store'
-import { dayAfter, dayOf, startOf } from '../../core/town-time'
+import { dayAfter, startOf } from '../../core/town-time'
 import { beginsWithCards } from '../../loyalty/cards/trades'
-import { type Figures, shopFigures } from '../../sales/figures'
-import { isAhead, type Period, periodIn, type Usual } from '../../tools/hearing/period'
+import type { Days } from '../../tools/hearing/period'
+import type { Asked, Question } from './question'
 
-export interface Asked {
-  store: Store
-  shop: Shop
-  question: string
-  /** What he had asked, when this only goes on with it. */
-  before?: string
-}
-
-export interface Ability {
-  answer: (asked: Asked) => string
-  /** Tells how things stand now, whichever day was asked for. */
-  isNow?: true
+export interface Ability<Given = Question> {
+  answer: (asked: Given) => string
+  /** What its records can't be narrowed by: any time, since they tell how things stand now, or hours, since they only know days. It is said then. */
+  never?: 'time' | 'hours'
   /** What somebody says who wants the same otherwise: "再短一点". */
   again?: RegExp
 }
 
 export type Abilities = Record<string, Ability>
+/** They answer from the shop's records, by what was read in the question and by nothing else. */
+export type Records = Record<string, Ability<Asked>>
 
 export const money = (fen: number) => `${inYuan(fen as Fen)}元`
 
 /** Only where something is known is there a sentence. */
 export const sentences = (...parts: (string | false | undefined | 0)[]) => parts.filter(Boolean).join('')
 
-/** What is told of the days that a question names. */
-export const within = (usual: Usual, tell: (period: Period, asked: Asked) => string) => (asked: Asked) => {
-  const period = periodIn(asked.question, { usual, opened: dayOf(asked.shop.createdAt) })
-  return isAhead(period) ? `${period.name}还没到，到时候再问我。` : tell(period, asked)
-}
-
-/** The same from the shop's figures. */
-export const inFigures = (usual: Usual, say: (figures: Figures & { members: number }, when: string) => string) =>
-  within(usual, ({ name, from, to }, { store, shop }) => say(shopFigures(store, shop.id, from, to, { byDay: false }), name))
-
 /** The rows whose time lies on these days. */
-export const during = (time: Column, { from, to }: Pick<Period, 'from' | 'to'>) => and(gte(time, startOf(from)), lt(time, startOf(dayAfter(to, 1))))!
+export const during = (time: Column, { from, to }: Pick<Days, 'from' | 'to'>) => and(gte(time, startOf(from)), lt(time, startOf(dayAfter(to, 1))))!
 
-type Telling = string | ((asked: Asked) => string)
+type Telling = string | ((asked: Question) => string)
+/** A fixed answer with the words that call for it. */
+export type Row = [said: RegExp, telling: Telling]
 
 /** An answer that is always the same, or the first of several whose words the question has. */
-export const says = (usual: Telling, rather: [said: RegExp, telling: Telling][] = []): Ability => ({
+export const says = (usual: Telling, rather: Row[] = []): Ability => ({
   answer(asked) {
-    const telling = rather.find(([said]) => said.test(asked.question))?.[1] ?? usual
+    const telling = rather.find(([said]) => said.test(asked.words))?.[1] ?? usual
     return typeof telling === 'string' ? telling : telling(asked)
   },
 })
@@ -77,10 +62,10 @@ const WAY = /^(?:在|打开|点|回到)/
  * "能不能" gets its yes only from a way that was written for just this: of the usual one nobody knows whether it is.
  */
 export const leads = (usual: string, rather: [said: RegExp, text: string][] = []): Ability => ({
-  answer({ question, shop }) {
-    const own = rather.find(([said]) => said.test(question))?.[1]
+  answer({ words, shop }) {
+    const own = rather.find(([said]) => said.test(words))?.[1]
     const text = own ?? usual
-    const opening = !WAY.test(text) ? '' : ORDER.test(question) ? '这个要你自己来点：' : own && MAY.test(question) ? '可以，' : ''
+    const opening = !WAY.test(text) ? '' : ORDER.test(words) ? '这个要你自己来点：' : own && MAY.test(words) ? '可以，' : ''
     return `${opening}${wayIn(shop, text)}`
   },
 })

@@ -6,8 +6,10 @@ import { aiUses } from '../../billing/ai-usage/tables'
 import { shops } from '../../catalog/shops/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { payments } from '../../sales/payments/tables'
-import { answerFor } from './answer'
-import { abilities, listener } from './hearing'
+import { answerFor, tell } from './answer'
+import { abilities, listener, type Name } from './hearing'
+import { Question } from './question'
+import { records } from './records'
 import { places } from './ways/app'
 
 const SHOP = 1
@@ -48,7 +50,7 @@ test.each([
   // What he wrote down for his customers, days without their like and cards without money don't answer him.
   ['刚才那单要退款，怎么退', '微信转账'], ['这周比上周生意好吗', /本周|今天到现在比/], ['下雨天生意是不是差一些', 'App没有记'], ['谁来我店里最多', /^来得最多的是/], ['新人券什么时候到期', '天内有效'], ['有多少人办了会员卡', '的卡还能用'], ['水果茶和奶茶哪个卖得好', '按分类'],
   // A kind is less than all, a price no number of pieces, and a sum may be said in words.
-  ['什么奶茶卖得最好', /^卖得最好的是金桂珍珠奶茶[^橙柠]*$/], ['珍珠奶茶卖多少钱', /售价15元。/], ['有没有收到一笔八百八十八块五的', '没有收到888.5元'], ['明天下午三点有人约吗', '明天15点'], ['好评率多少', /^好评率\d+%/],
+  ['什么奶茶卖得最好', /^卖得最好的是金桂珍珠奶茶[^橙柠]*$/], ['珍珠奶茶卖多少钱', /售价15元。/], ['有没有收到一笔八百八十八块五的', '没有收到888.5元'], ['明天下午三点有人约吗', '明天下午三点'], ['好评率多少', /^好评率\d+%/],
   // Sums from the numbers that he names himself.
   ['充100送20划算吗', '打8.3折'], ['成本六块卖十五，房租四千五，一天要卖几杯才够', '17份'],
   // Who asks whether he should hears a judgement from the shop's figures, not the way to do it.
@@ -59,6 +61,19 @@ test.each([
   // Neither is a guess.
   ['明天会下雨吗', '天气我看不到'], ['隔壁老板姓什么', '帮不上'], ['店里着火了', '119'], ['？', '答不上来'], ['！！……', '答不上来'], ['呜哩哇啦券', '答不上来'],
 ])('%s', async (question, says) => expect(await ask(question)).toMatch(says))
+
+/** They speak of what is to come, or of how things stand: no past time narrows them, and none is asked for. */
+const timeless = ['prepare', 'forecast', 'askedByClients', 'whatsNew', 'quota', 'rank', 'shopFacts', 'cardsLow', 'birthdays', 'goods', 'staff', 'busyTimes']
+
+test('no condition is passed over: what a record can’t be narrowed by is said', () => {
+  const shop = backend.store.find(shops, SHOP)!
+  const asked = { store: backend.store, shop }
+  const deaf = (Object.keys(records) as Name[]).filter(name => !timeless.includes(name)).filter(name => {
+    const question = listener.offer(name).replace('客人名', '老徐').replace(/今天|昨天|最近|刚才|这个月|这周和上周/g, '')
+    return ['上周', '上周晚上', '上个月周末'].some(time => tell(asked, name, { question: time + question }) === tell(asked, name, { question }))
+  })
+  expect(deaf).toEqual([])
+})
 
 test('a page stands where he says', () => {
   const pages = ['merchant/ai-manager/ways.ts', 'ai-member/command-center.vue'].map(name => readFileSync(new URL(`../../../src/pages/${name}`, import.meta.url), 'utf8')).join('')
@@ -76,7 +91,7 @@ test.each([
 ] as const)('a shop that was never paid hears so: %s', (name, question, says) => {
   const { store } = backend
   const shop = store.kept(shops).find(({ id }) => !store.has(payments, { shopId: id }))!
-  expect(abilities[name].answer({ store, shop, question })).toContain(says)
+  expect(abilities[name].answer(new Question(store, shop, question))).toContain(says)
 })
 
 test('who names only a time, or only how, goes on with what he asked before', async () => {

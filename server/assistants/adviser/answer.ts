@@ -1,20 +1,20 @@
 /** From a merchant's question to its answer. */
 import { shops } from '../../catalog/shops/tables'
 import { laidOut } from '../../core/laid-out'
-import { dayOf } from '../../core/town-time'
 import { dangerIn } from '../../tools/hearing/danger'
-import { periodsIn } from '../../tools/hearing/period'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout } from '../knowledge'
-import type { Ability, Asked } from './ability'
-import { abilities, isHelp, listener, type Name, records } from './hearing'
-import { members } from './members'
+import type { Ability } from './ability'
+import { abilities, isHelp, listener, type Name } from './hearing'
 import { partnerOf } from './named'
 import { outside } from './outside'
+import { onlyDays, onlyNow, Question } from './question'
+import { records } from './records'
+import { members } from './records/members'
 import { takings } from './takings'
 import { CANT } from './talk'
 import { type Meaning, type Talk, understand } from './understand'
-import { unknownIn } from './wanted'
+import { unknownIn } from './unknown'
 
 const SOURCE = '\n（按本店记录统计）'
 
@@ -27,12 +27,15 @@ const YES = /^(是|对|嗯|没错|就是)+(的|这个)?$/
 /** What he was offered alone, he may just agree to. */
 const OFFERED = /^没太听明白。你是想问“([^”]+)”？/
 
-export function answerFor(asked: Asked, talk: Talk): Told {
+/** Whose shop it is, and what he says. */
+export interface Asking extends Pick<Question, 'store' | 'shop'> { question: string }
+
+export function answerFor(asked: Asking, talk: Talk): Told {
   const offered = YES.test(plainly(asked.question)) ? OFFERED.exec(talk.answer)?.[1] : undefined
   if (offered) return answerFor({ ...asked, question: offered }, { asked: [], answer: '' })
   const danger = dangerIn(asked.question)
   if (danger) return { text: danger.advice, isAnswer: false }
-  const heard = understand(asked, talk)
+  const heard = understand(asked, asked.question, talk)
   const known = tellKnown(asked, heard)
   if (known) return { text: known, isAnswer: true }
 
@@ -53,7 +56,7 @@ export function answerFor(asked: Asked, talk: Talk): Told {
 const OWN = /多少|几|哪|什么时候|多久|怎么|如何|咋|为[什啥]|要不要|该不该|[帮给]我|写/
 
 /** What the merchant wrote down for his customers gives way to the records, and to what he asks for himself. */
-function tellKnown({ store, shop, question }: Asked, heard: Meaning[]): string | undefined {
+function tellKnown({ store, shop, question }: Asking, heard: Meaning[]): string | undefined {
   const isHisOwn = heard.some(({ names: [name] }) => name && name !== 'askedByClients' && (name in records || isHelp(name) && OWN.test(question)))
   const known = isHisOwn ? undefined : knownAbout(store, shop.id, question)
   return known && `${known.entry.content}\n（来自本店知识库：${known.entry.title}）`
@@ -67,16 +70,21 @@ const BRIEFLY = /说一句|一句话|别.{0,4}(?:一大堆|啰嗦|废话)|简单
 const NEXT_DOOR = /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)[^，,。我本]*(?:营业额|流水|收[了入]|卖了|会员|多少单|几单)/
 
 /** This shop's figures are no answer to what another one earns. */
-const isOfOther = ({ store, shop }: Asked, question: string) => NEXT_DOOR.test(question) || store.kept(shops).some(({ id, name }) => id !== shop.id && question.includes(name))
+const isOfOther = ({ store, shop, words }: Question) => NEXT_DOOR.test(words) || store.kept(shops).some(({ id, name }) => id !== shop.id && words.includes(name))
 
-function tell(asked: Asked, name: Name, { question, before }: Pick<Meaning, 'question' | 'before'>): string {
+/** What was asked and can't be told apart is said before what is told instead. */
+const openings = { time: (asked: Question) => onlyNow(asked) || onlyDays(asked), hours: onlyDays }
+
+/** What one ability says to a question, with what it can't tell apart. */
+export function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, name: Name, { question, before }: Pick<Meaning, 'question' | 'before'>): string {
+  const asked = new Question(store, shop, question, before === undefined ? undefined : new Question(store, shop, before))
   const isOfFigures = name in takings || name in members
-  const isElsewhere = isOfFigures && isOfOther(asked, question)
+  const isElsewhere = isOfFigures && isOfOther(asked)
   const ability = abilities[isElsewhere ? 'rank' : name] as Ability
-  const told = (isOfFigures && !isElsewhere ? unknownIn(question) : undefined) ?? ability.answer({ ...asked, question, before })
-  const [period] = ability.isNow ? periodsIn(question) : []
-  const held = period && period.to < dayOf() ? `${period.name}的单独数字没有，只有到现在为止的：${told}` : told
-  const whole = held.replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
+  const unknown = isOfFigures && !isElsewhere ? unknownIn(asked) : undefined
+  const answer = unknown ?? ability.answer(asked)
+  const told = ability.never && /\d/.test(answer) ? openings[ability.never](asked) + answer : answer
+  const whole = told.replace('帮你入驻的合伙人', () => partnerOf(store, shop))
   return BRIEFLY.test(question) && !ability.again ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole
 }
 

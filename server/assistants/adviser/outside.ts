@@ -2,16 +2,17 @@
 import { answer, newConversation } from '../assistant/answer'
 import { districtOf } from '../assistant/asker'
 import { townOf } from '../assistant/town'
-import { type Abilities, type Asked, says } from './ability'
+import { type Abilities, says } from './ability'
 import { missing } from './missing'
+import type { Question } from './question'
 
 const MOST = 2
 
 /** What the town has, the residents' assistant knows. */
-function tellTown({ store, shop, question }: Asked): string {
+function tellTown({ store, shop, words }: Question): string {
   const { latitude, longitude } = shop
   const place = latitude && longitude ? { latitude, longitude } : undefined
-  const { shops = [], services = [] } = answer({ store, town: townOf(store), now: new Date(), place, district: districtOf(shop), offers: [] }, question, newConversation())
+  const { shops = [], services = [] } = answer({ store, town: townOf(store), now: new Date(), place, district: districtOf(shop), offers: [] }, words, newConversation())
   const found = [
     ...shops.filter(({ id, phone }) => id !== shop.id && phone).map(({ name, phone, hours }) => `${name}（电话${phone}${hours ? `，${hours}` : ''}）`),
     ...services.map(({ title, contactName, contactPhone }) => `街坊${contactName}（${title}${contactPhone && `，电话${contactPhone}`}）`),

@@ -2,8 +2,8 @@
 import { products } from '../../catalog/products/tables'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { factsOf } from '../advice/facts'
-import { type Abilities, type Asked, money } from './ability'
-import { productsNamed } from './named'
+import { type Abilities, money } from './ability'
+import type { Question } from './question'
 
 const N = `(${NUMBER})`
 
@@ -18,30 +18,30 @@ const offers: [said: RegExp, rate: (...numbers: number[]) => number, told: (...n
 ]
 
 /** "五块五" is 5.5. */
-export const inDigits = (question: string) => question.replace(new RegExp(`${N}块([\\d一二三四五六七八九])(?![\\d十百千个杯份])`, 'g'), (_, yuan: string, jiao: string) => `${numberOf(yuan)}.${numberOf(jiao)}元`)
+export const inDigits = (words: string) => words.replace(new RegExp(`${N}块([\\d一二三四五六七八九])(?![\\d十百千个杯份])`, 'g'), (_, yuan: string, jiao: string) => `${numberOf(yuan)}.${numberOf(jiao)}元`)
 
 const percent = (part: number) => Math.round(part * 100)
-const product = ({ store, shop, question, before = '' }: Asked) =>
-  (productsNamed(store, shop, question) ?? productsNamed(store, shop, before))?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
+const product = ({ store, shop, goods, before }: Question) =>
+  (goods ?? before?.goods)?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
 
 /** Whether the sentence holds such an offer. */
-export const hasOffer = (question: string) => offers.some(([said]) => said.test(question))
+export const hasOffer = (words: string) => offers.some(([said]) => said.test(words))
 
-export function judgeOffer(asked: Asked): string {
+export function judgeOffer(asked: Question): string {
   for (const [said, rateOf, tell] of offers) {
-    const found = said.exec(asked.question) ?? said.exec(asked.before ?? '')
+    const found = said.exec(asked.words) ?? said.exec(asked.before?.words ?? '')
     if (!found) continue
     const numbers = found.slice(1).map(numberOf)
     const rate = rateOf(...numbers)
     if (!(rate > 0 && rate < 1)) break
     const known = product(asked)
-    const named = new RegExp(`${N}[元块]`).exec(asked.question.replace(found[0], ''))?.[1]
+    const named = new RegExp(`${N}[元块]`).exec(asked.words.replace(found[0], ''))?.[1]
     const price = named ? numberOf(named) * 100 : known?.price
     const example = price ? `${named ? '' : `拿${known!.name}算：`}卖${money(price)}，实收${money(Math.round(price * rate / 10) * 10)}。` : ''
     return `等于打${Math.round(rate * 100) / 10}折，让出${percent(1 - rate)}%：${tell(...numbers)}。${example}材料成本不到售价的${percent(rate)}%就不亏；能多带人来，就划算。`
   }
-  const filled = new RegExp(`[充存储]值?了?${N}`).exec(asked.question)
-  if (filled || /充值|储值/.test(asked.question)) {
+  const filled = new RegExp(`[充存储]值?了?${N}`).exec(asked.words)
+  if (filled || /充值|储值/.test(asked.words)) {
     const sum = filled ? numberOf(filled[1]) : 500
     const told = [0.1, 0.2].map(part => `充${sum}送${sum * part}等于打${Math.round(100 / (1 + part)) / 10}折`)
     return `一般送一成到两成：${told.join('，')}。刚开始先送一成，办的人少再加。`
@@ -50,13 +50,13 @@ export function judgeOffer(asked: Asked): string {
 }
 
 /** "成本六块卖十五，房租四千五，一天卖几杯才够". */
-export function breakEven(asked: Asked): string {
-  const question = inDigits(asked.question)
-  const after = (words: string) => { const found = new RegExp(`(?:${words})[^\\d零一二两三四五六七八九十百千万，,。]{0,4}${N}`).exec(question); return found && numberOf(found[1]) }
+export function breakEven(asked: Question): string {
+  const said = inDigits(asked.words)
+  const after = (words: string) => { const found = new RegExp(`(?:${words})[^\\d零一二两三四五六七八九十百千万，,。]{0,4}${N}`).exec(said); return found && numberOf(found[1]) }
   const cost = after('成本|本钱|料钱|材料|进价'), fixed = after('房租|租金|人工|工资|开销|水电|费用')
   const price = after('卖|售价|定价') ?? (product(asked)?.price ?? 0) / 100
   if (cost && price && !fixed) return price > cost ? `每份赚${Math.round((price - cost) * 100) / 100}元：卖${price}元，成本${cost}元，毛利${percent((price - cost) / price)}%。房租和人工另算。` : `卖${price}元、成本${cost}元，卖一份亏一份。`
-  if (!cost && fixed && price) return `${breakEven({ ...asked, question: `成本${Math.round(price * 3) / 10}卖${price}房租${fixed}` })}这是按卖${price}元、料钱占三成算的；把一份的成本告诉我，能算得更准。`
+  if (!cost && fixed && price) return `${breakEven(asked.instead(`成本${Math.round(price * 3) / 10}卖${price}房租${fixed}`))}这是按卖${price}元、料钱占三成算的；把一份的成本告诉我，能算得更准。`
   if (!cost || !fixed || price <= cost) return '告诉我三个数就能算：一份的成本、卖多少钱、一个月房租人工一共多少。比如“成本6块卖15，房租4500，一天要卖几杯”。'
   const pieces = Math.ceil(fixed / (price - cost))
   const { sales } = factsOf(asked.store, asked.shop.id).week
@@ -64,8 +64,8 @@ export function breakEven(asked: Asked): string {
 }
 
 /** What many at once may cost. */
-function quote(asked: Asked): string {
-  const found = new RegExp(`${N}[杯份件个盒只桶瓶斤]`).exec(asked.question)
+function quote(asked: Question): string {
+  const found = new RegExp(`${N}[杯份件个盒只桶瓶斤]`).exec(asked.words)
   const [known, pieces] = [product(asked), found ? numberOf(found[1]) : 0]
   if (!known || pieces < 2) return '告诉我要哪一款、多少份，我帮你算。一般让一成左右。'
   const full = known.price * pieces
@@ -78,15 +78,15 @@ const signs: [said: string, reckon: (one: number, other: number) => number][] = 
 const plain = (sum: number) => String(Math.round(sum * 100) / 100)
 
 /** "十五乘三十七", and what a part of something comes to. */
-function reckon(asked: Asked): string {
-  const question = inDigits(asked.question)
+function reckon(asked: Question): string {
+  const words = inDigits(asked.words)
   for (const [said, of] of signs) {
-    const found = new RegExp(`${N}[元块]?\\s*(?:${said})\\s*${N}`).exec(question)
+    const found = new RegExp(`${N}[元块]?\\s*(?:${said})\\s*${N}`).exec(words)
     if (found) return `等于${plain(of(numberOf(found[1]), numberOf(found[2])))}。`
   }
-  const numbers = (question.replace(/一[个箱天杯份斤袋桶瓶盒碗张]/g, '').match(new RegExp(NUMBER, 'g')) ?? []).map(numberOf)
-  if (/月.*[一每]天/.test(question) && numbers.length) return `平均一天${plain(numbers[0] / 30)}元。`
-  if (/天.*[一每]?个?月/.test(question) && numbers.length) return `一个月大约${plain(numbers[0] * 30)}元。`
+  const numbers = (words.replace(/一[个箱天杯份斤袋桶瓶盒碗张]/g, '').match(new RegExp(NUMBER, 'g')) ?? []).map(numberOf)
+  if (/月.*[一每]天/.test(words) && numbers.length) return `平均一天${plain(numbers[0] / 30)}元。`
+  if (/天.*[一每]?个?月/.test(words) && numbers.length) return `一个月大约${plain(numbers[0] * 30)}元。`
   if (numbers.length === 2) return `${plain(numbers[0])}除以${plain(numbers[1])}，每份${plain(numbers[0] / numbers[1])}元。`
   return '把数目说全我就能算，比如“15乘37”“一箱80块做40杯，一杯多少”。'
 }

@@ -1,13 +1,18 @@
 /** What merchants say besides. */
 import { plainly } from '../../tools/hearing/words'
 import { tellTime } from '../assistant/abilities/clock'
-import { type Abilities, inFigures, money, says } from './ability'
+import { type Abilities, money, says } from './ability'
+import { daysMeant, type Question, whenText } from './question'
 import { breakEven } from './sums'
+import { paidOn } from './takings/receipts'
 
 export const CANT = '这个我答不上来。店里的收款、会员、商品、券、预订和评价可以问我，App里什么在哪里、怎么弄也可以。'
 
 /** What came in is known, what it cost isn't. */
-const tellTakings = inFigures('近30天', ({ takings }, when) => `${when}收款${money(takings)}。成本、房租、工资和税本店的记录里没有，所以算不出利润和亏赢：从这个数里减掉它们，剩下的就是赚的。告诉我一份的成本和卖价，我能算每份赚多少。`)
+function tellTakings(asked: Question): string {
+  const days = daysMeant(asked, '近30天')
+  return `${whenText(asked, days)}收款${money(paidOn(asked, days).takings)}。成本、房租、工资和税本店的记录里没有，所以算不出利润和亏赢：从这个数里减掉它们，剩下的就是赚的。告诉我一份的成本和卖价，我能算每份赚多少。`
+}
 
 export const talk = {
   hello: says('在的，想了解店里的哪一块？'),
@@ -26,9 +31,9 @@ export const talk = {
   sure: says('数字来自本店在App里的记录：客人扫码付的、卖卡和充值的都算，收的现金不算。和你的本子对不上，多半是差在现金；每一笔都能在“今日收款”里核对。', [
     [/听错|不是问|不是这个|答非所问|答得不对|套话|瞎编|真笨|你懂/, '对不起，我理解错了。换个说法再问一次，短一点，把最想知道的那样说在前面，比如“昨天收了多少”。'],
   ]),
-  clock: { answer: ({ question }) => tellTime(plainly(question), new Date()) },
+  clock: { answer: ({ words }) => tellTime(plainly(words), new Date()) },
   profit: {
     // Who names what it costs can be told what is left.
-    answer: asked => /(?:成本|本钱|料钱).{0,4}[\d一二两三四五六七八九十]/.test(asked.question) ? breakEven(asked) : tellTakings(asked),
+    answer: asked => /(?:成本|本钱|料钱).{0,4}[\d一二两三四五六七八九十]/.test(asked.words) ? breakEven(asked) : tellTakings(asked),
   },
 } satisfies Abilities

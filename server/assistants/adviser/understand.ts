@@ -1,11 +1,16 @@
 /** What a merchant's sentences mean, from their words and from the talk before them. */
 import type { Heard } from '../../tools/hearing/listener'
-import { periodsIn } from '../../tools/hearing/period'
+import { TAKEN } from '../../tools/hearing/period'
+import { read } from '../../tools/hearing/said'
 import { plainly } from '../../tools/hearing/words'
-import type { Ability, Asked } from './ability'
-import { abilities, hear, isHelp, type Name, records } from './hearing'
+import type { Ability } from './ability'
+import { abilities, hear, isHelp, type Name } from './hearing'
+import type { Question } from './question'
+import { records } from './records'
 import { spelledOut } from './references'
 import { ways } from './ways'
+
+type Whose = Pick<Question, 'store' | 'shop'>
 
 /** What was said so far: his questions, and the last answer. */
 export interface Talk { asked: string[]; answer: string }
@@ -27,9 +32,9 @@ export interface Meaning extends Pick<Heard<Name>, 'wishes'> {
 }
 
 /** What each of his sentences means. */
-export function understand(asked: Asked, talk: Talk): Meaning[] {
+export function understand(asked: Whose, question: string, talk: Talk): Meaning[] {
   const last = lastOf(asked, talk)
-  return sentencesIn(asked.question).map(sentence => meaningOf(asked, sentence, talk, last))
+  return sentencesIn(question).map(sentence => meaningOf(asked, sentence, talk, last))
 }
 
 /** "都是啥" after a sentence belongs to it. */
@@ -44,13 +49,13 @@ const SHORTER = /^(?:太长|说短|再?短|太多字|就一句|简单[点说]|�
 const REMEMBERED = 4
 
 /** What he meant before, with which all his sentences go on. */
-function lastOf(asked: Asked, talk: Talk): Meaning | undefined {
+function lastOf(asked: Whose, talk: Talk): Meaning | undefined {
   const earlier = talk.asked.slice(-REMEMBERED)
   const before = { ...talk, asked: earlier.slice(0, -1) }
   return earlier.length ? meaningOf(asked, earlier.at(-1)!, before, lastOf(asked, before)) : undefined
 }
 
-function meaningOf(asked: Asked, said: string, talk: Talk, last?: Meaning): Meaning {
+function meaningOf(asked: Whose, said: string, talk: Talk, last?: Meaning): Meaning {
   const question = spelledOut(asked, said, talk)
   const subject = subjectOf(question)
   // "那昨天呢" names only a time: it asks the same as before.
@@ -60,7 +65,7 @@ function meaningOf(asked: Asked, said: string, talk: Talk, last?: Meaning): Mean
   // "太长了，就一句" wants the same, shorter.
   if (last?.names.length && SHORTER.test(question)) return { ...last, question: `${last.question} 就说一句` }
 
-  const alone = hear(asked, question)
+  const alone = hearWish(asked, question)
   const before = last?.question
   const own = { wishes: alone.wishes, names: namesIn(asked, question, sureOf(alone)), question, before }
   if (!before) return own
@@ -72,6 +77,16 @@ function meaningOf(asked: Asked, said: string, talk: Talk, last?: Meaning): Mean
   return { ...together, names: sureOf(together), question: whole, before }
 }
 
+/** Where the conditions of a sentence hide its wish, it is heard without them: "工作日中午平均收多少". */
+function hearWish(asked: Whose, question: string): Heard<Name> {
+  const whole = hear(asked, question)
+  const bare = read(question).about.replaceAll(TAKEN, '')
+  if (sureOf(whole).length || bare.length === question.length || bare.length < SHORTEST) return whole
+  const heard = hear(asked, bare)
+  return sureOf(heard).length && heard.wishes[0].name in records && whole.wishes[0].name in records ? heard : whole
+}
+const SHORTEST = 4
+
 /** The rules have heard every danger that they know: who is sent to hospital without them must have been plain. */
 const sureOf = ({ wishes: [{ name, sure }, next] }: Heard<Name>): Name[] => sure >= (name === 'urgent' ? PLAIN : SURE) || next && isNear(name, next.name) && sure >= NEAR && sure + next.sure >= PLAIN ? [name] : []
 
@@ -81,7 +96,7 @@ const isNear = (name: Name, next: Name) => [records, ways].some(kind => name in 
 const CLAUSES = 8
 
 /** "十一月卖了多少，最差那天是几号" asks the records twice; of a long story a plain part tells more than the whole. */
-function namesIn(asked: Asked, question: string, whole: Name[]): Name[] {
+function namesIn(asked: Whose, question: string, whole: Name[]): Name[] {
   const parts = question.split(/[，,]/).filter(part => !/^[比跟]/.test(part))
   if (parts.length < 2 || parts.length > CLAUSES) return whole
   const plain = new Set(parts.map(part => hear(asked, part).wishes[0]).filter(({ name, sure }) => sure >= PLAIN && isHelp(name)).map(({ name }) => name))
@@ -97,8 +112,11 @@ const OTHER_END = /^那?(?:(?:卖得|收得|来得)?最.的?(?:那个|那天)?�
 const SHORT = 12
 const isShort = (text: string) => text.length <= SHORT || /^那|呢$/.test(text)
 
-const PART_OF_DAY = /早上|上午|中午|下午|晚上|夜里/
+/** Says nothing beside a time: "那昨天呢", "晚上怎么样". */
+const FILLERS = new RegExp(`[那呢的吧啊呀嘛 ${TAKEN}]|怎么样|一共|总共`, 'g')
 
 /** What is left when the time is taken away. */
-const subjectOf = (question: string): string =>
-  periodsIn(question).length || PART_OF_DAY.test(question) ? plainly(question).replace(/[那呢的吧啊呀嘛 ]|早上|[上中下]午|晚上|夜里|[今昨前明后]天|[昨今]晚|[上这本下近]*个?(周|月|星期|年|季度)[一二三四五六日天末]?|去年|前年|最?近?[\d一二两三四五六七八九十半]*[天月日号周年]份?|怎么样|一共|总共/g, '') : plainly(question)
+function subjectOf(question: string): string {
+  const { days, hours, about } = read(question)
+  return days.length || hours ? plainly(about).replace(FILLERS, '') : plainly(question)
+}

@@ -1,19 +1,26 @@
 /** Which days a question is about. */
-import { festivalCalled, festivalNames, lastFestival } from '../../core/calendar'
-import { dayAfter, dayOf, isDay, monthOf, weekOf } from '../../core/town-time'
+import { festivalCalled, festivalNames, lastFestival, nextFestival } from '../../core/calendar'
+import { DAY, dayAfter, dayOf, isDay, monthOf, weekOf } from '../../core/town-time'
 import { NUMBER, numberOf } from './numbers'
 
-export interface Period { name: string; from: string; to: string }
-export type Usual = '今天' | '近30天' | '开店以来'
+export interface Days { name: string; from: string; to: string }
+export interface Period extends Days {
+  /** The same words, as somebody means them who asks for what is to come: "周六" is the next one then, "这个月" all that is left of it. */
+  ahead: Days
+  /** Of "周六" and "周末" the days of the week, 0 is Sunday: beside a longer time they choose among its days. */
+  weekdays?: number[]
+}
 
-type Days = [name: string, from: string, to: string]
+/** When the same name comes again, where the words don't fix it. */
+type Again = 'week' | 'month' | 'year' | 'festival' | 'lately' | 'now'
+type Found = [name: string, from: string, to: string, again?: Again, weekdays?: number[]]
 
 const pad = (part: number) => String(part).padStart(2, '0')
 export const monthBefore = (month: string, months = 1): string => months ? monthBefore(monthOf(dayAfter(monthOf(month), -1)), months - 1) : month
 export const endOfMonth = (month: string) => dayAfter(monthOf(dayAfter(month, 31)), -1)
 const yearOf = (day: string) => Number(day.slice(0, 4))
-const one = (name: string, day: string): Days => [name, day, day]
-const lately = (days: number, today: string): Days => [`近${days}天`, dayAfter(today, 1 - days), today]
+const one = (name: string, day: string, again?: Again): Found => [name, day, day, again]
+const lately = (days: number, today: string): Found => [`近${days}天`, dayAfter(today, 1 - days), today, 'lately']
 
 const lengthOf = (count = '一', unit: string) => Math.max(1, Math.round((count === '半' ? 0.5 : numberOf(count)) * ({ 天: 1, 月: 30, 年: 365 }[unit] ?? 7)))
 
@@ -36,19 +43,19 @@ function monthNamed(month: number, today: string): string {
 /** The last such day, today's too. */
 const lastOf = (day: string, today: string) => `${yearOf(today) - Number(`${yearOf(today)}-${day}` > today)}-${day}`
 
-function quarter(number: number, today: string): Days {
+function quarter(number: number, today: string): Found {
   const from = `${yearOf(today) - Number(number * 3 - 2 > Number(today.slice(5, 7)))}-${pad(number * 3 - 2)}-01`
   return [`第${'一二三四'[number - 1]}季度`, from, endOfMonth(dayAfter(from, 62))]
 }
 const quarterOf = (day: string) => Math.ceil(Number(day.slice(5, 7)) / 3)
 
 /** The first row that fits a place of the sentence counts there. */
-const rows: [said: string, days: (said: string[], today: string) => Days][] = [
+const rows: [said: string, days: (said: string[], today: string) => Found][] = [
   // "国庆那几天" and "端午节那三天" begin on the day itself.
-  [`(?<![\\d一二三四五六七八九十])(${festivalNames.join('|')})节?(?:[那这当]?(?:(${NUMBER})天|(几天|假期?|长假|黄金周)))?(?!前|之前)`, ([said, count, several], today) => {
+  [`(?<![\\d一二三四五六七八九十周期拜])(${festivalNames.join('|')})节?(?:[那这当]?(?:(${NUMBER})天|(几天|假期?|长假|黄金周)))?(?!前|之前|共)`, ([said, count, several], today) => {
     const name = festivalCalled(said)
     const from = lastFestival(name, today)
-    return [name, from, dayAfter(from, (count ? numberOf(count) : holidays[name] ?? (several ? 3 : 1)) - 1)]
+    return [name, from, dayAfter(from, (count ? numberOf(count) : holidays[name] ?? (several ? 3 : 1)) - 1), 'festival']
   }],
   // "11月3号到10号" and "上个月15号到20号" name the month once.
   [`(?:${MONTH}月|([上本这])个?月)${DATE}[号日]?(?:到|至|-)${DATE}[号日]`, ([month, which, first, last], today) => {
@@ -65,45 +72,49 @@ const rows: [said: string, days: (said: string[], today: string) => Days][] = [
     const from = `${yearOf(today) + { 前: -2, 去: -1, 今: 0 }[which]!}-${pad(numberOf(month))}-01`
     return [`${which}年${numberOf(month)}月`, from, endOfMonth(from)]
   }],
-  [`${MONTH}月${DATE}[号日]`, ([month, day], today) => one(`${numberOf(month)}月${numberOf(day)}日`, `${monthNamed(numberOf(month), today).slice(0, 8)}${pad(numberOf(day))}`)],
+  [`${MONTH}月${DATE}[号日]`, ([month, day], today) => one(`${numberOf(month)}月${numberOf(day)}日`, `${monthNamed(numberOf(month), today).slice(0, 8)}${pad(numberOf(day))}`, 'year')],
   [`(?<![个月一二两三四五六七八九十])${DATE}[号日](?!楼|店|桌)`, ([day], today) => {
     // "31号" is in the last month that had one.
     const past = [0, 1, 2].map(months => `${monthBefore(monthOf(today), months).slice(0, 8)}${pad(numberOf(day))}`).find(day => day <= today && isDay(day))!
-    return one(`${Number(past.slice(5, 7))}月${numberOf(day)}日`, past)
+    return one(`${Number(past.slice(5, 7))}月${numberOf(day)}日`, past, 'month')
   }],
   [`(上上|上|本|这|下)?个?(?:${WEEK}的)?${WEEK}([一二三四五六日天])(?!共|[个次天月周])`, ([which = '', weekday], today) => {
     const place = '一二三四五六日'.indexOf(weekday.replace('天', '日'))
     const day = dayAfter(weekOf(today), place + (weeks[which]?.[1] ?? 0))
     // "周五" alone is the last one that there was.
-    return one(`${weeks[which]?.[0].slice(0, -1) ?? ''}周${'一二三四五六日'[place]}`, !which && day > today ? dayAfter(day, -7) : day)
+    const name = `周${'一二三四五六日'[place]}`
+    if (which) return one(`${weeks[which][0].slice(0, -1)}${name}`, day)
+    const last = day > today ? dayAfter(day, -7) : day
+    return [name, last, last, 'week', [(place + 1) % 7]]
   }],
   ['(上|这|本|下)?个?周末', ([which], today) => {
     const saturday = dayAfter(weekOf(today), 5)
     if (which && which !== '上') return [`${which}周末`, dayAfter(saturday, which === '下' ? 7 : 0), dayAfter(saturday, which === '下' ? 8 : 1)]
     const from = which || saturday > today ? dayAfter(saturday, -7) : saturday
-    return ['上个周末', from, dayAfter(from, 1)]
+    if (which) return ['上个周末', from, dayAfter(from, 1)]
+    return [from < saturday ? '上个周末' : '这个周末', from, dayAfter(from, 1), 'week', [6, 0]]
   }],
   [`(上上|上|本|这|下)个?${WEEK}`, ([which], today) => {
     const [name, back] = weeks[which]
-    return [name, dayAfter(weekOf(today), back), back ? dayAfter(weekOf(today), back + 6) : today]
+    return [name, dayAfter(weekOf(today), back), dayAfter(weekOf(today), back + 6)]
   }],
   ['(20\\d\\d)年', ([year]) => [`${year}年`, `${year}-01-01`, `${year}-12-31`]],
   [`(?:最近|近|过去)(${NUMBER}|半)?个?(天|${WEEK}|月|年)`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
   // "一天多少单" asks for no single day.
-  [`(?!一天|1天)(${NUMBER}|半)(?:个(?=${WEEK}|月)|(?=天|年|${WEEK}))(天|${WEEK}|月|年)`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
+  [`(?!一天|1天|半天)(${NUMBER}|半)(?:个(?=${WEEK}|月)|(?=天|年|${WEEK}))(天|${WEEK}|月|年)`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
   ['(?:这|最近|前|近)几天', (_, today) => lately(7, today)],
   ['(大前|前|昨|今|明|后)(?:天|晚|早|日|儿)', ([which], today) => one(`${which}天`, dayAfter(today, relative[which]))],
   ['([上下])半个?月', ([which], today) => {
     const month = which === '下' && today.slice(8) < '16' ? monthBefore(today) : monthOf(today)
     return which === '上' ? ['上半月', month, dayAfter(month, 14)] : ['下半月', dayAfter(month, 15), endOfMonth(month)]
   }],
-  ['(?<!个)月初到(?:现在|今天)|[本这当]个?月', (_, today) => ['本月', monthOf(today), today]],
-  ['(双十二|双12|平安夜)', ([name], today) => one(name, lastOf(name === '平安夜' ? '12-24' : '12-12', today))],
-  ['现在|目前|刚才|这会儿', (_, today) => one('今天', today)],
+  ['(?<!个)月初到(?:现在|今天)|[本这当]个?月', (_, today) => ['本月', monthOf(today), endOfMonth(monthOf(today))]],
+  ['(双十二|双12|平安夜)', ([name], today) => one(name, lastOf(name === '平安夜' ? '12-24' : '12-12', today), 'year')],
+  ['现在|目前|刚才|这会儿', (_, today) => one('今天', today, 'now')],
   ['上上个?月|前个月|大上个月|再上个?月', (_, today) => { const from = monthBefore(today, 2); return ['上上个月', from, endOfMonth(from)] }],
   ['(?<!一)下个?月', (_, today) => { const from = dayAfter(endOfMonth(monthOf(today)), 1); return ['下个月', from, endOfMonth(from)] }],
   ['上个?月', (_, today) => { const from = monthBefore(today); return ['上个月', from, endOfMonth(from)] }],
-  [`(?<!个)${MONTH}月份?`, ([month], today) => { const from = monthNamed(numberOf(month), today); return [`${numberOf(month)}月`, from, endOfMonth(from)] }],
+  [`(?<!个)${MONTH}月份?`, ([month], today) => { const from = monthNamed(numberOf(month), today); return [`${numberOf(month)}月`, from, endOfMonth(from), 'year'] }],
   ['第([一二三四])季度?', ([number], today) => quarter(numberOf(number), today)],
   ['([上本这])个?季度?', ([which], today) => {
     const number = quarterOf(today) - Number(which === '上')
@@ -111,24 +122,43 @@ const rows: [said: string, days: (said: string[], today: string) => Days][] = [
   }],
   ['(前|去|今)年', ([which], today) => {
     const year = yearOf(today) + { 前: -2, 去: -1, 今: 0 }[which]!
-    return [`${which}年`, `${year}-01-01`, which === '今' ? today : `${year}-12-31`]
+    return [`${which}年`, `${year}-01-01`, `${year}-12-31`]
   }],
-  ['全年|整年|这一年', (_, today) => ['今年', `${yearOf(today)}-01-01`, today]],
+  ['全年|整年|这一年|年底|年终', (_, today) => ['今年', `${yearOf(today)}-01-01`, `${yearOf(today)}-12-31`]],
 ]
 const patterns = rows.map(([said, days]) => ({ said: new RegExp(said, 'g'), days }))
 
-/** All periods that are named, in their order. What lies ahead is none of the past: see `isAhead`. */
-export function periodsIn(question: string, today = dayOf()): Period[] {
+/** How the same words lie ahead. */
+function aheadOf({ name, from, to }: Days, again: Again | undefined, today: string): Days {
+  const more = Math.round((Date.parse(to) - Date.parse(from)) / DAY)
+  if (again === 'lately') return { name: `${name.slice(1)}内`, from: today, to: dayAfter(today, more) }
+  if (to >= today || !again) return { name, from, to }
+  if (again === 'festival') { const { day } = nextFestival(name, today); return { name, from: day, to: dayAfter(day, more) } }
+  if (again === 'week') { const next = dayAfter(from, 7); return { name: name.replace('上个', ''), from: next, to: dayAfter(next, more) } }
+  const next = again === 'year' ? `${yearOf(from) + 1}${from.slice(4)}` : `${dayAfter(endOfMonth(monthOf(from)), 1).slice(0, 8)}${from.slice(8)}`
+  return { name: again === 'year' ? name : `${Number(next.slice(5, 7))}月${Number(next.slice(8))}日`, from: next, to: dayAfter(next, more) }
+}
+
+const REFUSED = /(?:不是|不算|不要|不含|别算|除了)$/
+
+/** All days that are named, in their order, those that are left out, and what remains of the sentence. */
+export function daysIn(sentence: string, today = dayOf()): { days: Period[]; refused: Pick<Period, 'name' | 'weekdays'>[]; rest: string } {
   // Up to today goes all that isn't over.
-  let rest = question.replace(/到(?:今天|现在|目前)为止/, '')
-  const found: (Period & { at: number })[] = []
+  let rest = sentence.replace(/到(?:今天|现在|目前)为止/, said => TAKEN.repeat(said.length))
+  const found: (Period & { at: number; isNow: boolean })[] = []
+  const refused: Pick<Period, 'name' | 'weekdays'>[] = []
   for (const { said, days } of patterns) {
     rest = rest.replace(said, (whole, ...parts: unknown[]) => {
       const at = parts.findIndex(part => typeof part === 'number')
-      const [name, from, to] = days(parts.slice(0, at) as string[], today)
+      const [name, from, to, again, weekdays] = days(parts.slice(0, at) as string[], today)
       if (!isDay(from) || !isDay(to)) return whole
-      found.push({ name, from, to, at: parts[at] as number })
-      return '。'.repeat(whole.length)
+      // "上个月的，不是这个月", "除了周末"
+      if (REFUSED.test(rest.slice(0, parts[at] as number))) {
+        refused.push({ name, weekdays })
+        return TAKEN.repeat(whole.length)
+      }
+      found.push({ name, from, to, weekdays, ahead: aheadOf({ name, from, to }, again, today), at: parts[at] as number, isNow: again === 'now' })
+      return TAKEN.repeat(whole.length)
     })
   }
   const spans: typeof found = []
@@ -136,21 +166,13 @@ export function periodsIn(question: string, today = dayOf()): Period[] {
     const last = spans.at(-1)
     // "周一到现在" is one span.
     if (last && last.from === next.from && last.to === next.to) continue
-    if (last && /[到至]/.test(rest[next.at - 1]) && last.from <= next.to) spans[spans.length - 1] = { ...last, name: `${last.name}到${next.name}`, to: next.to }
+    const isEnd = last && /[到至]/.test(rest[next.at - 1]) && last.from <= next.to
+    if (isEnd) spans[spans.length - 1] = { ...last, name: `${last.name}到${next.name}`, to: next.to, weekdays: undefined, ahead: { name: `${last.ahead.name}到${next.ahead.name}`, from: last.ahead.from < next.ahead.to ? last.ahead.from : last.from, to: next.ahead.to } }
     else spans.push(next)
   }
-  return spans.map(({ name, from, to }) => ({ name, from, to: to > today && from <= today ? today : to }))
+  // "现在还有几单" names no day.
+  return { days: spans.filter(({ isNow }) => !isNow).map(({ name, from, to, weekdays, ahead }) => ({ name, from, to: to > today && from <= today ? today : to, weekdays, ahead })), refused, rest }
 }
 
-export const isAhead = ({ from }: Period, today = dayOf()) => from > today
-
-/** The first period that is named; `usual` is meant where there is none. */
-export function periodIn(question: string, { opened, usual, today = dayOf() }: { opened: string; usual: Usual; today?: string }): Period {
-  const sinceOpening = { name: '开店以来', from: opened, to: today }
-  if (/开[业店张](?:到|至|以来)/.test(question)) return sinceOpening
-  const [named] = periodsIn(question, today)
-  if (named) return named
-  if (usual === '开店以来' || /一共|总共|累计|以来|至今|总的/.test(question)) return sinceOpening
-  const [name, from, to] = usual === '今天' ? one('今天', today) : lately(30, today)
-  return { name, from, to }
-}
+/** Stands where a time was named, so that nothing moves together that stood apart. */
+export const TAKEN = '·'

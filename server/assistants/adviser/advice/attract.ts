@@ -1,9 +1,10 @@
 /** How people come who have never been there. */
 import { newThisMonth } from '../../../sales/figures'
-import { type Abilities, type Asked, says } from '../ability'
+import { type Abilities, says } from '../ability'
+import type { Question } from '../question'
 import { LETTER } from '../ways/customers'
 
-const tellAll = ({ store, shop }: Asked) => `本月新增${newThisMonth(store, shop.id)}位会员。拉新有这几个办法：\n1. “新人券”：打开后，新会员入会就收到一张券。\n2. “红包管理”：给附近的人发红包，进店才能用。\n3. “SEO画像”：写清楚店里有什么，居民问小管家时更容易找到你。\n4. “AI自媒体”：在社区发动态。`
+const tellAll = ({ store, shop }: Question) => `本月新增${newThisMonth(store, shop.id)}位会员。拉新有这几个办法：\n1. “新人券”：打开后，新会员入会就收到一张券。\n2. “红包管理”：给附近的人发红包，进店才能用。\n3. “SEO画像”：写清楚店里有什么，居民问小管家时更容易找到你。\n4. “AI自媒体”：在社区发动态。`
 
 export const attracting = {
   attract: says(tellAll, [

@@ -2,7 +2,8 @@
 import { products } from '../../../catalog/products/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { factsOf } from '../../advice/facts'
-import { type Abilities, type Asked, money, says } from '../ability'
+import { type Abilities, money, says } from '../ability'
+import type { Question } from '../question'
 import { hasOffer, judgeOffer } from '../sums'
 import { festivalIn, guestsIn, tellDays } from './festivals'
 import { couponFor, inSeason, tellBasket } from './figures'
@@ -10,18 +11,18 @@ import { couponFor, inSeason, tellBasket } from './figures'
 const BUDGET = new RegExp(`预算\\D{0,3}?(${NUMBER})|(?:手[里上头]有|只有)(${NUMBER})[元块]`)
 
 /** A bundle around what sells best, and a coupon that ends soon; for guests of one kind, the smallest thing beside it for half. */
-function proposeCampaign(asked: Asked): string {
+function proposeCampaign(asked: Question): string {
   const { store, shop } = asked
-  const [best, next] = [...inSeason(asked, asked.question).slice(0, 2), ...factsOf(store, shop.id).hot]
-  const guests = guestsIn(asked.question)
+  const [best, next] = [...inSeason(asked, asked.words).slice(0, 2), ...factsOf(store, shop.id).hot]
+  const guests = guestsIn(asked.words)
   const small = store.first(products, { shopId: shop.id, onSale: true, deletedAt: null }, 'price')
   const main = !best ? '' : guests && small && small.name !== best.name ? `${guests}买一份${best.name}，${small.name}（${money(small.price)}）只收一半，写在门口；再` : `拿${best.name}做主角，${next ? `和${next.name}搭成一份套餐，` : ''}`
-  const name = festivalIn(asked.question)
-  const [only] = /周末|早上|上午|中午|下午|晚上/.exec(asked.question) ?? []
-  const [, before, after] = BUDGET.exec(asked.question) ?? []
+  const name = festivalIn(asked.words)
+  const [only] = /周末|早上|上午|中午|下午|晚上/.exec(asked.words) ?? []
+  const [, before, after] = BUDGET.exec(asked.words) ?? []
   const budget = (before ?? after) && numberOf(before ?? after)
-  const verdict = /要不要|搞不搞|有没?有?必要|参加吗|该不该|好不好|行不行|值/.test(asked.question) ? '可以小搞一下，不用花大钱。' : ''
-  return `${verdict}${name || !guests && !/节|天|雨|周末/.test(asked.question) ? tellDays(asked.question) : ''}${name ? `${name}可以这样搞` : '可以这样搞'}：${main}配一张三到七天的限时券，减一成左右${only ? `，写明只在${only}用` : ''}。${budget ? `一共让出${budget}元就停。` : ''}在商户中心点“优惠券”创建，再发条站内信告诉老客。`
+  const verdict = /要不要|搞不搞|有没?有?必要|参加吗|该不该|好不好|行不行|值/.test(asked.words) ? '可以小搞一下，不用花大钱。' : ''
+  return `${verdict}${name || !guests && !/节|天|雨|周末/.test(asked.words) ? tellDays(asked.words) : ''}${name ? `${name}可以这样搞` : '可以这样搞'}：${main}配一张三到七天的限时券，减一成左右${only ? `，写明只在${only}用` : ''}。${budget ? `一共让出${budget}元就停。` : ''}在商户中心点“优惠券”创建，再发条站内信告诉老客。`
 }
 
 const plan = says(proposeCampaign, [
@@ -42,5 +43,5 @@ const plan = says(proposeCampaign, [
 ])
 
 export const campaigns = {
-  campaign: { answer: asked => hasOffer(asked.question) ? judgeOffer(asked) : plan.answer(asked) },
+  campaign: { answer: asked => hasOffer(asked.words) ? judgeOffer(asked) : plan.answer(asked) },
 } satisfies Abilities

@@ -10,24 +10,24 @@ const called: [said: RegExp, name: string][] = [
 ]
 
 /** The one that somebody names, near or not. */
-export const festivalIn = (question: string): string | undefined =>
-  called.find(([said]) => said.test(question))?.[1] ?? known.find(name => question.includes(name.replace(/节$/, '')))
+export const festivalIn = (words: string): string | undefined =>
+  called.find(([said]) => said.test(words))?.[1] ?? known.find(name => words.includes(name.replace(/节$/, '')))
 
 /** Who comes, as he says himself or as the festival has them. */
 const guests: [said: RegExp, guests: string][] = [
   [/小朋友|孩子|小孩|伢|儿童|六一/, '带小朋友来的'], [/老人|老年|重阳/, '老人家'], [/老师|教师/, '当老师的'], [/学生|开学|高考|中考|毕业|升学|考试/, '学生'], [/母亲|妈妈/, '带妈妈来的'], [/父亲|爸爸/, '带爸爸来的'],
   [/女|三八/, '女客人'], [/情人|七夕|520|情侣/, '两个人一起来的'], [/春节|过年|中秋|元宵|端午|国庆|五一|劳动节/, '一家人来的'], [/圣诞|平安夜|元旦|跨年/, '和朋友一起来的'],
 ]
-export const guestsIn = (question: string) => guests.find(([said]) => said.test(question))?.[1]
+export const guestsIn = (words: string) => guests.find(([said]) => said.test(words))?.[1]
 
 const weathers: [said: RegExp, told: string][] = [[/雪/, '下雪了'], [/雨/, '下雨天'], [/降温|冷(?!清)|冬天/, '天冷了'], [/热(?=$|[的，,。])|高温|夏天|三伏/, '天热了'], [/春天/, '春天来了'], [/秋天/, '秋天到了']]
 export const weatherIn = (said: string) => weathers.find(([weather]) => weather.test(said))?.[1]
 
 /** What is told of the days until then: of the one that is named, of a month's, or of the next for which there is still time. */
-export function tellDays(question: string): string {
+export function tellDays(words: string): string {
   const days = comingDays()
-  const name = festivalIn(question)
-  const month = /([\d一二三四五六七八九十]+)月/.exec(question)?.[1]
+  const name = festivalIn(words)
+  const month = /([\d一二三四五六七八九十]+)月/.exec(words)?.[1]
   const near = name ? days.filter(day => day.name === name) : month ? days.filter(({ day }) => Number(day.slice(5, 7)) === numberOf(month)) : days.filter(({ daysLeft }) => daysLeft > 2).slice(0, 2)
   if (name && !near.length) return known.includes(name) ? `${name}还早，提前半个月准备就来得及。` : ''
   return near.length ? `${near.map(({ name, daysLeft }) => daysLeft ? `${name}还有${daysLeft}天` : `今天就是${name}`).join('，')}。` : ''

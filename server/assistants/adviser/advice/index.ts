@@ -1,5 +1,6 @@
 /** What a merchant might do, from plain rules and his shop's own facts. */
-import { type Abilities, type Ability, type Asked, says } from '../ability'
+import { type Abilities, type Ability, says } from '../ability'
+import type { Question } from '../question'
 import { hours } from '../takings/hours'
 import { copy } from '../writing'
 import { attracting } from './attract'
@@ -11,11 +12,11 @@ import { rivalry } from './rivals'
 import { worth } from './worth'
 
 const quietHours = {
-  answer(asked: Asked) {
+  answer(asked: Question) {
     // "九点以后还开吗" asks what comes in then.
-    if (/点(?:钟|半)?(?:以?后|再|开)|还.{0,2}开|早点关/.test(asked.question) && !/怎么|咋|办/.test(asked.question)) return hours.busyTimes.answer(asked)
-    const quiet = /下午|上午|早上|中午|晚上|周[一二三四五]|工作日|白天|平时/.exec(asked.question)?.[0] ?? '闲的那段'
-    return `${hours.busyTimes.answer({ ...asked, question: /周|星期|礼拜|工作日|平时/.test(asked.question) ? '一周哪天最忙' : '几点最忙' })}${quiet}可以做一份只在这时候卖的小套餐，或者发一张写明“${quiet === '闲的那段' ? '这个时段' : quiet}用”的小额券，把人引过来；店员就趁这时候备料、拍新照片、给没来的老客发消息。`
+    if (/点(?:钟|半)?(?:以?后|再|开)|还.{0,2}开|早点关/.test(asked.words) && !/怎么|咋|办/.test(asked.words)) return hours.busyTimes.answer(asked)
+    const quiet = /下午|上午|早上|中午|晚上|周[一二三四五]|工作日|白天|平时/.exec(asked.words)?.[0] ?? '闲的那段'
+    return `${hours.busyTimes.answer(asked.instead(/周|星期|礼拜|工作日|平时/.test(asked.words) ? '一周哪天最忙' : '几点最忙'))}${quiet}可以做一份只在这时候卖的小套餐，或者发一张写明“${quiet === '闲的那段' ? '这个时段' : quiet}用”的小额券，把人引过来；店员就趁这时候备料、拍新照片、给没来的老客发消息。`
   },
 } satisfies Ability
 

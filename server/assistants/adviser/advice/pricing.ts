@@ -2,8 +2,9 @@
 import { type Product, products } from '../../../catalog/products/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { factsOf } from '../../advice/facts'
-import { type Abilities, type Asked, money, says } from '../ability'
+import { type Abilities, money, says } from '../ability'
 import { productsNamed } from '../named'
+import type { Question } from '../question'
 import { breakEven } from '../sums'
 
 const N = `(${NUMBER})`
@@ -21,43 +22,43 @@ function judge(from: number, to: number): string {
 }
 
 /** From the numbers that he names himself: a change, what others take, what it costs him. */
-export function judgeNumbers({ question, shop }: Asked): string | undefined {
-  const change = CHANGE.exec(question)
+export function judgeNumbers({ words, shop }: Question): string | undefined {
+  const change = CHANGE.exec(words)
   if (change) return `${judge(numberOf(change[1]), numberOf(change[2]))}提前几天贴出来，老客当面说一声；看两周，人明显少了就退回一半。`
   // "比我便宜两块" names no price.
-  const against = LESS.test(question) ? undefined : AGAINST.exec(question)
+  const against = LESS.test(words) ? undefined : AGAINST.exec(words)
   if (against) {
     const [theirs, own] = against[1] ? [against[1], against[2]].map(numberOf) : [against[4], against[3]].map(numberOf)
     const more = Math.round((own / theirs - 1) * 100)
     return more > 20 ? `你贵了${more}%，客人看得出来。不用全降：留一样和他差不多价的引人进来，其余说清楚好在哪里。` : more > 0 ? `不用降：只贵${more}%，客人认的是味道和人。把好在哪里写出来，给老客发张小券就够。` : '不用降，你并不比他贵。'
   }
-  const cost = COST.exec(question)?.[1]
-  if (!cost || !/多少|几|合适|怎么|黑心|贵/.test(question)) return undefined
+  const cost = COST.exec(words)?.[1]
+  if (!cost || !/多少|几|合适|怎么|黑心|贵/.test(words)) return undefined
   const [least, most] = usualRates[shop.type].map(rate => Math.round(numberOf(cost) * rate * 10) / 10)
   return `一般卖${least}到${most}元：进来${numberOf(cost)}元，还要管房租、人工和损耗。附近卖多少也要看一眼，别高出太多。`
 }
 
 /** Of all prices at once: how the last weeks went tells whether they are too high. */
-function judgeAll({ store, shop, question }: Asked): string {
+function judgeAll({ store, shop, words }: Question): string {
   const { growth, hot: [best] } = factsOf(store, shop.id)
   const change = growth('takings')
   const lately = `近7天收款比前7天${change < 0 ? '少' : '多'}${Math.abs(change)}%`
-  if (/新品|新东西|定[多几]|卖[多几]/.test(question)) {
+  if (/新品|新东西|定[多几]|卖[多几]/.test(words)) {
     const prices = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: 'price' }).map(({ price }) => price)
     return prices.length ? `店里现在卖${money(prices[0])}到${money(prices.at(-1)!)}，新东西定在中间最稳妥，大约${money(prices[Math.floor(prices.length / 2)])}。把进价告诉我，能算得更准。` : '把进价告诉我就能算，比如“进价6块，卖多少合适”。'
   }
-  if (/降|便宜/.test(question)) return `先别降：${lately}，而且降了很难涨回来。想多卖，发张小券试两周，真的多卖了再说。`
-  if (/贵|虚高|偏高|太高|高了|高不高|高吗|合适|合理/.test(question)) return `${change < -10 ? '可能高了一点' : '不算贵，客人没有因为价钱走'}：${lately}。别家的价我看不到，去附近转一圈，同样的东西差在一成以内就不用动。`
+  if (/降|便宜/.test(words)) return `先别降：${lately}，而且降了很难涨回来。想多卖，发张小券试两周，真的多卖了再说。`
+  if (/贵|虚高|偏高|太高|高了|高不高|高吗|合适|合理/.test(words)) return `${change < -10 ? '可能高了一点' : '不算贵，客人没有因为价钱走'}：${lately}。别家的价我看不到，去附近转一圈，同样的东西差在一成以内就不用动。`
   return `可以涨，一次只动一两样：${best ? `先动卖得最稳的${best.name}，` : ''}涨一成以内，老客一般不会走；看两周，再动下一样。告诉我哪一款、涨多少，我帮你算。`
 }
 
 /** Of one product: the price that he thinks of, or how today's stands. */
-function judgeOne({ name, price, sales }: Product, question: string): string {
-  const said = new RegExp(NUMBER).exec(question.replace(/一下|一点|一样/g, ''))?.[0]
-  if (!said && /贵|高[不吗]|[偏太]高|合理/.test(question)) return `不算贵：${name}卖${money(price)}，一共卖了${sales}份，客人是认的。要降先别动标价，发张小券试两周，卖得多了再说。`
-  if (!said && /定[多几]|卖[多几]/.test(question)) return `就按现在的${money(price)}：${name}一共卖了${sales}份，客人是认的。想试就只加一块，看两周，卖得明显变少就改回来。`
+function judgeOne({ name, price, sales }: Product, words: string): string {
+  const said = new RegExp(NUMBER).exec(words.replace(/一下|一点|一样/g, ''))?.[0]
+  if (!said && /贵|高[不吗]|[偏太]高|合理/.test(words)) return `不算贵：${name}卖${money(price)}，一共卖了${sales}份，客人是认的。要降先别动标价，发张小券试两周，卖得多了再说。`
+  if (!said && /定[多几]|卖[多几]/.test(words)) return `就按现在的${money(price)}：${name}一共卖了${sales}份，客人是认的。想试就只加一块，看两周，卖得明显变少就改回来。`
   const named = numberOf(said ?? '一') * 100
-  const isDown = /降|便宜|低|贵/.test(question) && !/涨/.test(question)
+  const isDown = /降|便宜|低|贵/.test(words) && !/涨/.test(words)
   // "卖十六" names the new price, "涨一块" the step.
   const target = named > price / 2 ? named : price + (isDown ? -named : named)
   const change = Math.round((target / price - 1) * 100)
@@ -66,11 +67,11 @@ function judgeOne({ name, price, sales }: Product, question: string): string {
 }
 
 /** "涨一块行不行" wants a yes or no, with what it rests on. */
-function tellPrice(asked: Asked): string {
-  const { store, shop, question } = asked
-  const product = productsNamed(store, shop, question)?.rows[0]
+function tellPrice(asked: Question): string {
+  const { store, shop, words } = asked
+  const product = productsNamed(store, shop, words)?.rows[0]
   if (!product) return judgeNumbers(asked) ?? judgeAll(asked)
-  return /成本|本钱/.test(question) && new RegExp(NUMBER).test(question) ? breakEven(asked) : judgeOne(product, question)
+  return /成本|本钱/.test(words) && new RegExp(NUMBER).test(words) ? breakEven(asked) : judgeOne(product, words)
 }
 
 export const pricing = {

@@ -1,9 +1,10 @@
 /** What to do when others take less, copy, or take customers away. */
 import { factsOf } from '../../advice/facts'
-import { type Abilities, type Asked, money, says } from '../ability'
+import { type Abilities, money, says } from '../ability'
+import type { Question } from '../question'
 import { judgeNumbers } from './pricing'
 
-function keepCustomers({ store, shop }: Asked): string {
+function keepCustomers({ store, shop }: Question): string {
   const { week, before, growth, hot: [best] } = factsOf(store, shop.id)
   const change = growth('takings')
   return `先别跟着降价。近7天你收款${money(week.takings)}，前7天${money(before.takings)}，${change < -5 ? `少了${-change}%，是受了点影响` : '还没有受影响'}。他们拼便宜，你守住老客：${best ? `把${best.name}这样别人没有的做成招牌，` : ''}给常来的会员发一张这两周能用的券，客人自然会比。`

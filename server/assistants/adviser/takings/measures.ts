@@ -1,46 +1,56 @@
 /** What a question counts in a shop's records: money, payments, people or pieces. */
 import { and, eq, gte, lte, sql } from 'drizzle-orm'
 import { products } from '../../../catalog/products/tables'
-import { shopFigures } from '../../../sales/figures'
-import { payments } from '../../../sales/payments/tables'
+import { dayAfter } from '../../../core/town-time'
 import { soldPieces } from '../../../sales/purchases/tables'
-import type { Period } from '../../../tools/hearing/period'
-import { type Asked, during, money } from '../ability'
+import type { Days } from '../../../tools/hearing/period'
+import type { Said } from '../../../tools/hearing/said'
+import { money } from '../ability'
+import type { Asked } from '../question'
+import { comingsOn } from '../records/visits'
+import { paidBy } from './receipts'
 
-type Days = { day: string; value: number }[]
+type ByDay = { day: string; value: number }[]
 
 export interface Measure {
-  said: RegExp
   /** How much there was on each day. */
-  on: (asked: Asked, from: string, to: string) => Days
+  on: (asked: Asked, days: Pick<Days, 'from' | 'to'>) => ByDay
   tell: (value: number) => string
   /** What these records leave out. */
   without: string
 }
 
-const COUNT = '(?:几|多少|好多|几多)'
-
-/** How many pieces were sold on each day that had any. */
-function piecesOn({ store, shop }: Asked, from: string, to: string): Days {
-  const sold = new Map(store.db.select({ day: soldPieces.day, count: sql<number>`sum(${soldPieces.quantity})` }).from(soldPieces).innerJoin(products, eq(products.id, soldPieces.productId))
-    .where(and(eq(products.shopId, shop.id), gte(soldPieces.day, from), lte(soldPieces.day, to))).groupBy(soldPieces.day).all().map(({ day, count }) => [day, count]))
-  return shopFigures(store, shop.id, from, to, { withVisits: false }).days.map(({ day }) => ({ day, value: sold.get(day) ?? 0 }))
+/** Each day of these that is meant, also one without any. */
+function filled({ said: { weekdays } }: Asked, { from, to }: Pick<Days, 'from' | 'to'>, known: Map<string, number>): ByDay {
+  const days: string[] = []
+  for (let day = from; day <= to; day = dayAfter(day, 1)) days.push(day)
+  return days.filter(day => !weekdays || weekdays.days.includes(new Date(`${day}T12:00`).getDay())).map(day => ({ day, value: known.get(day) ?? 0 }))
 }
 
-const figure = (name: 'takings' | 'sales' | 'visits') => ({ store, shop }: Asked, from: string, to: string): Days =>
-  shopFigures(store, shop.id, from, to, { withVisits: name === 'visits' }).days.map(({ day, [name]: value }) => ({ day, value }))
+/** How many pieces were sold on each day that had any. */
+function piecesOn(asked: Asked, days: Pick<Days, 'from' | 'to'>): ByDay {
+  const { store, shop } = asked
+  const rows = store.db.select({ day: soldPieces.day, count: sql<number>`sum(${soldPieces.quantity})` }).from(soldPieces).innerJoin(products, eq(products.id, soldPieces.productId))
+    .where(and(eq(products.shopId, shop.id), gte(soldPieces.day, days.from), lte(soldPieces.day, days.to))).groupBy(soldPieces.day).all()
+  return filled(asked, days, new Map(rows.map(({ day, count }) => [day, count])))
+}
 
-export const measures = {
-  pieces: { said: new RegExp(`${COUNT}(?:大|小)?[杯份碗件瓶盒袋斤支束条双串笼]`), on: piecesOn, tell: value => `在App里下单的有${value}份`, without: '在柜台直接付的不记买了什么。' },
-  sales: { said: new RegExp(`${COUNT}张?[笔单]|单子?(?:量|数|多|少|变)|笔数|多少(?:次|交易|订单)|几次`), on: figure('sales'), tell: value => `${value}笔`, without: '' },
-  people: { said: new RegExp(`${COUNT}多?个?位?(?:人|客|顾客)|(?:客人|顾客|来的?人|客流|人(?=[最多少]))(?:数|量|都|比|是|最|变|多|少)`), on: figure('visits'), tell: value => `${value}位客人`, without: '付现金的客人不在里面。' },
-  money: { said: /^/, on: figure('takings'), tell: money, without: '' },
-} satisfies Record<string, Measure>
+function peopleOn(asked: Asked, days: Pick<Days, 'from' | 'to'>): ByDay {
+  const counts = new Map<string, number>()
+  for (const { day } of comingsOn(asked, days)) counts.set(day, (counts.get(day) ?? 0) + 1)
+  return filled(asked, days, counts)
+}
+
+const paid = (name: 'takings' | 'sales') => (asked: Asked, days: Pick<Days, 'from' | 'to'>) => filled(asked, days, new Map(paidBy(asked, days, 'day').map(row => [row.part, row[name]])))
+
+export const measures: Record<Said['counts'], Measure> = {
+  pieces: { on: piecesOn, tell: value => `在App里下单的有${value}份`, without: '在柜台直接付的不记买了什么。' },
+  sales: { on: paid('sales'), tell: value => `${value}笔`, without: '' },
+  people: { on: peopleOn, tell: value => `${value}位客人`, without: '付现金的客人不在里面。' },
+  money: { on: paid('takings'), tell: money, without: '' },
+}
 
 /** Money, unless he counts something else. */
-export const measureIn = (question: string): Measure => Object.values<Measure>(measures).find(({ said }) => said.test(question))!
+export const measureOf = ({ said }: Asked): Measure => measures[said.counts]
 
-export const totalIn = (asked: Asked, { on }: Measure, { from, to }: Pick<Period, 'from' | 'to'>): number => on(asked, from, to).reduce((sum, { value }) => sum + value, 0)
-
-/** The payments of these days that came. */
-export const paidIn = ({ shop }: Asked, { from, to }: Period) => and(eq(payments.shopId, shop.id), eq(payments.state, 'success'), during(payments.paidAt, { from, to }))
+export const totalIn = (asked: Asked, { on }: Measure, days: Pick<Days, 'from' | 'to'>): number => on(asked, days).reduce((sum, { value }) => sum + value, 0)

@@ -18,8 +18,8 @@ const center = leads('回到居民首页点“我的”，在“商户服务”�
 /** Who names a tile hears in which part it stands. */
 const findPlace: Ability = {
   answer(asked) {
-    const [where, names] = Object.entries(places).find(([, names]) => names.some(name => asked.question.includes(name))) ?? []
-    const name = names?.find(name => asked.question.includes(name))
+    const [where, names] = Object.entries(places).find(([, names]) => names.some(name => asked.words.includes(name))) ?? []
+    const name = names?.find(name => asked.words.includes(name))
     return where ? `“${name}”${where}，往下拉就能看到。没看到的话，先看“业态设置”里选对行业没有。` : center.answer(asked)
   },
 }

@@ -38,8 +38,8 @@ export const shopWays = {
     ],
   ),
   howClose: {
-    answer({ store, shop, question }) {
-      if (/要不要|该不该|[做撑]不下去/.test(question)) return '关不关要你自己定。把每份成本、卖价和一个月开销告诉我，我帮你算一天要卖多少份才够。'
+    answer({ store, shop, words }) {
+      if (/要不要|该不该|[做撑]不下去/.test(words)) return '关不关要你自己定。把每份成本、卖价和一个月开销告诉我，我帮你算一天要卖多少份才够。'
       const held = store.all(cards, { shopId: shop.id, disabled: false }).filter(card => standingOf(card).status === 1).reduce((sum, { balance }) => sum + balance, 0)
       return `注销和转让在App里点不了，要请帮你入驻的合伙人办。${held ? `客人的会员卡里还有${money(held)}，退给他们，或者和接手的人说好继续认。` : ''}想找人接手，可以在社区发个帖子。`
     },

@@ -2,11 +2,11 @@
 import { type Product, products } from '../../../catalog/products/tables'
 import { firstSentence } from '../../../core/text'
 import { openCouponsOf } from '../../../promotion/coupons/record'
-import type { Abilities, Asked } from '../ability'
-import { money } from '../ability'
+import { type Abilities, money } from '../ability'
 import { festivalIn, weatherIn } from '../advice/festivals'
 import { inSeason } from '../advice/figures'
 import { productsNamed } from '../named'
+import type { Question } from '../question'
 import { namesFor } from './names'
 import { noteFor } from './notes'
 import { NEW, thingIn } from './thing'
@@ -55,7 +55,7 @@ const styles: [said: RegExp, texts: Texts][] = [
   [/视频|抖音|镜头|口播/, video], [/顺口|押韵|打油诗|喇叭|叫卖|吆喝|广播/, called], [/逗|笑|趣|幽默|俏皮|好玩|黑板|活泼/, funny], [NEW, launched], [/新鲜|今天[有到]|到货|新到|刚出炉/, fresh],
 ]
 
-const subjectOf = (asked: Asked, text: string): { known?: Product; name: string } => {
+const subjectOf = (asked: Question, text: string): { known?: Product; name: string } => {
   const { store, shop } = asked
   const named = productsNamed(store, shop, text)
   const wanted = thingIn(text)
@@ -72,21 +72,21 @@ const subjectOf = (asked: Asked, text: string): { known?: Product; name: string 
 const SEVERAL = /[两三四五六\d][条句个](?!字|月|人)/
 
 /** What he says now chooses the style, else what he had said. */
-function advertise(asked: Asked): string {
-  const { store, shop, question, before = '' } = asked
-  const text = `${before} ${question}`.trim()
+function advertise(asked: Question): string {
+  const { store, shop, words, before: { words: before } = { words: '' } } = asked
+  const text = `${before} ${words}`.trim()
   const { known, name } = subjectOf(asked, text)
   const [coupon] = /优惠|券|折|活动|福利|便宜/.test(text) ? openCouponsOf(store, shop.id) : []
-  const texts = /短(?!视频|信)|简单|一句|几个字|标题|杯子/.test(question) ? short : styles.find(([said]) => said.test(question))?.[1] ?? styles.find(([said]) => said.test(text))?.[1] ?? long
-  // Another question begins with another text.
-  const turn = (before ? before.split('\n').length : 0) + (before || question).length
+  const texts = /短(?!视频|信)|简单|一句|几个字|标题|杯子/.test(words) ? short : styles.find(([said]) => said.test(words))?.[1] ?? styles.find(([said]) => said.test(text))?.[1] ?? long
+  // Another words begins with another text.
+  const turn = (before ? before.split('\n').length : 0) + (before || words).length
   const about = known ? firstSentence(known.description) : ''
   const festival = festivalIn(text)
   const told: Told = {
     name, shop: shop.name, occasion: festival ? `${festival}到了` : weatherIn(text) ?? '', about: about && `${about}。`, price: known ? money(known.price) : '',
     offer: coupon ? `现在能领“${coupon.title}”，店铺页面点一下就有。` : '',
   }
-  const ways = Array.from({ length: SEVERAL.test(question) ? texts.length : 1 }, (_, index) => texts[(turn + index) % texts.length](told))
+  const ways = Array.from({ length: SEVERAL.test(words) ? texts.length : 1 }, (_, index) => texts[(turn + index) % texts.length](told))
   if (name.includes('__')) return `${ways.join('\n')}\n空着的填上就能发。告诉我新品叫什么，我直接写进去。`
   return `${ways.join('\n')}\n${known || name === shop.name ? '不合意就说“换一条”“再短点”“加个优惠”。' : `店里的商品还没有${name}，记得先用“AI建品”上架。`}`
 }
@@ -100,16 +100,16 @@ const openings: [said: RegExp, told: string][] = [
 /** To make a text better one must understand it. */
 const POLISH = /^(?!.*[介简]).*(?:改.{0,3}(?:通顺|稳妥|好一点)|错别字|润[色一]|检查|顺一顺|毛病|短些)/
 
-function write(asked: Asked): string {
-  const { store, shop, question, before } = asked
-  if (/守则|章程|制度|规则|合同|协议/.test(question)) return '守则、规则和合同这类长的我不会写。我会写一两句的：广告、通知、招聘、祝福和给客人的回复。'
-  if (POLISH.test(question) && !before) return '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。'
+function write(asked: Question): string {
+  const { store, shop, words, before: { words: before } = { words: '' } } = asked
+  if (/守则|章程|制度|规则|合同|协议/.test(words)) return '守则、规则和合同这类长的我不会写。我会写一两句的：广告、通知、招聘、祝福和给客人的回复。'
+  if (POLISH.test(words) && !before) return '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。'
   // What hangs over the door is no product, though some are called so.
-  const product = productsNamed(store, shop, question.replace('招牌', ''))?.rows[0].name ?? thingIn(question)
-  const note = namesFor(question) ?? noteFor(shop, question, product) ?? (before ? noteFor(shop, before, product) : undefined)
+  const product = productsNamed(store, shop, words.replace('招牌', ''))?.rows[0].name ?? thingIn(words)
+  const note = namesFor(words) ?? noteFor(shop, words, product) ?? (before ? noteFor(shop, before, product) : undefined)
   // Of a note that was too long its first sentence is left.
-  const text = note && before && /短|一句|简单/.test(question) ? note.split(/(?<=[。！])/)[0] : note ?? advertise(asked)
-  return `${openings.find(([said]) => said.test(question))?.[1] ?? ''}${text}`
+  const text = note && before && /短|一句|简单/.test(words) ? note.split(/(?<=[。！])/)[0] : note ?? advertise(asked)
+  return `${openings.find(([said]) => said.test(words))?.[1] ?? ''}${text}`
 }
 
 export const copy = {

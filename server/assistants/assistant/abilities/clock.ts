@@ -2,7 +2,7 @@
 import { clockText, monthDayText } from '../../../../src/shared/format'
 import { comingDays, festivalCalled, festivalNames, nextFestival } from '../../../core/calendar'
 import { dayOf } from '../../../core/town-time'
-import { periodsIn } from '../../../tools/hearing/period'
+import { read } from '../../../tools/hearing/said'
 import { plainly } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { asks } from '../suggestions'
@@ -22,8 +22,8 @@ function tellFestival(question: string, today: string): string | undefined {
 
 /** "下周三是12月30日星期三。" */
 function tellDay(question: string, today: string): string | undefined {
-  const [period] = /几号|星期几|周几|礼拜几|哪天/.test(question) ? periodsIn(question, today) : []
-  return period && period.from === period.to && period.from !== today ? `${period.name}是${dateWords(period.from)}。` : undefined
+  const { ahead } = /几号|星期几|周几|礼拜几|哪天/.test(question) ? read(question, today).days.at(0) ?? {} : {}
+  return ahead && ahead.from === ahead.to && ahead.from !== today ? `${ahead.name}是${dateWords(ahead.from)}。` : undefined
 }
 
 export function tellTime(question: string, now: Date): string {

@@ -3,7 +3,7 @@ import { couponLine, couponValueText } from '../../../../src/shared/coupon'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { couponValue, heldCoupon, termsText } from '../../../promotion/coupons/record'
 import { claims } from '../../../promotion/coupons/tables'
-import { periodsIn } from '../../../tools/hearing/period'
+import { read } from '../../../tools/hearing/said'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { lines } from '../lines'
@@ -39,7 +39,7 @@ export function tellCoupons(asker: Own, question: string): Answer {
   const opening = gone ? `你那张${gone.coupon.title}（${meant!.shop.name}）${gone.claim.usedAt ? `${dayOf(gone.claim.usedAt)}已经用掉了` : `${dayOf(gone.claim.validUntil!)}过期了，不能再用`}。`
     : meant && !there.length ? `${meant.sure ? `你没有${meant.shop.name}的券` : '没查到你说的那张券'}${claimable ? `，${meant.shop.name}现在能领${couponLine(claimable)}` : ''}。` : ratherIn(question, matters)?.text ?? ''
   if (!meant && /用[了掉过](?:什么|啥|哪|几)/.test(question)) {
-    const [period] = periodsIn(question)
+    const [period] = read(question).days
     const used = all.flatMap(({ claim: { usedAt }, coupon }) => usedAt && (!period || dayOf(usedAt) >= period.from && dayOf(usedAt) <= period.to) ? [{ usedAt, coupon }] : []).sort((a, b) => a.usedAt < b.usedAt ? 1 : -1)
     const told = lines(used.slice(0, FEW), ({ usedAt, coupon }) => `${coupon.title}，${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${dayOf(usedAt)}`)
     return { text: `${period?.name ?? ''}你${used.length ? `用掉了${used.length}张券：${told}` : '没有用过券。'}`, suggestions: [myCoupons] }

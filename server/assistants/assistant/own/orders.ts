@@ -3,11 +3,11 @@ import { sql } from 'drizzle-orm'
 import { inYuan } from '../../../billing/money/amounts'
 import { shops } from '../../../catalog/shops/tables'
 import type { Store } from '../../../core/store'
-import { dayAfter, dayOf, HOUR } from '../../../core/town-time'
+import { dayOf, HOUR } from '../../../core/town-time'
 import { whenText } from '../../../sales/orders/in-words'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { type Bought, boughtBy } from '../../../sales/purchases/list'
-import { periodsIn } from '../../../tools/hearing/period'
+import { read } from '../../../tools/hearing/said'
 import { plainly } from '../../../tools/hearing/words'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
@@ -103,14 +103,10 @@ function tellPast(asker: Own, question: string): Answer {
   }
 }
 
-const WEEKDAY = /周|星期|礼拜/
-
 /** The day to come that he asks about: "周日" is the next one. */
 function dayAhead(question: string): { name: string; day: string } | undefined {
-  const [period] = periodsIn(question)
-  if (!period || period.from !== period.to) return undefined
-  const day = period.from < dayOf() && WEEKDAY.test(question) ? dayAfter(period.from, 7) : period.from
-  return day >= dayOf() ? { name: period.name, day } : undefined
+  const ahead = read(question).days.at(0)?.ahead
+  return ahead && ahead.from === ahead.to && ahead.from >= dayOf() ? { name: ahead.name, day: ahead.from } : undefined
 }
 
 /** "明天有没有约什么" */

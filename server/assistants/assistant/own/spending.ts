@@ -7,7 +7,7 @@ import type { Store } from '../../../core/store'
 import { dayAfter, dayOf, startOf } from '../../../core/town-time'
 import { type Bought, boughtBy } from '../../../sales/purchases/list'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { periodIn } from '../../../tools/hearing/period'
+import { read } from '../../../tools/hearing/said'
 import { plainly } from '../../../tools/hearing/words'
 import { type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
@@ -41,16 +41,16 @@ export function tellSpending(asker: Own, question: string): Answer {
   const meant = shopMeant(asker, question)
   if (meant && !meant.sure) return { text: `没查到你在这样的店里消费过，可能没在这个App里付。附近有${reach(meant.shop, asker)}，是不是它？`, suggestions: [...callShops([meant.shop]), myPayments] }
   const all = boughtBy(member.id, meant?.shop.id)
-  const { name, from, to } = periodIn(question, { usual: '近30天', opened: dayOf(member.createdAt) })
+  const { days, isEver } = read(question)
+  const { name, from, to } = days[0] ?? { name: isEver ? '到现在' : '近30天', from: isEver ? dayOf(member.createdAt) : dayAfter(dayOf(), -29), to: dayOf() }
   const bought = store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} order by at desc`)
   const last = bought.at(0) ?? latest(store, all)
-  const when = name.replace('开店以来', '到现在')
-  if (last && WHERE.test(text)) return tellWhere(asker, last, bought, when)
+  if (last && WHERE.test(text)) return tellWhere(asker, last, bought, name)
 
   const advice = ratherIn(question, bill)?.text ?? (amount ? '没查到这一笔，多半不是在这个App里付的，微信的账单里能看到是谁收的。' : '')
   const there = meant ? `在${meant.shop.name}` : ''
   const lastWords = last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${inYuan(last.amount)}元。` : ''
-  const sums = bought.length ? `${when}你${there}消费了${bought.length}次，一共${sumOf(bought)}元。${partsOf(store, bought)}` : `${when}没有查到你${there}的消费。只有在这个App里付的、到店核销的才会记下来。`
+  const sums = bought.length ? `${name}你${there}消费了${bought.length}次，一共${sumOf(bought)}元。${partsOf(store, bought)}` : `${name}没有查到你${there}的消费。只有在这个App里付的、到店核销的才会记下来。`
   return { text: laidOut(advice + sums + lastWords), suggestions: [myPayments, myFootprints] }
 }
 

@@ -1,18 +1,19 @@
 /** One member, whom the question names: what it asks of him, or all that the shop knows. */
-import { and, between, eq, sql } from 'drizzle-orm'
-import type { Store } from '../../core/store'
-import { DAY, dayOf } from '../../core/town-time'
-import { members } from '../../identity/accounts/tables'
-import { cards } from '../../loyalty/cards/tables'
-import type { ShopMember } from '../../loyalty/members/tables'
-import { whenText } from '../../sales/orders/in-words'
-import { type Order, orders } from '../../sales/orders/tables'
-import { type Bought, boughtBy } from '../../sales/purchases/list'
-import { visits } from '../../sales/purchases/tables'
-import { periodsIn } from '../../tools/hearing/period'
-import { type Abilities, type Asked, money } from './ability'
-import { memberNamed, nameOf } from './named'
-import { dayText } from './takings/days'
+import { and, eq, sql } from 'drizzle-orm'
+import type { Store } from '../../../core/store'
+import { DAY, dayOf } from '../../../core/town-time'
+import { members } from '../../../identity/accounts/tables'
+import { cards } from '../../../loyalty/cards/tables'
+import type { ShopMember } from '../../../loyalty/members/tables'
+import { whenText } from '../../../sales/orders/in-words'
+import { type Order, orders } from '../../../sales/orders/tables'
+import { type Bought, boughtBy } from '../../../sales/purchases/list'
+import { visits } from '../../../sales/purchases/tables'
+import { money, type Records } from '../ability'
+import { nameOf } from '../named'
+import { type Asked, daysMeant, whenText as spanText } from '../question'
+import { dayText } from '../takings/days'
+import { spentBy } from './visits'
 
 const FEW = 5
 
@@ -31,29 +32,30 @@ const tellUsual: Fact = ({ memberId }, { store, shop }) => {
 }
 
 const tellCards: Fact = ({ memberId }, { store, shop }) => {
-  const held = store.all(cards, { shopId: shop.id, memberId, disabled: false })
-    .map(({ kind, name, balance, usesLeft, expiresAt }) => `${name}${kind === 1 ? `余额${money(balance)}` : kind === 2 ? `剩${usesLeft}次` : ''}${expiresAt ? `（${dayOf(expiresAt)}到期）` : ''}`)
+  const left = { 1: ({ balance }: { balance: number }) => `余额${money(balance)}`, 2: ({ usesLeft }: { usesLeft: number }) => `剩${usesLeft}次`, 3: () => '' }
+  const held = store.all(cards, { shopId: shop.id, memberId, disabled: false }).map(card => `${card.name}${left[card.kind](card)}${card.expiresAt ? `（${dayOf(card.expiresAt)}到期）` : ''}`)
   return held.length ? `有会员卡：${held.join('、')}` : '没有会员卡'
 }
 
 const tellLast: Fact = ({ lastPurchaseAt }) => lastPurchaseAt ? `上次来是${agoText(lastPurchaseAt)}` : '入会后还没有消费过'
-const tellSpent: Fact = ({ memberId, purchases, spent }, { store, shop, question }) => {
-  const [period] = periodsIn(question)
-  if (!period) return `来消费过${purchases}次，一共${money(spent)}`
-  const there = store.all(visits, [{ shopId: shop.id, memberId }, between(visits.day, period.from, period.to)])
-  const sum = (what: 'purchases' | 'spent') => there.reduce((all, visit) => all + visit[what], 0)
-  return `${period.name}消费了${sum('purchases')}次，一共${money(sum('spent'))}`
+
+const tellSpent: Fact = (member, asked) => {
+  const { days, hours, weekdays } = asked.said
+  if (!days.length && !hours && !weekdays) return `来消费过${member.purchases}次，一共${money(member.spent)}`
+  const span = daysMeant(asked, '开店以来')
+  const { purchases, spent } = spentBy(asked, member, span)
+  return `${spanText(asked, span)}消费了${purchases}次，一共${money(spent)}`
 }
 
 const tellBooked = (store: Store, booked: Order[]) =>
   `${booked.map(order => `${nameOf(store, { memberId: order.memberId! })}订了${order.lines.map(({ name }) => name).join('、') || '时间'}，${whenText(order) || '时间待定'}，电话${order.phone ?? '没留'}`).join('；')}。`
 
 /** Who buys without having joined is known by what he pays and orders. */
-function tellCustomer({ store, shop: { id: shopId }, question }: Asked): string | undefined {
-  const booked = /订|单|约/.test(question) ? store.all(orders, { shopId, state: 'booked' }).filter(({ memberId }) => memberId && question.includes(nameOf(store, { memberId }))) : []
+function tellCustomer({ store, shop: { id: shopId }, said: { about } }: Asked): string | undefined {
+  const booked = /订|单|约/.test(about) ? store.all(orders, { shopId, state: 'booked' }).filter(({ memberId }) => memberId && about.includes(nameOf(store, { memberId }))) : []
   if (booked.length) return tellBooked(store, booked)
   const [customer] = store.db.select({ name: members.nickname, purchases: sql<number>`sum(${visits.purchases})`, spent: sql<number>`sum(${visits.spent})`, last: sql<string>`max(${visits.gotAt})` })
-    .from(visits).innerJoin(members, eq(members.id, visits.memberId)).where(and(eq(visits.shopId, shopId), sql`length(${members.nickname}) > 1 and instr(${question}, ${members.nickname})`))
+    .from(visits).innerJoin(members, eq(members.id, visits.memberId)).where(and(eq(visits.shopId, shopId), sql`length(${members.nickname}) > 1 and instr(${about}, ${members.nickname})`))
     .groupBy(members.id).having(sql`sum(${visits.purchases})`).orderBy(sql`length(${members.nickname}) desc`).limit(1).all()
   return customer && `${customer.name}没有加入本店会员，来消费过${customer.purchases}次，一共${money(customer.spent)}，上次来是${agoText(customer.last)}。`
 }
@@ -65,33 +67,28 @@ const facts: [said: RegExp, fact: Fact][] = [
   [/入会|加入|注册/, ({ joinedAt }) => `${dayOf(joinedAt)}入会`],
   [/卡|余额|[还剩].{0,4}[次钱]|充/, tellCards],
   [/喜欢|爱[吃喝点]|口味|[买吃喝点]过?(?:什么|啥)|平时.*买/, tellUsual],
-  [/上次|最近|多久|几时|什么时候来|哪天来|今天来|[来露].{0,3}没|没.{0,2}[来露]/, tellLast],
+  [/上次|最近|多久|几时|什么时候来|哪天来|·来|[来露].{0,3}没|没.{0,2}[来露]/, tellLast],
   [/几次|多少次|几回|来过|几趟|多少趟|花|消费|来得|熟客|老客/, tellSpent],
 ]
 
 function tellPerson(asked: Asked): string {
-  const { store, shop, question } = asked
-  const named = memberNamed(store, shop, question)
+  const { store, shop, said: { about }, member: named } = asked
   if (!named) return tellCustomer(asked) ?? '本店会员里没有找到这个名字。可能他没入会，或者昵称不一样；“会员列表”里能按消费和最近来的时间排着找。'
   const { row: member, called, others } = named
   const name = nameOf(store, member)
-  if (/欠|赊|挂账/.test(question)) return `${name}欠不欠钱，App里不记；他一共付过${money(member.spent)}。`
-  if (/订|单|约|取|拿/.test(question)) {
+  if (/欠|赊|挂账/.test(about)) return `${name}欠不欠钱，App里不记；他一共付过${money(member.spent)}。`
+  if (/订|单|约|取|拿/.test(about)) {
     const booked = store.all(orders, { shopId: shop.id, state: 'booked' }).filter(({ memberId }) => memberId && nameOf(store, { memberId }).includes(called))
     if (booked.length) return tellBooked(store, booked)
-    if (/订|约/.test(question)) return `${name}现在没有预订。`
+    if (/订|约/.test(about)) return `${name}现在没有预订。`
   }
-  const wanted = facts.filter(([said]) => said.test(question.replace(called, ''))).map(([, fact]) => fact)
+  const asks = about.replace(called, '')
+  const wanted = facts.filter(([said]) => said.test(asks)).map(([, fact]) => fact)
+  const tell = (one: ShopMember, usual: Fact[]) => (wanted.length ? wanted : usual).map(fact => fact(one, asked)).join('，')
+  if (!others.length) return `${name}${tell(member, [tellSpent, tellLast, tellUsual, tellCards])}。`
   // Whose money it is must be sure: all of one name are told, each with the end of his phone's number.
-  if (others.length) {
-    const told = [member, ...others].slice(0, FEW).map(one => `${nameOf(store, one)}${one.phone ? `（尾号${one.phone.slice(-4)}）` : ''}${(wanted.length ? wanted : [tellSpent, tellLast]).map(fact => fact(one, asked)).join('，')}`)
-    return `叫“${called}”的有${others.length + 1}位：${told.join('；')}。`
-  }
-  return `${name}${(wanted.length ? wanted : [tellSpent, tellLast, tellUsual, tellCards]).map(fact => fact(member, asked)).join('，')}。`
+  const told = [member, ...others].slice(0, FEW).map(one => `${nameOf(store, one)}${one.phone ? `（尾号${one.phone.slice(-4)}）` : ''}${tell(one, [tellSpent, tellLast])}`)
+  return `叫“${called}”的有${others.length + 1}位：${told.join('；')}。`
 }
 
-export const person = {
-  person: {
-    answer: tellPerson,
-  },
-} satisfies Abilities
+export const person = { person: { answer: tellPerson } } satisfies Records

@@ -1,0 +1,64 @@
+/** A merchant's question: what it says, and whom and what of his shop it names. */
+import type { Shop } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { clockOf, dayAfter, dayOf } from '../../core/town-time'
+import { isWithin } from '../../tools/hearing/hours'
+import type { Days } from '../../tools/hearing/period'
+import { read, type Said } from '../../tools/hearing/said'
+import { memberNamed, productsNamed, workerNamed } from './named'
+
+export class Question {
+  /** `words` are his own. Abilities that answer from records don't see them: they go by what was read in them, `said`. */
+  constructor(readonly store: Store, readonly shop: Shop, readonly words: string, /** What he had asked, when this only goes on with it. */ readonly before?: Question, readonly said: Said = read(words)) {}
+
+  get member() { return memberNamed(this.store, this.shop, this.words) }
+  get goods() { return productsNamed(this.store, this.shop, this.words) }
+  get worker() { return workerNamed(this.store, this.shop, this.words) }
+
+  /** Another question of the same merchant. */
+  instead(words: string): Question {
+    return new Question(this.store, this.shop, words)
+  }
+
+  /** The same question, but for this. */
+  but(said: Partial<Said>): Question {
+    return new Question(this.store, this.shop, this.words, this.before, { ...this.said, ...said })
+  }
+}
+
+/** What an ability gets that answers from the shop's records. */
+export interface Asked extends Pick<Question, 'store' | 'shop' | 'said' | 'member' | 'goods' | 'worker'> {
+  before?: Asked
+  but: (said: Partial<Said>) => Asked
+}
+
+export type Usual = '今天' | '近30天' | '开店以来'
+
+export const lately = (days: number): Days => ({ name: `近${days}天`, from: dayAfter(dayOf(), 1 - days), to: dayOf() })
+export const today = (): Days => ({ name: '今天', from: dayOf(), to: dayOf() })
+
+/** The days that are asked about; the usual ones where he names none. */
+export function daysMeant({ said, shop }: Asked, usual: Usual): Days {
+  if (said.days.length) return said.days[0]
+  // "早上一共多少" asks of today.
+  if (usual === '开店以来' || said.isEver && !said.hours) return { name: '开店以来', from: dayOf(shop.createdAt), to: dayOf() }
+  return usual === '今天' || said.isNow ? today() : lately(30)
+}
+
+export const isAhead = ({ from }: Days) => from > dayOf()
+export const notYet = ({ name }: Days) => `${name}还没到，到时候再问我。`
+
+/** "上周晚上", "11月周末" */
+export const whenText = ({ said: { hours, weekdays } }: Asked, { name }: Days): string => `${name}${weekdays?.name ?? ''}${hours && !name.includes(hours.name) ? hours.name : ''}`
+
+/** Said before what is told instead, where the records know only how things stand now. */
+export const onlyNow = ({ said: { days: [day] } }: Asked): string => day && day.to < dayOf() ? `${day.name}的单独数字没有，只有到现在为止的：` : ''
+
+/** The same, where they know no hours. */
+export const onlyDays = ({ said: { hours } }: Asked): string => hours ? `${hours.name}的分不出来，只有全天的：` : ''
+
+/** Whether a moment lies in the hours and on the days of the week that he names. */
+export function isMeant({ said: { hours, weekdays } }: Asked, time: string): boolean {
+  const [hour, minute] = clockOf(time).split(':').map(Number)
+  return (!hours || isWithin(hour * 60 + minute, hours)) && (!weekdays || weekdays.days.includes(new Date(time).getDay()))
+}

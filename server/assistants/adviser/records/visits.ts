@@ -1,0 +1,106 @@
+/** Who comes and buys: how many there were, and the best of them. */
+import { and, between, eq, gt, isNotNull, sql } from 'drizzle-orm'
+import type { MemberId } from '../../../../src/types/numbers'
+import { clockOf, dayOf } from '../../../core/town-time'
+import { shareOf } from '../../../loyalty/customers/standing'
+import { type ShopMember, shopMembers } from '../../../loyalty/members/tables'
+import { visits } from '../../../sales/purchases/tables'
+import type { Days } from '../../../tools/hearing/period'
+import { money, type Records } from '../ability'
+import { nameOf } from '../named'
+import { type Asked, daysMeant, isAhead, isMeant, notYet, whenText } from '../question'
+import { compare } from '../takings/compare'
+import { daily } from '../takings/daily'
+import { dayText, lengthOf } from '../takings/days'
+import { thereIs } from '../yes-no'
+import { listed, type Rows, rowsMeant, tellRows } from './rows'
+
+interface Coming { day: string; memberId: MemberId; gotAt: string; purchases: number; spent: number; /** He had been there before. */ again: number }
+
+/** Those whom the shop knows, each once a day. */
+export const comingsOn = (asked: Asked, { from, to }: Pick<Days, 'from' | 'to'>): Coming[] => asked.store.db.all<Coming>(sql`
+  select day, "memberId", "gotAt", purchases, spent, exists (select 1 from ${visits} as before
+    where before."shopId" = seen."shopId" and before."memberId" = seen."memberId" and before.day < seen.day and before."gotAt" is not null) as again
+  from ${visits} as seen where "shopId" = ${asked.shop.id} and "memberId" is not null and "gotAt" is not null and day between ${from} and ${to} order by "gotAt" desc`)
+  .filter(({ gotAt }) => isMeant(asked, gotAt))
+
+const customers = ({ store }: Asked, { memberId }: { memberId: MemberId }) => nameOf(store, { memberId })
+
+const CASH = '付现金的客人不在里面。'
+
+const comings: Rows<Coming> = {
+  unit: '次', what: '到店的客人', did: '来过', usual: '近30天', all: comingsOn, at: ({ gotAt }) => gotAt, who: (coming, asked) => ({ id: coming.memberId, name: customers(asked, coming) }),
+  kinds: [{ said: /老|回头|复购|回购|熟|再来|第二次/, what: '再来的客人', did: '再来', is: ({ again }) => again > 0 }, { said: /第一次|头一?[回次]|新/, what: '第一次来的客人', did: '第一次来', is: ({ again }) => !again }],
+  one: (coming, asked) => `${customers(asked, coming)}，${dayOf(coming.gotAt) === dayOf() ? '今天' : dayText(dayOf(coming.gotAt))}${clockOf(coming.gotAt)}`,
+}
+
+function tellVisits(asked: Asked): string {
+  const { said: { about, wants } } = asked
+  const isChange = /多了还是少了|变[多少]/.test(about) || wants.comparison
+  if (isChange) return compare(asked.but({ counts: 'people' }))
+  if (wants.day) return daily.daily.answer(asked.but({ counts: 'people' }))
+  if (wants.names || wants.first || wants.last || asked.said.limit) return tellRows(comings, asked)
+  const days = daysMeant(asked, comings.usual)
+  if (isAhead(days)) return notYet(days)
+  const all = comingsOn(asked, days)
+  const when = whenText(asked, days)
+  if (!all.length) return `${when}还没有人到店消费。`
+  if (comings.kinds!.some(({ said }) => said.test(about))) {
+    const again = all.filter(({ again }) => again).length
+    return `${when}到店的${all.length}人次里，老客${again}人次，占${shareOf(again, all.length)}%；第一次来的${all.length - again}人次。${CASH}`
+  }
+  // Whoever came twice is one customer.
+  const people = new Set(all.map(({ memberId }) => memberId)).size
+  const many = days.from === days.to ? '' : `，一共${all.length}人次，平均每天${Math.round(all.length / lengthOf(days) * 10) / 10}人`
+  return `${thereIs(asked, people)}${when}来了${people}位客人${many}。${CASH}`
+}
+
+interface Buyer { name: string; times: number; spent: number }
+const MOST = 3
+
+/** On the days that he names, of all who are known; else of the members, as long as they have come. */
+function buyersOf(asked: Asked): { when: string; buyers: Buyer[] } {
+  const { store, shop, said: { days: [named], hours, weekdays } } = asked
+  if (!named && !hours && !weekdays) {
+    const members = store.all(shopMembers, [{ shopId: shop.id, leftAt: null }, gt(shopMembers.spent, 0)])
+    return { when: '', buyers: members.map(member => ({ name: nameOf(store, member), times: member.purchases, spent: member.spent })) }
+  }
+  const days = daysMeant(asked, '近30天')
+  const sums = new Map<MemberId, Buyer>()
+  for (const { memberId, purchases, spent } of rowsMeant(comings, asked.but({ limit: undefined, about: '' }), days)) {
+    const known = sums.get(memberId) ?? { name: nameOf(store, { memberId }), times: 0, spent: 0 }
+    sums.set(memberId, { ...known, times: known.times + purchases, spent: known.spent + spent })
+  }
+  return { when: whenText(asked, days), buyers: [...sums.values()].filter(({ times }) => times) }
+}
+
+function tellBest(asked: Asked): string {
+  const { said: { about, days: [named], limit, most = MOST, wants } } = asked
+  if (named && isAhead(named)) return notYet(named)
+  const { when, buyers } = buyersOf(asked)
+  const isOften = limit?.isTimes || /勤|常|次数|[来跑到]|光顾|活跃|铁/.test(about) && !/花|消费|钱|买/.test(about)
+  const best = buyers.sort((a, b) => isOften ? b.times - a.times : b.spent - a.spent)
+  // "消费超过一千的有几个人", "谁一个月来十次以上".
+  if (limit) {
+    const isEnough = ({ times, spent }: Buyer) => (limit.isTimes ? times >= limit.number : spent >= limit.number * 100) !== limit.isBelow
+    const found = best.filter(isEnough)
+    const what = limit.isTimes ? `买过${limit.number}次${limit.isBelow ? '以下' : '以上'}` : `一共消费${limit.isBelow ? '不到' : '满'}${limit.number}元`
+    return `${when}${what}的会员有${found.length}位${found.length && wants.names ? `：${listed(found.map(({ name }) => name))}` : ''}。`
+  }
+  const tell = ({ name, times, spent }: Buyer) => `${name}（${times}次，${money(spent)}）`
+  const [first, ...others] = wants.best === 'least' ? best.toReversed().slice(0, most) : best.slice(0, most)
+  if (!first) return `${when}还没有会员消费过。`
+  return `${when}${isOften ? '来得' : '消费'}最${wants.best === 'least' ? '少' : '多'}的是${tell(first)}${others.length ? `，后面是${others.map(tell).join('、')}` : ''}。`
+}
+
+/** What one of them bought on these days. */
+export function spentBy(asked: Asked, { memberId }: Pick<ShopMember, 'memberId'>, days: Days): { purchases: number; spent: number } {
+  const rows = asked.store.db.select({ at: visits.gotAt, day: visits.day, purchases: visits.purchases, spent: visits.spent }).from(visits)
+    .where(and(eq(visits.shopId, asked.shop.id), eq(visits.memberId, memberId), isNotNull(visits.gotAt), between(visits.day, days.from, days.to))).all().filter(({ at }) => isMeant(asked, at!))
+  return { purchases: rows.reduce((all, { purchases }) => all + purchases, 0), spent: rows.reduce((all, { spent }) => all + spent, 0) }
+}
+
+export const comers = {
+  visits: { answer: tellVisits },
+  best: { answer: tellBest },
+} satisfies Records

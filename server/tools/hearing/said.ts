@@ -1,0 +1,143 @@
+/**
+ * What a sentence says besides its wish, read once and the same for everybody: days, hours, how much, how many, without what, and what kind of answer is wanted.
+ * Whoever answers gets this record. In what is left of the sentence no time stands any more, so nobody reads one for himself.
+ */
+import { DAY, dayOf } from '../../core/town-time'
+import { type Hours, hoursIn } from './hours'
+import { NUMBER, numberOf } from './numbers'
+import { daysIn, type Period, TAKEN } from './period'
+
+export interface Limit { number: number; isBelow: boolean; /** How often, not how much. */ isTimes: boolean }
+
+export interface Said {
+  /** The sentence without its days, hours and exceptions: what it is about. */
+  about: string
+  /** The days that it names, in their order. */
+  days: Period[]
+  /** All that there ever was. */
+  isEver: boolean
+  /** "现在", "到现在" */
+  isNow: boolean
+  hours?: Hours
+  /** Those that he sets beside each other: "中午还是晚上". */
+  sides: Hours[]
+  /** The days of the week that count alone: "上个月的周末". */
+  weekdays?: { name: string; days: number[] }
+  /** "超过五百", "三次以上" */
+  limit?: Limit
+  /** "前三名" */
+  most?: number
+  /** "四点五分以上" */
+  score?: number
+  /** What he wants none of, in his words: "除了奶茶", "不要烧烤". */
+  without?: string
+  counts: 'money' | 'sales' | 'people' | 'pieces'
+  wants: Wants
+}
+
+/** What kind of answer he wants. */
+export interface Wants {
+  /** "有没有人办卡"; "多不多" wants a number. */
+  yesNo: boolean
+  /** Who, not how many. */
+  names: boolean
+  /** How many people, not how many things. */
+  people: boolean
+  /** Who or what has most of it, or least. */
+  best?: 'most' | 'least'
+  /** On which day. */
+  day: boolean
+  share: boolean
+  why: boolean
+  /** What there usually is. */
+  usual: boolean
+  /** One beside another. */
+  comparison: boolean
+  first: boolean
+  last: boolean
+  /** Which way he thinks that it went: "下降了吗" expects less. */
+  expects?: 'more' | 'less'
+  /** Reasons are told for what is true: nobody asks why it went well who finds it poor. */
+  finds: 'more' | 'less'
+}
+
+const EXCEPT = new RegExp(`(?:除了|除开|不算|不含|不包括|抛开)([^ ，,。${TAKEN}]{1,8}?)(?:以外的?|之外的?|外(?!卖)|(?=[，, ${TAKEN}]|还有|哪|别的|其[他它]|最|卖|一共|总共|都|什么|$))|([^ ，,。的${TAKEN}]{1,6})以外的?`)
+const DISLIKES = /(?:(?<![要想能去吃喝买看])不(?:(?:想|要|能|爱|喜欢)?(?:再)?[吃喝去]|想|要)|(?<![分特个])别(?=[吃喝去推]))(?:推荐)?([^ ，,。的了吗么不]{1,6})/
+
+const COUNT = '(?:几|多少|好多|几多)'
+const counted: [what: Said['counts'], said: RegExp][] = [
+  ['pieces', new RegExp(`${COUNT}(?:大|小)?[杯份碗件瓶盒袋斤支束条双串笼]`)], ['sales', new RegExp(`${COUNT}张?[笔单]|单子?(?:量|数|多|少|变)|笔数|多少(?:次|交易|订单)|几次`)],
+  ['people', new RegExp(`${COUNT}多?个?位?(?:人|客|顾客)|(?:客人|顾客|来的?人|客流|人(?=[最多少]))(?:数|量|都|比|是|最|变|多|少)`)],
+]
+
+const ABOVE = new RegExp(`(?:超过?|[过破]了?|满|大于|高于|多于|不止|上|够|[挣赚卖]?到了?)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块]?(?:钱)?以上`)
+const BELOW = new RegExp(`(?:不到|没[过到破]|低于|少于|不足)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块]?(?:钱)?以下`)
+
+function limitIn(text: string): Limit | undefined {
+  const below = BELOW.exec(text)
+  const [, before, often, after, oftenAfter] = below ?? ABOVE.exec(text) ?? []
+  return before || after ? { number: numberOf(before ?? after), isBelow: Boolean(below), isTimes: Boolean(often ?? oftenAfter) } : undefined
+}
+
+const MOST = new RegExp(`前(${NUMBER})|(${NUMBER})[名位个样款种单笔](?!月|星期|礼拜)`)
+
+const WHETHER = /(?:[吗么没不]|没有|不是|没得)[啊呀呢的]*$|有没有|是不是|有冇|(.)[不没]\1|[对是]吧$/
+const HOW_MANY = /怎么|为什么|多少|(?<!前)几[个位张笔单天]|[多高快]不?[多高快]?[吗么不]?$/
+const END = /[\s?？。！!，,]+$/
+
+const UP = /[涨增升]|进步|好转|起色|[更越变]好|强|[多好高]/
+const DOWN = /[跌降]|[下变]?滑|下坡|退步|不如|[少低差淡坏]|没.{0,4}好/
+
+function expectedIn(text: string): Wants['expects'] {
+  const [up, down] = [UP.test(text.replace(/好像|不[多好]|没.{0,4}好|多少/g, '')), DOWN.test(text.replace(/多少|有没有/g, ''))]
+  const isAsked = WHETHER.test(text.replace(END, '')) && !/怎么|为什么|多少|还是/.test(text)
+  return !isAsked || up === down ? undefined : up ? 'more' : 'less'
+}
+
+const wantsOf = (text: string): Wants => ({
+  yesNo: WHETHER.test(text.replace(END, '')) && !HOW_MANY.test(text),
+  names: /谁|哪个(?!月|时|点|星期|礼拜)|哪[些几]?(?:个|位)?(?:人|客|会员|顾客|熟)|哪[几些]?位|哪[几些]个|名单|名字|叫(?:什么|啥)|有哪些|列一?[下个]|拉个/.test(text),
+  people: /几个?(?:客|人|会员|顾客)|几位|多少(?:个|位)?(?:人|客|会员|顾客)|人数/.test(text),
+  best: /最[差低少小冷惨淡]/.test(text) ? 'least' : /最(?!近|后|早|晚|新|先)/.test(text) ? 'most' : undefined,
+  day: /哪一?天|几号|哪日/.test(text),
+  share: /率|比例|占|几成|百分之/.test(text),
+  why: /为[什啥何么]|怎么(?!样|办|看|卖|弄)|咋(?!样|办)|原因|怎么回事|出了什么事/.test(text),
+  usual: /一般|平时|通常|平均|往常|平常|往日/.test(text),
+  comparison: /比(?!例|赛|较好)|相差|不如/.test(text),
+  first: /第一[个笔单位张]|最早|头一?[个笔单位]/.test(text),
+  last: /最后|(?:最近|最新|上)一[个笔单位张](?!月|星期|礼拜|周)|刚才|刚刚/.test(text),
+  expects: expectedIn(text),
+  finds: /[多好火高旺]/.test(text.replace(/多少|好像/g, '')) && !/[掉跌降少差低惨淡]|冷|不好|没/.test(text.replace(/多少/g, '')) ? 'more' : 'less',
+})
+
+const WEEK = 7
+const lengthOf = ({ from, to }: { from: string; to: string }) => Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1
+const WEEK_DAYS = [0, 1, 2, 3, 4, 5, 6]
+const WORKDAYS = { name: '工作日', days: [1, 2, 3, 4, 5] }
+
+/** A day of the week beside a longer time chooses among its days. */
+function weekdaysAmong({ days, refused }: Pick<ReturnType<typeof daysIn>, 'days' | 'refused'>, text: string): Pick<Said, 'days' | 'weekdays'> {
+  const leftOut = refused.find(({ weekdays }) => weekdays)
+  if (leftOut) return { days, weekdays: { name: `除${leftOut.name.replace(/[上这]个/, '')}外`, days: WEEK_DAYS.filter(day => !leftOut.weekdays!.includes(day)) } }
+  const isLong = ({ from, to, ahead }: Period) => lengthOf({ from, to: ahead.from === from ? ahead.to : to }) >= WEEK
+  if (!days.some(isLong)) return { days }
+  if (/工作日|周一[到至]周五/.test(text)) return { days: days.filter(isLong), weekdays: WORKDAYS }
+  const some = days.find(({ weekdays }) => weekdays)
+  return some ? { days: days.filter(one => one !== some), weekdays: { name: some.name.replace(/[上这]个/, ''), days: some.weekdays! } } : { days }
+}
+
+export function read(sentence: string, today = dayOf()): Said {
+  const { rest: dayless, ...named } = daysIn(sentence, today)
+  const { all: hours, rest: hourless, score } = hoursIn(sentence)
+  const timeless = Array.from({ length: dayless.length }, (_, at) => hourless[at] === TAKEN ? TAKEN : dayless[at]).join('')
+  const except = EXCEPT.exec(timeless)
+  return {
+    about: except ? timeless.replace(except[0], TAKEN.repeat(except[0].length)) : timeless,
+    ...weekdaysAmong(named, sentence),
+    isEver: /一共|总共|累计|以来|至今|总的|历史|从来|纪录/.test(sentence),
+    isNow: /现在|目前|刚才|这会儿/.test(sentence),
+    hours: hours.length === 1 ? hours[0] : undefined, sides: hours.length > 1 ? hours : [], score, limit: limitIn(timeless), most: numberOf(MOST.exec(timeless)?.slice(1).find(Boolean) ?? '零') || undefined,
+    without: except?.slice(1).find(Boolean) ?? DISLIKES.exec(timeless)?.[1],
+    counts: counted.find(([, said]) => said.test(timeless))?.[0] ?? 'money', wants: wantsOf(sentence),
+  }
+}
