@@ -56,11 +56,13 @@ export class Phone {
   }
 }
 
-export const test = base.extend<{ phone: Phone; newcomer: boolean }>({
+export const test = base.extend<{ phone: Phone; newcomer: boolean; sample: boolean }>({
+  /** False for a new town, in which nobody lives yet. */
+  sample: [true, { option: true }],
   /** True for a phone that starts the app for the first time; otherwise its user has agreed to the privacy terms. */
   newcomer: [false, { option: true }],
-  phone: async ({ page, newcomer }, use) => {
-    const backend = await startBackend({ port: 0, secret: 'journey', appFolder: 'dist' })
+  phone: async ({ page, newcomer, sample }, use) => {
+    const backend = await startBackend({ port: 0, secret: 'journey', appFolder: 'dist', sample })
     const faults: Error[] = []
     page.on('pageerror', error => faults.push(error))
     const phone = new Phone(page, backend)

@@ -88,6 +88,7 @@ export const furtherEndpoints = {
   cruiseConfig: '/api/subscription/cruise/config',
   cruiseLogs: '/api/subscription/cruise/logs',
   cruiseTodayStats: '/api/subscription/cruise/today-stats',
+  town: '/api/town',
   valueAddedPaymentList: '/api/value-added/payment/list',
   payMediaUpload: '/api/wechat-pay-media/upload',
   couponRecommend: '/coupon/recommend',

@@ -5,13 +5,16 @@ import { products } from '../../catalog/products/tables'
 import { shopSigns } from '../../catalog/shops/sample'
 import { verifyPassword } from '../../identity/accounts/passwords'
 import { sampleAccounts } from '../../identity/accounts/sample'
-import { employees, merchants, partners, staff } from '../../identity/accounts/tables'
+import { employees, members, merchants, partners, staff } from '../../identity/accounts/tables'
 import { reviews } from '../../messaging/reviews/tables'
 import { entryApplications } from '../../onboarding/applications/tables'
 import { claims, coupons } from '../../promotion/coupons/tables'
 import { tables } from '../../runtime/folders'
 import { openTown } from '../../runtime/town'
 import { drawPicture } from '../../tools/pictures'
+import { isSampleTown } from '.'
+import migrations from './migrations'
+import { sampleTown } from './tables'
 
 const town = openTown()
 
@@ -51,4 +54,15 @@ test('the sample accounts sign in with what the list says', async () => {
     expect(account && await verifyPassword(password!, account.passwordHash), login).toBe(true)
   }
   expect(await verifyPassword('vorlane124', people[0].passwordHash)).toBe(false)
+})
+
+test('a town knows whether it began with the sample, also one of an earlier version', () => {
+  const real = openTown(undefined, false)
+  expect([isSampleTown(town), isSampleTown(real)]).toEqual([true, false])
+  // Somebody had once tapped "以示例居民登录" there.
+  real.add(members, { nickname: '居民0001', openid: 'sample-1' })
+  const older = openTown()
+  older.remove(sampleTown, 1)
+  for (const each of [real, older]) migrations['a town knows whether it began with the sample'](each)
+  expect([isSampleTown(older), isSampleTown(real)]).toEqual([true, false])
 })

@@ -6,6 +6,7 @@ import { countLook } from '../../catalog/shops/changes'
 import { shops } from '../../catalog/shops/tables'
 import { area, get, post } from '../../core/area'
 import type { Call } from '../../core/call'
+import { isSampleTown } from '../../core/sample'
 import type { NewRow } from '../../core/store'
 import { noteWhereabouts } from '../accounts/changes'
 import { sendPackage } from './releases'
@@ -18,6 +19,8 @@ const MOST_DIFFERENCES = 200
 
 declare module '../../core/calls' { interface Areas { appService: typeof appService } }
 export const appService = area({
+  // Asked before the app pretends anything.
+  town: get(({ store }) => ({ is_sample: isSampleTown(store) })),
   checkVersion: get(latestRelease),
   appOpen: post((_: Call<Session & { device_id?: string; platform?: string; app_version?: string }>) => ({ heartbeat_interval: HEARTBEAT_INTERVAL })),
   appClose: post((_: Call<Session>) => null),

@@ -1,0 +1,6 @@
+import type { Store } from '../store'
+import { sampleTown } from './tables'
+
+export default function fill(store: Store) {
+  store.add(sampleTown, {})
+}
