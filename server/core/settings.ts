@@ -37,7 +37,7 @@ export function readSettings(given: Given) {
     secret: given.TOKEN_SECRET || undefined,
     heard: given.HEARD || usualSentence,
     proxies: addresses('PROXIES', thisMachine),
-    /** The operator's part of what shops are paid, in percent. */
-    commission: number('COMMISSION', 2, 100),
+    /** The operator's part of what shops are paid, in percent. Unless it is set, the town decides: `commissionRate`. */
+    commission: given.COMMISSION?.trim() ? number('COMMISSION', 0, 100) : undefined,
   }
 }

@@ -3,6 +3,7 @@ import { splitProfit } from '../../../src/shared/profit-split'
 import type { Fen } from '../../../src/types/numbers'
 import { inFen, inYuan } from '../../billing/money/amounts'
 import { moveMoney, operator, outside, type Wallet, walletOf } from '../../billing/money/ledger'
+import { isSampleTown } from '../../core/sample'
 import { settings } from '../../core/settings'
 import type { NewRow, Store } from '../../core/store'
 import { dayOf } from '../../core/town-time'
@@ -13,8 +14,9 @@ import { type Earning, earnings } from './tables'
 
 type Source = Pick<Earning, 'kind' | 'shopId' | 'referenceId' | 'amount'> & { at?: string }
 
-/** The operator's part of what a shop is paid. It is kept back when the shop's takings are paid out. */
-export const commissionOn = (amount: Fen) => Math.round(amount * settings().commission / 100)
+/** The operator's part of what shops are paid, in percent. A real town has none unless it is set: WeChat pays the shops whole, and nobody collects it by himself. */
+export const commissionRate = (store: Store) => settings().commission ?? (isSampleTown(store) ? 2 : 0)
+export const commissionOn = (store: Store, amount: Fen) => Math.round(amount * commissionRate(store) / 100)
 
 /** As it is shown: each figure by itself, halves up. */
 const booked = (amount = 0) => inFen(Number(amount.toFixed(2)))

@@ -56,7 +56,7 @@ export function bookPayment(store: Store, payment: Payment, at = new Date().toIS
     store.change(payments, id, { state: 'success', paidAt: at })
     renewVisit(store, shopId, memberId, at)
     enterPayment(store, { ...payment, paidAt: at }, receivedOf(payment))
-    if (payment.channel !== 'cash') shareProfit(store, { kind: 'transaction', shopId, referenceId: id, amount: commissionOn(receivedOf(payment)), at })
+    if (payment.channel !== 'cash') shareProfit(store, { kind: 'transaction', shopId, referenceId: id, amount: commissionOn(store, receivedOf(payment)), at })
   })
   return { ...payment, state: 'success', paidAt: at }
 }

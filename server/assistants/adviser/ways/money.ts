@@ -1,7 +1,16 @@
 /** How money comes in, reaches the bank, and goes back. */
-import { balanceOf, walletOf } from '../../../billing/money/ledger'
-import { settings } from '../../../core/settings'
-import { type Abilities, leads, money, says } from '../ability'
+import { owedTo } from '../../../billing/settlement/owed'
+import { isSampleTown } from '../../../core/sample'
+import type { Store } from '../../../core/store'
+import { commissionRate } from '../../../onboarding/earnings/share'
+import { type Abilities, leads, money, says, sentences } from '../ability'
+
+/** What the operator gets of a shop's payments. In a real town WeChat pays the shop whole, so nothing is kept back. */
+function commissionIn(store: Store): string {
+  const rate = commissionRate(store)
+  if (!rate) return '客人在线付给你的钱，平台不收佣金，只有微信支付自己的手续费'
+  return `客人在线付给你的钱，平台收${rate}%，${isSampleTown(store) ? '结算时扣掉' : '另外和你结算'}，收100元就是${rate}元`
+}
 
 export const moneyWays = {
   howPay: leads('在商户中心点“收款码”，客人扫一扫就能付，截图可以打印出来贴在柜台。显示“暂无收款码”的话，请帮你入驻的合伙人开通。现金照收，App里不记现金。',
@@ -36,17 +45,23 @@ export const moneyWays = {
     ],
   ),
   howBankCard: {
-    answer: ({ store, shop }) => `不用自己提现：客人付的钱由微信支付自动结算到开通收款时填的银行卡，到账时间以银行为准。换卡、或者过了几天还没到，请找帮你入驻的合伙人，App里改不了。店里的账户余额现在是${money(balanceOf(store, walletOf('shop', shop.id)))}。`,
+    answer({ store, shop }) {
+      const owed = owedTo(store, shop.id)
+      return sentences(
+        '不用自己提现：客人付的钱由微信支付自动结算到开通收款时填的银行卡，到账时间以银行为准。换卡、或者过了几天还没到，请找帮你入驻的合伙人，App里改不了。',
+        owed && `客人用零钱和平台券抵掉的${money(owed)}，由平台另外转到你的结算账户。`,
+      )
+    },
   },
   fees: says(
-    () => `客人在线付给你的钱，平台收${settings().commission}%，结算时扣掉，收100元就是${settings().commission}元；现金不收。入驻费、年费和优惠要问帮你入驻的合伙人。`,
+    ({ store }) => `${commissionIn(store)}；现金不收。入驻费、年费和优惠要问帮你入驻的合伙人。`,
     [
-      [/提现|提出来|取出来/, () => `没有提现费，也不用自己提现：钱由微信支付自动结算到银行卡，平台收的${settings().commission}%那时已经扣掉。`],
+      [/提现|提出来|取出来/, ({ store }) => `没有提现费，也不用自己提现：钱由微信支付自动结算到银行卡。${commissionIn(store)}。`],
       [/退款|退钱/, '退款时手续费退不退，App里没有写，要问帮你入驻的合伙人。'],
       [/消息|短信|站内信/, '不要钱：App里发的是站内信，发给多少人都不收费，每天最多3条。'],
       [/券|红包/, '建券、发券不收钱，客人用的时候你少收那一点。红包里的钱是你自己出，充值有一点手续费。'],
-      [/(?:开|办|建|弄|搞|做|发).{0,4}会?员?卡|商品|发帖|发动态/, () => `在App里弄这个不另外收钱。客人在线付给你的，平台照收${settings().commission}%。`],
-      [/年费|入驻|保证金|软件|一年|每个?月.{0,4}交|服务费/, () => `年费、入驻费和保证金多少，App里查不到，问帮你入驻的合伙人。另外，客人在线付给你的钱，平台收${settings().commission}%。`],
+      [/(?:开|办|建|弄|搞|做|发).{0,4}会?员?卡|商品|发帖|发动态/, ({ store }) => `在App里弄这个不另外收钱。${commissionIn(store)}。`],
+      [/年费|入驻|保证金|软件|一年|每个?月.{0,4}交|服务费/, ({ store }) => `年费、入驻费和保证金多少，App里查不到，问帮你入驻的合伙人。另外，${commissionIn(store)}。`],
       [/(?<!手)续|试用|版本|套餐|升级|到期/, 'App里没有续费、试用和换套餐的页面，什么时候到期、续不续、有没有便宜的，都问帮你入驻的合伙人。到期前先问好，免得突然用不了。'],
     ],
   ),
@@ -60,7 +75,7 @@ export const moneyWays = {
       [/导出|导.{0,3}表|下载|表格|excel|会计|银行要|盖章/i, 'App里不能导出表格。要正式的流水，去微信支付的商户平台下载；只要总数，问我“上个月收了多少”，抄给会计就行。'],
       [/赊|欠|挂账|月底一起/, 'App里不能记赊账，谁欠多少要记在自己的本子上。他来结的时候扫收款码，这笔就进了收款记录。'],
       [/记.{0,8}(?:账|支出|下来|一下|在)|支出|进货|[花交]了|买.{0,6}花|水电|电费|损耗|扔掉/, 'App里只记收进来的钱，进货、水电和损耗记不了，先写在自己的本子上。月底问我“这个月收了多少”，减掉就是剩下的。'],
-      [/对不上|不一样|少了|差[了八一五二三]|钱少|差在/, '多半是现金：App里不记现金，用券的按实收算，平台的手续费在结算时才扣。点商户中心的“今日收款”，从早到晚一笔一笔对着本子看，最快。'],
+      [/对不上|不一样|少了|差[了八一五二三]|钱少|差在/, '多半是现金：App里不记现金，用券的按实收算，手续费在结算时才扣。点商户中心的“今日收款”，从早到晚一笔一笔对着本子看，最快。'],
       [/删/, '收款记录删不掉，也改不了，这样才对得上账。'],
     ],
   ),

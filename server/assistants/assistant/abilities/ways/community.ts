@@ -1,6 +1,5 @@
 /** What residents put into the community, and how somebody joins the town as a shop or a partner. */
 import { operator } from '../../../../../src/legal/operator'
-import { settings } from '../../../../core/settings'
 import { myFootprints, myProfile } from '../../pages'
 import { asks, opens } from '../../suggestions'
 import { leads } from '../ability'
@@ -11,7 +10,7 @@ const center = opens('商户登录', '/pages/merchant/login')
 
 export const communityWays = {
   joining: leads('欢迎开店：点下面申请入驻，准备好营业执照、身份证和银行卡，照着步骤填，审核通过就能登录商户中心。', [
-    [/收费|要钱|多少钱|交多少|押金|交钱|收钱|抽|几个点|保证金|年费|便宜/, `开店和基础功能不收费；客人在线付的钱，平台收${settings().commission}%。广告和AI工具要另外花钱，买之前能看到价钱。`],
+    [/收费|要钱|多少钱|交多少|押金|交钱|收钱|抽|几个点|保证金|年费|便宜/, '开店和基础功能不收费。广告和AI工具要另外花钱，买之前能看到价钱。客人在线付的钱平台收多少佣金，开了店问商户中心的顾问，他知道。'],
     [/多久|几天|通过|审核|没过|被拒/, '要等人来审，多久没有准数。再打开申请页就能看到结果；没通过的，把照片拍清楚、资料填对，点“重新申请”。'],
     [/家教|辅导|教[^ ]{0,4}(?:课|琴|画|语文|英语|学生|小孩|作文|健身)|是教|退休|手艺|接活|跑腿|会修|补|一小时|做饭|带小孩|学员|找到我|钟点|月嫂|免费帮|义务|阿姨|挂在/, '个人接活不用开店：在社区发一条“便民服务”，写上会做什么、多少钱和电话，街坊会直接打给你，不收钱。', publish('发便民服务', 'service')],
     [/菜|鸡蛋|蜂蜜|自己做|编|饺子|腊|米酒|农/, '偶尔卖一点，在社区发一条动态，写上价钱和电话就行。天天卖、做成生意的，要有营业执照，卖熟食还要食品许可，再来申请入驻。', publish('发动态', 'post')],
