@@ -4,14 +4,14 @@ import { lt } from 'drizzle-orm'
 import { shops } from '../../catalog/shops/tables'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
 import { DAY } from '../../core/town-time'
-import { serviceOf } from './catalogue'
+import { serviceOf, servicesIn } from './catalogue'
 import { connections, invitations } from './tables'
 
 const VALID = 30 * DAY
 
 export function invite(call: MerchantCall<{ platformName?: string; redirectUrl?: string }>) {
   const { store, ownShop } = call
-  const service = serviceOf(call.text('platformName'))
+  const service = servicesIn(store).find(({ key }) => key === call.text('platformName'))
   if (!service?.authMode || service.authMode === 'appkey') return refuse('该平台暂未开放授权')
   const secret = randomBytes(24).toString('base64url')
   store.remove(invitations, lt(invitations.at, new Date(Date.now() - DAY).toISOString()))

@@ -1,14 +1,15 @@
 /** A shop's links to outside services. No invented trade reaches its products, members or takings: a run only counts. */
 import { area, get, post } from '../../core/area'
-import { type MerchantCall, type Paging, refuse } from '../../core/call'
+import { type Call, type MerchantCall, type Paging, refuse } from '../../core/call'
+import { isSampleTown } from '../../core/sample'
 import { agree, invite, showAgreement } from './agreement'
-import { serviceOf, services } from './catalogue'
+import { serviceOf, servicesIn } from './catalogue'
 import { type Connection, connections, type Synced, type SyncRun, syncRuns } from './tables'
 
 declare module '../../core/calls' { interface Areas { connection: typeof connectionAnswers } }
 export const connectionAnswers = area({
-  extPlatforms: get(() => services),
-  extConnections: get(({ store, ownShop }: MerchantCall) => store.all(connections, { shopId: ownShop.id }).map(connectionRecord)),
+  extPlatforms: get(({ store }: Call) => servicesIn(store)),
+  extConnections: get((call: MerchantCall) => call.store.all(connections, { shopId: linkedShop(call) }).map(connectionRecord)),
   extConnectionDetail: get('/:service', showConnection),
   extAuthUrl: post(invite),
   extPause: post((call: MerchantCall<{ platformName?: string }>) => switchSync(call, false)),
@@ -41,7 +42,10 @@ const runRecord = ({ id, service, kind, succeeded, count, duration, error, at }:
     error_message: error || undefined, created_at: at,
   })
 
-const ownConnection = (call: MerchantCall<{ platformName?: string }>, service = call.text('platformName')) => call.store.first(connections, { shopId: call.ownShop.id, service }) ?? refuse('还没有连接该平台')
+/** None in a real town: what was counted there before was made up. */
+const linkedShop = ({ store, ownShop }: MerchantCall) => isSampleTown(store) ? ownShop.id : undefined
+
+const ownConnection = (call: MerchantCall<{ platformName?: string }>, service = call.text('platformName')) => call.store.first(connections, { shopId: linkedShop(call), service }) ?? refuse('还没有连接该平台')
 
 function showConnection(call: MerchantCall) {
   const connection = ownConnection(call, call.context.req.param('service'))
@@ -83,5 +87,5 @@ function synchronise(call: MerchantCall<{ platformName?: string }>) {
 function listRuns(call: MerchantCall<{ syncType?: string; status?: string } & Paging>) {
   const kind = kinds.find(known => known === call.text('syncType'))
   const status = call.text('status')
-  return call.pageOf(syncRuns, { shopId: call.ownShop.id, ...kind && { kind }, ...status && { succeeded: status === 'success' } }, '-id', runRecord)
+  return call.pageOf(syncRuns, { shopId: linkedShop(call), ...kind && { kind }, ...status && { succeeded: status === 'success' } }, '-id', runRecord)
 }

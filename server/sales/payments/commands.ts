@@ -1,13 +1,15 @@
 import { inFen } from '../../billing/money/amounts'
 import { refuse } from '../../core/call'
 import { type Commands, heardBy, shopNamed } from '../../core/commands'
+import { isSampleTown } from '../../core/sample'
 import { openPayment, settlePayment } from './settle'
 
 export default {
   pay: {
     usage: 'SHOP YUAN [alipay]',
-    does: 'a payment reaches a shop, by WeChat unless said otherwise',
+    does: 'in the sample’s town: a payment reaches a shop, by WeChat unless said otherwise',
     run(backend, shopName, inYuan, channel = 'wechat') {
+      if (!isSampleTown(backend.store)) refuse('In a real town nobody’s money is invented.')
       const shop = shopNamed(backend, shopName)
       const amount = inFen(Number(inYuan))
       if (!(amount > 0)) refuse('How much? Give an amount in yuan.')
