@@ -20,6 +20,14 @@ const widgetsKeepToThemselves: Plugin = {
   },
 }
 
+/** The build's own way to fetch the parts of the app gives in to a lost line; the platform has another. */
+const partsComeWhole: Plugin = {
+  name: 'parts-come-whole',
+  enforce: 'pre',
+  apply: 'build',
+  load: id => id === '\0vite/preload-helper.js' ? `export { importWhole as __vitePreload } from '@/platform/parts'` : undefined,
+}
+
 /** Packs what a phone fetches once, here, instead of anew for each visitor. */
 const packed: Plugin = {
   name: 'packed',
@@ -52,13 +60,18 @@ const groups = [
 ]
 
 export default defineConfig({
-  plugins: [vue(), tailwindcss(), widgetsKeepToThemselves, ways, packed],
+  plugins: [vue(), tailwindcss(), widgetsKeepToThemselves, partsComeWhole, ways, packed],
   // Neither the app nor its widgets are written that way.
   define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: {
-    target: 'es2022',
-    modulePreload: { polyfill: false },
+    // The oldest phones that the README names.
+    target: ['chrome107', 'safari16.4'],
+    modulePreload: {
+      polyfill: false,
+      // A part of one file is told as well.
+      resolveDependencies: (file, others, { hostType }) => others.length || hostType === 'html' ? others : [file],
+    },
     rolldownOptions: { output: { codeSplitting: { groups } } },
   },
   server: {
