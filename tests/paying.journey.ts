@@ -23,6 +23,8 @@ async function counter({ page, backend }: Phone): Promise<Phone> {
   await shop.store('has_agreed_privacy', true)
   await shop.login('merchant')
   await shop.open('/pages/merchant/payment/voice')
+  // No phone makes a sound before it was tapped.
+  await shop.top.getByText('已连接 · 点一下屏幕，开启声音').click()
   await expect(shop.top.getByText('已连接 · 实时播报中')).toBeVisible()
   return shop
 }
@@ -120,7 +122,7 @@ test('a payment that comes while the day’s figures load is counted, once', asy
   })
   await phone.login('merchant')
   await phone.open('/pages/merchant/payment/voice')
-  await expect(phone.top.getByText('已连接 · 实时播报中')).toBeVisible()
+  await expect(phone.top.getByText('已连接')).toBeVisible()
   const [{ sales }] = shopFigures(store, 1, dayOf(), dayOf()).days
   runCommand(phone.backend, ['pay', 'anjiacha', '20'])
   await expect(phone.top.getByText('+¥20')).toBeVisible()

@@ -3,6 +3,7 @@ import { emit } from './events'
 import { showPage, topPage } from './navigation'
 import { runHooks } from './page'
 import { isPicking } from './pictures'
+import { prepareSound } from './player'
 import { noteTaps } from './tapped'
 
 export interface AppLife { onLaunch: () => void; onShow: () => void; onHide: () => void }
@@ -14,6 +15,7 @@ export const NETWORK_RETURNED = 'network-returned'
 export function startAppLife(app: AppLife) {
   let isAway = false
   noteTaps()
+  prepareSound()
   app.onLaunch()
   app.onShow()
   addEventListener('online', () => emit(NETWORK_RETURNED))
