@@ -9,8 +9,11 @@ const POINT = /^(·|\d+\.(?!\d)) ?(?=\S)/
 const HEAD = /^[^：，（。]+/
 const NOTE = /^（[^）]*）$/
 
-/** "0715-5550101", "13800000004", and the short ones that one is told to call. */
-const PHONE = String.raw`(?<![\d.])(?:0\d{2,3}-\d{7,8}|1[3-9]\d{9})(?!\d)|(?<=[打拨] ?|1\d\d ?[或和、] ?)(?:1\d{2,4}|9\d{4})(?![\d.元折])`
+/** "0715-5550101", "13800000004" */
+const PHONE = String.raw`(?:0\d{2,3}-\d{7,8}|1[3-9]\d{9})(?!\d)`
+/** "120", "96110": a phone number where one is told to call it. */
+const SHORT_PHONE = /^(?:1\d{2,4}|9\d{4})$/
+const TOLD_TO_CALL = /(?:[打拨] ?|1\d\d ?[或和、] ?)$/
 const MAIL = String.raw`[\w.-]+@[\w.-]*\w`
 /** "10:00-20:30", "3.5元" */
 const NUMBER = String.raw`\d[\d.:-]*(?:km|m|%|[元折次笔份位张家人天年月日])?`
@@ -24,7 +27,8 @@ export function lineReader(names: string[]): (line: string) => Line {
     let end = 0
     for (const { 0: found, index, groups } of text.matchAll(kinds)) {
       if (index > end) parts.push({ text: text.slice(end, index) })
-      parts.push({ text: found, as: (['name', 'mail', 'phone'] as const).find(kind => groups![kind]) ?? 'number' })
+      const isCalled = SHORT_PHONE.test(found) && TOLD_TO_CALL.test(text.slice(0, index))
+      parts.push({ text: found, as: isCalled ? 'phone' : (['name', 'mail', 'phone'] as const).find(kind => groups![kind]) ?? 'number' })
       end = index + found.length
     }
     return end < text.length ? [...parts, { text: text.slice(end) }] : parts

@@ -35,7 +35,8 @@ export async function loadPicture(url: string): Promise<HTMLImageElement> {
 export const newCanvas = (width: number, height: number) => Object.assign(document.createElement('canvas'), { width, height })
 
 /** At once: what a browser offers for this without blocking waits until nothing moves on the page, which may take seconds. */
-export const exportDrawing = async (canvas: HTMLCanvasElement): Promise<Blob> => (await fetch(canvas.toDataURL())).blob()
+export const exportDrawing = async (canvas: HTMLCanvasElement, type = 'image/png', quality?: number): Promise<Blob> =>
+  (await fetch(canvas.toDataURL(type, quality))).blob()
 
 /** A browser has no album; the picture goes to the downloads. */
 export { saveFile as saveToAlbum } from './download'

@@ -1,4 +1,5 @@
 /** Pictures on the phone: taking them from the album or the camera, and looking at them closely. */
+import { exportDrawing, newCanvas } from './canvas'
 import { hideLoading, openPanel, showLoading, showToast } from './dialogs'
 
 interface ImageChoice {
@@ -67,12 +68,12 @@ function pickFiles(multiple: boolean, from: ImageChoice['from']): Promise<File[]
 async function compress(file: File): Promise<Blob> {
   const picture = await createImageBitmap(file)
   const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (picture.width * picture.height)))
-  const canvas = new OffscreenCanvas(Math.round(picture.width * scale) || 1, Math.round(picture.height * scale) || 1)
+  const canvas = newCanvas(Math.round(picture.width * scale) || 1, Math.round(picture.height * scale) || 1)
   const pen = canvas.getContext('2d')!
   pen.fillStyle = 'white'
   pen.fillRect(0, 0, canvas.width, canvas.height)
   pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
   picture.close()
-  const smaller = await canvas.convertToBlob({ type: 'image/jpeg', quality: QUALITY })
+  const smaller = await exportDrawing(canvas, 'image/jpeg', QUALITY)
   return smaller.size < file.size ? smaller : file
 }

@@ -46,7 +46,7 @@ export async function* streamText({ url, data, headers, signal }: StreamOptions)
     return answer.catch(() => { throw NETWORK_ERROR }).finally(() => clearTimeout(silence))
   }
   const response = await heard(fetch(url, {
-    method: 'POST', headers: { 'Content-Type': 'application/json', ...headers }, body: JSON.stringify(data), signal: AbortSignal.any([signal, line.signal]),
+    method: 'POST', headers: { 'Content-Type': 'application/json', ...headers }, body: JSON.stringify(data), signal: ended(line, signal),
   }))
   const reader = response.body?.getReader()
   for (;;) {
@@ -86,8 +86,18 @@ export async function readFile(path: string): Promise<Blob> {
 }
 
 /** Ends after `timeout` ms, or with `signal` when that comes first. */
-export const atMost = (timeout: number, signal?: AbortSignal) =>
-  signal ? AbortSignal.any([AbortSignal.timeout(timeout), signal]) : AbortSignal.timeout(timeout)
+export function atMost(timeout: number, signal?: AbortSignal): AbortSignal {
+  const patience = new AbortController()
+  setTimeout(() => patience.abort(new DOMException(TIMED_OUT, 'TimeoutError')), timeout)
+  return ended(patience, signal)
+}
+
+/** Ends with whichever comes first. Phones of 2023 have no function for it. */
+function ended(own: AbortController, signal?: AbortSignal): AbortSignal {
+  if (signal?.aborted) own.abort(signal.reason)
+  signal?.addEventListener('abort', () => own.abort(signal.reason), { once: true, signal: own.signal })
+  return own.signal
+}
 
 async function send(url: string, init: RequestInit, timeout: number, signal?: AbortSignal) {
   try {

@@ -28,7 +28,7 @@ const log = logger('utils/auth-v2')
 
 export function encodeStoredValue(text: string): string {
   if (!text) return text
-  if (!text.isWellFormed()) {
+  if (/\p{Surrogate}/u.test(text)) {
     log.error('[base64Encode] 编码失败:', 'unpaired surrogate')
     return text
   }
