@@ -1,7 +1,13 @@
 import stylistic from '@stylistic/eslint-plugin'
+import baseline from 'eslint-plugin-baseline-js'
 import sortImports from 'eslint-plugin-simple-import-sort'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
+
+/** What phones before iOS 17 and Chromium 111 don't have. */
+const newerMethods = ['toSorted', 'toReversed', 'toSpliced', 'isWellFormed', 'toWellFormed']
+/** They are there on the phones that the README names, or the code asks for them first. */
+const usable = ['badging', 'js-modules-workers', 'navigation', 'offscreen-canvas', 'requestidlecallback', 'screen-wake-lock', 'vibration', 'web-share', 'window']
 
 const browserGlobals = ['window', 'document', 'navigator', 'localStorage', 'sessionStorage', 'location', 'history']
 
@@ -35,6 +41,15 @@ export default ts.config(
       'no-undef': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
       eqeqeq: ['error', 'smart'],
+    },
+  },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['src/**/*.test.ts'],
+    plugins: { baseline },
+    rules: {
+      'baseline/use-baseline': ['error', { available: 2022, includeWebApis: { preset: 'auto' }, includeJsBuiltins: { preset: 'auto' }, ignoreFeatures: usable }],
+      'no-restricted-properties': ['error', ...newerMethods.map(property => ({ property, message: 'Older phones lack it.' }))],
     },
   },
   {
