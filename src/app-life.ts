@@ -5,6 +5,7 @@ import { silenceConsole } from '@/platform/log'
 import { topPage } from '@/platform/navigation'
 import { getStorage } from '@/platform/storage'
 import { getDeviceInfo, getInstalledVersion } from '@/platform/system'
+import type { IdentityKind } from '@/types/identity'
 import type { VersionInfo } from '@/types/version'
 import { checkVersion, getUserInfo } from '@/utils/api'
 import { endOldLogins } from '@/utils/api/tokens'
@@ -62,14 +63,14 @@ export const appLife: AppLife = {
 /** Pages that answer an expired login with a login sheet of their own. */
 const ownLogin = ['payment/pay', 'confirm-booking']
 
-function askForLogin() {
+function askForLogin(kind: IdentityKind) {
   setTimeout(() => {
     const route = topPage()?.route ?? ''
     if (ownLogin.some(part => route.includes(part))) return
     ui.showToast('登录已过期，请重新登录', { duration: 2000 })
     setTimeout(() => {
       // Over the page, which keeps what was typed.
-      if (topPage() && !topPage()!.route.includes('login')) void openLogin()
+      if (topPage() && !topPage()!.route.includes('login')) void openLogin(kind)
     }, 1500)
   }, 500)
 }

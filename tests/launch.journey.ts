@@ -45,6 +45,18 @@ test.describe('a newcomer', () => {
   })
 })
 
+test('after a restore, a login whose id is another person’s ends, and a new one is asked for over the page', async ({ phone }) => {
+  await phone.login('member')
+  await phone.login('partner')
+  phone.backend.store.change(members, 1, { createdAt: new Date().toISOString() })
+  await phone.open('/pages/my/my-order')
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/login/login')
+  expect(await phone.stored('memberToken')).toBeUndefined()
+  expect(await phone.stored('partnerToken')).toBeTruthy()
+  await phone.page.goBack()
+  await expect(phone.top).toHaveAttribute('data-page', 'pages/my/my-order')
+})
+
 test('an invitation to a shop’s cards opens them for a member, and waits for a login otherwise', async ({ phone }) => {
   await phone.open('/pages/chat/chat?scene=abc%2C15')
   await expect.poll(() => phone.stored('scan_business_id')).toBe('15')

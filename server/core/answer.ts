@@ -32,7 +32,7 @@ export async function answer(backend: Backend, route: Route, context: Context): 
     })
     return reply instanceof Response ? reply : context.body(reply, 200, { 'Content-Type': 'application/json' })
   } catch (error) {
-    if (error instanceof Refusal) return refusal(context, error)
+    if (error instanceof Refusal) return refusal(context, error.code === 401 && backend.tokens.isOver(givenToken(context)) ? endsLogin(error) : error)
     console.error(`${route.method} ${route.path}:`, error)
     return refusal(context, new Refusal('服务器开小差了，请稍后再试', 500), 500)
   }
@@ -42,6 +42,9 @@ function success(result: unknown) {
   const done = { status: 1, code: 0, msg: '操作成功', message: '操作成功' }
   return result instanceof Flat ? { ...done, ...result.fields } : { ...done, data: result ?? null }
 }
+
+/** The phone ends this login. One that is only of another kind than the call needs goes on. */
+const endsLogin = ({ message, code, fields }: Refusal) => new Refusal(message, code, { ...fields, login_over: true })
 
 export function refusal(context: Context, { message, code, fields }: Refusal, httpStatus: ContentfulStatusCode = 200) {
   return context.json({ status: 0, code, msg: message, message, ...fields }, httpStatus)

@@ -294,6 +294,8 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
 
   /** What people may do without a login, so many times an hour from one address. Anybody can make up a guest. */
   limitStrangers(what: string, most: number) {
+    // Someone whose login is over doesn't know it: they would never find their order again.
+    if (this.backend.tokens.isOver(givenToken(this.context))) refuse('请先登录', 401)
     if (!this.caller || this.maybeMember?.guestDevice) this.backend.limits.count(`${what} ${this.address}`, most)
   }
 

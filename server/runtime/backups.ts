@@ -1,7 +1,7 @@
 /** Backups of a whole town and how they are restored: its records, its files, and the secret that opens them. */
 import { copyFileSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs'
 import { StartupError } from '../core/startup-error'
-import { checkFile, copyFile, holdFolder } from '../core/store/database'
+import { checkFile, continueIds, copyFile, holdFolder } from '../core/store/database'
 
 /** Without what the running backend notes for itself, and the former towns that a restore has kept. */
 const partsOf = (folder: string) => readdirSync(folder).filter(name => !/^(running|before)\b/.test(name))
@@ -25,7 +25,10 @@ export function restore(from: string, folder: string): { backup: string; before:
   checkFile(`${backup}/town.db`)
   const interrupted = unfinishedIn(folder)
   const before = `${folder}/before/${newName()}`
-  fill(`${before}.copy`, coming => copyParts(backup, coming, partsOf(backup)))
+  fill(`${before}.copy`, coming => {
+    copyParts(backup, coming, partsOf(backup))
+    continueIds(`${folder}/town.db`, `${coming}/town.db`)
+  })
   mkdirSync(before)
   moveParts(folder, before)
   moveParts(`${before}.copy`, folder)

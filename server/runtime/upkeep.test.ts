@@ -112,6 +112,45 @@ test('a backup is made while the town goes on, and restored after a kill, more t
   store.close()
 })
 
+test('after a restore, and in a new town with the old secret, nobody is somebody else', async () => {
+  const living = async (folder: string) => {
+    const backend = await startBackend({ port: 0, dataFolder: folder, secret: 'the same everywhere', sample: false })
+    const ask = async (token: string) => (await fetch(`${backend.url}/api/auth/userinfo`, { headers: { token } })).json()
+    const register = (nickname: string) => {
+      const { id } = backend.store.add(members, { nickname })
+      return { id, token: backend.tokens.issue({ kind: 'member', id }) }
+    }
+    return { ...backend, ask, register }
+  }
+  const isOver = { code: 401, login_over: true }
+  const backups = join(folder, 'backups')
+  let backend = await living(town)
+  const old = backend.register('老街坊')
+  backUp(town, backups)
+  const lost = backend.register('甲')
+  await backend.close()
+
+  const { before } = restore(backups, town)
+  backend = await living(town)
+  expect(await backend.ask(old.token)).toMatchObject({ data: { nickname: '老街坊' } })
+  expect(await backend.ask(lost.token)).toMatchObject(isOver)
+  // Their number stands on links and codes: nobody else gets it.
+  const next = backend.register('乙')
+  expect(next.id).toBe(lost.id + 1)
+  await backend.close()
+
+  restore(before, town)
+  backend = await living(town)
+  expect(await backend.ask(lost.token)).toMatchObject({ data: { nickname: '甲' } })
+  expect(backend.register('丙').id).toBe(next.id + 1)
+  await backend.close()
+
+  backend = await living(join(folder, 'another'))
+  backend.register('丁')
+  expect(await backend.ask(old.token)).toMatchObject(isOver)
+  await backend.close()
+})
+
 test('a backup is made while pictures come and go', async () => {
   openTown(town).close()
   const uploads = join(town, 'uploads')

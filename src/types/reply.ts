@@ -6,6 +6,8 @@ export interface Reply<Data = unknown> {
   message?: string
   /** The answer to an earlier call: it was done then, not now, as its message says. */
   repeated?: boolean
+  /** The login that the call was sent with will never hold again. */
+  login_over?: boolean
   data?: Data
 }
 

@@ -5,7 +5,7 @@ import type { Answered, FieldsOf, ReplyTo } from '@/types/call'
 import type { Id } from '@/types/id'
 import type { IdentityKind } from '@/types/identity'
 import { apiEndpoints as at, type EndpointKey } from '../shared/endpoints'
-import { apiGet, apiPost, REQUEST_TIMEOUT, withSiteFields } from './api/client'
+import { apiGet, apiPost, heeding, REQUEST_TIMEOUT, withSiteFields } from './api/client'
 import { withIntent } from './api/intents'
 import { chooseToken } from './api/tokens'
 import { appConfig } from './config'
@@ -111,8 +111,10 @@ async function staffCall<Answer>(path: string, options: Partial<RequestOptions>)
 }
 
 /** A call as the staff member who is logged in. */
-export const staffGet = <const Path extends string>(path: Answered<'GET', Path>) =>
-  staffCall<ReplyTo<'GET', Path>>(path, { headers: { 'x-staff-token': authStore.getStaffToken() ?? '' } })
+export async function staffGet<const Path extends string>(path: Answered<'GET', Path>) {
+  const token = authStore.getStaffToken() ?? ''
+  return heeding('staff', token, await staffCall<ReplyTo<'GET', Path>>(path, { headers: { 'x-staff-token': token } }))
+}
 
 /** The picture of a staff member's code; anybody may ask for it. */
 export const staffCodePicture = (id: Id) => staffCall<ReplyTo<'GET', `/api/staff/promo-qrcode/${string}`>>(`/api/staff/promo-qrcode/${id}`, {})
@@ -123,6 +125,6 @@ export const staffLogin = (phone: string, password: string) =>
 export async function staffVerify(verify_code: string) {
   const token = authStore.getStaffToken() ?? ''
   const data = { verify_code } satisfies FieldsOf<'POST /api/staff/verify'>
-  return withIntent(['staff verify', verify_code], token, intent =>
-    staffCall<ReplyTo<'POST', '/api/staff/verify'>>('/api/staff/verify', { method: 'POST', data, headers: { 'x-staff-token': token, ...intent } }))
+  return heeding('staff', token, await withIntent(['staff verify', verify_code], token, intent =>
+    staffCall<ReplyTo<'POST', '/api/staff/verify'>>('/api/staff/verify', { method: 'POST', data, headers: { 'x-staff-token': token, ...intent } })))
 }

@@ -179,9 +179,30 @@ function faultOf(file: string): string | undefined {
 /** A whole one, also of a file that a backend works with. */
 export function copyFile(file: string, to: string) {
   const driver = new Driver(file)
-  driver.exec(`vacuum into '${to.replaceAll('\'', '\'\'')}'`)
+  driver.exec(`vacuum into ${quoted(to)}`)
   driver.close()
   checkFile(to)
+}
+
+/** Where the former town's last ids can't be read. */
+const FAR_AHEAD = 10_000
+
+/** No id of the former town is ever given again: a shop's id hangs on the wall beside its counter. */
+export function continueIds(former: string, file: string) {
+  const driver = new Driver(file)
+  try {
+    if (!existsSync(former)) throw new Error('There was no former town.')
+    driver.exec(`attach ${quoted(former)} as former`)
+    driver.exec(`begin;
+      update sqlite_sequence set seq = max(seq, coalesce((select seq from former.sqlite_sequence as gave where gave.name = sqlite_sequence.name), 0));
+      insert into sqlite_sequence select * from former.sqlite_sequence where name not in (select name from main.sqlite_sequence);
+      commit`)
+  } catch {
+    if (driver.inTransaction) driver.exec('rollback')
+    driver.exec(`update sqlite_sequence set seq = seq + ${FAR_AHEAD}`)
+  } finally {
+    driver.close()
+  }
 }
 
 /** For one backend alone. The machine itself takes it away from a process that ends, however it ends. */
@@ -198,6 +219,8 @@ export function holdFolder(folder: string): () => void {
     throw new StartupError(code === 'SQLITE_BUSY' ? `The town in ${folder} has a backend that still runs: stop that first.` : `Nothing can be kept in ${folder}: ${message}.`)
   }
 }
+
+const quoted = (file: string) => `'${file.replaceAll('\'', '\'\'')}'`
 
 function withPassingFile<Result>(use: (file: string) => Result): Result {
   const file = join(tmpdir(), `${randomUUID()}.db`)

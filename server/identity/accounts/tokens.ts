@@ -6,6 +6,9 @@ import { accountTables, type Staff } from './tables'
 
 export interface Caller { kind: IdentityKind; id: number; /** When he logged in, in seconds. */ since?: number }
 
+/** `born` is when the account was made, the others are in seconds. */
+interface Signed { born?: string; iat: number; exp: number }
+
 const LIFETIME = 30 * 24 * 3600
 
 const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url')
@@ -24,10 +27,10 @@ export class Tokens {
 
   issue(caller: Caller, lifetime = LIFETIME): string {
     const now = Date.now() / 1000
-    const account: Partial<Staff> | undefined = this.store.find(accountTables[caller.kind], caller.id)
+    const account = this.#find(caller)
     // A clock that was set back would make it older than the password that opened it.
     const iat = Math.max(now, account?.passwordChange?.at ?? 0)
-    const body = `${head(caller)}.${encode({ ...caller, iat, exp: now + lifetime })}`
+    const body = `${head(caller)}.${encode({ ...caller, born: account?.createdAt, iat, exp: now + lifetime })}`
     return `${body}.${this.#sign(body)}`
   }
 
@@ -42,17 +45,29 @@ export class Tokens {
     return this.#accountOf(token)?.active === false
   }
 
+  /** It will never hold again. */
+  isOver(token: string | undefined): boolean {
+    return token !== undefined && !this.#accountOf(token)
+  }
+
   #accountOf(token: string | undefined): Caller & { active: boolean } | undefined {
     const [first, payload, signature] = (token ?? '').split('.')
     if (!signature) return undefined
     const expected = Buffer.from(this.#sign(`${first}.${payload}`))
     const given = Buffer.from(signature)
     if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined
-    const { kind, id, iat: since, exp } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Caller & { iat: number; exp: number }
-    const account: Partial<Staff> | undefined = this.store.find(accountTables[kind], id)
-    const { active = true, passwordChange: change } = account ?? {}
-    const isOver = exp * 1000 < Date.now() || change && since < change.at && since !== change.by
+    const { kind, id, born, iat: since, exp } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Caller & Signed
+    const account = this.#find({ kind, id })
+    if (!account) return undefined
+    const { active = true, createdAt, passwordChange: change } = account
+    // After a restore, and in a new town with an old secret, the id may be another person's. Tokens of earlier versions only hold when they were issued.
+    const isAnothers = born ? born !== createdAt : since * 1000 < Date.parse(createdAt)
+    const isOver = isAnothers || exp * 1000 < Date.now() || change && since < change.at && since !== change.by
     return isOver ? undefined : { kind, id, since, active }
+  }
+
+  #find({ kind, id }: Caller): Pick<Staff, 'createdAt'> & Partial<Staff> | undefined {
+    return this.store.find(accountTables[kind], id)
   }
 
   #sign(body: string) {

@@ -74,6 +74,22 @@ test('an expired login that the path asks for ends that login alone and is told 
   off('token-expired-fallback')
 })
 
+test('a login that the backend knows no more ends as an expired one does; wanting another kind of login ends none', async () => {
+  logIn('member', 'merchant')
+  backendAnswers({ status: 0, code: 401, msg: '请先登录' })
+  await expect(apiGet('/api/coupon/my-list')).resolves.toMatchObject({ msg: '请先登录' })
+  expect(authStore.isMemberLoggedIn()).toBe(true)
+
+  const heard = vi.fn()
+  on('token-expired-fallback', heard)
+  backendAnswers({ status: 0, code: 401, msg: '请先登录', login_over: true })
+  await expect(apiGet('/api/coupon/my-list')).rejects.toBe('登录已过期，请重新登录')
+  expect([authStore.isMemberLoggedIn(), authStore.isMerchantLoggedIn()]).toEqual([false, true])
+  await expect(merchantPut('/api/merchant-coupon/1', { status: 1 })).rejects.toBe('登录已过期，请重新登录')
+  expect(heard.mock.calls).toEqual([['member'], ['merchant']])
+  off('token-expired-fallback')
+})
+
 test('an expired token that was only the first at hand makes room for the next', async () => {
   const backend = backendAnswers()
   authStore.loginEmployee(expired)

@@ -21,16 +21,22 @@ const isDual = () => appConfig.apiMode === 'dual'
 /** The fields that every request carries; they replace a caller's own. */
 export const withSiteFields = (data: Fields): Fields => ({ ...data, aid: appConfig.siteId, appid: appConfig.miniProgram.appId })
 
-/** A token that is still good, or none. Throws when the login that is asked for has expired. */
+/** A token that may still be good, or none. Throws when the login that is asked for has expired. */
 function validToken(path: string, as?: IdentityKind): string {
   for (;;) {
-    const choice = chooseToken(path, as)
-    if (!choice) return ''
-    if (!isTokenExpired(choice.token)) return choice.token
-
-    endLogin(choice.kind)
-    if (choice.asked || !chooseToken(path, as)) askForLogin()
+    const { token = '' } = chooseToken(path, as) ?? {}
+    if (!token || !isTokenExpired(token)) return token
+    goOnWithout(token, path, as)
   }
+}
+
+/** Ends a login that is over. The next one at hand will do, unless this was the one that is asked for. */
+function goOnWithout(token: string, path: string, as?: IdentityKind) {
+  const choice = chooseToken(path, as)
+  // There may be a new login since the call was sent.
+  if (choice?.token !== token) return
+  endLogin(choice.kind)
+  if (choice.asked || !chooseToken(path, as)) askForLogin(choice.kind)
 }
 
 function endLogin(kind: IdentityKind) {
@@ -38,9 +44,9 @@ function endLogin(kind: IdentityKind) {
   if (kind === 'member') for (const key of ['member_token', 'member_info']) removeStorage(key)
 }
 
-function askForLogin(): never {
+function askForLogin(kind: IdentityKind): never {
   emit('token-expired')
-  emit('token-expired-fallback')
+  emit('token-expired-fallback', kind)
   throw LOGIN_EXPIRED
 }
 
@@ -51,6 +57,10 @@ function askForLogin(): never {
 export async function request<Data = unknown>(path: string, method: Method = 'GET', data: Fields = {}, as?: IdentityKind): Promise<Reply<Data>> {
   const token = validToken(path, as)
   const reply = await exchange<Data>(path, method, withSiteFields(data), token, method === 'POST' ? 'json' : 'form')
+  if (reply.login_over && token) {
+    goOnWithout(token, path, as)
+    return request(path, method, data, as)
+  }
   rememberClaim(path, data, reply)
   return reply
 }
@@ -59,13 +69,16 @@ export async function request<Data = unknown>(path: string, method: Method = 'GE
 async function requestMerchant<Data>(path: string, method: Method, data: Fields = {}): Promise<Reply<Data>> {
   const token = authStore.getMerchantToken() ?? ''
   // Two refusals would compare well and say nothing.
-  if (isDual() && token && isTokenExpired(token)) {
-    endLogin('merchant')
-    askForLogin()
-  }
+  if (isDual() && token && isTokenExpired(token)) goOnWithout(token, '', 'merchant')
   const body = withSiteFields(data)
   body.business_id ||= actingBusinessId()
-  return exchange<Data>(path, method, body, token, method === 'POST' || method === 'PUT' ? 'json' : 'form')
+  return heeding('merchant', token, await exchange<Data>(path, method, body, token, method === 'POST' || method === 'PUT' ? 'json' : 'form'))
+}
+
+/** For calls that only one kind of login may make. Throws when the backend says that this one is over. */
+export function heeding<Answer extends Reply>(kind: IdentityKind, token: string, reply: Answer): Answer {
+  if (reply.login_over) goOnWithout(token, '', kind)
+  return reply
 }
 
 async function exchange<Data>(path: string, method: Method, data: Fields, token: string, encoding: 'json' | 'form') {

@@ -1,4 +1,6 @@
 /** The one step "this needs a login": it is asked before the work and not after it, and leads back to where one was, with what was typed. */
+import type { RoutePath } from '@/routes'
+import type { IdentityKind } from '@/types/identity'
 import { openPage } from '@/utils/links'
 import { ui } from '@/utils/ui'
 import { authStore } from './auth'
@@ -6,8 +8,12 @@ import { authStore } from './auth'
 /** A guest has a login too, but nothing of his own: he can ask and claim, not order, write or invite. */
 export const isResident = () => authStore.isMemberLoggedIn() && !authStore.getMemberInfo()?.is_guest
 
-/** Opens the login over this page, which stays as it is and shows again afterwards. */
-export const openLogin = () => openPage('pages/login/login', { back: 1 })
+const loginPages: Record<IdentityKind, RoutePath> = {
+  member: 'pages/login/login', merchant: 'pages/merchant/login', partner: 'pages/partner/login', employee: 'pages/employee/login', staff: 'pages/merchant/staff-login',
+}
+
+/** Opens the login over this page, which stays as it is. A resident finds it again afterwards, the others come to their centers. */
+export const openLogin = (kind: IdentityKind = 'member') => openPage(loginPages[kind], { back: 1 })
 
 /** Asks whether to log in; true when the login page opens. */
 export async function askForLogin(why = '登录后即可继续'): Promise<boolean> {
