@@ -3,7 +3,7 @@ import { lt } from 'drizzle-orm'
 import type { Context } from 'hono'
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
 import { Flat, type Route, Waiting } from './area'
-import { type Backend, Call, givenToken, Refusal } from './call'
+import { type Backend, Call, Errand, givenToken, Refusal } from './call'
 import { readFields } from './fields'
 import type { Store } from './store'
 import { answers } from './store/tables'
@@ -18,7 +18,7 @@ export async function answer(backend: Backend, route: Route, context: Context): 
 
     const { handle } = route
     const got = handle instanceof Waiting ? await handle.wait(call) as never : undefined
-    const reply = backend.store.transaction(() => {
+    const reply = await withErrands(() => backend.store.transaction(() => {
       // The same intent may have been met while this one waited.
       const meanwhile = intent && earlierReply(backend.store, intent)
       if (meanwhile) return meanwhile
@@ -29,12 +29,23 @@ export async function answer(backend: Backend, route: Route, context: Context): 
       // What only reads, such as a list that is asked for by POST, is read again.
       if (intent && backend.store.hasChanges) keepReply(backend.store, intent, reply)
       return reply
-    })
+    }))
     return reply instanceof Response ? reply : context.body(reply, 200, { 'Content-Type': 'application/json' })
   } catch (error) {
     if (error instanceof Refusal) return refusal(context, error.code === 401 && backend.tokens.isOver(givenToken(context)) ? endsLogin(error) : error)
     console.error(`${route.method} ${route.path}:`, error)
     return refusal(context, new Refusal('服务器开小差了，请稍后再试', 500), 500)
+  }
+}
+
+async function withErrands<Result>(work: () => Result): Promise<Result> {
+  for (;;) {
+    try {
+      return work()
+    } catch (error) {
+      if (!(error instanceof Errand)) throw error
+      await error.run()
+    }
   }
 }
 

@@ -39,7 +39,7 @@ export interface Area<Answers = unknown, More = unknown> {
 export class Waiting<Asked = object, Who extends IdentityKind = IdentityKind, Result = unknown> {
   constructor(readonly wait: (call: Call<Asked, Who>) => Promise<unknown>, readonly handle: (call: Call<Asked, Who>, got: never) => Result) {}
 }
-/** For a picture, a sound or a password: `wait` changes no record, `handle` gets what it brought. */
+/** For a picture, a sound or a password: `handle` gets what `wait` brought. What `wait` changes stays, whatever becomes of the call. */
 export const waitFor = <Got, Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(
   wait: (call: Call<Asked, Who>) => Promise<Got>, handle: (call: Call<Asked, Who>, got: Got) => Result,
 ) => new Waiting(wait, handle)

@@ -6,6 +6,7 @@ import type { IdentityKind } from '../../src/types/identity'
 import type { Fen, ShopId } from '../../src/types/numbers'
 import type { VersionInfo } from '../../src/types/version'
 import type { Conversations } from '../assistants/assistant/conversations'
+import type { PayAccounts } from '../billing/wechat-pay/account'
 import { type Shop, shops } from '../catalog/shops/tables'
 import type { Guesses } from '../identity/accounts/guesses'
 import { accountTables, employees, type Member, members, merchants, partners, staff } from '../identity/accounts/tables'
@@ -50,6 +51,8 @@ export interface Settings {
   release?: VersionInfo
   /** The addresses of the proxies before the backend: what they say of a phone's address is believed. */
   proxies: string[]
+  /** Without them nobody pays by WeChat, but for the sample's people, who pretend it. */
+  payAccounts?: PayAccounts
 }
 
 /** A request that is refused, and why. Nothing stays of what it had changed. */
@@ -62,6 +65,13 @@ export class Refusal extends Error {
 export function refuse(why: string, code?: number, fields?: Fields): never {
   throw new Refusal(why, code, fields)
 }
+
+/** Something that a handler found out it needs from outside. Whoever answers the call fetches it, and the handler begins anew: nothing stays of the first try. */
+export class Errand extends Error {
+  constructor(readonly run: () => Promise<void>) { super('Whoever answers the call runs this.') }
+}
+/** What was fetched for each call. */
+const fetched = new WeakMap<Context, Map<string, unknown>>()
 
 const pages = ['page', 'pagenum'] as const
 const sizes = ['pageSize', 'page_size', 'pagesize', 'pernum', 'per_page', 'limit'] as const
@@ -281,6 +291,13 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
 
   /** For what every call may bring, whatever it names itself. */
   get #anyone(): Call<AnyFields> { return this as unknown as Call<AnyFields> }
+
+  /** For what only the handler's own way shows, such as the sum of an order at a payment service. What comes before any record is read stands in `waitFor`. */
+  fetched<Got>(name: string, fetch: () => Promise<Got>): Got {
+    const known = fetched.get(this.context) ?? new Map<string, unknown>()
+    if (known.has(name)) return known.get(name) as Got
+    throw new Errand(async () => { fetched.set(this.context, known.set(name, await fetch())) })
+  }
 
   /** The phone's, or that of the network that it shares with others. */
   get address(): string {

@@ -1,7 +1,7 @@
 /** The town keeps its own time, whatever the machine's zone: from here on every hour and every day is the town's. */
 process.env.TZ = 'Asia/Shanghai'
 
-const MINUTE = 60_000
+export const MINUTE = 60_000
 export const HOUR = 60 * MINUTE
 export const DAY = 24 * HOUR
 
