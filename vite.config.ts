@@ -76,7 +76,7 @@ export default defineConfig({
   },
   server: {
     proxy: Object.fromEntries(
-      ['/api', '/job', '/coupon', '/media', '/staff', '/v1', '/ws'].map(path => [path, { target: backend, ws: path === '/ws' }]),
+      ['/api', '/job', '/coupon', '/media', '/pay', '/staff', '/v1', '/ws'].map(path => [path, { target: backend, ws: path === '/ws' }]),
     ),
   },
   test: {

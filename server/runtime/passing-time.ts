@@ -1,13 +1,13 @@
 /** What the town does by itself while time passes: at the start, and every minute from then on. */
+import { followAll } from '../billing/wechat-pay'
 import type { Backend } from '../core/call'
-import { dayOf } from '../core/town-time'
+import { dayOf, MINUTE } from '../core/town-time'
 import { publishDue } from '../messaging/reviews/publishing'
 import { renewMonthlySales } from '../sales/purchases/monthly'
 
-const MINUTE = 60_000
-
 /** Gives the way to end it. */
-export function letTimePass({ store }: Backend): () => void {
+export function letTimePass(backend: Backend): () => void {
+  const { store } = backend
   let countedOn = ''
   const pass = () => {
     try {
@@ -19,6 +19,7 @@ export function letTimePass({ store }: Backend): () => void {
     } catch (error) {
       console.error('What the town does by itself:', error)
     }
+    void followAll(backend)
   }
   pass()
   const timer = setInterval(pass, MINUTE)

@@ -8,7 +8,7 @@ import { inFen } from '../money/amounts'
 import { moveMoney, operator, outside } from '../money/ledger'
 import { openOperatorOrder, settleOperatorOrder } from '../operator-orders'
 import { operatorOrders } from '../operator-orders/tables'
-import { askForPayment, onPaid } from '../wechat-pay'
+import { askForPayment, onPaid, type Payer } from '../wechat-pay'
 import { PACK, type QuotaKey, quotaKeys } from './scenes'
 
 export const packages = quotaKeys.map((key, index) =>
@@ -19,7 +19,7 @@ export function orderPack(store: Store, shopId: ShopId, item: QuotaKey, createdA
   return openOperatorOrder(store, { shopId, kind: 'AI额度', name: `${name} ${PACK}次`, item, quantity: 1, amount: inFen(packPrice), createdAt })
 }
 
-export function buyPack(call: MerchantCall<{ package_id?: Id }>) {
+export function buyPack(call: MerchantCall<{ package_id?: Id } & Payer>) {
   const { quota_key } = packages.find(({ id }) => id === call.number('package_id')) ?? refuse('加量包不存在')
   const { id, number, amount } = orderPack(call.store, call.ownShop.id, quota_key)
   return { order_no: number, pay_params: askForPayment(call, 'ai-pack', id, amount) }

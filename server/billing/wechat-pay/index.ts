@@ -1,53 +1,120 @@
 /**
- * Stands in for WeChat Pay: an order is made here, the phone's simulated sheet says what became of it, and what hangs on it happens.
+ * Money by WeChat Pay: an order is made here, somebody pays it on his phone, and what hangs on it happens.
+ * In the sample's town a simulated sheet stands in for the service.
  *
  *     onPaid('redpackets', ({ store }, { referenceId, amount }) => fillWallet(store, referenceId, amount))
  *     post(call => ({ pay_params: askForPayment(call, 'redpackets', shop.id, amount) }))
  */
 import { randomBytes } from 'node:crypto'
-import type { Fen } from '../../../src/types/numbers'
-import { area, flat } from '../../core/area'
-import { type Backend, type Call, refuse } from '../../core/call'
-import { type WechatOrder, wechatOrders } from './tables'
+import { ne } from 'drizzle-orm'
+import type { IdentityKind } from '../../../src/types/identity'
+import type { Fen, ShopId } from '../../../src/types/numbers'
+import { shops } from '../../catalog/shops/tables'
+import { area, waitFor } from '../../core/area'
+import { type Backend, type Call, Refusal, refuse } from '../../core/call'
+import { follow, PAYABLE, purposes, take } from './following'
+import { payeeOf, wayToPay } from './payee'
+import { isFromService, openOrder, readNotice, sheetFor } from './service'
+import { wechatOrders } from './tables'
 
-const NOTIFY = '/api/wechat-pay/notify'
+export { followAll } from './following'
+export { obstacleOf, subMerchantOf, wayToPay } from './payee'
+
+const SIMULATED = '/api/wechat-pay/notify'
+const NEWS = '/api/wechat-pay/news'
+const OUTCOME = '/api/wechat-pay/outcome'
+/** What one login may order in an hour: each order is a question to the service. */
+const MOST = 60
 
 declare module '../../core/calls' { interface Areas { wechatPay: typeof wechatPay } }
-export const wechatPay = area({}, { [`POST ${NOTIFY}`]: noteOutcome })
+export const wechatPay = area({}, {
+  [`POST ${NEWS}`]: waitFor(hearService, ({ context }: Call, isKnown) => isKnown ? context.body(null, 204) : context.json({ code: 'FAIL', message: '签名有误' }, 401)),
+  [`POST ${OUTCOME}`]: waitFor(askService, tellOutcome),
+  [`POST ${SIMULATED}`]: waitFor(hearSheet, call => {
+    const { state, reason = '支付失败' } = orderOf(call)
+    if (state !== 'paid' && call.text('result_code') !== 'FAIL') refuse(reason)
+  }),
+})
 
-interface Purpose {
-  /** A text says why nothing was charged after all. */
-  paid: (backend: Backend, order: WechatOrder) => string | void
-  failed: (backend: Backend, order: WechatOrder) => void
-}
-const purposes = new Map<string, Purpose>()
+/** What the payer reads in WeChat, after the name of the shop that is paid. */
+const titles = { payment: '消费', card: '会员卡', recharge: '会员卡充值', redpackets: '红包充值', 'ai-pack': 'AI加量包' }
+type Purpose = keyof typeof titles
+type Effect = Parameters<typeof purposes.set>[1]['paid']
 
-/** What happens, once, when an order of this purpose was paid, and when its payment failed. Who only closed the sheet may still pay. */
-export function onPaid(purpose: string, paid: Purpose['paid'], failed: Purpose['failed'] = () => {}) {
+/**
+ * What happens, once, when an order of this purpose was paid, and when it came to nothing. Who only closed the sheet may still pay.
+ * `paid` refuses where nothing can be given for the money any more; it goes back then.
+ */
+export function onPaid(purpose: Purpose, paid: Effect, failed: Effect = () => {}) {
   purposes.set(purpose, { paid, failed })
 }
 
-/** The parameters that the phone hands to its payment sheet as they are. */
-export function askForPayment(call: Call, purpose: string, referenceId: number, amount: Fen) {
-  const order = call.store.add(wechatOrders, { purpose, referenceId, amount, paySign: randomBytes(32).toString('hex') })
-  return {
-    timeStamp: String(Math.floor(Date.now() / 1000)),
-    nonceStr: randomBytes(16).toString('hex'),
-    package: String(new URLSearchParams({ prepay_id: String(order.id), total_fee: String(amount), notify_url: call.origin + NOTIFY })),
-    signType: 'RSA',
-    paySign: order.paySign,
+/** The phone hands the first six to WeChat's sheet as they are, and asks at the last what became of it. A simulated sheet has neither app nor question. */
+interface PayParams { appId?: string; timeStamp: string; nonceStr: string; package: string; signType: string; paySign: string; outcomeUrl?: string }
+
+/** By what WeChat knows whoever pays. */
+export interface Payer { openid?: string }
+
+/** Without a shop the operator is paid. */
+export function askForPayment<Who extends IdentityKind>(call: Call<Payer, Who>, purpose: Purpose, referenceId: number, amount: Fen, shopId?: ShopId): PayParams {
+  const { backend, origin, store } = call
+  const payee = payeeOf(backend, shopId)
+  const about = { purpose, referenceId, amount, until: new Date(Date.now() + PAYABLE).toISOString() }
+  if (!payee) {
+    const { id, paySign } = store.add(wechatOrders, { ...about, paySign: randomBytes(32).toString('hex') })
+    const order = new URLSearchParams({ prepay_id: String(id), total_fee: String(amount), notify_url: origin + SIMULATED })
+    return { timeStamp: String(Math.floor(Date.now() / 1000)), nonceStr: randomBytes(16).toString('hex'), package: String(order), signType: 'RSA', paySign }
   }
+  const { account, subMerchantId } = payee
+  const openid = call.text('openid') || refuse('请先用微信登录')
+  const { number, prepayId } = call.fetched(`an order over ${amount} for ${subMerchantId}`, async () => {
+    call.limitLogin('orders at WeChat Pay', MOST)
+    const order = { number: randomBytes(16).toString('hex'), amount, subMerchantId }
+    const description = [store.find(shops, shopId)?.name, titles[purpose]].filter(Boolean).join(' ')
+    const prepayId = await openOrder(account, order, { openid, description, notifyUrl: origin + NEWS }).catch(error => {
+      console.error(error)
+      throw new Refusal('微信支付暂时没有回应，请稍后再试')
+    })
+    return { number: order.number, prepayId }
+  })
+  const sheet = sheetFor(account, prepayId)
+  store.add(wechatOrders, { ...about, number, subMerchantId, paySign: sheet.paySign })
+  return { ...sheet, outcomeUrl: origin + OUTCOME }
 }
 
-/** WeChat tells of a payment until it is heard, so it may come twice. */
-function noteOutcome(call: Call<{ paySign: string; result_code?: string }>) {
-  const { backend, store } = call
-  const order = store.first(wechatOrders, { paySign: call.text('paySign') }) ?? refuse('支付参数有误')
-  if (order.paid) return
-  const { paid, failed } = purposes.get(order.purpose)!
-  if (call.text('result_code') === 'FAIL') return failed(backend, order)
-  const why = paid(backend, order)
-  // What the purpose has noted about it stays, so this is no refusal.
-  if (why) return flat({ status: 0, code: 1, msg: why, message: why })
-  store.change(wechatOrders, order.id, { paid: true })
+/** Nobody shall pay it any more. Gives whether that takes a while: it is closed at the service first, and one that was paid after all still counts. */
+export const callOff = ({ store }: Backend, purpose: Purpose, referenceId: number): boolean =>
+  store.change(wechatOrders, [{ purpose, referenceId, state: 'open' }, ne(wechatOrders.number, '')], { until: new Date().toISOString() }) > 0
+
+/** The service tells until it is heard, so it may come twice; what isn't answered with success comes again. */
+async function hearService({ backend, context: { req } }: Call): Promise<boolean> {
+  const text = await req.text()
+  const account = Object.values(backend.settings.payAccounts ?? {}).find(account => account && isFromService(account, req.raw.headers, text))
+  const news = account && readNotice(account, text)
+  const order = news && backend.store.first(wechatOrders, { number: news.out_trade_no })
+  if (news && !order) throw new Error(`WeChat Pay tells of order ${news.out_trade_no}, which this town doesn’t know.`)
+  if (order) take(backend, order, news)
+  return account !== undefined
+}
+
+interface Asked { paySign: string; result_code?: string }
+
+const orderOf = (call: Call<Asked>) => call.store.first(wechatOrders, { paySign: call.text('paySign') }) ?? refuse('支付参数有误')
+
+/** The phone comes back from its sheet, perhaps before the service has told anything. */
+async function askService(call: Call<Asked>) {
+  const order = orderOf(call)
+  if (order.state === 'open') await follow(call.backend, order)
+}
+
+function tellOutcome(call: Call<Asked>) {
+  const { state, reason } = orderOf(call)
+  return { paid: state === 'paid', why: reason }
+}
+
+/** Nobody but a simulated order's own phone says what became of it. */
+async function hearSheet(call: Call<Asked>) {
+  const order = orderOf(call)
+  if (order.number || wayToPay(call.backend) !== 'simulated') refuse('支付参数有误')
+  take(call.backend, order, { out_trade_no: '', trade_state: call.text('result_code') === 'FAIL' ? 'PAYERROR' : 'SUCCESS', amount: { total: order.amount } })
 }

@@ -2,6 +2,7 @@
 import { and, desc, eq, inArray, type SQL, sql } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
+import { obstacleOf } from '../../billing/wechat-pay'
 import { area, get, post, sameAs } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
 import { couponsOfShops } from '../../promotion/offers/open'
@@ -19,7 +20,7 @@ export const shopAnswers = area({
   brainMerchants: sameAs('merchantList'),
   brainNearby: sameAs('merchantList'),
   brainServices: sameAs('merchantList'),
-  merchantDetail: get('/:id', call => shopRecord(call.store, findShop(call, call.pathId()), placeOf(call), call.maybeMember)),
+  merchantDetail: get('/:id', showShop),
   brainMerchantDetail: sameAs('merchantDetail'),
   brainSearch: get((call: Call<{ category_id?: Id; cid?: number; keyword?: string; business_type?: string; district_code?: string; sort?: string; type?: string } & Paging>) => ({ results: { businesses: listShops(call).list } })),
   technicianList: get(listTechnicians),
@@ -27,6 +28,12 @@ export const shopAnswers = area({
   brainCategories: get(() => shopCategories),
   businessCategoryList: get(() => shopCategories),
 })
+
+/** With the reason why nobody can pay it through the app, if there is one. */
+function showShop(call: Call) {
+  const shop = findShop(call, call.pathId())
+  return { ...shopRecord(call.store, shop, placeOf(call), call.maybeMember), payment_obstacle: obstacleOf(call.backend, shop.id) }
+}
 
 const findShop = (call: Call, id: number) => call.store.find(shops, id) ?? refuse('商家不存在')
 

@@ -1,7 +1,7 @@
 /** A resident's own cards: what he holds, and what he buys in the mini program. */
 import type { Id } from '../../../src/types/id'
 import type { MemberId, ShopId, Yuan } from '../../../src/types/numbers'
-import { askForPayment, onPaid } from '../../billing/wechat-pay'
+import { askForPayment, onPaid, type Payer } from '../../billing/wechat-pay'
 import { shops } from '../../catalog/shops/tables'
 import { type Call, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -29,13 +29,13 @@ export function showCode(call: Call<{ card_no: string }>) {
 }
 
 /** He gets what he was shown, even when the merchant changes it or takes it away while he pays. */
-export function buyCard(call: Call<{ card_template_id?: Id; template_id?: Id }>) {
+export function buyCard(call: Call<{ card_template_id?: Id; template_id?: Id } & Payer>) {
   const { store, resident } = call
   const template = store.find(cardTemplates, call.number('card_template_id', 'template_id'))
   if (!template || !isOffered(store, template)) refuse('该会员卡已下架')
   if (!template.price) return { card_no: handOver(store, template, resident.id, 0) }
   const { id } = store.add(cardOrders, { memberId: resident.id, template })
-  return { pay_params: askForPayment(call, 'card', id, template.price) }
+  return { pay_params: askForPayment(call, 'card', id, template.price, template.shopId) }
 }
 
 onPaid('card', ({ store }, { referenceId, amount }) => {
@@ -55,7 +55,7 @@ const openPlans = (store: Store, shopId = 0) => cardKindsOf(store.find(shops, sh
 export const listPlans = (call: Call<{ business_id?: ShopId | string }>) => ({ list: openPlans(call.store, call.number('business_id')).map(planRecord) })
 
 /** By one of the shop's plans, with its gift, or with any sum. */
-export function fillCard(call: Call<{ card_id: Id; plan_id?: Id; amount?: Yuan }>) {
+export function fillCard(call: Call<{ card_id: Id; plan_id?: Id; amount?: Yuan } & Payer>) {
   const { store, resident } = call
   const card = store.first(cards, { id: call.number('card_id'), memberId: resident.id, kind: 1 }) ?? refuse('储值卡不存在')
   const { id: cardId, shopId } = card
@@ -67,7 +67,7 @@ export function fillCard(call: Call<{ card_id: Id; plan_id?: Id; amount?: Yuan }
   const paid = plan?.paid ?? call.fen('amount') ?? 0
   if (!paid) refuse('请输入充值金额')
   const { id } = store.add(cardOrders, { memberId: resident.id, cardId, amount: paid + (plan?.gift ?? 0) })
-  return { pay_params: askForPayment(call, 'recharge', id, paid) }
+  return { pay_params: askForPayment(call, 'recharge', id, paid, shopId) }
 }
 
 onPaid('recharge', ({ store }, { referenceId, amount: paid }) => {

@@ -1,11 +1,11 @@
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { subMerchantOf } from '../../billing/wechat-pay'
 import { runCommand } from '../../core/commands'
 import { members } from '../../identity/accounts/tables'
 import { joinShop } from '../../loyalty/members/membership'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { tables } from '../../runtime/folders'
-import { canBePaid } from '.'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -63,7 +63,7 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   expect(await standing(entry.linktel)).toBe(2)
   const { data: account } = await login('manji', 'jiaozi88')
   expect(account).toMatchObject({ business_name: '满记手工饺子', business_type: 4 })
-  expect(canBePaid(backend.store, Number(account.business_id))).toBe(false)
+  expect(subMerchantOf(backend.store, Number(account.business_id))).toBeUndefined()
   expect(await signAndSend({ un: 'manji2' })).toMatchObject({ status: 0, msg: '该手机号已开通商户账号，请登录后再申请' })
   // Its address was typed, so nobody knows how far it is.
   const { data: found } = await ask('business?keyword=满记手工饺子&latitude=29.85&longitude=114.32')
@@ -96,7 +96,7 @@ test('a new shop that names its bank account opens with its payments and a passw
   const [, password] = /with (\S+),/.exec(runCommand(backend, ['approve', account.contact_phone]))!
   const { data } = await login(account.contact_phone, password)
   expect(data).toMatchObject({ business_name: '远航自行车', business_type: 2, member_id: 3 })
-  expect(canBePaid(backend.store, Number(data.business_id))).toBe(true)
+  expect(subMerchantOf(backend.store, Number(data.business_id))).toBeDefined()
   expect(await ask('merchant-onboarding/my-latest', undefined, String(data.token))).toMatchObject({ data: { status: 'APPROVED', sub_mch_id: expect.stringMatching(/^\d+$/) } })
 })
 
@@ -112,7 +112,7 @@ test('a merchant applies for his own shop, hears why he was refused, and can app
   const { data: refused } = await ask('merchant-onboarding/my-latest', undefined, own)
   expect(refused).toMatchObject({ status: 'REJECTED', reject_reason: '身份证照片不清晰' })
   expect(await ask(`merchant-onboarding/query/${refused.applyment_id}`, undefined, other)).toMatchObject({ status: 0 })
-  expect(canBePaid(backend.store, 1)).toBe(true)
+  expect(subMerchantOf(backend.store, 1)).toBeDefined()
 
   expect(await ask('business/apply', { ...account, business_id: 1 }, own)).toMatchObject({ status: 1, data: { business_id: 1 } })
   expect(await ask('merchant-onboarding/my-latest', undefined, own)).toMatchObject({ data: { status: 'PENDING', reject_reason: '' } })

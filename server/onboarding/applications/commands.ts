@@ -22,12 +22,14 @@ export default {
     },
   },
   approve: {
-    usage: 'SHOP',
-    does: 'a new shop opens, and a shop can be paid, whichever was applied for',
-    run(backend, name) {
+    usage: 'SHOP [NUMBER]',
+    does: 'a new shop opens, and with its number at WeChat Pay a shop can be paid, whichever was applied for',
+    run(backend, name, number) {
       const shopId = shopIdOf(backend, name)
-      const account = approve(backend, shopId)
-      return `Approved shop ${shopId}${account ? `; its merchant logs in as ${account.username}${account.password ? ` with ${account.password}, which is shown only now` : ''}` : ''}.`
+      const account = approve(backend, shopId, number)
+      const told = [`Approved shop ${shopId}${account ? `; its merchant logs in as ${account.username}${account.password ? ` with ${account.password}, which is shown only now` : ''}` : ''}.`]
+      if (waitingFor(backend, shopId).payment) told.push(`Its payments wait for its number at WeChat Pay: \`approve ${shopId} NUMBER\`.`)
+      return told.join('\n')
     },
   },
   refuse: {

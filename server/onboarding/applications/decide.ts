@@ -1,7 +1,9 @@
 /** What follows when the operator has looked at what waits for a shop: its place in the town, its payments, or both. */
 import type { MemberId, ShopId } from '../../../src/types/numbers'
+import { wayToPay } from '../../billing/wechat-pay'
 import { addShop } from '../../catalog/shops/changes'
 import { type Backend, refuse } from '../../core/call'
+import type { Store } from '../../core/store'
 import { hashPassword, newPassword } from '../../identity/accounts/passwords'
 import { members, merchants, partners } from '../../identity/accounts/tables'
 import { addRuleTags } from '../../loyalty/member-tags/tags'
@@ -17,17 +19,24 @@ export const waitingFor = ({ store }: Backend, shopId: ShopId) => ({
   payment: store.first(paymentApplications, { shopId, standing: 'pending' }),
 })
 
-/** Gives the account of a shop that is new. */
-export function approve(backend: Backend, shopId: ShopId): Account | undefined {
+/** Gives the account of a shop that is new. It is paid under its number at WeChat Pay, which may come later, or change. */
+export function approve(backend: Backend, shopId: ShopId, number?: string): Account | undefined {
+  const { store } = backend
   const { entry, payment } = waitingFor(backend, shopId)
-  if (!entry && !payment) refuse(`Nothing waits for shop ${shopId}.`)
+  if (!entry && !payment && !number) refuse(`Nothing waits for shop ${shopId}.`)
+  if (!wayToPay(backend) && (number || !entry)) refuse('Nobody can be paid yet: first the town needs accounts at WeChat Pay, see docs/operator.zh.md.')
+  if (number && !/^\d{8,32}$/.test(number)) refuse(`"${number}" is no number of WeChat Pay.`)
+  const isRenumbered = number && !payment && store.change(paymentApplications, { shopId, standing: 'approved' }, { subMerchantId: number })
+  if (!entry && !payment && !isRenumbered) refuse(`Shop ${shopId} has not applied for payments.`)
+  const subMerchantId = number ?? (wayToPay(backend) === 'simulated' ? sampleNumber(shopId) : undefined)
+  if (!entry && payment && !subMerchantId) refuse(`Which number has it at WeChat Pay? Say \`approve ${shopId} NUMBER\`.`)
   const account = entry && openShop(backend, entry)
   if (entry) {
-    backend.store.change(entryApplications, entry.id, { standing: 'approved', decidedAt: now() })
+    store.change(entryApplications, entry.id, { standing: 'approved', decidedAt: now() })
     tell(backend, entry, '店铺已开通', `「${entry.name}」已在平台开通，商户登录账号：${entry.username}。`)
   }
-  if (payment) {
-    backend.store.change(paymentApplications, payment.id, { standing: 'approved', decidedAt: now(), subMerchantId: subMerchantOf(shopId) })
+  if (payment && subMerchantId) {
+    store.change(paymentApplications, { shopId, standing: 'pending' }, { standing: 'approved', decidedAt: now(), subMerchantId })
     tell(backend, payment, '收款已开通', `「${payment.storeName}」的进件申请已通过，收款码可以使用了。`)
   }
   return account
@@ -42,8 +51,11 @@ export function reject(backend: Backend, shopId: ShopId, reason: string) {
   tell(backend, application, '申请未通过', `${reason}。修改后可以重新申请。`)
 }
 
-/** The shop's number at the payment service. */
-export const subMerchantOf = (shopId: ShopId) => String(1_900_000_000 + shopId)
+/** Where payments are simulated. */
+export const sampleNumber = (shopId: ShopId) => String(1_900_000_000 + shopId)
+
+/** For real towns that had given their shops such numbers: they wait for their own. */
+export const awaitNumbers = (store: Store) => store.change(paymentApplications, { standing: 'approved' }, { standing: 'pending', subMerchantId: undefined, decidedAt: undefined })
 
 const now = () => new Date().toISOString()
 

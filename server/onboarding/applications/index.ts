@@ -7,8 +7,6 @@ import { applyForPayment, applyWithAccount, latestStatus, statusOf } from './pay
 import { readBankCard, readIdCard, readLicense } from './recognition'
 import { contractVersions, platformInfo, signContracts } from './signing'
 
-export { canBePaid } from './payment'
-
 declare module '../../core/calls' { interface Areas { applications: typeof applications } }
 export const applications = area({
   merchantApplyStatus: get(applyStatus),

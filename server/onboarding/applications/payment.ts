@@ -6,7 +6,6 @@ import { shopCategories } from '../../catalog/shops/categories'
 import { newShopNumber } from '../../catalog/shops/changes'
 import { waitFor } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
-import type { Store } from '../../core/store'
 import { hashNewPassword } from '../../identity/accounts/passwords'
 import { isScout, type ScoutCall, scoutOf } from '../partners/reach'
 import { applicantOf } from './applicant'
@@ -14,8 +13,6 @@ import { takeDocuments } from './documents'
 import { isLoginTaken, refuseSecond } from './entry'
 import { keepTold, shopInQuestion, type WonShop } from './on-behalf'
 import { type DocumentType, entryApplications, type PaymentApplication, paymentApplications, type Standing } from './tables'
-
-export const canBePaid = (store: Store, shopId: ShopId) => store.has(paymentApplications, { shopId, standing: 'approved' })
 
 /** The form's own numbers for what the town has under others. */
 const categoryNames: Record<number, string> = { 1: '餐饮美食', 2: '休闲娱乐', 3: '本地服务', 4: '购物零售', 5: '丽人美发' }

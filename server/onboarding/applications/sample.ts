@@ -1,6 +1,6 @@
 import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
-import { subMerchantOf } from './decide'
+import { sampleNumber } from './decide'
 import { paymentApplications } from './tables'
 
 export const after = ['shops']
@@ -9,7 +9,7 @@ export const after = ['shops']
 export default function fill(store: Store) {
   for (const { id, name, address, phone, createdAt } of store.all(shops)) {
     store.add(paymentApplications, {
-      shopId: id, storeName: name, storeAddress: address, contactPhone: phone, documents: {}, standing: 'approved', subMerchantId: subMerchantOf(id),
+      shopId: id, storeName: name, storeAddress: address, contactPhone: phone, documents: {}, standing: 'approved', subMerchantId: sampleNumber(id),
       at: createdAt, decidedAt: createdAt,
     })
   }

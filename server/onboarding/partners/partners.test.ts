@@ -1,10 +1,10 @@
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { subMerchantOf } from '../../billing/wechat-pay'
 import { runCommand } from '../../core/commands'
 import { hashPassword } from '../../identity/accounts/passwords'
 import { employees, partners } from '../../identity/accounts/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
-import { canBePaid } from '../applications'
 
 type Reply = { status: number; msg: string; data: Record<string, unknown> & { list: Record<string, unknown>[] } }
 type Who = ['partner' | 'employee' | 'member' | 'merchant', number]
@@ -70,7 +70,7 @@ test('an employee signs up a new shop, which opens with its payments; nobody els
   expect((await ask(partner, `partner-api/business/${id}`)).data).toMatchObject({ apply_status: 'pending', reject_reason: '' })
 
   runCommand(backend, ['approve', 'manji'])
-  expect(canBePaid(backend.store, Number(id))).toBe(true)
+  expect(subMerchantOf(backend.store, Number(id))).toBeDefined()
   expect((await ask(partner, 'partner-api/business/list?keyword=满记')).data.list).toMatchObject([{ apply_status: 'approved', wx_sub_mchid: expect.stringMatching(/^\d+$/) }])
   expect(await ask(['member', 1], 'quorvex-business/login', { username: 'manji', password: 'jiaozi88' })).toMatchObject({ status: 1, data: { business_type: 4 } })
   expect((await ask(['member', 1], 'business?district_code=421221')).data.list).toMatchObject([{ id }])

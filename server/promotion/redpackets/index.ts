@@ -3,7 +3,7 @@ import type { Fen, MemberId, ShopId, Yuan } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import { balanceOf, moveMoney, walletOf } from '../../billing/money/ledger'
 import { moves } from '../../billing/money/tables'
-import { askForPayment, onPaid } from '../../billing/wechat-pay'
+import { askForPayment, onPaid, type Payer } from '../../billing/wechat-pay'
 import { area, get, post, put } from '../../core/area'
 import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -65,7 +65,7 @@ function listMoves(call: MerchantCall<{ flow_type?: string } & Paging>) {
 }
 
 /** `amount` is what is paid, with the fee. */
-function charge(call: MerchantCall<{ amount?: Yuan; openid?: string }>) {
+function charge(call: MerchantCall<{ amount?: Yuan } & Payer>) {
   const paid = call.fen('amount') ?? 0
   if (creditOf(paid) < LEAST_CREDIT) refuse('最低到账金额1元')
   return { pay_params: askForPayment(call, 'redpackets', call.ownShop.id, paid) }

@@ -1,27 +1,33 @@
 /** A resident pays at the counter: his order, its payment sheet, and what becomes of it. */
+import { lt } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { Fen, ShopId, Yuan } from '../../../src/types/numbers'
 import { balanceOf, walletOf } from '../../billing/money/ledger'
-import { askForPayment, onPaid } from '../../billing/wechat-pay'
+import { askForPayment, callOff, obstacleOf, onPaid, type Payer } from '../../billing/wechat-pay'
 import { shops } from '../../catalog/shops/tables'
-import { type Call, type Paging, refuse } from '../../core/call'
+import { type Backend, type Call, type Paging, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
-import { canBePaid } from '../../onboarding/applications'
 import { discountOf } from '../../promotion/coupons/redeem'
-import { chargeOf, obstacleOf, openPayment, settlePayment } from './settle'
+import { chargeOf, openPayment, settlePayment } from './settle'
 import { type Payment, payments } from './tables'
 
 const MOST = 1e8
 
-onPaid('payment', (backend, { referenceId }) => {
-  const payment = backend.store.find(payments, referenceId)!
-  const obstacle = obstacleOf(backend.store, payment)
-  if (!obstacle) return void settlePayment(backend, payment)
-  giveUp(backend.store, referenceId)
-  return obstacle
+onPaid('payment', (backend, { referenceId: id, transactionId }) => {
+  backend.store.change(payments, id, { transactionId })
+  finish(backend, backend.store.find(payments, id)!)
 }, ({ store }, { referenceId }) => giveUp(store, referenceId))
 
 const giveUp = (store: Store, id: number) => store.change(payments, { id, state: 'pending' }, { state: 'fail' })
+
+/** Who chose a coupon after all has begun twice: what he began before isn't due any more. */
+function finish(backend: Backend, payment: Payment) {
+  const { id, shopId, memberId } = payment
+  settlePayment(backend, payment)
+  for (const before of backend.store.all(payments, [{ shopId, memberId, state: 'pending' }, lt(payments.id, id)])) {
+    if (!callOff(backend, 'payment', before.id)) giveUp(backend.store, before.id)
+  }
+}
 
 /** What is to be paid is the town's to say. Until the payment sheet says "paid", neither coupon nor balance is spent. */
 interface Wanted {
@@ -31,13 +37,13 @@ interface Wanted {
   coupon_id?: Id | null
   cash_deduct?: Yuan
   sub_mch_id?: string
-  openid?: string
 }
 
-export function createOrder(call: Call<Wanted>) {
+export function createOrder(call: Call<Wanted & Payer>) {
   const { backend, store, resident } = call
   const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
-  if (!canBePaid(store, shop.id)) refuse('该商家尚未开通收款')
+  const obstacle = obstacleOf(backend, shop.id)
+  if (obstacle) refuse(obstacle)
   const amount = call.number('amount') ?? 0
   if (!Number.isInteger(amount) || amount < 1 || amount > MOST) refuse('请输入正确金额')
 
@@ -49,8 +55,8 @@ export function createOrder(call: Call<Wanted>) {
   const payment = openPayment(store, { shopId: shop.id, memberId: resident.id, amount, claimId, discount, fromBalance: Math.min(wanted, amount - discount) })
   const charge = chargeOf(payment)
   const about = { order_id: payment.id, out_trade_no: payment.number, final_amount: charge }
-  if (charge) return { ...about, ...askForPayment(call, 'payment', payment.id, charge) }
-  settlePayment(backend, payment)
+  if (charge) return { ...about, ...askForPayment(call, 'payment', payment.id, charge, shop.id) }
+  finish(backend, payment)
   return { ...about, paid: true as const }
 }
 

@@ -1,13 +1,15 @@
-import type { ShopId } from '../../../src/types/numbers'
-import { type MerchantCall, refuse } from '../../core/call'
-import { canBePaid } from '../../onboarding/applications'
-import { subMerchantOf } from '../../onboarding/applications/decide'
+/** What hangs on a shop's counter: every camera opens it, and the app's scanners read it. */
+import { subMerchantOf, wayToPay } from '../../billing/wechat-pay'
+import { type Call, type MerchantCall, refuse } from '../../core/call'
+import { paymentApplications } from '../../onboarding/applications/tables'
 
-/** What customers scan at the counter; the app's scanners and its payment page read it. */
-const paymentCodeOf = (shopId: ShopId) => `dyfo://pay?business_id=${shopId}&methods=wechat,alipay`
-
-export function showCode({ store, ownShop }: MerchantCall) {
-  if (!canBePaid(store, ownShop.id)) refuse('尚未开通收款，请先提交进件申请')
-  const picture = `/media/qr.svg?text=${encodeURIComponent(paymentCodeOf(ownShop.id))}`
-  return { qrcode_url: picture, aggregated_qrcode_url: picture, business_name: ownShop.name, store_name: ownShop.name, wxpay_submchid: subMerchantOf(ownShop.id) }
+export function showCode({ backend, origin, store, ownShop: { id, name } }: MerchantCall) {
+  if (!wayToPay(backend)) refuse('平台尚未开通微信支付')
+  const number = subMerchantOf(store, id)
+  if (!number) refuse(store.has(paymentApplications, { shopId: id, standing: 'pending' }) ? '收款申请正在审核，通过后这里就有收款码' : '尚未开通收款，请先提交进件申请')
+  const picture = `/media/qr.svg?text=${encodeURIComponent(`${origin}/pay/${id}`)}`
+  return { qrcode_url: picture, aggregated_qrcode_url: picture, business_name: name, store_name: name, wxpay_submchid: number }
 }
+
+/** To the app's page: whoever has no app pays in his browser. */
+export const openCode = (call: Call) => call.context.redirect(`/#/pages/payment/pay?business_id=${call.pathId()}`)

@@ -1,7 +1,7 @@
 /** What residents pay to shops, as both sides see it. */
 import { area, get, post } from '../../core/area'
 import { createOrder, listOwnOrders, showOwnOrder } from './checkout'
-import { showCode } from './code'
+import { openCode, showCode } from './code'
 import { listReceipts, showReceipt, showTotals } from './receipts'
 
 declare module '../../core/calls' { interface Areas { payment: typeof paymentAnswers } }
@@ -15,4 +15,4 @@ export const paymentAnswers = area({
   paymentRecordDetail: get('/:id', showReceipt),
   onboardingQrcode: get(showCode),
   merchantPaymentQrcode: get(showCode),
-})
+}, { 'GET /pay/:id': openCode })

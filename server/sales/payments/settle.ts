@@ -33,7 +33,7 @@ export function openPayment(store: Store, payment: Omit<NewRow<typeof payments>,
 }
 
 /** Why it can't be settled any more, if anything stands against it: the coupon and the balance may be gone since it was opened. */
-export function obstacleOf(store: Store, { state, claimId, memberId, fromBalance }: Payment): string | undefined {
+function obstacleOf(store: Store, { state, claimId, memberId, fromBalance }: Payment): string | undefined {
   if (state !== 'pending') return '该订单已处理'
   if (claimId && !store.has(claims, { id: claimId, usedAt: null })) return '优惠券已使用'
   if (fromBalance && (!memberId || balanceOf(store, walletOf('member', memberId)) < fromBalance)) return '零钱余额不足'

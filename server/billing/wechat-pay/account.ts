@@ -1,0 +1,51 @@
+/** Who is paid by WeChat Pay, with the keys by which the two know each other. */
+import { createPrivateKey, createPublicKey, type KeyObject, X509Certificate } from 'node:crypto'
+import { existsSync, readFileSync } from 'node:fs'
+import { StartupError } from '../../core/startup-error'
+
+export interface PayAccount {
+  /** The operator's account in WeChat: payers are known by it. */
+  appId: string
+  merchantId: string
+  key: KeyObject
+  /** The number of the certificate that belongs to the key. */
+  serial: string
+  /** Locks what the service tells by itself. */
+  secret: string
+  /** The service's own key, and its name. */
+  serviceKey: KeyObject
+  serviceKeyId: string
+  /** Where the service answers. */
+  service: string
+}
+
+/** Shops are paid through the operator, their service provider. He himself is paid under another number, since a provider has no purse. */
+export interface PayAccounts { shops: PayAccount; operator?: PayAccount }
+
+const SERVICE = 'https://api.mch.weixin.qq.com'
+
+/** Three files as the service gives them, and in `account.json` what its pages show. */
+export function readPayAccounts(folder: string, appId?: string): PayAccounts {
+  if (!appId) throw new StartupError('The setting WECHAT_PAY needs WECHAT_ID and WECHAT_SECRET beside it: by them WeChat tells who pays.')
+  const accountIn = (name: string) => {
+    try {
+      return readAccount(`${folder}/${name}`, appId)
+    } catch (error) {
+      throw new StartupError(`The setting WECHAT_PAY names ${folder}, and ${name} in it can't be used: ${(error as Error).message}.`)
+    }
+  }
+  return { shops: accountIn('shops'), operator: existsSync(`${folder}/operator`) ? accountIn('operator') : undefined }
+}
+
+function readAccount(folder: string, appId: string): PayAccount {
+  const read = (name: string) => readFileSync(`${folder}/${name}`, 'utf8')
+  const { mchid, apiv3_key, public_key_id, service = SERVICE } = JSON.parse(read('account.json')) as Record<string, string | undefined>
+  if (!mchid || !public_key_id || apiv3_key?.length !== 32) throw new Error('account.json needs mchid, public_key_id, and apiv3_key with its 32 characters')
+  const key = createPrivateKey(read('apiclient_key.pem'))
+  const certificate = new X509Certificate(read('apiclient_cert.pem'))
+  if (!certificate.checkPrivateKey(key)) throw new Error('apiclient_cert.pem belongs to another key than apiclient_key.pem')
+  return {
+    appId, merchantId: mchid, key, serial: certificate.serialNumber, secret: apiv3_key,
+    serviceKey: createPublicKey(read('pub_key.pem')), serviceKeyId: public_key_id, service,
+  }
+}
