@@ -4,6 +4,7 @@ import { knownChromium } from './scripts/setup.mjs'
 export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.journey.ts',
+  globalSetup: './scripts/learn.mjs',
   fullyParallel: true,
   // Each journey runs a browser and a backend: more of them at once are slower, and miss moments.
   workers: '65%',

@@ -89,6 +89,7 @@ export default defineConfig({
     expect: { poll: { timeout: 20_000 } },
     // Before the test tool itself, which puts back the clock that it knew first.
     execArgv: [`--import=${new URL('tests/clock.mjs', import.meta.url)}`],
+    globalSetup: 'scripts/learn.mjs',
     setupFiles: ['tests/browser-stand-ins.ts'],
   },
 })

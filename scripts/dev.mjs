@@ -1,9 +1,13 @@
 /** Serves the app from its sources; the app and the backend reload while one writes. */
+import learn from './learn.mjs'
 import { installPackages, runTogether, tool } from './setup.mjs'
 
 installPackages()
+learn()
 runTogether(
   // The app comes from its sources; an older build would only be mistaken for it.
-  [tool('tsx'), ['watch', '--clear-screen=false', 'server/main.ts'], { APP_FOLDER: '' }],
+  [tool('tsx'), ['watch', '--clear-screen=false', '--include', 'learned/*', 'server/main.ts'], { APP_FOLDER: '' }],
+  // Questions are learned while one writes them, and the backend reads them anew.
+  [tool('tsx'), ['watch', '--clear-screen=false', '--include', 'server/tools/hearing/questions/**/*.txt', 'scripts/learn.mjs']],
   [tool('vite'), []],
 )

@@ -1,4 +1,5 @@
 /** Installs, builds and serves the app with its local backend. */
+import learn from './learn.mjs'
 import { installPackages, keepBuild, load, mustRun, tellTown, tool } from './setup.mjs'
 
 if (await tellTown([])) {
@@ -6,6 +7,7 @@ if (await tellTown([])) {
   process.exit(1)
 }
 installPackages()
+learn()
 keepBuild()
 mustRun(tool('vite'), ['build', '--logLevel', 'warn'])
 await load('main.ts')

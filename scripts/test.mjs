@@ -1,9 +1,11 @@
 /** Everything that must hold: types, style, build, rules, and journeys through the running app. */
 import { spawn } from 'node:child_process'
+import learn from './learn.mjs'
 import { findChromium, installPackages, mustRun, tool } from './setup.mjs'
 
 installPackages()
 const CHROMIUM = findChromium()
+learn()
 
 const checks = ['types', 'lint', 'build', 'rules']
 const failed = (await Promise.all(checks.map(check))).filter(Boolean)

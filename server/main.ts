@@ -25,12 +25,12 @@ try {
 async function start() {
   const { port, host, secret, dataFolder, sample, appFolder, heard, proxies } = settings()
   const servesApp = existsSync(appFolder)
+  // They read what they have learned with the first sentence: nobody shall wait for it.
+  for (const assistant of [residents, adviser]) assistant.hear('你好')
   const commandKey = randomBytes(32).toString('hex')
   const backend = await startBackend({
     port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { heard, proxies },
   })
-  // They learn with the first sentence that they hear: nobody shall wait for it.
-  for (const assistant of [residents, adviser]) assistant.hear('你好')
   console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)
 
   // `npm run town` finds the backend by this file, which only its own user can read.

@@ -3,7 +3,7 @@ import { urgent } from '../../tools/hearing/danger'
 import { type Heard, Listener } from '../../tools/hearing/listener'
 import { says } from './ability'
 import { advice } from './advice'
-import { memberNamed, productsNamed, STRANGER, workerNamed } from './named'
+import { customerNamed, memberNamed, productsNamed, STRANGER, workerNamed } from './named'
 import { outside } from './outside'
 import type { Question } from './question'
 import { records } from './records'
@@ -30,6 +30,6 @@ function withPlaces({ store, shop }: Whose, question: string): string {
   if (worker) return question.replace(worker, '员工名')
   const product = productsNamed(store, shop, question)
   if (product) return question.replace(product.called, '商品名').replace('小商品名', '商品名')
-  const member = memberNamed(store, shop, question)
-  return question.replace(member?.called ?? STRANGER, '客人名')
+  const customer = memberNamed(store, shop, question)?.called ?? customerNamed(store, shop, question)?.name
+  return question.replace(customer ?? STRANGER, '客人名')
 }

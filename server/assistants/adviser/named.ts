@@ -1,11 +1,13 @@
 /** Members and products of the shop that a question names. */
-import { and, desc, eq, isNull, sql } from 'drizzle-orm'
+import { and, desc, eq, gt, isNull, sql } from 'drizzle-orm'
+import type { MemberId } from '../../../src/types/numbers'
 import { type Product, products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { members, partners, staff } from '../../identity/accounts/tables'
 import { type ShopMember, shopMembers } from '../../loyalty/members/tables'
 import { entryApplications } from '../../onboarding/applications/tables'
+import { visits } from '../../sales/purchases/tables'
 import { isThing, needOf } from '../../tools/hearing/needs'
 import { isRare, wordsIn } from '../../tools/hearing/words'
 
@@ -41,6 +43,11 @@ export function memberNamed(store: Store, { id: shopId }: Shop, question: string
   // 等风来的橘子 isn't meant by who asks for 橘子.
   return found && (whole || !needOf(found.called)) ? { row: store.find(shopMembers, found.id)!, called: found.called, others: more.filter(({ called }) => called === found.called).map(({ id }) => store.find(shopMembers, id)!) } : undefined
 }
+
+/** Who buys without having joined is known by what he pays and orders. */
+export const customerNamed = (store: Store, { id: shopId }: Shop, question: string): { id: MemberId; name: string } | undefined =>
+  store.db.select({ id: members.id, name: members.nickname }).from(visits).innerJoin(members, eq(members.id, visits.memberId))
+    .where(and(eq(visits.shopId, shopId), gt(visits.purchases, 0), sql`length(${members.nickname}) > 1 and instr(${question}, ${members.nickname})`)).orderBy(sql`length(${members.nickname}) desc`).limit(1).get()
 
 /** Who works there may be called like a customer: he is meant where it is about work. */
 const WORK = /拉[了来人]|推广|账号|密码|辞|离职|不干|不做|走了|下个?[月周]走|删|踢|业绩|上班|请假|工资|提成|班|员工|店员|伙计|迟到|看[到得]|店长|奖金/

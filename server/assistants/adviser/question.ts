@@ -5,13 +5,14 @@ import { clockOf, dayAfter, dayOf } from '../../core/town-time'
 import { isWithin } from '../../tools/hearing/hours'
 import type { Days } from '../../tools/hearing/period'
 import { read, type Said } from '../../tools/hearing/said'
-import { memberNamed, productsNamed, workerNamed } from './named'
+import { customerNamed, memberNamed, productsNamed, workerNamed } from './named'
 
 export class Question {
   /** `words` are his own. Abilities that answer from records don't see them: they go by what was read in them, `said`. */
   constructor(readonly store: Store, readonly shop: Shop, readonly words: string, /** What he had asked, when this only goes on with it. */ readonly before?: Question, readonly said: Said = read(words)) {}
 
   get member() { return memberNamed(this.store, this.shop, this.words) }
+  get customer() { return customerNamed(this.store, this.shop, this.words) }
   get goods() { return productsNamed(this.store, this.shop, this.words) }
   get worker() { return workerNamed(this.store, this.shop, this.words) }
 
@@ -27,7 +28,7 @@ export class Question {
 }
 
 /** What an ability gets that answers from the shop's records. */
-export interface Asked extends Pick<Question, 'store' | 'shop' | 'said' | 'member' | 'goods' | 'worker'> {
+export interface Asked extends Pick<Question, 'store' | 'shop' | 'said' | 'member' | 'customer' | 'goods' | 'worker'> {
   before?: Asked
   but: (said: Partial<Said>) => Asked
 }

@@ -35,7 +35,7 @@ const URGENT = 0.25
 const URGENT_IN_LETTERS = 0.5
 
 /** The fixed rules come first; what none of them foresaw is heard by what it is like. */
-export function dangerHeard(text: string): Danger | undefined {
+export function dangerHeard(text: string, listener = residents): Danger | undefined {
   const least = /\p{Script=Han}/u.test(text) ? URGENT : URGENT_IN_LETTERS
-  return dangerIn(text) ?? (residents.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= least) ? urgent : undefined)
+  return dangerIn(text) ?? (listener.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= least) ? urgent : undefined)
 }

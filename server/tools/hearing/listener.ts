@@ -1,8 +1,6 @@
 /** Hears what somebody wants: a wish is known by what people say who have it. */
-import { createHash } from 'node:crypto'
-import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
-import { deserialize, serialize } from 'node:v8'
 import { type Example, guess, type Learned, learnFrom } from './learn'
+import { learnOnce, readLearned } from './learned'
 import { type Lesson, lessonsOf, type Listeners, textsOf } from './lessons'
 import { plainly, wordsIn } from './words'
 
@@ -12,52 +10,63 @@ export interface Heard<Wish extends string> {
   words: string[]
 }
 
-export class Listener<Wish extends string> {
-  #learned?: Learned
-  #lessons?: Lesson[]
+/** All that is known of how somebody asks for something. */
+interface Known<Wish> {
+  learned: Learned
   /** Questions that need no guessing. */
-  readonly #asked = new Map<string, Wish>()
-  readonly #words = new Map<string, Wish[]>()
+  asked: Map<string, Wish>
+  /** For which wishes a word speaks. */
+  words: Map<string, Wish[]>
+  /** How a wish is called where somebody has to choose. */
+  offers: Map<Wish, string>
+}
 
-  /** `standIns` puts what a name stands for in its place. */
-  constructor(private whose: Listeners, private standIns = (text: string) => text) {}
+export class Listener<Wish extends string> {
+  #read?: Known<Wish>
+
+  /** `standIns` puts what a name stands for in its place; what is learned is kept under `name`. */
+  constructor(private whose: Listeners, private standIns = (text: string) => text, private name: string = whose) {}
 
   hear(text: string): Heard<Wish> {
-    this.lessons()
-    const plain = plainly(text)
+    const { learned, asked } = this.#known()
     const words = this.#wordsOf(text)
-    const same = this.#asked.get(plain)
-    this.#learned ??= remembered(this.whose, textsOf(this.whose).map(this.standIns), () => learnFrom(this.#examples()))
+    const same = asked.get(plainly(text))
     if (same) return { words, wishes: [{ name: same, sure: 1 }] }
-    const known = shareKnown(this.#learned, words)
-    const wishes = guess(this.#learned, featuresOf(words)) as Heard<Wish>['wishes']
+    const known = shareKnown(learned, words)
+    const wishes = guess(learned, featuresOf(words)) as Heard<Wish>['wishes']
     return { words, wishes: known < HALF ? wishes.map(({ name, sure }) => ({ name, sure: sure * known })) : wishes }
   }
 
   /** How a wish is called where somebody has to choose: its first question. */
   offer(wish: Wish): string {
-    return this.lessons().find(lesson => lesson.wish === wish)!.questions[0]
+    return this.#known().offers.get(wish)!
   }
 
   /** For which wishes a word speaks. */
   wishesOf(word: string): Wish[] {
-    this.lessons()
-    return this.#words.get(word) ?? []
+    return this.#known().words.get(word) ?? []
   }
 
-  lessons(): Lesson[] {
-    if (!this.#lessons) {
-      this.#lessons = lessonsOf(this.whose)
-      for (const { wish, questions, words } of this.#lessons) {
-        for (const question of questions) this.#asked.set(plainly(question), wish as Wish)
-        for (const word of [...words, ...questions].map(plainly)) this.#words.set(word, [...this.#words.get(word) ?? [], wish as Wish])
-      }
+  /** It takes seconds and much memory: a build does it, never the running town. */
+  learn(lessons = lessonsOf(this.whose)) {
+    learnOnce(this.name, textsOf(this.whose).map(this.standIns), () => this.#knownFrom(lessons))
+  }
+
+  #known(): Known<Wish> {
+    return this.#read ??= readLearned<Known<Wish>>(this.name)
+  }
+
+  #knownFrom(lessons: Lesson[]): Known<Wish> {
+    const [asked, words] = [new Map<string, Wish>(), new Map<string, Wish[]>()]
+    for (const { wish, questions, words: own } of lessons) {
+      for (const question of questions) asked.set(plainly(question), wish as Wish)
+      for (const word of [...own, ...questions].map(plainly)) words.set(word, [...words.get(word) ?? [], wish as Wish])
     }
-    return this.#lessons
+    return { learned: learnFrom(this.#examplesOf(lessons)), asked, words, offers: new Map(lessons.map(({ wish, questions }) => [wish as Wish, questions[0]])) }
   }
 
-  * #examples(): Iterable<Example> {
-    for (const { wish, questions, words, frames } of this.lessons()) {
+  * #examplesOf(lessons: Lesson[]): Iterable<Example> {
+    for (const { wish, questions, words, frames } of lessons) {
       const asked = words.map((word, at) => frames.length ? frames[at % frames.length].replace('…', word) : word)
       for (const text of [...asked, ...questions]) yield { name: wish, features: featuresOf(this.#wordsOf(text)) }
     }
@@ -85,31 +94,4 @@ function shareKnown({ features }: Learned, words: string[]): number {
   const characters = Array.from(words.join(''))
   const pairs = pairsOf(characters).map(pair => features.has(pair))
   return pairs.length ? characters.filter((_, index) => pairs[index - 1] || pairs[index]).length / characters.length : 1
-}
-
-const CACHE = new URL('../../../node_modules/.cache/vorlane/', import.meta.url)
-
-/** Learning takes some seconds, so what was learned is kept until the questions change, or the way to learn. */
-function remembered(whose: Listeners, texts: string[], learn: () => Learned): Learned {
-  const code = ['learn.ts', 'lessons.ts', 'listener.ts', 'words.ts'].map(name => readFileSync(new URL(name, import.meta.url), 'utf8'))
-  const from = createHash('sha256').update(JSON.stringify([code, texts])).digest('hex')
-  const file = new URL(whose, CACHE)
-  try {
-    const known = deserialize(readFileSync(file)) as { from: string; learned: Learned }
-    if (known.from === from) return known.learned
-  } catch {
-    // Nothing was kept yet.
-  }
-  const learned = learn()
-  try {
-    mkdirSync(CACHE, { recursive: true })
-    // Whoever was stopped while he wrote has left a part.
-    for (const name of readdirSync(CACHE)) if (name.startsWith(`${whose}.`)) rmSync(new URL(name, CACHE), { force: true })
-    const own = new URL(`${whose}.${process.pid}`, CACHE)
-    writeFileSync(own, serialize({ from, learned }))
-    renameSync(own, file)
-  } catch {
-    // Where nothing may be written, it learns at each start.
-  }
-  return learned
 }

@@ -1,14 +1,12 @@
 /** One member, whom the question names: what it asks of him, or all that the shop knows. */
-import { and, eq, sql } from 'drizzle-orm'
+import { sql } from 'drizzle-orm'
 import type { Store } from '../../../core/store'
 import { DAY, dayOf } from '../../../core/town-time'
-import { members } from '../../../identity/accounts/tables'
 import { cards } from '../../../loyalty/cards/tables'
 import type { ShopMember } from '../../../loyalty/members/tables'
 import { whenText } from '../../../sales/orders/in-words'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { type Bought, boughtBy } from '../../../sales/purchases/list'
-import { visits } from '../../../sales/purchases/tables'
 import { money, type Records } from '../ability'
 import { nameOf } from '../named'
 import { type Asked, daysMeant, whenText as spanText } from '../question'
@@ -51,13 +49,15 @@ const tellBooked = (store: Store, booked: Order[]) =>
   `${booked.map(order => `${nameOf(store, { memberId: order.memberId! })}订了${order.lines.map(({ name }) => name).join('、') || '时间'}，${whenText(order) || '时间待定'}，电话${order.phone ?? '没留'}`).join('；')}。`
 
 /** Who buys without having joined is known by what he pays and orders. */
-function tellCustomer({ store, shop: { id: shopId }, said: { about } }: Asked): string | undefined {
+function tellCustomer(asked: Asked): string | undefined {
+  const { store, shop: { id: shopId }, said: { about }, customer } = asked
   const booked = /订|单|约/.test(about) ? store.all(orders, { shopId, state: 'booked' }).filter(({ memberId }) => memberId && about.includes(nameOf(store, { memberId }))) : []
   if (booked.length) return tellBooked(store, booked)
-  const [customer] = store.db.select({ name: members.nickname, purchases: sql<number>`sum(${visits.purchases})`, spent: sql<number>`sum(${visits.spent})`, last: sql<string>`max(${visits.gotAt})` })
-    .from(visits).innerJoin(members, eq(members.id, visits.memberId)).where(and(eq(visits.shopId, shopId), sql`length(${members.nickname}) > 1 and instr(${about}, ${members.nickname})`))
-    .groupBy(members.id).having(sql`sum(${visits.purchases})`).orderBy(sql`length(${members.nickname}) desc`).limit(1).all()
-  return customer && `${customer.name}没有加入本店会员，来消费过${customer.purchases}次，一共${money(customer.spent)}，上次来是${agoText(customer.last)}。`
+  if (!customer) return undefined
+  const span = daysMeant(asked, '开店以来')
+  const { purchases, spent, last } = spentBy(asked, { memberId: customer.id }, span)
+  const when = span.name === '开店以来' ? '' : spanText(asked, span)
+  return `${customer.name}没有加入本店会员，${when}来消费过${purchases}次，一共${money(spent)}${last ? `，上次来是${agoText(last)}` : ''}。`
 }
 
 /** What may be asked of him. */

@@ -94,10 +94,10 @@ function tellBest(asked: Asked): string {
 }
 
 /** What one of them bought on these days. */
-export function spentBy(asked: Asked, { memberId }: Pick<ShopMember, 'memberId'>, days: Days): { purchases: number; spent: number } {
+export function spentBy(asked: Asked, { memberId }: Pick<ShopMember, 'memberId'>, days: Days): { purchases: number; spent: number; /** When he was there last. */ last?: string } {
   const rows = asked.store.db.select({ at: visits.gotAt, day: visits.day, purchases: visits.purchases, spent: visits.spent }).from(visits)
     .where(and(eq(visits.shopId, asked.shop.id), eq(visits.memberId, memberId), isNotNull(visits.gotAt), between(visits.day, days.from, days.to))).all().filter(({ at }) => isMeant(asked, at!))
-  return { purchases: rows.reduce((all, { purchases }) => all + purchases, 0), spent: rows.reduce((all, { spent }) => all + spent, 0) }
+  return { purchases: rows.reduce((all, { purchases }) => all + purchases, 0), spent: rows.reduce((all, { spent }) => all + spent, 0), last: rows.map(({ at }) => at!).sort().at(-1) }
 }
 
 export const comers = {

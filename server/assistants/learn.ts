@@ -1,0 +1,5 @@
+/** Has residents' and merchants' questions learned. */
+import { listener as adviser } from './adviser/hearing'
+import { residents } from './assistant/hearing'
+
+for (const assistant of [residents, adviser]) assistant.learn()
