@@ -23,13 +23,13 @@ try {
 }
 
 async function start() {
-  const { port, host, secret, dataFolder, sample, appFolder, heard, proxies } = settings()
+  const { port, host, secret, dataFolder, sample, appFolder, speech, proxies } = settings()
   const servesApp = existsSync(appFolder)
   // They read what they have learned with the first sentence: nobody shall wait for it.
   for (const assistant of [residents, adviser]) assistant.hear('你好')
   const commandKey = randomBytes(32).toString('hex')
   const backend = await startBackend({
-    port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { heard, proxies },
+    port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { speech, proxies },
   })
   console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)
 

@@ -8,19 +8,21 @@ import type { Page } from '../src/platform/navigation'
 import { pageKey } from '../src/platform/page'
 import { appConfig } from '../src/utils/config'
 import { authStore } from '../src/utils/identity/auth'
-import { beep, microphone, silence } from './microphone'
+import { microphone, silence } from './microphone'
+import { sing, toneModel } from './tones'
 
 vi.mock('../src/platform/recorder', () => import('./microphone'))
 vi.stubGlobal('WebSocket', WebSocket)
 vi.stubGlobal('navigator', {})
 
+const speech = toneModel()
 let backend: RunningBackend
 beforeEach(async () => {
-  backend = await startBackend({ port: 0, secret: 'test', settings: { heard: '一杯热奶茶' } })
+  backend = await startBackend({ port: 0, secret: 'test', settings: { speech } })
   vi.spyOn(appConfig, 'apiBaseUrl', 'get').mockReturnValue(backend.url)
   authStore.loginMember(backend.tokens.issue({ kind: 'member', id: 1 }))
   microphone.recordings = 0
-  microphone.rest = beep(1)
+  microphone.rest = sing('一杯热奶茶')
 })
 afterEach(async () => {
   vi.useRealTimers()
@@ -46,8 +48,9 @@ async function hold() {
 
 test('words come while they are spoken, the text when the button is let go', async () => {
   const { voice, told } = await hold()
-  microphone.say(beep(2))
-  await expect.poll(() => voice.liveText).toBe('一杯热奶')
+  microphone.say(sing('一杯热'))
+  await expect.poll(() => voice.liveText).toMatch(/^一/)
+  microphone.rest = sing('奶茶')
   voice.release()
   await expect.poll(() => told).toEqual(['stream: 一杯热奶茶'])
   expect([voice.state, voice.liveText]).toEqual(['idle', ''])
@@ -74,7 +77,7 @@ test('who wasn’t heard reads what the backend says of it', async () => {
   microphone.rest = silence
   const { voice, told } = await hold()
   voice.release()
-  await vi.waitFor(() => expect(told).toEqual(['stream: 没有听到声音，请再说一次']))
+  await expect.poll(() => told).toEqual(['stream: 没有听到声音，请再说一次'])
 })
 
 test.each([
@@ -92,4 +95,24 @@ test.each([
   expect(voice.state).toBe('recognising')
   vi.advanceTimersByTime(1)
   expect([voice.state, told]).toEqual(['idle', [outcome]])
+})
+
+test('where nothing hears, a recording begins at once, and the person reads that it was in vain', async () => {
+  await backend.close()
+  backend = await startBackend({ port: 0, secret: 'test' })
+  vi.spyOn(appConfig, 'apiBaseUrl', 'get').mockReturnValue(backend.url)
+  const { voice, told } = await hold()
+  voice.release()
+  await expect.poll(() => told).toEqual(['record: 识别服务暂不可用'])
+  expect(microphone.recordings).toBe(1)
+})
+
+test('a phrase ends by itself after a minute', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { voice, told } = await hold()
+  microphone.say(sing('一杯热'))
+  await expect.poll(() => voice.liveText).toMatch(/^一/)
+  vi.advanceTimersByTime(60_000)
+  expect(voice.state).toBe('recognising')
+  await expect.poll(() => told).toEqual(['stream: 一杯热一杯热奶茶'])
 })

@@ -10,7 +10,6 @@ export const microphone = {
   rest: new Int16Array() as Sound,
 }
 
-export const beep = (seconds: number): Sound => new Int16Array(seconds * SAMPLE_RATE).fill(9000)
 export const silence: Sound = new Int16Array(SAMPLE_RATE)
 
 export function record({ onStart, onPiece }: RecorderOptions): Recorder {

@@ -56,13 +56,15 @@ export class Phone {
   }
 }
 
-export const test = base.extend<{ phone: Phone; newcomer: boolean; sample: boolean }>({
+export const test = base.extend<{ phone: Phone; newcomer: boolean; sample: boolean; speech: string | undefined }>({
   /** False for a new town, in which nobody lives yet. */
   sample: [true, { option: true }],
+  /** The model that the backend hears speech with; without it nobody is heard. */
+  speech: [undefined, { option: true }],
   /** True for a phone that starts the app for the first time; otherwise its user has agreed to the privacy terms. */
   newcomer: [false, { option: true }],
-  phone: async ({ page, newcomer, sample }, use) => {
-    const backend = await startBackend({ port: 0, secret: 'journey', appFolder: 'dist', sample })
+  phone: async ({ page, newcomer, sample, speech }, use) => {
+    const backend = await startBackend({ port: 0, secret: 'journey', appFolder: 'dist', sample, settings: { speech } })
     const faults: Error[] = []
     page.on('pageerror', error => faults.push(error))
     const phone = new Phone(page, backend)

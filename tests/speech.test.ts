@@ -1,24 +1,28 @@
 /** The phone's speech services and the backend's recogniser, talking to each other. */
 import { once } from 'node:events'
+import { writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Duplex } from 'node:stream'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { products } from '../server/catalog/products/tables'
 import { type RunningBackend, startBackend } from '../server/runtime/backend'
-import { type Sound, wavFile } from '../src/platform/sound'
+import { asBytes } from '../server/tools/speech/spelling'
+import { SAMPLE_RATE, type Sound, wavFile } from '../src/platform/sound'
 import { audioFrame, fullClientRequest, lastAudioFrame } from '../src/shared/speech-frames'
 import { appConfig } from '../src/utils/config'
 import { authStore } from '../src/utils/identity/auth'
 import speech from '../src/utils/voice/speech-socket'
-import { beep, microphone, silence } from './microphone'
+import { microphone, silence } from './microphone'
+import { sing, toneModel } from './tones'
 
 vi.mock('../src/platform/recorder', () => import('./microphone'))
 
 let backend: RunningBackend
 beforeAll(async () => {
   vi.stubGlobal('WebSocket', WebSocket)
-  backend = await startBackend({ port: 0, secret: 'test', settings: { heard: '一杯热奶茶' } })
+  backend = await startBackend({ port: 0, secret: 'test', settings: { speech: toneModel() } })
 })
 afterAll(() => backend.close())
 
@@ -51,8 +55,8 @@ async function speak(pieces: Sound[], rest: Sound): Promise<unknown[]> {
 }
 
 test('what is said before the button is let go is heard, however short', async () => {
-  expect(await speak([], beep(0.4))).toEqual(['一杯热奶', '一杯热奶茶'])
-  expect(await speak([silence, beep(2)], silence)).toEqual(['一杯热奶茶', '一杯热奶茶', '一杯热奶茶'])
+  expect((await speak([], sing('奶茶'))).at(-1)).toBe('奶茶')
+  expect(await speak([silence, sing('附近有什么')], sing('好吃的'))).toEqual(['附近有什么', '附近有什么好吃的', '附近有什么好吃的'])
   expect(await speak([], silence)).toEqual([{ code: 'VOLC_ERROR_1004', message: '没有听到声音，请再说一次' }])
 })
 
@@ -107,16 +111,49 @@ async function withNotes(file: Blob): Promise<Blob> {
   return new Blob([bytes.subarray(0, 36), Buffer.from('LIST\x03\0\0\0abc\0', 'latin1'), bytes.subarray(36)])
 }
 
+function upload(file: Blob, { url } = backend, path = '/api/voice/recognize'): Promise<{ msg: string; data: { text: string } }> {
+  const body = new FormData()
+  body.append('file', file, 'file.wav')
+  return fetch(url + path, { method: 'POST', body }).then(response => response.json())
+}
+
 test.each([
-  ['a phrase', async () => wavFile(beep(0.5)), { status: 1, data: { text: '一杯热奶茶' } }],
-  ['a phrase after other chunks', () => withNotes(wavFile(beep(0.5))), { status: 1, data: { text: '一杯热奶茶' } }],
+  ['a phrase', async () => wavFile(sing('一杯热奶茶')), { status: 1, data: { text: '一杯热奶茶' } }],
+  ['a phrase after other chunks', () => withNotes(wavFile(sing('一杯热奶茶'))), { status: 1, data: { text: '一杯热奶茶' } }],
   ['silence', async () => wavFile(silence), { status: 0, msg: '没有听到声音，请再说一次' }],
-  ['half a header', async () => wavFile(beep(1)).slice(0, 30), { status: 0, msg: '录音里没有声音数据' }],
+  ['more than a minute', async () => wavFile(new Int16Array(66 * SAMPLE_RATE)), { status: 0, msg: '录音过长，请在一分钟内说完' }],
+  ['half a header', async () => wavFile(sing('奶茶')).slice(0, 30), { status: 0, msg: '录音里没有声音数据' }],
   ['something else', async () => new Blob(['hello']), { status: 0, msg: '录音不是WAV文件' }],
 ])('%s is uploaded', async (_, file, expected) => {
-  const body = new FormData()
-  body.append('file', await file(), 'file.wav')
-  const ask = (path: string) => fetch(backend.url + path, { method: 'POST', body }).then(response => response.json())
-  expect(await ask('/api/voice/recognize')).toMatchObject(expected)
-  expect(await ask('/api/voice/merchant-recognize')).toMatchObject({ status: 0, msg: '请先登录商户账号' })
+  expect(await upload(await file())).toMatchObject(expected)
+  expect(await upload(await file(), backend, '/api/voice/merchant-recognize')).toMatchObject({ status: 0, msg: '请先登录商户账号' })
+})
+
+test('who says a word isn’t held up by who talks for a minute', async () => {
+  const long = upload(wavFile(sing('附近有什么好吃的一杯热奶茶'.repeat(23))))
+  const short = upload(wavFile(sing('奶茶')))
+  expect((await Promise.race([long, short])).data.text).toBe('奶茶')
+  expect((await long).data.text).toHaveLength(23 * 13)
+})
+
+test.each([
+  ['characters', (character: string) => character],
+  ['their bytes', (character: string) => `▁${asBytes(character)}`],
+])('of words that sound alike the one is heard that a dish is called, by a model that writes %s', async (_, spell) => {
+  const town = await startBackend({ port: 0, secret: 'test', settings: { speech: toneModel(spell) } })
+  const [dish, other] = town.store.all(products, { onSale: true })
+  town.store.change(products, dish.id, { name: '奶查' })
+  town.store.change(products, other.id, { name: '奶茶:3' })
+  expect((await upload(wavFile(sing('一杯热奶茶')), town)).data.text).toBe('一杯热奶查')
+  await town.close()
+})
+
+test('a model that can’t be used deafens the town, and does it no other harm', async () => {
+  const speech = toneModel()
+  writeFileSync(`${speech}/encoder.onnx`, 'half a download')
+  const town = await startBackend({ port: 0, secret: 'test', settings: { speech } })
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  expect(await upload(wavFile(sing('奶茶')), town)).toMatchObject({ status: 0, msg: '识别服务暂不可用' })
+  expect(log).toHaveBeenCalledOnce()
+  await town.close()
 })

@@ -41,8 +41,8 @@ export interface Backend {
 }
 
 export interface Settings {
-  /** What the speech recogniser answers: it can't hear. */
-  heard: string
+  /** The folder of the model that hears speech; without it nobody is heard. */
+  speech?: string
   /** Questions that a guest may ask in a day. */
   guestQuestions: number
   /** Milliseconds between two pieces of an answer, as if somebody typed. */

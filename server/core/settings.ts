@@ -1,4 +1,5 @@
 /** What the backend is told at its start: read here alone, and checked before anything is touched. docs/settings.md lists it. */
+import { existsSync } from 'node:fs'
 import { isIP } from 'node:net'
 import { StartupError } from './startup-error'
 
@@ -6,8 +7,6 @@ type Given = Record<string, string | undefined>
 
 /** A proxy that runs beside the backend is believed without a word. */
 export const thisMachine = ['127.0.0.1', '::1']
-/** What the speech recogniser answers, unless it is told another sentence. */
-export const usualSentence = '附近有什么好吃的'
 
 let known: ReturnType<typeof readSettings> | undefined
 export const settings = () => known ??= readSettings(process.env)
@@ -25,6 +24,10 @@ export function readSettings(given: Given) {
     const value = given[name]?.trim().toLowerCase() || (usual ? 'yes' : 'no')
     return value === 'yes' || value !== 'no' && fail(name, 'yes or no')
   }
+  const model = (name: string) => {
+    const folder = given[name] || undefined
+    return !folder || existsSync(`${folder}/tokens.txt`) ? folder : fail(name, 'the folder of a speech model, which holds a file tokens.txt')
+  }
   const fail = (name: string, wanted: string): never => { throw new StartupError(`The setting ${name} is "${given[name]}", and should be ${wanted}.`) }
   return {
     port: number('PORT', 8090, 65535, true),
@@ -35,7 +38,8 @@ export function readSettings(given: Given) {
     /** Where the built app lies; `npm run dev` serves it itself. */
     appFolder: given.APP_FOLDER ?? 'dist',
     secret: given.TOKEN_SECRET || undefined,
-    heard: given.HEARD || usualSentence,
+    /** The folder of the model that hears speech. */
+    speech: model('SPEECH'),
     proxies: addresses('PROXIES', thisMachine),
     /** The operator's part of what shops are paid, in percent. Unless it is set, the town decides: `commissionRate`. */
     commission: given.COMMISSION?.trim() ? number('COMMISSION', 0, 100) : undefined,

@@ -17,7 +17,7 @@ import type { Area, Route } from '../core/area'
 import { type Backend, Refusal, type Settings } from '../core/call'
 import { runCommand } from '../core/commands'
 import { Limits } from '../core/limits'
-import { thisMachine, usualSentence } from '../core/settings'
+import { thisMachine } from '../core/settings'
 import { Sockets } from '../core/sockets'
 import { StartupError } from '../core/startup-error'
 import { holdFolder } from '../core/store/database'
@@ -59,7 +59,7 @@ export interface RunningBackend extends Backend { url: string; close: () => Prom
 const callPaths = ['/api', '/job', '/coupon', '/media', '/v1']
 
 const BIGGEST_BODY = 20 * 1024 * 1024
-const defaults: Settings = { heard: usualSentence, guestQuestions: 10, answerPace: 30, proxies: thisMachine }
+const defaults: Settings = { guestQuestions: 10, answerPace: 30, proxies: thisMachine }
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
   const { dataFolder } = options

@@ -1,10 +1,7 @@
-/** What the backend can tell of a sound: its form, and whether it holds any. */
+/** The sound in a recording. */
 import { refuse } from '../../core/call'
 
 const SAMPLE_RATE = 16000
-
-/** Below this a sample is no more than the noise of a quiet room. */
-const QUIET = 100
 
 /** The samples of a WAV file, which must have the form that the phone records in. */
 export function soundOf(file: Buffer): Buffer {
@@ -23,8 +20,3 @@ export function soundOf(file: Buffer): Buffer {
 
 const isOurs = (format?: Buffer) => format !== undefined && format.length >= 16 && format.readUInt16LE(0) === 1
   && format.readUInt16LE(2) === 1 && format.readUInt32LE(4) === SAMPLE_RATE && format.readUInt16LE(14) === 16
-
-export function holdsSound(sound: Buffer): boolean {
-  for (let at = 0; at + 2 <= sound.length; at += 2) if (Math.abs(sound.readInt16LE(at)) > QUIET) return true
-  return false
-}

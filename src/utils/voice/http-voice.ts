@@ -13,13 +13,13 @@ import { ui } from '@/utils/ui'
 export interface VoiceEvents {
   /** Sound is being taken. */
   onStart?: () => void
+  /** No more sound is taken, for whatever reason. */
+  onStop?: () => void
   onResult?: (text: string) => void
   onError?: (message: string) => void
 }
 
 export interface HTTPVoiceOptions extends VoiceEvents {
-  /** No more sound is taken, for whatever reason. */
-  onStop?: () => void
   /** The path that recognises; by default the residents'. */
   endpoint?: string
   /** Whose login goes with the upload; by default the first at hand. */
@@ -34,7 +34,8 @@ export interface VoiceRecogniser {
   cancel: () => void
 }
 
-const LONGEST = 60000
+/** A phrase ends by itself after a minute. */
+export const LONGEST = 60000
 const log = logger('utils/http-voice')
 
 export function HTTPVoice(options: HTTPVoiceOptions = {}): VoiceRecogniser & { isRecording: () => boolean } {

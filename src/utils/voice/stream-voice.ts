@@ -1,6 +1,6 @@
 /** Speech to text while it is spoken, handled like `HTTPVoice`. One at a time: all share the app's speech socket. */
 import { logger } from '@/utils/log'
-import type { VoiceEvents, VoiceRecogniser } from './http-voice'
+import { LONGEST, type VoiceEvents, type VoiceRecogniser } from './http-voice'
 import speech, { isNativeAvailable } from './speech-socket'
 
 interface StreamVoiceOptions extends VoiceEvents {
@@ -26,7 +26,11 @@ export function StreamVoice(options: StreamVoiceOptions): VoiceRecogniser {
       if (stopped) finish()
       else options.onPartial?.(heard)
     }, error => fail('code' in error && error.message || BROKEN, error), status => {
-      if (status === 'realtime_recording') options.onStart?.()
+      if (status === 'realtime_recording') {
+        limit = setTimeout(stop, LONGEST)
+        options.onStart?.()
+      }
+      if (status === 'realtime_stopped') options.onStop?.()
       if (status === 'closed') fail(BROKEN, status)
     })
     speech.setRealtimeCallbacks(({ text }) => options.onPartial?.(heard + text))
@@ -41,6 +45,7 @@ export function StreamVoice(options: StreamVoiceOptions): VoiceRecogniser {
 
   function stop() {
     stopped = true
+    clearTimeout(limit)
     speech.stopRealtimeStream()
     // After a pause the service may have nothing to add: then the sentences before it are all.
     limit = setTimeout(() => heard ? finish() : fail('识别超时，请重试'), RESULT_LIMIT)
