@@ -6,6 +6,7 @@ import type { Coupon } from '@/types/coupon'
 import type { Position } from '@/types/place'
 import { apiGet } from '@/utils/api'
 import { listOf, succeeded } from '@/utils/reply'
+import { useRenewed } from './renewal'
 
 const ADS = 3
 const ROWS_BETWEEN = 5
@@ -15,10 +16,10 @@ export function useAds() {
   const ads = shallowRef<Coupon[]>([])
   const way = useOfferClaim()
 
-  async function load({ latitude, longitude }: Partial<Position> = {}) {
-    const reply = await apiGet(apiEndpoints.recommendEngineAdSuggestions, { limit: ADS, ...latitude && { latitude, longitude } }).catch(() => undefined)
-    if (reply && succeeded(reply) && reply.data) ads.value = listOf(reply.data).map(readOffer)
-  }
+  const { run: load } = useRenewed(
+    ({ latitude, longitude }: Partial<Position>) => apiGet(apiEndpoints.recommendEngineAdSuggestions, { limit: ADS, ...latitude && { latitude, longitude } }),
+    reply => { if (succeeded(reply) && reply.data) ads.value = listOf(reply.data).map(readOffer) },
+  )
 
   /** One after every fifth row, as long as there are some. */
   const adAfter = (index: number): Coupon | undefined => (index + 1) % ROWS_BETWEEN ? undefined : ads.value[(index + 1) / ROWS_BETWEEN - 1]

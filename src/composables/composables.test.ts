@@ -1,10 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { createApp, effectScope } from 'vue'
 import type { Page } from '@/platform/navigation'
-import { pageKey } from '@/platform/page'
+import { pageKey, runHooks } from '@/platform/page'
 import type { Reply } from '@/types/reply'
+import { noteChange, noteWrite } from '@/utils/api/changes'
 import { useAction } from './action'
 import { useLatest } from './latest'
+import { useLoaded } from './loaded'
 import { usePagedList } from './paged-list'
 
 const toasts: string[] = []
@@ -115,12 +117,58 @@ test('a list that is read again keeps as many pages as it showed, and moves on f
   expect(list.rows).toEqual(rows)
 })
 
+/** What a page sets up, which can then be shown again. */
+function onPage<T>(setUp: () => T) {
+  const page = { hooks: {} } as Page
+  const app = createApp({})
+  app.provide(pageKey, page)
+  return { page, ...app.runWithContext(() => effectScope().run(() => ({ made: setUp() })))! }
+}
+const comeBack = async (page: Page) => {
+  runHooks(page, 'show')
+  await new Promise(resolve => setTimeout(resolve))
+}
+
+test('a page that comes back loads again after a change, also one that is still on its way; otherwise only what is fresh', async () => {
+  const asked: string[] = []
+  const load = (name: string) => (page = 0) => {
+    asked.push(name + page)
+    return Promise.resolve({ status: 1, data: [page] })
+  }
+  const { page, made: [list] } = onPage(() => [
+    usePagedList({ pageSize: 1, load: load('list') }), usePagedList({ load: load('unwanted') }), useLoaded({ load: load('record') }), useLoaded({ load: load('fresh'), fresh: true }),
+  ] as const)
+  await list.reload()
+  await list.more()
+  await comeBack(page)
+  expect(asked.splice(0)).toEqual(['record0', 'list1', 'list2', 'fresh0'])
+
+  noteChange()
+  await comeBack(page)
+  expect(asked.splice(0).toSorted()).toEqual(['fresh0', 'list1', 'list2', 'record0'])
+
+  const { waiting, call } = answeredLater<Reply>()
+  void noteWrite('/api/ugc/like', call())
+  await comeBack(page)
+  expect(asked.splice(0)).toEqual(['fresh0'])
+  waiting[0].resolve({})
+  await new Promise(resolve => setTimeout(resolve))
+  expect(asked.toSorted()).toEqual(['fresh0', 'list1', 'list2', 'record0'])
+})
+
+test('a form sends what was typed, over the record as another phone has left it', async () => {
+  let stored = { price: '15', stock: '80', onSale: true }
+  const { made: { record, latest, reload } } = onPage(() => useLoaded({ load: () => Promise.resolve({ status: 1, data: { ...stored } }), form: true }))
+  await reload()
+  record.value!.price = '18'
+  stored = { price: '21', stock: '3', onSale: false }
+  expect(await latest()).toEqual({ price: '18', stock: '3', onSale: false })
+})
+
 test('who has left the page hears no more of what he began there, and is led nowhere', async () => {
   const { waiting, call } = answeredLater<Reply>()
   const onSuccess = vi.fn()
-  const app = createApp({})
-  app.provide(pageKey, { hooks: {} } as Page)
-  const { run } = app.runWithContext(() => effectScope().run(() => useAction({ run: call, success: '已预约', leaveAfter: 0, onSuccess })))!
+  const { made: { run } } = onPage(() => useAction({ run: call, success: '已预约', leaveAfter: 0, onSuccess }))
   const before = toasts.length
   for (const reply of [{ status: 1 }, { status: 0, msg: '已满' }]) {
     const running = run()

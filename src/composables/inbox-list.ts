@@ -1,4 +1,3 @@
-import { onShow } from '@/platform/page'
 import type { Raw } from '@/shared/records/fields'
 import type { Id } from '@/types/id'
 import type { PagedList, Reply } from '@/types/reply'
@@ -33,8 +32,8 @@ export function useInboxList<Row extends { id: Id }>({ load, remove, pageSize, r
     isSuccess: reply => messageSucceeded(reply) && Boolean(reply.data),
     pageSize,
     isLast: pageSize ? undefined : () => true,
+    fresh: true,
   })
-  onShow(list.reload)
 
   const { run: confirmDelete } = useAction({
     ask: (row: Row) => ({ ...question(row), confirmText: '删除' }),

@@ -1,11 +1,12 @@
 import { type Ref, ref } from 'vue'
-import { onShow, usePage } from '@/platform/page'
+import { usePage } from '@/platform/page'
 import type { Id } from '@/types/id'
 import type { Reply } from '@/types/reply'
 import { takeAhead } from '@/utils/ahead'
+import { copyOf, withEdits } from '@/utils/records/edits'
 import { failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
-import { useLatest } from './latest'
+import { type Fresh, useRenewed } from './renewal'
 
 interface Options<Data, Row> {
   /** Makes the record of what came, as the readers in `utils/records` do. */
@@ -14,12 +15,13 @@ interface Options<Data, Row> {
   onLoaded?: (record: Row) => void
   /** What is said when the reply gives no reason. */
   failure?: string
+  /** The page edits the record itself: what was typed stays when it is loaded again, and what is saved comes from `latest`. */
+  form?: boolean
 }
 
 interface LoadedOptions<Data, Row> extends Options<Data, Row> {
   load: () => Promise<Reply<Data>>
-  /** Asks again whenever the page shows; what is shown stays until it has come. */
-  fresh?: boolean
+  fresh?: Fresh
 }
 
 interface RecordOptions<Data, Row> extends Options<Data, Row> {
@@ -30,27 +32,46 @@ interface RecordOptions<Data, Row> extends Options<Data, Row> {
   fromCard?: boolean
 }
 
-/** Why it didn't come stays in `failure` for `PageWaiting`; a page that shows something already is told by a toast. */
-function useReply<Data, Row>(load: () => Promise<Reply<Data>>, { read, isSuccess = succeeded, onLoaded, failure: unnamed = '加载失败' }: Options<Data, Row>) {
+/**
+ * Loaded again when the page comes back after a change; what is shown stays until it has come.
+ * Why it didn't come stays in `failure` for `PageWaiting`; a page that shows something already is told by a toast.
+ */
+function useReply<Data, Row>(
+  load: () => Promise<Reply<Data>>, { read, isSuccess = succeeded, onLoaded, failure: unnamed = '加载失败', form }: Options<Data, Row>, fresh?: Fresh,
+) {
   const record = ref() as Ref<Row | undefined>
+  /** A form's record as it last came, or began. */
+  let before: Row | undefined
   const whole = ref(false)
   const failure = ref('')
 
-  const { run: reload, loading } = useLatest(async () => {
-    failure.value = ''
+  async function ask(): Promise<Row> {
     const reply = await load()
     if (!isSuccess(reply)) throw failureText(reply, unnamed)
     if (reply.data === undefined) throw unnamed
     return read ? read(reply.data) : reply.data as unknown as Row
-  }, loaded => {
-    record.value = loaded
+  }
+
+  function take(loaded: Row): Row {
+    record.value = before && record.value ? withEdits(loaded, record.value, before) : loaded
+    if (form) before = copyOf(loaded)
     whole.value = true
     onLoaded?.(record.value)
-  }, cause => {
+    return record.value
+  }
+
+  const { run: reload, loading } = useRenewed(() => {
+    failure.value = ''
+    if (form && record.value !== undefined) before ??= copyOf(record.value)
+    return ask()
+  }, take, cause => {
     failure.value = failureText(cause, unnamed)
     if (record.value !== undefined) ui.showToast(failure.value)
-  })
-  return { record, whole, failure, loading, reload }
+  }, fresh)
+
+  /** What a form sends, since it sends the whole record: as it is now, with what was typed here. */
+  const latest = async () => take(await ask())
+  return { record, whole, failure, loading, reload, latest }
 }
 
 /**
@@ -61,9 +82,8 @@ function useReply<Data, Row>(load: () => Promise<Reply<Data>>, { read, isSuccess
  *     <PageWaiting v-if="!figures" :failure @retry="reload" />
  */
 export function useLoaded<Data, Row = Data>({ load, fresh, ...options }: LoadedOptions<Data, Row>) {
-  const loaded = useReply(load, options)
-  if (fresh) onShow(loaded.reload)
-  else void loaded.reload()
+  const loaded = useReply(load, options, fresh)
+  if (!fresh) void loaded.reload()
   return loaded
 }
 

@@ -1,9 +1,9 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { onShow, useScroll } from '@/platform/page'
+import { useScroll } from '@/platform/page'
 import type { Reply } from '@/types/reply'
 import { failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
-import { useLatest } from './latest'
+import { useRenewed } from './renewal'
 
 const SIZE = 20
 
@@ -25,7 +25,7 @@ export function useNumberedPages<Data extends { list: unknown[]; total: number }
   const pages = computed(() => Math.ceil((data.value?.total ?? 0) / SIZE))
   const scroll = useScroll()
 
-  const { run: load } = useLatest(async () => {
+  const { run: load } = useRenewed(async () => {
     failure.value = ''
     const reply = await ask({ keyword: keyword.value.trim(), page: page.value, page_size: SIZE })
     if (!succeeded(reply)) throw reply
@@ -36,7 +36,7 @@ export function useNumberedPages<Data extends { list: unknown[]; total: number }
   }, cause => {
     failure.value = failureText(cause, '加载失败')
     if (rows.value) ui.showToast(failure.value, { icon: 'error' })
-  })
+  }, true)
 
   function open(wanted: number) {
     page.value = wanted
@@ -48,6 +48,5 @@ export function useNumberedPages<Data extends { list: unknown[]; total: number }
     open(wanted)
     scroll('top')
   }
-  onShow(load)
   return reactive({ keyword, page, pages, data, rows, failure, load, go, search: () => open(1) })
 }

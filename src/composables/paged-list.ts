@@ -1,6 +1,7 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import type { ItemOf, PagedList, Reply } from '@/types/reply'
 import { failureText, listOf, succeeded } from '@/utils/reply'
+import { type Fresh, useRenewal } from './renewal'
 
 interface PagedListOptions<Data, Row> {
   /** Asks for one page, counted from 1. */
@@ -15,6 +16,8 @@ interface PagedListOptions<Data, Row> {
   failure?: string
   /** Takes what comes beside the rows, such as sums. */
   onPage?: (data: Data | undefined, page: number) => void
+  /** Asks whenever the page shows, beginning with the first time; otherwise the page begins with `reload`, and comes back to what is true after a change. */
+  fresh?: Fresh
 }
 
 export interface PagedRowsList<Row> {
@@ -25,7 +28,7 @@ export interface PagedRowsList<Row> {
   readonly error: string
   /** Starts again at the first page; what is shown stays until it has come. */
   reload(): Promise<void>
-  /** Reads all that is shown again, as when the page comes back: nothing moves under the reader. */
+  /** Loads all that is shown again, as happens by itself when the page comes back after a change: nothing moves under the reader. */
   refresh(): Promise<void>
   /** Starts again with an empty list, as after another filter was chosen. */
   restart(): Promise<void>
@@ -90,8 +93,11 @@ export function usePagedList<Data, Row = ItemOf<Data>>(options: PagedListOptions
     },
   })
 
+  const noteAsked = useRenewal(list.refresh, options.fresh)
+
   async function load(first: number, last = first) {
     const mine = ++newest
+    if (first === 1) noteAsked()
     asked = [first, last]
     list.loading = true
     list.error = ''

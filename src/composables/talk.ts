@@ -11,7 +11,7 @@ import { readMessage } from '@/utils/records/message'
 import { failureText, messageSucceeded } from '@/utils/reply'
 import { MemberWS } from '@/utils/sockets/member-socket'
 import { useAction } from './action'
-import { useLatest } from './latest'
+import { useRenewed } from './renewal'
 
 type Conversation = Partial<DataOf<`GET /api/member-cs/sessions/${string}/messages`>>
 
@@ -52,7 +52,7 @@ export function useTalk(side: TalkSide) {
   let isShown = false
   let readTo: Id | undefined
 
-  const { run: loadMessages, loading: isLoading } = useLatest(() => call.load(sessionId), take, error => {
+  const { run: loadMessages, loading: isLoading } = useRenewed(() => call.load(sessionId), take, error => {
     log.error('[ChatDetail] 加载消息失败:', error)
     take({ message: failureText(error, '') })
   })

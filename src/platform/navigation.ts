@@ -26,6 +26,8 @@ export interface Page {
   /** Wraps the page where it can be pulled down. */
   refresher?: Component
   hooks: PageHooks
+  /** Parts of it that come now have missed its first show. */
+  hasShown?: boolean
   /** What closes each thing that lies over the page, the newest last. */
   layers: Set<() => void>
   /** What the page exposes, once it is mounted. */
@@ -80,6 +82,7 @@ export const onPageShow = (listener: () => void) => showListeners.push(listener)
 
 export function showPage(page: Page | undefined) {
   for (const listener of showListeners) listener()
+  if (page) page.hasShown = true
   runHooks(page, 'show')
 }
 

@@ -9,6 +9,7 @@ import { appConfig } from '@/utils/config'
 import { actingBusinessId, authStore } from '@/utils/identity/auth'
 import { markCouponClaimed } from '@/utils/member/claimed-coupons'
 import { eitherSucceeded } from '@/utils/reply'
+import { noteWrite } from './changes'
 import { isReply, withIntent } from './intents'
 import { chooseToken, isTokenExpired } from './tokens'
 
@@ -89,7 +90,7 @@ async function exchange<Data>(path: string, method: Method, data: Fields, token:
       : await sendRequest<Reply<Data>>({ ...message, url: appConfig.apiBaseUrl + path })
     return reply
   }
-  const reply = method === 'GET' ? await send({}) : await withIntent([path, method, data], token, send)
+  const reply = method === 'GET' ? await send({}) : await noteWrite(path, withIntent([path, method, data], token, send))
   // An empty body, or a page from a server in between, has no fields to test: a refusal without words.
   if (!isReply(reply)) return {}
   // Pages know one kind of nothing.

@@ -2,6 +2,7 @@
 import { APP_SHOWN, NETWORK_RETURNED } from '@/platform/app'
 import { on } from '@/platform/events'
 import { openSocket, type Socket } from '@/platform/socket'
+import { noteChange } from '@/utils/api/changes'
 import type { logger } from '@/utils/log'
 
 export interface Frame { type?: string; data?: unknown }
@@ -23,6 +24,8 @@ interface LiveSocketOptions {
 }
 
 const MAX_RECONNECT_ATTEMPTS = 5
+/** These only keep the line up. */
+const saysNothing = new Set([undefined, 'connected', 'pong'])
 const CONNECTION_LOST = { code: 1006, reason: '' }
 
 export function createLiveSocket(options: LiveSocketOptions) {
@@ -66,6 +69,7 @@ export function createLiveSocket(options: LiveSocketOptions) {
     } catch (error) {
       return log.error(`${tag} 消息解析失败:`, error)
     }
+    if (!saysNothing.has(frame?.type)) noteChange()
     options.onFrame(frame ?? {})
   }
 

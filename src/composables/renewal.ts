@@ -1,0 +1,41 @@
+import { hasInjectionContext, inject } from 'vue'
+import { onShow, pageKey } from '@/platform/page'
+import { allWritten, changesSoFar } from '@/utils/api/changes'
+import { useLatest } from './latest'
+
+/** Asks whenever the page shows, the first time too, for what others do; a function says each time whether it may. */
+export type Fresh = boolean | (() => boolean)
+
+/**
+ * One's own work may not look undone: whoever comes back to a page after a change sees what is true now.
+ * Lists and records do it by themselves; whatever else a page goes on showing is loaded by `useRenewed` in place of `useLatest`.
+ */
+export function useRenewed<Args extends unknown[], Result>(
+  load: (...args: Args) => Promise<Result>, take: (result: Result, ...args: Args) => void, onFailure?: (error: unknown) => void, fresh?: Fresh,
+) {
+  let wanted = [] as unknown[] as Args
+  const latest = useLatest((...args: Args) => {
+    wanted = args
+    noteAsked()
+    return load(...args)
+  }, take, onFailure)
+  const noteAsked = useRenewal(() => latest.run(...wanted), fresh)
+  return latest
+}
+
+/** Loads again when the page comes back after a change. The function that it gives notes each load; what was never loaded stays so. */
+export function useRenewal(renew: () => Promise<void>, fresh: Fresh = false): () => void {
+  /** When it was asked for. */
+  let asked: number | undefined
+
+  async function show() {
+    if (typeof fresh === 'function' ? fresh() : fresh) void renew()
+    await allWritten()
+    if (asked !== undefined && asked !== changesSoFar()) void renew()
+  }
+  // What stands on no page is never left.
+  const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
+  if (page) onShow(show)
+  if (page?.hasShown) queueMicrotask(show)
+  return () => { asked = changesSoFar() }
+}
