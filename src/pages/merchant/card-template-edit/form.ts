@@ -7,7 +7,7 @@ import type { Id } from '@/types/id'
 
 type PeriodUnit = 'day' | 'week' | 'month' | 'year'
 
-interface TemplateForm {
+export interface TemplateForm {
   card_type: CardKind
   name: string
   price: string

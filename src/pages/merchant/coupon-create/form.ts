@@ -6,7 +6,10 @@ import type { CouponTemplate, NewCoupon } from '@/types/coupon-template'
 
 type CouponPath = `/api/merchant-coupon/${string}`
 
-interface CouponForm {
+/** A product that the coupon is for. */
+export interface ScopeProduct { product_type: string; id: number }
+
+export interface CouponForm {
   title: string
   discount_type: CouponKind
   discount_value: string
@@ -19,14 +22,14 @@ interface CouponForm {
   valid_end: string
   valid_days: string
   scope_type: 1 | 2 | 3
+  /** Several are claimed at once. */
+  isPack: boolean
+  products: ScopeProduct[]
 }
-
-/** A product that the coupon is for. */
-export interface ScopeProduct { product_type: string; id: number }
 
 export const emptyForm = (): CouponForm => ({
   title: '', discount_type: 1, discount_value: '', min_amount: '', total_count: '', per_limit: '1', batch_size: '1',
-  valid_type: 1, valid_start: '', valid_end: '', valid_days: '', scope_type: 1,
+  valid_type: 1, valid_start: '', valid_end: '', valid_days: '', scope_type: 1, isPack: false, products: [],
 })
 
 /** Absent and 0 alike leave a line empty that needn't be filled in. */
@@ -49,9 +52,11 @@ export const formOf = (coupon: CouponTemplate): CouponForm => ({
   valid_end: coupon.valid_end ?? '',
   valid_days: textOf(coupon.valid_days),
   scope_type: coupon.scope_type,
+  isPack: coupon.batch_size > 1,
+  products: scopeOf(coupon),
 })
 
-export function scopeOf({ scope_ids }: CouponTemplate): ScopeProduct[] {
+function scopeOf({ scope_ids }: CouponTemplate): ScopeProduct[] {
   try {
     const items = JSON.parse(scope_ids ?? '[]') as { type: string; id: number }[]
     return items.map(({ type, id }) => ({ product_type: type, id }))
@@ -90,7 +95,7 @@ export function missingIn(form: CouponForm): string | undefined {
 const numberOf = (typed: string) => typedNumber(typed) || 0
 const wholeOf = (typed: string) => Math.trunc(numberOf(typed))
 
-export const bodyOf = (form: CouponForm, products: ScopeProduct[], isPlaza: boolean): FieldsOf<`PUT ${CouponPath}`> => ({
+export const bodyOf = ({ isPack: _, products, ...form }: CouponForm, isPlaza: boolean): FieldsOf<`PUT ${CouponPath}`> => ({
   ...form,
   discount_value: numberOf(form.discount_value),
   min_amount: numberOf(form.min_amount),

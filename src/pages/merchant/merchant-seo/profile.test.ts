@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bodyOf, readProfile, scoreOf, withEdits } from './profile'
+import { bodyOf, readProfile, scoreOf } from './profile'
 
 test('a profile is read in any of its forms, and goes back with what the page doesn’t know but without what is the server’s', () => {
   const profile = readProfile({
@@ -16,11 +16,4 @@ test('a profile is read in any of its forms, and goes back with what the page do
 
 test.each([[11, 0, 79], [12, 0, 86], [0, 1, 7], [15, 0, 107]])('%d enriched dimensions and %d photos make %d%%', (dimensions, photos, score) => {
   expect(scoreOf(readProfile({ enriched_fields: Array(dimensions).fill('x'), store_photos: Array(photos).fill({ url: '/a' }) }))).toBe(score)
-})
-
-test('what was typed outlives a reload; everything else is the server’s', () => {
-  const before = readProfile({ brand_story: '旧', phone: '1', enriched_fields: ['a'] })
-  const edited = { ...before, brand_story: '我写的' }
-  const fresh = readProfile({ brand_story: '新', phone: '2', enriched_fields: ['a', 'b'] })
-  expect(withEdits(fresh, edited, before)).toMatchObject({ brand_story: '我写的', phone: '2', enriched_fields: ['a', 'b'] })
 })

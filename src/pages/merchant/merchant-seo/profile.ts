@@ -46,12 +46,6 @@ export function bodyOf(profile: StoreSearchProfile): Raw {
   return body
 }
 
-/** The profile that came again, with what was edited since `before` came. */
-export function withEdits(fresh: StoreSearchProfile, edited: StoreSearchProfile, before: StoreSearchProfile): StoreSearchProfile {
-  const isEdited = (name: string) => name !== 'enriched_fields' && JSON.stringify(edited[name]) !== JSON.stringify(before[name])
-  return { ...fresh, ...Object.fromEntries(Object.keys(edited).filter(isEdited).map(name => [name, edited[name]])) } as StoreSearchProfile
-}
-
 export const DIMENSIONS = 14
 
 /** The album counts as one, unless the backend has counted it already. */

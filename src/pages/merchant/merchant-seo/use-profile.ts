@@ -6,16 +6,16 @@ import type { ReviewAggregate } from '@/types/review'
 import { apiGet, merchantGet, merchantPost, merchantPut } from '@/utils/api'
 import { actingBusinessId } from '@/utils/identity/auth'
 import { logger } from '@/utils/log'
+import { copyOf, withEdits } from '@/utils/records/edits'
 import { readReviewAggregate } from '@/utils/records/review'
 import { eitherSucceeded, failureText, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
-import { bodyOf, flagNames, readFlag, readProfile, type StoreSearchProfile, withEdits } from './profile'
+import { bodyOf, flagNames, readFlag, readProfile, type StoreSearchProfile } from './profile'
 
 export type SceneTagTemplate = DataOf<'GET /api/merchant-profile/scene-tag-template'>
 
 const PATH = '/api/merchant-profile'
 const log = logger('pages/merchant/merchant-seo')
-const copyOf = (profile: StoreSearchProfile) => JSON.parse(JSON.stringify(profile)) as StoreSearchProfile
 
 /** The profile as the merchant edits it. What he has typed outlives every reload, until it is saved. */
 export function useProfile() {
@@ -27,15 +27,21 @@ export function useProfile() {
   /** As it last came, or was sent. */
   let before: StoreSearchProfile | undefined
 
-  const { run: load } = useLatest(async () => {
+  async function ask() {
     const reply = await merchantGet(PATH)
     if (!succeeded(reply)) throw reply
     return reply.data && readProfile(reply.data)
-  }, fresh => {
+  }
+
+  function take(fresh: StoreSearchProfile | undefined) {
+    profile.value = fresh && profile.value && before ? withEdits(fresh, profile.value, before) : fresh
+    before = fresh && copyOf(fresh)
+  }
+
+  const { run: load } = useLatest(ask, fresh => {
     failure.value = ''
     isLoaded.value = true
-    profile.value = fresh && (profile.value && before ? withEdits(fresh, profile.value, before) : copyOf(fresh)) || undefined
-    before = fresh ?? undefined
+    take(fresh)
     if (fresh) void loadReviewAgg()
   }, cause => {
     log.error('[SEO画像] 加载失败:', cause)
@@ -63,6 +69,7 @@ export function useProfile() {
 
   const { run: save, busy: saving } = useAction({
     async run() {
+      take(await ask())
       const sent = copyOf(profile.value!)
       const reply = await merchantPut(PATH, bodyOf(sent))
       if (succeeded(reply)) before = sent

@@ -33,7 +33,7 @@ export const emptyForm = () => ({
 export type OnboardingForm = ReturnType<typeof emptyForm>
 
 /** The shop's record, as the backend gives it to whoever looks after it. */
-type LoadedShop = Partial<DataOf<`GET /api/partner-api/business/${string}`>>
+export type LoadedShop = Partial<DataOf<`GET /api/partner-api/business/${string}`>>
 
 /** What the record lacks stays as the form begins. */
 export function filledForm({ name, phone, address, ...loaded }: LoadedShop): OnboardingForm {

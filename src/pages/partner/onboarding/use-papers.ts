@@ -26,6 +26,11 @@ export function usePapers(as?: IdentityKind) {
     media.value[paper] = undefined
   }
 
+  /** What is on record, where nothing was photographed here. */
+  function know(onRecord: Partial<Record<Paper, string>>) {
+    for (const paper of Object.keys(onRecord) as Paper[]) if (!photos[paper]) media.value[paper] = onRecord[paper]
+  }
+
   async function upload(paper: Paper, photo: string): Promise<string> {
     const { media_id } = await uploadWechatPayMedia(photo, paper, as)
     // Another photo may stand there by now.
@@ -61,6 +66,6 @@ export function usePapers(as?: IdentityKind) {
     }
     return ids
   }
-  return { photos, media, has, place, sendNow, sendAll }
+  return { photos, media, has, know, place, sendNow, sendAll }
 }
 export type Papers = ReturnType<typeof usePapers>
