@@ -55,6 +55,7 @@ export function useCockpit() {
       coupon: { value: Math.min(100, Math.round(couponUsed / Math.max(couponTotal, 1) * 100)), trend: metrics.couponTrend ?? 0, bars: metrics.couponChart ?? [] },
       repurchase: { value: repurchaseRate, trend: metrics.repurchaseTrend ?? 0, bars: metrics.repurchaseChart ?? [] },
     }
+    cockpit.sampled.metrics = false
     void loadContributions()
   }
 
@@ -68,10 +69,13 @@ export function useCockpit() {
   async function loadWarnings() {
     const found = await read(merchantGet(apiEndpoints.commandForwardWarnings))
     cockpit.warnings = Array.isArray(found) ? found : found.warnings ?? []
+    cockpit.sampled.warnings = false
   }
   async function loadInsights() {
     const { summary, peerBenchmark, tagInsight, taggedMembers } = await read(merchantGet(apiEndpoints.commandBusinessSummary))
-    if (summary) cockpit.insight = { businessSummary: summary, peerBenchmark, tagInsight, taggedMembers }
+    if (!summary) return
+    cockpit.insight = { businessSummary: summary, peerBenchmark, tagInsight, taggedMembers }
+    cockpit.sampled.insight = false
   }
   async function loadCalendar() {
     cockpit.marketingEvents = (await read(merchantGet(apiEndpoints.commandMarketingCalendar))).marketingEvents ?? []

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useAction } from '@/composables/action'
-import { useLatest } from '@/composables/latest'
+import { useRenewed } from '@/composables/renewal'
 import { useScroll } from '@/platform/page'
 import { readComment } from '@/shared/records/community'
 import type { PostComment } from '@/types/community'
@@ -21,7 +21,7 @@ export function useComments(onWritten: () => Promise<void>) {
   const scroll = useScroll()
   let postId = ''
 
-  const { run: load } = useLatest((id: string) => {
+  const { run: load } = useRenewed((id: string) => {
     postId = id
     return apiGet(recordPath('ugcComments', id), { page: 1, limit: MOST })
   }, reply => {

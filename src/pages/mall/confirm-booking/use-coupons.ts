@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useLatest } from '@/composables/latest'
+import { useRenewed } from '@/composables/renewal'
 import { apiEndpoints } from '@/shared/endpoints'
 import { readUsableCoupon } from '@/shared/records/coupon'
 import type { Coupon } from '@/types/coupon'
@@ -20,7 +20,7 @@ export function useCoupons() {
     // A gift takes nothing off, and would be gone without having been handed over.
     choice.value === undefined ? discount_type !== 4 : id === choice.value))
 
-  const { run: loadCoupons } = useLatest(async (order: OrderData) => {
+  const { run: loadCoupons } = useRenewed(async (order: OrderData) => {
     if (!order.business_id || !authStore.isMemberLoggedIn()) return []
     const reply = await apiGet(apiEndpoints.couponsAvailable, { business_id: order.business_id, product_id: order.id, amount: billOf(order).total })
     return eitherSucceeded(reply) ? listOf(reply.data).map(readUsableCoupon) : []
