@@ -33,11 +33,12 @@ const FILLER = /^(?:我(?:们)?(?:店)?(?:里)?(?:想|要)?|请)?(?:帮我)?(?:�
 const LEFT_OVER = /^[\s：:、/]+|(?:[\s：:、/是卖]|\s(?:上门|到店))+$/g
 
 export function readDescription(text: string): Described {
-  const found: Described = {}
+  let found: Described = {}
   const rest: string[] = []
-  for (const clause of text.split(/[，,。；;！!\n]+/)) {
-    const left = readClause(clause.trim(), found).replace(LEFT_OVER, '')
-    if (left) rest.push(left)
+  for (const clause of text.split(/[，,。；;！!\n]+/).flatMap(eachPriced)) {
+    const read = readClause(clause.trim(), found)
+    found = read.found
+    if (read.left) rest.push(read.left)
   }
   const [name, ...further] = rest
   if (name) found.name = name
@@ -45,14 +46,27 @@ export function readDescription(text: string): Described {
   return found
 }
 
-/** Notes what the clause says for the first time, and gives what says nothing of that kind. */
-function readClause(clause: string, found: Described): string {
+/** "大杯18元中杯15元" tells two prices. */
+function eachPriced(clause: string): string[] {
+  const price = MONEY.exec(clause)
+  const end = price ? price.index + price[0].length : 0
+  return price && MONEY.test(clause.slice(end)) ? [clause.slice(0, end), ...eachPriced(clause.slice(end))] : [clause]
+}
+
+/** What is known with the clause, and what of it says none of that. A second size or price has no field: such a clause stays whole. */
+function readClause(clause: string, known: Described): { found: Described; left: string } {
+  const found = { ...known }
   let left = clause.replace(FILLER, '')
+  let tellsMore = false
   const take = (pattern: RegExp, note: (parts: RegExpExecArray) => void) => {
     for (let parts = pattern.exec(left); parts?.[0]; parts = pattern.exec(left)) {
       note(parts)
       left = left.slice(0, parts.index) + ' ' + left.slice(parts.index + parts[0].length)
     }
+  }
+  const keep = <Field extends 'spec' | 'price'>(field: Field, value: Described[Field]) => {
+    if (known.price !== undefined) tellsMore = true
+    found[field] ??= value
   }
   if (left.includes('上门')) found.place ??= 'home'
   if (left.includes('到店')) found.place ??= 'shop'
@@ -61,10 +75,9 @@ function readClause(clause: string, found: Described): string {
   take(TIME, ([, number, half, unit]) => {
     found.minutes ??= ((number === '半' ? 0.5 : numberOf(number)) + (half ? 0.5 : 0)) * (unit === '小时' ? 60 : 1)
   })
-  const isPriced = found.price !== undefined
-  take(PORTION, ([portion]) => { if (!isPriced) found.spec ??= portion.replace(/(?<=[a-z])装$/i, '') })
+  take(PORTION, ([portion]) => keep('spec', portion.replace(/(?<=[a-z])装$/i, '')))
   take(SOLD_BY, ([, by, per]) => { found.unit ??= by ?? per })
-  take(MONEY, ([, marked, whole, part]) => { found.price ??= numberOf(marked ?? whole) + (part ? numberOf(part) / 10 : 0) })
+  take(MONEY, ([, marked, whole, part]) => keep('price', numberOf(marked ?? whole) + (part ? numberOf(part) / 10 : 0)))
   if (found.price === undefined) take(BARE_MONEY, ([, named, last]) => { found.price ??= numberOf(named ?? last) })
-  return left.replace(/\s+/g, ' ').trim()
+  return tellsMore ? { found: known, left: clause } : { found, left: left.replace(/\s+/g, ' ').trim().replace(LEFT_OVER, '') }
 }

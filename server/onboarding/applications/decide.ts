@@ -57,6 +57,7 @@ export const sampleNumber = (shopId: ShopId) => String(1_900_000_000 + shopId)
 /** For real towns that had given their shops such numbers: they wait for their own. */
 export const awaitNumbers = (store: Store) => store.change(paymentApplications, { standing: 'approved' }, { standing: 'pending', subMerchantId: undefined, decidedAt: undefined })
 
+const FOOD = 4
 const now = () => new Date().toISOString()
 
 function tell(backend: Backend, { shopId, memberId }: { shopId: ShopId; memberId?: MemberId }, title: string, text: string) {
@@ -67,7 +68,7 @@ function openShop({ store }: Backend, { shopId, username, memberId, contactName,
   const { name, type, categoryId, industryCode, logo, intro, address, latitude, longitude, hours } = application
   const city = cityNamed(store.find(partners, application.partnerId)?.city ?? '') ?? HOME_CITY
   addShop(store, shopId, {
-    name, type, categoryId, industryCode, logo, intro, address, latitude, longitude, hours,
+    name, type, categoryId, industryCode: industryCode || (type === FOOD ? 'restaurant' : undefined), logo, intro, address, latitude, longitude, hours,
     // Who typed an address chose no district.
     districtCode: application.districtCode || districtNamed(address, city),
     phone: servicePhone || contactPhone,

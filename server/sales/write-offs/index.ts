@@ -12,14 +12,18 @@ import { couponValue, heldCoupon, termsText } from '../../promotion/coupons/reco
 import { spendCoupon } from '../../promotion/coupons/redeem'
 import { claims } from '../../promotion/coupons/tables'
 import { finishOrder } from '../orders/finish'
-import { orderText } from '../orders/in-words'
+import { linesText, orderText } from '../orders/in-words'
 import { orders } from '../orders/tables'
 import { renewVisit } from '../purchases/recalculate'
 import { type WriteOff, writeOffs } from './tables'
 
 declare module '../../core/calls' { interface Areas { writeOff: typeof writeOffAnswers } }
 export const writeOffAnswers = area({
-  merchantCouponVerify: post((call: Call<{ coupon_code: string }>) => writeOff(call, takeCoupon, call.code('coupon_code'))),
+  merchantCouponVerify: post((call: Call<{ coupon_code: string }>) => {
+    const code = call.code('coupon_code')
+    // A customer shows whichever code they have. Those of coupons begin with a letter, those of orders are digits.
+    return /^\d+$/.test(code) ? writeOff(call, takeOrderAsCoupon, code) : writeOff(call, takeCoupon, code)
+  }),
   merchantVerify: post((call: Call<{ verify_code: string }>) => writeOff(call, takeOrder, call.code('verify_code'))),
   staffVerify: post((call: Call<{ verify_code: string }>) => {
     const data = writeOff(call, takeOrder, call.code('verify_code'))
@@ -51,6 +55,12 @@ function takeCoupon(store: Store, shopId: ShopId, code: string) {
   spendCoupon(store, claim.id, shopId)
   const value = couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })
   return { taken: { claimId: claim.id, memberId: claim.memberId }, coupon_name: coupon.title, discount_desc: `${value} · ${termsText(store, coupon)}`, coupon_code: code }
+}
+
+/** As the coupon desk shows what it took. */
+function takeOrderAsCoupon(store: Store, shopId: ShopId, code: string) {
+  const { taken, amount } = takeOrder(store, shopId, code)
+  return { taken, coupon_name: linesText(store.find(orders, taken.orderId)!), discount_desc: `¥${amount}`, coupon_code: code }
 }
 
 function takeOrder(store: Store, shopId: ShopId, verifyCode: string) {

@@ -51,6 +51,14 @@ test('an order is taken once, by the merchant or his staff, at its own shop', as
   expect(backend.store.find(orders, mine.id)?.state).toBe('done')
 })
 
+test('the coupon desk takes an order by its code too, and names what was ordered', async () => {
+  const line = { productId: 1, name: '红烧肉', choices: ['大份'], price: 1900, quantity: 2 }
+  backend.store.add(orders, { number: '56395173', verifyCode: '56395173', shopId: 1, type: 4, total: 3800, lines: [line] })
+  expect(await takeCoupon('5639 5173', 2)).toMatchObject({ status: 0, message: expect.stringContaining('不存在') })
+  expect(await takeCoupon('5639 5173')).toMatchObject({ status: 1, data: { coupon_name: '红烧肉×2（大份）', discount_desc: '¥38', coupon_code: '56395173' } })
+  expect(await takeCoupon('5639 5173')).toMatchObject({ status: 0, message: '该订单已核销' })
+})
+
 test('a code is read as it was typed', async () => {
   const { store } = backend
   for (const verifyCode of ['45845810', '45845811']) store.add(orders, { number: verifyCode, verifyCode, shopId: 1, type: 4, total: 1800 })
