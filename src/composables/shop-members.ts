@@ -8,11 +8,11 @@ import { usePagedList } from './paged-list'
 /** A resident who joined the shop, as it knows him. */
 export type ShopMember = RowOf<'GET /api/merchant-member/list'>
 
-/** Those who belong to the merchant's shop, to pick from; `search` looks by name or phone. */
-export function useShopMembers() {
+/** Those who belong to the merchant's shop, to pick from; `search` looks by name or phone, and `away` puts first who hasn't come for longest. */
+export function useShopMembers({ away = false } = {}) {
   const keyword = ref('')
   const list = usePagedList({
-    load: page => merchantGet(apiEndpoints.getMerchantMembers, { merchant_id: actingBusinessId(), page, page_size: 50, keyword: keyword.value }),
+    load: page => merchantGet(apiEndpoints.getMerchantMembers, { merchant_id: actingBusinessId(), page, page_size: 50, keyword: keyword.value, sort: away ? 'away' : '' }),
     pageSize: 50,
   })
   function search(wanted: string) {
