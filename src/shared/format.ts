@@ -82,6 +82,9 @@ export function clockText(time: Time): string {
 /** "2026-12-22 09:30". */
 export const timeText = (time: Time) => toDate(time) ? `${dayText(time)} ${clockText(time)}` : ''
 
+/** "周五". */
+export const weekdayText = (time: Time) => `周${'日一二三四五六'[toDate(time)?.getDay() ?? 0]}`
+
 /** "12月22日". */
 export function monthDayText(time: Time): string {
   const date = toDate(time)

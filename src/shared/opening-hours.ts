@@ -19,5 +19,10 @@ export function isOpen({ open_time, status }: Pick<Business, 'open_time' | 'stat
   return opens <= closes ? opens <= minute && minute <= closes : minute >= opens || minute <= closes
 }
 
+/** Why nobody can come at a time such as "10:30"; nothing when the shop is open or doesn't say. */
+export function closedText(hours: string, time: string): string {
+  return hours && time && !isOpen({ open_time: hours, status: 1 }, new Date(`2026-01-01T${time}`)) ? `该时间不营业，营业时间为${hours}` : ''
+}
+
 /** As forms send them: "09:00-21:00"; nothing unless both are known. */
 export const hoursText = (opens: string, closes: string) => opens && closes ? `${opens}-${closes}` : ''

@@ -21,6 +21,8 @@ export interface Product {
   business_id?: Id
   business_name: string
   business_address: string
+  /** "09:00-21:00". */
+  business_hours: string
   /** Absent in some lists: the caller knows the shop's. */
   business_type?: BusinessType
   phone: string

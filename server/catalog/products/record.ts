@@ -37,6 +37,7 @@ export function productRecord(store: Store, product: Product) {
     merchant_name: shop?.name ?? '',
     shop_name: shop?.name ?? '',
     business_address: shop?.address ?? '',
+    business_hours: shop?.hours ?? '',
     business_type: product.type,
     phone: shop?.phone ?? '',
   }

@@ -1,6 +1,6 @@
 /** Orders, as the pages of the mall send them: each in words of its own. */
 import { randomInt } from 'node:crypto'
-import { isOpen } from '../../../src/shared/opening-hours'
+import { closedText } from '../../../src/shared/opening-hours'
 import type { Id } from '../../../src/types/id'
 import type { Fen, ShopId, Yuan } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
@@ -130,7 +130,8 @@ function timeOf(call: Call<BookedTime>, shop: Shop, needed: boolean): Pick<Order
   if (!isDay(day) || time && !/^\d\d:\d\d$/.test(time) || Number.isNaN(end)) refuse('预约时间有误')
   if (end < Date.now() - A_MINUTE) refuse('预约时间已过，请重新选择')
   if (end > Date.now() + FARTHEST) refuse('只能预约一年以内的时间')
-  if (time && shop.hours && !isOpen({ open_time: shop.hours, status: 1 }, new Date(end))) refuse(`该时间不营业，营业时间为${shop.hours}`)
+  const closed = closedText(shop.hours ?? '', time)
+  if (closed) refuse(closed)
   return { day, time: time || undefined }
 }
 

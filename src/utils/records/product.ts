@@ -27,6 +27,7 @@ export function readProduct(raw: RawOf<DataOf<`GET /api/product/${string}`>>): P
     business_id: idOf(raw, 'business_id', 'merchant_id', 'merchantId', 'businessid'),
     business_name: textOf(raw, 'business_name', 'merchant_name', 'shop_name', 'businessname'),
     business_address: textOf(raw, 'business_address'),
+    business_hours: textOf(raw, 'business_hours'),
     business_type: numberOf(raw, 'business_type') as BusinessType || productTypes[textOf(raw, 'product_type')],
     phone: textOf(raw, 'phone'),
     taste_options: readTexts(raw.taste_options),
