@@ -7,8 +7,8 @@ import { contactOf } from '../../catalog/shops/contact'
 import type { BusinessType } from '../../catalog/shops/tables'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
 import { isChoice } from '../../core/choices'
-import { nearestDistrict } from '../../tools/geography'
 import { districtNamed } from '../../tools/geography/address'
+import { districtAt } from '../../tools/geography/whereabouts'
 
 export function showProfile({ store, ownShop: shop }: MerchantCall) {
   const contact = contactOf(store, shop)
@@ -75,7 +75,7 @@ export function saveProfile(call: MerchantCall<ShopForm>) {
     address: call.text('address'),
     latitude,
     longitude,
-    districtCode: districtIn(call) ?? (latitude && longitude ? nearestDistrict({ latitude, longitude }) : undefined) ?? districtNamed(call.text('address'), shop.districtCode),
+    districtCode: districtIn(call) ?? (latitude && longitude ? districtAt(call.store, { latitude, longitude }) : undefined) ?? districtNamed(call.text('address'), shop.districtCode),
     hours: call.text('business_hours') || undefined,
     // The cover is the first of its pictures; the others stay.
     pictures: cover === shop.pictures[0] ? shop.pictures : [cover, ...shop.pictures.slice(1)].filter(Boolean),

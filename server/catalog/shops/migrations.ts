@@ -1,13 +1,13 @@
 import { sql } from 'drizzle-orm'
 import type { Store } from '../../core/store'
-import { districtNamed, HOME_CITY } from '../../tools/geography/address'
+import { districtNamed } from '../../tools/geography/address'
 import { shopCategories } from './categories'
 import { shops } from './tables'
 
 export default {
   /** Shops that were signed up with a typed address stood in no district's list. */
   'districts by address': (store: Store) => {
-    for (const { id, address } of store.all(shops, { districtCode: '' })) store.change(shops, id, { districtCode: districtNamed(address, HOME_CITY) })
+    for (const { id, address } of store.all(shops, { districtCode: '' })) store.change(shops, id, { districtCode: districtNamed(address, '421200') })
   },
   /** Each shop had a line of its own beside the introduction, which nobody could change. */
   'one introduction': (store: Store) => {

@@ -8,7 +8,7 @@ import { comments, posts } from '../../messaging/community/tables'
 import { footprints } from '../../sales/footprints/tables'
 import { chargeOf } from '../../sales/payments/settle'
 import { payments } from '../../sales/payments/tables'
-import { nearestDistrict } from '../../tools/geography'
+import { districtAt } from '../../tools/geography/whereabouts'
 
 const LONGEST_NAME = 20
 const SHOWN_PAYMENTS = 5
@@ -22,7 +22,7 @@ export function showProfile(call: Call) {
   const spent = paid.reduce((sum, payment) => sum + chargeOf(payment) + payment.fromBalance, 0)
   const been = store.all(footprints, { memberId: id }, { order: ['-visits', '-spent'] })
   const favourite = store.find(shops, been[0]?.shopId)
-  const district = lastPlace && nearestDistrict(lastPlace)
+  const district = lastPlace && districtAt(store, lastPlace)
   return {
     member: {
       id, nickname, avatar, phone, city_code: district ? `${district.slice(0, 4)}00` : '', member_days: Math.floor((Date.now() - Date.parse(createdAt)) / DAY) + 1,

@@ -1,10 +1,7 @@
 /** Who publishes, where he belongs, and what his form holds. */
 import { type Call, refuse } from '../../core/call'
 import type { Member } from '../../identity/accounts/tables'
-import { nearestDistrict } from '../../tools/geography'
-
-/** Of those whom nobody knows a place of. */
-export const HOME_DISTRICT = '421202'
+import { districtAt, homeOf } from '../../tools/geography/whereabouts'
 
 /** The law wants a phone number behind everything that is published. */
 export function authorOf({ resident }: Call): Member {
@@ -13,7 +10,7 @@ export function authorOf({ resident }: Call): Member {
 
 /** The region that the phone names, else the one where the author was last. */
 export const districtOf = (call: Call<{ district_code?: string; city_code?: string }>, { lastPlace }: Member): string =>
-  /^\d{6}$/.exec(call.text('district_code', 'city_code'))?.[0] ?? (lastPlace && nearestDistrict(lastPlace)) ?? HOME_DISTRICT
+  /^\d{6}$/.exec(call.text('district_code', 'city_code'))?.[0] ?? (lastPlace && districtAt(call.store, lastPlace)) ?? homeOf(call.store)
 
 /** Tags come as a list or in one text, separated by any comma. */
 export const tagsIn = <Name extends string>(call: Call<{ [Of in Name]?: string | string[] }>, name: Name): string[] =>

@@ -2,10 +2,10 @@
 import type { Id } from '../../../src/types/id'
 import { area, get, post } from '../../core/area'
 import { type Call, type Paging, refuse } from '../../core/call'
-import { districtCentres } from '../../tools/geography/district-centres'
 import { placeOf } from '../../tools/geography/place'
 import { rowsInNamed } from '../../tools/geography/regions'
-import { authorOf, districtOf, HOME_DISTRICT, linesIn, tagsIn } from './author'
+import { placeWithin } from '../../tools/geography/whereabouts'
+import { authorOf, districtOf, linesIn, tagsIn } from './author'
 import { toggleLike } from './likes'
 import { serviceRecord } from './record'
 import { statusOf } from './review'
@@ -58,7 +58,6 @@ function publishService(call: Call<OfferedService>) {
   const description = call.text('description') || refuse('请填写描述')
   const { price_desc = '', service_area = '', contact_name = '', contact_phone = '' } = linesIn(call, ['price_desc', 'service_area', 'contact_name', 'contact_phone'])
   const districtCode = districtOf(call, author)
-  const [latitude, longitude] = districtCentres[districtCode] ?? districtCentres[HOME_DISTRICT]
   const { id, status } = call.store.add(services, {
     memberId: author.id, title, description, districtCode,
     categoryName: categoryName(call.number('service_category_id')),
@@ -67,7 +66,7 @@ function publishService(call: Call<OfferedService>) {
     area: service_area,
     contactName: contact_name || author.nickname,
     contactPhone: contact_phone,
-    latitude, longitude, ...author.lastPlace,
+    ...author.lastPlace ?? placeWithin(call.store, districtCode),
     status: statusOf(title, description, price_desc, service_area),
   })
   return { id, status }

@@ -5,9 +5,9 @@ import { shops } from '../../catalog/shops/tables'
 import { area, get, post } from '../../core/area'
 import type { Call, Paging } from '../../core/call'
 import { recordEvent } from '../../identity/app'
-import { nearestDistrict } from '../../tools/geography'
 import { placeOf } from '../../tools/geography/place'
 import { cityOf, inRegion } from '../../tools/geography/regions'
+import { districtAt } from '../../tools/geography/whereabouts'
 import { type CouponKind, coupons } from '../coupons/tables'
 import { couponsOfShops, openOffer, openOffers } from './open'
 import { explainOffer, listSuited } from './suited'
@@ -62,7 +62,7 @@ function noteFeedback(call: Call<{ coupon_id?: Id; action?: string; channel?: st
 function nearby(call: Call) {
   const { store } = call
   const place = placeOf(call)
-  const home = place && nearestDistrict(place)
+  const home = place && districtAt(store, place)
   return (shopId: ShopId | undefined, districtCode = store.find(shops, shopId)?.districtCode) => !home || !districtCode || inRegion(districtCode, cityOf(home))
 }
 

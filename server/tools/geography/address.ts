@@ -2,9 +2,6 @@
 import { areaList } from '@vant/area-data'
 import { cityOf, inRegion } from './regions'
 
-/** Where nobody says where. */
-export const HOME_CITY = '421200'
-
 const { city_list: cityNames, county_list: districtNames } = areaList
 
 /** One of them is called 县, which stands in many an address. */

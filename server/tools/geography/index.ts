@@ -1,19 +1,16 @@
 /** China's provinces, cities and districts by their six-digit codes, and in which of them a position lies. */
 import { areaList } from '@vant/area-data'
-import { distanceBetween } from '../../../src/shared/format'
 import type { Id } from '../../../src/types/id'
 import { area, get } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import { choiceOf, isChoice } from '../../core/choices'
-import { districtCentres } from './district-centres'
-import { type Place, placeOf } from './place'
+import { placeOf } from './place'
 import { listPlaces } from './places'
+import { districtAt } from './whereabouts'
 
 const { province_list: provinceNames, city_list: cityNames, county_list: districtNames } = areaList
 
 const MOST_HITS = 30
-/** Farther from every known centre, nobody can say where a position lies. */
-const FARTHEST = 45_000
 
 declare module '../../core/calls' { interface Areas { districts: typeof districts } }
 export const districts = area({
@@ -50,16 +47,9 @@ function search(call: Call<{ keywords: string }>) {
 }
 
 function locate(call: Call) {
-  const adcode = nearestDistrict(placeOf(call) ?? refuse('缺少位置')) ?? refuse('暂时不认识这个位置所在的地区')
+  const adcode = districtAt(call.store, placeOf(call) ?? refuse('缺少位置')) ?? refuse('暂时不认识这个位置所在的地区')
   const { full_name, ...names } = pathOf(adcode)
   return {
     ...names, full_name, formatted_address: full_name, adcode, district_code: adcode, city_code: `${adcode.slice(0, 4)}00`,
   }
-}
-
-export function nearestDistrict(place: Place): string | undefined {
-  const [nearest] = Object.entries(districtCentres)
-    .map(([adcode, [latitude, longitude]]) => ({ adcode, metres: distanceBetween(place, { latitude, longitude }) }))
-    .sort((a, b) => a.metres - b.metres)
-  return nearest.metres <= FARTHEST ? nearest.adcode : undefined
 }

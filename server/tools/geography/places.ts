@@ -2,9 +2,10 @@
 import { distanceBetween } from '../../../src/shared/format'
 import { shops } from '../../catalog/shops/tables'
 import type { Call, Paging } from '../../core/call'
+import { isSampleTown } from '../../core/sample'
 import { placeOf } from './place'
 
-/** Where people live, work and meet; the shops stand on the map by themselves. */
+/** Where the sample's people live, work and meet; the shops stand on the map by themselves. */
 const landmarks: [name: string, address: string, latitude: number, longitude: number][] = [
   ['淦河上院', '咸宁市咸安区淦河大道95号', 29.8514, 114.3226],
   ['桂语花园', '咸宁市咸安区金桂路26号', 29.8538, 114.3271],
@@ -27,7 +28,7 @@ export function listPlaces(call: Call<{ keyword?: string } & Paging>) {
   const keyword = call.text('keyword')
   const near = placeOf(call)
   const known = [
-    ...landmarks.map(([name, address, latitude, longitude]) => ({ name, address, latitude, longitude })),
+    ...(isSampleTown(call.store) ? landmarks : []).map(([name, address, latitude, longitude]) => ({ name, address, latitude, longitude })),
     ...call.store.kept(shops).flatMap(({ name, address, latitude, longitude }) => latitude && longitude ? [{ name, address, latitude, longitude }] : []),
   ]
   const found = known.filter(({ name, address }) => (address + name).includes(keyword))
