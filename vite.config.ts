@@ -63,6 +63,8 @@ export default defineConfig({
   plugins: [vue(), tailwindcss(), widgetsKeepToThemselves, partsComeWhole, ways, packed],
   // Neither the app nor its widgets are written that way.
   define: { __VUE_OPTIONS_API__: false },
+  // Who runs the town stands in its contracts, which the app and the backend both show.
+  envPrefix: ['VITE_', 'OPERATOR_'],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: {
     // The oldest phones that the README names.

@@ -10,6 +10,10 @@ interface ImportMetaEnv {
   readonly VITE_ONLINE_SPEECH_URL?: string
   readonly VITE_CODE_PICTURE_URL?: string
   readonly VITE_HOME_CITY?: string
+  readonly OPERATOR_COMPANY?: string
+  readonly OPERATOR_CREDIT_CODE?: string
+  readonly OPERATOR_LEGAL_PERSON?: string
+  readonly OPERATOR_EMAIL?: string
   readonly VITE_WEB_HOSTS?: string
   readonly VITE_SHARE_IMAGE?: string
   readonly VITE_ENC_KEY?: string
