@@ -8,7 +8,8 @@ import { hashPassword, newPassword } from '../../identity/accounts/passwords'
 import { members, merchants, partners } from '../../identity/accounts/tables'
 import { addRuleTags } from '../../loyalty/member-tags/tags'
 import { tellMember } from '../../messaging/notices'
-import { cityNamed, districtNamed, HOME_CITY } from '../../tools/geography/address'
+import { cityNamed, districtNamed } from '../../tools/geography/address'
+import { homeOf } from '../../tools/geography/whereabouts'
 import { type EntryApplication, entryApplications, paymentApplications } from './tables'
 
 /** The merchant's way in; with a password where nobody has chosen one. It isn't kept, so it is told once. */
@@ -33,7 +34,7 @@ export function approve(backend: Backend, shopId: ShopId, number?: string): Acco
   const account = entry && openShop(backend, entry)
   if (entry) {
     store.change(entryApplications, entry.id, { standing: 'approved', decidedAt: now() })
-    tell(backend, entry, '店铺已开通', `「${entry.name}」已在平台开通，商户登录账号：${entry.username}。`)
+    tell(backend, entry, '店铺已开通', `「${entry.name}」已在平台开通，商户登录账号：${entry.username}。${payment || !wayToPay(backend) ? '' : '要让顾客扫码付款，请登录商户中心申请开通收款码。'}`)
   }
   if (payment && subMerchantId) {
     store.change(paymentApplications, { shopId, standing: 'pending' }, { standing: 'approved', decidedAt: now(), subMerchantId })
@@ -66,7 +67,7 @@ function tell(backend: Backend, { shopId, memberId }: { shopId: ShopId; memberId
 
 function openShop({ store }: Backend, { shopId, username, memberId, contactName, contactPhone, servicePhone, passwordHash, ...application }: EntryApplication): Account {
   const { name, type, categoryId, industryCode, logo, intro, address, latitude, longitude, hours } = application
-  const city = cityNamed(store.find(partners, application.partnerId)?.city ?? '') ?? HOME_CITY
+  const city = cityNamed(store.find(partners, application.partnerId)?.city ?? '') ?? homeOf(store)
   addShop(store, shopId, {
     name, type, categoryId, industryCode: industryCode || (type === FOOD ? 'restaurant' : undefined), logo, intro, address, latitude, longitude, hours,
     // Who typed an address chose no district.
