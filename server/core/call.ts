@@ -11,6 +11,7 @@ import { type Shop, shops } from '../catalog/shops/tables'
 import type { Guesses } from '../identity/accounts/guesses'
 import { accountTables, employees, type Member, members, merchants, partners, staff } from '../identity/accounts/tables'
 import type { Caller, Tokens } from '../identity/accounts/tokens'
+import type { Wechat } from '../identity/accounts/wechat'
 import { assignments } from '../onboarding/partners/tables'
 import type { Uploads } from '../tools/uploads/files'
 import { addressOf, originOf } from './address'
@@ -53,6 +54,10 @@ export interface Settings {
   proxies: string[]
   /** Without them nobody pays by WeChat, but for the sample's people, who pretend it. */
   payAccounts?: PayAccounts
+  /** The service that sends codes to phones; without it the town's own command shows them. */
+  sms?: string
+  /** Without it nobody logs in by WeChat. */
+  wechat?: Wechat
 }
 
 /** A request that is refused, and why. Nothing stays of what it had changed. */

@@ -7,15 +7,16 @@ export class Limits {
 
   /** Counts once more; refuses when that is too often. */
   count(what: string, most: number) {
+    if (!this.allows(what, most)) refuse(`操作太频繁，请在${clockOf(this.#uses.get(what)!.until)}以后再试`)
+  }
+
+  /** Counts once more, unless that is too often. */
+  allows(what: string, most: number): boolean {
     const now = Date.now()
     const known = this.#uses.get(what)
-    if (!known || known.until < now) {
-      for (const [key, { until }] of this.#uses) if (until < now) this.#uses.delete(key)
-      this.#uses.set(what, { times: 1, until: now + HOUR })
-    } else if (known.times < most) {
-      known.times++
-    } else {
-      refuse(`操作太频繁，请在${clockOf(known.until)}以后再试`)
-    }
+    if (known && known.until >= now) return known.times < most && Boolean(++known.times)
+    for (const [key, { until }] of this.#uses) if (until < now) this.#uses.delete(key)
+    this.#uses.set(what, { times: 1, until: now + HOUR })
+    return true
   }
 }

@@ -43,5 +43,11 @@ export function readSettings(given: Given) {
     proxies: addresses('PROXIES', thisMachine),
     /** The operator's part of what shops are paid, in percent. Unless it is set, the town decides: `commissionRate`. */
     commission: given.COMMISSION?.trim() ? number('COMMISSION', 0, 100) : undefined,
+    /** Where what names no place belongs, until a shop stands; the app is built with it. */
+    homeCity: given.VITE_HOME_CITY?.split(' ')[0] || '421200',
+    /** What sends codes to phones. */
+    sms: !given.SMS || /^https?:\/\/.+\?.*\{code\}/.test(given.SMS) && given.SMS.includes('{phone}') ? given.SMS || undefined : fail('SMS', 'an address with {phone} and {code} behind its "?"'),
+    /** The operator's service account, by which WeChat tells who its user is. */
+    wechat: given.WECHAT_ID && given.WECHAT_SECRET ? { id: given.WECHAT_ID, secret: given.WECHAT_SECRET } : undefined,
   }
 }

@@ -20,6 +20,8 @@ let travelling = false
 
 const entry = () => history.state as Entry | null
 const typedAddress = () => location.hash.slice(1)
+/** Another site has sent its user back: its answer stands before the app's own address. */
+export const bringsAnswer = () => location.search.includes('state=')
 
 /** Gives the addresses to open: those from before a reload, or the typed one, if any. */
 export function startHistory(followed: Followed): string[] {

@@ -4,8 +4,11 @@ import { getDeviceInfo } from './system'
 /** How WeChat vouches for a person to the backend: by a code to exchange, or by an access token with its ids. */
 export type WechatProof = { code: string } | { access_token: string; openid: string; unionid: string }
 
-/** Asks WeChat who the user is. Fails with a text. */
-export async function askWechat(): Promise<WechatProof> {
+/** Its own browser knows its user. */
+export const isInWechat = () => /MicroMessenger/i.test(navigator.userAgent)
+
+/** In the sample's town one chooses who one is. Fails with a text. */
+export async function simulateWechat(): Promise<WechatProof> {
   const outcome = await simulate('微信登录', {
     sample: '以示例居民登录',
     newcomer: '以这台手机的新居民登录',
@@ -21,10 +24,4 @@ export async function askWechat(): Promise<WechatProof> {
     case 'not-installed': throw '未安装微信，请先安装微信客户端'
     case 'failed': throw '未获取到登录凭证'
   }
-}
-
-/** Asks WeChat for the user's phone number. It comes as a code that the backend may exchange once; nothing when he declines. */
-export async function askWechatPhone(): Promise<string | undefined> {
-  const outcome = await simulate('微信手机号', { given: '允许', declined: '拒绝' }, 'declined')
-  return outcome === 'given' ? `sim.phone.${Date.now()}` : undefined
 }

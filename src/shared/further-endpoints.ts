@@ -8,6 +8,7 @@ export const furtherEndpoints = {
   appealStatus: '/api/appeal/status',
   appealSubmit: '/api/appeal/submit',
   authLocationFromBusiness: '/api/auth/location-from-business',
+  authWechatOpenid: '/api/auth/wechat-openid',
   autoRuleMyInit: '/api/auto-rule/my-init',
   autoRuleMyRules: '/api/auto-rule/my-rules',
   autoRuleMyToggle: '/api/auto-rule/my-toggle',

@@ -11,9 +11,9 @@ export function presentMember(store: Store, id: MemberId, shown: Partial<Pick<Me
   store.change(members, id, shown)
 }
 
-/** Proven by a code that was sent there. */
-export function bindPhone(store: Store, id: MemberId, phone: string) {
-  store.change(members, id, { phone })
+/** Proven by a code that was sent there just now; none where somebody else has proven to own the number. */
+export function bindPhone(store: Store, id: MemberId, phone: string | undefined) {
+  store.change(members, id, { phone, phoneAt: phone && new Date().toISOString() })
 }
 
 /** Where he was last: on the map, and in the app. */
@@ -31,4 +31,11 @@ export function rememberPlace(call: Call) {
 /** For good. */
 export function noteInviter(store: Store, id: MemberId, inviterId: MemberId) {
   store.change(members, id, { inviterId, invitedAt: new Date().toISOString() })
+}
+
+/** Both accounts turned out to be one person's: from now on WeChat and old invitations lead to `id`. Logins of the former account end, since whoever lured its owner there may have one. */
+export function noteJoined(store: Store, former: MemberId, id: MemberId) {
+  store.change(members, { inviterId: former }, { inviterId: id })
+  store.change(members, { joinedId: former }, { joinedId: id })
+  store.change(members, former, { joinedId: id })
 }

@@ -9,6 +9,8 @@ import { employeeProfile, partnerProfile } from '../../onboarding/partners/profi
 import { placeOf } from '../../tools/geography/place'
 import { cityOf } from '../../tools/geography/regions'
 import { freezeOf } from '../appeals/frozen'
+import { holderOf, provenPhone } from '../phone-binding/codes'
+import { bindPhone } from './changes'
 import { verifyPassword } from './passwords'
 import {
   consents, type Employee, employees, type Member, members, type Merchant, merchants, type Partner, partners, type Staff, staff,
@@ -17,7 +19,8 @@ import { openidOf } from './wechat'
 
 declare module '../../core/calls' { interface Areas { accounts: typeof accounts } }
 export const accounts = area({
-  login: login(loginMember),
+  login: login(waitFor(async (call: Call<MemberLogin>) => call.text('phone') ? undefined : openidOf(call), loginMember)),
+  authWechatOpenid: post(waitFor(openidOf, (_call, openid) => ({ openid }))),
   userInfo: get(call => memberRecord(call.member)),
   memberInfo: get(showState),
   authGuestLogin: login(loginGuest),
@@ -50,7 +53,11 @@ function newMember(store: Store, fields: Partial<Member>): Member {
 }
 
 interface MemberLogin {
+  /** What WeChat gave, or what was sent to the phone. */
   code?: string
+  phone?: string
+  /** The answer to "这是您的账号吗？", where that was asked. */
+  is_mine?: Switch
   access_token?: string
   openid?: string
   device_id?: Id
@@ -59,16 +66,32 @@ interface MemberLogin {
   privacy_version?: string
 }
 
-function loginMember(call: Call<MemberLogin>) {
+/** WeChat vouches for its user; without it, a code proves the phone number. */
+function loginMember(call: Call<MemberLogin>, openid: string | undefined) {
   const { store } = call
-  const openid = openidOf(call)
-  const member = store.first(members, { openid }) ?? newMember(store, { openid })
+  const member = openid ? byWechat(store, openid) : byPhone(call)
   bringGuest(call, member)
   // Who used this phone before is only noted; it grants nothing.
   store.change(members, member.id, { previousMemberId: call.number('last_member_id') })
   if (call.flag('privacy_agreed')) noteConsent(call, 'privacy_policy', call.text('privacy_version'), member)
-  return flat({ ...memberRecord(member), token: elsewhere<string>(), session_id: call.backend.tokens.issue({ kind: 'member', id: member.id }) })
+  return loginAs(call, { ...member, openid })
 }
+
+function byWechat(store: Store, openid: string): Member {
+  const known = store.first(members, { openid }) ?? newMember(store, { openid })
+  return store.find(members, known.joinedId) ?? known
+}
+
+function byPhone(call: Call<MemberLogin>): Member {
+  const phone = provenPhone(call)
+  const member = holderOf(call, phone) ?? newMember(call.store, {})
+  bindPhone(call.store, member.id, phone)
+  return { ...member, phone }
+}
+
+/** One person may have several WeChat accounts: `openid` is the one that this login came by. */
+export const loginAs = (call: Call, member: Member) =>
+  flat({ ...memberRecord(member), token: elsewhere<string>(), session_id: call.backend.tokens.issue({ kind: 'member', id: member.id }) })
 
 /** Whatever kind of login brings the resident. */
 function bringGuest(call: Call<{ device_id?: Id }>, member: Member) {

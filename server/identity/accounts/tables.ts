@@ -9,12 +9,16 @@ export const members = table('members', {
   /** A picture's path, as in every record. */
   avatar: words(),
   phone: text(),
+  /** When a code last proved it. */
+  phoneAt: text(),
   openid: text(),
   /** A guest is known by his phone's id and can't act in public. */
   guestDevice: text(),
   inviterId: integer().$type<MemberId>(),
   /** When he was counted for his inviter. */
   invitedAt: text(),
+  /** The account that has the same person's phone number, and everything that was here. */
+  joinedId: integer().$type<MemberId>(),
   /** Who was logged in on his phone before him. */
   previousMemberId: integer().$type<MemberId>(),
   lastPlace: record<Place>(),

@@ -2,7 +2,7 @@
 import { createHmac, timingSafeEqual } from 'node:crypto'
 import type { IdentityKind } from '../../../src/types/identity'
 import type { Store } from '../../core/store'
-import { accountTables, type Staff } from './tables'
+import { accountTables, type Member, type Staff } from './tables'
 
 export interface Caller { kind: IdentityKind; id: number; /** When he logged in, in seconds. */ since?: number }
 
@@ -59,14 +59,14 @@ export class Tokens {
     const { kind, id, born, iat: since, exp } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Caller & Signed
     const account = this.#find({ kind, id })
     if (!account) return undefined
-    const { active = true, createdAt, passwordChange: change } = account
+    const { active = true, createdAt, passwordChange: change, joinedId } = account
     // After a restore, and in a new town with an old secret, the id may be another person's. Tokens of earlier versions only hold when they were issued.
     const isAnothers = born ? born !== createdAt : since * 1000 < Date.parse(createdAt)
-    const isOver = isAnothers || exp * 1000 < Date.now() || change && since < change.at && since !== change.by
+    const isOver = isAnothers || joinedId || exp * 1000 < Date.now() || change && since < change.at && since !== change.by
     return isOver ? undefined : { kind, id, since, active }
   }
 
-  #find({ kind, id }: Caller): Pick<Staff, 'createdAt'> & Partial<Staff> | undefined {
+  #find({ kind, id }: Caller): Pick<Staff, 'createdAt'> & Partial<Staff & Member> | undefined {
     return this.store.find(accountTables[kind], id)
   }
 

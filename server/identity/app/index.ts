@@ -9,6 +9,7 @@ import type { Call } from '../../core/call'
 import { isSampleTown } from '../../core/sample'
 import type { NewRow } from '../../core/store'
 import { noteWhereabouts } from '../accounts/changes'
+import { wechatLogin } from '../accounts/wechat'
 import { sendPackage } from './releases'
 import { differences, events } from './tables'
 
@@ -19,8 +20,7 @@ const MOST_DIFFERENCES = 200
 
 declare module '../../core/calls' { interface Areas { appService: typeof appService } }
 export const appService = area({
-  // Asked before the app pretends anything.
-  town: get(({ store }) => ({ is_sample: isSampleTown(store) })),
+  town: get(describeTown),
   checkVersion: get(latestRelease),
   appOpen: post((_: Call<Session & { device_id?: string; platform?: string; app_version?: string }>) => ({ heartbeat_interval: HEARTBEAT_INTERVAL })),
   appClose: post((_: Call<Session>) => null),
@@ -30,6 +30,11 @@ export const appService = area({
 }, {
   'GET /media/releases/:name': sendPackage,
 })
+
+/** What the app asks before it pretends anything, or sends somebody to WeChat. */
+function describeTown({ store, backend: { settings: { wechat } } }: Call) {
+  return { is_sample: isSampleTown(store), wechat_login: wechat && wechatLogin(wechat) }
+}
 
 /** Which visit it belongs to, and whose. */
 interface Session { session_id?: string; member_id?: Id }

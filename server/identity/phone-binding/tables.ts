@@ -1,7 +1,7 @@
-import type { MemberId } from '../../../src/types/numbers'
-import { count, id, number, table, text, time, uniqueIndex } from '../../core/store/columns'
+import { gone, id, table, text, time, uniqueIndex } from '../../core/store/columns'
 
-/** The short messages that would go out. Only the town's own command shows them. */
-export const phoneCodes = table('phoneCodes', {
-  id: id(), memberId: number<MemberId>(), phone: text().notNull(), code: text().notNull(), tries: count(), at: time(),
-}, row => [uniqueIndex('phoneCodes_member').on(row.memberId)])
+/** The codes that prove a number. Where nothing sends them, the town's own command shows them. */
+export const smsCodes = table('smsCodes', {
+  id: id(), phone: text().notNull(), code: text().notNull(), at: time(),
+}, row => [uniqueIndex('smsCodes_phone').on(row.phone)])
+gone('phoneCodes')

@@ -4,9 +4,8 @@ import { categoryName } from '../../catalog/shops/categories'
 import { countLook } from '../../catalog/shops/changes'
 import { type Shop, shops } from '../../catalog/shops/tables'
 import { area, elsewhere, get, post } from '../../core/area'
-import { type Call, type Paging, refuse } from '../../core/call'
+import { type Call, type Paging, refuse, type Switch } from '../../core/call'
 import { dayOf, isDay } from '../../core/town-time'
-import { phoneByWechat } from '../../identity/accounts/wechat'
 import { welcomeOffer } from '../../promotion/newcomers'
 import { letJoin } from './joining'
 import { listMembers } from './list'
@@ -25,10 +24,10 @@ export const memberAnswers = area({
 
 const shopIn = (call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string }>): Shop => call.store.find(shops, call.number('merchant_id', 'business_id')) ?? refuse('商家不存在')
 
-function join(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string; member_birthday?: string; phone_code?: string }>) {
+function join(call: Call<{ merchant_id?: ShopId | string; business_id?: ShopId | string; member_birthday?: string; phone_consent?: Switch }>) {
   const { store, resident } = call
   const { joined } = letJoin(store, shopIn(call).id, resident.id)
-  store.change(shopMembers, joined.id, { birthday: birthdayIn(call) ?? joined.birthday, phone: phoneByWechat(call) ?? joined.phone })
+  store.change(shopMembers, joined.id, { birthday: birthdayIn(call) ?? joined.birthday, phone: call.flag('phone_consent') ? resident.phone : joined.phone })
 }
 
 function birthdayIn(call: Call<{ member_birthday?: string }>): string | undefined {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { members } from '../../identity/accounts/tables'
-import { phoneCodes } from '../../identity/phone-binding/tables'
+import { smsCodes } from '../../identity/phone-binding/tables'
 import { notices } from '../../messaging/notices/tables'
 import { giveCoupon } from '../../promotion/coupons'
 import { claims, coupons } from '../../promotion/coupons/tables'
@@ -23,9 +23,9 @@ async function ask(path: string, body: object) {
 
 test.each([
   ['with nothing more than his name', {}, 1, {}],
-  ['with his birthday and the number that WeChat confirms', { member_birthday: '1992-02-29', phone_code: 'sim.phone.1' }, 1, { birthday: '1992-02-29', phone: '13800000001' }],
+  ['with a birthday and the phone number', { member_birthday: '1992-02-29', phone_consent: 1 }, 1, { birthday: '1992-02-29', phone: '13800000001' }],
   ['but not with a day that never was', { member_birthday: '1993-02-29' }, 0, undefined],
-  ['but not with a number that nobody confirmed', { phone_code: '13900000000' }, 0, undefined],
+
 ])('a resident joins a shop %s', async (_, told, status, known) => {
   expect(await ask('/api/merchant-member/join', { merchant_id: 1, ...told })).toMatchObject({ status })
   const joined = backend.store.first(shopMembers, { shopId: 1, memberId: 1 })
@@ -67,7 +67,7 @@ test('a shop learns a member’s number only when he shares it, wherever it meet
     }
   }
   expect(await shown()).toEqual({ list: '未授权', profile: '未授权', club: '', tags: '', card: '', notice: '', coupon: '', receipt: '', found: 0 })
-  await ask('/api/merchant-member/join', { merchant_id: 1, phone_code: 'sim.phone.1' })
+  await ask('/api/merchant-member/join', { merchant_id: 1, phone_consent: 1 })
   expect(await shown()).toEqual({
     list: PHONE, profile: PHONE, club: PHONE, tags: PHONE, card: PHONE, notice: PHONE, coupon: PHONE, receipt: PHONE, found: 2,
   })
@@ -77,10 +77,10 @@ test('a shop learns a member’s number only when he shares it, wherever it meet
 test('who changes his number can still be called by the shops that he told it, and by no others', async () => {
   const { store } = backend
   const known = (shopId: number) => store.first(shopMembers, { shopId, memberId: 1 })?.phone
-  await ask('/api/merchant-member/join', { merchant_id: 1, phone_code: 'sim.phone.1' })
+  await ask('/api/merchant-member/join', { merchant_id: 1, phone_consent: 1 })
   await ask('/api/merchant-member/join', { merchant_id: 2 })
   await ask('/api/auth/send-bind-sms', { phone: '13900009999' })
-  await ask('/api/auth/bind-phone', { phone: '13900009999', code: store.first(phoneCodes, { memberId: 1 })!.code })
+  await ask('/api/auth/bind-phone', { phone: '13900009999', code: store.first(smsCodes, { phone: '13900009999' })!.code })
   expect([known(1), known(2)]).toEqual(['13900009999', undefined])
 })
 

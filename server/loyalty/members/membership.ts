@@ -35,8 +35,8 @@ export function notePhone(store: Store, { id }: ShopMember, phone: string) {
   store.change(shopMembers, id, { phone })
 }
 
-/** His number is another now: the shops that he told the old one would call nobody. */
-export function renewPhone(store: Store, memberId: MemberId, before: string, phone: string) {
+/** The member's number is another now, or none: shops that know the old one would call nobody, or somebody else. */
+export function renewPhone(store: Store, memberId: MemberId, before: string, phone: string | undefined) {
   store.change(shopMembers, { memberId, phone: before }, { phone })
 }
 

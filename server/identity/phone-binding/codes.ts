@@ -1,0 +1,61 @@
+/** A number is proven by the code that was sent to it, with a login or without. */
+import { randomInt } from 'node:crypto'
+import { lt } from 'drizzle-orm'
+import { type Call, refuse, type Switch } from '../../core/call'
+import { DAY, HOUR } from '../../core/town-time'
+import { renewPhone } from '../../loyalty/members/membership'
+import { bindPhone } from '../accounts/changes'
+import { type Member, members } from '../accounts/tables'
+import { sendSms } from './sms'
+import { smsCodes } from './tables'
+
+const MINUTE = 60_000
+const GOOD_FOR = 5 * MINUTE
+const MOST_TRIES = 5
+/** In an hour. One address may be that of a whole quarter; a number is one person's. */
+const CODES = { fromAnAddress: 60, forALogin: 10, toANumber: 5 }
+/** No carrier gives a number to somebody else sooner after it was given up. */
+const GIVEN_ANEW = 90 * DAY
+const PHONE = /^1[3-9]\d{9}$/
+
+function phoneIn(call: Call<{ phone?: string }>): string {
+  const phone = call.text('phone')
+  return PHONE.test(phone) ? phone : refuse('请输入正确的手机号')
+}
+
+export function sendCode(call: Call<{ phone?: string }>) {
+  const { store, backend: { limits, settings: { sms } } } = call
+  const phone = phoneIn(call)
+  const last = store.first(smsCodes, { phone })
+  if (last && Math.abs(Date.now() - Date.parse(last.at)) < MINUTE) refuse('验证码已发送，请稍后再试')
+  call.limitStrangers('phone codes', CODES.fromAnAddress)
+  call.limitLogin('phone codes', CODES.forALogin)
+  limits.count(`codes to ${phone}`, CODES.toANumber)
+  store.remove(smsCodes, { phone })
+  store.remove(smsCodes, lt(smsCodes.at, new Date(Date.now() - HOUR).toISOString()))
+  const { code } = store.add(smsCodes, { phone, code: String(randomInt(1e6)).padStart(6, '0') })
+  if (sms) store.afterwards(() => void sendSms(sms, phone, code))
+}
+
+/** The number whose code the call brings: good once, for some minutes. Each try counts, also one that a refusal takes back. */
+export function provenPhone(call: Call<{ phone?: string; code?: string }>): string {
+  const { store, backend: { limits } } = call
+  const phone = phoneIn(call)
+  const sent = store.first(smsCodes, { phone })
+  if (!sent || Date.now() - Date.parse(sent.at) > GOOD_FOR || !limits.allows(`tries of code ${sent.id}`, MOST_TRIES)) refuse('验证码已失效，请重新获取')
+  if (sent.code !== call.text('code')) refuse('验证码错误')
+  store.remove(smsCodes, sent.id)
+  return phone
+}
+
+/** Whose account a proven number leads to. It may have changed hands since it was last proven: then its owner says whose account that is. */
+export function holderOf(call: Call<{ is_mine?: Switch }>, phone: string): Member | undefined {
+  const { store } = call
+  const holder = store.first(members, { phone })
+  if (!holder) return undefined
+  const isMine = call.flag('is_mine') ?? (Date.now() - Date.parse(holder.phoneAt ?? holder.createdAt) < GIVEN_ANEW || undefined)
+  if (isMine === undefined) refuse('这个手机号已有账号', 1, { held_by: holder.nickname })
+  if (isMine) return holder
+  bindPhone(store, holder.id, undefined)
+  renewPhone(store, holder.id, phone, undefined)
+}

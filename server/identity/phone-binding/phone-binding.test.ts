@@ -1,0 +1,77 @@
+/** Who somebody is in a town without the sample: by phone number, by WeChat, or by both. */
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { relations } from '../../catalog/relations/tables'
+import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { members } from '../accounts/tables'
+import { smsCodes } from './tables'
+
+/** Stands in for WeChat, which vouches for whoever a code names, and for a service that sends short messages. */
+const sent: string[] = []
+const outside = createServer((request, response) => {
+  const { pathname, searchParams } = new URL(request.url!, 'http://outside')
+  if (pathname === '/sms') request.on('data', form => sent.push(new URLSearchParams(`${form}`).get('text')!))
+  const person = searchParams.get('secret') === 'key' && /^of-(\w+)/.exec(searchParams.get('code') ?? '')?.[1]
+  request.on('end', () => response.end(JSON.stringify(person ? { openid: person, is_snapshotuser: person === 'nobody' ? 1 : undefined } : { errcode: 40029 }))).resume()
+})
+
+let backend: RunningBackend
+beforeAll(async () => {
+  await new Promise<void>(resolve => void outside.listen(0, '127.0.0.1', resolve))
+  const tells = `http://127.0.0.1:${(outside.address() as AddressInfo).port}`
+  backend = await startBackend({ port: 0, sample: false, settings: { sms: `${tells}/sms?mobile={phone}&text=您的验证码是{code}`, wechat: { id: 'town', secret: 'key', tells } } })
+})
+afterAll(async () => {
+  await backend.close()
+  outside.close()
+})
+
+async function ask(path: string, body: object, token = '') {
+  const response = await fetch(`${backend.url}/api/auth/${path}`, { method: 'POST', headers: { 'Content-Type': 'application/json', token }, body: JSON.stringify(body) })
+  return response.json()
+}
+
+async function codeFor(phone: string, token?: string): Promise<string> {
+  backend.store.remove(smsCodes, { phone })
+  expect(await ask('send-bind-sms', { phone }, token)).toMatchObject({ status: 1 })
+  await expect.poll(() => sent.length).toBe(1)
+  return sent.pop()!.slice(-6)
+}
+
+test('a number leads back to its account from any phone; what a newcomer collected by WeChat comes along', async () => {
+  const phone = '13800001111'
+  const first = await ask('app-login', { phone, code: await codeFor(phone) })
+  for (const [shopId, openid] of [[1, 'private'], [2, 'atwork']] as const) {
+    const newcomer = await ask('app-login', { code: `of-${openid}` })
+    expect(newcomer.mid).not.toBe(first.mid)
+    backend.store.add(relations, { memberId: newcomer.mid, shopId, kind: 'follow' })
+    const bound = await ask('bind-phone', { phone, code: await codeFor(phone, newcomer.session_id) }, newcomer.session_id)
+    expect([bound.mid, backend.store.count(relations, { memberId: first.mid })]).toEqual([first.mid, shopId])
+    // Somebody may have lured the newcomer into an account of their own.
+    expect(backend.tokens.read(newcomer.session_id)).toBeUndefined()
+  }
+  for (const openid of ['private', 'atwork']) expect(await ask('app-login', { code: `of-${openid}` })).toMatchObject({ mid: first.mid, openid })
+})
+
+test('a number that was silent for months may have a new owner, who says so and gets a new account', async () => {
+  const phone = '13800002222'
+  const { id } = backend.store.add(members, { nickname: '老李', phone, phoneAt: '2020-01-01T00:00:00.000Z' })
+  const code = await codeFor(phone)
+  expect(await ask('app-login', { phone, code })).toMatchObject({ status: 0, held_by: '老李' })
+  const { mid } = await ask('app-login', { phone, code, is_mine: false })
+  expect(mid).not.toBe(id)
+  expect([id, mid].map(each => backend.store.find(members, each)!.phone)).toEqual([undefined, phone])
+})
+
+test.each<[attack: string, outcome: string, run: () => Promise<unknown>]>([
+  ['fifty guesses at one code, at once', 'five are checked, then the right one is refused too', async () => {
+    const phone = '13800003333'
+    const code = await codeFor(phone)
+    const wrong = code === '000000' ? '000001' : '000000'
+    const told = await Promise.all(Array.from({ length: 50 }, () => ask('app-login', { phone, code: wrong })))
+    return [told.filter(({ msg }) => msg === '验证码错误').length, (await ask('app-login', { phone, code })).status]
+  }],
+])('%s: %s', async (_, __, run) => {
+  expect(await run()).toEqual([5, 0])
+})

@@ -1,0 +1,32 @@
+import { computed, ref, watch } from 'vue'
+import { pageTimer } from '@/platform/page'
+import { apiEndpoints } from '@/shared/endpoints'
+import { apiPost } from '@/utils/api'
+import { useAction } from './action'
+
+const WAIT = 60
+
+/** A mobile number and the code that is sent to it, for `PhoneCode` and the form around it. */
+export function usePhoneCode() {
+  const { every, cancel } = pageTimer()
+  const phone = ref('')
+  const code = ref('')
+  const countdown = ref(0)
+  const canSendCode = computed(() => /^1[3-9]\d{9}$/.test(phone.value))
+  const isComplete = computed(() => canSendCode.value && /^\d{6}$/.test(code.value))
+  // The code belongs to the number that it was sent to.
+  watch(phone, () => { code.value = '' })
+
+  const { run: sendCode, busy: sending } = useAction({
+    run: () => apiPost(apiEndpoints.authSendBindSms, { phone: phone.value }, 'member'),
+    loading: '发送中...',
+    success: '验证码已发送',
+    failure: '发送失败',
+    onSuccess() {
+      countdown.value = WAIT
+      const timer = every(1000, () => { if (--countdown.value <= 0) cancel(timer) })
+    },
+  })
+  return { phone, code, countdown, canSendCode, isComplete, sendCode, sending }
+}
+export type PhoneCode = ReturnType<typeof usePhoneCode>

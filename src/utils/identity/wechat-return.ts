@@ -1,0 +1,23 @@
+/** The app was left for WeChat, which has sent its user back: what they had begun goes on before a page opens. */
+import { backFromWechat } from '@/platform/wechat-visit'
+import { furtherEndpoints } from '@/shared/further-endpoints'
+import { apiPost } from '@/utils/api'
+import { accepted, failureText } from '@/utils/reply'
+import { ui } from '@/utils/ui'
+import { fromWechat, prove, type WechatVisit } from './log-in'
+import { notePayer } from './payer'
+
+export async function goOnFromWechat() {
+  const back = backFromWechat<WechatVisit>()
+  if (!back) return
+  const { code, purpose } = back
+  try {
+    if (!purpose) return notePayer(accepted(await apiPost(furtherEndpoints.authWechatOpenid, { code })).openid)
+    const { member } = accepted(await prove({ code }, purpose))!
+    notePayer(member.openid)
+    fromWechat.isLoggedIn = true
+    ui.showToast('登录成功', { icon: 'success' })
+  } catch (error) {
+    ui.showToast(failureText(error, '登录失败'))
+  }
+}
