@@ -8,10 +8,15 @@ import { members } from '../accounts/tables'
 import { smsCodes } from './tables'
 
 /** Stands in for WeChat, which vouches for whoever a code names, and for a service that sends short messages. */
-const sent: string[] = []
+const sent = new Map<string, string>()
 const outside = createServer((request, response) => {
   const { pathname, searchParams } = new URL(request.url!, 'http://outside')
-  if (pathname === '/sms') request.on('data', form => sent.push(new URLSearchParams(`${form}`).get('text')!))
+  if (pathname === '/sms') {
+    request.on('data', data => {
+      const form = new URLSearchParams(`${data}`)
+      sent.set(form.get('mobile')!, form.get('text')!)
+    })
+  }
   const person = searchParams.get('secret') === 'key' && /^of-(\w+)/.exec(searchParams.get('code') ?? '')?.[1]
   request.on('end', () => response.end(JSON.stringify(person ? { openid: person, is_snapshotuser: person === 'nobody' ? 1 : undefined } : { errcode: 40029 }))).resume()
 })
@@ -34,9 +39,10 @@ async function ask(path: string, body: object, token = '') {
 
 async function codeFor(phone: string, token?: string): Promise<string> {
   backend.store.remove(smsCodes, { phone })
+  sent.delete(phone)
   expect(await ask('send-bind-sms', { phone }, token)).toMatchObject({ status: 1 })
-  await expect.poll(() => sent.length).toBe(1)
-  return sent.pop()!.slice(-6)
+  await expect.poll(() => sent.get(phone)).toMatch(/^您的验证码是\d{6}$/)
+  return sent.get(phone)!.slice(-6)
 }
 
 test('a number leads back to its account from any phone; what a newcomer collected by WeChat comes along', async () => {
@@ -64,14 +70,42 @@ test('a number that was silent for months may have a new owner, who says so and 
   expect([id, mid].map(each => backend.store.find(members, each)!.phone)).toEqual([undefined, phone])
 })
 
-test.each<[attack: string, outcome: string, run: () => Promise<unknown>]>([
-  ['fifty guesses at one code, at once', 'five are checked, then the right one is refused too', async () => {
+const wrongFor = (code: string) => code === '000000' ? '000001' : '000000'
+const times = <Result>(count: number, run: (time: number) => Promise<Result>) => Promise.all(Array.from({ length: count }, (_, time) => run(time)))
+
+test.each<[attack: string, outcome: string, run: () => Promise<unknown>, told: unknown]>([
+  ['fifty guesses at one code', 'five are checked, then the right one is refused too', async () => {
     const phone = '13800003333'
     const code = await codeFor(phone)
-    const wrong = code === '000000' ? '000001' : '000000'
-    const told = await Promise.all(Array.from({ length: 50 }, () => ask('app-login', { phone, code: wrong })))
+    const told = await times(50, () => ask('app-login', { phone, code: wrongFor(code) }))
     return [told.filter(({ msg }) => msg === '验证码错误').length, (await ask('app-login', { phone, code })).status]
-  }],
-])('%s: %s', async (_, __, run) => {
-  expect(await run()).toEqual([5, 0])
+  }, [5, 0]],
+  ['one code on twenty phones', 'one gets in', async () => {
+    const phone = '13800004444'
+    const code = await codeFor(phone)
+    const told = await times(20, () => ask('app-login', { phone, code }))
+    return [told.filter(({ status }) => status === 1).length, backend.store.count(members, { phone })]
+  }, [1, 1]],
+  ['codes without end to one number', 'five an hour', async () => {
+    const told = []
+    for (let time = 0; time < 7; time++) {
+      backend.store.remove(smsCodes, { phone: '13800005555' })
+      told.push(await ask('send-bind-sms', { phone: '13800005555' }))
+    }
+    return told.filter(({ status }) => status === 1).length
+  }, 5],
+  ['another person’s number for an account that has one', 'refused', async () => {
+    const [own, others] = ['13800006666', '13800001111']
+    const { session_id } = await ask('app-login', { phone: own, code: await codeFor(own) })
+    return (await ask('bind-phone', { phone: others, code: await codeFor(others) }, session_id)).msg
+  }, '该手机号已绑定其他账号'],
+  ...[{ code: 'sim.anybody' }, { access_token: 'sim.sample-1', openid: 'sample-1' }, { code: 'of-nobody' }, { code: 'forged' }, {}].map(proof =>
+    [`${JSON.stringify(proof)} in place of WeChat’s word`, 'refused', async () => (await ask('app-login', proof)).status, 0] as [string, string, () => Promise<unknown>, unknown]),
+  // The last, since it uses up what this address may do.
+  ['codes to everybody from one address', 'sixty an hour', async () => {
+    const told = await times(70, person => ask('send-bind-sms', { phone: `139${String(person).padStart(8, '0')}` }))
+    return told.some(({ msg }) => /^操作太频繁/.test(msg)) && told.filter(({ status }) => status === 1).length <= 60
+  }, true],
+])('%s: %s', async (_, __, run, told) => {
+  expect(await run()).toEqual(told)
 })
