@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { products } from '../../catalog/products/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { finishOrder } from '../orders/finish'
+import { orders } from '../orders/tables'
 import { openPayment, settlePayment } from '../payments/settle'
 import { PriceMap } from './price-map'
 
@@ -34,4 +36,21 @@ test('a payment waits with its candidates until its merchant says what it was fo
   expect(await ask('confirm', { ledger_id: entry.id, product_name: '生日蛋糕' })).toMatchObject({ status: 1 })
   expect(await ask('skip', { ledger_id: entry.id })).toMatchObject({ status: 0, msg: '这笔流水已经处理过了' })
   expect((await ask('records?page=1&pageSize=20')).data.list[0]).toMatchObject({ product_name: '生日蛋糕', match_status: 'confirmed' })
+})
+
+test('who pays before the order is written off has paid for it all the same; what the merchant said stays', async () => {
+  const { store } = backend
+  const pay = async (number: string, total: number) => {
+    const lines = [{ productId: 101, name: '桂花拿铁', choices: [], price: total / 2, quantity: 2 }]
+    const order = store.add(orders, { number, verifyCode: number, shopId: 1, memberId: 1, type: 4, total, discount: 1500, lines })
+    settlePayment(backend, openPayment(store, { shopId: 1, memberId: 1, amount: total - 1500 }))
+    const [entry] = (await ask('records?page=1&pageSize=1')).data.list
+    expect(entry.match_status).toBe('pending')
+    return { order, entry }
+  }
+  const [unsaid, said] = [await pay('a', 8806), await pay('b', 9912)]
+  await ask('confirm', { ledger_id: said.entry.id, product_name: '生日蛋糕' })
+  for (const { order } of [unsaid, said]) finishOrder(store, order)
+  const { list } = (await ask('records?page=1&pageSize=2')).data
+  expect(list.map(({ product_name, match_status }: Record<string, string>) => [product_name, match_status])).toEqual([['生日蛋糕', 'confirmed'], ['桂花拿铁', 'auto_confirmed']])
 })

@@ -1,4 +1,5 @@
 import type { Store } from '../../core/store'
+import { namePayments } from '../bookkeeping/entering'
 import { renewVisit } from '../purchases/recalculate'
 import { type Order, orders } from './tables'
 
@@ -6,4 +7,5 @@ import { type Order, orders } from './tables'
 export function finishOrder(store: Store, order: Order, at = new Date().toISOString()) {
   store.change(orders, order.id, { state: 'done', doneAt: at })
   renewVisit(store, order.shopId, order.memberId, at)
+  namePayments(store, { ...order, state: 'done', doneAt: at })
 }

@@ -15,12 +15,9 @@ export const boughtBy = (memberId: MemberId, shopId?: ShopId): SQL => sql`
   select bought.value ->> 'id' as id, bought.value ->> 'type' as type, bought.value ->> 'title' as title, ${visits.shopId} as shopId, bought.value ->> 'at' as at, bought.value ->> 'amount' as amount
   from ${visits}, json_each(${visits.bought}) as bought where ${visits.memberId} = ${memberId} ${shopId ? sql`and ${visits.shopId} = ${shopId}` : sql``}`
 
-const boughtOn = (store: Store, { shopId, memberId }: Pick<Order, 'shopId' | 'memberId'>, at: string): Purchase[] =>
-  store.first(visits, { shopId, memberId, day: dayOf(at) })?.bought ?? []
-
 /** What became of an order that was written off. */
-export const purchaseOf = (store: Store, order: Order): Purchase | undefined =>
-  order.state === 'done' ? boughtOn(store, order, order.doneAt!).find(({ id }) => id === `order-${order.id}`) : undefined
+export const purchaseOf = (store: Store, { id, state, shopId, memberId, doneAt }: Order): Purchase | undefined =>
+  state === 'done' ? store.first(visits, { shopId, memberId, day: dayOf(doneAt) })?.bought.find(purchase => purchase.id === `order-${id}`) : undefined
 
 /** How an order was paid; nothing says so where it was at the counter. */
 export function paidWith(store: Store, order: Order): PayChannel | 'card' | undefined {
@@ -30,6 +27,9 @@ export function paidWith(store: Store, order: Order): PayChannel | 'card' | unde
 
 /** What a payment turned out to be for. */
 export function ordersPaidBy(store: Store, payment: Payment): Order[] {
-  const paid = payment.paidAt ? boughtOn(store, payment, payment.paidAt).filter(({ paidBy }) => paidBy.includes(`payment-${payment.id}`)) : []
+  const { shopId, memberId } = payment
+  // Strangers can't be told from each other, so their orders aren't either.
+  const bought = memberId && payment.paidAt ? store.all(visits, { shopId, memberId }).flatMap(({ bought }) => bought) : []
+  const paid = bought.filter(({ paidBy }) => paidBy.includes(`payment-${payment.id}`))
   return store.each(orders, paid.flatMap(({ id }) => id.startsWith('order-') ? Number(id.slice(6)) : []))
 }

@@ -9,6 +9,7 @@ import { openTown } from '../../runtime/town'
 import { finishOrder } from '../orders/finish'
 import { orders } from '../orders/tables'
 import { bookPayment, openPayment } from '../payments/settle'
+import { faultsOfPurchases } from './adds-up'
 
 const SHOP = 25
 const MASSAGE = 2501
@@ -18,9 +19,9 @@ const clock = (hour: number, minute = 0) => new Date(Date.parse('2026-06-01T00:0
 
 /**
  * A day of somebody new. He "pays" in the app or by his "value card", or uses his "count card"; an "order" of his is written off, which he booked in the morning.
- * What stands before a ">" happened before he booked.
+ * What stands before a ">" happened before he booked; what follows comes a minute later each, or some days.
  */
-function live(early: string[], sequence: string[]) {
+function live(early: string[], sequence: string[], daysBetween = 0) {
   const { id: memberId } = store.add(members, { nickname: '某人' })
   joinShop(store, SHOP, memberId)
   const issue = (kind: 1 | 2) => issueCard(store, template(kind), { memberId, paid: template(kind).price, method: 'wechat', at: clock(7) })
@@ -39,7 +40,7 @@ function live(early: string[], sequence: string[]) {
   }
   early.forEach((what, minute) => happen(what, clock(8, minute)))
   for (const what of sequence) if (what.startsWith('order')) book(Number(what.slice(6)))
-  sequence.forEach((what, minute) => happen(what, clock(10, minute)))
+  sequence.forEach((what, place) => happen(what, clock(10 + 24 * daysBetween * place, place)))
   const { spent, purchases } = membership(store, SHOP, memberId)!
   return `¥${spent / 100} in ${purchases}`
 }
@@ -67,4 +68,12 @@ test.each([
     expect(live(early, sequence), sequence.join(', ')).toBe(remembered)
     expect(store.find(products, MASSAGE)!.sales - sold).toBe(pieces)
   }
+})
+
+test.each([
+  ['pays 30, order 30', 1, '¥30 in 1'], ['order 30, pays 30', 1, '¥30 in 1'], ['value card 30, order 30', 9, '¥30 in 1'], ['order 30, pays 30', 2, '¥60 in 2'],
+  ['pays 31, order 30', 1, '¥61 in 2'], ['pays 30, order 30, pays 30', 1, '¥60 in 2'], ['pays 30, order 30, pays 20, order 20', 1, '¥50 in 2'],
+])('%s, each %d days after the other: %s', (days, between, remembered) => {
+  expect(live([], days.split(', '), between)).toBe(remembered)
+  expect(faultsOfPurchases(store)).toEqual([])
 })

@@ -1,5 +1,6 @@
 /** What a resident bought at a shop on one day: it follows from that day's records, whatever the sequence in which they came. */
 import type { Fen } from '../../../src/types/numbers'
+import { dayAfter } from '../../core/town-time'
 import type { Order, OrderLine } from '../orders/tables'
 
 /** What its resident has to pay for it. */
@@ -44,6 +45,30 @@ export function purchasesOf(orders: Order[], paid: Paid[]): Purchase[] {
   // Who paid more had something else besides.
   for (const payer of day.money) day.settle([payer], closest(day.billsFor(payer), dueIn, payer.price))
   return day.purchases
+}
+
+/** A resident's records of one day. */
+interface Records { day: string; orders: Order[]; paid: Paid[] }
+
+/**
+ * Who pays for an order on another day than it is written off buys once, too. Such a payment counts with the order's day, if it is exactly what was due
+ * and nothing of its own day explains it: for an order that was still open when it was paid, else for one of the day before.
+ */
+export function joinDays<Day extends Records>(days: Day[]): Day[] {
+  const inOrder = days.toSorted((a, b) => a.day.localeCompare(b.day))
+  const alone = new Set(inOrder.flatMap(({ orders, paid }) => purchasesOf(orders, paid)).filter(({ id, paidBy }) => !paidBy.length || paidBy[0] === id).map(({ id }) => id))
+  const unpaid = inOrder.flatMap(day => day.orders.filter(({ id }) => alone.has(`order-${id}`)).map(order => ({ day, order })))
+  for (const day of inOrder) {
+    for (const payer of day.paid.filter(({ id, productId }) => alone.has(id) && !productId)) {
+      const fitting = unpaid.filter(({ order }) => dueOf(order) === payer.price && order.createdAt <= payer.at)
+      const found = fitting.find(other => other.day.day > day.day) ?? fitting.find(other => other.day.day === dayAfter(day.day, -1))
+      if (!found) continue
+      unpaid.splice(unpaid.indexOf(found), 1)
+      day.paid = day.paid.filter(other => other !== payer)
+      found.day.paid = [...found.day.paid, payer]
+    }
+  }
+  return inOrder
 }
 
 interface Bill { order: Order; due: Fen; worth: Fen; paidBy: Paid[] }

@@ -10,7 +10,7 @@ import { shopMembers } from '../../loyalty/members/tables'
 import { noteFootprint } from '../footprints/changes'
 import { footprints } from '../footprints/tables'
 import { renewMonthlySales } from './monthly'
-import { purchasesOf } from './pairs'
+import { joinDays, purchasesOf } from './pairs'
 import { type DayAtShop, daysAt } from './records'
 import { renewAllSold, renewSold } from './sold'
 import { sumsOf } from './sums'
@@ -18,14 +18,18 @@ import { type Visit, visits } from './tables'
 
 const now = () => new Date().toISOString()
 
-/** For whatever he got, once its record stands. Who paid cash is unknown. */
+/** For whatever they got, once its record stands: it may explain what was paid on another day. Who paid cash is unknown. */
 export function renewVisit(store: Store, shopId: ShopId, memberId: MemberId | undefined, at = now()) {
-  const day = dayOf(at)
-  const which = { shopId, memberId: memberId ?? null, day }
-  const before = store.first(visits, which)?.bought ?? []
-  const visit = visitOf(daysAt(store, shopId, { memberId, day })[0] ?? { memberId, day, orders: [], paid: [] })
-  if (!store.change(visits, which, visit)) store.add(visits, { shopId, ...visit })
-  renewSold(store, shopId, day, [...before, ...visit.bought])
+  const today = dayOf(at)
+  const days = daysAt(store, shopId, memberId ? { memberId } : { day: today })
+  if (!days.some(({ day }) => day === today)) days.push({ memberId, day: today, orders: [], paid: [] })
+  for (const visit of visitsOf(days)) {
+    const which = { shopId, memberId: memberId ?? null, day: visit.day }
+    const before = store.first(visits, which)
+    if (visit.day !== today && JSON.stringify(before?.bought) === JSON.stringify(visit.bought)) continue
+    if (!store.change(visits, which, visit)) store.add(visits, { shopId, ...visit })
+    renewSold(store, shopId, visit.day, [...before?.bought ?? [], ...visit.bought])
+  }
   if (memberId) renewSums(store, shopId, memberId)
   renewMonthlySales(store, shopId)
 }
@@ -50,7 +54,7 @@ export function joinVisits(store: Store, fromId: MemberId, memberId: MemberId) {
 export function recalculateAll(store: Store) {
   const stood = store.all(visits, sql`${visits.stoodAt} is not null`)
   store.remove(visits, sql`true`)
-  for (const { id: shopId } of store.all(shops)) store.addAll(visits, { shopId }, daysAt(store, shopId).map(visitOf))
+  for (const { id: shopId } of store.all(shops)) store.addAll(visits, { shopId }, visitsOf(daysAt(store, shopId)))
   for (const visit of stood) keepStanding(store, visit)
 
   const known = [visits, footprints, shopMembers].map(({ shopId, memberId }) => sql`select ${shopId} as shopId, ${memberId} as memberId from ${shopId.table} where ${memberId} is not null`)
@@ -61,6 +65,12 @@ export function recalculateAll(store: Store) {
 
 function keepStanding(store: Store, { shopId, memberId, day, stoodAt }: Pick<Visit, 'shopId' | 'memberId' | 'day' | 'stoodAt'>) {
   if (!store.change(visits, { shopId, memberId, day }, { stoodAt })) store.add(visits, { shopId, memberId, day, stoodAt })
+}
+
+function visitsOf(days: DayAtShop[]) {
+  const residents = new Map<MemberId | undefined, DayAtShop[]>()
+  for (const day of days) residents.set(day.memberId, [...residents.get(day.memberId) ?? [], day])
+  return [...residents].flatMap(([memberId, own]) => (memberId ? joinDays(own) : own).map(visitOf))
 }
 
 function visitOf({ memberId, day, orders, paid, gotAt }: DayAtShop) {

@@ -20,10 +20,10 @@ export interface DayAtShop {
   gotAt?: string
 }
 
-/** All that a shop has, or one resident's records of one day. */
-export function daysAt(store: Store, shopId: ShopId, only?: Pick<DayAtShop, 'memberId' | 'day'>): DayAtShop[] {
+/** All that a shop has, all of one resident, or those of one day whom nobody knows. */
+export function daysAt(store: Store, shopId: ShopId, only?: Partial<Pick<DayAtShop, 'memberId' | 'day'>>): DayAtShop[] {
   const whose = { shopId, ...only && { memberId: only.memberId ?? null } }
-  const then = (time: Column) => only && sql`${time} >= ${startOf(only.day)} and ${time} < ${startOf(dayAfter(only.day, 1))}`
+  const then = (time: Column) => only?.day ? sql`${time} >= ${startOf(only.day)} and ${time} < ${startOf(dayAfter(only.day, 1))}` : undefined
   const days = new Map<string, DayAtShop>()
   const dayFor = (memberId: MemberId | undefined, at: string): DayAtShop => {
     const key = `${memberId} ${dayOf(at)}`
