@@ -31,11 +31,14 @@ test('counts, lists and figures speak of the same members', async () => {
     const others = await ask(`merchant-dashboard/members?lifecycle=${stage}&is_joined=0&pageSize=50`)
     for (const { lifecycle, joinDate } of others.data.list) expect([lifecycle, joinDate]).toEqual([stage, undefined])
     strangers += others.data.total
-    const list = await ask(`merchant-dashboard/members?lifecycle=${stage}&pageSize=50`)
+    const list = await ask(`merchant-dashboard/members?lifecycle=${stage}&is_joined=1&pageSize=50`)
     expect(list.data.total).toBe(count)
     expect(new Set(list.data.list.map(({ lifecycle }: { lifecycle: string }) => lifecycle)).size).toBeLessThanOrEqual(1)
   }
   expect(strangers).toBe(data.members.notJoined)
+  const everybody = (await ask('merchant-dashboard/members?sort=total_amount&pageSize=50')).data
+  const spent = everybody.list.map(({ totalAmount }: { totalAmount: number }) => totalAmount)
+  expect([everybody.total, spent]).toEqual([total + strangers, spent.toSorted((a: number, b: number) => b - a)])
   expect(data.total_members).toBe(total)
   expect((await ask('merchant-dashboard/members?type=stats')).data.total).toBe(total)
 })

@@ -6,7 +6,7 @@ import { products } from '../../catalog/products/tables'
 import { elsewhere } from '../../core/area'
 import { type Call, type MerchantCall, type Paging, refuse } from '../../core/call'
 import { choiceOf } from '../../core/choices'
-import type { Order as Sorted, Store } from '../../core/store'
+import type { Store } from '../../core/store'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { savedWith } from '../../promotion/coupons/saved'
 import { claims } from '../../promotion/coupons/tables'
@@ -27,7 +27,8 @@ import { insightsOf } from './insights'
 import { customerRecord, rhythmOf } from './record'
 import { daysSince, inStage, shareOf, stagesOf, usualSpending } from './standing'
 
-const sorts: Record<string, Sorted<typeof shopMembers>> = { total_amount: '-spent', total_orders: '-purchases', last_visit: '-lastPurchaseAt' }
+/** The most comes first. */
+const sorts: Record<string, string> = { total_amount: 'spent', total_orders: 'purchases', last_visit: 'lastAt' }
 
 /** Who has paid here without joining. */
 const strangers = (shopId: ShopId): SQL => sql`${footprints.shopId} = ${shopId} and ${footprints.spent} > 0 and ${footprints.memberId} not in
@@ -36,16 +37,26 @@ const strangers = (shopId: ShopId): SQL => sql`${footprints.shopId} = ${shopId} 
 /** Of `type` "stats" it is only how many stand where. */
 interface Chosen { type?: 'stats'; lifecycle?: string; status?: string; is_joined?: number; sort?: string; order?: 'desc' }
 
+/** Those who joined, those who only paid here, or both in one list. */
 export function listCustomers(call: Call<Chosen & Paging>) {
   const { store, ownShop: { id: shopId } } = call
   if (call.text('type') === 'stats') return stagesOf(store, shopId)
   const usual = usualSpending(store, shopId)
-  const order = choiceOf(sorts, call.text('sort')) ?? '-spent'
+  const wanted = call.flag('is_joined')
   const stage = call.text('lifecycle', 'status')
-  if (call.flag('is_joined') === false) {
-    return call.pageOf(footprints, [strangers(shopId), inStage(stage, { lastPurchaseAt: footprints.lastAt, joinedAt: footprints.lastAt })], '-spent', row => customerRecord(store, strangerAs(store, row), usual))
+  const customers = sql.join([
+    wanted !== false && sql`select ${shopMembers.id} as id, 1 as hasJoined, ${shopMembers.spent} as spent, ${shopMembers.purchases} as purchases, ${shopMembers.lastPurchaseAt} as lastAt
+      from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null and ${inStage(stage) ?? true}`,
+    wanted !== true && sql`select ${footprints.id}, 0, ${footprints.spent}, ${footprints.visits}, ${footprints.lastAt}
+      from ${footprints} where ${strangers(shopId)} and ${inStage(stage, { lastPurchaseAt: footprints.lastAt, joinedAt: footprints.lastAt }) ?? true}`,
+  ].filter(part => part !== false), sql` union all `)
+  const { page, limit } = call.part()
+  const rows = store.db.all<{ id: number; hasJoined: number }>(
+    sql`${customers} order by ${sql.identifier(choiceOf(sorts, call.text('sort')) ?? 'spent')} desc, id limit ${limit} offset ${(page - 1) * limit}`)
+  return {
+    list: rows.map(({ id, hasJoined }) => customerRecord(store, hasJoined ? store.find(shopMembers, id)! : strangerAs(store, store.find(footprints, id)!), usual)),
+    total: store.db.get<{ total: number }>(sql`select count(*) as total from (${customers})`).total, page,
   }
-  return call.pageOf(shopMembers, [{ shopId, leftAt: null }, inStage(stage)], order, row => customerRecord(store, row, usual))
 }
 
 /** Read by the members' home and by the data center, each by fields of its own. */

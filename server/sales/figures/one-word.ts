@@ -8,7 +8,7 @@ export function placesOf(ask: Ask, memberId: number, members: number) {
   const desk = async () => (await ask('quorvex-business/dashboard')).dashboard
   const overview = () => ask('merchant-dashboard/overview')
   const stats = () => ask('merchant-dashboard/members?type=stats')
-  const listed = async (lifecycle: string) => (await ask(`merchant-dashboard/members?lifecycle=${lifecycle}`)).total
+  const listed = async (lifecycle: string) => (await ask(`merchant-dashboard/members?is_joined=1&lifecycle=${lifecycle}`)).total
   const report = async () => (await ask('ai-business/full-report', {})).metrics
   const week = () => ask('action-plan/weekly-report', {})
   const segments = async () => (await ask('rfm/dashboard')).metrics
