@@ -84,12 +84,14 @@ export function useDesk() {
     authStore.loginMerchant(authStore.getMerchantToken(), merchantInfo.value)
   })
 
+  const askForFigures = () => ask(merchantGet(apiEndpoints.quorvexBusinessDashboard), data => {
+    stats.value = { ...noStats, ...data.dashboard ?? data }
+    failure.value = ''
+  })
+
   async function loadDashboard() {
     failure.value = ''
-    const came = await ask(merchantGet(apiEndpoints.quorvexBusinessDashboard), data => {
-      stats.value = { ...noStats, ...data.dashboard ?? data }
-    })
-    if (came) return
+    if (await askForFigures()) return
     failure.value = '数据加载失败'
     ui.showToast('数据加载失败，请稍后重试')
   }
@@ -117,10 +119,10 @@ export function useDesk() {
   }
   const handleCsMessageReceived = () => noteUnread(csUnreadCount.value + 1)
 
-  // Left open over midnight, it would go on showing yesterday.
+  // Left open, it would go on showing yesterday after midnight, and never learn of a booking: no message tells of those.
   const { every, cancel } = pageTimer()
   let watch: ReturnType<typeof every> | undefined
-  const renewAtMidnight = () => { if (!shownFor.endsWith(dayText(new Date()))) void show() }
+  const keepUp = () => void (shownFor.endsWith(dayText(new Date())) ? askForFigures() : show())
 
   function rest() {
     off('cs_message_received', handleCsMessageReceived)
@@ -129,7 +131,7 @@ export function useDesk() {
   onShow(() => {
     rest()
     on('cs_message_received', handleCsMessageReceived)
-    watch = every(MINUTE, renewAtMidnight)
+    watch = every(MINUTE, keepUp)
     void show()
   })
   onHide(rest)
