@@ -3,6 +3,7 @@ import { useAi } from '../server/billing/ai-usage'
 import { quotaOf } from '../server/billing/ai-usage/quota'
 import { runCommand } from '../server/core/commands'
 import { cardMoves } from '../server/loyalty/cards/tables'
+import { orders } from '../server/sales/orders/tables'
 import { payments } from '../server/sales/payments/tables'
 import { recalculateAll } from '../server/sales/purchases/recalculate'
 import { expect, type Phone, test } from './phone'
@@ -38,6 +39,20 @@ test('a merchant logs in, sees each payment of the day on his desk, and logs out
   await phone.top.getByRole('button', { name: '确认' }).click()
   await expect(phone.page).toHaveURL(/chat/)
   expect(await phone.stored('merchantToken')).toBeUndefined()
+})
+
+test('a desk that stays open learns of a booking within a minute', async ({ phone }) => {
+  const { store } = phone.backend
+  store.remove(orders, { shopId: 1 })
+  recalculateAll(store)
+  await phone.page.clock.install()
+  await phone.login('merchant')
+  await phone.open('/pages/merchant/ai-manager')
+  await expect(phone.top.getByText('今日预定')).toBeVisible()
+  await expect(phone.top).toContainText('0单')
+  store.add(orders, { shopId: 1, type: 4, total: 1500, number: 'new', verifyCode: '12345678' })
+  await phone.page.clock.runFor(60_000)
+  await expect(phone.top).toContainText('1单')
 })
 
 test('a new name and another industry show on the desk and in the mall at once', async ({ phone }) => {

@@ -1,6 +1,6 @@
 /** A shop fills its shelf from photos and words, and keeps it in order. */
 import { products } from '../server/catalog/products/tables'
-import { expect, type Phone, test } from './phone'
+import { expect, Phone, test } from './phone'
 
 const samples = new URL('../server/tools/photos/samples/', import.meta.url).pathname
 
@@ -111,4 +111,28 @@ test('a shop sorts its products under headings of its own', async ({ phone }) =>
   await top.getByRole('article', { name: '礼盒' }).getByRole('button', { name: '删除' }).click()
   await top.getByRole('button', { name: '确认删除' }).click()
   await expect(top.getByRole('article', { name: '礼盒' })).toBeHidden()
+})
+
+test('two phones change the same product, and neither undoes the other’s work', async ({ phone, browser }) => {
+  const { store } = phone.backend
+  const product = store.first(products, { shopId: 1, onSale: true })!
+  const second = new Phone(await (await browser.newContext()).newPage(), phone.backend)
+  const shown = ({ top }: Phone, name = product.name) => top.getByRole('article', { name, exact: true })
+  for (const each of [phone, second]) {
+    await each.login('merchant')
+    await each.store('has_agreed_privacy', true)
+    await each.open('/pages/merchant/restaurant-product-list')
+    await shown(each).getByRole('button', { name: '编辑' }).click()
+  }
+  await phone.top.getByLabel('名称').fill('新名字')
+
+  await second.top.getByLabel('售价').fill('21')
+  await second.top.getByLabel('库存').fill('3')
+  await second.top.getByRole('radio', { name: '下架' }).click()
+  await second.top.getByRole('button', { name: '保存修改' }).click()
+  await expect(shown(second)).toContainText('¥21')
+
+  await phone.top.getByRole('button', { name: '保存修改' }).click()
+  await expect(shown(phone, '新名字')).toContainText('¥21')
+  expect(store.find(products, product.id)).toMatchObject({ name: '新名字', price: 2100, stock: 3, onSale: false })
 })

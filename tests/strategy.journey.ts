@@ -1,8 +1,11 @@
 /** The app works for a shop: what its merchant is told, agrees to, and sees come of it. */
+import { cruises } from '../server/assistants/autopilot/tables'
 import { daysAgo } from '../server/core/sample/dates'
+import { merchants } from '../server/identity/accounts/tables'
 import { cardMoves } from '../server/loyalty/cards/tables'
 import { shopMembers } from '../server/loyalty/members/tables'
 import { notices } from '../server/messaging/notices/tables'
+import { coupons } from '../server/promotion/coupons/tables'
 import { orders } from '../server/sales/orders/tables'
 import { payments } from '../server/sales/payments/tables'
 import { recalculateAll } from '../server/sales/purchases/recalculate'
@@ -62,4 +65,27 @@ test('a merchant changes a rule of the cruise, and a value that can’t be is re
   const sleeper = phone.top.getByRole('switch', { name: '沉睡唤醒' })
   await sleeper.click()
   await expect(sleeper).not.toBeChecked()
+})
+
+test('a coupon that was just made for the square stays there when the cruise begins, and so does what another phone has changed', async ({ phone }) => {
+  const { store } = phone.backend
+  const { shopId } = store.find(merchants, 2)!
+  store.change(coupons, { shopId }, { plaza: false })
+  await phone.login('merchant', 2)
+  await phone.open('/pages/ai-member/cruise-config')
+  await expect(phone.top).toContainText('开启后广场上可展示本商户的券')
+  await phone.top.getByRole('button', { name: '创建广场券' }).click()
+  await phone.top.getByRole('button', { name: '快捷建券' }).click()
+  await phone.top.getByRole('listitem').first().getByRole('button', { name: '一键创建' }).click()
+  await phone.page.getByRole('button', { name: '知道了' }).click()
+  await phone.page.goBack()
+  await expect(phone.top).toContainText('广场上可领到本商户的券')
+  await phone.top.getByRole('switch', { name: '自动巡航' }).click()
+  await expect(phone.top).toContainText('AI正在全盘接管')
+  expect(store.first(cruises, { shopId })).toMatchObject({ enabled: true, plaza: true })
+
+  store.change(cruises, { shopId }, { plaza: false })
+  await phone.top.getByRole('switch', { name: '自动巡航' }).click()
+  await expect(phone.top).toContainText('开启后AI将自动执行营销策略')
+  expect(store.first(cruises, { shopId })).toMatchObject({ enabled: false, plaza: false })
 })
