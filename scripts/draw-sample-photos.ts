@@ -1,4 +1,4 @@
-/** Draws the sample photos that the recognition of products knows. `npx tsx scripts/draw-sample-photos.ts`, after what stands on them has changed. */
+/** Draws the sample photos of goods. `npx tsx scripts/draw-sample-photos.ts`, after what stands on them has changed. */
 import { chromium } from '@playwright/test'
 import { menu, priceList, shelf } from '../server/back-office/product-editing/sample-photos'
 import { drawPicture } from '../server/tools/pictures'
@@ -21,6 +21,7 @@ const photos = {
   shelf: `<main class="shelf"><ul>${goods.join('')}</ul></main>`,
   menu: `<main class="wood"><section class="menu"><h1>今日菜单</h1><ul>${dishes.join('')}</ul></section></main>`,
   'price-list': `<main class="wall"><section class="prices"><h1>服务价目表</h1><ul>${services.join('')}</ul></section></main>`,
+  package: '<main class="shelf"><section class="jar"><em>山里人</em><h1>野桂花蜜</h1><em>自然成熟 · 源自桂乡</em><p>净含量：500g</p></section></main>',
 }
 
 const style = `
@@ -38,6 +39,8 @@ const style = `
   .wall { background: linear-gradient(120deg, #b8c9c6, #8ea9a6) }
   section { position: absolute; inset: 34px 150px; padding: 34px 60px; box-shadow: 0 20px 50px #0007 }
   .menu { background: #fdf4e1; transform: rotate(-1.4deg); color: #4b2a17 } .prices { background: #26323a; transform: rotate(0.9deg); color: #f5ead2 }
+  .jar { inset: 90px 300px; padding: 80px 20px; border-radius: 60px; background: linear-gradient(100deg, #d98a1c, #ffd675 45%, #c9780f); color: #5a2c08; text-align: center }
+  .jar h1 { font-size: 112px; letter-spacing: 0; margin: 40px 0 } .jar em { display: block; font-size: 34px; font-style: normal } .jar em:first-child { font-size: 64px } .jar p { margin-top: 130px; font-size: 32px }
   h1 { font-size: 54px; text-align: center; letter-spacing: 12px; margin-bottom: 16px }
   section li { display: flex; flex-wrap: wrap; align-items: baseline; gap: 0 16px; font-size: 36px } section b { font-weight: 600 }
   .prices li { margin-top: 22px }

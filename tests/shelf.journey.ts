@@ -15,13 +15,13 @@ test('a photo and a sentence become a product that residents find at its price',
   const { top, page, backend } = phone
   await phone.login('merchant', 2)
   await phone.open('/pages/merchant/ai-create-product')
-  await takePhoto(phone, '点击拍摄或选择商品照片', 'shelf')
+  await takePhoto(phone, '点击拍摄或选择商品照片', 'package')
   await top.getByRole('button', { name: '确认裁剪' }).click()
   await expect(top.getByText('已裁剪为正方形')).toBeVisible()
 
   await top.getByRole('button', { name: 'AI识别建品' }).click()
   await expect(phone.toast('请先输入商品描述')).toBeVisible()
-  await top.getByLabel('商品描述').fill('野桂花蜜，500g装39.8元一瓶')
+  await top.getByLabel('商品描述').fill('野桂花蜜，39.8元一瓶')
   await takePhoto(phone, '重新拍照', 'menu')
   await top.getByRole('button', { name: '取消' }).click()
   await top.getByRole('button', { name: 'AI识别建品' }).click()
@@ -47,8 +47,8 @@ test('a shelf is read from one photo, put right, created at once, and kept in or
   const { top, backend } = phone
   await phone.login('merchant', 2)
   await phone.open('/pages/merchant/ai-create-product')
-  await takePhoto(phone, '点击拍摄或选择货架照片', 'menu')
-  await expect(phone.toast('请用「单品创建」')).toBeVisible()
+  await takePhoto(phone, '点击拍摄或选择货架照片', 'package')
+  await expect(phone.toast('没有读到价签')).toBeVisible()
   await takePhoto(phone, '点击拍摄或选择货架照片', 'shelf')
   await top.getByRole('button', { name: '¥45.9' }).click()
   await top.getByLabel('价格').fill('42')
@@ -57,6 +57,8 @@ test('a shelf is read from one photo, put right, created at once, and kept in or
   await top.getByRole('button', { name: '批量创建（6个）' }).click()
   await expect(phone.toast('成功创建6个商品')).toBeVisible()
   expect(backend.store.first(products, { name: '珍珠米' })).toMatchObject({ price: 4200, stock: 0, shopId: 15, onSale: true })
+  // Its tag had no price.
+  expect(backend.store.first(products, { name: '帆布购物袋' }, '-id')).toMatchObject({ price: 0, onSale: false })
 
   await expect(top).toHaveAttribute('data-page', 'pages/chat/chat')
   await phone.open('/pages/merchant/ai-product-list')

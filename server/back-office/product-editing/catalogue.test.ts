@@ -1,7 +1,9 @@
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { quotaOf, useAi } from '../../billing/ai-usage/quota'
 import { products } from '../../catalog/products/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { menu, priceList, shelf } from './sample-photos'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -126,17 +128,50 @@ test('what is no picture is refused, whatever it is called', async () => {
   expect(await send('GIF89a', 'image/jpeg')).toMatchObject({ status: 1, data: { url: expect.stringMatching(/\.gif$/) } })
 })
 
-test('a sample photo is read as what stands on it, any other points to single creation', async () => {
-  const read = async (name: string, path: string, type = 'image/jpeg') => {
-    const form = new FormData()
-    form.set('file', new File([readFileSync(new URL(`../../tools/photos/samples/${name}.jpg`, import.meta.url))], name, { type }))
-    const { data: { url } } = await teaShop('ai-product/upload-file', form)
-    return teaShop(`ai-product/${path}`, { image: url })
-  }
-  expect(await read('menu', 'recognize-menu')).toMatchObject({ status: 1, data: expect.arrayContaining([expect.objectContaining({ name: '红烧肉', sell_price: 38, spec: '大份' })]) })
-  expect(await read('shelf', 'recognize-shop-products')).toMatchObject({ status: 1, validation: { totalErrors: 1 } })
-  expect(await read('price-list', 'recognize-booking')).toMatchObject({
-    status: 1, data: expect.arrayContaining([expect.objectContaining({ name: '洗剪吹', price: 48, duration: 45 })]),
+async function upload(name: string): Promise<string> {
+  const form = new FormData()
+  form.set('file', new File([readFileSync(new URL(`../../tools/photos/samples/${name}.jpg`, import.meta.url))], name, { type: 'image/jpeg' }))
+  return (await teaShop('ai-product/upload-file', form)).data.url as string
+}
+
+test('what stands on a menu, a price list and a shelf is read, and costs a merchant one use', async () => {
+  const { store } = backend
+  const left = () => quotaOf(store, 1, 'ai_create_product').remaining
+  const before = left()
+  expect(await teaShop('ai-product/recognize-menu', { image: await upload('menu') })).toMatchObject({
+    status: 1, data: menu.map(({ name, price, spec, unit = '份', tastes }) => ({ name, sell_price: price, unit, ...spec && { spec }, ...tastes && { taste_tags: tastes } })),
   })
-  expect(await read('shelf', 'recognize-menu')).toMatchObject({ status: 0, msg: expect.stringContaining('单品创建') })
+  expect(before - left()).toBe(1)
+  expect(await teaShop('ai-product/recognize-booking', { image: await upload('price-list') }))
+    .toMatchObject({ status: 1, data: priceList.map(({ name, price, minutes, description }) => ({ name, price, duration: minutes, ...description && { description } })) })
+  expect(await teaShop('ai-product/recognize-shop-products', { image: await upload('shelf') }))
+    .toMatchObject({ status: 1, data: shelf.map(({ name, price }) => ({ name, ...price && { sell_price: price } })), validation: { totalErrors: 1, results: [{ row: 5, field: 'sell_price' }] } })
+
+  const used = left()
+  expect(await teaShop('ai-product/recognize-menu', { image: await upload('document-idcard-front-lin') })).toMatchObject({ status: 0, msg: expect.stringContaining('没有读到菜名和价格') })
+  const several = await Promise.all(['price-list', 'menu'].map(upload))
+  const read = await employee('ai-product/recognize-shop-products', { business_id: 15, images: several, product_type: 'service' }) as unknown as { data: Data[] }
+  expect(read.data).toHaveLength(priceList.length + menu.length)
+  expect(read.data.at(-1)).toMatchObject({ name: '米饭', price: 2, image: several[1] })
+  expect(left()).toBe(used)
+
+  while (left()) useAi(store, 1, 'menu')
+  expect(await teaShop('ai-product/recognize-menu', { image: '/media/uploads/none.jpg' })).toMatchObject({ status: 0, msg: expect.stringContaining('额度已用完') })
+})
+
+test('what was sold without a price waits off the shelf', async () => {
+  const row = { name: '时价海鲜', sell_price: 0, price: 0 }
+  for (const [path, body] of Object.entries({ 'batch-create-menu': { dishes: [row] }, 'batch-create-booking': { services: [row] }, 'batch-create-shop-products': { products: [{ ...row, status: 1 }] } })) {
+    expect(await goodsShop(`ai-product/${path}`, body)).toMatchObject({ status: 1 })
+    expect(newest()).toMatchObject({ name: '时价海鲜', price: 0, onSale: false })
+  }
+  expect(await employee('products/batch-create', { business_id: 15, business_type: '4', products: [{ name: '没有价格的菜' }] })).toMatchObject({ status: 1 })
+  expect(newest()).toMatchObject({ name: '没有价格的菜', price: 0, onSale: false })
+  expect(await goodsShop('ai-product/toggle-status', { id: newest().id, status: 1 })).toMatchObject({ data: { status: 1 } })
+})
+
+test('a package tells what its merchant leaves out', async () => {
+  const image = await upload('package')
+  expect(await goodsShop('ai-product/analyze-text', { text: '39.8元一瓶', image })).toMatchObject({ data: { name: '山里人野桂花蜜', spec: '500g', price: 39.8, unit: '瓶' } })
+  expect(await goodsShop('ai-product/analyze-text', { text: '桂花蜜，两瓶装75元', image })).toMatchObject({ data: { name: '桂花蜜', price: 75 } })
 })

@@ -26,7 +26,7 @@ export interface NewProduct {
   status?: Switch
 }
 
-/** Puts one thing on the shelf. An employee's waits there until its merchant puts it on sale. */
+/** Puts one thing on the shelf. An employee's waits there until its merchant puts it on sale, and so does what has no price yet. */
 export function createProduct(call: KeeperCall<NewProduct>, shop: Shop, type: BusinessType): Product {
   const price = call.fen('sell_price', 'price') ?? refuse('请填写正确的价格')
   const listPrice = call.fen('market_price', 'price') ?? price
@@ -49,7 +49,7 @@ export function createProduct(call: KeeperCall<NewProduct>, shop: Shop, type: Bu
     duration: isService ? call.count('时长', 1, 24 * 60, 'duration') ?? USUAL_MINUTES : undefined,
     serviceArea: call.text('service_area'),
     giftCouponId: giftOf(call, shop),
-    onSale: call.caller?.kind !== 'employee' && call.flag('status') !== false,
+    onSale: call.caller?.kind !== 'employee' && call.flag('status') !== false && price > 0,
   })
 }
 

@@ -33,8 +33,9 @@ export function deleteTended(call: KeeperCall<{ business_type?: number | string 
 export function createTended(call: KeeperCall<{ products?: unknown; business_type?: number | string; created_by_type?: number; created_by_id?: Id }>) {
   const rows = call.field('products')
   const [type] = typesOf(call)
+  // A price that couldn't be read is the merchant's to say.
   const inMerchantWords = Array.isArray(rows)
-    ? rows.map((row?: { price?: unknown; image?: unknown }) => ({ ...row, sell_price: row?.price, price: undefined, market_price: undefined, cover_image: row?.image }))
+    ? rows.map((row?: { price?: unknown; image?: unknown }) => ({ ...row, sell_price: row?.price || 0, price: undefined, market_price: undefined, cover_image: row?.image }))
     : rows
   return { success_count: createProducts(call, inMerchantWords, () => type) }
 }

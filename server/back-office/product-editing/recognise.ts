@@ -1,64 +1,97 @@
-/** Products from words and photos. A text is truly read; of photos only the samples are known, any other is refused. */
+/** Products from words and photos: what can't be read stays absent, so that nobody sells at a guessed price. */
 import { basename } from 'node:path'
-import { useAi } from '../../billing/ai-usage'
+import { useAi, whySpent } from '../../billing/ai-usage/quota'
 import { flat, waitFor } from '../../core/area'
-import { type Call, type KeeperCall, refuse, type Texts } from '../../core/call'
-import { choiceOf } from '../../core/choices'
-import { photoName } from '../../tools/photos'
+import { type KeeperCall, refuse, type Texts } from '../../core/call'
+import { isChoice } from '../../core/choices'
+import { readGoods, readPackage } from '../../tools/photos'
+import type { Goods } from '../../tools/photos/goods'
 import { readDescription } from './read-description'
 import type { ProductKind } from './record'
-import { menu, priceList, shelf } from './sample-photos'
 
-const scenes = { retail: 'retail', food: 'menu', service: 'service' } as const
+/** As many as an employee's page sends. */
+const MOST_PHOTOS = 9
 
-/** Only a merchant's own uses are counted, not those of a partner's employee. */
+const kinds = {
+  retail: { scene: 'retail', nothing: '没有读到价签。请把价签一起拍清楚，没有价签的商品请逐个添加' },
+  food: { scene: 'menu', nothing: '没有读到菜名和价格。请把菜单拍清楚，或逐个添加' },
+  service: { scene: 'service', nothing: '没有读到服务和价格。请把价目表拍清楚，或逐个添加' },
+} as const
+
+function kindIn(call: KeeperCall<{ product_type?: string }>): ProductKind {
+  const kind = call.text('product_type')
+  return isChoice(kinds, kind) ? kind : 'retail'
+}
+
+/** Only a merchant's own uses are counted, not those of a partner's employee. Who has none left hears it before anything is read. */
+function mustHaveUse(call: KeeperCall, kind: ProductKind) {
+  const shop = call.tendedShop
+  const spent = call.caller?.kind === 'merchant' && whySpent(call.store, shop.id, kinds[kind].scene)
+  if (spent) refuse(spent)
+}
 function noteUse(call: KeeperCall, kind: ProductKind, summary: string) {
-  if (call.caller?.kind === 'merchant') useAi(call.store, call.ownShop.id, choiceOf(scenes, kind) ?? 'retail', summary)
+  if (call.caller?.kind === 'merchant') useAi(call.store, call.ownShop.id, kinds[kind].scene, summary)
 }
 
-export function readText(call: KeeperCall<{ text: string; product_type?: string }>) {
-  const { place, area, minutes, ...product } = readDescription(call.text('text') || refuse('请先输入商品描述'))
-  noteUse(call, call.text('product_type') as ProductKind, product.name ? `读出了“${product.name}”` : '读出了商品描述')
-  return call.text('product_type') === 'service'
-    ? { ...product, duration: minutes, service_type: place && (place === 'home' ? 3 : 2), service_area: area }
-    : product
-}
+type TextCall = KeeperCall<{ text: string; product_type?: string; image?: string }>
+const described = (call: TextCall) => readDescription(call.text('text') || refuse('请先输入商品描述'))
 
-interface Photo { path: string; name?: string }
-interface Row { name: string; price?: number; [field: string]: unknown }
-
-/** What stands on the photo that each kind of shop takes. */
-const readable: Record<ProductKind, { photo: string; rows: Row[] }> = {
-  retail: { photo: 'shelf', rows: shelf.map(({ name, price, spec, unit }) => ({ name, price, spec, unit })) },
-  food: { photo: 'menu', rows: menu.map(({ tastes, unit = '份', ...dish }) => ({ ...dish, unit, taste_tags: tastes })) },
-  service: { photo: 'price-list', rows: priceList.map(({ minutes, ...service }) => ({ ...service, duration: minutes })) },
-}
-
-async function photosOf(call: Call<{ images?: Texts; image?: Texts }>): Promise<Photo[]> {
-  if (!call.caller) refuse('请先登录', 401)
-  const photos = call.pictures('images', 'image')
-  return Promise.all(photos.map(async path => {
-    const file = await call.backend.uploads.read(basename(path))
-    return { path, name: file && photoName(file.body) }
-  }))
-}
-
-function read(call: KeeperCall, photos: Photo[], kind: ProductKind): Row[] {
-  const { photo, rows } = choiceOf(readable, kind) ?? refuse('请选择商品类型')
-  const found = photos.filter(({ name }) => name === photo).flatMap(({ path }) => rows.map(row => ({ ...row, image: path })))
-  if (!found.length) refuse('暂时识别不了这张照片，请用「单品创建」逐个添加')
-  noteUse(call, kind, `从照片识别出${found.length}件`)
-  return found
-}
-
-export const readMenu = waitFor(photosOf, (call: KeeperCall<{ images?: Texts; image?: Texts }>, photos: Photo[]) => read(call, photos, 'food').map(inMerchantWords))
-export const readPriceList = waitFor(photosOf, (call: KeeperCall<{ images?: Texts; image?: Texts }>, photos: Photo[]) => read(call, photos, 'service'))
-
-/** Employees send several photos of any kind of shop and read `price`, as residents do. */
-export const readShelf = waitFor(photosOf, (call: KeeperCall<{ images?: Texts; product_type?: string; image?: Texts }>, photos: Photo[]) => {
-  if (call.field('images')) return read(call, photos, call.text('product_type') as ProductKind || 'retail')
-  const rows = read(call, photos, 'retail')
-  return flat({ data: rows.map(inMerchantWords), validation: { totalErrors: rows.filter(({ price }) => !price).length, totalWarnings: 0 } })
+/** What the merchant says counts; the package on their photo tells only the name and the size that they leave out. */
+export const readText = waitFor(async (call: TextCall) => {
+  const { name, spec } = described(call)
+  mustHaveUse(call, kindIn(call))
+  const photo = kindIn(call) === 'retail' && !(name && spec) && call.picture('image')
+  const file = photo && await call.backend.uploads.read(basename(photo))
+  return file ? readPackage(file.body) : {}
+}, (call: TextCall, printed) => {
+  const { place, area, minutes, ...said } = described(call)
+  const product = { ...printed, ...said }
+  noteUse(call, kindIn(call), product.name ? `读出了“${product.name}”` : '读出了商品描述')
+  return kindIn(call) === 'service' ? { ...product, duration: minutes, service_type: place && (place === 'home' ? 3 : 2), service_area: area } : product
 })
 
-const inMerchantWords = ({ price, image: _, ...row }: Row) => ({ ...row, sell_price: price })
+type PhotoCall = KeeperCall<{ images?: Texts; image?: Texts; product_type?: string }>
+type Found = Goods & { image: string }
+
+const goodsOn = (kindOf: (call: PhotoCall) => ProductKind) => async (call: PhotoCall): Promise<Found[]> => {
+  const kind = kindOf(call)
+  mustHaveUse(call, kind)
+  const photos = call.pictures('images', 'image')
+  if (photos.length > MOST_PHOTOS) refuse(`一次最多识别${MOST_PHOTOS}张照片`)
+  const found = await Promise.all(photos.map(async image => {
+    const file = await call.backend.uploads.read(basename(image))
+    return file ? (await readGoods(file.body)).map(goods => ({ ...goods, image })) : []
+  }))
+  return found.some(({ length }) => length) ? found.flat() : refuse(kinds[kind].nothing)
+}
+const noteFound = (call: PhotoCall, kind: ProductKind, found: Found[]) => noteUse(call, kind, `从照片识别出${found.length}件`)
+
+/** As pages show them. Services have no sizes: what else tells two apart belongs to the name. */
+const rowsOf: Record<ProductKind, (found: Found) => { name: string; price?: number; image: string; [field: string]: unknown }> = {
+  retail: ({ name, price, spec, unit, description, image }) => ({ name, price, spec, unit, description, image }),
+  food: ({ name, price, spec, unit = '份', description = '', image }) => {
+    const [choice, tastes] = /(?:^|[\s·]+)可选\s*(.+)$/.exec(description) ?? []
+    return { name, price, spec, unit, image, description: choice ? description.replace(choice, '') : description, taste_tags: tastes?.split(/[、,，/]\s*/) }
+  },
+  service: ({ name, price, spec, minutes, description, image }) => ({ name: spec ? `${name}（${spec}）` : name, price, duration: minutes, description, image }),
+}
+const inMerchantWords = ({ price, image: _, ...row }: ReturnType<typeof rowsOf[ProductKind]>) => ({ ...row, sell_price: price })
+
+export const readMenu = waitFor(goodsOn(() => 'food'), (call: PhotoCall, found: Found[]) => {
+  noteFound(call, 'food', found)
+  return found.map(rowsOf.food).map(inMerchantWords)
+})
+export const readPriceList = waitFor(goodsOn(() => 'service'), (call: PhotoCall, found: Found[]) => {
+  noteFound(call, 'service', found)
+  return found.map(rowsOf.service)
+})
+
+/** Employees send several photos of any kind of shop and read `price`, as residents do. */
+export const readShelf = waitFor(goodsOn(kindIn), (call: PhotoCall, found: Found[]) => {
+  noteFound(call, kindIn(call), found)
+  const rows = found.map(rowsOf[kindIn(call)])
+  if (call.field('images')) return rows
+  const results = found.flatMap(({ price, isDoubtful }, row) => isDoubtful ? [price ? { row, field: 'name', reason: '名称可能有误' } : { row, field: 'sell_price', reason: '没有读到价格' }] : [])
+  const totalErrors = results.filter(({ field }) => field === 'sell_price').length
+  return flat({ data: rows.map(inMerchantWords), validation: { totalErrors, totalWarnings: results.length - totalErrors, results } })
+})

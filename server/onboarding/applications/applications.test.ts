@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { encode } from 'jpeg-js'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { subMerchantOf } from '../../billing/wechat-pay'
 import { runCommand } from '../../core/commands'
@@ -6,6 +7,7 @@ import { members } from '../../identity/accounts/tables'
 import { joinShop } from '../../loyalty/members/membership'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { tables } from '../../runtime/folders'
+import { decode, turned } from '../../tools/photos/picture'
 
 let backend: RunningBackend
 beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
@@ -20,7 +22,9 @@ async function ask(path: string, body?: object, token = ''): Promise<Reply> {
   return response.json() as Promise<Reply>
 }
 
-const photo = (name: string) => new File([readFileSync(new URL(`../../tools/photos/samples/${name}.jpg`, import.meta.url))], 'photo.jpg', { type: 'image/jpeg' })
+const sample = (name: string) => readFileSync(new URL(`../../tools/photos/samples/${name}.jpg`, import.meta.url))
+const photo = (name: string, content: BlobPart = sample(name)) => new File([content], 'photo.jpg', { type: 'image/jpeg' })
+const onItsHead = (name: string) => photo(name, new Uint8Array(encode(turned(decode(sample(name))!, 2), 80).data))
 
 function form(fields: Record<string, string | File>) {
   const data = new FormData()
@@ -84,8 +88,8 @@ test('an applicant is known by his login, whichever phone he has named', async (
 
 const account = {
   store_name: '远航自行车', contact_phone: '13800000031', category_id: 3, industry_code: 'auto', store_address: '陆水湖大道3号', open_time: '09:00', close_time: '',
-  business_hours: '', description: '', legal_person_name: '周远航', legal_person_id: '422302197911030011', idcard_back_local: '', business_license_local: '',
-  account_holder: '周远航', bank_account: '6217002800000000025', bank_name: '中国建设银行', bank_branch: '',
+  business_hours: '', description: '', legal_person_name: '周远航', legal_person_id: '429902197911030017', idcard_back_local: '', business_license_local: '',
+  account_holder: '周远航', bank_account: '6217002800000000021', bank_name: '中国建设银行', bank_branch: '',
 }
 
 test('a new shop that names its bank account opens with its payments and a password that is told once', async () => {
@@ -119,11 +123,12 @@ test('a merchant applies for his own shop, hears why he was refused, and can app
 })
 
 test.each<[string, path: string, fields: () => Record<string, string | File>, expected: object]>([
-  ['an identity card', 'idcard', () => ({ image: photo('document-idcard-front-zhou'), side: 'front' }), { data: { name: '周远航', id_number: '422302197911030011' } }],
+  ['an identity card', 'idcard', () => ({ image: photo('document-idcard-front-zhou'), side: 'front' }), { data: { name: '周远航', id_number: '429902197911030017' } }],
   ['its other side', 'idcard', () => ({ image: photo('document-idcard-back-zhou'), side: 'back' }), { data: { valid_date: '2015.03.12-2035.03.12' } }],
+  ['one that stands on its head', 'idcard', () => ({ image: onItsHead('document-idcard-front-lin'), side: 'front' }), { data: { name: '林小满', id_number: '429901198805200025' } }],
   ['the wrong side', 'idcard', () => ({ image: photo('document-idcard-back-zhou'), side: 'front' }), { status: 0, msg: '这是身份证背面，请选择身份证正面' }],
   ['a licence', 'business-license', () => ({ image: photo('document-license-lin') }), { data: { company_name: '咸安区满记手工饺子馆', legal_person: '林小满' } }],
-  ['a bank card', 'bank-card', () => ({ image: photo('document-bankcard-lin') }), { data: { card_number: '6222021800000000018' } }],
+  ['a bank card', 'bank-card', () => ({ image: photo('document-bankcard-lin') }), { data: { card_number: '6222021800000000010' } }],
   ['any other photo', 'bank-card', () => ({ image: photo('menu') }), { status: 0, msg: '没有认出这张照片，请换一张清晰的，或手动填写' }],
 ])('reads %s', async (_, path, fields, expected) => {
   expect(await ask(`ocr/${path}`, form(fields()))).toMatchObject(expected)
@@ -131,7 +136,7 @@ test.each<[string, path: string, fields: () => Record<string, string | File>, ex
 
 test('an uploaded document is read at its address, which can’t be guessed; other addresses are never asked', async () => {
   const url = await upload('document-license-lin')
-  expect(await ask('ocr/license', { image_url: url })).toMatchObject({ data: { name: '咸安区满记手工饺子馆', code: '92421202SAMPLE001X' } })
+  expect(await ask('ocr/license', { image_url: url })).toMatchObject({ data: { name: '咸安区满记手工饺子馆', code: '92429901MA4X7K2H16' } })
   expect((await fetch(backend.url + url)).headers.get('Content-Type')).toBe('image/jpeg')
   expect((await fetch(`${backend.url + url.slice(0, -4)}AAAA`)).status).toBe(404)
   for (const image_url of ['http://127.0.0.1:1/a.jpg', '/media/uploads/a.jpg', `${url}x`]) {
@@ -142,7 +147,7 @@ test('an uploaded document is read at its address, which can’t be guessed; oth
 test('the database alone doesn’t show numbers of people and accounts', () => {
   const everything = JSON.stringify(tables.map(table => backend.store.all(table)))
   expect(everything).toContain('周远航')
-  expect(everything).not.toMatch(/422302197911030011|6217002800000000025|42230119880520001X/i)
+  expect(everything).not.toMatch(/429902197911030017|6217002800000000021|42230119880520001X/i)
 })
 
 test('without a login only so many photos are read', async () => {

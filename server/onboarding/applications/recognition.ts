@@ -1,20 +1,21 @@
-/** Reads documents from their photos. It knows the sample documents by sight; of any other it says that it can't. */
+/** Reads documents from their photos. No text of them is kept. */
 import { secret, waitFor } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
-import { photoName } from '../../tools/photos'
+import { readDocument } from '../../tools/photos'
+import type { DocumentKind } from '../../tools/photos/documents'
 import { documentOf } from './documents'
-import { type DocumentKind, documentNames, people } from './sample-documents'
 
 const PER_HOUR = 40
+const documentNames: Record<DocumentKind, string> = { 'idcard-front': '身份证正面', 'idcard-back': '身份证背面', license: '营业执照', bankcard: '银行卡' }
 
 const read = (wantedBy: (call: Call) => DocumentKind) => secret(waitFor(async (call: Call<{ image_url?: string; image?: File }>) => {
   call.limitStrangers('recognition', PER_HOUR)
   const wanted = wantedBy(call)
-  const [, seen, person] = /^document-(.+)-(\w+)$/.exec(photoName(await photoOf(call)) ?? '') ?? []
-  if (!seen) refuse('没有认出这张照片，请换一张清晰的，或手动填写')
-  return seen === wanted ? people[person][wanted] : refuse(`这是${documentNames[seen as DocumentKind]}，请选择${documentNames[wanted]}`)
+  const { seen, fields = {} } = await readDocument(await photoOf(call), wanted)
+  if (seen && seen !== wanted) refuse(`这是${documentNames[seen]}，请选择${documentNames[wanted]}`)
+  return Object.values(fields).some(Boolean) ? fields : refuse('没有认出这张照片，请换一张清晰的，或手动填写')
   // Callers who send an address know some fields under other names.
-}, (_, reading) => ({ ...reading, id_no: reading.id_number, name: reading.company_name ?? reading.name, code: reading.credit_code })))
+}, (_, fields) => ({ ...fields, id_no: fields.id_number, name: fields.company_name ?? fields.name, code: fields.credit_code })))
 
 /** The photo itself, or one that was uploaded here before. Other addresses are never asked. */
 async function photoOf(call: Call<{ image_url?: string; image?: File }>): Promise<Uint8Array> {

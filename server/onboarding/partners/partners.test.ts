@@ -42,8 +42,8 @@ async function photo(who: Who, name: string): Promise<unknown> {
 
 const newShop = {
   store_name: '满记手工饺子', contact_phone: '13800000061', contact_name: '林小满', store_address: '嘉鱼县书台街8号', industry_code: 'restaurant', business_type: 1, business_scene: 'ONLINE',
-  legal_person_name: '林小满', legal_person_id: '42230119880520001x', id_card_valid_date: '2018.06.01-2038.06.01', business_license_no: '92421202SAMPLE001X',
-  account_holder: '林小满', bank_account: '6222021800000000018', bank_name: '工商银行', bank_address_code: '421202', login_account: 'manji', login_password: 'jiaozi88', submit_type: 3,
+  legal_person_name: '林小满', legal_person_id: '42230119880520001x', id_card_valid_date: '2018.06.01-2038.06.01', business_license_no: '92429901MA4X7K2H16',
+  account_holder: '林小满', bank_account: '6222021800000000010', bank_name: '工商银行', bank_address_code: '421202', login_account: 'manji', login_password: 'jiaozi88', submit_type: 3,
 }
 const apply = (who: Who, fields: object = {}) => ask(who, 'merchant-onboarding/apply', { ...newShop, ...fields })
 
@@ -94,8 +94,8 @@ test('a won shop gets its payments once, by the papers on record, and its mercha
 
 test('basic data are corrected by whoever looks after the shop', async () => {
   const fields = {
-    name: '安家茶', contact_phone: '13800000051', address: '赤壁市淦河大道1号', business_scene: 'BOTH', legal_person_name: '周远航', legal_person_id: '422302197911030011',
-    id_card_valid_date: '2015.03.12-2035.03.12', company_name: '咸宁安家茶饮', business_license_no: '91421200SAMPLE002X',
+    name: '安家茶', contact_phone: '13800000051', address: '赤壁市淦河大道1号', business_scene: 'BOTH', legal_person_name: '周远航', legal_person_id: '429902197911030017',
+    id_card_valid_date: '2015.03.12-2035.03.12', company_name: '咸宁安家茶饮', business_license_no: '91429902MA49PQ3W5H',
     idcard_front_media_id: await photo(employee, 'idcard-front-zhou'), business_license_media_id: await photo(employee, 'license-zhou'),
   }
   const { phone, contact_phone } = (await ask(employee, 'partner-api/business/1')).data

@@ -1,30 +1,23 @@
-import { readFileSync } from 'node:fs'
-import { decode, encode } from 'jpeg-js'
 import { expect, test } from 'vitest'
-import { photoName } from '.'
+import { isCardNumber, isCreditCode, isIdNumber } from './check-digits'
+import { goodsOn } from './goods'
+import { level } from './lines'
+import type { Corners } from './print'
+import { stored } from './stored-lines.fixture'
 
-const sample = (name: string) => readFileSync(new URL(`samples/${name}.jpg`, import.meta.url))
+test.each([
+  [isIdNumber, '42990119880520005X'], [isIdNumber, '429901198805200025'], [isCreditCode, '92429901MA4X7K2H16'], [isCardNumber, '6222021800000000010'],
+])('%o notices one wrong digit anywhere', (isRight, number) => {
+  expect(isRight(number)).toBe(true)
+  const wrong = [...number].flatMap((right, at) => [...'0123456789'].filter(digit => digit !== right).map(digit => number.slice(0, at) + digit + number.slice(at + 1)))
+  expect(wrong.filter(isRight)).toEqual([])
+})
 
-/** As a phone sends it: half the size, and squeezed hard. */
-function compressed(photo: Buffer) {
-  const { width, height, data } = decode(photo)
-  const half = { width: width >> 1, height: height >> 1, data: Buffer.alloc((width >> 1) * (height >> 1) * 4) }
-  for (let y = 0; y < half.height; y++) {
-    for (let x = 0; x < half.width; x++) data.copy(half.data, (y * half.width + x) * 4, (y * 2 * width + x * 2) * 4, (y * 2 * width + x * 2) * 4 + 4)
-  }
-  return encode(half, 40).data
-}
-
-test('a sample photo is known again after a phone has made it smaller, and nothing else is', () => {
-  const menu = sample('menu')
-  expect(photoName(menu)).toBe('menu')
-  expect(photoName(compressed(menu))).toBe('menu')
-  expect(photoName(compressed(sample('shelf')))).toBe('shelf')
-
-  const other = decode(menu)
-  other.data.reverse()
-  expect(photoName(encode(other, 80).data)).toBeUndefined()
-  expect(photoName(encode({ width: 8, height: 8, data: Buffer.alloc(256, 255) }, 80).data)).toBeUndefined()
-  expect(photoName(menu.subarray(0, 2000))).toBeUndefined()
-  expect(photoName(Buffer.from('a text named .jpg'))).toBeUndefined()
+test.each([
+  ['twoColumns', '地三鲜 26, 水煮牛肉 65, 红烧肉 85, 鱼香肉丝 15, 蒜蓉西兰花 42, 东坡肉 34, 冬瓜排骨汤 43, 干煸四季豆 57.5, 剁椒鱼头 17, 米饭 26, 牛肉粉 8, 口水鸡 51, 老醋花生 54, 拍黄瓜 41, 酱牛肉 18, 酸菜鱼 53'],
+  ['twoSizes', ['手撕包菜 52 31', '小炒黄牛肉 24 14', '酸菜鱼 21 13', '蒜蓉西兰花 35 21', '干锅花菜 29 17', '拍黄瓜 46 28'].map(row => row.replace(/(.+) (\d+) (\d+)/, '$1 整份 $2, $1 半份 $3')).join(', ')],
+  ['specialOffers', '绿源矿泉水 550ml 25.8, 绿源啤酒 500ml 58.8, 豆瓣酱 500g 47.9, 咸安土鸡蛋 15枚 49.9, 青禾纯牛奶 250ml 55.8, 金龙香皂 115g 27'],
+])('goods on a photo: %s', (photo, goods) => {
+  const lines = level(stored[photo].map(([text, sure, ...at]) => ({ text, sure, corners: [0, 2, 4, 6].map(x => ({ x: at[x], y: at[x + 1] })) as Corners })))
+  expect(goodsOn(lines).map(({ name, spec, price }) => [name, spec, price].filter(Boolean).join(' ')).join(', ')).toBe(goods)
 })
