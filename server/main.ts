@@ -4,6 +4,7 @@ import { existsSync, rmSync, writeFileSync } from 'node:fs'
 import { missingOperator } from '../src/legal/operator'
 import { listener as adviser } from './assistants/adviser/hearing'
 import { residents } from './assistants/assistant/hearing'
+import { readPayAccounts } from './billing/wechat-pay/account'
 import { isSampleTown } from './core/sample'
 import { settings } from './core/settings'
 import { StartupError } from './core/startup-error'
@@ -25,13 +26,14 @@ try {
 }
 
 async function start() {
-  const { port, host, secret, dataFolder, sample, appFolder, speech, proxies, sms, wechat } = settings()
+  const { port, host, secret, dataFolder, sample, appFolder, speech, proxies, sms, wechat, wechatPay } = settings()
+  const payAccounts = wechatPay ? readPayAccounts(wechatPay, wechat?.id) : undefined
   const servesApp = existsSync(appFolder)
   // They read what they have learned with the first sentence: nobody shall wait for it.
   for (const assistant of [residents, adviser]) assistant.hear('你好')
   const commandKey = randomBytes(32).toString('hex')
   const backend = await startBackend({
-    port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { speech, proxies, sms, wechat },
+    port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { speech, proxies, sms, wechat, payAccounts },
   })
   console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)
 

@@ -49,5 +49,7 @@ export function readSettings(given: Given) {
     sms: !given.SMS || /^https?:\/\/.+\?.*\{code\}/.test(given.SMS) && given.SMS.includes('{phone}') ? given.SMS || undefined : fail('SMS', 'an address with {phone} and {code} behind its "?"'),
     /** The operator's service account, by which WeChat tells who its user is. */
     wechat: given.WECHAT_ID && given.WECHAT_SECRET ? { id: given.WECHAT_ID, secret: given.WECHAT_SECRET } : undefined,
+    /** The folder with the operator's accounts at WeChat Pay. */
+    wechatPay: given.WECHAT_PAY || undefined,
   }
 }

@@ -18,7 +18,7 @@ function accountOf({ store, locker }: Backend, shopId: ShopId): string {
 export default {
   owed: {
     usage: '',
-    does: 'what each shop has to get from the operator, for pocket money and his coupons, and the account that it goes to',
+    does: 'what each shop has to get from the operator, for pocket money and the operator’s coupons, and the account that it goes to',
     run: backend => [...owedSums(backend.store)]
       .map(([shopId, sum]) => `${shopId} ${backend.store.find(shops, shopId)?.name}: ¥${inYuan(sum)} to ${accountOf(backend, shopId)}`)
       .join('\n') || 'Nothing is owed.',

@@ -19,7 +19,7 @@ export interface PayAccount {
   service: string
 }
 
-/** Shops are paid through the operator, their service provider. He himself is paid under another number, since a provider has no purse. */
+/** Shops are paid through the operator, their service provider. What the operator sells is paid under another number, since a provider has no wallet. */
 export interface PayAccounts { shops: PayAccount; operator?: PayAccount }
 
 const SERVICE = 'https://api.mch.weixin.qq.com'

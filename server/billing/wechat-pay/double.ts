@@ -32,12 +32,12 @@ export class WechatPayDouble {
   close() { this.#server.close().closeAllConnections() }
 
   #admit(merchantId: string): PayAccount {
-    const [his, own] = [1, 2].map(() => generateKeyPairSync('rsa', { modulusLength: 2048 }))
+    const [theirs, own] = [1, 2].map(() => generateKeyPairSync('rsa', { modulusLength: 2048 }))
     const account = {
-      appId: 'wx0123456789abcdef', merchantId, key: his.privateKey, serial: random().toUpperCase(), secret: random(),
+      appId: 'wx0123456789abcdef', merchantId, key: theirs.privateKey, serial: random().toUpperCase(), secret: random(),
       serviceKey: own.publicKey, serviceKeyId: `PUB_KEY_ID_${merchantId}`, service: `http://127.0.0.1:${(this.#server.address() as AddressInfo).port}`,
     }
-    this.#keys.set(account, { theirs: his.publicKey, own: own.privateKey })
+    this.#keys.set(account, { theirs: theirs.publicKey, own: own.privateKey })
     return account
   }
 
@@ -91,7 +91,7 @@ export class WechatPayDouble {
     return [204]
   }
 
-  /** Somebody types his password; whether the town is told is another thing. Gives the order's number. */
+  /** Somebody types their password; whether the town is told is another thing. Gives the order's number. */
   pay(sheet: { package: string }): string {
     const number = sheet.package.replace('prepay_id=wx', '')
     const order = this.orders.get(number)!

@@ -20,7 +20,7 @@ const CLOSABLE = 5 * MINUTE
 const isOver = ({ at, until }: WechatOrder) => Math.max(Date.parse(at) + CLOSABLE, Date.parse(until)) < Date.now()
 
 /** It takes effect once, whoever tells it and however often. Never within a transaction: a refusal takes back what was done for the payer, and the order remembers it. */
-export function take(backend: Backend, { id }: WechatOrder, { trade_state, amount, transaction_id: transactionId }: OrderNews) {
+export function applyNews(backend: Backend, { id }: WechatOrder, { trade_state, amount, transaction_id: transactionId }: OrderNews) {
   const { store } = backend
   const order = store.find(wechatOrders, id)!
   const { paid, failed } = purposes.get(order.purpose)!
@@ -50,9 +50,9 @@ export async function follow(backend: Backend, order: WechatOrder) {
     return void store.change(wechatOrders, order.id, { state: 'returned' })
   }
   const news: OrderNews = account ? await newsOf(account, order) : { out_trade_no: '', trade_state: 'NOTPAY' }
-  if (news.trade_state !== 'NOTPAY' || !isOver(order)) return take(backend, order, news)
+  if (news.trade_state !== 'NOTPAY' || !isOver(order)) return applyNews(backend, order, news)
   if (account) await closeOrder(account, order)
-  take(backend, order, { ...news, trade_state: 'CLOSED' })
+  applyNews(backend, order, { ...news, trade_state: 'CLOSED' })
 }
 
 /** Every minute. What the service refuses for an hour, such as a refund that the shop doesn't allow, is tried once an hour from then on. */

@@ -1,5 +1,5 @@
 /**
- * Money by WeChat Pay: an order is made here, somebody pays it on his phone, and what hangs on it happens.
+ * Money by WeChat Pay: an order is made here, somebody pays it on their phone, and what hangs on it happens.
  * In the sample's town a simulated sheet stands in for the service.
  *
  *     onPaid('redpackets', ({ store }, { referenceId, amount }) => fillWallet(store, referenceId, amount))
@@ -12,7 +12,7 @@ import type { Fen, ShopId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
 import { area, waitFor } from '../../core/area'
 import { type Backend, type Call, Refusal, refuse } from '../../core/call'
-import { follow, PAYABLE, purposes, take } from './following'
+import { applyNews, follow, PAYABLE, purposes } from './following'
 import { payeeOf, wayToPay } from './payee'
 import { isFromService, openOrder, readNotice, sheetFor } from './service'
 import { wechatOrders } from './tables'
@@ -93,7 +93,7 @@ async function hearService({ backend, context: { req } }: Call): Promise<boolean
   const news = account && readNotice(account, text)
   const order = news && backend.store.first(wechatOrders, { number: news.out_trade_no })
   if (news && !order) throw new Error(`WeChat Pay tells of order ${news.out_trade_no}, which this town doesn’t know.`)
-  if (order) take(backend, order, news)
+  if (order) applyNews(backend, order, news)
   return account !== undefined
 }
 
@@ -116,5 +116,5 @@ function tellOutcome(call: Call<Asked>) {
 async function hearSheet(call: Call<Asked>) {
   const order = orderOf(call)
   if (order.number || wayToPay(call.backend) !== 'simulated') refuse('支付参数有误')
-  take(call.backend, order, { out_trade_no: '', trade_state: call.text('result_code') === 'FAIL' ? 'PAYERROR' : 'SUCCESS', amount: { total: order.amount } })
+  applyNews(call.backend, order, { out_trade_no: '', trade_state: call.text('result_code') === 'FAIL' ? 'PAYERROR' : 'SUCCESS', amount: { total: order.amount } })
 }

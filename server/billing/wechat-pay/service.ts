@@ -45,7 +45,7 @@ export const newsOf = (account: PayAccount, order: ServiceOrder) =>
 export const closeOrder = (account: PayAccount, order: ServiceOrder) =>
   ask(account, `${ordersOf(order)}/out-trade-no/${order.number}/close`, parties(account, order))
 
-/** The payer reads the reason in WeChat. However often it is sent, he gets his money once. */
+/** The payer reads the reason in WeChat. However often it is sent, they get their money once. */
 export const payBack = (account: PayAccount, { number, amount, subMerchantId }: ServiceOrder, reason: string) =>
   ask(account, '/v3/refund/domestic/refunds', {
     sub_mchid: subMerchantId ?? undefined, out_trade_no: number, out_refund_no: number,

@@ -15,7 +15,7 @@ export const wechatOrders = table('wechatOrders', {
   number: words(),
   /** The number there of the shop that is paid; without it the operator is. */
   subMerchantId: text(),
-  /** While it is "returning", the payer hasn't got his money back yet. */
+  /** While it is "returning", the payer hasn't got the money back yet. */
   state: text().$type<'open' | 'paid' | 'failed' | 'returning' | 'returned'>().notNull().default('open'),
   /** Why the money goes back. */
   reason: text(),

@@ -38,7 +38,7 @@ async function ask(path: string, body: object, { kind = 'member', id = RESIDENT,
 const order = (fields: object = {}, intent = '') => ask('payment/create-order', { business_id: SHOP, amount: 5000, ...fields }, { intent })
 const outcome = ({ data: { paySign } }: Reply) => ask('wechat-pay/outcome', { paySign })
 const statesOf = (...orders: Reply[]) => orders.map(({ data }) => backend.store.find(payments, data.order_id)!.state)
-const purse = () => balanceOf(backend.store, walletOf('shop', SHOP))
+const takings = () => balanceOf(backend.store, walletOf('shop', SHOP))
 /** The town's minute comes, so much later. */
 async function later(minutes: number) {
   vi.useFakeTimers({ now: Date.now() + minutes * MINUTES, toFake: ['Date'] })
@@ -47,7 +47,7 @@ async function later(minutes: number) {
 }
 
 test('a payment counts when WeChat Pay says so, once; nobody else’s word does', async () => {
-  const before = purse()
+  const before = takings()
   // The service refuses every text with an emoji in it.
   describeShop(backend.store, SHOP, { name: '安家茶🧋' })
   const opened = await order()
@@ -64,7 +64,7 @@ test('a payment counts when WeChat Pay says so, once; nobody else’s word does'
   expect(statesOf(opened)).toEqual(['pending'])
 
   expect([await wechat.tell(number), await wechat.tell(number)]).toEqual([204, 204])
-  expect([statesOf(opened), purse() - before]).toEqual([['success'], 5000])
+  expect([statesOf(opened), takings() - before]).toEqual([['success'], 5000])
   expect(backend.store.find(payments, opened.data.order_id)!.transactionId).toMatch(/^4200/)
 })
 
@@ -93,12 +93,12 @@ test('what was paid for nothing goes back with its reason: the coupon was gone, 
   const { store } = backend
   giveCoupon(store, store.add(coupons, { title: 'test', kind: 3, value: 2000, total: -1, minSpend: 0, shopId: SHOP }), RESIDENT)
   const coupon_id = store.first(claims, { memberId: RESIDENT }, '-id')!.id
-  const before = purse()
+  const before = takings()
   const [first, second] = [await order({ coupon_id }), await order({ coupon_id })]
   expect(await wechat.tell(wechat.pay(first.data))).toBe(204)
   const tooLate = wechat.pay(second.data)
   expect(await wechat.tell(tooLate)).toBe(204)
-  expect([statesOf(first, second), purse() - before]).toEqual([['success', 'fail'], 3000])
+  expect([statesOf(first, second), takings() - before]).toEqual([['success', 'fail'], 3000])
 
   const card = store.first(cards, { kind: 1, disabled: false }, '-id')!
   const { data: { pay_params } } = await ask('card/recharge', { card_id: card.id, amount: 30 }, { id: card.memberId })
@@ -118,7 +118,7 @@ test('what was paid for nothing goes back with its reason: the coupon was gone, 
   expect(await outcome(second)).toMatchObject({ data: { paid: false, why: '优惠券已使用' } })
 })
 
-test('who has paid doesn’t owe what he had begun before; it is closed there first, and counts if he has paid it too', async () => {
+test('who has paid doesn’t owe what they had begun before; it is closed there first, and counts if it was paid too', async () => {
   const [forgotten, paidToo, paid, newer] = [await order({ amount: 38600 }), await order({ amount: 38600 }), await order({ amount: 36600 }), await order()]
   await wechat.tell(wechat.pay(paid.data))
   await later(1)

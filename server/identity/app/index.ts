@@ -2,6 +2,7 @@
 import { lte } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
+import { wayToPay } from '../../billing/wechat-pay'
 import { countLook } from '../../catalog/shops/changes'
 import { shops } from '../../catalog/shops/tables'
 import { area, get, post } from '../../core/area'
@@ -32,8 +33,9 @@ export const appService = area({
 })
 
 /** What the app asks before it pretends anything, or sends somebody to WeChat. */
-function describeTown({ store, backend: { settings: { wechat } } }: Call) {
-  return { is_sample: isSampleTown(store), wechat_login: wechat && wechatLogin(wechat) }
+function describeTown({ store, backend }: Call) {
+  const { wechat } = backend.settings
+  return { is_sample: isSampleTown(store), wechat_login: wechat && wechatLogin(wechat), payment: wayToPay(backend) }
 }
 
 /** Which visit it belongs to, and whose. */

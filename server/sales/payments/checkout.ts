@@ -1,4 +1,4 @@
-/** A resident pays at the counter: his order, its payment sheet, and what becomes of it. */
+/** A resident pays at the counter: the order, its payment sheet, and what becomes of it. */
 import { lt } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { Fen, ShopId, Yuan } from '../../../src/types/numbers'
@@ -20,7 +20,7 @@ onPaid('payment', (backend, { referenceId: id, transactionId }) => {
 
 const giveUp = (store: Store, id: number) => store.change(payments, { id, state: 'pending' }, { state: 'fail' })
 
-/** Who chose a coupon after all has begun twice: what he began before isn't due any more. */
+/** Who chose a coupon after all has begun twice: what was begun before isn't due any more. */
 function finish(backend: Backend, payment: Payment) {
   const { id, shopId, memberId } = payment
   settlePayment(backend, payment)

@@ -11,5 +11,5 @@ export function showCode({ backend, origin, store, ownShop: { id, name } }: Merc
   return { qrcode_url: picture, aggregated_qrcode_url: picture, business_name: name, store_name: name, wxpay_submchid: number }
 }
 
-/** To the app's page: whoever has no app pays in his browser. */
+/** To the app's page: whoever has no app pays in the browser. */
 export const openCode = (call: Call) => call.context.redirect(`/#/pages/payment/pay?business_id=${call.pathId()}`)

@@ -87,6 +87,12 @@ test('two payments that count on the same coupon or balance: the second is neith
   expect(balance()).toBe(0)
 })
 
+test('who paid after choosing a coupon doesn’t owe what they had begun without it', async () => {
+  const [begun, paid] = [await order({}), await order({ coupon_id: hold(3, 300) })]
+  await tell(paid)
+  expect([begun, paid].map(({ data }) => backend.store.find(payments, Number(data.order_id))!.state)).toEqual(['fail', 'success'])
+})
+
 test('a failed payment stays failed, nothing to pay is settled at once, and a deduction never exceeds the bill', async () => {
   const failed = await order({})
   await tell(failed, 'FAIL')

@@ -1,20 +1,37 @@
-/** Who pays in WeChat's browser, as WeChat knows them: a login by phone number says nothing of it. */
+/** Who pays by WeChat, and whether they can do so where they are: asked before anything is ordered. */
+import { topPage } from '@/platform/navigation'
+import { openShareMenu } from '@/platform/share'
 import { getStorage, setStorage } from '@/platform/storage'
 import { isInWechat } from '@/platform/wechat'
 import { visitWechat } from '@/platform/wechat-visit'
+import { failureText } from '@/utils/reply'
 import { aboutTown } from '@/utils/town'
+import { ui } from '@/utils/ui'
 import { actingOpenid } from './auth'
 import type { WechatVisit } from './log-in'
 
 /** Not the member's: WeChat's browser has one user, whoever is logged in. */
 const STORED = 'wechat_openid'
 
-/** None outside of WeChat. Where it isn't known yet, the app leaves to ask for it, and opens this page again with what was typed. */
-export async function payerOpenid(): Promise<string | undefined> {
-  const { is_sample, wechat_login } = await aboutTown()
-  if (is_sample) return actingOpenid()
-  if (!wechat_login || !isInWechat()) return undefined
-  return getStorage<string>(STORED) ?? visitWechat<WechatVisit>(wechat_login, undefined)
+/** WeChat's payment sheet opens in its own browser alone: anywhere else one gets the link that leads there. Whoever can't pay is told why. */
+export async function canPayHere(): Promise<boolean> {
+  try {
+    const { payment } = await aboutTown()
+    if (!payment) throw '平台尚未开通微信支付'
+    if (payment === 'simulated' || isInWechat()) return true
+    await openShareMenu({ title: '复制链接，在微信里发给自己，再点开', path: topPage()!.url }, '请在微信中打开本页付款')
+  } catch (error) {
+    ui.showToast(failureText(error, '网络异常，请检查网络后重试'))
+  }
+  return false
+}
+
+/** By what WeChat knows whoever pays; nothing when they can't pay here. Where it isn't known yet, the app leaves to ask for it, and opens this page again with what was typed. */
+export async function askPayer(): Promise<string | undefined> {
+  if (!await canPayHere()) return undefined
+  const { payment, wechat_login } = await aboutTown()
+  if (payment === 'simulated') return actingOpenid()
+  return getStorage<string>(STORED) ?? visitWechat<WechatVisit>(wechat_login!, undefined)
 }
 
 /** As WeChat has just said. */

@@ -5,16 +5,17 @@ import { apiEndpoints } from '@/shared/endpoints'
 import type { Id } from '@/types/id'
 import type { Reply } from '@/types/reply'
 import { apiGet, apiPost } from '@/utils/api'
+import { askPayer } from '@/utils/identity/payer'
 import { failureText, listOf, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 
 export const buyCard = (card_template_id: Id) =>
-  pay(() => apiPost(apiEndpoints.cardPurchase, { card_template_id }, 'member'), '开卡成功，可在我的会员卡中查看')
+  pay(openid => apiPost(apiEndpoints.cardPurchase, { card_template_id, openid }, 'member'), '开卡成功，可在我的会员卡中查看')
 
 /** It only knows the card, so it asks for the plan or the sum itself. */
 export async function fillCard(card_id: Id) {
   const sum = await askSum(card_id)
-  if (sum) await pay(() => apiPost(apiEndpoints.cardRecharge, { card_id, ...sum }, 'member'), '充值成功')
+  if (sum) await pay(openid => apiPost(apiEndpoints.cardRecharge, { card_id, ...sum, openid }, 'member'), '充值成功')
 }
 
 async function askSum(cardId: Id): Promise<{ plan_id: Id } | { amount: number } | undefined> {
@@ -31,9 +32,11 @@ async function askSum(cardId: Id): Promise<{ plan_id: Id } | { amount: number } 
   return amount > 0 ? { amount } : undefined
 }
 
-async function pay(order: () => Promise<Reply>, done: string) {
+async function pay(order: (openid: string) => Promise<Reply>, done: string) {
   try {
-    const reply = await order() as Reply<{ pay_params?: PayParams }>
+    const openid = await askPayer()
+    if (openid === undefined) return
+    const reply = await order(openid) as Reply<{ pay_params?: PayParams }>
     if (!succeeded(reply)) throw reply
     if (reply.data?.pay_params) await requestPayment(reply.data.pay_params)
     ui.showToast(done, { icon: 'success' })

@@ -4,6 +4,7 @@ import { type PayParams, requestPayment } from '@/platform/wechat-pay'
 import { apiEndpoints } from '@/shared/endpoints'
 import type { Fen, Yuan } from '@/types/numbers'
 import { apiGet, apiPost } from '@/utils/api'
+import { askPayer } from '@/utils/identity/payer'
 import { succeeded } from '@/utils/reply'
 
 interface PaymentOrder {
@@ -13,7 +14,6 @@ interface PaymentOrder {
   amount: Fen
   coupon_id: number | string | null
   cash_deduct: Yuan
-  openid: string
 }
 
 /** The order as the backend made it. Without anything to pay it is settled already. */
@@ -34,7 +34,7 @@ async function lastBegun(shop: string): Promise<Begun | undefined> {
   return data?.status === 'pending' ? begun : undefined
 }
 
-async function openOrder(order: PaymentOrder): Promise<Opened> {
+async function openOrder(order: PaymentOrder & { openid: string }): Promise<Opened> {
   const wanted = JSON.stringify(order)
   const begun = await lastBegun(order.business_id)
   if (begun?.wanted === wanted) return begun.order
@@ -53,7 +53,9 @@ export function useCheckout(onPaid: (finalAmount: number) => void) {
 
   const { run: pay, busy: paying } = useAction({
     async run(order: PaymentOrder) {
-      const opened = await openOrder(order)
+      const openid = await askPayer()
+      if (openid === undefined) return
+      const opened = await openOrder({ ...order, openid })
       if (!('paid' in opened)) await requestPayment(opened).catch(error => { throw String(error).includes('cancel') ? '支付已取消' : '支付失败，请重试' })
       finish(opened)
       return true as const
