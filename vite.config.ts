@@ -33,7 +33,7 @@ const packed: Plugin = {
   name: 'packed',
   apply: 'build',
   async writeBundle({ dir = 'dist' }, bundle) {
-    await Promise.all(Object.keys(bundle).filter(file => /\.(js|css|html)$/.test(file)).map(async file => {
+    await Promise.all(Object.keys(bundle).filter(file => /\.(js|css|html|wasm)$/.test(file)).map(async file => {
       await writeFile(`${dir}/${file}.br`, await promisify(brotliCompress)(await readFile(`${dir}/${file}`)))
     }))
   },

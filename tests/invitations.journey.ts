@@ -1,8 +1,8 @@
 /** People who bring others: their codes lead any camera to where the invitation is kept, and each counts once. */
-import jsQR from 'jsqr'
 import { members } from '../server/identity/accounts/tables'
 import { promotions } from '../server/loyalty/invites/tables'
 import { membership } from '../server/loyalty/members/membership'
+import { codeIn } from './codes'
 import { expect, type Phone, test } from './phone'
 
 async function logIn(phone: Phone) {
@@ -41,12 +41,12 @@ test('the poster’s code really scans; whoever opens it is bound to the inviter
   await phone.top.getByRole('button', { name: '生成推广海报' }).click()
   const canvas = phone.top.getByRole('img', { name: '推广海报' })
   await expect(phone.top.getByRole('button', { name: '保存到相册' })).toBeEnabled()
-  const { shades, size } = await canvas.evaluate((canvas: HTMLCanvasElement) => {
+  const shades = await canvas.evaluate((canvas: HTMLCanvasElement) => {
     const size = canvas.width / 2
     const { data } = canvas.getContext('2d')!.getImageData(size / 2, canvas.height * 0.52 - size / 2, size, size)
-    return { size, shades: Array.from({ length: size * size }, (_, pixel) => data[pixel * 4]) }
+    return Array.from({ length: size * size }, (_, pixel) => data[pixel * 4])
   })
-  const link = jsQR(Uint8ClampedArray.from(shades.flatMap(shade => [shade, shade, shade, 255])), size, size)!.data
+  const link = (await codeIn(shades))!
 
   const context = await phone.page.context().browser()!.newContext({ viewport: { width: 390, height: 844 } })
   const other = Object.assign(Object.create(Object.getPrototypeOf(phone)), phone, { page: await context.newPage() }) as Phone

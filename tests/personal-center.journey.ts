@@ -1,8 +1,8 @@
 /** A person's own place: what he has, who he is, and what he did elsewhere. */
-import jsQR from 'jsqr'
 import { runCommand } from '../server/core/commands'
 import { members } from '../server/identity/accounts/tables'
 import { claims } from '../server/promotion/coupons/tables'
+import { codeIn } from './codes'
 import { expect, type Phone, test } from './phone'
 
 async function loginAs(phone: Phone, way: string, account: string, kind?: string) {
@@ -78,9 +78,9 @@ test('a coupon’s code is what the merchant scans, and is spent here once he ha
     const canvas = Object.assign(document.createElement('canvas'), { width: 300, height: 300 })
     const pen = canvas.getContext('2d')!
     pen.drawImage(image, 0, 0, 300, 300)
-    return [...pen.getImageData(0, 0, 300, 300).data]
+    return [...pen.getImageData(0, 0, 300, 300).data].filter((_, at) => at % 4 === 0)
   })
-  expect(jsQR(Uint8ClampedArray.from(pixels), 300, 300)?.data).toBe(`COUPON:${claim.code}`)
+  expect(await codeIn(pixels)).toBe(`COUPON:${claim.code}`)
 
   store.change(claims, claim.id, { usedAt: new Date().toISOString() })
   await phone.page.goBack()

@@ -47,6 +47,19 @@ test('the picture of a shop’s poster leads to its cards and binds the inviter,
   await expect(phone.top).toHaveAttribute('data-page', 'pages/mall/business-detail')
 })
 
+/** The bars of 6901234567892, as a package carries them. */
+const bars = [...'10100010110100111011001100110110111101010001101010100111010100001000100100100011101001101100101']
+  .map((bar, at) => Number(bar) ? `<path d="M${20 + at * 3} 20h3v120h-3z"/>` : '').join('')
+
+test('a package’s bar code is read too, by an engine from the town itself', async ({ phone }) => {
+  const engine = phone.page.waitForResponse(`${phone.backend.url}/assets/*.wasm`)
+  await phone.open()
+  await openScanner(phone)
+  expect((await engine).headers()['content-type']).toBe('application/wasm')
+  await choosePicture(phone, `<svg xmlns="http://www.w3.org/2000/svg" width="330" height="160"><rect width="330" height="160" fill="#fff"/>${bars}</svg>`)
+  await expect(phone.top.getByText('6901234567892')).toBeVisible()
+})
+
 test('the camera finds a code, and is off when the scanner has closed', async ({ phone }) => {
   await phone.page.addInitScript(picture => {
     navigator.mediaDevices.getUserMedia = async () => {

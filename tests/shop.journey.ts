@@ -1,8 +1,8 @@
 /** A resident finds a shop's page, takes to it, and passes it on. */
-import jsQR from 'jsqr'
 import { products } from '../server/catalog/products/tables'
 import { relations } from '../server/catalog/relations/tables'
 import { shops } from '../server/catalog/shops/tables'
+import { codeIn } from './codes'
 import { expect, type Phone, test } from './phone'
 
 const openShop = (phone: Phone, id = 1) => phone.open(`/pages/mall/business-detail?id=${id}`)
@@ -37,12 +37,12 @@ test('the poster’s code leads back to the shop and names who invited', async (
   await expect(phone.page.getByText('已保存到相册')).toBeVisible()
 
   // The lower part, where the code is, in shades of grey: a whole picture takes long to leave the page.
-  const { shades, size } = await poster.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
+  const shades = await poster.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
     const size = canvas.width / 2
     const { data } = canvas.getContext('2d')!.getImageData(size / 2, canvas.height - size - 100, size, size)
-    return { size, shades: Array.from({ length: size * size }, (_, pixel) => data[pixel * 4]) }
+    return Array.from({ length: size * size }, (_, pixel) => data[pixel * 4])
   })
-  const link = jsQR(Uint8ClampedArray.from(shades.flatMap(shade => [shade, shade, shade, 255])), size, size)?.data
+  const link = await codeIn(shades)
   expect(link).toBe(`${phone.backend.url}/#/pages/chat/chat?scene=V000001%2C1&page=card-shop`)
 
   await poster.getByRole('button', { name: '关闭' }).click()

@@ -1,5 +1,6 @@
 /** Reads the code in a picture. It runs beside the screen, since a busy picture takes a cheap phone seconds. */
-import jsQR from 'jsqr'
+import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
+import engine from 'zxing-wasm/reader/zxing_reader.wasm?url'
 
 export interface CodeQuestion { picture: ImageBitmap; source: 'camera' | 'album' }
 /** The text is missing where no code was found. */
@@ -7,37 +8,35 @@ export interface CodeAnswer { text?: string; source: CodeQuestion['source'] }
 
 interface Detector { detect(picture: ImageBitmap): Promise<{ rawValue: string }[]> }
 
-/** The browser's own reads bar codes too, but not every browser has it, and not every phone what it needs. */
+/** Not every browser has a reader of its own, and not every phone what that needs. */
 const { BarcodeDetector } = globalThis as { BarcodeDetector?: new () => Detector }
 const detector = BarcodeDetector && new BarcodeDetector()
 
-/** A code that fills the picture is found soonest in a small copy; one in a corner needs a larger one. */
-const LONGEST_SIDES = [640, 1280, 2560]
+/** Left alone it would fetch its engine from a server elsewhere. */
+const load = () => prepareZXingModule({ overrides: { locateFile: () => engine }, fireImmediately: true })
+let loaded = detector ? undefined : load()
+
+/** Larger pictures only take longer. */
+const LONGEST_SIDE = 1600
 
 addEventListener('message', async ({ data: { picture, source } }: MessageEvent<CodeQuestion>) => {
-  const text = await readCode(picture).catch(error => console.error('[platform] a picture could not be read:', error))
+  try {
+    const codes = await detector?.detect(picture).catch(() => undefined)
+    const text = codes ? codes[0]?.rawValue : await readCode(picture)
+    postMessage({ text: text || undefined, source } satisfies CodeAnswer)
+  } catch (error) {
+    // Outside of the promise the scanner hears of it.
+    setTimeout(() => { throw error })
+  }
   picture.close()
-  postMessage({ text: text || undefined, source } satisfies CodeAnswer)
 })
 
 async function readCode(picture: ImageBitmap): Promise<string | undefined> {
-  const codes = await detector?.detect(picture).catch(() => undefined)
-  return codes ? codes[0]?.rawValue : readQrCode(picture)
-}
-
-function readQrCode(picture: ImageBitmap): string | undefined {
-  const longest = Math.max(picture.width, picture.height)
-  for (const side of LONGEST_SIDES) {
-    const scale = Math.min(1, side / longest)
-    const text = readAt(scale, picture)
-    if (text || scale === 1) return text
-  }
-}
-
-function readAt(scale: number, picture: ImageBitmap): string | undefined {
-  const width = Math.ceil(picture.width * scale)
-  const height = Math.ceil(picture.height * scale)
+  await (loaded ??= load())
+  const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height))
+  const [width, height] = [picture.width, picture.height].map(side => Math.ceil(side * scale))
   const pen = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!
   pen.drawImage(picture, 0, 0, width, height)
-  return jsQR(pen.getImageData(0, 0, width, height).data, width, height)?.data
+  const [code] = await readBarcodes(pen.getImageData(0, 0, width, height), { formats: ['QRCode', 'EANUPC', 'Code128'], maxNumberOfSymbols: 1 })
+  return code?.text
 }

@@ -18,6 +18,7 @@ export const isPicking = () => picking
 /** Counted over the whole picture, so that a panorama keeps its height. */
 const MOST_PIXELS = 1600 * 1200
 const QUALITY = 0.8
+const KNOWN = /jpeg|png|gif/
 
 /** The local addresses of the chosen pictures, in their order; none when the user gave up. Each lasts until `deleteImage`. */
 export async function chooseImages({ count = 9, from, fullSize = false }: ImageChoice = {}): Promise<string[]> {
@@ -75,5 +76,6 @@ async function compress(file: File): Promise<Blob> {
   pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
   picture.close()
   const smaller = await exportDrawing(canvas, 'image/jpeg', QUALITY)
-  return smaller.size < file.size ? smaller : file
+  // A small screenshot stays as sharp as it was; formats that only browsers know are read by nobody else.
+  return smaller.size < file.size || !KNOWN.test(file.type) ? smaller : file
 }
