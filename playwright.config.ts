@@ -20,6 +20,8 @@ export default defineConfig({
     isMobile: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
+    // A journey that changes what the town answers must be asked first.
+    serviceWorkers: 'block',
     // Pages stand at once, so that a journey never meets two of them.
     contextOptions: { reducedMotion: 'reduce' },
     screenshot: 'only-on-failure',

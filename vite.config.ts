@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { readFile, writeFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
 import { promisify } from 'node:util'
@@ -39,6 +39,17 @@ const packed: Plugin = {
   },
 }
 
+/** What stays on the phone: all of the app but the voices, which only shops need. */
+const serviceWorker: Plugin = {
+  name: 'service-worker',
+  apply: 'build',
+  async writeBundle({ dir = 'dist' }, bundle) {
+    const pictures = readdirSync('public/static', { recursive: true, encoding: 'utf8' }).filter(file => /^(?!voice).*\.\w+$/.test(file))
+    const files = ['/', ...Object.keys(bundle).filter(file => /\.(js|css)$/.test(file)).map(file => `/${file}`), ...pictures.map(file => `/static/${file}`)]
+    await writeFile(`${dir}/service-worker.js`, `const FILES = ${JSON.stringify(files)}\n${await readFile('src/platform/service-worker.js', 'utf8')}`)
+  },
+}
+
 interface Modules { getModuleInfo: (id: string) => Record<'importers' | 'dynamicImporters', string[]> | null }
 
 /** The entry page itself comes with the app; this is what it fetches when it stands. */
@@ -60,7 +71,7 @@ const groups = [
 ]
 
 export default defineConfig({
-  plugins: [vue(), tailwindcss(), widgetsKeepToThemselves, partsComeWhole, ways, packed],
+  plugins: [vue(), tailwindcss(), widgetsKeepToThemselves, partsComeWhole, ways, packed, serviceWorker],
   // Neither the app nor its widgets are written that way.
   define: { __VUE_OPTIONS_API__: false },
   // Who runs the town stands in its contracts, which the app and the backend both show.

@@ -4,6 +4,7 @@ import { showPage, topPage } from './navigation'
 import { runHooks } from './page'
 import { isPicking } from './pictures'
 import { prepareSound } from './player'
+import { keepAppOnPhone } from './system'
 import { noteTaps } from './tapped'
 
 export interface AppLife { onLaunch: () => void; onShow: () => void; onHide: () => void }
@@ -12,12 +13,16 @@ export interface AppLife { onLaunch: () => void; onShow: () => void; onHide: () 
 export const APP_SHOWN = 'app-shown'
 export const NETWORK_RETURNED = 'network-returned'
 
+/** The first pages have the line for themselves, in ms. */
+const KEPT_AFTER = 5000
+
 export function startAppLife(app: AppLife) {
   let isAway = false
   noteTaps()
   prepareSound()
   app.onLaunch()
   app.onShow()
+  setTimeout(keepAppOnPhone, KEPT_AFTER)
   addEventListener('online', () => emit(NETWORK_RETURNED))
   document.addEventListener('visibilitychange', () => {
     // Choosing a photo is no leaving of the app.

@@ -42,6 +42,12 @@ export async function makePhoneCall(phoneNumber: string) {
 /** True where the user asks for less to be fetched. */
 export const savesData = () => (navigator as { connection?: { saveData?: boolean } }).connection?.saveData === true
 
+/** From its second start on the app opens without a line. Whoever saves data keeps only what they open. */
+export function keepAppOnPhone() {
+  if (!import.meta.env.PROD || savesData()) return
+  navigator.serviceWorker?.register('/service-worker.js').catch(error => console.error('[platform] the app does not stay on the phone:', error))
+}
+
 /** Resolves when the phone has nothing better to do. */
 export const whenIdle = () => new Promise<void>(resolve => {
   if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 2000 })
