@@ -1,12 +1,10 @@
-/**
- * What the phone says of itself. The app behaves as on an Android phone with file access;
- * on any other platform it would switch parts of itself off.
- */
+/** What the phone says of itself. */
 import { version as builtVersion } from '../../package.json'
-import { simulate } from './simulation'
+import { openPanel } from './dialogs'
 import { getStorage, setStorage, storedId } from './storage'
 
-interface DeviceInfo { platform: 'android' | 'ios' | 'harmonyos'; osName: string; deviceId: string }
+type Platform = 'android' | 'ios' | 'harmonyos'
+interface DeviceInfo { platform: Platform; osName: string; deviceId: string }
 
 /** The app's part of the screen, in pixels. */
 export const getWindowInfo = () => ({
@@ -17,8 +15,16 @@ export const getWindowInfo = () => ({
 })
 
 export function getDeviceInfo(): DeviceInfo {
-  return { platform: 'android', osName: 'android', deviceId: storedId('system.device', 'web', 10) }
+  const platform = platformOf(navigator.userAgent)
+  return { platform, osName: platform, deviceId: storedId('system.device', 'web', 10) }
 }
+
+/** A computer, on which one only tries the app, counts as an Android phone. An iPad calls itself a Macintosh. */
+const platformOf = (userAgent: string): Platform =>
+  /iPhone|iPad/.test(userAgent) || /Macintosh/.test(userAgent) && isPhone() ? 'ios' : /HarmonyOS/.test(userAgent) ? 'harmonyos' : 'android'
+
+/** A computer neither dials nor has a map of its own. */
+export const isPhone = () => matchMedia('(pointer: coarse)').matches
 
 const UPDATE = 'system.update'
 
@@ -35,8 +41,8 @@ export const ownOrigin = () => location.origin
 
 /** A phone dials; a computer shows the number. */
 export async function makePhoneCall(phoneNumber: string) {
-  if (matchMedia('(pointer: coarse)').matches) location.href = `tel:${encodeURIComponent(phoneNumber)}`
-  else await simulate('拨打电话', { ended: '挂断' }, 'ended', { 号码: phoneNumber })
+  if (isPhone()) location.href = `tel:${encodeURIComponent(phoneNumber)}`
+  else await openPanel(() => import('./panels/NotePanel.vue'), { title: '拨打电话', facts: { 号码: phoneNumber } })
 }
 
 /** True where the user asks for less to be fetched. */
@@ -75,8 +81,22 @@ export async function setClipboard(text: string) {
   if (!copied) throw '复制失败'
 }
 
-/** Opens another app by its link; false when it isn't on the phone. A browser can't see the phone's apps, so here none is. */
-export const openApp = async (_packageName: string, _link: string) => false
+/** The phone asks first whether the other app may open. */
+const OPENS_WITHIN = 2500
+
+/** Opens another app by its link; false when it isn't on the phone. A browser can't look for it: who still sees this app after a moment didn't leave. */
+export function openApp(link: string): Promise<boolean> {
+  return new Promise(resolve => {
+    const patience = setTimeout(end, OPENS_WITHIN)
+    function end() {
+      clearTimeout(patience)
+      document.removeEventListener('visibilitychange', end)
+      resolve(document.hidden)
+    }
+    document.addEventListener('visibilitychange', end)
+    location.href = link
+  })
+}
 
 /** A length of the phone as the styles know it, in pixels. */
 const styleLength = (name: string) => parseFloat(getComputedStyle(document.documentElement).getPropertyValue(name))

@@ -1,19 +1,15 @@
 /** The way from a shop's address to its door. */
 import { openLocation } from '@/platform/maps'
-import { getDeviceInfo, openApp } from '@/platform/system'
+import { getDeviceInfo, isPhone, openApp } from '@/platform/system'
+import { isInWechat } from '@/platform/wechat'
 import { ui } from '@/utils/ui'
 
 type Degrees = number | string | undefined
 interface Destination { latitude?: Degrees; longitude?: Degrees; name?: string; address?: string; fail?: () => void }
 
-const AMAP = 'com.autonavi.minimap'
-const schemes: Record<string, string | undefined> = { ios: 'iosamap', android: 'androidamap', harmonyos: 'androidamap' }
-
-/** Amap's address for turn-by-turn navigation; other phones have none. */
-export function navigationLink(platform: string, latitude: number, longitude: number): string | undefined {
-  const scheme = schemes[platform]
-  return scheme && `${scheme}://navi?sourceApplication=Vorlane&lat=${latitude}&lon=${longitude}&dev=0&style=2`
-}
+/** Amap's address for turn-by-turn navigation. */
+const navigationLink = (latitude: number, longitude: number) =>
+  `${getDeviceInfo().platform === 'ios' ? 'iosamap' : 'androidamap'}://navi?sourceApplication=Vorlane&lat=${latitude}&lon=${longitude}&dev=0&style=2`
 
 /** Navigates with Amap where it is installed; everywhere else the phone's own map shows the place. */
 export async function openMapNavigation({ latitude, longitude, name = '', address = '', fail }: Destination) {
@@ -22,8 +18,7 @@ export async function openMapNavigation({ latitude, longitude, name = '', addres
     ui.showToast('暂无位置信息')
     return fail?.()
   }
-  const link = navigationLink(getDeviceInfo().platform, lat, lon)
-  const isOnTheWay = link !== undefined && await openApp(AMAP, link)
+  const isOnTheWay = isPhone() && !isInWechat() && await openApp(navigationLink(lat, lon))
   if (!isOnTheWay) await openSystemMap(lat, lon, name, address, fail)
 }
 
