@@ -18,5 +18,4 @@ interface ImportMetaEnv {
   readonly VITE_SHARE_IMAGE?: string
   readonly VITE_ENC_KEY?: string
   readonly VITE_MINI_PROGRAM_APP_ID?: string
-  readonly VITE_MINI_PROGRAM_ORIGINAL_ID?: string
 }

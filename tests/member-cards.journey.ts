@@ -36,7 +36,6 @@ test('a card that a merchant defines is bought, filled and shown by a resident, 
   await phone.login('member', 2)
   await phone.open(`/pages/my/card-shop?business_id=${SHOP}`)
   await phone.top.getByRole('article').filter({ hasText: '体验储值卡' }).getByRole('button', { name: '立即开通' }).click()
-  await simulated(phone, '微信小程序', '打开成功')
   await simulated(phone, '微信支付', '支付 ¥45.00')
   await expect(phone.toast('开卡成功')).toBeVisible()
 
@@ -49,10 +48,6 @@ test('a card that a merchant defines is bought, filled and shown by a resident, 
   await expect(phone.top.getByText('¥1205.00')).toBeVisible()
   await phone.top.getByLabel('自定义金额').fill('20')
   await phone.top.getByRole('button', { name: '确认充值 ¥20.00' }).dblclick()
-  await simulated(phone, '微信小程序', '打开成功')
-  await phone.top.getByRole('button', { name: '其他金额' }).click()
-  await phone.top.getByRole('dialog', { name: '会员卡充值' }).getByRole('textbox').fill('20')
-  await phone.top.getByRole('button', { name: '确定' }).click()
   await simulated(phone, '微信支付', '支付 ¥20.00')
   await expect(phone.top.getByText('¥75.00')).toBeVisible()
 

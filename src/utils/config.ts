@@ -47,13 +47,6 @@ export const appConfig = {
 
   miniProgram: {
     appId: import.meta.env.VITE_MINI_PROGRAM_APP_ID ?? 'wx-vorlane-local',
-    originalId: import.meta.env.VITE_MINI_PROGRAM_ORIGINAL_ID ?? 'gh-vorlane-local',
-    paths: {
-      merchantDetail: 'pagesExt/business/index',
-      productDetail: 'pagesD/shop/product',
-      cardRecharge: 'pages/my/card-recharge',
-      cardShop: 'pages/my/card-shop',
-    },
   },
 
   categoryMap: {

@@ -8,7 +8,7 @@ import type { Coupon } from '@/types/coupon'
 import type { Announcement, Guide } from '@/types/offer'
 import { apiGet, claimCashCoupon, receiveCoupon, sendRecommendEngineFeedback } from '@/utils/api'
 import { behaviorTracker } from '@/utils/behavior-tracker'
-import { jump } from '@/utils/mini-program/jump'
+import { openShop } from '@/utils/links'
 import { listOf, succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 
@@ -44,7 +44,7 @@ export function useOffers() {
   }
 
   function onAnnouncementTap({ type, targetId, offer, url, title, content }: Announcement) {
-    if (type === 'merchant' && targetId) return jump.toMerchantDetail(targetId)
+    if (type === 'merchant' && targetId) return openShop(targetId)
     if (type === 'coupon' && targetId) {
       void sendRecommendEngineFeedback(targetId, 'click', 'announcement')
       return void way.open({ ...offer, from: 'announcement' })

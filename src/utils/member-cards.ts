@@ -1,0 +1,38 @@
+/** A resident buys and fills member cards. They are paid by WeChat; what became of it stands in the backend. */
+import { emit } from '@/platform/events'
+import { type PayParams, requestPayment } from '@/platform/wechat-pay'
+import { apiEndpoints } from '@/shared/endpoints'
+import type { Id } from '@/types/id'
+import type { Reply } from '@/types/reply'
+import { apiPost } from '@/utils/api'
+import { askPayer } from '@/utils/identity/payer'
+import { failureText, succeeded } from '@/utils/reply'
+import { ui } from '@/utils/ui'
+
+export const buyCard = (card_template_id: Id) =>
+  pay(openid => apiPost(apiEndpoints.cardPurchase, { card_template_id, openid }, 'member'), '开卡成功，可在我的会员卡中查看')
+
+export const fillCard = (card_id: Id, sum: { plan_id: Id } | { amount: number }) =>
+  pay(openid => apiPost(apiEndpoints.cardRecharge, { card_id, ...sum, openid }, 'member'), '充值成功')
+
+let isPaying = false
+
+/** One payment at a time, however often it is tapped. */
+async function pay(order: (openid: string) => Promise<Reply>, done: string) {
+  if (isPaying) return
+  isPaying = true
+  try {
+    const openid = await askPayer()
+    if (openid === undefined) return
+    const reply = await order(openid) as Reply<{ pay_params?: PayParams }>
+    if (!succeeded(reply)) throw reply
+    if (reply.data?.pay_params) await requestPayment(reply.data.pay_params)
+    ui.showToast(done, { icon: 'success' })
+    emit('balance_updated')
+  } catch (cause) {
+    const why = failureText(cause, '支付失败')
+    ui.showToast(why.includes('cancel') ? '已取消支付' : why.startsWith('requestPayment') ? '支付失败' : why)
+  } finally {
+    isPaying = false
+  }
+}
