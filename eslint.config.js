@@ -7,7 +7,7 @@ import ts from 'typescript-eslint'
 /** What phones before iOS 17 and Chromium 111 don't have. */
 const newerMethods = ['toSorted', 'toReversed', 'toSpliced', 'isWellFormed', 'toWellFormed']
 /** They are there on the phones that the README names, or the code asks for them first. */
-const usable = ['badging', 'js-modules-workers', 'navigation', 'offscreen-canvas', 'requestidlecallback', 'screen-wake-lock', 'vibration', 'web-share', 'window']
+const usable = ['badging', 'js-modules-workers', 'navigation', 'offscreen-canvas', 'requestidlecallback', 'screen-wake-lock', 'share', 'vibration', 'window']
 
 const browserGlobals = ['window', 'document', 'navigator', 'localStorage', 'sessionStorage', 'location', 'history']
 

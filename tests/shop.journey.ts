@@ -34,7 +34,7 @@ test('the poster’s code leads back to the shop and names who invited', async (
   await poster.getByRole('button', { name: '保存到相册' }).click()
   // Drawing it may take a while on a busy machine.
   expect((await download).suggestedFilename()).toBe('安家茶手作奶茶.png')
-  await expect(phone.page.getByText('已保存到相册')).toBeVisible()
+  await expect(phone.toast('已保存')).toBeVisible()
 
   // The lower part, where the code is, in shades of grey: a whole picture takes long to leave the page.
   const shades = await poster.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {

@@ -37,6 +37,3 @@ export const newCanvas = (width: number, height: number) => Object.assign(docume
 /** At once: what a browser offers for this without blocking waits until nothing moves on the page, which may take seconds. */
 export const exportDrawing = async (canvas: HTMLCanvasElement, type = 'image/png', quality?: number): Promise<Blob> =>
   (await fetch(canvas.toDataURL(type, quality))).blob()
-
-/** A browser has no album; the picture goes to the downloads. */
-export { saveFile as saveToAlbum } from './download'

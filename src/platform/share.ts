@@ -1,7 +1,25 @@
+/** The phone's own sheet, by which something leaves for another app. */
 import { openPanel } from './dialogs'
 import type { ShareContent } from './page'
 import { ownOrigin } from './system'
 
-/** The phone's share menu: shows what is passed on, and copies its link; `why` tells what that is for. False when it was closed without that. */
-export const openShareMenu = async ({ title, summary, path, imageUrl }: ShareContent, why = '转发'): Promise<boolean> =>
-  await openPanel<boolean>(() => import('./panels/SharePanel.vue'), { why, title, summary, link: `${ownOrigin()}/#${path}`, imageUrl }) ?? false
+const linkTo = ({ path }: ShareContent) => `${ownOrigin()}/#${path}`
+
+/** Passes a page on by its link. False when the user gave up. */
+export const openShareMenu = async (content: ShareContent): Promise<boolean> =>
+  await openSheet({ title: content.title, text: content.summary, url: linkTo(content) }) ?? offerLink(content)
+
+/** Shows a page's link, to copy; `why` tells what that is for. False when it was closed without that. */
+export const offerLink = async (content: ShareContent, why = '转发'): Promise<boolean> =>
+  await openPanel<boolean>(() => import('./panels/SharePanel.vue'), { why, title: content.title, summary: content.summary, link: linkTo(content), imageUrl: content.imageUrl }) ?? false
+
+/** True once another app has it, false when the user gave up; nothing where the browser can't do it. */
+export async function openSheet(content: ShareData): Promise<boolean | undefined> {
+  if (!navigator.canShare?.(content)) return undefined
+  try {
+    await navigator.share(content)
+    return true
+  } catch (error) {
+    return error instanceof DOMException && error.name === 'AbortError' ? false : undefined
+  }
+}

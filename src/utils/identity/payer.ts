@@ -1,6 +1,6 @@
 /** Who pays by WeChat, and whether they can do so where they are: asked before anything is ordered. */
 import { topPage } from '@/platform/navigation'
-import { openShareMenu } from '@/platform/share'
+import { offerLink } from '@/platform/share'
 import { getStorage, setStorage } from '@/platform/storage'
 import { isInWechat } from '@/platform/wechat'
 import { visitWechat } from '@/platform/wechat-visit'
@@ -19,7 +19,7 @@ export async function canPayHere(): Promise<boolean> {
     const { payment } = await aboutTown()
     if (!payment) throw '平台尚未开通微信支付'
     if (payment === 'simulated' || isInWechat()) return true
-    await openShareMenu({ title: '复制链接，在微信里发给自己，再点开', path: topPage()!.url }, '请在微信中打开本页付款')
+    await offerLink({ title: '复制链接，在微信里发给自己，再点开', path: topPage()!.url }, '请在微信中打开本页付款')
   } catch (error) {
     ui.showToast(failureText(error, '网络异常，请检查网络后重试'))
   }
