@@ -17,4 +17,5 @@ vi.resetModules()
 vi.unstubAllGlobals()
 
 Object.assign(globalThis, { localStorage: new MemoryStorage(), location: { origin: 'http://town.test' } })
+vi.stubGlobal('navigator', { userAgent: '' })
 beforeEach(() => localStorage.clear())
