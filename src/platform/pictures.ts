@@ -53,14 +53,19 @@ function pickFiles(multiple: boolean, from: ImageChoice['from']): Promise<File[]
   // Some browsers forget an input that stands nowhere while its dialog is open.
   document.body.append(input)
   picking = true
+  const ended = new AbortController()
   return new Promise(resolve => {
     const done = () => {
+      if (ended.signal.aborted) return
+      ended.abort()
       input.remove()
       picking = false
       resolve([...input.files ?? []])
     }
     input.addEventListener('change', done)
     input.addEventListener('cancel', done)
+    // Before Chromium 113 nobody tells of a dialog that was given up. Whoever taps the page sees none; a photo may still be on its way.
+    addEventListener('pointerdown', () => setTimeout(done, 1000), { capture: true, once: true, signal: ended.signal })
     input.click()
   })
 }

@@ -49,7 +49,8 @@ async function townFirst(path) {
   const kept = await caches.match(path)
   if (!kept) return asked
   const silence = new Promise(resolve => setTimeout(resolve, PATIENCE, kept))
-  return Promise.race([asked.catch(() => kept), silence])
+  // A proxy may answer in the town's place.
+  return Promise.race([asked.then(reply => reply.ok ? reply : kept, () => kept), silence])
 }
 
 async function fetchAndKeep(path) {
