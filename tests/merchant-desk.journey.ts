@@ -31,6 +31,10 @@ test('a merchant logs in, sees each payment of the day on his desk, and logs out
     await goBack(phone)
     await expect(figure(phone, '今日收款')).toHaveText(shown)
   }
+  // A payment that is read out moves the sum on the page where one is.
+  await expect.poll(() => phone.stored('ws_connected')).toBe(true)
+  runCommand(phone.backend, ['pay', 'anjiacha', '5'])
+  await expect(figure(phone, '今日收款')).toHaveText('¥32.50')
 
   await phone.top.getByRole('button', { name: '收款码' }).click()
   await expect(phone.top.getByRole('img', { name: '二维码' })).toBeVisible()

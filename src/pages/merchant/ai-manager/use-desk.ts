@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { off, on } from '@/platform/events'
-import { onHide, onShow, pageTimer } from '@/platform/page'
+import { onHide, onShow, pageListener, pageTimer } from '@/platform/page'
 import { apiEndpoints } from '@/shared/endpoints'
 import { dayText } from '@/shared/format'
 import { furtherEndpoints } from '@/shared/further-endpoints'
@@ -118,6 +118,8 @@ export function useDesk() {
     pushManager.setBadge(count)
   }
   const handleCsMessageReceived = () => noteUnread(csUnreadCount.value + 1)
+
+  pageListener('paymentReceived', askForFigures)
 
   // Left open, it would go on showing yesterday after midnight, and never learn of a booking: no message tells of those.
   const { every, cancel } = pageTimer()
