@@ -6,6 +6,7 @@ import type { Store } from '../../core/store'
 import { dayAfter, dayOf, startOf } from '../../core/town-time'
 import { stagesOf } from '../../loyalty/customers/standing'
 import { shopMembers } from '../../loyalty/members/tables'
+import { welcomeOffer } from '../../promotion/newcomers'
 import { type Figures, shopFigures } from '../../sales/figures'
 import { orders } from '../../sales/orders/tables'
 
@@ -28,6 +29,7 @@ export function factsOf(store: Store, shopId: ShopId) {
     week, before,
     growth: (name: keyof Figures) => growthOf(week[name], before[name]),
     members: week.members,
+    welcomes: welcomeOffer(store, shopId).newbie_coupons.length > 0,
     asleep: stagesOf(store, shopId).asleep,
     birthdays: members(sql`substr(${shopMembers.birthday}, 6) = ${today.slice(5)}`),
     buyers: members(gt(shopMembers.purchases, 0)),

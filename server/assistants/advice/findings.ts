@@ -13,6 +13,8 @@ interface Finding {
   type: 'recall' | 'birthday' | 'optimize'
 }
 
+const JOIN = '请到店的顾客扫“员工推广”里的推广码入会'
+
 const findings: Finding[] = [
   {
     kind: 'birthday_care', about: 'member', type: 'birthday', action: '发送生日祝福',
@@ -30,7 +32,7 @@ const findings: Finding[] = [
     kind: 'member_acquisition', about: 'marketing', type: 'optimize', action: '发展首批会员',
     holds: ({ members }) => !members,
     title: () => '先发展第一批会员',
-    why: ({ onSale }) => `${onSale}款商品已在售，还没有会员。请到店的顾客扫会员码，入会就送新人券。`,
+    why: ({ onSale, welcomes }) => `${onSale}款商品已在售，还没有会员。${JOIN}${welcomes ? '，入会就送新人券' : ''}。`,
   },
   {
     kind: 'daily_operation', about: 'marketing', type: 'optimize', action: '把营收拉回来',
@@ -48,7 +50,7 @@ const findings: Finding[] = [
     kind: 'member_growth', about: 'marketing', type: 'optimize', action: '请顾客入会',
     holds: ({ week }) => week.newMembers === 0,
     title: () => '这一周没有新会员',
-    why: () => '在收银台放上会员码，结账时说一句“入会送券”。',
+    why: ({ welcomes }) => `${JOIN}${welcomes ? '，结账时说一句“入会送券”' : ''}。`,
   },
   {
     kind: 'daily_operation', about: 'product', type: 'optimize', action: '带动滞销商品',

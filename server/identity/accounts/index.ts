@@ -5,6 +5,7 @@ import { shops } from '../../catalog/shops/tables'
 import { area, elsewhere, flat, get, login, post, put, waitFor } from '../../core/area'
 import { type Call, refuse, type Switch } from '../../core/call'
 import type { Store } from '../../core/store'
+import { entryApplications } from '../../onboarding/applications/tables'
 import { employeeProfile, partnerProfile } from '../../onboarding/partners/profiles'
 import { placeOf } from '../../tools/geography/place'
 import { cityOf } from '../../tools/geography/regions'
@@ -160,12 +161,23 @@ function withPassword<Account extends { id: number; passwordHash: string }, Resu
 
 const phoneOf = (call: Call<Password>) => call.text('phone', 'mobile', 'username')
 
-function merchantAsked(call: Call<Password>): Merchant | undefined {
+function merchantAsked(call: Call<Password>): Merchant | Applicant | undefined {
+  const { store } = call
   const name = call.text('username', 'phone')
-  return call.store.first(merchants, { username: name }) ?? call.store.first(merchants, { phone: name })
+  return store.first(merchants, { username: name }) ?? store.first(merchants, { phone: name }) ?? applicantAsked(store, name)
 }
 
-function loginMerchant(call: Call<{ device_id?: Id }>, merchant: Merchant) {
+interface Applicant { id: number; passwordHash: string; waits: true }
+
+/** Who applied for a shop has chosen a login, which opens nothing yet. Its number is no merchant's. */
+function applicantAsked(store: Store, name: string): Applicant | undefined {
+  const standing = 'pending'
+  const { id, passwordHash } = store.first(entryApplications, { username: name, standing }) ?? store.first(entryApplications, { contactPhone: name, standing }) ?? {}
+  return id && passwordHash ? { id: -id, passwordHash, waits: true } : undefined
+}
+
+function loginMerchant(call: Call<{ device_id?: Id }>, merchant: Merchant | Applicant) {
+  if ('waits' in merchant) refuse('入驻申请还在审核，通过后就能登录')
   const shop = call.store.find(shops, merchant.shopId) ?? refuse('商家不存在')
   const member = call.store.find(members, merchant.memberId)
   if (member) bringGuest(call, member)

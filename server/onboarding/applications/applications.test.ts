@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { encode } from 'jpeg-js'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { subMerchantOf } from '../../billing/wechat-pay'
+import { shops } from '../../catalog/shops/tables'
 import { runCommand } from '../../core/commands'
 import { members } from '../../identity/accounts/tables'
 import { joinShop } from '../../loyalty/members/membership'
@@ -61,12 +62,14 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   expect(await signAndSend({ un: 'manji2' })).toMatchObject({ status: 0, msg: '您已有入驻申请在审核中，请耐心等待' })
   expect(await signAndSend({ linktel: '13800000022' })).toMatchObject({ status: 0, msg: '该登录账号已被使用，请换一个' })
   expect(await standing(entry.linktel)).toBe(1)
-  expect((await login('manji', 'jiaozi88')).status).toBe(0)
+  expect(await login('manji', 'jiaozi88')).toMatchObject({ status: 0, msg: '入驻申请还在审核，通过后就能登录' })
+  expect(await login('manji', 'wrong')).toMatchObject({ status: 0, msg: '账号或密码错误' })
 
   runCommand(backend, ['approve', 'manji'])
   expect(await standing(entry.linktel)).toBe(2)
   const { data: account } = await login('manji', 'jiaozi88')
   expect(account).toMatchObject({ business_name: '满记手工饺子', business_type: 4 })
+  expect(backend.store.find(shops, Number(account.business_id))?.industryCode).toBe('restaurant')
   expect(subMerchantOf(backend.store, Number(account.business_id))).toBeUndefined()
   expect(await signAndSend({ un: 'manji2' })).toMatchObject({ status: 0, msg: '该手机号已开通商户账号，请登录后再申请' })
   // Its address was typed, so nobody knows how far it is.
