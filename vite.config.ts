@@ -97,7 +97,7 @@ export default defineConfig({
     silent: 'passed-only',
     isolate: false,
     // A machine that others use too is slow, not wrong.
-    testTimeout: 30_000,
+    testTimeout: 120_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 20_000 } },
     // Before the test tool itself, which puts back the clock that it knew first.

@@ -10,9 +10,6 @@ import { makeSampleTown } from '../../runtime/town'
 import { placesOf, toldOf } from '../../sales/figures/one-word'
 import { faultsOfPurchases } from '../../sales/purchases/adds-up'
 
-/** Each makes a town, and the first has the assistants learn. */
-const SLOW = 120_000
-
 afterEach(() => void vi.useRealTimers())
 
 test.each([
@@ -34,4 +31,4 @@ test.each([
   const places = placesOf(ask, memberId, store.count(shopMembers, { shopId: 1 }))
   const told = await Promise.all(Object.entries(places).map(async ([word, places]) => ({ word, numbers: await toldOf(places) })))
   expect(told.filter(({ numbers }) => new Set(Object.values(numbers)).size > 1)).toEqual([])
-}, SLOW)
+})
