@@ -1,6 +1,7 @@
 /** What was typed, for when the app must be left in the middle of it: each page finds its lines again when it opens anew. */
-import { nextTick } from 'vue'
+import { nextTick, type Ref } from 'vue'
 import { getCurrentPages, onPageShow, type Page, topPage } from './navigation'
+import { usePage } from './page'
 
 const LINES = 'input:not([type=checkbox], [type=radio], [type=file], [type=range], [type=password]), textarea'
 /** A form may wait for what the backend says. */
@@ -8,7 +9,12 @@ const WAITS = 10_000
 
 type Lines = Record<string, string>
 /** By the pages' addresses. */
-export type Typed = Record<string, Lines>
+export type Typed = Record<string, { lines: Lines; chosen?: unknown }>
+
+/** The same for what the calling page lets one choose instead of type, such as a place on the map. */
+export function keepChosen(choice: Ref) {
+  usePage().refs.choice = choice
+}
 
 /** Each line by what it asks for. */
 function linesOn({ refs }: Page): Map<string, HTMLInputElement> {
@@ -22,17 +28,18 @@ function linesOn({ refs }: Page): Map<string, HTMLInputElement> {
 }
 
 export const noteTyped = (): Typed => Object.fromEntries(getCurrentPages().map(page =>
-  [page.url, Object.fromEntries([...linesOn(page)].flatMap(([name, { value }]) => value ? [[name, value]] : []))]))
+  [page.url, { lines: Object.fromEntries([...linesOn(page)].flatMap(([name, { value }]) => value ? [[name, value]] : [])), chosen: (page.refs.choice as Ref | undefined)?.value }]))
 
 /** Before the first page opens. */
 export function typeAgain(typed: Typed) {
   onPageShow(async () => {
     const page = topPage()
-    const lines = page && typed[page.url]
-    if (!lines) return
+    const known = page && typed[page.url]
+    if (!known) return
     delete typed[page.url]
     await nextTick()
-    write(page, lines)
+    if (known.chosen !== undefined) (page.refs.choice as Ref).value = known.chosen
+    write(page, known.lines)
   })
 }
 

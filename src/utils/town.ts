@@ -1,4 +1,5 @@
 /** What the app must know of its town before it pretends anything. */
+import { isInWechat } from '@/platform/wechat'
 import { furtherEndpoints } from '@/shared/further-endpoints'
 import { apiGet } from './api'
 import { accepted } from './reply'
@@ -15,3 +16,9 @@ export function aboutTown() {
 
 /** Whether the town began with the sample's people: only there the app pretends what a browser can't do. The backend asks its own `isSampleTown`. */
 export const isSampleTown = async () => (await aboutTown()).is_sample
+
+/** How people log in here. Only WeChat's own browser can ask WeChat. */
+export async function wayIn(): Promise<'simulated' | 'wechat' | 'phone'> {
+  const { is_sample, wechat_login } = await aboutTown()
+  return is_sample ? 'simulated' : wechat_login && isInWechat() ? 'wechat' : 'phone'
+}

@@ -17,6 +17,11 @@ const ask = (asker: Asker, ...questions: string[]) => {
   return questions.map(question => answer(asker, question, conversation)).at(-1)!
 }
 
+test('a town without shops says so, and how one opens', () => {
+  const empty = openTown(undefined, false)
+  expect(ask(at(12, { store: empty, town: townOf(empty), district: undefined }), '附近有什么好吃的')).toMatchObject({ text: expect.stringContaining('还没有商家'), suggestions: [{ text: '申请入驻' }, {}] })
+})
+
 test.each<[question: string, hour: number, first: string | undefined, says: string]>([
   ['中午吃什么', 12, '藕香人家', '离你263m，人均62元，中午开着'],
   ['附近有什么好吃的', 3, '桂巷早点铺', '今天5:30开门'],

@@ -8,7 +8,7 @@ import { find } from './find'
 import { toNeighbours } from './pages'
 import { type Occasion, oneOf, subject } from './recommend'
 import type { Search } from './sentence'
-import { asks, callShop } from './suggestions'
+import { asks, callShop, opens } from './suggestions'
 import { besidesOffers, promotionsOf, promotionWords, publishes, setWords } from './tell'
 
 export function findNothing(occasion: Occasion): Answer {
@@ -38,6 +38,7 @@ const PLACE = /[店馆院所站吧厅园场局处社班行]$/
 export const lacking = ({ need, said }: Search): string => said && (need?.verb !== '找' || PLACE.test(said) || isWork(said) || need.called === '这种培训') ? `“${said}”` : need?.called ?? '这个'
 
 function noShop(occasion: Occasion): Answer {
+  if (!occasion.asker.town.shops.length) return { text: '城里还没有商家，您来得真早。自己有店的话，可以申请入驻。', suggestions: [opens('申请入驻', '/pages/merchant/apply'), toNeighbours] }
   const { asker, search, finding: { missing, closed }, turn } = occasion
   const { need, amenities } = search
   const what = missing || need?.found.length ? lacking(search) : amenities.at(0)?.name

@@ -34,7 +34,7 @@ export function approve(backend: Backend, shopId: ShopId, number?: string): Acco
   const account = entry && openShop(backend, entry)
   if (entry) {
     store.change(entryApplications, entry.id, { standing: 'approved', decidedAt: now() })
-    tell(backend, entry, '店铺已开通', `「${entry.name}」已在平台开通，商户登录账号：${entry.username}。${payment || !wayToPay(backend) ? '' : '要让顾客扫码付款，请登录商户中心申请开通收款码。'}`)
+    tell(backend, entry, '店铺已开通', `「${entry.name}」已在平台开通，商户登录账号：${entry.username}。${payment ? '' : '要让顾客扫码付款，请登录商户中心，点“收款码”申请开通。'}`)
   }
   if (payment && subMerchantId) {
     store.change(paymentApplications, { shopId, standing: 'pending' }, { standing: 'approved', decidedAt: now(), subMerchantId })

@@ -1,13 +1,13 @@
 /** Logs a resident in, for the login page and for the login sheets over other pages. */
 import { openPanel } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
-import { isInWechat, simulateWechat, type WechatProof } from '@/platform/wechat'
+import { simulateWechat, type WechatProof } from '@/platform/wechat'
 import { visitWechat } from '@/platform/wechat-visit'
 import type { MemberInfo } from '@/types/identity'
 import type { Reply } from '@/types/reply'
 import { appLogin } from '@/utils/api'
 import { behaviorTracker } from '@/utils/behavior-tracker'
-import { aboutTown } from '@/utils/town'
+import { aboutTown, wayIn } from '@/utils/town'
 import { ui } from '@/utils/ui'
 import { authStore } from './auth'
 
@@ -26,12 +26,6 @@ export const fromWechat = { isLoggedIn: false }
 
 /** A phone number and its code; `is_mine` answers "这是您的账号吗？". */
 export interface PhoneProof { phone: string; code: string; is_mine?: boolean }
-
-/** How people log in here. Only WeChat's own browser can ask WeChat. */
-export async function wayIn(): Promise<'simulated' | 'wechat' | 'phone'> {
-  const { is_sample, wechat_login } = await aboutTown()
-  return is_sample ? 'simulated' : wechat_login && isInWechat() ? 'wechat' : 'phone'
-}
 
 /** Asks the user who they are. Fails with a text when they change their mind. */
 export async function logIn(context: LoginContext): Promise<Reply<LoggedIn>> {
