@@ -1,11 +1,10 @@
 /** In a real town customers pay in WeChat's own browser, without the app: its sheet opens, and the service says what was paid. */
-import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import { WechatPayDouble } from '../server/billing/wechat-pay/double'
 import { addShop } from '../server/catalog/shops/changes'
 import { paymentApplications } from '../server/onboarding/applications/tables'
 import { payments } from '../server/sales/payments/tables'
 import { expect, type Phone, test } from './phone'
+import { openWechat, wechatBrowser } from './wechat'
 
 test.use({ sample: false })
 
@@ -15,15 +14,7 @@ async function meetWechat({ page, backend }: Phone) {
   backend.store.add(paymentApplications, { shopId: 1, storeName: '张姐牛肉面', documents: {}, standing: 'approved', subMerchantId: '1600000001' })
   const pay = await WechatPayDouble.open()
   backend.settings.payAccounts = pay.accounts
-  // Who its user is WeChat says without a question: it sends them back with a code.
-  const login = createServer((request, response) => {
-    const { pathname, searchParams } = new URL(request.url!, 'http://wechat')
-    if (pathname === '/sns/oauth2/access_token') return void response.end(JSON.stringify({ openid: `openid-${searchParams.get('code')}` }))
-    response.writeHead(302, { Location: `${searchParams.get('redirect_uri')}?code=laoli&state=${searchParams.get('state')}` }).end()
-  })
-  await new Promise<void>(resolve => void login.listen(0, '127.0.0.1', resolve))
-  const address = `http://127.0.0.1:${(login.address() as AddressInfo).port}`
-  backend.settings.wechat = { id: 'town', secret: 'key', asks: address, tells: address }
+  const closeLogin = await openWechat(backend)
 
   const answers = ['cancel', 'ok']
   await page.exposeFunction('typePassword', (sheet: { package: string }) => {
@@ -35,11 +26,11 @@ async function meetWechat({ page, backend }: Phone) {
     const { typePassword } = window as unknown as { typePassword: (sheet: object) => Promise<string> }
     window.WeixinJSBridge = { invoke: (_, sheet, done) => void typePassword(sheet).then(answer => done({ err_msg: `get_brand_wcpay_request:${answer}` })) }
   })
-  return { orders: pay.orders, close: () => { login.close(); pay.close() } }
+  return { orders: pay.orders, close: () => { closeLogin(); pay.close() } }
 }
 
 test.describe('in WeChat', () => {
-  test.use({ userAgent: 'Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/130 Mobile Safari/537.36 MicroMessenger/8.0.54' })
+  test.use({ userAgent: wechatBrowser })
 
   test('whoever scans the counter’s code is known by WeChat, keeps the sum that was typed, and pays one order, though the service hasn’t told yet', async ({ phone }) => {
     const wechat = await meetWechat(phone)
@@ -62,7 +53,14 @@ test.describe('in WeChat', () => {
 
     // A login by phone number wouldn't tell WeChat's name for the payer: it is asked for before anything is typed.
     await phone.page.evaluate(() => localStorage.removeItem('wechat_openid'))
+    const { wechat: account } = phone.backend.settings
+    account!.secret = 'wrong'
     await phone.open('/pages/payment/pay?business_id=1')
+    // Once, not in a circle.
+    await expect(phone.toast('微信授权无效，请重试')).toBeVisible()
+    await expect(button).toBeVisible()
+    account!.secret = 'key'
+    await phone.page.reload()
     await expect.poll(() => phone.stored('wechat_openid').catch(() => undefined)).toBe('openid-laoli')
     await expect(button).toBeVisible()
     wechat.close()

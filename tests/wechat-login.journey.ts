@@ -1,21 +1,13 @@
 /** In WeChat's own browser a login leaves the app, which goes on where it was when it starts again. */
-import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import { addShop } from '../server/catalog/shops/changes'
 import { expect, test } from './phone'
+import { openWechat, wechatBrowser } from './wechat'
 
-test.use({ sample: false, userAgent: 'Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 Chrome/130 Mobile Safari/537.36 MicroMessenger/8.0.54' })
+test.use({ sample: false, userAgent: wechatBrowser })
 
 test('a login by WeChat keeps what was typed and chosen, and leads back from the login page', async ({ phone }) => {
   const { page, top, backend } = phone
-  const wechat = createServer((request, response) => {
-    const { pathname, searchParams } = new URL(request.url!, 'http://wechat')
-    if (pathname === '/sns/oauth2/access_token') return void response.end(JSON.stringify({ openid: `openid-${searchParams.get('code')}` }))
-    response.writeHead(302, { Location: `${searchParams.get('redirect_uri')}?code=laoli&state=${searchParams.get('state')}` }).end()
-  })
-  await new Promise<void>(resolve => void wechat.listen(0, '127.0.0.1', resolve))
-  const address = `http://127.0.0.1:${(wechat.address() as AddressInfo).port}`
-  backend.settings.wechat = { id: 'town', secret: 'key', asks: address, tells: address }
+  const closeWechat = await openWechat(backend)
   addShop(backend.store, 1, { name: '张姐牛肉面', type: 4, categoryId: 1, address: '武侯祠大街12号', latitude: 30.64, longitude: 104.04 })
 
   const order = { business_id: 1, business_type: 4, name: '红烧牛肉面', price: 18, quantity: 1, foodMode: 'takeout' }
@@ -40,5 +32,5 @@ test('a login by WeChat keeps what was typed and chosen, and leads back from the
   await expect(top).toHaveAttribute('data-page', 'pages/mall/business-detail')
   await ways.getByRole('button', { name: '关注' }).click()
   await expect(ways.getByRole('button', { name: '已关注' })).toBeVisible()
-  wechat.close()
+  closeWechat()
 })

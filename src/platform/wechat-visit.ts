@@ -25,6 +25,5 @@ export function backFromWechat<Purpose>(): { code: string; purpose: Purpose } | 
   history.replaceState(isOurs ? { pages: left.pages } : null, '', location.pathname + (isOurs ? `#${left.pages.at(-1)}` : location.hash))
   if (!isOurs) return undefined
   typeAgain(left.typed)
-  const code = answer.get('code')
-  return code ? { code, purpose: left.purpose } : undefined
+  return { code: answer.get('code') ?? '', purpose: left.purpose }
 }

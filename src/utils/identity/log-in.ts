@@ -21,8 +21,8 @@ export interface LoggedIn { token: string; member: MemberInfo }
 
 /** Why the app was left for WeChat: to log in there, or only to learn who pays. */
 export type WechatVisit = LoginContext | undefined
-/** Whether it came back with a login: then the login page, which opens anew, has done its work. */
-export const fromWechat = { isLoggedIn: false }
+/** What it came back with: a login, after which the login page, which opens anew, has done its work; or nothing. */
+export const fromWechat = { isLoggedIn: false, hasFailed: false }
 
 /** A phone number and its code; `is_mine` answers "这是您的账号吗？". */
 export interface PhoneProof { phone: string; code: string; is_mine?: boolean }

@@ -8,7 +8,7 @@ import { failureText } from '@/utils/reply'
 import { aboutTown } from '@/utils/town'
 import { ui } from '@/utils/ui'
 import { actingOpenid } from './auth'
-import type { WechatVisit } from './log-in'
+import { fromWechat, type WechatVisit } from './log-in'
 
 /** Not the member's: WeChat's browser has one user, whoever is logged in. */
 const STORED = 'wechat_openid'
@@ -31,7 +31,11 @@ export async function askPayer(): Promise<string | undefined> {
   if (!await canPayHere()) return undefined
   const { payment, wechat_login } = await aboutTown()
   if (payment === 'simulated') return actingOpenid()
-  return getStorage<string>(STORED) ?? visitWechat<WechatVisit>(wechat_login!, undefined)
+  const known = getStorage<string>(STORED)
+  if (known) return known
+  // A page that asks as soon as it opens would lead in a circle.
+  if (fromWechat.hasFailed) return void (fromWechat.hasFailed = false)
+  return visitWechat<WechatVisit>(wechat_login!, undefined)
 }
 
 /** As WeChat has just said. */

@@ -18,6 +18,7 @@ export async function goOnFromWechat() {
     fromWechat.isLoggedIn = true
     ui.showToast('登录成功', { icon: 'success' })
   } catch (error) {
+    fromWechat.hasFailed = true
     ui.showToast(failureText(error, '登录失败'))
   }
 }
