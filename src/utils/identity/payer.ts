@@ -38,5 +38,11 @@ export async function askPayer(): Promise<string | undefined> {
   return visitWechat<WechatVisit>(wechat_login!, undefined)
 }
 
+/** While a page opens: leaving for WeChat is noticed by nobody then, and by everybody in the middle of something. */
+export async function meetPayer() {
+  const town = await aboutTown().catch(() => undefined)
+  if (town?.payment === 'wechat' && isInWechat()) await askPayer()
+}
+
 /** As WeChat has just said. */
 export const notePayer = (openid?: string) => setStorage(STORED, openid)
