@@ -52,8 +52,9 @@ export function useCheckout(onPaid: (finalAmount: number) => void) {
   }
 
   const { run: pay, busy: paying } = useAction({
-    async run(order: PaymentOrder) {
-      const openid = await askPayer()
+    /** What coupon and balance cover needs no WeChat. */
+    async run(order: PaymentOrder, isCovered: boolean) {
+      const openid = isCovered ? '' : await askPayer()
       if (openid === undefined) return
       const opened = await openOrder({ ...order, openid })
       if (!('paid' in opened)) await requestPayment(opened).catch(error => { throw String(error).includes('cancel') ? '支付已取消' : '支付失败，请重试' })
