@@ -1,7 +1,8 @@
 /** The days of the coming months on which shops do more business; those of the lunar calendar are looked up in it. */
 import { DAY, dayAfter, dayOf } from './town-time'
 
-interface MarketingDay { day: string; name: string; desc: string; daysLeft: number }
+interface Festival { day: string; name: string; desc: string }
+interface MarketingDay extends Festival { daysLeft: number }
 
 /** Month and day. */
 const solar: Record<string, [name: string, desc: string]> = {
@@ -20,38 +21,49 @@ const lunarDate = new Intl.DateTimeFormat('en-u-ca-chinese', { month: 'numeric',
 
 const WITHIN = 150
 
+const years = new Map<number, Festival[]>()
+
+function festivalsOf(year: number): Festival[] {
+  const known = years.get(year) ?? lookUp(year)
+  years.set(year, known)
+  return known
+}
+
 let kept: { today: string; days: MarketingDay[] } | undefined
-/** Looked up once a day: the cruise asks for each member. */
-export function comingDays(today = dayOf()): MarketingDay[] {
-  if (kept?.today !== today) kept = { today, days: lookUp(today) }
+
+/** From the beginning of last year to the end of the next one. The cruise asks for each member, and a question may name a hundred festivals. */
+function around(today: string): MarketingDay[] {
+  const year = Number(today.slice(0, 4))
+  if (kept?.today !== today) kept = { today, days: [year - 1, year, year + 1].flatMap(festivalsOf).map(festival => ({ ...festival, daysLeft: daysBetween(today, festival.day) })) }
   return kept.days
 }
 
+export const comingDays = (today = dayOf()): MarketingDay[] => around(today).filter(({ daysLeft }) => daysLeft >= 0 && daysLeft < WITHIN)
 /** The last one that there was, today's too. */
-export const lastFestival = (name: string, today = dayOf()): string => lookUp(dayAfter(today, -LONGEST_YEAR), LONGEST_YEAR + 1).findLast(festival => festival.name === name)!.day
+export const lastFestival = (name: string, today = dayOf()): string => around(today).findLast(festival => festival.name === name && festival.daysLeft <= 0)!.day
 /** The next one, today's too. */
-export const nextFestival = (name: string, today = dayOf()): MarketingDay => lookUp(today, LONGEST_YEAR).find(festival => festival.name === name)!
-/** Thirteen moons. */
-const LONGEST_YEAR = 385
+export const nextFestival = (name: string, today = dayOf()): MarketingDay => around(today).find(festival => festival.name === name && festival.daysLeft >= 0)!
 
 /** As people call some of them. */
 const spoken: Record<string, string> = { 过年: '春节', 五一: '劳动节', 六一: '儿童节', 三八: '妇女节', 双11: '双十一', 圣诞: '圣诞节', 国庆: '国庆节', 中秋: '中秋节', 端午: '端午节', 元宵: '元宵节', 重阳: '重阳节' }
 export const festivalCalled = (said: string): string => spoken[said] ?? said
 export const festivalNames = [...festivals, ...Object.keys(spoken)]
 
-function lookUp(today: string, days = WITHIN): MarketingDay[] {
-  return Array.from({ length: days }, (_, daysLeft) => {
-    const day = dayAfter(today, daysLeft)
+function lookUp(year: number): Festival[] {
+  const days = Array.from({ length: 366 }, (_, index) => dayAfter(`${year}-01-01`, index)).filter(day => day.startsWith(String(year)))
+  return days.flatMap(day => {
     const parts = Object.fromEntries(lunarDate.formatToParts(asCounted(day)).map(({ type, value }) => [type, value]))
     const found = [solar[`${Number(day.slice(5, 7))}-${Number(day.slice(8))}`], lunar[`${parts.month}-${parts.day}`]]
-    return found.flatMap(festival => festival ? [{ day, name: festival[0], desc: festival[1], daysLeft }] : [])
-  }).flat()
+    return found.flatMap(festival => festival ? [{ day, name: festival[0], desc: festival[1] }] : [])
+  })
 }
+
+const daysBetween = (from: string, to: string) => Math.round((Date.parse(to) - Date.parse(from)) / DAY)
 
 /** Days until a birthday, which may be in the next year. */
 export function daysUntil(birthday: string | undefined, today = dayOf()): number {
   if (!birthday) return Infinity
   const day = birthday.slice(5, 10)
   const year = Number(today.slice(0, 4)) + Number(day < today.slice(5))
-  return Math.round((Date.parse(`${year}-${day}`) - Date.parse(today)) / DAY)
+  return daysBetween(today, `${year}-${day}`)
 }
