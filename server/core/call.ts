@@ -89,6 +89,7 @@ const ON: unknown[] = [true, 1, 'true', '1']
 const OFF: unknown[] = [false, 0, 'false', '0']
 const INTENT = /^[\w-]{8,100}$/
 const LONGEST_TEXT = 5000
+const LONGEST_SHORT_TEXT = 100
 const MOST_ITEMS = 200
 const ROWS = 10
 const MOST_ROWS = 100
@@ -138,6 +139,12 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
     const value = this.field(...names)
     const text = typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
     return text.length > LONGEST_TEXT ? refuse(`内容不能超过${LONGEST_TEXT}字`) : text
+  }
+
+  /** What only a phone writes, such as its own id: strangers can't fill the disk with it. */
+  shortText(...names: Name<Asked>[]): string {
+    const text = this.text(...names)
+    return text.length > LONGEST_SHORT_TEXT ? refuse(`${names[0]} 过长`) : text
   }
 
   /** The code of an order, a coupon or a card, however it was typed at the counter. */
@@ -318,7 +325,12 @@ export class Call<Asked = object, Who extends IdentityKind = IdentityKind> {
   limitStrangers(what: string, most: number) {
     // Someone whose login is over doesn't know it: they would never find their order again.
     if (this.backend.tokens.isOver(givenToken(this.context))) refuse('请先登录', 401)
-    if (!this.caller || this.maybeMember?.guestDevice) this.backend.limits.count(`${what} ${this.address}`, most)
+    if (!this.caller || this.maybeMember?.guestDevice) this.limitAddress(what, most)
+  }
+
+  /** What one address may do in an hour. A whole quarter may share that of its mobile network. */
+  limitAddress(what: string, most: number) {
+    this.backend.limits.count(`${what} ${this.address}`, most)
   }
 
   /** What one login may do in an hour, however busy its owner is. */

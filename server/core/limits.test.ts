@@ -1,4 +1,5 @@
 /** What strangers may do without a login has an end, for each address and hour. */
+import { request } from 'node:http'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type RunningBackend, startBackend } from '../runtime/backend'
 
@@ -38,4 +39,27 @@ test.each([
     return ask(path, body, '203.0.113.9', token)
   }))
   expect(replies.filter(({ status }) => status === 1)).toHaveLength(100)
+})
+
+test.each([
+  ['auth/consent', 'consents', { consent_type: 'privacy_policy', consent_version: '1.0' }, 'consent_version'],
+  ['auth/guest-login', 'guests', { device_id: 'another phone' }, 'device_id'],
+])('%s keeps neither long texts nor endless ones', async (path, what, body, field) => {
+  expect(await ask(path, { ...body, [field]: 'x'.repeat(101) }, '203.0.113.10')).toMatchObject({ status: 0 })
+  expect(await ask(path, body, '203.0.113.10')).toMatchObject({ status: 1 })
+  for (let times = 1; times < 3000; times++) backend.limits.count(`${what} 203.0.113.10`, 3000)
+  expect(await ask(path, { ...body, [field]: 'x' }, '203.0.113.10')).toMatchObject({ status: 0, msg: expect.stringMatching(/^操作太频繁/) })
+})
+
+test('more photos than the memory holds are refused before they are read', async () => {
+  const answered = (address: string) => new Promise<string>(resolve => {
+    const headers = { 'Content-Type': 'multipart/form-data; boundary=x', 'Content-Length': 19 * 1024 * 1024, 'X-Forwarded-For': address }
+    // Nothing follows the headers.
+    const upload = request(`${backend.url}/api/upload/image`, { method: 'POST', headers }, reply => reply.on('data', text => resolve(String(text))).on('end', () => upload.destroy()))
+    upload.on('error', () => {}).flushHeaders()
+    setTimeout(() => { upload.destroy(); resolve('is read') }, 1000)
+  })
+  const told = await Promise.all([...Array.from({ length: 5 }, () => answered('203.0.113.11')), answered('203.0.113.12')])
+  expect(told.map(text => text.includes('现在上传的人太多'))).toEqual([false, false, false, true, true, false])
+  await expect.poll(() => answered('203.0.113.11')).toBe('is read')
 })

@@ -63,7 +63,7 @@ function answerQuestion(call: Call<Question>) {
 function countGuest(call: Call<{ device_id?: Id }>) {
   const { maybeMember: member, store } = call
   if (call.caller && !member?.guestDevice) return
-  const asker = member ? `member ${member.id}` : `device ${call.text('device_id')}`
+  const asker = member ? `member ${member.id}` : `device ${call.shortText('device_id')}`
   const day = dayOf()
   store.remove(guestQuestions, ne(guestQuestions.day, day))
   const asked = store.first(guestQuestions, { asker, day }) ?? store.add(guestQuestions, { asker, day })

@@ -25,7 +25,7 @@ export const accounts = area({
   userInfo: get(call => memberRecord(call.member)),
   memberInfo: get(showState),
   authGuestLogin: login(loginGuest),
-  authConsent: post((call: Call<{ consent_type?: string; consent_version?: string }>) => noteConsent(call, call.text('consent_type'), call.text('consent_version'), call.maybeMember)),
+  authConsent: post((call: Call<{ consent_type?: string; consent_version?: string }>) => noteConsent(call, call.shortText('consent_type'), call.shortText('consent_version'), call.maybeMember)),
   authLocation: put(notePlace),
   quorvexBusinessLogin: login(withPassword(merchantAsked, loginMerchant)),
   partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }), loginPartner)),
@@ -74,7 +74,7 @@ function loginMember(call: Call<MemberLogin>, openid: string | undefined) {
   bringGuest(call, member)
   // Who used this phone before is only noted; it grants nothing.
   store.change(members, member.id, { previousMemberId: call.number('last_member_id') })
-  if (call.flag('privacy_agreed')) noteConsent(call, 'privacy_policy', call.text('privacy_version'), member)
+  if (call.flag('privacy_agreed')) noteConsent(call, 'privacy_policy', call.shortText('privacy_version'), member)
   return loginAs(call, { ...member, openid })
 }
 
@@ -107,16 +107,21 @@ function guestOf(call: Call<{ device_id?: Id }>): Member | undefined {
   return guest?.guestDevice ? guest : undefined
 }
 
+const NEWCOMERS_AN_HOUR = 3000
+
 /** One phone is always the same guest. */
 function loginGuest(call: Call<{ device_id: Id }>) {
-  const guestDevice = call.text('device_id') || refuse('缺少设备标识')
-  const member = call.store.first(members, { guestDevice }) ?? newMember(call.store, { guestDevice, nickname: '游客' })
+  const guestDevice = call.shortText('device_id') || refuse('缺少设备标识')
+  const known = call.store.first(members, { guestDevice })
+  if (!known) call.limitAddress('guests', NEWCOMERS_AN_HOUR)
+  const member = known ?? newMember(call.store, { guestDevice, nickname: '游客' })
   return { ...memberRecord(member), token: call.backend.tokens.issue({ kind: 'member', id: member.id }) }
 }
 
-function noteConsent({ store }: Call, type: string, version: string, member?: Member) {
+function noteConsent(call: Call, type: string, version: string, member?: Member) {
   if (!type || !version) refuse('缺少协议名称或版本')
-  store.add(consents, { type, version, memberId: member?.id })
+  call.limitAddress('consents', NEWCOMERS_AN_HOUR)
+  call.store.add(consents, { type, version, memberId: member?.id })
 }
 
 function notePlace(call: Call<{ city_code?: string; district_code?: string }>) {

@@ -14,6 +14,8 @@ import { type Conversation, conversations, type Message, messages } from './tabl
 
 type Side = Message['from']
 
+const GUESTS_AN_HOUR = 1000
+
 declare module '../../core/calls' { interface Areas { message: typeof messageAnswers } }
 export const messageAnswers = area({
   csMemberCreate: post(openConversation),
@@ -145,6 +147,7 @@ function deleteConversation(call: Call, side: Side) {
 
 function write(call: Call<{ session_id?: Id; content: string }>, side: Side) {
   const conversation = ownConversation(call, side, call.number('session_id'))
+  call.limitStrangers('messages', GUESTS_AN_HOUR)
   const { message } = say(call.backend, conversation, side, call.text('content') || refuse('请输入内容'))
   return { message_id: message.id }
 }
