@@ -1,15 +1,7 @@
-/** Starts the backend with what its settings say. */
-import { randomBytes } from 'node:crypto'
-import { existsSync, rmSync, writeFileSync } from 'node:fs'
-import { missingOperator } from '../src/legal/operator'
-import { listener as adviser } from './assistants/adviser/hearing'
-import { residents } from './assistants/assistant/hearing'
-import { readPayAccounts } from './billing/wechat-pay/account'
-import { isSampleTown } from './core/sample'
+/** Starts the backend, or tells in a sentence why it can't. */
 import { settings } from './core/settings'
 import { StartupError } from './core/startup-error'
 import { timeText } from './core/town-time'
-import { startBackend } from './runtime/backend'
 
 for (const level of ['log', 'warn', 'error'] as const) {
   const say = console[level]
@@ -17,39 +9,13 @@ for (const level of ['log', 'warn', 'error'] as const) {
 }
 
 try {
+  // Before anything is loaded that reads them by itself.
+  settings()
+  const { start } = await import('./start')
   await start()
 } catch (error) {
   // After a backup was restored by another user, the system itself says which file it is.
   const isPlain = error instanceof StartupError || (error as NodeJS.ErrnoException).code === 'EACCES'
   console.error(isPlain ? (error as Error).message : error)
   process.exit(1)
-}
-
-async function start() {
-  const { port, host, secret, dataFolder, sample, appFolder, speech, proxies, sms, wechat, wechatPay } = settings()
-  const payAccounts = wechatPay ? readPayAccounts(wechatPay, wechat?.id) : undefined
-  const servesApp = existsSync(appFolder)
-  // They read what they have learned with the first sentence: nobody shall wait for it.
-  for (const assistant of [residents, adviser]) assistant.hear('你好')
-  const commandKey = randomBytes(32).toString('hex')
-  const backend = await startBackend({
-    port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { speech, proxies, sms, wechat, payAccounts },
-  })
-  console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)
-
-  if (!isSampleTown(backend.store)) {
-    if (missingOperator.length) console.warn(`The contracts name a company that doesn’t exist. These settings say who runs the town: ${missingOperator.join(', ')}.`)
-    if (!process.env.VITE_HOME_CITY) console.warn('The app takes this for a town in 咸宁. VITE_HOME_CITY names its city, such as "510100 成都".')
-  }
-
-  // `npm run town` finds the backend by this file, which only its own user can read.
-  const running = `${dataFolder}/running.json`
-  writeFileSync(running, JSON.stringify({ url: backend.url, key: commandKey }), { mode: 0o600 })
-
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-    process.once(signal, () => {
-      rmSync(running, { force: true })
-      void backend.close().then(() => process.exit(0))
-    })
-  }
 }

@@ -14,6 +14,7 @@ import { runCruises } from '../assistants/autopilot/rules'
 import { shopSigns } from '../catalog/shops/sample'
 import { answer, refusal } from '../core/answer'
 import type { Area, Route } from '../core/area'
+import { BIGGEST_BODY, limitBodies } from '../core/body-size'
 import { type Backend, Refusal, type Settings } from '../core/call'
 import { runCommand } from '../core/commands'
 import { Limits } from '../core/limits'
@@ -32,6 +33,7 @@ import { Uploads } from '../tools/uploads/files'
 import { checkRestore } from './backups'
 import { areas, commands } from './folders'
 import { takeAlong } from './guests'
+import { answerMeanwhile } from './meanwhile'
 import { letTimePass } from './passing-time'
 import { openTown } from './town'
 import '../core/town-time'
@@ -57,16 +59,16 @@ export interface RunningBackend extends Backend { url: string; close: () => Prom
 
 /** Where the backend answers calls; the proxy of `npm run dev` knows them too. */
 const callPaths = ['/api', '/job', '/coupon', '/media', '/v1']
+const callHeaders = ['Content-Type', 'token', 'x-staff-token', 'Authorization', 'Idempotency-Key']
 
-const BIGGEST_BODY = 20 * 1024 * 1024
 const defaults: Settings = { guestQuestions: 10, answerPace: 30, proxies: thisMachine }
 
 export async function startBackend(options: BackendOptions): Promise<RunningBackend> {
-  const { dataFolder } = options
+  const { dataFolder, port, host = '127.0.0.1' } = options
   // Both are taken before the town is opened: who comes second changes nothing of it.
   const letGo = dataFolder ? holdFolder(dataFolder) : () => {}
   if (dataFolder) checkRestore(dataFolder)
-  const server = await listen((...request) => app.fetch(...request), options)
+  const freePort = await taking(port, answerMeanwhile({ port, host, callPaths, callHeaders }))
   const secret = options.secret ?? secretIn(dataFolder)
   const store = openTown(dataFolder, options.sample)
   const tokens = new Tokens(secret, store)
@@ -92,6 +94,8 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
 
   const app = createApp(backend, areas, options.appFolder)
   if (options.commandKey) app.post('/town', bearerAuth({ token: options.commandKey }), context => answerCommand(backend, context))
+  await freePort()
+  const server = await taking(port, listen(app.fetch, port, host))
   server.on('upgrade', (request, connection, head) => backend.sockets.upgrade(request, connection, head))
   return {
     ...backend,
@@ -113,8 +117,9 @@ export function createApp(backend: Backend, areas: Area[], appFolder?: string): 
   const app = new Hono()
   app.use(compress())
   for (const path of callPaths) {
-    app.use(`${path}/*`, cors({ origin: '*', allowHeaders: ['Content-Type', 'token', 'x-staff-token', 'Authorization', 'Idempotency-Key'] }))
+    app.use(`${path}/*`, cors({ origin: '*', allowHeaders: callHeaders }))
   }
+  app.use(limitBodies(backend.settings.proxies))
   app.use(bodyLimit({ maxSize: BIGGEST_BODY, onError: context => refusal(context, new Refusal('内容过大', 413)) }))
 
   // Fixed paths come before those with a placeholder, whatever the order of the areas.
@@ -177,9 +182,13 @@ async function answerCommand(backend: Backend, context: Context): Promise<Respon
   }
 }
 
-function listen(fetch: Hono['fetch'], { port, host = '127.0.0.1' }: BackendOptions): Promise<ServerType> {
+function listen(fetch: Hono['fetch'], port: number, hostname: string): Promise<ServerType> {
   return new Promise((resolve, reject) => {
-    const server = serve({ fetch, port, hostname: host }, () => resolve(server))
-    server.on('error', ({ message }) => reject(new StartupError(`The backend can't listen: ${message}. Stop what uses port ${port}, or set PORT and HOST to others.`)))
+    const server = serve({ fetch, port, hostname }, () => resolve(server))
+    server.on('error', reject)
   })
 }
+
+const taking = <Taken>(port: number, listening: Promise<Taken>): Promise<Taken> => listening.catch(({ message }: Error) => {
+  throw new StartupError(`The backend can't listen: ${message}. Stop what uses port ${port}, or set PORT and HOST to others.`)
+})

@@ -13,7 +13,12 @@ export function openTown(folder?: string, withSample = true): Store {
   const isEarlier = folder !== undefined && hasEarlierTown(folder)
   const store = new Store(tables, file, isEarlier || (file && existsSync(file)) ? undefined : withSample ? sample ??= sampleTown() : newTown())
   if (isEarlier) bringForward(store, folder)
-  for (const [name, migration] of Object.entries(migrations)) store.once(name, () => migration(store))
+  for (const [name, migration] of Object.entries(migrations)) {
+    store.once(name, () => {
+      console.log(`Migrating it: ${name}.`)
+      migration(store)
+    })
+  }
   prepareWordIndex(store)
   return store
 }

@@ -19,6 +19,7 @@ import { issueCard, useCard } from '../loyalty/cards/holding'
 import { cardTemplates } from '../loyalty/cards/tables'
 import { startBackend } from './backend'
 import { backUp, restore } from './backups'
+import { answerMeanwhile } from './meanwhile'
 import { openTown } from './town'
 
 let folder: string, town: string
@@ -54,6 +55,26 @@ test('a newer version beside one that still runs says so in a sentence, and leav
   letGo()
   expect(state()).toEqual(before)
   store.close()
+})
+
+test('a wrong setting is told in a sentence, too', async () => {
+  expect(await startedBeside({ COMMISSION: '2%' })).toMatch(/^1: .*The setting COMMISSION is "2%"[^\n]*$/)
+})
+
+test('while a town is being opened, phones and people read that it is updated', async () => {
+  const probe = createServer().listen(0, '127.0.0.1')
+  await new Promise(resolve => probe.on('listening', resolve))
+  const { port } = probe.address() as AddressInfo
+  await new Promise(resolve => probe.close(resolve))
+
+  const freePort = await answerMeanwhile({ port, host: '127.0.0.1', callPaths: ['/api'], callHeaders: ['token'] })
+  const ask = async (path: string) => (await fetch(`http://127.0.0.1:${port}${path}`)).text()
+  expect(JSON.parse(await ask('/api/business'))).toMatchObject({ status: 0, msg: '城市正在更新，请稍候' })
+  expect(await ask('/')).toContain('<p>城市正在更新，请稍候</p>')
+  await freePort()
+  const backend = await startBackend({ port, dataFolder: town })
+  expect(JSON.parse(await ask('/api/business'))).toMatchObject({ status: 1 })
+  await backend.close()
 })
 
 test('after a kill, another program that listens where the backend did isn’t taken for it', async () => {

@@ -55,10 +55,14 @@ function make({ db }: Store, kind: 'VIRTUAL TABLE' | 'TRIGGER', name: string, fo
   return true
 }
 
+/** They take some seconds. */
+const MANY = 10_000
+
 /** Costs next to nothing when nothing has changed. */
 export function refreshWordIndex(store: Store) {
   const changes = store.all(searchChanges)
   if (!changes.length) return
+  if (changes.length > MANY) console.log(`Reading ${changes.length} shops and products for the search.`)
   for (const { kind, itemId } of changes) {
     const texts = kind === 'shop' ? textsOfShop(store, itemId) : textsOfProduct(store, itemId)
     const { table } = wordIndexes[kind]

@@ -1,0 +1,40 @@
+/** Opens the town with what its settings say, and serves it until somebody ends it. */
+import { randomBytes } from 'node:crypto'
+import { existsSync, rmSync, writeFileSync } from 'node:fs'
+import { missingOperator } from '../src/legal/operator'
+import { listener as adviser } from './assistants/adviser/hearing'
+import { residents } from './assistants/assistant/hearing'
+import { readPayAccounts } from './billing/wechat-pay/account'
+import { isSampleTown } from './core/sample'
+import { settings } from './core/settings'
+import { startBackend } from './runtime/backend'
+
+export async function start() {
+  const { port, host, secret, dataFolder, sample, appFolder, speech, proxies, sms, wechat, wechatPay } = settings()
+  const payAccounts = wechatPay ? readPayAccounts(wechatPay, wechat?.id) : undefined
+  const servesApp = existsSync(appFolder)
+  console.log(`Opening the town in ${dataFolder}.`)
+  // They read what they have learned with the first sentence: nobody shall wait for it.
+  for (const assistant of [residents, adviser]) assistant.hear('你好')
+  const commandKey = randomBytes(32).toString('hex')
+  const backend = await startBackend({
+    port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { speech, proxies, sms, wechat, payAccounts },
+  })
+  console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)
+
+  if (!isSampleTown(backend.store)) {
+    if (missingOperator.length) console.warn(`The contracts name a company that doesn’t exist. These settings say who runs the town: ${missingOperator.join(', ')}.`)
+    if (!process.env.VITE_HOME_CITY) console.warn('The app takes this for a town in 咸宁. VITE_HOME_CITY names its city, such as "510100 成都".')
+  }
+
+  // `npm run town` finds the backend by this file, which only its own user can read.
+  const running = `${dataFolder}/running.json`
+  writeFileSync(running, JSON.stringify({ url: backend.url, key: commandKey }), { mode: 0o600 })
+
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+    process.once(signal, () => {
+      rmSync(running, { force: true })
+      void backend.close().then(() => process.exit(0))
+    })
+  }
+}
