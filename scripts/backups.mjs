@@ -4,15 +4,19 @@ import { installPackages, load } from './setup.mjs'
 installPackages()
 const { backUp, restore } = await load('runtime/backups.ts')
 const { settings } = await load('core/settings.ts')
+const { secretKeptIn } = await load('identity/accounts/secret.ts')
 
 const [how, folder = 'copies'] = process.argv.slice(2)
 try {
   const { dataFolder } = settings()
   if (how === 'backup') {
-    console.log(`The town is backed up in ${backUp(dataFolder, folder)}.`)
+    const backup = backUp(dataFolder, folder)
+    console.log(`The town is backed up in ${backup}.`)
+    if (!secretKeptIn(backup)) console.log('Keep the setting TOKEN_SECRET too: the backup doesn\'t hold it, and without it identity and bank numbers are lost.')
   } else {
     const { backup, before } = restore(folder, dataFolder)
     console.log(`The town in ${dataFolder} is that of ${backup} now. What was there before is in ${before}.`)
+    if (!secretKeptIn(dataFolder)) console.log('Its secret isn\'t in the backup: start it with the same setting TOKEN_SECRET as before, or identity and bank numbers are empty.')
   }
 } catch (error) {
   console.error(error.message)

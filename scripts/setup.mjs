@@ -25,13 +25,24 @@ export async function load(module) {
 
 /** Has the running backend do something for its operator; nothing answers where this town has none. */
 export async function tellTown(words) {
-  const file = `${process.env.DATA || '.data'}/running.json`
-  if (!existsSync(file)) return undefined
-  const { url, key } = JSON.parse(readFileSync(file, 'utf8'))
+  const running = readRunning(process.env.DATA || '.data')
+  if (!running) return undefined
+  const { url, key } = running
   const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${key}` }
   const reply = await fetch(`${url}/town`, { method: 'POST', headers, body: JSON.stringify(words) }).catch(() => undefined)
   // After a kill another town may listen there, which knows no such key, or another program, which knows no such path.
   return [200, 400, 500].includes(reply?.status) ? reply : undefined
+}
+
+function readRunning(folder) {
+  try {
+    return JSON.parse(readFileSync(`${folder}/running.json`, 'utf8'))
+  } catch (error) {
+    if (error.code === 'ENOENT') return undefined
+    if (error.code !== 'EACCES') throw error
+    console.error(`This account may not read the town in ${folder}: run the command as the one that runs the town.`)
+    process.exit(1)
+  }
 }
 
 /** Installs the packages when they are missing or no longer what the lock file says. */

@@ -1,4 +1,5 @@
 /** Starts the backend, or tells in a sentence why it can't. */
+import { isDiskFull } from './core/faults'
 import { settings } from './core/settings'
 import { StartupError } from './core/startup-error'
 import { timeText } from './core/town-time'
@@ -16,6 +17,6 @@ try {
 } catch (error) {
   // After a backup was restored by another user, the system itself says which file it is.
   const isPlain = error instanceof StartupError || (error as NodeJS.ErrnoException).code === 'EACCES'
-  console.error(isPlain ? (error as Error).message : error)
+  console.error(isDiskFull(error) ? 'The disk is full: the town opens as soon as there is room.' : isPlain ? (error as Error).message : error)
   process.exit(1)
 }

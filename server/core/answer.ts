@@ -4,6 +4,7 @@ import type { Context } from 'hono'
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
 import { Flat, type Route, Waiting } from './area'
 import { type Backend, Call, Errand, givenToken, Refusal } from './call'
+import { logFault } from './faults'
 import { readFields } from './fields'
 import type { Store } from './store'
 import { answers } from './store/tables'
@@ -33,7 +34,7 @@ export async function answer(backend: Backend, route: Route, context: Context): 
     return reply instanceof Response ? reply : context.body(reply, 200, { 'Content-Type': 'application/json' })
   } catch (error) {
     if (error instanceof Refusal) return refusal(context, error.code === 401 && backend.tokens.isOver(givenToken(context)) ? endsLogin(error) : error)
-    console.error(`${route.method} ${route.path}:`, error)
+    logFault(`${route.method} ${route.path}:`, error)
     return refusal(context, new Refusal('服务器开小差了，请稍后再试', 500), 500)
   }
 }

@@ -1,5 +1,6 @@
 import { connect } from 'node:net'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { sql } from 'drizzle-orm'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { area, get, post } from '../core/area'
 import { type AnyFields, type Call, refuse } from '../core/call'
 import { members } from '../identity/accounts/tables'
@@ -128,6 +129,24 @@ test.each<[string, address: string, told: Record<string, string>, origin: string
   const body = JSON.stringify({ image: `${origin}/media/uploads/a-1.png` })
   const reply = await app.request('http://town.example/api/link', { method: 'POST', headers, body }, { incoming: { socket: { remoteAddress } } })
   expect(await reply.json()).toMatchObject({ data: [origin, '/media/uploads/a-1.png'] })
+})
+
+test('a full disk takes one line of the log, whatever is refused, and people go on when there is room', async () => {
+  const { db } = backend.store
+  const app = createApp(backend, [area({}, { 'POST /api/grow': (call: Call) => void call.store.add(members, { nickname: '长'.repeat(1e6) }) })])
+  const grow = async () => (await app.request('/api/grow', { method: 'POST' })).json()
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {})
+  onTestFinished(() => told.mockRestore())
+  const [{ max_page_count: most }] = db.all<{ max_page_count: number }>(sql`pragma max_page_count`)
+  db.all(sql`pragma max_page_count = 1`)
+  expect([await grow(), await grow()]).toMatchObject([{ code: 500 }, { code: 500 }])
+  expect(told.mock.calls).toEqual([[expect.stringContaining('The disk is full')]])
+  db.all(sql.raw(`pragma max_page_count = ${most}`))
+  expect(await grow()).toMatchObject({ status: 1 })
+})
+
+test.each(['business', 'product'])('whoever searches a %s by hundreds of words gets an answer', async path => {
+  expect(await ask(`/api/${path}?keyword=${encodeURIComponent('茶 '.repeat(700))}`)).toMatchObject({ status: 1 })
 })
 
 test('an area that can’t be answered soundly stops the start', () => {

@@ -24,7 +24,7 @@ import { StartupError } from '../core/startup-error'
 import { holdFolder } from '../core/store/database'
 import { Locker } from '../core/store/locker'
 import { Guesses } from '../identity/accounts/guesses'
-import { secretIn } from '../identity/accounts/secret'
+import { opensNumbers, secretIn } from '../identity/accounts/secret'
 import { Tokens } from '../identity/accounts/tokens'
 import { drawPicture } from '../tools/pictures'
 import { drawQrCode } from '../tools/pictures/qr-code'
@@ -70,6 +70,9 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   if (dataFolder) checkRestore(dataFolder)
   const freePort = await taking(port, answerMeanwhile({ port, host, callPaths, callHeaders }))
   const secret = options.secret ?? secretIn(dataFolder)
+  if (dataFolder && !opensNumbers(dataFolder, secret)) {
+    console.warn('This town’s identity and bank numbers were locked with another secret, and are empty until it stands in the setting TOKEN_SECRET.')
+  }
   const store = openTown(dataFolder, options.sample)
   const tokens = new Tokens(secret, store)
   const backend: Backend = {

@@ -46,9 +46,20 @@ export function checkRestore(folder: string) {
 }
 
 function newestIn(folder: string): string {
-  const newest = existsSync(folder) && readdirSync(folder).filter(name => existsSync(`${folder}/${name}/town.db`) && !name.endsWith('.part')).sort().at(-1)
+  const newest = existsSync(folder) && readdirSync(folder).sort().findLast(name => !name.endsWith('.part') && isBackup(`${folder}/${name}`))
   if (!newest) throw new StartupError(`There is no backup in ${folder}.`)
   return `${folder}/${newest}`
+}
+
+function isBackup(folder: string): boolean {
+  try {
+    return statSync(`${folder}/town.db`, { throwIfNoEntry: false }) !== undefined
+  } catch (error) {
+    const { code } = error as NodeJS.ErrnoException
+    if (code === 'ENOTDIR') return false
+    // An older one in its place would lose days without a word.
+    throw new StartupError(`${folder} can't be read by this account (${code}), and nothing was changed: run the command as its owner, or name the backup that you want.`)
+  }
 }
 
 /** A folder has its name only when all of it is there. */

@@ -1,6 +1,7 @@
 /** What the town does by itself while time passes: at the start, and every minute from then on. */
 import { followAll } from '../billing/wechat-pay'
 import type { Backend } from '../core/call'
+import { logFault } from '../core/faults'
 import { dayOf, MINUTE } from '../core/town-time'
 import { publishDue } from '../messaging/reviews/publishing'
 import { renewMonthlySales } from '../sales/purchases/monthly'
@@ -17,7 +18,7 @@ export function letTimePass(backend: Backend): () => void {
       })
       countedOn = dayOf()
     } catch (error) {
-      console.error('What the town does by itself:', error)
+      logFault('What the town does by itself:', error)
     }
     void followAll(backend)
   }

@@ -1,6 +1,6 @@
 /** What operators do with a town: update it, stop it, back it up, restore it, and find what is wrong. */
 import { execFile } from 'node:child_process'
-import { copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import { chmodSync, copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -14,6 +14,7 @@ import { readSettings } from '../core/settings'
 import { holdFolder } from '../core/store/database'
 import { dayAfter, dayOf } from '../core/town-time'
 import { changedPassword } from '../identity/accounts/passwords'
+import { secretKeptIn } from '../identity/accounts/secret'
 import { employees, members } from '../identity/accounts/tables'
 import { issueCard, useCard } from '../loyalty/cards/holding'
 import { cardTemplates } from '../loyalty/cards/tables'
@@ -170,6 +171,48 @@ test('after a restore, and in a new town with the old secret, nobody is somebody
   backend.register('丁')
   expect(await backend.ask(old.token)).toMatchObject(isOver)
   await backend.close()
+})
+
+/** As an account that may read nothing of this. Root would read it all the same. */
+function asStranger<Result>(work: () => Result): Result {
+  if (process.getuid!()) return work()
+  process.seteuid!(65534)
+  try {
+    return work()
+  } finally {
+    process.seteuid!(0)
+  }
+}
+
+test('what this account may not read is told: the newest backup isn’t passed over, and the town isn’t taken for one that rests', async () => {
+  const copies = join(folder, 'copies')
+  openTown(town).close()
+  const [, newest] = [backUp(town, copies), backUp(town, copies)]
+  writeFileSync(join(town, 'running.json'), '{}', { mode: 0 })
+  for (const open of [folder, copies, town]) chmodSync(open, 0o777)
+  chmodSync(newest, 0)
+  expect(() => asStranger(() => restore(copies, join(folder, 'elsewhere')))).toThrow(`${newest} can't be read by this account`)
+  chmodSync(newest, 0o700)
+
+  vi.stubEnv('DATA', town)
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const ended = vi.spyOn(process, 'exit').mockImplementation(() => { throw 'the end' })
+  onTestFinished(() => { vi.unstubAllEnvs(); told.mockRestore(); ended.mockRestore() })
+  await expect(asStranger(() => tellTown([]))).rejects.toBe('the end')
+  expect(told).toHaveBeenCalledWith(expect.stringContaining('may not read the town'))
+})
+
+test('a backup without its secret says so, and so does the town that is restored from it', async () => {
+  const backend = await startBackend({ port: 0, dataFolder: town, secret: 'in a setting' })
+  await backend.close()
+  const backup = backUp(town, join(folder, 'copies'))
+  expect(secretKeptIn(backup)).toBeUndefined()
+  const elsewhere = join(folder, 'elsewhere')
+  restore(backup, elsewhere)
+  const told = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  onTestFinished(() => told.mockRestore())
+  for (const secret of [undefined, 'in a setting']) await (await startBackend({ port: 0, dataFolder: elsewhere, secret })).close()
+  expect(told.mock.calls).toEqual([[expect.stringContaining('TOKEN_SECRET')]])
 })
 
 test('a backup is made while pictures come and go', async () => {

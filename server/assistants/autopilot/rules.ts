@@ -4,6 +4,7 @@ import type { ShopId } from '../../../src/types/numbers'
 import { inFen, inYuan } from '../../billing/money/amounts'
 import { comingDays, daysUntil, festivals } from '../../core/calendar'
 import { type Backend, refuse } from '../../core/call'
+import { logFault } from '../../core/faults'
 import type { Store } from '../../core/store'
 import { dayAfter, dayOf } from '../../core/town-time'
 import { daysSince, lastSeen } from '../../loyalty/customers/standing'
@@ -95,7 +96,7 @@ export function runCruises(backend: Backend) {
     try {
       backend.store.transaction(() => runCruise(backend, shopId))
     } catch (error) {
-      console.error(`The cruise of shop ${shopId} failed:`, error)
+      logFault(`The cruise of shop ${shopId} failed:`, error)
     }
   }
 }

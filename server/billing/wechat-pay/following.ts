@@ -1,5 +1,6 @@
 /** What becomes of an order: WeChat Pay tells it, and is asked where its word was lost. */
 import { type Backend, Refusal } from '../../core/call'
+import { logFault } from '../../core/faults'
 import { MINUTE } from '../../core/town-time'
 import { closeOrder, newsOf, type OrderNews, payBack } from './service'
 import { type WechatOrder, wechatOrders } from './tables'
@@ -63,6 +64,6 @@ export async function followAll(backend: Backend) {
     return minutes < 60 || minutes % 60 === 0
   }
   await Promise.all(store.all(wechatOrders, { state: ['open', 'returning'] }).filter(isDue).map(order => follow(backend, order).catch(error => {
-    if (store.isOpen) console.error(`WeChat order ${order.number}:`, error)
+    if (store.isOpen) logFault(`WeChat order ${order.number}:`, error)
   })))
 }

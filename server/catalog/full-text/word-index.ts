@@ -114,6 +114,9 @@ function asked(word: string): string | undefined {
   return runs.length ? `(${runs.join(' AND ')})` : undefined
 }
 
+/** Who searches for a whole text is answered by how it begins: the database can't join hundreds of words. */
+const MOST_WORDS = 50
+
 /** Each inner list holds words that mean the same; all lists must be met. */
 export type Wanted = string[][]
 
@@ -121,7 +124,7 @@ export type Wanted = string[][]
 export function matching(kind: Searched, wanted: Wanted): SQL {
   const { table, weights } = wordIndexes[kind]
   const name = sql.identifier(table)
-  const parts = wanted.map(words => {
+  const parts = wanted.slice(0, MOST_WORDS).map(words => {
     const anyOf = words.flatMap(word => asked(word) ?? []).join(' OR ')
     const columns = Object.entries(weights).map(([column, weight]) => anyOf
       ? sql`select rowid as id, ${sql.raw(String(weight))} as weight from ${name} where ${name} match ${`${column} : (${anyOf})`}`

@@ -1,0 +1,13 @@
+/** What went wrong, as the log tells it. */
+const TOLD_AGAIN = 10 * 60_000
+let toldFull = 0
+
+export const isDiskFull = (error: unknown) => ['SQLITE_FULL', 'ENOSPC'].includes(String((error as NodeJS.ErrnoException).code))
+
+export function logFault(where: string, error: unknown) {
+  if (!isDiskFull(error)) return console.error(where, error)
+  // Each change fails for the same reason then, and a log of them would need room as well.
+  if (Date.now() - toldFull < TOLD_AGAIN) return
+  toldFull = Date.now()
+  console.error('The disk is full: nothing is saved until there is room.')
+}
