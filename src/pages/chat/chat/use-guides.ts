@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { useRenewal } from '@/composables/renewal'
 import { useWheneverShown } from '@/composables/whenever-shown'
 import { pageListener, pageTimer } from '@/platform/page'
 import { apiEndpoints } from '@/shared/endpoints'
@@ -32,8 +33,10 @@ export function useGuides() {
   // Elsewhere other offers are near.
   watch(here, loadAll)
 
+  const noteAsked = useRenewal(async () => loadAll())
   function loadAll() {
     loadedAt = Date.now()
+    noteAsked()
     void load(apiGet(apiEndpoints.chatSuggestionList, { channel: 'fixed_guide', ...hereFields() }), rows => {
       // What is on screen is better than nothing.
       if (rows.length) startRotation(rows.map(readGuide))

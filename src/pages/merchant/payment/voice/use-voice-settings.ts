@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { useRenewed } from '@/composables/renewal'
 import { getStorage, setStorage } from '@/platform/storage'
 import { apiEndpoints } from '@/shared/endpoints'
 import { merchantGet, merchantPost } from '@/utils/api'
@@ -17,20 +18,18 @@ export function useVoiceSettings() {
   const settings = ref({ ...usual, enabled: getStorage(voiceKeys.enabled) !== false, speakAmount: getStorage(voiceKeys.speakAmount) !== false })
   type Name = keyof typeof fields
 
-  async function load() {
-    const reply = await merchantGet(apiEndpoints.merchantVoiceConfigGet).catch(() => undefined)
-    if (!reply) {
-      for (const name of ['template', 'volume', 'quietStart', 'quietEnd'] as const) Object.assign(settings.value, { [name]: getStorage(voiceKeys[name]) ?? usual[name] })
-    } else if (succeeded(reply) && reply.data) {
-      const { voice_enabled, voice_template, voice_volume, quiet_hours_start, quiet_hours_end } = reply.data
-      const loaded = {
-        enabled: voice_enabled, template: voice_template || usual.template, volume: voice_volume ?? usual.volume,
-        quietStart: quiet_hours_start || usual.quietStart, quietEnd: quiet_hours_end || usual.quietEnd,
-      }
-      Object.assign(settings.value, loaded)
-      for (const [name, value] of Object.entries(loaded)) setStorage(voiceKeys[name as Name], value)
+  const { run: load } = useRenewed(() => merchantGet(apiEndpoints.merchantVoiceConfigGet), reply => {
+    if (!succeeded(reply) || !reply.data) return
+    const { voice_enabled, voice_template, voice_volume, quiet_hours_start, quiet_hours_end } = reply.data
+    const loaded = {
+      enabled: voice_enabled, template: voice_template || usual.template, volume: voice_volume ?? usual.volume,
+      quietStart: quiet_hours_start || usual.quietStart, quietEnd: quiet_hours_end || usual.quietEnd,
     }
-  }
+    Object.assign(settings.value, loaded)
+    for (const [name, value] of Object.entries(loaded)) setStorage(voiceKeys[name as Name], value)
+  }, () => {
+    for (const name of ['template', 'volume', 'quietStart', 'quietEnd'] as const) Object.assign(settings.value, { [name]: getStorage(voiceKeys[name]) ?? usual[name] })
+  })
 
   function change<Changed extends Name>(name: Changed, value: (typeof settings.value)[Changed]) {
     settings.value[name] = value
