@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { useLatest } from '@/composables/latest'
+import { useRenewed } from '@/composables/renewal'
 import { useWheneverShown } from '@/composables/whenever-shown'
 import { onUnload } from '@/platform/page'
 import { apiEndpoints } from '@/shared/endpoints'
@@ -16,7 +16,7 @@ export type Inbox = ReturnType<typeof useInbox>
 /** How many notices and messages of shops the user hasn't read; it grows as they arrive. */
 export function useInbox() {
   const unread = reactive({ all: 0, notices: 0, chats: 0 })
-  const { run: loadUnreadCount } = useLatest(
+  const { run: loadUnreadCount } = useRenewed(
     () => apiGet(apiEndpoints.memberNoticeUnread),
     reply => {
       if (!succeeded(reply) || !reply.data) return

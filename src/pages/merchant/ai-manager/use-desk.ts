@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { useRenewal } from '@/composables/renewal'
 import { off, on } from '@/platform/events'
 import { onHide, onShow, pageListener, pageTimer } from '@/platform/page'
 import { apiEndpoints } from '@/shared/endpoints'
@@ -40,7 +41,9 @@ export function useDesk() {
   /** The shop and the day of what is shown: another merchant, or another day, begins again. */
   let shownFor = ''
 
+  const noteShown = useRenewal(show)
   async function show() {
+    noteShown()
     if (!authStore.isMerchantLoggedIn()) return void relaunchPage('pages/merchant/login')
     isLogin.value = true
     merchantInfo.value = authStore.getMerchantInfo() ?? {}

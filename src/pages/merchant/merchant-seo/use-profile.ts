@@ -1,6 +1,6 @@
 import { type Ref, ref, shallowRef } from 'vue'
 import { useAction } from '@/composables/action'
-import { useLatest } from '@/composables/latest'
+import { useRenewed } from '@/composables/renewal'
 import type { DataOf } from '@/types/call'
 import type { ReviewAggregate } from '@/types/review'
 import { apiGet, merchantGet, merchantPost, merchantPut } from '@/utils/api'
@@ -38,7 +38,7 @@ export function useProfile() {
     before = fresh && copyOf(fresh)
   }
 
-  const { run: load } = useLatest(ask, fresh => {
+  const { run: load } = useRenewed(ask, fresh => {
     failure.value = ''
     isLoaded.value = true
     take(fresh)

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { useLatest } from '@/composables/latest'
+import { useRenewed } from '@/composables/renewal'
 import { onShow } from '@/platform/page'
 import { apiEndpoints } from '@/shared/endpoints'
 import { furtherEndpoints } from '@/shared/further-endpoints'
@@ -23,7 +23,7 @@ export function useStaffDesk() {
   const desk = ref<Desk>()
   const failure = ref('')
 
-  const { run: loadDesk } = useLatest(async () => {
+  const { run: loadDesk } = useRenewed(async () => {
     failure.value = ''
     const reply = await staffGet(furtherEndpoints.staffDashboard).catch(() => { throw '网络错误' })
     if (!succeeded(reply) || !reply.data) throw failureText(reply, '获取数据失败')
@@ -53,7 +53,7 @@ export function useStaffDesk() {
 function useFigures<Figures>(ask: () => Promise<Reply<Figures>>) {
   const figures = ref<Figures>()
   const lost = ref('')
-  const { run: load } = useLatest(async () => accepted(await ask()), data => { figures.value = data }, cause => {
+  const { run: load } = useRenewed(async () => accepted(await ask()), data => { figures.value = data }, cause => {
     lost.value = failureText(cause, '加载失败')
     log.warn('加载失败:', cause)
   })

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { useRenewal } from '@/composables/renewal'
 import { apiEndpoints } from '@/shared/endpoints'
 import { furtherEndpoints } from '@/shared/further-endpoints'
 import type { MemberInfo } from '@/types/identity'
@@ -34,7 +35,9 @@ export function useFigures(onMember: (member: MemberInfo) => void) {
   }
   const set = (fields: Figures) => Object.assign(figures.value, fields)
 
+  const noteAsked = useRenewal(async () => { if (authStore.isMemberLoggedIn()) load() })
   function load() {
+    noteAsked()
     failure.value = ''
     void take(apiGet(apiEndpoints.memberSummary), ({ member, couponCount = 0, cardCount = 0 }) => {
       set({ score: member?.score ?? 0, money: member?.money ?? '0.00', coupons: couponCount, cards: cardCount })
