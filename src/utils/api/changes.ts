@@ -3,7 +3,7 @@ let changes = 0
 const underWay = new Set<Promise<unknown>>()
 
 /** What the app reports by itself, and what it only asks for by POST. One that is missing here costs calls, nothing else. */
-const onlyAsks = /^\/api\/(behavior|chat-suggestion|recommend-engine|ai-business|ocr)\/|^\/api\/(ai-product\/(list|booking-service-list)|card\/member-history|member\/search-code|auth\/(consent|location))/
+const onlyAsks = /^\/api\/(behavior|chat-suggestion|recommend-engine|ai-business|ocr)\/|^\/api\/(ai-product\/(list|booking-service-list)|card\/member-history|member\/search-code|auth\/(consent|location)$)/
 
 export const changesSoFar = () => changes
 export const noteChange = () => { changes++ }
