@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import type { ItemOf, PagedList, Reply } from '@/types/reply'
+import { isSame } from '@/utils/records/same'
 import { failureText, listOf, succeeded } from '@/utils/reply'
 import { type Fresh, useRenewal } from './renewal'
 
@@ -42,12 +43,6 @@ export interface PagedRowsList<Row> {
   drop(row: Row): void
   /** Changes the rows as a whole, as after one was added. */
   update(change: (rows: Row[]) => Row[]): void
-}
-
-/** A row keeps its id when the list has come again since. */
-const isSame = (row: unknown) => {
-  const { id } = Object(row) as { id?: unknown }
-  return (other: unknown) => other === row || id !== undefined && (Object(other) as { id?: unknown }).id === id
 }
 
 const totalOf = (data: unknown) => Number((Object(data) as { total?: number }).total || Infinity)
