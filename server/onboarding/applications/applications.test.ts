@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { encode } from 'jpeg-js'
+import { PNG } from 'pngjs'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { subMerchantOf } from '../../billing/wechat-pay'
 import { shops } from '../../catalog/shops/tables'
@@ -26,6 +27,12 @@ async function ask(path: string, body?: object, token = ''): Promise<Reply> {
 const sample = (name: string) => readFileSync(new URL(`../../tools/photos/samples/${name}.jpg`, import.meta.url))
 const photo = (name: string, content: BlobPart = sample(name)) => new File([content], 'photo.jpg', { type: 'image/jpeg' })
 const onItsHead = (name: string) => photo(name, new Uint8Array(encode(turned(decode(sample(name))!, 2), 80).data))
+const screenshot = (name: string) => {
+  const { width, height, data } = decode(sample(name))!
+  const png = new PNG({ width, height })
+  png.data.set(data)
+  return photo(name, new Uint8Array(PNG.sync.write(png)))
+}
 
 function form(fields: Record<string, string | File>) {
   const data = new FormData()
@@ -132,6 +139,7 @@ test.each<[string, path: string, fields: () => Record<string, string | File>, ex
   ['the wrong side', 'idcard', () => ({ image: photo('document-idcard-back-zhou'), side: 'front' }), { status: 0, msg: '这是身份证背面，请选择身份证正面' }],
   ['a licence', 'business-license', () => ({ image: photo('document-license-lin') }), { data: { company_name: '咸安区满记手工饺子馆', legal_person: '林小满' } }],
   ['a bank card', 'bank-card', () => ({ image: photo('document-bankcard-lin') }), { data: { card_number: '6222021800000000010' } }],
+  ['a screenshot, which stays a PNG', 'bank-card', () => ({ image: screenshot('document-bankcard-zhou') }), { data: { card_number: '6217002800000000021', bank_name: '中国建设银行' } }],
   ['any other photo', 'bank-card', () => ({ image: photo('menu') }), { status: 0, msg: '没有认出这张照片，请换一张清晰的，或手动填写' }],
 ])('reads %s', async (_, path, fields, expected) => {
   expect(await ask(`ocr/${path}`, form(fields()))).toMatchObject(expected)

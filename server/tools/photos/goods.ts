@@ -8,16 +8,25 @@ export interface Goods { name: string; price?: number; spec?: string; unit?: str
 const HEADING = /^(?:菜名|菜品|品名|品种|名称|商品|饮品|项目|服务项目|服务|序号|编号|数量|单位|规格|时长|时间|备注|价格|单价|元)$/
 const SECTION = /^.{0,4}(?:类|系列|专区)$|^(?:凉菜|热菜|冷菜|主食|汤羹?|酒水|饮料|饮品|小吃|特色菜|招牌菜|家常菜|素菜|荤菜|小菜|面食|甜品|点心|必点菜?|下饭菜|海鲜|烧烤|锅底|配菜|套餐|推荐)$/
 const MINUTES = /[(（]?(\d+)\s*(分钟|min|小时)[)）]?/i
-const AMOUNT = /\s*[(（]?((?:\d+(?:\.\d+)?|[一二两三四五六七八九十])\s*(?:kg|g|ml|m1|l|公斤|千克|斤|克|毫升|升|枚|片|包|粒|只|个|块|支|瓶|卷|抽)装?(?:[*x×]\d+\S?)?|(?:大|中|小|半|整|例)(?:份|碗|杯|盘))[)）]?$/i
+const AMOUNT = /\s*[(（]?((?:\d+(?:\.\d+)?|[一二两三四五六七八九十])\s*(?:kg|g|ml|m1|l|公斤|千克|斤|克|毫升|升|枚|片|包|粒|只|个|块|支|瓶|卷|抽)装?(?:[*x×]\d+\S?)?|(?:大|中|小|半|整|例)(?:份|碗|杯|盘))(?:\/(.))?[)）]?$/i
 const PRINT = /[\u4e00-\u9fff]/g
 
-/** Where the name stands, seen from its price, and how far; nothing when it isn't there. The usual comes first where two fit equally. */
+function minutesIn(text = ''): number | undefined {
+  const [, time, unit] = MINUTES.exec(text) ?? []
+  return time ? Number(time) * (unit === '小时' ? 60 : 1) : undefined
+}
+
+/** Where the name stands, seen from its price, and how far; nothing when it isn't there. */
 const sides = {
-  left: (price: Place, name: Place) => inOneRow(price, name) && name.left < price.left ? gap(price, name) : undefined,
-  right: (price: Place, name: Place) => inOneRow(price, name) && name.left > price.left ? gap(price, name) : undefined,
+  left: (price: Place, name: Place) => inOneRow(price, name) && name.left < price.left ? along(price, name) : undefined,
+  right: (price: Place, name: Place) => inOneRow(price, name) && name.left > price.left ? along(price, name) : undefined,
   above: (price: Place, name: Place) => gap(price, name) < name.height / 2 ? below(price, name, 3.5) : undefined,
   below: (price: Place, name: Place) => gap(price, name) < 2 * name.height ? below(name, price, 10) : undefined,
 }
+/** Where two sides fit nearly as well, the usual one holds. */
+const usual = { left: 1, right: 0.95, above: 0.9, below: 0.8 }
+/** What stands exactly beside comes before what stands a little lower, such as a description. */
+const along = (one: Place, other: Place) => gap(one, other) + 8 * Math.abs(middleOf(one) - middleOf(other))
 const behind = (one: Place, other: Place) => inOneRow(one, other) && other.left > one.left && gap(one, other) < 4 * one.height ? gap(one, other) : undefined
 function below(low: Place, high: Place, most: number): number | undefined {
   const far = low.top - high.bottom
@@ -47,13 +56,13 @@ export function goodsOn(lines: Line[]): Goods[] {
     price.label ??= nearest(price, [...labels, ...times], (low, high) => gap(low, high) < low.height && !inOneRow(low, high) && middleOf(high) < middleOf(low) ? low.top - high.bottom : undefined)?.text
   }
   const units = words.filter(({ text }) => isUnit(text))
-  for (const price of [...priced.values()].flat()) price.unit ??= nearest(price, units, behind)?.text
+  for (const price of [...priced.values()].flat()) price.unit ??= nearest(price, units, (one, other) => behind(one, other) ?? sides.above(one, other))?.text
   for (const name of unpriced(names, priced)) priced.set(name, [])
 
-  const usual = median([...priced.keys()].map(({ height }) => height)) ?? 0
-  const smaller = names.filter(name => !priced.has(name) && name.height < usual * 0.9 && !SECTION.test(name.text))
+  const typical = median([...priced.keys()].map(({ height }) => height)) ?? 0
+  const smaller = names.filter(name => !priced.has(name) && name.height < typical * 0.9 && !SECTION.test(name.text))
   /** What stands behind a name or right below it tells more of it. */
-  const beside = (name: Name, list: Name[]) => nearest(name, list, (one, other) => inOneRow(one, other)
+  const beside = (name: Name, list: Name[]) => nearest(name, list.filter(({ sure }) => sure > 0.7), (one, other) => inOneRow(one, other)
     ? nearest(other, [...priced.keys()], sides.left) === one ? gap(one, other) : undefined
     : gap(one, other) < one.height / 2 ? below(other, one, 1.2) : undefined)?.text
 
@@ -65,16 +74,16 @@ export function goodsOn(lines: Line[]): Goods[] {
       return found
     }
     take(/^(?:\d{1,3}\s*[.、)]|0\d)\s*/)
-    const time = take(MINUTES) ?? MINUTES.exec(beside(name, times) ?? '')
-    const amount = take(AMOUNT)?.[1] ?? beside(name, amounts)?.replace(/^规格[:\s]*/, '')
+    const time = minutesIn(take(MINUTES)?.[0] ?? beside(name, times))
+    const [, amount, per] = take(AMOUNT) ?? AMOUNT.exec(beside(name, amounts) ?? '') ?? []
     take(/(?<=[\u4e00-\u9fff]{2}\s*)(?:[a-z'&-]+\s+[a-z'&\s-]+|[a-z]{7,})$/i)
     const remark = take(/[(（]([^()（）]+)[)）]?$/)?.[1] ?? beside(name, smaller)
-    return thatCount(priced.get(name)!).map(({ yuan, unit, minutes, label = '', sure = 0 }): Goods => {
-      const price = yuan && sure > 0.6 ? yuan : undefined
+    return thatCount(priced.get(name)!).map(({ yuan, unit, minutes, label = '', sure = 0, isBare }): Goods => {
+      const price = yuan && sure > (isBare ? 0.9 : 0.7) ? yuan : undefined
       return {
-        name: text, price, unit, description: remark,
-        spec: isSize(label) ? label : amount,
-        minutes: Number(/^(\d+)分钟$/.exec(label)?.[1]) || (time ? Number(time[1]) * (time[2] === '小时' ? 60 : 1) : minutes),
+        name: text, price, unit: unit ?? per, description: remark,
+        spec: isSize(label) ? label : amount?.replace(/m1$/, 'ml'),
+        minutes: minutesIn(label) ?? time ?? minutes,
         ...(!price || name.sure < 0.85) && { isDoubtful: true },
       }
     })
@@ -93,13 +102,14 @@ function pair(names: Name[], prices: Price[]): Map<Name, Price[]> {
   const crosses = (price: Price, name: Name) => names.filter(other => other.left > name.right && other.right < price.left
     && Math.abs(middleOf(other) - middleOf(price)) < 5 * other.height && Math.abs(other.height / name.height - 1) < 0.3 && !SECTION.test(other.text)).length > 1
   let best = new Map<Name, Price[]>()
-  for (const [side, distance] of Object.entries(sides)) {
+  let most = 0
+  for (const [side, distance] of Object.entries(sides) as [keyof typeof sides, typeof sides.left][]) {
     const found = new Map<Name, Price[]>()
     for (const price of prices) {
       const name = nearest(price, names, distance)
       if (name && !(side === 'left' && crosses(price, name))) found.set(name, [...found.get(name) ?? [], price])
     }
-    if (found.size > best.size) best = found
+    if (found.size * usual[side] > most) [best, most] = [found, found.size * usual[side]]
   }
   for (const [name, its] of best) {
     const real = its.filter(({ within }) => !within)
@@ -112,9 +122,9 @@ function pair(names: Name[], prices: Price[]): Map<Name, Price[]> {
 /** Names among priced ones whose own price couldn't be read. */
 function unpriced(names: Name[], priced: Map<Name, Price[]>): Name[] {
   const known = [...priced.keys()]
-  const usual = median(known.map(({ height }) => height)) ?? 0
+  const typical = median(known.map(({ height }) => height)) ?? 0
   return names.filter(name => {
-    const isAlike = Math.abs(name.height / (known.find(other => inOneRow(name, other))?.height ?? usual) - 1) < 0.2
+    const isAlike = Math.abs(name.height / (known.find(other => inOneRow(name, other))?.height ?? typical) - 1) < 0.2
     if (priced.has(name) || !isAlike || SECTION.test(name.text) || /[,，、。!+]/.test(name.text)) return false
     const inColumn = (list: Name[]) => list.filter(other => Math.abs(other.left - name.left) < name.height)
     const far = inColumn(known).map(other => middleOf(other) - middleOf(name))
@@ -128,10 +138,12 @@ function unpriced(names: Name[], priced: Map<Name, Price[]>): Name[] {
 
 /** Sizes are goods of their own; of the other prices one counts. */
 function thatCount(prices: Price[]): Partial<Price>[] {
-  const sizes = prices.filter(({ label }) => isSize(label) || /^\d+分钟$/.test(label ?? ''))
-  if (sizes.length) return sizes
+  const isOfSize = ({ label = '' }: Price) => isSize(label) || minutesIn(label) !== undefined
+  // One size's own heading may be lost.
+  if (prices.some(isOfSize)) return prices.filter(price => !price.label || isOfSize(price))
   const rank = ({ label }: Price) => label ? roleOf(label) : 1
-  const [first, second] = prices.filter(price => rank(price) !== MEMBERS_ONLY).sort((one, other) => rank(one) - rank(other))
+  // Below other headings stand no prices, such as "数量".
+  const [first, second] = prices.filter(price => rank(price) >= 0 && rank(price) < MEMBERS_ONLY).sort((one, other) => rank(one) - rank(other))
   // "38 28" without a word for either: the merchant knows, nobody else.
   return [!first || second && rank(first) === rank(second) && first.yuan !== second.yuan ? {} : first]
 }

@@ -1,25 +1,29 @@
 /** Reads photographed documents, menus, price lists, shelves and packages, in a process of its own. */
-import { Refusal } from '../../core/call'
+import { Refusal, refuse } from '../../core/call'
 import { inChild } from '../../core/child-process'
 import type { DocumentKind } from './documents'
+import type { Goods } from './goods'
 import { isPhoto } from './picture'
 import type { Job, Reading } from './reader'
 
 const read = inChild<Job, Reading>(new URL('./reader.ts', import.meta.url))
 
-/** Where the reader doesn't run, as on a machine that its library knows nothing of, nothing is recognised. */
-async function readOr(job: Job): Promise<Reading> {
+/** Nothing where the reader broke, or doesn't run at all, as on a machine that its library knows nothing of. */
+async function look(job: Job): Promise<Reading | undefined> {
   // Rubbish costs nothing.
   if (!isPhoto(job.photo)) return {}
   try {
     return await read(job)
   } catch (error) {
     if (error instanceof Refusal) throw error
-    return {}
+    console.error('No photo can be read:', error)
   }
 }
 
 /** Which document it is, if any, and what is sure of it when it is the wanted one. */
-export const readDocument = (photo: Uint8Array, wanted: DocumentKind) => readOr({ photo, wanted })
-export const readGoods = async (photo: Uint8Array) => (await readOr({ photo, wanted: 'goods' })).goods ?? []
-export const readPackage = async (photo: Uint8Array) => (await readOr({ photo, wanted: 'package' })).package ?? {}
+export const readDocument = async (photo: Uint8Array, wanted: DocumentKind) => await look({ photo, wanted }) ?? {}
+export async function readGoods(photo: Uint8Array): Promise<Goods[]> {
+  const { goods = [] } = await look({ photo, wanted: 'goods' }) ?? refuse('暂时识别不了照片，请逐个添加')
+  return goods
+}
+export const readPackage = async (photo: Uint8Array) => (await look({ photo, wanted: 'package' }))?.package ?? {}

@@ -5,7 +5,7 @@ import { type Goods, goodsOn } from './goods'
 import { level, median } from './lines'
 import { type Package, packageOn } from './package'
 import { decode, type Picture, throughRed, turned } from './picture'
-import { type Print, readPrint } from './print'
+import { isWrittenDown, type Print, readPrint } from './print'
 
 export type Job = { photo: Uint8Array } & ({ wanted: DocumentKind } | { wanted: 'goods' | 'package' })
 export interface Reading { /** Which document the photo shows, if any. */ seen?: DocumentKind; fields?: DocumentFields; goods?: Goods[]; package?: Package }
@@ -28,7 +28,7 @@ async function hold(picture: Picture, look: (picture: Picture) => Promise<Print[
     const found = await look(other)
     if (makesSense(found)) [held, prints] = [other, found]
   }
-  if (runsDown(prints)) {
+  if (runsDown(prints) && !await isWrittenDown(held, prints)) {
     held = turned(held, 3)
     prints = await look(held)
   }
