@@ -3,7 +3,7 @@ import type { ChatSuggestion } from '../../../src/types/chat'
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../messaging/community/tables'
-import { LONGEST, plainly } from '../../tools/hearing/words'
+import { LONGEST, plainly, wordsIn } from '../../tools/hearing/words'
 import { inDanger } from './abilities/ability'
 import { askBack } from './ask-back'
 import type { Asker } from './asker'
@@ -82,19 +82,19 @@ const SHORT = 12
 
 /** "多大可以去", "有wifi吗" are asked of what was spoken of, though its record says nothing of that. */
 const tellOfThat = (asker: Asker, text: string, search: Search, { thing }: Before) =>
-  thing && text.length <= SHORT && !search.need && !/附近|哪/.test(text) ? tellFact(asker, { fact: 'detail', of: thing, search }) : undefined
+  thing && text.length <= SHORT && !search.need && !search.asides.is.list ? tellFact(asker, { fact: 'detail', of: thing, search }) : undefined
 
 function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation, before: Before): Answer {
   if (meaning.why) return askBack(meaning)
   const told = tellOfThat(asker, text, meaning.search, before)
   if (told) return told
-  const said = calledHere(asker, plainly(text))
+  const said = calledHere(asker, wordsIn(plainly(text)))
   return said ? lookFor(asker, { ...meaning.search, need: undefined, said }, false, conversation) : askBack(meaning)
 }
 
-function answerSearch(asker: Asker, text: string, { search: asked, more }: { search: Search; more: boolean }, region: Region | undefined, conversation: Conversation, before: Before): Answer {
+function answerSearch(asker: Asker, text: string, { search: asked, more, narrows }: { search: Search; more: boolean; narrows?: true }, region: Region | undefined, conversation: Conversation, before: Before): Answer {
   // After talk of one shop, "有蛋糕吗" and "能洗澡不" ask that shop first.
-  const there = before.shop && !more && answeredThere(asker, before.shop, text, asked, Boolean(conversation.focus))
+  const there = before.shop && !more && !narrows && answeredThere(asker, before.shop, text, asked, Boolean(conversation.focus))
   if (there) return there
   const search = { ...asked, order: asked.order ?? (asker.from ? 'near' as const : undefined), district: region?.district ?? asked.district }
   const found = lookFor(asker, search, more, conversation)
@@ -102,8 +102,8 @@ function answerSearch(asker: Asker, text: string, { search: asked, more }: { sea
 }
 
 function answeredThere(asker: Asker, shop: Shop, text: string, search: Search, isFocus: boolean): Answer | undefined {
-  if (isFocus && /^有/.test(text)) return tellGoods(asker, shop.id, search)
-  return text.length <= SHORT && search.text === plainly(text) && !/附近|哪|推荐/.test(text) && quoteOn(shop, asker.town, text, search.said ? [search.said] : search.details) ? tellFact(asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search }) : undefined
+  if (isFocus && search.asides.is.has) return tellGoods(asker, shop.id, search)
+  return text.length <= SHORT && !search.asides.is.list && quoteOn(shop, asker.town, search.said ? [search.said] : search.details, search.asides) ? tellFact(asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search }) : undefined
 }
 
 const shopOfThing = (town: Town, { list, id }: Thing): Shop | undefined =>

@@ -7,12 +7,12 @@ import type { Found } from '../../catalog/shops/search'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Amenity, Order } from '../../tools/hearing/conditions'
 import { type Asker, districtOf } from './asker'
-import { fitFor, isCalled, menuFor, menuOf, within } from './menu'
+import { isCalled, menuFor, menuOf, within } from './menu'
 import type { Search } from './sentence'
 import { productsOf, tagsOf } from './town'
 import type { Thing } from './understand'
 
-export type Condition = 'district' | 'amenities' | 'budget' | 'open'
+export type Condition = 'district' | 'amenities' | 'budget' | 'open' | 'score' | 'away'
 interface Choice<Row> { rows: Row[]; dropped: Condition[] }
 
 export const MOST = 6
@@ -32,8 +32,10 @@ export const wordsOn = (shop: Shop, { town }: Pick<Asker, 'town'>, { found }: Am
 export const allows = (shop: Shop, asker: Pick<Asker, 'town'>, { amenities }: Pick<Search, 'amenities'>) => amenities.every(amenity => wordsOn(shop, asker, amenity))
 
 /** A meal costs what people spend there; anything else what stands on the menu. */
-const isWithin = (shop: Shop, asker: Asker, { budget = Infinity, text }: Search) =>
-  shop.categoryId === MEALS ? (shop.averageSpend ?? 0) <= budget * 100 * NEARLY : within(menuFor(shop, asker, text), budget).length > 0
+const isWithin = (shop: Shop, asker: Asker, search: Search) => {
+  const { budget = Infinity } = search
+  return shop.categoryId === MEALS ? (shop.averageSpend ?? 0) <= budget * 100 * NEARLY : within(menuFor(shop, asker, search), budget).length > 0
+}
 
 /** What an order goes by: the least comes first. */
 const orderKeys: Record<Order, (shop: Shop, asker: Asker) => number> = {
@@ -61,11 +63,12 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
     .keep('amenities', shop => allows(shop, asker, search))
     .keep('budget', shop => !budget || isWithin(shop, asker, search))
     .keep('open', shop => !open || isOpenAt(shop, asker.now, open))
+    .keep('score', ({ score }) => score >= (search.score ?? 0))
+    .keep('away', shop => !search.away || !asker.place || distanceBetween(asker.place, shop) <= search.away)
 
   const missing = (shop: Shop) => search.amenities.filter(amenity => !wordsOn(shop, asker, amenity)).length
   const { said = '' } = search
   const isCalledSo = (shop: Shop) => said.length > 1 && (shop.name.includes(said) || productsOf(asker.town, shop.id).some(product => isCalled(product, said)))
-  const fit = fitFor(search.text)
   const by = order ?? (choice.dropped.includes('budget') ? 'cheap' : undefined)
   return choice.inOrder(({ row, weight }) => [
     missing(row),
@@ -73,7 +76,7 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
     ...by ? [orderKeys[by](row, asker)] : [],
     ...budget ? [Number((row.averageSpend ?? 0) < budget * 50)] : [],
     Number(!isCalledSo(row)),
-    row.type === 2 || row.type === 3 ? -Math.max(0, ...menuOf(row, asker).map(fit)) : 0,
+    row.type === 2 || row.type === 3 ? -Math.max(0, ...menuOf(row, asker).map(product => search.wording.fit(product))) : 0,
     minutesClosed(row, asker.now, open ?? 'now'),
     -weight,
     asker.place ? distanceBetween(asker.place, row) : -row.score,
@@ -81,9 +84,8 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
   ])
 }
 
-export function chooseProducts(asker: Asker, { text, budget, order }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
+export function chooseProducts(asker: Asker, { wording, budget, order }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
   const shops = new Map(asker.town.shops.map(shop => [shop.id, shop]))
-  const fit = fitFor(text)
   const choice = new Conditions(found)
     .keep('district', ({ shopId }) => districtOf(shops.get(shopId)) === asker.district)
     .leaveOut(seen, 'products')
@@ -91,7 +93,7 @@ export function chooseProducts(asker: Asker, { text, budget, order }: Search, fo
   const isTooDear = choice.dropped.includes('budget')
   return choice.inOrder(({ row, weight }) => [
     ...order === 'cheap' || isTooDear ? [row.price] : order === 'dear' ? [-row.price] : [],
-    -fit(row),
+    -wording.fit(row),
     // What he names he means to spend.
     ...budget ? [-row.price] : [],
     -weight,
@@ -133,9 +135,9 @@ const minuteOf = (now: Date, minute: number | undefined) => minute ?? now.getHou
 
 /** Only a shop that tells its hours is surely open. It keeps them every day. */
 export function isOpenAt({ open, hours = '' }: Shop, now: Date, moment: Moment = 'now'): boolean {
-  if (moment !== 'now' && moment.minute === undefined) return open && openingHours(hours) !== undefined
+  if (moment !== 'now' && moment.at === undefined) return open && openingHours(hours) !== undefined
   const time = new Date(now)
-  time.setHours(0, minuteOf(now, moment === 'now' ? undefined : moment.minute), 0, 0)
+  time.setHours(0, minuteOf(now, moment === 'now' ? undefined : moment.at), 0, 0)
   return open && isOpen({ open_time: hours, status: 0 }, time)
 }
 
@@ -143,5 +145,5 @@ export function isOpenAt({ open, hours = '' }: Shop, now: Date, moment: Moment =
 function minutesClosed(shop: Shop, now: Date, moment: Moment): number {
   if (isOpenAt(shop, now, moment)) return 0
   const hours = openingHours(shop.hours ?? '')
-  return hours ? (hours.opens - minuteOf(now, moment === 'now' ? undefined : moment.minute) + DAY) % DAY : DAY
+  return hours ? (hours.opens - minuteOf(now, moment === 'now' ? undefined : moment.at) + DAY) % DAY : DAY
 }

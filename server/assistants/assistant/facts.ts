@@ -15,7 +15,6 @@ import type { Asker } from './asker'
 import { sizeMissing } from './besides'
 import { lines } from './lines'
 import { menuOf, priced } from './menu'
-import { sharedWord } from './names'
 import { priceOfPost } from './post-words'
 import { JOB, linesOf, quoteOn } from './quotes'
 import type { Search } from './sentence'
@@ -37,23 +36,15 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
   if (product && question.fact === 'price') return tellPrice(product)
   const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
   return withRow(shopOf(town, shopId), shop => {
-    const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(question.fact) && !NO_GOODS.test(question.search?.text ?? '') && question.search
+    const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(question.fact) && !question.search?.asides.is.noGoods && question.search
     const told = asksForGoods && tellGoods(asker, shop.id, question.fact === 'detail' ? { ...asksForGoods, need: undefined } : asksForGoods) || shopFacts[question.fact](shop, asker, question)
     return told.products ? told : { ...told, shops: [shop] }
   })
 }
 
-/** Names goods, and asks something else of the shop. */
-const NO_GOODS = /多久|多长时间|几个人|招(?![牌待])|人均|贵|提前|[能可]以?[取拿]|拿到|取到/
-
 const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer) => row && tell(row)
 
 const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id }) => business_id === shop.id)
-
-const HIRES = /招(?![牌待呼])/
-
-/** Asks for days on which a shop may not keep its usual hours. */
-const OTHER_DAY = /[明后]天|[\d一二三四五六七八九十]号|过年|过节|放假|节|春节|元旦|国庆|除夕|初[一二三四五六七八]|休息/
 
 const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => Answer> = {
   about(shop, asker) {
@@ -68,7 +59,7 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
     const rest = restOf(shop)
     const hours = shop.open && shop.hours ? `每天的营业时间是${shop.hours}。` : ''
     const told = rest ? `${shop.name}写着“${rest}”。${hours}`
-      : hours && OTHER_DAY.test(search?.text ?? '') ? `${shop.name}${hours}哪天休息店里没写，去之前打个电话最稳妥${shop.phone ? `：${shop.phone}` : ''}。`
+      : hours && search?.asides.is.otherDay ? `${shop.name}${hours}哪天休息店里没写，去之前打个电话最稳妥${shop.phone ? `：${shop.phone}` : ''}。`
         : `${shop.name}${hoursWords(shop, now)}。${hours}`
     return { text: told, suggestions: [...callShop(shop), asks('在哪里')] }
   },
@@ -135,9 +126,9 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
 
   detail(shop, { town, now }, { search }) {
     // Anybody may publish a job, so it is told as the community's word.
-    const jobs = HIRES.test(search?.text ?? '') ? town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
+    const jobs = search?.asides.is.hiring ? town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
     if (jobs.length) return { text: `社区里有${shop.name}的招聘：${lines(jobs, job => [job.title, priceOfPost(job)].filter(Boolean).join('，'))}`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] }
-    const quote = search && quoteOn(shop, town, search.text, [...search.details, ...search.said && search.text.includes(search.said) ? [search.said] : []])
+    const quote = search && quoteOn(shop, town, [...search.details, ...search.said && search.wording.has(search.said) ? [search.said] : []], search.asides)
     return {
       text: quote ? `${shop.name}写着“${quote}”。` : `这一点${shop.name}没写，${shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'}。`,
       suggestions: callShop(shop),
@@ -158,13 +149,13 @@ export function tellGoods(asker: Asker, shopId: ShopId, search: Search): Answer 
   const shop = shopOf(asker.town, shopId)
   const menu = shop ? menuOf(shop, asker) : []
   const has = (words: string[]) => menu.filter(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
-  const { text, said = '', need } = search
-  const word = sharedWord(text, menu.map(({ name }) => name)) ?? said
+  const { wording, said = '', need } = search
+  const word = wording.shared(menu.map(({ name }) => name)) ?? said
   const named = word.length > 1 ? has([word]) : []
   const products = named.length ? named : has(need?.found ?? [])
   if (!shop || !products.length) return undefined
   return {
-    text: `${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。${sizeMissing(shop, asker, text)}`,
+    text: `${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。${sizeMissing(shop, asker, search.asides)}`,
     products: products.slice(0, 6), suggestions: [asks('有优惠吗'), asks('几点关门')],
   }
 }

@@ -6,10 +6,11 @@ import { isParticular, isWork, type Need } from '../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../tools/hearing/words'
 import { type Asker, districtOf } from './asker'
 import { allows, MEALS } from './choose'
-import { coreOf, isCalled } from './menu'
+import { isCalled } from './menu'
 import { isGeneral } from './missing'
 import type { Search } from './sentence'
 import { productsOf } from './town'
+import { coreOf } from './wording'
 
 /** What weighs less is only told in passing. */
 export const IN_MENU = 4
@@ -41,8 +42,7 @@ const TELLING = 3
 const RUN = 4
 
 /** What a shop itself calls so, though nobody taught it: 茶艺体验课. */
-export function calledHere({ store, town }: Asker, text: string): string | undefined {
-  const words = wordsIn(text)
+export function calledHere({ store, town }: Asker, words: string[]): string | undefined {
   const runs = words.flatMap((_, start) => Array.from({ length: RUN }, (_, more) => words.slice(start, start + more + 1).join(''))).filter(run => run.length >= TELLING && !/[哪吗有么谁]/.test(run))
   return [...new Set(runs)].sort((a, b) => b.length - a.length).find(run => searchAmong(store, 'shop', town.shops, [[run]]).some(({ weight }) => weight >= IN_MENU))
 }
@@ -60,15 +60,14 @@ function shopsWith({ store, town }: Asker, words: string[], need?: Need): Found<
 }
 
 /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
-const asksForPlace = ({ text, open, amenities }: Search) => /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/.test(text) || open !== undefined || amenities.length > 0
+const asksForPlace = ({ asides, open, amenities }: Search) => asides.is.place || open === 'now' || open?.at !== undefined || amenities.length > 0
 
 /** What is bought is shown itself, and so is a dish that is called by its name. */
 export function goodsFor({ town, district }: Asker, search: Search, shops: Found<Shop>[]): Found<Product>[] {
-  const { need, said = '', text, fact } = search
+  const { need, said = '', wording, fact } = search
   if (asksForPlace(search)) return []
   const near = new Set(town.shops.filter(shop => districtOf(shop) === district).map(({ id }) => id))
-  const plain = text.replaceAll(' ', '')
-  const called = town.products.filter(product => near.has(product.shopId) && coreOf(product).length > 2 && plain.includes(coreOf(product)))
+  const called = town.products.filter(product => near.has(product.shopId) && coreOf(product).length > 2 && wording.has(coreOf(product)))
   if (called.length) return called.map(row => ({ row, weight: row.name.length }))
   const ids = new Set(shops.map(({ row }) => row.id))
   const shelf = town.products.filter(({ shopId }) => ids.has(shopId))

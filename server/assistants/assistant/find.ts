@@ -5,13 +5,12 @@ import type { Product } from '../../catalog/products/tables'
 import type { Found } from '../../catalog/shops/search'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../messaging/community/tables'
-import { isWork } from '../../tools/hearing/needs'
+import { isWork, type Need, needOf, needs } from '../../tools/hearing/needs'
 import type { Notices } from './abilities/notices'
 import type { Asker } from './asker'
 import { chooseProducts, chooseShops, type Condition } from './choose'
 import { goodsFor, IN_MENU, shopsFor } from './find-shops'
 import { missingFrom } from './missing'
-import { likeness } from './names'
 import type { Search } from './sentence'
 import type { Offer } from './suggestions'
 import type { Thing } from './understand'
@@ -36,7 +35,27 @@ const SECOND_HAND = 6
 /** Nobody comes from so far, in metres. */
 export const FAR = 30000
 
-export function find(asker: Asker, search: Search, seen: Thing[]): Finding {
+/** "不要烧烤": whoever calls themselves so, and what is called so, isn't there for him. */
+function withoutRefused(asker: Asker, { without }: Search): Asker {
+  if (!without) return asker
+  const words = [without, ...needOf(without)?.found ?? []]
+  const isRefused = (said: string) => words.some(word => said.includes(word))
+  const shops = asker.town.shops.filter(({ name, tags, profileTags }) => ![name, ...tags, ...profileTags].some(isRefused))
+  return { ...asker, town: { ...asker.town, shops, products: asker.town.products.filter(({ name, category }) => !isRefused(`${name},${category}`)) } }
+}
+
+/** Where only that would have been there, the next best is anything of the kind. */
+const WIDER: Partial<Record<Need['verb'], string>> = { 吃: '好吃的', 喝: '喝的' }
+
+export function find(someone: Asker, search: Search, seen: Thing[]): Finding {
+  const asker = withoutRefused(someone, search)
+  const finding = findIn(asker, search, seen)
+  const wider = needs.get(WIDER[search.need?.verb ?? '找'] ?? '')
+  const isEmpty = ![finding.shops, finding.products, finding.services, finding.posts].some(({ length }) => length)
+  return search.without && isEmpty && wider && wider !== search.need ? findIn(asker, { ...search, need: wider, said: undefined }, seen) : finding
+}
+
+function findIn(asker: Asker, search: Search, seen: Thing[]): Finding {
   const { need, among, said } = search
   const words = need?.found ?? (said ? [said] : [])
   const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], words, dropped: [] }
@@ -84,25 +103,20 @@ function toldOf(asker: Asker, { need, said, amenities }: Search, dropped: Condit
   return [...about, ...wished].slice(0, 1)
 }
 
-/** What stands in the line of an offer of the kind that is asked for. */
-export const offerKindIn = (text: string): string | undefined =>
-  /满\d+减\d+|满减|折扣券|代金券|红包(?!.*券)|买一送一|半价|试吃/.exec(text)?.[0].replace('满减', '（满').replace('折扣券', '折）')
-
 /** What can be claimed, of these shops or of all; who asks for one kind of it gets no other, where there is some. */
-function findOffers({ offers }: Asker, { text }: Search, shops?: Found<Shop>[]): Offer[] {
+function findOffers({ offers }: Asker, { asides: { offerKind: kind } }: Search, shops?: Found<Shop>[]): Offer[] {
   const ids = shops && new Set(shops.map(({ row }) => row.id))
   const there = offers.filter(offer => !ids || ids.has(offer.business_id ?? 0))
-  const kind = offerKindIn(text)
   const ofKind = there.filter(offer => kind === '红包' ? offer.is_redpacket : kind && couponLine(offer).includes(kind))
   return ofKind.length ? ofKind : there
 }
 
 /** Who is named by the very words comes alone; who is near comes before who isn't. */
-function servicesWith({ town, place }: Asker, words: string[], { text }: Search): ServicePost[] {
+function servicesWith({ town, place }: Asker, words: string[], { wording }: Search): ServicePost[] {
   const having = (textOf: (service: ServicePost) => string) => town.services.filter(service => words.some(known => textOf(service).includes(known)))
   const called = having(({ title, tags }) => `${title},${tags}`)
   const found = called.length ? called : having(({ categoryName, description }) => `${categoryName},${description}`)
-  const fit = (service: ServicePost) => likeness(text, service.title + service.description)
+  const fit = (service: ServicePost) => wording.likeness(service.title + service.description)
   const away = (service: ServicePost) => place ? distanceBetween(place, service) : 0
   const fitting = found.some(fit) ? found.filter(fit) : found
   const near = fitting.filter(service => away(service) < FAR)
@@ -115,10 +129,10 @@ const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare
 const findByWord = ({ town }: Asker, words: string[]) => newest(town.posts.filter(post => post.type < 3 && words.some(word => postText(post).includes(word))))
 
 /** The newest first; what is asked for chooses among them, and is named when there is none. */
-function findPosts({ town }: Asker, { text, said }: Search, { types, found, isExact }: Notices, fresh: Fresh): Partial<Finding> {
+function findPosts({ town }: Asker, { wording, said }: Search, { types, found, isExact }: Notices, fresh: Fresh): Partial<Finding> {
   const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word)))))
   // "义诊在哪里" asks for one kind of event, "捡到身份证" for more than anything that was found.
-  const name = said ?? found?.find(word => text.includes(word))
+  const name = said ?? found?.find(word => wording.has(word))
   const fitting = all.filter(post => name && postText(post).includes(name))
   if (fitting.length) return { posts: fresh('posts', fitting) }
   // Who asks for a cinema reads nothing else that is new.

@@ -55,25 +55,3 @@ export const NEXT_TO = ['附近', '旁边', '周边', '门口', '对面', '楼�
 const isCommon = (town: Town, word: string, own: Shop) => needOf(word) !== undefined
   || town.shops.some(shop => shop !== own && (shop.name.includes(word) || shop.address.includes(word)))
   || town.products.some(product => product.shopId !== own.id && product.name.includes(word))
-
-/** Words of any question; that a name holds one of them means nothing. */
-const EVERYDAY = /什么|怎么|哪里|多少|附近|地方|适合|推荐|有没有|可以|今天|明天|现在|周末|晚上|早上|中午|下午|一下|小时|最近|朋友|老人|服务|体验|上门|社区|帖子/g
-
-/** The longest piece of a text that one of these names holds. */
-export function sharedWord(question: string, names: string[]): string | undefined {
-  const text = question.replace(EVERYDAY, '\n')
-  const all = names.join('\n')
-  for (let length = Math.min(text.length, 12); length >= SHORTEST; length--) {
-    for (let start = 0; start + length <= text.length; start++) {
-      const piece = text.slice(start, start + length)
-      if (!/[\n\s（）()]|^\d+$/.test(piece) && all.includes(piece)) return piece
-    }
-  }
-  return undefined
-}
-
-/** How many pairs of characters of a name a text holds. */
-export function likeness(text: string, name: string): number {
-  const telling = text.replace(EVERYDAY, '\n')
-  return Array.from(name, (_, index) => name.slice(index, index + 2)).filter(pair => pair.length === 2 && telling.includes(pair)).length
-}

@@ -42,15 +42,26 @@ const questions: [asked: RegExp, holds: RegExp, called: string, ...words: string
   // Mostly the price that is told answers that.
   [/(?:要|收|加|另外算)(?:钱|费|价)[吗不]?(?= |$)|免费吗/, /不收|免费|不加|一口价|报价/, '', '免费', '不加', '一口价', '报价'],
 ]
-export const questionIn = (text: string) => questions.find(([form]) => form.test(text)) ?? []
+export interface ShopQuestion {
+  /** What a line must hold to answer at all. */
+  holds: RegExp
+  /** How the question is called when none does; mostly the price that is told answers it. */
+  called: string
+  words: string[]
+}
+
+export function questionIn(text: string): ShopQuestion | undefined {
+  const [, holds, called, ...words] = questions.find(([form]) => form.test(text)) ?? []
+  return holds && { holds, called: called!, words }
+}
 
 const ENOUGH = 2
 /** So short is what a shop wants everybody to know: "30分钟到". */
 const TAG = 8
 
 /** The line that speaks most of these words, if any does. A tag that has the form of an answer is one; where something is asked, it takes one character of the question. */
-export function quoteOn(shop: Shop, town: Town, asked: string, words: string[]): string | undefined {
-  const [, holds, , ...telling] = questionIn(asked)
+export function quoteOn(shop: Shop, town: Town, words: string[], asked?: { question?: ShopQuestion }): string | undefined {
+  const { holds, words: telling = [] } = asked?.question ?? {}
   const best = linesOf(shop, town).filter(line => !holds || holds.test(line)).map(line => {
     const weight = weightIn(line, [...words, ...telling])
     return { line, weight: weight + (holds ? 1 : 0) + (line.length <= TAG && asked && (holds || weight) ? 1 : 0) }

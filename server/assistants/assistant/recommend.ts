@@ -13,9 +13,9 @@ import { allows, isOpenAt, MEALS, wordsOn } from './choose'
 import { callNeighbour } from './facts'
 import type { Finding } from './find'
 import { lines } from './lines'
-import { fitFor, isCalled, menuFor, NAMED, priced, within } from './menu'
+import { isCalled, menuFor, menuOf, NAMED, priced, within } from './menu'
 import { findNothing } from './nothing'
-import { questionIn, quoteOn } from './quotes'
+import { quoteOn } from './quotes'
 import type { Search } from './sentence'
 import { distanceWords, hoursWords, shopWords } from './shop-words'
 import { asks, callShop, claims, opensPost } from './suggestions'
@@ -48,11 +48,11 @@ export const oneOf = (turn: number, phrases: string[]) => phrases[turn % phrases
 export const subject = ({ search: { need } }: Occasion) => need?.found.length ? need.name : ''
 
 /** Who has something, whatever he sells: each with the words by which he says so. */
-function listShops({ asker, search: { amenities, open, text }, finding: { shops, dropped } }: Occasion): Answer {
+function listShops({ asker, search: { amenities, open, asides }, finding: { shops, dropped } }: Occasion): Answer {
   const told = shops.slice(0, 4)
   if (dropped.includes('amenities') || !told.length) return { text: `没有店家写明${amenities.map(({ name }) => name).join('、')}。告诉我是哪一家，我把电话给你，问一声最准。`, suggestions: openers }
   return {
-    text: `${questionIn(text)[2] === '配送费' ? '配送费店里没写，要问店家。' : ''}写明${amenities.map(({ name }) => name).join('、')}的有：${lines(told, shop => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker), open ? hoursWords(shop, asker.now) : ''].filter(Boolean).join('，'))}\n别家没写，打电话问店家最准。`,
+    text: `${asides.question?.called === '配送费' ? '配送费店里没写，要问店家。' : ''}写明${amenities.map(({ name }) => name).join('、')}的有：${lines(told, shop => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker), open ? hoursWords(shop, asker.now) : ''].filter(Boolean).join('，'))}\n别家没写，打电话问店家最准。`,
     shops: told, suggestions: told.slice(0, 2).flatMap(callShop),
   }
 }
@@ -102,13 +102,13 @@ const besides: Partial<Record<Fact, (shop: Shop, search: Search) => string>> = {
 
 /** What speaks for the shop: its prices when he speaks of money, the dish that was looked for, or the shop's own line. */
 function attraction({ asker, search, finding: { words, missing } }: Occasion, shop: Shop): string {
-  const { need, said = '', text, budget, order, fact, details } = search
+  const { need, said = '', wording, budget, order, fact, details } = search
   if (missing !== undefined) return `：${firstSentence(shop.intro)}`
-  const fitting = menuFor(shop, asker, text)
+  const fitting = menuFor(shop, asker, search)
   // Who asks what 推拿 costs hears of more than what is called so.
   const isWide = need && (!said || said === need.name || need.found.includes(said))
   const own = said.length > 1 && need?.verb !== '找' ? fitting.filter(product => isCalled(product, said)) : []
-  const whole = own.length ? own : isWide ? [...new Set([...fitting, ...menuFor(shop, asker, '')])] : fitting
+  const whole = own.length ? own : isWide ? [...new Set([...fitting, ...menuOf(shop, asker)])] : fitting
   // Who buys 菜 hears of no soap.
   const wanted = whole.filter(({ type, name, category }) => type !== 1 || words.some(word => `${name},${category}`.includes(word)))
   const menu = wanted.length ? wanted : whole
@@ -117,10 +117,9 @@ function attraction({ asker, search, finding: { words, missing } }: Occasion, sh
     const isCheapest = order === 'cheap' || !affordable.length
     return `：${(isCheapest ? (affordable.length ? affordable : menu).toSorted((a, b) => a.price - b.price) : affordable).slice(0, 3).map(priced).join('、')}`
   }
-  const fit = fitFor(text)
-  const called = said.length > 1 && !shop.name.includes(said) ? menu.find(product => isCalled(product, said)) ?? menu.find(product => fit(product) >= NAMED) : undefined
+  const called = said.length > 1 && !shop.name.includes(said) ? menu.find(product => isCalled(product, said)) ?? menu.find(product => wording.fit(product) >= NAMED) : undefined
   if (called) return `，${priced(called)}：${called.description}`
-  const quote = !search.amenities.length && quoteOn(shop, asker.town, '', need && isParticular(need, said) ? [...details, said] : details)
+  const quote = !search.amenities.length && quoteOn(shop, asker.town, need && isParticular(need, said) ? [...details, said] : details)
   if (quote) return /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”`
   const dish = need?.verb === '找' || words.some(word => shop.name.includes(word)) ? undefined : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
   return dish ? `，${priced(dish)}：${dish.description}` : `：${firstSentence(shop.intro)}`
@@ -134,7 +133,9 @@ function apology({ asker, search, finding: { dropped, shops, products } }: Occas
     district: `${asker.district}这边暂时没有，${districtOf(best) || '别处'}有。`,
     amenities: unmet(asker, search, best),
     budget: `${best.categoryId === MEALS && (search.people ?? 1) > 1 ? '人均' : ''}${Math.round(search.budget ?? 0)}元以内的没找到，先看最便宜的。`,
-    open: `${search.open === 'now' || !search.open ? '这会儿' : search.open.said}都关门了。`,
+    open: `${search.open === 'now' || !search.open ? '这会儿' : search.open.name}都关门了。`,
+    score: `没有到${search.score}分的，先看分最高的。`,
+    away: '那么近的没有，先看最近的。',
   })[condition]).join('')
 }
 

@@ -1,10 +1,18 @@
 /** What one sentence says besides its wish: what is looked for by name, under which conditions, and which fact is asked. */
+import { dayOf } from '../../core/town-time'
 import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from '../../tools/hearing/conditions'
 import { isParticular, type Need, needOf, needs, vocabulary } from '../../tools/hearing/needs'
+import { NUMBER, numberOf } from '../../tools/hearing/numbers'
+import { read, type Said } from '../../tools/hearing/said'
 import { isNoun, isQuality, isTelling, wordsIn } from '../../tools/hearing/words'
 import { type Notices, notices } from './abilities/notices'
+import { type Asides, asidesIn } from './asides'
 import { residents, type TownWish } from './hearing'
-import { timeIn, type TimeOfDay } from './time-words'
+import { questionIn, type ShopQuestion } from './quotes'
+import { Wording } from './wording'
+
+/** A time of day, in minutes; none where only the day is named. */
+export interface Moment { name: string; at?: number }
 
 /** Under which conditions he looks for it. */
 interface Conditions {
@@ -12,7 +20,11 @@ interface Conditions {
   order?: Order
   /** The most that it may cost, in yuan. */
   budget?: number
-  open?: 'now' | TimeOfDay
+  open?: 'now' | Moment
+  /** The least that others gave it, of five. */
+  score?: number
+  /** The most that it may be away, in metres. */
+  away?: number
   /** How many come. */
   people?: number
 }
@@ -20,16 +32,19 @@ interface Conditions {
 /** What somebody looks for. */
 export interface Search extends Conditions {
   among: 'shops' | 'offers' | 'posts'
-  /** The question itself: it chooses among things that answer alike. */
-  text: string
+  /** It chooses among things that answer alike. */
+  wording: Wording
+  asides: Asides
   need?: Need
   /** The thing that he names: 枇杷, 羽绒服. */
   said?: string
   notices?: Notices
   /** What is asked about it besides: "附近的花店电话多少". */
   fact?: Fact
+  /** What he wants none of: 烧烤. */
+  without?: string
   /** What else it should have or allow, as he put it: "不放香菜". */
-  demands: string[]
+  demands: { said: string; question?: ShopQuestion }[]
   /** All that he says besides naming it: a shop's own words may answer it. */
   details: string[]
   /** Another district than the one where the asker is. */
@@ -43,31 +58,51 @@ export function factIn(words: string[]): Fact | undefined {
 }
 
 /** Without a wish it holds conditions alone: "便宜一点的". */
-export function searchIn(text: string, words: string[], wish?: TownWish): Search {
+export function searchIn(text: string, words: string[], wish?: TownWish, without?: string): Search {
   const said = wish && thingIn(words, wish)
   const need = wish && (needs.get(wish) ?? needOf(said ?? ''))
   const looked = wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
-  return {
-    among: wish === 'offers' ? 'offers' : looked ? 'posts' : 'shops',
-    text, need, said, notices: looked,
+  const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && !(said && demand.includes(said)))
+  const search = {
+    among: wish === 'offers' ? 'offers' as const : looked ? 'posts' as const : 'shops' as const,
+    wording: new Wording(text), without, need, said, notices: looked,
     ...conditionsIn(text, words, need, said),
     fact: factIn(words),
-    demands: text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && !(said && demand.includes(said))),
+    demands: demands.map(demand => ({ said: demand, question: questionIn(demand) })),
     details: words.filter(word => isTelling(word) && !said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
   }
+  return { ...search, asides: asidesIn(text, search) }
 }
 
 const NOW = /现在|这会儿|这个点|此刻|还开|开着|没关门|还开门/
 
-function conditionsIn(text: string, words: string[], need?: Need, said = ''): Conditions {
+/** "晚上十点以后", or only the day: a shop keeps its hours every day. */
+function momentIn({ hours, sides, days: [day] }: Said): Moment | undefined {
+  // Of several the last is asked for: "学校十点集合，早上七点有人不".
+  const named = hours ?? sides.at(-1)
+  return named ? { name: named.name, at: named.at } : day && day.ahead.from > dayOf() ? { name: day.ahead.name } : undefined
+}
+
+const AWAY = new RegExp(`(${NUMBER})(米|公里|里路?|分钟)(?:的?路程)?(?:以内|之内|内|范围|就[能到]|能[走到])`)
+const METRES: Record<string, number> = { 米: 1, 公里: 1000, 里: 500, 里路: 500, 分钟: 65 }
+
+/** "两公里以内", "走路十分钟能到" */
+function awayIn(text: string): number | undefined {
+  const [, count, unit] = AWAY.exec(text) ?? []
+  return count && (unit !== '分钟' || text.includes('走')) ? numberOf(count) * METRES[unit] : undefined
+}
+
+function conditionsIn(text: string, words: string[], need?: Need, thing = ''): Conditions {
+  const said = read(text)
   const [people, budget] = [peopleIn(text), budgetIn(text)]
-  const wished = amenities.in(words).filter(({ word }) => (need?.verb !== '买' || !said.includes(word)) && !text.includes(`${word.at(-1)}${word}`)).map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
+  const wished = amenities.in(words).filter(({ word }) => (need?.verb !== '买' || !thing.includes(word)) && !text.includes(`${word.at(-1)}${word}`)).map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
   return {
     // Who comes to the house needs no seats and no car park.
     amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],
     order: orders.in(words)[0]?.means,
     budget: people && budget && !/人均|每人|一个人/.test(text) ? budget / people : budget,
-    open: timeIn(text) ?? (NOW.test(text) ? 'now' : undefined),
+    open: momentIn(said) ?? (NOW.test(text) ? 'now' : undefined),
+    score: said.score, away: awayIn(text),
     people,
   }
 }
@@ -115,7 +150,7 @@ function demandIn(clause: string): string | undefined {
   return demand && !orders.get(demand[0]) && wordsIn(demand[1]).some(word => isNoun(word) && !amenities.get(word)) ? demand[0].replace(/^最好/, '') : undefined
 }
 
-export const hasCondition = ({ amenities, order, budget, open }: Search) => amenities.length > 0 || Boolean(order ?? budget ?? open)
+export const hasCondition = ({ amenities, order, budget, open, score, away }: Search) => amenities.length > 0 || Boolean(order ?? budget ?? open ?? score ?? away)
 
 /** Says nothing of what it is about: "电话多少", "哪家最便宜". */
 export const isBare = ({ need, notices }: Search) => !need && !notices

@@ -51,7 +51,7 @@ export const spendWords = ({ averageSpend, type }: Shop) => averageSpend && type
 function openWords(shop: Shop, now: Date, moment: Moment): string {
   const hours = openingHours(shop.hours ?? '')
   if (moment === 'now' || !hours || !shop.open || isAllDay(hours)) return hoursWords(shop, now)
-  return `${moment.minute === undefined ? '' : `${moment.said}${isOpenAt(shop, now, moment) ? '开着' : '关着'}，`}每天${shop.hours}`
+  return `${moment.at === undefined ? '' : `${moment.name}${isOpenAt(shop, now, moment) ? '开着' : '关着'}，`}每天${shop.hours}`
 }
 
 /** "离你350m，人均16元，现在开着，到22:30" */

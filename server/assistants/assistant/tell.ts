@@ -9,10 +9,9 @@ import type { Answer } from './answer'
 import type { Asker } from './asker'
 import { answerBesides } from './besides'
 import { callNeighbour, serviceWords } from './facts'
-import { FAR, offerKindIn } from './find'
+import { FAR } from './find'
 import { lines } from './lines'
 import { isCalled, priced } from './menu'
-import { likeness } from './names'
 import { lacking } from './nothing'
 import { priceOfPost } from './post-words'
 import { PROMOTION } from './quotes'
@@ -44,8 +43,8 @@ export function offerProducts({ asker, finding: { products }, search, turn }: Oc
 }
 
 export function tellServices({ asker: { place, district }, finding: { services }, search }: Occasion): Answer {
-  const { need, text } = search
-  const isExact = services.some(({ title, description }) => likeness(text, title + description))
+  const { need, wording } = search
+  const isExact = services.some(({ title, description }) => wording.likeness(title + description))
   // Who wants a pharmacy isn't told of an errand boy alone.
   const opening = place && distanceBetween(place, services[0]) > FAR ? `${district}这边还没有，远一点的有：` : need?.instead ? `本地还没有登记${lacking(search)}，${need.instead}。要人跑一趟，可以找邻居：` : need ? isExact ? '这个可以找邻居：' : '可以问问邻居接不接：' : '没有正好对得上的商家，不过有邻居能帮忙：'
   return {
@@ -78,20 +77,15 @@ export const promotionWords = (posts: Post[], asker: Asker): string => posts.len
   ? `\n店里在做活动：${lines(posts, ({ title, shopId, extra }) => [title, shopOf(asker.town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，'))}` : ''
 
 /** "火锅套餐" stands on the menu, whether or not there is a coupon for it. */
-export function setWords(shops: readonly Shop[], { text }: Search, asker: Asker): string {
-  const sets = text.includes('套餐') ? shops.flatMap(({ id }) => productsOf(asker.town, id)).filter(({ name, category }) => (name + category).includes('套餐')).slice(0, 3) : []
+export function setWords(shops: readonly Shop[], { asides }: Search, asker: Asker): string {
+  const sets = asides.is.set ? shops.flatMap(({ id }) => productsOf(asker.town, id)).filter(({ name, category }) => (name + category).includes('套餐')).slice(0, 3) : []
   return sets.length ? `\n菜单上的套餐：${lines(sets, set => `${priced(set)}，${shopOf(asker.town, set.shopId)!.name}`)}` : ''
 }
 
-/** Who asks for somebody's discount, or to pay less. */
-const FOR_WHOM = /新人|新客|老年?人|军人|学生|教师|老师|护士|残疾人|生日/
-const HAGGLES = /讲价|还价|便宜点|便宜一点|少点|少一点|抹零/
-
 /** What no offer answers for. */
-export function besidesOffers({ text }: Search, told: string): string {
-  if (!told.includes(offerKindIn(text) ?? '')) return '没看到正好这样的优惠。'
-  const [whom] = FOR_WHOM.exec(text) ?? []
-  return whom && !told.includes(whom) ? `现在能领的里没有专门给${whom}的，去的时候问一声。` : HAGGLES.test(text) ? '价钱能不能少，要当面问店家。' : ''
+export function besidesOffers({ asides: { offerKind = '', whom, is } }: Search, told: string): string {
+  if (!told.includes(offerKind)) return '没看到正好这样的优惠。'
+  return whom && !told.includes(whom) ? `现在能领的里没有专门给${whom}的，去的时候问一声。` : is.haggle ? '价钱能不能少，要当面问店家。' : ''
 }
 
 export function tellOffers({ asker, finding: { offers, shops: selling }, search, turn }: Occasion): Answer {

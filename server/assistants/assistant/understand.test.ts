@@ -1,10 +1,9 @@
 import { expect, test } from 'vitest'
-import { needs } from '../../tools/hearing/needs'
-import type { Search } from './sentence'
+import { searchIn } from './sentence'
 import { type Memory, understand } from './understand'
 
 const nothing: Memory = { shown: [] }
-const hotpot: Search = { among: 'shops', text: '哪里有火锅', need: needs.get('火锅'), amenities: [], demands: [], details: [] }
+const hotpot = searchIn('哪里有火锅', ['哪里', '有', '火锅'], '火锅')
 const list: Memory = { search: hotpot, shown: [{ list: 'shops', id: 3 }, { list: 'shops', id: 5 }] }
 const one: Memory = { ...list, focus: { list: 'shops', id: 5 }, fact: 'phone' }
 
@@ -13,7 +12,7 @@ const fact = (fact: string, id: number) => ({ is: 'fact', fact, of: { list: 'sho
 
 test.each<[question: string, memory: Memory, meaning: object]>([
   ['附近有什么好吃的', nothing, search({ among: 'shops', need: { name: '好吃的' } })],
-  ['晚上十二点还开着的烧烤', nothing, search({ need: { name: '烧烤' }, open: { minute: 0 } })],
+  ['晚上十二点还开着的烧烤', nothing, search({ need: { name: '烧烤' }, open: { name: '晚上十二点' } })],
   ['现在还有哪些店开门', nothing, search({ open: 'now' })],
   ['两百块以内、能停车的火锅', nothing, search({ need: { name: '火锅' }, budget: 200, amenities: [{ name: '停车位' }] })],
   ['奶茶有优惠券吗', nothing, search({ among: 'offers', need: { name: '奶茶' } })],

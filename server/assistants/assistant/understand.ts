@@ -3,7 +3,8 @@ import { amenities, type Fact } from '../../tools/hearing/conditions'
 import type { Heard } from '../../tools/hearing/listener'
 import { type Need, needs, vocabulary } from '../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
-import { plainly } from '../../tools/hearing/words'
+import { read } from '../../tools/hearing/said'
+import { plainly, wordsIn } from '../../tools/hearing/words'
 import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './hearing'
 import { factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 
@@ -13,7 +14,7 @@ export interface Thing { list: 'shops' | 'products' | 'services' | 'posts' | 'co
 type Meaning =
   | { is: 'ability'; name: AbilityName }
   | { is: 'fact'; fact: Fact; of: Thing; search: Search }
-  | { is: 'search'; search: Search; more: boolean }
+  | { is: 'search'; search: Search; more: boolean; /** Narrows what was looked for before. */ narrows?: true }
   | Unclear
 
 /** Too little of it was understood to answer; some wishes may be meant. */
@@ -61,12 +62,30 @@ interface Sentence {
 /** A free table, and not where the shop is. */
 const SEATS = /[有没留]个?空?(?:位[子置]|座位)/
 
-function hear(question: string): Sentence {
+/** Who refuses these refuses nothing in particular. */
+const ANYBODY = new Set(['上门师傅', '好店', '好吃的', '好物', '礼物'])
+
+/** What he wants none of, and the sentence without it. */
+function refusalIn(question: string): { thing: string; need: Need; rest: string } | undefined {
+  const { without = '' } = read(question)
+  const refused = vocabulary().in(wordsIn(plainly(without))).find(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
+  return refused && { thing: refused.word, need: refused.means, rest: question.replace(new RegExp(`[^ ，,。]*?${refused.word}(?:以外的?|之外的?|了)?`), ' ') }
+}
+
+function hear(said: string): Sentence {
+  const refusal = refusalIn(said)
+  const whole = sentenceOf(said, refusal?.thing)
+  // "不想吃火锅，想吃别的" wishes for no hotpot, so the rest is heard alone; "不要火锅" goes on with what was shown.
+  const isHeard = refusal && (refusal.need === whole.search.need || whole.search.said?.includes(refusal.thing))
+  return isHeard && refusal.rest.trim().length >= SHORTEST ? sentenceOf(refusal.rest, refusal.thing) : whole
+}
+
+function sentenceOf(question: string, without?: string): Sentence {
   const text = plainly(question)
   const { words, wishes } = residents.hear(question)
   const best = clearest(words, wishes)
   const isSure = best.sure >= SURE
-  const search = searchIn(text, words, isSure && isOfTown(best.name) ? best.name : undefined)
+  const search = searchIn(text, words, isSure && isOfTown(best.name) ? best.name : undefined, without)
   // "人均100以内" sets a limit and asks nothing.
   const asked = SEATS.test(text) ? 'detail' : factIn(words)
   // "送到家多少钱" asks for no price of a cake.
@@ -139,8 +158,8 @@ function goOn(sentence: Sentence, { search: before, focus, shown }: Memory): Mea
   // Offers and amenities are asked of a whole list, and so is an order, unless one shop was being spoken of.
   const isOfList = shown.at(0)?.list !== 'posts' && (OF_ALL.test(text) || before && !focus && (fact === 'offers' || fact === 'amenity' || search.order && (fact !== 'price' || /最|点/.test(text))))
   const of = isOfList ? undefined : focus ?? shown[0]
-  if ((fact || isAskedOfIt) && of) return { is: 'fact', fact: fact ?? 'detail', of, search: { ...search, text: fact === 'price' && before ? `${before.text} ${text}` : text, ...fact ? { need: before?.need, said: before?.said } : {} } }
-  return before && (hasCondition(search) || search.among === 'offers') ? { is: 'search', search: narrowed(before, search), more: false } : undefined
+  if ((fact || isAskedOfIt) && of) return { is: 'fact', fact: fact ?? 'detail', of, search: { ...search, wording: fact === 'price' && before ? search.wording.after(before) : search.wording, ...fact ? { need: before?.need, said: before?.said } : {} } }
+  return before && (hasCondition(search) || search.among === 'offers') ? { is: 'search', search: narrowed(before, search), more: false, narrows: true } : undefined
 }
 
 const ANY_SHOP = needs.get('好店')!
@@ -150,13 +169,16 @@ const OF_IT = new Set<Wish>(['fact', 'caring', 'authorities', 'booking', 'choosi
 const beginsAnew = ({ wishes, best, isSure, search }: Sentence) => isSure && wishes[0].sure >= PLAIN && best.name !== 'fact' && search.need !== ANY_SHOP && !(best.name === 'offers' && !search.said)
 
 /** "便宜一点的" goes on with what was looked for before. */
-const narrowed = (before: Search, { among, amenities, order, budget, open }: Search): Search => ({
+const narrowed = (before: Search, { among, amenities, order, budget, open, score, away, without }: Search): Search => ({
   ...before,
   among: among === 'offers' && !order ? among : before.among,
   amenities: [...new Set([...before.amenities, ...amenities])],
   order: order ?? before.order,
   budget: budget ?? before.budget,
   open: open ?? before.open,
+  score: score ?? before.score,
+  away: away ?? before.away,
+  without: without ?? before.without,
 })
 
 /** A shop by what it sells: 花店. */

@@ -29,12 +29,12 @@ export const partsOfDay: PartOfDay[] = [
 /** How they are called, and the moment that each means. */
 const called: [said: string, part: string, at: number][] = [
   ['大半夜|半夜|深夜|凌晨|通宵|零点', '深夜', 0.5], ['[今明昨]早(?!点)|[大一]清?早|清早|清晨', '早上', 6.5], ['早上|早晨|早高峰|早市|早班', '早上', 9], ['上午', '早上', 10],
-  ['中午|午饭|午餐|中饭|饭点', '中午', 12], ['下午(?!茶)|放学', '下午', 15], ['[今昨明前当]晚(?!点)|晚上(?!好)|夜里|傍晚|晚饭|晚餐|晚高峰|晚市|晚班', '晚上', 18.5],
+  ['中午|午饭|午餐|中饭|饭点', '中午', 12], ['下午(?!茶)|放学(?:时|那|后|的时候)', '下午', 15], ['[今昨明前当]晚(?!点)|晚上(?!好)|夜里|傍晚|晚饭|晚餐|晚高峰|晚市|晚班', '晚上', 18.5],
 ]
 
 /** "四点五分" on a scale of five: no clock has such a minute without 零. */
 const SCORE = /[1-5一二三四五]点[\d一二三四五六七八九](?![\d十点])(?=分|星|以上|以下|$|[^\p{Script=Han}])/u
-const CLOCK = `(${NUMBER})(?:点(?:钟|整|(半)|(一刻|三刻)|(\\d{2}|${NUMBER})分?)?|[:：](\\d{2})|(?=[到至~-]${NUMBER}点))`
+const CLOCK = `(${NUMBER})(?:点(?:钟|整|(半)|(一刻|三刻)|(\\d{2}(?!个)|[二三四五]?十[一二三四五六七八九]?(?!个)|零?[一二三四五六七八九]分|过[一二三四五]分)分?)?|[:：](\\d{2})|(?=[到至~-]${NUMBER}点))`
 const SINCE = '再?(?:以?后|过后|之后)'
 const UNTIL = '(?:以?前|之前)'
 const PART = `(?:${called.map(([said]) => said).join('|')})`
@@ -55,7 +55,7 @@ export function hoursIn(sentence: string): { all: Hours[]; rest: string; score?:
     if (!all.some(known => known.name === name)) all.push(hours);
     ({ hours, rest } = firstIn(rest))
   }
-  return { all, rest, score: first.score }
+  return { all: all.sort((a, b) => sentence.indexOf(a.name) - sentence.indexOf(b.name)), rest, score: first.score }
 }
 
 function firstIn(sentence: string): { hours?: Hours; rest: string; score?: number } {
@@ -70,13 +70,14 @@ function firstIn(sentence: string): { hours?: Hours; rest: string; score?: numbe
   }
   const part = begins ?? ends ?? ALONE.exec(text)?.[0]
   const isLate = /还|关|打烊|收[摊工]/.test(text) && Boolean(since) || /关门|打烊/.test(text)
-  const from = minuteOf([clock, half, quarter, minutes ?? digits], part, isLate)
+  const isEarly = text.includes('早')
+  const from = minuteOf([clock, half, quarter, minutes ?? digits], part, isLate, isEarly)
   const name = said.replace(/^的/, '')
   const rest = without(said)
   if (until) return { hours: { name, from: 0, to: from, at: from - 30 }, rest, score }
   if (since ?? open) return { hours: { name, from, to: open ? DAY_END : NIGHT_END, at: from + 30 }, rest, score }
   if (!endClock) return { hours: { name, from, to: half ?? quarter ?? minutes ?? digits ? from + 30 : from + 60, at: from }, rest, score }
-  const to = minuteOf([endClock, endHalf, endQuarter, endMinutes ?? endDigits], ends ?? part, isLate)
+  const to = minuteOf([endClock, endHalf, endQuarter, endMinutes ?? endDigits], ends ?? part, isLate, isEarly)
   // "晚上十一点到一点" goes on after midnight, "十点到两点" after noon.
   return { hours: { name, from, to: to > from ? to : to + (to + hour(12) > from ? hour(12) : DAY_END), at: from }, rest, score }
 }
@@ -88,19 +89,19 @@ function partCalled(said: string): Hours {
   return { name: /^(?:上午|凌晨|半夜)$/.test(said) ? said : name, from, to, at: hour(at), part: name }
 }
 
-function minuteOf([clock, half, quarter, minutes]: (string | undefined)[], part: string | undefined, isLate: boolean): number {
-  const past = half ? 30 : quarter ? quarter === '一刻' ? 15 : 45 : minutes ? numberOf(minutes) : 0
-  return hour(hourOfDay(numberOf(clock!), part ? partCalled(part).at : undefined, isLate)) + past
+function minuteOf([clock, half, quarter, minutes]: (string | undefined)[], part: string | undefined, isLate: boolean, isEarly: boolean): number {
+  const past = half ? 30 : quarter ? quarter === '一刻' ? 15 : 45 : minutes ? numberOf(minutes.replace(/[过分]/g, '')) : 0
+  return hour(hourOfDay(numberOf(clock!), part ? partCalled(part).at : undefined, isLate, isEarly)) + past
 }
 
 /** Who speaks of an earlier hour says that it's in the morning. */
 const EARLIEST = 8
 
 /** "晚上一点" is after midnight, "晚上八点" before it, and "中午一点" after noon. */
-function hourOfDay(said: number, partAt: number | undefined, isLate: boolean): number {
+function hourOfDay(said: number, partAt: number | undefined, isLate: boolean, isEarly: boolean): number {
   if (said > 12 || said === 0) return said
   const at = partAt === undefined ? undefined : partAt / 60
-  if (at === undefined) return said < EARLIEST || isLate && said < 12 ? said + 12 : said
+  if (at === undefined) return said < EARLIEST && !isEarly || isLate && said < 12 ? said + 12 : said
   if (at === 0.5) return said === 12 ? 24 : said < 9 ? said + 24 : said + 12
   if (at === 18.5) return said === 12 ? 24 : said < 5 ? said + 24 : said + 12
   if (at === 12) return said > 9 ? said : said + 12

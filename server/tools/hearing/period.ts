@@ -139,6 +139,12 @@ function aheadOf({ name, from, to }: Days, again: Again | undefined, today: stri
   return { name: again === 'year' ? name : `${Number(next.slice(5, 7))}月${Number(next.slice(8))}日`, from: next, to: dayAfter(next, more) }
 }
 
+/** As who speaks of bookings means it: "周六" and "25号" are still to come, "昨天" is not, and "15号" is whichever lies nearer. */
+export function toCome({ from, to, ahead, weekdays }: Period, today = dayOf()): Days | undefined {
+  const isNearer = ahead.from >= today && Date.parse(ahead.from) - Date.parse(today) <= Date.parse(today) - Date.parse(to)
+  return from >= today || weekdays || isNearer && !ahead.name.endsWith('内') ? ahead : undefined
+}
+
 const REFUSED = /(?:不是|不算|不要|不含|别算|除了)$/
 
 /** All days that are named, in their order, those that are left out, and what remains of the sentence. */

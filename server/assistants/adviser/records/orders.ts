@@ -5,7 +5,7 @@ import { whenText as orderTime } from '../../../sales/orders/in-words'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { receivedOf } from '../../../sales/payments/settle'
 import { payments } from '../../../sales/payments/tables'
-import type { Days } from '../../../tools/hearing/period'
+import { type Days, toCome } from '../../../tools/hearing/period'
 import { during, money, type Records, sentences } from '../ability'
 import { type Asked, isMeant, today, whenText } from '../question'
 import { channels } from '../takings/channels'
@@ -49,18 +49,11 @@ function tellCancelled(asked: Asked): string {
 
 const listed = (asked: Asked, found: Order[]) => found.length ? `：${found.slice(0, FEW).map(order => tellOrder(asked, order)).join('；')}${found.length > FEW ? '等' : ''}` : ''
 
-/** "周六有人约吗" and "25号的预约" ask for what is to come, "昨天有几个订单" for what was placed. */
-function daysToCome({ said: { days: [named] } }: Asked): Days | undefined {
-  if (!named || named.from >= dayOf()) return named
-  const { weekdays, ahead, name, to } = named
-  const isNearer = ahead.from >= dayOf() && Date.parse(ahead.from) - Date.now() <= Date.now() - Date.parse(to)
-  return weekdays || isNearer && !name.startsWith('近') ? ahead : undefined
-}
-
 function tellOrders(asked: Asked): string {
   const { store, shop: { id: shopId }, said: { about, days: [named], hours, wants } } = asked
   if (/到店|堂食/.test(about)) return channels.channels.answer(asked)
-  const days = daysToCome(asked)
+  // "周六有人约吗" asks for what is to come, "昨天有几个订单" for what was placed.
+  const days = named && toCome(named)
   if (named && !days) return tellRows(placed, asked)
   const waiting = store.all(orders, { shopId, state: 'booked' }, { order: 'day' }).filter(({ address }) => address || !BROUGHT.test(about))
   const now = `${dayOf()} ${clockOf()}`

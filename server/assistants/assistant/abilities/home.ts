@@ -2,9 +2,9 @@
 import { type Asker, districtOf } from '../asker'
 import { MEALS } from '../choose'
 import { priced } from '../menu'
-import { sharedWord } from '../names'
 import { toNeighbours } from '../pages'
 import { asks } from '../suggestions'
+import { sharedWord } from '../wording'
 import { type Ability, type Rather, ratherIn, told } from './ability'
 
 /** What can do harm comes before what a shop could help with. */

@@ -7,6 +7,7 @@ import { dayOf, HOUR } from '../../../core/town-time'
 import { whenText } from '../../../sales/orders/in-words'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { type Bought, boughtBy } from '../../../sales/purchases/list'
+import { toCome } from '../../../tools/hearing/period'
 import { read } from '../../../tools/hearing/said'
 import { plainly } from '../../../tools/hearing/words'
 import { type Rather, ratherIn } from '../abilities/ability'
@@ -105,7 +106,8 @@ function tellPast(asker: Own, question: string): Answer {
 
 /** The day to come that he asks about: "周日" is the next one. */
 function dayAhead(question: string): { name: string; day: string } | undefined {
-  const ahead = read(question).days.at(0)?.ahead
+  const [day] = read(question).days
+  const ahead = day && toCome(day)
   return ahead && ahead.from === ahead.to && ahead.from >= dayOf() ? { name: ahead.name, day: ahead.from } : undefined
 }
 

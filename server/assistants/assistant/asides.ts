@@ -1,0 +1,74 @@
+/** What somebody asks besides what he looks for, read once: how long, how many, for whom, on which days. Where it is answered nobody reads the sentence again. */
+import { NUMBER, numberOf } from '../../tools/hearing/numbers'
+import { questionIn, type ShopQuestion } from './quotes'
+import type { Search } from './sentence'
+
+export interface Asides {
+  /** What shops may answer by what they write: "要不要提前订". */
+  question?: ShopQuestion
+  /** The clause that asks yes or no of the shop and would go without an answer, in his words. */
+  whether?: { said: string; question?: ShopQuestion }
+  /** "三扇窗", "十杯" */
+  count?: { number: number; unit: string }
+  /** "八寸的" */
+  size?: { said: string; inches: number }
+  /** 满减, 红包: as the line of such an offer has it. */
+  offerKind?: string
+  /** Whose discount he asks for: 学生. */
+  whom?: string
+  /** What the records can't answer for, in words. */
+  cautions: string[]
+  is: Record<Mark, boolean>
+}
+
+const marks = {
+  /** What it comes to. */
+  sum: /多少|一共|总共|够|预算/, month: /(?:(?:一个?|每个?|按|包)月|月卡).*(?:多少|几多|价|钱)|(?:多少|几多|价|钱).*(?:(?:一个?|每个?|按|包)月|月卡)/,
+  walk: /走/, party: new RegExp(`(?:${NUMBER})(?:来|多)?[个位口]`), set: /套餐/, haggle: /讲价|还价|便宜点|便宜一点|少点|少一点|抹零/, hiring: /招(?![牌待呼])/,
+  /** Days on which a shop may not keep its usual hours. */
+  otherDay: /[明后]天|[\d一二三四五六七八九十]号|过年|过节|放假|节|春节|元旦|国庆|除夕|初[一二三四五六七八]|休息/,
+  /** Names goods, and asks something else of the shop. */
+  noGoods: /多久|多长时间|几个人|招(?![牌待])|人均|贵|提前|[能可]以?[取拿]|拿到|取到/,
+  /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
+  place: /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/,
+  /** Wants a list, or somebody near. */
+  list: /附近|哪|推荐/, has: /^有/,
+}
+type Mark = keyof typeof marks
+
+const cautions: [asked: RegExp, words: string][] = [
+  [/帮我?[^ ]{0,4}[订约定]|[订约](?:个|一个|一下|明|今|后|周)|想[订约]|(?<![要用能])预[订约]/, '我不能替你订，进店点“立即预约”，或者直接打电话。'],
+  [/怀孕|孕妇|坐月子|手术后|刚手术|高血压|心脏病|糖尿病/, '身体特殊的时候能不能做、能不能吃，先问医生，也和店家说清楚。'],
+  [/自取|自提|自己[来去过]+[取拿]/, '可以自己去拿：下单时选“到店自取”。'],
+  [/过敏|忌口|咖啡因/, '配料我看不到，过敏的事点单前一定要和店家说清楚。'],
+]
+
+/** Asks yes or no of the shop, and looks for none: "老师凶不凶", "不合适能换吗". */
+const WHETHER = /吗$|还是|有[^ ]{1,5}没$|(?<!什)么$|[^要好]不$|(.)不\1|会不会|能不能|可不可以|是不是|要不要/
+const FINDS = /自取|自提|自己[来去过]|有卖|有吗|你|叫|开不开|开门|关门|冷不冷|热不热|有没|哪|谁|找|附近|推荐|想|帮/
+/** "健身房有没有更衣室" */
+const OF_PLACE = /(?:[店馆房铺摊]|的地方)[^ ]{0,3}有没有/
+
+function whetherIn(text: string, { fact, amenities, budget, open, details, said = '' }: Omit<Search, 'asides'>): string | undefined {
+  if (fact || budget || open || amenities.length) return undefined
+  const isOwn = (clause: string) => clause.length > said.length + 3 || details.some(word => clause.includes(word))
+  return text.split(' ').find(clause => isOwn(clause) && (WHETHER.test(clause) && !FINDS.test(clause) || OF_PLACE.test(clause)))
+}
+
+const COUNT = new RegExp(`(${NUMBER})(扇|件|台|次|节|个|位|杯|碗|份|束)`)
+const SIZE = new RegExp(`(${NUMBER})寸`)
+const OFFER = /满\d+减\d+|满减|折扣券|代金券|红包(?!.*券)|买一送一|半价|试吃/
+const FOR_WHOM = /新人|新客|老年?人|军人|学生|教师|老师|护士|残疾人|生日/
+
+export function asidesIn(text: string, search: Omit<Search, 'asides'>): Asides {
+  const whether = whetherIn(text, search)
+  const [, count, unit] = COUNT.exec(text) ?? []
+  const [size, inches] = SIZE.exec(text) ?? []
+  return {
+    question: questionIn(text), whether: whether ? { said: whether, question: questionIn(whether) } : undefined,
+    count: count ? { number: numberOf(count), unit } : undefined, size: size ? { said: size, inches: numberOf(inches) } : undefined,
+    offerKind: OFFER.exec(text)?.[0].replace('满减', '（满').replace('折扣券', '折）'), whom: FOR_WHOM.exec(text)?.[0],
+    cautions: cautions.filter(([asked]) => asked.test(text)).map(([, words]) => words),
+    is: Object.fromEntries(Object.entries(marks).map(([mark, said]) => [mark, said.test(text)])) as Asides['is'],
+  }
+}
