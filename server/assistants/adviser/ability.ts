@@ -6,12 +6,15 @@ import type { Shop } from '../../catalog/shops/tables'
 import { dayAfter, startOf } from '../../core/town-time'
 import { beginsWithCards } from '../../loyalty/cards/trades'
 import type { Days } from '../../tools/hearing/period'
+import { rowFor } from '../../tools/hearing/rows'
 import type { Asked, Question } from './question'
 
 export interface Ability<Given = Question> {
   answer: (asked: Given) => string
   /** What its records can't be narrowed by: any time, since they tell how things stand now, or hours, since they only know days. It is said then. */
   never?: 'time' | 'hours'
+  /** Its fixed answers. */
+  rows?: Row[]
   /** What somebody says who wants the same otherwise: "再短一点". */
   again?: RegExp
 }
@@ -29,13 +32,14 @@ export const sentences = (...parts: (string | false | undefined | 0)[]) => parts
 export const during = (time: Column, { from, to }: Pick<Days, 'from' | 'to'>) => and(gte(time, startOf(from)), lt(time, startOf(dayAfter(to, 1))))!
 
 type Telling = string | ((asked: Question) => string)
-/** A fixed answer with the words that call for it. */
-export type Row = [said: RegExp, telling: Telling]
+/** A fixed answer with the words that call for it, and a question that must get it. */
+export type Row = [said: RegExp, example: string, telling: Telling]
 
 /** An answer that is always the same, or the first of several whose words the question has. */
 export const says = (usual: Telling, rather: Row[] = []): Ability => ({
+  rows: rather,
   answer(asked) {
-    const telling = rather.find(([said]) => said.test(asked.words))?.[1] ?? usual
+    const telling = rowFor(rather, asked.words)?.[2] ?? usual
     return typeof telling === 'string' ? telling : telling(asked)
   },
 })
@@ -61,9 +65,10 @@ const WAY = /^(?:在|打开|点|回到)/
  * The way to a page, or to the one that fits what he said better. He opens none himself, and says so to whoever tells him to.
  * "能不能" gets its yes only from a way that was written for just this: of the usual one nobody knows whether it is.
  */
-export const leads = (usual: string, rather: [said: RegExp, text: string][] = []): Ability => ({
+export const leads = (usual: string, rather: [said: RegExp, example: string, text: string][] = []): Ability => ({
+  rows: rather,
   answer({ words, shop }) {
-    const own = rather.find(([said]) => said.test(words))?.[1]
+    const own = rowFor(rather, words)?.[2]
     const text = own ?? usual
     const opening = !WAY.test(text) ? '' : ORDER.test(words) ? '这个要你自己来点：' : own && MAY.test(words) ? '可以，' : ''
     return `${opening}${wayIn(shop, text)}`

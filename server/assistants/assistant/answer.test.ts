@@ -2,8 +2,9 @@ import { beforeAll, expect, test } from 'vitest'
 import type { Store } from '../../core/store'
 import { members } from '../../identity/accounts/tables'
 import { openTown } from '../../runtime/town'
-import { answer, newConversation } from './answer'
+import { answer } from './answer'
 import type { Asker } from './asker'
+import { newConversation } from './conversations'
 import { townOf } from './town'
 
 let store: Store

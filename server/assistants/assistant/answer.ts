@@ -8,6 +8,7 @@ import { inDanger } from './abilities/ability'
 import { askBack } from './ask-back'
 import type { Asker } from './asker'
 import { answerBoth } from './both'
+import type { Conversation } from './conversations'
 import { tellFact, tellGoods } from './facts'
 import { calledHere } from './find-shops'
 import { abilities, dangerHeard } from './hearing'
@@ -18,7 +19,7 @@ import { quoteOn } from './quotes'
 import type { Search } from './sentence'
 import { asks, type Offer } from './suggestions'
 import { shopOf, type Town } from './town'
-import { type Memory, type Thing, type Unclear, understand } from './understand'
+import { type Thing, type Unclear, understand } from './understand'
 
 export interface Answer {
   text: string
@@ -30,14 +31,6 @@ export interface Answer {
   /** The phone shows three of them. */
   suggestions: ChatSuggestion[]
 }
-
-export interface Conversation extends Memory {
-  turn: number
-  /** All that the running search has shown. */
-  seen: Thing[]
-}
-
-export const newConversation = (): Conversation => ({ turn: 0, shown: [], seen: [] })
 
 export function answer(someone: Asker, question: string, conversation: Conversation): Answer {
   const text = question.slice(0, LONGEST)

@@ -1,6 +1,7 @@
 /** Who names two things to look for gets an answer to each. */
-import { type Answer, type Conversation, newConversation } from './answer'
+import { type Answer } from './answer'
 import type { Asker } from './asker'
+import { type Conversation, newConversation } from './conversations'
 import { isEmpty, lookFor, remember, thingsOf } from './look-for'
 import type { Search } from './sentence'
 import { understand } from './understand'

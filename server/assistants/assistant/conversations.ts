@@ -1,6 +1,14 @@
 /** What the assistant remembers of each conversation. After a restart a phone simply begins again. */
 import { randomUUID } from 'node:crypto'
-import { type Conversation, newConversation } from './answer'
+import type { Memory, Thing } from './understand'
+
+export interface Conversation extends Memory {
+  turn: number
+  /** All that the running search has shown. */
+  seen: Thing[]
+}
+
+export const newConversation = (): Conversation => ({ turn: 0, shown: [], seen: [] })
 
 const MOST = 1000
 

@@ -15,6 +15,7 @@ import type { Asker } from './asker'
 import { sizeMissing } from './besides'
 import { lines } from './lines'
 import { menuOf, priced } from './menu'
+import { callNeighbour, serviceWords } from './neighbours'
 import { priceOfPost } from './post-words'
 import { JOB, linesOf, quoteOn } from './quotes'
 import type { Search } from './sentence'
@@ -164,16 +165,6 @@ function tellPrice(product: Product): Answer {
   const before = product.listPrice ? `，原价${inYuan(product.listPrice)}元` : ''
   return { text: `${priced(product)}${before}。${product.description}。`, products: [product], suggestions: [asks('有优惠吗'), asks('店在哪里')] }
 }
-
-/** Who offers what; a neighbour may leave anything but the title open. */
-export const serviceWords = ({ contactName, title, priceText, area }: ServicePost) => `${contactName}：${[title, priceText, area].filter(Boolean).join('，')}`
-export const callNeighbour = ({ contactName, contactPhone }: ServicePost) => contactPhone ? [calls(contactName, contactPhone)] : []
-
-/** All that a neighbour offers who was called by his name. */
-export const tellNeighbour = (services: ServicePost[]): Answer => ({
-  text: `${services[0].contactName}在社区登记了：${lines(services, service => `${serviceWords(service)}。${service.description}`)}\n靠不靠谱我说不准，先打电话聊聊。`,
-  services, suggestions: callNeighbour(services[0]),
-})
 
 function tellService(service: ServicePost, fact: Fact): Answer {
   const { contactName, contactPhone, description } = service

@@ -1,8 +1,9 @@
 /** Looks for something, words what was found, and notes it for what is said next. */
 import { inYuan } from '../../billing/money/amounts'
-import type { Answer, Conversation } from './answer'
+import type { Answer } from './answer'
 import type { Asker } from './asker'
 import { MOST } from './choose'
+import type { Conversation } from './conversations'
 import { find, type Finding } from './find'
 import { priced } from './menu'
 import { recommend } from './recommend'

@@ -1,11 +1,13 @@
 /** Answers what needs no more than the names in a question: shops side by side, prices, a neighbour who is called by his name. */
 import type { Shop } from '../../catalog/shops/tables'
 import { needOf } from '../../tools/hearing/needs'
-import type { Answer, Conversation } from './answer'
+import type { Answer } from './answer'
 import type { Asker } from './asker'
-import { compare, tellNeighbour } from './facts'
+import type { Conversation } from './conversations'
+import { compare } from './facts'
 import { remember, thingsOf } from './look-for'
 import { shopLike } from './names'
+import { tellNeighbour } from './neighbours'
 import { asks } from './suggestions'
 import { tellPrices } from './sums'
 

@@ -1,13 +1,12 @@
 /** Says openly that the town has none of it, and what one can do instead. */
 import { firstSentence } from '../../core/text'
-import { isWork, needs } from '../../tools/hearing/needs'
+import { needs } from '../../tools/hearing/needs'
 import { openers } from './abilities/talk'
 import type { Answer } from './answer'
 import { districtOf } from './asker'
 import { find } from './find'
+import { lacking, type Occasion, oneOf, subject } from './occasion'
 import { toNeighbours } from './pages'
-import { type Occasion, oneOf, subject } from './recommend'
-import type { Search } from './sentence'
 import { asks, callShop, opens } from './suggestions'
 import { besidesOffers, promotionsOf, promotionWords, publishes, setWords } from './tell'
 
@@ -31,11 +30,6 @@ function noPosts({ finding: { missing }, search: { notices } }: Occasion): Answe
     suggestions: [publishes(notices!), asks('社区有什么新鲜事')],
   }
 }
-
-const PLACE = /[店馆院所站吧厅园场局处社班行]$/
-
-/** What the town lacks: a place or some work in his own words, for what is broken or dirty is no name for who sees to it. */
-export const lacking = ({ need, said }: Search): string => said && (need?.verb !== '找' || PLACE.test(said) || isWork(said) || need.called === '这种培训') ? `“${said}”` : need?.called ?? '这个'
 
 function noShop(occasion: Occasion): Answer {
   if (!occasion.asker.town.shops.length) return { text: '城里还没有商家，您来得真早。自己有店的话，可以申请入驻。', suggestions: [opens('申请入驻', '/pages/merchant/apply'), toNeighbours] }

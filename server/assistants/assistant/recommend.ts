@@ -10,26 +10,17 @@ import type { Answer } from './answer'
 import { type Asker, districtOf } from './asker'
 import { answerBesides } from './besides'
 import { allows, isOpenAt, MEALS, wordsOn } from './choose'
-import { callNeighbour } from './facts'
 import type { Finding } from './find'
 import { lines } from './lines'
 import { isCalled, menuFor, menuOf, NAMED, priced, within } from './menu'
+import { callNeighbour } from './neighbours'
 import { findNothing } from './nothing'
+import { type Occasion, oneOf } from './occasion'
 import { quoteOn } from './quotes'
 import type { Search } from './sentence'
 import { distanceWords, hoursWords, shopWords } from './shop-words'
 import { asks, callShop, claims, opensPost } from './suggestions'
 import { offerProducts, tellOffers, tellPosts, tellServices } from './tell'
-
-export interface Occasion {
-  asker: Asker
-  search: Search
-  finding: Finding
-  /** Others were asked for than those shown. */
-  more: boolean
-  /** Counts the questions, so that the phrases take turns. */
-  turn: number
-}
 
 export function recommend(occasion: Occasion): Answer {
   const { finding, search } = occasion
@@ -41,11 +32,6 @@ export function recommend(occasion: Occasion): Answer {
   if (finding.services.length) return tellServices(occasion)
   return finding.posts.length ? tellPosts(occasion) : findNothing(occasion)
 }
-
-export const oneOf = (turn: number, phrases: string[]) => phrases[turn % phrases.length]
-
-/** What is looked for, as one would say it: 火锅. Broad needs have no such word. */
-export const subject = ({ search: { need } }: Occasion) => need?.found.length ? need.name : ''
 
 /** Who has something, whatever he sells: each with the words by which he says so. */
 function listShops({ asker, search: { amenities, open, asides }, finding: { shops, dropped } }: Occasion): Answer {

@@ -1,6 +1,7 @@
 /** What to say to a scanned code. */
-import { type Answer, answer, newConversation } from './answer'
+import { type Answer, answer } from './answer'
 import type { Asker } from './asker'
+import { newConversation } from './conversations'
 import { tellFact } from './facts'
 
 interface Scan { raw?: unknown; type?: unknown; merchantId?: unknown; productId?: unknown }

@@ -13,9 +13,10 @@ import { nameOf } from '../named'
 import { type Asked, isAhead, isMeant, notYet, whenText } from '../question'
 import { dayText, lengthOf } from '../takings/days'
 import { thereIs, whether } from '../yes-no'
+import { comingsOn } from './comings'
 import { person } from './person'
 import { listed, type Rows, tellRows } from './rows'
-import { comers, comingsOn } from './visits'
+import { comers } from './visits'
 
 const FEW = 5
 const MOST = 3

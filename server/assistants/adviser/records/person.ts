@@ -11,7 +11,7 @@ import { money, type Records } from '../ability'
 import { nameOf } from '../named'
 import { type Asked, daysMeant, whenText as spanText } from '../question'
 import { dayText } from '../takings/days'
-import { spentBy } from './visits'
+import { spentBy } from './comings'
 
 const FEW = 5
 

@@ -1,28 +1,18 @@
 /** Who comes and buys: how many there were, and the best of them. */
-import { and, between, eq, gt, isNotNull, sql } from 'drizzle-orm'
+import { gt } from 'drizzle-orm'
 import type { MemberId } from '../../../../src/types/numbers'
 import { clockOf, dayOf } from '../../../core/town-time'
 import { shareOf } from '../../../loyalty/customers/standing'
-import { type ShopMember, shopMembers } from '../../../loyalty/members/tables'
-import { visits } from '../../../sales/purchases/tables'
-import type { Days } from '../../../tools/hearing/period'
+import { shopMembers } from '../../../loyalty/members/tables'
 import { money, type Records } from '../ability'
 import { nameOf } from '../named'
-import { type Asked, daysMeant, isAhead, isMeant, notYet, whenText } from '../question'
+import { type Asked, daysMeant, isAhead, notYet, whenText } from '../question'
 import { compare } from '../takings/compare'
 import { daily } from '../takings/daily'
 import { dayText, lengthOf } from '../takings/days'
 import { thereIs } from '../yes-no'
+import { type Coming, comingsOn } from './comings'
 import { listed, type Rows, rowsMeant, tellRows } from './rows'
-
-interface Coming { day: string; memberId: MemberId; gotAt: string; purchases: number; spent: number; /** He had been there before. */ again: number }
-
-/** Those whom the shop knows, each once a day. */
-export const comingsOn = (asked: Asked, { from, to }: Pick<Days, 'from' | 'to'>): Coming[] => asked.store.db.all<Coming>(sql`
-  select day, "memberId", "gotAt", purchases, spent, exists (select 1 from ${visits} as before
-    where before."shopId" = seen."shopId" and before."memberId" = seen."memberId" and before.day < seen.day and before."gotAt" is not null) as again
-  from ${visits} as seen where "shopId" = ${asked.shop.id} and "memberId" is not null and "gotAt" is not null and day between ${from} and ${to} order by "gotAt" desc`)
-  .filter(({ gotAt }) => isMeant(asked, gotAt))
 
 const customers = ({ store }: Asked, { memberId }: { memberId: MemberId }) => nameOf(store, { memberId })
 
@@ -91,13 +81,6 @@ function tellBest(asked: Asked): string {
   const [first, ...others] = wants.best === 'least' ? best.toReversed().slice(0, most) : best.slice(0, most)
   if (!first) return `${when}还没有会员消费过。`
   return `${when}${isOften ? '来得' : '消费'}最${wants.best === 'least' ? '少' : '多'}的是${tell(first)}${others.length ? `，后面是${others.map(tell).join('、')}` : ''}。`
-}
-
-/** What one of them bought on these days. */
-export function spentBy(asked: Asked, { memberId }: Pick<ShopMember, 'memberId'>, days: Days): { purchases: number; spent: number; /** When he was there last. */ last?: string } {
-  const rows = asked.store.db.select({ at: visits.gotAt, day: visits.day, purchases: visits.purchases, spent: visits.spent }).from(visits)
-    .where(and(eq(visits.shopId, asked.shop.id), eq(visits.memberId, memberId), isNotNull(visits.gotAt), between(visits.day, days.from, days.to))).all().filter(({ at }) => isMeant(asked, at!))
-  return { purchases: rows.reduce((all, { purchases }) => all + purchases, 0), spent: rows.reduce((all, { spent }) => all + spent, 0), last: rows.map(({ at }) => at!).sort().at(-1) }
 }
 
 export const comers = {

@@ -7,7 +7,7 @@ import type { Days } from '../../../tools/hearing/period'
 import type { Said } from '../../../tools/hearing/said'
 import { money } from '../ability'
 import type { Asked } from '../question'
-import { comingsOn } from '../records/visits'
+import { comingsOn } from '../records/comings'
 import { paidBy } from './receipts'
 
 type ByDay = { day: string; value: number }[]

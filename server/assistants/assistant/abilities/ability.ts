@@ -1,15 +1,20 @@
 /** What the assistant can do besides looking for things. By which questions it knows an ability stands in `hearing/questions/residents`, under the same name. */
 import type { ChatSuggestion } from '../../../../src/types/chat'
 import type { Danger } from '../../../tools/hearing/danger'
+import { rowFor } from '../../../tools/hearing/rows'
 import { plainly } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { callsHelp } from '../suggestions'
 
 /** What the question is about in particular, and what is said then. */
-export type Rather = [asked: RegExp, text: string, ...suggestions: ChatSuggestion[]]
+export type Rather = [asked: RegExp, example: string, text: string, ...suggestions: ChatSuggestion[]]
 
-export interface Ability { answer: (asker: Asker, question: string) => Answer }
+export interface Ability {
+  answer: (asker: Asker, question: string) => Answer
+  /** Its fixed answers. */
+  rows?: Rather[]
+}
 
 export const says = (text: string, ...suggestions: ChatSuggestion[]): Ability => ({ answer: () => ({ text, suggestions }) })
 
@@ -21,12 +26,13 @@ export const told = (text: string, ...suggestions: ChatSuggestion[]): Answer => 
 /** What is said to the first of these whose words the question has. */
 export function ratherIn(question: string, rows: Rather[]): Answer | undefined {
   const plain = plainly(question)
-  const [, text, ...suggestions] = rows.find(([asked]) => asked.test(plain)) ?? []
+  const [, , text, ...suggestions] = rowFor(rows, plain) ?? []
   return text ? told(text, ...suggestions) : undefined
 }
 
 /** An answer that is always the same, unless the question is one of those that have their own. */
 export const leads = (text: string, rather: Rather[], ...suggestions: ChatSuggestion[]): Ability => ({
+  rows: rather,
   answer(_, question) {
     const answer = ratherIn(question, rather) ?? told(text)
     return { ...answer, suggestions: [...answer.suggestions, ...suggestions.filter(({ text }) => !answer.suggestions.some(own => own.text === text))] }

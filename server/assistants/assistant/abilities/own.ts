@@ -1,21 +1,22 @@
 /** What a resident asks of his own things: orders, coupons, cards and money. */
 import { plainly } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
-import { tellCards, tellCardsOnSale, tellRecharge } from '../own/cards'
-import { tellCoupons } from '../own/coupons'
-import { tellBalance, tellPoints } from '../own/money'
-import { changeOrder, REMARK, tellOrders, tellRemark } from '../own/orders'
+import { cardMatters, joining, tellCards, tellCardsOnSale, tellRecharge } from '../own/cards'
+import { couponMatters, tellCoupons } from '../own/coupons'
+import { purse, score, tellBalance, tellPoints } from '../own/money'
+import { changeOrder, changing, REMARK, standing, tellOrders, tellRemark } from '../own/orders'
 import type { Own } from '../own/shops'
-import { tellSpending } from '../own/spending'
-import { adviceOn, findLeftBehind, makeGood, writeReview } from '../own/trouble'
+import { bill, tellSpending } from '../own/spending'
+import { adviceOn, findLeftBehind, makeGood, opinions, troubles, writeReview } from '../own/trouble'
 import { toLogin } from '../pages'
-import type { Ability } from './ability'
+import type { Ability, Rather } from './ability'
 
 /** Asks after somebody else's money or bookings. */
 const ANOTHERS = /查[^ ]{0,4}我?(?:妈|爸|爱人|儿子|女儿|朋友|同事|婆婆|邻居)[^ ]{0,8}(?:花|买|订|卡|券|余额|消费)/
 
 /** Guests have nothing of their own yet; what can be said without their records they hear all the same. */
-const own = (answer: (asker: Own, question: string) => Answer, advise?: (question: string) => string): Ability => ({
+const own = (answer: (asker: Own, question: string) => Answer, rows: Rather[] = [], advise?: (question: string) => string): Ability => ({
+  rows,
   answer(asker, question) {
     if (asker.member && !asker.member.guestDevice) {
       const told = answer(asker as Own, question)
@@ -26,17 +27,17 @@ const own = (answer: (asker: Own, question: string) => Answer, advise?: (questio
 })
 
 export const ownThings = {
-  orders: own(tellOrders),
-  cancel: own(changeOrder),
-  remarks: own(tellRemark, () => REMARK),
-  refund: own(makeGood, adviceOn),
-  coupons: own(tellCoupons),
-  cards: own(tellCards),
-  joinClub: { answer: tellCardsOnSale } satisfies Ability,
+  orders: own(tellOrders, standing),
+  cancel: own(changeOrder, changing),
+  remarks: own(tellRemark, [], () => REMARK),
+  refund: own(makeGood, troubles, adviceOn),
+  coupons: own(tellCoupons, couponMatters),
+  cards: own(tellCards, cardMatters),
+  joinClub: { answer: tellCardsOnSale, rows: joining } satisfies Ability,
   recharge: own(tellRecharge),
-  balance: own(tellBalance),
-  points: own(tellPoints),
-  spending: own(tellSpending),
-  leftBehind: own(findLeftBehind, () => '赶快打电话，请店里先收着：说出店名，我把电话给你。'),
-  reviewing: own(writeReview),
+  balance: own(tellBalance, purse),
+  points: own(tellPoints, score),
+  spending: own(tellSpending, bill),
+  leftBehind: own(findLeftBehind, [], () => '赶快打电话，请店里先收着：说出店名，我把电话给你。'),
+  reviewing: own(writeReview, opinions),
 }

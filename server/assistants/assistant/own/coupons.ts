@@ -14,13 +14,13 @@ import { type Own, shopCalled, shopMeant } from './shops'
 const FEW = 3
 const SOON = 7
 
-const matters: Rather[] = [
-  [/过期.*(?:补|还能|通融|算|用)|补.*券/, '过期的券不能再用，也补不了，可以去问店家肯不肯照样优惠。'],
-  [/取消|退款|退了|退单|退回来/, '退了单、取消了预约，券有没有退回来，看下面还在不在；不在就问店家。'],
-  [/提醒/, '快到期的不一定有提醒，可以随时来问我。'],
-  [/用过了|已使用|没用过|被用/, '哪天用掉的，在“我的优惠券”的“已使用”里点开就能看到；不是你用的，拿给店家对。'],
-  [/送[给出]|转给|别人送|谁给我/, '券不能互相转送；店家送的会直接进“我的优惠券”。'],
-  [/膨胀|抽中|抽奖|免单|待激活|补偿/, 'App里没有抽奖和膨胀，多半是别的软件里的；这里领到的都在下面。'],
+export const couponMatters: Rather[] = [
+  [/过期.*(?:补|还能|通融|算|用)|补.*券/, '券过期了还能不能用', '过期的券不能再用，也补不了，可以去问店家肯不肯照样优惠。'],
+  [/取消|退款|退了|退单|退回来/, '订单取消了,券退回来没', '退了单、取消了预约，券有没有退回来，看下面还在不在；不在就问店家。'],
+  [/提醒/, '券快到期了会提醒吗', '快到期的不一定有提醒，可以随时来问我。'],
+  [/用过了|已使用|没用过|被用/, '店里说券被用过了,我发誓没用过', '哪天用掉的，在“我的优惠券”的“已使用”里点开就能看到；不是你用的，拿给店家对。'],
+  [/送[给出]|转给|别人送|谁给我/, '我把券送给同事了,他说没收到', '券不能互相转送；店家送的会直接进“我的优惠券”。'],
+  [/膨胀|抽中|抽奖|免单|待激活|补偿/, '我抢到了免单?真的假的', 'App里没有抽奖和膨胀，多半是别的软件里的；这里领到的都在下面。'],
 ]
 
 /** The coupon that he speaks of comes first, also when it can't be used any more. */
@@ -37,7 +37,7 @@ export function tellCoupons(asker: Own, question: string): Answer {
   const claimable = asker.offers.find(({ business_id }) => business_id === meant?.shop.id)
   const [gone] = there.some(one => held.includes(one)) ? [] : there.toReversed()
   const opening = gone ? `你那张${gone.coupon.title}（${meant!.shop.name}）${gone.claim.usedAt ? `${dayOf(gone.claim.usedAt)}已经用掉了` : `${dayOf(gone.claim.validUntil!)}过期了，不能再用`}。`
-    : meant && !there.length ? `${meant.sure ? `你没有${meant.shop.name}的券` : '没查到你说的那张券'}${claimable ? `，${meant.shop.name}现在能领${couponLine(claimable)}` : ''}。` : ratherIn(question, matters)?.text ?? ''
+    : meant && !there.length ? `${meant.sure ? `你没有${meant.shop.name}的券` : '没查到你说的那张券'}${claimable ? `，${meant.shop.name}现在能领${couponLine(claimable)}` : ''}。` : ratherIn(question, couponMatters)?.text ?? ''
   if (!meant && /用[了掉过](?:什么|啥|哪|几)/.test(question)) {
     const [period] = read(question).days
     const used = all.flatMap(({ claim: { usedAt }, coupon }) => usedAt && (!period || dayOf(usedAt) >= period.from && dayOf(usedAt) <= period.to) ? [{ usedAt, coupon }] : []).sort((a, b) => a.usedAt < b.usedAt ? 1 : -1)

@@ -1,0 +1,25 @@
+/** What an answer is made of: who asked, what he looks for, and what was found. */
+import { isWork } from '../../tools/hearing/needs'
+import type { Asker } from './asker'
+import type { Finding } from './find'
+import type { Search } from './sentence'
+
+export interface Occasion {
+  asker: Asker
+  search: Search
+  finding: Finding
+  /** Others were asked for than those shown. */
+  more: boolean
+  /** Counts the questions, so that the phrases take turns. */
+  turn: number
+}
+
+export const oneOf = (turn: number, phrases: string[]) => phrases[turn % phrases.length]
+
+/** What is looked for, as one would say it: 火锅. Broad needs have no such word. */
+export const subject = ({ search: { need } }: Occasion) => need?.found.length ? need.name : ''
+
+const PLACE = /[店馆院所站吧厅园场局处社班行]$/
+
+/** What the town lacks: a place or some work in his own words, for what is broken or dirty is no name for who sees to it. */
+export const lacking = ({ need, said }: Search): string => said && (need?.verb !== '找' || PLACE.test(said) || isWork(said) || need.called === '这种培训') ? `“${said}”` : need?.called ?? '这个'
