@@ -4,7 +4,6 @@ import type { ShopId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
-import { firstSentence } from '../../core/text'
 import type { Post, ServicePost } from '../../messaging/community/tables'
 import { reviews } from '../../messaging/reviews/tables'
 import { hasClaimed, openCouponsOf } from '../../promotion/coupons/record'
@@ -14,13 +13,13 @@ import type { Answer } from './answer'
 import type { Asker } from './asker'
 import { sizeMissing } from './besides'
 import { lines } from './lines'
-import { menuOf, priced } from './menu'
+import { hitOf, menuOf, priced } from './menu'
 import { callNeighbour, serviceWords } from './neighbours'
 import { priceOfPost } from './post-words'
 import { JOB, linesOf, quoteOn } from './quotes'
 import type { Search } from './sentence'
-import { distanceWords, hoursWords, restOf, shopWords, spendWords, walkWords } from './shop-words'
-import { asks, calls, callShop, claims, opensPost, toClaim } from './suggestions'
+import { distanceWords, hoursWords, introduced, restOf, shopWords, spendWords, walkWords } from './shop-words'
+import { asks, booksAtHome, calls, callShop, claims, opensPost, toClaim } from './suggestions'
 import { shopOf } from './town'
 import type { Thing } from './understand'
 
@@ -49,9 +48,9 @@ const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id
 
 const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => Answer> = {
   about(shop, asker) {
-    const [best] = menuOf(shop, asker)
+    const best = hitOf(menuOf(shop, asker))
     return {
-      text: `${shop.name}：${firstSentence(shop.intro)}。${shopWords(shop, asker)}。${best ? `卖得最好的是${priced(best)}。` : ''}`,
+      text: `${shop.name}${introduced(shop)}。${shopWords(shop, asker)}。${best ? `卖得最好的是${priced(best)}。` : ''}`,
       suggestions: [...offersOf(shop, asker).slice(0, 1).map(claims), asks('有什么招牌'), asks('评价怎么样')],
     }
   },
@@ -78,7 +77,8 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
   price(shop, asker) {
     const menu = menuOf(shop, asker)
     const prices = menu.map(({ price }) => inYuan(price))
-    const range = menu.length ? `单价从${Math.min(...prices)}元到${Math.max(...prices)}元，卖得最好的是${priced(menu[0])}` : '还没有标价的商品'
+    const hit = hitOf(menu)
+    const range = menu.length ? `单价从${Math.min(...prices)}元到${Math.max(...prices)}元，${hit ? '卖得最好的是' : '比如'}${priced(hit ?? menu[0])}` : '还没有标价的商品'
     return { text: `${shop.name}${[spendWords(shop), range].filter(Boolean).join('，')}。`, suggestions: [asks('有优惠吗'), asks('有什么招牌')] }
   },
 
@@ -86,7 +86,7 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
     const menu = menuOf(shop, asker)
     if (!menu.length) return { text: `${shop.name}还没有上架商品。`, suggestions: callShop(shop) }
     return {
-      text: `${shop.name}点得最多的是${menu.slice(0, 3).map(priced).join('、')}。${menu[0].description}。`,
+      text: `${shop.name}${hitOf(menu) ? '点得最多的是' : '有'}${menu.slice(0, 3).map(priced).join('、')}。${menu[0].description}。`,
       products: menu.slice(0, 6), suggestions: [asks('有优惠吗'), asks('几点关门')],
     }
   },
@@ -115,9 +115,9 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
     }
   },
 
-  booking: (shop, { now }) => ({
-    text: `进店点“立即预约”就能约${shop.name}，急的话直接打电话。${hoursWords(shop, now)}。`,
-    suggestions: callShop(shop),
+  booking: (shop, asker) => ({
+    text: `进店点“立即预约”就能约${shop.name}，急的话直接打电话。${hoursWords(shop, asker.now)}。`,
+    suggestions: [...shop.type === 3 ? booksAtHome(menuOf(shop, asker)) : [], ...callShop(shop)],
   }),
 
   amenity(shop, asker, { search }) {

@@ -2,7 +2,7 @@
 import type { Product } from '../../catalog/products/tables'
 import { type Found, searchAmong } from '../../catalog/shops/search'
 import type { Shop } from '../../catalog/shops/tables'
-import { isParticular, isWork, type Need } from '../../tools/hearing/needs'
+import { isParticular, isWork, type Need, needOf } from '../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../tools/hearing/words'
 import { type Asker, districtOf } from './asker'
 import { allows, MEALS } from './choose'
@@ -49,12 +49,26 @@ export function calledHere({ store, town }: Asker, words: string[]): string | un
 
 const tells = ({ intro }: Shop, word: string) => word.length > 1 && wordsIn(plainly(intro)).includes(word)
 
+const soldByName = new WeakMap<Shop, Need | undefined>()
+
+/** 张姐牛肉面 sells noodles, though it has written nothing else yet. */
+function isNamedAfter(shop: Shop, need: Need | undefined): boolean {
+  const chars = Array.from(shop.name)
+  if (!soldByName.has(shop)) soldByName.set(shop, chars.slice(0, -1).map((_, start) => needOf(chars.slice(start).join(''))).find(Boolean))
+  return need !== undefined && soldByName.get(shop) === need
+}
+
+/** What a name weighs in a search. */
+const NAME = 8
+
 /** By name, tags and menu; an introduction counts for what it says as a word, and by no chance of its characters. */
 function shopsWith({ store, town }: Asker, words: string[], need?: Need): Found<Shop>[] {
   const categories: number[] | undefined = need?.categories
-  const found = searchAmong(store, 'shop', town.shops, words.length ? [words] : [])
+  const written = searchAmong(store, 'shop', town.shops, words.length ? [words] : [])
     .filter(({ row }) => !categories || categories.includes(row.categoryId))
     .filter(({ row, weight }) => !words.length || weight >= IN_MENU || words.some(word => tells(row, word)))
+  const named = town.shops.filter(shop => isNamedAfter(shop, need) && !written.some(({ row }) => row === shop)).map(row => ({ row, weight: NAME }))
+  const found = [...written, ...named].sort((a, b) => b.weight - a.weight)
   // What answers less than half as well as the best is left out.
   return found.filter(({ weight }) => weight * 2 >= found[0].weight)
 }

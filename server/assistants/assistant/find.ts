@@ -40,7 +40,8 @@ function withoutRefused(asker: Asker, { without }: Search): Asker {
   if (!without) return asker
   const words = [without, ...needOf(without)?.found ?? []]
   const isRefused = (said: string) => words.some(word => said.includes(word))
-  const shops = asker.town.shops.filter(({ name, tags, profileTags }) => ![name, ...tags, ...profileTags].some(isRefused))
+  // A hotpot house has more than beef.
+  const shops = needOf(without) ? asker.town.shops.filter(({ name, tags, profileTags }) => ![name, ...tags, ...profileTags].some(isRefused)) : asker.town.shops
   return { ...asker, town: { ...asker.town, shops, products: asker.town.products.filter(({ name, category }) => !isRefused(`${name},${category}`)) } }
 }
 

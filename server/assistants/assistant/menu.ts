@@ -9,6 +9,9 @@ import { coreOf } from './wording'
 /** The bestsellers first. */
 export const menuOf = (shop: Shop, { town }: { town: Town }) => productsOf(town, shop.id).toSorted((a, b) => b.sales - a.sales)
 
+/** Its bestseller, once it has sold any. */
+export const hitOf = (menu: Product[]): Product | undefined => menu[0]?.sales ? menu[0] : undefined
+
 export const priced = ({ name, price }: Product) => `${name}${inYuan(price)}元`
 
 /** 牛肉面 is 牛肉热干面 on the menu, 蛋酒 米酒冲蛋, 冰美式 橙汁美式 and 裙子 连衣裙; on a shelf 土鸡蛋 is no 土鸡. */

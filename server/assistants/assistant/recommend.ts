@@ -18,8 +18,8 @@ import { findNothing } from './nothing'
 import { type Occasion, oneOf } from './occasion'
 import { quoteOn } from './quotes'
 import type { Search } from './sentence'
-import { distanceWords, hoursWords, shopWords } from './shop-words'
-import { asks, callShop, claims, opensPost } from './suggestions'
+import { distanceWords, hoursWords, introduced, shopWords } from './shop-words'
+import { asks, booksAtHome, callShop, claims, opensPost } from './suggestions'
 import { offerProducts, tellOffers, tellPosts, tellServices } from './tell'
 
 export function recommend(occasion: Occasion): Answer {
@@ -56,7 +56,7 @@ function recommendShops(occasion: Occasion): Answer {
     missing ? `没有店家写着有“${missing}”。` : '',
     `${praise}。${shopWords(best, asker, search.open)}。${besides[search.fact ?? (search.order === 'rated' ? 'reviews' : 'about')]?.(best, search) ?? ''}`,
     besidesIt,
-    second ? `${second.name}也可以，${difference(second, best, asker)}。` : '',
+    second ? `${[`${second.name}也可以`, difference(second, best, asker)].filter(Boolean).join('，')}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
     finding.posts.length ? `街坊在社区说过：“${finding.posts[0].content.split('。')[0]}。”` : '',
     isUnsure(finding) && best.phone && !besidesIt.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
@@ -66,6 +66,7 @@ function recommendShops(occasion: Occasion): Answer {
     text, shops,
     suggestions: [
       ...offer ? [claims(offer)] : [],
+      ...best.type === 3 ? booksAtHome(menuFor(best, asker, search)) : [],
       ...finding.posts.map(post => opensPost('看这条帖子', post)),
       ...neighbour ? callNeighbour(neighbour) : [],
       ...best.type === 3 || !second ? callShop(best) : [],
@@ -89,7 +90,7 @@ const besides: Partial<Record<Fact, (shop: Shop, search: Search) => string>> = {
 /** What speaks for the shop: its prices when he speaks of money, the dish that was looked for, or the shop's own line. */
 function attraction({ asker, search, finding: { words, missing } }: Occasion, shop: Shop): string {
   const { need, said = '', wording, budget, order, fact, details } = search
-  if (missing !== undefined) return `：${firstSentence(shop.intro)}`
+  if (missing !== undefined) return introduced(shop)
   const fitting = menuFor(shop, asker, search)
   // Who asks what 推拿 costs hears of more than what is called so.
   const isWide = need && (!said || said === need.name || need.found.includes(said))
@@ -108,7 +109,7 @@ function attraction({ asker, search, finding: { words, missing } }: Occasion, sh
   const quote = !search.amenities.length && quoteOn(shop, asker.town, need && isParticular(need, said) ? [...details, said] : details)
   if (quote) return /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”`
   const dish = need?.verb === '找' || words.some(word => shop.name.includes(word)) ? undefined : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
-  return dish ? `，${priced(dish)}：${dish.description}` : `：${firstSentence(shop.intro)}`
+  return dish ? `，${priced(dish)}：${dish.description}` : introduced(shop)
 }
 
 /** Says first which wish could not be met. */

@@ -3,6 +3,7 @@ import { distanceBetween, distanceText } from '../../../src/shared/format'
 import { openingHours } from '../../../src/shared/opening-hours'
 import { inYuan } from '../../billing/money/amounts'
 import type { Shop } from '../../catalog/shops/tables'
+import { firstSentence } from '../../core/text'
 import type { Asker } from './asker'
 import { isOpenAt, type Moment } from './choose'
 
@@ -53,6 +54,9 @@ function openWords(shop: Shop, now: Date, moment: Moment): string {
   if (moment === 'now' || !hours || !shop.open || isAllDay(hours)) return hoursWords(shop, now)
   return `${moment.at === undefined ? '' : `${moment.name}${isOpenAt(shop, now, moment) ? '开着' : '关着'}，`}每天${shop.hours}`
 }
+
+/** Its own first line; a new shop has none. */
+export const introduced = (shop: Shop) => shop.intro ? `：${firstSentence(shop.intro)}` : ''
 
 /** "离你350m，人均16元，现在开着，到22:30" */
 export const shopWords = (shop: Shop, asker: Asker, moment: Moment = 'now') =>

@@ -1,6 +1,7 @@
 /** The chips under an answer, in the words of the phone. */
 import { postPage } from '../../../src/shared/post-page'
 import type { ChatSuggestion } from '../../../src/types/chat'
+import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post } from '../../messaging/community/tables'
 import type { openOffers } from '../../promotion/offers/open'
@@ -15,6 +16,8 @@ export const calls = (whom: string, phone: string): ChatSuggestion => ({ text: `
 export const callShop = ({ name, phone }: Shop) => phone ? [calls(name, phone)] : []
 /** Somebody in danger has no eye for small chips. */
 export const callsHelp = (whom: string, phone: string): ChatSuggestion => ({ ...calls(whom, phone), urgent: true })
+/** The page of a service at home asks for the day and tells the price. */
+export const booksAtHome = ([service]: Product[]) => service ? [opens(`预约${service.name}`, `/pages/mall/product-home-service?id=${service.id}&merchantId=${service.shopId}`)] : []
 export const claims = (offer: Offer): ChatSuggestion => ({ ...offer, text: `领${offer.title}`, isAd: true, display_type: 3 })
 
 /** Names the chip that claims: pictures may stand between these words and it. */

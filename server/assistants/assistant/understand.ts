@@ -4,9 +4,9 @@ import type { Heard } from '../../tools/hearing/listener'
 import { type Need, needs, vocabulary } from '../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { read } from '../../tools/hearing/said'
-import { plainly, wordsIn } from '../../tools/hearing/words'
+import { isNoun, plainly, wordsIn } from '../../tools/hearing/words'
 import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './hearing'
-import { factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
+import { COMMON, factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 
 /** One thing that an answer showed or spoke of. */
 export interface Thing { list: 'shops' | 'products' | 'services' | 'posts' | 'coupons'; id: number }
@@ -65,11 +65,17 @@ const SEATS = /[有没留]个?空?(?:位[子置]|座位)/
 /** Who refuses these refuses nothing in particular. */
 const ANYBODY = new Set(['上门师傅', '好店', '好吃的', '好物', '礼物'])
 
-/** What he wants none of, and the sentence without it. */
-function refusalIn(question: string): { thing: string; need: Need; rest: string } | undefined {
+/** What he wants none of, and the sentence without it; a thing that no need knows, such as 牛肉, is only left out of menus. */
+function refusalIn(question: string): { thing: string; need?: Need; rest: string } | undefined {
   const { without = '' } = read(question)
   const refused = vocabulary().in(wordsIn(plainly(without))).find(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
-  return refused && { thing: refused.word, need: refused.means, rest: question.replace(new RegExp(`[^ ，,。]*?${refused.word}(?:以外的?|之外的?|了)?`), ' ') }
+  if (!refused) return withNoun(without)
+  return { thing: refused.word, need: refused.means, rest: question.replace(new RegExp(`[^ ，,。]*?${refused.word}(?:以外的?|之外的?|了)?`), ' ') }
+}
+
+function withNoun(without: string): { thing: string; rest: string } | undefined {
+  const thing = wordsIn(plainly(without)).find(word => word.length > 1 && isNoun(word) && !COMMON.test(word))
+  return thing ? { thing, rest: '' } : undefined
 }
 
 function hear(said: string): Sentence {
@@ -145,6 +151,8 @@ const SHORTEST = 4
 /** Goes on with what was spoken of: more of it, the same under another condition, or a fact about it. */
 function goOn(sentence: Sentence, { search: before, focus, shown }: Memory): Meaning | undefined {
   const { text, search, fact } = sentence
+  // After a hotpot "不要牛肉" refuses no shop.
+  if (before && search.without && isBare(search) && !vocabulary().get(search.without)) return { is: 'search', search: narrowed(before, search), more: false, narrows: true }
   if (before && MORE.test(text) && !hasCondition(search) && (isBare(search) || search.need === before.need || !beginsAnew(sentence))) return { is: 'search', search: before, more: true }
   if (text.length > SHORT || ANEW.test(text)) return undefined
   // After "有什么优惠", "奶茶的呢" asks for its coupons.
@@ -194,6 +202,7 @@ function again({ text, words, wishes, best, isSure, search, fact }: Sentence): M
   // "送货要运费吗" is asked of all shops.
   if ((best.name === 'fact' || !isSure) && search.amenities.length) return { is: 'search', search: { ...search, need: ANY_SHOP }, more: false }
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
+  if (search.open && /店|营业|开[门着]/.test(text)) return { is: 'search', search: { ...search, need: ANY_SHOP }, more: false }
   // "三个人，预算一百五" speaks of a meal.
   if (search.people && search.budget) return { is: 'search', search: { ...search, need: needs.get('好吃的') }, more: false }
   return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent', 'scolded'].includes(name)).slice(0, 3).map(({ name }) => name) }

@@ -123,7 +123,7 @@ const strangerAs = (store: Store, { id, shopId, memberId, lastAt }: Footprint): 
 function insightsInto({ churnRisk, totalOrders, avgFrequencyDays, preferredTimeSlot }: ReturnType<typeof customerRecord>, held: number): string[] {
   const slots: Record<string, string> = { morning: '上午', afternoon: '下午', evening: '晚间', night: '深夜' }
   return [
-    churnRisk >= 70 ? '已经很久没有来了，发一张召回券正是时候。' : '',
+    churnRisk < 70 ? '' : totalOrders ? '已经很久没有来了，发一张召回券正是时候。' : '入会以后还没有买过，发一张券请他来试试。',
     avgFrequencyDays && churnRisk < 70 ? avgFrequencyDays === 1 ? '几乎每天都来。' : `大约每${avgFrequencyDays}天来一次。` : '',
     preferredTimeSlot ? `多半在${slots[preferredTimeSlot]}到店，消息在那之前发最合适。` : '',
     totalOrders >= 5 && !held ? '常来却还没有会员卡，可以向他介绍储值卡。' : '',

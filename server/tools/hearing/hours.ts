@@ -69,7 +69,7 @@ function firstIn(sentence: string): { hours?: Hours; rest: string; score?: numbe
     return { hours: alone ? partCalled(alone) : undefined, rest: alone ? without(alone) : sentence, score }
   }
   const part = begins ?? ends ?? ALONE.exec(text)?.[0]
-  const isLate = /还|关|打烊|收[摊工]/.test(text) && Boolean(since) || /关门|打烊/.test(text)
+  const isLate = /还|关|打烊|收[摊工]/.test(text) && Boolean(since) || /关门|打烊|[开营]业?到|晚|夜|加班/.test(text)
   const isEarly = text.includes('早')
   const from = minuteOf([clock, half, quarter, minutes ?? digits], part, isLate, isEarly)
   const name = said.replace(/^的/, '')
@@ -101,7 +101,7 @@ const EARLIEST = 8
 function hourOfDay(said: number, partAt: number | undefined, isLate: boolean, isEarly: boolean): number {
   if (said > 12 || said === 0) return said
   const at = partAt === undefined ? undefined : partAt / 60
-  if (at === undefined) return said < EARLIEST && !isEarly || isLate && said < 12 ? said + 12 : said
+  if (at === undefined) return said < EARLIEST && !isEarly || isLate ? said + 12 : said
   if (at === 0.5) return said === 12 ? 24 : said < 9 ? said + 24 : said + 12
   if (at === 18.5) return said === 12 ? 24 : said < 5 ? said + 24 : said + 12
   if (at === 12) return said > 9 ? said : said + 12

@@ -1,9 +1,11 @@
 /** How money comes in, reaches the bank, and goes back. */
 import { owedTo } from '../../../billing/settlement/owed'
+import { subMerchantOf } from '../../../billing/wechat-pay'
 import { isSampleTown } from '../../../core/sample'
 import type { Store } from '../../../core/store'
+import { paymentApplications } from '../../../onboarding/applications/tables'
 import { commissionRate } from '../../../onboarding/earnings/share'
-import { type Abilities, leads, money, says, sentences } from '../ability'
+import { type Abilities, type Ability, leads, money, says, sentences } from '../ability'
 
 /** What the operator gets of a shop's payments. In a real town WeChat pays the shop whole, so nothing is kept back. */
 function commissionIn(store: Store): string {
@@ -12,8 +14,19 @@ function commissionIn(store: Store): string {
   return `客人在线付给你的钱，平台收${rate}%，${isSampleTown(store) ? '结算时扣掉' : '另外和你结算'}，收100元就是${rate}元`
 }
 
+/** Nothing else helps a shop that has no code to be paid by. */
+const withCode = (ability: Ability): Ability => ({
+  ...ability,
+  answer(asked) {
+    const { store, shop: { id: shopId } } = asked
+    if (subMerchantOf(store, shopId)) return ability.answer(asked)
+    return store.has(paymentApplications, { shopId, standing: 'pending' }) ? '你的收款申请正在审核，通过后商户中心的“收款码”里就有码了。这几天先收现金。'
+      : '你的店还没有开通收款码：在商户中心点“收款码”，再点“申请开通收款码”，填好营业执照、身份证和银行卡就能提交。通过以前先收现金。'
+  },
+})
+
 export const moneyWays = {
-  howPay: leads('在商户中心点“收款码”，客人扫一扫就能付，截图可以打印出来贴在柜台。显示“暂无收款码”的话，请帮你入驻的合伙人开通。现金照收，App里不记现金。',
+  howPay: withCode(leads('在商户中心点“收款码”，客人扫一扫就能付，截图可以打印出来贴在柜台。那里没有码，就点“申请开通收款码”。现金照收，App里不记现金。',
     [
       [/固定金额|写死|设.{0,4}金额/, '怎么设置固定金额收款', '不能。收款码上没有金额，客人自己输；在码旁边贴张纸，写上“每份10元”就行。'],
       [/没.{0,2}网|断网|信号/, '没网能收钱吗', '能收：码是客人的手机在扫，他有流量就付得了。你这边等有网了再看“今日收款”，钱不会丢；当时就看客人手机上“支付成功”那一页。'],
@@ -26,13 +39,13 @@ export const moneyWays = {
       [/两个|每[个张桌人]|一人一|分开|儿子|技师一个|再[放弄加]/, '牌子被风吹跑了再弄一个码', '一家店只有一个收款码，钱都进同一个账户。可以多打印几张，贴在不同地方：在商户中心点“收款码”，截图打印。'],
       [/撕|油|脏|晒|湿|坏|新的|换|掉了|丢|重新|打印|大一?[点些张]|下载|贴/, '怎么打印收款码', '在商户中心点“收款码”，截图下来打印。码没有变，以前贴的照样能收。'],
     ],
-  ),
-  payTrouble: leads('先别让客人等：收现金，或者点商户中心的“收款码”，让他扫你手机屏幕上的码。屏幕上的也付不了，就找帮你入驻的合伙人。',
+  )),
+  payTrouble: withCode(leads('先别让客人等：收现金，或者点商户中心的“收款码”，让他扫你手机屏幕上的码。屏幕上的也付不了，就找帮你入驻的合伙人。',
     [
       [/换了|别[人个]家|别人的|别家|隔壁|不是我的名字|别个/, '桌上的码扫了是隔壁沙县的 咋回事', '马上把那张码撕下来，先别让人扫：码可能被人换了。打开商户中心的“收款码”，让客人扫你手机屏幕上的，再重新打印一张。已经付错的钱，留好那张码和客人的付款记录，打110报警。'],
       [/没网|断网|停网|停电|信号/, '停网了怎么收钱', '没网也能收：码是客人的手机在扫，他有流量就付得了。你这边等有网了再看“今日收款”，钱不会丢；当时就看客人手机上“支付成功”那一页，或者收现金。'],
     ],
-  ),
+  )),
   howVoice: leads('在商户中心点“收款播报”：打开“语音播报”，点“测试播报”听一听；音量在右上角的设置里。要一直开着App，手机也别静音。',
     [
       [/[订预新来]单|预约|提醒/, '收款提醒在哪开', '新预约没有提醒声，只有收款会报。要自己看：商户中心的“今日预定”里，最上面那条就是最新的。'],

@@ -1,6 +1,7 @@
 /** A resident's member cards and clubs, and the cards that he could buy. */
 import { inYuan } from '../../../billing/money/amounts'
 import { searchAmong } from '../../../catalog/shops/search'
+import type { Shop } from '../../../catalog/shops/tables'
 import { dayOf } from '../../../core/town-time'
 import { cardBenefit, standingOf } from '../../../loyalty/cards/record'
 import { type Card, cardMoves, cards, cardTemplates } from '../../../loyalty/cards/tables'
@@ -65,7 +66,8 @@ export const joining: Rather[] = [
   [/给.{0,4}(?:妈|爸|外婆|奶奶|爷爷|老人|他|她|爱人)|送她|送他/, '想给爸爸也开个会员,他没有智能手机', '卡办在谁的账号上就归谁：让他自己登录来开，或者到店请店家办在他名下。'],
   [/身份证|本地/, '办会员要身份证吗', '不要身份证，用微信登录就能加入，也能买卡。'],
 ]
-const JOIN = '加入会员不要钱：打开店铺页面点“加入会员”就行。'
+const JOIN = '加入会员不要钱：点下面的按钮就行。'
+const joins = ({ id, name }: Shop) => opens(`加入${name}`, `/pages/member/join-preview?business_id=${id}`)
 
 /** The cards on sale of the shop that he names, of those that sell what he names, or else some of the district. */
 export function tellCardsOnSale(asker: Asker, question: string): Answer {
@@ -79,7 +81,7 @@ export function tellCardsOnSale(asker: Asker, question: string): Answer {
   const told = list.map(shop => lines(sold.filter(({ shopId }) => shopId === shop.id).slice(0, list.length > 1 ? 1 : MOST), card => `${shop.name}的${card.name}：${inYuan(card.price)}元，${cardBenefit(card)}`)).join('')
   return {
     text: `${ratherIn(question, joining)?.text ?? JOIN}${told ? `能买的卡有：${told}\n在店铺页面的“会员卡”里开通，去得勤才划算。` : named ? `${named.shop.name}没有在App里卖卡。` : ''}`,
-    suggestions: [...list.slice(0, 2).map(({ id, name }) => opens(`看${name}`, `/pages/mall/business-detail?id=${id}`)), myClubs],
+    suggestions: [...(named ? [named.shop] : (list.length ? list : town.shops).slice(0, 2)).map(joins), ...named && told ? [opens(`看${named.shop.name}`, `/pages/mall/business-detail?id=${named.shop.id}`)] : [], myClubs],
   }
 }
 

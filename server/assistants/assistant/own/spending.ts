@@ -41,7 +41,7 @@ export function tellSpending(asker: Own, question: string): Answer {
   const meant = shopMeant(asker, question)
   if (meant && !meant.sure) return { text: `没查到你在这样的店里消费过，可能没在这个App里付。附近有${reach(meant.shop, asker)}，是不是它？`, suggestions: [...callShops([meant.shop]), myPayments] }
   const all = boughtBy(member.id, meant?.shop.id)
-  const { days, isEver } = read(question)
+  const { days, isEver, wants } = read(question)
   const { name, from, to } = days[0] ?? { name: isEver ? '到现在' : '近30天', from: isEver ? dayOf(member.createdAt) : dayAfter(dayOf(), -29), to: dayOf() }
   const bought = store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} order by at desc`)
   const last = bought.at(0) ?? latest(store, all)
@@ -50,6 +50,7 @@ export function tellSpending(asker: Own, question: string): Answer {
   const advice = ratherIn(question, bill)?.text ?? (amount ? '没查到这一笔，多半不是在这个App里付的，微信的账单里能看到是谁收的。' : '')
   const there = meant ? `在${meant.shop.name}` : ''
   const lastWords = last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${inYuan(last.amount)}元。` : ''
+  if (wants.last && lastWords && !advice) return { text: lastWords, suggestions: [myPayments, myFootprints] }
   const sums = bought.length ? `${name}你${there}消费了${bought.length}次，一共${sumOf(bought)}元。${partsOf(store, bought)}` : `${name}没有查到你${there}的消费。只有在这个App里付的、到店核销的才会记下来。`
   return { text: laidOut(advice + sums + lastWords), suggestions: [myPayments, myFootprints] }
 }
