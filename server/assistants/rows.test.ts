@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { type Row, rowFor } from '../tools/hearing/rows'
 import { plainly } from '../tools/hearing/words'
 import { abilities as advised, listener as merchants } from './adviser/hearing'
-import { abilities, residents } from './assistant/hearing'
+import { abilities, residents } from './assistant/hear/wishes'
 
 interface Ability { answer: unknown; rows?: readonly Row[] }
 const asked = (abilities: Record<string, Ability>, hear: (question: string) => string, wordsOf = (question: string) => question) =>

@@ -2,7 +2,7 @@
 import { answer } from '../assistant/answer'
 import { districtOf } from '../assistant/asker'
 import { newConversation } from '../assistant/conversations'
-import { townOf } from '../assistant/town'
+import { townOf } from '../assistant/find/town'
 import { type Abilities, says } from './ability'
 import { missing } from './missing'
 import type { Question } from './question'

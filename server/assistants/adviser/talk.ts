@@ -31,7 +31,7 @@ export const talk = {
   sure: says('数字来自本店在App里的记录：客人扫码付的、卖卡和充值的都算，收的现金不算。和你的本子对不上，多半是差在现金；每一笔都能在“今日收款”里核对。', [
     [/听错|不是问|不是这个|答非所问|答得不对|套话|瞎编|真笨|你懂/, '我本子上记的不是这个数', '对不起，我理解错了。换个说法再问一次，短一点，把最想知道的那样说在前面，比如“昨天收了多少”。'],
   ]),
-  clock: { answer: ({ words }) => tellTime(plainly(words), new Date()) },
+  clock: { answer: ({ words, said }) => tellTime({ words: plainly(words), said }, new Date()) },
   profit: {
     // Who names what it costs can be told what is left.
     answer: asked => /(?:成本|本钱|料钱).{0,4}[\d一二两三四五六七八九十]/.test(asked.words) ? breakEven(asked) : tellTakings(asked),

@@ -5,7 +5,7 @@ import { openTown } from '../../runtime/town'
 import { answer } from './answer'
 import type { Asker } from './asker'
 import { newConversation } from './conversations'
-import { townOf } from './town'
+import { townOf } from './find/town'
 
 let store: Store
 beforeAll(() => { store = openTown() })

@@ -3,23 +3,24 @@ import type { ChatSuggestion } from '../../../src/types/chat'
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../messaging/community/tables'
+import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly, wordsIn } from '../../tools/hearing/words'
 import { inDanger } from './abilities/ability'
-import { askBack } from './ask-back'
 import type { Asker } from './asker'
 import { answerBoth } from './both'
 import type { Conversation } from './conversations'
-import { tellFact, tellGoods } from './facts'
-import { calledHere } from './find-shops'
-import { abilities, dangerHeard } from './hearing'
+import { quoteOn } from './find/quotes'
+import { calledHere } from './find/shops'
+import { shopOf, type Town } from './find/town'
+import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, shopsNamed } from './hear/names'
+import type { Search } from './hear/sentence'
+import { type Thing, type Unclear, understand } from './hear/understand'
+import { abilities, dangerHeard } from './hear/wishes'
 import { isEmpty, lookFor, remember } from './look-for'
-import { answerNames } from './named'
-import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, shopsNamed } from './names'
-import { quoteOn } from './quotes'
-import type { Search } from './sentence'
-import { asks, type Offer } from './suggestions'
-import { shopOf, type Town } from './town'
-import { type Thing, type Unclear, understand } from './understand'
+import { askBack } from './tell/ask-back'
+import { tellFact, tellGoods } from './tell/facts'
+import { answerNames } from './tell/named'
+import { asks, type Offer } from './tell/suggestions'
 
 export interface Answer {
   text: string
@@ -58,10 +59,14 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
   // "武汉呢" asks the same of another place.
   if (region && conversation.search && text.length <= region.called.length + 2) return lookFor(asker, { ...conversation.search, district: region.district }, false, conversation)
   const isLandmark = NEXT_TO.some(word => text.includes(`${named?.called}${word}`))
-  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id)
+  const words = plainly(text)
+  const said = read(words)
+  // "除了安家茶还有哪家" refuses a shop, and no tea.
+  const refused = named && said.without?.includes(named.called) ? undefined : said.without
+  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, { ...said, without: refused })
   switch (meaning.is) {
     // "要是用那个券呢" asks for the shop that was spoken of.
-    case 'ability': return abilities[meaning.name].answer(asker, before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text)
+    case 'ability': return abilities[meaning.name].answer(asker, { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said })
     case 'unclear': return answerUnclear(asker, text, meaning, conversation, before)
     case 'fact':
       remember(conversation, { focus: meaning.of, fact: meaning.fact })

@@ -6,8 +6,8 @@ import type { Store } from '../../core/store'
 import type { Member } from '../../identity/accounts/tables'
 import { openOffers } from '../../promotion/offers/open'
 import { type Place, placeOf } from '../../tools/geography/place'
-import type { Offer } from './suggestions'
-import { type Town, townOf } from './town'
+import { type Town, townOf } from './find/town'
+import type { Offer } from './tell/suggestions'
 
 export interface Asker {
   store: Store

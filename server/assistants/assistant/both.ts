@@ -2,9 +2,9 @@
 import { type Answer } from './answer'
 import type { Asker } from './asker'
 import { type Conversation, newConversation } from './conversations'
+import type { Search } from './hear/sentence'
+import { understand } from './hear/understand'
 import { isEmpty, lookFor, remember, thingsOf } from './look-for'
-import type { Search } from './sentence'
-import { understand } from './understand'
 
 /** What adds a wish to another: "顺便洗一下空调", "吃完去按摩", "再买个蛋糕". */
 const ALSO = /顺便|另外|然后|[吃玩逛看买弄][完好]了?再?(?=去|找|想)|(?:再|还[想要得]|也想)(?=[买订找带去吃喝做洗修来送加])/

@@ -1,6 +1,6 @@
 /** What the assistant remembers of each conversation. After a restart a phone simply begins again. */
 import { randomUUID } from 'node:crypto'
-import type { Memory, Thing } from './understand'
+import type { Memory, Thing } from './hear/understand'
 
 export interface Conversation extends Memory {
   turn: number

@@ -11,10 +11,10 @@ import { postRecord, serviceRecord } from '../../messaging/community/record'
 import { LONGEST } from '../../tools/hearing/words'
 import { type Answer, answer } from './answer'
 import { type Asker, askerOf } from './asker'
-import { dangerHeard } from './hearing'
-import { toLogin } from './pages'
+import { dangerHeard } from './hear/wishes'
 import { answerScan } from './scan'
 import { guestQuestions } from './tables'
+import { toLogin } from './tell/pages'
 
 const MODEL = '本地规则助手'
 

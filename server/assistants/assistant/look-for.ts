@@ -2,15 +2,15 @@
 import { inYuan } from '../../billing/money/amounts'
 import type { Answer } from './answer'
 import type { Asker } from './asker'
-import { MOST } from './choose'
 import type { Conversation } from './conversations'
-import { find, type Finding } from './find'
-import { priced } from './menu'
-import { recommend } from './recommend'
-import type { Search } from './sentence'
-import { asks } from './suggestions'
-import type { Town } from './town'
-import type { Thing } from './understand'
+import { MOST } from './find/choose'
+import { find, type Finding } from './find/find'
+import { priced } from './find/menu'
+import type { Town } from './find/town'
+import type { Search } from './hear/sentence'
+import type { Thing } from './hear/understand'
+import { recommend } from './tell/recommend'
+import { asks } from './tell/suggestions'
 
 export const remember = (conversation: Conversation, learned: Partial<Conversation>) => Object.assign(conversation, learned)
 

@@ -2,7 +2,7 @@
 import { type Answer, answer } from './answer'
 import type { Asker } from './asker'
 import { newConversation } from './conversations'
-import { tellFact } from './facts'
+import { tellFact } from './tell/facts'
 
 interface Scan { raw?: unknown; type?: unknown; merchantId?: unknown; productId?: unknown }
 

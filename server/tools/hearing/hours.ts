@@ -89,8 +89,10 @@ function partCalled(said: string): Hours {
   return { name: /^(?:上午|凌晨|半夜)$/.test(said) ? said : name, from, to, at: hour(at), part: name }
 }
 
+const QUARTERS: Partial<Record<string, number>> = { 半: 30, 一刻: 15, 三刻: 45 }
+
 function minuteOf([clock, half, quarter, minutes]: (string | undefined)[], part: string | undefined, isLate: boolean, isEarly: boolean): number {
-  const past = half ? 30 : quarter ? quarter === '一刻' ? 15 : 45 : minutes ? numberOf(minutes.replace(/[过分]/g, '')) : 0
+  const past = QUARTERS[half ?? quarter ?? ''] ?? numberOf(minutes?.replace(/[过分]/g, '') ?? '零')
   return hour(hourOfDay(numberOf(clock!), part ? partCalled(part).at : undefined, isLate, isEarly)) + past
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { abilities as advised } from '../../assistants/adviser/hearing'
-import { isAbility, isOfTown, type Wish } from '../../assistants/assistant/hearing'
+import { isAbility, isOfTown, type Wish } from '../../assistants/assistant/hear/wishes'
 import { lessonsOf } from './lessons'
 
 const others = ['fact', 'none']

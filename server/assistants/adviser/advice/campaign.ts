@@ -2,7 +2,7 @@
 import { products } from '../../../catalog/products/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { factsOf } from '../../advice/facts'
-import { type Abilities, money, says } from '../ability'
+import { type Abilities, money, says, sentences } from '../ability'
 import type { Question } from '../question'
 import { hasOffer, judgeOffer } from '../sums'
 import { festivalIn, guestsIn, tellDays } from './festivals'
@@ -18,11 +18,15 @@ function proposeCampaign(asked: Question): string {
   const small = store.first(products, { shopId: shop.id, onSale: true, deletedAt: null }, 'price')
   const main = !best ? '' : guests && small && small.name !== best.name ? `${guests}买一份${best.name}，${small.name}（${money(small.price)}）只收一半，写在门口；再` : `拿${best.name}做主角，${next ? `和${next.name}搭成一份套餐，` : ''}`
   const name = festivalIn(asked.words)
-  const [only] = /周末|早上|上午|中午|下午|晚上/.exec(asked.words) ?? []
+  const only = asked.said.hours?.name ?? asked.said.days.find(({ weekdays }) => weekdays)?.name
   const [, before, after] = BUDGET.exec(asked.words) ?? []
   const budget = (before ?? after) && numberOf(before ?? after)
   const verdict = /要不要|搞不搞|有没?有?必要|参加吗|该不该|好不好|行不行|值/.test(asked.words) ? '可以小搞一下，不用花大钱。' : ''
-  return `${verdict}${name || !guests && !/节|天|雨|周末/.test(asked.words) ? tellDays(asked.words) : ''}${name ? `${name}可以这样搞` : '可以这样搞'}：${main}配一张三到七天的限时券，减一成左右${only ? `，写明只在${only}用` : ''}。${budget ? `一共让出${budget}元就停。` : ''}在商户中心点“优惠券”创建，再发条站内信告诉老客。`
+  return sentences(
+    verdict, (name ?? (!guests && !/节|天|雨|周末/.test(asked.words))) && tellDays(asked.words),
+    `${name ?? ''}可以这样搞：${main}配一张三到七天的限时券，减一成左右`, only && `，写明只在${only}用`, '。',
+    budget && `一共让出${budget}元就停。`, '在商户中心点“优惠券”创建，再发条站内信告诉老客。',
+  )
 }
 
 const plan = says(proposeCampaign, [

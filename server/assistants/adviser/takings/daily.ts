@@ -90,15 +90,20 @@ function tellBeyond({ said }: Asked, name: string, measure: Measure, days: ByDay
 
 const YEAR = 12
 
+function halfOfYear(about: string): Days | undefined {
+  const [name, half] = /([上下])半年/.exec(about) ?? []
+  const year = dayOf().slice(0, 4)
+  return name ? { name, from: `${year}-${half === '上' ? '01' : '07'}-01`, to: `${year}-${half === '上' ? '06-30' : '12-31'}` } : undefined
+}
+
 function tellMonthly(asked: Asked): string {
   const { shop, said: { days: [named], about, hours, weekdays, wants } } = asked
   const all = paidBy(asked, { from: dayOf(shop.createdAt), to: dayOf() }, 'month').map(({ part: month, takings }) => ({ month, sum: takings }))
   if (!all.length) return '还没有收款记录。'
   const begun = paidBy(asked, { from: `${all[0].month}-01`, to: dayAfter(`${all[0].month}-01`, 30) }, 'day')[0].part
-  const half = /([上下])半年/.exec(about)?.[1]
-  const [from, to] = half ? [`${dayOf().slice(0, 4)}-${half === '上' ? '01' : '07'}`, `${dayOf().slice(0, 4)}-${half === '上' ? '06' : '12'}`] : named ? [named.from.slice(0, 7), named.to.slice(0, 7)] : ['', '9']
-  const months = all.filter(({ month }) => month >= from && month <= to).slice(-YEAR)
-  if (!months.length) return `${named?.name ?? `${half}半年`}没有收款记录，记录是从${Number(begun.slice(0, 4))}年${dayText(begun)}开始的。`
+  const meant = halfOfYear(about) ?? named
+  const months = all.filter(({ month }) => !meant || month >= meant.from.slice(0, 7) && month <= meant.to.slice(0, 7)).slice(-YEAR)
+  if (!months.length) return `${meant?.name ?? ''}没有收款记录，记录是从${Number(begun.slice(0, 4))}年${dayText(begun)}开始的。`
   // The first month and this one are only parts.
   const isPart = (month: string) => month === dayOf().slice(0, 7) || month === begun.slice(0, 7) && begun !== monthOf(begun)
   const whole = months.filter(({ month }) => !isPart(month))

@@ -2,16 +2,24 @@
 import type { ChatSuggestion } from '../../../../src/types/chat'
 import type { Danger } from '../../../tools/hearing/danger'
 import { rowFor } from '../../../tools/hearing/rows'
-import { plainly } from '../../../tools/hearing/words'
+import type { Said } from '../../../tools/hearing/said'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
-import { callsHelp } from '../suggestions'
+import { callsHelp } from '../tell/suggestions'
 
 /** What the question is about in particular, and what is said then. */
 export type Rather = [asked: RegExp, example: string, text: string, ...suggestions: ChatSuggestion[]]
 
+/** What a resident asked, read once. */
+export interface Question {
+  text: string
+  /** His words as they are usually written: by them a fixed answer is chosen. */
+  words: string
+  said: Said
+}
+
 export interface Ability {
-  answer: (asker: Asker, question: string) => Answer
+  answer: (asker: Asker, question: Question) => Answer
   /** Its fixed answers. */
   rows?: Rather[]
 }
@@ -24,9 +32,8 @@ const dials = (text: string) => [...new Set(text.match(/(?<!\d)(?:1(?:10|19|20|2
 export const told = (text: string, ...suggestions: ChatSuggestion[]): Answer => ({ text, suggestions: [...suggestions, ...dials(text)] })
 
 /** What is said to the first of these whose words the question has. */
-export function ratherIn(question: string, rows: Rather[]): Answer | undefined {
-  const plain = plainly(question)
-  const [, , text, ...suggestions] = rowFor(rows, plain) ?? []
+export function ratherIn({ words }: Pick<Question, 'words'>, rows: Rather[]): Answer | undefined {
+  const [, , text, ...suggestions] = rowFor(rows, words) ?? []
   return text ? told(text, ...suggestions) : undefined
 }
 

@@ -2,11 +2,9 @@
 import { clockText, monthDayText } from '../../../../src/shared/format'
 import { comingDays, festivalCalled, festivalNames, nextFestival } from '../../../core/calendar'
 import { dayOf } from '../../../core/town-time'
-import { read } from '../../../tools/hearing/said'
-import { plainly } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
-import { asks } from '../suggestions'
-import { leads, told } from './ability'
+import { asks } from '../tell/suggestions'
+import { leads, type Question, told } from './ability'
 
 const dateWords = (day: string) => `${monthDayText(day)}星期${'日一二三四五六'[new Date(`${day}T12:00`).getDay()]}`
 
@@ -14,28 +12,30 @@ const dateWords = (day: string) => `${monthDayText(day)}星期${'日一二三四
 const UNKNOWN = /农历|阴历|老历|腊月|正月|冬月|初[一二三四五六七八九十几]|闰|黄历|宜不宜|吉日|哪天好|选哪天|头七|除夕|年三十|小年|腊八|清明|冬至|[母父]亲节|高考|节气|立[春夏秋冬]|三伏|[入出]伏|数九|天亮|天黑|日出|日落|调休|放.{0,3}假|几天假|[寒暑]假/
 
 /** "离春节还有46天，2月6日星期六。" */
-function tellFestival(question: string, today: string): string | undefined {
-  const said = festivalNames.find(name => question.includes(name))
-  const festival = said ? nextFestival(festivalCalled(said), today) : /下一?个节|什么节/.test(question) ? comingDays(today)[0] : undefined
+function tellFestival(words: string, today: string): string | undefined {
+  const said = festivalNames.find(name => words.includes(name))
+  const festival = said ? nextFestival(festivalCalled(said), today) : /下一?个节|什么节/.test(words) ? comingDays(today)[0] : undefined
   return festival && (festival.daysLeft ? `离${festival.name}还有${festival.daysLeft}天，${dateWords(festival.day)}。` : `今天就是${festival.name}。`)
 }
 
 /** "下周三是12月30日星期三。" */
-function tellDay(question: string, today: string): string | undefined {
-  const { ahead } = /几号|星期几|周几|礼拜几|哪天/.test(question) ? read(question, today).days.at(0) ?? {} : {}
+function tellDay({ words, said }: Asked, today: string): string | undefined {
+  const { ahead } = /几号|星期几|周几|礼拜几|哪天/.test(words) ? said.days.at(0) ?? {} : {}
   return ahead && ahead.from === ahead.to && ahead.from !== today ? `${ahead.name}是${dateWords(ahead.from)}。` : undefined
 }
 
-export function tellTime(question: string, now: Date): string {
-  if (UNKNOWN.test(question)) return '这个我不知道，手机自带的日历和天气里查得准。'
+type Asked = Pick<Question, 'words' | 'said'>
+
+export function tellTime(question: Asked, now: Date): string {
+  if (UNKNOWN.test(question.words)) return '这个我不知道，手机自带的日历和天气里查得准。'
   const today = dayOf(now)
-  return tellFestival(question, today)
+  return tellFestival(question.words, today)
     ?? tellDay(question, today)
     ?? `现在是${now.getFullYear()}年${dateWords(today)}，${clockText(now)}。`
 }
 
 export const time = {
-  clock: { answer: ({ now }: Asker, question: string) => told(tellTime(plainly(question), now)) },
+  clock: { answer: ({ now }: Asker, question: Question) => told(tellTime(question, now)) },
   reminders: leads('我不会响铃，也不会到时候来喊你：在手机自带的“时钟”里定个闹钟，或者在日历里记一笔，最靠得住。', [
     [/打折|降到|便宜|降价/, '下次打折记得喊我哈', '我不会自己来告诉你：想起来就问我一句“今天有什么优惠”；加入了那家店的会员，它有优惠会给你发通知。', asks('今天有什么优惠')],
     [/有货|开门|出炉|有位|开了/, '有货了告诉我一声', '我盯不住店里：打个电话请店家留一份，到了通知你；说出店名，我把电话给你。'],

@@ -1,9 +1,9 @@
 /** Something went wrong between people: who settles it. */
 import { operator } from '../../../../src/legal/operator'
-import { shopsNamed } from '../names'
+import { shopsNamed } from '../hear/names'
 import { reach } from '../own/shops'
-import { myOrders } from '../pages'
-import { opens } from '../suggestions'
+import { myOrders } from '../tell/pages'
+import { opens } from '../tell/suggestions'
 import { type Ability, type Rather, ratherIn, told } from './ability'
 
 const mail = operator.email
@@ -23,7 +23,7 @@ export const complaints = {
   complaining: {
     rows: matters,
     answer(asker, question) {
-      const [named] = shopsNamed(asker.town, question)
+      const [named] = shopsNamed(asker.town, question.text)
       const answer = ratherIn(question, matters) ?? told('先和店家说：打开那张订单点“联系商家”，或者打他的电话。说不通就打 12315 消费者热线。')
       return {
         text: named ? `${answer.text}\n${reach(named.shop, asker)}。` : answer.text,

@@ -1,7 +1,7 @@
 /** What people ask that no record of the town holds, each with who does know. */
-import { lines } from '../lines'
-import { callNeighbour, serviceWords } from '../neighbours'
-import { asks, opens } from '../suggestions'
+import { lines } from '../tell/lines'
+import { callNeighbour, serviceWords } from '../tell/neighbours'
+import { asks, opens } from '../tell/suggestions'
 import { type Ability, leads, type Rather, ratherIn, says } from './ability'
 
 const companions: Rather[] = [

@@ -1,10 +1,10 @@
 /** What somebody does at home, with his body or with his children the assistant doesn't know: it says so, and who here may help. */
 import { type Asker, districtOf } from '../asker'
-import { MEALS } from '../choose'
-import { priced } from '../menu'
-import { toNeighbours } from '../pages'
-import { asks } from '../suggestions'
-import { sharedWord } from '../wording'
+import { MEALS } from '../find/choose'
+import { priced } from '../find/menu'
+import { sharedWord } from '../hear/wording'
+import { toNeighbours } from '../tell/pages'
+import { asks } from '../tell/suggestions'
 import { type Ability, type Rather, ratherIn, told } from './ability'
 
 /** What can do harm comes before what a shop could help with. */
@@ -24,10 +24,10 @@ const helpers: Rather[] = [
 const COOKING = /腌.{0,3}几天|怎么(?:做|炖|煮|腌|炒|蒸|烧|包饺|泡)|学做|做法|菜谱|想吃|拿手|好喝|好吃|教我做|泡多久|上汽/
 
 /** The same dish, ready to eat. */
-function readyMade({ town, district }: Asker, question: string): string {
+function readyMade({ town, district }: Asker, words: string): string {
   const shops = new Map(town.shops.filter(shop => shop.open && shop.categoryId === MEALS && districtOf(shop) === district).map(shop => [shop.id, shop]))
   const near = town.products.filter(({ shopId }) => shops.has(shopId))
-  const dish = sharedWord(question.replace(/怎么|好吃|好喝/g, ' '), near.map(({ name }) => name))
+  const dish = sharedWord(words.replace(/怎么|好吃|好喝/g, ' '), near.map(({ name }) => name))
   const product = dish && near.find(({ name }) => name.includes(dish))
   return product ? `想吃现成的，${shops.get(product.shopId)!.name}有${priced(product)}。` : ''
 }
@@ -37,7 +37,7 @@ export const home = {
     rows: [...careful, ...helpers],
     answer(asker, question) {
       const { text, suggestions } = ratherIn(question, careful)
-        ?? (COOKING.test(question) ? told(`做法我不会。${readyMade(asker, question)}`) : ratherIn(question, helpers))
+        ?? (COOKING.test(question.words) ? told(`做法我不会。${readyMade(asker, question.words)}`) : ratherIn(question, helpers))
         ?? told('这个我不懂，不乱教；可以在社区问问街坊。')
       return { text, suggestions: [...suggestions, toNeighbours] }
     },

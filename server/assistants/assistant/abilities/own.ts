@@ -1,6 +1,6 @@
 /** What a resident asks of his own things: orders, coupons, cards and money. */
-import { plainly } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
+import { type Asked, askedOf } from '../own/asked'
 import { cardMatters, joining, tellCards, tellCardsOnSale, tellRecharge } from '../own/cards'
 import { couponMatters, tellCoupons } from '../own/coupons'
 import { purse, score, tellBalance, tellPoints } from '../own/money'
@@ -8,19 +8,19 @@ import { changeOrder, changing, REMARK, standing, tellOrders, tellRemark } from 
 import type { Own } from '../own/shops'
 import { bill, tellSpending } from '../own/spending'
 import { adviceOn, findLeftBehind, makeGood, opinions, troubles, writeReview } from '../own/trouble'
-import { toLogin } from '../pages'
-import type { Ability, Rather } from './ability'
+import { toLogin } from '../tell/pages'
+import type { Ability, Question, Rather } from './ability'
 
 /** Asks after somebody else's money or bookings. */
 const ANOTHERS = /查[^ ]{0,4}我?(?:妈|爸|爱人|儿子|女儿|朋友|同事|婆婆|邻居)[^ ]{0,8}(?:花|买|订|卡|券|余额|消费)/
 
 /** Guests have nothing of their own yet; what can be said without their records they hear all the same. */
-const own = (answer: (asker: Own, question: string) => Answer, rows: Rather[] = [], advise?: (question: string) => string): Ability => ({
+const own = (answer: (asker: Own, asked: Asked) => Answer, rows: Rather[] = [], advise?: (question: Question) => string): Ability => ({
   rows,
   answer(asker, question) {
     if (asker.member && !asker.member.guestDevice) {
-      const told = answer(asker as Own, question)
-      return ANOTHERS.test(plainly(question)) ? { ...told, text: `别人的记录我不能查。你自己的：\n${told.text}` } : told
+      const told = answer(asker as Own, askedOf(asker as Own, question))
+      return ANOTHERS.test(question.words) ? { ...told, text: `别人的记录我不能查。你自己的：\n${told.text}` } : told
     }
     return { text: `${advise?.(question) ?? ''}登录以后，你的订单、券、会员卡和余额我都能帮你查。`, suggestions: [toLogin] }
   },

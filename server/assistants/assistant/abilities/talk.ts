@@ -1,8 +1,8 @@
 /** What people say to an assistant besides asking for something. */
 import { operator } from '../../../../src/legal/operator'
 import type { Asker } from '../asker'
-import { toNeighbours } from '../pages'
-import { asks, opens } from '../suggestions'
+import { toNeighbours } from '../tell/pages'
+import { asks, opens } from '../tell/suggestions'
 import { type Ability, leads, type Rather, ratherIn, says } from './ability'
 
 export const openers = [asks('附近有什么好吃的'), asks('今天有什么优惠'), asks('找师傅上门')]
@@ -46,7 +46,7 @@ let talesTold = 0
 const fun: Ability = {
   rows: moods,
   answer(_, question) {
-    const told = tales.find(([asked]) => asked.test(question))?.[1]
+    const told = tales.find(([asked]) => asked.test(question.words))?.[1]
     if (told) return { text: told[talesTold++ % told.length], suggestions: [asks('再讲一个笑话'), asks('猜个谜语')] }
     return ratherIn(question, moods) ?? { text: '嗯，我听着呢。这种事我懂得不多，你可以在社区里和街坊聊聊；要找吃的、玩的、帮手，跟我说一句就行。', suggestions: [opens('和街坊聊聊', '/pages/community/publish?type=post'), ...places] }
   },

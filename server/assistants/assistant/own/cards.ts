@@ -8,15 +8,15 @@ import { type Card, cardMoves, cards, cardTemplates } from '../../../loyalty/car
 import { isOffered } from '../../../loyalty/cards/trades'
 import { shopMembers } from '../../../loyalty/members/tables'
 import { plansOf } from '../../../loyalty/recharge-plans'
-import { plainly } from '../../../tools/hearing/words'
-import { type Rather, ratherIn } from '../abilities/ability'
+import { type Question, type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { type Asker, districtOf } from '../asker'
-import { lines } from '../lines'
-import { shopsNamed } from '../names'
-import { myClubs } from '../pages'
-import { asks, opens } from '../suggestions'
-import { callShops, type Own, shopCalled, shopMeant, soldWords } from './shops'
+import { shopsNamed } from '../hear/names'
+import { lines } from '../tell/lines'
+import { myClubs } from '../tell/pages'
+import { asks, opens } from '../tell/suggestions'
+import type { Asked } from './asked'
+import { callShops, type Meant, type Own, shopCalled, soldWords } from './shops'
 
 const MOST = 4
 const myCards = opens('我的会员卡', '/pages/my/my-cards')
@@ -40,23 +40,27 @@ function lastUse({ store }: Own, { id, kind }: Card): string {
   return used ? `，最近一次是${dayOf(used.at)}用了${kind === 1 ? `${inYuan(-used.amount as typeof used.amount)}元` : `${-used.uses || 1}次`}` : '，还没用过'
 }
 
-export function tellCards(asker: Own, question: string): Answer {
+function noCardOf({ shop: { name, phone }, sure }: Meant): string {
+  return sure ? `你在${name}没有会员卡。` : `没查到你说的那张卡，店里自己记的要问店家${phone ? `，要是${name}的，打${phone}` : ''}。`
+}
+
+export function tellCards(asker: Own, { said: { about }, shop, rather }: Asked): Answer {
   const { store, member } = asker
-  const text = plainly(question)
   const all = store.all(cards, { memberId: member.id }, { order: '-id' }).map(card => ({ card, ...standingOf(card) }))
-  const meant = shopMeant(asker, question, all.map(({ card }) => card.shopId))
+  const meant = shop(all.map(({ card }) => card.shopId))
   const there = all.filter(({ card }) => card.shopId === meant?.shop.id)
   const held = there.length ? there : all
   const joined = store.all(shopMembers, { memberId: member.id, leftAt: null }).map(({ shopId }) => shopCalled(store, shopId))
   const clubs = joined.length ? `你是${joined.slice(0, 5).join('、')}${joined.length > 5 ? `等${joined.length}家店` : ''}的会员。` : '你还没有加入店铺的会员。'
-  const membership = meant?.sure && /会员[吗么不没]/.test(question) ? `${joined.includes(meant.shop.name) ? '是的，你是' : '你还不是'}${meant.shop.name}的会员。` : ''
-  const missing = membership ? membership
-    : meant && !there.length ? meant.sure ? `你在${meant.shop.name}没有会员卡。` : `没查到你说的那张卡，店里自己记的要问店家${meant.shop.phone ? `，要是${meant.shop.name}的，打${meant.shop.phone}` : ''}。` : ''
-  const advice = ratherIn(question, cardMatters)?.text
+  const membership = meant?.sure && /会员[吗么不没]/.test(about) ? `${joined.includes(meant.shop.name) ? '是的，你是' : '你还不是'}${meant.shop.name}的会员。` : ''
+  const missing = membership || (meant && !there.length ? noCardOf(meant) : '')
+  const advice = rather(cardMatters)?.text
   if (!held.length) return { text: `${missing || '你在App里还没有会员卡。'}${advice ?? clubs}`, suggestions: [myClubs, myCards] }
-  const asksForUse = /少了|不对|对不上|被别人|记得|用了几|用过几|扣/.test(text)
-  const told = lines(held.slice(0, MOST), ({ card, status, text: state }) =>
-    `${shopCalled(store, card.shopId)}的${card.name}：${status === 1 ? `${leftWords(card)}，${card.expiresAt ? `${dayOf(card.expiresAt)}到期` : '不会过期'}` : state}${/卡号/.test(text) ? `，卡号${card.number}` : ''}${asksForUse ? lastUse(asker, card) : ''}`)
+  const asksForUse = /少了|不对|对不上|被别人|记得|用了几|用过几|扣/.test(about)
+  const told = lines(held.slice(0, MOST), ({ card, status, text: state }) => {
+    const left = status === 1 ? `${leftWords(card)}，${card.expiresAt ? `${dayOf(card.expiresAt)}到期` : '不会过期'}` : state
+    return `${shopCalled(store, card.shopId)}的${card.name}：${left}${/卡号/.test(about) ? `，卡号${card.number}` : ''}${asksForUse ? lastUse(asker, card) : ''}`
+  })
   return { text: `${missing}${advice ?? ''}你${there.length ? '在那里' : ''}有${held.length}张会员卡：${told}${advice || there.length ? '' : `\n${clubs}`}`, suggestions: [myCards, ...there.length ? callShops([meant?.shop]) : [], myClubs] }
 }
 
@@ -70,12 +74,12 @@ const JOIN = '加入会员不要钱：点下面的按钮就行。'
 const joins = ({ id, name }: Shop) => opens(`加入${name}`, `/pages/member/join-preview?business_id=${id}`)
 
 /** The cards on sale of the shop that he names, of those that sell what he names, or else some of the district. */
-export function tellCardsOnSale(asker: Asker, question: string): Answer {
+export function tellCardsOnSale(asker: Asker, question: Question): Answer {
   const { store, town, district } = asker
-  const [named] = shopsNamed(town, question)
+  const [named] = shopsNamed(town, question.text)
   const sold = store.all(cardTemplates, { listed: true }, { order: 'price' }).filter(template => isOffered(store, template))
   const sellers = town.shops.filter(shop => shop.open && sold.some(({ shopId }) => shopId === shop.id) && (named ? shop === named.shop : districtOf(shop) === district))
-  const words = named ? [] : soldWords(question.replace(/办(?:一?张|个)?|会员/g, ' '))
+  const words = named ? [] : soldWords(question.text.replace(/办(?:一?张|个)?|会员/g, ' '))
   const fitting = words.length ? searchAmong(store, 'shop', sellers, [words]).map(({ row }) => row) : []
   const list = (fitting.length ? fitting : sellers).slice(0, MOST)
   const told = list.map(shop => lines(sold.filter(({ shopId }) => shopId === shop.id).slice(0, list.length > 1 ? 1 : MOST), card => `${shop.name}的${card.name}：${inYuan(card.price)}元，${cardBenefit(card)}`)).join('')
@@ -86,11 +90,10 @@ export function tellCardsOnSale(asker: Asker, question: string): Answer {
 }
 
 /** How a card is filled, and what its shop gives on top. */
-export function tellRecharge(asker: Own, question: string): Answer {
+export function tellRecharge(asker: Own, { said: { about } }: Asked): Answer {
   const { store, member } = asker
   const own = store.all(cards, { memberId: member.id, kind: 1 }).filter(card => standingOf(card).status === 1)
-  const text = plainly(question)
-  if (/没到|到账|还是0|没有钱|扣了|断网/.test(text)) {
+  if (/没到|到账|还是0|没有钱|扣了|断网/.test(about)) {
     return { text: `${own.length ? `${own.map(card => `${shopCalled(store, card.shopId)}的${card.name}现在有${inYuan(card.balance)}元`).join('，')}。` : '没查到你有储值卡。'}刚付的等一分钟再看；还是没有，带着微信的付款记录找那家店补上。`, suggestions: [myCards] }
   }
   if (!own.length) return { text: '能充值的是店里的储值卡，你现在还没有；零钱余额不能充，只有领到的红包会进去。', suggestions: [asks('哪些店可以办会员卡'), myCards] }

@@ -3,13 +3,13 @@ import { couponLine, couponValueText } from '../../../../src/shared/coupon'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { couponValue, heldCoupon, termsText } from '../../../promotion/coupons/record'
 import { claims } from '../../../promotion/coupons/tables'
-import { read } from '../../../tools/hearing/said'
-import { type Rather, ratherIn } from '../abilities/ability'
+import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
-import { lines } from '../lines'
-import { myCoupons } from '../pages'
-import { asks, claims as offerChip } from '../suggestions'
-import { type Own, shopCalled, shopMeant } from './shops'
+import { lines } from '../tell/lines'
+import { myCoupons } from '../tell/pages'
+import { asks, claims as offerChip } from '../tell/suggestions'
+import type { Asked } from './asked'
+import { type Own, shopCalled } from './shops'
 
 const FEW = 3
 const SOON = 7
@@ -24,7 +24,7 @@ export const couponMatters: Rather[] = [
 ]
 
 /** The coupon that he speaks of comes first, also when it can't be used any more. */
-export function tellCoupons(asker: Own, question: string): Answer {
+export function tellCoupons(asker: Own, { said: { about, days: [period] }, shop, rather }: Asked): Answer {
   const { store, member } = asker
   const now = new Date().toISOString()
   const all = store.all(claims, { memberId: member.id }, { order: 'validUntil' }).flatMap(claim => {
@@ -32,14 +32,13 @@ export function tellCoupons(asker: Own, question: string): Answer {
     return coupon && coupon.kind !== 5 ? [{ claim, coupon, isOver: Boolean(claim.validUntil && claim.validUntil <= now) }] : []
   })
   const held = all.filter(({ claim, isOver }) => !claim.usedAt && !isOver)
-  const meant = shopMeant(asker, question, all.map(({ coupon }) => coupon.shopId))
+  const meant = shop(all.map(({ coupon }) => coupon.shopId))
   const there = all.filter(({ coupon }) => coupon.shopId === meant?.shop.id)
   const claimable = asker.offers.find(({ business_id }) => business_id === meant?.shop.id)
   const [gone] = there.some(one => held.includes(one)) ? [] : there.toReversed()
   const opening = gone ? `你那张${gone.coupon.title}（${meant!.shop.name}）${gone.claim.usedAt ? `${dayOf(gone.claim.usedAt)}已经用掉了` : `${dayOf(gone.claim.validUntil!)}过期了，不能再用`}。`
-    : meant && !there.length ? `${meant.sure ? `你没有${meant.shop.name}的券` : '没查到你说的那张券'}${claimable ? `，${meant.shop.name}现在能领${couponLine(claimable)}` : ''}。` : ratherIn(question, couponMatters)?.text ?? ''
-  if (!meant && /用[了掉过](?:什么|啥|哪|几)/.test(question)) {
-    const [period] = read(question).days
+    : meant && !there.length ? `${meant.sure ? `你没有${meant.shop.name}的券` : '没查到你说的那张券'}${claimable ? `，${meant.shop.name}现在能领${couponLine(claimable)}` : ''}。` : rather(couponMatters)?.text ?? ''
+  if (!meant && /用[了掉过](?:什么|啥|哪|几)/.test(about)) {
     const used = all.flatMap(({ claim: { usedAt }, coupon }) => usedAt && (!period || dayOf(usedAt) >= period.from && dayOf(usedAt) <= period.to) ? [{ usedAt, coupon }] : []).sort((a, b) => a.usedAt < b.usedAt ? 1 : -1)
     const told = lines(used.slice(0, FEW), ({ usedAt, coupon }) => `${coupon.title}，${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${dayOf(usedAt)}`)
     return { text: `${period?.name ?? ''}你${used.length ? `用掉了${used.length}张券：${told}` : '没有用过券。'}`, suggestions: [myCoupons] }
@@ -47,7 +46,7 @@ export function tellCoupons(asker: Own, question: string): Answer {
   const more = [...!there.length && claimable ? [offerChip(claimable)] : [], myCoupons]
   if (!held.length) return { text: `${opening}你现在没有能用的优惠券，领几张再去更划算。`, suggestions: [asks('今天有什么优惠'), ...more] }
   const soon = dayAfter(dayOf(), SOON)
-  const calm = /过期|到期|浪费/.test(question) && !opening && !held.some(({ claim }) => claim.validUntil && dayOf(claim.validUntil) <= soon) ? `${SOON}天内没有要过期的券。` : ''
+  const calm = /过期|到期|浪费/.test(about) && !opening && !held.some(({ claim }) => claim.validUntil && dayOf(claim.validUntil) <= soon) ? `${SOON}天内没有要过期的券。` : ''
   const told = lines(held.slice(0, FEW), ({ claim, coupon }) =>
     `${coupon.title}（${couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })}，${termsText(store, coupon).replace(' · ', '，')}），${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${claim.validUntil ? `${dayOf(claim.validUntil)}到期` : '一直有效'}`)
   return { text: `${opening}${calm}你有${held.length}张能用的券${held.length > 1 ? '，先到期的在前' : ''}：${told}`, suggestions: [...more, asks('券怎么用')] }

@@ -4,10 +4,11 @@ import { balanceOf, walletOf } from '../../../billing/money/ledger'
 import { moves } from '../../../billing/money/tables'
 import { dayOf } from '../../../core/town-time'
 import { growthOf } from '../../../loyalty/resident-center/growth'
-import { type Rather, ratherIn } from '../abilities/ability'
+import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
-import { myProfile } from '../pages'
-import { asks, opens } from '../suggestions'
+import { myProfile } from '../tell/pages'
+import { asks, opens } from '../tell/suggestions'
+import type { Asked } from './asked'
 import type { Own } from './shops'
 
 export const purse: Rather[] = [
@@ -23,10 +24,10 @@ export const purse: Rather[] = [
 ]
 
 /** The balance, and what last moved it. */
-export function tellBalance({ store, member }: Own, question: string): Answer {
+export function tellBalance({ store, member }: Own, { rather }: Asked): Answer {
   const last = store.all(moves, { purse: 'member', ownerId: member.id }, { order: '-id', limit: 2 })
     .map(({ at, amount }) => `${dayOf(at)}${amount > 0 ? `领到${inYuan(amount)}元` : `付款抵掉${inYuan(-amount as typeof amount)}元`}`)
-  const advice = ratherIn(question, purse)?.text
+  const advice = rather(purse)?.text
   const balance = `你现在有${inYuan(balanceOf(store, walletOf('member', member.id)))}元零钱${last.length ? `，最近${last.join('，')}` : ''}。`
   return {
     text: advice ? advice + balance : `${balance}领到的红包都在里面，在店里付款时可以直接抵扣，不能提现。`,
@@ -41,11 +42,11 @@ export const score: Rather[] = [
   [/没(?:有)?(?:给|加|增|返)|补个|现金/, '我给了五星怎么没返积分呢', '在App里付的、到店核销的才算，付现金的补不上；评价要审核过才加分。'],
 ]
 
-export function tellPoints({ store, member }: Own, question: string): Answer {
+export function tellPoints({ store, member }: Own, { rather }: Asked): Answer {
   const { points, current, next, target } = growthOf(store, member.id).level
   const rules = '消费1元得1分，发帖得5分，写评价得10分。'
   return {
-    text: `${ratherIn(question, score)?.text ?? ''}你有${points}积分，等级是${current.name}${next ? `，再得${target - points}分升为${next.name}` : ''}。${rules}`,
+    text: `${rather(score)?.text ?? ''}你有${points}积分，等级是${current.name}${next ? `，再得${target - points}分升为${next.name}` : ''}。${rules}`,
     suggestions: [myProfile],
   }
 }

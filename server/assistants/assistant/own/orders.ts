@@ -3,19 +3,19 @@ import { sql } from 'drizzle-orm'
 import { inYuan } from '../../../billing/money/amounts'
 import { shops } from '../../../catalog/shops/tables'
 import type { Store } from '../../../core/store'
-import { dayOf, HOUR } from '../../../core/town-time'
+import { dayAfter, dayOf, HOUR } from '../../../core/town-time'
 import { whenText } from '../../../sales/orders/in-words'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { type Bought, boughtBy } from '../../../sales/purchases/list'
 import { toCome } from '../../../tools/hearing/period'
-import { read } from '../../../tools/hearing/said'
-import { plainly } from '../../../tools/hearing/words'
-import { type Rather, ratherIn } from '../abilities/ability'
+import type { Said } from '../../../tools/hearing/said'
+import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
-import { lines } from '../lines'
-import { myFootprints, myOrders } from '../pages'
-import { opens } from '../suggestions'
-import { callShops, type Meant, type Own, reach, shopCalled, shopMeant } from './shops'
+import { lines } from '../tell/lines'
+import { myFootprints, myOrders } from '../tell/pages'
+import { opens } from '../tell/suggestions'
+import type { Asked } from './asked'
+import { callShops, type Meant, type Own, reach, shopCalled } from './shops'
 
 const FEW = 3
 
@@ -56,26 +56,35 @@ export const changing: Rather[] = [
   [/改|换|推迟|往后|晚点|提前|加|减|少订|多订|人数|写错|写成|填错|点错|地址|备注|数量|自提|停/, '预约填错人数了', 'App里还不能自己改，打电话告诉店家要改成什么，请他记下来。'],
 ]
 
+const ON_ITS_WAY = /外卖|骑手|快递|早饭|盒饭|我的[饭餐菜]|刚|没[到送来]|到哪|送到|催|崔|等了|分钟|小时|取[餐货]|别?再?加/
 /** Speaks of what is on its way or was ordered just now: an order of next week isn't meant. */
-const NOW = /外卖|骑手|快递|[早中晚]饭|盒饭|我的[饭餐菜]|刚|今天|今晚|中午|早上|昨天|昨晚|没[到送来]|到哪|送到|催|崔|等了|分钟|小时|取[餐货]|别?再?加/
+const isOfNow = ({ about, days, hours, wants }: Said) =>
+  ON_ITS_WAY.test(about) || wants.last || hours?.part !== undefined || days.some(({ from, to }) => from === to && to >= dayAfter(dayOf(), -1) && to <= dayOf())
+
+const NOT_FOUND = {
+  this: '你说的这一单，这里没查到，可能是打电话或在别的软件上订的，要直接找他们。',
+  any: '你在这里没有等着的订单或预约。打电话约的、在别的软件上下的单，要直接找他们。',
+}
 
 /** The order that he speaks of, else all that wait; nothing is passed off as what he meant. */
-function tellWaiting(asker: Own, question: string, advice: string, onDay?: string): Answer {
+function tellWaiting(asker: Own, { said, shop }: Asked, advice: string, onDay?: string): Answer {
   const { store } = asker
   const waiting = booked(asker)
   const then = waiting.filter(({ day }) => onDay && day === onDay)
   const all = then.length ? then : waiting
-  const meant = shopMeant(asker, question, all.map(({ shopId }) => shopId))
+  const meant = shop(all.map(({ shopId }) => shopId))
   const there = all.filter(({ shopId }) => shopId === meant?.shop.id)
-  const isJust = /刚/.test(question)
+  const isJust = said.wants.last || said.about.includes('刚')
   const isDue = ({ day, createdAt }: Order) => !day || day <= dayOf() || isJust && Date.now() - Date.parse(createdAt) < HOUR
-  const due = there.length || !NOW.test(plainly(question)) ? all : all.filter(isDue)
-  const missing = there.length ? '' : meant ? missed(asker, meant) : due.length ? '' : all.length ? '你说的这一单，这里没查到，可能是打电话或在别的软件上订的，要直接找他们。' : '你在这里没有等着的订单或预约。打电话约的、在别的软件上下的单，要直接找他们。'
-  const list = there.length ? there : due.length ? due : all
+  const due = there.length || !isOfNow(said) ? all : all.filter(isDue)
+  const isMissing = !there.length && (meant ?? !due.length)
+  const missing = !isMissing ? '' : meant ? missed(asker, meant) : NOT_FOUND[all.length ? 'this' : 'any']
+  const list = [there, due, all].find(({ length }) => length) ?? []
   const callees = meant && !there.length ? [meant.shop] : list.map(({ shopId }) => store.find(shops, shopId))
-  const told = lines(list.slice(0, FEW), order => orderWords(store, order))
+  const begins = missing ? '这里只有' : then.length ? '你那天有' : '你有'
+  const told = list.length ? `\n${begins}${list.length}个没用的预约：${lines(list.slice(0, FEW), order => orderWords(store, order))}` : ''
   return {
-    text: `${missing}${all.length ? advice : ''}${list.length ? `\n${missing ? '这里只有' : then.length ? '你那天有' : '你有'}${list.length}个没用的预约：${told}` : ''}`.trim(),
+    text: `${missing}${all.length ? advice : ''}${told}`.trim(),
     suggestions: [...callShops(callees), list.length === 1 ? opens('看订单', `/pages/my/my-order-detail?id=${list[0].id}`) : myOrders],
   }
 }
@@ -88,50 +97,50 @@ function missed(asker: Own, { shop }: Meant): string {
     : `没查到你说的这一单，可能是打电话或在别处订的。要是${shop.name}的，${shop.phone ? `打${shop.phone}问` : '去店里问'}。`
 }
 
-const PAST = /以前|历史|买过|点过|做过|去年|全部订单|已完成(?:的|订单)|老样子|再来|再约|再点|再订|一样的|(?:上次|上回|昨天|昨晚|上个?月|上周|前天)[^ ]{0,8}(?:叫|是哪|是什么|哪家|点的什么|那家|手[艺法]|蛮好)/
+const PAST = /以前|历史|买过|点过|做过|全部订单|已完成(?:的|订单)|老样子|再来|再约|再点|再订|一样的|(?:上次|上回)[^ ]{0,8}(?:叫|是哪|是什么|哪家|点的什么|那家|手[艺法]|蛮好)/
+const WHAT_WAS_IT = /叫什么|是哪[家个位]|是什么|哪家|点的什么|那家|手[艺法]|蛮好/
+const isPast = ({ about, days }: Said) => PAST.test(about) || days.some(({ to }) => to < dayOf()) && WHAT_WAS_IT.test(about)
 const AGAIN = /老样子|再来|再约|再点|再订|一样的|手[艺法]|蛮好/
 
 /** What he has had: the same again is a tap on it. */
-function tellPast(asker: Own, question: string): Answer {
+function tellPast(asker: Own, { said, shop }: Asked): Answer {
   const { store, member } = asker
-  const meant = shopMeant(asker, question)
+  const meant = shop()
   const last = store.db.all<Bought>(sql`select * from (${boughtBy(member.id, meant?.sure ? meant.shop.id : undefined)}) order by at desc limit ${FEW}`)
   if (!last.length) return { text: '没查到你以前的订单。在这个App里订的、付的才会记下来。', suggestions: [myOrders] }
   const told = lines(last, ({ at, shopId, title, amount }) => `${dayOf(at)}，${shopCalled(store, shopId)}，${title}，${inYuan(amount)}元`)
   return {
-    text: `你最近买过的：${told}\n${AGAIN.test(plainly(question)) ? '我不能替你下单：打开那家店就能再订一次；订过的，在订单里点“再次预约”。' : '更早的在“我的订单”和“消费足迹”里。'}`,
+    text: `你最近买过的：${told}\n${AGAIN.test(said.about) ? '我不能替你下单：打开那家店就能再订一次；订过的，在订单里点“再次预约”。' : '更早的在“我的订单”和“消费足迹”里。'}`,
     suggestions: [...last.slice(0, 1).map(({ shopId }) => opens(`再去${shopCalled(store, shopId)}`, `/pages/mall/business-detail?id=${shopId}`)), myOrders, myFootprints],
   }
 }
 
 /** The day to come that he asks about: "周日" is the next one. */
-function dayAhead(question: string): { name: string; day: string } | undefined {
-  const [day] = read(question).days
+function dayAhead({ days: [day] }: Said): { name: string; day: string } | undefined {
   const ahead = day && toCome(day)
   return ahead && ahead.from === ahead.to && ahead.from >= dayOf() ? { name: ahead.name, day: ahead.from } : undefined
 }
 
 /** "明天有没有约什么" */
-function tellFree(asker: Own, question: string): string {
-  const ahead = dayAhead(question)
-  return ahead && /约|安排|预定|订/.test(question) && !booked(asker).some(({ day }) => day === ahead.day) ? `${ahead.name}没有预约。` : ''
+function tellFree(asker: Own, said: Said): string {
+  const ahead = dayAhead(said)
+  return ahead && /约|安排|预定|订/.test(said.about) && !booked(asker).some(({ day }) => day === ahead.day) ? `${ahead.name}没有预约。` : ''
 }
 
-export const tellOrders = (asker: Own, question: string): Answer =>
-  PAST.test(plainly(question)) ? tellPast(asker, question) : tellWaiting(asker, question, tellFree(asker, question) || (ratherIn(question, standing)?.text ?? ''), dayAhead(question)?.day)
+export const tellOrders = (asker: Own, asked: Asked): Answer =>
+  isPast(asked.said) ? tellPast(asker, asked) : tellWaiting(asker, asked, tellFree(asker, asked.said) || (asked.rather(standing)?.text ?? ''), dayAhead(asked.said)?.day)
 
-export const changeOrder = (asker: Own, question: string): Answer =>
-  tellWaiting(asker, question, ratherIn(question, changing)?.text ?? 'App里还不能自己取消，打电话和店家说一声就行；没付过钱，不会扣钱。')
+export const changeOrder = (asker: Own, asked: Asked): Answer =>
+  tellWaiting(asker, asked, asked.rather(changing)?.text ?? 'App里还不能自己取消，打电话和店家说一声就行；没付过钱，不会扣钱。')
 
 export const REMARK = '还没下单的，提交预约时写在“备注”里，忌口、口味、放哪里、几点送都行，店家会看到。'
 
 const ORDERED = /刚|已经|那单|单子|订的|订单|改|漏|写错|忘|送来|送到|让他|骑手/
 
 /** "不要香菜": what he wants along with it goes into the remark, or to the shop. */
-export function tellRemark(asker: Own, question: string): Answer {
-  const text = plainly(question)
-  const [next] = ORDERED.test(text) ? booked(asker) : []
-  const never = /记住|每次|以后|默认|记一下|记得/.test(text) ? '我记不住你的口味，每次下单都要写一遍。' : ''
+export function tellRemark(asker: Own, { said: { about } }: Asked): Answer {
+  const [next] = ORDERED.test(about) ? booked(asker) : []
+  const never = /记住|每次|以后|默认|记一下|记得/.test(about) ? '我记不住你的口味，每次下单都要写一遍。' : ''
   return {
     text: `${never}${REMARK}已经下了单的，改不了备注，我也不能替你转告：马上打电话告诉店家。${next ? `你等着的是：${orderWords(asker.store, next)}。` : ''}`,
     suggestions: [...next ? callShops([asker.store.find(shops, next.shopId)]) : [], myOrders],

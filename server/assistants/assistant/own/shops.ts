@@ -7,9 +7,9 @@ import { visits } from '../../../sales/purchases/tables'
 import { vocabulary } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
-import { shopsNamed } from '../names'
-import { hoursWords } from '../shop-words'
-import { callShop } from '../suggestions'
+import { shopsNamed } from '../hear/names'
+import { hoursWords } from '../tell/shop-words'
+import { callShop } from '../tell/suggestions'
 
 export type Own = Asker & { member: Member }
 
@@ -22,6 +22,7 @@ export interface Meant {
   shop: Shop
   /** He named it, or has something of it. */
   sure: boolean
+  named?: true
 }
 
 /** Needs that stand in what anybody may say: "外卖", "东西". */
@@ -34,7 +35,7 @@ export const soldWords = (question: string): string[] => vocabulary().in(wordsIn
 /** By its name, or by what it sells; those of `his` records come first, then the best for it in the district, where no other is as good. "我那张推拿卡" is of 松竹推拿. */
 export function shopMeant({ store, member, town, district }: Own, question: string, his?: (number | undefined)[]): Meant | undefined {
   const [named] = shopsNamed(town, question)
-  if (named) return { shop: named.shop, sure: true }
+  if (named) return { shop: named.shop, sure: true, named: true }
   const words = soldWords(question)
   if (!words.length) return undefined
   const been = store.all(visits, { memberId: member.id }).map(({ shopId }) => shopId)

@@ -7,12 +7,11 @@ import type { Store } from '../../../core/store'
 import { dayAfter, dayOf, startOf } from '../../../core/town-time'
 import { type Bought, boughtBy } from '../../../sales/purchases/list'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { read } from '../../../tools/hearing/said'
-import { plainly } from '../../../tools/hearing/words'
-import { type Rather, ratherIn } from '../abilities/ability'
+import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
-import { myFootprints, myPayments } from '../pages'
-import { callShops, type Own, reach, shopCalled, shopMeant } from './shops'
+import { myFootprints, myPayments } from '../tell/pages'
+import type { Asked } from './asked'
+import { callShops, type Own, reach, shopCalled } from './shops'
 
 export const bill: Rather[] = [
   [/导出|表格|报销|发给我|对账/, '怎么导出上个月的消费记录，公司要报销', '记录不能导出，可以截图；要报销，请店家开发票。'],
@@ -31,23 +30,22 @@ const MOST = 5
 const sumOf = (bought: Bought[]) => inYuan(bought.reduce((sum, { amount }) => sum + amount, 0))
 const latest = (store: Store, from: SQL, where = sql`true`) => store.db.all<Bought>(sql`select * from (${from}) where ${where} order by at desc limit 1`).at(0)
 
-export function tellSpending(asker: Own, question: string): Answer {
+export function tellSpending(asker: Own, { said, shop, rather }: Asked): Answer {
   const { store, member } = asker
-  const text = plainly(question)
-  const amount = inFen(numberOf(PAID.exec(text)?.[1] ?? '0'))
+  const amount = inFen(numberOf(PAID.exec(said.about)?.[1] ?? '0'))
   const paid = amount ? latest(store, boughtBy(member.id), sql`amount >= ${amount} and amount < ${amount + 100}`) : undefined
   if (paid) return { text: `${dayOf(paid.at)}在${shopCalled(store, paid.shopId)}付了${inYuan(paid.amount)}元：${paid.title}。`, suggestions: [myPayments] }
 
-  const meant = shopMeant(asker, question)
+  const meant = shop()
   if (meant && !meant.sure) return { text: `没查到你在这样的店里消费过，可能没在这个App里付。附近有${reach(meant.shop, asker)}，是不是它？`, suggestions: [...callShops([meant.shop]), myPayments] }
   const all = boughtBy(member.id, meant?.shop.id)
-  const { days, isEver, wants } = read(question)
+  const { about, days, isEver, wants } = said
   const { name, from, to } = days[0] ?? { name: isEver ? '到现在' : '近30天', from: isEver ? dayOf(member.createdAt) : dayAfter(dayOf(), -29), to: dayOf() }
   const bought = store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} order by at desc`)
   const last = bought.at(0) ?? latest(store, all)
-  if (last && WHERE.test(text)) return tellWhere(asker, last, bought, name)
+  if (last && WHERE.test(about)) return tellWhere(asker, last, bought, name)
 
-  const advice = ratherIn(question, bill)?.text ?? (amount ? '没查到这一笔，多半不是在这个App里付的，微信的账单里能看到是谁收的。' : '')
+  const advice = rather(bill)?.text ?? (amount ? '没查到这一笔，多半不是在这个App里付的，微信的账单里能看到是谁收的。' : '')
   const there = meant ? `在${meant.shop.name}` : ''
   const lastWords = last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${inYuan(last.amount)}元。` : ''
   if (wants.last && lastWords && !advice) return { text: lastWords, suggestions: [myPayments, myFootprints] }

@@ -4,14 +4,13 @@ import { shops } from '../../../catalog/shops/tables'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { footprints } from '../../../sales/footprints/tables'
 import { payments } from '../../../sales/payments/tables'
-import { plainly } from '../../../tools/hearing/words'
-import { type Rather, ratherIn, told } from '../abilities/ability'
+import { type Question, type Rather, ratherIn, told } from '../abilities/ability'
 import type { Answer } from '../answer'
-import { shopsNamed } from '../names'
-import { myFootprints, myOrders, myPayments, myProfile } from '../pages'
-import { promiseOf } from '../quotes'
-import { asks, opens } from '../suggestions'
-import { callShops, type Own, reach, shopCalled, shopMeant } from './shops'
+import { promiseOf } from '../find/quotes'
+import { myFootprints, myOrders, myPayments, myProfile } from '../tell/pages'
+import { asks, opens } from '../tell/suggestions'
+import type { Asked } from './asked'
+import { callShops, type Own, reach, shopCalled } from './shops'
 
 const TWICE = /扣了?.{0,4}[两2]|(?<!点了)[两2][次遍回笔道]|重复[扣付收]|付重|多刷|又扣|成两道|又从/
 
@@ -48,16 +47,15 @@ function paidTwice({ store, member }: Own): string {
   return twice ? `我看到了：${dayOf(twice.paidAt!)}在${shopCalled(store, twice.shopId)}有两笔${inYuan(twice.amount)}元。` : `近${SOON}天的交易记录里，没有同一天付给同一家的两笔一样的钱。`
 }
 
-export const adviceOn = (question: string): string => (ratherIn(question, troubles) ?? told(USUAL)).text
+export const adviceOn = (question: Question): string => (ratherIn(question, troubles) ?? told(USUAL)).text
 
-export function makeGood(asker: Own, question: string): Answer {
-  const meant = shopMeant(asker, question, [])
-  const answer = ratherIn(question, troubles) ?? told(USUAL)
-  const isNamed = meant && shopsNamed(asker.town, question).length > 0
+export function makeGood(asker: Own, { said: { about }, shop, rather }: Asked): Answer {
+  const meant = shop([])
+  const answer = rather(troubles) ?? told(USUAL)
   const promise = meant && promiseOf(meant.shop, asker.town)
-  const whom = meant ? `${isNamed ? '' : '要是这家的：'}${reach(meant.shop, asker)}。${promise ? `店里写着“${promise}”。` : ''}` : '是哪家店？说出店名，我把电话给你。'
+  const whom = meant ? `${meant.named ? '' : '要是这家的：'}${reach(meant.shop, asker)}。${promise ? `店里写着“${promise}”。` : ''}` : '是哪家店？说出店名，我把电话给你。'
   return {
-    text: `${TWICE.test(plainly(question)) ? paidTwice(asker) : ''}${answer.text}\n${whom}`,
+    text: `${TWICE.test(about) ? paidTwice(asker) : ''}${answer.text}\n${whom}`,
     suggestions: [...callShops([meant?.shop]), ...answer.suggestions, myOrders],
   }
 }
@@ -65,9 +63,9 @@ export function makeGood(asker: Own, question: string): Answer {
 /** "耳机掉在奶茶店了" speaks of the shop behind 在, not of the one that sells earphones. */
 const PLACE = /(?:[落忘丢掉放留存摘]|是不是|可能).{0,3}在(.+)|在(.+?)(?:[吃洗喝做剪玩按]|[落忘丢掉])/
 
-export function findLeftBehind(asker: Own, question: string): Answer {
-  const place = PLACE.exec(plainly(question))
-  const meant = shopMeant(asker, place ? place[1] ?? place[2] : question.replace(/.*(?=去|到)/, ''), [])
+export function findLeftBehind(asker: Own, { said: { about }, shop }: Asked): Answer {
+  const place = PLACE.exec(about)
+  const meant = shop([], place ? place[1] ?? place[2] : about.replace(/.*(?=去|到)/, ''))
   const last = meant ? [] : lastShops(asker, 2)
   return {
     text: `我不能替你去问，赶快打个电话，请店里先收着：${meant ? `${reach(meant.shop, asker)}。` : last.length ? `说出店名我就给你电话。你最近去过${last.map(({ shop, day }) => `${shop.name}（${day}${shop.phone ? `，${shop.phone}` : ''}）`).join('、')}。` : '说出店名，我把电话给你。'}也可以看看社区里有没有人捡到；证件和值钱的东西，再去派出所问一声。`,
@@ -87,12 +85,12 @@ export const opinions: Rather[] = [
 ]
 
 /** The shops that he may speak of are a tap away. */
-export function writeReview(asker: Own, question: string): Answer {
-  const meant = shopMeant(asker, question)
+export function writeReview(asker: Own, { said: { about }, shop, rather }: Asked): Answer {
+  const meant = shop()
   const visited = meant?.sure ? [meant.shop] : lastShops(asker, 3).map(({ shop }) => shop)
-  const answer = ratherIn(question, opinions)
+  const answer = rather(opinions)
   return {
-    text: answer?.text ?? (visited.length ? `点一下要评价的店，就能打星、写几句、放照片，好的坏的都可以写。${/师傅|阿姨|小哥|小妹|小伙|姑娘|老板|店员|[夸表]扬?/.test(question) ? '想夸哪一位，把他的名字写进去，店里看得到。' : ''}` : '打开那家店的页面，就能看评价、写评价。'),
+    text: answer?.text ?? (visited.length ? `点一下要评价的店，就能打星、写几句、放照片，好的坏的都可以写。${/师傅|阿姨|小哥|小妹|小伙|姑娘|老板|店员|[夸表]扬?/.test(about) ? '想夸哪一位，把他的名字写进去，店里看得到。' : ''}` : '打开那家店的页面，就能看评价、写评价。'),
     suggestions: [...answer?.suggestions ?? [], ...visited.map(({ id, name }) => opens(`评价${name}`, `/pages/mall/review-create?business_id=${id}&business_name=${encodeURIComponent(name)}`))],
   }
 }

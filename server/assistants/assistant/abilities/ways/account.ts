@@ -1,7 +1,7 @@
 /** A resident's account: how he gets in and out, what it says of him, and who sees that. */
 import { operator } from '../../../../../src/legal/operator'
-import { myCenter, myPayments, myProfile, toLogin } from '../../pages'
-import { asks, opens } from '../../suggestions'
+import { myCenter, myPayments, myProfile, toLogin } from '../../tell/pages'
+import { asks, opens } from '../../tell/suggestions'
 import { leads, says } from '../ability'
 
 const mail = operator.email

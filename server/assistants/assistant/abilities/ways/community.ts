@@ -1,7 +1,7 @@
 /** What residents put into the community, and how somebody joins the town as a shop or a partner. */
 import { operator } from '../../../../../src/legal/operator'
-import { myFootprints, myProfile } from '../../pages'
-import { asks, opens } from '../../suggestions'
+import { myFootprints, myProfile } from '../../tell/pages'
+import { asks, opens } from '../../tell/suggestions'
 import { leads } from '../ability'
 
 const publish = (text: string, type: string) => opens(text, `/pages/community/publish?type=${type}`)

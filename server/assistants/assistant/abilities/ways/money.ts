@@ -1,6 +1,6 @@
 /** How a resident pays, and what takes something off the bill. */
-import { myClubs, myCoupons, myOrders, myPayments } from '../../pages'
-import { asks, opens } from '../../suggestions'
+import { myClubs, myCoupons, myOrders, myPayments } from '../../tell/pages'
+import { asks, opens } from '../../tell/suggestions'
 import { leads, says } from '../ability'
 
 const AUTOMATIC = '这里的会员和会员卡都不会自动续费，也不会自己扣钱。每月扣的那笔，在微信“我”→“服务”→“钱包”→“支付设置”→“自动续费”里能看到是谁，也能关掉。'

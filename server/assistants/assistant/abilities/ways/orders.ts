@@ -1,6 +1,6 @@
 /** Before and after somebody orders: how it goes, what can be said along with it, and whom to talk to. */
-import { myCoupons, myOrders } from '../../pages'
-import { asks, opens } from '../../suggestions'
+import { myCoupons, myOrders } from '../../tell/pages'
+import { asks, opens } from '../../tell/suggestions'
 import { leads } from '../ability'
 
 export const orderWays = {

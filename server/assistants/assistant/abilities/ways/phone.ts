@@ -1,6 +1,6 @@
 /** The app on the phone: what can be switched, how it looks and speaks, and what helps when it doesn't work. */
-import { myCenter, myClubs, myOrders } from '../../pages'
-import { asks, opens } from '../../suggestions'
+import { myCenter, myClubs, myOrders } from '../../tell/pages'
+import { asks, opens } from '../../tell/suggestions'
 import { leads } from '../ability'
 
 const settings = opens('设置', '/pages/settings/index')

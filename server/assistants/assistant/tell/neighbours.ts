@@ -1,6 +1,6 @@
 /** Words for what neighbours offer each other. */
-import type { ServicePost } from '../../messaging/community/tables'
-import type { Answer } from './answer'
+import type { ServicePost } from '../../../messaging/community/tables'
+import type { Answer } from '../answer'
 import { lines } from './lines'
 import { calls } from './suggestions'
 

@@ -1,7 +1,7 @@
 /** What a shop itself writes about something: "他班上几个人" is answered by "每班不超过六个孩子". */
-import { inYuan } from '../../billing/money/amounts'
-import type { Shop } from '../../catalog/shops/tables'
-import { priceOfPost } from './post-words'
+import { inYuan } from '../../../billing/money/amounts'
+import type { Shop } from '../../../catalog/shops/tables'
+import { priceOfPost } from '../tell/post-words'
 import { productsOf, tagsOf, type Town } from './town'
 
 export const JOB = 3

@@ -1,9 +1,9 @@
 /** Asks back instead of guessing: a few chips say what may have been meant. */
-import { openers } from './abilities/talk'
-import type { Answer } from './answer'
-import { residents } from './hearing'
+import { openers } from '../abilities/talk'
+import type { Answer } from '../answer'
+import type { Unclear } from '../hear/understand'
+import { residents } from '../hear/wishes'
 import { asks } from './suggestions'
-import type { Unclear } from './understand'
 
 export function askBack({ why, likely }: Unclear): Answer {
   if (why === 'unnamed') return { text: '说的是哪一家？告诉我店名，或者先让我找几家。', suggestions: openers }

@@ -1,9 +1,9 @@
 /** Finds the town's own names and words in what somebody says. */
-import type { Shop } from '../../catalog/shops/tables'
-import { needOf } from '../../tools/hearing/needs'
-import { wordsIn } from '../../tools/hearing/words'
-import { type Asker, districtOf } from './asker'
-import type { Town } from './town'
+import type { Shop } from '../../../catalog/shops/tables'
+import { needOf } from '../../../tools/hearing/needs'
+import { wordsIn } from '../../../tools/hearing/words'
+import { type Asker, districtOf } from '../asker'
+import type { Town } from '../find/town'
 
 const SHORTEST = 2
 

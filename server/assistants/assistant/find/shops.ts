@@ -1,16 +1,16 @@
 /** Finds the shops and the goods that answer a search, before anything is chosen among them. */
-import type { Product } from '../../catalog/products/tables'
-import { type Found, searchAmong } from '../../catalog/shops/search'
-import type { Shop } from '../../catalog/shops/tables'
-import { isParticular, isWork, type Need, needOf } from '../../tools/hearing/needs'
-import { plainly, wordsIn } from '../../tools/hearing/words'
-import { type Asker, districtOf } from './asker'
+import type { Product } from '../../../catalog/products/tables'
+import { type Found, searchAmong } from '../../../catalog/shops/search'
+import type { Shop } from '../../../catalog/shops/tables'
+import { isParticular, isWork, type Need, needOf } from '../../../tools/hearing/needs'
+import { plainly, wordsIn } from '../../../tools/hearing/words'
+import { type Asker, districtOf } from '../asker'
+import type { Search } from '../hear/sentence'
+import { coreOf } from '../hear/wording'
 import { allows, MEALS } from './choose'
 import { isCalled } from './menu'
 import { isGeneral } from './missing'
-import type { Search } from './sentence'
 import { productsOf } from './town'
-import { coreOf } from './wording'
 
 /** What weighs less is only told in passing. */
 export const IN_MENU = 4

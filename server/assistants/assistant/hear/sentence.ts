@@ -1,14 +1,14 @@
 /** What one sentence says besides its wish: what is looked for by name, under which conditions, and which fact is asked. */
-import { dayOf } from '../../core/town-time'
-import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from '../../tools/hearing/conditions'
-import { isParticular, type Need, needOf, needs, vocabulary } from '../../tools/hearing/needs'
-import { NUMBER, numberOf } from '../../tools/hearing/numbers'
-import { read, type Said } from '../../tools/hearing/said'
-import { isNoun, isQuality, isTelling, wordsIn } from '../../tools/hearing/words'
-import { type Notices, notices } from './abilities/notices'
+import { dayOf } from '../../../core/town-time'
+import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from '../../../tools/hearing/conditions'
+import { isParticular, type Need, needOf, needs, vocabulary } from '../../../tools/hearing/needs'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import type { Said } from '../../../tools/hearing/said'
+import { isNoun, isQuality, isTelling, wordsIn } from '../../../tools/hearing/words'
+import { type Notices, notices } from '../abilities/notices'
+import { questionIn, type ShopQuestion } from '../find/quotes'
 import { type Asides, asidesIn } from './asides'
-import { residents, type TownWish } from './hearing'
-import { questionIn, type ShopQuestion } from './quotes'
+import { residents, type TownWish } from './wishes'
 import { Wording } from './wording'
 
 /** A time of day, in minutes; none where only the day is named. */
@@ -58,7 +58,7 @@ export function factIn(words: string[]): Fact | undefined {
 }
 
 /** Without a wish it holds conditions alone: "便宜一点的". */
-export function searchIn(text: string, words: string[], wish?: TownWish, without?: string): Search {
+export function searchIn(text: string, words: string[], read: Said, wish?: TownWish, without?: string): Search {
   const said = wish && thingIn(words, wish)
   const need = wish && (needs.get(wish) ?? needOf(said ?? ''))
   const looked = wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
@@ -66,7 +66,7 @@ export function searchIn(text: string, words: string[], wish?: TownWish, without
   const search = {
     among: wish === 'offers' ? 'offers' as const : looked ? 'posts' as const : 'shops' as const,
     wording: new Wording(text), without, need, said, notices: looked,
-    ...conditionsIn(text, words, need, said),
+    ...conditionsIn(text, words, read, need, said),
     fact: factIn(words),
     demands: demands.map(demand => ({ said: demand, question: questionIn(demand) })),
     details: words.filter(word => isTelling(word) && !said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
@@ -92,8 +92,7 @@ function awayIn(text: string): number | undefined {
   return count && (unit !== '分钟' || text.includes('走')) ? numberOf(count) * METRES[unit] : undefined
 }
 
-function conditionsIn(text: string, words: string[], need?: Need, thing = ''): Conditions {
-  const said = read(text)
+function conditionsIn(text: string, words: string[], said: Said, need?: Need, thing = ''): Conditions {
   const [people, budget] = [peopleIn(text), budgetIn(text)]
   const wished = amenities.in(words).filter(({ word }) => (need?.verb !== '买' || !thing.includes(word)) && !text.includes(`${word.at(-1)}${word}`)).map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
   return {

@@ -1,6 +1,6 @@
 /** What a post's form holds, in words. */
-import { payText } from '../../../src/shared/records/community'
-import type { Post } from '../../messaging/community/tables'
+import { payText } from '../../../../src/shared/records/community'
+import type { Post } from '../../../messaging/community/tables'
 
 /** What a job pays, or what a promotion or a second-hand thing costs. */
 export const priceOfPost = ({ extra = {} }: Post): string =>

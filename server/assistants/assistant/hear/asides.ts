@@ -1,6 +1,6 @@
 /** What somebody asks besides what he looks for, read once: how long, how many, for whom, on which days. Where it is answered nobody reads the sentence again. */
-import { NUMBER, numberOf } from '../../tools/hearing/numbers'
-import { questionIn, type ShopQuestion } from './quotes'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { questionIn, type ShopQuestion } from '../find/quotes'
 import type { Search } from './sentence'
 
 export interface Asides {

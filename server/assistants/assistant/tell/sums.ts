@@ -1,11 +1,11 @@
 /** Prices of things that are named together, side by side or added up: "热干面和豆皮哪个便宜", "再带点鸡蛋和油，一共多少". */
-import { inYuan } from '../../billing/money/amounts'
-import type { Product } from '../../catalog/products/tables'
-import { vocabulary } from '../../tools/hearing/needs'
-import { plainly, wordsIn } from '../../tools/hearing/words'
-import type { Answer } from './answer'
-import { type Asker, districtOf } from './asker'
-import { priced } from './menu'
+import { inYuan } from '../../../billing/money/amounts'
+import type { Product } from '../../../catalog/products/tables'
+import { vocabulary } from '../../../tools/hearing/needs'
+import { plainly, wordsIn } from '../../../tools/hearing/words'
+import type { Answer } from '../answer'
+import { type Asker, districtOf } from '../asker'
+import { priced } from '../find/menu'
 import { asks } from './suggestions'
 
 const ADDS = /一共|总共|加起来|两样|都要|合计/

@@ -1,10 +1,10 @@
 /** The chips under an answer, in the words of the phone. */
-import { postPage } from '../../../src/shared/post-page'
-import type { ChatSuggestion } from '../../../src/types/chat'
-import type { Product } from '../../catalog/products/tables'
-import type { Shop } from '../../catalog/shops/tables'
-import type { Post } from '../../messaging/community/tables'
-import type { openOffers } from '../../promotion/offers/open'
+import { postPage } from '../../../../src/shared/post-page'
+import type { ChatSuggestion } from '../../../../src/types/chat'
+import type { Product } from '../../../catalog/products/tables'
+import type { Shop } from '../../../catalog/shops/tables'
+import type { Post } from '../../../messaging/community/tables'
+import type { openOffers } from '../../../promotion/offers/open'
 
 export type Offer = ReturnType<typeof openOffers>[number]
 

@@ -1,6 +1,6 @@
 /** How somebody put it. Names are compared with his words; nothing else is read in them once a search is understood. */
-import type { Product } from '../../catalog/products/tables'
-import { isNoun, isTelling, plainly, wordsIn } from '../../tools/hearing/words'
+import type { Product } from '../../../catalog/products/tables'
+import { isNoun, isTelling, plainly, wordsIn } from '../../../tools/hearing/words'
 
 const SHORTEST = 2
 

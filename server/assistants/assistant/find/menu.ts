@@ -1,10 +1,10 @@
 /** What a shop sells, and what of it a question is about. */
-import { inFen, inYuan } from '../../billing/money/amounts'
-import type { Product } from '../../catalog/products/tables'
-import type { Shop } from '../../catalog/shops/tables'
-import type { Search } from './sentence'
+import { inFen, inYuan } from '../../../billing/money/amounts'
+import type { Product } from '../../../catalog/products/tables'
+import type { Shop } from '../../../catalog/shops/tables'
+import type { Search } from '../hear/sentence'
+import { coreOf } from '../hear/wording'
 import { productsOf, type Town } from './town'
-import { coreOf } from './wording'
 
 /** The bestsellers first. */
 export const menuOf = (shop: Shop, { town }: { town: Town }) => productsOf(town, shop.id).toSorted((a, b) => b.sales - a.sales)

@@ -1,13 +1,13 @@
 /** Answers what is asked about a shop besides its name, from its own words; what they don't tell is said openly. */
-import { inYuan } from '../../billing/money/amounts'
-import type { Shop } from '../../catalog/shops/tables'
-import { needOf } from '../../tools/hearing/needs'
-import { plainly } from '../../tools/hearing/words'
-import type { Asides } from './asides'
-import type { Asker } from './asker'
-import { menuFor, menuOf, priced } from './menu'
-import { quoteOn } from './quotes'
-import { COMMON, type Search } from './sentence'
+import { inYuan } from '../../../billing/money/amounts'
+import type { Shop } from '../../../catalog/shops/tables'
+import { needOf } from '../../../tools/hearing/needs'
+import { plainly } from '../../../tools/hearing/words'
+import type { Asker } from '../asker'
+import { menuFor, menuOf, priced } from '../find/menu'
+import { quoteOn } from '../find/quotes'
+import type { Asides } from '../hear/asides'
+import { COMMON, type Search } from '../hear/sentence'
 import { walkWords } from './shop-words'
 
 /** Few shops name a price by the month: then it follows from what one time costs. */

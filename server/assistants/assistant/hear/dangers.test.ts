@@ -1,8 +1,8 @@
 /** How dangers are heard that nobody taught: with a tenth of the residents' questions left out of learning. */
 import { expect, test } from 'vitest'
-import { lessonsOf } from '../../tools/hearing/lessons'
-import { Listener } from '../../tools/hearing/listener'
-import { dangerHeard, type Wish } from './hearing'
+import { lessonsOf } from '../../../tools/hearing/lessons'
+import { Listener } from '../../../tools/hearing/listener'
+import { dangerHeard, type Wish } from './wishes'
 
 /** What a change may not make worse. */
 const MISSED = 11

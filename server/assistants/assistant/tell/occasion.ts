@@ -1,8 +1,8 @@
 /** What an answer is made of: who asked, what he looks for, and what was found. */
-import { isWork } from '../../tools/hearing/needs'
-import type { Asker } from './asker'
-import type { Finding } from './find'
-import type { Search } from './sentence'
+import { isWork } from '../../../tools/hearing/needs'
+import type { Asker } from '../asker'
+import type { Finding } from '../find/find'
+import type { Search } from '../hear/sentence'
 
 export interface Occasion {
   asker: Asker

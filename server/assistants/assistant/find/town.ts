@@ -1,9 +1,9 @@
 /** What the assistant knows: everything that anybody may see, but for posts whose author said no. */
-import type { ShopId } from '../../../src/types/numbers'
-import { type Product, products } from '../../catalog/products/tables'
-import { type Shop, shops } from '../../catalog/shops/tables'
-import type { Store } from '../../core/store'
-import { type Post, posts, type ServicePost, services } from '../../messaging/community/tables'
+import type { ShopId } from '../../../../src/types/numbers'
+import { type Product, products } from '../../../catalog/products/tables'
+import { type Shop, shops } from '../../../catalog/shops/tables'
+import type { Store } from '../../../core/store'
+import { type Post, posts, type ServicePost, services } from '../../../messaging/community/tables'
 
 export interface Town {
   shops: readonly Shop[]

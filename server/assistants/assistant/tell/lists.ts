@@ -1,23 +1,23 @@
 /** Words for goods, neighbours, posts and coupons that were found. */
-import { couponLine } from '../../../src/shared/coupon'
-import { distanceBetween } from '../../../src/shared/format'
-import { inYuan } from '../../billing/money/amounts'
-import type { Shop } from '../../catalog/shops/tables'
-import type { Post } from '../../messaging/community/tables'
-import { isNoun, wordsIn } from '../../tools/hearing/words'
-import type { Answer } from './answer'
-import type { Asker } from './asker'
+import { couponLine } from '../../../../src/shared/coupon'
+import { distanceBetween } from '../../../../src/shared/format'
+import { inYuan } from '../../../billing/money/amounts'
+import type { Shop } from '../../../catalog/shops/tables'
+import type { Post } from '../../../messaging/community/tables'
+import { isNoun, wordsIn } from '../../../tools/hearing/words'
+import type { Answer } from '../answer'
+import type { Asker } from '../asker'
+import { FAR } from '../find/find'
+import { isCalled, priced } from '../find/menu'
+import { PROMOTION } from '../find/quotes'
+import { productsOf, shopOf } from '../find/town'
+import type { Search } from '../hear/sentence'
 import { answerBesides } from './besides'
-import { FAR } from './find'
 import { lines } from './lines'
-import { isCalled, priced } from './menu'
 import { callNeighbour, serviceWords } from './neighbours'
 import { lacking, type Occasion, oneOf } from './occasion'
 import { priceOfPost } from './post-words'
-import { PROMOTION } from './quotes'
-import type { Search } from './sentence'
 import { asks, claims, opens, opensPost, toClaim } from './suggestions'
-import { productsOf, shopOf } from './town'
 
 export function offerProducts({ asker, finding: { products }, search, turn }: Occasion, apology: string): Answer {
   const [best, ...others] = products
@@ -41,13 +41,19 @@ export function offerProducts({ asker, finding: { products }, search, turn }: Oc
   }
 }
 
-export function tellServices({ asker: { place, district }, finding: { services }, search }: Occasion): Answer {
+function openingOf({ asker: { place, district }, finding: { services }, search }: Occasion): string {
   const { need, wording } = search
-  const isExact = services.some(({ title, description }) => wording.likeness(title + description))
+  if (place && distanceBetween(place, services[0]) > FAR) return `${district}这边还没有，远一点的有：`
+  if (!need) return '没有正好对得上的商家，不过有邻居能帮忙：'
   // Who wants a pharmacy isn't told of an errand boy alone.
-  const opening = place && distanceBetween(place, services[0]) > FAR ? `${district}这边还没有，远一点的有：` : need?.instead ? `本地还没有登记${lacking(search)}，${need.instead}。要人跑一趟，可以找邻居：` : need ? isExact ? '这个可以找邻居：' : '可以问问邻居接不接：' : '没有正好对得上的商家，不过有邻居能帮忙：'
+  if (need.instead) return `本地还没有登记${lacking(search)}，${need.instead}。要人跑一趟，可以找邻居：`
+  return services.some(({ title, description }) => wording.likeness(title + description)) ? '这个可以找邻居：' : '可以问问邻居接不接：'
+}
+
+export function tellServices(occasion: Occasion): Answer {
+  const { finding: { services } } = occasion
   return {
-    text: `${opening}${lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`)}`,
+    text: `${openingOf(occasion)}${lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`)}`,
     services,
     suggestions: services.flatMap(callNeighbour),
   }

@@ -1,11 +1,11 @@
 /** What somebody calls by its name, and the town has none of. */
-import type { Shop } from '../../catalog/shops/tables'
-import { isParticular, needOf } from '../../tools/hearing/needs'
-import { isNoun, wordsIn } from '../../tools/hearing/words'
-import type { Asker } from './asker'
+import type { Shop } from '../../../catalog/shops/tables'
+import { isParticular, needOf } from '../../../tools/hearing/needs'
+import { isNoun, wordsIn } from '../../../tools/hearing/words'
+import type { Asker } from '../asker'
+import type { Search } from '../hear/sentence'
 import { isCalled } from './menu'
 import { linesOf } from './quotes'
-import type { Search } from './sentence'
 import { productsOf } from './town'
 
 /** None of these shops writes of it; empty where he wants something that has no name here. */

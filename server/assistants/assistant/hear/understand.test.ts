@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
+import { read } from '../../../tools/hearing/said'
 import { searchIn } from './sentence'
 import { type Memory, understand } from './understand'
 
 const nothing: Memory = { shown: [] }
-const hotpot = searchIn('哪里有火锅', ['哪里', '有', '火锅'], '火锅')
+const hotpot = searchIn('哪里有火锅', ['哪里', '有', '火锅'], read('哪里有火锅'), '火锅')
 const list: Memory = { search: hotpot, shown: [{ list: 'shops', id: 3 }, { list: 'shops', id: 5 }] }
 const one: Memory = { ...list, focus: { list: 'shops', id: 5 }, fact: 'phone' }
 

@@ -1,11 +1,11 @@
 /** What is said of a shop: its hours, how far it is, what it costs. */
-import { distanceBetween, distanceText } from '../../../src/shared/format'
-import { openingHours } from '../../../src/shared/opening-hours'
-import { inYuan } from '../../billing/money/amounts'
-import type { Shop } from '../../catalog/shops/tables'
-import { firstSentence } from '../../core/text'
-import type { Asker } from './asker'
-import { isOpenAt, type Moment } from './choose'
+import { distanceBetween, distanceText } from '../../../../src/shared/format'
+import { openingHours } from '../../../../src/shared/opening-hours'
+import { inYuan } from '../../../billing/money/amounts'
+import type { Shop } from '../../../catalog/shops/tables'
+import { firstSentence } from '../../../core/text'
+import type { Asker } from '../asker'
+import { isOpenAt, type Moment } from '../find/choose'
 
 const DAY = 24 * 60
 

@@ -1,14 +1,14 @@
 /** Says openly that the town has none of it, and what one can do instead. */
-import { firstSentence } from '../../core/text'
-import { needs } from '../../tools/hearing/needs'
-import { openers } from './abilities/talk'
-import type { Answer } from './answer'
-import { districtOf } from './asker'
-import { find } from './find'
+import { firstSentence } from '../../../core/text'
+import { needs } from '../../../tools/hearing/needs'
+import { openers } from '../abilities/talk'
+import type { Answer } from '../answer'
+import { districtOf } from '../asker'
+import { find } from '../find/find'
+import { besidesOffers, promotionsOf, promotionWords, publishes, setWords } from './lists'
 import { lacking, type Occasion, oneOf, subject } from './occasion'
 import { toNeighbours } from './pages'
 import { asks, callShop, opens } from './suggestions'
-import { besidesOffers, promotionsOf, promotionWords, publishes, setWords } from './tell'
 
 export function findNothing(occasion: Occasion): Answer {
   const { search: { among, notices }, more } = occasion

@@ -1,12 +1,12 @@
 /** What a question means, from its words and from what was said before. */
-import { amenities, type Fact } from '../../tools/hearing/conditions'
-import type { Heard } from '../../tools/hearing/listener'
-import { type Need, needs, vocabulary } from '../../tools/hearing/needs'
-import { NUMBER, numberOf } from '../../tools/hearing/numbers'
-import { read } from '../../tools/hearing/said'
-import { isNoun, plainly, wordsIn } from '../../tools/hearing/words'
-import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './hearing'
+import { amenities, type Fact } from '../../../tools/hearing/conditions'
+import type { Heard } from '../../../tools/hearing/listener'
+import { type Need, needs, vocabulary } from '../../../tools/hearing/needs'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { read, type Said } from '../../../tools/hearing/said'
+import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
 import { COMMON, factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
+import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './wishes'
 
 /** One thing that an answer showed or spoke of. */
 export interface Thing { list: 'shops' | 'products' | 'services' | 'posts' | 'coupons'; id: number }
@@ -42,14 +42,15 @@ const LIKELY = 0.15
 const PLAIN = 0.85
 
 /** `named` is the shop that the question names; the text comes without that name. */
-export function understand(question: string, memory: Memory, named?: number): Meaning {
-  const sentence = hear(question)
+export function understand(question: string, memory: Memory, named?: number, said = read(plainly(question))): Meaning {
+  const sentence = hear(question, said)
   return named ? ofNamed(sentence, named) : ofShown(sentence, memory) ?? goOn(sentence, memory) ?? again(sentence)
 }
 
 interface Sentence {
   text: string
   words: string[]
+  said: Said
   /** The likeliest first. */
   wishes: Heard<Wish>['wishes']
   best: { name: Wish; sure: number }
@@ -66,8 +67,7 @@ const SEATS = /[有没留]个?空?(?:位[子置]|座位)/
 const ANYBODY = new Set(['上门师傅', '好店', '好吃的', '好物', '礼物'])
 
 /** What he wants none of, and the sentence without it; a thing that no need knows, such as 牛肉, is only left out of menus. */
-function refusalIn(question: string): { thing: string; need?: Need; rest: string } | undefined {
-  const { without = '' } = read(question)
+function refusalIn(question: string, { without = '' }: Said): { thing: string; need?: Need; rest: string } | undefined {
   const refused = vocabulary().in(wordsIn(plainly(without))).find(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
   if (!refused) return withNoun(without)
   return { thing: refused.word, need: refused.means, rest: question.replace(new RegExp(`[^ ，,。]*?${refused.word}(?:以外的?|之外的?|了)?`), ' ') }
@@ -78,25 +78,25 @@ function withNoun(without: string): { thing: string; rest: string } | undefined 
   return thing ? { thing, rest: '' } : undefined
 }
 
-function hear(said: string): Sentence {
-  const refusal = refusalIn(said)
-  const whole = sentenceOf(said, refusal?.thing)
+function hear(question: string, said: Said): Sentence {
+  const refusal = refusalIn(question, said)
+  const whole = sentenceOf(question, said, refusal?.thing)
   // "不想吃火锅，想吃别的" wishes for no hotpot, so the rest is heard alone; "不要火锅" goes on with what was shown.
   const isHeard = refusal && (refusal.need === whole.search.need || whole.search.said?.includes(refusal.thing))
-  return isHeard && refusal.rest.trim().length >= SHORTEST ? sentenceOf(refusal.rest, refusal.thing) : whole
+  return isHeard && refusal.rest.trim().length >= SHORTEST ? sentenceOf(refusal.rest, said, refusal.thing) : whole
 }
 
-function sentenceOf(question: string, without?: string): Sentence {
+function sentenceOf(question: string, said: Said, without?: string): Sentence {
   const text = plainly(question)
   const { words, wishes } = residents.hear(question)
   const best = clearest(words, wishes)
   const isSure = best.sure >= SURE
-  const search = searchIn(text, words, isSure && isOfTown(best.name) ? best.name : undefined, without)
+  const search = searchIn(text, words, said, isSure && isOfTown(best.name) ? best.name : undefined, without)
   // "人均100以内" sets a limit and asks nothing.
   const asked = SEATS.test(text) ? 'detail' : factIn(words)
   // "送到家多少钱" asks for no price of a cake.
   const fact = search.budget ? undefined : amenities.in(words).length && (!asked || asked === 'price') ? 'amenity' : asked
-  return { text, words, wishes, best, isSure, search, fact }
+  return { text, words, said, wishes, best, isSure, search, fact }
 }
 
 /** What he calls by its name is meant before what is only like it: of two the last, where Chinese has the head of a phrase. Of two things to eat, or two craftsmen, the likelier is a good answer. */
@@ -117,13 +117,13 @@ function clearest(words: string[], wishes: Heard<Wish>['wishes']): { name: Wish;
 const areKin = (one?: Need, other?: Need) => one !== undefined && other !== undefined && (one.verb === other.verb || one.categories !== undefined && one.categories === other.categories)
 
 /** A shop that is named is asked about, unless he speaks of what he has there. */
-function ofNamed({ text, words, best, isSure, search, fact }: Sentence, id: number): Meaning {
+function ofNamed({ text, words, said, best, isSure, search, fact }: Sentence, id: number): Meaning {
   // Its phone and the way there are asked of the shop, not of the app.
   const isOfShop = fact === 'hours' || fact && ['booking', 'routes', 'phone', 'people', 'chats', 'holidays'].includes(best.name)
     // So are its score and what is said of it, unless he wants to say something himself.
     || fact === 'reviews' && ['points', 'reviewing'].includes(best.name) && !/我|写|删|怎么(?!样)/.test(text)
   if (text && isSure && !isOfShop && isAbility(best.name) && (best.sure >= PLAIN || isHisOwn(best.name) && text.includes('我'))) return { is: 'ability', name: best.name }
-  return { is: 'fact', fact: fact ?? (search.said || /[吗不没]$/.test(text) ? 'detail' : 'about'), of: { list: 'shops', id }, search: { ...searchIn(text, words), need: search.need, said: search.said } }
+  return { is: 'fact', fact: fact ?? (search.said || /[吗不没]$/.test(text) ? 'detail' : 'about'), of: { list: 'shops', id }, search: { ...searchIn(text, words, said), need: search.need, said: search.said } }
 }
 
 const WHICH = new RegExp(`第(${NUMBER})(家|个|条|款|位|张|样)`)
