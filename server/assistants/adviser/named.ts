@@ -95,7 +95,7 @@ export function productsNamed(store: Store, { id: shopId }: Shop, question: stri
 }
 
 /** 花 is spent here, and no 西柚 is meant by 东西. */
-const NO_THING = /东西|花(?=[得的了掉费多几好过出最不在]|钱)/g
+const NO_THING = /东西|下午茶|花(?=[得的了掉费多几好过出最不在]|钱)/g
 
 const pairsOf = (name: string) => Array.from(name.slice(1), (next, index) => name[index] + next)
 

@@ -41,6 +41,7 @@ export const today = (): Days => ({ name: '今天', from: dayOf(), to: dayOf() }
 /** The days that are asked about; the usual ones where he names none. */
 export function daysMeant({ said, shop }: Asked, usual: Usual): Days {
   if (said.days.length) return said.days[0]
+  if (said.weekdays) return lately(30)
   // "早上一共多少" asks of today.
   if (usual === '开店以来' || said.isEver && !said.hours) return { name: '开店以来', from: dayOf(shop.createdAt), to: dayOf() }
   return usual === '今天' || said.isNow ? today() : lately(30)

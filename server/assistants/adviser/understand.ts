@@ -80,10 +80,14 @@ function meaningOf(asked: Whose, said: string, talk: Talk, last?: Meaning): Mean
 /** Where the conditions of a sentence hide its wish, it is heard without them: "工作日中午平均收多少". */
 function hearWish(asked: Whose, question: string): Heard<Name> {
   const whole = hear(asked, question)
-  const bare = read(question).about.replaceAll(TAKEN, '')
+  const { about, days, limit } = read(question)
+  const bare = about.replaceAll(TAKEN, '')
+  // Nobody asks for the way to "二十块以下的单子这个月有几笔".
+  const [best, next] = whole.wishes
+  if (best.name in ways && best.sure < PLAIN && next.name in records && days.length && limit && /几|多少/.test(about)) return { ...whole, wishes: [{ ...next, sure: SURE }, best] }
   if (sureOf(whole).length || bare.length === question.length || bare.length < SHORTEST) return whole
   const heard = hear(asked, bare)
-  return sureOf(heard).length && heard.wishes[0].name in records && whole.wishes[0].name in records ? heard : whole
+  return sureOf(heard).length && heard.wishes[0].name in records && whole.wishes.slice(0, 2).some(({ name }) => name in records) ? heard : whole
 }
 const SHORTEST = 4
 

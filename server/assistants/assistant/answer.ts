@@ -34,16 +34,30 @@ export interface Answer {
 }
 
 export function answer(someone: Asker, question: string, conversation: Conversation): Answer {
-  const text = question.slice(0, LONGEST)
-  const asker = { ...someone, ...placeNamed(someone.town, text) }
+  const whole = question.slice(0, LONGEST)
   conversation.turn++
-  const danger = dangerHeard(text)
+  const danger = dangerHeard(whole)
   if (danger) return inDanger(danger)
-  const names = shopsNamed(asker.town, text)
+  const { town, text } = withoutShop(someone.town, whole)
+  const asker = { ...someone, town, ...placeNamed(town, text) }
+  const names = shopsNamed(town, text)
   const before = spokenOf(asker.town, conversation)
   return answerNames(asker, text, names.map(({ shop }) => shop), conversation, before.shop)
     ?? (names.length ? undefined : answerBoth(asker, text, conversation))
     ?? answerMeaning(asker, text, names.at(0), conversation, before)
+}
+
+/** "除了安家茶还有哪家奶茶" asks as if that shop weren't there. */
+function withoutShop(town: Town, text: string): { town: Town; text: string } {
+  const { without } = read(text)
+  const refused = without ? shopsNamed(town, without).at(0) : undefined
+  if (!refused) return { town, text }
+  const isOther = (id: number) => id !== refused.shop.id
+  const rest = text.replace(new RegExp(`(?:除了|除开|不要|不想去|不去)?${refused.called}(?:以外|之外)?`), '')
+  return {
+    town: { ...town, shops: town.shops.filter(({ id }) => isOther(id)), products: town.products.filter(({ shopId }) => isOther(shopId)) },
+    text: rest.length > 2 ? rest : '换一家',
+  }
 }
 
 /** What the talk was about: a thing, and the shop that has it. */
@@ -61,9 +75,7 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
   const isLandmark = NEXT_TO.some(word => text.includes(`${named?.called}${word}`))
   const words = plainly(text)
   const said = read(words)
-  // "除了安家茶还有哪家" refuses a shop, and no tea.
-  const refused = named && said.without?.includes(named.called) ? undefined : said.without
-  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, { ...said, without: refused })
+  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, said)
   switch (meaning.is) {
     // "要是用那个券呢" asks for the shop that was spoken of.
     case 'ability': return abilities[meaning.name].answer(asker, { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said })

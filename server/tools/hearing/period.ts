@@ -78,6 +78,11 @@ const rows: [said: string, days: (said: string[], today: string) => Found][] = [
     const past = [0, 1, 2].map(months => `${monthBefore(monthOf(today), months).slice(0, 8)}${pad(numberOf(day))}`).find(day => day <= today && isDay(day))!
     return one(`${Number(past.slice(5, 7))}月${numberOf(day)}日`, past, 'month')
   }],
+  [`(?<![上本这下个])${WEEK}([一二三四五六日天])[到至]${WEEK}?([一二三四五六日天])(?!点|共)`, ([first, last], today) => {
+    const [start, end] = [first, last].map(day => '一二三四五六日'.indexOf(day.replace('天', '日')))
+    const from = dayAfter(weekOf(today), weekOf(today) > dayAfter(today, -start) ? start - 7 : start)
+    return [`周${first}到周${last}`, from, dayAfter(from, end - start), 'week', Array.from({ length: end - start + 1 }, (_, more) => (start + more + 1) % 7)]
+  }],
   [`(上上|上|本|这|下)?个?(?:${WEEK}的)?${WEEK}([一二三四五六日天])(?!共|[个次天月周])`, ([which = '', weekday], today) => {
     const place = '一二三四五六日'.indexOf(weekday.replace('天', '日'))
     const day = dayAfter(weekOf(today), place + (weeks[which]?.[1] ?? 0))
@@ -97,6 +102,10 @@ const rows: [said: string, days: (said: string[], today: string) => Found][] = [
   [`(上上|上|本|这|下)个?${WEEK}`, ([which], today) => {
     const [name, back] = weeks[which]
     return [name, dayAfter(weekOf(today), back), dayAfter(weekOf(today), back + 6)]
+  }],
+  ['(?:([前去今])年的?)?([上下])半年', ([which = '今', half], today) => {
+    const year = yearOf(today) + { 前: -2, 去: -1, 今: 0 }[which]!
+    return [`${which === '今' ? '' : `${which}年`}${half}半年`, `${year}-${half === '上' ? '01' : '07'}-01`, `${year}-${half === '上' ? '06-30' : '12-31'}`]
   }],
   ['(20\\d\\d)年', ([year]) => [`${year}年`, `${year}-01-01`, `${year}-12-31`]],
   [`(?:最近|近|过去)(${NUMBER}|半)?个?(天|${WEEK}|月|年)`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
@@ -145,14 +154,17 @@ export function toCome({ from, to, ahead, weekdays }: Period, today = dayOf()): 
   return from >= today || weekdays || isNearer && !ahead.name.endsWith('内') ? ahead : undefined
 }
 
+/** "20号以后" */
+const SIDE = /^(?:以后|之后|过后|往后|开始|以前|之前)/
+
 const REFUSED = /(?:不是|不算|不要|不含|别算|除了)$/
 
 /** All days that are named, in their order, those that are left out, and what remains of the sentence. */
-export function daysIn(sentence: string, today = dayOf()): { days: Period[]; refused: Pick<Period, 'name' | 'weekdays'>[]; rest: string } {
+export function daysIn(sentence: string, today = dayOf()): { days: Period[]; refused: Omit<Period, 'ahead'>[]; rest: string } {
   // Up to today goes all that isn't over.
   let rest = sentence.replace(/到(?:今天|现在|目前)为止/, said => TAKEN.repeat(said.length))
-  const found: (Period & { at: number; isNow: boolean })[] = []
-  const refused: Pick<Period, 'name' | 'weekdays'>[] = []
+  const found: (Period & { at: number; end: number; isNow: boolean })[] = []
+  const refused: Omit<Period, 'ahead'>[] = []
   for (const { said, days } of patterns) {
     rest = rest.replace(said, (whole, ...parts: unknown[]) => {
       const at = parts.findIndex(part => typeof part === 'number')
@@ -160,12 +172,18 @@ export function daysIn(sentence: string, today = dayOf()): { days: Period[]; ref
       if (!isDay(from) || !isDay(to)) return whole
       // "上个月的，不是这个月", "除了周末"
       if (REFUSED.test(rest.slice(0, parts[at] as number))) {
-        refused.push({ name, weekdays })
+        refused.push({ name, from, to, weekdays })
         return TAKEN.repeat(whole.length)
       }
-      found.push({ name, from, to, weekdays, ahead: aheadOf({ name, from, to }, again, today), at: parts[at] as number, isNow: again === 'now' })
+      found.push({ name, from, to, weekdays, ahead: aheadOf({ name, from, to }, again, today), at: parts[at] as number, end: (parts[at] as number) + whole.length, isNow: again === 'now' })
       return TAKEN.repeat(whole.length)
     })
+  }
+  for (const one of found) {
+    const [side] = one.from === one.to && one.name.endsWith('日') ? SIDE.exec(rest.slice(one.end)) ?? [] : []
+    if (!side) continue
+    rest = rest.slice(0, one.end) + TAKEN.repeat(side.length) + rest.slice(one.end + side.length)
+    Object.assign(one, side.endsWith('前') ? { name: `${one.name}以前`, from: monthOf(one.from), to: dayAfter(one.from, -1) } : { name: `${one.name}以后`, to: one.name.startsWith('上') ? endOfMonth(one.from) : today })
   }
   const spans: typeof found = []
   for (const next of found.sort((a, b) => a.at - b.at)) {
@@ -173,7 +191,10 @@ export function daysIn(sentence: string, today = dayOf()): { days: Period[]; ref
     // "周一到现在" is one span.
     if (last && last.from === next.from && last.to === next.to) continue
     const isEnd = last && /[到至]/.test(rest[next.at - 1]) && last.from <= next.to
-    if (isEnd) spans[spans.length - 1] = { ...last, name: `${last.name}到${next.name}`, to: next.to, weekdays: undefined, ahead: { name: `${last.ahead.name}到${next.ahead.name}`, from: last.ahead.from < next.ahead.to ? last.ahead.from : last.from, to: next.ahead.to } }
+    // "今年第二季度" is one, too.
+    const isPart = last && !next.weekdays && last.from <= next.from && next.to <= last.to && rest.slice(0, next.at).replace(/的$/, '').endsWith(TAKEN)
+    if (isPart) spans[spans.length - 1] = next
+    else if (isEnd) spans[spans.length - 1] = { ...last, name: `${last.name}到${next.name}`, to: next.to, weekdays: undefined, ahead: { name: `${last.ahead.name}到${next.ahead.name}`, from: last.ahead.from < next.ahead.to ? last.ahead.from : last.from, to: next.ahead.to } }
     else spans.push(next)
   }
   // "现在还有几单" names no day.

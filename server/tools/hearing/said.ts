@@ -2,7 +2,7 @@
  * What a sentence says besides its wish, read once and the same for everybody: days, hours, how much, how many, without what, and what kind of answer is wanted.
  * Whoever answers gets this record. In what is left of the sentence no time stands any more, so nobody reads one for himself.
  */
-import { DAY, dayOf } from '../../core/town-time'
+import { DAY, dayAfter, dayOf } from '../../core/town-time'
 import { type Hours, hoursIn } from './hours'
 import { NUMBER, numberOf } from './numbers'
 import { daysIn, type Period, TAKEN } from './period'
@@ -47,6 +47,10 @@ export interface Wants {
   best?: 'most' | 'least'
   /** On which day. */
   day: boolean
+  /** In which month. */
+  month: boolean
+  /** For each month by itself. */
+  monthly: boolean
   share: boolean
   why: boolean
   /** What there usually is. */
@@ -61,13 +65,16 @@ export interface Wants {
   finds: 'more' | 'less'
 }
 
-const EXCEPT = new RegExp(`(?:除了|除开|(?<![算含包])不(?:算|含|包括)|抛开)([^ ，,。${TAKEN}]{1,8}?)(?:以外的?|之外的?|外(?!卖)|(?=[，, ${TAKEN}]|还有|哪|别的|其[他它]|最|卖|一共|总共|都|什么|$))|([^ ，,。的${TAKEN}]{1,6})以外的?`)
+/** "四星以上的火锅" */
+export const STARS = /([1-5一二三四五])颗?[星分](?:级)?以上的?/
+
+const EXCEPT = new RegExp(`(?:除了|除开|(?<![算含包])不(?:算|含|包括)|抛开)([^ ，,。${TAKEN}]{1,8}?)(?:以外的?|之外的?|外(?!卖)|(?=[，, ${TAKEN}]|还有|谁|收|花|消费|哪|别的|其[他它]|最|卖|一共|总共|都|什么|$))|([^ ，,。的${TAKEN}]{1,6})以外的?`)
 const DISLIKES = /(?:(?<![要想能去吃喝买看])不(?:(?:想|要|能|爱|喜欢)?(?:再)?[吃喝去]|想|要)|(?<![分特个])别(?=[吃喝去推]))(?:推荐)?([^ ，,。的了吗么不]{1,6})/
 
 const COUNT = '(?:几|多少|好多|几多)'
 const counted: [what: Said['counts'], said: RegExp][] = [
   ['pieces', new RegExp(`${COUNT}(?:大|小)?[杯份碗件瓶盒袋斤支束条双串笼]`)], ['sales', new RegExp(`${COUNT}张?[笔单]|单子?(?:量|数|多|少|变)|笔数|多少(?:次|交易|订单)|几次`)],
-  ['people', new RegExp(`${COUNT}多?个?位?(?:人|客|顾客)|(?:客人|顾客|来的?人|客流|人(?=[最多少]))(?:数|量|都|比|是|最|变|多|少)`)],
+  ['people', new RegExp(`${COUNT}多?个?位?(?:人|客|顾客)|(?:客人|顾客|来的?人|客流|人(?=[最多少]))(?:数|量|都|比|是|最|变|多|少)|来得?最[多少]`)],
 ]
 
 const ABOVE = new RegExp(`(?:超过?|[过破]了?|满|大于|高于|多于|不止|上|够|[挣赚卖]?到了?)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块]?(?:钱)?以上`)
@@ -76,7 +83,9 @@ const BELOW = new RegExp(`(?:不到|没[过到破]|低于|少于|不足)(${NUMBE
 function limitIn(text: string): Limit | undefined {
   const below = BELOW.exec(text)
   const [, before, often, after, oftenAfter] = below ?? ABOVE.exec(text) ?? []
-  return before || after ? { number: numberOf(before ?? after), isBelow: Boolean(below), isTimes: Boolean(often ?? oftenAfter) } : undefined
+  const [number, isTimes] = [numberOf(before ?? after ?? '零'), Boolean(often ?? oftenAfter)]
+  // Who came once came no more than that.
+  return (before || after) && !(isTimes && number < 2) ? { number, isBelow: Boolean(below), isTimes } : undefined
 }
 
 const MOST = new RegExp(`前(${NUMBER})|(${NUMBER})[名位个样款种单笔](?!月|星期|礼拜)`)
@@ -97,15 +106,17 @@ function expectedIn(text: string): Wants['expects'] {
 const wantsOf = (text: string): Wants => ({
   yesNo: WHETHER.test(text.replace(END, '')) && !HOW_MANY.test(text),
   names: /谁|哪个(?!月|时|点|星期|礼拜)|哪[些几]?(?:个|位)?(?:人|客|会员|顾客|熟)|哪[几些]?位|哪[几些]个|名单|名字|叫(?:什么|啥)|有哪些|列一?[下个]|拉个/.test(text),
-  people: /几个?(?:客|人|会员|顾客)|几位|多少(?:个|位)?(?:人|客|会员|顾客)|人数/.test(text),
+  people: /几个?(?:新|老|熟|回头)?(?:客|人|会员|顾客)|几位|多少(?:个|位)?(?:人|客|会员|顾客)|人数/.test(text),
   best: /最[差低少小冷惨淡]/.test(text) ? 'least' : /最(?!近|后|早|晚|新|先)/.test(text) ? 'most' : undefined,
   day: /哪一?天|几号|哪日/.test(text),
+  month: /哪一?个?月|几月(?!份?[\d一二三四五六七八九十]+[号日])/.test(text),
+  monthly: /每个?月|各个?月|按月/.test(text),
   share: /率|比例|占|几成|百分之/.test(text),
   why: /为[什啥何么]|怎么(?!样|办|看|卖|弄)|咋(?!样|办)|原因|怎么回事|出了什么事/.test(text),
   usual: /一般|平时|通常|平均|往常|平常|往日/.test(text),
-  comparison: /比(?!例|赛|较好)|相差|不如/.test(text),
+  comparison: /(?<!占)比(?!例|赛|较好)|相差|不如/.test(text),
   first: /第一[个笔单位张]|最早|头一?[个笔单位]/.test(text),
-  last: /最后|(?:最近|最新|上)一[个笔单位张](?!月|星期|礼拜|周)|刚才|刚刚/.test(text),
+  last: /最后|(?:最近|最新|上)一[个笔单位张次回](?!月|星期|礼拜|周)|刚才|刚刚/.test(text),
   expects: expectedIn(text),
   finds: /[多好火高旺]/.test(text.replace(/多少|好像/g, '')) && !/[掉跌降少差低惨淡]|冷|不好|没/.test(text.replace(/多少/g, '')) ? 'more' : 'less',
 })
@@ -115,28 +126,41 @@ const lengthOf = ({ from, to }: { from: string; to: string }) => Math.round((Dat
 const WEEK_DAYS = [0, 1, 2, 3, 4, 5, 6]
 const WORKDAYS = { name: '工作日', days: [1, 2, 3, 4, 5] }
 
+/** "这个月不算今天": what is left out at the end of a span shortens it. */
+function cut(span: Period, { name, from, to }: Pick<Period, 'name' | 'from' | 'to'>): Period {
+  if (to < span.from || from > span.to) return span
+  if (from > span.from && to >= span.to) return { ...span, name: `${span.name}（不算${name}）`, to: dayAfter(from, -1) }
+  return from <= span.from && to < span.to ? { ...span, name: `${span.name}（不算${name}）`, from: dayAfter(to, 1) } : span
+}
+
 /** A day of the week beside a longer time chooses among its days. */
 function weekdaysAmong({ days, refused }: Pick<ReturnType<typeof daysIn>, 'days' | 'refused'>, text: string): Pick<Said, 'days' | 'weekdays'> {
   const leftOut = refused.find(({ weekdays }) => weekdays)
+  const others = refused.filter(({ weekdays }) => !weekdays)
+  if (others.length) return weekdaysAmong({ days: days.map(span => others.reduce(cut, span)), refused: [] }, text)
   if (leftOut) return { days, weekdays: { name: `除${leftOut.name.replace(/[上这]个/, '')}外`, days: WEEK_DAYS.filter(day => !leftOut.weekdays!.includes(day)) } }
   const isLong = ({ from, to, ahead }: Period) => lengthOf({ from, to: ahead.from === from ? ahead.to : to }) >= WEEK
-  if (!days.some(isLong)) return { days }
-  if (/工作日|周一[到至]周五/.test(text)) return { days: days.filter(isLong), weekdays: WORKDAYS }
   const some = days.find(({ weekdays }) => weekdays)
+  const isWork = /工作日/.test(text) && !some
+  // "周一到周五平均一天多少" asks of all of them.
+  if (!days.some(isLong) && !isWork && !(some && some.weekdays!.length > 2 && /平均|一般|平时|通常/.test(text))) return { days }
+  if (isWork) return { days: days.filter(isLong), weekdays: WORKDAYS }
   return some ? { days: days.filter(one => one !== some), weekdays: { name: some.name.replace(/[上这]个/, ''), days: some.weekdays! } } : { days }
 }
 
 export function read(sentence: string, today = dayOf()): Said {
   const { rest: dayless, ...named } = daysIn(sentence, today)
   const { all: hours, rest: hourless, score } = hoursIn(sentence)
-  const timeless = Array.from({ length: dayless.length }, (_, at) => hourless[at] === TAKEN ? TAKEN : dayless[at]).join('')
+  const timed = weekdaysAmong(named, sentence)
+  const timeless = Array.from({ length: dayless.length }, (_, at) => hourless[at] === TAKEN ? TAKEN : dayless[at]).join('').replace(timed.weekdays === WORKDAYS ? '工作日' : TAKEN, TAKEN.repeat(timed.weekdays === WORKDAYS ? 3 : 1))
   const except = EXCEPT.exec(timeless)
+  const stars = STARS.exec(timeless)?.[1]
   return {
     about: except ? timeless.replace(except[0], TAKEN.repeat(except[0].length)) : timeless,
-    ...weekdaysAmong(named, sentence),
+    ...timed,
     isEver: /一共|总共|累计|以来|至今|总的|历史|从来|纪录/.test(sentence),
     isNow: /现在|目前|刚才|这会儿/.test(sentence),
-    hours: hours.length === 1 ? hours[0] : undefined, sides: hours.length > 1 ? hours : [], score, limit: limitIn(timeless), most: numberOf(MOST.exec(timeless)?.slice(1).find(Boolean) ?? '零') || undefined,
+    hours: hours.length === 1 ? hours[0] : undefined, sides: hours.length > 1 ? hours : [], score: score ?? (stars ? numberOf(stars) : undefined), limit: limitIn(timeless), most: numberOf(MOST.exec(timeless)?.slice(1).find(Boolean) ?? '零') || undefined,
     without: except?.slice(1).find(Boolean) ?? DISLIKES.exec(timeless)?.[1],
     counts: counted.find(([, said]) => said.test(timeless))?.[0] ?? 'money', wants: wantsOf(sentence),
   }

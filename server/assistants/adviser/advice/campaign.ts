@@ -18,7 +18,7 @@ function proposeCampaign(asked: Question): string {
   const small = store.first(products, { shopId: shop.id, onSale: true, deletedAt: null }, 'price')
   const main = !best ? '' : guests && small && small.name !== best.name ? `${guests}买一份${best.name}，${small.name}（${money(small.price)}）只收一半，写在门口；再` : `拿${best.name}做主角，${next ? `和${next.name}搭成一份套餐，` : ''}`
   const name = festivalIn(asked.words)
-  const only = asked.said.hours?.name ?? asked.said.days.find(({ weekdays }) => weekdays)?.name
+  const only = asked.said.hours?.name ?? asked.said.days.map(({ name }) => /周[末一二三四五六日]$/.exec(name)?.[0]).find(Boolean)
   const [, before, after] = BUDGET.exec(asked.words) ?? []
   const budget = (before ?? after) && numberOf(before ?? after)
   const verdict = /要不要|搞不搞|有没?有?必要|参加吗|该不该|好不好|行不行|值/.test(asked.words) ? '可以小搞一下，不用花大钱。' : ''

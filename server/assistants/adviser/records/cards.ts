@@ -18,11 +18,18 @@ export const cardMovesOn = (asked: Asked, days: Pick<Days, 'from' | 'to'>): Card
   asked.store.all(cardMoves, [{ shopId: asked.shop.id }, during(cardMoves.at, days)], { order: '-at' }).filter(({ at }) => isMeant(asked, at))
 
 const owner = ({ memberId }: Pick<Card, 'memberId'>, { store }: Asked) => nameOf(store, { memberId })
-const USE = /用.{0,2}卡|[刷划]了?卡|刷了|用了|核销|扣了/
+const USE = /用.{0,4}卡|用掉|[刷划]了?卡|刷了|用了|核销|扣了/
+
+/** "办储值卡的" asks of no other cards. */
+const kindCalled = (about: string) => /次卡|十次|十杯|次数/.test(about) ? 2 : /储值|余额|里.{0,3}钱/.test(about) ? 1 : undefined
 
 /** Whoever did something with a card on these days. */
 const moves: Rows<CardMove> = {
-  unit: '次', what: '办卡充值', did: '办卡充值', usual: '开店以来', all: cardMovesOn, at: ({ at }) => at, who: (move, asked) => ({ id: move.memberId, name: owner(move, asked) }), worth: ({ paid, worth }) => paid || worth,
+  unit: '次', what: '办卡充值', did: '办卡充值', usual: '开店以来', at: ({ at }) => at, who: (move, asked) => ({ id: move.memberId, name: owner(move, asked) }), worth: ({ paid, worth }) => paid || worth,
+  all(asked, days) {
+    const kind = kindCalled(asked.said.about)
+    return cardMovesOn(asked, days).filter(({ cardId }) => !kind || asked.store.find(cards, cardId)?.kind === kind)
+  },
   kinds: [
     { said: USE, what: '用卡', did: '用过会员卡', is: ({ kind }) => kind === 'use' }, { said: /充/, what: '充值', did: '充过值', is: ({ kind }) => kind === 'recharge' }, { said: /办|买|开|卖/, what: '卖出的会员卡', did: '办了会员卡', is: ({ kind }) => kind === 'sale' },
   ],
@@ -36,7 +43,7 @@ function tellHolders(asked: Asked): string {
   const { store, shop: { id: shopId }, said: { about } } = asked
   const used = new Set(store.all(cardMoves, { shopId, kind: 'use' }).map(({ cardId }) => cardId))
   const isIdle = /没来?用|不用|从来|没来/.test(about)
-  const kind = /次卡|十次|十杯|次数/.test(about) ? 2 : /储值|余额|里.{0,3}钱/.test(about) ? 1 : undefined
+  const kind = kindCalled(about)
   const found = usable(asked).filter(card => (!isIdle || !used.has(card.id)) && (!kind || card.kind === kind)).sort((a, b) => b.balance - a.balance || b.usesLeft - a.usesLeft)
   if (!found.length) return isIdle ? '办了卡的都用过。' : '现在没有这样的卡。'
   return `${isIdle ? '办了还没用过的' : '能用的'}有${found.length}张，从多到少：${listed(found.map(card => `${owner(card, asked)}的${card.name}（${leftOn(card)}）`), MANY)}。`
@@ -58,13 +65,13 @@ function tellCards(asked: Asked): string {
   const days = daysMeant(asked, '开店以来')
   if (isAhead(days)) return notYet(days)
   const when = whenText(asked, days)
-  const all = cardMovesOn(asked, days)
+  const all = moves.all(asked, days)
   if (/最多|大户|大客户/.test(about) && /谁|哪个|客人|会员|大户/.test(about) && /充|办/.test(about)) return tellLargest(asked, all, when)
   const isWhen = named.length > 0 || hours !== undefined
   if (isWhen && (wants.names || wants.people)) return tellRows(moves, asked)
   if (/谁|哪[个位些](?!卡)|名单|哪些人|从来|一次没|没来用|不用|最多的.{0,5}[人客位]/.test(about)) return tellHolders(asked)
   const held = usable(asked)
-  if (/余额(?!.*扣)|卡里.{0,4}多少钱|[还剩存].{0,8}[钱次少]|没[花用消]|预存|储值总|退|赔/.test(about)) return `${onlyNow(asked)}客人卡里一共还有${money(held.reduce((sum, { balance }) => sum + balance, 0))}，次卡还剩${held.reduce((sum, { usesLeft }) => sum + usesLeft, 0)}次。`
+  if (/余额(?!.*扣)|卡里.{0,4}多少钱|[还剩存].{0,8}(?:[钱次少]|好多)|欠|没[花用消]|预存|储值总|退|赔/.test(about)) return `${onlyNow(asked)}客人卡里一共还有${money(held.reduce((sum, { balance }) => sum + balance, 0))}，次卡还剩${held.reduce((sum, { usesLeft }) => sum + usesLeft, 0)}次。`
   if (/几种卡|哪些卡|什么卡|卡.{0,2}多少钱(?:一张)?$|什么价|怎么卖|在卖|还卖/.test(about) && !/卖得/.test(about) && !USE.test(about)) {
     const offered = store.all(cardTemplates, { shopId, listed: true })
     return offered.length ? `在卖${offered.length}种会员卡：${offered.map(({ name, price }) => `${name}（${money(price)}）`).join('、')}。` : '现在没有在卖的会员卡。'
@@ -82,13 +89,13 @@ function tellCards(asked: Asked): string {
   return `${thereIs(asked, (isFilling ? recharge : sale).length)}${when}${(isFilling ? told.toReversed() : told).join('；')}。`
 }
 
-function tellKinds({ store }: Asked, sold: CardMove[], when: string): string {
+function tellKinds({ store, said: { about } }: Asked, sold: CardMove[], when: string): string {
   const counts = new Map<string, number>()
   for (const { cardId } of sold) {
     const name = store.find(cards, cardId)!.name
     counts.set(name, (counts.get(name) ?? 0) + 1)
   }
-  return counts.size ? `${when}卖出的会员卡：${[...counts].sort((a, b) => b[1] - a[1]).map(([name, count]) => `${name}${count}张`).join('，')}。` : `${when}还没有卖出会员卡。`
+  return counts.size ? `${when}卖出的会员卡：${[...counts].sort((a, b) => b[1] - a[1]).map(([name, count]) => `${name}${count}张`).join('，')}。` : `${when}还没有卖出${[, '储值卡', '次卡'][kindCalled(about) ?? 0] ?? '会员卡'}。`
 }
 
 /** Soon empty, or until when they run out: "这个月到期" means all of it. */

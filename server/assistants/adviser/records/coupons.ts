@@ -5,6 +5,7 @@ import { balanceOf } from '../../../billing/money/ledger'
 import { DAY, dayOf } from '../../../core/town-time'
 import { shareOf } from '../../../loyalty/customers/standing'
 import { couponValue, isClaimable } from '../../../promotion/coupons/record'
+import { savedWith } from '../../../promotion/coupons/saved'
 import { type Claim, claims, type Coupon, type CouponKind, coupons } from '../../../promotion/coupons/tables'
 import { welcomes } from '../../../promotion/newcomers/tables'
 import { campaigns } from '../../../promotion/redpackets/tables'
@@ -47,10 +48,18 @@ function openCoupons(asked: Asked) {
 const IDLE = /没用/
 const USED = /(?<!没)[用核划]/
 
+/** What newcomers get: one of the coupons, or one that is made of the shop's own words. */
+function welcomeOf({ store, shop: { id: shopId } }: Asked): Coupon[] {
+  const chosen = store.first(welcomes, { shopId })?.couponId
+  return store.all(coupons, chosen ? { id: chosen } : { shopId, hidden: true })
+}
+const isOfNewcomers = ({ said: { about } }: Asked) => /新人券|新客券|入会.{0,3}券/.test(about)
+
 const claimsOn = (asked: Asked, at: 'usedAt' | 'claimedAt', days: Pick<Days, 'from' | 'to'>): Claim[] => {
   const own = ownCoupons(asked)
   const named = couponsNamed(asked, own)
-  return asked.store.all(claims, [{ couponId: (named.length ? named : own).map(({ id }) => id) }, during(claims[at], days)], { order: `-${at}` }).filter(claim => isMeant(asked, claim[at]!))
+  const meant = isOfNewcomers(asked) ? welcomeOf(asked) : named.length ? named : own
+  return asked.store.all(claims, [{ couponId: meant.map(({ id }) => id) }, during(claims[at], days)], { order: `-${at}` }).filter(claim => isMeant(asked, claim[at]!))
 }
 const holder = ({ memberId }: Claim, { store }: Asked) => ({ id: memberId, name: nameOf(store, { memberId }) })
 
@@ -59,6 +68,14 @@ const claimed: Rows<Claim> = {
   kinds: [{ said: IDLE, what: '领了还没用的券', did: '领了券还没用', is: ({ usedAt }) => !usedAt }],
 }
 const used: Rows<Claim> = { unit: '张', what: '用掉的券', did: '用了券', usual: '近30天', all: (asked, days) => claimsOn(asked, 'usedAt', days), at: ({ usedAt }) => usedAt!, who: holder }
+
+/** What the used ones took off, and of each at the counter what it is worth. */
+function tellSaved(asked: Asked): string {
+  const days = daysMeant(asked, '开店以来')
+  if (isAhead(days)) return notYet(days)
+  const back = claimsOn(asked, 'usedAt', days)
+  return `${whenText(asked, days)}用掉${back.length}张券，一共减了${money(back.reduce((sum, claim) => sum + savedWith(asked.store, claim), 0))}。`
+}
 
 const tellHolders = (asked: Asked) => tellRows(USED.test(asked.said.about) ? used : claimed, asked)
 
@@ -77,9 +94,10 @@ function tellUsed(asked: Asked): string {
     const done = store.all(orders, [{ shopId: shop.id, state: 'done' }, during(orders.doneAt, days)]).filter(({ doneAt }) => isMeant(asked, doneAt!)).length
     return `${thereIs(asked, done + back)}${when}核销了${done}个预订、${back}张券。`
   }
+  const what = isOfNewcomers(asked) ? '新人券' : '券'
   const rate = out >= back && out ? `，核销率${shareOf(back, out)}%` : ''
   // Who asks for those that were used wants them first.
-  return isUsed ? `${thereIs(asked, back)}${when}用掉${back}张券，领出${out}张${rate}。` : `${thereIs(asked, out)}${when}领出${out}张券，用掉${back}张${rate}。`
+  return isUsed ? `${thereIs(asked, back)}${when}用掉${back}张${what}，领出${out}张${rate}。` : `${thereIs(asked, out)}${when}领出${out}张${what}，用掉${back}张${rate}。`
 }
 
 const worthOf = (coupon: Pick<Coupon, 'kind' | 'value' | 'minSpend'>) => `${couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })}${coupon.minSpend ? `，满${money(coupon.minSpend)}能用` : ''}`
@@ -156,7 +174,7 @@ const EXPIRING = /^(?!.*(?:拿|给不给|还能)).*(?:过期|到期)/
 const OPEN = /有哪些|有没有(?:活动|优惠|券)|几种|(?:有|做|搞|设|发)了?(?:什么|啥|哪些|哪几)|什么(?:活动|优惠)|哪些(?:活动|优惠|券)|在[发做]|还在|还?剩|有剩|发完|几张券在/
 
 const ways: [said: RegExp, tell: (asked: Asked) => string][] = [
-  [ENDS, tellTerms], [EXPIRING, tellExpiring], [/没用掉|在外面|多少.{0,3}没用/, tellLeft], [/带来|拉来|来了多少/, tellBrought], [/谁|是哪些|哪些人|几个人|几位|多少人|被.{0,3}人领/, tellHolders], [/哪[张个种].*(?:最|多|好)/, tellMost], [OPINION, tellWorth], [OPEN, tellOpen],
+  [/(?:减|让|抵|优惠|省|便宜)(?:了|掉|出去?)+(?:多少|几)/, tellSaved], [ENDS, tellTerms], [EXPIRING, tellExpiring], [/没用掉|在外面|多少.{0,3}没用/, tellLeft], [/带来|拉来|来了多少/, tellBrought], [/谁|是哪些|哪些人|几个人|几位|多少人|被.{0,3}人领/, tellHolders], [/哪[张个种].*(?:最|多|好)/, tellMost], [OPINION, tellWorth], [OPEN, tellOpen],
 ]
 
 const packetsOf = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, kind: RED_PACKET })
@@ -180,7 +198,7 @@ function tellPackets(asked: Asked): string {
   const count = own.reduce((all, { claimed }) => all + claimed, 0)
   const known = store.all(claims, [{ couponId: own.map(({ id }) => id) }, lt(claims.claimedAt, new Date().toISOString())])
   // Of older ones only their number was kept.
-  const isCounted = wants.names || wants.people || /[领抢]/.test(about) && (days.length > 0 || hours !== undefined)
+  const isCounted = wants.names || wants.people && !about.includes('带来') || /[领抢]/.test(about) && (days.length > 0 || hours !== undefined)
   if (isCounted) return known.length < count ? `一共被领了${count}个，是谁、哪天领的${known.length ? `只记了${known.length}个：${tellRows(taken, asked)}` : '没有记录。'}` : tellRows(taken, asked)
   const given = `${onlyNow(asked)}红包一共发出${money(givenBy(store, id))}。`
   if (/带来|效果|有没有用|有用吗|划算|值|消费|到店|来了/.test(about)) return `${given}${tellCame(asked, known)}`

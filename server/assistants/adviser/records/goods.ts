@@ -10,6 +10,7 @@ import { wordsIn } from '../../../tools/hearing/words'
 import { money, type Records } from '../ability'
 import { nameOf, productsNamed } from '../named'
 import { type Asked, isAhead, isMeant, lately, notYet, whenText } from '../question'
+import { nowBeside } from '../takings/days'
 import { MATERIALS, onShelf, shelf, tellDaysLeft } from './shelf'
 
 const TOP = 3
@@ -146,13 +147,18 @@ function tellBuyers(asked: Asked, rows: Product[]): string {
 
 /** One thing of a product, or how much of it was sold. */
 function tellProduct(asked: Asked, product: Product): string {
-  const { said: { about, days: named } } = asked
+  const { said: { about, days: named, wants } } = asked
   const { id, name, sales, price, stock, onSale } = product
   const off = onSale ? '' : '，现在下架了'
   if (/上架|下架/.test(about)) return `${name}${onSale ? '在售' : '现在下架了'}。`
   if (/几天/.test(about)) return tellDaysLeft(asked, [product])
   if (/库存|[有没]货|还[有剩]|够|卖完|料/.test(about)) return `${name}${stock === undefined || stock === null ? '没有设库存，一直能卖' : `库存${stock}`}${off}。${MATERIALS}`
   if (/什么价|售价|(?<!了)卖多少钱$|^[^卖收赚]*多少钱(?:一.)?$/.test(about) && !named.length) return `${name}售价${money(price)}${off}。`
+  if (wants.comparison && named.length) {
+    const [first, second = nowBeside(first)] = named
+    const [one, other] = [first, second].map(span => ({ name: whenText(asked, span), count: soldOn(asked, span).get(id) ?? 0 }))
+    return `${name}在App里${one.name}卖了${one.count}份，${other.name}${other.count}份。${COUNTER}`
+  }
   const days = daysOf(asked)
   const count = days ? soldOn(asked, days).get(id) ?? 0 : sales
   const sum = /[赚挣收]|钱|收入/.test(about) ? `，按售价${money(count * price)}` : ''

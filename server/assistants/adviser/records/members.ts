@@ -10,18 +10,20 @@ import { visits } from '../../../sales/purchases/tables'
 import type { Days } from '../../../tools/hearing/period'
 import { during, money, type Records } from '../ability'
 import { nameOf } from '../named'
-import { type Asked, isAhead, isMeant, notYet, whenText } from '../question'
+import { type Asked, isAhead, isMeant, notYet, onlyDays, whenText } from '../question'
 import { dayText, lengthOf } from '../takings/days'
 import { thereIs, whether } from '../yes-no'
 import { comingsOn } from './comings'
 import { person } from './person'
 import { listed, type Rows, tellRows } from './rows'
-import { comers } from './visits'
+import { buyersOf, comers } from './visits'
 
 const FEW = 5
 const MOST = 3
 /** Who was there within so many days isn't missed. */
 const WHILE = 14
+/** So many purchases make a regular. */
+const REGULAR = 5
 
 const names = ({ store }: Asked, all: ShopMember[]) => listed(all.map(member => nameOf(store, member)))
 
@@ -29,7 +31,7 @@ export const joinedOn = (asked: Asked, days: Pick<Days, 'from' | 'to'>): ShopMem
   asked.store.all(shopMembers, [{ shopId: asked.shop.id, leftAt: null }, during(shopMembers.joinedAt, days)], { order: '-joinedAt' }).filter(({ joinedAt }) => isMeant(asked, joinedAt))
 
 const joined: Rows<ShopMember> = {
-  unit: '位', what: '新会员', did: '入会', usual: '近30天', all: joinedOn, at: ({ joinedAt }) => joinedAt, who: (member, { store }) => ({ id: member.id, name: nameOf(store, member) }),
+  unit: '位', what: '新会员', did: '入会', usual: '近30天', all: joinedOn, at: ({ joinedAt }) => joinedAt, who: (member, { store }) => ({ id: member.id, name: nameOf(store, member) }), worth: ({ spent }) => spent,
   kinds: [
     { said: /没.{0,3}[买消]|从没来/, what: '还没消费过的新会员', did: '入会后没消费过', is: ({ purchases }) => !purchases }, { said: /又来|再来|回头|第二次/, what: '又来过的新会员', did: '入会后又来过', is: ({ purchases }) => purchases > 1 },
     { said: /买过|消费过|买了东西/, what: '消费过的新会员', did: '入会后消费过', is: ({ purchases }) => purchases > 0 }, { said: /店员|员工|推广/, what: '店员带来的新会员', did: '由店员带来', is: ({ staffId }) => Boolean(staffId) },
@@ -44,12 +46,15 @@ function tellAsleep(asked: Asked): string {
   // "上个月没来的" were away on those days, "半个月没露面" says how long itself.
   if (span && !span.name.startsWith('近')) return tellAway(asked, span)
   const days = span ? lengthOf(span) : SLEEPS_AFTER / DAY
-  const all = store.all(shopMembers, { shopId, leftAt: null }, { order: '-spent' })
+  // "以前常来的" leaves out whoever came once.
+  const isOfRegulars = /常来|常客|老客|老顾客|熟客/.test(about)
+  const all = store.all(shopMembers, { shopId, leftAt: null }, { order: '-spent' }).filter(({ purchases }) => !isOfRegulars || purchases >= REGULAR)
   const gone = all.filter(member => daysSince(lastSeen(member)) >= days)
   const [left, never] = [gone.filter(({ purchases }) => purchases), gone.filter(({ purchases }) => !purchases)]
   const tell = (list: ShopMember[]) => list.slice(0, FEW).map(member => `${nameOf(store, member)}（${daysSince(lastSeen(member))}天没来）`).join('、')
   const neverCame = never.length ? `，${left.length ? `另外${never.length}位` : '都'}入会后一直没消费过` : ''
-  const told = `有${gone.length}位会员超过${days}天没来${left.length ? `：${tell(left)}${left.length > FEW ? '等' : ''}` : ''}${neverCame}。`
+  const whose = isOfRegulars ? `以前常来的会员里，有${gone.length}位` : `有${gone.length}位会员`
+  const told = isOfRegulars && !gone.length ? `以前常来的会员，${days}天里都来过。` : `${whose}超过${days}天没来${left.length ? `：${tell(left)}${left.length > FEW ? '等' : ''}` : ''}${neverCame}。`
   if (/怎么(?!没)|如何|办法|法子|方案|咋|办$/.test(about)) return `${RECALL}${told}`
   const longest = all.filter(member => member.purchases && daysSince(lastSeen(member)) >= WHILE).sort((a, b) => lastSeen(a) < lastSeen(b) ? -1 : 1).slice(0, MOST)
   return `${told}${!left.length && longest.length ? `来过的客人里，隔得最久的是${tell(longest)}。` : ''}要不要请他们回来？问我“怎么召回老客”就行。`
@@ -82,15 +87,27 @@ function tellMembers(asked: Asked): string {
   return `全店有${total}位会员：${active}位常来，${fresh}位是近30天新入会的，${asleep}位超过60天没来。`
 }
 
-function tellLeft({ store, shop, said: { days: [days] } }: Asked, total: number): string {
+function tellLeft(asked: Asked, total: number): string {
+  const { store, shop, said: { days: [days], wants } } = asked
   const left = store.all(shopMembers, [{ shopId: shop.id }, isNotNull(shopMembers.leftAt)]).filter(({ leftAt }) => !days || dayOf(leftAt!) >= days.from && dayOf(leftAt!) <= days.to)
-  return `${days?.name ?? ''}退会的有${left.length}位，现在全店有${total}位会员。`
+  const whom = left.length && wants.names ? `：${names(asked, left)}` : ''
+  return `${days?.name ?? ''}退会的有${left.length}位${whom}，现在全店有${total}位会员。`
+}
+
+/** Of those who bought on these days. */
+function tellOnceOn(asked: Asked): string {
+  const { when, buyers } = buyersOf(asked)
+  const [once, again] = [buyers.filter(({ times }) => times === 1), buyers.filter(({ times }) => times > 1)]
+  const named = asked.said.wants.names && once.length ? `：${listed(once.map(({ name }) => name))}` : ''
+  return `${when}买过东西的有${buyers.length}位，其中${once.length}位只买过一次${named}，${again.length}位买过两次以上。`
 }
 
 /** Who came back, who came once, and who only joined. */
 function tellOnce(asked: Asked): string {
-  const { said: { about, wants, days } } = asked
-  if (days.length) return tellRows(joined, asked)
+  const { said: { about, wants, days, limit } } = asked
+  if (days.length && /新|入会|加入|注册|进来|拉|扫/.test(about)) return tellRows(joined, asked)
+  if (limit) return comers.best.answer(asked)
+  if (days.length) return tellOnceOn(asked)
   const all = membersOf(asked.store, asked.shop.id)
   const [never, once, again] = [all.filter(({ purchases }) => !purchases), all.filter(({ purchases }) => purchases === 1), all.filter(({ purchases }) => purchases > 1)]
   const tell = (what: string, found: ShopMember[]) => `${what}的有${found.length}位${wants.names && found.length ? `：${names(asked, found)}` : ''}`
@@ -133,7 +150,8 @@ function tellBirthdays(asked: Asked): string {
 export const members = {
   ...comers, ...person,
   newMembers: { answer: asked => tellRows(joined, asked) },
-  members: { answer: tellMembers, never: 'hours' },
+  // "晚上来的客人里会员占几成" is about who came.
+  members: { answer: asked => asked.said.wants.share && asked.said.about.includes('客') ? comers.visits.answer(asked) : onlyDays(asked) + tellMembers(asked) },
   asleep: { answer: tellAsleep },
   onceOnly: { answer: tellOnce, never: 'hours' },
   fading: { answer: tellFading, never: 'time' },

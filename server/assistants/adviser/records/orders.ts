@@ -12,6 +12,7 @@ import { channels } from '../takings/channels'
 import { dayText } from '../takings/days'
 import { paidOn } from '../takings/receipts'
 import { thereIs } from '../yes-no'
+import { members } from './members'
 import { customerOf } from './payments'
 import { type Rows, tellRows } from './rows'
 
@@ -43,6 +44,7 @@ const cancelled: Rows<Order> = {
 
 function tellCancelled(asked: Asked): string {
   const { said: { about, wants } } = asked
+  if (/退会|会员.{0,2}退/.test(about)) return members.members.answer(asked)
   const refund = /退(?!订)/.test(about) ? '退款不经过App，退了多少要看微信支付的商户账单。' : ''
   return `${refund}${tellRows(cancelled, asked)}${wants.why ? '为什么取消，App不问客人。' : ''}`
 }

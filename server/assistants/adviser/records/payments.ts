@@ -12,7 +12,7 @@ import { type Asked, daysMeant, isAhead, isMeant, lately, notYet, whenText } fro
 import { inDigits } from '../sums'
 import { dayText } from '../takings/days'
 import { thereIs } from '../yes-no'
-import { type Rows, rowsMeant } from './rows'
+import { type Rows, rowsMeant, tellRows } from './rows'
 
 const FEW = 4
 const MANY = 10
@@ -22,10 +22,13 @@ export const customerOf = ({ store }: Asked, { memberId }: { memberId?: MemberId
 const paidOn = (asked: Asked, days: Pick<Days, 'from' | 'to'>): Payment[] =>
   asked.store.all(payments, [{ shopId: asked.shop.id, state: 'success' }, during(payments.paidAt, days)], { order: '-paidAt' }).filter(({ paidAt }) => isMeant(asked, paidAt!))
 
-const bills: Rows<Payment> = { unit: '笔', what: '收款', did: '付了款', usual: '近30天', all: paidOn, at: ({ paidAt }) => paidAt!, who: (payment, asked) => ({ id: payment.memberId, name: customerOf(asked, payment) }), worth: receivedOf }
+const bills: Rows<Payment> = {
+  unit: '笔', what: '收款', did: '付了款', usual: '近30天', all: paidOn, at: ({ paidAt }) => paidAt!, who: (payment, asked) => ({ id: payment.memberId, name: customerOf(asked, payment) }), worth: receivedOf,
+}
 
 function tellBiggest(asked: Asked): string {
   const { said: { limit, wants, most = 1 } } = asked
+  if (wants.share) return tellRows(bills, asked)
   const days = daysMeant(asked, bills.usual)
   if (isAhead(days)) return notYet(days)
   const when = whenText(asked, days)

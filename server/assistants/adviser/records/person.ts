@@ -3,11 +3,13 @@ import { sql } from 'drizzle-orm'
 import type { Store } from '../../../core/store'
 import { DAY, dayOf } from '../../../core/town-time'
 import { cards } from '../../../loyalty/cards/tables'
+import { usualHour } from '../../../loyalty/customers/habits'
 import type { ShopMember } from '../../../loyalty/members/tables'
+import { claims, coupons } from '../../../promotion/coupons/tables'
 import { whenText } from '../../../sales/orders/in-words'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { type Bought, boughtBy } from '../../../sales/purchases/list'
-import { money, type Records } from '../ability'
+import { during, money, type Records } from '../ability'
 import { nameOf } from '../named'
 import { type Asked, daysMeant, whenText as spanText } from '../question'
 import { dayText } from '../takings/days'
@@ -40,9 +42,9 @@ const tellLast: Fact = ({ lastPurchaseAt }) => lastPurchaseAt ? `上次来是${a
 const tellSpent: Fact = (member, asked) => {
   const { days, hours, weekdays } = asked.said
   if (!days.length && !hours && !weekdays) return `来消费过${member.purchases}次，一共${money(member.spent)}`
-  const span = daysMeant(asked, '开店以来')
-  const { purchases, spent } = spentBy(asked, member, span)
-  return `${spanText(asked, span)}消费了${purchases}次，一共${money(spent)}`
+  // "比上个月多吗" sets two spans beside each other.
+  const spans = days.length > 1 ? days : [daysMeant(asked, '开店以来')]
+  return spans.map(span => ({ name: spanText(asked, span), ...spentBy(asked, member, span) })).map(({ name, purchases, spent }) => `${name}消费了${purchases}次，一共${money(spent)}`).join('，')
 }
 
 const tellBooked = (store: Store, booked: Order[]) =>
@@ -60,13 +62,27 @@ function tellCustomer(asked: Asked): string | undefined {
   return `${customer.name}没有加入本店会员，${when}来消费过${purchases}次，一共${money(spent)}${last ? `，上次来是${agoText(last)}` : ''}。`
 }
 
+const tellHour: Fact = ({ memberId }, { store, shop }) => {
+  const hour = usualHour(store, shop.id, memberId)
+  return hour === undefined ? '什么时候来还看不出来' : `多半${hour}点左右来`
+}
+
+const tellCoupons: Fact = ({ memberId }, asked) => {
+  const span = daysMeant(asked, '开店以来')
+  const own = asked.store.all(coupons, { shopId: asked.shop.id }).map(({ id }) => id)
+  const used = asked.store.count(claims, [{ memberId, couponId: own }, during(claims.usedAt, span)])
+  return `${span.name === '开店以来' ? '一共' : spanText(asked, span)}用了${used}张券`
+}
+
 /** What may be asked of him. */
 const facts: [said: RegExp, fact: Fact][] = [
   [/电话|手机|号码|联系/, ({ phone }) => phone ? `电话是${phone}` : '没有把手机号授权给本店'],
+  [/券/, tellCoupons],
   [/生日/, ({ birthday }) => birthday ? `生日是${dayText(birthday.slice(0, 10))}` : '没有登记生日'],
   [/入会|加入|注册/, ({ joinedAt }) => `${dayOf(joinedAt)}入会`],
   [/卡|余额|[还剩].{0,4}[次钱]|充/, tellCards],
-  [/喜欢|爱[吃喝点]|口味|[买吃喝点]过?(?:什么|啥)|平时.*买/, tellUsual],
+  [/喜欢|爱[吃喝点]|口味|[买吃喝点][过了]?(?:什么|啥)|平时.*买/, tellUsual],
+  [/几点|(?:一般|平时|通常).{0,3}(?:什么时候|啥时候|几时)/, tellHour],
   [/上次|最近|多久|几时|什么时候来|哪天来|·来|[来露].{0,3}没|没.{0,2}[来露]/, tellLast],
   [/几次|多少次|几回|来过|几趟|多少趟|花|消费|来得|熟客|老客/, tellSpent],
 ]

@@ -5,6 +5,7 @@
 import { dayOf } from '../../../core/town-time'
 import { shareOf } from '../../../loyalty/customers/standing'
 import type { Days } from '../../../tools/hearing/period'
+import { money } from '../ability'
 import { type Asked, daysMeant, isAhead, isMeant, notYet, onlyDays, type Usual, whenText } from '../question'
 import { dayWithWeekday, nowBeside } from '../takings/days'
 import { thereIs } from '../yes-no'
@@ -54,12 +55,19 @@ const chosen = <Row>(rows: Rows<Row>, { said: { about } }: Asked): Kind<Row> | u
 
 /** Those that are meant. */
 export function rowsMeant<Row>(rows: Rows<Row>, asked: Asked, days: Days): Row[] {
-  const { said: { limit }, member } = asked
+  const { said: { limit, without }, member } = asked
   const kind = chosen(rows, asked)
   const isEnough = (worth: number) => !limit || (limit.isBelow ? worth < limit.number * 100 : worth >= limit.number * 100)
+  const named = isLeftOut(without, member?.called ?? '') ? undefined : member?.called
+  const isHim = (name: string) => !isLeftOut(without, name) && (!named || name.includes(named))
   return timely(rows, asked, days).filter(row =>
-    (!kind || kind.is(row, asked)) && (!rows.worth || limit?.isTimes || isEnough(rows.worth(row))) && (!member || rows.who(row, asked).name.includes(member.called)))
+    (!kind || kind.is(row, asked)) && (!rows.worth || limit?.isTimes || isEnough(rows.worth(row))) && isHim(rows.who(row, asked).name))
 }
+
+/** "除了小满" */
+export const isLeftOut = (without: string | undefined, name: string): boolean => without !== undefined && without.length > 1 && name.includes(without)
+
+const monthText = (day: string) => `${Number(day.slice(5, 7))}月`
 
 const knowsHours = (time: string) => time.length > 10
 const timely = <Row>(rows: Rows<Row>, asked: Asked, days: Days): Row[] => rows.all(asked, days).filter(row => !knowsHours(rows.at(row)) || isMeant(asked, rows.at(row)))
@@ -76,8 +84,10 @@ export function tellRows<Row>(rows: Rows<Row>, asked: Asked): string {
 }
 
 function tellFound<Row>(rows: Rows<Row>, asked: Asked, days: Days, found: Row[]): string {
-  const { said: { wants, limit } } = asked
-  const { what, did } = chosen(rows, asked) ?? rows
+  const { said: { about, wants, limit } } = asked
+  const called = chosen(rows, asked) ?? rows
+  const beyond = limit && !limit.isTimes && rows.worth ? `${limit.number}元${limit.isBelow ? '以下' : '以上'}` : ''
+  const [what, did] = [`${beyond && `${beyond}的`}${called.what}`, `${called.did}${beyond}`]
   const when = whenText(asked, days)
   const single = wants.last ? found.at(0) : wants.first ? found.at(-1) : undefined
   if (single && rows.one) return `${when}${wants.last ? '最近' : '最早'}的是${rows.one(single, asked)}。`
@@ -86,13 +96,28 @@ function tellFound<Row>(rows: Rows<Row>, asked: Asked, days: Days, found: Row[])
     const isEnough = ({ count }: Group) => limit.isBelow ? count < limit.number : count >= limit.number
     return tellPeople(rows, when, `${did}${limit.number}次${limit.isBelow ? '以下' : '以上'}`, people.filter(isEnough), asked)
   }
+  const months = countBy(found, row => ({ name: monthText(dayOf(rows.at(row))) }))
+  if (wants.month) return tellBest(`${when}${what}`, months, rows.unit, wants.best) ?? `${when}没有${what}。`
+  if (wants.monthly && months.length > 1) return `${when}${what}：${months.toReversed().map(({ name, count }) => `${name}${count}${rows.unit}`).join('，')}。`
   if (wants.day) return tellBest(`${when}${what}`, countBy(found, row => ({ name: dayWithWeekday(dayOf(rows.at(row))) })), rows.unit, wants.best) ?? `${when}没有${what}。`
+  if (rows.worth && wants.best && MONEY.test(about) && (wants.names || wants.people)) return tellDearest(rows, asked, when, found)
   if (wants.best && (wants.names || wants.people)) return tellBest(`${when}${did}`, people, rows.unit, wants.best) ?? `${when}${did}的一位也没有。`
   if (wants.names || wants.people && rows.unit !== PERSON) return tellPeople(rows, when, did, people, asked)
   if (wants.share) return `${when}${what}有${found.length}${rows.unit}，占${shareOf(found.length, timely(rows, asked, days).length)}%。`
-  if (rows.tell && what === rows.what) return rows.tell(found, asked, when)
+  if (rows.tell && called === rows && !beyond) return rows.tell(found, asked, when)
   if (!found.length) return `${when}没有${what}。`
   return `${thereIs(asked, found.length)}${when}${what}有${found.length}${rows.unit}${rows.one && found.length <= FEW ? `：${found.map(row => rows.one!(row, asked)).join('；')}` : ''}。`
+}
+
+const MONEY = /花|消费|钱|金额|充得/
+
+/** "新会员里花得最多的是谁" goes by the money. */
+function tellDearest<Row>(rows: Rows<Row>, asked: Asked, when: string, found: Row[]): string {
+  const sums = new Map<string, number>()
+  for (const row of found) sums.set(rows.who(row, asked).name, (sums.get(rows.who(row, asked).name) ?? 0) + rows.worth!(row))
+  const isLeast = asked.said.wants.best === 'least'
+  const [first, ...others] = [...sums].sort((a, b) => isLeast ? a[1] - b[1] : b[1] - a[1]).slice(0, TOP).map(([name, sum]) => `${name}（${money(sum)}）`)
+  return first ? `${when}${rows.what}里花得最${isLeast ? '少' : '多'}的是${first}${others.length ? `，后面是${others.join('、')}` : ''}。` : `${when}没有${rows.what}。`
 }
 
 /** What counts people counts nothing else. */

@@ -9,10 +9,11 @@ import { nameOf } from '../named'
 import { type Asked, daysMeant, isAhead, notYet, whenText } from '../question'
 import { compare } from '../takings/compare'
 import { daily } from '../takings/daily'
-import { dayText, lengthOf } from '../takings/days'
+import { countDays, dayText } from '../takings/days'
 import { thereIs } from '../yes-no'
 import { type Coming, comingsOn } from './comings'
-import { listed, type Rows, rowsMeant, tellRows } from './rows'
+import { bill } from './payments'
+import { isLeftOut, listed, type Rows, rowsMeant, tellRows } from './rows'
 
 const customers = ({ store }: Asked, { memberId }: { memberId: MemberId }) => nameOf(store, { memberId })
 
@@ -28,8 +29,9 @@ function tellVisits(asked: Asked): string {
   const { said: { about, wants } } = asked
   const isChange = /多了还是少了|变[多少]/.test(about) || wants.comparison
   if (isChange) return compare(asked.but({ counts: 'people' }))
-  if (wants.day) return daily.daily.answer(asked.but({ counts: 'people' }))
+  if (wants.day || wants.best && /那天|一天/.test(about)) return daily.daily.answer(asked.but({ counts: 'people' }))
   if (wants.names || wants.first || wants.last || asked.said.limit) return tellRows(comings, asked)
+  if (/会员/.test(about) && wants.share && !comings.kinds!.some(({ said }) => said.test(about))) return tellRows({ ...comings, kinds: [{ said: /^/, what: '会员来的', did: '来过', is: isMember }] }, asked) + CASH
   const days = daysMeant(asked, comings.usual)
   if (isAhead(days)) return notYet(days)
   const all = comingsOn(asked, days)
@@ -41,19 +43,22 @@ function tellVisits(asked: Asked): string {
   }
   // Whoever came twice is one customer.
   const people = new Set(all.map(({ memberId }) => memberId)).size
-  const many = days.from === days.to ? '' : `，一共${all.length}人次，平均每天${Math.round(all.length / lengthOf(days) * 10) / 10}人`
+  const many = days.from === days.to ? '' : `，一共${all.length}人次，平均每天${Math.round(all.length / countDays(asked, days) * 10) / 10}人`
   return `${thereIs(asked, people)}${when}来了${people}位客人${many}。${CASH}`
 }
 
 interface Buyer { name: string; times: number; spent: number }
 const MOST = 3
 
+/** Who came in the evening may be a member, or not. */
+const isMember = ({ memberId }: Coming, { store, shop }: Asked) => store.has(shopMembers, { shopId: shop.id, memberId, leftAt: null })
+
 /** On the days that he names, of all who are known; else of the members, as long as they have come. */
-function buyersOf(asked: Asked): { when: string; buyers: Buyer[] } {
-  const { store, shop, said: { days: [named], hours, weekdays } } = asked
+export function buyersOf(asked: Asked): { when: string; buyers: Buyer[] } {
+  const { store, shop, said: { days: [named], hours, weekdays, without } } = asked
   if (!named && !hours && !weekdays) {
     const members = store.all(shopMembers, [{ shopId: shop.id, leftAt: null }, gt(shopMembers.spent, 0)])
-    return { when: '', buyers: members.map(member => ({ name: nameOf(store, member), times: member.purchases, spent: member.spent })) }
+    return { when: '', buyers: members.map(member => ({ name: nameOf(store, member), times: member.purchases, spent: member.spent })).filter(({ name }) => !isLeftOut(without, name)) }
   }
   const days = daysMeant(asked, '近30天')
   const sums = new Map<MemberId, Buyer>()
@@ -67,6 +72,8 @@ function buyersOf(asked: Asked): { when: string; buyers: Buyer[] } {
 function tellBest(asked: Asked): string {
   const { said: { about, days: [named], limit, most = MOST, wants } } = asked
   if (named && isAhead(named)) return notYet(named)
+  // "一百块以上的订单" are single bills.
+  if (limit && !limit.isTimes && /单|笔/.test(about)) return bill.biggest.answer(asked)
   const { when, buyers } = buyersOf(asked)
   const isOften = limit?.isTimes || /勤|常|次数|[来跑到]|光顾|活跃|铁/.test(about) && !/花|消费|钱|买/.test(about)
   const best = buyers.sort((a, b) => isOften ? b.times - a.times : b.spent - a.spent)

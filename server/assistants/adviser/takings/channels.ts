@@ -18,10 +18,15 @@ const IN_APP = /[线网]上|小程序|手机|下单/
 const PLACES = /外卖|外带|打包|堂食|送货|外送|配送|到店|店里|[线网]上|小程序|手机|下单/
 
 function tellChannels(asked: Asked): string {
-  const { said: { about, wants } } = asked
+  const { said: { about, wants, hours } } = asked
   const days = daysMeant(asked, '近30天')
   if (isAhead(days)) return notYet(days)
   if (PLACES.test(about)) return tellPlaces(days, asked)
+  // "晚上九点以后收的钱占多少" asks of the time, and of no way to pay.
+  if (hours && wants.share && !/微信|支付宝|现金|卡|方式|会员/.test(about)) {
+    const [own, whole] = [asked, asked.but({ hours: undefined })].map(one => paidOn(one, days).takings)
+    return `${whenText(asked, days)}收款${money(own)}，占全天的${shareOf(own, whole)}%。`
+  }
   if (/会员(?!卡)|散客/.test(about)) return tellMembers(days, asked)
   if (/卡里|储值|会员卡|[刷用].{0,3}卡|余额|以前存/.test(about)) return tellCardUses(days, asked)
   const sums = paidBy<Channel>(asked, days, 'method').sort((a, b) => b.takings - a.takings)

@@ -27,7 +27,7 @@ export function tellSeveral(asked: Asked): string | undefined {
 const EACH = /[列排]|清单|走势|曲线|分别|各|按天|一天一天|每一天|逐日|每日|从.{1,4}到|连[跌涨]|每天的/
 const SINGLE = /哪|最|破.{0,2}纪录|单日/
 const WORST = /[差低惨淡]|(?<!多)少|冷清|不好/
-const IDLE = /没开张|没有?生意|没人来|一分钱|挂零|都没卖|没卖出/
+const IDLE = /没开张|一[单笔]都?没|没有?[单客]|没有?生意|没人来|一分钱|挂零|都没卖|没卖出/
 const MANY = 10
 /** So many days are listed, where he names none. */
 const WEEK = 7
@@ -90,20 +90,13 @@ function tellBeyond({ said }: Asked, name: string, measure: Measure, days: ByDay
 
 const YEAR = 12
 
-function halfOfYear(about: string): Days | undefined {
-  const [name, half] = /([上下])半年/.exec(about) ?? []
-  const year = dayOf().slice(0, 4)
-  return name ? { name, from: `${year}-${half === '上' ? '01' : '07'}-01`, to: `${year}-${half === '上' ? '06-30' : '12-31'}` } : undefined
-}
-
 function tellMonthly(asked: Asked): string {
   const { shop, said: { days: [named], about, hours, weekdays, wants } } = asked
   const all = paidBy(asked, { from: dayOf(shop.createdAt), to: dayOf() }, 'month').map(({ part: month, takings }) => ({ month, sum: takings }))
   if (!all.length) return '还没有收款记录。'
   const begun = paidBy(asked, { from: `${all[0].month}-01`, to: dayAfter(`${all[0].month}-01`, 30) }, 'day')[0].part
-  const meant = halfOfYear(about) ?? named
-  const months = all.filter(({ month }) => !meant || month >= meant.from.slice(0, 7) && month <= meant.to.slice(0, 7)).slice(-YEAR)
-  if (!months.length) return `${meant?.name ?? ''}没有收款记录，记录是从${Number(begun.slice(0, 4))}年${dayText(begun)}开始的。`
+  const months = all.filter(({ month }) => !named || month >= named.from.slice(0, 7) && month <= named.to.slice(0, 7)).slice(-YEAR)
+  if (!months.length) return `${named?.name ?? ''}没有收款记录，记录是从${Number(begun.slice(0, 4))}年${dayText(begun)}开始的。`
   // The first month and this one are only parts.
   const isPart = (month: string) => month === dayOf().slice(0, 7) || month === begun.slice(0, 7) && begun !== monthOf(begun)
   const whole = months.filter(({ month }) => !isPart(month))

@@ -6,7 +6,9 @@ import { type Hours, isWithin, type PartOfDay, partsOfDay } from '../../../tools
 import type { Days } from '../../../tools/hearing/period'
 import { money, type Records } from '../ability'
 import { type Asked, lately, whenText } from '../question'
+import { comers } from '../records/visits'
 import { whether } from '../yes-no'
+import { daily } from './daily'
 import { changeText, countDays, lengthOf } from './days'
 import { paidBy, paidOn, type Sum, totalOf } from './receipts'
 
@@ -127,13 +129,14 @@ function byWeekday(asked: Asked): string {
   // How many of each day of the week there were.
   const there = Array.from({ length: lengthOf(span) }, (_, ago) => new Date(`${dayAfter(span.to, -ago)}T12:00`).getDay())
   const average = (own: typeof days) => Math.round(totalOf(own).takings / there.filter(weekday => own.some(({ part }) => part === weekday)).length) || 0
-  const name = ({ part }: { part: number }) => `周${WEEKDAYS[part]}${hours?.name ?? ''}`
+  const name = ({ part: weekday }: { part: number }) => `周${WEEKDAYS[weekday]}${part}`
   const [weekend, workdays] = [average(days.filter(isWeekend)), average(days.filter(day => !isWeekend(day)))]
-  const beside = `周末平均每天${money(weekend)}，平时每天${money(workdays)}`
+  const part = hours?.name ?? ''
+  const beside = `周末${part}平均每天${money(weekend)}，平时${part}每天${money(workdays)}`
   const weekday = named.find(({ weekdays }) => weekdays)?.weekdays
   if (weekday?.length === 2 || /工作日|平时|平常/.test(about)) {
     const isMore = wants.yesNo && /忙|多|好/.test(about) ? weekend > workdays ? '是的，' : '没有，' : ''
-    return `${isMore}周末比平时${changeText(weekend, workdays)}：${beside}。`
+    return `${isMore}周末${part}比平时${changeText(weekend, workdays)}：${beside}。`
   }
   const place = days.findIndex(({ part }) => weekday?.includes(part))
   if (place >= 0) return `${name(days[place])}平均每天收${money(average([days[place]]))}，在一周里从多到少排第${place + 1}；最多的是${name(days[0])}，最少的是${name(days.at(-1)!)}。`
@@ -144,17 +147,25 @@ function byWeekday(asked: Asked): string {
 export const hours = {
   busyTimes: {
     answer(asked) {
-      const { said: { about, days, wants, hours } } = asked
+      const { said: { about, days, wants, hours, weekdays } } = asked
+      // "周二下午一般有多少客人"
+      const weekday = days.find(({ weekdays }) => weekdays)
+      if (wants.people && wants.usual && (hours ?? weekday)) {
+        return comers.visits.answer(asked.but(weekday ? { days: [], weekdays: { name: weekday.name.replace(/[上这]个/, ''), days: weekday.weekdays! } } : {}))
+      }
+      if (weekdays && !hours && /一天|每天|多少钱/.test(about)) return daily.daily.answer(asked)
       // Who asks for a day of the week wants no hours, and the other way round.
       const isOfWeek = days.some(({ weekdays }) => weekdays) || /周|星期|礼拜|哪[一两三几]?天|平时|工作日/.test(about) || wants.day
-      if (isOfWeek && !hours && !/几点|时候|时段/.test(about)) return byWeekday(asked)
+      const isWeekendBesideWork = days.some(({ weekdays }) => weekdays?.length === 2) && /工作日|平时|平常/.test(about)
+      if (isWeekendBesideWork || isOfWeek && !hours && !/几点|时候|时段/.test(about)) return byWeekday(asked)
       // "周末晚上忙不忙" asks of all weekends.
       const usual = days.find(({ weekdays }) => weekdays)
       if (usual) return byHour(asked.but({ days: [], weekdays: { name: usual.name.replace(/[上这]个/, ''), days: usual.weekdays! } }))
       const day = days.find(({ to }) => to <= dayOf())
       // What he decides on for today goes by other days.
       const isKnown = day && !/要不要|该不该|能不能|可以/.test(about) && paidOn(asked, day).sales > 0
-      return byHour(asked, isKnown ? day : undefined)
+      const isOver = day && !isKnown && day.to < dayOf() && !/会|要/.test(about) && !paidOn(asked.but({ hours: undefined }), day).sales
+      return `${isOver ? `${day.name}没有收款记录。` : ''}${byHour(asked, isKnown ? day : undefined)}`
     },
   },
 } satisfies Records

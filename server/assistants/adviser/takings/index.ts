@@ -66,7 +66,9 @@ function summarize(asked: Asked): string {
 const HOPED = new RegExp(`(?:[有到过]|超过)(${NUMBER})`)
 
 function tellAverage(asked: Asked): string {
-  const { store, shop, said: { about, wants } } = asked
+  const { store, shop, said: { about, wants, weekdays } } = asked
+  // "每个周末平均收多少" asks for no single payment.
+  if (weekdays || /每天|每个?[·月周]|一天/.test(about)) return daily[/每个?月/.test(about) ? 'monthly' : 'daily'].answer(asked)
   const days = daysMeant(asked, '近30天')
   if (/会员(?!.*散客)/.test(about)) {
     const all = membersOf(store, shop.id)
@@ -86,11 +88,12 @@ function tellAverage(asked: Asked): string {
 
 /** Of what is still to come he wants a guess; of several days what they make together. */
 function tellTakings(asked: Asked): string {
-  const { said: { days, wants, about, hours: named } } = asked
+  const { said: { days, wants, about, hours: named, weekdays } } = asked
   if (days.some(isAhead) || /能[到收卖做]/.test(about)) return forecast.forecast.answer(asked)
   if (wants.comparison && days.length > 1) return compare(asked)
   // "周三一般卖多少", "晚上一般多少"
   if (wants.usual && days.length === 1 && days[0].weekdays?.length === 1) return tellUsual(asked, { from: dayAfter(days[0].from, 7) })
+  if (wants.usual && weekdays && !named) return daily.daily.answer(asked)
   if (wants.usual && named && !days.length) return hours.busyTimes.answer(asked)
   return `${tellSeveral(asked) ?? tellDays(asked)}${withoutCosts(asked)}`
 }

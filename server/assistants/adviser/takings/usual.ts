@@ -95,7 +95,14 @@ export function prepare(asked: Asked): string {
 
 export const usual = {
   // Beside the usual he compares a day, or the weekend.
-  compare: { answer: asked => !asked.said.wants.usual ? compare(asked) : asked.said.days.some(({ weekdays }) => weekdays) || asked.said.weekdays || /工作日/.test(asked.said.about) ? hours.busyTimes.answer(asked) : judge(asked) },
+  compare: {
+    answer(asked) {
+      const { about, days, weekdays, wants } = asked.said
+      const isOfWeek = weekdays !== undefined || days.some(({ weekdays }) => weekdays)
+      if (/工作日|平时|平常/.test(about) && isOfWeek || wants.usual && (isOfWeek || about.includes('工作日'))) return hours.busyTimes.answer(asked)
+      return wants.usual ? judge(asked) : compare(asked)
+    },
+  },
   judge: { answer: judge },
   prepare: { answer: prepare },
 } satisfies Records

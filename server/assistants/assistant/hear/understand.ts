@@ -3,7 +3,7 @@ import { amenities, type Fact } from '../../../tools/hearing/conditions'
 import type { Heard } from '../../../tools/hearing/listener'
 import { type Need, needs, vocabulary } from '../../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { read, type Said } from '../../../tools/hearing/said'
+import { read, type Said, STARS } from '../../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
 import { COMMON, factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './wishes'
@@ -86,9 +86,21 @@ function hear(question: string, said: Said): Sentence {
   return isHeard && refusal.rest.trim().length >= SHORTEST ? sentenceOf(refusal.rest, said, refusal.thing) : whole
 }
 
+/** Who wants "评价四星以上的火锅" writes no review. */
+const RATED = new RegExp(`(?:评价|评分|口碑|打分)在?${STARS.source}`)
+
+/** Where its conditions hide what he looks for, one part may say it plainly: "便宜点的洗空调师傅，明天上午能来的". */
+function heardIn(question: string): Heard<Wish> {
+  const whole = residents.hear(question.replace(RATED, ''))
+  if (whole.wishes[0].sure >= SURE) return whole
+  const parts = question.split(/[，,。 ]/).filter(({ length }) => length >= SHORTEST)
+  const plain = parts.length > 1 ? parts.map(part => residents.hear(part)).find(({ wishes: [{ name, sure }] }) => sure >= SURE && needs.has(name)) : undefined
+  return plain ? { ...whole, wishes: plain.wishes } : whole
+}
+
 function sentenceOf(question: string, said: Said, without?: string): Sentence {
   const text = plainly(question)
-  const { words, wishes } = residents.hear(question)
+  const { words, wishes } = heardIn(question)
   const best = clearest(words, wishes)
   const isSure = best.sure >= SURE
   const search = searchIn(text, words, said, isSure && isOfTown(best.name) ? best.name : undefined, without)
@@ -116,8 +128,12 @@ function clearest(words: string[], wishes: Heard<Wish>['wishes']): { name: Wish;
 /** Both are done with the same end, or where one eats. */
 const areKin = (one?: Need, other?: Need) => one !== undefined && other !== undefined && (one.verb === other.verb || one.categories !== undefined && one.categories === other.categories)
 
+/** "最近一次去慢桥是哪天" asks of himself. */
+const BEEN = /(?:上次|上回|最近一次|最后一次).{0,2}去|去过几[次回]|去了几[次回]/
+
 /** A shop that is named is asked about, unless he speaks of what he has there. */
 function ofNamed({ text, words, said, best, isSure, search, fact }: Sentence, id: number): Meaning {
+  if (BEEN.test(text)) return { is: 'ability', name: 'spending' }
   // Its phone and the way there are asked of the shop, not of the app.
   const isOfShop = fact === 'hours' || fact && ['booking', 'routes', 'phone', 'people', 'chats', 'holidays'].includes(best.name)
     // So are its score and what is said of it, unless he wants to say something himself.
@@ -201,9 +217,9 @@ function again({ text, words, wishes, best, isSure, search, fact }: Sentence): M
   if (isSure && isOfTown(best.name)) return { is: 'search', search, more: false }
   // "送货要运费吗" is asked of all shops.
   if ((best.name === 'fact' || !isSure) && search.amenities.length) return { is: 'search', search: { ...search, need: ANY_SHOP }, more: false }
-  if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
-  if (search.open && /店|营业|开[门着]/.test(text)) return { is: 'search', search: { ...search, need: ANY_SHOP }, more: false }
   // "三个人，预算一百五" speaks of a meal.
   if (search.people && search.budget) return { is: 'search', search: { ...search, need: needs.get('好吃的') }, more: false }
+  if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
+  if (search.open && /店|营业|开[门着]/.test(text)) return { is: 'search', search: { ...search, need: ANY_SHOP }, more: false }
   return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent', 'scolded'].includes(name)).slice(0, 3).map(({ name }) => name) }
 }

@@ -3,6 +3,7 @@ import { couponLine, couponValueText } from '../../../../src/shared/coupon'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { couponValue, heldCoupon, termsText } from '../../../promotion/coupons/record'
 import { claims } from '../../../promotion/coupons/tables'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { lines } from '../tell/lines'
@@ -12,6 +13,7 @@ import type { Asked } from './asked'
 import { type Own, shopCalled } from './shops'
 
 const FEW = 3
+const TERMS = new RegExp(`满(${NUMBER})[元块]?减(${NUMBER})`)
 const SOON = 7
 
 export const couponMatters: Rather[] = [
@@ -43,6 +45,9 @@ export function tellCoupons(asker: Own, { said: { about, days: [period] }, shop,
     const told = lines(used.slice(0, FEW), ({ usedAt, coupon }) => `${coupon.title}，${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${dayOf(usedAt)}`)
     return { text: `${period?.name ?? ''}你${used.length ? `用掉了${used.length}张券：${told}` : '没有用过券。'}`, suggestions: [myCoupons] }
   }
+  const [, least, off] = TERMS.exec(about) ?? []
+  const isSuch = ({ coupon }: typeof held[number]) => coupon.minSpend === numberOf(least) * 100 && coupon.value === numberOf(off) * 100
+  if (off && !held.some(isSuch)) return { text: `你没有满${numberOf(least)}减${numberOf(off)}的券。${held.length ? `能用的有${held.slice(0, FEW).map(({ coupon }) => coupon.title).join('、')}。` : ''}`, suggestions: [myCoupons, asks('今天有什么优惠')] }
   const more = [...!there.length && claimable ? [offerChip(claimable)] : [], myCoupons]
   if (!held.length) return { text: `${opening}你现在没有能用的优惠券，领几张再去更划算。`, suggestions: [asks('今天有什么优惠'), ...more] }
   const soon = dayAfter(dayOf(), SOON)

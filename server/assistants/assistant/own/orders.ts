@@ -7,7 +7,7 @@ import { dayAfter, dayOf, HOUR } from '../../../core/town-time'
 import { whenText } from '../../../sales/orders/in-words'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { type Bought, boughtBy } from '../../../sales/purchases/list'
-import { toCome } from '../../../tools/hearing/period'
+import { type Days, toCome } from '../../../tools/hearing/period'
 import type { Said } from '../../../tools/hearing/said'
 import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
@@ -61,16 +61,18 @@ const ON_ITS_WAY = /外卖|骑手|快递|早饭|盒饭|我的[饭餐菜]|刚|没
 const isOfNow = ({ about, days, hours, wants }: Said) =>
   ON_ITS_WAY.test(about) || wants.last || hours?.part !== undefined || days.some(({ from, to }) => from === to && to >= dayAfter(dayOf(), -1) && to <= dayOf())
 
+const isOn = ({ day }: Order, { from, to }: Days) => Boolean(day && day >= from && day <= to)
+
 const NOT_FOUND = {
   this: '你说的这一单，这里没查到，可能是打电话或在别的软件上订的，要直接找他们。',
   any: '你在这里没有等着的订单或预约。打电话约的、在别的软件上下的单，要直接找他们。',
 }
 
 /** The order that he speaks of, else all that wait; nothing is passed off as what he meant. */
-function tellWaiting(asker: Own, { said, shop }: Asked, advice: string, onDay?: string): Answer {
+function tellWaiting(asker: Own, { said, shop }: Asked, advice: string, meantDays?: Days): Answer {
   const { store } = asker
   const waiting = booked(asker)
-  const then = waiting.filter(({ day }) => onDay && day === onDay)
+  const then = waiting.filter(order => meantDays && isOn(order, meantDays))
   const all = then.length ? then : waiting
   const meant = shop(all.map(({ shopId }) => shopId))
   const there = all.filter(({ shopId }) => shopId === meant?.shop.id)
@@ -81,7 +83,7 @@ function tellWaiting(asker: Own, { said, shop }: Asked, advice: string, onDay?: 
   const missing = !isMissing ? '' : meant ? missed(asker, meant) : NOT_FOUND[all.length ? 'this' : 'any']
   const list = [there, due, all].find(({ length }) => length) ?? []
   const callees = meant && !there.length ? [meant.shop] : list.map(({ shopId }) => store.find(shops, shopId))
-  const begins = missing ? '这里只有' : then.length ? '你那天有' : '你有'
+  const begins = missing ? '这里只有' : then.length ? meantDays!.from === meantDays!.to ? '你那天有' : `${meantDays!.name}你有` : '你有'
   const told = list.length ? `\n${begins}${list.length}个没用的预约：${lines(list.slice(0, FEW), order => orderWords(store, order))}` : ''
   return {
     text: `${missing}${all.length ? advice : ''}${told}`.trim(),
@@ -115,20 +117,20 @@ function tellPast(asker: Own, { said, shop }: Asked): Answer {
   }
 }
 
-/** The day to come that he asks about: "周日" is the next one. */
-function dayAhead({ days: [day] }: Said): { name: string; day: string } | undefined {
+/** The days to come that he asks about: "周日" is the next one. */
+function daysAhead({ days: [day] }: Said): Days | undefined {
   const ahead = day && toCome(day)
-  return ahead && ahead.from === ahead.to && ahead.from >= dayOf() ? { name: ahead.name, day: ahead.from } : undefined
+  return ahead && ahead.to >= dayOf() ? ahead : undefined
 }
 
 /** "明天有没有约什么" */
 function tellFree(asker: Own, said: Said): string {
-  const ahead = dayAhead(said)
-  return ahead && /约|安排|预定|订/.test(said.about) && !booked(asker).some(({ day }) => day === ahead.day) ? `${ahead.name}没有预约。` : ''
+  const ahead = daysAhead(said)
+  return ahead && /约|安排|预定|订/.test(said.about) && !booked(asker).some(order => isOn(order, ahead)) ? `${ahead.name}没有预约。` : ''
 }
 
 export const tellOrders = (asker: Own, asked: Asked): Answer =>
-  isPast(asked.said) ? tellPast(asker, asked) : tellWaiting(asker, asked, tellFree(asker, asked.said) || (asked.rather(standing)?.text ?? ''), dayAhead(asked.said)?.day)
+  isPast(asked.said) ? tellPast(asker, asked) : tellWaiting(asker, asked, tellFree(asker, asked.said) || (asked.rather(standing)?.text ?? ''), daysAhead(asked.said))
 
 export const changeOrder = (asker: Own, asked: Asked): Answer =>
   tellWaiting(asker, asked, asked.rather(changing)?.text ?? 'App里还不能自己取消，打电话和店家说一声就行；没付过钱，不会扣钱。')

@@ -26,6 +26,9 @@ const PAID = new RegExp(`(${NUMBER})(?:多)?(?:块|元)`)
 /** Asks for the shop, not for the sum. */
 const WHERE = /叫什么|哪家|那家|在哪里?[吃买洗]|店名|电话|联系/
 
+/** Speaks of no single shop, and of no haircut. */
+const MEALS = /吃饭|吃喝|外面吃|餐饮|吃的上/
+
 const MOST = 5
 const sumOf = (bought: Bought[]) => inYuan(bought.reduce((sum, { amount }) => sum + amount, 0))
 const latest = (store: Store, from: SQL, where = sql`true`) => store.db.all<Bought>(sql`select * from (${from}) where ${where} order by at desc limit 1`).at(0)
@@ -40,16 +43,21 @@ export function tellSpending(asker: Own, { said, shop, rather }: Asked): Answer 
   if (meant && !meant.sure) return { text: `没查到你在这样的店里消费过，可能没在这个App里付。附近有${reach(meant.shop, asker)}，是不是它？`, suggestions: [...callShops([meant.shop]), myPayments] }
   const all = boughtBy(member.id, meant?.shop.id)
   const { about, days, isEver, wants } = said
-  const { name, from, to } = days[0] ?? { name: isEver ? '到现在' : '近30天', from: isEver ? dayOf(member.createdAt) : dayAfter(dayOf(), -29), to: dayOf() }
-  const bought = store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} order by at desc`)
+  const isAll = isEver || /[去来]过几/.test(about)
+  const { name, from, to } = days[0] ?? { name: isAll ? '到现在' : '近30天', from: isAll ? dayOf(member.createdAt) : dayAfter(dayOf(), -29), to: dayOf() }
+  const isFood = !meant && MEALS.test(about)
+  const withoutCards = said.without?.includes('卡') ? sql`type <> 'card'` : sql`true`
+  const bought = store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} and ${withoutCards} order by at desc`)
+    .filter(({ shopId }) => !isFood || store.find(shops, shopId)?.type === 4)
   const last = bought.at(0) ?? latest(store, all)
-  if (last && WHERE.test(about)) return tellWhere(asker, last, bought, name)
+  if (last && !amount && WHERE.test(about)) return tellWhere(asker, last, bought, name)
 
   const advice = rather(bill)?.text ?? (amount ? '没查到这一笔，多半不是在这个App里付的，微信的账单里能看到是谁收的。' : '')
+  const left = `${said.without?.includes('卡') ? '不算会员卡，' : ''}${isFood ? '吃的喝的，' : ''}`
   const there = meant ? `在${meant.shop.name}` : ''
   const lastWords = last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${inYuan(last.amount)}元。` : ''
   if (wants.last && lastWords && !advice) return { text: lastWords, suggestions: [myPayments, myFootprints] }
-  const sums = bought.length ? `${name}你${there}消费了${bought.length}次，一共${sumOf(bought)}元。${partsOf(store, bought)}` : `${name}没有查到你${there}的消费。只有在这个App里付的、到店核销的才会记下来。`
+  const sums = bought.length ? `${left}${name}你${there}消费了${bought.length}次，一共${sumOf(bought)}元。${partsOf(store, bought)}` : `${name}没有查到你${there}的消费。只有在这个App里付的、到店核销的才会记下来。`
   return { text: laidOut(advice + sums + lastWords), suggestions: [myPayments, myFootprints] }
 }
 
