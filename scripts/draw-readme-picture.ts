@@ -18,7 +18,9 @@ const screens: [url: string, prepare?: (phone: Phone) => Promise<unknown>][] = [
   ['/pages/chat/chat', async ({ top }) => {
     await top.getByRole('textbox').fill('附近哪里有奶茶？')
     await top.getByRole('textbox').press('Enter')
-    await top.getByText('安家茶手作奶茶').first().waitFor()
+    await top.getByText('进店看看').waitFor()
+    await top.locator('.writing').waitFor({ state: 'detached' })
+    await top.getByText('思考中').waitFor({ state: 'detached' })
   }],
   ['/pages/mall/business-detail?id=1'],
   [`/pages/mall/product-food?id=${backend.store.first(products, { shopId: 1, onSale: true })!.id}`],

@@ -22,7 +22,9 @@ export async function start() {
   })
   console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)
 
-  if (!isSampleTown(backend.store)) {
+  if (isSampleTown(backend.store)) {
+    console.log('This is the sample town: everybody can read its passwords in the README. SAMPLE=no begins a real one, in another folder.')
+  } else {
     if (missingOperator.length) console.warn(`The contracts name a company that doesn’t exist. These settings say who runs the town: ${missingOperator.join(', ')}.`)
     if (!process.env.VITE_HOME_CITY) console.warn('The app takes this for a town in 咸宁. VITE_HOME_CITY names its city, such as "510100 成都".')
   }
