@@ -37,7 +37,7 @@ const SCORE = /[1-5一二三四五]点[\d一二三四五六七八九](?![\d十�
 const CLOCK = `(${NUMBER})(?:点(?:钟|整|(半)|(一刻|三刻)|(\\d{2}(?!个)|[二三四五]?十[一二三四五六七八九]?(?!个)|零?[一二三四五六七八九]分|过[一二三四五]分)分?)?|[:：](\\d{2})|(?=[到至~-]${NUMBER}点))`
 const SINCE = '再?(?:以?后|过后|之后)'
 const UNTIL = '(?:以?前|之前)'
-const PART = `(?:${called.map(([said]) => said).join('|')})`
+const PART = `(?:${called.map(([said]) => said).join('|')}|白天)`
 const TIMES = new RegExp(`(${PART})?的?${CLOCK}(?:(?:开门|起|开始)?[到至~-](?:(${PART})?${CLOCK}|(现在|关门|打烊))|(${SINCE})|(${UNTIL}))?`)
 const ALONE = new RegExp(PART)
 
@@ -82,7 +82,11 @@ function firstIn(sentence: string): { hours?: Hours; rest: string; score?: numbe
   return { hours: { name, from, to: to > from ? to : to + (to + hour(12) > from ? hour(12) : DAY_END), at: from }, rest, score }
 }
 
+/** All that is no evening. */
+const DAYTIME: Hours = { name: '白天', from: hour(6), to: hour(17), at: hour(12) }
+
 function partCalled(said: string): Hours {
+  if (said === DAYTIME.name) return DAYTIME
   const [, name, at] = called.find(([words]) => new RegExp(words).test(said))!
   const { from, to } = partsOfDay.find(part => part.name === name)!
   // He is answered in his own word for it.

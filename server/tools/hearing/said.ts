@@ -107,7 +107,7 @@ const wantsOf = (text: string): Wants => ({
   yesNo: WHETHER.test(text.replace(END, '')) && !HOW_MANY.test(text),
   names: /谁|哪个(?!月|时|点|星期|礼拜)|哪[些几]?(?:个|位)?(?:人|客|会员|顾客|熟)|哪[几些]?位|哪[几些]个|名单|名字|叫(?:什么|啥)|有哪些|列一?[下个]|拉个/.test(text),
   people: /几个?(?:新|老|熟|回头)?(?:客|人|会员|顾客)|几位|多少(?:个|位)?(?:人|客|会员|顾客)|人数/.test(text),
-  best: /最[差低少小冷惨淡]/.test(text) ? 'least' : /最(?!近|后|早|晚|新|先)/.test(text) ? 'most' : undefined,
+  best: /最(?:[差低少小冷惨淡]|没)/.test(text) ? 'least' : /最(?!近|后|早|晚|新|先)/.test(text) ? 'most' : undefined,
   day: /哪一?天|几号|哪日/.test(text),
   month: /哪一?个?月|几月(?!份?[\d一二三四五六七八九十]+[号日])/.test(text),
   monthly: /每个?月|各个?月|按月/.test(text),

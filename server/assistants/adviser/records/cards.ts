@@ -8,6 +8,7 @@ import { nameOf } from '../named'
 import { type Asked, daysMeant, isAhead, isMeant, notYet, onlyNow, whenText } from '../question'
 import { thereIs } from '../yes-no'
 import { listed, type Rows, tellRows } from './rows'
+import { comers } from './visits'
 
 /** Below it a card is soon empty. */
 const LITTLE = { fen: 5000, uses: 2, days: 30 }
@@ -61,7 +62,8 @@ function tellLargest(asked: Asked, all: CardMove[], when: string): string {
 
 /** What of the sold cards is asked: what is left on them, who has them, what came in, or how many of which. */
 function tellCards(asked: Asked): string {
-  const { store, shop: { id: shopId }, said: { about, days: named, hours, wants } } = asked
+  const { store, shop: { id: shopId }, said: { about, days: named, hours, wants, limit } } = asked
+  if (limit?.isTimes && !/卡|充/.test(about)) return comers.best.answer(asked)
   const days = daysMeant(asked, '开店以来')
   if (isAhead(days)) return notYet(days)
   const when = whenText(asked, days)
@@ -69,7 +71,7 @@ function tellCards(asked: Asked): string {
   if (/最多|大户|大客户/.test(about) && /谁|哪个|客人|会员|大户/.test(about) && /充|办/.test(about)) return tellLargest(asked, all, when)
   const isWhen = named.length > 0 || hours !== undefined
   if (isWhen && (wants.names || wants.people)) return tellRows(moves, asked)
-  if (/谁|哪[个位些](?!卡)|名单|哪些人|从来|一次没|没来用|不用|最多的.{0,5}[人客位]/.test(about)) return tellHolders(asked)
+  if (/谁|哪[个位些](?!卡)|名单|哪些人|从来|一次没|没来用|没用过|不用|最多的.{0,5}[人客位]/.test(about)) return tellHolders(asked)
   const held = usable(asked)
   if (/余额(?!.*扣)|卡里.{0,4}多少钱|[还剩存].{0,8}(?:[钱次少]|好多)|欠|没[花用消]|预存|储值总|退|赔/.test(about)) return `${onlyNow(asked)}客人卡里一共还有${money(held.reduce((sum, { balance }) => sum + balance, 0))}，次卡还剩${held.reduce((sum, { usesLeft }) => sum + usesLeft, 0)}次。`
   if (/几种卡|哪些卡|什么卡|卡.{0,2}多少钱(?:一张)?$|什么价|怎么卖|在卖|还卖/.test(about) && !/卖得/.test(about) && !USE.test(about)) {

@@ -122,8 +122,10 @@ function tellOpen(asked: Asked): string {
 /** "哪张券领的人最多". */
 function tellMost(asked: Asked): string {
   const byClaims = /领/.test(asked.said.about)
-  const [best, ...others] = openCoupons(asked).sort((a, b) => byClaims ? b.claimed - a.claimed : b.used - a.used)
-  return best ? `${byClaims ? '领的人' : '用的人'}最多的是${tellCoupon(best)}${others.length ? `，后面是${others.map(tellCoupon).join('、')}` : ''}。` : NONE
+  const isLeast = asked.said.wants.best === 'least'
+  const [best, ...others] = openCoupons(asked).sort((a, b) => (byClaims ? b.claimed - a.claimed : b.used - a.used) * (isLeast ? -1 : 1))
+  const what = `${byClaims ? '领的人' : '用的人'}最${isLeast ? '少' : '多'}`
+  return best ? `${what}的是${tellCoupon(best)}${others.length ? `，后面是${others.map(tellCoupon).join('、')}` : ''}。` : NONE
 }
 
 const WEEK = 7
@@ -155,7 +157,10 @@ function tellWorth(asked: Asked): string {
 }
 
 function tellLeft(asked: Asked): string {
-  const left = asked.store.count(claims, [{ couponId: ownCoupons(asked).map(({ id }) => id), usedAt: null }, gt(claims.validUntil, new Date().toISOString())])
+  // Those of some days are counted by when they were given out.
+  if (asked.said.days.length) return tellRows(claimed, asked)
+  const [own, named] = [ownCoupons(asked), couponsNamed(asked, ownCoupons(asked))]
+  const left = asked.store.count(claims, [{ couponId: (named.length ? named : own).map(({ id }) => id), usedAt: null }, gt(claims.validUntil, new Date().toISOString())])
   return `${onlyNow(asked)}客人手里还有${left}张没用、也没过期的券。`
 }
 
@@ -174,7 +179,7 @@ const EXPIRING = /^(?!.*(?:拿|给不给|还能)).*(?:过期|到期)/
 const OPEN = /有哪些|有没有(?:活动|优惠|券)|几种|(?:有|做|搞|设|发)了?(?:什么|啥|哪些|哪几)|什么(?:活动|优惠)|哪些(?:活动|优惠|券)|在[发做]|还在|还?剩|有剩|发完|几张券在/
 
 const ways: [said: RegExp, tell: (asked: Asked) => string][] = [
-  [/(?:减|让|抵|优惠|省|便宜)(?:了|掉|出去?)+(?:多少|几)/, tellSaved], [ENDS, tellTerms], [EXPIRING, tellExpiring], [/没用掉|在外面|多少.{0,3}没用/, tellLeft], [/带来|拉来|来了多少/, tellBrought], [/谁|是哪些|哪些人|几个人|几位|多少人|被.{0,3}人领/, tellHolders], [/哪[张个种].*(?:最|多|好)/, tellMost], [OPINION, tellWorth], [OPEN, tellOpen],
+  [/(?:减|让|抵|优惠|省|便宜)(?:了|掉|出去?)+(?:多少|几)/, tellSaved], [ENDS, tellTerms], [EXPIRING, tellExpiring], [/没用掉|在外面|(?:多少|几张).{0,3}没用/, tellLeft], [/带来|拉来|来了多少/, tellBrought], [/谁|是哪些|哪些人|几个人|几位|多少人|被.{0,3}人领/, tellHolders], [/哪[张个种].*(?:最|多|好)/, tellMost], [OPINION, tellWorth], [OPEN, tellOpen],
 ]
 
 const packetsOf = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, kind: RED_PACKET })

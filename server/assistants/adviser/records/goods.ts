@@ -71,7 +71,7 @@ function ranked(asked: Asked, worstFirst: boolean): string {
   const when = `${left}${days ? whenText(asked, days) : ''}`
   const weight = (product: Product) => countOf(product) * (byMoney ? product.price : 1)
   const all = onShelf(asked).filter(product => !isLeftOut(asked, product))
-  if (!all.length) return '店里还没有在售的商品。'
+  if (!all.length) return about.includes('下架') ? '没有下架的商品。' : '店里还没有在售的商品。'
   const compared = sidesIn(about).map(part => part.slice(-2))
   const kinds = all.filter(({ category }) => compared.some(part => category.endsWith(part)))
   if (new Set(kinds.map(({ category }) => category)).size > 1) return tellCategories(kinds, when, weight, byMoney)

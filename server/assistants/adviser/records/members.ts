@@ -16,7 +16,7 @@ import { thereIs, whether } from '../yes-no'
 import { comingsOn } from './comings'
 import { person } from './person'
 import { listed, type Rows, tellRows } from './rows'
-import { buyersOf, comers } from './visits'
+import { buyersOf, comers, STRANGERS } from './visits'
 
 const FEW = 5
 const MOST = 3
@@ -107,6 +107,7 @@ function tellOnce(asked: Asked): string {
   const { said: { about, wants, days, limit } } = asked
   if (days.length && /新|入会|加入|注册|进来|拉|扫/.test(about)) return tellRows(joined, asked)
   if (limit) return comers.best.answer(asked)
+  if (days.length && /没.{0,2}(?:消费|买|来)/.test(about)) return tellAway(asked, days[0])
   if (days.length) return tellOnceOn(asked)
   const all = membersOf(asked.store, asked.shop.id)
   const [never, once, again] = [all.filter(({ purchases }) => !purchases), all.filter(({ purchases }) => purchases === 1), all.filter(({ purchases }) => purchases > 1)]
@@ -149,7 +150,7 @@ function tellBirthdays(asked: Asked): string {
 
 export const members = {
   ...comers, ...person,
-  newMembers: { answer: asked => tellRows(joined, asked) },
+  newMembers: { answer: asked => STRANGERS.test(asked.said.about) ? comers.visits.answer(asked) : tellRows(joined, asked) },
   // "晚上来的客人里会员占几成" is about who came.
   members: { answer: asked => asked.said.wants.share && asked.said.about.includes('客') ? comers.visits.answer(asked) : onlyDays(asked) + tellMembers(asked) },
   asleep: { answer: tellAsleep },

@@ -15,6 +15,7 @@ import { thereIs } from '../yes-no'
 import { members } from './members'
 import { customerOf } from './payments'
 import { type Rows, tellRows } from './rows'
+import { comers } from './visits'
 
 const FEW = 4
 
@@ -56,6 +57,8 @@ function tellOrders(asked: Asked): string {
   if (/到店|堂食/.test(about)) return channels.channels.answer(asked)
   // "周六有人约吗" asks for what is to come, "昨天有几个订单" for what was placed.
   const days = named && toCome(named)
+  // "昨天晚上有几个会员来" booked nothing.
+  if (named && !days && /来/.test(about) && !/[订约单取送拿]|外卖|上门/.test(about)) return comers.visits.answer(asked)
   if (named && !days) return tellRows(placed, asked)
   const waiting = store.all(orders, { shopId, state: 'booked' }, { order: 'day' }).filter(({ address }) => address || !BROUGHT.test(about))
   const now = `${dayOf()} ${clockOf()}`

@@ -11,7 +11,7 @@ import { type Order, orders } from '../../../sales/orders/tables'
 import { type Bought, boughtBy } from '../../../sales/purchases/list'
 import { during, money, type Records } from '../ability'
 import { nameOf } from '../named'
-import { type Asked, daysMeant, whenText as spanText } from '../question'
+import { type Asked, daysMeant, isMeant, whenText as spanText } from '../question'
 import { dayText } from '../takings/days'
 import { spentBy } from './comings'
 
@@ -26,7 +26,12 @@ function agoText(time: string): string {
 
 type Fact = (member: ShopMember, asked: Asked) => string
 
-const tellUsual: Fact = ({ memberId }, { store, shop }) => {
+const tellUsual: Fact = ({ memberId }, asked) => {
+  const { store, shop, said: { days: [span] } } = asked
+  if (span) {
+    const then = store.db.all<Pick<Bought, 'title' | 'at'>>(sql`select title, at from (${boughtBy(memberId, shop.id)})`).filter(({ at }) => dayOf(at) >= span.from && dayOf(at) <= span.to && isMeant(asked, at))
+    return `${spanText(asked, span)}${then.length ? `买了${[...new Set(then.map(({ title }) => title))].join('、')}` : '没买过东西'}`
+  }
   const [usual] = store.db.all<Pick<Bought, 'title'>>(sql`select title from (${boughtBy(memberId, shop.id)}) where type = 'consume' and title <> '到店消费' group by title order by count(*) desc limit 1`)
   return usual ? `买得最多的是${usual.title}` : '买过什么没有记录'
 }

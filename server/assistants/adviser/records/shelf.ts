@@ -12,7 +12,8 @@ import { listed } from './rows'
 const SCARCE = 5
 const MANY = 20
 
-export const onShelf = ({ store, shop }: Asked): Product[] => store.all(products, { shopId: shop.id, onSale: true, deletedAt: null })
+/** What can be bought; of what was taken down only who asks for it hears. */
+export const onShelf = ({ store, shop, said }: Asked): Product[] => store.all(products, { shopId: shop.id, onSale: !/下架的.{0,6}[里中]/.test(said.about), deletedAt: null })
 
 function tellShelf(asked: Asked): string {
   const { store, shop, goods, said: { about, limit } } = asked

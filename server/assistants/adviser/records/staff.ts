@@ -22,7 +22,7 @@ function tellStaff(asked: Asked): string {
   const isCounted = days.length > 0 || hours !== undefined
   const one = team.find(({ name }) => name === worker)
   if (one && /电话|号码|手机|联系/.test(about)) return `${one.name}的电话是${one.phone}。`
-  if (BRINGS.test(about) && isCounted) return tellRows({ ...brought, what: one ? `${one.name}带来的新会员` : brought.what, all: (asked, span) => brought.all(asked, span).filter(({ staffId }) => !one || staffId === one.id) }, asked.but({ wants: { ...wants, best: wants.best ?? (wants.names ? 'most' : undefined) } }))
+  if (BRINGS.test(about) && isCounted) return tellRows({ ...brought, what: one ? `${one.name}带来的新会员` : brought.what, all: (asked, span) => brought.all(asked, span).filter(({ staffId }) => !one || staffId === one.id) }, asked.but({ wants: { ...wants, best: wants.best ?? (wants.names ? /少|差/.test(about) ? 'least' : 'most' : undefined) } }))
   if (one) return `${one.name}带来${one.brought}位新会员。${BRINGS.test(about) ? '' : UNKNOWN}`
   if (/几个|多少|有谁|都叫|有哪些/.test(about) && /店员|员工/.test(about) && !BRINGS.test(about)) return `登记了${team.length}位员工：${team.map(({ name }) => name).join('、')}。`
   const unknown = BRINGS.test(about) ? '' : UNKNOWN

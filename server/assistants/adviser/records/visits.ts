@@ -31,6 +31,7 @@ function tellVisits(asked: Asked): string {
   if (isChange) return compare(asked.but({ counts: 'people' }))
   if (wants.day || wants.best && /那天|一天/.test(about)) return daily.daily.answer(asked.but({ counts: 'people' }))
   if (wants.names || wants.first || wants.last || asked.said.limit) return tellRows(comings, asked)
+  if (STRANGERS.test(about)) return tellRows({ ...comings, kinds: [{ said: /^/, what: '没入会的客人', did: '来过、没入会', is: (coming, asked) => !isMember(coming, asked) }] }, asked) + CASH
   if (/会员/.test(about) && wants.share && !comings.kinds!.some(({ said }) => said.test(about))) return tellRows({ ...comings, kinds: [{ said: /^/, what: '会员来的', did: '来过', is: isMember }] }, asked) + CASH
   const days = daysMeant(asked, comings.usual)
   if (isAhead(days)) return notYet(days)
@@ -49,6 +50,9 @@ function tellVisits(asked: Asked): string {
 
 interface Buyer { name: string; times: number; spent: number }
 const MOST = 3
+
+/** "没入会的客人来了几个" */
+export const STRANGERS = /没(?:有)?(?:入会|加入|注册)的|(?:不是|非)会员/
 
 /** Who came in the evening may be a member, or not. */
 const isMember = ({ memberId }: Coming, { store, shop }: Asked) => store.has(shopMembers, { shopId: shop.id, memberId, leftAt: null })

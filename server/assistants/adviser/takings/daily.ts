@@ -1,5 +1,6 @@
 /** Days and months side by side: the best, the worst, those beyond a limit, what one brings on average. */
 import { dayAfter, dayOf, monthOf } from '../../../core/town-time'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Days } from '../../../tools/hearing/period'
 import { money, type Records } from '../ability'
 import { type Asked, daysMeant, isAhead, lately, notYet, whenText } from '../question'
@@ -29,6 +30,8 @@ const SINGLE = /哪|最|破.{0,2}纪录|单日/
 const WORST = /[差低惨淡]|(?<!多)少|冷清|不好/
 const IDLE = /没开张|一[单笔]都?没|没有?[单客]|没有?生意|没人来|一分钱|挂零|都没卖|没卖出/
 const MANY = 10
+/** "最好的三天" */
+const DAYS = new RegExp(`(?:最.的|哪)(${NUMBER})天`)
 /** So many days are listed, where he names none. */
 const WEEK = 7
 
@@ -47,6 +50,7 @@ function daysWanted(asked: Asked): { days: Days; isList: boolean } {
 /** On whole days: today isn't over, and speaks only for itself. */
 function tellDaily(asked: Asked): string {
   const { shop, said: { about, wants } } = asked
+  const most = numberOf(DAYS.exec(about)?.[1] ?? '零')
   const { days: span, isList } = daysWanted(asked)
   if (isAhead(span)) return notYet(span)
   const name = whenText(asked, span)
@@ -70,6 +74,10 @@ function tellDaily(asked: Asked): string {
     return `${name}${average}${sum}，最多的一天${measure.tell(ordered[0].value)}。${measure.without}`
   }
   const isWorst = WORST.test(about)
+  if (most > 1) {
+    const best = (isWorst ? ordered.toReversed() : ordered).slice(0, most)
+    return `${name}最${isWorst ? '少' : '多'}的${best.length}天是${best.map(({ day, value }) => `${dayWithWeekday(day)}（${measure.tell(value)}）`).join('、')}，${average}。${measure.without}`
+  }
   const { day, value } = ordered.at(isWorst ? -1 : 0)!
   const cards = measure === measures.money ? tellCards(asked, { from: day, to: day }) : ''
   return `${name}最${isWorst ? '少' : '多'}的是${dayWithWeekday(day)}（${measure.tell(value)}${cards}），${average}。${measure.without}`

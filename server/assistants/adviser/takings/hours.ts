@@ -121,9 +121,9 @@ function byHour(asked: Asked, span = since(asked)): string {
 const WEEKDAYS = '日一二三四五六'
 
 function byWeekday(asked: Asked): string {
-  const { said: { about, days: named, wants, hours } } = asked
+  const { said: { about, days: named, wants, hours, weekdays: chosen } } = asked
   const span = since(asked)
-  const days = paidBy<number>(asked, span, 'weekday').sort((a, b) => b.takings - a.takings)
+  const days = paidBy<number>(asked.but({ weekdays: undefined }), span, 'weekday').sort((a, b) => b.takings - a.takings)
   if (!days.length) return `${span.name}还没有收款，看不出哪天忙。`
   const isWeekend = ({ part }: { part: number }) => part === 0 || part === 6
   // How many of each day of the week there were.
@@ -133,10 +133,12 @@ function byWeekday(asked: Asked): string {
   const [weekend, workdays] = [average(days.filter(isWeekend)), average(days.filter(day => !isWeekend(day)))]
   const part = hours?.name ?? ''
   const beside = `周末${part}平均每天${money(weekend)}，平时${part}每天${money(workdays)}`
-  const weekday = named.find(({ weekdays }) => weekdays)?.weekdays
+  const weekday = chosen?.days ?? named.find(({ weekdays }) => weekdays)?.weekdays
+  // "上周周末比平时多吗" asks first of that one.
+  const own = chosen && named[0] && named[0].to <= dayOf() ? `${whenText(asked, named[0])}${dailyText(asked, paidOn(asked, named[0]).takings, named[0])}。` : ''
   if (weekday?.length === 2 || /工作日|平时|平常/.test(about)) {
     const isMore = wants.yesNo && /忙|多|好/.test(about) ? weekend > workdays ? '是的，' : '没有，' : ''
-    return `${isMore}周末${part}比平时${changeText(weekend, workdays)}：${beside}。`
+    return `${own}${isMore}周末${part}比平时${changeText(weekend, workdays)}：${beside}。`
   }
   const place = days.findIndex(({ part }) => weekday?.includes(part))
   if (place >= 0) return `${name(days[place])}平均每天收${money(average([days[place]]))}，在一周里从多到少排第${place + 1}；最多的是${name(days[0])}，最少的是${name(days.at(-1)!)}。`
@@ -147,7 +149,7 @@ function byWeekday(asked: Asked): string {
 export const hours = {
   busyTimes: {
     answer(asked) {
-      const { said: { about, days, wants, hours, weekdays } } = asked
+      const { said: { about, days, wants, hours, weekdays, sides } } = asked
       // "周二下午一般有多少客人"
       const weekday = days.find(({ weekdays }) => weekdays)
       if (wants.people && wants.usual && (hours ?? weekday)) {
@@ -156,7 +158,7 @@ export const hours = {
       if (weekdays && !hours && /一天|每天|多少钱/.test(about)) return daily.daily.answer(asked)
       // Who asks for a day of the week wants no hours, and the other way round.
       const isOfWeek = days.some(({ weekdays }) => weekdays) || /周|星期|礼拜|哪[一两三几]?天|平时|工作日/.test(about) || wants.day
-      const isWeekendBesideWork = days.some(({ weekdays }) => weekdays?.length === 2) && /工作日|平时|平常/.test(about)
+      const isWeekendBesideWork = (weekdays?.days.length === 2 || days.some(({ weekdays }) => weekdays?.length === 2)) && /工作日|平时|平常/.test(about)
       if (isWeekendBesideWork || isOfWeek && !hours && !/几点|时候|时段/.test(about)) return byWeekday(asked)
       // "周末晚上忙不忙" asks of all weekends.
       const usual = days.find(({ weekdays }) => weekdays)
@@ -165,7 +167,9 @@ export const hours = {
       // What he decides on for today goes by other days.
       const isKnown = day && !/要不要|该不该|能不能|可以/.test(about) && paidOn(asked, day).sales > 0
       const isOver = day && !isKnown && day.to < dayOf() && !/会|要/.test(about) && !paidOn(asked.but({ hours: undefined }), day).sales
-      return `${isOver ? `${day.name}没有收款记录。` : ''}${byHour(asked, isKnown ? day : undefined)}`
+      // Of a single product only its day is known.
+      const isOfOne = hours ?? sides.length ? asked.goods?.called : undefined
+      return `${isOfOne ? `${isOfOne}几点卖的没有记录，只有全店的：` : ''}${isOver ? `${day.name}没有收款记录。` : ''}${byHour(asked, isKnown ? day : undefined)}`
     },
   },
 } satisfies Records

@@ -66,7 +66,7 @@ function summarize(asked: Asked): string {
 const HOPED = new RegExp(`(?:[有到过]|超过)(${NUMBER})`)
 
 function tellAverage(asked: Asked): string {
-  const { store, shop, said: { about, wants, weekdays } } = asked
+  const { store, shop, said: { about, wants, weekdays, days: named } } = asked
   // "每个周末平均收多少" asks for no single payment.
   if (weekdays || /每天|每个?[·月周]|一天/.test(about)) return daily[/每个?月/.test(about) ? 'monthly' : 'daily'].answer(asked)
   const days = daysMeant(asked, '近30天')
@@ -75,6 +75,10 @@ function tellAverage(asked: Asked): string {
     return all.length ? `一位会员到现在平均花了${money(Math.round(all.reduce((sum, { spent }) => sum + spent, 0) / all.length))}。` : '还没有会员。'
   }
   // "比上个月高了没" names only what this month is compared with.
+  if (named.length && /每[个位]?(?:客人|顾客|人)/.test(about)) {
+    const { takings, people } = paidOn(asked, days)
+    return people ? `${whenText(asked, days)}平均每位客人付了${money(Math.round(takings / people))}，一共${people}位。付现金的客人不在里面。` : `${whenText(asked, days)}还没有收款。`
+  }
   const [later, earlier] = wants.comparison && days.to < dayOf() ? [nowBeside(days), days] : [days, before(days)]
   const [now, then] = [later, earlier].map(span => paidOn(asked, span))
   if (!now.sales) return `${whenText(asked, later)}还没有收款。`

@@ -97,7 +97,8 @@ export const usual = {
   // Beside the usual he compares a day, or the weekend.
   compare: {
     answer(asked) {
-      const { about, days, weekdays, wants } = asked.said
+      const { about, days, weekdays, wants, sides } = asked.said
+      if (sides.length) return hours.busyTimes.answer(asked)
       const isOfWeek = weekdays !== undefined || days.some(({ weekdays }) => weekdays)
       if (/工作日|平时|平常/.test(about) && isOfWeek || wants.usual && (isOfWeek || about.includes('工作日'))) return hours.busyTimes.answer(asked)
       return wants.usual ? judge(asked) : compare(asked)
