@@ -5,7 +5,7 @@ import type { Product } from '../../../catalog/products/tables'
 import type { Found } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
-import { isWork, type Need, needOf, needs } from '../../../tools/hearing/needs'
+import { isParticular, isWork, type Need, needOf, needs } from '../../../tools/hearing/needs'
 import type { Notices } from '../abilities/notices'
 import type { Asker } from '../asker'
 import type { Search } from '../hear/sentence'
@@ -38,10 +38,12 @@ export const FAR = 30000
 /** "不要烧烤": whoever calls themselves so, and what is called so, isn't there for him. */
 function withoutRefused(asker: Asker, { without }: Search): Asker {
   if (!without) return asker
-  const words = [without, ...needOf(without)?.found ?? []]
+  // Who wants no 油条 still wants breakfast, and a hotpot house has more than beef.
+  const need = needOf(without)
+  const kind = need && !isParticular(need, without) ? need : undefined
+  const words = [without, ...kind?.found ?? []]
   const isRefused = (said: string) => words.some(word => said.includes(word))
-  // A hotpot house has more than beef.
-  const shops = needOf(without) ? asker.town.shops.filter(({ name, tags, profileTags }) => ![name, ...tags, ...profileTags].some(isRefused)) : asker.town.shops
+  const shops = kind ? asker.town.shops.filter(({ name, tags, profileTags }) => ![name, ...tags, ...profileTags].some(isRefused)) : asker.town.shops
   return { ...asker, town: { ...asker.town, shops, products: asker.town.products.filter(({ name, category }) => !isRefused(`${name},${category}`)) } }
 }
 

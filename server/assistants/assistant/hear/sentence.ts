@@ -136,7 +136,7 @@ export const COMMON = /^(?:有|没有|有没有|还有|还要|别的|店里|社�
 /** "不用排队的" is no praise for a shop where people queue; "不加糖" is asked of the drink. */
 const isRefused = (words: string[], word: string) => !/^[加放]/.test(word) && /^(?:不|不吃|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
 
-const DEMAND = /(?:不要|不放|别放|不加|别加|少放|多放|最好有|最好能|要能|自己带)([^ 的吗么]{1,8})/
+const DEMAND = /(?:(?:能|要|可以)开(?=发票)|不要|不放|别放|不加|别加|少放|多放|最好有|最好能|要能|自己带)([^ 的吗么]{1,8})/
 
 /** "适合约会的餐厅", "无糖的蛋糕" */
 const BEING = /(?:^|[有找要买吃喝])((?:适合(?!一家)|无|低|不)[^ 的有]{1,6})的/

@@ -1,13 +1,15 @@
 /** A resident's member cards and clubs, and the cards that he could buy. */
+import { sql } from 'drizzle-orm'
 import { inYuan } from '../../../billing/money/amounts'
 import { searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
-import { dayOf } from '../../../core/town-time'
+import { dayAfter, dayOf, startOf } from '../../../core/town-time'
 import { cardBenefit, standingOf } from '../../../loyalty/cards/record'
 import { type Card, cardMoves, cards, cardTemplates } from '../../../loyalty/cards/tables'
 import { isOffered } from '../../../loyalty/cards/trades'
 import { shopMembers } from '../../../loyalty/members/tables'
 import { plansOf } from '../../../loyalty/recharge-plans'
+import type { Days } from '../../../tools/hearing/period'
 import { type Question, type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { type Asker, districtOf } from '../asker'
@@ -35,7 +37,8 @@ export const cardMatters: Rather[] = [
 const leftWords = (card: Card) => card.kind === 1 ? `余额${inYuan(card.balance)}元` : card.kind === 2 ? `剩${card.usesLeft}次` : '期限内不限次'
 
 /** What was last taken off a card, for who thinks that something is missing. */
-function lastUse({ store }: Own, { id, kind }: Card): string {
+function lastUse({ store }: Own, { id, kind }: Card, period?: Days): string {
+  if (period) return `，${period.name}用了${store.count(cardMoves, [{ cardId: id, kind: 'use' }, sql`${cardMoves.at} >= ${startOf(period.from)} and ${cardMoves.at} < ${startOf(dayAfter(period.to, 1))}`])}次`
   const used = store.first(cardMoves, { cardId: id, kind: 'use' }, '-id')
   return used ? `，最近一次是${dayOf(used.at)}用了${kind === 1 ? `${inYuan(-used.amount as typeof used.amount)}元` : `${-used.uses || 1}次`}` : '，还没用过'
 }
@@ -44,12 +47,17 @@ function noCardOf({ shop: { name, phone }, sure }: Meant): string {
   return sure ? `你在${name}没有会员卡。` : `没查到你说的那张卡，店里自己记的要问店家${phone ? `，要是${name}的，打${phone}` : ''}。`
 }
 
-export function tellCards(asker: Own, { said: { about }, shop, rather }: Asked): Answer {
+export function tellCards(asker: Own, { said: { about, days: [period] }, shop, rather }: Asked): Answer {
   const { store, member } = asker
   const all = store.all(cards, { memberId: member.id }, { order: '-id' }).map(card => ({ card, ...standingOf(card) }))
   const meant = shop(all.map(({ card }) => card.shopId))
   const there = all.filter(({ card }) => card.shopId === meant?.shop.id)
-  const held = there.length ? there : all
+  // "哪张储值卡余额最多" asks of no other cards.
+  const kind = /次卡|[剩还].{0,2}几次/.test(about) ? 2 : /储值|余额/.test(about) ? 1 : undefined
+  const own = there.length ? there : all
+  const isOfKind = own.some(({ card }) => card.kind === kind)
+  const held = isOfKind ? own.filter(({ card }) => card.kind === kind) : own
+  const called = !isOfKind ? '会员卡' : kind === 2 ? '次卡' : '储值卡'
   const joined = store.all(shopMembers, { memberId: member.id, leftAt: null }).map(({ shopId }) => shopCalled(store, shopId))
   const clubs = joined.length ? `你是${joined.slice(0, 5).join('、')}${joined.length > 5 ? `等${joined.length}家店` : ''}的会员。` : '你还没有加入店铺的会员。'
   const membership = meant?.sure && /会员[吗么不没]/.test(about) ? `${joined.includes(meant.shop.name) ? '是的，你是' : '你还不是'}${meant.shop.name}的会员。` : ''
@@ -59,9 +67,9 @@ export function tellCards(asker: Own, { said: { about }, shop, rather }: Asked):
   const asksForUse = /少了|不对|对不上|被别人|记得|用了几|用过几|扣/.test(about)
   const told = lines(held.slice(0, MOST), ({ card, status, text: state }) => {
     const left = status === 1 ? `${leftWords(card)}，${card.expiresAt ? `${dayOf(card.expiresAt)}到期` : '不会过期'}` : state
-    return `${shopCalled(store, card.shopId)}的${card.name}：${left}${/卡号/.test(about) ? `，卡号${card.number}` : ''}${asksForUse ? lastUse(asker, card) : ''}`
+    return `${shopCalled(store, card.shopId)}的${card.name}：${left}${/卡号/.test(about) ? `，卡号${card.number}` : ''}${asksForUse ? lastUse(asker, card, period) : ''}`
   })
-  return { text: `${missing}${advice ?? ''}你${there.length ? '在那里' : ''}有${held.length}张会员卡：${told}${advice || there.length ? '' : `\n${clubs}`}`, suggestions: [myCards, ...there.length ? callShops([meant?.shop]) : [], myClubs] }
+  return { text: `${missing}${advice ?? ''}你${there.length ? '在那里' : ''}有${held.length}张${called}：${told}${advice || there.length ? '' : `\n${clubs}`}`, suggestions: [myCards, ...there.length ? callShops([meant?.shop]) : [], myClubs] }
 }
 
 export const joining: Rather[] = [

@@ -50,8 +50,9 @@ export function tellCoupons(asker: Own, { said: { about, days: [period] }, shop,
   if (off && !held.some(isSuch)) return { text: `你没有满${numberOf(least)}减${numberOf(off)}的券。${held.length ? `能用的有${held.slice(0, FEW).map(({ coupon }) => coupon.title).join('、')}。` : ''}`, suggestions: [myCoupons, asks('今天有什么优惠')] }
   const more = [...!there.length && claimable ? [offerChip(claimable)] : [], myCoupons]
   if (!held.length) return { text: `${opening}你现在没有能用的优惠券，领几张再去更划算。`, suggestions: [asks('今天有什么优惠'), ...more] }
-  const soon = dayAfter(dayOf(), SOON)
-  const calm = /过期|到期|浪费/.test(about) && !opening && !held.some(({ claim }) => claim.validUntil && dayOf(claim.validUntil) <= soon) ? `${SOON}天内没有要过期的券。` : ''
+  const { name: when, from, to } = period?.ahead ?? { name: `${SOON}天内`, from: dayOf(), to: dayAfter(dayOf(), SOON) }
+  const ending = held.filter(({ claim }) => claim.validUntil && dayOf(claim.validUntil) <= to && (/以?[前内]/.test(when) || from === to || dayOf(claim.validUntil) >= from)).length
+  const calm = /过期|到期|浪费/.test(about) && !opening ? `${when}${from === to ? '以前' : ''}${ending ? `要过期的有${ending}张` : '没有要过期的券'}。` : ''
   const told = lines(held.slice(0, FEW), ({ claim, coupon }) =>
     `${coupon.title}（${couponValueText({ discount_type: coupon.kind, discount_value: couponValue(coupon) })}，${termsText(store, coupon).replace(' · ', '，')}），${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${claim.validUntil ? `${dayOf(claim.validUntil)}到期` : '一直有效'}`)
   return { text: `${opening}${calm}你有${held.length}张能用的券${held.length > 1 ? '，先到期的在前' : ''}：${told}`, suggestions: [...more, asks('券怎么用')] }

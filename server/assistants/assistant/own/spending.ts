@@ -7,6 +7,7 @@ import type { Store } from '../../../core/store'
 import { dayAfter, dayOf, startOf } from '../../../core/town-time'
 import { type Bought, boughtBy } from '../../../sales/purchases/list'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import type { Days } from '../../../tools/hearing/period'
 import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { myFootprints, myPayments } from '../tell/pages'
@@ -47,16 +48,19 @@ export function tellSpending(asker: Own, { said, shop, rather }: Asked): Answer 
   const { name, from, to } = days[0] ?? { name: isAll ? '到现在' : '近30天', from: isAll ? dayOf(member.createdAt) : dayAfter(dayOf(), -29), to: dayOf() }
   const isFood = !meant && MEALS.test(about)
   const withoutCards = said.without?.includes('卡') ? sql`type <> 'card'` : sql`true`
-  const bought = store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} and ${withoutCards} order by at desc`)
+  const boughtOn = ({ from, to }: Pick<Days, 'from' | 'to'>) => store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} and ${withoutCards} order by at desc`)
     .filter(({ shopId }) => !isFood || store.find(shops, shopId)?.type === 4)
+  const bought = boughtOn({ from, to })
   const last = bought.at(0) ?? latest(store, all)
+  if (days.length > 1) return { text: days.map(span => ({ name: span.name, sum: sumOf(boughtOn(span)) })).map(({ name, sum }) => `${name}你花了${sum}元`).join('，') + '。', suggestions: [myPayments, myFootprints] }
+  if (wants.best && bought.length && /店|哪家/.test(about)) return { text: `${name}${mostOf(store, bought, /花|贵|钱/.test(about))}`, suggestions: [myPayments, myFootprints] }
   if (last && !amount && WHERE.test(about)) return tellWhere(asker, last, bought, name)
 
   const advice = rather(bill)?.text ?? (amount ? '没查到这一笔，多半不是在这个App里付的，微信的账单里能看到是谁收的。' : '')
   const left = `${said.without?.includes('卡') ? '不算会员卡，' : ''}${isFood ? '吃的喝的，' : ''}`
   const there = meant ? `在${meant.shop.name}` : ''
-  const lastWords = last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${inYuan(last.amount)}元。` : ''
-  if (wants.last && lastWords && !advice) return { text: lastWords, suggestions: [myPayments, myFootprints] }
+  const lastWords = last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${/什么|啥/.test(about) ? `${last.title}，` : ''}${inYuan(last.amount)}元。` : ''
+  if ((wants.last || meant && /上[次回]/.test(about)) && lastWords && !advice) return { text: lastWords, suggestions: [myPayments, myFootprints] }
   const sums = bought.length ? `${left}${name}你${there}消费了${bought.length}次，一共${sumOf(bought)}元。${partsOf(store, bought)}` : `${name}没有查到你${there}的消费。只有在这个App里付的、到店核销的才会记下来。`
   return { text: laidOut(advice + sums + lastWords), suggestions: [myPayments, myFootprints] }
 }
@@ -67,6 +71,15 @@ function tellWhere(asker: Own, { at, shopId }: Bought, bought: Bought[], when: s
   const shop = store.find(shops, shopId)!
   const others = [...new Set(bought.map(({ shopId }) => shopId))].filter(id => id !== shopId).slice(0, MOST).map(id => shopCalled(store, id))
   return { text: `最近一次是${dayOf(at)}去的${reach(shop, asker)}。${others.length ? `${when}你还去过${others.join('、')}。` : ''}`, suggestions: [...callShops([shop]), myFootprints] }
+}
+
+/** Where he went most often, or left most. */
+function mostOf(store: Store, bought: Bought[], isMoney: boolean): string {
+  const ids = [...new Set(bought.map(({ shopId }) => shopId))]
+  const byShop = ids.map(id => bought.filter(({ shopId }) => shopId === id)).sort((a, b) => isMoney ? sumOf(b) - sumOf(a) : b.length - a.length)
+  const tell = (own: Bought[]) => `${shopCalled(store, own[0].shopId)}（${own.length}次，${sumOf(own)}元）`
+  const [first, ...others] = byShop.slice(0, 3).map(tell)
+  return `你${isMoney ? '花得' : '去得'}最多的是${first}${others.length ? `，后面是${others.join('、')}` : ''}。`
 }
 
 /** By shop, the dearest first, and what a card has paid of it. */
