@@ -48,7 +48,8 @@ export function goodsOn(lines: Line[]): Goods[] {
   const labels = words.filter(({ text }) => isSize(text) || roleOf(text) >= 0 || HEADING.test(text))
   const times = words.filter(({ text }) => text.replace(MINUTES, '') === '')
   const amounts = words.filter(word => !labels.includes(word) && !times.includes(word) && word.text.replace(/^规格[:\s]*/, '').replace(AMOUNT, '') === '')
-  const names = words.filter(word => ![labels, times, amounts].some(list => list.includes(word)) && (word.text.match(PRINT)?.length ?? 0) > 1 && !/[:%]/.test(word.text))
+  // What is less sure was a picture or a shadow.
+  const names = words.filter(word => word.sure > 0.5 && ![labels, times, amounts].some(list => list.includes(word)) && (word.text.match(PRINT)?.length ?? 0) > 1 && !/[:%]/.test(word.text))
   const priced = pair(names, withoutCounting(parts.flatMap(({ prices }) => prices)))
 
   // A table's prices are named by the words on top of their columns.

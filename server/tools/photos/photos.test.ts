@@ -21,3 +21,13 @@ test.each([
   const lines = level(stored[photo].map(([text, sure, ...at]) => ({ text, sure, corners: [0, 2, 4, 6].map(x => ({ x: at[x], y: at[x + 1] })) as Corners })))
   expect(goodsOn(lines).map(({ name, spec, price }) => [name, spec, price].filter(Boolean).join(' ')).join(', ')).toBe(goods)
 })
+
+test.each([
+  ['¥38.50', 38.5], ['三十八元/份', 38], ['原价48 现价38元', 38], ['38元起', 38],
+  // Read so, they may have been anything.
+  ['q.8元', undefined], ['¥7q', undefined], ['十二三元', undefined], ['158-258元', undefined], ['时价', undefined],
+])('behind a name, %s is the price %s', (text, price) => {
+  const at = (left: number, right: number) => [{ x: left, y: 100 }, { x: right, y: 100 }, { x: right, y: 130 }, { x: left, y: 130 }] as Corners
+  const [dish] = goodsOn(level([{ text: '红烧肉', sure: 1, corners: at(100, 190) }, { text, sure: 1, corners: at(400, 520) }]))
+  expect(dish).toMatchObject({ name: '红烧肉', price })
+})

@@ -29,7 +29,7 @@ const SOLD_BY = new RegExp(`单位[:\\s]*(${UNIT})`)
 const PORTIONS = `(?:特大|超大|大|中|小|例|半|整|单人|双人)(?:${UNIT})`
 const SIZES = `${PORTIONS}|轿车|小车|suv|越野车?|商务车|短发|中发|长发|成人|儿童|常温`
 /** Which price counts: what everybody pays today, before what is struck through; what only members pay never does. */
-const ROLES = ['特价|现价|促销价?|活动价|优惠价|惊爆价|抢购价', '(?:零售|售|单|标准)?价格?|元', '原价|市场价|门市价|挂牌价', '会员价?|vip价?|卡价']
+const ROLES = ['特价|现价|促销价?|活动价|优惠价|惊爆价|抢购价', '(?:零售|售|单|标准)?价格?|元', '原价|市场价|门市价|挂牌价', '.员价?|vip价?|卡价']
 export const MEMBERS_ONLY = 3
 const LABEL = new RegExp(`(?:^|[\\s/、,，])(${SIZES}|${ROLES.join('|')})[:\\s]*$|(${PORTIONS})[:\\s]*$`, 'i')
 
@@ -46,10 +46,13 @@ export const isGoods = (text: string) => !OTHER.test(text)
 
 export const plain = (text: string) => text
   .replace(/(?![，；！？])[！-～]/g, letter => String.fromCharCode(letter.charCodeAt(0) - 0xfee0))
-  .replace(/￥|[YV](?=\s*\d)|^x(?=\d)/g, '¥').replace(/[—–]/g, '-').replace(/[…·.]{3,}/g, ' ').trim()
+  .replace(/￥|[YVK](?=\s*\d)|^x(?=\d)/g, '¥').replace(/[—–]/g, '-').replace(/[…·.]{3,}/g, ' ').trim()
 
-function numberOf(text: string): number {
+/** "十二三" or "一十五" is nothing that anybody writes: a letter was misread. */
+const COUNTED = /^(?:[一二两三四五六七八九]百(?:零|一十)?)?(?:[二三四五六七八九]?十)?[一二两三四五六七八九]?$/
+function numberOf(text: string): number | undefined {
   if (/\d/.test(text)) return Number(text)
+  if (!COUNTED.test(text)) return undefined
   let [sum, digit] = [0, 0]
   for (const letter of text) {
     const power = { 十: 10, 百: 100 }[letter]
@@ -98,7 +101,7 @@ export function partsOf(line: Line): { names: Name[]; prices: Price[] } {
     if (!sign && !yuan && !open && roleOf(label?.[1]) < 0) continue
     const end = found.index + found[0].length
     // "q.8元" was "9.8元", "¥7q" was "¥79", and "158-258元" depends: half a number is worse than none.
-    const isBroken = !sign && /[a-z\d.,]$|(?<![\u4e00-\u9fff])[A-Z]$|\d\s*[-~至]\s*$/.test(before) || /^[a-z\d.]|^\s*[-~至]\s*\d/i.test(text.slice(end)) || /^一十/.test(figure)
+    const isBroken = !sign && /[a-z\d.,]$|(?<![\u4e00-\u9fff])[A-Z]$|\d\s*[-~至]\s*$/.test(before) || /^[a-z\d.]|^\s*[-~至]\s*\d/i.test(text.slice(end))
     addName(from, from + (label?.index ?? (isBroken ? before.search(/[\s\da-z.,~至-]*$/i) : before.length)))
     prices.push({
       ...placeOf(found.index, end), sure, label: label?.[1] ?? label?.[2], unit, minutes: Number(minutes) || undefined,
