@@ -1,4 +1,5 @@
 /** What a line on a menu, a price list or a tag says: names and prices, each with its own place. */
+import { numberOf } from '../hearing/numbers'
 import type { Line, Place } from './lines'
 
 export interface Name extends Place { text: string; sure: number }
@@ -50,18 +51,6 @@ export const plain = (text: string) => text
 
 /** "十二三" or "一十五" is nothing that anybody writes: a letter was misread. */
 const COUNTED = /^(?:[一二两三四五六七八九]百(?:零|一十)?)?(?:[二三四五六七八九]?十)?[一二两三四五六七八九]?$/
-function numberOf(text: string): number | undefined {
-  if (/\d/.test(text)) return Number(text)
-  if (!COUNTED.test(text)) return undefined
-  let [sum, digit] = [0, 0]
-  for (const letter of text) {
-    const power = { 十: 10, 百: 100 }[letter]
-    if (power) [sum, digit] = [sum + (digit || 1) * power, 0]
-    else digit = letter === '两' ? 2 : '零一二三四五六七八九'.indexOf(letter)
-  }
-  return sum + digit
-}
-
 const widthOf = (text: string) => [...text].reduce((width, letter) => width + (letter > '\u2e80' ? 2 : 1), 0)
 
 /** "羊肉串3元/串" is a name and its price, "大碗18元/小碗16元" two prices, "¥13珍珠奶茶" may be the price of the name before it. */
@@ -87,7 +76,7 @@ export function partsOf(line: Line): { names: Name[]; prices: Price[] } {
   const soldBy = SOLD_BY.exec(whole)?.[1]
   if (soldBy) names.push({ ...placeOf(0, text.length), text: soldBy, sure })
   /** Figures lie on their side in upright writing, and are misread. */
-  const yuanOf = (figure: string) => line.isUpright && /\d/.test(figure) ? undefined : numberOf(figure)
+  const yuanOf = (figure: string) => (/\d/.test(figure) ? !line.isUpright : COUNTED.test(figure)) ? numberOf(figure) : undefined
 
   const bare = BARE.exec(text)
   if (bare) return { names, prices: [{ ...placeOf(0, text.length), sure, yuan: yuanOf(bare[1]), unit: bare[2], isBare: !bare[2] }] }
