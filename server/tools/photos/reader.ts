@@ -12,7 +12,7 @@ export interface Reading { /** Which document the photo shows, if any. */ seen?:
 
 /** The longer side that a photo gets before print is looked for in it. */
 const LOOK = 960
-const CLOSER_LOOK = 1600
+const CLOSER_LOOK = 1280
 
 const sizeOf = ({ corners: [a, b, , d] }: Print) => [Math.hypot(b.x - a.x, b.y - a.y), Math.hypot(d.x - a.x, d.y - a.y)]
 const words = (prints: Print[]) => prints.filter(({ text }) => text.length > 2)
