@@ -6,9 +6,11 @@ import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
+import { sql } from 'drizzle-orm'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { keepBuild, tellTown } from '../../scripts/setup.mjs'
 import type { IdentityKind } from '../../src/types/identity'
+import { shops } from '../catalog/shops/tables'
 import { runCommand } from '../core/commands'
 import { readSettings } from '../core/settings'
 import { holdFolder } from '../core/store/database'
@@ -18,6 +20,9 @@ import { secretKeptIn } from '../identity/accounts/secret'
 import { employees, members } from '../identity/accounts/tables'
 import { issueCard, useCard } from '../loyalty/cards/holding'
 import { cardTemplates } from '../loyalty/cards/tables'
+import { openPayment } from '../sales/payments/settle'
+import { payments } from '../sales/payments/tables'
+import { recalculation } from '../sales/purchases/tables'
 import { startBackend } from './backend'
 import { backUp, restore } from './backups'
 import { answerMeanwhile } from './meanwhile'
@@ -100,6 +105,20 @@ test('a real town begins without anybody, and its first shop opens at the operat
   const password = / with (\w+),/.exec(runCommand(backend, ['approve', String(business_id)]))![1]
   expect(await ask('quorvex-business/login', { username: '13900000001', password })).toMatchObject({ status: 1, data: { name: '饺子馆' } })
   expect(statSync(town).mode & 0o077).toBe(0)
+})
+
+test('what a former version was paid counts as soon as this one runs again', () => {
+  let store = openTown(town)
+  const sold = () => store.find(shops, 1)!.monthlySales
+  const before = sold()
+  const { id } = openPayment(store, { shopId: 1, memberId: 1, amount: 2000 })
+  store.change(payments, id, { state: 'success', paidAt: new Date().toISOString() })
+  // Each drops the indexes that it doesn't know.
+  store.db.run(sql.raw(`drop index "${recalculation}"`))
+  store.close()
+  store = openTown(town)
+  expect(sold()).toBe(before + 1)
+  store.close()
 })
 
 test('an ordinary stop leaves one whole file', () => {

@@ -109,10 +109,10 @@ export function dueFor(store: Store, { id, shopId, kind, trigger }: CruiseRule, 
   })
 }
 
-/** For older records that get another meaning: what becomes due by that alone counts as written. */
-export function withoutNotices(store: Store, change: () => void) {
-  const rules = store.all(cruiseRules, { kind: Object.keys(kinds) as RuleKind[] })
-  const due = () => rules.flatMap(rule => dueFor(store, rule).map(({ member: { memberId }, occasion }) => ({ shopId: rule.shopId, ruleId: rule.id, memberId, occasion })))
+/** For older records of a shop that get another meaning: what becomes due by that alone counts as written. */
+export function withoutNotices(store: Store, shopId: ShopId, change: () => void) {
+  const rules = store.all(cruiseRules, { shopId, kind: Object.keys(kinds) as RuleKind[] })
+  const due = () => rules.flatMap(rule => dueFor(store, rule).map(({ member: { memberId }, occasion }) => ({ shopId, ruleId: rule.id, memberId, occasion })))
   const before = new Set(due().map(letter => JSON.stringify(letter)))
   change()
   for (const letter of due()) if (!before.has(JSON.stringify(letter))) store.add(aiLetters, { ...letter, result: 'outdated' })

@@ -27,6 +27,6 @@ export default function fill(store: Store) {
     const staffId = index % 3 ? 1 : 2
     store.change(shopMembers, id, { staffId })
     store.add(promotions, { shopId, staffId, memberId, isNew: true, hasCoupon: index % 2 === 0, at: joinedAt })
-    renewSpentBefore(store, shopId, memberId)
   })
+  renewSpentBefore(store, { shopId: 1 })
 }

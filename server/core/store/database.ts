@@ -47,7 +47,8 @@ export class Database {
       if (existsSync(file)) checkFile(file)
       this.#driver = new Driver(file) as never
       // What is confirmed outlives the machine, not only the process.
-      this.exec('pragma journal_mode = wal; pragma synchronous = full')
+      // A change of half a million rows would take half a gigabyte otherwise.
+      this.exec('pragma journal_mode = wal; pragma synchronous = full; pragma temp_store = file')
     } else if (copy) {
       // Its name goes at once, the file itself with the process.
       withPassingFile(passing => {

@@ -136,6 +136,8 @@ function completeIndexes(database: Database, tables: SQLiteTable[]) {
   for (const [statement, { table, index }] of wanted) {
     try {
       database.exec(statement)
+      // Every version drops the indexes that it doesn't know. The migration of the same name runs again then.
+      if (fieldsOf(database, 'steps').size) database.prepare('delete from steps where name = ?').run(index.config.name)
     } catch (error) {
       if (!String(error).includes('UNIQUE')) throw error
       throw new StartupError(`${getTableName(table)} has rows that are alike where ${index.config.name} wants each to differ: part them before this version starts.`)

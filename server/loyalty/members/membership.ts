@@ -1,8 +1,10 @@
 /** Who belongs to a shop, and what he has bought there. */
+import { sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import type { Store } from '../../core/store'
 import { DAY } from '../../core/town-time'
-import { sumsOf } from '../../sales/purchases/sums'
+import { bought, sumsOf, theirs, type Whose } from '../../sales/purchases/sums'
+import { visits } from '../../sales/purchases/tables'
 import { type ShopMember, shopMembers } from './tables'
 
 /** So long without a purchase, and a member sleeps. */
@@ -40,7 +42,9 @@ export function renewPhone(store: Store, memberId: MemberId, before: string, pho
   store.change(shopMembers, { memberId, phone: before }, { phone })
 }
 
-/** What he has bought there, all of it. */
-export function noteBought(store: Store, shopId: ShopId, memberId: MemberId, bought: Pick<ShopMember, 'purchases' | 'spent' | 'firstPurchaseAt' | 'lastPurchaseAt'>) {
-  store.change(shopMembers, { shopId, memberId }, bought)
+/** What they have bought there, all of it. */
+export function renewBought({ db }: Store, who: Whose) {
+  db.run(sql`update ${shopMembers} set (purchases, spent, "firstPurchaseAt", "lastPurchaseAt")
+    = (select ${bought} from ${visits} where ${visits.shopId} = ${shopMembers.shopId} and ${visits.memberId} = ${shopMembers.memberId})
+    where ${theirs(who, shopMembers)}`)
 }

@@ -1,8 +1,14 @@
+import { sql } from 'drizzle-orm'
 import type { Store } from '../../core/store'
-import { type Footprint, footprints } from './tables'
+import { been, theirs, type Whose } from '../purchases/sums'
+import { visits } from '../purchases/tables'
+import { footprints } from './tables'
 
-/** What a resident's visits at a shop come to; without any, nothing is left of him there. */
-export function noteFootprint(store: Store, { memberId, shopId, ...sums }: Omit<Footprint, 'id'>) {
-  if (!sums.visits) store.remove(footprints, { memberId, shopId })
-  else if (!store.change(footprints, { memberId, shopId }, sums)) store.add(footprints, { memberId, shopId, ...sums })
+/** What visits at a shop come to; without any, nothing is left of somebody there. */
+export function renewFootprints({ db }: Store, who: Whose) {
+  db.run(sql`delete from ${footprints} where ${theirs(who, footprints)}
+    and not exists (select 1 from ${visits} where ${visits.shopId} = ${footprints.shopId} and ${visits.memberId} = ${footprints.memberId})`)
+  db.run(sql`insert into ${footprints} ("memberId", "shopId", visits, spent, "lastAt")
+    select ${visits.memberId}, ${visits.shopId}, ${been} from ${visits} where ${theirs(who, visits)} group by ${visits.memberId}
+    on conflict ("memberId", "shopId") do update set visits = excluded.visits, spent = excluded.spent, "lastAt" = excluded."lastAt"`)
 }

@@ -1,26 +1,29 @@
+import { sql } from 'drizzle-orm'
+import type { ShopId } from '../../../src/types/numbers'
 import { withoutNotices } from '../../assistants/autopilot/rules'
 import type { Store } from '../../core/store'
-import { dayOf } from '../../core/town-time'
 import { namePayments } from '../bookkeeping/entering'
 import { ledgerEntries } from '../bookkeeping/tables'
 import { footprints } from '../footprints/tables'
-import { payments } from '../payments/tables'
-import { ordersPaidBy } from './list'
-import { recalculateAll } from './recalculate'
-import { visits } from './tables'
+import { type Order, orders } from '../orders/tables'
+import { recalculateAll, recalculateShop } from './recalculate'
+import { recalculation, visits } from './tables'
 
 export default {
   /** Sums were kept by adding to them, and began when somebody joined. */
-  'purchases follow from their records': (store: Store) => withoutNotices(store, () => {
+  [recalculation](store: Store) {
     // Who only stood at a counter left nothing else.
-    for (const { shopId, memberId, lastAt } of store.all(footprints)) store.addOnce(visits, { shopId, memberId, day: dayOf(lastAt), stoodAt: lastAt })
-    recalculateAll(store)
-  }),
-  /** An order that was paid on another day counted twice, and one that was written off later had no name in the shop's book. */
-  'a purchase may be paid on another day': (store: Store) => withoutNotices(store, () => {
-    recalculateAll(store)
-    for (const { sourceId } of store.all(ledgerEntries, { source: 'payment', state: 'pending' })) {
-      for (const order of ordersPaidBy(store, store.find(payments, sourceId)!)) namePayments(store, order)
-    }
-  }),
+    store.db.run(sql`insert or ignore into ${visits} ("shopId", "memberId", day, "stoodAt", bought) select "shopId", "memberId", date("lastAt", '+8 hours'), "lastAt", '[]' from ${footprints}`)
+    recalculateAll(store, (store, shopId) => {
+      withoutNotices(store, shopId, () => recalculateShop(store, shopId))
+      for (const order of ordersWithoutName(store, shopId)) namePayments(store, order)
+    })
+  },
 }
+
+/** Their payments still wait in the shop's book to be named. */
+const ordersWithoutName = (store: Store, shopId: ShopId): Order[] => store.each(orders, store.db.all<{ id: number }>(sql`
+  select distinct cast(substr(purchase.value ->> 'id', 7) as integer) as id
+  from ${visits}, json_each(${visits.bought}) as purchase, json_each(purchase.value, '$.paidBy') as payer
+  cross join ${ledgerEntries} on ${ledgerEntries.source} = 'payment' and ${ledgerEntries.sourceId} = cast(substr(payer.value, 9) as integer) and ${ledgerEntries.state} = 'pending'
+  where ${visits.shopId} = ${shopId} and purchase.value ->> 'id' like 'order-%' and payer.value like 'payment-%'`).map(({ id }) => id))

@@ -5,15 +5,13 @@ import { shops } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { dayOf, startOf } from '../../core/town-time'
 import { renewSpentBefore } from '../../loyalty/invites/changes'
-import { noteBought } from '../../loyalty/members/membership'
-import { shopMembers } from '../../loyalty/members/tables'
-import { noteFootprint } from '../footprints/changes'
-import { footprints } from '../footprints/tables'
+import { renewBought } from '../../loyalty/members/membership'
+import { renewFootprints } from '../footprints/changes'
 import { renewMonthlySales } from './monthly'
 import { joinDays, purchasesOf } from './pairs'
-import { type DayAtShop, daysAt } from './records'
+import { customersOf, type DayAtShop, daysAt } from './records'
 import { renewAllSold, renewSold } from './sold'
-import { sumsOf } from './sums'
+import type { Whose } from './sums'
 import { type Visit, visits } from './tables'
 
 const now = () => new Date().toISOString()
@@ -30,37 +28,39 @@ export function renewVisit(store: Store, shopId: ShopId, memberId: MemberId | un
     if (!store.change(visits, which, visit)) store.add(visits, { shopId, ...visit })
     renewSold(store, shopId, visit.day, [...before?.bought ?? [], ...visit.bought])
   }
-  if (memberId) renewSums(store, shopId, memberId)
+  if (memberId) renewSums(store, { shopId, memberId })
   renewMonthlySales(store, shopId)
 }
 
 /** His phone tells that he is there, whatever he will buy. */
 export function noteStanding(store: Store, shopId: ShopId, memberId: MemberId) {
   keepStanding(store, { shopId, memberId, day: dayOf(), stoodAt: now() })
-  renewSums(store, shopId, memberId)
+  renewSums(store, { shopId, memberId })
 }
 
 /** The records of one are the other's already: he turned out to be the same person. */
 export function joinVisits(store: Store, fromId: MemberId, memberId: MemberId) {
   for (const { id, shopId, day, stoodAt } of store.all(visits, { memberId: fromId })) {
     store.remove(visits, id)
-    renewSums(store, shopId, fromId)
+    renewSums(store, { shopId, memberId: fromId })
     if (stoodAt) keepStanding(store, { shopId, memberId, day, stoodAt })
     renewVisit(store, shopId, memberId, startOf(day))
   }
 }
 
-/** Everything that the town remembers of purchases. */
-export function recalculateAll(store: Store) {
-  const stood = store.all(visits, sql`${visits.stoodAt} is not null`)
-  store.remove(visits, sql`true`)
-  for (const { id: shopId } of store.all(shops)) store.addAll(visits, { shopId }, visitsOf(daysAt(store, shopId)))
-  for (const visit of stood) keepStanding(store, visit)
-
-  const known = [visits, footprints, shopMembers].map(({ shopId, memberId }) => sql`select ${shopId} as shopId, ${memberId} as memberId from ${shopId.table} where ${memberId} is not null`)
-  for (const { shopId, memberId } of store.db.all<{ shopId: ShopId; memberId: MemberId }>(sql.join(known, sql` union `))) renewSums(store, shopId, memberId)
+/** Everything that the town remembers of purchases: shop by shop, so that a big town takes hardly more memory than a small one. */
+export function recalculateAll(store: Store, recalculate = recalculateShop) {
+  for (const { id } of store.db.select({ id: shops.id }).from(shops).all()) recalculate(store, id)
   renewMonthlySales(store)
   renewAllSold(store)
+}
+
+export function recalculateShop(store: Store, shopId: ShopId) {
+  const stood = store.all(visits, [{ shopId }, sql`${visits.stoodAt} is not null`])
+  store.remove(visits, { shopId })
+  for (const some of customersOf(store, shopId)) store.addAll(visits, { shopId }, visitsOf(daysAt(store, shopId, some)))
+  for (const visit of stood) keepStanding(store, visit)
+  renewSums(store, { shopId })
 }
 
 function keepStanding(store: Store, { shopId, memberId, day, stoodAt }: Pick<Visit, 'shopId' | 'memberId' | 'day' | 'stoodAt'>) {
@@ -79,9 +79,8 @@ function visitOf({ memberId, day, orders, paid, gotAt }: DayAtShop) {
   return { memberId, day, gotAt, bought, purchases: bought.length, spent: bought.reduce((sum, { amount }) => sum + amount, 0) }
 }
 
-function renewSums(store: Store, shopId: ShopId, memberId: MemberId) {
-  const { bought, been } = sumsOf(store, shopId, memberId)
-  noteBought(store, shopId, memberId, bought)
-  noteFootprint(store, { shopId, memberId, ...been })
-  renewSpentBefore(store, shopId, memberId)
+function renewSums(store: Store, who: Whose) {
+  renewBought(store, who)
+  renewFootprints(store, who)
+  renewSpentBefore(store, who)
 }

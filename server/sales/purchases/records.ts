@@ -20,10 +20,12 @@ export interface DayAtShop {
   gotAt?: string
 }
 
-/** All that a shop has, all of one resident, or those of one day whom nobody knows. */
-export function daysAt(store: Store, shopId: ShopId, only?: Partial<Pick<DayAtShop, 'memberId' | 'day'>>): DayAtShop[] {
-  const whose = { shopId, ...only && { memberId: only.memberId ?? null } }
-  const then = (time: Column) => only?.day ? sql`${time} >= ${startOf(only.day)} and ${time} < ${startOf(dayAfter(only.day, 1))}` : undefined
+/** All days of some residents, or those of one day whom nobody knows. */
+export type Customers = { memberId: MemberId | MemberId[] } | { memberId?: undefined; day: string }
+
+export function daysAt(store: Store, shopId: ShopId, who: Customers): DayAtShop[] {
+  const whose = { shopId, memberId: who.memberId ?? null }
+  const then = (time: Column) => 'day' in who ? sql`${time} >= ${startOf(who.day)} and ${time} < ${startOf(dayAfter(who.day, 1))}` : undefined
   const days = new Map<string, DayAtShop>()
   const dayFor = (memberId: MemberId | undefined, at: string): DayAtShop => {
     const key = `${memberId} ${dayOf(at)}`
@@ -44,4 +46,19 @@ export function daysAt(store: Store, shopId: ShopId, only?: Partial<Pick<DayAtSh
   // Who takes something for a coupon is there, whatever he pays.
   for (const { memberId, at } of store.all(writeOffs, [whose, sql`${writeOffs.claimId} is not null`, then(writeOffs.at)])) dayFor(memberId, at)
   return [...days.values()]
+}
+
+const AT_ONCE = 200
+
+/** Everybody who ever got something there, some at a time: the whole past of a busy shop would fill the memory. */
+export function customersOf({ db }: Store, shopId: ShopId): Customers[] {
+  const known = db.all<{ memberId: MemberId | null; day: string | null }>(sql`
+    select distinct "memberId", case when "memberId" is null then date(at, '+8 hours') end as day from (
+      select ${orders.memberId}, ${orders.doneAt} as at from ${orders} where ${orders.shopId} = ${shopId} and ${orders.state} = 'done'
+      union all select ${payments.memberId}, ${payments.paidAt} from ${payments} where ${payments.shopId} = ${shopId} and ${payments.state} = 'success'
+      union all select ${cardMoves.memberId}, ${cardMoves.at} from ${cardMoves} where ${cardMoves.shopId} = ${shopId} and ${cardMoves.kind} = 'use'
+      union all select ${writeOffs.memberId}, ${writeOffs.at} from ${writeOffs} where ${writeOffs.shopId} = ${shopId} and ${writeOffs.claimId} is not null)`)
+  const residents = known.flatMap(({ memberId }) => memberId ?? [])
+  const groups = Array.from({ length: Math.ceil(residents.length / AT_ONCE) }, (_, group) => ({ memberId: residents.slice(group * AT_ONCE, (group + 1) * AT_ONCE) }))
+  return [...groups, ...known.flatMap(({ day }) => day ? { day } : [])]
 }

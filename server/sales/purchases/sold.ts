@@ -23,7 +23,7 @@ export function renewSold(store: Store, shopId: ShopId, day: string, bought: Pur
 export function renewAllSold(store: Store) {
   store.remove(soldPieces, sql`true`)
   store.db.run(sql`insert into ${soldPieces} ("productId", day, quantity) select ${productOf}, ${visits.day}, ${quantity} from ${pieces} group by 1, 2`)
-  for (const { id } of store.all(products, sql`${products.sales} <> ${sumOf(products.id)}`)) countSold(store, id)
+  store.db.run(sql`update ${products} set sales = ${sumOf(products.id)} where sales <> ${sumOf(products.id)}`)
 }
 
 function countSold(store: Store, productId: number) {

@@ -1,18 +1,28 @@
-import { sql } from 'drizzle-orm'
+import { type Column, sql } from 'drizzle-orm'
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import type { Store } from '../../core/store'
 import { visits } from './tables'
 
-/** What somebody's visits at a shop come to: what the shop keeps with its members, and what his footprints hold. */
+/** One customer of a shop, or all of them. */
+export interface Whose { shopId: ShopId; memberId?: MemberId }
+
+/** Those rows of a table that are theirs. */
+export const theirs = ({ shopId, memberId }: Whose, table: { shopId: Column; memberId: Column }) =>
+  sql`${table.shopId} = ${shopId} and ${table.memberId} ${memberId === undefined ? sql`is not null` : sql`= ${memberId}`}`
+
+const spent = sql`coalesce(sum(${visits.spent}), 0) as spent`
+/** What somebody's visits come to: what a shop keeps with its members, and what his footprints hold. */
+export const bought = sql`coalesce(sum(${visits.purchases}), 0) as purchases, ${spent}, min(${visits.bought} ->> '$[0].at') as first, max(${visits.gotAt}) as last`
+export const been = sql`count(*) as visits, ${spent}, coalesce(max(max(coalesce(${visits.gotAt}, ''), coalesce(${visits.stoodAt}, ''))), '') as lastAt`
+
 export function sumsOf({ db }: Store, shopId: ShopId, memberId: MemberId) {
-  const { purchases, spent, first, last, ...been } = db.get<{ visits: number; lastAt: string; purchases: number; spent: Fen; first: string | null; last: string | null }>(sql`
-    select count(*) as visits, coalesce(max(max(coalesce(${visits.gotAt}, ''), coalesce(${visits.stoodAt}, ''))), '') as lastAt,
-      coalesce(sum(${visits.purchases}), 0) as purchases, coalesce(sum(${visits.spent}), 0) as spent, min(${visits.bought} ->> '$[0].at') as first, max(${visits.gotAt}) as last
-    from ${visits} where ${visits.shopId} = ${shopId} and ${visits.memberId} = ${memberId}`)
-  return { bought: { purchases, spent, firstPurchaseAt: first ?? undefined, lastPurchaseAt: last ?? undefined }, been: { ...been, spent } }
+  const { visits: count, lastAt, purchases, spent, first, last } = db.get<{ visits: number; lastAt: string; purchases: number; spent: Fen; first: string | null; last: string | null }>(
+    sql`select ${bought}, ${been} from ${visits} where ${theirs({ shopId, memberId }, visits)}`,
+  )
+  return { bought: { purchases, spent, firstPurchaseAt: first ?? undefined, lastPurchaseAt: last ?? undefined }, been: { visits: count, lastAt, spent } }
 }
 
-/** In fen. */
-export const spentUntil = ({ db }: Store, shopId: ShopId, memberId: MemberId, at: string): Fen => db.get<{ spent: Fen }>(sql`
-  select coalesce(sum(bought.value ->> 'amount'), 0) as spent from ${visits}, json_each(${visits.bought}) as bought
-  where ${visits.shopId} = ${shopId} and ${visits.memberId} = ${memberId} and bought.value ->> 'at' < ${at}`).spent
+/** In fen, by the rows of a table that name a customer and a time. */
+export const spentBefore = ({ shopId, memberId, at }: { shopId: Column; memberId: Column; at: Column }) => sql`(
+  select coalesce(sum(bought.value ->> 'amount'), 0) from ${visits}, json_each(${visits.bought}) as bought
+  where ${visits.shopId} = ${shopId} and ${visits.memberId} = ${memberId} and bought.value ->> 'at' < ${at})`

@@ -4,6 +4,12 @@ import { count, id, index, integer, list, number, table, text, uniqueIndex } fro
 import type { Purchase } from './pairs'
 
 /**
+ * The name of a migration, and of an index: it runs again wherever another version has run the town since.
+ * Give it another name when purchases follow from their records in another way.
+ */
+export const recalculation = 'purchases follow from their records'
+
+/**
  * A resident's day at a shop, with all that he bought there. It is recalculated, as a whole, from that day's records whenever one is added;
  * every sum of purchases is a sum of these. Those whom nobody knows share one.
  */
@@ -21,7 +27,7 @@ export const visits = table('visits', {
   purchases: count(),
   spent: count<Fen>(),
 }, row => [
-  uniqueIndex('visits_once').on(row.shopId, row.memberId, row.day), index('visits_day').on(row.shopId, row.day, row.purchases), index('visits_member').on(row.memberId, row.day),
+  uniqueIndex('visits_once').on(row.shopId, row.memberId, row.day), index(recalculation).on(row.shopId, row.day, row.purchases), index('visits_member').on(row.memberId, row.day),
 ])
 export type Visit = Row<typeof visits>
 
