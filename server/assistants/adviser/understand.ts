@@ -80,13 +80,17 @@ function meaningOf(asked: Whose, said: string, talk: Talk, last?: Meaning): Mean
 /** Where the conditions of a sentence hide its wish, it is heard without them: "工作日中午平均收多少". */
 function hearWish(asked: Whose, question: string): Heard<Name> {
   const whole = hear(asked, question)
-  const { about, days, limit } = read(question)
+  const { about, days, limit, without } = read(question)
   const bare = about.replaceAll(TAKEN, '')
+  // "除了会员卡和充值，这个月收了多少" is about neither.
+  const rest = without && !about.includes(without) ? hear(asked, bare) : undefined
+  if (rest && sureOf(rest).length && rest.wishes[0].name in records) return rest
   // Nobody asks for the way to "二十块以下的单子这个月有几笔".
   const [best, next] = whole.wishes
   if (best.name in ways && best.sure < PLAIN && next.name in records && days.length && limit && /几|多少/.test(about)) return { ...whole, wishes: [{ ...next, sure: SURE }, best] }
-  if (sureOf(whole).length || bare.length === question.length || bare.length < SHORTEST) return whole
+  if (best.sure >= PLAIN || bare.length === question.length || bare.length < SHORTEST) return whole
   const heard = hear(asked, bare)
+  if (sureOf(whole).length) return heard.wishes[0].sure >= PLAIN && heard.wishes[0].name in records && best.name in records ? heard : whole
   return sureOf(heard).length && heard.wishes[0].name in records && whole.wishes.slice(0, 2).some(({ name }) => name in records) ? heard : whole
 }
 const SHORTEST = 4
@@ -101,7 +105,8 @@ const CLAUSES = 8
 
 /** "十一月卖了多少，最差那天是几号" asks the records twice; of a long story a plain part tells more than the whole. */
 function namesIn(asked: Whose, question: string, whole: Name[]): Name[] {
-  const parts = question.split(/[，,]/).filter(part => !/^[比跟]/.test(part))
+  // What things cost together is asked of the same things.
+  const parts = question.split(/[，,]/).filter(part => !/^[比跟]|^(?:一共|总共|合计)?(?:是|有)?(?:多少|几多|好多)钱$/.test(part))
   if (parts.length < 2 || parts.length > CLAUSES) return whole
   const plain = new Set(parts.map(part => hear(asked, part).wishes[0]).filter(({ name, sure }) => sure >= PLAIN && isHelp(name)).map(({ name }) => name))
   const isTwice = plain.size === 2 && [...plain].every(name => name in records)

@@ -10,5 +10,5 @@ const unknown: [said: RegExp, told: string][] = [
 ]
 
 /** A day that he names can be looked up all the same; what is to come is only guessed. */
-export const unknownIn = ({ said: { days }, words }: Question): string | undefined =>
-  days.length || /备|要|能卖|会(?!员)/.test(words) ? undefined : unknown.find(([said]) => said.test(words))?.[1]
+export const unknownIn = ({ said: { days, wants }, words }: Question): string | undefined =>
+  wants.comparison || days.some(({ from, to }) => from === to) || /备|要|能卖|会(?!员)/.test(words) ? undefined : unknown.find(([said]) => said.test(words))?.[1]

@@ -33,7 +33,7 @@ const called: [said: string, part: string, at: number][] = [
 ]
 
 /** "四点五分" on a scale of five: no clock has such a minute without 零. */
-const SCORE = /[1-5一二三四五]点[\d一二三四五六七八九](?![\d十点])(?=分|星|以上|以下|$|[^\p{Script=Han}])/u
+const SCORE = /[1-5一二三四五]点[\d一二三四五六七八九](?![\d十点])(?=分|星|以上|以下|$|[^\p{Script=Han}])|(?<=(?:评分|打分|评价)[^ ]{0,5})[1-5一二三四五]点[\d一二三四五六七八九](?![\d十点])/u
 const CLOCK = `(${NUMBER})(?:点(?:钟|整|(半)|(一刻|三刻)|(\\d{2}(?!个)|[二三四五]?十[一二三四五六七八九]?(?!个)|零?[一二三四五六七八九]分|过[一二三四五]分)分?)?|[:：](\\d{2})|(?=[到至~-]${NUMBER}点))`
 const SINCE = '再?(?:以?后|过后|之后)'
 const UNTIL = '(?:以?前|之前)'

@@ -64,9 +64,18 @@ const rows: [said: string, days: (said: string[], today: string) => Found][] = [
     return [`${Number(from.slice(5, 7))}月${numberOf(first)}日到${numberOf(last)}日`, start, end]
   }],
   [`([上本这])个?月的?${DATE}[号日]`, ([which, day], today) => one(`${which}个月${numberOf(day)}日`, `${(which === '上' ? monthBefore(today) : today).slice(0, 8)}${pad(numberOf(day))}`)],
+  [`([上本这])个?月的?[头前](${NUMBER})天`, ([which, days], today) => {
+    const from = which === '上' ? monthBefore(today) : monthOf(today)
+    return [`${which}个月头${numberOf(days)}天`, from, dayAfter(from, numberOf(days) - 1)]
+  }],
   [`${MONTH}月份?[头前](${NUMBER})天`, ([month, days], today) => {
     const from = monthNamed(numberOf(month), today)
     return [`${numberOf(month)}月头${numberOf(days)}天`, from, dayAfter(from, numberOf(days) - 1)]
+  }],
+  [`(?:(?:${MONTH}|([上本这])个?)月份?的?)?([上中下])旬`, ([month, which, part], today) => {
+    const from = month ? monthNamed(numberOf(month), today) : which === '上' ? monthBefore(today) : monthOf(today)
+    const start = dayAfter(from, '上中下'.indexOf(part) * 10)
+    return [`${Number(from.slice(5, 7))}月${part}旬`, start, part === '下' ? endOfMonth(from) : dayAfter(start, 9)]
   }],
   [`([前去今])年${MONTH}月份?`, ([which, month], today) => {
     const from = `${yearOf(today) + { 前: -2, 去: -1, 今: 0 }[which]!}-${pad(numberOf(month))}-01`

@@ -7,7 +7,9 @@ import { type Hours, hoursIn } from './hours'
 import { NUMBER, numberOf } from './numbers'
 import { daysIn, type Period, TAKEN } from './period'
 
-export interface Limit { number: number; isBelow: boolean; /** How often, not how much. */ isTimes: boolean }
+export interface Limit { number: number; isBelow: boolean; /** How often, not how much. */ isTimes: boolean; /** "二十到三十块的" */ upTo?: number }
+
+export const limitText = ({ number, isBelow, upTo }: Limit) => upTo ? `${number}到${upTo}元` : `${number}元${isBelow ? '以下' : '以上'}`
 
 export interface Said {
   /** The sentence without its days, hours and exceptions: what it is about. */
@@ -77,10 +79,14 @@ const counted: [what: Said['counts'], said: RegExp][] = [
   ['people', new RegExp(`${COUNT}多?个?位?(?:人|客|顾客)|(?:客人|顾客|来的?人|客流|人(?=[最多少]))(?:数|量|都|比|是|最|变|多|少)|来得?最[多少]`)],
 ]
 
-const ABOVE = new RegExp(`(?:超过?|[过破]了?|满|大于|高于|多于|不止|上|够|[挣赚卖]?到了?)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块]?(?:钱)?以上`)
+const ABOVE = new RegExp(`(?:超过?|[过破]了?|满|大于|高于|多于|不止|上(?!一)|够|[挣赚卖]?到了?)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块]?(?:钱)?以上`)
 const BELOW = new RegExp(`(?:不到|没[过到破]|低于|少于|不足)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块]?(?:钱)?以下`)
 
+const RANGE = new RegExp(`(${NUMBER})[元块]?(?:钱)?[到至](${NUMBER})[元块]`)
+
 function limitIn(text: string): Limit | undefined {
+  const [, least, upTo] = RANGE.exec(text) ?? []
+  if (upTo) return { number: numberOf(least), upTo: numberOf(upTo), isBelow: false, isTimes: false }
   const below = BELOW.exec(text)
   const [, before, often, after, oftenAfter] = below ?? ABOVE.exec(text) ?? []
   const [number, isTimes] = [numberOf(before ?? after ?? '零'), Boolean(often ?? oftenAfter)]

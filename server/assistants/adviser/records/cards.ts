@@ -7,6 +7,7 @@ import { during, money, type Records } from '../ability'
 import { nameOf } from '../named'
 import { type Asked, daysMeant, isAhead, isMeant, notYet, onlyNow, whenText } from '../question'
 import { thereIs } from '../yes-no'
+import { offers } from './coupons'
 import { listed, type Rows, tellRows } from './rows'
 import { comers } from './visits'
 
@@ -97,12 +98,13 @@ function tellKinds({ store, said: { about } }: Asked, sold: CardMove[], when: st
     const name = store.find(cards, cardId)!.name
     counts.set(name, (counts.get(name) ?? 0) + 1)
   }
-  return counts.size ? `${when}卖出的会员卡：${[...counts].sort((a, b) => b[1] - a[1]).map(([name, count]) => `${name}${count}张`).join('，')}。` : `${when}还没有卖出${[, '储值卡', '次卡'][kindCalled(about) ?? 0] ?? '会员卡'}。`
+  return counts.size ? `${when}卖出的会员卡：${[...counts].sort((a, b) => b[1] - a[1]).map(([name, count]) => `${name}${count}张`).join('，')}，一共${money(sumOf(sold, 'paid'))}。` : `${when}还没有卖出${[, '储值卡', '次卡'][kindCalled(about) ?? 0] ?? '会员卡'}。`
 }
 
 /** Soon empty, or until when they run out: "这个月到期" means all of it. */
 function tellLow(asked: Asked): string {
   const { store, said: { about, days: [named] } } = asked
+  if (about.includes('券') && !about.includes('卡')) return offers.coupons.answer(asked)
   const { name, to } = named?.ahead ?? { name: `${LITTLE.days}天内`, to: dayAfter(dayOf(), LITTLE.days) }
   // Who asks for one reason wants no other.
   const only = /到期|过期|年卡/.test(about) ? 'end' : /次[卡数]|[几一两]次/.test(about) ? 'uses' : /钱|余额|充/.test(about) ? 'balance' : undefined

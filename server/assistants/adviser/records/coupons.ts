@@ -61,13 +61,16 @@ const claimsOn = (asked: Asked, at: 'usedAt' | 'claimedAt', days: Pick<Days, 'fr
   const meant = isOfNewcomers(asked) ? welcomeOf(asked) : named.length ? named : own
   return asked.store.all(claims, [{ couponId: meant.map(({ id }) => id) }, during(claims[at], days)], { order: `-${at}` }).filter(claim => isMeant(asked, claim[at]!))
 }
+/** "最后一张券是谁用的" */
+const oneOf = (claim: Claim, asked: Asked) => `${holder(claim, asked).name}的${asked.store.find(coupons, claim.couponId)?.title ?? '券'}（${dayText(dayOf(claim.usedAt ?? claim.claimedAt))}）`
+
 const holder = ({ memberId }: Claim, { store }: Asked) => ({ id: memberId, name: nameOf(store, { memberId }) })
 
 const claimed: Rows<Claim> = {
-  unit: '张', what: '领走的券', did: '领了券', usual: '近30天', all: (asked, days) => claimsOn(asked, 'claimedAt', days), at: ({ claimedAt }) => claimedAt, who: holder,
+  unit: '张', what: '领走的券', did: '领了券', usual: '近30天', all: (asked, days) => claimsOn(asked, 'claimedAt', days), at: ({ claimedAt }) => claimedAt, who: holder, one: oneOf,
   kinds: [{ said: IDLE, what: '领了还没用的券', did: '领了券还没用', is: ({ usedAt }) => !usedAt }],
 }
-const used: Rows<Claim> = { unit: '张', what: '用掉的券', did: '用了券', usual: '近30天', all: (asked, days) => claimsOn(asked, 'usedAt', days), at: ({ usedAt }) => usedAt!, who: holder }
+const used: Rows<Claim> = { unit: '张', what: '用掉的券', did: '用了券', usual: '近30天', all: (asked, days) => claimsOn(asked, 'usedAt', days), at: ({ usedAt }) => usedAt!, who: holder, one: oneOf }
 
 /** What the used ones took off, and of each at the counter what it is worth. */
 function tellSaved(asked: Asked): string {

@@ -76,9 +76,12 @@ function tellMembers(asked: Asked): string {
   const all = store.all(shopMembers, { shopId: shop.id, leftAt: null }, { order: '-spent' })
   if (/学生|男|女|年纪|多大|年轻|老人|住|职业|上班|外地|本地|附近/.test(about)) return `会员资料里没有年龄、性别、职业和住址，只记来了几次、花了多少。全店有${total}位会员。`
   if (/从哪里?来|怎么(?:知道|晓得|来)|带来/.test(about)) return `客人从哪里知道本店，App不记；会员里有${all.filter(({ staffId }) => staffId).length}位是店员推广带来的。`
-  if (/电话|手机/.test(about)) return `留了手机号的会员有${all.filter(({ phone }) => phone).length}位，全店一共${total}位。`
+  if (/电话|手机/.test(about)) {
+    const known = all.filter(({ phone }) => phone).length
+    return `${/没/.test(about) ? `没留手机号的会员有${total - known}位` : `留了手机号的会员有${known}位`}，全店一共${total}位。`
+  }
   if (/退会|退出|退了会员/.test(about)) return tellLeft(asked, total)
-  if (limit && /花|消费|买/.test(about)) return comers.best.answer(asked)
+  if (limit && /花|消费|买|[元块]/.test(about)) return comers.best.answer(asked)
   if (limit) return `${total >= limit.number ? '到了' : `还没有，差${limit.number - total}位`}：全店有${total}位会员。`
   if (day && day.to < dayOf()) return `到${day.name}结束，现在的会员里有${all.filter(({ joinedAt }) => dayOf(joinedAt) <= day.to).length}位已经加入；今天全店有${total}位。`
   if (wants.names) return `全店有${total}位会员，消费多的在前：${names(asked, all)}。全部在“会员列表”里。`

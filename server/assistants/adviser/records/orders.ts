@@ -13,7 +13,7 @@ import { dayText } from '../takings/days'
 import { paidOn } from '../takings/receipts'
 import { thereIs } from '../yes-no'
 import { members } from './members'
-import { customerOf } from './payments'
+import { bill, customerOf } from './payments'
 import { type Rows, tellRows } from './rows'
 import { comers } from './visits'
 
@@ -53,10 +53,12 @@ function tellCancelled(asked: Asked): string {
 const listed = (asked: Asked, found: Order[]) => found.length ? `：${found.slice(0, FEW).map(order => tellOrder(asked, order)).join('；')}${found.length > FEW ? '等' : ''}` : ''
 
 function tellOrders(asked: Asked): string {
-  const { store, shop: { id: shopId }, said: { about, days: [named], hours, wants } } = asked
+  const { store, shop: { id: shopId }, said: { about, days: [named], hours, wants, limit } } = asked
   if (/到店|堂食/.test(about)) return channels.channels.answer(asked)
   // "周六有人约吗" asks for what is to come, "昨天有几个订单" for what was placed.
   const days = named && toCome(named)
+  // "单子里有几单超过四十" speaks of what was paid.
+  if (limit && !limit.isTimes && !/[订约]/.test(about)) return bill.biggest.answer(asked)
   // "昨天晚上有几个会员来" booked nothing.
   if (named && !days && /来/.test(about) && !/[订约单取送拿]|外卖|上门/.test(about)) return comers.visits.answer(asked)
   if (named && !days) return tellRows(placed, asked)

@@ -6,10 +6,12 @@ import { receivedOf } from '../../../sales/payments/settle'
 import { type Payment, payments } from '../../../sales/payments/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Days } from '../../../tools/hearing/period'
+import { limitText } from '../../../tools/hearing/said'
 import { during, money, type Records } from '../ability'
 import { nameOf } from '../named'
 import { type Asked, daysMeant, isAhead, isMeant, lately, notYet, whenText } from '../question'
 import { inDigits } from '../sums'
+import { daily } from '../takings/daily'
 import { dayText } from '../takings/days'
 import { thereIs } from '../yes-no'
 import { type Rows, rowsMeant, tellRows } from './rows'
@@ -24,11 +26,16 @@ const paidOn = (asked: Asked, days: Pick<Days, 'from' | 'to'>): Payment[] =>
 
 const bills: Rows<Payment> = {
   unit: '笔', what: '收款', did: '付了款', usual: '近30天', all: paidOn, at: ({ paidAt }) => paidAt!, who: (payment, asked) => ({ id: payment.memberId, name: customerOf(asked, payment) }), worth: receivedOf,
+  kinds: [
+    { said: /微信/, what: '微信收款', did: '用微信付了款', is: ({ channel }) => channel === 'wechat' }, { said: /支付宝/, what: '支付宝收款', did: '用支付宝付了款', is: ({ channel }) => channel === 'alipay' },
+  ],
 }
 
 function tellBiggest(asked: Asked): string {
-  const { said: { limit, wants, most = 1 } } = asked
+  const { said: { about, limit, wants, most = 1 } } = asked
   if (wants.share) return tellRows(bills, asked)
+  // "超过六百的日子有几天"
+  if (limit && /日子|几天/.test(about)) return daily.daily.answer(asked)
   const days = daysMeant(asked, bills.usual)
   if (isAhead(days)) return notYet(days)
   const when = whenText(asked, days)
@@ -36,7 +43,8 @@ function tellBiggest(asked: Asked): string {
   const all = rowsMeant(bills, asked, days).filter(payment => receivedOf(payment) > 0).sort((a, b) => (receivedOf(b) - receivedOf(a)) * (isLeast ? -1 : 1))
   const tell = (payment: Payment) => `${money(receivedOf(payment))}（${dayText(dayOf(payment.paidAt))}，${payment.memberId ? customerOf(asked, payment) : '没登录的客人'}付的）`
   if (limit) {
-    const what = `${limit.number}元${limit.isBelow ? '以下' : '以上'}`
+    const [way = ''] = /微信|支付宝/.exec(about) ?? []
+    const what = `${way}${limitText(limit)}`
     return all.length ? `${thereIs(asked, 1)}${when}${what}的有${all.length}笔：${all.slice(0, FEW).map(tell).join('、')}${all.length > FEW ? '等' : ''}。` : `${thereIs(asked, 0)}${when}没有${what}的单子。`
   }
   const some = all.slice(0, Math.min(MANY, most))

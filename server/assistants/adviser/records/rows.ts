@@ -5,6 +5,7 @@
 import { dayOf } from '../../../core/town-time'
 import { shareOf } from '../../../loyalty/customers/standing'
 import type { Days } from '../../../tools/hearing/period'
+import { limitText } from '../../../tools/hearing/said'
 import { money } from '../ability'
 import { type Asked, daysMeant, isAhead, isMeant, notYet, onlyDays, type Usual, whenText } from '../question'
 import { dayWithWeekday, nowBeside } from '../takings/days'
@@ -57,7 +58,7 @@ const chosen = <Row>(rows: Rows<Row>, { said: { about } }: Asked): Kind<Row> | u
 export function rowsMeant<Row>(rows: Rows<Row>, asked: Asked, days: Days): Row[] {
   const { said: { limit, without }, member } = asked
   const kind = chosen(rows, asked)
-  const isEnough = (worth: number) => !limit || (limit.isBelow ? worth < limit.number * 100 : worth >= limit.number * 100)
+  const isEnough = (worth: number) => !limit || (limit.isBelow ? worth < limit.number * 100 : worth >= limit.number * 100 && worth <= (limit.upTo ?? Infinity) * 100)
   const named = isLeftOut(without, member?.called ?? '') ? undefined : member?.called
   const isHim = (name: string) => !isLeftOut(without, name) && (!named || name.includes(named))
   return timely(rows, asked, days).filter(row =>
@@ -86,7 +87,7 @@ export function tellRows<Row>(rows: Rows<Row>, asked: Asked): string {
 function tellFound<Row>(rows: Rows<Row>, asked: Asked, days: Days, found: Row[]): string {
   const { said: { about, wants, limit } } = asked
   const called = chosen(rows, asked) ?? rows
-  const beyond = limit && !limit.isTimes && rows.worth ? `${limit.number}元${limit.isBelow ? '以下' : '以上'}` : ''
+  const beyond = limit && !limit.isTimes && rows.worth ? limitText(limit) : ''
   const [what, did] = [`${beyond && `${beyond}的`}${called.what}`, `${called.did}${beyond}`]
   const when = whenText(asked, days)
   const single = wants.last ? found.at(0) : wants.first ? found.at(-1) : undefined

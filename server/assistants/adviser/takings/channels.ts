@@ -8,6 +8,7 @@ import type { Days } from '../../../tools/hearing/period'
 import { during, money, type Records } from '../ability'
 import { type Asked, daysMeant, isAhead, isMeant, notYet, whenText } from '../question'
 import { cardMovesOn } from '../records/cards'
+import { bill } from '../records/payments'
 import { paidBy, paidOn } from './receipts'
 
 const names = { wechat: '微信', alipay: '支付宝', cash: '现金', transfer: '转账', gift: '赠送' }
@@ -18,10 +19,11 @@ const IN_APP = /[线网]上|小程序|手机|下单/
 const PLACES = /外卖|外带|打包|堂食|送货|外送|配送|到店|店里|[线网]上|小程序|手机|下单/
 
 function tellChannels(asked: Asked): string {
-  const { said: { about, wants, hours } } = asked
+  const { said: { about, wants, hours, limit } } = asked
   const days = daysMeant(asked, '近30天')
   if (isAhead(days)) return notYet(days)
   if (PLACES.test(about)) return tellPlaces(days, asked)
+  if (limit && !limit.isTimes) return bill.biggest.answer(asked)
   // "晚上九点以后收的钱占多少" asks of the time, and of no way to pay.
   if (hours && wants.share && !/微信|支付宝|现金|卡|方式|会员/.test(about)) {
     const [own, whole] = [asked, asked.but({ hours: undefined })].map(one => paidOn(one, days).takings)

@@ -122,7 +122,8 @@ const WEEKDAYS = '日一二三四五六'
 
 function byWeekday(asked: Asked): string {
   const { said: { about, days: named, wants, hours, weekdays: chosen } } = asked
-  const span = since(asked)
+  const long = named.find(one => !one.weekdays && lengthOf(one) > 2 * 7)
+  const span = long ?? since(asked)
   const days = paidBy<number>(asked.but({ weekdays: undefined }), span, 'weekday').sort((a, b) => b.takings - a.takings)
   if (!days.length) return `${span.name}还没有收款，看不出哪天忙。`
   const isWeekend = ({ part }: { part: number }) => part === 0 || part === 6
@@ -143,7 +144,7 @@ function byWeekday(asked: Asked): string {
   const place = days.findIndex(({ part }) => weekday?.includes(part))
   if (place >= 0) return `${name(days[place])}平均每天收${money(average([days[place]]))}，在一周里从多到少排第${place + 1}；最多的是${name(days[0])}，最少的是${name(days.at(-1)!)}。`
   const [least, most] = [name(days.at(-1)!), name(days[0])]
-  return `一周里${QUIET.test(about) ? `${least}收得最少，${most}最多` : `${most}收得最多，${least}最少`}。${beside}。`
+  return `${long ? `${long.name}` : ''}一周里${QUIET.test(about) ? `${least}收得最少，${most}最多` : `${most}收得最多，${least}最少`}。${beside}。`
 }
 
 export const hours = {

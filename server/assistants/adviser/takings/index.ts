@@ -79,15 +79,17 @@ function tellAverage(asked: Asked): string {
     const { takings, people } = paidOn(asked, days)
     return people ? `${whenText(asked, days)}平均每位客人付了${money(Math.round(takings / people))}，一共${people}位。付现金的客人不在里面。` : `${whenText(asked, days)}还没有收款。`
   }
-  const [later, earlier] = wants.comparison && days.to < dayOf() ? [nowBeside(days), days] : [days, before(days)]
-  const [now, then] = [later, earlier].map(span => paidOn(asked, span))
+  const [later, earlier] = named.length > 1 ? named : wants.comparison && days.to < dayOf() ? [nowBeside(days), days] : [days, before(days)]
+  // "微信付款的客人平均花多少"
+  const way = ([['微信', 'wechat'], ['支付宝', 'alipay']] as const).find(([said]) => about.includes(said))
+  const [now, then] = [later, earlier].map(span => way ? paidBy(asked, span, 'method').find(({ part }) => part === way[1]) ?? { takings: 0, sales: 0 } : paidOn(asked, span))
   if (!now.sales) return `${whenText(asked, later)}还没有收款。`
   const each = averageOf(now)
   const change = each - averageOf(then)
   const hoped = HOPED.exec(about)
   const begin = hoped ? whether(asked, each >= numberOf(hoped[1]) * 100, ['有', '没有']) : ''
   const beside = (wants.comparison || /高|低|涨|跌|变/.test(about)) && then.sales ? `；${earlier.name}是${money(averageOf(then))}，${change ? `${change > 0 ? '高了' : '低了'}${money(Math.abs(change))}` : '没有变'}` : ''
-  return `${measureOf(asked) === measures.pieces ? measures.pieces.without : ''}${begin}${whenText(asked, later)}平均每笔收款${money(each)}，共${now.sales}笔${beside}。`
+  return `${measureOf(asked) === measures.pieces ? measures.pieces.without : ''}${begin}${whenText(asked, later)}${way?.[0] ?? ''}平均每笔收款${money(each)}，共${now.sales}笔${beside}。`
 }
 
 /** Of what is still to come he wants a guess; of several days what they make together. */

@@ -118,7 +118,7 @@ function thingIn(words: string[], wish: TownWish): string | undefined {
   // "水果店有葡萄没" is about grapes.
   const particular = need ? things.filter(thing => isParticular(need, thing)) : []
   const longest = (particular.length ? particular : things).reduce<string | undefined>((best = '', thing) => thing.length >= best.length ? thing : best, undefined)
-  const noun = words.findLast(word => isNoun(word) && !COMMON.test(word) && !amenities.get(word) && !facts.get(word) && !orders.get(word) && (!need || isKindOf(need, word)))
+  const noun = words.findLast(word => isNoun(word) && !COMMON.test(word) && !amenities.get(word) && !facts.get(word) && !orders.get(word) && (need ? isKindOf(need, word) : word.length > 1))
   return (longest ?? noun)?.replace(GETS, '')
 }
 

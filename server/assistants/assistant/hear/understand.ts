@@ -1,7 +1,7 @@
 /** What a question means, from its words and from what was said before. */
 import { amenities, type Fact } from '../../../tools/hearing/conditions'
 import type { Heard } from '../../../tools/hearing/listener'
-import { type Need, needs, vocabulary } from '../../../tools/hearing/needs'
+import { type Need, type NeedName, needOf, needs, vocabulary } from '../../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said, STARS } from '../../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
@@ -94,14 +94,14 @@ function heardIn(question: string): Heard<Wish> {
   const whole = residents.hear(question.replace(RATED, ''))
   if (whole.wishes[0].sure >= SURE) return whole
   const parts = question.split(/[，,。 ]/).filter(({ length }) => length >= SHORTEST)
-  const plain = parts.length > 1 ? parts.map(part => residents.hear(part)).find(({ wishes: [{ name, sure }] }) => sure >= SURE && needs.has(name)) : undefined
+  const plain = parts.length > 1 ? parts.map(part => residents.hear(part)).find(({ wishes: [{ name, sure }] }) => sure >= SURE && isOfTown(name)) : undefined
   return plain ? { ...whole, wishes: plain.wishes } : whole
 }
 
 function sentenceOf(question: string, said: Said, without?: string): Sentence {
   const text = plainly(question)
   const { words, wishes } = heardIn(question)
-  const best = clearest(words, wishes)
+  const best = clearest(text, words, wishes)
   const isSure = best.sure >= SURE
   const search = searchIn(text, words, said, isSure && isOfTown(best.name) ? best.name : undefined, without)
   // "人均100以内" sets a limit and asks nothing.
@@ -111,9 +111,23 @@ function sentenceOf(question: string, said: Said, without?: string): Sentence {
   return { text, words, said, wishes, best, isSure, search, fact }
 }
 
+/** A shop by what it sells: 花店. */
+const SHOP = /[店馆铺摊场市厅]$/
+
+/** These are asked of a shop, too: "能开发票的餐馆". */
+const ABOUT_SHOPS = new Set<Wish>(['invoice', 'cards', 'booking', 'cancel', 'reviewing', 'paying'])
+
+/** What stands last in a clause, after a 的, is what he looks for. */
+function placeIn(text: string): Need | undefined {
+  const last = text.includes('我') ? undefined : /的([^ 的]{2,5})(?= |$)/.exec(text)?.[1]
+  return last && SHOP.test(last) ? needOf(last) : undefined
+}
+
 /** What he calls by its name is meant before what is only like it: of two the last, where Chinese has the head of a phrase. Of two things to eat, or two craftsmen, the likelier is a good answer. */
-function clearest(words: string[], wishes: Heard<Wish>['wishes']): { name: Wish; sure: number } {
+function clearest(text: string, words: string[], wishes: Heard<Wish>['wishes']): { name: Wish; sure: number } {
   const [best, ...others] = wishes
+  const place = placeIn(text)
+  if (place && !isOfTown(best.name) && ABOUT_SHOPS.has(best.name)) return { name: place.name as NeedName, sure: SURE }
   if (best.sure >= PLAIN) return best
   // "洗脚有团购吗" asks for offers, though it names what they are for.
   const offers = wishes.find(({ name }) => name === 'offers')
@@ -204,9 +218,6 @@ const narrowed = (before: Search, { among, amenities, order, budget, open, score
   away: away ?? before.away,
   without: without ?? before.without,
 })
-
-/** A shop by what it sells: 花店. */
-const SHOP = /[店馆铺摊场市]$/
 
 /** What the sentence says by itself. */
 function again({ text, words, wishes, best, isSure, search, fact }: Sentence): Meaning {

@@ -52,15 +52,15 @@ export function answerBesides(shop: Shop, asker: Asker, search: Search, told: st
   const whether = pairs.some(pair => plainly(told).includes(pair)) ? undefined : clause
   const quote = question ? is.walk ? undefined : quoteOn(shop, asker.town, [...details, said], asides) : whether && quoteOn(shop, asker.town, pairs, whether)
   const lacking = demands.filter(demand => !quoteOn(shop, asker.town, details.filter(word => demand.said.includes(word)), demand))
-  const unknown = [...quote || is.walk ? [] : [question?.called, whether && `“${whether.said}”`].filter(Boolean), ...lacking.map(demand => `“${demand.said}”`)]
+  const isParty = people && people >= PARTY && shop.type === 4 && need?.verb !== '买' && is.party
+  const unknown = [...isParty ? [`坐不坐得下${people}个人`] : [], ...quote || is.walk ? [] : [question?.called, whether && `“${whether.said}”`].filter(Boolean), ...lacking.map(demand => `“${demand.said}”`)]
   return [
     is.month ? monthly(shop, asker, search) : '',
     sum,
     is.walk && question ? `${walkWords(shop, asker)}。` : '',
-    people && people >= PARTY && shop.type === 4 && need?.verb !== '买' && is.party ? `坐不坐得下${people}个人，${askThere(shop)}。` : '',
     sizeMissing(shop, asker, asides),
     quote && !told.includes(quote) ? `店里写着“${quote}”。` : '',
-    unknown.length ? `${unknown.join('、')}店里没写，${askThere(shop)}。` : '',
+    unknown.length ? `${unknown.join('、')}${isParty && unknown.length === 1 ? '' : '店里没写'}，${askThere(shop)}。` : '',
     ...asides.cautions,
   ].join('')
 }
