@@ -1,10 +1,10 @@
 /** The child's side of `inChild`: a file of its own, so that it loads no more than its work needs. */
-import { setPriority } from 'node:os'
+import { getPriority, setPriority } from 'node:os'
 import type { Done } from './child-process'
 
 export function doJobs<Job, Answer>(work: (job: Job) => Promise<Answer> | Answer) {
   // Who only taps comes first.
-  setPriority(10)
+  setPriority(Math.min(19, getPriority() + 5))
   process.on('disconnect', () => process.exit())
   process.on('message', async (job: Job) => {
     let done: Done<Answer>

@@ -8,9 +8,9 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { refuse } from './call'
 
-/** Phones give up after 30 seconds; who would wait longer hears it before. */
+/** Phones give up after 30 seconds: who would wait longer hears it before, and then nobody needs the answer. */
 const LONGEST_WAIT = 20_000
-const LONGEST_JOB = 20_000
+const LONGEST_JOB = 30_000
 const IDLE = 60_000
 
 export type Done<Answer> = { answer: Answer } | { fault: string }

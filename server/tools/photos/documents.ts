@@ -15,9 +15,10 @@ const signs: Record<DocumentKind, RegExp> = {
   'idcard-back': /签发机关|有效期限|居民身份证/,
   bankcard: /银联|UnionPay|银行|信用社/i,
 }
-/** The wanted kind first: a mark across the copy of an identity card may well speak of a licence. */
+/** People write across the copy of a document what it is for, such as a licence. */
+const isMark = (text: string) => /仅[供限]|无效/.test(text)
 export const kindOf = (lines: Line[], wanted: DocumentKind) =>
-  [wanted, ...Object.keys(signs) as DocumentKind[]].find(kind => lines.some(({ text }) => signs[kind].test(text)))
+  [wanted, ...Object.keys(signs) as DocumentKind[]].find(kind => lines.some(({ text }) => signs[kind].test(text) && !isMark(text)))
 
 const fieldsOf: Record<DocumentKind, (lines: Line[]) => DocumentFields> = {
   'idcard-front': lines => ({ name: personBehind(lines, /^姓名/), id_number: numberIn(lines, /\d{17}[\dX]/g, isIdNumber) }),
