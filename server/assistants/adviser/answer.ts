@@ -27,7 +27,7 @@ const YES = /^(是|对|嗯|没错|就是)+(的|这个)?$/
 /** What he was offered alone, he may just agree to. */
 const OFFERED = /^没太听明白。你是想问“([^”]+)”？/
 
-/** Whose shop it is, and what he says. */
+/** Whose shop it is, and what they say. */
 export interface Asking extends Pick<Question, 'store' | 'shop'> { question: string }
 
 export function answerFor(asked: Asking, talk: Talk): Told {

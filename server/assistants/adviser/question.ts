@@ -1,4 +1,4 @@
-/** A merchant's question: what it says, and whom and what of his shop it names. */
+/** A merchant's question: what it says, and whom and what of their shop it names. */
 import type { Shop } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { clockOf, dayAfter, dayOf } from '../../core/town-time'
@@ -8,7 +8,7 @@ import { read, type Said } from '../../tools/hearing/said'
 import { customerNamed, memberNamed, productsNamed, workerNamed } from './named'
 
 export class Question {
-  /** `words` are his own. Abilities that answer from records don't see them: they go by what was read in them, `said`. */
+  /** `words` are as the merchant put them. Abilities that answer from records don't see them: they go by what was read in them, `said`. */
   constructor(readonly store: Store, readonly shop: Shop, readonly words: string, /** What he had asked, when this only goes on with it. */ readonly before?: Question, readonly said: Said = read(words)) {}
 
   get member() { return memberNamed(this.store, this.shop, this.words) }
@@ -38,7 +38,7 @@ export type Usual = '今天' | '近30天' | '开店以来'
 export const lately = (days: number): Days => ({ name: `近${days}天`, from: dayAfter(dayOf(), 1 - days), to: dayOf() })
 export const today = (): Days => ({ name: '今天', from: dayOf(), to: dayOf() })
 
-/** The days that are asked about; the usual ones where he names none. */
+/** The days that are asked about; the usual ones where they name none. */
 export function daysMeant({ said, shop }: Asked, usual: Usual): Days {
   if (said.days.length) return said.days[0]
   if (said.weekdays) return lately(30)
@@ -59,7 +59,7 @@ export const onlyNow = ({ said: { days: [day] } }: Asked): string => day && day.
 /** The same, where they know no hours. */
 export const onlyDays = ({ said: { hours } }: Asked): string => hours ? `${hours.name}的分不出来，只有全天的：` : ''
 
-/** Whether a moment lies in the hours and on the days of the week that he names. */
+/** Whether a moment lies in the hours and on the days of the week that they name. */
 export function isMeant({ said: { hours, weekdays } }: Asked, time: string): boolean {
   const [hour, minute] = clockOf(time).split(':').map(Number)
   return (!hours || isWithin(hour * 60 + minute, hours)) && (!weekdays || weekdays.days.includes(new Date(time).getDay()))

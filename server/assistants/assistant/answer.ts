@@ -3,6 +3,7 @@ import type { ChatSuggestion } from '../../../src/types/chat'
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../messaging/community/tables'
+import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly, wordsIn } from '../../tools/hearing/words'
 import { inDanger } from './abilities/ability'
@@ -15,7 +16,7 @@ import { shopOf, type Town } from './find/town'
 import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, shopsNamed } from './hear/names'
 import type { Search } from './hear/sentence'
 import { type Thing, type Unclear, understand } from './hear/understand'
-import { abilities, dangerHeard } from './hear/wishes'
+import { abilities, dangerHeard, isHisOwn } from './hear/wishes'
 import { isEmpty, lookFor, remember } from './look-for'
 import { askBack } from './tell/ask-back'
 import { tellFact, tellGoods } from './tell/facts'
@@ -68,6 +69,8 @@ function spokenOf(town: Town, { focus, shown }: Conversation): Before {
   return { thing, shop: thing && shopOfThing(town, thing) }
 }
 
+const JUST_DAYS = new RegExp(`^[那呢的吧啊 ${TAKEN}]*$`)
+
 function answerMeaning(asker: Asker, text: string, named: Named | undefined, conversation: Conversation, before: Before): Answer {
   const region = named ? undefined : districtNamed(asker.town, text)
   // "武汉呢" asks the same of another place.
@@ -75,10 +78,18 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
   const isLandmark = NEXT_TO.some(word => text.includes(`${named?.called}${word}`))
   const words = plainly(text)
   const said = read(words)
+  // "这个月呢" asks the same of other days.
+  const last = conversation.asked
+  if (last && said.days.length && JUST_DAYS.test(said.about)) return abilities[last.name].answer(asker, { ...last.question, said: { ...last.question.said, days: said.days } })
   const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, said)
+  if (meaning.is !== 'ability') remember(conversation, { asked: undefined })
   switch (meaning.is) {
     // "要是用那个券呢" asks for the shop that was spoken of.
-    case 'ability': return abilities[meaning.name].answer(asker, { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said })
+    case 'ability': {
+      const question = { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said }
+      remember(conversation, { asked: isHisOwn(meaning.name) ? { name: meaning.name, question } : undefined })
+      return abilities[meaning.name].answer(asker, question)
+    }
     case 'unclear': return answerUnclear(asker, text, meaning, conversation, before)
     case 'fact':
       remember(conversation, { focus: meaning.of, fact: meaning.fact })

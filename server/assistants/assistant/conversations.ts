@@ -1,11 +1,15 @@
 /** What the assistant remembers of each conversation. After a restart a phone simply begins again. */
 import { randomUUID } from 'node:crypto'
+import type { Question } from './abilities/ability'
 import type { Memory, Thing } from './hear/understand'
+import type { AbilityName } from './hear/wishes'
 
 export interface Conversation extends Memory {
   turn: number
   /** All that the running search has shown. */
   seen: Thing[]
+  /** What they asked of their own things last, so that "这个月呢" can go on with it. */
+  asked?: { name: AbilityName; question: Question }
 }
 
 export const newConversation = (): Conversation => ({ turn: 0, shown: [], seen: [] })

@@ -40,7 +40,7 @@ export function sendAiNotices(backend: Backend, shopId: ShopId, { title, text, c
 /** Those that the cruise wrote by itself; the merchant's plans are his own. */
 export const byCruise = isNotNull(aiLetters.ruleId)
 
-/** What came through the notices since then, and nothing else: a coupon that a notice brought and its reader used, and what he paid with it. */
+/** What came through the notices since then, and nothing else: a coupon that a notice brought and its reader used, and what they paid with it. */
 export function effectsOf(store: Store, shopId: ShopId, since: string, which: SQL = sql`true`) {
   const during = sql`${aiLetters.shopId} = ${shopId} and ${aiLetters.at} >= ${since} and ${aiLetters.result} = 'sent' and ${which}`
   const [{ letters, coupons }] = store.db.all<{ letters: number; coupons: number }>(

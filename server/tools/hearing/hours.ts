@@ -89,7 +89,7 @@ function partCalled(said: string): Hours {
   if (said === DAYTIME.name) return DAYTIME
   const [, name, at] = called.find(([words]) => new RegExp(words).test(said))!
   const { from, to } = partsOfDay.find(part => part.name === name)!
-  // He is answered in his own word for it.
+  // People are answered in their own word for it.
   return { name: /^(?:上午|凌晨|半夜)$/.test(said) ? said : name, from, to, at: hour(at), part: name }
 }
 

@@ -1,6 +1,6 @@
 /**
  * What a sentence says besides its wish, read once and the same for everybody: days, hours, how much, how many, without what, and what kind of answer is wanted.
- * Whoever answers gets this record. In what is left of the sentence no time stands any more, so nobody reads one for himself.
+ * Whoever answers gets this record. In what is left of the sentence no time stands any more, so nobody reads one alone.
  */
 import { DAY, dayAfter, dayOf } from '../../core/town-time'
 import { type Hours, hoursIn } from './hours'
@@ -21,7 +21,7 @@ export interface Said {
   /** "现在", "到现在" */
   isNow: boolean
   hours?: Hours
-  /** Those that he sets beside each other: "中午还是晚上". */
+  /** Those that they set beside each other: "中午还是晚上". */
   sides: Hours[]
   /** The days of the week that count alone: "上个月的周末". */
   weekdays?: { name: string; days: number[] }
@@ -31,13 +31,13 @@ export interface Said {
   most?: number
   /** "四点五分以上" */
   score?: number
-  /** What he wants none of, in his words: "除了奶茶", "不要烧烤". */
+  /** What they want none of, in their words: "除了奶茶", "不要烧烤". */
   without?: string
   counts: 'money' | 'sales' | 'people' | 'pieces'
   wants: Wants
 }
 
-/** What kind of answer he wants. */
+/** What kind of answer they want. */
 export interface Wants {
   /** "有没有人办卡"; "多不多" wants a number. */
   yesNo: boolean

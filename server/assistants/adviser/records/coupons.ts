@@ -26,13 +26,13 @@ const ownCoupons = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop
 
 const kinds: [said: RegExp, kind: CouponKind][] = [[/满.{0,4}减/, 1], [/折/, 2], [/代金|抵/, 3], [/礼品|兑换|免费/, 4]]
 
-/** Those that he names, by the end of their title or by their kind. */
+/** Those that they name, by the end of their title or by their kind. */
 function couponsNamed<Own extends Coupon>({ said: { about } }: Asked, all: Own[]): Own[] {
   const called = all.filter(({ title }) => [title, title.slice(0, 3), title.slice(-3)].some(part => about.includes(part)))
   return called.length ? called : all.filter(({ kind }) => kinds.some(([said, of]) => of === kind && said.test(about)))
 }
 
-/** What is on offer now: those that he names, else all. */
+/** What is on offer now: those that they name, else all. */
 function openCoupons(asked: Asked) {
   const { store, said: { about } } = asked
   const own = ownCoupons(asked)
@@ -132,7 +132,7 @@ function tellMost(asked: Asked): string {
 }
 
 const WEEK = 7
-/** Soon over in their hands, or on the days that he names. */
+/** Soon over in their hands, or on the days that they name. */
 function tellExpiring(asked: Asked): string {
   const { name, to } = asked.said.days.at(0)?.ahead ?? { name: `${WEEK}天内`, to: dayOf(Date.now() + WEEK * DAY) }
   const soon = ownCoupons(asked).map(({ id, title }) => ({ title, count: asked.store.all(claims, [{ couponId: id, usedAt: null }, gt(claims.validUntil, new Date().toISOString())]).filter(({ validUntil }) => dayOf(validUntil!) <= to).length })).filter(({ count }) => count)

@@ -128,7 +128,7 @@ function tellRhythm({ store, shop }: Asked): string {
 
 const MONTH = 30
 
-/** Who buys less than he did. */
+/** Who buys less than they did. */
 function tellFading({ store, shop }: Asked): string {
   const today = dayOf()
   const spent = (from: string, to: string) => sql<number>`coalesce(sum(case when ${visits.day} > ${from} and ${visits.day} <= ${to} then ${visits.spent} end), 0)`

@@ -59,7 +59,7 @@ export const STRANGERS = /没(?:有)?(?:入会|加入|注册)的|(?:不是|非)�
 /** Who came in the evening may be a member, or not. */
 const isMember = ({ memberId }: Coming, { store, shop }: Asked) => store.has(shopMembers, { shopId: shop.id, memberId, leftAt: null })
 
-/** On the days that he names, of all who are known; else of the members, as long as they have come. */
+/** On the days that they name, of all who are known; else of the members, as long as they have come. */
 export function buyersOf(asked: Asked): { when: string; buyers: Buyer[] } {
   const { store, shop, said: { days: [named], hours, weekdays, without } } = asked
   if (!named && !hours && !weekdays) {

@@ -8,7 +8,7 @@ import { measureOf, measures, totalIn } from './measures'
 import { averageOf, paidOn, soFar, type Sum } from './receipts'
 
 const YEAR = 365
-/** "去年这个时候": of the year that he names only the same days are meant. */
+/** "去年这个时候": of the year that they name only the same days are meant. */
 const SAME_DAYS = /同比|同期|这个?时候/
 
 /** What is compared with what, the newer one first. */

@@ -34,7 +34,7 @@ function tellDays(asked: Asked): string {
   const measure = measureOf(asked)
   const sums = measure === measures.sales ? `${sales}笔，收款${money(takings)}` : `收款${money(takings)}，共${sales}笔`
   const counted = measure === measures.people || measure === measures.pieces ? `${measure.tell(totalIn(asked, measure, days))}，${measure.without}` : ''
-  // Who counts his payments misses what cards brought; a day that has only begun says little by itself.
+  // Who counts their payments misses what cards brought; a day that has only begun says little by itself.
   return `${begin}${when}${counted}${sums}${tellCards(asked, days)}。${isToday && !counted ? tellYesterday(asked) : ''}`
 }
 
@@ -92,7 +92,7 @@ function tellAverage(asked: Asked): string {
   return `${measureOf(asked) === measures.pieces ? measures.pieces.without : ''}${begin}${whenText(asked, later)}${way?.[0] ?? ''}平均每笔收款${money(each)}，共${now.sales}笔${beside}。`
 }
 
-/** Of what is still to come he wants a guess; of several days what they make together. */
+/** Of what is still to come they want a guess; of several days what they make together. */
 function tellTakings(asked: Asked): string {
   const { said: { days, wants, about, hours: named, weekdays } } = asked
   if (days.some(isAhead) || /能[到收卖做]/.test(about)) return forecast.forecast.answer(asked)

@@ -20,7 +20,7 @@ const parts = {
   all: sql`0`, day: sql`date(${at})`, month: sql`strftime('%Y-%m', ${at})`, hour: sql`cast(strftime('%H', ${at}) as integer)`, weekday: sql`cast(strftime('%w', ${at}) as integer)`, method: sql`method`,
 }
 
-/** What he may leave out. */
+/** What they may leave out. */
 const exceptions: [said: RegExp, rest: SQL][] = [[/卡|充/, sql`"isCard" = 0`], [/现金/, sql`method <> 'cash'`], [/微信/, sql`method <> 'wechat'`], [/支付宝/, sql`method <> 'alipay'`]]
 
 function narrowedBy({ said: { hours, weekdays, without = '' } }: Asked): SQL {

@@ -13,7 +13,7 @@ export type Rather = [asked: RegExp, example: string, text: string, ...suggestio
 /** What a resident asked, read once. */
 export interface Question {
   text: string
-  /** His words as they are usually written: by them a fixed answer is chosen. */
+  /** Their words as they are usually written: by them a fixed answer is chosen. */
   words: string
   said: Said
 }

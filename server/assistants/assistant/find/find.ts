@@ -35,7 +35,7 @@ const SECOND_HAND = 6
 /** Nobody comes from so far, in metres. */
 export const FAR = 30000
 
-/** "不要烧烤": whoever calls themselves so, and what is called so, isn't there for him. */
+/** "不要烧烤": whoever calls themselves so, and what is called so, isn't there for them. */
 function withoutRefused(asker: Asker, { without }: Search): Asker {
   if (!without) return asker
   // Who wants no 油条 still wants breakfast, and a hotpot house has more than beef.

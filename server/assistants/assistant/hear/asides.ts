@@ -1,4 +1,4 @@
-/** What somebody asks besides what he looks for, read once: how long, how many, for whom, on which days. Where it is answered nobody reads the sentence again. */
+/** What somebody asks besides what they look for, read once: how long, how many, for whom, on which days. Where it is answered nobody reads the sentence again. */
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { questionIn, type ShopQuestion } from '../find/quotes'
 import type { Search } from './sentence'
@@ -6,7 +6,7 @@ import type { Search } from './sentence'
 export interface Asides {
   /** What shops may answer by what they write: "要不要提前订". */
   question?: ShopQuestion
-  /** The clause that asks yes or no of the shop and would go without an answer, in his words. */
+  /** The clause that asks yes or no of the shop and would go without an answer, in their words. */
   whether?: { said: string; question?: ShopQuestion }
   /** "三扇窗", "十杯" */
   count?: { number: number; unit: string }
@@ -14,7 +14,7 @@ export interface Asides {
   size?: { said: string; inches: number }
   /** 满减, 红包: as the line of such an offer has it. */
   offerKind?: string
-  /** Whose discount he asks for: 学生. */
+  /** Whose discount they ask for: 学生. */
   whom?: string
   /** What the records can't answer for, in words. */
   cautions: string[]

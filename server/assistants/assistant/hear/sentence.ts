@@ -41,7 +41,7 @@ export interface Search extends Conditions {
   notices?: Notices
   /** What is asked about it besides: "附近的花店电话多少". */
   fact?: Fact
-  /** What he wants none of: 烧烤. */
+  /** What they want none of: 烧烤. */
   without?: string
   /** What else it should have or allow, as he put it: "不放香菜". */
   demands: { said: string; question?: ShopQuestion }[]

@@ -66,7 +66,7 @@ const SEATS = /[有没留]个?空?(?:位[子置]|座位)/
 /** Who refuses these refuses nothing in particular. */
 const ANYBODY = new Set(['上门师傅', '好店', '好吃的', '好物', '礼物'])
 
-/** What he wants none of, and the sentence without it; a thing that no need knows, such as 牛肉, is only left out of menus. */
+/** What they want none of, and the sentence without it; a thing that no need knows, such as 牛肉, is only left out of menus. */
 function refusalIn(question: string, { without = '' }: Said): { thing: string; need?: Need; rest: string } | undefined {
   const refused = vocabulary().in(wordsIn(plainly(without))).find(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
   if (!refused) return withNoun(without)
@@ -89,7 +89,7 @@ function hear(question: string, said: Said): Sentence {
 /** Who wants "评价四星以上的火锅" writes no review. */
 const RATED = new RegExp(`(?:评价|评分|口碑|打分)在?${STARS.source}`)
 
-/** Where its conditions hide what he looks for, one part may say it plainly: "便宜点的洗空调师傅，明天上午能来的". */
+/** Where its conditions hide what they look for, one part may say it plainly: "便宜点的洗空调师傅，明天上午能来的". */
 function heardIn(question: string): Heard<Wish> {
   const whole = residents.hear(question.replace(RATED, ''))
   if (whole.wishes[0].sure >= SURE) return whole
@@ -117,7 +117,7 @@ const SHOP = /[店馆铺摊场市厅]$/
 /** These are asked of a shop, too: "能开发票的餐馆". */
 const ABOUT_SHOPS = new Set<Wish>(['invoice', 'cards', 'booking', 'cancel', 'reviewing', 'paying'])
 
-/** What stands last in a clause, after a 的, is what he looks for. */
+/** What stands last in a clause, after a 的, is what they look for. */
 function placeIn(text: string): Need | undefined {
   const last = text.includes('我') ? undefined : /的([^ 的]{2,5})(?= |$)/.exec(text)?.[1]
   return last && SHOP.test(last) ? needOf(last) : undefined
@@ -142,7 +142,7 @@ function clearest(text: string, words: string[], wishes: Heard<Wish>['wishes']):
 /** Both are done with the same end, or where one eats. */
 const areKin = (one?: Need, other?: Need) => one !== undefined && other !== undefined && (one.verb === other.verb || one.categories !== undefined && one.categories === other.categories)
 
-/** "最近一次去慢桥是哪天" asks of himself. */
+/** "最近一次去慢桥是哪天" is asked of one’s own visits. */
 const BEEN = /(?:上次|上回|最近一次|最后一次).{0,2}去|去过几[次回]|去了几[次回]/
 
 /** A shop that is named is asked about, unless he speaks of what he has there. */
@@ -161,6 +161,8 @@ const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<
 
 /** "第二家的电话", "它贵吗" */
 function ofShown({ text, search, fact }: Sentence, { shown, focus, fact: before }: Memory): Meaning | undefined {
+  // "除了这家呢" wants another.
+  if (/^除了?(?:这|那|它)/.test(text)) return undefined
   const which = WHICH.exec(text)
   const of = which ? shown[numberOf(which[1]) - 1] : /最后(一)?(家|个)/.test(text) ? shown.at(-1) : THAT.test(text) ? focus ?? shown[0] : undefined
   if (which && !of) return { is: 'unclear', why: 'miscounted', search, likely: [] }
@@ -184,6 +186,8 @@ function goOn(sentence: Sentence, { search: before, focus, shown }: Memory): Mea
   // After a hotpot "不要牛肉" refuses no shop.
   if (before && search.without && isBare(search) && !vocabulary().get(search.without)) return { is: 'search', search: narrowed(before, search), more: false, narrows: true }
   if (before && MORE.test(text) && !hasCondition(search) && (isBare(search) || search.need === before.need || !beginsAnew(sentence))) return { is: 'search', search: before, more: true }
+  // "晚上十一点还开吗" is asked of what was shown.
+  if (search.open && !search.said && shown.length && STILL_OPEN.test(text)) return { is: 'fact', fact: 'hours', of: focus ?? shown[0], search }
   if (text.length > SHORT || ANEW.test(text)) return undefined
   // After "有什么优惠", "奶茶的呢" asks for its coupons.
   if (before && before.among !== 'shops' && search.among === 'shops' && search.need && text.endsWith('呢')) return { is: 'search', search: { ...search, among: before.among, notices: before.notices }, more: false }
@@ -199,6 +203,8 @@ function goOn(sentence: Sentence, { search: before, focus, shown }: Memory): Mea
   if ((fact || isAskedOfIt) && of) return { is: 'fact', fact: fact ?? 'detail', of, search: { ...search, wording: fact === 'price' && before ? search.wording.after(before) : search.wording, ...fact ? { need: before?.need, said: before?.said } : {} } }
   return before && (hasCondition(search) || search.among === 'offers') ? { is: 'search', search: narrowed(before, search), more: false, narrows: true } : undefined
 }
+
+const STILL_OPEN = /^[^哪]{0,10}(?:开|营业)(?:着|门)?(?:吗|么|不|没)$/
 
 const ANY_SHOP = needs.get('好店')!
 /** Said of what was just shown, these ask about that: "能洗澡不", "要什么条件", "要提前多久订". */

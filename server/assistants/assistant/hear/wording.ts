@@ -1,4 +1,4 @@
-/** How somebody put it. Names are compared with his words; nothing else is read in them once a search is understood. */
+/** How somebody put it. Names are compared with their words; nothing else is read in them once a search is understood. */
 import type { Product } from '../../../catalog/products/tables'
 import { isNoun, isTelling, plainly, wordsIn } from '../../../tools/hearing/words'
 
@@ -50,12 +50,12 @@ export class Wording {
     return this.#text.replaceAll(' ', '').includes(name)
   }
 
-  /** How much of a name he said. */
+  /** How much of a name they said. */
   likeness(name: string): number {
     return likeness(this.#text, name)
   }
 
-  /** The longest piece of what he said that one of these names holds. */
+  /** The longest piece of what they said that one of these names holds. */
   shared(names: string[]): string | undefined {
     return sharedWord(this.#text, names)
   }

@@ -1,15 +1,15 @@
-/** What somebody asks of his own things. */
+/** What somebody asks of their own things. */
 import type { Said } from '../../../tools/hearing/said'
 import { type Question, type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { type Meant, type Own, shopMeant } from './shops'
 
-/** It comes without his words: his records are searched by what was read in them, the same for all. */
+/** It comes without their words: their records are searched by what was read in them, the same for all. */
 export interface Asked {
   said: Said
-  /** The shop that he speaks of; those of `his` records come first. */
+  /** The shop that they speak of; those of `his` records come first. */
   shop: (his?: (number | undefined)[], among?: string) => Meant | undefined
-  /** The fixed answer that is meant for his question. */
+  /** The fixed answer that is meant for their question. */
   rather: (rows: Rather[]) => Answer | undefined
 }
 

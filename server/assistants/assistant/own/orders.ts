@@ -117,7 +117,7 @@ function tellPast(asker: Own, { said, shop }: Asked): Answer {
   }
 }
 
-/** The days to come that he asks about: "周日" is the next one. */
+/** The days to come that they ask about: "周日" is the next one. */
 function daysAhead({ days: [day] }: Said): Days | undefined {
   const ahead = day && toCome(day)
   return ahead && ahead.to >= dayOf() ? ahead : undefined

@@ -73,7 +73,7 @@ function tellWhere(asker: Own, { at, shopId }: Bought, bought: Bought[], when: s
   return { text: `最近一次是${dayOf(at)}去的${reach(shop, asker)}。${others.length ? `${when}你还去过${others.join('、')}。` : ''}`, suggestions: [...callShops([shop]), myFootprints] }
 }
 
-/** Where he went most often, or left most. */
+/** Where they went most often, or left most. */
 function mostOf(store: Store, bought: Bought[], isMoney: boolean): string {
   const ids = [...new Set(bought.map(({ shopId }) => shopId))]
   const byShop = ids.map(id => bought.filter(({ shopId }) => shopId === id)).sort((a, b) => isMoney ? sumOf(b) - sumOf(a) : b.length - a.length)

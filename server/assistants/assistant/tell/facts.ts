@@ -20,7 +20,7 @@ import { sizeMissing } from './besides'
 import { lines } from './lines'
 import { callNeighbour, serviceWords } from './neighbours'
 import { priceOfPost } from './post-words'
-import { distanceWords, hoursWords, introduced, restOf, shopWords, spendWords, walkWords } from './shop-words'
+import { distanceWords, hoursWords, introduced, openWords, restOf, shopWords, spendWords, walkWords } from './shop-words'
 import { asks, booksAtHome, calls, callShop, claims, opensPost, toClaim } from './suggestions'
 
 interface Question { fact: Fact; of: Thing; search?: Search }
@@ -58,9 +58,11 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
   hours(shop, { now }, { search }) {
     const rest = restOf(shop)
     const hours = shop.open && shop.hours ? `每天的营业时间是${shop.hours}。` : ''
+    // "晚上十一点还开吗"
+    const then = search?.open && search.open !== 'now' && search.open.at !== undefined ? `${openWords(shop, now, search.open)}。` : undefined
     const told = rest ? `${shop.name}写着“${rest}”。${hours}`
-      : hours && search?.asides.is.otherDay ? `${shop.name}${hours}哪天休息店里没写，去之前打个电话最稳妥${shop.phone ? `：${shop.phone}` : ''}。`
-        : `${shop.name}${hoursWords(shop, now)}。${hours}`
+      : hours && search?.asides.is.otherDay ? `${shop.name}${then ?? hours}哪天休息店里没写，去之前打个电话最稳妥${shop.phone ? `：${shop.phone}` : ''}。`
+        : `${shop.name}${then ?? `${hoursWords(shop, now)}。${hours}`}`
     return { text: told, suggestions: [...callShop(shop), asks('在哪里')] }
   },
 

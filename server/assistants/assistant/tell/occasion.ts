@@ -1,4 +1,4 @@
-/** What an answer is made of: who asked, what he looks for, and what was found. */
+/** What an answer is made of: who asked, what they look for, and what was found. */
 import { isWork } from '../../../tools/hearing/needs'
 import type { Asker } from '../asker'
 import type { Finding } from '../find/find'
