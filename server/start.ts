@@ -14,11 +14,11 @@ export async function start() {
   const payAccounts = wechatPay ? readPayAccounts(wechatPay, wechat?.id) : undefined
   const servesApp = existsSync(appFolder)
   console.log(`Opening the town in ${dataFolder}.`)
-  // They read what they have learned with the first sentence: nobody shall wait for it.
-  for (const assistant of [residents, adviser]) assistant.hear('你好')
   const commandKey = randomBytes(32).toString('hex')
   const backend = await startBackend({
     port, host, secret, dataFolder, sample, appFolder: servesApp ? appFolder : undefined, commandKey, settings: { speech, proxies, sms, wechat, payAccounts },
+    // They read what they have learned with the first sentence: nobody shall wait for it. A migration before it has the memory to itself.
+    prepare: () => [residents, adviser].forEach(assistant => assistant.hear('你好')),
   })
   console.log(`${servesApp ? 'Vorlane' : 'Backend'}: ${backend.url}`)
 

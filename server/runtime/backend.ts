@@ -53,6 +53,8 @@ interface BackendOptions {
   /** Whoever knows it may run the town's commands; without a key nobody may. */
   commandKey?: string
   settings?: Partial<Settings>
+  /** What else takes a while, once the town is open and before it answers. */
+  prepare?: () => void
 }
 
 export interface RunningBackend extends Backend { url: string; close: () => Promise<void> }
@@ -94,6 +96,7 @@ export async function startBackend(options: BackendOptions): Promise<RunningBack
   const stopTime = letTimePass(backend)
   // Otherwise the first who asks the assistant would hold everybody up while it reads the town.
   townOf(store)
+  options.prepare?.()
 
   const app = createApp(backend, areas, options.appFolder)
   if (options.commandKey) app.post('/town', bearerAuth({ token: options.commandKey }), context => answerCommand(backend, context))
