@@ -29,7 +29,7 @@ const fieldsOf: Record<DocumentKind, (lines: Line[]) => DocumentFields> = {
     legal_person: personBehind(lines, /^(法定代表人|经营者|负责人|投资人|执行事务合伙人)/),
   }),
   bankcard: lines => ({
-    card_number: numberIn(lines, /\d{16,}/g, isCardNumber),
+    card_number: numberIn([...lines, ...figuresInRows(lines)], /\d{16,}/g, isCardNumber),
     bank_name: lines.map(({ text }) => /[\u4e00-\u9fff]{2,12}(银行|信用社|信用合作联社)/.exec(text)?.[0]).find(Boolean),
   }),
 }
@@ -50,6 +50,12 @@ function validity(text: string): string | undefined {
 /** One blurred number in thirty has the right check digit by chance: then the reader itself is in doubt. */
 const numberIn = (lines: Line[], pattern: RegExp, isRight: (text: string) => boolean) =>
   lines.filter(({ sure }) => sure > 0.9).flatMap(({ text }) => text.toUpperCase().match(pattern) ?? []).find(isRight)
+
+/** The groups of a card's number stand so wide apart that they may be found one by one. */
+const figuresInRows = (lines: Line[]): Line[] => lines.filter(({ text }) => /^\d{3,}$/.test(text)).map((first, _, groups) => {
+  const row = groups.filter(other => inOneRow(first, other)).sort((one, other) => one.left - other.left)
+  return { ...first, text: row.map(({ text }) => text).join(''), sure: Math.min(...row.map(({ sure }) => sure)) }
+})
 
 /** Words have no check digit. This is about how many letters of a line may be wrong; a rare one that the reader doesn't know shows here. */
 const MOST_WRONG = 0.1

@@ -20,7 +20,7 @@ function minutesIn(text = ''): number | undefined {
 const sides = {
   left: (price: Place, name: Place) => inOneRow(price, name) && name.left < price.left ? along(price, name) : undefined,
   right: (price: Place, name: Place) => inOneRow(price, name) && name.left > price.left ? along(price, name) : undefined,
-  above: (price: Place, name: Place) => gap(price, name) < name.height / 2 ? below(price, name, 3.5) : undefined,
+  above: onTag,
   below: (price: Place, name: Place) => gap(price, name) < 2 * name.height ? below(name, price, 10) : undefined,
 }
 /** Where two sides fit nearly as well, the usual one holds. */
@@ -28,6 +28,12 @@ const usual = { left: 1, right: 0.95, above: 0.9, below: 0.8 }
 /** What stands exactly beside comes before what stands a little lower, such as a description. */
 const along = (one: Place, other: Place) => gap(one, other) + 8 * Math.abs(middleOf(one) - middleOf(other))
 const behind = (one: Place, other: Place) => inOneRow(one, other) && other.left > one.left && gap(one, other) < 4 * one.height ? gap(one, other) : undefined
+/** On a tag the name often stands in the upper left corner, and its price in the lower right one. */
+function onTag(price: Place, name: Place): number | undefined {
+  const aside = gap(price, name)
+  const far = aside < (price.left > name.left ? 5 : 0.5) * name.height ? below(price, name, 3.5) : undefined
+  return far === undefined ? undefined : far + aside
+}
 function below(low: Place, high: Place, most: number): number | undefined {
   const far = low.top - high.bottom
   return middleOf(low) > middleOf(high) && !inOneRow(low, high) && far < most * high.height ? Math.max(far, 0) : undefined
@@ -52,13 +58,21 @@ export function goodsOn(lines: Line[]): Goods[] {
   const names = words.filter(word => word.sure > 0.5 && ![labels, times, amounts].some(list => list.includes(word)) && (word.text.match(PRINT)?.length ?? 0) > 1 && !/[:%]/.test(word.text))
   const priced = pair(names, withoutCounting(parts.flatMap(({ prices }) => prices)))
 
-  // A table's prices are named by the words on top of their columns.
+  // A table's prices are named by the words on top of their columns, which may stand close together.
+  const headings = new Set<Name>()
   for (const price of [...priced.values()].flat()) {
-    price.label ??= nearest(price, [...labels, ...times], (low, high) => gap(low, high) < low.height && !inOneRow(low, high) && middleOf(high) < middleOf(low) ? low.top - high.bottom : undefined)?.text
+    if (price.label) continue
+    const heading = nearest(price, [...labels, ...times], (low, high) => gap(low, high) < low.height && !inOneRow(low, high) && middleOf(high) < middleOf(low)
+      ? low.top - high.bottom + Math.abs(low.left + low.right - high.left - high.right) / 2 : undefined)
+    if (heading) headings.add(heading)
+    price.label = heading?.text
   }
   const units = words.filter(({ text }) => isUnit(text))
-  for (const price of [...priced.values()].flat()) price.unit ??= nearest(price, units, (one, other) => behind(one, other) ?? sides.above(one, other))?.text
-  for (const name of unpriced(names, priced)) priced.set(name, [])
+  for (const [name, its] of priced) {
+    const between = (price: Place, unit: Place) => inOneRow(price, unit) && unit.left > name.right && unit.right < price.left ? gap(price, unit) : undefined
+    for (const price of its) price.unit ??= (nearest(price, units, between) ?? nearest(price, units, (one, other) => behind(one, other) ?? onTag(one, other)))?.text
+  }
+  for (const name of unpriced(names, priced)) if (![...headings].some(heading => inOneRow(name, heading))) priced.set(name, [])
 
   const typical = median([...priced.keys()].map(({ height }) => height)) ?? 0
   const smaller = names.filter(name => !priced.has(name) && name.height < typical * 0.9 && !SECTION.test(name.text))
@@ -78,7 +92,7 @@ export function goodsOn(lines: Line[]): Goods[] {
     const time = minutesIn(take(MINUTES)?.[0] ?? beside(name, times))
     const [, amount, per] = take(AMOUNT) ?? AMOUNT.exec(beside(name, amounts) ?? '') ?? []
     take(/(?<=[\u4e00-\u9fff]{2}\s*)(?:[a-z'&-]+\s+[a-z'&\s-]+|[a-z]{7,})$/i)
-    const remark = take(/[(（]([^()（）]+)[)）]?$/)?.[1] ?? beside(name, smaller)
+    const remark = take(/[(（]([^()（）]{2,})[)）]?$/)?.[1] ?? beside(name, smaller)
     return thatCount(priced.get(name)!).map(({ yuan, unit, minutes, label = '', sure = 0, isBare }): Goods => {
       const price = yuan && sure > (isBare ? 0.9 : 0.7) ? yuan : undefined
       return {
@@ -142,8 +156,8 @@ function thatCount(prices: Price[]): Partial<Price>[] {
   const isOfSize = ({ label = '' }: Price) => isSize(label) || minutesIn(label) !== undefined
   // One size's own heading may be lost.
   if (prices.some(isOfSize)) return prices.filter(price => !price.label || isOfSize(price))
-  const rank = ({ label }: Price) => label ? roleOf(label) : 1
-  // Below other headings stand no prices, such as "数量".
+  // Below other headings, such as "数量", stand no prices, unless they say "元" themselves.
+  const rank = ({ label, isBare }: Price) => label && (isBare || roleOf(label) >= 0) ? roleOf(label) : 1
   const [first, second] = prices.filter(price => rank(price) >= 0 && rank(price) < MEMBERS_ONLY).sort((one, other) => rank(one) - rank(other))
   // "38 28" without a word for either: the merchant knows, nobody else.
   return [!first || second && rank(first) === rank(second) && first.yuan !== second.yuan ? {} : first]

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { isCardNumber, isCreditCode, isIdNumber } from './check-digits'
+import { fieldsOn } from './documents'
 import { goodsOn } from './goods'
 import { level } from './lines'
 import type { Corners } from './print'
@@ -13,13 +14,21 @@ test.each([
   expect(wrong.filter(isRight)).toEqual([])
 })
 
+const linesOf = (photo: string) =>
+  level(stored[photo].map(([text, sure, ...at]) => ({ text, sure, corners: [0, 2, 4, 6].map(x => ({ x: at[x], y: at[x + 1] })) as Corners })))
+
 test.each([
   ['twoColumns', '地三鲜 26, 水煮牛肉 65, 红烧肉 85, 鱼香肉丝 15, 蒜蓉西兰花 42, 东坡肉 34, 冬瓜排骨汤 43, 干煸四季豆 57.5, 剁椒鱼头 17, 米饭 26, 牛肉粉 8, 口水鸡 51, 老醋花生 54, 拍黄瓜 41, 酱牛肉 18, 酸菜鱼 53'],
   ['twoSizes', ['手撕包菜 52 31', '小炒黄牛肉 24 14', '酸菜鱼 21 13', '蒜蓉西兰花 35 21', '干锅花菜 29 17', '拍黄瓜 46 28'].map(row => row.replace(/(.+) (\d+) (\d+)/, '$1 整份 $2, $1 半份 $3')).join(', ')],
   ['specialOffers', '绿源矿泉水 550ml 25.8, 绿源啤酒 500ml 58.8, 豆瓣酱 500g 47.9, 咸安土鸡蛋 15枚 49.9, 青禾纯牛奶 250ml 55.8, 金龙香皂 115g 27'],
+  ['tagsWithCorners', '全脂纯牛奶 45.9, 低温酸奶 6.5, 芝士片 16.8, 黄油 28.5, 淡奶油 19.9, 冰淇淋 5, 速冻水饺 22.9, 手抓饼 15.9'],
+  ['closeSizes', ['珍珠奶茶 9 12', '满杯百香果 12 15', '椰果奶茶 9 12', '金桔柠檬 10 13', '红豆奶茶 10 13', '葡萄冰沙 14 18', '布丁奶茶 11 14', '茉莉绿茶 6 8', '芝士绿茶 13 16'].map(row => row.replace(/(.+) (\d+) (\d+)/, '$1 中杯 $2, $1 大杯 $3')).join(', ')],
 ])('goods on a photo: %s', (photo, goods) => {
-  const lines = level(stored[photo].map(([text, sure, ...at]) => ({ text, sure, corners: [0, 2, 4, 6].map(x => ({ x: at[x], y: at[x + 1] })) as Corners })))
-  expect(goodsOn(lines).map(({ name, spec, price }) => [name, spec, price].filter(Boolean).join(' ')).join(', ')).toBe(goods)
+  expect(goodsOn(linesOf(photo)).map(({ name, spec, price }) => [name, spec, price].filter(Boolean).join(' ')).join(', ')).toBe(goods)
+})
+
+test('a card’s number is whole, though its groups were found one by one', () => {
+  expect(fieldsOn(linesOf('cardInGroups'), 'bankcard')).toEqual({ card_number: '6228480612873459012', bank_name: '中国农业银行' })
 })
 
 test.each([

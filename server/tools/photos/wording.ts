@@ -28,6 +28,8 @@ const BARE = new RegExp(`^(${FIGURE})(?:\\.-?|-|起)?(?:/(${UNIT}))?$`)
 const SOLD_BY = new RegExp(`单位[:\\s]*(${UNIT})`)
 
 const PORTIONS = `(?:特大|超大|大|中|小|例|半|整|单人|双人)(?:${UNIT})`
+const PORTION = new RegExp(PORTIONS, 'g')
+const SEVERAL_SIZES = new RegExp(`^(?:${PORTIONS}\\s*){2,}$`)
 const SIZES = `${PORTIONS}|轿车|小车|suv|越野车?|商务车|短发|中发|长发|成人|儿童|常温`
 /** Which price counts: what everybody pays today, before what is struck through; what only members pay never does. */
 const ROLES = ['特价|现价|促销价?|活动价|优惠价|惊爆价|抢购价', '(?:零售|售|单|标准)?价格?|元', '原价|市场价|门市价|挂牌价', '.员价?|vip价?|卡价']
@@ -78,6 +80,11 @@ export function partsOf(line: Line): { names: Name[]; prices: Price[] } {
   /** Figures lie on their side in upright writing, and are misread. */
   const yuanOf = (figure: string) => (/\d/.test(figure) ? !line.isUpright : COUNTED.test(figure)) ? numberOf(figure) : undefined
 
+  // "中杯 大杯" stands on top of two columns.
+  if (SEVERAL_SIZES.test(text)) {
+    for (const found of text.matchAll(PORTION)) addName(found.index, found.index + found[0].length)
+    return { names, prices }
+  }
   const bare = BARE.exec(text)
   if (bare) return { names, prices: [{ ...placeOf(0, text.length), sure, yuan: yuanOf(bare[1]), unit: bare[2], isBare: !bare[2] }] }
   if (!isGoods(text) && !isSize(text)) return { names, prices }
