@@ -32,7 +32,7 @@ const findings: Finding[] = [
     kind: 'member_acquisition', about: 'marketing', type: 'optimize', action: '发展首批会员',
     holds: ({ members }) => !members,
     title: () => '先发展第一批会员',
-    why: ({ onSale, welcomes }) => `${onSale}款商品已在售，还没有会员。${JOIN}${welcomes ? '，入会就送新人券' : ''}。`,
+    why: ({ onSale, welcomes }) => `${onSale ? `${onSale}款商品已在售，` : ''}还没有会员。${JOIN}${welcomes ? '，入会就送新人券' : ''}。`,
   },
   {
     kind: 'daily_operation', about: 'marketing', type: 'optimize', action: '把营收拉回来',
