@@ -3,6 +3,7 @@ import type { Region } from '@/types/place'
 import { logger } from '@/utils/log'
 import { around, locate as findHere } from '@/utils/place/here'
 import { storedRegion, storeRegion, wasFound } from '@/utils/place/region'
+import { ui } from '@/utils/ui'
 
 const PATIENCE = 5000
 
@@ -21,15 +22,23 @@ export function useRegion(onChange: (region: Region) => void = () => {}) {
     show(region)
   }
 
-  /** Looks where the phone is. A region that was chosen meanwhile stays. */
-  async function locate(patience = PATIENCE) {
+  /** Looks where the phone is, and tells whether it knows. A region that was chosen meanwhile stays. */
+  async function locate(patience = PATIENCE): Promise<boolean> {
     const before = currentRegion.value
     try {
       const region = await findHere({ patience })
       if (region && currentRegion.value === before) choose(region)
+      return Boolean(region)
     } catch (error) {
       logger('composables/region').error('定位失败:', error)
+      return false
     }
+  }
+
+  /** The same for somebody who asked for it: they hear what came of it. */
+  async function relocate(patience?: number) {
+    ui.showToast('正在重新定位...')
+    if (!await locate(patience)) ui.showToast('没有找到您在的地区，请在列表里选择')
   }
 
   // While the page is open, the phone may be found elsewhere.
@@ -37,5 +46,5 @@ export function useRegion(onChange: (region: Region) => void = () => {}) {
     if (region && wasFound(currentRegion.value) && region.region_code !== currentRegion.value.region_code) show(region)
   })
 
-  return { currentRegion, showRegionPicker, choose, locate }
+  return { currentRegion, showRegionPicker, choose, locate, relocate }
 }

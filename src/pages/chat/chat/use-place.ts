@@ -12,7 +12,7 @@ export type Place = ReturnType<typeof usePlace>
 
 /** Where the user is and which region he looks at: questions, offers and scans carry it. */
 export function usePlace() {
-  const { currentRegion, choose, locate } = useRegion()
+  const { currentRegion, choose, relocate } = useRegion()
   /** Undefined until the picker is first opened. */
   const showRegionPicker = ref<boolean>()
   void lookAround()
@@ -36,8 +36,7 @@ export function usePlace() {
 
   function onRelocate() {
     showRegionPicker.value = false
-    void locate(PATIENCE)
-    ui.showToast('正在重新定位...')
+    void relocate(PATIENCE)
   }
 
   const askedFrom = (): AskedFrom => ({ location: here.value, regionName: currentRegion.value.district })
