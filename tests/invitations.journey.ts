@@ -69,7 +69,7 @@ test('the code on a shop’s counter leads into its club from the app’s scanne
   await phone.login('member', 2)
   await phone.open('/pages/merchant/member-promo')
   await expect(phone.top.getByRole('img', { name: '会员入会码' })).toBeVisible()
-  const link = await phone.top.getByText(/^dyfo:/).innerText()
+  const link = await phone.top.getByText(/join-preview/).innerText()
 
   await phone.open('/pages/scan/smart-scan')
   const scanner = phone.page.getByRole('dialog', { name: '扫一扫' })

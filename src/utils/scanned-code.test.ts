@@ -8,6 +8,7 @@ test.each([
   ['dyfo://pay?business_id=88&methods=wechat', { type: 'payment', merchantId: '88' }],
   ['dyfo://pay', { type: 'unknown' }],
   ['dyfo://member/join?business_id=7', { type: 'join', merchantId: '7' }],
+  ['https://town.test/#/pages/member/join-preview?business_id=7', { type: 'join', merchantId: '7' }],
   ['https://a.test/pay/7', { type: 'payment', merchantId: '7' }],
   ['https://a.test/pay/7?business_id=8', { type: 'payment', merchantId: '8' }],
   ['https://QULPEX.test/x', { type: 'payment' }],

@@ -24,8 +24,8 @@ export function readScannedCode(text: string): ScannedCode {
 export const staffCodeOf = (text: string): string | undefined =>
   part(text, /\/staff\/([^?&#]*)/) ?? (/^BS_[\da-f]{6,8}$/i.test(text) ? text : undefined)
 
-/** The shop whose club a code invites to join. */
-export const joinedShop = (text: string) => part(text, /^dyfo:\/\/member\/join\?business_id=(\d+)$/)
+/** The shop whose club a code invites to join; codes printed earlier open in the app alone. */
+export const joinedShop = (text: string) => part(text, /(?:^dyfo:\/\/member\/join|^https?:\/\/[^/]+\/#\/pages\/member\/join-preview)\?business_id=(\d+)$/)
 
 function readLink(link: string): ScannedCode {
   const own = readOwnLink(link)

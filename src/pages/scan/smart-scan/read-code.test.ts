@@ -15,6 +15,7 @@ test.each<[string, object]>([
   ['https://town.example/news', { type: 'link' }],
   ['httpx://elsewhere', { type: 'unknown' }],
   ['dyfo://member/join?business_id=1', { type: 'join', shop: '1' }],
+  ['https://town.test/#/pages/member/join-preview?business_id=1', { type: 'join', shop: '1' }],
   ['123456789', { type: 'payment', shop: '123456789' }],
   ['BS_abcdef123', { type: 'unknown' }],
 ])('%s', (text, code) => expect(readSmartCode(text)).toMatchObject(code))

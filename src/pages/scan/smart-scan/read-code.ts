@@ -17,9 +17,9 @@ export function readSmartCode(text: string): SmartCode {
   if (staffCode !== undefined) return { type: 'staff', code: staffCode }
   if (text.startsWith('dyfo://pay') || text.includes('/pay/')) return { type: 'payment', shop: /\/pay\/(\d+)/.exec(text)?.[1] ?? /business_id=(\d+)/.exec(text)?.[1] }
   if (text.startsWith('dyfo://page/')) return { type: 'page', route: text.slice('dyfo://page'.length) }
-  if (/^https?:\/\//.test(text)) return { type: 'link', url: text }
   const joins = joinedShop(text)
   if (joins) return { type: 'join', shop: joins }
+  if (/^https?:\/\//.test(text)) return { type: 'link', url: text }
   if (text.startsWith('dyfo://')) return { type: 'nothing' }
   return /^\d+$/.test(text) ? { type: 'payment', shop: text } : { type: 'unknown' }
 }
