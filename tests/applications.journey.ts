@@ -65,6 +65,8 @@ test('somebody applies for a shop, signs, and finds it in the town once the oper
 
   await submit.click()
   await expect(phone.toast('申请提交成功')).toBeVisible()
+  await expect(phone.page.getByRole('dialog', { name: '等待审核' })).toContainText('用账号“manji”登录')
+  await phone.page.getByRole('button', { name: '知道了' }).click()
   await expect(phone.top).toHaveAttribute('data-page', 'pages/login/login')
   await phone.open('/pages/merchant/apply')
   await expect(phone.top).toContainText('审核中')
