@@ -1,4 +1,5 @@
 /** Photos as the reader looks at them. */
+import { inflateSync } from 'node:zlib'
 import jpeg from 'jpeg-js'
 import { PNG } from 'pngjs'
 
@@ -6,6 +7,7 @@ export interface Picture { width: number; height: number; /** Four bytes a pixel
 
 /** Phones make photos small; a file may claim far more. */
 const MOST_MEGAPIXELS = 16
+const MOST_BYTES_A_PIXEL = 8
 const PNG_SIGN = [0x89, 0x50, 0x4e, 0x47]
 
 const isPng = (photo: Uint8Array) => PNG_SIGN.every((byte, at) => photo[at] === byte)
@@ -17,10 +19,26 @@ export function decode(photo: Uint8Array): Picture | undefined {
   try {
     if (!isPng(photo)) return jpeg.decode(photo, { useTArray: true, maxResolutionInMP: MOST_MEGAPIXELS, maxMemoryUsageInMB: 512 })
     const file = Buffer.from(photo.buffer, photo.byteOffset, photo.byteLength)
-    return file.readUInt32BE(16) * file.readUInt32BE(20) > MOST_MEGAPIXELS * 1e6 ? undefined : PNG.sync.read(file)
+    return claimsTooMuch(file) ? undefined : PNG.sync.read(file)
   } catch {
     return undefined
   }
+}
+
+/** Its reader believes the last of several heads, and unpacks whatever an interlaced file holds: two megabytes may become gigabytes. */
+function claimsTooMuch(png: Buffer): boolean {
+  const packed: Buffer[] = []
+  for (let at = 8, length; at + 12 <= png.length; at += 12 + length) {
+    length = png.readUInt32BE(at)
+    const body = png.subarray(at + 8, at + 8 + length)
+    const name = png.toString('latin1', at + 4, at + 8)
+    if (name === 'IHDR' && (at > 8 || body.readUInt32BE(0) * body.readUInt32BE(4) > MOST_MEGAPIXELS * 1e6)) return true
+    if (name === 'IDAT') packed.push(body)
+  }
+  const isInterlaced = png[28] !== 0
+  // Throws when there is more.
+  if (isInterlaced) inflateSync(Buffer.concat(packed), { maxOutputLength: MOST_BYTES_A_PIXEL * MOST_MEGAPIXELS * 1e6 })
+  return false
 }
 
 /** Clockwise, by quarters. */
