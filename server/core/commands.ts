@@ -25,8 +25,14 @@ export function runCommand(backend: Backend, [name = '', ...words]: string[]): s
 
 export const heardBy = (phones: number) => `${phones || 'no'} phone${phones === 1 ? '' : 's'} heard it`
 
+/** Applicants choose their login: one of them could be called like another shop's number. Phones are longer. */
+export const shopNumberIn = (name: string): number | undefined => /^[1-9]\d{0,8}$/.test(name) ? Number(name) : undefined
+
 /** A shop by its merchant's login or by its number. */
 export function shopNamed({ store }: Backend, name = ''): Shop {
-  const merchant = store.first(merchants, { username: name })
-  return store.find(shops, merchant?.shopId ?? (Number(name) || undefined)) ?? refuse(`There is no shop "${name}". Give a merchant's login or a shop's number.`)
+  const id = shopNumberIn(name) ?? store.first(merchants, { username: name })?.shopId
+  return store.find(shops, id) ?? refuse(`There is no shop "${name}". Give a merchant's login or a shop's number.`)
 }
+
+/** A list that the operator acts on: a name with a line break in it could add a row of its own. */
+export const listed = (rows: string[], none: string) => rows.map(row => row.replace(/\s+/g, ' ')).join('\n') || none

@@ -24,8 +24,9 @@ export async function readFields({ req }: Context): Promise<Fields> {
   throw new Refusal('请求格式有误', 400)
 }
 
-/** Marks that turn round what follows them, so that a name could change the price beside it; and what ends a text early. */
-const UNWANTED = /[\0\u202a-\u202e\u2066-\u2069]/g
+/** Marks that turn round what follows them, so that a name could change the price beside it; what ends a text early; and what a terminal obeys. */
+// eslint-disable-next-line no-control-regex
+const UNWANTED = /[\0-\x08\x0b\x0c\x0e-\x1f\x7f-\x9f\u202a-\u202e\u2066-\u2069]/g
 
 function tidy(value: unknown): unknown {
   if (typeof value === 'string') return value.replace(UNWANTED, '')

@@ -1,7 +1,7 @@
 import type { ShopId } from '../../../src/types/numbers'
 import { shops } from '../../catalog/shops/tables'
 import { type Backend, refuse } from '../../core/call'
-import { type Commands, shopNamed } from '../../core/commands'
+import { type Commands, listed, shopNamed } from '../../core/commands'
 import { paymentApplications } from '../../onboarding/applications/tables'
 import { inFen, inYuan } from '../money/amounts'
 import { noteSettled, owedSums, owedTo } from './owed'
@@ -19,9 +19,8 @@ export default {
   owed: {
     usage: '',
     does: 'what each shop has to get from the operator, for pocket money and the operator’s coupons, and the account that it goes to',
-    run: backend => [...owedSums(backend.store)]
-      .map(([shopId, sum]) => `${shopId} ${backend.store.find(shops, shopId)?.name}: ¥${inYuan(sum)} to ${accountOf(backend, shopId)}`)
-      .join('\n') || 'Nothing is owed.',
+    run: backend => listed([...owedSums(backend.store)]
+      .map(([shopId, sum]) => `${shopId} ${backend.store.find(shops, shopId)?.name}: ¥${inYuan(sum)} to ${accountOf(backend, shopId)}`), 'Nothing is owed.'),
   },
   'pay-shop': {
     usage: 'SHOP SUM',

@@ -1,6 +1,6 @@
 import { type Backend, refuse } from '../../core/call'
 import { isChoice } from '../../core/choices'
-import type { Commands } from '../../core/commands'
+import { type Commands, listed } from '../../core/commands'
 import { countComments } from './comments'
 import { comments, posts, services, type Status } from './tables'
 
@@ -12,7 +12,7 @@ const kinds = { post: posts, service: services as unknown as typeof posts, comme
 function listWaiting({ store }: Backend): string {
   const waiting = Object.entries(kinds).flatMap(([kind, table]) =>
     store.all(table, { status: WAITING }).map(({ id, title, content }) => `${kind} ${id}: ${[title, content].filter(Boolean).join(' / ').slice(0, 80)}`))
-  return waiting.join('\n') || 'Nothing waits for review.'
+  return listed(waiting, 'Nothing waits for review.')
 }
 
 function review({ store }: Backend, kind = '', id = '', fields: { status: Status; rejectReason?: string }): string {

@@ -87,6 +87,15 @@ test('a shop is applied for once, waits unseen, and opens with the login that wa
   expect((await ask('member-tags/defs', undefined, String(account.token))).data).toContainEqual(expect.objectContaining({ tag_name: '新会员', usage_count: 1 }))
 })
 
+test('an applicant who calls themselves like another shop is neither approved in its place nor paid', async () => {
+  const other = Number(runCommand(backend, ['applications']).split(' ')[0])
+  expect(await signAndSend({ linktel: '13800000031', un: String(other), name: `饺子馆\n${other} 老店: a new shop\x1b[2K` })).toMatchObject({ status: 1 })
+  expect(runCommand(backend, ['applications']).match(new RegExp(`^${other} `, 'gm'))).toHaveLength(1)
+  expect(runCommand(backend, ['applications', String(other)])).not.toContain('饺子馆')
+  expect(runCommand(backend, ['approve', String(other)])).toContain(`Approved shop ${other}`)
+  expect(await standing('13800000031')).toBe(1)
+})
+
 test('an applicant is known by his login, whichever phone he has named', async () => {
   const { store, tokens } = backend
   const { id } = store.add(members, { nickname: '没绑手机' })

@@ -1,6 +1,6 @@
 import type { ShopId } from '../../../src/types/numbers'
 import { type Backend, refuse } from '../../core/call'
-import type { Commands } from '../../core/commands'
+import { type Commands, listed, shopNumberIn } from '../../core/commands'
 import { merchants } from '../../identity/accounts/tables'
 import { approve, reject, waitingFor } from './decide'
 import { documentAddress } from './documents'
@@ -18,7 +18,7 @@ export default {
         const { entry, payment } = waitingFor(backend, shopId)
         return `${shopId} ${entry?.name ?? payment?.storeName}: ${[entry && `a new shop, login ${entry.username}`, payment && 'payments'].filter(Boolean).join(' and ')}`
       })
-      return lines.join('\n') || 'Nothing waits.'
+      return listed(lines, 'Nothing waits.')
     },
   },
   approve: {
@@ -57,11 +57,12 @@ function whole(backend: Backend, shopId: ShopId): string {
     account: payment && [payment.accountHolder, open(payment.bankAccount), payment.bankName, payment.bankBranch],
     ...Object.fromEntries(Object.entries({ ...entry?.documents, ...payment?.documents }).map(([type, document]) => [type, [documentAddress(backend, document)]])),
   }
-  return Object.entries(facts).flatMap(([fact, words]) => words ? [`${fact}: ${words.filter(Boolean).join(', ')}`] : []).join('\n')
+  return listed(Object.entries(facts).flatMap(([fact, words]) => words ? [`${fact}: ${words.filter(Boolean).join(', ')}`] : []), '')
 }
 
 /** By its number or by its merchant's login, also while that waits. */
 function shopIdOf({ store }: Backend, username = ''): number {
-  const known = store.first(entryApplications, { username, standing: 'pending' }) ?? store.first(merchants, { username })
-  return known?.shopId ?? (Number(username) || refuse('Which shop? Give its number or its login; `applications` lists them.'))
+  return shopNumberIn(username)
+    ?? (store.first(entryApplications, { username, standing: 'pending' }) ?? store.first(merchants, { username }))?.shopId
+    ?? refuse('Which shop? Give its number or its login; `applications` lists them.')
 }

@@ -1,7 +1,7 @@
 /** The operator decides who becomes a partner, and helps whoever has lost a password. */
 import { type Backend, refuse } from '../../core/call'
 import { choiceOf } from '../../core/choices'
-import type { Commands } from '../../core/commands'
+import { type Commands, listed } from '../../core/commands'
 import { changedPassword, hashPassword, newPassword } from '../../identity/accounts/passwords'
 import { employees, merchants, partners } from '../../identity/accounts/tables'
 import { partnerApplications } from './tables'
@@ -14,8 +14,8 @@ export default {
   partners: {
     usage: '',
     does: 'who wants to become a partner',
-    run: ({ store }) => store.all(partnerApplications, { standing: 'pending' })
-      .map(({ phone, name, companyName, companyAddress, capital }) => `${phone} ${name}: ${companyName}, ${companyAddress}, capital ${capital} yuan`).join('\n') || 'Nobody waits.',
+    run: ({ store }) => listed(store.all(partnerApplications, { standing: 'pending' })
+      .map(({ phone, name, companyName, companyAddress, capital }) => `${phone} ${name}: ${companyName}, ${companyAddress}, capital ${capital} yuan`), 'Nobody waits.'),
   },
   'approve-partner': {
     usage: 'PHONE [CITY]',

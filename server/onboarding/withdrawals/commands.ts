@@ -1,6 +1,6 @@
 import { inFen, inYuan } from '../../billing/money/amounts'
 import { type Backend, refuse } from '../../core/call'
-import type { Commands } from '../../core/commands'
+import { type Commands, listed } from '../../core/commands'
 import { employees } from '../../identity/accounts/tables'
 import { withdrawals } from './tables'
 import { accountOf, endWithdrawal, withdraw } from './withdraw'
@@ -11,9 +11,8 @@ export default {
   withdrawals: {
     usage: '',
     does: 'the withdrawals that wait for the operator, with the accounts that they go to',
-    run: ({ store, locker }) => store.all(withdrawals, { state: ['pending', 'processing'] })
-      .map(({ id, amount, holder, account, bank, branch }) => `${id} ¥${inYuan(amount)} to ${[holder, account && locker.open(account), bank, branch].filter(Boolean).join(', ')}`)
-      .join('\n') || 'Nothing waits.',
+    run: ({ store, locker }) => listed(store.all(withdrawals, { state: ['pending', 'processing'] })
+      .map(({ id, amount, holder, account, bank, branch }) => `${id} ¥${inYuan(amount)} to ${[holder, account && locker.open(account), bank, branch].filter(Boolean).join(', ')}`), 'Nothing waits.'),
   },
   payout: {
     usage: 'WITHDRAWAL begin|paid|refuse [REASON]',
