@@ -8,6 +8,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { products } from '../server/catalog/products/tables'
 import { type RunningBackend, startBackend } from '../server/runtime/backend'
+import { openPhrase } from '../server/tools/speech/ears'
 import { asBytes } from '../server/tools/speech/spelling'
 import { SAMPLE_RATE, type Sound, wavFile } from '../src/platform/sound'
 import { audioFrame, fullClientRequest, lastAudioFrame } from '../src/shared/speech-frames'
@@ -127,6 +128,22 @@ test.each([
 ])('%s is uploaded', async (_, file, expected) => {
   expect(await upload(await file())).toMatchObject(expected)
   expect(await upload(await file(), backend, '/api/voice/merchant-recognize')).toMatchObject({ status: 0, msg: '请先登录商户账号' })
+})
+
+test('phrases that nobody ends make room, while whoever goes on speaking is heard', async () => {
+  const [abandoned, speaking] = [openPhrase(backend), openPhrase(backend)]
+  const say = (text: string, isLast: boolean) => speaking(new Uint8Array(sing(text).buffer), isLast)
+  for (let others = 0; others < 60; others++) {
+    openPhrase(backend)
+    if (others % 20 === 0) await say('奶', false)
+  }
+  expect(await say('茶', true)).toBe('奶茶')
+  await expect(abandoned(new Uint8Array(), true)).rejects.toThrow('识别服务暂不可用')
+})
+
+test('a text is read aloud, where the machine can', async () => {
+  const read = await fetch(`${backend.url}/api/speech/text2audio?tex=收款12.5元&spd=99`)
+  expect(await read.text()).toMatch(/^RIFF|本机没有语音合成，无法朗读/)
 })
 
 test('who says a word isn’t held up by who talks for a minute', async () => {

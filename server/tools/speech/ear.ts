@@ -16,14 +16,19 @@ const sampleRate = soundFormat.rate
 const TAIL = new Float32Array(0.66 * sampleRate)
 
 let recogniser: Recogniser | undefined
+/** What was listened to least lately comes first. */
 const phrases = new Map<number, Phrase>()
+/** Each holds the model's memory of it, and one that is refused in its middle never ends. */
+const MOST_PHRASES = 50
 
 doJobs(({ phrase: id, model, sound, isLast }: Stretch): string => {
   if (model) recogniser ??= open(model)
   // One that broke in the middle of a phrase has forgotten how it began.
   if (!recogniser || !model && !phrases.has(id)) throw new Error('The beginning of this phrase is lost.')
   const phrase = phrases.get(id) ?? recogniser.createStream()
+  phrases.delete(id)
   phrases.set(id, phrase)
+  if (phrases.size > MOST_PHRASES) phrases.delete(phrases.keys().next().value!)
 
   // A copy begins where 16-bit samples may begin.
   const samples = Float32Array.from(new Int16Array(Uint8Array.from(sound).buffer), sample => sample / 0x8000)
