@@ -25,7 +25,6 @@ export async function readFields({ req }: Context): Promise<Fields> {
 }
 
 /** Marks that turn round what follows them, so that a name could change the price beside it; what ends a text early; and what a terminal obeys. */
-// eslint-disable-next-line no-control-regex
 const UNWANTED = /[\0-\x08\x0b\x0c\x0e-\x1f\x7f-\x9f\u202a-\u202e\u2066-\u2069]/g
 
 function tidy(value: unknown): unknown {
