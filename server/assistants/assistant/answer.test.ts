@@ -23,6 +23,10 @@ test('a town without shops says so, and how one opens', () => {
   expect(ask(at(12, { store: empty, town: townOf(empty), district: undefined }), '附近有什么好吃的')).toMatchObject({ text: expect.stringContaining('还没有商家'), suggestions: [{ text: '申请入驻' }, {}] })
 })
 
+test('whoever asks for the town’s coupons after talk of one shop hears that there are none', () => {
+  expect(ask(at(12), '小龙虾多少钱', '今日优惠').text).toContain('没有能领的券')
+})
+
 test.each<[question: string, hour: number, first: string | undefined, says: string]>([
   ['中午吃什么', 12, '藕香人家', '离你263m，人均62元，中午开着'],
   ['附近有什么好吃的', 3, '桂巷早点铺', '今天5:30开门'],

@@ -119,7 +119,7 @@ function answerSearch(asker: Asker, text: string, { search: asked, more, narrows
   if (there) return there
   const search = { ...asked, order: asked.order ?? (asker.from ? 'near' as const : undefined), district: region?.district ?? asked.district }
   const found = lookFor(asker, search, more, conversation)
-  return isEmpty(found) && !more && tellOfThat(asker, text, asked, before) || found
+  return isEmpty(found) && !more && asked.among !== 'offers' && tellOfThat(asker, text, asked, before) || found
 }
 
 function answeredThere(asker: Asker, shop: Shop, text: string, search: Search, isFocus: boolean): Answer | undefined {
