@@ -8,6 +8,7 @@ import { comments, posts } from '../../messaging/community/tables'
 import { footprints } from '../../sales/footprints/tables'
 import { chargeOf } from '../../sales/payments/settle'
 import { payments } from '../../sales/payments/tables'
+import { cityNameOf, cityOf } from '../../tools/geography/regions'
 import { districtAt } from '../../tools/geography/whereabouts'
 
 const LONGEST_NAME = 20
@@ -25,7 +26,8 @@ export function showProfile(call: Call) {
   const district = lastPlace && districtAt(store, lastPlace)
   return {
     member: {
-      id, nickname, avatar, phone, city_code: district ? `${district.slice(0, 4)}00` : '', member_days: Math.floor((Date.now() - Date.parse(createdAt)) / DAY) + 1,
+      id, nickname, avatar, phone, city_code: district ? cityOf(district) : '', city_name: district ? cityNameOf(district) : '',
+      member_days: Math.floor((Date.now() - Date.parse(createdAt)) / DAY) + 1,
     },
     stats: {
       total_visits: paid.length, total_spent: inYuan(spent).toFixed(2), merchant_count: new Set(paid.map(({ shopId }) => shopId)).size,

@@ -10,6 +10,9 @@ export const inRegion = (districtCode: string, region: string) => districtCode.s
 
 export const cityOf = (districtCode: string) => districtCode.replace(/..$/, '00')
 
+/** "成都", as people call it. */
+export const cityNameOf = (districtCode: string) => (areaList.city_list[cityOf(districtCode)] ?? '').replace(/市$/, '')
+
 /** The same for a table's rows. What is known to lie in the city alone counts in each of its districts. */
 export const rowsIn = (districtCode: Column, region: string): SQL | undefined =>
   region ? or(like(districtCode, `${beginning(region).replace(/\D/g, '')}%`), eq(districtCode, cityOf(region))) : undefined
