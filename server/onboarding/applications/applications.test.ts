@@ -63,6 +63,7 @@ const standing = async (phone: string) => (await ask(`quorvex-business/check-app
 test('a shop is applied for once, waits unseen, and opens with the login that was chosen', async () => {
   expect(await signAndSend({ contract_record_ids: ['guessed'] })).toMatchObject({ status: 0, msg: '请先完成电子签约' })
   expect(await signAndSend({ un: 'anjiacha' })).toMatchObject({ status: 0, msg: '该登录账号已被使用，请换一个' })
+  expect(await signAndSend({ un: '13912345678' })).toMatchObject({ status: 0, msg: '该登录账号已被使用，请换一个' })
   expect(await standing(entry.linktel)).toBe(0)
 
   expect(await signAndSend({})).toMatchObject({ status: 1 })
@@ -93,6 +94,7 @@ test('an applicant who calls themselves like another shop is neither approved in
   expect(runCommand(backend, ['applications']).match(new RegExp(`^${other} `, 'gm'))).toHaveLength(1)
   expect(runCommand(backend, ['applications', String(other)])).not.toContain('饺子馆')
   expect(runCommand(backend, ['approve', String(other)])).toContain(`Approved shop ${other}`)
+  expect(await standing('13800000091')).toBe(1)
 })
 
 test('an applicant is known by his login, whichever phone he has named', async () => {

@@ -72,7 +72,7 @@ export const applyForEntry = waitFor(
     const credit = creditOf(call)
     lookAfter(store, credit.employeeId, shopId)
     refuseSecond(call, contactPhone, memberId)
-    if (isLoginTaken(store, username)) refuse('该登录账号已被使用，请换一个')
+    if (isLoginTaken(store, username, contactPhone)) refuse('该登录账号已被使用，请换一个')
     store.add(entryApplications, {
       shopId, username, passwordHash, contactPhone, memberId, ...credit,
       name: needed('name', '请输入店铺名称'),
@@ -103,9 +103,10 @@ export function refuseSecond(call: Pick<Call, 'store' | 'limitStrangers'>, conta
   call.limitStrangers('applications', STRANGERS_AN_HOUR)
 }
 
-/** Merchants log in with their phone too. */
-export const isLoginTaken = (store: Store, username: string) =>
-  store.has(merchants, { username }) || store.has(merchants, { phone: username }) || store.has(entryApplications, { username, standing: 'pending' })
+/** Merchants log in with their phone too: nobody takes somebody else's as their name. */
+export const isLoginTaken = (store: Store, username: string, contactPhone = username) =>
+  /^1\d{10}$/.test(username) && username !== contactPhone
+  || store.has(merchants, { username }) || store.has(merchants, { phone: username }) || store.has(entryApplications, { username, standing: 'pending' })
 
 /** Who won the shop for the town. */
 function creditOf(call: Call<{ employee_id?: Id; partner_id?: Id }>) {

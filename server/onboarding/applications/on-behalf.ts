@@ -49,7 +49,7 @@ function signUp(call: ScoutCall<WonShop>, passwordHash?: string): EntryApplicati
   const former = store.first(entryApplications, { ...scout, contactPhone, name, address, standing: 'pending' })
   if (former) takeBack(store, former)
   refuseSecond(call, contactPhone)
-  if (isLoginTaken(store, username)) refuse('该登录账号已被使用，请换一个')
+  if (isLoginTaken(store, username, contactPhone)) refuse('该登录账号已被使用，请换一个')
   if (passwordHash && call.text('login_password').length < SHORTEST_PASSWORD) refuse(`登录密码至少${SHORTEST_PASSWORD}位`)
   const industry = industryOf(call.text('industry_code')) ?? refuse('请选择经营业态')
 
