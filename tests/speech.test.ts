@@ -141,6 +141,13 @@ test('phrases that nobody ends make room, while whoever goes on speaking is hear
   await expect(abandoned(new Uint8Array(), true)).rejects.toThrow('识别服务暂不可用')
 })
 
+test('more sound than the memory holds is refused, and others are heard afterwards', async () => {
+  const minute = new Uint8Array(2 * 60 * SAMPLE_RATE)
+  const told = await Promise.all(Array.from({ length: 40 }, () => openPhrase(backend)(minute, true).catch(String)))
+  expect(told.filter(text => text.includes('现在使用的人较多'))).not.toHaveLength(0)
+  expect(await openPhrase(backend)(new Uint8Array(sing('奶茶').buffer), true)).toBe('奶茶')
+})
+
 test('a text is read aloud, where the machine can', async () => {
   const read = await fetch(`${backend.url}/api/speech/text2audio?tex=收款12.5元&spd=99`)
   expect(await read.text()).toMatch(/^RIFF|本机没有语音合成，无法朗读/)

@@ -18,6 +18,10 @@ const STRETCH = 2 * SECOND
 /** Who has spoken is likely to do so again, and shall not wait for the model. */
 const REST = 10 * MINUTE
 
+/** Of all phrases together, in bytes: a socket takes sound faster than anybody hears it. */
+const MOST_WAITING = 60 * 1024 * 1024
+let waiting = 0
+
 /** Takes what was said since the last time, and gives all that was heard of the phrase. */
 export type Hear = (sound: Uint8Array, isLast: boolean) => Promise<string>
 
@@ -49,10 +53,16 @@ export function openPhrase(backend: Backend): Hear {
   async function listen(sound: Uint8Array, isLast: boolean): Promise<string> {
     length += sound.length
     if (length > LONGEST) refuse('录音过长，请在一分钟内说完')
-    await heard
-    let at = 0
-    for (; at + STRETCH < sound.length; at += STRETCH) await hear({ phrase, sound: sound.subarray(at, at + STRETCH), isLast: false })
-    return hear({ phrase, sound: sound.subarray(at), isLast })
+    if (waiting + sound.length > MOST_WAITING) refuse('现在使用的人较多，请稍后再试')
+    waiting += sound.length
+    try {
+      await heard
+      let at = 0
+      for (; at + STRETCH < sound.length; at += STRETCH) await hear({ phrase, sound: sound.subarray(at, at + STRETCH), isLast: false })
+      return await hear({ phrase, sound: sound.subarray(at), isLast })
+    } finally {
+      waiting -= sound.length
+    }
   }
 
   return (sound, isLast) => heard = listen(sound, isLast).catch(error => {
