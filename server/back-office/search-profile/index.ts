@@ -14,7 +14,7 @@ const MOST_PHOTOS = 9
 declare module '../../core/calls' { interface Areas { searchProfile: typeof searchProfileAnswers } }
 export const searchProfileAnswers = area({
   merchantSearchProfile: [
-    get((call: MerchantCall) => profileRecord(profileOf(call.store, call.ownShop))),
+    get((call: MerchantCall) => profileRecord(profileOf(call.store, call.ownShop), call.ownShop)),
     put((call: MerchantCall<Profile & { store_photos?: StorePhoto[] }>) => keep(call, { ...savedProfile(call), ...readProfile(call) }, call.field('store_photos') === undefined ? undefined : readPhotos(call, 'store_photos'))),
   ],
   merchantSearchEnrich: post((call: MerchantCall) => {
@@ -37,19 +37,30 @@ export const searchProfileAnswers = area({
 const profileOf = (store: Store, { id: shopId }: Pick<Shop, 'id'>) => store.first(searchProfiles, { shopId })
 const savedProfile = ({ store, ownShop }: MerchantCall): Profile => profileOf(store, ownShop)?.profile ?? {}
 
-function profileRecord(saved: SearchProfile | undefined) {
-  return saved && {
-    ...saved.profile, id: saved.id, business_id: saved.shopId, store_photos: saved.photos, enriched_fields: filledDimensions(saved.profile),
+/** The shop's settings say these too. Only what differs is kept here, so that the profile follows when they change. */
+const fromSettings = ({ hours, address, phone }: Shop): Profile => ({ business_hours: hours, address, phone })
+
+export function withoutSettings(profile: Profile, shop: Shop): Profile {
+  const known = fromSettings(shop)
+  return Object.fromEntries(Object.entries(profile).filter(([name, value]) => value !== known[name as keyof Profile]))
+}
+
+function profileRecord(saved: SearchProfile | undefined, shop: Shop) {
+  if (!saved) return undefined
+  const profile = { ...fromSettings(shop), ...saved.profile }
+  return {
+    ...profile, id: saved.id, business_id: saved.shopId, store_photos: saved.photos, enriched_fields: filledDimensions(profile),
     created_at: saved.createdAt, updated_at: saved.updatedAt,
   }
 }
 
 /** Whoever searches finds the shop by its new words at once. */
-function keep({ store, ownShop: shop }: MerchantCall, profile: Profile, photos?: StorePhoto[]) {
+function keep({ store, ownShop: shop }: MerchantCall, told: Profile, photos?: StorePhoto[]) {
+  const profile = withoutSettings(told, shop)
   const saved = profileOf(store, shop) ?? store.add(searchProfiles, { shopId: shop.id, profile })
   store.change(searchProfiles, saved.id, { profile, photos: photos ?? saved.photos, updatedAt: new Date().toISOString() })
   indexShop(store, shop)
-  return profileRecord(profileOf(store, shop))
+  return profileRecord(profileOf(store, shop), shop)
 }
 
 export function indexShop(store: Store, shop: Pick<Shop, 'id'>) {

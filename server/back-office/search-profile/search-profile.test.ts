@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { describeShop } from '../../catalog/shops/changes'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 
 let backend: RunningBackend
@@ -22,6 +23,15 @@ test('a shop without a profile gets one from what the town knows, and what the m
   expect(again).toMatchObject({ brand_story: '我们只卖自己也吃的。', signature_products: ['手擀面'] })
   expect(again.popular_tags).not.toEqual([])
   expect((await ask(2, 'POST', '/expand-brand-story')).data.story).toMatch(/^我们只卖自己也吃的。./)
+})
+
+test('hours follow the shop’s settings, until the profile is told others', async () => {
+  const hours = async () => (await ask(2, 'GET')).data.business_hours
+  describeShop(backend.store, 15, { hours: '10:00-21:00' })
+  expect(await hours()).toBe('10:00-21:00')
+  await ask(2, 'PUT', '', { business_hours: '全天' })
+  describeShop(backend.store, 15, { hours: '11:00-20:00' })
+  expect(await hours()).toBe('全天')
 })
 
 test('people find a shop by what its profile says, in its words and in theirs', async () => {
