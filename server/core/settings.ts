@@ -28,7 +28,12 @@ export function readSettings(given: Given) {
     const folder = given[name] || undefined
     return !folder || existsSync(`${folder}/tokens.txt`) ? folder : fail(name, 'the folder of a speech model, which holds a file tokens.txt')
   }
+  const city = (name: string, usual: string) => {
+    const [code, cityName] = (given[name]?.trim() || usual).split(' ')
+    return /^\d{6}$/.test(code) && cityName ? code : fail(name, 'the code and the name of a city, such as "510100 成都"')
+  }
   const fail = (name: string, wanted: string): never => { throw new StartupError(`The setting ${name} is "${given[name]}", and should be ${wanted}.`) }
+  if (Boolean(given.WECHAT_ID) !== Boolean(given.WECHAT_SECRET)) throw new StartupError('Of the settings WECHAT_ID and WECHAT_SECRET only one is given, and each needs the other.')
   return {
     port: number('PORT', 8090, 65535, true),
     host: given.HOST || undefined,
@@ -44,7 +49,7 @@ export function readSettings(given: Given) {
     /** The operator's part of what shops are paid, in percent. Unless it is set, the town decides: `commissionRate`. */
     commission: given.COMMISSION?.trim() ? number('COMMISSION', 0, 100) : undefined,
     /** Where what names no place belongs, until a shop stands; the app is built with it. */
-    homeCity: given.VITE_HOME_CITY?.split(' ')[0] || '421200',
+    homeCity: city('VITE_HOME_CITY', '421200 咸宁'),
     /** What sends codes to phones. */
     sms: !given.SMS || /^https?:\/\/.+\?.*\{code\}/.test(given.SMS) && given.SMS.includes('{phone}') ? given.SMS || undefined : fail('SMS', 'an address with {phone} and {code} behind its "?"'),
     /** The operator's service account, by which WeChat tells who its user is. */

@@ -319,7 +319,7 @@ test('a clock that is set back an hour takes nobody’s card, login or code', as
 })
 
 test.each([
-  ['COMMISSION', '2%'], ['COMMISSION', '120'], ['PORT', 'abc'], ['PORT', '80.5'], ['PROXIES', 'localhost'], ['SPEECH', 'nowhere'],
+  ['COMMISSION', '2%'], ['COMMISSION', '120'], ['PORT', 'abc'], ['PORT', '80.5'], ['PROXIES', 'localhost'], ['SPEECH', 'nowhere'], ['VITE_HOME_CITY', '成都'],
 ])('%s=%s is told at the start', (name, value) => {
   expect(() => readSettings({ [name]: value })).toThrow(`The setting ${name} is "${value}"`)
 })
