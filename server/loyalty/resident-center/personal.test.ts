@@ -27,6 +27,10 @@ test('the counters agree with the pages behind them', async () => {
   expect((await ask('booking/list')).data.total).toBe(totals.reduce((sum, total) => sum + total, 0))
   const { follow_count, like_count } = (await ask('member/interaction-stats')).data
   expect([follow_count, like_count]).toEqual([(await ask('member/follows')).data.list.length, (await ask('member/likes')).data.list.length])
+  // Some of it was paid with member cards, some at the counter.
+  const { total_spent, merchant_count } = (await ask('member/profile-data')).data.stats
+  const been = (await ask('member/footprint-merchants?limit=100')).data.list as { total_amount: string }[]
+  expect([Number(total_spent), merchant_count]).toEqual([expect.closeTo(been.reduce((sum, { total_amount }) => sum + Number(total_amount), 0)), been.length])
 })
 
 test('an order is shown to whom it belongs, with the code that the shop writes off', async () => {

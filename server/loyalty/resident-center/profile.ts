@@ -1,4 +1,5 @@
 /** A resident's own profile, and what the town knows of him. */
+import { sql } from 'drizzle-orm'
 import { inYuan } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
 import { type Call, refuse } from '../../core/call'
@@ -6,21 +7,21 @@ import { DAY } from '../../core/town-time'
 import { presentMember } from '../../identity/accounts/changes'
 import { comments, posts } from '../../messaging/community/tables'
 import { footprints } from '../../sales/footprints/tables'
-import { chargeOf } from '../../sales/payments/settle'
-import { payments } from '../../sales/payments/tables'
+import { type Bought, boughtBy } from '../../sales/purchases/list'
 import { cityNameOf, cityOf } from '../../tools/geography/regions'
 import { districtAt } from '../../tools/geography/whereabouts'
 
 const LONGEST_NAME = 20
-const SHOWN_PAYMENTS = 5
+const SHOWN_PURCHASES = 5
 const SHOWN_ACTIVITIES = 10
 const tagColors = ['#00A3C4', '#C25A00', '#6B4FD8']
 
 export function showProfile(call: Call) {
   const { store, member } = call
   const { id, nickname, avatar, phone = '', lastPlace, createdAt } = member
-  const paid = store.all(payments, { memberId: id, state: 'success' }, { order: '-paidAt' })
-  const spent = paid.reduce((sum, payment) => sum + chargeOf(payment) + payment.fromBalance, 0)
+  // However they paid: their footprints, their points and the assistant speak of the same sum.
+  const bought = store.db.all<Bought>(sql`${boughtBy(id)} order by at desc`)
+  const spent = bought.reduce((sum, { amount }) => sum + amount, 0)
   const been = store.all(footprints, { memberId: id }, { order: ['-visits', '-spent'] })
   const favourite = store.find(shops, been[0]?.shopId)
   const district = lastPlace && districtAt(store, lastPlace)
@@ -30,19 +31,18 @@ export function showProfile(call: Call) {
       member_days: Math.floor((Date.now() - Date.parse(createdAt)) / DAY) + 1,
     },
     stats: {
-      total_visits: paid.length, total_spent: inYuan(spent).toFixed(2), merchant_count: new Set(paid.map(({ shopId }) => shopId)).size,
-      avg_amount: inYuan(paid.length ? spent / paid.length : 0).toFixed(2),
+      total_visits: bought.length, total_spent: inYuan(spent).toFixed(2), merchant_count: new Set(bought.map(({ shopId }) => shopId)).size,
+      avg_amount: inYuan(bought.length ? spent / bought.length : 0).toFixed(2),
     },
     favorite_merchant: favourite && { id: favourite.id, name: favourite.name, logo: favourite.logo, visit_count: been[0].visits },
     // What he goes out for most.
     global_tags: [...new Set(been.flatMap(({ shopId }) => store.find(shops, shopId)?.categoryName ?? []))].slice(0, 3).map((name, index) => ({
       name: `爱${name}`, color: tagColors[index],
     })),
-    recent_payments: paid.slice(0, SHOWN_PAYMENTS).map(payment => {
-      const shop = store.find(shops, payment.shopId)
+    recent_payments: bought.slice(0, SHOWN_PURCHASES).map(({ id, shopId, amount, at }) => {
+      const shop = store.find(shops, shopId)
       return {
-        id: payment.id, business_id: payment.shopId, business_name: shop?.name ?? '', business_logo: shop?.logo ?? '', business_type: shop?.type,
-        amount: inYuan(chargeOf(payment) + payment.fromBalance).toFixed(2), paid_at: payment.paidAt,
+        id, business_id: shopId, business_name: shop?.name ?? '', business_logo: shop?.logo ?? '', business_type: shop?.type, amount: inYuan(amount).toFixed(2), paid_at: at,
       }
     }),
   }
