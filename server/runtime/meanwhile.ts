@@ -9,7 +9,7 @@ interface Place {
   callHeaders: string[]
 }
 
-/** Gives what frees the port again. */
+/** Answers at the town's port until the function that it gives is called. */
 export async function answerMeanwhile(place: Place): Promise<() => Promise<unknown>> {
   // Nobody knows yet which one it will be.
   if (!place.port) return async () => {}

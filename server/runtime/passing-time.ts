@@ -6,7 +6,7 @@ import { dayOf, MINUTE } from '../core/town-time'
 import { publishDue } from '../messaging/reviews/publishing'
 import { renewMonthlySales } from '../sales/purchases/monthly'
 
-/** Gives the way to end it. */
+/** Does what is due every minute and every day. Gives the function that stops it. */
 export function letTimePass(backend: Backend): () => void {
   const { store } = backend
   let countedOn = ''

@@ -41,7 +41,7 @@ function sampleTown(): Buffer {
   return copy
 }
 
-/** As it is at this moment. */
+/** The file of a new sample town, with its dates counted from now. */
 export const makeSampleTown = (): Buffer => newTown(fillSampleTown)
 
 function newTown(fill: (store: Store) => void = () => {}): Buffer {

@@ -46,7 +46,7 @@ async function simulatePayment(params: PayParams) {
   if (outcome === 'failed' || reply?.status !== 1) throw 'requestPayment:fail'
 }
 
-/** A phone in a lift tries again. */
+/** Tries again where the connection is gone for a moment, as in a lift. */
 async function tellBackend<Reply>(url: string, data: Record<string, unknown>): Promise<Reply | undefined> {
   for (let tried = 0; tried < TRIES; tried++) {
     const reply = await request<Reply>({ url, method: 'POST', data }).catch(() => undefined)

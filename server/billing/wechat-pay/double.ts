@@ -16,7 +16,7 @@ const random = () => randomBytes(16).toString('hex')
 export class WechatPayDouble {
   readonly orders = new Map<string, Order>()
   readonly refunds = new Map<string, Refund>()
-  /** Answers nobody. */
+  /** While the service is down. */
   isAway = false
   /** Signs its next answer wrongly, as the service does now and then. */
   liesOnce = false

@@ -39,7 +39,7 @@ const order = (fields: object = {}, intent = '') => ask('payment/create-order', 
 const outcome = ({ data: { paySign } }: Reply) => ask('wechat-pay/outcome', { paySign })
 const statesOf = (...orders: Reply[]) => orders.map(({ data }) => backend.store.find(payments, data.order_id)!.state)
 const takings = () => balanceOf(backend.store, walletOf('shop', SHOP))
-/** The town's minute comes, so much later. */
+/** Moves the clock on, and does what the town does every minute. */
 async function later(minutes: number) {
   vi.useFakeTimers({ now: Date.now() + minutes * MINUTES, toFake: ['Date'] })
   await followAll(backend)

@@ -55,7 +55,7 @@ function make({ db }: Store, kind: 'VIRTUAL TABLE' | 'TRIGGER', name: string, fo
   return true
 }
 
-/** They take some seconds. */
+/** More of them take seconds to read: the log says so. */
 const MANY = 10_000
 
 /** Costs next to nothing when nothing has changed. */

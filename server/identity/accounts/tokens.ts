@@ -45,7 +45,7 @@ export class Tokens {
     return this.#accountOf(token)?.active === false
   }
 
-  /** It will never hold again. */
+  /** Whether the login has ended, so that its phone should drop it. */
   isOver(token: string | undefined): boolean {
     return token !== undefined && !this.#accountOf(token)
   }

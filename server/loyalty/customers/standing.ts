@@ -27,7 +27,7 @@ export function stageOf(member: ShopMember, now = Date.now()): Stage {
   return member.purchases >= LOYAL ? 'loyal' : 'active'
 }
 
-/** How long he has stood there. Who slept and came back began again, also when he only `came` and bought nothing. Both lists tell when, in any order. */
+/** For how many days a member has been in their stage. It begins anew when a sleeping member comes back, even if they only `came` and bought nothing. Both lists hold times, in any order. */
 export function daysInStage(member: ShopMember, bought: string[], came: string[], now = Date.now()): number {
   const stage = stageOf(member, now)
   const away = daysSince(lastSeen(member), now)

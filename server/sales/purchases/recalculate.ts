@@ -38,7 +38,7 @@ export function noteStanding(store: Store, shopId: ShopId, memberId: MemberId) {
   renewSums(store, { shopId, memberId })
 }
 
-/** The records of one are the other's already: he turned out to be the same person. */
+/** Two accounts turned out to be one person's. Their orders and payments have gone over already; their visits follow here. */
 export function joinVisits(store: Store, fromId: MemberId, memberId: MemberId) {
   for (const { id, shopId, day, stoodAt } of store.all(visits, { memberId: fromId })) {
     store.remove(visits, id)

@@ -6,7 +6,7 @@
 interface SpeltNames {
   unit: 'cjkchar' | 'bpe'
   names: string
-  /** For bytes: which piece comes before another. */
+  /** For a model that spells by bytes: which pieces it joins first. */
   pieces?: string
 }
 

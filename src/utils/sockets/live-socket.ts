@@ -24,7 +24,7 @@ interface LiveSocketOptions {
 }
 
 const MAX_RECONNECT_ATTEMPTS = 5
-/** These only keep the line up. */
+/** Messages that carry no news: they only keep the connection open. */
 const saysNothing = new Set([undefined, 'connected', 'pong'])
 const CONNECTION_LOST = { code: 1006, reason: '' }
 
