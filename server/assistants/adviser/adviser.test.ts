@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { quotaOf, useAi } from '../../billing/ai-usage/quota'
 import { aiUses } from '../../billing/ai-usage/tables'
+import { products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
 import { payments } from '../../sales/payments/tables'
@@ -110,6 +111,12 @@ test('him, that day and that thing are those of whom the last answer told', asyn
   expect(await after('谁消费最多', '消费最多的是早起的老徐（90次，1854元），后面是会做饭的小满。', '他有卡吗')).toMatch(/早起的老徐.*会员卡/)
   expect(await after('哪天收得最多', '近30天最多的是12月20日周日（802元）。', '那天几单')).toMatch(/^12月20日/)
   expect(await after('什么卖得最好', '卖得最好的是金桂珍珠奶茶（64份）、手打柠檬茶（13份）。', '它还有货吗')).toContain('金桂珍珠奶茶')
+})
+
+test('a product that was deleted is no other one', async () => {
+  const { store } = backend
+  store.add(products, { shopId: SHOP, type: 4, name: '银桂奶茶', price: 1700, sales: 60, onSale: false, deletedAt: new Date().toISOString() })
+  expect(await ask('银桂奶茶卖了几杯')).toContain('银桂奶茶一共卖了60份，现在下架了')
 })
 
 test('who wants a text otherwise gets another one', async () => {

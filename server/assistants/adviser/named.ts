@@ -1,5 +1,5 @@
 /** Members and products of the shop that a question names. */
-import { and, desc, eq, gt, isNull, sql } from 'drizzle-orm'
+import { and, desc, eq, gt, isNotNull, isNull, sql } from 'drizzle-orm'
 import type { MemberId } from '../../../src/types/numbers'
 import { type Product, products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
@@ -70,7 +70,9 @@ export function productsNamed(store: Store, { id: shopId }: Shop, question: stri
   const all = store.all(products, { shopId, deletedAt: null })
   const words = wordsIn(question.replace(NO_THING, ' ')).filter(word => word.length > 1 || isThing(word)).sort((a, b) => b.length - a.length)
   const tells = (word: string) => Boolean(needOf(word)) || isRare(word)
-  const whole = all.find(({ name }) => question.includes(coreOf(name)))
+  // What was deleted has still been sold: its whole name means it, where nothing else is called so.
+  const deleted = store.all(products, [{ shopId }, isNotNull(products.deletedAt)], { order: '-id' }).filter(({ name }) => !all.some(other => other.name.includes(coreOf(name))))
+  const whole = [...all, ...deleted].find(({ name }) => question.includes(coreOf(name)))
   if (whole) return { rows: [whole], called: coreOf(whole.name) }
   // Two characters that only one of them has: 金桂奶茶 is 金桂珍珠奶茶, and 抹茶 the one with 芋圆.
   const own = all.flatMap(({ name }, index) => pairsOf(coreOf(name)).filter(pair => question.includes(pair) && isRare(pair) && all.every((other, at) => at === index || !other.name.includes(pair))).map(called => ({ rows: [all[index]], called })))
