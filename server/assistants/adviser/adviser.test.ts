@@ -6,6 +6,7 @@ import { aiUses } from '../../billing/ai-usage/tables'
 import { products } from '../../catalog/products/tables'
 import { shops } from '../../catalog/shops/tables'
 import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { orders } from '../../sales/orders/tables'
 import { payments } from '../../sales/payments/tables'
 import { answerFor, tell } from './answer'
 import { abilities, listener, type Name } from './hearing'
@@ -117,6 +118,15 @@ test('a product that was deleted is no other one', async () => {
   const { store } = backend
   store.add(products, { shopId: SHOP, type: 4, name: '银桂奶茶', price: 1700, sales: 60, onSale: false, deletedAt: new Date().toISOString() })
   expect(await ask('银桂奶茶卖了几杯')).toContain('银桂奶茶一共卖了60份，现在下架了')
+})
+
+test('a booking is told with how much of what, and for how many people', async () => {
+  const { store } = backend
+  store.add(orders, {
+    shopId: SHOP, memberId: 1, type: 4, number: '1', verifyCode: '1', total: 3600, people: 3, day: '2026-12-29', time: '18:30',
+    lines: [{ productId: 103, name: '抹茶芋圆奶茶', choices: ['少糖'], price: 1800, quantity: 2 }],
+  })
+  expect(await ask('12月29号有人约吗')).toContain('抹茶芋圆奶茶×2（少糖） 3人')
 })
 
 test('who wants a text otherwise gets another one', async () => {

@@ -1,7 +1,7 @@
 /** Bookings and orders of the shop. */
 import { clockOf, dayOf } from '../../../core/town-time'
 import { unreadMessages } from '../../../messaging/messages'
-import { whenText as orderTime } from '../../../sales/orders/in-words'
+import { linesText, whenText as orderTime } from '../../../sales/orders/in-words'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { receivedOf } from '../../../sales/payments/settle'
 import { payments } from '../../../sales/payments/tables'
@@ -19,9 +19,9 @@ import { comers } from './visits'
 
 const FEW = 4
 
-/** Of one that is still expected, so that whoever asks can call. */
+/** Of one that is still expected, so that whoever asks can call, and prepare what is wanted. */
 const tellOrder = (asked: Asked, order: Order) =>
-  [orderTime(order) || '时间待定', customerOf(asked, order), order.phone, order.lines.map(({ name }) => name).join('、'), order.address && `送到${order.address}`].filter(Boolean).join(' ')
+  [orderTime(order) || '时间待定', customerOf(asked, order), order.phone, linesText(order).replaceAll('\n', '、'), order.people && `${order.people}人`, order.address && `送到${order.address}`].filter(Boolean).join(' ')
 
 /** Asks only for what is brought to somebody. */
 const BROUGHT = /送|外卖|上门/
