@@ -1,4 +1,4 @@
-/** What the adviser can do. By which questions he knows an ability stands in `hearing/questions/merchants`, under the same name. */
+/** What the adviser can do. By which questions they know an ability stands in `hearing/questions/merchants`, under the same name. */
 import { and, type Column, gte, lt } from 'drizzle-orm'
 import type { Fen } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
@@ -62,7 +62,7 @@ const MAY = /能不能|可不可以|行不行|能[^，。]{1,20}[吗么不没]$|
 const WAY = /^(?:在|打开|点|回到)/
 
 /**
- * The way to a page, or to the one that fits what he said better. He opens none himself, and says so to whoever tells him to.
+ * The way to a page, or to the one that fits what they said better. They open none themselves, and say so to whoever tells them to.
  * "能不能" gets its yes only from a way that was written for just this: of the usual one nobody knows whether it is.
  */
 export const leads = (usual: string, rather: [said: RegExp, example: string, text: string][] = []): Ability => ({

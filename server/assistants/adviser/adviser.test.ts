@@ -1,4 +1,4 @@
-/** The adviser answers from the shop's records what merchants plainly ask, leads to pages, and says what he can't. */
+/** The adviser answers from the shop's records what merchants plainly ask, leads to pages, and says what they can't. */
 import { readFileSync } from 'node:fs'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { quotaOf, useAi } from '../../billing/ai-usage/quota'
@@ -41,7 +41,7 @@ test.each([
   ['上周六怎么那么冷清', '上周六（'], ['周六和周日一共收了多少', '一共'], ['小丸子是不是该下了', '可以下'], ['我想把柠檬茶涨一块钱行不行', '15元'], ['阿澄的手机号多少', '13800000021'], ['隔壁一天卖多少杯', '别家卖多少我看不到'], ['隔壁店昨天营业额多少', '别家卖多少我看不到'], ['青禾生活杂货有多少会员', '别家卖多少我看不到'],
   ['想搞个第二杯半价怎么设置', '7.5折'], ['珍珠煮完了先别让人点', '点“下架”'], ['店里的封面照片怎么换', '店铺封面'],
   ['能不能改价格', '可以，在商户中心'], ['怎么知道有人下单了', '没有提醒声'], ['员工推广在哪里', '“常用功能”里'], ['积分怎么弄', '没有本店的积分'], ['洗剪吹从30涨到35行不行', '贵17%'],
-  // A text is about what he names, and has the form of what it is for.
+  // A text is about what they name, and has the form of what it is for.
   ['给我写个朋友圈文案', '金桂珍珠奶茶'], ['写个通知，明天停水不营业', '因停水，安家茶手作奶茶明天休息'], ['写个招聘，洗碗工，三千二', '招洗碗工'], ['写一条中秋节的祝福短信', '中秋节快乐'], ['红枣姜茶想个名字', '老街红枣姜茶'],
   // It tells the figure that was asked, of those days, and nothing else.
   ['昨天几单', /^昨天\d+笔/], ['近7天营业额', /^近7天收款/], ['最近哪款涨得快', /和前30天比/], ['哪天收得最少', /最少的是.*周.（.*元）/], ['支付宝收了多少钱', /^近30天支付宝[^微]*$/], ['谁花得最多', '消费最多的是'], ['卡里余额总共多少', /^客人卡里一共还有\d+元，次卡还剩\d+次/],
@@ -49,13 +49,13 @@ test.each([
   // Yes or no comes first, and who asks why hears what the records know of it.
   ['今天有没有超过五百的单子', '没有'], ['营业额下降了吗', /^(是的|没有)，/], ['周一怎么掉这么多', /^周一（.*(主要是|不算差)/],
   ['35号卖了多少', '收款'],
-  // What he wrote down for his customers, days without their like and cards without money don't answer him.
+  // What they wrote down for their customers, days without their like and cards without money don't answer them.
   ['刚才那单要退款，怎么退', '微信转账'], ['这周比上周生意好吗', /本周|今天到现在比/], ['下雨天生意是不是差一些', 'App没有记'], ['谁来我店里最多', /^来得最多的是/], ['新人券什么时候到期', '天内有效'], ['有多少人办了会员卡', '的卡还能用'], ['水果茶和奶茶哪个卖得好', '按分类'],
   // A kind is less than all, a price no number of pieces, and a sum may be said in words.
   ['什么奶茶卖得最好', /^卖得最好的是金桂珍珠奶茶[^橙柠]*$/], ['珍珠奶茶卖多少钱', /售价15元。/], ['有没有收到一笔八百八十八块五的', '没有收到888.5元'], ['明天下午三点有人约吗', '明天下午三点'], ['好评率多少', /^好评率\d+%/],
-  // Sums from the numbers that he names himself.
+  // Sums from the numbers that they name themselves.
   ['充100送20划算吗', '打8.3折'], ['成本六块卖十五，房租四千五，一天要卖几杯才够', '17份'],
-  // Who asks whether he should hears a judgement from the shop's figures, not the way to do it.
+  // Who asks whether they should hears a judgement from the shop's figures, not the way to do it.
   ['要不要发几张券试试', /^可以发.*用掉\d+张/], ['找个帮手划得来吗', /一个月大约收.*工钱/], ['怎么多赚点', /1\. .*2\. .*3\. /s], ['六一给小孩弄点什么优惠', '带小朋友来的'], ['热天推什么好', '手打柠檬茶'],
   ['写个新品的广告', '__（新品名字）'], ['客人夸我们，帮我回一句话', '谢谢您特意来夸'], ['提现扣手续费不', '没有提现费'],
   // Who never joined still bought something, and orders are written off like coupons.
@@ -77,7 +77,7 @@ test('no condition is passed over: what a record can’t be narrowed by is said'
   expect(deaf).toEqual([])
 })
 
-test('a page stands where he says', () => {
+test('a page stands where they say', () => {
   const pages = ['merchant/ai-manager/ways.ts', 'ai-member/command-center.vue'].map(name => readFileSync(new URL(`../../../src/pages/${name}`, import.meta.url), 'utf8')).join('')
   expect(Object.values(places).flat().filter(name => !pages.includes(`'${name}'`))).toEqual([])
 })
@@ -96,7 +96,7 @@ test.each([
   expect(abilities[name].answer(new Question(store, shop, question))).toContain(says)
 })
 
-test('who names only a time, or only how, goes on with what he asked before', async () => {
+test('who names only a time, or only how, goes on with what they asked before', async () => {
   expect(await ask('今天卖了多少钱', '那昨天呢')).toContain('昨天收款')
   expect(await ask('哪个商品卖得最好', '最差的呢')).toContain('卖得最少')
   expect(await ask('珍珠奶茶这个月卖了几杯', '上个月呢')).toContain('金桂珍珠奶茶上个月')
@@ -107,7 +107,7 @@ test('who names only a time, or only how, goes on with what he asked before', as
   expect(await ask('我要搞个充一百送二十的，划不划算', '好那在哪里设')).toContain('充值方案')
 })
 
-test('him, that day and that thing are those of whom the last answer told', async () => {
+test('them, that day and that thing are those of whom the last answer told', async () => {
   const after = async (asked: string, answer: string, question: string) => (await post('merchant/ai-ask', { question, history: [{ role: 'user', content: asked }, { role: 'assistant', content: answer }, { role: 'user', content: question }] })).data.answer
   expect(await after('谁消费最多', '消费最多的是早起的老徐（90次，1854元），后面是会做饭的小满。', '他有卡吗')).toMatch(/早起的老徐.*会员卡/)
   expect(await after('哪天收得最多', '近30天最多的是12月20日周日（802元）。', '那天几单')).toMatch(/^12月20日/)
@@ -136,7 +136,7 @@ test('who wants a text otherwise gets another one', async () => {
   expect(second.length).toBeLessThan(first.length)
 })
 
-test('who is asked what he means may just agree', async () => {
+test('who is asked what they mean may just agree', async () => {
   const asked = '没太听明白。你是想问“什么卖得最好”？是就回个“是”，不是就换个说法再问我一次。'
   const history = [{ role: 'user', content: '哪个老走' }, { role: 'assistant', content: asked }, { role: 'user', content: '是的' }]
   expect((await post('merchant/ai-ask', { question: '是的', history })).data.answer).toContain('卖得最好的是')
@@ -155,7 +155,7 @@ test('a talk of many short clauses is heard in few steps: others wait meanwhile'
   steps.mockRestore()
 })
 
-test('what he can’t answer costs nothing, and he himself says when the month’s questions are used up', async () => {
+test('what they can’t answer costs nothing, and they themselves say when the month’s questions are used up', async () => {
   const { store } = backend
   const left = () => quotaOf(store, SHOP, 'ai_chat').remaining
   const before = left()

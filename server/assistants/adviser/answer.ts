@@ -24,7 +24,7 @@ const LIKELY = 0.2
 export interface Told { text: string; isAnswer: boolean }
 
 const YES = /^(是|对|嗯|没错|就是)+(的|这个)?$/
-/** What he was offered alone, he may just agree to. */
+/** What they were offered alone, they may just agree to. */
 const OFFERED = /^没太听明白。你是想问“([^”]+)”？/
 
 /** Whose shop it is, and what they say. */
@@ -39,7 +39,7 @@ export function answerFor(asked: Asking, talk: Talk): Told {
   const known = tellKnown(asked, heard)
   if (known) return { text: known, isAnswer: true }
 
-  // Two questions at once get two answers, each once. What he says beside them needs none.
+  // Two questions at once get two answers, each once. What they say beside them needs none.
   const meant = heard.filter(({ names }) => names.length)
   const telling = meant.filter(({ names: [name] }) => isHelp(name))
   const answered = telling.length ? telling : meant.slice(0, 1)
@@ -52,10 +52,10 @@ export function answerFor(asked: Asking, talk: Talk): Told {
   return text === talk.answer && talk.asked.at(-1) !== asked.question ? { text: '刚才说的就是我知道的全部。想问别的，换个说法再问我一次。', isAnswer: false } : { text, isAnswer: !names.some(name => name in outside) }
 }
 
-/** What he asks for himself: reasons, how to do it. */
+/** What they ask for themselves: reasons, how to do it. */
 const OWN = /多少|几|哪|什么时候|多久|怎么|如何|咋|为[什啥]|要不要|该不该|[帮给]我|写/
 
-/** What the merchant wrote down for his customers gives way to the records, and to what he asks for himself. */
+/** What the merchant wrote down for their customers gives way to the records, and to what they ask for themselves. */
 function tellKnown({ store, shop, question }: Asking, heard: Meaning[]): string | undefined {
   const isHisOwn = heard.some(({ names: [name] }) => name && name !== 'askedByClients' && (name in records || isHelp(name) && OWN.test(question)))
   const known = isHisOwn ? undefined : knownAbout(store, shop.id, question)

@@ -1,4 +1,4 @@
-/** What the adviser hears: which of his abilities a merchant wants. */
+/** What the adviser hears: which of their abilities a merchant wants. */
 import { urgent } from '../../tools/hearing/danger'
 import { type Heard, Listener } from '../../tools/hearing/listener'
 import { says } from './ability'
@@ -17,7 +17,7 @@ export type Name = keyof typeof abilities
 /** More than small talk. */
 export const isHelp = (name: Name) => !(name in talk || name in outside || name === 'urgent')
 
-/** Whatever a customer is called, he is heard as 客人名. */
+/** Whatever a customer is called, they are heard as 客人名. */
 export const listener = new Listener<Name>('merchants', text => text.replace(STRANGER, '客人名'))
 
 export const hear = (asked: Whose, question: string): Heard<Name> => listener.hear(withPlaces(asked, question))

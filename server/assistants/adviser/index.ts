@@ -1,4 +1,4 @@
-/** The merchant's adviser: he answers from the shop's own records, by plain rules, and says so. What they can't answer is said too. */
+/** The merchant's adviser: they answer from the shop's own records, by plain rules, and say so. What they can't answer is said too. */
 import { useAi, whySpent } from '../../billing/ai-usage/quota'
 import { area, post } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
@@ -20,7 +20,7 @@ interface Said { role?: unknown; content?: unknown }
 /** The talk so far comes along under one of two names, the question itself last. */
 export interface Question { question: string; history?: object[]; messages?: object[] }
 
-/** For every page with an adviser. That the month's questions are used up is his answer too: of a refusal these pages show nothing. */
+/** For every page with an adviser. That the month's questions are used up is their answer too: of a refusal these pages show nothing. */
 export function answerMerchant(call: Call<Question>, scene: 'query' | 'chat' = 'query') {
   const { store, ownShop: shop } = call
   const question = call.text('question').slice(0, LONGEST) || refuse('请输入问题')
@@ -28,7 +28,7 @@ export function answerMerchant(call: Call<Question>, scene: 'query' | 'chat' = '
   const spent = !dangerIn(question) && whySpent(store, shop.id, scene)
   if (spent) return { answer: spent }
   const { text, isAnswer } = answerFor({ store, shop, question }, talkOf(call))
-  // What he can't answer costs nothing.
+  // What they can't answer costs nothing.
   if (isAnswer) useAi(store, shop.id, scene, question.slice(0, 50))
   return { answer: text }
 }

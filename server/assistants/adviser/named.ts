@@ -20,7 +20,7 @@ const VERBS = '加喝吃不的爱跑饿在去来看做'
 
 const FAMILY = /姓(\p{Script=Han})(?=的|那|这|$)/u
 
-/** As he is called, or by the end of a long name: 老徐 for 早起的老徐. Of two who are called so it is who comes more often. */
+/** As they are called, or by the end of a long name: 老徐 for 早起的老徐. Of two who are called so it is who comes more often. */
 export function memberNamed(store: Store, { id: shopId }: Shop, question: string): Named<ShopMember> | undefined {
   const phone = /1\d{10}/.exec(question)?.[0]
   const caller = phone ? store.first(shopMembers, { shopId, phone, leftAt: null }) : undefined
@@ -44,12 +44,12 @@ export function memberNamed(store: Store, { id: shopId }: Shop, question: string
   return found && (whole || !needOf(found.called)) ? { row: store.find(shopMembers, found.id)!, called: found.called, others: more.filter(({ called }) => called === found.called).map(({ id }) => store.find(shopMembers, id)!) } : undefined
 }
 
-/** Who buys without having joined is known by what he pays and orders. */
+/** Who buys without having joined is known by what they pay and order. */
 export const customerNamed = (store: Store, { id: shopId }: Shop, question: string): { id: MemberId; name: string } | undefined =>
   store.db.select({ id: members.id, name: members.nickname }).from(visits).innerJoin(members, eq(members.id, visits.memberId))
     .where(and(eq(visits.shopId, shopId), gt(visits.purchases, 0), sql`length(${members.nickname}) > 1 and instr(${question}, ${members.nickname})`)).orderBy(sql`length(${members.nickname}) desc`).limit(1).get()
 
-/** Who works there may be called like a customer: he is meant where it is about work. */
+/** Who works there may be called like a customer: they are meant where it is about work. */
 const WORK = /拉[了来人]|推广|账号|密码|辞|离职|不干|不做|走了|下个?[月周]走|删|踢|业绩|上班|请假|工资|提成|班|员工|店员|伙计|迟到|看[到得]|店长|奖金/
 
 export function workerNamed(store: Store, shop: Shop, question: string): string | undefined {
@@ -57,7 +57,7 @@ export function workerNamed(store: Store, shop: Shop, question: string): string 
   return worker && (WORK.test(question) || !memberNamed(store, shop, question)) ? worker.name : undefined
 }
 
-/** Who won the shop for the operator: whatever no page does, he sees to. */
+/** Who won the shop for the operator: whatever no page does, they see to. */
 export function partnerOf(store: Store, { id: shopId }: Shop): string {
   const partner = store.find(partners, store.first(entryApplications, { shopId, standing: 'approved' })?.partnerId)
   return partner ? `合伙人${partner.name}（电话${partner.phone}）` : '帮你入驻的合伙人'

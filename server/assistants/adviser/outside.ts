@@ -32,7 +32,7 @@ const whoKnows = says('这个我帮不上，店里的记录没有，我也不乱
   [/(?:别的|别家|同行).{0,8}(?:多少钱|几多钱|什么价|卖多少)|多少钱一斤|行情|流行|进货|批发|供[货应]/, '供应商电话', '别家的价钱、行情和供货商我都看不到。你自己店里哪样卖得好，可以问我。'],
 ])
 
-/** Heard so that they aren't taken for something else: to these he says that he can't, and where else to ask. */
+/** Heard so that they aren't taken for something else: to these they say that they can't, and where else to ask. */
 export const outside = {
   townService: { answer: tellTown },
   outside: whoKnows,

@@ -9,7 +9,7 @@ import { customerNamed, memberNamed, productsNamed, workerNamed } from './named'
 
 export class Question {
   /** `words` are as the merchant put them. Abilities that answer from records don't see them: they go by what was read in them, `said`. */
-  constructor(readonly store: Store, readonly shop: Shop, readonly words: string, /** What he had asked, when this only goes on with it. */ readonly before?: Question, readonly said: Said = read(words)) {}
+  constructor(readonly store: Store, readonly shop: Shop, readonly words: string, /** What they had asked, when this only goes on with it. */ readonly before?: Question, readonly said: Said = read(words)) {}
 
   get member() { return memberNamed(this.store, this.shop, this.words) }
   get customer() { return customerNamed(this.store, this.shop, this.words) }

@@ -1,4 +1,4 @@
-/** What plain arithmetic tells of an offer, a big order or a rent, from the numbers that the merchant names himself. */
+/** What plain arithmetic tells of an offer, a big order or a rent, from the numbers that the merchant names themselves. */
 import { products } from '../../catalog/products/tables'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { factsOf } from '../advice/facts'

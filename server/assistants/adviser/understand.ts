@@ -12,10 +12,10 @@ import { ways } from './ways'
 
 type Whose = Pick<Question, 'store' | 'shop'>
 
-/** What was said so far: his questions, and the last answer. */
+/** What was said so far: their questions, and the last answer. */
 export interface Talk { asked: string[]; answer: string }
 
-/** So sure he must be, else he asks instead of guessing. */
+/** So sure they must be, else they ask instead of guessing. */
 const SURE = 0.6
 /** So sure of the nearer of two that are alike. */
 const NEAR = 0.4
@@ -23,15 +23,15 @@ const NEAR = 0.4
 const PLAIN = 0.85
 
 export interface Meaning extends Pick<Heard<Name>, 'wishes'> {
-  /** None where he isn't sure, several where the sentence asks for several. */
+  /** None where they aren't sure, several where the sentence asks for several. */
   names: Name[]
-  /** With what it goes on with, which may name whom or what he means. */
+  /** With what it goes on with, which may name whom or what they mean. */
   question: string
-  /** What he had asked before. */
+  /** What they had asked before. */
   before?: string
 }
 
-/** What each of his sentences means. */
+/** What each of their sentences means. */
 export function understand(asked: Whose, question: string, talk: Talk): Meaning[] {
   const last = lastOf(asked, talk)
   return sentencesIn(question).map(sentence => meaningOf(asked, sentence, talk, last))
@@ -48,7 +48,7 @@ const SHORTER = /^(?:太长|说短|再?短|太多字|就一句|简单[点说]|�
 /** So far back a talk is remembered. */
 const REMEMBERED = 4
 
-/** What he meant before, with which all his sentences go on. */
+/** What they meant before, with which all their sentences go on. */
 function lastOf(asked: Whose, talk: Talk): Meaning | undefined {
   const earlier = talk.asked.slice(-REMEMBERED)
   const before = { ...talk, asked: earlier.slice(0, -1) }
@@ -71,7 +71,7 @@ function meaningOf(asked: Whose, said: string, talk: Talk, last?: Meaning): Mean
   if (!before) return own
   const together = hear(asked, `${/最[差少低]/.test(question) ? before.replace(/最?好|最[多高]/g, '') : before} ${question}`)
   const whole = `${question} ${before}`
-  // "在哪设" asks for the way to what he spoke of.
+  // "在哪设" asks for the way to what they spoke of.
   if (WHERE.test(subject)) return { ...together, names: together.wishes.filter(({ name }) => name in ways).slice(0, 1).map(({ name }) => name), question: whole }
   if (!isShort(question) || own.names.length && alone.wishes[0].sure >= PLAIN && !OTHER_END.test(question)) return own
   return { ...together, names: sureOf(together), question: whole, before }

@@ -103,7 +103,7 @@ test('a condition that nothing meets is dropped, and the answer says so', () => 
 })
 
 test.each<[talk: string, says: string]>([
-  // What is his comes before all that the town has, also when the shop is only described.
+  // What is theirs comes before all that the town has, also when the shop is only described.
   ['我上回在那个拿铁店买的卡还能喝几杯啊', '慢桥咖啡的手冲五杯卡：剩3次'],
   ['周日那个打扫的阿姨，我想改到下午来', '亮堂家政的两小时日常保洁'],
   ['我那张鸡汤券怎么找不到了', '过期了，不能再用'],

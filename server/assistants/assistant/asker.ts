@@ -1,4 +1,4 @@
-/** Who asks, as far as an answer depends on it: where he is, when, and what he may still claim. */
+/** Who asks, as far as an answer depends on it: where they are, when, and what they may still claim. */
 import { distanceBetween } from '../../../src/shared/format'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Call } from '../../core/call'
@@ -11,15 +11,15 @@ import type { Offer } from './tell/suggestions'
 
 export interface Asker {
   store: Store
-  /** Whose own things he may ask about. */
+  /** Whose own things they may ask about. */
   member?: Member
   town: Town
   now: Date
-  /** Absent when he is too far away for distances to mean anything. */
+  /** Absent when they are too far away for distances to mean anything. */
   place?: Place
-  /** What lies there, when it isn't he himself: 永安大道. */
+  /** What lies there, when it isn't they themselves: 永安大道. */
   from?: string
-  /** The district that he asks about. */
+  /** The district that they ask about. */
   district: string
   offers: Offer[]
 }

@@ -52,7 +52,7 @@ function spokenDay(year = 0, month = 0, day = 0) {
 
 function answerQuestion(call: Call<Question>) {
   const question = call.text('query') || refuse('请先写下问题')
-  // Whoever is in danger gets help, however much he has asked.
+  // Whoever is in danger gets help, however much they have asked.
   if (!dangerHeard(question.slice(0, LONGEST))) countGuest(call)
   const { id, conversation } = call.backend.conversations.resume(call.text('session_id'))
   const asker = askerOf(call)

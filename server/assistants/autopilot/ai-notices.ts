@@ -37,7 +37,7 @@ export function sendAiNotices(backend: Backend, shopId: ShopId, { title, text, c
   return reached.length
 }
 
-/** Those that the cruise wrote by itself; the merchant's plans are his own. */
+/** Those that the cruise wrote by itself; the merchant's plans are their own. */
 export const byCruise = isNotNull(aiLetters.ruleId)
 
 /** What came through the notices since then, and nothing else: a coupon that a notice brought and its reader used, and what they paid with it. */

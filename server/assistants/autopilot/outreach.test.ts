@@ -120,7 +120,7 @@ test('a rule writes once for one occasion, never when its coupon has ended, and 
   expect(store.count(aiLetters, { ruleId: repurchase.id })).toBe(0)
 })
 
-test('notices of an older town that spoke of food to everybody fit every trade; what a merchant wrote himself stays', () => {
+test('notices of an older town that spoke of food to everybody fit every trade; what a merchant wrote themselves stays', () => {
   const { store } = backend
   makeRules(store, 31)
   const letterOf = (kind: 'new_customer' | 'lost_warning') => store.first(cruiseRules, { shopId: 31, kind })!

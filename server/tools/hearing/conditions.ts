@@ -79,7 +79,7 @@ export function budgetIn(text: string): number | undefined {
 const PEOPLE = new RegExp(`(${NUMBER})来?[个位]?(?:多个)?(?:大?人(?!民)|朋友|同事|同学)|(${NUMBER})口人`)
 const PARTY = 8
 
-/** How many come, where he says so. */
+/** How many come, where they say so. */
 export function peopleIn(text: string): number | undefined {
   const said = PEOPLE.exec(text)
   return said ? numberOf(said[1] ?? said[2]) : /一大家|一家老小|聚餐|聚会/.test(text) ? PARTY : undefined

@@ -1,7 +1,7 @@
 /**
  * What is dangerous is heard first, by fixed rules that are written by hand and never learned.
  * The first rule that hears something answers, so what must not wait stands above what is only like it.
- * Whoever changes them adds his case to `danger.test.ts`: none there may be missed, and no harmless one may call the fire brigade.
+ * Whoever changes them adds their case to `danger.test.ts`: none there may be missed, and no harmless one may call the fire brigade.
  */
 import { plainly } from './words'
 
@@ -66,7 +66,7 @@ export const urgent = {
   calls: [ambulance, fire, police, hotline],
 } satisfies Danger
 
-/** He tells of a pain, a bite or a theft only to say what he wants: something to drink, a hand with the housework, his money back. */
+/** They tell of a pain, a bite or a theft only to say what they want: something to drink, a hand with the housework, their money back. */
 const wantsElse = phrases(`
   帮手：帮我(拿/取/带/买/遛/扛/搬/约/下楼) 帮忙遛 顺路带 请个?人 有空帮 遛狗 铺床 约…洗头 有没有上门 取个?快递 骑手说 顶我 接活 往后推 取消 改到 包不了 堂食 按按 揉 领舞
   吃的用的：想买 有送 挂哪个科 几点上班 有没有老师傅 咖啡店 换成 送杯 点杯 杯热的 热的喝 来点 只能喝 去冰 推冰 姜茶 嘴里没味 少放 清淡 枕头 护膝 牙刷 牙膏 装个?监控 还剩几 备药 有…卖 哪里买 哪里有 哪家

@@ -22,7 +22,7 @@ test.each([
   ['周六有人约吗', '周六 2026-12-26 2026-12-26'], ['25号的预约', '12月25日 2026-12-25 2026-12-25'], ['一月五号', '1月5日 2027-01-05 2027-01-05'], ['这个月谁过生日', '本月 2026-12-01 2026-12-31'], ['这几天谁过生日', '7天内 2026-12-23 2026-12-29'], ['中秋节', '中秋节 2027-09-15 2027-09-15'],
 ])('ahead, %s: %s', (question, days) => expect(daysIn(question, today).days.map(({ ahead: { name, from, to } }) => `${name} ${from} ${to}`)[0]).toBe(days))
 
-test('who compares names two periods, in his order', () => {
+test('who compares names two periods, in their order', () => {
   expect(daysIn('这周比上周好吗', today).days.map(({ name }) => name)).toEqual(['本周', '上周'])
   expect(daysIn('这礼拜的钱，礼拜一到现在', today).days.map(({ name }) => name)).toEqual(['本周', '周一到今天'])
   expect(daysIn('11月和12月哪个好', today).days.map(({ name }) => name)).toEqual(['11月', '12月'])

@@ -61,7 +61,7 @@ export interface Wants {
   comparison: boolean
   first: boolean
   last: boolean
-  /** Which way he thinks that it went: "下降了吗" expects less. */
+  /** Which way they think that it went: "下降了吗" expects less. */
   expects?: 'more' | 'less'
   /** Reasons are told for what is true: nobody asks why it went well who finds it poor. */
   finds: 'more' | 'less'

@@ -13,7 +13,7 @@ const called: [said: RegExp, name: string][] = [
 export const festivalIn = (words: string): string | undefined =>
   called.find(([said]) => said.test(words))?.[1] ?? known.find(name => words.includes(name.replace(/节$/, '')))
 
-/** Who comes, as he says himself or as the festival has them. */
+/** Who comes, as they say themselves or as the festival has them. */
 const guests: [said: RegExp, guests: string][] = [
   [/小朋友|孩子|小孩|伢|儿童|六一/, '带小朋友来的'], [/老人|老年|重阳/, '老人家'], [/老师|教师/, '当老师的'], [/学生|开学|高考|中考|毕业|升学|考试/, '学生'], [/母亲|妈妈/, '带妈妈来的'], [/父亲|爸爸/, '带爸爸来的'],
   [/女|三八/, '女客人'], [/情人|七夕|520|情侣/, '两个人一起来的'], [/春节|过年|中秋|元宵|端午|国庆|五一|劳动节/, '一家人来的'], [/圣诞|平安夜|元旦|跨年/, '和朋友一起来的'],

@@ -78,7 +78,7 @@ const seasons: [said: RegExp, wanted: string, goods: RegExp][] = [
 ]
 const seasonIn = (said: string) => seasons.find(([season]) => season.test(said))
 
-/** What the shop sells for the season that he names, the best first. */
+/** What the shop sells for the season that they name, the best first. */
 export function inSeason({ store, shop }: Question, said: string): Product[] {
   const season = seasonIn(said)
   return season ? store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: '-sales' }).filter(({ name, description }) => season[2].test(name + description)) : []

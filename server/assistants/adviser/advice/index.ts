@@ -1,4 +1,4 @@
-/** What a merchant might do, from plain rules and his shop's own facts. */
+/** What a merchant might do, from plain rules and their shop's own facts. */
 import { type Abilities, type Ability, says } from '../ability'
 import type { Question } from '../question'
 import { hours } from '../takings/hours'

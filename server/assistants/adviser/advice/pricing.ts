@@ -21,7 +21,7 @@ function judge(from: number, to: number): string {
   return `${Math.abs(change) <= 10 ? '可以试' : Math.abs(change) <= 20 ? '可以，不过动得有点多，分两回更稳' : '一次动得太多，先动一半看看'}。从${from}元到${to}元，是${change < 0 ? `便宜${-change}%` : `贵${change}%`}。`
 }
 
-/** From the numbers that he names himself: a change, what others take, what it costs him. */
+/** From the numbers that they name themselves: a change, what others take, what it costs them. */
 export function judgeNumbers({ words, shop }: Question): string | undefined {
   const change = CHANGE.exec(words)
   if (change) return `${judge(numberOf(change[1]), numberOf(change[2]))}提前几天贴出来，老客当面说一声；看两周，人明显少了就退回一半。`
@@ -52,7 +52,7 @@ function judgeAll({ store, shop, words }: Question): string {
   return `可以涨，一次只动一两样：${best ? `先动卖得最稳的${best.name}，` : ''}涨一成以内，老客一般不会走；看两周，再动下一样。告诉我哪一款、涨多少，我帮你算。`
 }
 
-/** Of one product: the price that he thinks of, or how today's stands. */
+/** Of one product: the price that they think of, or how today's stands. */
 function judgeOne({ name, price, sales }: Product, words: string): string {
   const said = new RegExp(NUMBER).exec(words.replace(/一下|一点|一样/g, ''))?.[0]
   if (!said && /贵|高[不吗]|[偏太]高|合理/.test(words)) return `不算贵：${name}卖${money(price)}，一共卖了${sales}份，客人是认的。要降先别动标价，发张小券试两周，卖得多了再说。`

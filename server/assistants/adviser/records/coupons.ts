@@ -36,7 +36,7 @@ function couponsNamed<Own extends Coupon>({ said: { about } }: Asked, all: Own[]
 function openCoupons(asked: Asked) {
   const { store, said: { about } } = asked
   const own = ownCoupons(asked)
-  // One that he calls by its whole name may have ended.
+  // One that they call by its whole name may have ended.
   const whole = own.filter(({ title }) => about.includes(title))
   const all = (whole.length ? whole : own.filter(coupon => coupon.active && isClaimable(coupon)))
     .map(coupon => ({ ...coupon, used: store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)]) }))

@@ -40,7 +40,7 @@ const joined: Rows<ShopMember> = {
   tell: (found, asked, when) => `${thereIs(asked, found.length)}${when}新增${found.length}位会员，全店现在有${membersOf(asked.store, asked.shop.id).length}位。`,
 }
 
-/** Who has never bought anything is told apart: he can't have stayed away. */
+/** Who has never bought anything is told apart: they can't have stayed away. */
 function tellAsleep(asked: Asked): string {
   const { store, shop: { id: shopId }, said: { days: [span], about } } = asked
   // "上个月没来的" were away on those days, "半个月没露面" says how long itself.

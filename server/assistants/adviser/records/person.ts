@@ -1,4 +1,4 @@
-/** One member, whom the question names: what it asks of him, or all that the shop knows. */
+/** One member, whom the question names: what it asks of them, or all that the shop knows. */
 import { sql } from 'drizzle-orm'
 import type { Store } from '../../../core/store'
 import { DAY, dayOf } from '../../../core/town-time'
@@ -55,7 +55,7 @@ const tellSpent: Fact = (member, asked) => {
 const tellBooked = (store: Store, booked: Order[]) =>
   `${booked.map(order => `${nameOf(store, { memberId: order.memberId! })}订了${order.lines.map(({ name }) => name).join('、') || '时间'}，${whenText(order) || '时间待定'}，电话${order.phone ?? '没留'}`).join('；')}。`
 
-/** Who buys without having joined is known by what he pays and orders. */
+/** Who buys without having joined is known by what they pay and order. */
 function tellCustomer(asked: Asked): string | undefined {
   const { store, shop: { id: shopId }, said: { about }, customer } = asked
   const booked = /订|单|约/.test(about) ? store.all(orders, { shopId, state: 'booked' }).filter(({ memberId }) => memberId && about.includes(nameOf(store, { memberId }))) : []
@@ -79,7 +79,7 @@ const tellCoupons: Fact = ({ memberId }, asked) => {
   return `${span.name === '开店以来' ? '一共' : spanText(asked, span)}用了${used}张券`
 }
 
-/** What may be asked of him. */
+/** What may be asked of them. */
 const facts: [said: RegExp, fact: Fact][] = [
   [/电话|手机|号码|联系/, ({ phone }) => phone ? `电话是${phone}` : '没有把手机号授权给本店'],
   [/券/, tellCoupons],
@@ -107,7 +107,7 @@ function tellPerson(asked: Asked): string {
   const wanted = facts.filter(([said]) => said.test(asks)).map(([, fact]) => fact)
   const tell = (one: ShopMember, usual: Fact[]) => (wanted.length ? wanted : usual).map(fact => fact(one, asked)).join('，')
   if (!others.length) return `${name}${tell(member, [tellSpent, tellLast, tellUsual, tellCards])}。`
-  // Whose money it is must be sure: all of one name are told, each with the end of his phone's number.
+  // Whose money it is must be sure: all of one name are told, each with the end of their phone's number.
   const told = [member, ...others].slice(0, FEW).map(one => `${nameOf(store, one)}${one.phone ? `（尾号${one.phone.slice(-4)}）` : ''}${tell(one, [tellSpent, tellLast])}`)
   return `叫“${called}”的有${others.length + 1}位：${told.join('；')}。`
 }

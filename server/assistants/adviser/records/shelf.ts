@@ -36,7 +36,7 @@ function tellShelf(asked: Asked): string {
 const tellWhich = (what: string, found: Product[]) => found.length ? `${what}的有${found.length}个：${listed(found.map(({ name }) => name), MANY)}。` : `没有${what}的商品。`
 
 export const MATERIALS = '原料、包装和杯子的库存App里不记。'
-/** With these he speaks of all his goods. */
+/** With these they speak of all their goods. */
 const OWN_WORDS = /[货店]|库|商品|东西|样|种|件|时候|天|市场|冰箱|架|项目|人/
 const LATELY = 30
 
@@ -52,7 +52,7 @@ export function tellDaysLeft({ store }: Asked, all: Product[]): string {
 function tellStock(asked: Asked): string {
   const { said: { about, days }, goods, before } = asked
   if (/(?:备|进|订|要)(?:多少|几)|多备|几杯|准备/.test(about)) return usual.prepare.answer(asked)
-  // "还有货吗" goes on with what he spoke of.
+  // "还有货吗" goes on with what they spoke of.
   const named = (goods ?? (/[哪都]|什么|啥/.test(about) ? undefined : before?.goods))?.rows
   const other = wordsIn(about).find(word => word.length > 1 && isNoun(word) && !OWN_WORDS.test(word))
   if (!named && other && /还[有剩够]|够不够|几|多少/.test(about)) return `商品里没有“${other}”。${MATERIALS}`

@@ -15,7 +15,7 @@ const names = { wechat: '微信', alipay: '支付宝', cash: '现金', transfer:
 type Channel = keyof typeof names
 
 const IN_APP = /[线网]上|小程序|手机|下单/
-/** What is brought is known of what was ordered: nobody says at the counter where he eats. */
+/** What is brought is known of what was ordered: nobody says at the counter where they eat. */
 const PLACES = /外卖|外带|打包|堂食|送货|外送|配送|到店|店里|[线网]上|小程序|手机|下单/
 
 function tellChannels(asked: Asked): string {

@@ -32,7 +32,7 @@ const IDLE = /没开张|一[单笔]都?没|没有?[单客]|没有?生意|没人�
 const MANY = 10
 /** "最好的三天" */
 const DAYS = new RegExp(`(?:最.的|哪)(${NUMBER})天`)
-/** So many days are listed, where he names none. */
+/** So many days are listed, where they name none. */
 const WEEK = 7
 
 /** Which days are set beside each other, and whether each of them is told. */

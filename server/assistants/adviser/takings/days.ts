@@ -67,7 +67,7 @@ export const weekdayOf = (day: string) => `周${'日一二三四五六'[new Date
 export const dayText = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
 export const dayWithWeekday = (day: string) => `${dayText(day)}${weekdayOf(day)}`
 
-/** Who counts his payments misses what cards brought. */
+/** Who counts their payments misses what cards brought. */
 export function tellCards(asked: Asked, days: Pick<Days, 'from' | 'to'>): string {
   const byCards = paidOn(asked, days).takings - paidOn(asked.but({ without: '卡' }), days).takings
   return byCards ? `，其中卖会员卡和充值${money(byCards)}` : ''

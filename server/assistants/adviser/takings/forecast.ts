@@ -18,7 +18,7 @@ const monthAhead = (): Days => { const { from } = daysCalled('本月'); return {
 
 const sumOf = (asked: Asked, from: string, to: string) => paidOn(asked, { from, to }).takings
 
-/** The sum that he hopes for: his own, or the last month's. */
+/** The sum that they hope for: their own, or the last month's. */
 function goalOf(asked: Asked): number {
   const { said: { about, days } } = asked
   const named = Math.max(0, ...(about.match(new RegExp(NUMBER, 'g')) ?? []).map(numberOf)) * 100

@@ -29,7 +29,7 @@ const partsOf = (hours: ByHour) => partsOfDay.map((part: PartOfDay) => ({ ...par
 /** A day's sum, or what a day brings on average. */
 const dailyText = (asked: Asked, sum: number, days: Days) => days.from === days.to ? money(sum) : `平均每天${money(Math.round(sum / countDays(asked, days)))}`
 
-/** He looks for a time to rest, to clean or to learn to drive. */
+/** They look for a time to rest, to clean or to learn to drive. */
 const QUIET = /[闲空淡差]|损失|冷清|人少|没[什有]?么?(?:人|生意)|最少|休息|歇|轮休|调休|关门|打扫|卫生|拖地|备料|进货|保养|学车|出去|吃饭|走开|影响|耽误|请假/
 const CLOSING = /关门|早关|打烊|收摊|收工|几点[关走]|开到几点|早点?回|几点(?:以后|过后|之后)/
 
@@ -165,7 +165,7 @@ export const hours = {
       const usual = days.find(({ weekdays }) => weekdays)
       if (usual) return byHour(asked.but({ days: [], weekdays: { name: usual.name.replace(/[上这]个/, ''), days: usual.weekdays! } }))
       const day = days.find(({ to }) => to <= dayOf())
-      // What he decides on for today goes by other days.
+      // What they decide on for today goes by other days.
       const isKnown = day && !/要不要|该不该|能不能|可以/.test(about) && paidOn(asked, day).sales > 0
       const isOver = day && !isKnown && day.to < dayOf() && !/会|要/.test(about) && !paidOn(asked.but({ hours: undefined }), day).sales
       // Of a single product only its day is known.

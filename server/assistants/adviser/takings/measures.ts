@@ -50,7 +50,7 @@ export const measures: Record<Said['counts'], Measure> = {
   money: { on: paid('takings'), tell: money, without: '' },
 }
 
-/** Money, unless he counts something else. */
+/** Money, unless they count something else. */
 export const measureOf = ({ said }: Asked): Measure => measures[said.counts]
 
 export const totalIn = (asked: Asked, { on }: Measure, days: Pick<Days, 'from' | 'to'>): number => on(asked, days).reduce((sum, { value }) => sum + value, 0)

@@ -94,7 +94,7 @@ export function prepare(asked: Asked): string {
 }
 
 export const usual = {
-  // Beside the usual he compares a day, or the weekend.
+  // Beside the usual they compare a day, or the weekend.
   compare: {
     answer(asked) {
       const { about, days, weekdays, wants, sides } = asked.said

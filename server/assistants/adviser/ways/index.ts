@@ -14,7 +14,7 @@ import { shopWays } from './shop'
 
 const all = { ...goodsWays, ...shopWays, ...orderWays, ...offerWays, ...moneyWays, ...customerWays, ...peopleWays, ...appWays, ...explaining, ...helperWays }
 
-/** Who asks whether he should wants no way to do it. */
+/** Who asks whether they should wants no way to do it. */
 const WHETHER = /^\S{0,6}(?:要不要|该不该)(?!.{0,2}[钱费交])|划得来|划不划|划算|值不值|值得|值当|有没?有?必要|有意义|有用[吗不没]|能赚|好不好|你觉得|怎么样$|多少(?:才|比较)?(?:好|合适)/
 const judged = (way: Ability): Ability => ({ ...way, answer: asked => (WHETHER.test(asked.words) && !/怎么(?!样)|哪里?|在哪/.test(asked.words) ? worth.worth : way).answer(asked) })
 

@@ -1,4 +1,4 @@
-/** A few lines that a merchant can post or send as they stand, from what his shop sells and what he tells. */
+/** A few lines that a merchant can post or send as they stand, from what their shop sells and what they tell. */
 import { type Product, products } from '../../../catalog/products/tables'
 import { firstSentence } from '../../../core/text'
 import { openCouponsOf } from '../../../promotion/coupons/record'
@@ -71,7 +71,7 @@ const subjectOf = (asked: Question, text: string): { known?: Product; name: stri
 /** "写三条不同的". */
 const SEVERAL = /[两三四五六\d][条句个](?!字|月|人)/
 
-/** What he says now chooses the style, else what he had said. */
+/** What they say now chooses the style, else what they had said. */
 function advertise(asked: Question): string {
   const { store, shop, words, before: { words: before } = { words: '' } } = asked
   const text = `${before} ${words}`.trim()

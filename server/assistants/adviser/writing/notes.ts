@@ -28,7 +28,7 @@ const notes: Forms = [
   [/买一送一|半价|打折|\d折|[一二三四五六七八九]折|清仓|促销|充值|开业|店庆|周年|特价|会员日|甩卖|优惠通知|活动\S{0,4}通知/, dealing],
 ]
 
-/** What he wants to have said: all of his sentence but the wish itself, and how it should sound. */
+/** What they want to have said: all of their sentence but the wish itself, and how it should sound. */
 const WISH = /写|编|拟|[想来]\S?[个句条段]|帮|发[个条给]|文案|朋友圈|怎么(?:说|讲)/
 const MANNER = /^(?:别|不要|莫|要|短|太|语气|措辞|喜庆|热情|简单|显眼|我[是想]|请)|\S字$|字以内|[点些]的?$|什么|怎么|哪|行不行|可以[吗不]|用的?$|[的种]$/
 const LEAST = 4

@@ -1,4 +1,4 @@
-/** Notes that take up what he tells: why and when, who is wanted, for how much. What he leaves open stays a blank. */
+/** Notes that take up what they tell: why and when, who is wanted, for how much. What they leave open stays a blank. */
 import type { Shop } from '../../../catalog/shops/tables'
 import { NUMBER } from '../../../tools/hearing/numbers'
 import { festivalIn } from '../advice/festivals'
@@ -8,9 +8,9 @@ export interface Wanted {
   shop: Shop
   name: string
   said: string
-  /** The product that he names. */
+  /** The product that they name. */
   product?: string
-  /** The days that he names. */
+  /** The days that they name. */
   when: string
 }
 
@@ -50,7 +50,7 @@ const faults: [said: RegExp, told: string][] = [
 export const apology = ({ name, said }: Wanted) =>
   `真对不起，${faults.find(([fault]) => fault.test(said))?.[1] ?? '这次让您不满意'}，是我们没做好，已经改了。下次来${name}跟我说一声，给您补上一份，不收钱。`
 
-/** The deal as he calls it. */
+/** The deal as they call it. */
 export const DEAL = new RegExp(`(买${NUMBER}[送赠]${NUMBER}|第二[杯份件个]半价|满${NUMBER}减${NUMBER}|全场${NUMBER}折|${NUMBER}折|免费[^，,。写 ]{1,8}|半价|充${NUMBER}送${NUMBER})`, 'u')
 export const dealing = ({ name, said, when, product = '' }: Wanted) =>
   `${when || festivalIn(said) || '__月__日到__月__日'}，${name}${/开业/.test(said) ? '开业啦，' : /店庆|周年/.test(said) ? '过生日，' : /清仓/.test(said) ? '清仓，' : ''}${product}${found(DEAL, said, '__（什么东西、便宜多少）')}，先到先得！`

@@ -1,4 +1,4 @@
-/** What somebody does at home, with his body or with his children the assistant doesn't know: it says so, and who here may help. */
+/** What somebody does at home, with their body or with their children the assistant doesn't know: it says so, and who here may help. */
 import { type Asker, districtOf } from '../asker'
 import { MEALS } from '../find/choose'
 import { priced } from '../find/menu'

@@ -1,4 +1,4 @@
-/** What a resident asks of his own things: orders, coupons, cards and money. */
+/** What a resident asks of their own things: orders, coupons, cards and money. */
 import type { Answer } from '../answer'
 import { type Asked, askedOf } from '../own/asked'
 import { cardMatters, joining, tellCards, tellCardsOnSale, tellRecharge } from '../own/cards'

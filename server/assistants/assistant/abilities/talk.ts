@@ -29,7 +29,7 @@ const tales: [asked: RegExp, told: string[]][] = [
 
 const places = [asks('附近有什么好玩的'), asks('哪里能坐坐')]
 
-/** He tells how he is: that is answered before anything is offered. */
+/** They tell how they are: that is answered before anything is offered. */
 const moods: Rather[] = [
   [/嫁给我|结婚吗|喜欢你|爱你/, '你能嫁给我不', '谢谢你，我是个程序，只会帮你找店。想给喜欢的人送束花，我倒是在行。', asks('买束花')],
   [/喜欢上|暗恋|表白|不敢说|谈恋爱|相亲/, '相亲对象开口就要AA,你评评理', '先约出来坐坐，喝杯东西、走一走，聊得来再说；真心话挑个安静的时候讲，别怕。要找地方、要买花，我帮你。', asks('适合约会的地方'), asks('买束花')],

@@ -16,7 +16,7 @@ export type Condition = 'district' | 'amenities' | 'budget' | 'open' | 'score' |
 interface Choice<Row> { rows: Row[]; dropped: Condition[] }
 
 export const MOST = 6
-/** So little more than he wants to spend still fits: it is an average. */
+/** So little more than they want to spend still fits: it is an average. */
 const NEARLY = 1.2
 /** So many need a big table. */
 const MANY = 5
@@ -94,7 +94,7 @@ export function chooseProducts(asker: Asker, { wording, budget, order }: Search,
   return choice.inOrder(({ row, weight }) => [
     ...order === 'cheap' || isTooDear ? [row.price] : order === 'dear' ? [-row.price] : [],
     -wording.fit(row),
-    // What he names he means to spend.
+    // What they name they mean to spend.
     ...budget ? [-row.price] : [],
     -weight,
     -row.sales,

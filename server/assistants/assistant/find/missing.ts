@@ -8,7 +8,7 @@ import { isCalled } from './menu'
 import { linesOf } from './quotes'
 import { productsOf } from './town'
 
-/** None of these shops writes of it; empty where he wants something that has no name here. */
+/** None of these shops writes of it; empty where they want something that has no name here. */
 export function missingFrom({ town }: Asker, search: Search, shops: Shop[]): string | undefined {
   const { need, said } = search
   if (!need || need.verb === '找' && !need.any.length) return undefined

@@ -24,7 +24,7 @@ export function shopsFor(asker: Asker, search: Search, words: string[]): Found<S
   const fitting = shopsWith(asker, words, need).filter(({ row }) => row.type !== 3 || (!need || need.verb === '找') && (words.length || need?.categories || amenities.length))
   const named = need && said.length > 1 ? shopsWith(asker, [said]).filter(({ weight }) => weight >= IN_MENU) : []
   const kin = named.filter(({ row }) => fitting.some(found => found.row === row))
-  // Who grinds knives is found by his own word for it, whoever else comes to the house.
+  // Who grinds knives is found by their own word for it, whoever else comes to the house.
   const isOwnWord = ({ name, tags, profileTags }: Shop) => [name, ...tags, ...profileTags].some(word => word.includes(said))
   const sells = ({ id }: Shop) => productsOf(asker.town, id).some(({ name }) => name.endsWith(said))
   const exact = kin.length ? kin : named.filter(({ row }) => need?.verb === '找' ? isWork(said) || isOwnWord(row) : need && isParticular(need, said) && sells(row))

@@ -40,7 +40,7 @@ export function districtNamed(town: Town, text: string): Region | undefined {
   return undefined
 }
 
-/** Where he says that he is, or looks: "我在桂花西路", "安家茶附近". Streets and shops are the places that the town knows. */
+/** Where they say that they are, or look: "我在桂花西路", "安家茶附近". Streets and shops are the places that the town knows. */
 export function placeNamed({ shops }: Town, text: string): Pick<Asker, 'place' | 'from'> | undefined {
   for (const shop of shops) {
     const [street = ''] = /[^市区县]{2,5}[路街]|[^市区县]{2,5}大道/.exec(shop.address.replace(/^.*[市区县]/, '')) ?? []

@@ -14,7 +14,7 @@ import { Wording } from './wording'
 /** A time of day, in minutes; none where only the day is named. */
 export interface Moment { name: string; at?: number }
 
-/** Under which conditions he looks for it. */
+/** Under which conditions they look for it. */
 interface Conditions {
   amenities: Amenity[]
   order?: Order
@@ -36,16 +36,16 @@ export interface Search extends Conditions {
   wording: Wording
   asides: Asides
   need?: Need
-  /** The thing that he names: 枇杷, 羽绒服. */
+  /** The thing that they name: 枇杷, 羽绒服. */
   said?: string
   notices?: Notices
   /** What is asked about it besides: "附近的花店电话多少". */
   fact?: Fact
   /** What they want none of: 烧烤. */
   without?: string
-  /** What else it should have or allow, as he put it: "不放香菜". */
+  /** What else it should have or allow, as they put it: "不放香菜". */
   demands: { said: string; question?: ShopQuestion }[]
-  /** All that he says besides naming it: a shop's own words may answer it. */
+  /** All that they say besides naming it: a shop's own words may answer it. */
   details: string[]
   /** Another district than the one where the asker is. */
   district?: string

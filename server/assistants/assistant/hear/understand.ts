@@ -123,7 +123,7 @@ function placeIn(text: string): Need | undefined {
   return last && SHOP.test(last) ? needOf(last) : undefined
 }
 
-/** What he calls by its name is meant before what is only like it: of two the last, where Chinese has the head of a phrase. Of two things to eat, or two craftsmen, the likelier is a good answer. */
+/** What they call by its name is meant before what is only like it: of two the last, where Chinese has the head of a phrase. Of two things to eat, or two craftsmen, the likelier is a good answer. */
 function clearest(text: string, words: string[], wishes: Heard<Wish>['wishes']): { name: Wish; sure: number } {
   const [best, ...others] = wishes
   const place = placeIn(text)
@@ -145,12 +145,12 @@ const areKin = (one?: Need, other?: Need) => one !== undefined && other !== unde
 /** "最近一次去慢桥是哪天" is asked of one’s own visits. */
 const BEEN = /(?:上次|上回|最近一次|最后一次).{0,2}去|去过几[次回]|去了几[次回]/
 
-/** A shop that is named is asked about, unless he speaks of what he has there. */
+/** A shop that is named is asked about, unless they speak of what they have there. */
 function ofNamed({ text, words, said, best, isSure, search, fact }: Sentence, id: number): Meaning {
   if (BEEN.test(text)) return { is: 'ability', name: 'spending' }
   // Its phone and the way there are asked of the shop, not of the app.
   const isOfShop = fact === 'hours' || fact && ['booking', 'routes', 'phone', 'people', 'chats', 'holidays'].includes(best.name)
-    // So are its score and what is said of it, unless he wants to say something himself.
+    // So are its score and what is said of it, unless they want to say something themselves.
     || fact === 'reviews' && ['points', 'reviewing'].includes(best.name) && !/我|写|删|怎么(?!样)/.test(text)
   if (text && isSure && !isOfShop && isAbility(best.name) && (best.sure >= PLAIN || isHisOwn(best.name) && text.includes('我'))) return { is: 'ability', name: best.name }
   return { is: 'fact', fact: fact ?? (search.said || /[吗不没]$/.test(text) ? 'detail' : 'about'), of: { list: 'shops', id }, search: { ...searchIn(text, words, said), need: search.need, said: search.said } }

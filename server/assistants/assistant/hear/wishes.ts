@@ -1,4 +1,4 @@
-/** What the assistant hears: which of its abilities somebody wants, or what he looks for in the town. */
+/** What the assistant hears: which of its abilities somebody wants, or what they look for in the town. */
 import { type Danger, dangerIn, urgent } from '../../../tools/hearing/danger'
 import { Listener } from '../../../tools/hearing/listener'
 import { type NeedName, needs } from '../../../tools/hearing/needs'
@@ -17,14 +17,14 @@ const said = { ...ownThings, ...ways, ...complaints, ...offices, ...home, ...tim
 export type AbilityName = keyof typeof said
 export const abilities: Record<AbilityName, Ability> = said
 
-/** What he looks for in the town; "offers" are coupons and all that one can get cheaper. */
+/** What they look for in the town; "offers" are coupons and all that one can get cheaper. */
 export type TownWish = NeedName | keyof typeof notices | 'offers'
 /** "fact" asks something about one shop, and "none" holds what nobody could answer. */
 export type Wish = AbilityName | TownWish | 'fact' | 'none'
 
 export const isOfTown = (wish: Wish): wish is TownWish => wish === 'offers' || wish in notices || needs.has(wish)
 export const isAbility = (wish: Wish): wish is AbilityName => wish in said
-/** Asks for what is his already. */
+/** Asks for what is theirs already. */
 export const isHisOwn = (wish: Wish) => wish in ownThings
 
 export const residents = new Listener<Wish>('residents')

@@ -7,7 +7,7 @@ import { type Meant, type Own, shopMeant } from './shops'
 /** It comes without their words: their records are searched by what was read in them, the same for all. */
 export interface Asked {
   said: Said
-  /** The shop that they speak of; those of `his` records come first. */
+  /** The shop that they speak of; those of `their` records come first. */
   shop: (his?: (number | undefined)[], among?: string) => Meant | undefined
   /** The fixed answer that is meant for their question. */
   rather: (rows: Rather[]) => Answer | undefined

@@ -1,4 +1,4 @@
-/** A resident's member cards and clubs, and the cards that he could buy. */
+/** A resident's member cards and clubs, and the cards that they could buy. */
 import { sql } from 'drizzle-orm'
 import { inYuan } from '../../../billing/money/amounts'
 import { searchAmong } from '../../../catalog/shops/search'
@@ -81,7 +81,7 @@ export const joining: Rather[] = [
 const JOIN = '加入会员不要钱：点下面的按钮就行。'
 const joins = ({ id, name }: Shop) => opens(`加入${name}`, `/pages/member/join-preview?business_id=${id}`)
 
-/** The cards on sale of the shop that he names, of those that sell what he names, or else some of the district. */
+/** The cards on sale of the shop that they name, of those that sell what they name, or else some of the district. */
 export function tellCardsOnSale(asker: Asker, question: Question): Answer {
   const { store, town, district } = asker
   const [named] = shopsNamed(town, question.text)

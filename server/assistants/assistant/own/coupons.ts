@@ -25,7 +25,7 @@ export const couponMatters: Rather[] = [
   [/膨胀|抽中|抽奖|免单|待激活|补偿/, '我抢到了免单?真的假的', 'App里没有抽奖和膨胀，多半是别的软件里的；这里领到的都在下面。'],
 ]
 
-/** The coupon that he speaks of comes first, also when it can't be used any more. */
+/** The coupon that they speak of comes first, also when it can't be used any more. */
 export function tellCoupons(asker: Own, { said: { about, days: [period] }, shop, rather }: Asked): Answer {
   const { store, member } = asker
   const now = new Date().toISOString()

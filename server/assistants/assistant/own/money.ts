@@ -1,4 +1,4 @@
-/** A resident's pocket money and his points. */
+/** A resident's pocket money and their points. */
 import { inYuan } from '../../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../../billing/money/ledger'
 import { moves } from '../../../billing/money/tables'

@@ -32,7 +32,7 @@ function orderWords(store: Store, order: Order): string {
   return [whenText(order) || '时间待定', `${shop?.name ?? '一家店'}${what && `的${what}`}`, `核销码${order.verifyCode}`, shop?.phone && `电话${shop.phone}`].filter(Boolean).join('，')
 }
 
-/** What is said to whoever asks how his order stands. */
+/** What is said to whoever asks how their order stands. */
 export const standing: Rather[] = [
   [/已完成|已送达|显示送达|被退回|送错|送到.{0,6}对面|别人拿|给别人|影子都没/, '我的订单显示已完成,可是我根本没收到', '没拿到却显示完成了，马上打电话让店家查；说不通就打 12315。'],
   [/核销|二维码|取[餐货件]|预约码|券码|单号|编号|提货|到店怎么说/, '我的核销码是多少', '到店把核销码给店家看，报数字也行；点开订单还有二维码。'],
@@ -49,7 +49,7 @@ export const standing: Rather[] = [
   [/到哪|几点[到来能]|几时|多久|几分钟|多长|快到|还没|没[到来送发人接]|催|崔|等了|迟到|怎么还|[上下]午了|几点了|不见人|人呢|不接|动静|反应|联系|打不通|骑手|外卖|物流|好了[没吗]|做好/, '我的订单到哪了', '做没做好、走到哪了，App里看不到，打电话问店家最快。'],
 ]
 
-/** What is said to whoever wants his order otherwise. */
+/** What is said to whoever wants their order otherwise. */
 export const changing: Rather[] = [
   [/扣|要钱|收费|违约|定金/, '取消要扣钱吗', '取消不会在App里扣钱，因为还没付；另外交过定金的，退不退问店家。'],
   [/堵|晚到|来不及|迟到|要晚|晚半|晚二十|留[着到不]|过号|早些/, '约的时间来不及了', '先打个电话，说几点能到，请店家留着；留不留、留多久由他定。'],
@@ -68,7 +68,7 @@ const NOT_FOUND = {
   any: '你在这里没有等着的订单或预约。打电话约的、在别的软件上下的单，要直接找他们。',
 }
 
-/** The order that he speaks of, else all that wait; nothing is passed off as what he meant. */
+/** The order that they speak of, else all that wait; nothing is passed off as what they meant. */
 function tellWaiting(asker: Own, { said, shop }: Asked, advice: string, meantDays?: Days): Answer {
   const { store } = asker
   const waiting = booked(asker)
@@ -104,7 +104,7 @@ const WHAT_WAS_IT = /叫什么|是哪[家个位]|是什么|哪家|点的什么|�
 const isPast = ({ about, days }: Said) => PAST.test(about) || days.some(({ to }) => to < dayOf()) && WHAT_WAS_IT.test(about)
 const AGAIN = /老样子|再来|再约|再点|再订|一样的|手[艺法]|蛮好/
 
-/** What he has had: the same again is a tap on it. */
+/** What they have had: the same again is a tap on it. */
 function tellPast(asker: Own, { said, shop }: Asked): Answer {
   const { store, member } = asker
   const meant = shop()
@@ -139,7 +139,7 @@ export const REMARK = '还没下单的，提交预约时写在“备注”里，
 
 const ORDERED = /刚|已经|那单|单子|订的|订单|改|漏|写错|忘|送来|送到|让他|骑手/
 
-/** "不要香菜": what he wants along with it goes into the remark, or to the shop. */
+/** "不要香菜": what they want along with it goes into the remark, or to the shop. */
 export function tellRemark(asker: Own, { said: { about } }: Asked): Answer {
   const [next] = ORDERED.test(about) ? booked(asker) : []
   const never = /记住|每次|以后|默认|记一下|记得/.test(about) ? '我记不住你的口味，每次下单都要写一遍。' : ''

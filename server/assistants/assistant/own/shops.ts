@@ -20,7 +20,7 @@ export const reach = (shop: Shop, { now }: Pick<Asker, 'now'>) => `${shop.name}�
 
 export interface Meant {
   shop: Shop
-  /** He named it, or has something of it. */
+  /** They named it, or have something of it. */
   sure: boolean
   named?: true
 }
@@ -32,7 +32,7 @@ const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', 
 export const soldWords = (question: string): string[] => vocabulary().in(wordsIn(plainly(question).replace(/花(?=[了多钱在哪掉费得])|[卡券]/g, ' ')))
   .filter(({ word, means }) => word !== '菜' && !ANY.has(means.name)).flatMap(({ word, means }) => [...word.length > 1 ? [word] : [], ...means.found])
 
-/** By its name, or by what it sells; those of `his` records come first, then the best for it in the district, where no other is as good. "我那张推拿卡" is of 松竹推拿. */
+/** By its name, or by what it sells; those of `their` records come first, then the best for it in the district, where no other is as good. "我那张推拿卡" is of 松竹推拿. */
 export function shopMeant({ store, member, town, district }: Own, question: string, his?: (number | undefined)[]): Meant | undefined {
   const [named] = shopsNamed(town, question)
   if (named) return { shop: named.shop, sure: true, named: true }

@@ -1,4 +1,4 @@
-/** Something went wrong with what a resident bought, or he left something behind: what to do, and whom to call. */
+/** Something went wrong with what a resident bought, or they left something behind: what to do, and whom to call. */
 import { inYuan } from '../../../billing/money/amounts'
 import { shops } from '../../../catalog/shops/tables'
 import { dayAfter, dayOf } from '../../../core/town-time'
@@ -31,7 +31,7 @@ export const troubles: Rather[] = [
 ]
 const USUAL = '拍张照片，东西先别扔，马上打电话给店家，让他补送、换一份或者退钱；说不通打 12315。'
 
-/** Where he was last: it is mostly about that. */
+/** Where they were last: it is mostly about that. */
 const lastShops = ({ store, member }: Own, count: number) =>
   store.all(footprints, { memberId: member.id }, { order: '-lastAt', limit: count }).flatMap(({ shopId, lastAt }) => {
     const shop = store.find(shops, shopId)
@@ -40,7 +40,7 @@ const lastShops = ({ store, member }: Own, count: number) =>
 
 const SOON = 30
 
-/** The same sum twice on one day at one shop: then he sees at once that he is right. */
+/** The same sum twice on one day at one shop: then they see at once that they are right. */
 function paidTwice({ store, member }: Own): string {
   const paid = store.all(payments, { memberId: member.id, state: 'success' }, { order: '-paidAt' }).filter(({ paidAt }) => paidAt && dayOf(paidAt) >= dayAfter(dayOf(), -SOON))
   const twice = paid.find((one, at) => paid.some((other, index) => index > at && other.shopId === one.shopId && other.amount === one.amount && dayOf(other.paidAt!) === dayOf(one.paidAt!)))
@@ -84,7 +84,7 @@ export const opinions: Rather[] = [
   [/帮我写|就说|帮我带|替我/, '帮我写个好评,就说菜好吃,上得也快', '我不能替你发，点下面的店，把这句话写进去就行。'],
 ]
 
-/** The shops that he may speak of are a tap away. */
+/** The shops that they may speak of are a tap away. */
 export function writeReview(asker: Own, { said: { about }, shop, rather }: Asked): Answer {
   const meant = shop()
   const visited = meant?.sure ? [meant.shop] : lastShops(asker, 3).map(({ shop }) => shop)

@@ -1,4 +1,4 @@
-/** Answers what needs no more than the names in a question: shops side by side, prices, a neighbour who is called by his name. */
+/** Answers what needs no more than the names in a question: shops side by side, prices, a neighbour who is called by their name. */
 import type { Shop } from '../../../catalog/shops/tables'
 import { needOf } from '../../../tools/hearing/needs'
 import type { Answer } from '../answer'

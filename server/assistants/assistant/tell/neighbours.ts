@@ -8,7 +8,7 @@ import { calls } from './suggestions'
 export const serviceWords = ({ contactName, title, priceText, area }: ServicePost) => `${contactName}：${[title, priceText, area].filter(Boolean).join('，')}`
 export const callNeighbour = ({ contactName, contactPhone }: ServicePost) => contactPhone ? [calls(contactName, contactPhone)] : []
 
-/** All that a neighbour offers who was called by his name. */
+/** All that a neighbour offers who was called by their name. */
 export const tellNeighbour = (services: ServicePost[]): Answer => ({
   text: `${services[0].contactName}在社区登记了：${lines(services, service => `${serviceWords(service)}。${service.description}`)}\n靠不靠谱我说不准，先打电话聊聊。`,
   services, suggestions: callNeighbour(services[0]),

@@ -21,5 +21,5 @@ export const subject = ({ search: { need } }: Occasion) => need?.found.length ? 
 
 const PLACE = /[店馆院所站吧厅园场局处社班行]$/
 
-/** What the town lacks: a place or some work in his own words, for what is broken or dirty is no name for who sees to it. */
+/** What the town lacks: a place or some work in their own words, for what is broken or dirty is no name for who sees to it. */
 export const lacking = ({ need, said }: Search): string => said && (need?.verb !== '找' || PLACE.test(said) || isWork(said) || need.called === '这种培训') ? `“${said}”` : need?.called ?? '这个'

@@ -33,7 +33,7 @@ export function recommend(occasion: Occasion): Answer {
   return finding.posts.length ? tellPosts(occasion) : findNothing(occasion)
 }
 
-/** Who has something, whatever he sells: each with the words by which he says so. */
+/** Who has something, whatever they sell: each with the words by which they say so. */
 function listShops({ asker, search: { amenities, open, asides }, finding: { shops, dropped } }: Occasion): Answer {
   const told = shops.slice(0, 4)
   if (dropped.includes('amenities') || !told.length) return { text: `没有店家写明${amenities.map(({ name }) => name).join('、')}。告诉我是哪一家，我把电话给你，问一声最准。`, suggestions: openers }
@@ -76,7 +76,7 @@ function recommendShops(occasion: Occasion): Answer {
   }
 }
 
-/** Only the shop itself can say whether it has what he wants. */
+/** Only the shop itself can say whether it has what they want. */
 const isUnsure = ({ missing, dropped }: Finding) => missing !== undefined || dropped.includes('amenities')
 
 /** What was asked about it, when the rest doesn't tell. */
@@ -87,7 +87,7 @@ const besides: Partial<Record<Fact, (shop: Shop, search: Search) => string>> = {
   hours: ({ hours }, { open }) => hours && !open ? `每天${hours}。` : '',
 }
 
-/** What speaks for the shop: its prices when he speaks of money, the dish that was looked for, or the shop's own line. */
+/** What speaks for the shop: its prices when they speak of money, the dish that was looked for, or the shop's own line. */
 function attraction({ asker, search, finding: { words, missing } }: Occasion, shop: Shop): string {
   const { need, said = '', wording, budget, order, fact, details } = search
   if (missing !== undefined) return introduced(shop)
@@ -126,7 +126,7 @@ function apology({ asker, search, finding: { dropped, shops, products } }: Occas
   })[condition]).join('')
 }
 
-/** Nobody who has what he wants writes of the rest; who does, and is of the same kind, is named. */
+/** Nobody who has what they want writes of the rest; who does, and is of the same kind, is named. */
 function unmet(asker: Asker, search: Search, best: Shop): string {
   const lacks = search.amenities.filter(amenity => !wordsOn(best, asker, amenity))
   const wished = lacks.map(({ name }) => name).join('、')

@@ -1,4 +1,4 @@
-/** A resident's account: how he gets in and out, what it says of him, and who sees that. */
+/** A resident's account: how they get in and out, what it says of them, and who sees that. */
 import { operator } from '../../../../../src/legal/operator'
 import { myCenter, myPayments, myProfile, toLogin } from '../../tell/pages'
 import { asks, opens } from '../../tell/suggestions'
