@@ -43,7 +43,7 @@ const calls: Record<string, Ask> = {
 
 const LONG = '谁，买的，多少？'.repeat(25)
 
-/** What a merchant opens in his morning, a partner and a resident; the others in the town wait meanwhile. */
+/** What a merchant opens in their morning, a partner and a resident; the others in the town wait meanwhile. */
 const morning: [what: string, kind: 'merchant' | 'partner' | 'member', path: string, body?: object][] = [
   ['his desk', 'merchant', 'quorvex-business/dashboard'],
   ['his members', 'merchant', 'merchant-dashboard/overview'],

@@ -78,7 +78,7 @@ test('somebody applies for a shop, signs, and finds it in the town once the oper
   await expect(phone.top).toContainText('书台街8号')
 })
 
-test('a merchant applies for payments, corrects what was refused, and shows his code', async ({ phone }) => {
+test('a merchant applies for payments, corrects what was refused, and shows their code', async ({ phone }) => {
   await phone.login('merchant')
   await phone.open('/pages/merchant/payment/apply')
   const next = phone.top.getByRole('button', { name: '下一步' })

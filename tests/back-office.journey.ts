@@ -57,7 +57,7 @@ test('an outside service is linked by its page, synchronised, paused and unlinke
   await expect(phone.top.getByRole('button', { name: '外卖平台甲' })).toContainText('已解除')
 })
 
-test('from the overview to one member and all that he has bought', async ({ phone }) => {
+test('from the overview to one member and all that they have bought', async ({ phone }) => {
   await phone.login('merchant')
   await phone.open('/pages/data-center/index')
   await phone.top.getByRole('button', { name: '查看全部' }).click()

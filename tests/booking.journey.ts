@@ -103,7 +103,7 @@ for (const { kind, product, choose, fill, booked } of shops) {
   })
 }
 
-test('whoever books a table or sends off his cart can be called by the shop, until he was there', async ({ phone }) => {
+test('whoever books a table or sends off their cart can be called by the shop, until they were there', async ({ phone }) => {
   phone.backend.store.add(cartLines, { memberId: 1, productId: 101, quantity: 1 })
   for (const kind of ['member', 'merchant', 'staff'] as const) await phone.login(kind)
   await openForm(phone, 'business_id=1&business_type=4')

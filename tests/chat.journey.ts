@@ -149,7 +149,7 @@ test('clearing while an answer is written drops it and begins a new conversation
   expect(assistant.questions.at(-1)).not.toHaveProperty('session_id')
 })
 
-test('who reads further up is left there while the answer grows; his next question brings him back', async ({ phone }) => {
+test('who reads further up is left there while the answer grows; their next question brings them back', async ({ phone }) => {
   await phone.store('chatHistory_guest', Array.from({ length: 30 }, (_, i) => ({ role: 'assistant', content: `回答${i}` })))
   const assistant = await ScriptedAssistant.start(phone.page)
   let writing = true
@@ -171,7 +171,7 @@ test('who reads further up is left there while the answer grows; his next questi
   await expect(phone.top.getByText('说完了')).not.toBeInViewport()
 
   assistant.answers(delta('好') + done())
-  // His finger still scrolls while he sends it.
+  // Their finger still scrolls while they send it.
   await messages(phone).last().evaluate(row => addEventListener('keydown', () => { row.closest('.overflow-y-auto')!.scrollTop -= 9 }, { once: true, capture: true }))
   await ask(phone, '继续')
   await expect(messages(phone).last()).toBeInViewport()
@@ -248,7 +248,7 @@ test('a merchant who has asked enough as a guest isn’t asked for again at each
   expect(assistant.questions).toHaveLength(1)
 })
 
-test('a guest who has asked enough for today is led to the login, and then gets his answer', async ({ phone }) => {
+test('a guest who has asked enough for today is led to the login, and then gets their answer', async ({ phone }) => {
   const assistant = await ScriptedAssistant.start(phone.page)
   assistant.answers(event('error', { message: '今日次数已达上限' }))
   await phone.open()

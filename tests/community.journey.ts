@@ -15,7 +15,7 @@ async function enter(phone: Phone, member: number, page = 'pages/community/commu
 const tab = (phone: Phone, name: string) => phone.top.getByRole('tab', { name, exact: true })
 const card = (phone: Phone, text: string) => phone.top.getByRole('article').filter({ hasText: text })
 
-test('what one resident publishes another reads, likes and answers from his own phone', async ({ phone, browser }) => {
+test('what one resident publishes another reads, likes and answers from their own phone', async ({ phone, browser }) => {
   await enter(phone, 1)
   await phone.top.getByRole('button', { name: '发布', exact: true }).click()
   await phone.top.getByRole('button', { name: '发动态' }).click()
@@ -67,7 +67,7 @@ test('what one resident publishes another reads, likes and answers from his own 
   await neighbour.page.context().close()
 })
 
-test('who isn’t known logs in and binds his number first, and finds his text again', async ({ phone }) => {
+test('who isn’t known logs in and binds their number first, and finds their text again', async ({ phone }) => {
   phone.backend.store.change(members, 1, { phone: undefined })
   await phone.open(`/pages/community/publish?type=service&content=${encodeURIComponent('修伞，什么伞都修')}`)
   await expect(phone.top.getByRole('button', { name: '发布', exact: true })).toBeDisabled()

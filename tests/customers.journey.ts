@@ -1,8 +1,8 @@
-/** A merchant and the people who buy from him. */
+/** A merchant and the people who buy from them. */
 import { cards } from '../server/loyalty/cards/tables'
 import { expect, test } from './phone'
 
-test('a member at the counter is found by his card, gets money on it, and finds it in his history', async ({ phone }) => {
+test('a member at the counter is found by their card, gets money on it, and finds it in their history', async ({ phone }) => {
   await phone.login('merchant')
   const card = phone.backend.store.first(cards, { shopId: 1, kind: 1, disabled: false })!
   await phone.open('/pages/ai-member/member-code')

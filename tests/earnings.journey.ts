@@ -1,4 +1,4 @@
-/** A partner and his employee: who works for whom, what they earn, and the shelves that they fill. */
+/** A partner and their employee: who works for whom, what they earn, and the shelves that they fill. */
 import { products } from '../server/catalog/products/tables'
 import { runCommand } from '../server/core/commands'
 import { employees, partners } from '../server/identity/accounts/tables'
@@ -13,7 +13,7 @@ async function loginWithProfile(phone: Phone, kind: 'partner' | 'employee') {
 }
 const tap = (phone: Phone, name: string) => phone.top.getByRole('button', { name, exact: true }).click()
 
-test('a partner adds an employee, gives him a shop and a share, and disables him', async ({ phone }) => {
+test('a partner adds an employee, gives them a shop and a share, and disables them', async ({ phone }) => {
   await loginWithProfile(phone, 'partner')
   await phone.open('/pages/partner/employee-list')
   await tap(phone, '+添加')
@@ -44,7 +44,7 @@ test('a partner adds an employee, gives him a shop and a share, and disables him
   await expect(card.getByRole('button', { name: '启用' })).toBeVisible()
 })
 
-test('a partner sees what a plan brought him, tries out another sum, and withdraws, also beside an employee on his phone', async ({ phone }) => {
+test('a partner sees what a plan brought them, tries out another sum, and withdraws, also beside an employee on their phone', async ({ phone }) => {
   runCommand(phone.backend, ['plan', 'anjiacha', '专业版'])
   await loginWithProfile(phone, 'employee')
   await loginWithProfile(phone, 'partner')
@@ -69,7 +69,7 @@ test('a partner sees what a plan brought him, tries out another sum, and withdra
   await expect(phone.top.getByRole('article').first()).toContainText('中国工商银行（尾号5678）')
 })
 
-test('an employee sees each of his earnings, by kind', async ({ phone }) => {
+test('an employee sees each of their earnings, by kind', async ({ phone }) => {
   runCommand(phone.backend, ['plan', 'anjiacha', '专业版'])
   await loginWithProfile(phone, 'employee')
   await phone.open('/pages/employee/profit')
@@ -104,7 +104,7 @@ test('an employee photographs a shelf, corrects what was recognised, and puts it
   await expect(created).toBeHidden()
 })
 
-test('a merchant saves his payment code', async ({ phone }) => {
+test('a merchant saves their payment code', async ({ phone }) => {
   await phone.login('merchant')
   await phone.open('/pages/partner/qrcode')
   await expect(phone.top.getByRole('heading', { name: '安家茶手作奶茶' })).toBeVisible()

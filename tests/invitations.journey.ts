@@ -32,7 +32,7 @@ test('a shop’s staff member brings a newcomer, who logs in on the way and leav
   expect(membership(store, 1, id)).toBeUndefined()
 })
 
-test('the poster’s code really scans; whoever opens it is bound to the inviter once he has logged in', async ({ phone }) => {
+test('the poster’s code really scans; whoever opens it is bound to the inviter once they have logged in', async ({ phone }) => {
   const { store } = phone.backend
   await phone.login('member', 2)
   await phone.open('/pages/my/invite')

@@ -32,7 +32,7 @@ test.describe('a newcomer', () => {
     expect(phone.backend.store.count(members, { nickname: '游客' })).toBe(1)
   })
 
-  test('who is logged in stays so when he chooses the guest mode', async ({ phone }) => {
+  test('who is logged in stays so when they choose the guest mode', async ({ phone }) => {
     await phone.login('member')
     await phone.open()
     const token = await phone.stored('memberToken')
@@ -130,7 +130,7 @@ test('a forced update can’t be put off, and ends once it is installed', async 
   expect(await asked.json()).toMatchObject({ data: { needUpdate: false } })
 })
 
-test('a merchant logs in from the chat, and is the member behind his shop as well', async ({ phone }) => {
+test('a merchant logs in from the chat, and is the member behind their shop as well', async ({ phone }) => {
   await phone.open()
   await phone.top.getByRole('button', { name: '商户中心' }).click()
   const login = dialog(phone, '商户登录')
@@ -148,7 +148,7 @@ test('a merchant logs in from the chat, and is the member behind his shop as wel
   expect([await whose('merchantToken'), await whose('memberToken')]).toMatchObject([{ kind: 'merchant', id: 1 }, { kind: 'member', id: 2 }])
 })
 
-test('a member sees at once that something has come for him', async ({ phone }) => {
+test('a member sees at once that something has come for them', async ({ phone }) => {
   await phone.login('member', 3)
   await phone.open()
   await expect.poll(() => phone.backend.sockets.toMember(3, 'anybody there?', {})).toBe(1)

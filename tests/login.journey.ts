@@ -1,4 +1,4 @@
-/** A resident logs in with WeChat and goes on where he wanted to. */
+/** A resident logs in with WeChat and goes on where they wanted to. */
 import { expect, type Phone, test } from './phone'
 
 test.use({ newcomer: true })

@@ -69,7 +69,7 @@ test('a card that a merchant defines is bought, filled and shown by a resident, 
   await expect(shop.top.getByText('消费 ¥30，余额 ¥45.00')).toBeVisible()
   await shop.top.getByRole('button', { name: '继续核销' }).click()
 
-  // Now he means the next one.
+  // Now they mean the next one.
   await shop.top.getByLabel('卡号').fill(number)
   await shop.top.getByRole('button', { name: '查询会员卡' }).click()
   await shop.top.getByLabel(/消费金额/).fill('30')
@@ -87,7 +87,7 @@ test('a card that a merchant defines is bought, filled and shown by a resident, 
   await shop.page.context().close()
 })
 
-test('a merchant hands a card to a member without a phone; one whose terms didn’t come can’t be saved, and a new one is of a kind that his trade has', async ({ phone }) => {
+test('a merchant hands a card to a member without a phone; one whose terms didn’t come can’t be saved, and a new one is of a kind that their trade has', async ({ phone }) => {
   const { store } = phone.backend
   const silent = store.db.all<{ id: number; nickname: string }>('select id, nickname from members where phone is null and guestDevice is null' as never)[0]
   joinShop(store, SHOP, silent.id)

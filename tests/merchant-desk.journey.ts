@@ -11,7 +11,7 @@ import { expect, type Phone, test } from './phone'
 const figure = (phone: Phone, name: string) => phone.top.getByRole('button', { name }).locator('b')
 const goBack = (phone: Phone) => phone.top.getByRole('button', { name: '返回' }).click()
 
-test('a merchant logs in, sees each payment of the day on his desk, and logs out', async ({ phone }) => {
+test('a merchant logs in, sees each payment of the day on their desk, and logs out', async ({ phone }) => {
   const { store } = phone.backend
   for (const table of [payments, cardMoves]) store.remove(table, { shopId: 1 })
   recalculateAll(store)

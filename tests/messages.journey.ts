@@ -11,7 +11,7 @@ const inboxButton = (phone: Phone) => phone.top.getByRole('button', { name: /^æ¶
 
 test.beforeEach(({ phone }) => phone.login('member'))
 
-test('a resident asks, the shop answers, and what he has seen is no longer counted', async ({ phone }) => {
+test('a resident asks, the shop answers, and what they have seen is no longer counted', async ({ phone }) => {
   await phone.open()
   await expect(inboxButton(phone)).toHaveText('4')
   await inboxButton(phone).click()

@@ -1,4 +1,4 @@
-/** A resident orders: from a product's page, and from his cart. */
+/** A resident orders: from a product's page, and from their cart. */
 import type { Locator } from '@playwright/test'
 import { gt } from 'drizzle-orm'
 import { products } from '../server/catalog/products/tables'
@@ -75,7 +75,7 @@ test('a dish is brought with its extras, and the best coupon is taken off', asyn
   await showsSums(phone.top)
 })
 
-test('what a resident orders reaches merchant and staff word for word; written off, it counts for the shop and for him', async ({ phone }) => {
+test('what a resident orders reaches merchant and staff word for word; written off, it counts for the shop and for them', async ({ phone }) => {
   const { store } = phone.backend
   joinShop(store, 1, 1)
   await phone.login('member')
@@ -108,7 +108,7 @@ test('what a resident orders reaches merchant and staff word for word; written o
   expect(store.find(products, 101)!.sales).toBe(sold + 1)
   expect(membership(store, 1, 1)).toMatchObject({ purchases: member.purchases + 1, spent: member.spent + total - discount })
 
-  // It is done: the shop needs neither his door nor his number any more.
+  // It is done: the shop needs neither their door nor their number any more.
   await phone.open('/pages/merchant/booking-list')
   const done = phone.top.getByRole('article').first()
   await expect(done).toContainText('配送到家')

@@ -116,7 +116,7 @@ test('an employee signs up a new shop at its counter; the line drops, nothing is
   await expect(resident.top).toContainText('满记手工饺子，荠菜饺子现包现煮。')
 })
 
-test('a partner sees what was won for him: what waits, why one was refused, and what can’t be paid yet', async ({ phone }) => {
+test('a partner sees what was won for them: what waits, why one was refused, and what can’t be paid yet', async ({ phone }) => {
   await enter(phone, 'pages/partner/login', '13800000004')
   await expect(phone.top).toContainText('一级合伙人')
   await button(phone.top, '商家列表').click()

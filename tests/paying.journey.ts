@@ -98,7 +98,7 @@ test('a coupon and the balance come off the bill; a reply that is lost after "pa
   expect(store.first(claims, { memberId: 1, couponId: 11 })).toMatchObject({ usedShopId: 23 })
 })
 
-test('whoever goes on while he pays stays where he is, and hears that it worked', async ({ phone }) => {
+test('whoever goes on while they pay stays where they are, and hears that it worked', async ({ phone }) => {
   await phone.login('member')
   await phone.open('/pages/payment/pay?business_id=1')
   await phone.top.getByLabel('支付金额').fill('12')
@@ -150,7 +150,7 @@ test('whoever works at the counter writes an order off by its code, once; a resi
   await shop.page.context().close()
 })
 
-test('a merchant keeps one usual account for his takings', async ({ phone }) => {
+test('a merchant keeps one usual account for their takings', async ({ phone }) => {
   await phone.login('merchant')
   await phone.open('/pages/merchant/payment/account')
   const add = async (holder: string, number: string) => {

@@ -1,4 +1,4 @@
-/** A person's own place: what he has, who he is, and what he did elsewhere. */
+/** A person's own place: what they have, who they are, and what they did elsewhere. */
 import { runCommand } from '../server/core/commands'
 import { members } from '../server/identity/accounts/tables'
 import { claims } from '../server/promotion/coupons/tables'
@@ -27,7 +27,7 @@ test('each identity has its own way in and out, beside the others', async ({ pho
     await expect(phone.top).toHaveAttribute('data-page', center)
     await phone.open('/pages/my/my')
   }
-  // A shop's merchant brings the member whom he is linked to.
+  // A shop's merchant brings the member whom they are linked to.
   await loginAs(phone, '商户登录', 'anjiacha')
   await expect(phone.top).toHaveAttribute('data-page', 'pages/merchant/ai-manager')
   await phone.open('/pages/my/my')
@@ -44,7 +44,7 @@ test('each identity has its own way in and out, beside the others', async ({ pho
   await expect(phone.top.getByText('商户中心')).toBeHidden()
 })
 
-test('a resident changes his name, binds his number by its code, and finds both where he was', async ({ phone }) => {
+test('a resident changes their name, binds their number by its code, and finds both where they were', async ({ phone }) => {
   const { store } = phone.backend
   const { id } = store.add(members, { nickname: '新来的', openid: 'newcomer' })
   await phone.login('member', id)
@@ -64,7 +64,7 @@ test('a resident changes his name, binds his number by its code, and finds both 
   expect(store.find(members, id)).toMatchObject({ nickname: '桥头老王', phone: '13900007777' })
 })
 
-test('a coupon’s code is what the merchant scans, and is spent here once he has', async ({ phone }) => {
+test('a coupon’s code is what the merchant scans, and is spent here once they have', async ({ phone }) => {
   const { store } = phone.backend
   const claim = store.first(claims, { memberId: 1, couponId: 11 })!
   await phone.login('member')

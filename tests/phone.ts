@@ -42,7 +42,7 @@ export class Phone {
     return this.page.evaluate(name => JSON.parse(localStorage.getItem(name) ?? 'null')?.value, key)
   }
 
-  /** Logs one of the town's people in before the app starts; by default the first of his kind. */
+  /** Logs one of the town's people in before the app starts; by default the first of their kind. */
   async login<Kind extends IdentityKind>(kind: Kind, id = 1) {
     const { store, tokens } = this.backend
     const token = tokens.issue({ kind, id })

@@ -84,7 +84,7 @@ test('a shelf is read from one photo, put right, created at once, and kept in or
   await expect(rice).toBeHidden()
 })
 
-test('an employee creates a price list for a shop of his, and it waits for the merchant', async ({ phone }) => {
+test('an employee creates a price list for a shop of theirs, and it waits for the merchant', async ({ phone }) => {
   const { top, backend } = phone
   await phone.login('merchant', 2)
   await phone.login('employee')

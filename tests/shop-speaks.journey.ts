@@ -73,7 +73,7 @@ test('the wallet is filled, pays for a campaign, and gets back what nobody claim
   expect(redpacketWallet(phone)).toBe(before + 10000)
 })
 
-test('a notice reaches the member who was picked, and he claims what it brings; who has had this month’s coupon is left out, which is told', async ({ phone }) => {
+test('a notice reaches the member who was picked, and they claim what it brings; who has had this month’s coupon is left out, which is told', async ({ phone }) => {
   const { store } = phone.backend
   const { id } = store.first(coupons, { title: '到店代金券' })!
   store.add(notices, { shopId: 1, memberId: 5, title: '昨天的券', text: '', couponId: id })
@@ -118,7 +118,7 @@ test('what new members get isn’t saved over settings that couldn’t be read',
   await expect.poll(() => phone.backend.store.first(welcomes, { shopId: 1 })?.value).toBe(1200)
 })
 
-test('a frozen resident reads why, and explains himself', async ({ phone }) => {
+test('a frozen resident reads why, and explains themselves', async ({ phone }) => {
   runCommand(phone.backend, ['freeze', '1', '一天内领取了三十个红包'])
   await phone.login('member')
   await phone.open('/pages/merchant/appeal')

@@ -99,7 +99,7 @@ test('a customer sent to another shop is confirmed there, and counts on both sid
   await expect(phone.top.getByText('¥80.00')).toBeVisible()
 })
 
-test('a merchant confirms a visit as a purchase, and refuses a report with a reason; his own reports elsewhere can’t be answered', async ({ phone }) => {
+test('a merchant confirms a visit as a purchase, and refuses a report with a reason; their own reports elsewhere can’t be answered', async ({ phone }) => {
   await phone.login('merchant')
   await phone.open('/pages/merchant/cross-store-contribution')
   await phone.top.getByRole('tab', { name: '待确认' }).click()

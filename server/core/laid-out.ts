@@ -1,4 +1,4 @@
-/** Four figures and more stand below each other: in a sentence nobody finds his own. */
+/** Four figures and more stand below each other: in a sentence nobody finds their own. */
 const ITEM = String.raw`(?:（[^）\n]*）|[^：。；，、（\n])*`
 const RUN = new RegExp(String.raw`(?<=([：。\n]))(${ITEM}(?:、${ITEM}){3,})(?:。|$)`, 'gm')
 /** "12月18日221元", "晚上303笔" */

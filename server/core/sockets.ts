@@ -53,7 +53,7 @@ export class Sockets {
   }
 
   upgrade(request: IncomingMessage, connection: Duplex, head: Buffer) {
-    // Who leaves before he is answered harms nobody.
+    // Who leaves before they are answered harms nobody.
     connection.on('error', () => connection.destroy())
     const [path, query] = (request.url ?? '').split('?')
     const start = this.#paths.get(path)?.(request, new URLSearchParams(query))

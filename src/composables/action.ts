@@ -39,7 +39,7 @@ export function useAction<Args extends unknown[], Answer extends Reply | true = 
   const { after } = pageTimer()
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
   let isLoading = false
-  // Whoever goes back doesn't wait for what he left.
+  // Whoever goes back doesn't wait for what they left.
   onScopeDispose(endLoading)
 
   function endLoading() {

@@ -165,7 +165,7 @@ test('a form sends what was typed, over the record as another phone has left it'
   expect(await latest()).toEqual({ price: '18', stock: '3', onSale: false })
 })
 
-test('who has left the page hears no more of what he began there, and is led nowhere', async () => {
+test('who has left the page hears no more of what they began there, and is led nowhere', async () => {
   const { waiting, call } = answeredLater<Reply>()
   const onSuccess = vi.fn()
   const { made: { run } } = onPage(() => useAction({ run: call, success: '已预约', leaveAfter: 0, onSuccess }))

@@ -21,7 +21,7 @@ const told: Record<DocumentKind, (reading: DocumentReading) => string> = {
 
 /**
  * Fills a form from photos of documents while it is being typed. Only the newest photo of a document writes,
- * and never over what the user has typed since he took it.
+ * and never over what the user has typed since they took it.
  *
  *     const read = useDocumentReader(form)
  *     await read('bankcard', photo, { replace: { bank_account: 'card_number' } })

@@ -5,7 +5,7 @@ const NEAR = 8
 /**
  * Keeps a scroller at its end while its content grows, before the growth is drawn.
  * What stands at `mustStay` isn't pushed out of sight by that, if it still is in sight.
- * Who scrolls up is left alone until he is back at the end, or until `follow` brings him there.
+ * Who scrolls up is left alone until they are back at the end, or until `follow` brings them there.
  * The scroller must not scroll smoothly: on its way to the end it would drag the reader's finger along.
  */
 export function useFollowEnd(scroller: Ref<HTMLElement | null>, content: Ref<HTMLElement | null>, mustStay: () => number | undefined = () => undefined) {

@@ -27,7 +27,7 @@ export function useLoginSheet({ isUnderWay, goOn, onLogin }: LoginSheetOptions) 
     showAuthModal.value = true
   }
 
-  // Nobody is asked while the page opens: he may only want to look.
+  // Nobody is asked while the page opens: they may only want to look.
   let isOpen = false
   onShow(() => { isOpen = true })
   pageListener('token-expired', () => {

@@ -92,7 +92,7 @@ export function useOfferClaim<Offer extends Coupon = Coupon>(options: OfferClaim
 
 export type OfferWay = Omit<ReturnType<typeof useOfferClaim>, 'open'>
 
-/** Tells the user when the offer is his already. */
+/** Tells the user when the offer is theirs already. */
 export function toldAsClaimed({ id, is_got }: Coupon): boolean {
   const isClaimed = is_got || isCouponClaimed(id)
   if (isClaimed) ui.showToast('已领取，请到卡包查看')

@@ -3,8 +3,8 @@ import { onShow } from '@/platform/page'
 import { askForLogin, isResident } from '@/utils/identity/login-step'
 
 /**
- * For a page that only a resident can use, such as a form. Whoever isn't one is asked when it opens, before he types,
- * and leaves the page when he doesn't want to. `begin` runs once, as soon as there is a resident.
+ * For a page that only a resident can use, such as a form. Whoever isn't one is asked when it opens, before they type,
+ * and leaves the page when they don't want to. `begin` runs once, as soon as there is a resident.
  */
 export function useResidentPage(begin: () => void = () => {}) {
   let state: 'closed' | 'asking' | 'at-login' | 'open' = 'closed'

@@ -5,7 +5,7 @@ import { merchantGet } from '@/utils/api'
 import { actingBusinessId } from '@/utils/identity/auth'
 import { usePagedList } from './paged-list'
 
-/** A resident who joined the shop, as it knows him. */
+/** A resident who joined the shop, as it knows them. */
 export type ShopMember = RowOf<'GET /api/merchant-member/list'>
 
 /** Those who belong to the merchant's shop, to pick from; `search` looks by name or phone, and `away` puts first who hasn't come for longest. */

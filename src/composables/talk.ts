@@ -33,7 +33,7 @@ const log = logger('composables/talk')
 
 /**
  * A conversation between a resident and a shop, as one of them has it open; `sessionId` in the page's query names it.
- * What he sees counts as read. A resident's page hears at once what is new, a shop's asks when it shows and when it answers.
+ * What they see counts as read. A resident's page hears at once what is new, a shop's asks when it shows and when it answers.
  */
 export function useTalk(side: TalkSide) {
   const call = calls[side]

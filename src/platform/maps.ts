@@ -29,5 +29,5 @@ function mapAddress({ latitude, longitude, name, address }: MapPlace, isApple: b
 const webMapAddress = ({ latitude, longitude, name, address }: MapPlace) =>
   withQuery('https://uri.amap.com/navigation', { to: `${longitude},${latitude},${name || address || '位置'}`, mode: 'car', src: 'Vorlane', coordinate: 'gaode', callnative: 0 })
 
-/** Lets the user point at a place on the map; nothing when he gave up. In a browser he picks from what `search` finds. */
+/** Lets the user point at a place on the map; nothing when they gave up. In a browser they pick from what `search` finds. */
 export const chooseLocation = (search: PlaceSearch) => openPanel<MapPlace>(() => import('./panels/PlacePanel.vue'), { search })

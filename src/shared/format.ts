@@ -175,7 +175,7 @@ export function typedNumber(typed: string): number {
 /** What somebody typed as a number, in plain digits: "１，００" → "100". */
 export const plainDigits = (typed: string) => typed.normalize('NFKC').replace(/[,\s]/g, '').replace('。', '.')
 
-/** A code as somebody reads it from a phone, without his gaps and small letters: "mc3905 241516" → "MC3905241516". */
+/** A code as somebody reads it from a phone, without their gaps and small letters: "mc3905 241516" → "MC3905241516". */
 export const plainCode = (typed: string) => typed.normalize('NFKC').replace(/[^\p{L}\p{N}]/gu, '').toUpperCase()
 
 /** How many days ago somebody came: "今天", "昨天", "3天前", "2周前", and after a month as `later` words it: "12-3" by default. */

@@ -10,7 +10,7 @@ export interface MemberInfo {
   phone?: string
   mobile?: string
   openid?: string
-  /** The shop whose merchant he is. */
+  /** The shop whose merchant they are. */
   business_id?: number
   is_guest?: boolean
 }
@@ -43,7 +43,7 @@ export interface PartnerInfo extends Achieved {
   onboarding_count?: number
   employee_count?: number
 }
-/** An employee of a partner. `profit_rate` is his share of the partner's half, 0.3 for 30 %. */
+/** An employee of a partner. `profit_rate` is their share of the partner's half, 0.3 for 30 %. */
 export interface EmployeeInfo extends Achieved {
   id?: number
   name?: string

@@ -23,7 +23,7 @@ type Bare<Path> = Path extends `${infer Base}/` ? Base : Path & string
 
 export const checkVersion = (current_version: string, platform = 'android') =>
   apiGet(at.checkVersion, { current_version, platform })
-/** The member's own record, whoever else is logged in on his phone. */
+/** The member's own record, whoever else is logged in on their phone. */
 export const getUserInfo = () => apiGet(at.userInfo, {}, 'member')
 export const getAnnouncements = (near?: Fields) => apiGet(at.announcements, near)
 export const getQuickEntries = () => apiGet(at.quickEntries)

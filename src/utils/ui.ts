@@ -49,7 +49,7 @@ async function choose(title: string, choices: string[]): Promise<number | undefi
   return typeof index === 'number' ? index : undefined
 }
 
-/** What the user typed, trimmed; undefined when he gave up. */
+/** What the user typed, trimmed; undefined when they gave up. */
 async function prompt({ placeholder = '', value = '', maxlength, inputmode, ...question }: TypedQuestion): Promise<string | undefined> {
   const text = await askOnPage({ ...question, line: { placeholder, value, maxlength, inputmode } })
   return typeof text === 'string' ? text.trim() : undefined

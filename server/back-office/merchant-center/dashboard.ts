@@ -1,4 +1,4 @@
-/** What the merchant sees first: his day, and what there is to date. */
+/** What the merchant sees first: their day, and what there is to date. */
 import { inYuan } from '../../billing/money/amounts'
 import { products } from '../../catalog/products/tables'
 import type { MerchantCall } from '../../core/call'

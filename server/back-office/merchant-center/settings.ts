@@ -1,4 +1,4 @@
-/** What a merchant tells of his shop; the mall and the chat show it from then on. */
+/** What a merchant tells of their shop; the mall and the chat show it from then on. */
 import { areaList } from '@vant/area-data'
 import type { Id } from '../../../src/types/id'
 import { categoryName } from '../../catalog/shops/categories'

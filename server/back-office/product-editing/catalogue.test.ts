@@ -25,7 +25,7 @@ const employee = ask('employee', 1)
 const forResidents = async (id: number) => (await teaShop(`product/${id}`)).data
 const newest = () => backend.store.first(products, [], '-id')!
 
-test('what a merchant creates is on sale at once, at the price that he named', async () => {
+test('what a merchant creates is on sale at once, at the price that they named', async () => {
   const dish = await teaShop('ai-product/create', { name: '桂花冻奶茶', sell_price: 18.5, spec: '大杯', unit: '杯', product_type: 'food', cover_image: '' })
   expect(await forResidents(dish.data.id)).toMatchObject({ name: '桂花冻奶茶', price: 18.5, business_type: 4, specs: [{ name: '大杯', price: 18.5 }] })
   const found = await teaShop(`product/list?keyword=${encodeURIComponent('桂花冻奶茶')}`)
@@ -49,7 +49,7 @@ test('a batch is created whole or not at all, and the refusal names the row', as
   expect(newest()).toMatchObject({ name: '米饭', price: 200, stock: 0, type: 4, onSale: true })
 })
 
-test('an employee fills the shelf of his own shops alone, and the merchant puts it on sale', async () => {
+test('an employee fills the shelf of their own shops alone, and the merchant puts it on sale', async () => {
   const row = { name: '竹编篮', sell_price: 25, status: 1 }
   expect(await employee('ai-product/batch-create-shop-products', { business_id: 16, products: [row] })).toMatchObject({ status: 0, msg: '无权操作该商家' })
   expect(await employee('ai-product/batch-create-shop-products', { business_id: 15, products: [row] })).toMatchObject({ status: 1 })

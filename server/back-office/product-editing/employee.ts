@@ -1,4 +1,4 @@
-/** A partner's employee fills the shelves of the shops that he looks after. His pages name prices as residents do: `price` is what is paid. */
+/** A partner's employee fills the shelves of the shops that they look after. Their pages name prices as residents do: `price` is what is paid. */
 import { like } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import { inYuan } from '../../billing/money/amounts'

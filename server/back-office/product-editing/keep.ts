@@ -1,4 +1,4 @@
-/** What a merchant does with his products once they stand on the shelf. */
+/** What a merchant does with their products once they stand on the shelf. */
 import type { Id } from '../../../src/types/id'
 import type { Yuan } from '../../../src/types/numbers'
 import { type Product, products, type SpecGroup } from '../../catalog/products/tables'

@@ -1,4 +1,4 @@
-/** Reads what a merchant says of one thing that he sells: "红烧肉，大份38元，小份22元，按份卖". What he doesn't say stays absent. */
+/** Reads what a merchant says of one thing that they sell: "红烧肉，大份38元，小份22元，按份卖". What they don't say stays absent. */
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 
 export interface Described {
@@ -11,7 +11,7 @@ export interface Described {
   /** Whatever says none of the others. */
   description?: string
   minutes?: number
-  /** The service comes to the customer, or he comes to it. */
+  /** The service comes to the customer, or they come to it. */
   place?: 'home' | 'shop'
   /** How far the service comes. */
   area?: string

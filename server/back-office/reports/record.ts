@@ -8,7 +8,7 @@ import { allianceActivities, type Report } from './tables'
 
 const HOUR = 3600_000
 
-/** Names the reporter twice: each page knows him under another name. */
+/** Names the reporter twice: each page knows them under another name. */
 export function reportRecord(store: Store, report: Report) {
   const { reporterKind, reporterId, state, answeredAt } = report
   const name = store.find({ staff, employee: employees }[reporterKind] as typeof staff, reporterId)?.name ?? ''

@@ -55,7 +55,7 @@ test('an open report ends after seven days, in lists and counts too', async () =
   expect((await ask(goodsShop, 'pending?status=0')).data.total).toBe(0)
 })
 
-test('a partner’s employee with a staff member’s number has reports of his own, and stands in no ranking', async () => {
+test('a partner’s employee with a staff member’s number has reports of their own, and stands in no ranking', async () => {
   const mine = await report(employee, { target_business_id: 1 })
   expect((await ask(employee, 'my-list')).data.list).toMatchObject([{ id: mine, referrer_staff_name: '夏青', referrer_business_name: '' }])
   expect((await ask(teaStaff, 'my-list')).data.list.map(({ id }: { id: number }) => id)).not.toContain(mine)

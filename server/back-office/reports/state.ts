@@ -34,5 +34,5 @@ export function sumReports(store: Store, where: (SQL | undefined)[]) {
   return { ...sums, estimated: inYuan(sums.estimated), actual: inYuan(sums.actual) }
 }
 
-/** A point for each customer who came, and one for each ¥100 that he left there. */
+/** A point for each customer who came, and one for each ¥100 that they left there. */
 export const scoreOf = ({ confirmed, actual }: { confirmed: number; actual: number }) => Math.round((confirmed + actual / 100) * 10) / 10

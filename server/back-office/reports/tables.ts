@@ -9,7 +9,7 @@ export const allianceActivities = table('allianceActivities', { id: id(), name: 
 export const reports = table('reports', {
   id: id(),
   number: text().notNull(),
-  /** 1: the customer buys; 2: he only came. */
+  /** 1: the customer buys; 2: they only came. */
   type: integer().$type<1 | 2>().notNull(),
   /** The one that the customer was sent to. */
   shopId: number<ShopId>(),

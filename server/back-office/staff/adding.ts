@@ -1,4 +1,4 @@
-/** A new member of a shop's staff, with his code. */
+/** A new member of a shop's staff, with their code. */
 import { randomBytes } from 'node:crypto'
 import { type Call, type MerchantCall, refuse } from '../../core/call'
 import type { Store } from '../../core/store'

@@ -1,4 +1,4 @@
-/** What a member of the staff sees at work: his own figures, and the orders that wait at the counter. */
+/** What a member of the staff sees at work: their own figures, and the orders that wait at the counter. */
 import { inYuan } from '../../billing/money/amounts'
 import type { Call, Paging } from '../../core/call'
 import { timeText } from '../../core/town-time'

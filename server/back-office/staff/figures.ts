@@ -37,7 +37,7 @@ export function countShop(store: Store, shopId: ShopId) {
   }
 }
 
-/** What those whom he brought bought since, beside all that his shop sold: as many purchases as their sum consists of. */
+/** What those whom they brought bought since, beside all that their shop sold: as many purchases as their sum consists of. */
 export function ownShopFigures(store: Store, person: Staff) {
   const { total_promo_count, total_contribution } = figuresOf(store, person)
   const { brought, all } = store.db.get<{ brought: number; all: number }>(sql`select

@@ -1,4 +1,4 @@
-/** People who work for a shop: the merchant keeps them, and each has a desk of his own. */
+/** People who work for a shop: the merchant keeps them, and each has a desk of their own. */
 import { area, del, get, put, secret } from '../../core/area'
 import { type Call, type MerchantCall, type Paging, refuse, type Switch } from '../../core/call'
 import { staff } from '../../identity/accounts/tables'

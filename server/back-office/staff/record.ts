@@ -3,7 +3,7 @@ import { type Call, type MerchantCall, refuse } from '../../core/call'
 import { type Staff, staff } from '../../identity/accounts/tables'
 import { codePicture, staffLink } from '../../loyalty/invites/codes'
 
-/** The one whom the path names, when he works for the merchant who asks. */
+/** The one whom the path names, when they work for the merchant who asks. */
 export const ownStaff = (call: MerchantCall): Staff =>
   call.store.first(staff, { id: call.pathId(), shopId: call.ownShop.id, removedAt: null }) ?? refuse('员工不存在')
 

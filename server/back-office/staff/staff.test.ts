@@ -32,7 +32,7 @@ test('one phone may work for two shops: the password tells for which', async () 
   expect((await login('13911113333', there.data.initial_password)).data.staff.business_id).toBe(15)
 })
 
-test('whom a member of the staff brought stands in his figures, and stays with the shop when he is gone', async () => {
+test('whom a member of the staff brought stands in their figures, and stays with the shop when they are gone', async () => {
   const { data: { staff: { id, promo_code: code }, initial_password } } = await add(1, '13911114444', 'figures-key')
   const before = (await ask('GET', 'merchant/staff/overview', { as: ['merchant', 1] })).data
   await ask('GET', `invite/staff-check?code=BS_${code.slice(3).toLowerCase()}`)

@@ -53,7 +53,7 @@ function set(store: Store, member: Member, shop: Shop, kind: 'follow' | 'like', 
   countFans(store, shop.id)
 }
 
-/** A person follows and likes a shop once, whoever he was before; each sharing counts. */
+/** A person follows and likes a shop once, whoever they were before; each sharing counts. */
 export function keepFirst(store: Store, memberId?: MemberId) {
   const again = store.all(relations, [memberId ? { memberId } : {}, { kind: ['follow', 'like'] }, sql`exists (select 1 from ${relations} as first
     where first."memberId" = ${relations.memberId} and first."shopId" = ${relations.shopId} and first.kind = ${relations.kind} and first.id < ${relations.id})`])

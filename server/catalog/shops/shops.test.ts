@@ -82,7 +82,7 @@ test('a search knows what was changed a moment ago, by whole words and by single
   expect(await found('蓝莓')).toEqual([])
 })
 
-test('what a merchant tells of his shop stands under its name, is found, and is told by the assistant and in his posts', async () => {
+test('what a merchant tells of their shop stands under its name, is found, and is told by the assistant and in their posts', async () => {
   const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind: 'merchant', id: 2 }) }
   const asMerchant = async (path: string, body?: object) =>
     (await (await fetch(`${backend.url}/api/${path}`, { headers, ...body && { method: 'POST', body: JSON.stringify(body) } })).json()).data

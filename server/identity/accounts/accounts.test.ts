@@ -23,7 +23,7 @@ async function ask(path: string, body: object, token = '', from = '') {
   return response.json()
 }
 
-test('what a guest claimed and booked goes with whoever logs in on his phone, but nobody gains by it', async () => {
+test('what a guest claimed and booked goes with whoever logs in on their phone, but nobody gains by it', async () => {
   const { store } = backend
   const asGuest = async (device_id: string) => {
     const { data } = await ask('auth/guest-login', { device_id })
@@ -61,7 +61,7 @@ test('by guests’ logins nobody gets more of a coupon than one member may claim
   }
 })
 
-test('a guest who turns out to be a resident is one person: to the shops where he bought, to those he follows, and to those he writes with', async () => {
+test('a guest who turns out to be a resident is one person: to the shops where they bought, to those they follow, and to those they write with', async () => {
   const { store } = backend
   const MERCHANT = backend.tokens.issue({ kind: 'merchant', id: 1 })
   const unread = async () => (await (await fetch(`${backend.url}/api/merchant-cs/unread-count`, { headers: { token: MERCHANT } })).json()).data.count as number
@@ -104,7 +104,7 @@ test.each([
   ['a partner', 'partner-api/login', [{ phone: '13800000004' }, { phone: '13800000004', username: 'somebody' }, { username: '13800000004' }]],
   ['an employee', 'employee/login', [{ phone: '13800000005' }, { phone: '13800000005', username: 'else' }, { mobile: '13800000005' }]],
   ['a member of the staff', 'staff/login', [{ phone: '13800000003' }, { phone: '13800000003', username: 'again' }]],
-])('%s’s password is guessed ten times from one place, whatever he is called; on his own phone he still gets in', async (_, path, names) => {
+])('%s’s password is guessed ten times from one place, whatever they are called; on their own phone they still get in', async (_, path, names) => {
   const login = (names: object, password: string, from: string) => ask(path, { ...names, password }, '', from)
   const tries = await Promise.all(Array.from({ length: 12 }, (_, time) => login(names[time % names.length], 'wrong', '203.0.113.7')))
   expect(tries.map(({ msg }) => msg as string).sort()).toEqual([

@@ -6,7 +6,7 @@ import type { Store } from '../../core/store'
 import { placeIn } from '../../tools/geography/place'
 import { type Member, members } from './tables'
 
-/** How he shows himself; what isn't named stays. */
+/** How they show themselves; what isn't named stays. */
 export function presentMember(store: Store, id: MemberId, shown: Partial<Pick<Member, 'nickname' | 'avatar'>>) {
   store.change(members, id, shown)
 }
@@ -16,12 +16,12 @@ export function bindPhone(store: Store, id: MemberId, phone: string | undefined)
   store.change(members, id, { phone, phoneAt: phone && new Date().toISOString() })
 }
 
-/** Where he was last: on the map, and in the app. */
+/** Where they were last: on the map, and in the app. */
 export function noteWhereabouts(store: Store, id: MemberId, now: Pick<Member, 'lastPlace'> | Pick<Member, 'lastPage'>) {
   store.change(members, id, now)
 }
 
-/** Where he says he is holds for his next calls, which may say nothing of it. */
+/** Where they say they are holds for their next calls, which may say nothing of it. */
 export function rememberPlace(call: Call) {
   const { maybeMember: member, store } = call
   const place = placeIn(call)

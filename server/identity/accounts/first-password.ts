@@ -11,5 +11,5 @@ export const withFirstPassword = <Asked extends AnyFields, Who extends IdentityK
   return { password, passwordHash: await hashNewPassword(password) }
 }, add)
 
-/** Who made an account, and by which wish. Asked again because the answer got lost, he gets another password instead of a second account. */
+/** Who made an account, and by which wish. Asked again because the answer got lost, they get another password instead of a second account. */
 export const makerOf = ({ intent }: Call): string | undefined => intent && `${intent.caller} ${intent.name}`

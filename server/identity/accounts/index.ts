@@ -30,7 +30,7 @@ export const accounts = area({
   quorvexBusinessLogin: login(withPassword(merchantAsked, loginMerchant)),
   partnerApiLogin: login(withPassword(call => call.store.first(partners, { phone: phoneOf(call) }), loginPartner)),
   employeeLogin: login(withPassword(call => call.store.first(employees, { phone: phoneOf(call) }), loginEmployee)),
-  // He may work for several shops; the password tells for which.
+  // They may work for several shops; the password tells for which.
   staffLogin: login(withPassword(call => call.store.all(staff, { phone: call.text('phone'), removedAt: null }), loginStaff)),
 })
 
@@ -40,7 +40,7 @@ export function memberRecord(member: Member) {
   return { id, mid: id, member_id: id, nickname, avatar, headimg: avatar, phone, mobile: phone, openid, is_guest: Boolean(member.guestDevice) }
 }
 
-/** Whether he may claim red packets, and why not. */
+/** Whether they may claim red packets, and why not. */
 function showState({ store, member }: Call) {
   const freeze = freezeOf(store, member.id)
   return { ...memberRecord(member), status: freeze ? 'frozen' : 'normal', frozen_reason: freeze?.reason ?? '' }
@@ -100,7 +100,7 @@ function bringGuest(call: Call<{ device_id?: Id }>, member: Member) {
   if (guest && guest.id !== member.id) call.backend.takeAlong(call.store, guest, member)
 }
 
-/** The guest of this phone, by his login or by what he logged in with. */
+/** The guest of this phone, by their login or by what they logged in with. */
 function guestOf(call: Call<{ device_id?: Id }>): Member | undefined {
   const device = call.text('device_id')
   const guest = device ? call.store.first(members, { guestDevice: device }) : call.maybeMember

@@ -12,14 +12,14 @@ export const members = table('members', {
   /** When a code last proved it. */
   phoneAt: text(),
   openid: text(),
-  /** A guest is known by his phone's id and can't act in public. */
+  /** A guest is known by their phone's id and can't act in public. */
   guestDevice: text(),
   inviterId: integer().$type<MemberId>(),
-  /** When he was counted for his inviter. */
+  /** When they were counted for their inviter. */
   invitedAt: text(),
   /** The account that has the same person's phone number, and everything that was here. */
   joinedId: integer().$type<MemberId>(),
-  /** Who was logged in on his phone before him. */
+  /** Who was logged in on their phone before them. */
   previousMemberId: integer().$type<MemberId>(),
   lastPlace: record<Place>(),
   lastPage: text(),
@@ -52,9 +52,9 @@ export const staff = table('staff', {
   position: words(),
   /** How often the code was opened. */
   scans: count(),
-  /** What he brought stays with the shop. */
+  /** What they brought stays with the shop. */
   removedAt: text(),
-  /** Whose wish it was to add him, and what the phone called it. */
+  /** Whose wish it was to add them, and what the phone called it. */
   addedBy: text(),
 }, row => [index('staff_phone').on(row.phone), index('staff_shop').on(row.shopId), uniqueIndex('staff_code').on(row.staffCode)])
 export type Staff = Row<typeof staff>
@@ -68,14 +68,14 @@ export type Partner = Row<typeof partners>
 
 export const employees = table('employees', {
   ...account, partnerId: number(), position: words(),
-  /** His partner's own number for him. */
+  /** Their partner's own number for them. */
   number: words(),
-  /** His share of what his partner earns by him: 0.3 for 30 %. */
+  /** Their share of what their partner earns by them: 0.3 for 30 %. */
   profitRate: real().notNull().default(0.3),
   /** An "admin" leads the others. */
   role: text().$type<'employee' | 'admin'>().notNull().default('employee'),
   active: flag(true),
-  /** Whose wish it was to add him, and what the phone called it. */
+  /** Whose wish it was to add them, and what the phone called it. */
   addedBy: text(),
 }, row => [index('employees_phone').on(row.phone), index('employees_partner').on(row.partnerId)])
 export type Employee = Row<typeof employees>
@@ -83,5 +83,5 @@ export type Employee = Row<typeof employees>
 /** Where each kind of login is kept. */
 export const accountTables = { member: members, merchant: merchants, partner: partners, employee: employees, staff }
 
-/** Somebody agreed to a legal text; a newcomer does so before anybody knows him. */
+/** Somebody agreed to a legal text; a newcomer does so before anybody knows them. */
 export const consents = table('consents', { id: id(), type: text().notNull(), version: text().notNull(), memberId: integer().$type<MemberId>(), at: time() })

@@ -4,7 +4,7 @@ import type { IdentityKind } from '../../../src/types/identity'
 import type { Store } from '../../core/store'
 import { accountTables, type Member, type Staff } from './tables'
 
-export interface Caller { kind: IdentityKind; id: number; /** When he logged in, in seconds. */ since?: number }
+export interface Caller { kind: IdentityKind; id: number; /** When they logged in, in seconds. */ since?: number }
 
 /** `born` is when the account was made, the others are in seconds. */
 interface Signed { born?: string; iat: number; exp: number }
@@ -17,7 +17,7 @@ const kinds: IdentityKind[] = ['member', 'merchant', 'partner', 'employee', 'sta
 
 /**
  * The first 16 characters of a token name the account, so they differ from member to member
- * and are the same at each of his logins: the phone keeps his conversation under them.
+ * and are the same at each of their logins: the phone keeps their conversation under them.
  */
 const head = ({ kind, id }: Caller) =>
   encode({ k: `${kinds.indexOf(kind)}${id.toString(36).padStart(5, '0')}`, alg: 'HS256', typ: 'JWT' })
@@ -40,7 +40,7 @@ export class Tokens {
     return active ? caller as Caller : undefined
   }
 
-  /** His login would still hold, had nobody switched him off. */
+  /** Their login would still hold, had nobody switched them off. */
   isSwitchedOff(token: string | undefined): boolean {
     return this.#accountOf(token)?.active === false
   }

@@ -75,7 +75,7 @@ function noteEvent(call: Call<SeenEvent>) {
   })
 }
 
-/** Anybody may report, as often as he likes: only so much is kept. */
+/** Anybody may report, as often as they like: only so much is kept. */
 export function recordEvent({ store, maybeMember }: Call, { type, targetType, name, ...event }: NewRow<typeof events>) {
   const [shortType, shortTarget, shortName] = [type, targetType, name].map((word = '') => word.slice(0, LONGEST_WORD))
   const { id } = store.add(events, { ...event, type: shortType, targetType: shortTarget, name: shortName, memberId: maybeMember?.id })

@@ -1,4 +1,4 @@
-/** A resident whose red packets were frozen explains himself: plain rules decide at once, or pass it to a person. */
+/** A resident whose red packets were frozen explains themselves: plain rules decide at once, or pass it to a person. */
 import type { MemberId } from '../../../src/types/numbers'
 import { area, get, post } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
@@ -56,7 +56,7 @@ function review(store: Store, memberId: MemberId, reason: string): AppealState {
 
 const lift = (store: Store, freezeId: number) => store.change(freezes, freezeId, { liftedAt: new Date().toISOString() })
 
-/** What a person decides about an appeal that was passed to him; nothing when there is none. */
+/** What a person decides about an appeal that was passed to them; nothing when there is none. */
 export function decideAppeal(store: Store, memberId: MemberId, state: 'approved' | 'rejected'): Appeal | undefined {
   const appeal = store.first(appeals, { memberId, state: 'escalated' })
   if (!appeal) return undefined

@@ -16,7 +16,7 @@ export const appeals = table('appeals', {
   freezeId: number(),
   reason: text().notNull(),
   state: text().$type<AppealState>().notNull(),
-  /** Why, in words for him. */
+  /** Why, in words for them. */
   decision: text().notNull(),
   at: time(),
 }, row => [index('appeals_member').on(row.memberId)])

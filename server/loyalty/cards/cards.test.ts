@@ -56,7 +56,7 @@ test('another shop’s desk learns nothing of a card, and another resident gets 
   expect(await person('member', 4)(`card/qrcode?card_no=${card_no}`)).toMatchObject({ status: 0 })
 })
 
-test('who pays for a card gets it as he was shown it, though it was changed and taken off sale meanwhile', async () => {
+test('who pays for a card gets it as they were shown it, though it was changed and taken off sale meanwhile', async () => {
   const { store } = backend
   const today = () => shopFigures(store, SHOP, dayOf(), dayOf()).takings
   const { data: { id } } = await shop('card-template/create', { name: '试用卡', card_type: 1, price: 80, face_value: 100, gift_value: 10 })

@@ -1,4 +1,4 @@
-/** A resident's own cards: what he holds, and what he buys in the mini program. */
+/** A resident's own cards: what they hold, and what they buy in the mini program. */
 import type { Id } from '../../../src/types/id'
 import type { MemberId, ShopId, Yuan } from '../../../src/types/numbers'
 import { askForPayment, onPaid, type Payer } from '../../billing/wechat-pay'
@@ -28,7 +28,7 @@ export function showCode(call: Call<{ card_no: string }>) {
   return { qrcode: `/media/qr.svg?text=${number}` }
 }
 
-/** He gets what he was shown, even when the merchant changes it or takes it away while he pays. */
+/** They get what they were shown, even when the merchant changes it or takes it away while they pay. */
 export function buyCard(call: Call<{ card_template_id?: Id; template_id?: Id } & Payer>) {
   const { store, resident } = call
   const template = store.find(cardTemplates, call.number('card_template_id', 'template_id'))

@@ -14,7 +14,7 @@ export const cardKindNames: Record<CardKind, string> = { 1: '储值卡', 2: '次
 
 const serviceName = (store: Store, { productId }: Pick<Card, 'productId'>) => store.find(products, productId)?.name ?? ''
 
-/** The merchant's list, his form, the shop's page and the card shop read the same template, partly under names of their own. */
+/** The merchant's list, their form, the shop's page and the card shop read the same template, partly under names of their own. */
 export function templateRecord(store: Store, template: CardTemplate) {
   const { id, name, kind, price, value = 0, gift = 0, uses = 0, period, description, shopId } = template
   const shop = store.find(shops, shopId)
@@ -91,7 +91,7 @@ export function cardRecord(store: Store, card: Card) {
   }
 }
 
-/** The holder as the shop knows him. */
+/** The holder as the shop knows them. */
 export function holderRecord(store: Store, { shopId, memberId }: Pick<Card, 'shopId' | 'memberId'>) {
   const member = store.find(members, memberId)
   const known = store.first(shopMembers, { shopId, memberId })

@@ -77,7 +77,7 @@ export const cardMoves = table('cardMoves', {
 ])
 export type CardMove = Row<typeof cardMoves>
 
-/** What a resident is about to pay for: the card on the terms that he was shown, or a sum that goes on one of his. */
+/** What a resident is about to pay for: the card on the terms that they were shown, or a sum that goes on one of theirs. */
 export const cardOrders = table('cardOrders', {
   id: id(),
   memberId: number<MemberId>(),

@@ -1,4 +1,4 @@
-/** One member's whole standing with a shop, and where he buys in the town. */
+/** One member's whole standing with a shop, and where they buy in the town. */
 import { sql } from 'drizzle-orm'
 import type { MemberId } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
@@ -41,7 +41,7 @@ export function showStanding(call: MerchantCall<{ member_id?: MemberId | string 
 
 const levels: [from: number, level: string][] = [[1000000, 'diamond'], [500000, 'platinum'], [200000, 'gold'], [50000, 'silver'], [0, 'normal']]
 
-/** A member may see his own, a merchant those of his members. */
+/** A member may see their own, a merchant those of their members. */
 export function showArchive(call: Call<{ member_id?: MemberId | string }>) {
   const { store, caller } = call
   const memberId = call.number('member_id')

@@ -1,4 +1,4 @@
-/** A member at the counter: found by what he can show, and his cards. */
+/** A member at the counter: found by what they can show, and their cards. */
 import type { Id } from '../../../src/types/id'
 import type { MemberId, Yuan } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
@@ -9,7 +9,7 @@ import { rechargeCard } from '../cards/holding'
 import { cards, cardTemplates } from '../cards/tables'
 import { membership } from '../members/membership'
 
-/** The number of a card of this shop, which is the card's QR code, or the id in his personal center. */
+/** The number of a card of this shop, which is the card's QR code, or the id in their personal center. */
 export function findByCode(call: MerchantCall<{ code?: string }>) {
   const { store, ownShop: { id: shopId } } = call
   const code = call.code('code')
@@ -29,7 +29,7 @@ export function listCards({ store, ownShop }: MerchantCall, memberId: MemberId) 
 
 const MOST = 1e7
 
-/** Cash or a transfer that the merchant took himself: it stands on the card, and never in the shop's wallet here. */
+/** Cash or a transfer that the merchant took themselves: it stands on the card, and never in the shop's wallet here. */
 export function rechargeByHand(call: MerchantCall<{ card_id?: Id; member_id: MemberId | string; amount?: Yuan; payment_method?: string }>) {
   const { store, ownShop } = call
   const card = store.first(cards, { id: call.number('card_id'), memberId: call.number('member_id'), shopId: ownShop.id, kind: 1 }) ?? refuse('储值卡不存在')

@@ -62,7 +62,7 @@ test('what is paid and put on a card stands in the history at once; cash never e
   expect(after.totalAmount - Number(before.totalAmount)).toBeCloseTo(25)
 })
 
-test('what is said of somebody fits the figures beside it: his hours, and a rhythm only from the second day on', async () => {
+test('what is said of somebody fits the figures beside it: their hours, and a rhythm only from the second day on', async () => {
   const { store } = backend
   const { id } = store.add(members, { nickname: '夜猫子' })
   const pay = (at: string) => bookPayment(store, openPayment(store, { shopId: SHOP, memberId: id, amount: 1500 }), new Date(at).toISOString())
@@ -78,7 +78,7 @@ test('what is said of somebody fits the figures beside it: his hours, and a rhyt
   expect(await told()).toMatchObject({ avgFrequencyDays: 5, aiInsights: ['大约每5天来一次。', expect.any(String)] })
 })
 
-test('a member is found by his card or his id, and only by his own shop', async () => {
+test('a member is found by their card or their id, and only by their own shop', async () => {
   const { data: [{ card_no }] } = await ask(`card/by-member/${RESIDENT}`)
   for (const code of [card_no, card_no.toLowerCase().replace(/.{6}$/, ' $&'), String(RESIDENT)]) expect(await ask('member/search-code', { code })).toMatchObject({ status: 1, mid: RESIDENT })
   expect(await ask('member/search-code', { code: card_no }, 3)).toMatchObject({ status: 0 })

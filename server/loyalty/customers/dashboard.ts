@@ -119,7 +119,7 @@ export function showCustomer(call: MerchantCall) {
 
 const strangerAs = (store: Store, { id, shopId, memberId, lastAt }: Footprint): ShopMember => ({ id, shopId, memberId, joinedAt: lastAt, leftAt: lastAt, ...sumsOf(store, shopId, memberId).bought })
 
-/** A word about him by plain rules, each from a figure that stands on the same page. */
+/** A word about them by plain rules, each from a figure that stands on the same page. */
 function insightsInto({ churnRisk, totalOrders, avgFrequencyDays, preferredTimeSlot }: ReturnType<typeof customerRecord>, held: number): string[] {
   const slots: Record<string, string> = { morning: '上午', afternoon: '下午', evening: '晚间', night: '深夜' }
   return [

@@ -1,4 +1,4 @@
-/** What a customer likes, as far as his purchases at the shop tell. */
+/** What a customer likes, as far as their purchases at the shop tell. */
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
 import type { Store } from '../../core/store'
@@ -14,7 +14,7 @@ function favourite<Value>(values: Value[]): Value[] {
   return [...counts].sort(([, a], [, b]) => b - a).map(([value]) => value)
 }
 
-/** The hour in which he pays most often; unknown before he has paid. */
+/** The hour in which they pay most often; unknown before they have paid. */
 export function usualHour(store: Store, shopId: ShopId, memberId: MemberId): number | undefined {
   const paid = store.all(payments, { shopId, memberId, state: 'success' }, { order: '-paidAt', limit: LOOKED_AT })
   return favourite(paid.map(({ paidAt }) => Number(clockOf(paidAt!).slice(0, 2))))[0]
@@ -26,7 +26,7 @@ export const mealOf = (hour: number | undefined) =>
 export const partOfDay = (hour: number | undefined) =>
   hour === undefined ? undefined : hour < 6 || hour >= 22 ? 'night' : hour < 12 ? 'morning' : hour < 18 ? 'afternoon' : 'evening'
 
-/** The headings under which he ordered most. */
+/** The headings under which they ordered most. */
 export function usualCategories(store: Store, shopId: ShopId, memberId: MemberId): string[] {
   const ordered = store.all(orders, { shopId, memberId }, { order: '-createdAt', limit: LOOKED_AT })
   return favourite(ordered.flatMap(({ lines }) => lines.map(({ productId }) => store.find(products, productId)?.category ?? '')).filter(Boolean)).slice(0, 2)

@@ -1,4 +1,4 @@
-/** A merchant's view of his customers. */
+/** A merchant's view of their customers. */
 import { area, get, post } from '../../core/area'
 import type { MerchantCall } from '../../core/call'
 import { showStanding } from './archive'

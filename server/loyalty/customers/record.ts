@@ -1,4 +1,4 @@
-/** A shop's member in the words of the pages that list him: the merchant's own lists, and the data center's. */
+/** A shop's member in the words of the pages that list them: the merchant's own lists, and the data center's. */
 import { inYuan } from '../../billing/money/amounts'
 import type { Store } from '../../core/store'
 import { members } from '../../identity/accounts/tables'

@@ -30,7 +30,7 @@ test.each<[string, ShopMember, bought: number[], days: number]>([
   expect(daysInStage(who, bought.map(ago), bought.map(ago), now)).toBe(days)
 })
 
-test('who slept came back also when he only took a gift', () => expect(daysInStage(member(100, 0), [], [ago(0)], now)).toBe(0))
+test('who slept came back also when they only took a gift', () => expect(daysInStage(member(100, 0), [], [ago(0)], now)).toBe(0))
 
 test('the database gives a shop’s members the scores that each of them has', () => {
   const store = openTown()

@@ -1,4 +1,4 @@
-/** How a member stands to a shop, by plain rules from what he has bought there: his stage, his scores, his segment. */
+/** How a member stands to a shop, by plain rules from what they have bought there: their stage, their scores, their segment. */
 import { type Column, gte, type SQL, sql } from 'drizzle-orm'
 import type { ShopId } from '../../../src/types/numbers'
 import type { Store } from '../../core/store'
@@ -15,7 +15,7 @@ const NEW = 30
 /** So many purchases bind somebody. */
 const LOYAL = 10
 
-/** He may have bought before he joined. */
+/** They may have bought before they joined. */
 export const lastSeen = ({ lastPurchaseAt = '', joinedAt }: Pick<ShopMember, 'lastPurchaseAt' | 'joinedAt'>) => lastPurchaseAt > joinedAt ? lastPurchaseAt : joinedAt
 export const daysSince = (time: string, now = Date.now()) => Math.floor((now - Date.parse(time)) / DAY)
 
@@ -88,7 +88,7 @@ export type Segment = typeof segments[number]
 
 export interface Scores { recency: number; frequency: number; money: number }
 
-/** Each step that somebody reaches is a point: days since he bought, purchases, and what he spent beside what is usual. */
+/** Each step that somebody reaches is a point: days since they bought, purchases, and what they spent beside what is usual. */
 const steps = { recency: [120, 60, 30, 7], frequency: [2, 4, REGULAR, 12], money: [0.3, 0.7, 1, VALUED] }
 const reached = (score: keyof Scores, isReached: (step: number) => boolean) => 1 + steps[score].filter(isReached).length
 

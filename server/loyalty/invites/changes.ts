@@ -3,7 +3,7 @@ import type { Store } from '../../core/store'
 import { spentBefore, theirs, type Whose } from '../../sales/purchases/sums'
 import { promotions } from './tables'
 
-/** What he had spent before a staff member brought him is none of their doing. */
+/** What they had spent before a staff member brought them is none of their doing. */
 export function renewSpentBefore({ db }: Store, who: Whose) {
   db.run(sql`update ${promotions} set "spentBefore" = ${spentBefore(promotions)} where ${theirs(who, promotions)}`)
 }

@@ -16,7 +16,7 @@ const member = (id: number) => async (path: string, body?: object) => {
   return (await fetch(`${backend.url}/api/${path}`, { method: body ? 'POST' : 'GET', headers, body: body && JSON.stringify(body) })).json()
 }
 
-test('a member has one inviter, never himself, a stranger, or somebody whom he invited', async () => {
+test('a member has one inviter, never themselves, a stranger, or somebody whom they invited', async () => {
   const bind = (id: number, invite_code: string) => member(id)('invite/bind-referrer', { invite_code })
   expect(await bind(2, 'V000002')).toMatchObject({ status: 0, msg: '不能绑定自己的邀请码' })
   expect(await bind(2, 'V999999')).toMatchObject({ status: 0, msg: '邀请码无效' })

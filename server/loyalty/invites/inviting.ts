@@ -9,7 +9,7 @@ import { noteInviter } from '../../identity/accounts/changes'
 import { type Member, members } from '../../identity/accounts/tables'
 import { inviteCodeOf, inviteLink, memberInvitingWith } from './codes'
 
-/** Whoever names a member must be him. */
+/** Whoever names a member must be them. */
 export function inviterIn(call: Call<{ member_id?: MemberId | string }>, member = call.resident): Member {
   const named = call.number('member_id')
   return named && named !== member.id ? refuse('无权代他人操作', 403) : member
@@ -29,7 +29,7 @@ export function showInviter(call: Call<{ member_id?: MemberId | string }>) {
   }
 }
 
-/** Whom he invited himself, or those whom they invited. */
+/** Whom they invited themselves, or those whom they invited. */
 const invitedBy = ({ id }: Member, level: number) => level === 2
   ? sql`${members.inviterId} in (select id from ${members} where ${members.inviterId} = ${id})`
   : sql`${members.inviterId} = ${id}`

@@ -8,12 +8,12 @@ export const promotions = table('promotions', {
   shopId: number<ShopId>(),
   staffId: number(),
   memberId: number<MemberId>(),
-  /** He had never been a member of the shop before. */
+  /** They had never been a member of the shop before. */
   isNew: flag(),
-  /** In fen, what the shop sent him for joining. */
+  /** In fen, what the shop sent them for joining. */
   packet: count<Fen>(),
   hasCoupon: flag(),
-  /** What he had spent at the shop before: only the rest was brought. */
+  /** What they had spent at the shop before: only the rest was brought. */
   spentBefore: count<Fen>(),
   at: time(),
 }, row => [uniqueIndex('promotions_once').on(row.shopId, row.memberId), index('promotions_staff').on(row.staffId, row.id)])

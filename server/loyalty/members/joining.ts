@@ -1,4 +1,4 @@
-/** Everything that joining a shop brings: once for each member and shop, however often he leaves and comes back. */
+/** Everything that joining a shop brings: once for each member and shop, however often they leave and come back. */
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import { balanceOf } from '../../billing/money/ledger'
 import { shops } from '../../catalog/shops/tables'

@@ -38,7 +38,7 @@ const asMerchant = async (path: string, body?: object) => {
   return (await fetch(`${backend.url}/api/${path}`, { headers, ...body && { method: 'POST', body: JSON.stringify(body) } })).json()
 }
 
-test('a shop learns a member’s number only when he shares it, wherever it meets him; nobody is found by one that he keeps', async () => {
+test('a shop learns a member’s number only when they share it, wherever it meets them; nobody is found by one that they keep', async () => {
   const { store } = backend
   const [PERSON, PHONE] = [1, '13800000001']
   const { id: payment } = openPayment(store, { shopId: 1, memberId: PERSON, amount: 2000 })
@@ -74,7 +74,7 @@ test('a shop learns a member’s number only when he shares it, wherever it meet
   expect(store.find(members, PERSON)!.phone).toBe(PHONE)
 })
 
-test('who changes his number can still be called by the shops that he told it, and by no others', async () => {
+test('who changes their number can still be called by the shops that they told it, and by no others', async () => {
   const { store } = backend
   const known = (shopId: number) => store.first(shopMembers, { shopId, memberId: 1 })?.phone
   await ask('/api/merchant-member/join', { merchant_id: 1, phone_consent: 1 })
@@ -84,7 +84,7 @@ test('who changes his number can still be called by the shops that he told it, a
   expect([known(1), known(2)]).toEqual(['13900009999', undefined])
 })
 
-test('a shop can call whoever books, by the number that he gave for it or by his own, until that has its end', async () => {
+test('a shop can call whoever books, by the number that they gave for it or by their own, until that has its end', async () => {
   const { store } = backend
   const book = async (fields: object) => (await ask('/api/service/order', { business_id: 1, product_id: 101, ...fields })).data.order_id as number
   const [silent, called, cancelled] = [await book({}), await book({ contact_phone: '13900000009' }), await book({ contact_phone: '13900000009' })]

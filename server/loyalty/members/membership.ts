@@ -1,4 +1,4 @@
-/** Who belongs to a shop, and what he has bought there. */
+/** Who belongs to a shop, and what they have bought there. */
 import { sql } from 'drizzle-orm'
 import type { MemberId, ShopId } from '../../../src/types/numbers'
 import type { Store } from '../../core/store'
@@ -13,13 +13,13 @@ export const SLEEPS_AFTER = 60 * DAY
 export const membership = (store: Store, shopId: ShopId, memberId: MemberId | undefined): ShopMember | undefined =>
   store.first(shopMembers, { shopId, memberId, leftAt: null })
 
-/** The number that he told this shop; what else the town knows of him is not the shop's. */
+/** The number that they told this shop; what else the town knows of them is not the shop's. */
 export const phoneFor = (store: Store, shopId: ShopId, memberId: MemberId | undefined): string => membership(store, shopId, memberId)?.phone ?? ''
 
 /** Those who belong to the shop now. */
 export const membersOf = (store: Store, shopId: ShopId): ShopMember[] => store.all(shopMembers, { shopId, leftAt: null })
 
-/** `isNew` is true once for each member and shop, however often he leaves and joins again: gifts go by it. */
+/** `isNew` is true once for each member and shop, however often they leave and join again: gifts go by it. */
 export function joinShop(store: Store, shopId: ShopId, memberId: MemberId, about: Partial<ShopMember> = {}): { joined: ShopMember; isNew: boolean } {
   const before = store.first(shopMembers, { shopId, memberId })
   if (!before) return { joined: store.add(shopMembers, { ...about, shopId, memberId, ...sumsOf(store, shopId, memberId).bought }), isNew: true }
@@ -27,12 +27,12 @@ export function joinShop(store: Store, shopId: ShopId, memberId: MemberId, about
   return { joined: store.find(shopMembers, before.id)!, isNew: false }
 }
 
-/** Takes neither his cards nor his coupons, but the number that he shared. */
+/** Takes neither their cards nor their coupons, but the number that they shared. */
 export function leaveShop(store: Store, shopId: ShopId, memberId: MemberId) {
   store.change(shopMembers, { shopId, memberId, leftAt: null }, { leftAt: new Date().toISOString(), phone: undefined })
 }
 
-/** Nobody has confirmed it: it is what the shop knows of him, not his login's number. */
+/** Nobody has confirmed it: it is what the shop knows of them, not their login's number. */
 export function notePhone(store: Store, { id }: ShopMember, phone: string) {
   store.change(shopMembers, id, { phone })
 }

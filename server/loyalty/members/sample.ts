@@ -9,7 +9,7 @@ export const after = ['accounts']
 /** Who has joined which shop. */
 const joined: [memberId: MemberId, shopId: ShopId][] = [[1, 7], [1, 25], [3, 1], [5, 1], [6, 15], [4, 1], [9, 15], [8, 25]]
 
-/** Every third keeps his number to himself. */
+/** Every third keeps their number to themselves. */
 export const phoneSharedBy = (store: Store, memberId: MemberId) => memberId % 3 ? store.find(members, memberId)?.phone : undefined
 
 export default function fill(store: Store) {

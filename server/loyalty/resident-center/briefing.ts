@@ -1,4 +1,4 @@
-/** One thought a day for a resident, by plain rules from his own records. */
+/** One thought a day for a resident, by plain rules from their own records. */
 import { randomInt } from 'node:crypto'
 import { couponValueText } from '../../../src/shared/coupon'
 import { shops } from '../../catalog/shops/tables'

@@ -1,4 +1,4 @@
-/** How far a resident has come in the town, by plain rules from what he did there. */
+/** How far a resident has come in the town, by plain rules from what they did there. */
 import type { MemberId } from '../../../src/types/numbers'
 import { relations } from '../../catalog/relations/tables'
 import type { Store } from '../../core/store'

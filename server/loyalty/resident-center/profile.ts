@@ -1,4 +1,4 @@
-/** A resident's own profile, and what the town knows of him. */
+/** A resident's own profile, and what the town knows of them. */
 import { sql } from 'drizzle-orm'
 import { inYuan } from '../../billing/money/amounts'
 import { shops } from '../../catalog/shops/tables'
@@ -35,7 +35,7 @@ export function showProfile(call: Call) {
       avg_amount: inYuan(bought.length ? spent / bought.length : 0).toFixed(2),
     },
     favorite_merchant: favourite && { id: favourite.id, name: favourite.name, logo: favourite.logo, visit_count: been[0].visits },
-    // What he goes out for most.
+    // What they go out for most.
     global_tags: [...new Set(been.flatMap(({ shopId }) => store.find(shops, shopId)?.categoryName ?? []))].slice(0, 3).map((name, index) => ({
       name: `爱${name}`, color: tagColors[index],
     })),

@@ -1,4 +1,4 @@
-/** Who has come into another segment within a week, and on which day: what he had bought until each morning tells where he stood. */
+/** Who has come into another segment within a week, and on which day: what they had bought until each morning tells where they stood. */
 import { gte, sql } from 'drizzle-orm'
 import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import type { Store } from '../../core/store'
@@ -8,7 +8,7 @@ import { scoresOf, seenLast, type Segment, segmentOf } from '../customers/standi
 import { type ShopMember, shopMembers } from '../members/tables'
 
 const DAYS = 7
-/** Who bought nothing for longer has stood where he stands for longer too. */
+/** Who bought nothing for longer has stood where they stand for longer too. */
 const LOOKED_AT = DAYS + 31
 
 /** What one of them got on one day. */
@@ -31,7 +31,7 @@ export function movesOf(store: Store, shopId: ShopId, usual: number): Move[] {
   }).sort((a, b) => a.daysAgo - b.daysAgo)
 }
 
-/** His record as it was, without what he has bought since. */
+/** Their record as it was, without what they have bought since. */
 function standingThen(member: ShopMember, days: Bought[], morning: string): ShopMember {
   const since = days.filter(({ gotAt }) => gotAt >= morning)
   if (!since.length) return member

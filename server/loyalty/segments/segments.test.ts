@@ -9,7 +9,7 @@ import { bookPayment, openPayment } from '../../sales/payments/settle'
 import { joinShop } from '../members/membership'
 import { movesOf } from './moves'
 
-test('a customer moves on the day on which he buys, or has stayed away for a month, whenever somebody looks', () => {
+test('a customer moves on the day on which they buy, or have stayed away for a month, whenever somebody looks', () => {
   const store = openTown()
   const { id: shopId } = store.add(shops, { name: '小店', type: 4, categoryId: 17, createdAt: daysAgo(400) })
   const visit = (name: string, joined: number, ...visits: number[]) => {

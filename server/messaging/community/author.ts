@@ -1,4 +1,4 @@
-/** Who publishes, where he belongs, and what his form holds. */
+/** Who publishes, where they belong, and what their form holds. */
 import { type Call, refuse } from '../../core/call'
 import type { Member } from '../../identity/accounts/tables'
 import { districtAt, homeOf } from '../../tools/geography/whereabouts'

@@ -6,7 +6,7 @@ import { comments, posts, services, type Status } from './tables'
 
 const WAITING = 2
 
-/** What an operator reviews, by the names that he types. All have the columns of a post that matter here. */
+/** What an operator reviews, by the names that they type. All have the columns of a post that matter here. */
 const kinds = { post: posts, service: services as unknown as typeof posts, comment: comments as unknown as typeof posts }
 
 function listWaiting({ store }: Backend): string {

@@ -15,7 +15,7 @@ export const commentAnswers = area({
   ugcComment: post('/:id', writeComment),
 })
 
-/** The newest first: a page asks for fifty at most, and its reader looks for his own. What waits or was rejected is for its author. */
+/** The newest first: a page asks for fifty at most, and its reader looks for their own. What waits or was rejected is for its author. */
 function listComments(call: Call<Paging>) {
   const { id: postId } = findPost(call, call.pathId())
   const asker = call.maybeMember

@@ -101,7 +101,7 @@ test('jobs, services and promotions stand in their own lists, by the name of the
 })
 
 test('a shop’s post goes out by its own merchant, waits for review, and counts for its month', async () => {
-  // No resident is linked to his login.
+  // No resident is linked to their login.
   const merchant: Caller = { kind: 'merchant', id: 3 }
   const draft = (await post(merchant, '/api/merchant-posts/ai-generate', { business_id: 25, keywords: ['特色推荐'] })).data
   expect(draft).toMatchObject({ title: expect.stringContaining('第一次来，先试'), post_type: 'product' })

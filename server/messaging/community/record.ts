@@ -84,7 +84,7 @@ export function offerRecord({ id, title, extra = {} }: Post) {
   }
 }
 
-/** Somebody who looks for work, as the list has him. */
+/** Somebody who looks for work, as the list has them. */
 export function seekerRecord({ id, title, content, extra = {} }: Post) {
   const { name = '', age = '', skills = '', expected_salary_min = '', expected_salary_max = '' } = extra
   return {

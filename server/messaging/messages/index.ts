@@ -152,7 +152,7 @@ function write(call: Call<{ session_id?: Id; content: string }>, side: Side) {
   return { message_id: message.id }
 }
 
-/** The coupon is the member's at once; the message tells him so. */
+/** The coupon is the member's at once; the message tells them so. */
 function handCoupon(call: MerchantCall<{ session_id?: Id; member_id?: MemberId | string; coupon_id: Id }>) {
   const { store } = call
   const conversation = ownConversation(call, 'shop', call.number('session_id'))

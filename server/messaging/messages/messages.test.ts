@@ -7,7 +7,7 @@ let backend: RunningBackend
 beforeEach(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
 afterEach(() => backend.close())
 
-/** Somebody of the town, asking with his own login. */
+/** Somebody of the town, asking with their own login. */
 const person = (kind: 'member' | 'merchant', id: number) => async (path: string, body?: object, method = body ? 'POST' : 'GET') => {
   const headers = { 'Content-Type': 'application/json', token: backend.tokens.issue({ kind, id }) }
   const response = await fetch(`${backend.url}/api/${path}`, { method, headers, body: body && JSON.stringify(body) })
@@ -57,7 +57,7 @@ test('a conversation is deleted for one side only, and comes back with the next 
   expect((await shop(`merchant-cs/sessions/${session_id}/messages`)).data.list).toHaveLength(1)
 })
 
-test('nobody reads, answers or deletes what isn’t his', async () => {
+test('nobody reads, answers or deletes what isn’t theirs', async () => {
   const session_id = await begin()
   const refused = await Promise.all([
     stranger(`member-cs/sessions/${session_id}/messages`),
@@ -73,7 +73,7 @@ test('nobody reads, answers or deletes what isn’t his', async () => {
   expect(refused.map(({ status, msg }) => [status, msg])).toEqual([...Array(6).fill([0, '会话不存在']), ...Array(3).fill([0, '通知不存在'])])
 })
 
-test('a shop hands its own coupons to the member of the conversation: they are his at once, and only once', async () => {
+test('a shop hands its own coupons to the member of the conversation: they are theirs at once, and only once', async () => {
   const session_id = await begin()
   const offer = (coupon_id: number, member_id: number) => shop('merchant-cs/send-coupon', { session_id, coupon_id, member_id })
   expect(await offer(3, 8)).toMatchObject({ status: 0, msg: '优惠券不存在' })

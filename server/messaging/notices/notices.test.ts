@@ -37,7 +37,7 @@ test('three a day and twenty a month, and the word says which', async () => {
   expect(await send()).toMatchObject({ status: 0, msg: expect.stringMatching(/每月上限|每日上限/) })
 })
 
-test('one coupon a month for each member, two around his birthday; when all have had theirs it is refused', async () => {
+test('one coupon a month for each member, two around their birthday; when all have had theirs it is refused', async () => {
   const [one, two, three] = membersOf(backend.store, 1)
   for (const [reader, birthday] of [[one, monthLater(0)], [two, monthLater(1)], [three, monthLater(2)]] as const) backend.store.change(shopMembers, reader.id, { birthday })
   const scope_value = [one, two, three].map(({ memberId }) => memberId)

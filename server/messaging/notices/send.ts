@@ -36,7 +36,7 @@ export function sendByHand(call: MerchantCall<{ title: string; content: string }
   return { count: sendNotice(call.backend, shop, { title, text, coupon: couponOf(call, shop) }, readers) }
 }
 
-/** Nobody reads of a coupon that he doesn't get, or has had already. */
+/** Nobody reads of a coupon that they don't get, or have had already. */
 function readersOf(call: MerchantCall<Readers>): ShopMember[] {
   const { store, ownShop: shop } = call
   const coupon = couponOf(call, shop)
@@ -76,7 +76,7 @@ function chosenOf(call: MerchantCall<Readers>): ShopMember[] {
   return chosen.length ? chosen : refuse('所选会员已不在本店')
 }
 
-/** One coupon a month reaches a member by notice; two in the month of his birthday, and in the one before. */
+/** One coupon a month reaches a member by notice; two in the month of their birthday, and in the one before. */
 export function withoutCouponYet(store: Store, shopId: ShopId, chosen: ShopMember[]): ShopMember[] {
   const had = store.db.select({ memberId: notices.memberId, count: sql<number>`count(*)` }).from(notices)
     .where(and(eq(notices.shopId, shopId), isNotNull(notices.couponId), gte(notices.at, startOfMonth()))).groupBy(notices.memberId).all()

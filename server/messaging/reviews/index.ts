@@ -33,7 +33,7 @@ const complaints = new Set(['排队久', '上菜慢', '偏咸', '迟到'])
 const listReviews = (call: Call<Paging>, asked: Where<typeof reviews>) =>
   call.pageOf(reviews, asked, ['-createdAt', '-id'], review => reviewRecord(call.store, review))
 
-/** Of a product, of the asker himself, or of a shop. He also sees his own that wait. */
+/** Of a product, of the asker themselves, or of a shop. They also see their own that wait. */
 function askedReviews(call: Call<{ product_id?: Id; member_id?: MemberId | string; business_id?: ShopId | string }>): Where<typeof reviews> {
   const productId = call.number('product_id')
   const memberId = call.number('member_id')

@@ -97,7 +97,7 @@ test('an applicant who calls themselves like another shop is neither approved in
   expect(await standing('13800000091')).toBe(1)
 })
 
-test('an applicant is known by his login, whichever phone he has named', async () => {
+test('an applicant is known by their login, whichever phone they have named', async () => {
   const { store, tokens } = backend
   const { id } = store.add(members, { nickname: '没绑手机' })
   const stands = async () => (await ask('quorvex-business/check-apply-status?phone=', undefined, tokens.issue({ kind: 'member', id }))).apply_status
@@ -124,7 +124,7 @@ test('a new shop that names its bank account opens with its payments and a passw
   expect(await ask('merchant-onboarding/my-latest', undefined, String(data.token))).toMatchObject({ data: { status: 'APPROVED', sub_mch_id: expect.stringMatching(/^\d+$/) } })
 })
 
-test('a merchant applies for his own shop, hears why he was refused, and can apply again', async () => {
+test('a merchant applies for their own shop, hears why they were refused, and can apply again', async () => {
   const [own, other] = [1, 2].map(id => backend.tokens.issue({ kind: 'merchant', id }))
   const { data: media } = await ask('wechat-pay-media/upload', form({ file: photo('document-idcard-front-zhou'), type: 'idcard_front' }))
   const application = { ...account, business_id: 1, id_card_front: media.media_id }

@@ -51,7 +51,7 @@ const isOwn = ({ caller }: Call, { ownerKind, ownerId }: Row<typeof documents>) 
 
 /**
  * The documents that a form names, by the names of its fields. From now on they are this shop's; another shop's stay with it.
- * Who applies for others has sent them himself.
+ * Who applies for others has sent them themselves.
  */
 export function takeDocuments<Field extends string>(call: Call<{ [Of in Field]?: unknown }>, shopId: ShopId, fields: Partial<Record<DocumentType, Field>>): Documents {
   const given = Object.entries(fields).filter(([, field]) => call.text(field))

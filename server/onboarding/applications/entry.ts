@@ -22,7 +22,7 @@ const statusNumbers: Record<Standing, number> = { pending: 1, approved: 2, rejec
 
 export const applicationCategories = () => shopCategories.map(({ id, name }) => ({ id, name }))
 
-/** An applicant is known by his login, else by the phone that he named. */
+/** An applicant is known by their login, else by the phone that they named. */
 export function applyStatus(call: Call<{ phone?: string }>) {
   const memberId = applicantOf(call)
   const contactPhone = call.text('phone')

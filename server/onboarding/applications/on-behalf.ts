@@ -1,4 +1,4 @@
-/** A partner or his employee applies for somebody else: for a shop that he won, or for one that comes into the town by it. */
+/** A partner or their employee applies for somebody else: for a shop that they won, or for one that comes into the town by it. */
 import { industryOf } from '../../../src/shared/industries'
 import type { ShopId } from '../../../src/types/numbers'
 import type { CategoryId } from '../../catalog/shops/categories'

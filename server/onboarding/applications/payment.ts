@@ -17,7 +17,7 @@ import { type DocumentType, entryApplications, type PaymentApplication, paymentA
 /** The form's own numbers for what the town has under others. */
 const categoryNames: Record<number, string> = { 1: '餐饮美食', 2: '休闲娱乐', 3: '本地服务', 4: '购物零售', 5: '丽人美发' }
 
-/** A merchant asks for his own shop; anybody else for a new one, which gets its account with the approval. */
+/** A merchant asks for their own shop; anybody else for a new one, which gets its account with the approval. */
 export function applyWithAccount(call: Call<EntryForm & PaymentForm>) {
   const shopId = call.caller?.kind === 'merchant' ? call.ownShop.id : askForEntry(call)
   return askForPayment(call, shopId, {
@@ -25,7 +25,7 @@ export function applyWithAccount(call: Call<EntryForm & PaymentForm>) {
   })
 }
 
-/** A merchant applies for his own shop, a partner or his employee for one that he won. */
+/** A merchant applies for their own shop, a partner or their employee for one that they won. */
 export const applyForPayment = waitFor(
   (call: Call<WonShop & PaymentForm, 'merchant' | 'partner' | 'employee'>) => call.text('login_password') ? hashNewPassword(call.text('login_password')) : Promise.resolve(undefined),
   (call, passwordHash) => isScout(call) ? applyOnBehalf(call, passwordHash) : askForPayment(call, call.ownShop.id, formPhotos),
@@ -149,7 +149,7 @@ const statusWords: Record<Standing, string> = { pending: 'PENDING', approved: 'A
 export const latestStatus = (call: Call) => statusRecord(call.store.first(paymentApplications, ownOnes(call), '-id'))
 export const statusOf = (call: Call) => statusRecord(call.store.first(paymentApplications, { ...ownOnes(call), id: call.pathId() }))
 
-/** A merchant's are those of his shop, whoever sent them. */
+/** A merchant's are those of their shop, whoever sent them. */
 function ownOnes(call: Call) {
   const { kind, id } = call.caller ?? refuse('请先登录', 401)
   if (kind === 'merchant') return { shopId: call.merchant.shopId }

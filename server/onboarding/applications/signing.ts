@@ -38,7 +38,7 @@ export function signContracts(call: Call<{ party_b: Party; contracts: Contract[]
   return { records, signed_count: records.length }
 }
 
-/** Files the signatures with a shop's application, each only once. Gives the resident who signed, when he was logged in. */
+/** Files the signatures with a shop's application, each only once. Gives the resident who signed, when they were logged in. */
 export function takeSignatures(call: Call<{ contract_record_ids?: string[] }>, shopId: ShopId): number | undefined {
   const signed = call.store.all(signatures, { recordId: call.texts('contract_record_ids'), shopId: null })
   if (!merchantContracts.every(type => signed.some(({ contractType }) => contractType === type))) refuse('请先完成电子签约')

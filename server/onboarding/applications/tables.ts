@@ -20,7 +20,7 @@ const application = {
   id: id(),
   /** Given with the application; the shop itself may come with its approval. */
   shopId: number<ShopId>(),
-  /** The resident who sent it, when he was logged in. */
+  /** The resident who sent it, when they were logged in. */
   memberId: integer().$type<MemberId>(),
   /** Who won the shop for the town. */
   partnerId: integer(),
@@ -37,7 +37,7 @@ const application = {
   documents: record<Documents>().notNull(),
 }
 
-/** Somebody wants his shop to be in the town. */
+/** Somebody wants their shop to be in the town. */
 export const entryApplications = table('entryApplications', {
   ...application,
   name: text().notNull(),
@@ -53,7 +53,7 @@ export const entryApplications = table('entryApplications', {
   districtCode: words(),
   hours: text(),
   contactName: words(),
-  /** The applicant's own, by which he asks how it stands. */
+  /** The applicant's own, by which they ask how it stands. */
   contactPhone: text().notNull(),
   servicePhone: words(),
   username: text().notNull(),

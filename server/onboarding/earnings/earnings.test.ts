@@ -66,7 +66,7 @@ test('a plan and a paid order bring partner and employee their shares at the rat
   expectToAgree(store)
 })
 
-test('the partner’s lines add up to what he earned, month by month', async () => {
+test('the partner’s lines add up to what they earned, month by month', async () => {
   const months = [...new Set(backend.store.all(earnings).map(({ month }) => month))]
   const shares = await Promise.all(['', ...months].map(async month => {
     const { data } = await ask('partner', `partner-api/profit/detail?limit=100&month=${month}`)
@@ -104,7 +104,7 @@ test('a withdrawal takes its sum at once, only once and never more than there is
   expectToAgree(store)
 })
 
-test('the operator pays an employee what he has earned, never more, and it stands in his records', async () => {
+test('the operator pays an employee what they have earned, never more, and it stands in their records', async () => {
   const [, balance] = balances()
   const pay = (sum: number) => runCommand(backend, ['pay-employee', '13800000005', String(sum), '夏青', '中国农业银行', '6228 4800 1234 5678'])
   expect(() => pay((balance + 1) / 100)).toThrow('余额不足')

@@ -1,4 +1,4 @@
-/** Whoever won a shop gets his part of what the operator earns by it: at once, and it goes back when that is refunded. */
+/** Whoever won a shop gets their part of what the operator earns by it: at once, and it goes back when that is refunded. */
 import { splitProfit } from '../../../src/shared/profit-split'
 import type { Fen } from '../../../src/types/numbers'
 import { inFen, inYuan } from '../../billing/money/amounts'
@@ -14,7 +14,7 @@ import { type Earning, earnings } from './tables'
 
 type Source = Pick<Earning, 'kind' | 'shopId' | 'referenceId' | 'amount'> & { at?: string }
 
-/** The operator's part of what shops are paid, in percent. A real town has none unless it is set: WeChat pays the shops whole, and nobody collects it by himself. */
+/** The operator's part of what shops are paid, in percent. A real town has none unless it is set: WeChat pays the shops whole, and nobody collects it by themselves. */
 export const commissionRate = (store: Store) => settings().commission ?? (isSampleTown(store) ? 2 : 0)
 export const commissionOn = (store: Store, amount: Fen) => Math.round(amount * commissionRate(store) / 100)
 
@@ -32,7 +32,7 @@ export function shareProfit(store: Store, { at = new Date().toISOString(), ...so
   })
 }
 
-/** Once for each; who has withdrawn his part already owes it, and it is taken from what he earns next. */
+/** Once for each; who has withdrawn their part already owes it, and it is taken from what they earn next. */
 export function takeBackProfit(store: Store, kind: Earning['kind'], referenceId: number) {
   const [given, ...more] = store.all(earnings, { kind, referenceId })
   if (!given || more.length) return

@@ -10,7 +10,7 @@ const entry = {
   referenceId: number(),
   shopId: number<ShopId>(),
   partnerId: number(),
-  /** Who brought the shop in for him, and his share on that day. */
+  /** Who brought the shop in for them, and their share on that day. */
   employeeId: integer(),
   rate: real().notNull().default(0),
   amount: number<Fen>(),

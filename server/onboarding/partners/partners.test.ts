@@ -107,7 +107,7 @@ test('basic data are corrected by whoever looks after the shop', async () => {
   expect((await ask(partner, 'partner-api/business/1')).data).toMatchObject({ ...fields, phone, apply_status: 'approved' })
 })
 
-test('a resident becomes a partner, and an employee chooses his password', async () => {
+test('a resident becomes a partner, and an employee chooses their password', async () => {
   const application = { name: '安宁', phone: '13800000071', company_name: '咸宁安宁商贸', company_address: '银泉大道9号', registered_capital: 500_000 }
   const resident: Who = ['member', 1]
   const enter = async (path: string, phone: string, password: string) => (await ask(resident, path, { username: phone, phone, password })).status

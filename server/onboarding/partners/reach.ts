@@ -1,4 +1,4 @@
-/** Who acts for a partner, and which shops he sees: a partner all that were won for him, an employee those that he looks after. */
+/** Who acts for a partner, and which shops they see: a partner all that were won for them, an employee those that they look after. */
 import { eq, gte, inArray, type SQL } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
@@ -15,7 +15,7 @@ export type ScoutCall<Asked = object> = Call<Acting & Asked, 'partner' | 'employ
 
 export const isScout = ({ caller }: Call) => caller?.kind === 'partner' || caller?.kind === 'employee'
 
-/** By his login. The phone names him too; it must be the same one. */
+/** By their login. The phone names them too; it must be the same one. */
 export function scoutOf(call: ScoutCall): Scout {
   const scout: Scout = call.caller?.kind === 'employee' ? { partnerId: call.employee.partnerId, employeeId: call.employee.id } : { partnerId: call.partner.id }
   const isOther = (named: number | undefined, own: number | undefined) => Boolean(named) && named !== own
@@ -23,7 +23,7 @@ export function scoutOf(call: ScoutCall): Scout {
   return scout
 }
 
-/** The applications of the shops that he sees. */
+/** The applications of the shops that they see. */
 export const wonFor = ({ db }: Store, { partnerId, employeeId }: Scout): SQL => employeeId
   ? inArray(entryApplications.shopId, db.select({ id: assignments.shopId }).from(assignments).where(eq(assignments.employeeId, employeeId)))
   : eq(entryApplications.partnerId, partnerId)

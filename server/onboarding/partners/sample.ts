@@ -25,7 +25,7 @@ export default function fill(store: Store) {
   for (const { shopId } of [waiting, refused]) store.add(assignments, { employeeId: 1, shopId })
 }
 
-/** The first partner won every other shop; his employee looks after one of each kind: milk tea, goods, hair, and cleaning at home. */
+/** The first partner won every other shop; their employee looks after one of each kind: milk tea, goods, hair, and cleaning at home. */
 export function giveApplications(store: Store) {
   for (const shopId of [1, 15, 23, YOUNGEST_SHOP]) store.addOnce(assignments, { employeeId: 1, shopId })
   const tended = new Set(store.all(assignments).map(({ shopId }) => shopId))

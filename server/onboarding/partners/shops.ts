@@ -23,7 +23,7 @@ export function listWon(call: ScoutCall<{ business_type?: number; keyword?: stri
   }
 }
 
-/** Who leads employees gives them any of the partner's shops; the phone names him where it wants his own. */
+/** Who leads employees gives them any of the partner's shops; the phone names them where it wants their own. */
 function seenBy(call: Call<Acting, 'employee'>): Scout {
   const scout = scoutOf(call)
   const leads = call.caller?.kind === 'employee' && call.employee.role === 'admin'

@@ -2,7 +2,7 @@ import type { MemberId, ShopId } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
 import { id, index, integer, number, table, text, time, uniqueIndex, words } from '../../core/store/columns'
 
-/** The shops that a partner's employee looks after, from the day on which he applied for them. */
+/** The shops that a partner's employee looks after, from the day on which they applied for them. */
 export const assignments = table('assignments', {
   id: id(), employeeId: number(), shopId: number<ShopId>(), at: time(),
 }, row => [uniqueIndex('assignments_employee').on(row.employeeId, row.shopId), index('assignments_shop').on(row.shopId)])
@@ -21,7 +21,7 @@ export const partnerApplications = table('partnerApplications', {
   reason: words(),
   at: time(),
   decidedAt: text(),
-  /** Who he became. */
+  /** Who they became. */
   partnerId: integer(),
 }, row => [index('partnerApplications_member').on(row.memberId), index('partnerApplications_standing').on(row.standing)])
 export type PartnerApplication = Row<typeof partnerApplications>

@@ -1,4 +1,4 @@
-/** A partner, and employees whom he made his "admin", lead the others: who they are, what they look after, what they get. */
+/** A partner, and employees whom they made their "admin", lead the others: who they are, what they look after, what they get. */
 import { like, or } from 'drizzle-orm'
 import type { Id } from '../../../src/types/id'
 import type { ShopId } from '../../../src/types/numbers'
@@ -25,7 +25,7 @@ export const teamAnswers = area({
   }),
 })
 
-/** The partner for whom somebody leads, and who that is when it isn't himself. */
+/** The partner for whom somebody leads, and who that is when it isn't themselves. */
 function leaderOf(call: Call<{ partner_id?: Id }, 'partner' | 'employee'>): { partnerId: number; self?: number } {
   const leader = call.caller?.kind === 'employee' ? { partnerId: call.employee.partnerId, self: call.employee.id } : { partnerId: call.partner.id }
   if (leader.self && call.employee.role !== 'admin') refuse('仅合伙人和管理员可以管理员工', 403)
@@ -86,7 +86,7 @@ function addEmployee(call: Call<NewEmployee, 'partner' | 'employee'>, { password
   return { phone, initial_password: password }
 }
 
-/** Adds to what he looks after; who brought a shop in keeps his share in it. */
+/** Adds to what they look after; who brought a shop in keeps their share in it. */
 function assignShops(call: ScoutCall<{ business_ids: ShopId[] }>) {
   const { id, partnerId } = ledBy(call)
   const wanted = call.field('business_ids')

@@ -16,7 +16,7 @@ const [partner, employee, admin]: Who[] = [['partner', 1], ['employee', 1], ['em
 const lead = (who: Who, what: string, body: object) => ask(who, 'POST', `partner-api/${what}`, body)
 const listed = async (name: string) => (await ask(partner, 'GET', `partner-api/employee/list?keyword=${encodeURIComponent(name)}`)).data.list[0]
 
-test('a partner and his admins lead the others, an admin never himself', async () => {
+test('a partner and their admins lead the others, an admin never themselves', async () => {
   const rate = (who: Who, employee_id: number, profit_rate: number) => lead(who, 'update-employee-profit', { employee_id, profit_rate })
   expect((await rate(partner, 1, 12.5)).status).toBe(1)
   expect(await listed('夏青')).toMatchObject({ profit_rate: 0.125, status: 1 })
@@ -26,7 +26,7 @@ test('a partner and his admins lead the others, an admin never himself', async (
   expect((await rate(employee, 3, 0)).msg).toBe('仅合伙人和管理员可以管理员工')
 })
 
-test('a new employee logs in with the password that was told once, looks after shops, and is out once he is disabled', async () => {
+test('a new employee logs in with the password that was told once, looks after shops, and is out once they are disabled', async () => {
   const fields = { name: '林小雨', phone: '13900000001', employee_no: '', position: '业务员', role: 'employee', profit_rate: 20 }
   const { data: { initial_password: password } } = await lead(partner, 'employee/add', fields)
   expect((await lead(partner, 'employee/add', fields)).msg).toBe('该手机号已是员工账号')
@@ -62,7 +62,7 @@ test('a first password that got lost on its way is replaced, but only for whoeve
   expect([await login(first), await login(again)]).toEqual([0, 1])
 })
 
-test('an employee fills the shelf of a shop that he looks after; its merchant puts the goods on sale', async () => {
+test('an employee fills the shelf of a shop that they look after; its merchant puts the goods on sale', async () => {
   const create = (business_id: number) => ask(employee, 'POST', 'products/batch-create', {
     business_id, business_type: '1', created_by_type: 2, created_by_id: 1, products: [{ name: '桂花酱', price: '18.5', sell_price: 99, stock: '7', selected: true }],
   })

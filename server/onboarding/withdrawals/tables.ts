@@ -2,7 +2,7 @@ import type { Fen } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
 import { id, index, number, table, text, time, words } from '../../core/store/columns'
 
-/** Money that a partner, or his employee, has asked for. */
+/** Money that a partner, or their employee, has asked for. */
 export const withdrawals = table('withdrawals', {
   id: id(),
   ownerKind: text().$type<'partner' | 'employee'>().notNull(),

@@ -25,7 +25,7 @@ const offeredTo = async (memberId: MemberId) => JSON.stringify(await Promise.all
   '/api/chat-suggestion/list?channel=fixed_guide', '/api/quorvex/announcements',
 ].map(path => ask(path, undefined, memberId))))
 
-test('what somebody paid from his balance stands under the name that the shop has now', async () => {
+test('what somebody paid from their balance stands under the name that the shop has now', async () => {
   backend.store.change(shops, 1, { name: '桂月茶铺' })
   expect(await ask('/api/coupon/cash-balance/flow', undefined, 1)).toMatchObject({ data: { list: [{ remark: '在桂月茶铺消费' }, { remark: '新居民见面红包' }] } })
 })

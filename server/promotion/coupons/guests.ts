@@ -6,7 +6,7 @@ import { claims, coupons } from './tables'
 
 export const apart = [claims]
 
-/** Nobody gets more by a guest's login than he could have claimed himself. */
+/** Nobody gets more by a guest's login than they could have claimed themselves. */
 export default function takeCoupons(store: Store, guest: Member, member: Member) {
   const held = store.all(claims, { memberId: guest.id })
   for (const couponId of new Set(held.map(claim => claim.couponId))) {

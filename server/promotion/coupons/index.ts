@@ -69,7 +69,7 @@ function claimOffer(call: Call<{ couponId?: Id; coupon_id?: Id; template_id?: Id
   return { coupon_id: coupon.id, amount: inYuan(givePacket(store, coupon, member.id)) }
 }
 
-/** For what somebody takes himself: guests are easily invented, and would leave the residents none. */
+/** For what somebody takes themselves: guests are easily invented, and would leave the residents none. */
 export function claimCoupon(call: Call, coupon: Coupon) {
   call.limitStrangers(`coupon ${coupon.id}`, GUESTS_AN_HOUR)
   giveCoupon(call.store, coupon, call.member.id)
@@ -120,7 +120,7 @@ function listCashMoves(call: Call<Paging>) {
   }))
 }
 
-/** How many coupons he could use now. */
+/** How many coupons they could use now. */
 export const countHeld = (store: Store, memberId: MemberId) =>
   store.all(claims, { memberId, usedAt: null }).filter(claim => stateOf(claim) === 'available' && heldCoupon(store, claim)?.kind !== 5).length
 

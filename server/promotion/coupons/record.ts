@@ -27,7 +27,7 @@ export const openCouponsOf = (store: Store, shopId: ShopId): Coupon[] =>
 export const claimsOf = (store: Store, coupon: Coupon, member: Member | undefined): number =>
   member ? store.count(claims, { memberId: member.id, couponId: coupon.id, extra: false }) : 0
 
-/** He has claimed it as often as one member may. */
+/** They have claimed it as often as one member may. */
 export const hasClaimed = (store: Store, coupon: Coupon, member: Member | undefined) =>
   claimsOf(store, coupon, member) >= coupon.perMember
 

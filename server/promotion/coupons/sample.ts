@@ -44,7 +44,7 @@ const rows: Row[] = [
 /** What the sample resident claimed before today. */
 const held: NewRow<typeof claims>[] = [
   { couponId: 18, memberId: 1, code: 'Q60351827490', claimedAt: daysAgo(40), usedAt: daysAgo(40) },
-  // Used with a payment of his own past.
+  // Used with a payment of their own past.
   { couponId: 1, memberId: 1, code: 'Q71820465337', claimedAt: daysAgo(20), validUntil: daysAgo(5) },
   { couponId: 11, memberId: 1, code: 'Q29047183660', claimedAt: daysAgo(3), validUntil: inDays(30) },
   { couponId: 21, memberId: 1, code: 'Q45619002771', claimedAt: daysAgo(9), validUntil: inDays(-3) },

@@ -32,7 +32,7 @@ function picksOfToday(call: Call): Pick[] {
   const known = store.all(picks, today)
   if (known.length) return known
   store.remove(picks, { memberId: member.id })
-  // A red packet is money at once: it would not lie among his coupons.
+  // A red packet is money at once: it would not lie among their coupons.
   const offers = suitedOffers(call).filter(({ coupon, claimedAt }) => coupon.kind !== 5 && !claimedAt).slice(0, COUPONS)
   return [
     ...offers.map(offer => store.add(picks, { ...today, couponId: offer.coupon.id, reason: reasonText(offer) })),
@@ -75,7 +75,7 @@ function offerRecord({ store, member }: Call, pick: Pick): Offer | undefined {
   }
 }
 
-/** The coupon is his from now on: the phone leads him to his coupons next. */
+/** The coupon is theirs from now on: the phone leads them to their coupons next. */
 function view(call: Call) {
   const { store, member } = call
   const pick = store.first(picks, { id: call.pathId(), memberId: member.id }) ?? refuse('优惠不存在')

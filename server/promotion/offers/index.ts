@@ -58,7 +58,7 @@ function noteFeedback(call: Call<{ coupon_id?: Id; action?: string; channel?: st
   recordEvent(call, { type: `offer_${call.text('action')}`, targetType: 'coupon', targetId: couponId, name: call.text('channel'), shopId })
 }
 
-/** What another city's shops offer says nothing to him; nobody's place is everybody's. */
+/** What another city's shops offer says nothing to them; nobody's place is everybody's. */
 function nearby(call: Call) {
   const { store } = call
   const place = placeOf(call)

@@ -13,7 +13,7 @@ async function ask(path: string, body?: object, id = 1) {
   return response.json() as Promise<{ status: number; msg: string; data: { list: Offer[]; count: number; total: number } }>
 }
 
-test.each(['recommend', 'nearby', 'hot'])('whoever claims while he leafs through the offers (%s) meets each of them once', async type => {
+test.each(['recommend', 'nearby', 'hot'])('whoever claims while they leaf through the offers (%s) meets each of them once', async type => {
   const leaf = (page: number) => ask(`/api/recommend-engine/list?type=${type}&page=${page}&pageSize=5`)
   const { total } = (await leaf(1)).data
   const met: number[] = []

@@ -1,4 +1,4 @@
-/** What stands open to whom: coupons and red packets that the asker can claim now, where he is. */
+/** What stands open to whom: coupons and red packets that the asker can claim now, where they are. */
 import { distanceBetween } from '../../../src/shared/format'
 import type { ShopId } from '../../../src/types/numbers'
 import { type Shop, shops } from '../../catalog/shops/tables'
@@ -22,7 +22,7 @@ export interface SeenCoupon {
 /** The coupons as the asker sees them. What holds for all of them is read once, however many there are. */
 export function seenBy(call: Call): (coupon: Coupon) => SeenCoupon {
   const { store, maybeMember: member } = call
-  // What he is offered here he may claim, and a claim says nothing of where it comes from.
+  // What they are offered here they may claim, and a claim says nothing of where it comes from.
   rememberPlace(call)
   const place = placeOf(call)
   const shopOf = new Map(store.kept(shops).map(shop => [shop.id, shop]))
@@ -39,7 +39,7 @@ export function isOpenFor(call: Call, { coupon, claimedAt }: SeenCoupon): boolea
 
 interface Wanted { kinds?: (kind: Coupon['kind']) => boolean; shopIds?: ShopId[]; /** How many are needed. */ most?: number }
 
-/** What the asker can claim, the nearest first. What he has claimed once is not offered again. */
+/** What the asker can claim, the nearest first. What they have claimed once is not offered again. */
 export function openOffers(call: Call, { kinds = () => true, shopIds, most = Infinity }: Wanted = {}) {
   const candidates = plazaCoupons(call.store, shopIds)
     .filter(({ kind }) => kinds(kind))
@@ -59,10 +59,10 @@ export function couponsOfShops(call: Call, shopIds: ShopId[]) {
   return Object.fromEntries(offers.reverse().map(offer => [String(offer.business_id), offer]))
 }
 
-/** He has none of them yet, so that nobody has to count; only what an envelope holds is his own. */
+/** They have none of them yet, so that nobody has to count; only what an envelope holds is their own. */
 const openRecord = (call: Call, { coupon }: SeenCoupon) => couponRecord(call.store, coupon, coupon.kind === 5 ? call.maybeMember : undefined, placeOf(call))
 
-/** One coupon as an offer, or nothing when there is none for him. */
+/** One coupon as an offer, or nothing when there is none for them. */
 export function openOffer(call: Call, coupon: Coupon | undefined) {
   const seen = coupon && seenBy(call)(coupon)
   return seen && isOpenFor(call, seen) ? openRecord(call, seen) : undefined

@@ -1,4 +1,4 @@
-/** Which offers suit whom, and why: plain rules on what is near, what he likes and what others take. */
+/** Which offers suit whom, and why: plain rules on what is near, what they like and what others take. */
 import { distanceText } from '../../../src/shared/format'
 import type { Id } from '../../../src/types/id'
 import { relations } from '../../catalog/relations/tables'
@@ -27,7 +27,7 @@ interface Suited extends SeenCoupon {
 
 /** Farther away, a shop's nearness counts for nothing. */
 const FAR = 5000
-/** Nobody counts the metres to a shop that he stands before. */
+/** Nobody counts the metres to a shop that they stand before. */
 const NEXT_DOOR = 100
 const NEW_FOR = 10 * DAY
 
@@ -48,7 +48,7 @@ export function listSuited(call: Call<{ type?: string } & Paging>) {
   }
 }
 
-/** The best first. What he claims today keeps its place, marked: the next page would skip an offer otherwise. */
+/** The best first. What they claim today keeps its place, marked: the next page would skip an offer otherwise. */
 export function suitedOffers(call: Call, order = 'recommend'): Suited[] {
   const rank = choiceOf(orders, order) ?? orders.recommend
   return plazaCoupons(call.store)
@@ -98,7 +98,7 @@ function judgeFor(call: Call) {
   return (coupon: Coupon): Suited => {
     const seen = see(coupon)
     const { shop, distance, claimedAt } = seen
-    // His own claim must not move the offer under his finger.
+    // Their own claim must not move the offer under their finger.
     const takers = coupon.claimed - (claimedAt ? coupon.batchSize : 0)
     const weights: Record<Reason, number> = {
       distance: 20 * (1 - Math.min(1, distance / FAR)),
@@ -112,7 +112,7 @@ function judgeFor(call: Call) {
   }
 }
 
-/** The kinds of shops that he follows, likes or has joined. */
+/** The kinds of shops that they follow, like or have joined. */
 function likedCategories({ store, maybeMember: member }: Call): Set<number> {
   if (!member) return new Set()
   const known = [...store.all(relations, { memberId: member.id }), ...store.all(shopMembers, { memberId: member.id })].map(({ shopId }) => shopId)

@@ -19,7 +19,7 @@ const KEPT = 10 * MINUTE
 
 const campaignOf = (store: Store, coupon: Coupon) => store.first(campaigns, { couponId: coupon.id })
 
-/** Why nobody at this place gets anything now; nothing when he does. The operator's own packets are for all. */
+/** Why nobody at this place gets anything now; nothing when they do. The operator's own packets are for all. */
 export function whyClosed(store: Store, coupon: Coupon, place: Place | undefined): string | undefined {
   const campaign = campaignOf(store, coupon)
   if (!campaign) return undefined
@@ -29,7 +29,7 @@ export function whyClosed(store: Store, coupon: Coupon, place: Place | undefined
   return campaign.mode === 'ai' && aiRests(store, campaign, coupon) ? '来晚了，已被领完' : undefined
 }
 
-/** The sum of a resident's envelope. Where sums differ, it is settled when he is first shown it, and kept for him a while. */
+/** The sum of a resident's envelope. Where sums differ, it is settled when they are first shown it, and kept for them a while. */
 export function sumFor(store: Store, coupon: Coupon, member: Pick<Member, 'id'> | undefined): number | undefined {
   const campaign = campaignOf(store, coupon)
   if (!campaign || campaign.mode === 'fixed') return coupon.value
@@ -51,7 +51,7 @@ export function sumFor(store: Store, coupon: Coupon, member: Pick<Member, 'id'> 
   return packet?.amount
 }
 
-/** Whether there is an envelope for him, where he is. */
+/** Whether there is an envelope for them, where they are. */
 export const canOpen = (store: Store, coupon: Coupon, member: Member | undefined, place: Place | undefined) =>
   !whyClosed(store, coupon, place) && sumFor(store, coupon, member) !== undefined
 
@@ -59,7 +59,7 @@ export const canOpen = (store: Store, coupon: Coupon, member: Member | undefined
 export function openEnvelope(store: Store, coupon: Coupon, memberId: MemberId): number {
   const campaign = campaignOf(store, coupon)
   if (!campaign || campaign.mode === 'fixed') return coupon.value
-  // Somebody else may have been given it after a while; then he is shown another one, with its own sum.
+  // Somebody else may have been given it after a while; then they are shown another one, with its own sum.
   const packet = store.first(packets, { couponId: coupon.id, memberId, claimed: false })
   if (!packet || !isWithinLimits(store, campaign, packet)) refuse('这个红包已失效，请重新打开')
   store.change(packets, packet.id, { claimed: true })

@@ -40,7 +40,7 @@ function bringResidents(metresAway = 0) {
   backend.store.change(members, {}, { lastPlace: { latitude: latitude! + metresAway / 111_000, longitude: longitude! } })
 }
 
-/** What the lucky bag shows a resident of a campaign, and what he then gets. */
+/** What the lucky bag shows a resident of a campaign, and what they then get. */
 async function envelope(memberId: MemberId, couponId: number): Promise<number | undefined> {
   const { data } = await person('member', memberId)('recommend-engine/lucky-bag')
   return data.list.find(({ coupon_id }: { coupon_id: number }) => coupon_id === couponId)?.discount_value
@@ -115,7 +115,7 @@ test('random envelopes hold what they name, and together the campaign’s sum', 
   expect(await open(late.id, id)).toMatchObject({ code: 1, message: '来晚了，已被领完' })
 })
 
-test('a guest’s packet goes whole with whoever logs in on his phone, whatever others of its campaign hold', async () => {
+test('a guest’s packet goes whole with whoever logs in on their phone, whatever others of its campaign hold', async () => {
   const { store } = backend
   const { data: { id } } = await campaign({ amount_mode: 'random', total_amount: 10.01, total_count: 10 })
   const [guest, resident] = [store.add(members, { nickname: '游客', guestDevice: 'a-phone' }), store.add(members, { nickname: '新居民' })]
@@ -173,7 +173,7 @@ test('the AI gives within the shop’s limits, and rests while the wallet is low
   expect(await balance()).toMatchObject({ withdrawable_balance: (25 - named!).toFixed(2) })
 })
 
-test('one packet goes straight to a member; what he spends counts as used, his oldest money first', async () => {
+test('one packet goes straight to a member; what they spend counts as used, their oldest money first', async () => {
   const { data: before } = await packets('overview')
   const wallet = walletOf('member', 6)
   moveMoney(backend.store, { from: outside, to: wallet, amount: 300, reason: 'redpacket' })
@@ -185,7 +185,7 @@ test('one packet goes straight to a member; what he spends counts as used, his o
   expect([after.claimed_amount - before.claimed_amount, after.used_amount - before.used_amount]).toEqual([5, 1])
 })
 
-test('a frozen resident is refused red packets, not coupons, until his appeal is granted', async () => {
+test('a frozen resident is refused red packets, not coupons, until their appeal is granted', async () => {
   const { data: { id } } = await campaign({})
   bringResidents()
   const resident = person('member', 3)

@@ -50,7 +50,7 @@ export const movedFor = (store: Store, shopId: ShopId, reason: 'charge' | 'withd
 export const givenBy = (store: Store, shopId: ShopId) =>
   summed(store, and(eq(moves.reason, 'redpacket'), sql`((${campaignWallets(shopId)}) or (${moves.purse} = 'redpackets' and ${moves.ownerId} = ${shopId}))`))
 
-/** How much of that they have spent since: everybody spends his oldest money first. What a guest hands on to the resident that he becomes isn't spent, and still this shop's. */
+/** How much of that they have spent since: everybody spends their oldest money first. What a guest hands on to the resident that they become isn't spent, and still this shop's. */
 export function spentOf(store: Store, shopId: ShopId): number {
   const packets = sql`(select ${coupons.id} from ${coupons} where ${coupons.shopId} = ${shopId} and ${coupons.kind} = 5)`
   const isOurs = sql`((${moves.otherPurse} = 'campaign' and ${moves.otherOwnerId} in ${packets})

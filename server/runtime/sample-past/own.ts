@@ -1,4 +1,4 @@
-/** What the sample resident himself has paid and booked, for his own pages. */
+/** What the sample resident has paid and booked, for their own pages. */
 import type { ShopId } from '../../../src/types/numbers'
 import { products } from '../../catalog/products/tables'
 import { daysAgo } from '../../core/sample/dates'
@@ -20,7 +20,7 @@ const booked: [daysOld: number, productId: number, inDays: number, time: string,
   [37, 3302, 2, '08:30', 'done'], [20, 2301, 1, '19:00', 'cancelled'], [6.2, 2501, 1, '19:00', 'done'], [0.4, 3101, 3, '10:00', 'booked'],
 ]
 
-/** Member cards that he bought, and when he used them: a sum in fen, or one use. One has run out since. */
+/** Member cards that they bought, and when they used them: a sum in fen, or one use. One has run out since. */
 const held: [daysOld: number, templateId: number, used: [daysOld: number, amount?: number][]][] = [
   [100, 5, [[92], [85]]], [48, 9, [[33, 16800], [9, 9800]]], [17, 5, [[11], [4]]],
 ]

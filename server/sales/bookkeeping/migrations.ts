@@ -6,7 +6,7 @@ import { payments } from '../payments/tables'
 import { enterCard, enterPayment } from './entering'
 import { ledgerEntries } from './tables'
 
-/** Before, a merchant's book was written when he looked into it. */
+/** Before, a merchant's book was written when they looked into it. */
 function enterEarlier(store: Store) {
   const isMissing = (source: string, id: unknown) =>
     sql`not exists (select 1 from ${ledgerEntries} where ${ledgerEntries.source} = ${source} and ${ledgerEntries.sourceId} = ${id})`

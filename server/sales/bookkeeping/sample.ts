@@ -5,7 +5,7 @@ import { ledgerEntries } from './tables'
 
 export const after = ['sample-past', 'products']
 
-/** One merchant keeps his book: only the last two days' sums still wait. */
+/** One merchant keeps their book: only the last two days' sums still wait. */
 export default function fill(store: Store) {
   const before = lt(ledgerEntries.at, daysAgo(2))
   store.change(ledgerEntries, [{ shopId: 1, state: 'pending' }, before], { state: 'confirmed', name: '堂食' })

@@ -19,7 +19,7 @@ import { placesOf, toldOf } from './one-word'
 let backend: RunningBackend
 let merchant: number
 let shopId: number
-/** Who he is to the shop, by what he does there. */
+/** Who they are to the shop, by what they do there. */
 const people: Record<string, number> = {}
 
 interface Reply { status: number; data: any } // eslint-disable-line @typescript-eslint/no-explicit-any
@@ -117,7 +117,7 @@ test('"预订最多" is what was booked most often, whatever it costs', async ()
   expect((await ask('action-plan/weekly-report', {})).ai.highlights).toContain('剪发预订最多')
 })
 
-test('an employee’s list counts what his shops have on the shelf, not what they deleted', async () => {
+test('an employee’s list counts what their shops have on the shelf, not what they deleted', async () => {
   const { store } = backend
   const read = async () => (await ask('employee/my-businesses', undefined, 'employee')).list.find(({ food_count }: { food_count: number }) => food_count)
   const { id, food_count } = await read()

@@ -23,7 +23,7 @@ function standAtCounter(call: Call<{ business_id: ShopId | string }>) {
   noteStanding(store, id, member.id)
 }
 
-/** Where a resident has spent money, and what the shop offers him to come again. */
+/** Where a resident has spent money, and what the shop offers them to come again. */
 function listFootprints(call: Call<{ type?: number | string; keyword?: string } & Paging>) {
   const { store, member } = call
   const type = call.number('type')

@@ -2,7 +2,7 @@ import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import type { Row } from '../../core/store'
 import { count, id, index, number, table, time, uniqueIndex } from '../../core/store/columns'
 
-/** Where a resident has been: one row for each shop, with all his visits. */
+/** Where a resident has been: one row for each shop, with all their visits. */
 export const footprints = table('footprints', {
   id: id(),
   memberId: number<MemberId>(),

@@ -1,4 +1,4 @@
-/** What a resident chose and wrote, as it reaches those who carry it out, and himself. */
+/** What a resident chose and wrote, as it reaches those who carry it out, and themselves. */
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { clockOf, dayAfter, dayOf } from '../../core/town-time'
 import { type RunningBackend, startBackend } from '../../runtime/backend'

@@ -28,7 +28,7 @@ export function serviceText(store: Store, order: Order): string {
 /** The map gives only the building: the flat's number stands in the remark. */
 const tellsHome = ({ type, address }: Order) => type === 3 || Boolean(address)
 
-/** All of it, for those who carry it out. Where he lives they know until it is done: so their customers are promised. */
+/** All of it, for those who carry it out. Where they live they know until it is done: so their customers are promised. */
 export function orderText(store: Store, order: Order): string {
   const isOpen = order.state === 'booked'
   const address = isOpen && order.address
@@ -37,7 +37,7 @@ export function orderText(store: Store, order: Order): string {
   return [whenText(order), linesText(order), address ? `${service}：${address}` : service, remark && `备注：${remark}`].filter(Boolean).join('\n')
 }
 
-/** The same while he is expected. Who ordered from his cart hasn't said when he comes. */
+/** The same while they are expected. Who ordered from their cart hasn't said when they come. */
 export function waitingText(store: Store, order: Order): string {
   const { state, day, address, phone } = order
   const isAgreedLater = state === 'booked' && !day && !address

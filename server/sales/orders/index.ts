@@ -28,7 +28,7 @@ export const orderAnswers = area({
   bookingHome: sameAs('bookingService'),
   bookingFoodTakeaway: post((call: Call<Booking>) => book(call, true)),
   bookingFoodBooking: post((call: Call<Booking>) => book(call)),
-  // The shop's merchant sees what was ordered from him, a resident his own orders.
+  // The shop's merchant sees what was ordered from them, a resident their own orders.
   bookingList: get((call: Call<{ user_id?: Id; status?: string } & Paging>) => call.caller?.kind === 'merchant' && !call.field('user_id') ? listShopOrders(call) : listOwnOrders(call)),
 }, {
   'GET /api/booking/:id': showOwnOrder,
@@ -87,7 +87,7 @@ function book(call: Call<Booking>, brought = call.text('delivery_type') === 'del
   const shop = store.find(shops, call.number('business_id')) ?? refuse('商家不存在')
   if (!shop.open) refuse('商家暂停营业，暂不能预订')
   const lines = linesOf(call, shop)
-  // Who orders from the cart says only what he wants: the rest is agreed on in the shop.
+  // Who orders from the cart says only what they want: the rest is agreed on in the shop.
   const isAgreedLater = cartOf(call) !== undefined
   const type = store.find(products, lines[0]?.productId)?.type ?? shop.type
   const total = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
@@ -135,7 +135,7 @@ function timeOf(call: Call<BookedTime>, shop: Shop, needed: boolean): Pick<Order
   return { day, time: time || undefined }
 }
 
-/** Who books can be called about it: by the number that he gave for it, else by his own. */
+/** Who books can be called about it: by the number that they gave for it, else by their own. */
 function contactOf(call: Call<Contact>, needed: boolean): Pick<Order, 'phone' | 'address' | 'place'> {
   const phone = call.text('contact_phone', 'phone') || call.maybeMember?.phone
   if (phone ? !/^1\d{10}$/.test(phone) : needed) refuse('请输入正确的手机号')

@@ -28,7 +28,7 @@ const isBegun = ({ state, day, time }: Order, today = dayOf(), now = clockOf()) 
 
 /** The filters of the list, which are not the states of the records. */
 const filters: Record<string, (order: Order) => boolean> = {
-  // Its code is looked for here, however late he comes.
+  // Its code is looked for here, however late they come.
   1: order => order.state === 'booked',
   2: order => isBegun(order),
   3: order => order.state === 'done',

@@ -117,7 +117,7 @@ test.each<[string, object]>([
   expect(await order(fields)).toMatchObject({ status: 0, msg: why })
 })
 
-test('each sees his own payments alone', async () => {
+test('each sees their own payments alone', async () => {
   const { data: { list } } = await ask('payment/my-orders?status=success')
   expect(await ask(`payment/detail?order_id=${list[0].id}`, undefined, 'member', 6)).toMatchObject({ status: 0 })
   const { data: { list: [receipt] } } = await ask('merchant-payment/records', undefined, 'merchant')

@@ -18,8 +18,8 @@ const template = (kind: 1 | 2) => store.first(cardTemplates, { shopId: SHOP, kin
 const clock = (hour: number, minute = 0) => new Date(Date.parse('2026-06-01T00:00') + (hour * 60 + minute) * 60_000).toISOString()
 
 /**
- * A day of somebody new. He "pays" in the app or by his "value card", or uses his "count card"; an "order" of his is written off, which he booked in the morning.
- * What stands before a ">" happened before he booked; what follows comes a minute later each, or some days.
+ * A day of somebody new. They "pay" in the app or by their "value card", or use their "count card"; an "order" of theirs is written off, which they booked in the morning.
+ * What stands before a ">" happened before they booked; what follows comes a minute later each, or some days.
  */
 function live(early: string[], sequence: string[], daysBetween = 0) {
   const { id: memberId } = store.add(members, { nickname: '某人' })

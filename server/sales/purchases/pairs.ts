@@ -89,7 +89,7 @@ class Day {
   get money() { return [...this.#unspent].filter(({ productId }) => !productId) }
   get uses() { return [...this.#unspent].filter(({ productId }) => productId) }
 
-  /** Nobody pays for what he hasn't ordered yet. */
+  /** Nobody pays for what they haven't ordered yet. */
   billsFor({ at }: Paid) { return [...this.unpaid].filter(({ order }) => order.createdAt <= at) }
 
   /** These paid for those; where nothing fits, nothing did. */

@@ -1,4 +1,4 @@
-/** Whatever somebody gets at a shop, and however he pays for it, everybody reads the same of it. */
+/** Whatever somebody gets at a shop, and however they pay for it, everybody reads the same of it. */
 import { sql } from 'drizzle-orm'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { MemberId } from '../../../src/types/numbers'
@@ -66,7 +66,7 @@ test('each payment names its own order, and what wasn’t paid in the app says s
   expect(history).toMatchObject([{ title: '推拿', amount: '60.00' }, { title: '到店消费', amount: '200.00' }])
 })
 
-test('who joins brings what he has bought before, and is no lost member on his first day', () => {
+test('who joins brings what they have bought before, and is no lost member on their first day', () => {
   const { store } = backend
   const person = newcomer()
   const longAgo = daysAgo(200)

@@ -32,7 +32,7 @@ export function renewVisit(store: Store, shopId: ShopId, memberId: MemberId | un
   renewMonthlySales(store, shopId)
 }
 
-/** His phone tells that he is there, whatever he will buy. */
+/** Their phone tells that they are there, whatever they will buy. */
 export function noteStanding(store: Store, shopId: ShopId, memberId: MemberId) {
   keepStanding(store, { shopId, memberId, day: dayOf(), stoodAt: now() })
   renewSums(store, { shopId, memberId })

@@ -43,7 +43,7 @@ export function daysAt(store: Store, shopId: ShopId, who: Customers): DayAtShop[
     const { name, productId } = store.find(cards, cardId)!
     dayFor(memberId, at).paid.push({ id: `card-${id}`, at, title: uses ? `${name} 使用${-uses}次` : name, price: worth, worth, productId })
   }
-  // Who takes something for a coupon is there, whatever he pays.
+  // Who takes something for a coupon is there, whatever they pay.
   for (const { memberId, at } of store.all(writeOffs, [whose, sql`${writeOffs.claimId} is not null`, then(writeOffs.at)])) dayFor(memberId, at)
   return [...days.values()]
 }

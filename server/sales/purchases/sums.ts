@@ -11,7 +11,7 @@ export const theirs = ({ shopId, memberId }: Whose, table: { shopId: Column; mem
   sql`${table.shopId} = ${shopId} and ${table.memberId} ${memberId === undefined ? sql`is not null` : sql`= ${memberId}`}`
 
 const spent = sql`coalesce(sum(${visits.spent}), 0) as spent`
-/** What somebody's visits come to: what a shop keeps with its members, and what his footprints hold. */
+/** What somebody's visits come to: what a shop keeps with its members, and what their footprints hold. */
 export const bought = sql`coalesce(sum(${visits.purchases}), 0) as purchases, ${spent}, min(${visits.bought} ->> '$[0].at') as first, max(${visits.gotAt}) as last`
 export const been = sql`count(*) as visits, ${spent}, coalesce(max(max(coalesce(${visits.gotAt}, ''), coalesce(${visits.stoodAt}, ''))), '') as lastAt`
 

@@ -10,7 +10,7 @@ import type { Purchase } from './pairs'
 export const recalculation = 'purchases follow from their records'
 
 /**
- * A resident's day at a shop, with all that he bought there. It is recalculated, as a whole, from that day's records whenever one is added;
+ * A resident's day at a shop, with all that they bought there. It is recalculated, as a whole, from that day's records whenever one is added;
  * every sum of purchases is a sum of these. Those whom nobody knows share one.
  */
 export const visits = table('visits', {
@@ -19,9 +19,9 @@ export const visits = table('visits', {
   memberId: integer().$type<MemberId>(),
   /** The town's: 2026-12-22. */
   day: text().notNull(),
-  /** When his phone told that he stands at the counter. No other record tells that. */
+  /** When their phone told that they stand at the counter. No other record tells that. */
   stoodAt: text(),
-  /** When he last got something: bought it, or took it for a coupon. */
+  /** When they last got something: bought it, or took it for a coupon. */
   gotAt: text(),
   bought: list<Purchase>(),
   purchases: count(),

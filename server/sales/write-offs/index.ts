@@ -37,7 +37,7 @@ function writeOff<About extends { taken: Partial<WriteOff> }>({ store, caller, c
   if (!code) refuse('请输入核销码')
   const { taken, ...about } = take(store, shop.id, code)
   const { at } = store.add(writeOffs, { ...taken, shopId: shop.id, staffId: caller?.kind === 'staff' ? caller.id : undefined })
-  // Who takes a coupon's gift was there, whatever he pays.
+  // Who takes a coupon's gift was there, whatever they pay.
   if (taken.claimId) renewVisit(store, shop.id, taken.memberId, at)
   const member = store.find(members, taken.memberId)
   return { ...about, member_nickname: member?.nickname ?? '', member_phone: phoneFor(store, shop.id, member?.id), used_at: timeText(at) }

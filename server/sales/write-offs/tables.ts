@@ -9,7 +9,7 @@ export const writeOffs = table('writeOffs', {
   memberId: integer().$type<MemberId>(),
   claimId: integer(),
   orderId: integer(),
-  /** Who did it; absent for the merchant himself. */
+  /** Who did it; absent for the merchant themselves. */
   staffId: integer(),
   at: time(),
 }, row => [index('writeOffs_shop').on(row.shopId, row.at), index('writeOffs_visitor').on(row.shopId, row.memberId, row.at), index('writeOffs_member').on(row.memberId, row.shopId)])

@@ -41,7 +41,7 @@ test('a code that doesn’t hold is refused with its reason', async () => {
   expect(await takeCoupon(hold({ validUntil: yesterday }))).toMatchObject({ status: 0, message: '该券已过期' })
 })
 
-test('an order is taken once, by the merchant or his staff, at its own shop', async () => {
+test('an order is taken once, by the merchant or their staff, at its own shop', async () => {
   const book = (shopId: ShopId, verifyCode: string) => backend.store.add(orders, { number: verifyCode, verifyCode, shopId, type: 4, total: 1800 })
   const mine = book(1, '10000001')
   book(15, '10000002')

@@ -10,5 +10,5 @@ export function placeIn(call: Pick<Call<AnyFields>, 'number'>): Place | undefine
   return latitude && longitude ? { latitude, longitude } : undefined
 }
 
-/** Where the asker says he is; else where he was last. */
+/** Where the asker says they are; else where they were last. */
 export const placeOf = (call: Pick<Call<AnyFields>, 'number' | 'maybeMember'>) => placeIn(call) ?? call.maybeMember?.lastPlace

@@ -27,7 +27,7 @@ export class Uploads {
 
   /**
    * Keeps a picture and gives the path under which it can be read. The same picture from the same owner has the same path:
-   * so a post that he sends again, since its answer got lost, is still the same post.
+   * so a post that they send again, since its answer got lost, is still the same post.
    */
   async keep(file: File, owner: string = randomUUID()): Promise<string> {
     const body = new Uint8Array(await file.arrayBuffer())

@@ -52,6 +52,6 @@ function takeBack(call: Call<{ url: string }>) {
   const { kind, id } = ownerOf(call)
   const upload = store.first(uploads, { path: call.text('url'), ownerKind: kind, ownerId: id }) ?? refuse('图片不存在')
   store.remove(uploads, upload.id)
-  // He may have sent it for something else as well.
+  // They may have sent it for something else as well.
   if (!store.has(uploads, { path: upload.path })) store.afterwards(() => void backend.uploads.remove(basename(upload.path)))
 }

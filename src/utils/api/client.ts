@@ -66,7 +66,7 @@ export async function request<Data = unknown>(path: string, method: Method = 'GE
   return reply
 }
 
-/** A call as the merchant who is logged in, for his own shop unless the caller names another. */
+/** A call as the merchant who is logged in, for their own shop unless the caller names another. */
 async function requestMerchant<Data>(path: string, method: Method, data: Fields = {}): Promise<Reply<Data>> {
   const token = authStore.getMerchantToken() ?? ''
   // Two refusals would compare well and say nothing.

@@ -24,7 +24,7 @@ const newKey = () => Array.from(crypto.getRandomValues(new Uint8Array(16)), byte
 
 export const isReply = (reply: unknown): reply is Reply => typeof reply === 'object' && reply !== null
 
-/** `token` tells whose change it is; he may log in again before he tries again. */
+/** `token` tells whose change it is; they may log in again before they try again. */
 export async function withIntent<Answer>(sent: unknown, token: string, send: (headers: Record<string, string>) => Promise<Answer>): Promise<Answer> {
   const hash = hashOf(JSON.stringify([sent, accountIn(token)], (name, value) => filledIn.has(name) ? undefined : value))
   const key = remembered().find(change => change.hash === hash && !underWay.has(change.key))?.key ?? newKey()

@@ -54,7 +54,7 @@ export const uploadProductPhoto = (filePath: string) => upload({
   path: furtherEndpoints.aiProductUploadImage, filePath, name: 'image', formData: { bucketType: 'long' }, failure: () => '上传失败', token: authStore.getEmployeeToken(),
 })
 
-/** A resident's own picture goes up as his, whoever else is logged in on his phone. */
+/** A resident's own picture goes up as theirs, whoever else is logged in on their phone. */
 export const uploadAvatar = (filePath: string) =>
   upload({ path: at.uploadImage, filePath, formData: { type: 'avatar' }, failure: () => '上传失败', token: authStore.getMemberToken() })
 

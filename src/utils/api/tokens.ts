@@ -62,7 +62,7 @@ const rules: Rule[] = [
     kinds: ['member'],
     final: true,
   },
-  // What a resident does for himself, even when a shop is logged in on his phone too.
+  // What a resident does for themselves, even when a shop is logged in on their phone too.
   {
     paths: [
       '/api/booking/', '/job/', '/api/ugc-service/', '/api/ugc-job/', '/api/auth/location-from-business', '/api/service/order', '/api/food/',

@@ -3,11 +3,11 @@ import type { Query } from '@/platform/page'
 import { authStore } from './auth'
 
 export interface Actor {
-  /** Calls go out in his name: `apiGet(path, fields, actor.as)`. */
+  /** Calls go out in their name: `apiGet(path, fields, actor.as)`. */
   as: 'partner' | 'employee'
-  /** What the backend holds against his login, and what links hand on so that the next page acts for him too. */
+  /** What the backend holds against their login, and what links hand on so that the next page acts for them too. */
   ids: { partner_id?: number; employee_id?: number }
-  /** For whom he works; a partner works for himself. */
+  /** For whom they work; a partner works for themselves. */
   partnerId?: number
 }
 

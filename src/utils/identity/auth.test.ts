@@ -41,7 +41,7 @@ test('each kind logs in and out by itself; the member comes first', () => {
   expect(storageKeys()).toEqual([])
 })
 
-test('the acting member’s id ends with his login, though `mid` stays', () => {
+test('the acting member’s id ends with their login, though `mid` stays', () => {
   setStorage('mid', 8)
   expect(actingMemberId()).toBeUndefined()
   authStore.loginMember('m')

@@ -10,7 +10,7 @@ import { isResident } from './login-step'
 
 const KEY = 'pending_invite_code'
 
-/** A later invitation doesn't take the place of the one that brought him. */
+/** A later invitation doesn't take the place of the one that brought them. */
 export function keepInvitation(inviteCode: string) {
   if (!getStorage(KEY)) setStorage(KEY, inviteCode)
   void bindKeptInviter()

@@ -5,7 +5,7 @@ import { openPage } from '@/utils/links'
 import { ui } from '@/utils/ui'
 import { authStore } from './auth'
 
-/** A guest has a login too, but nothing of his own: he can ask and claim, not order, write or invite. */
+/** A guest has a login too, but nothing of their own: they can ask and claim, not order, write or invite. */
 export const isResident = () => authStore.isMemberLoggedIn() && !authStore.getMemberInfo()?.is_guest
 
 const loginPages: Record<IdentityKind, RoutePath> = {
@@ -22,7 +22,7 @@ export async function askForLogin(why = '登录后即可继续'): Promise<boolea
   return true
 }
 
-/** For a tap that only a resident may do: true for him. Anyone else is asked to log in, and taps again when he is back. */
+/** For a tap that only a resident may do: true for them. Anyone else is asked to log in, and taps again when they are back. */
 export function needsResident(why?: string): boolean {
   if (isResident()) return true
   void askForLogin(why)

@@ -1,4 +1,4 @@
-/** Logs a merchant in, and with him the member that his account is linked to. */
+/** Logs a merchant in, and with them the member that their account is linked to. */
 import { getStorage } from '@/platform/storage'
 import type { MerchantInfo } from '@/types/identity'
 import type { Reply } from '@/types/reply'

@@ -71,7 +71,7 @@ async function tellHere() {
   }
 }
 
-/** Whoever logs in is where his phone is. */
+/** Whoever logs in is where their phone is. */
 export function tellAtLogin() {
   on('identity-changed', () => { if (authStore.getMemberToken() !== told.token) void tellHere() })
 }

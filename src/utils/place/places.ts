@@ -2,7 +2,7 @@ import { chooseLocation, type MapPlace } from '@/platform/maps'
 import { apiGet } from '@/utils/api'
 import { listOf } from '@/utils/reply'
 
-/** Lets the user choose one of the town's places; nothing when he gave up. `onLost` hears that he did so because the map didn't come. */
+/** Lets the user choose one of the town's places; nothing when they gave up. `onLost` hears that they did so because the map didn't come. */
 export async function choosePlace(onLost?: () => void): Promise<MapPlace | undefined> {
   let isLost = true
   const place = await chooseLocation(async (keyword, near) => {

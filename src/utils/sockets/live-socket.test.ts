@@ -114,7 +114,7 @@ test('a member’s frames reach their listeners, whatever another listener or fr
   expect(heard).toHaveLength(1)
 })
 
-test('payments are spoken for the merchant who is logged in, and for nobody after his logout', () => {
+test('payments are spoken for the merchant who is logged in, and for nobody after their logout', () => {
   const paid: unknown[] = []
   on('paymentReceived', notice => paid.push(notice))
   AppWS.init()

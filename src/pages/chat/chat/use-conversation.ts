@@ -19,7 +19,7 @@ const LIMIT_REACHED = '已达上限'
 /** Pieces come faster than the eye reads; what is between leaves the phone free to scroll and type. */
 const DRAW_EVERY = 40
 
-/** Whose conversation the assistant remembers; a guest's goes on after his login. */
+/** Whose conversation the assistant remembers; a guest's goes on after their login. */
 let rememberedFor: string | undefined
 
 /** The question that found a guest's day used up. After the login it is asked again, on whichever page that leads to. */

@@ -32,7 +32,7 @@ export function useHistory() {
     const own = stored(key)
     const guests = stored(GUEST)
     if (!guests.some(({ role }) => role === 'user')) return own
-    // What he began as a guest goes on, and no later guest reads it.
+    // What they began as a guest goes on, and no later guest reads it.
     removeStorage(GUEST)
     const all = [...own, ...guests]
     setStorage(key, all.slice(-MOST))

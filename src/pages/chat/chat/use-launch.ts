@@ -18,7 +18,7 @@ const log = logger('pages/chat/chat')
 
 export type Launch = ReturnType<typeof useLaunch>
 
-/** What meets the user when the app starts: an invitation that he scanned, the privacy terms, a newer version, a login. */
+/** What meets the user when the app starts: an invitation that they scanned, the privacy terms, a newer version, a login. */
 export function useLaunch() {
   const page = usePage()
   const { after } = pageTimer()

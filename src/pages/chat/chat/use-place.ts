@@ -10,7 +10,7 @@ const PATIENCE = 30000
 
 export type Place = ReturnType<typeof usePlace>
 
-/** Where the user is and which region he looks at: questions, offers and scans carry it. */
+/** Where the user is and which region they look at: questions, offers and scans carry it. */
 export function usePlace() {
   const { currentRegion, choose, relocate } = useRegion()
   /** Undefined until the picker is first opened. */
@@ -22,7 +22,7 @@ export function usePlace() {
     const before = currentRegion.value
     try {
       const region = await findHere()
-      // The top bar shows where the user is, unless he has chosen a region since; one chosen earlier stays stored.
+      // The top bar shows where the user is, unless they have chosen a region since; one chosen earlier stays stored.
       if (region && currentRegion.value === before) currentRegion.value = region
     } catch (error) {
       logger('pages/chat/chat').error('定位失败:', error)

@@ -11,7 +11,7 @@ import { type Liked, toggleLike } from '@/utils/member/posts'
 interface ListingOptions {
   key: 'ugcServiceDetail' | 'ugcJobDetail'
   read: (raw: Raw) => Listing
-  /** Where the phone keeps the ids that a member likes; his own id follows. */
+  /** Where the phone keeps the ids that a member likes; their own id follows. */
   likes: string
 }
 

@@ -9,7 +9,7 @@ import { logger } from '@/utils/log'
 import { succeeded } from '@/utils/reply'
 import { ui } from '@/utils/ui'
 
-/** Whoever publishes is known by his login and his phone number. Tried at each show until both are there; then `begin` runs, once. */
+/** Whoever publishes is known by their login and their phone number. Tried at each show until both are there; then `begin` runs, once. */
 export function useGate(begin: () => void) {
   let state: 'closed' | 'trying' | 'open' = 'closed'
 

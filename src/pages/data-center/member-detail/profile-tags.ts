@@ -1,7 +1,7 @@
 import type { DataOf } from '@/types/call'
 import { stageText } from '@/utils/customers/stage'
 
-/** What a member's portrait says of him, from his stage to the shop's own words. */
+/** What a member's portrait says of them, from their stage to the shop's own words. */
 type Portrait = DataOf<'GET /api/merchant-member/member-detail'>
 export type Lifecycle = Portrait['lifecycle']
 export type Rfm = Portrait['rfm']

@@ -22,7 +22,7 @@ export function useCheckout({ selected, select, remove, reload }: ReturnType<typ
   /** What didn't go as it was meant, by shop. */
   const notes = ref<string[]>([])
   const showSuccess = ref(false)
-  /** By which he wants to be called instead of his own. */
+  /** By which they want to be called instead of their own. */
   const typedPhone = ref('')
 
   async function order(group: CartGroup) {

@@ -11,10 +11,10 @@ import { logger } from '@/utils/log'
 import { eitherSucceeded, listOf } from '@/utils/reply'
 import { billOf } from './order'
 
-/** The member's coupons that hold for the order, the best first. That one is used unless he chooses otherwise. */
+/** The member's coupons that hold for the order, the best first. That one is used unless they choose otherwise. */
 export function useCoupons() {
   const availableCoupons = shallowRef<Coupon[]>([])
-  /** Null when he wants none. */
+  /** Null when they want none. */
   const choice = ref<Id | null>()
   const selectedCoupon = computed(() => availableCoupons.value.find(({ id, discount_type }) =>
     // A gift takes nothing off, and would be gone without having been handed over.

@@ -1,4 +1,4 @@
-/** What an applicant tells of his shop, and what of it is still missing. */
+/** What an applicant tells of their shop, and what of it is still missing. */
 import type { Id } from '@/types/id'
 import type { BusinessType } from '@/types/shop'
 

@@ -61,7 +61,7 @@ export function isComplete(form: TemplateForm): boolean {
   return form.card_type === 2 ? countOf(form.total_count) > 0 : Boolean(form.duration_type)
 }
 
-/** What a member pays, and what he finds on his card. */
+/** What a member pays, and what they find on their card. */
 export const creditOf = ({ face_value, gift_value }: TemplateForm) => (typedYuan(face_value) ?? 0) + (typedYuan(gift_value) ?? 0)
 
 /** The kind is settled when the card is made. */

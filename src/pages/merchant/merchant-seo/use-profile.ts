@@ -17,7 +17,7 @@ export type SceneTagTemplate = DataOf<'GET /api/merchant-profile/scene-tag-templ
 const PATH = '/api/merchant-profile'
 const log = logger('pages/merchant/merchant-seo')
 
-/** The profile as the merchant edits it. What he has typed outlives every reload, until it is saved. */
+/** The profile as the merchant edits it. What they have typed outlives every reload, until it is saved. */
 export function useProfile() {
   const profile = ref() as Ref<StoreSearchProfile | undefined>
   const isLoaded = ref(false)

@@ -58,7 +58,7 @@ export function missingIn({ enabled, coupon_title, coupon_value, coupon_min_amou
   return coupon_min_amount && Number.isNaN(typedNumber(coupon_min_amount)) ? '请填写有效的使用门槛' : undefined
 }
 
-/** Terms that somebody types himself are no longer a coupon's. */
+/** Terms that somebody types themselves are no longer a coupon's. */
 export const withOwnTerms = (config: NewbieCouponConfig): NewbieCouponConfig =>
   ({ ...config, coupon_template_id: null, coupon_title: config.coupon_template_id ? USUAL_TITLE : config.coupon_title || USUAL_TITLE })
 

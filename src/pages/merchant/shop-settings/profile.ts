@@ -1,4 +1,4 @@
-/** What a merchant tells of his shop, as the form holds it and as it goes out. */
+/** What a merchant tells of their shop, as the form holds it and as it goes out. */
 import type { Id } from '@/types/id'
 import type { ShopPlace } from '@/types/place'
 import type { BusinessType } from '@/types/shop'
