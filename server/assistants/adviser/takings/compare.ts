@@ -8,14 +8,16 @@ import { measureOf, measures, totalIn } from './measures'
 import { averageOf, paidOn, soFar, type Sum } from './receipts'
 
 const YEAR = 365
-/** "去年这个时候": of the year that they name only the same days are meant. */
-const SAME_DAYS = /同比|同期|这个?时候/
+/** "去年这个时候": of the year that they name only the same days are meant. "昨天这个时候" is an hour of a day. */
+const SAME_DAYS = /同比|同期/
+const SAME_TIME = /这个?时候/
 
 /** What is compared with what, the newer one first. */
 function sidesOf({ said, before: earlier }: Asked): [later: Days, earlier: Days] {
   // "为什么" alone asks of the days before.
   const own: Days[] = said.days.length ? said.days : earlier?.said.days.slice(0, 1) ?? []
-  if (SAME_DAYS.test(said.about)) {
+  const namesDay = own.some(({ name, to }) => to < dayOf() && !name.includes('年'))
+  if (SAME_DAYS.test(said.about) || SAME_TIME.test(said.about) && !namesDay) {
     const later = own.find(({ name }) => !name.includes('年')) ?? daysCalled('本月')
     return [later, { name: '去年同期', from: dayAfter(later.from, -YEAR), to: dayAfter(later.to, -YEAR) }]
   }
