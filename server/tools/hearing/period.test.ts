@@ -27,3 +27,7 @@ test('who compares names two periods, in their order', () => {
   expect(daysIn('这礼拜的钱，礼拜一到现在', today).days.map(({ name }) => name)).toEqual(['本周', '周一到今天'])
   expect(daysIn('11月和12月哪个好', today).days.map(({ name }) => name)).toEqual(['11月', '12月'])
 })
+
+test('what is left out is said before it or after it', () => {
+  expect(['除了周末这个月多少', '这个月多少 周末的不算'].map(question => daysIn(question, today).refused.map(({ name }) => name))).toEqual([['周末'], ['周末']].map(() => [daysIn('周末', today).days[0].name]))
+})

@@ -167,6 +167,8 @@ export function toCome({ from, to, ahead, weekdays }: Period, today = dayOf()): 
 const SIDE = /^(?:以后|之后|过后|往后|开始|以前|之前)/
 
 const REFUSED = /(?:不是|不算|不要|不含|别算|除了)$/
+/** "周末的不算" */
+const REFUSED_AFTER = /^的?(?:不算|不计|别算|除外)(?=[ ，,。了啊呀吧]|$)/
 
 /** All days that are named, in their order, those that are left out, and what remains of the sentence. */
 export function daysIn(sentence: string, today = dayOf()): { days: Period[]; refused: Omit<Period, 'ahead'>[]; rest: string } {
@@ -180,7 +182,7 @@ export function daysIn(sentence: string, today = dayOf()): { days: Period[]; ref
       const [name, from, to, again, weekdays] = days(parts.slice(0, at) as string[], today)
       if (!isDay(from) || !isDay(to)) return whole
       // "上个月的，不是这个月", "除了周末"
-      if (REFUSED.test(rest.slice(0, parts[at] as number))) {
+      if (REFUSED.test(rest.slice(0, parts[at] as number)) || REFUSED_AFTER.test(rest.slice((parts[at] as number) + whole.length))) {
         refused.push({ name, from, to, weekdays })
         return TAKEN.repeat(whole.length)
       }
