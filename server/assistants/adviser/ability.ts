@@ -54,7 +54,7 @@ const detours: [usual: string, way: string][] = [
 ]
 
 /** The way as this shop's center has it. */
-const wayIn = (shop: Shop, text: string) => (beginsWithCards(shop) ? detours : []).reduce((told, [usual, way]) => told.replaceAll(usual, way), text.replaceAll('商品管理', shelves[shop.type] ?? '商品管理'))
+export const wayIn = (shop: Shop, text: string) => (beginsWithCards(shop) ? detours : []).reduce((told, [usual, way]) => told.replaceAll(usual, way), text.replaceAll('商品管理', shelves[shop.type] ?? '商品管理'))
 
 const ORDER = /^(?:你|请)?(?:能|可以|能不能|可不可以)?(?:直接)?(?:帮我|替我|给我|把)(?!.{0,2}[看查算想])/
 const MAY = /能不能|可不可以|行不行|能[^，。]{1,20}[吗么不没]$|可以[^，。]{1,20}[吗么不]$|可以[吗么不]|有没有(?:办法|法子|功能)/
@@ -65,10 +65,12 @@ const WAY = /^(?:在|打开|点|回到)/
  * The way to a page, or to the one that fits what they said better. They open none themselves, and say so to whoever tells them to.
  * "能不能" gets its yes only from a way that was written for just this: of the usual one nobody knows whether it is.
  */
-export const leads = (usual: string, rather: [said: RegExp, example: string, text: string][] = []): Ability => ({
+export const leads = (usual: string, rather: Row[] = []): Ability => ({
   rows: rather,
-  answer({ words, shop }) {
-    const own = rowFor(rather, words)?.[2]
+  answer(asked) {
+    const { words, shop } = asked
+    const telling = rowFor(rather, words)?.[2]
+    const own = typeof telling === 'function' ? telling(asked) : telling
     const text = own ?? usual
     const opening = !WAY.test(text) ? '' : ORDER.test(words) ? '这个要你自己来点：' : own && MAY.test(words) ? '可以，' : ''
     return `${opening}${wayIn(shop, text)}`

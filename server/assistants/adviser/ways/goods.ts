@@ -1,11 +1,40 @@
 /** What the shop sells: how it comes into the app, changes there, and goes. */
-import { type Abilities, leads } from '../ability'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { type Abilities, leads, money } from '../ability'
+import type { Question } from '../question'
+import { LETTER } from './customers'
+import { type Limits, onTerms } from './terms'
 
 const EDIT = '在商户中心点“商品管理”，找到那一款点“编辑”'
+const SHELF = '在商户中心点“商品管理”，找到那一款点“下架”，要卖时再点“上架”。'
 const CREATE = '在商户中心点“AI建品”，拍张照、说一句名字和价钱就能建好。建好后在“商品管理”里能看到，上架了客人才买得到。'
 
+/** "涨两块" of what costs 14 is 16. */
+function priceWay({ words, goods }: Question): string {
+  const [product] = goods?.rows ?? []
+  const [, up, down] = STEP.exec(words) ?? []
+  const price = product && goods!.rows.length === 1 && (up || down) && product.price + (up ? numberOf(up) : -numberOf(down)) * 100
+  return `在商户中心点“商品管理”，找到${product?.name ?? '那一款'}点“编辑”，改“售价”${price ? `（${money(product.price)}改成${money(price)}）` : ''}。`
+}
+const STEP = new RegExp(`(?:涨|加|贵|提)(?:价|高)?(${NUMBER})[元块]|(?:降|减|少|便宜)(?:价|收)?(${NUMBER})[元块]`)
+
+const EACH = 'App里不能限每人买几份。在商品的“描述”里写明每人限…份，到店时由你把关：'
+const onPrices: Limits = {
+  each: EACH,
+  weekdays: '不能只在…变价，售价每天一样，也不会自己改回来。到时候自己改，过后再改回来：',
+  hours: '不能只在…变价，售价全天一样。到点自己改，过后再改回来：', date: '不能定时改价，也不会自己改回来。到时候自己改：',
+  people: `标价对谁都一样，不能只给…。想便宜他们，单独发一张券：${LETTER}，选“指定会员”，附上券。`, newcomers: '标价对谁都一样，不能只给…。想便宜他们，在商户中心打开“新人券”。',
+  kept: '已经订好的单子还是原来的价，不受影响。', way: priceWay,
+}
+const onShelves: Limits = {
+  weekdays: '不能只在…卖，也不能定时上下架。到时候自己点一下：', hours: '不能只在…卖，也不能定时上下架。到点自己点一下：', date: '不能定时上下架，到时候自己点一下：',
+  people: '不能只卖给…：上架了谁都看得到、买得到。只想卖给他们，就先下架，发站内信请他们到店里买：', newcomers: '不能只卖给…：上架了谁都买得到。',
+  each: EACH, kept: '已经订好的单子不受影响。',
+  way: SHELF,
+}
+
 export const goodsWays = {
-  howGoods: leads(`${EDIT}：名称、价钱、图片、库存和规格都在里面，改完点“保存修改”。新东西点“AI建品”，拍张照、说一句就能建。`,
+  howGoods: onTerms(({ said }) => /价|贵|便宜|[涨降]|[元块折]/.test(said.about) ? onPrices : onShelves, leads(`${EDIT}：名称、价钱、图片、库存和规格都在里面，改完点“保存修改”。新东西点“AI建品”，拍张照、说一句就能建。`,
     [
       [/误删|删错|删.{0,6}(?:恢复|找回)/, '我把商品删错了，能恢复吗', '删掉的商品找不回来，要重新建：在商户中心点“AI建品”，拍张照、说一句名字和价钱就好。以后只是暂时不卖，点“下架”就行。'],
       [/删(?!选)/, '怎么删除商品', `${EDIT}，右上角就是“删除”。只是暂时不卖，点“下架”就行，以后还能再上。`],
@@ -29,7 +58,7 @@ export const goodsWays = {
       [/价|贵|便宜|[元块]|涨|降/, '怎么改价格', `${EDIT}，改“售价”，再点“保存修改”，客人马上看到新价钱。`],
       [/[上加添建传录]|新/, '怎么添加菜品', CREATE],
     ],
-  ),
+  )),
   howCategory: leads('在商户中心点“商品分类”，点“+ 添加分类”，也可以改名和排序。商品归到哪一类，在“商品管理”里点“编辑”选“商品分类”。',
     [
       [/删|清空/, '删掉一个分类', '在商户中心点“商品分类”，找到那一类点“删除”。里面的商品不会删，要给它们另外选一类。'],

@@ -1,0 +1,71 @@
+/** On what terms somebody wants a thing: "只在周末涨两块", "只发给老会员", "元旦过后自动上架", "三公里以内的". */
+import { DAY_END } from '../../../tools/hearing/hours'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { type Ability, wayIn } from '../ability'
+import type { Question } from '../question'
+
+/** Each as they put it, so that the answer can speak of it. */
+export interface Terms {
+  /** 周末 */
+  weekdays?: string
+  /** 晚上八点以后 */
+  hours?: string
+  /** From a day on, or until one, without their doing anything: 元旦. */
+  date?: string
+  /** 老会员 */
+  people?: string
+  newcomers?: string
+  /** 三公里 */
+  near?: string
+  /** So many for each customer. */
+  each?: string
+  /** What was there before is to stay: "以前卖出去的不动". */
+  kept?: string
+}
+
+const TIMER = /定时|到时(?!间)|到点|过后|过完|先.{0,4}好|提前(?:设|建|写|排|弄|把)|那天(?:才|开始|起)|以?后(?:才|再)能/
+const BY_ITSELF = /自动|自己(?=[上下恢停开关变])/
+/** What comes of something else than the time: "卖完自动下架". */
+const BY_EVENT = /[卖售用煮]\S{0,2}[完光]|没货|库存|售罄|下单|付款|入会/
+
+const END = '(?:会员|客人|顾客|[老新熟生散常]客|女士|学生|员工|人(?!民))'
+const WHO = `((?:(?!的?(?:时候|券|钱))[^，,。？?了]){0,12}?${END}|[^，,。？?了]{1,6}的(?!钱))`
+const ONLY_FOR = new RegExp(`(?:只|仅|光|单独|专门|限)(?:想|要|能|可以|限|准|允许)*(?:让|给|送|发给?|卖给?|对|叫)+${WHO}|(?:只|仅|限)(?:限|有)?([老新熟]?${END})|([老新熟]?${END})(?:才[能可有]|专享|专用|专属)`)
+const NEW = /^(?:新|没来过|第一次|头一?[回次])/
+
+const NEAR = new RegExp(`(?:${NUMBER}|几)(?:公里|里路|千米|米(?=[内以之]))|附近`)
+const EACH = new RegExp(`(?:每个?人|一个?人|每位)[^，,\\d]{0,3}(?:限|[领买用拿](?!了)|最多|只)[^，,\\d]{0,3}?(${NUMBER})[张个份次杯]`)
+const KEPT = /(?:以前|之前|已经|原来|先前|老的|旧的|[卖发]出去|[领充办拉买]了?的).{0,14}(?:不[动变]|影响|照[旧样用常]|留[到着下住]|保留|还在|还[能算]|作[数废]|没了|不见|怎么[算办]|按哪个|算不算)/
+
+export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Terms {
+  const { weekdays, days, sides: [side], hours = side } = said
+  const weekly = weekdays ?? days.find(({ weekdays }) => weekdays)
+  const day = days.find(({ weekdays }) => !weekdays)
+  const isTimed = !BY_EVENT.test(words) && (TIMER.test(words) || Boolean(day) && BY_ITSELF.test(words))
+  const near = NEAR.exec(words)?.[0]
+  const who = near ? undefined : ONLY_FOR.exec(words)?.slice(1).find(Boolean)?.replace(/的$/, '的人')
+  const each = EACH.exec(words)?.[1]
+  const week = weekly?.name.replace(/[上这]个/, '') ?? /每(?:个?(?:周|星期|礼拜)|个?月)/.exec(words)?.[0]
+  return {
+    weekdays: week && `${week}${hours?.name ?? ''}`,
+    // "明天早上八点" is one moment, and no time of every day; a day begins at midnight.
+    hours: week || day && isTimed || hours && hours.from % DAY_END === 0 ? undefined : hours?.name,
+    date: isTimed && !week ? day?.ahead.name ?? (hours ? undefined : '那天') : undefined,
+    ...who && { [NEW.test(who) ? 'newcomers' : 'people']: who },
+    near, each: each && String(numberOf(each)), kept: KEPT.exec(words)?.[0],
+  }
+}
+
+/** What the app says to each term, with their own word in place of "…". A term that a thing doesn't name changes nothing of it. */
+export type Limits = Partial<Record<keyof Terms, string>> & { /** Where it is done, after all that. */ way: string | ((asked: Question) => string) }
+
+/** The same ability, which hears on what terms its thing is wanted. */
+export const onTerms = (limitsOf: Limits | ((asked: Question) => Limits), ability: Ability): Ability => ({
+  ...ability,
+  answer(asked) {
+    const limits = typeof limitsOf === 'function' ? limitsOf(asked) : limitsOf
+    const told = (Object.entries(termsIn(asked)) as [keyof Terms, string | undefined][]).flatMap(([term, said]) => said && limits[term]?.replaceAll('…', said) || [])
+    if (!told.length) return ability.answer(asked)
+    return wayIn(asked.shop, [...new Set(told)].join('') + (typeof limits.way === 'string' ? limits.way : limits.way(asked)))
+  },
+})
