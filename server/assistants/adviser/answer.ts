@@ -5,6 +5,7 @@ import { dangerIn } from '../../tools/hearing/danger'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout } from '../knowledge'
 import type { Ability } from './ability'
+import { whyOf } from './advice/reasons'
 import { abilities, isHelp, listener, type Name } from './hearing'
 import { partnerOf } from './named'
 import { outside } from './outside'
@@ -82,7 +83,7 @@ export function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, name: Name
   const isElsewhere = isOfFigures && isOfOther(asked)
   const ability = abilities[isElsewhere ? 'rank' : name] as Ability
   const unknown = isOfFigures && !isElsewhere ? unknownIn(asked) : undefined
-  const answer = unknown ?? ability.answer(asked)
+  const answer = unknown ?? whyOf(name, asked) ?? ability.answer(asked)
   const told = ability.never && /\d/.test(answer) ? openings[ability.never](asked) + answer : answer
   const whole = told.replace('帮你入驻的合伙人', () => partnerOf(store, shop))
   return BRIEFLY.test(question) && !ability.again ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole

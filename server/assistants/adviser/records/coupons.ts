@@ -22,12 +22,12 @@ import { type Rows, tellRows } from './rows'
 
 const RED_PACKET = 5
 /** All that the shop ever offered, but no red packets. */
-const ownCoupons = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== RED_PACKET)
+export const ownCoupons = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== RED_PACKET)
 
 const kinds: [said: RegExp, kind: CouponKind][] = [[/满.{0,4}减/, 1], [/折/, 2], [/代金|抵/, 3], [/礼品|兑换|免费/, 4]]
 
 /** Those that they name, by the end of their title or by their kind. */
-function couponsNamed<Own extends Coupon>({ said: { about } }: Asked, all: Own[]): Own[] {
+export function couponsNamed<Own extends Coupon>({ said: { about } }: Asked, all: Own[]): Own[] {
   const called = all.filter(({ title }) => [title, title.slice(0, 3), title.slice(-3)].some(part => about.includes(part)))
   return called.length ? called : all.filter(({ kind }) => kinds.some(([said, of]) => of === kind && said.test(about)))
 }
@@ -185,7 +185,7 @@ const ways: [said: RegExp, tell: (asked: Asked) => string][] = [
   [/(?:减|让|抵|优惠|省|便宜)(?:了|掉|出去?)+(?:多少|几)/, tellSaved], [ENDS, tellTerms], [EXPIRING, tellExpiring], [/没用掉|在外面|(?:多少|几张).{0,3}没用/, tellLeft], [/带来|拉来|来了多少/, tellBrought], [/谁|是哪些|哪些人|几个人|几位|多少人|被.{0,3}人领/, tellHolders], [/哪[张个种].*(?:最|多|好)/, tellMost], [OPINION, tellWorth], [OPEN, tellOpen],
 ]
 
-const packetsOf = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, kind: RED_PACKET })
+export const packetsOf = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, kind: RED_PACKET })
 
 const taken: Rows<Claim> = {
   unit: '个', what: '领走的红包', did: '领过红包', usual: '开店以来', at: ({ claimedAt }) => claimedAt, who: holder,

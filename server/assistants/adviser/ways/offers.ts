@@ -1,6 +1,6 @@
 /** Coupons, red packets and what is taken at the counter. */
 import { type Abilities, leads } from '../ability'
-import { COUPONS, couponForm } from './coupon-form'
+import { couponForm, COUPONS } from './coupon-form'
 import { type Limits, onTerms, termsIn } from './terms'
 
 const CREATE = `${COUPONS}，右上角“+”就是“创建优惠券”`

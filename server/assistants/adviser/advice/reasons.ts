@@ -1,0 +1,108 @@
+/** Why something went as it did: what the shop's own records tell, else what usually causes it, and then it is said so. */
+import { gt, gte } from 'drizzle-orm'
+import { products } from '../../../catalog/products/tables'
+import { dayAfter, dayOf, startOf } from '../../../core/town-time'
+import { cardTemplates } from '../../../loyalty/cards/tables'
+import { shopMembers } from '../../../loyalty/members/tables'
+import { isClaimable } from '../../../promotion/coupons/record'
+import { campaigns } from '../../../promotion/redpackets/tables'
+import { payments } from '../../../sales/payments/tables'
+import { factsOf } from '../../advice/facts'
+import { during, money, sentences } from '../ability'
+import { nameOf } from '../named'
+import { daysMeant, isMeant, lately, type Question } from '../question'
+import { packetsOf } from '../records/coupons'
+import { tellPoor } from '../records/reviews'
+import { averageBill, whyCoupons } from './coupon-reasons'
+import { couponFor, regularsOf, tellSlow } from './figures'
+
+const WHY = /为[什啥何么]|[怎咋]么?(?:会|还|没|不(?!多)|都|老|总|这么|那么|就|越|突然|一直|回事)|[怎咋]么?(?![样办弄搞设改])[^，,]{1,14}?(?:没|冇|不(?!多)|少|差|旧|低|慢|是0)|原因|什么情况/
+
+function whyPackets(asked: Question): string {
+  const { store } = asked
+  const open = packetsOf(asked).find(coupon => isClaimable(coupon) && store.has(campaigns, { couponId: coupon.id, closedAt: null }))
+  if (!open) return '现在没有正在发的红包，所以没人领。在商户中心点“红包管理”→“发红包”。'
+  const { radius } = store.first(campaigns, { couponId: open.id })!
+  return `正在发的已经领了${open.claimed}个，还剩${open.total - open.claimed}个。要在${radius / 1000}公里以内、打开App才看得到，每个${money(open.value)}。领得慢，就把距离放远一点，或者每个多放一点。`
+}
+
+/** Nobody writes down why they stay away; what may have annoyed them stands in the reviews. */
+function whyAway(asked: Question): string {
+  const { asleep, members } = factsOf(asked.store, asked.shop.id)
+  return `客人为什么不来，没有记录，要问他们自己。能看到的：${members}位会员里${asleep ? `有${asleep}位` : '没有人'}超过60天没来；${tellPoor(asked)}在“生意Marrowind”→“标签”→“精准营销”里问一句“好久不见”，比猜管用。`
+}
+
+/** Whoever looks may buy at the counter. */
+function whyLookOnly(asked: Question): string {
+  const { store, shop } = asked
+  const { orders } = factsOf(store, shop.id).week
+  const paid = store.count(payments, [{ shopId: shop.id, state: 'success' }, during(payments.paidAt, lately(7))])
+  const bare = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }).filter(({ pictures }) => !pictures.length)
+  return sentences(
+    `多半是看完直接到店里买：近7天在App里下单的有${orders}单，到店扫码付的有${paid}笔。`, `页面一共被看过${shop.viewCount}次，谁看了没买，没有记录。`,
+    bare.length && `${bare.length}款商品还没有照片，先补上。`, `想让人当场就下单，放一张${couponFor(asked)}到广场，写明“提前订，到店就拿”。`,
+  )
+}
+
+function whyFewJoin({ store, shop }: Question): string {
+  const { week, before } = factsOf(store, shop.id)
+  return `多半是没人请他们扫码：客人要扫员工的推广码才会入会。近7天新增${week.newMembers}位，前7天${before.newMembers}位。把“员工推广”里的海报放在收银台，结账时说一句“扫一下就是会员”。`
+}
+
+function whyNoCards(asked: Question): string | undefined {
+  const { store, shop } = asked
+  const [cheapest] = store.all(cardTemplates, [{ shopId: shop.id, listed: true }, gt(cardTemplates.price, 0)], { order: 'price' })
+  if (!cheapest) return '现在没有在卖的卡，所以没人办。在商户中心点“卡模板管理”创建一张。'
+  return `多半是一次要付的太多：最便宜的${cheapest.name}要${money(cheapest.price)}，平时一单才${averageBill(asked)}。愿意先存钱的是常客，买过5次以上的有${regularsOf(asked).length}位：结账时先问他们，或者加一张小一点的卡。`
+}
+
+/** What the shelf itself shows of it, beside the others. */
+function whySlow(asked: Question): string | undefined {
+  if (/库存|份数/.test(asked.words)) return STOCK
+  const { store, shop, goods } = asked
+  const [slow] = goods?.rows ?? []
+  if (!slow || !/[不没冇少差慢]/.test(asked.words)) return undefined
+  const others = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: '-price' })
+  const dearer = others.findIndex(({ id }) => id === slow.id)
+  const seen = [!slow.onSale && '它下架了，客人买不到', !slow.pictures.length && '它还没有照片', !slow.description && '它没写介绍', dearer === 0 && `${money(slow.price)}，是店里最贵的`].filter(Boolean)
+  return `${seen.length ? `多半是因为${seen.join('，')}` : `为什么没有记录：照片和介绍都有，${money(slow.price)}也不是店里最贵的`}。${tellSlow(asked)}`
+}
+
+/** Whoever misses members may have lost none. */
+function whyFewMembers({ store, shop }: Question): string {
+  const left = store.count(shopMembers, [{ shopId: shop.id }, gte(shopMembers.leftAt, startOf(dayAfter(dayOf(), -29)))])
+  const { members } = factsOf(store, shop.id)
+  return `${left ? `近30天有${left}位自己退出了` : '没有变少，近30天没有人退出'}。现在有${members}位会员。`
+}
+
+const STOCK = '库存是你自己填的数，卖出去不会自动减，卖完也不会自动下架。在“商品管理”点“编辑”改“库存”。'
+const TODAY = '“今日预定”数的是今天下的单。昨天就下了、约在今天来拿的不算在里面，往下拉列表能看到。'
+
+const OLD = /旧|老[的样]|原来的|以前的|没[变换更]|看不[到见]|没看[到见]|还是/
+
+/** What is changed shows at once to whoever opens the page anew. */
+const whyOld = ({ words }: Question): string | undefined => /库存|份数/.test(words) ? STOCK : OLD.test(words)
+  ? '多半是客人手机上还开着旧的那一页：请他退出来，重新点进你的店。还是旧的，就看看你改完有没有点“保存修改”，新商品有没有点“上架”；保存了，客人那边马上就是新的。' : undefined
+
+/** "怎么收了0块" */
+function whyNothing(asked: Question): string | undefined {
+  const { store, shop, words } = asked
+  if (!/(?<!\d)0[元块]|零[元块]|没收到钱/.test(words)) return undefined
+  const found = store.all(payments, [{ shopId: shop.id, state: 'success' }, during(payments.paidAt, daysMeant(asked, '近30天'))], { order: '-paidAt' }).filter(payment => payment.amount <= payment.discount && isMeant(asked, payment.paidAt!))
+  return found.length ? found.map(({ memberId, amount, discount }) => `${nameOf(store, { memberId: memberId! })}买了${money(amount)}的东西，用券抵了${money(discount)}，所以收了0元。`).join('') : undefined
+}
+
+type Reason = (asked: Question) => string | undefined
+/** By the ability that would tell the bare figures. */
+const reasons: Partial<Record<string, Reason>> = {
+  coupons: whyCoupons, couponTrouble: whyCoupons, howCoupon: whyCoupons, packets: whyPackets,
+  asleep: whyAway, fading: whyAway, onceOnly: whyAway, visits: whyAway,
+  views: whyLookOnly, newMembers: whyFewJoin, memberCards: whyNoCards,
+  howShop: whyOld, howGoods: whyOld, howSeeShop: whyOld, appTrouble: whyOld,
+  members: whyFewMembers, orders: ({ words }) => /首页|今日预定|显示/.test(words) ? TODAY : undefined, goods: whySlow, worstGoods: whySlow, paid: whyNothing,
+  attract: asked => /卡/.test(asked.words) ? whyNoCards(asked) : undefined, advice: asked => /浏览|收藏|关注|看的/.test(asked.words) ? whyLookOnly(asked) : whySlow(asked),
+}
+
+/** None where the records that answer know more of it than this. */
+export const whyOf = (name: string, asked: Question): string | undefined =>
+  WHY.test(asked.words) ? reasons[name]?.(asked) : undefined
