@@ -18,6 +18,7 @@ import type { Search } from './hear/sentence'
 import { type Thing, type Unclear, understand } from './hear/understand'
 import { abilities, dangerHeard, isHisOwn } from './hear/wishes'
 import { isEmpty, lookFor, remember } from './look-for'
+import { ownMeant } from './own/meant'
 import { askBack } from './tell/ask-back'
 import { tellFact, tellGoods } from './tell/facts'
 import { answerNames } from './tell/named'
@@ -80,16 +81,17 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
   const said = read(words)
   // "这个月呢" asks the same of other days.
   const last = conversation.asked
-  if (last && said.days.length && JUST_DAYS.test(said.about)) return abilities[last.name].answer(asker, { ...last.question, said: { ...last.question.said, days: said.days } })
-  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, said)
+  if (last && said.days.length && JUST_DAYS.test(said.about)) return abilities[last.name].answer(asker, { ...last.question, said: { ...last.question.said, days: said.days }, clauses: last.question.clauses.map(clause => ({ ...clause, days: said.days })) })
+  const heard = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, said)
+  // "要是用那个券呢" asks for the shop that was spoken of.
+  const question = { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said, clauses: words.split(' ').filter(Boolean).map(clause => read(clause)) }
+  const own = ownMeant(asker, question, heard.is === 'ability' ? heard.name : undefined)
+  const meaning = own ? { is: 'ability' as const, name: own } : heard
   if (meaning.is !== 'ability') remember(conversation, { asked: undefined })
   switch (meaning.is) {
-    // "要是用那个券呢" asks for the shop that was spoken of.
-    case 'ability': {
-      const question = { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said }
+    case 'ability':
       remember(conversation, { asked: isHisOwn(meaning.name) ? { name: meaning.name, question } : undefined })
       return abilities[meaning.name].answer(asker, question)
-    }
     case 'unclear': return answerUnclear(asker, text, meaning, conversation, before)
     case 'fact':
       remember(conversation, { focus: meaning.of, fact: meaning.fact })

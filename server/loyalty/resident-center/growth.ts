@@ -6,7 +6,7 @@ import { comments, posts } from '../../messaging/community/tables'
 import { reviews } from '../../messaging/reviews/tables'
 import { footprints } from '../../sales/footprints/tables'
 
-const levels = [
+export const levels = [
   { name: '探索者', from: 0 }, { name: '新街坊', from: 200 }, { name: '老街坊', from: 600 }, { name: '城市达人', from: 1500 }, { name: '金桂居民', from: 4000 },
 ]
 

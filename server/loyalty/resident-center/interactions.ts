@@ -6,7 +6,7 @@ import { elsewhere } from '../../core/area'
 import type { Call } from '../../core/call'
 import type { Store } from '../../core/store'
 
-function shopsOf(store: Store, memberId: MemberId, kind: Relation['kind']): { shop: Shop; at: string }[] {
+export function shopsOf(store: Store, memberId: MemberId, kind: Relation['kind']): { shop: Shop; at: string }[] {
   const seen = new Set<number>()
   return store.all(relations, { memberId, kind }, { order: '-id' }).flatMap(({ shopId, at }) => {
     const shop = seen.has(shopId) ? undefined : store.find(shops, shopId)

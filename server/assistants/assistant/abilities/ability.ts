@@ -16,6 +16,8 @@ export interface Question {
   /** Their words as they are usually written: by them a fixed answer is chosen. */
   words: string
   said: Said
+  /** The same of each clause by itself. */
+  clauses: Said[]
 }
 
 export interface Ability {

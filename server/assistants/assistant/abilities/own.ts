@@ -1,8 +1,11 @@
 /** What a resident asks of their own things: orders, coupons, cards and money. */
 import type { Answer } from '../answer'
+import type { Asker } from '../asker'
 import { type Asked, askedOf } from '../own/asked'
 import { cardMatters, joining, tellCards, tellCardsOnSale, tellRecharge } from '../own/cards'
+import { tellCart } from '../own/cart'
 import { couponMatters, tellCoupons } from '../own/coupons'
+import { tellFollows } from '../own/follows'
 import { purse, score, tellBalance, tellPoints } from '../own/money'
 import { changeOrder, changing, REMARK, standing, tellOrders, tellRemark } from '../own/orders'
 import type { Own } from '../own/shops'
@@ -10,16 +13,19 @@ import { bill, tellSpending } from '../own/spending'
 import { adviceOn, findLeftBehind, makeGood, opinions, troubles, writeReview } from '../own/trouble'
 import { toLogin } from '../tell/pages'
 import type { Ability, Question, Rather } from './ability'
+import { ways } from './ways'
 
 /** Asks after somebody else's money or bookings. */
 const ANOTHERS = /查[^ ]{0,4}我?(?:妈|爸|爱人|儿子|女儿|朋友|同事|婆婆|邻居)[^ ]{0,8}(?:花|买|订|卡|券|余额|消费)/
+
+const isKnown = (asker: Asker): asker is Own => asker.member !== undefined && !asker.member.guestDevice
 
 /** Guests have nothing of their own yet; what can be said without their records they hear all the same. */
 const own = (answer: (asker: Own, asked: Asked) => Answer, rows: Rather[] = [], advise?: (question: Question) => string): Ability => ({
   rows,
   answer(asker, question) {
-    if (asker.member && !asker.member.guestDevice) {
-      const told = answer(asker as Own, askedOf(asker as Own, question))
+    if (isKnown(asker)) {
+      const told = answer(asker, askedOf(asker, question))
       return ANOTHERS.test(question.words) ? { ...told, text: `别人的记录我不能查。你自己的：\n${told.text}` } : told
     }
     return { text: `${advise?.(question) ?? ''}登录以后，你的订单、券、会员卡和余额我都能帮你查。`, suggestions: [toLogin] }
@@ -40,4 +46,13 @@ export const ownThings = {
   spending: own(tellSpending, bill),
   leftBehind: own(findLeftBehind, [], () => '赶快打电话，请店里先收着：说出店名，我把电话给你。'),
   reviewing: own(writeReview, opinions),
+}
+
+/** What their records hold is told first; else how it is done. */
+const orHow = (tell: (asker: Own, question: Question) => Answer | undefined, way: Ability): Ability =>
+  ({ ...way, answer: (asker, question) => (isKnown(asker) ? tell(asker, question) : undefined) ?? way.answer(asker, question) })
+
+export const ownWays = {
+  cart: orHow(tellCart, ways.cart),
+  following: orHow(tellFollows, ways.following),
 }

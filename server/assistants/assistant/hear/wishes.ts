@@ -9,11 +9,11 @@ import { elsewhere } from '../abilities/elsewhere'
 import { home } from '../abilities/home'
 import { notices } from '../abilities/notices'
 import { offices } from '../abilities/offices'
-import { ownThings } from '../abilities/own'
+import { ownThings, ownWays } from '../abilities/own'
 import { talk } from '../abilities/talk'
 import { ways } from '../abilities/ways'
 
-const said = { ...ownThings, ...ways, ...complaints, ...offices, ...home, ...time, ...elsewhere, ...talk, urgent: { answer: () => inDanger(urgent) } }
+const said = { ...ownThings, ...ways, ...ownWays, ...complaints, ...offices, ...home, ...time, ...elsewhere, ...talk, urgent: { answer: () => inDanger(urgent) } }
 export type AbilityName = keyof typeof said
 export const abilities: Record<AbilityName, Ability> = said
 

@@ -3,13 +3,14 @@ import { sql } from 'drizzle-orm'
 import { inYuan } from '../../../billing/money/amounts'
 import { searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
-import { dayAfter, dayOf, startOf } from '../../../core/town-time'
+import { dayAfter, startOf } from '../../../core/town-time'
 import { cardBenefit, standingOf } from '../../../loyalty/cards/record'
 import { type Card, cardMoves, cards, cardTemplates } from '../../../loyalty/cards/tables'
 import { isOffered } from '../../../loyalty/cards/trades'
 import { shopMembers } from '../../../loyalty/members/tables'
 import { plansOf } from '../../../loyalty/recharge-plans'
 import type { Days } from '../../../tools/hearing/period'
+import type { Said } from '../../../tools/hearing/said'
 import { type Question, type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { type Asker, districtOf } from '../asker'
@@ -18,12 +19,14 @@ import { lines } from '../tell/lines'
 import { myClubs } from '../tell/pages'
 import { asks, opens } from '../tell/suggestions'
 import type { Asked } from './asked'
+import { dateWords } from './rows'
 import { callShops, type Meant, type Own, shopCalled, soldWords } from './shops'
 
 const MOST = 4
 const myCards = opens('我的会员卡', '/pages/my/my-cards')
 
 export const cardMatters: Rather[] = [
+  [/退[了出掉]?[^ ]{0,6}会员?(?!卡).*(?:卡|还在|还能)/, '退了会员，卡里的钱还在不在', '还在：退会不动你的卡和券，以后也能重新加入。'],
   [/倒闭|跑路|关门了|店没了/, '办的卡店倒闭了怎么办', '店关了的，先打它的电话；找不到人就打 12315，余额和付款记录截图留好。'],
   [/转[给让]|送给|给[^ ]{1,5}用|借给|一家人|共用|一起用|能用我的|能刷我|用别人|(?:爱人|[他她]|妈|爸|姐).{0,6}能不?能?用|能不能用|退[^ ]{0,3}[钱卡]|能退|停一|停卡|合成|名字改/, '我的卡能给别人用吗', '能不能给别人用、转让、先停或退钱，由店家定，打电话问一声。'],
   [/丢了|不见|找不到|手机尾号|报手机|实体|塑料|纸/, '会员卡找不到了', 'App里的卡丢不了：打开“我的会员卡”点一下，把二维码给店家扫。店里发的实体卡丢了，找店家补。'],
@@ -31,7 +34,7 @@ export const cardMatters: Rather[] = [
   [/没有?我|没看[见到]|看不到|没加上|没到|还是0|送的|送20|弄到手机|绑/, '充了200说送20,没见着那20', '下面没有的，就是店里还没记到你的账号上：带着付款记录，请店家补上。'],
   [/几折|打折|会员价|折扣/, '我这卡打几折', '会员打几折由店家定，结账前问一声。'],
   [/集点|集杯|盖章|十个章|水票|课/, '奶茶店的集杯卡还差几杯', '店里自己盖章、记次数的，这里看不到，问店家。'],
-  [/过期.*(?:钱|还|算)|清零|利息/, '卡里的钱不用会不会清零', '到期以后剩下的还算不算，由店家定，快到期了先去用掉或者问一声。'],
+  [/过期[^ ]*(?:钱|还|算)|清零|利息/, '卡里的钱不用会不会清零', '到期以后剩下的还算不算，由店家定，快到期了先去用掉或者问一声。'],
 ]
 
 const leftWords = (card: Card) => card.kind === 1 ? `余额${inYuan(card.balance)}元` : card.kind === 2 ? `剩${card.usesLeft}次` : '期限内不限次'
@@ -40,14 +43,30 @@ const leftWords = (card: Card) => card.kind === 1 ? `余额${inYuan(card.balance
 function lastUse({ store }: Own, { id, kind }: Card, period?: Days): string {
   if (period) return `，${period.name}用了${store.count(cardMoves, [{ cardId: id, kind: 'use' }, sql`${cardMoves.at} >= ${startOf(period.from)} and ${cardMoves.at} < ${startOf(dayAfter(period.to, 1))}`])}次`
   const used = store.first(cardMoves, { cardId: id, kind: 'use' }, '-id')
-  return used ? `，最近一次是${dayOf(used.at)}用了${kind === 1 ? `${inYuan(-used.amount as typeof used.amount)}元` : `${-used.uses || 1}次`}` : '，还没用过'
+  return used ? `，最近一次是${dateWords(used.at)}用了${kind === 1 ? `${inYuan(-used.amount as typeof used.amount)}元` : `${-used.uses || 1}次`}` : '，还没用过'
+}
+
+/** What one may ask of a card, in the order in which it is told. */
+const facets: [said: RegExp, tell: (card: Card, asker: Own) => string][] = [
+  [/[剩余]|还能|还有(?!没有)|几[次杯]|多少(?:钱|次|杯)/, card => leftWords(card)],
+  [/到期|过期|期限|有效|为止|哪一?天|什么时候|多久/, ({ expiresAt }) => expiresAt ? `到${dateWords(expiresAt)}` : '没有到期的日子'],
+  [/用过|用了|扣了?|上[次回][^ ]{0,2}用/, (card, asker) => lastUse(asker, card).slice(1)],
+  [/卡号/, ({ number }) => `卡号${number}`],
+]
+
+/** Their card there that can be used: its first words are what was asked of it. */
+function tellCard(asker: Own, there: { card: Card; status: number }[], clauses: Said[]): string {
+  const [one, ...others] = there.filter(({ status }) => status === 1)
+  const over = there.filter(({ status, card }) => status === 3 && card.expiresAt)
+  const told = one && !others.length ? [...new Set(clauses.flatMap(({ about }) => facets.filter(([said]) => said.test(about)).map(([, tell]) => tell(one.card, asker))))] : []
+  return told.length ? `${told.join('，')}：${shopCalled(asker.store, one.card.shopId)}的${one.card.name}。${over.map(({ card }) => `另一张${dateWords(card.expiresAt!)}已经过期了，剩下的还算不算要问店家。`).join('')}` : ''
 }
 
 function noCardOf({ shop: { name, phone }, sure }: Meant): string {
   return sure ? `你在${name}没有会员卡。` : `没查到你说的那张卡，店里自己记的要问店家${phone ? `，要是${name}的，打${phone}` : ''}。`
 }
 
-export function tellCards(asker: Own, { said: { about, days: [period] }, shop, rather }: Asked): Answer {
+export function tellCards(asker: Own, { said: { about, days: [period] }, clauses, shop, rather }: Asked): Answer {
   const { store, member } = asker
   const all = store.all(cards, { memberId: member.id }, { order: '-id' }).map(card => ({ card, ...standingOf(card) }))
   const meant = shop(all.map(({ card }) => card.shopId))
@@ -64,9 +83,11 @@ export function tellCards(asker: Own, { said: { about, days: [period] }, shop, r
   const missing = membership || (meant && !there.length ? noCardOf(meant) : '')
   const advice = rather(cardMatters)?.text
   if (!held.length) return { text: `${missing || '你在App里还没有会员卡。'}${advice ?? clubs}`, suggestions: [myClubs, myCards] }
+  const asked = period ? '' : tellCard(asker, there, clauses)
+  if (asked) return { text: `${advice ?? ''}${asked}`, suggestions: [myCards, ...callShops([meant?.shop])] }
   const asksForUse = /少了|不对|对不上|被别人|记得|用了几|用过几|扣/.test(about)
   const told = lines(held.slice(0, MOST), ({ card, status, text: state }) => {
-    const left = status === 1 ? `${leftWords(card)}，${card.expiresAt ? `${dayOf(card.expiresAt)}到期` : '不会过期'}` : state
+    const left = status === 1 ? `${leftWords(card)}，${card.expiresAt ? `${dateWords(card.expiresAt)}到期` : '不会过期'}` : state
     return `${shopCalled(store, card.shopId)}的${card.name}：${left}${/卡号/.test(about) ? `，卡号${card.number}` : ''}${asksForUse ? lastUse(asker, card, period) : ''}`
   })
   return { text: `${missing}${advice ?? ''}你${there.length ? '在那里' : ''}有${held.length}张${called}：${told}${advice || there.length ? '' : `\n${clubs}`}`, suggestions: [myCards, ...there.length ? callShops([meant?.shop]) : [], myClubs] }

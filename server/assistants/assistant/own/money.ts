@@ -2,13 +2,14 @@
 import { inYuan } from '../../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../../billing/money/ledger'
 import { moves } from '../../../billing/money/tables'
-import { dayOf } from '../../../core/town-time'
-import { growthOf } from '../../../loyalty/resident-center/growth'
+import { growthOf, levels } from '../../../loyalty/resident-center/growth'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { myProfile } from '../tell/pages'
 import { asks, opens } from '../tell/suggestions'
 import type { Asked } from './asked'
+import { dateWords } from './rows'
 import type { Own } from './shops'
 
 export const purse: Rather[] = [
@@ -26,7 +27,7 @@ export const purse: Rather[] = [
 /** The balance, and what last moved it. */
 export function tellBalance({ store, member }: Own, { rather }: Asked): Answer {
   const last = store.all(moves, { purse: 'member', ownerId: member.id }, { order: '-id', limit: 2 })
-    .map(({ at, amount }) => `${dayOf(at)}${amount > 0 ? `领到${inYuan(amount)}元` : `付款抵掉${inYuan(-amount as typeof amount)}元`}`)
+    .map(({ at, amount }) => `${dateWords(at)}${amount > 0 ? `领到${inYuan(amount)}元` : `付款抵掉${inYuan(-amount as typeof amount)}元`}`)
   const advice = rather(purse)?.text
   const balance = `你现在有${inYuan(balanceOf(store, walletOf('member', member.id)))}元零钱${last.length ? `，最近${last.join('，')}` : ''}。`
   return {
@@ -42,11 +43,18 @@ export const score: Rather[] = [
   [/没(?:有)?(?:给|加|增|返)|补个|现金/, '我给了五星怎么没返积分呢', '在App里付的、到店核销的才算，付现金的补不上；评价要审核过才加分。'],
 ]
 
-export function tellPoints({ store, member }: Own, { rather }: Asked): Answer {
-  const { points, current, next, target } = growthOf(store, member.id).level
-  const rules = '消费1元得1分，发帖得5分，写评价得10分。'
+const RISE = /升|还差|还要|还得|差多少|下一级/
+const REACHED = new RegExp(`(?:上|过|够|满|到|超过?)了?(${NUMBER})`)
+
+/** Whether it is as many as they say, how far the next level is, or all of it. */
+export function tellPoints({ store, member }: Own, { said: { about, wants }, rather }: Asked): Answer {
+  const { points, current, next } = growthOf(store, member.id).level
+  const goal = levels.find(({ name }) => about.includes(name) && name !== current.name) ?? levels.find(({ name }) => name === next?.name)
+  const least = wants.yesNo && numberOf(REACHED.exec(about)?.[1] ?? '0')
+  const missing = (goal?.from ?? 0) - points
+  const first = least ? `${points >= least ? '有了' : `没有，还差${least - points}分`}，` : RISE.test(about) && goal ? missing > 0 ? `还差${missing}分，消费1元得1分，大约再花${missing}元就升为${goal.name}。` : `你早就过了${goal.name}。` : ''
   return {
-    text: `${rather(score)?.text ?? ''}你有${points}积分，等级是${current.name}${next ? `，再得${target - points}分升为${next.name}` : ''}。${rules}`,
+    text: `${rather(score)?.text ?? ''}${first}你有${points}积分，等级是${current.name}${next && !first.includes(next.name) ? `，再得${levels.find(({ name }) => name === next.name)!.from - points}分升为${next.name}` : ''}。消费1元得1分，发帖得5分，写评价得10分。`,
     suggestions: [myProfile],
   }
 }

@@ -15,6 +15,7 @@ import { lines } from '../tell/lines'
 import { myFootprints, myOrders } from '../tell/pages'
 import { opens } from '../tell/suggestions'
 import type { Asked } from './asked'
+import { tellBooking } from './bookings'
 import { callShops, type Meant, type Own, reach, shopCalled } from './shops'
 
 const FEW = 3
@@ -69,7 +70,7 @@ const NOT_FOUND = {
 }
 
 /** The order that they speak of, else all that wait; nothing is passed off as what they meant. */
-function tellWaiting(asker: Own, { said, shop }: Asked, advice: string, meantDays?: Days): Answer {
+function tellWaiting(asker: Own, { said, clauses, shop }: Asked, advice: string, meantDays?: Days): Answer {
   const { store } = asker
   const waiting = booked(asker)
   const then = waiting.filter(order => meantDays && isOn(order, meantDays))
@@ -83,10 +84,11 @@ function tellWaiting(asker: Own, { said, shop }: Asked, advice: string, meantDay
   const missing = !isMissing ? '' : meant ? missed(asker, meant) : NOT_FOUND[all.length ? 'this' : 'any']
   const list = [there, due, all].find(({ length }) => length) ?? []
   const callees = meant && !there.length ? [meant.shop] : list.map(({ shopId }) => store.find(shops, shopId))
+  const asked = !missing && list.length === 1 ? tellBooking(list[0], clauses) : ''
   const begins = missing ? '这里只有' : then.length ? meantDays!.from === meantDays!.to ? '你那天有' : `${meantDays!.name}你有` : '你有'
   const told = list.length ? `\n${begins}${list.length}个没用的预约：${lines(list.slice(0, FEW), order => orderWords(store, order))}` : ''
   return {
-    text: `${missing}${all.length ? advice : ''}${told}`.trim(),
+    text: `${missing}${asked || (all.length ? advice : '')}${told}`.trim(),
     suggestions: [...callShops(callees), list.length === 1 ? opens('看订单', `/pages/my/my-order-detail?id=${list[0].id}`) : myOrders],
   }
 }

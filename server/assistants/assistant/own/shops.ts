@@ -29,7 +29,7 @@ export interface Meant {
 const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', '好店', '好物', '上门师傅'])
 
 /** What a shop must write that is spoken of by what it sells: "我的鸡汤券". "花多了" speaks of no flowers, and 理发卡 of 理发. */
-export const soldWords = (question: string): string[] => vocabulary().in(wordsIn(plainly(question).replace(/花(?=[了多钱在哪掉费得])|[卡券]/g, ' ')))
+export const soldWords = (question: string): string[] => vocabulary().in(wordsIn(plainly(question).replace(/(?<![卖买送订养种鲜])花(?=[了多少钱在哪掉费得的过超不满])|[卡券]/g, ' ')))
   .filter(({ word, means }) => word !== '菜' && !ANY.has(means.name)).flatMap(({ word, means }) => [...word.length > 1 ? [word] : [], ...means.found])
 
 /** By its name, or by what it sells; those of `their` records come first, then the best for it in the district, where no other is as good. "我那张推拿卡" is of 松竹推拿. */

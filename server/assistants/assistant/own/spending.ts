@@ -1,17 +1,16 @@
 /** What a resident has bought, where, and for how much. */
-import { type SQL, sql } from 'drizzle-orm'
-import { inFen, inYuan } from '../../../billing/money/amounts'
 import { shops } from '../../../catalog/shops/tables'
 import { laidOut } from '../../../core/laid-out'
-import type { Store } from '../../../core/store'
-import { dayAfter, dayOf, startOf } from '../../../core/town-time'
-import { type Bought, boughtBy } from '../../../sales/purchases/list'
+import { dayAfter, dayOf } from '../../../core/town-time'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import type { Days } from '../../../tools/hearing/period'
+import { type Days, monthBefore } from '../../../tools/hearing/period'
+import { type Limit, limitText, type Said } from '../../../tools/hearing/said'
 import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { myFootprints, myPayments } from '../tell/pages'
 import type { Asked } from './asked'
+import { purchases, type Spent, spentBy } from './purchases'
+import { type Chosen, compare, dateWords, isMeant, type Rows, type Sort, sortIn, sumOf, tellClause, UNITS, yuan } from './rows'
 import { callShops, type Own, reach, shopCalled } from './shops'
 
 export const bill: Rather[] = [
@@ -19,76 +18,102 @@ export const bill: Rather[] = [
   [/删/, '消费记录可以删除吗,不想让老婆看到买礼物', '消费记录删不掉，只有登录你的账号的人才看得到。'],
   [/自动扣|每个月扣|每月扣|银行扣|被人盗/, '银行扣了一百多是什么钱', 'App里不会自己扣钱。是谁扣的，在微信的账单里点开那一笔就能看到；自动续费在微信的“支付设置”里关。'],
   [/没收到|没付|付过了/, '定金付了 店里说没收到', '付没付成，看“交易记录”：写着“已完成”就是付成了，拿给店家看。'],
-  [/省了/, '我总共在你们这省了多少钱', '省了多少没有单独记，每一笔减掉的在“交易记录”里能看到。'],
 ]
 
-/** "昨天付的十九块是买的什么" */
-const PAID = new RegExp(`(${NUMBER})(?:多)?(?:块|元)`)
+/** "昨天付的十九块是买的什么", "那笔奶茶三十块" */
+const SUM = new RegExp(`(${NUMBER})(?:多)?(?:块|元)([一二三四五六七八九\\d](?!\\d))?`, 'g')
+const sumsIn = (about: string) => [...about.matchAll(SUM)].map(([, sum, rest = '0']) => numberOf(sum) * 100 + numberOf(rest) * 10)
+
 /** Asks for the shop, not for the sum. */
-const WHERE = /叫什么|哪家|那家|在哪里?[吃买洗]|店名|电话|联系/
-
+const WHERE = /叫什么|那家|店名|电话|联系/
 /** Speaks of no single shop, and of no haircut. */
-const MEALS = /吃饭|吃喝|外面吃|餐饮|吃的上/
+const MEALS = /吃饭|吃喝|外面吃|餐饮|吃的上|吃东西/
+const ONE = /[那这][次回笔顿趟]|上[次回]|刚才|刚刚|最近一[次回笔]|最后一[次回笔]/
 
-const MOST = 5
-const sumOf = (bought: Bought[]) => inYuan(bought.reduce((sum, { amount }) => sum + amount, 0))
-const latest = (store: Store, from: SQL, where = sql`true`) => store.db.all<Bought>(sql`select * from (${from}) where ${where} order by at desc limit 1`).at(0)
+const THIRTY_DAYS = 30
 
-export function tellSpending(asker: Own, { said, shop, rather }: Asked): Answer {
-  const { store, member } = asker
-  const amount = inFen(numberOf(PAID.exec(said.about)?.[1] ?? '0'))
-  const paid = amount ? latest(store, boughtBy(member.id), sql`amount >= ${amount} and amount < ${amount + 100}`) : undefined
-  if (paid) return { text: `${dayOf(paid.at)}在${shopCalled(store, paid.shopId)}付了${inYuan(paid.amount)}元：${paid.title}。`, suggestions: [myPayments] }
+/** "这个月是不是花多了" compares with the one before. */
+const MORE = /花多了|花得多不多|花超(?!过)|花得[太有]/
+const before = ({ name, from }: Days): Days | undefined => name === '本月' ? { name: '上个月', from: monthBefore(from), to: dayAfter(from, -1) } : name === '本周' ? { name: '上周', from: dayAfter(from, -7), to: dayAfter(from, -1) } : undefined
 
-  const meant = shop()
-  if (meant && !meant.sure) return { text: `没查到你在这样的店里消费过，可能没在这个App里付。附近有${reach(meant.shop, asker)}，是不是它？`, suggestions: [...callShops([meant.shop]), myPayments] }
-  const all = boughtBy(member.id, meant?.shop.id)
-  const { about, days, isEver, wants } = said
-  const isAll = isEver || /[去来]过几/.test(about)
-  const { name, from, to } = days[0] ?? { name: isAll ? '到现在' : '近30天', from: isAll ? dayOf(member.createdAt) : dayAfter(dayOf(), -29), to: dayOf() }
-  const isFood = !meant && MEALS.test(about)
-  const withoutCards = said.without?.includes('卡') ? sql`type <> 'card'` : sql`true`
-  const boughtOn = ({ from, to }: Pick<Days, 'from' | 'to'>) => store.db.all<Bought>(sql`select * from (${all}) where at >= ${startOf(from)} and at < ${startOf(dayAfter(to, 1))} and ${withoutCards} order by at desc`)
-    .filter(({ shopId }) => !isFood || store.find(shops, shopId)?.type === 4)
-  const bought = boughtOn({ from, to })
-  const last = bought.at(0) ?? latest(store, all)
-  if (days.length > 1) return { text: days.map(span => ({ name: span.name, sum: sumOf(boughtOn(span)) })).map(({ name, sum }) => `${name}你花了${sum}元`).join('，') + '。', suggestions: [myPayments, myFootprints] }
-  if (wants.best && bought.length && /店|哪家/.test(about)) return { text: `${name}${mostOf(store, bought, /花|贵|钱/.test(about))}`, suggestions: [myPayments, myFootprints] }
-  if (last && !amount && WHERE.test(about)) return tellWhere(asker, last, bought, name)
-
-  const advice = rather(bill)?.text ?? (amount ? '没查到这一笔，多半不是在这个App里付的，微信的账单里能看到是谁收的。' : '')
-  const left = `${said.without?.includes('卡') ? '不算会员卡，' : ''}${isFood ? '吃的喝的，' : ''}`
-  const there = meant ? `在${meant.shop.name}` : ''
-  const lastWords = last ? `最近一次是${dayOf(last.at)}在${shopCalled(store, last.shopId)}，${/什么|啥/.test(about) ? `${last.title}，` : ''}${inYuan(last.amount)}元。` : ''
-  if ((wants.last || meant && /上[次回]/.test(about)) && lastWords && !advice) return { text: lastWords, suggestions: [myPayments, myFootprints] }
-  const sums = bought.length ? `${left}${name}你${there}消费了${bought.length}次，一共${sumOf(bought)}元。${partsOf(store, bought)}` : `${name}没有查到你${there}的消费。只有在这个App里付的、到店核销的才会记下来。`
-  return { text: laidOut(advice + sums + lastWords), suggestions: [myPayments, myFootprints] }
+/** What was bought where they say, by what they say, and not where they say no. */
+function boughtThere(asker: Own, { said, shop }: Asked, rows: Rows<Spent>): Chosen<Spent> & { where: string } {
+  const all = spentBy(asker)
+  const meant = shop(undefined, said.about)
+  const without = said.without ? shop(undefined, said.without)?.shop.id : undefined
+  const isFood = !meant && MEALS.test(said.about)
+  const where = meant ? `在${meant.shop.name}` : isFood ? '吃的喝的' : without || said.without ? `除了${said.without}，` : ''
+  return {
+    found: all.filter(({ shopId }) => (!meant || shopId === meant.shop.id) && shopId !== without && (!isFood || asker.store.find(shops, shopId)?.type === 4)),
+    called: '', where, worth: rows.worth,
+  }
 }
 
+export function tellSpending(asker: Own, asked: Asked): Answer {
+  const { said, clauses, shop, rather } = asked
+  const rows = purchases(asker.store)
+  const meant = shop(undefined, said.about)
+  const suggestions = [myPayments, myFootprints]
+  if (meant && !meant.sure) return { text: `没查到你在这样的店里消费过，可能没在这个App里付。附近有${reach(meant.shop, asker)}，是不是它？`, suggestions: [...callShops([meant.shop]), myPayments] }
+  const there = boughtThere(asker, asked, rows)
+  const sums = said.limit ? [] : sumsIn(said.about)
+  const paid = there.found.filter(({ amount, price, charged }) => sums.some(sum => [amount, price, charged].some(own => own === sum || !(sum % 100) && Math.floor(own / 100) * 100 === sum)))
+  const last = there.found.at(0)
+  if (last && WHERE.test(said.about)) return tellWhere(asker, paid.at(0) ?? last, there.found)
+  const advice = rather(bill)?.text
+  if (sums.length && !paid.length) return { text: advice ?? `没查到这一笔，多半不是在这个App里付的，微信的账单里能看到是谁收的。${last ? `最近一次是${rows.one(last)}。` : ''}`, suggestions }
+
+  const isWhole = said.isEver || meant || ONE.test(said.about) || said.wants.best || /平均|[几多哪]少?家/.test(said.about)
+  const usual: Days = { name: isWhole ? '' : `近${THIRTY_DAYS}天`, from: isWhole ? '' : dayAfter(dayOf(), 1 - THIRTY_DAYS), to: dayOf() }
+  const chosenOn = (clause: Said, days: Days): Chosen<Spent> => {
+    const sort = sortIn(rows.sorts, { ...said, about: said.without ? said.about : clause.about })
+    const found = (paid.length ? paid : there.found).filter(row => isMeant(rows, { ...said, limit: clause.limit, hours: clause.hours ?? said.hours }, days, row) && (!sort || sort.is(row)))
+    return { found: ONE.test(said.about) || said.wants.last ? found.slice(0, 1) : found, called: [days.name, said.weekdays?.name, said.hours?.name, there.where, sort?.called, said.limit && !said.wants.yesNo && `${limitText(said.limit)}的`].filter(Boolean).join(''), worth: sort?.worth ?? rows.worth }
+  }
+  const sumOn = (span: Days) => ({ name: span.name, sum: sumOf(chosenOn(said, span)) })
+  const earlier = MORE.test(said.about) && said.days.length === 1 ? before(said.days[0]) : undefined
+  const parts = said.sides.map(hours => ({ name: hours.name, sum: sumOf(chosenOn({ ...said, hours }, said.days.at(0) ?? usual)) }))
+  if (earlier ?? parts.length) return { text: `${compare(earlier ? [said.days[0], earlier].map(sumOn) : parts, said)}。`, suggestions }
+  const isMean = /平均/.test(said.about) && UNITS[said.days.at(0)?.name ?? '']
+  if (said.limit && said.wants.yesNo && !/[笔单次回]/.test(said.about)) return { text: `${tellLimit(chosenOn({ ...said, limit: undefined }, said.days.at(0) ?? usual), said.limit)}。`, suggestions }
+  let days = isMean ? usual : said.days.at(0) ?? usual
+  const told = clauses.flatMap(clause => {
+    if (clause.days.length > 1) return compare(clause.days.map(sumOn), clause)
+    if (!isMean) days = clause.days.at(0) ?? days
+    if (/省了|[减优]惠?了多少/.test(clause.about)) return tellSaved(chosenOn(clause, days))
+    const sort = clause.wants.yesNo && sortIn(rows.sorts, clause)
+    if (sort) return tellWhether(chosenOn({ ...clause, about: '' }, days), sort)
+    return tellClause(rows, chosenOn(clause, days), clause) ?? []
+  })
+  const whole = chosenOn(said, days)
+  const text = told.length ? `${told.filter((one, at) => !told.slice(0, at).some(before => before.includes(one))).join('。')}。` : whole.found.length ? `${whole.called}你花了${whole.found.length}次，一共${yuan(sumOf(whole))}。` : `${whole.called}没有查到消费。只有在这个App里付的、到店核销的才会记下来。`
+  return { text: laidOut(`${advice ?? ''}${text}`), suggestions }
+}
+
+/** "有没有超过两百" asks of all of it together. */
+function tellLimit(chosen: Chosen<Spent>, { number, isBelow }: Limit): string {
+  const sum = sumOf(chosen)
+  return `${isBelow === sum < number * 100 ? '是的' : '没有'}，${chosen.called}花了${yuan(sum)}`
+}
+
+const tellSaved = ({ found, called }: Chosen<Spent>) => {
+  const saved = found.filter(({ discount }) => discount)
+  return saved.length ? `${called}用券省了${yuan(saved.reduce((sum, { discount }) => sum + discount, 0))}：${saved.map(({ at, saved: [how] }) => `${dateWords(at)}${how}`).join('，')}` : `${called}没用过券，没有省钱`
+}
+
+/** "是不是都刷的卡" */
+function tellWhether({ found, called }: Chosen<Spent>, { is, called: sort }: Sort<Spent>): string {
+  const [such, others] = [found.filter(is).length, found.filter(row => !is(row)).length]
+  if (!found.length) return `${called}没有花钱`
+  return others ? such ? `不都是，${found.length}次里${such}次是${sort}` : `没有${sort}` : `是，${found.length > 1 ? `${found.length}次都` : ''}是${sort}`
+}
+
+const MOST = 5
+
 /** "上次那家店叫什么" */
-function tellWhere(asker: Own, { at, shopId }: Bought, bought: Bought[], when: string): Answer {
+function tellWhere(asker: Own, { at, shopId }: Spent, bought: Spent[]): Answer {
   const { store } = asker
   const shop = store.find(shops, shopId)!
   const others = [...new Set(bought.map(({ shopId }) => shopId))].filter(id => id !== shopId).slice(0, MOST).map(id => shopCalled(store, id))
-  return { text: `最近一次是${dayOf(at)}去的${reach(shop, asker)}。${others.length ? `${when}你还去过${others.join('、')}。` : ''}`, suggestions: [...callShops([shop]), myFootprints] }
-}
-
-/** Where they went most often, or left most. */
-function mostOf(store: Store, bought: Bought[], isMoney: boolean): string {
-  const ids = [...new Set(bought.map(({ shopId }) => shopId))]
-  const byShop = ids.map(id => bought.filter(({ shopId }) => shopId === id)).sort((a, b) => isMoney ? sumOf(b) - sumOf(a) : b.length - a.length)
-  const tell = (own: Bought[]) => `${shopCalled(store, own[0].shopId)}（${own.length}次，${sumOf(own)}元）`
-  const [first, ...others] = byShop.slice(0, 3).map(tell)
-  return `你${isMoney ? '花得' : '去得'}最多的是${first}${others.length ? `，后面是${others.join('、')}` : ''}。`
-}
-
-/** By shop, the dearest first, and what a card has paid of it. */
-function partsOf(store: Store, bought: Bought[]): string {
-  const ids = [...new Set(bought.map(({ shopId }) => shopId))]
-  const byShop = ids.map(id => ({ id, sum: sumOf(bought.filter(({ shopId }) => shopId === id)) })).sort((a, b) => b.sum - a.sum)
-  const byCard = bought.filter(({ type }) => type === 'card')
-  return [
-    ids.length > 1 ? `花在：${byShop.slice(0, MOST).map(({ id, sum }) => `${shopCalled(store, id)}${sum}元`).join('、')}${ids.length > MOST ? '等' : ''}。` : '',
-    byCard.length && byCard.length < bought.length ? `其中${sumOf(byCard)}元是用会员卡付的。` : '',
-  ].join('')
+  return { text: `最近一次是${dayOf(at)}去的${reach(shop, asker)}。${others.length ? `你还去过${others.join('、')}。` : ''}`, suggestions: [...callShops([shop]), myFootprints] }
 }

@@ -1,0 +1,43 @@
+/** What of their own a question names, whatever else it sounds like: "剪发券拿去烫头发行不行" looks for no hairdresser. */
+import { cards } from '../../../loyalty/cards/tables'
+import { orders } from '../../../sales/orders/tables'
+import type { Question } from '../abilities/ability'
+import type { Asker } from '../asker'
+import { type Asked, askedOf } from './asked'
+import { couponNamed } from './coupon-named'
+import type { Own } from './shops'
+
+/** What holds for every coupon has its fixed answer. */
+const ANY_COUPON = /叠|一起用|[几两多]张|送给?|转[给让]|退|换成|换钱|忘|付完|怎么[领抢]|哪里领|有没有[^ ]{0,6}券|有什么|[爱人妈爸友姐妹哥弟事][^ ]{0,3}(?:拿去)?用/
+const OF_CARD = /卡里|卡上|[那这]张|我的?[^ ]{0,6}卡|[剩余]|还能|还有几|几[次杯]|过期|到期/
+const PAID = new RegExp([
+  '(?:哪[几一]?|那|上)[次回笔][^ ]{0,8}[付花刷抵减买]', '[花付刷]了?(?:多少|几[块元])[^ ]*(?= |$)', '(?:花|付|买|喝|吃|做|去)[了过].{0,6}(?:几|多少)[次回钱]',
+  '[花付][了的](?:那|这)?[^ ]{0,8}(?:[块元]|钱).*(?:为什么|怎么)', '(?:为什么|怎么)(?:只|才|就)?[付扣]了', '花钱了?[没吗]|(?:多|少)花了|[花付]过钱|[买做]了什么|花[的得]的?(?:钱|[^ ]{0,4}多)', '(?:上|最近一|最后一)[次回][^ ]{1,12}(?:哪一?天|几号|什么时候|几时|多少|多久)',
+].join('|'))
+const WISHES = /想|要[花付]|得[花付]|需要|打算|准备|怎么办|退|[还能]能?[喝剩]|还剩/
+const BOOKED = /[那这]个|[约订]的|预[约订]/
+
+interface Mine { name: 'coupons' | 'cards' | 'spending' | 'orders'; isMeant: (asker: Own, asked: Asked, words: string) => boolean }
+
+const mine: Mine[] = [
+  { name: 'spending', isMeant: (_, { said: { days } }, words) => PAID.test(words) && !WISHES.test(words) && (/我|昨|前|上/.test(words) || days.length > 0) },
+  { name: 'coupons', isMeant: (asker, asked, words) => /券/.test(words) && !ANY_COUPON.test(words) && couponNamed(asker, asked) !== undefined },
+  { name: 'cards', isMeant: ({ store, member }, { said: { about }, shop }, words) => {
+    const held = store.all(cards, { memberId: member.id }).map(({ shopId }) => shopId)
+    return /卡/.test(words) && OF_CARD.test(words) && held.includes(shop(held, about)?.shop.id ?? 0 as never)
+  } },
+  { name: 'orders', isMeant: ({ store, member }, { shop, said: { about } }, words) => {
+    const waiting = store.all(orders, { memberId: member.id, state: 'booked' }).map(({ shopId }) => shopId)
+    return BOOKED.test(words) && waiting.includes(shop(waiting, about)?.shop.id ?? 0 as never)
+  } },
+]
+
+/** Who wants something done about it has been understood. */
+const TO_DO = new Set(['cancel', 'remarks', 'refund', 'recharge', 'leaveClub', 'reviewing', 'leftBehind', 'joinClub', 'invoice', 'complaining', 'unposting', 'closing', 'inviting'])
+
+/** `heard` is what it sounds like by itself. */
+export function ownMeant(asker: Asker, question: Question, heard?: string): Mine['name'] | undefined {
+  if (!asker.member || asker.member.guestDevice || heard && TO_DO.has(heard)) return undefined
+  const own = asker as Own
+  return mine.find(({ isMeant }) => isMeant(own, askedOf(own, question), question.words))?.name
+}
