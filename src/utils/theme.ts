@@ -32,10 +32,11 @@ function themeClass(theme: ThemeMode, fontSize: FontSizeMode) {
   return `theme-${theme}${theme === THEME_MODES.CLEAN && fontSize === FONT_SIZE_MODES.LARGE ? ' font-large' : ''}`
 }
 
+/** The colours of the theme's pages: a bar in any other would lie on them as a strip. */
 export function applyNavigationBarTheme(theme: ThemeMode) {
   setNavigationBarColor(theme === THEME_MODES.CLEAN
-    ? { frontColor: '#000000', backgroundColor: '#F5F7FA' }
-    : { frontColor: '#ffffff', backgroundColor: '#000000' })
+    ? { frontColor: '#16202e', backgroundColor: '#f5f7fa' }
+    : { frontColor: '#e8f1ff', backgroundColor: '#04060d' })
 }
 
 export function applyTheme() {
