@@ -34,7 +34,7 @@ export function showDashboard({ store, ownShop: { id: shopId, createdAt } }: Mer
     coupon_used: all.couponsUsed,
     // Nothing while there is nothing to judge.
     health_score: health.score ? {
-      score: health.score, level: levels[health.level], suggest: health.summary, dimensions: health.dimensions, calculated_at: timeText(Date.now()),
+      score: health.score, level: levels[health.level], grade: health.level, suggest: health.summary, dimensions: health.dimensions, calculated_at: timeText(Date.now()),
     } : null,
   } }
 }
