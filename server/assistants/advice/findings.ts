@@ -60,6 +60,9 @@ const findings: Finding[] = [
   },
 ]
 
+/** What writes to some of the members, not to think about. */
+export const toMembers = findings.filter(({ type }) => type !== 'optimize').map(({ action }) => action)
+
 const steady: Finding = {
   kind: 'daily_operation', about: 'operation', type: 'optimize', action: '保持节奏',
   holds: () => true, title: () => '经营平稳，保持节奏', why: () => '会员、商品和营收都在正常范围内。',

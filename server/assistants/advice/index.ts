@@ -7,7 +7,7 @@ import type { Store } from '../../core/store'
 import { dayOf } from '../../core/town-time'
 import { healthOf } from '../../sales/health'
 import { factsOf } from './facts'
-import { findingsIn } from './findings'
+import { findingsIn, toMembers } from './findings'
 import { showReport } from './report'
 import { type Advice, advices } from './tables'
 
@@ -35,8 +35,8 @@ export function adviceOf(store: Store, shopId: ShopId, again = false): Advice {
 }
 
 const adviceRecord = ({ id, day, kind, title, content, suggestion, actions, at }: Advice) => ({
-  // The page writes it under each action: the reason for one of several would be wrong for the others.
-  id, advice_date: day, suggest_type: kind, title, content, suggestion: actions.length > 1 ? '' : suggestion, action_items: actions, created_at: at,
+  // The page writes it under each action: the reason for one of several would be wrong for the others. Whom to write to it tells by itself.
+  id, advice_date: day, suggest_type: kind, title, content, suggestion: actions.length > 1 ? '' : suggestion, action_items: actions.filter(action => !toMembers.includes(action)), created_at: at,
 })
 
 function listEarlier(call: MerchantCall<{ type?: string } & Paging>) {

@@ -4,7 +4,8 @@ import { dayOf } from '../../core/town-time'
 import { healthOf } from '../../sales/health'
 import { type Advice, advices } from './tables'
 
-export const after = ['sample-past']
+// All that the score is made of.
+export const after = ['sample-past', 'ai-usage', 'reviews']
 
 const earlier: Pick<Advice, 'about' | 'kind' | 'title' | 'suggestion' | 'actions'>[] = [
   { about: 'member', kind: 'member_recall', title: '4位会员超过60天没来了', suggestion: '给没来的人发一条消息，附上一张下次可用的券。', actions: ['召回沉睡会员'] },
