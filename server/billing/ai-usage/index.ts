@@ -26,7 +26,7 @@ export const aiUsage = area({
 
 function listUses(call: MerchantCall<{ quota_key?: string } & Paging>) {
   const quota = quotaKeys.find(key => key === call.text('quota_key'))
-  return call.pageOf(aiUses, { shopId: call.ownShop.id, ...quota && { quota } }, ['-at', '-id'], ({ id, quota, scene, summary, fromPack, at }) => ({
+  const page = call.pageOf(aiUses, { shopId: call.ownShop.id, ...quota && { quota } }, ['-at', '-id'], ({ id, quota, scene, summary, fromPack, at }) => ({
     id,
     quotaKey: quota,
     quotaName: aiQuotas[quota].name,
@@ -37,4 +37,6 @@ function listUses(call: MerchantCall<{ quota_key?: string } & Paging>) {
     createdAt: `${timeText(at).replace(' ', 'T')}+08:00`,
     responseSummary: summary,
   }))
+  // What failed isn't counted, and so isn't noted.
+  return { ...page, succeeded: page.total }
 }
