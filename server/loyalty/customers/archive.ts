@@ -12,6 +12,7 @@ import { type Bought, boughtBy } from '../../sales/purchases/list'
 import { visits } from '../../sales/purchases/tables'
 import { tagsOf } from '../member-tags/tags'
 import { membership } from '../members/membership'
+import { partOfDay, usualCategories, usualHour } from './habits'
 import { visitsOf } from './record'
 import { daysInStage, scoresOf, segmentOf, stageOf, usualSpending } from './standing'
 
@@ -34,6 +35,7 @@ export function showStanding(call: MerchantCall<{ member_id?: MemberId | string 
       rScore: recency, fScore: frequency, mScore: money, rLabel: recencyWords[recency], fLabel: words[frequency], mLabel: words[money],
       label: segmentOf({ recency, frequency, money }),
     },
+    preferredTimeSlot: partOfDay(usualHour(store, shopId, row.memberId)), preferredCategories: usualCategories(store, shopId, row.memberId),
     tags: tagsOf(store, row, usual).map(({ name, byRule }) => ({ name, type: byRule ? 'system' : 'custom' })),
     consume_logs: bought.slice(0, 10).map(({ id, at, title, amount }) => ({ id, created_at: at, order_type_name: title, amount: inYuan(amount) })),
   }

@@ -100,12 +100,13 @@ export function showCustomer(call: MerchantCall) {
   const been = store.first(footprints, [{ memberId }, strangers(shopId)])
   const row = membership(store, shopId, memberId) ?? (been ? strangerAs(store, been) : refuse('会员不存在'))
   const used = store.all(claims, { memberId, usedShopId: shopId })
+  const couponSensitivity = row.purchases ? Math.min(100, Math.round(used.length / row.purchases * 10) * 10) : 0
   const record = { ...customerRecord(store, row, usualSpending(store, shopId)), preferredTimeSlot: partOfDay(usualHour(store, shopId, memberId)) }
   return {
     ...record,
     lifecycleDays: row.leftAt ? undefined : daysSince(row.joinedAt),
-    behaviorTags: [rhythmOf(row) && rhythmOf(row)! <= 7 ? '每周都来' : '', used.length >= 3 ? '爱用券' : ''].filter(Boolean),
-    couponSensitivity: row.purchases ? Math.min(100, Math.round(used.length / row.purchases * 10) * 10) : 0,
+    behaviorTags: [rhythmOf(row) && rhythmOf(row)! <= 7 ? '每周都来' : '', couponSensitivity >= 40 ? '爱用券' : ''].filter(Boolean),
+    couponSensitivity,
     totalCouponsUsed: used.length, totalCouponsSaved: inYuan(used.reduce((sum, claim) => sum + savedWith(store, claim), 0)),
     recentOrders: store.all(orders, { shopId, memberId }, { order: '-createdAt', limit: PART }).map(order => ({
       orderId: order.id, orderTime: order.createdAt, productCount: order.lines.reduce((sum, { quantity }) => sum + quantity, 0), amount: inYuan(dueOf(order)),
