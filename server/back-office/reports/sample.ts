@@ -1,7 +1,7 @@
 /** Customers that the town's shops sent each other lately; the busy ones have some to answer. */
 import { products } from '../../catalog/products/tables'
 import { Chance } from '../../core/sample/chance'
-import { daysAgo, inDays } from '../../core/sample/dates'
+import { daysAgo, daytimeAgo, inDays } from '../../core/sample/dates'
 import type { Store } from '../../core/store'
 import { dayOf } from '../../core/town-time'
 import { employees, staff } from '../../identity/accounts/tables'
@@ -10,7 +10,7 @@ import { allianceActivities, reports } from './tables'
 export const after = ['staff', 'products']
 
 const customers = [['周敏', '13900000031'], ['何先生', '13900000032'], ['林晓', '13900000033'], ['邓阿姨', ''], ['小郑', '13900000035']]
-const remarks = ['第一次来，已告诉他位置', '', '两个人一起去', '']
+const remarks = ['第一次来，已告诉怎么走', '', '两个人一起去', '']
 
 export default function fill(store: Store) {
   const chance = new Chance(24)
@@ -25,7 +25,7 @@ export default function fill(store: Store) {
     const age = (72 - index) * 0.55 - 0.4
     const isRecent = age < 5
     const shopId = chance.oneOf([1, 15, 25, 7, 3].filter(id => id !== reporter.fromShopId), isRecent ? 4 : 1.5)
-    const createdAt = daysAgo(age)
+    const createdAt = daytimeAgo(age)
     const product = chance.oneOf(store.all(products, { shopId }))
     const type = chance.happens(0.7) ? 1 : 2
     const state = isRecent && chance.happens(0.8) ? 'open' : chance.happens(0.8) ? 'confirmed' : chance.happens(0.6) ? 'rejected' : 'open'

@@ -1,6 +1,6 @@
 import type { ShopId } from '../../../src/types/numbers'
 import { Chance } from '../../core/sample/chance'
-import { daysAgo } from '../../core/sample/dates'
+import { daysAgo, daytimeAgo } from '../../core/sample/dates'
 import type { Store } from '../../core/store'
 import { merchants } from '../../identity/accounts/tables'
 import { operatorOrders } from '../operator-orders/tables'
@@ -32,7 +32,7 @@ export default function fill(store: Store) {
     for (let age = DAYS; age > 0; age--) {
       for (let times = chance.between(0, 3); times > 0; times--) {
         const [scene, summary] = chance.oneOf(done, 1.6)
-        useAi(store, shopId, scene, summary, daysAgo(age - chance.next() / 3))
+        useAi(store, shopId, scene, summary, daytimeAgo(age - chance.next() / 3))
       }
     }
   }

@@ -3,6 +3,13 @@ const DAY = 24 * 60 * 60 * 1000
 
 export const daysAgo = (days: number) => new Date(Date.now() - days * DAY).toISOString()
 
+/** The same while people are awake: what would fall into the night was done in the evening before. */
+export function daytimeAgo(days: number): string {
+  const at = new Date(daysAgo(days))
+  if (at.getHours() < 9) at.setHours(at.getHours() - 10)
+  return at.toISOString()
+}
+
 /** The end of that day. */
 export function inDays(days: number): string {
   const end = new Date(Date.now() + days * DAY)
