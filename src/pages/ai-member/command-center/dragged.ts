@@ -7,7 +7,7 @@ const SIZE = 56
 
 /** A button that can be pulled over the page, and never off it. In pixels from the corner below right. */
 export function useDragged() {
-  const place = reactive({ right: 16, bottom: 96 })
+  const place = reactive({ right: 16, bottom: 24 })
   let from: { x: number; y: number; right: number; bottom: number } | undefined
   let moved = false
 
