@@ -28,7 +28,7 @@ const statesOf: Record<string, OperatorOrder['state'][]> = { success: ['success'
 
 function listOrders(call: MerchantCall<{ status?: string } & Paging>) {
   const state = choiceOf(statesOf, call.text('status'))
-  return call.pageOf(operatorOrders, { shopId: call.ownShop.id, ...state && { state } }, '-id', order => ({
+  return call.pageOf(operatorOrders, { shopId: call.ownShop.id, ...state && { state } }, ['-createdAt', '-id'], order => ({
     id: order.id,
     order_no: order.number,
     order_type_label: order.kind,
