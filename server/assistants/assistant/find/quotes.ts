@@ -2,10 +2,8 @@
 import { inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import { priceOfPost } from '../tell/post-words'
+import { JOB, PROMOTION } from './lines'
 import { productsOf, tagsOf, type Town } from './town'
-
-export const JOB = 3
-export const PROMOTION = 5
 
 /** All that it tells people, line by line, also what it posted: jobs and promotions. */
 export const linesOf = (shop: Shop, town: Town): string[] => [

@@ -1,8 +1,9 @@
 /** What the assistant knows: everything that anybody may see, but for posts whose author said no. */
 import type { ShopId } from '../../../../src/types/numbers'
 import { type Product, products } from '../../../catalog/products/tables'
-import { type Shop, shops } from '../../../catalog/shops/tables'
-import type { Store } from '../../../core/store'
+import { type Shop, shops, technicians } from '../../../catalog/shops/tables'
+import type { Row, Store } from '../../../core/store'
+import { type CardTemplate, cardTemplates } from '../../../loyalty/cards/tables'
 import { type Post, posts, type ServicePost, services } from '../../../messaging/community/tables'
 
 export interface Town {
@@ -12,12 +13,16 @@ export interface Town {
   offSale: readonly Product[]
   services: readonly ServicePost[]
   posts: readonly Post[]
+  /** Who works in the shops, and the cards that these sell. */
+  people: readonly Row<typeof technicians>[]
+  cards: readonly CardTemplate[]
 }
 
 export const townOf = (store: Store): Town =>
   ({
     shops: store.kept(shops), products: store.kept(products, { onSale: true }), offSale: store.kept(products, { onSale: false }),
     services: store.kept(services, { status: 1 }), posts: store.kept(posts, { status: 1, isPrivate: false }),
+    people: store.kept(technicians), cards: store.kept(cardTemplates, { listed: true }),
   })
 
 export const shopOf = ({ shops }: Pick<Town, 'shops'>, shopId: ShopId | undefined): Shop | undefined => shops.find(({ id }) => id === shopId)

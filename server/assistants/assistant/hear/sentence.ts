@@ -6,6 +6,7 @@ import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Said } from '../../../tools/hearing/said'
 import { isNoun, isQuality, isTelling, wordsIn } from '../../../tools/hearing/words'
 import { type Notices, notices } from '../abilities/notices'
+import { type Asked, askedIn } from '../find/answering'
 import { questionIn, type ShopQuestion } from '../find/quotes'
 import { type Asides, asidesIn } from './asides'
 import { residents, type TownWish } from './wishes'
@@ -34,6 +35,8 @@ export interface Search extends Conditions {
   among: 'shops' | 'offers' | 'posts'
   /** It chooses among things that answer alike. */
   wording: Wording
+  /** It finds the line of a shop that answers. */
+  asked: Asked
   asides: Asides
   need?: Need
   /** The thing that they name: 枇杷, 羽绒服. */
@@ -65,7 +68,7 @@ export function searchIn(text: string, words: string[], read: Said, wish?: TownW
   const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && !(said && demand.includes(said)))
   const search = {
     among: wish === 'offers' ? 'offers' as const : looked ? 'posts' as const : 'shops' as const,
-    wording: new Wording(text), without, need, said, notices: looked,
+    wording: new Wording(text), asked: askedIn(text), without, need, said, notices: looked,
     ...conditionsIn(text, words, read, need, said),
     fact: factIn(words),
     demands: demands.map(demand => ({ said: demand, question: questionIn(demand) })),

@@ -1,0 +1,95 @@
+/** All that a shop tells people, line by line, wherever it wrote it: each with what it is said of and, where it was said for certain days, for which. */
+import { inYuan } from '../../../billing/money/amounts'
+import type { Product } from '../../../catalog/products/tables'
+import type { Shop } from '../../../catalog/shops/tables'
+import { dayOf } from '../../../core/town-time'
+import type { Post } from '../../../messaging/community/tables'
+import { notices } from '../../../messaging/notices/tables'
+import { type Days, daysIn } from '../../../tools/hearing/period'
+import type { Asker } from '../asker'
+import { priceOfPost } from '../tell/post-words'
+import { productsOf, tagsOf, type Town } from './town'
+
+export interface Line {
+  text: string
+  /** Where it is told: a tip stands under what they sell, a letter reached the asker alone. */
+  from: 'intro' | 'tag' | 'tip' | 'goods' | 'choice' | 'people' | 'card' | 'post' | 'letter'
+  /** The goods of which it is said; none where it holds for the whole shop. */
+  goods?: Product[]
+  /** Who works there: 阿川. */
+  who?: string
+  /** The days that it speaks of: "周六上午十点开门", written on a Wednesday. */
+  days?: Days
+}
+
+export const JOB = 3
+export const PROMOTION = 5
+
+/** A sentence, or what is set apart from others. */
+const parts = (text: string) => text.split(/[。！？!?\n]/).map(part => part.trim()).filter(Boolean)
+
+const SIGNS: Record<string, string> = { nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"' }
+const plainText = (html: string) => html.replace(/<\/?(?:p|li|ul|ol|h\d|div|br|tr)\b[^>]*>/g, '\n').replace(/<[^>]*>/g, '').replace(/&(\w+);/g, (whole, name: string) => SIGNS[name] ?? whole)
+
+const known = new WeakMap<Shop, { sources: unknown[]; lines: Line[] }>()
+
+/** A city has many shops: the lines of one are put together when it is asked about, and again when something was changed. */
+export function linesOf(shop: Shop, town: Town): Line[] {
+  const { products, offSale, posts, people, cards } = town
+  const sources = [products, offSale, posts, people, cards]
+  const last = known.get(shop)
+  if (last?.sources.every((source, place) => source === sources[place])) return last.lines
+  const lines = [...ownLines(shop, town), ...goodsLines(productsOf(town, shop.id)), ...posts.filter(({ shopId }) => shopId === shop.id).flatMap(postLines)]
+  known.set(shop, { sources, lines })
+  return lines
+}
+
+/** What it told the asker in a letter counts too: "周六换磨豆机，十点开门". */
+export const linesFor = (shop: Shop, { store, town, member }: Pick<Asker, 'store' | 'town' | 'member'>): Line[] => [
+  ...member ? store.all(notices, { shopId: shop.id, memberId: member.id, deleted: false }, { order: '-at', limit: LETTERS }).flatMap(({ text, at }) => dated(parts(text), 'letter', at)) : [],
+  ...linesOf(shop, town),
+]
+const LETTERS = 5
+
+const ownLines = (shop: Shop, town: Town): Line[] => [
+  ...[...parts(shop.intro), ...parts(shop.story)].map((text): Line => ({ text, from: 'intro' })),
+  ...tagsOf(shop, town).map((text): Line => ({ text, from: 'tag' })),
+  ...town.people.filter(({ shopId }) => shopId === shop.id).map(({ name, description }): Line => ({ text: `${name}：${description}`, from: 'people', who: name })),
+  ...town.cards.filter(({ shopId }) => shopId === shop.id).map(({ name, price, uses, validDays, description }): Line =>
+    ({ text: [`${name}${inYuan(price)}元`, uses && `${uses}次`, validDays && `${validDays}天内用完`, description].filter(Boolean).join('，'), from: 'card' })),
+]
+
+/** What is said of each of its goods alike is said of the shop. */
+function goodsLines(menu: Product[]): Line[] {
+  const lines = new Map<string, Line & { goods: Product[] }>()
+  const say = (product: Product, from: Line['from'], text: string) => {
+    const line = lines.get(text) ?? { text, from, goods: [] }
+    lines.set(text, { ...line, goods: [...line.goods, product] })
+  }
+  for (const product of menu) {
+    const { name, price, description, tags, tastes, addons, specs, duration } = product
+    for (const part of parts(description)) say(product, 'goods', `${name}${inYuan(price)}元：${part}`)
+    for (const tip of parts(plainText(product.detail)).filter(tip => !description.includes(tip) && !/^温馨提示$/.test(tip))) say(product, 'tip', tip)
+    for (const tag of tags) say(product, 'choice', tag)
+    if (tastes.length) say(product, 'choice', `可选${tastes.join('、')}`)
+    for (const { name: addon, price } of addons) say(product, 'choice', `${addon}加${inYuan(price)}元`)
+    for (const { name: spec, price } of specs) say(product, 'choice', `${name}${spec}${inYuan(price)}元`)
+    if (duration) say(product, 'choice', `${name}大约${duration}分钟`)
+  }
+  return [...lines.values()].map(({ goods, ...line }) => line.from === 'tip' && goods.length === menu.length ? line : { ...line, goods })
+}
+
+function postLines(post: Post): Line[] {
+  const { type, title, content, extra, createdAt } = post
+  if (type === JOB || type === PROMOTION) return [{ text: [title, priceOfPost(post), content.replace(/。$/, ''), type === PROMOTION && extra?.usage_notes?.replace(/。$/, '')].filter(Boolean).join('，'), from: 'post' }]
+  return dated([title, ...parts(content)].filter(Boolean), 'post', createdAt)
+}
+
+/** One that names no day speaks of the same days as the one before it. */
+function dated(texts: string[], from: Line['from'], at: string): Line[] {
+  let days: Days | undefined
+  return texts.map(text => {
+    days = daysIn(text, dayOf(at)).days.at(0)?.ahead ?? days
+    return { text, from, days }
+  })
+}
