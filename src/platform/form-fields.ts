@@ -14,12 +14,12 @@ const findField = (fields: HTMLElement[], name: string) => fields.find(field => 
   ?? fields.find(field => lineIn(field)?.placeholder.includes(name))
 
 /**
- * Shows the first field of the page that has one of these names, else one whose line is empty.
+ * Shows the first field that has one of these names, else one whose line is empty: on the page, or on the panel above it.
  * A line to type in takes the cursor, anything else is marked until it is touched.
  */
 export function showField({ names, orEmpty }: { names: string[]; orEmpty?: boolean }) {
-  const frame = topPage()?.refs.frame as HTMLElement | undefined
-  const fields = [...frame?.querySelectorAll<HTMLElement>(FIELDS) ?? []].filter(field => field.offsetParent && !field.closest('[inert]'))
+  const form = [...document.querySelectorAll('.platform-panel')].at(-1) ?? topPage()?.refs.frame as HTMLElement | undefined
+  const fields = [...form?.querySelectorAll<HTMLElement>(FIELDS) ?? []].filter(field => field.offsetParent && !field.closest('[inert]'))
   const field = names.map(name => findField(fields, plain(name))).find(Boolean) ?? (orEmpty ? fields.find(one => lineIn(one)?.value === '') : undefined)
   if (!field) return
   field.scrollIntoView({ block: 'center', behavior: 'smooth' })
