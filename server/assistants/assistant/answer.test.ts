@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { addShop } from '../../catalog/shops/changes'
 import type { Store } from '../../core/store'
 import { members } from '../../identity/accounts/tables'
 import { openTown } from '../../runtime/town'
@@ -21,6 +22,14 @@ const ask = (asker: Asker, ...questions: string[]) => {
 test('a town without shops says so, and how one opens', () => {
   const empty = openTown(undefined, false)
   expect(ask(at(12, { store: empty, town: townOf(empty), district: undefined }), '附近有什么好吃的')).toMatchObject({ text: expect.stringContaining('还没有商家'), suggestions: [{ text: '申请入驻' }, {}] })
+})
+
+test('a town without anything to eat says so, and doesn’t offer the same question again', () => {
+  const village = openTown(undefined, false)
+  addShop(village, 1, { name: '周记修鞋', type: 2, categoryId: 31 })
+  const { text, suggestions } = ask(at(12, { store: village, town: townOf(village), district: undefined }), '附近美食')
+  expect(text).toContain('没有')
+  expect(suggestions?.map(suggestion => suggestion.text)).toEqual(['问问街坊', '今天有什么优惠', '找师傅上门'])
 })
 
 test('whoever asks for the town’s coupons after talk of one shop hears that there are none', () => {

@@ -39,9 +39,11 @@ function noShop(occasion: Occasion): Answer {
   if (closed) return { text: `${closed.name}可能有${what ?? ''}，不过最近没有营业：${firstSentence(closed.intro)}。`, shops: [closed], suggestions: callShop(closed) }
   const kin = need?.kin ? find(asker, { ...search, need: needs.get(need.kin), said: undefined }, []).shops : []
   if (kin.length) return { text: `本地还没有登记${what}。最接近的是${kin[0].name}：${firstSentence(kin[0].intro)}。去之前先打个电话问一声。`, shops: kin, suggestions: callShop(kin[0]) }
+  // Not the same question again.
+  const others = openers.filter(({ text }) => !need || !text.endsWith(need.name))
   return {
     text: oneOf(turn, [`我把本地的商家、邻居服务和帖子都翻了一遍，没有${what ?? '合适的'}。`, `本地还没有登记${what ?? '这个'}。`])
       + (need ? `${need.instead ?? '手机地图里也许有，也可以在社区问问街坊'}。` : '换个说法，或者看看这些？'),
-    suggestions: need ? [toNeighbours, ...openers] : openers,
+    suggestions: need ? [toNeighbours, ...others] : others,
   }
 }
