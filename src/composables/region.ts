@@ -10,7 +10,8 @@ const PATIENCE = 5000
 /** The region that a page looks at: the one that was chosen last, in the chat, the mall or the community; else the one around the phone. */
 export function useRegion(onChange: (region: Region) => void = () => {}) {
   const currentRegion = shallowRef(storedRegion())
-  const showRegionPicker = ref(false)
+  /** Undefined until it is first opened. */
+  const showRegionPicker = ref<boolean>()
 
   function show(region: Region) {
     currentRegion.value = region
@@ -35,10 +36,12 @@ export function useRegion(onChange: (region: Region) => void = () => {}) {
     }
   }
 
-  /** The same for somebody who asked for it: they hear what came of it. */
+  /** The same for somebody who asked for it in the picker: they hear what came of it, and have its list when nobody knows the place. */
   async function relocate(patience?: number) {
     ui.showToast('正在重新定位...')
-    if (!await locate(patience)) ui.showToast('没有找到您在的地区，请在列表里选择')
+    if (await locate(patience)) return
+    showRegionPicker.value = true
+    ui.showToast('没有找到您在的地区，请在列表里选择', { inBar: true })
   }
 
   // While the page is open, the phone may be found elsewhere.

@@ -1,4 +1,3 @@
-import { ref } from 'vue'
 import { useRegion } from '@/composables/region'
 import type { Region } from '@/types/place'
 import type { AskedFrom } from '@/utils/ai'
@@ -12,9 +11,7 @@ export type Place = ReturnType<typeof usePlace>
 
 /** Where the user is and which region they look at: questions, offers and scans carry it. */
 export function usePlace() {
-  const { currentRegion, choose, relocate } = useRegion()
-  /** Undefined until the picker is first opened. */
-  const showRegionPicker = ref<boolean>()
+  const { currentRegion, showRegionPicker, choose, relocate } = useRegion()
   void lookAround()
 
   /** Without a position nothing is said: the backend goes by what it knows. */
