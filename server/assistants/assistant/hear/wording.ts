@@ -5,7 +5,7 @@ import { isNoun, isTelling, plainly, wordsIn } from '../../../tools/hearing/word
 const SHORTEST = 2
 
 /** Words of any question; that a name holds one of them means nothing. */
-const EVERYDAY = /什么|怎么|哪里|多少|附近|地方|适合|推荐|有没有|可以|今天|明天|现在|周末|晚上|早上|中午|下午|一下|小时|最近|朋友|老人|服务|体验|上门|社区|帖子/g
+export const EVERYDAY = /什么|怎么|哪里|多少|附近|地方|适合|推荐|有没有|可以|今天|明天|现在|周末|晚上|早上|中午|下午|一下|小时|最近|朋友|老人|服务|体验|上门|社区|帖子/g
 
 /** The longest piece of a text that one of these names holds. */
 export function sharedWord(question: string, names: string[]): string | undefined {

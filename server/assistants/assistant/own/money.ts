@@ -1,11 +1,15 @@
 /** A resident's pocket money and their points. */
+import type { Fen, ShopId } from '../../../../src/types/numbers'
 import { inYuan } from '../../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../../billing/money/ledger'
 import { moves } from '../../../billing/money/tables'
+import { standingOf } from '../../../loyalty/cards/record'
+import { cards } from '../../../loyalty/cards/tables'
 import { growthOf, levels } from '../../../loyalty/resident-center/growth'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
+import type { Asker } from '../asker'
 import { myProfile } from '../tell/pages'
 import { asks, opens } from '../tell/suggestions'
 import type { Asked } from './asked'
@@ -57,4 +61,12 @@ export function tellPoints({ store, member }: Own, { said: { about, wants }, rat
     text: `${rather(score)?.text ?? ''}${first}你有${points}积分，等级是${current.name}${next && !first.includes(next.name) ? `，再得${levels.find(({ name }) => name === next.name)!.from - points}分升为${next.name}` : ''}。消费1元得1分，发帖得5分，写评价得10分。`,
     suggestions: [myProfile],
   }
+}
+
+/** What they can pay with: their wallet, or the cards of one shop. */
+export function moneyHeld({ store, member }: Asker, shopId?: ShopId): Fen | undefined {
+  if (!member || member.guestDevice) return undefined
+  if (!shopId) return balanceOf(store, walletOf('member', member.id))
+  const held = store.all(cards, { memberId: member.id, shopId, kind: 1 }).filter(card => standingOf(card).status === 1)
+  return held.length ? held.reduce((sum, { balance }) => sum + balance, 0) as Fen : undefined
 }

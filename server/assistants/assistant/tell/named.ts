@@ -9,10 +9,15 @@ import { remember, thingsOf } from '../look-for'
 import { compare } from './facts'
 import { tellNeighbour } from './neighbours'
 import { asks } from './suggestions'
-import { tellPrices } from './sums'
+import { tellSums } from './sums'
 
 export function answerNames(asker: Asker, text: string, named: Shop[], conversation: Conversation, before?: Shop): Answer | undefined {
   const { town } = asker
+  const prices = tellSums(asker, text, named, conversation.shown.flatMap(({ list, id }) => list === 'products' ? town.products.find(product => product.id === id) ?? [] : []))
+  if (prices) {
+    remember(conversation, { shown: thingsOf('products', prices.products) })
+    return prices
+  }
   const compared = comparedIn(text, named, before)?.toSorted((a, b) => text.includes('便宜') ? (a.averageSpend ?? 0) - (b.averageSpend ?? 0) : 0)
   if (compared) {
     remember(conversation, { shown: thingsOf('shops', compared) })
@@ -21,11 +26,6 @@ export function answerNames(asker: Asker, text: string, named: Shop[], conversat
   const meant = named.length ? undefined : shopLike(town, text.trim())
   if (meant) return { text: `没找到“${text.trim()}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
 
-  const prices = tellPrices(asker, text, conversation.shown.flatMap(({ list, id }) => list === 'products' ? town.products.find(product => product.id === id) ?? [] : []))
-  if (prices) {
-    remember(conversation, { shown: thingsOf('products', prices.products) })
-    return prices
-  }
   const services = named.length ? [] : town.services.filter(({ contactName }) => contactName.length > 1 && text.includes(contactName) && !needOf(contactName))
   return services.length ? tellNeighbour(services) : undefined
 }

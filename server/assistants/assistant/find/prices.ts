@@ -1,0 +1,45 @@
+/** What so many of something cost: in the packs that the shop sells, with the extras that they want. */
+import type { Fen } from '../../../../src/types/numbers'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { type Goods, UNIT, type Wanted } from '../hear/goods'
+
+interface Pack { name: string; price: Fen; /** "10斤", "两个" */ holds: number; unit?: string }
+
+const HOLDS = new RegExp(`(${NUMBER}) ?(${UNIT})`)
+
+function packOf(name: string, price: Fen): Pack {
+  const [, holds, unit] = HOLDS.exec(name) ?? []
+  return { name, price, holds: holds ? numberOf(holds) : 1, unit }
+}
+
+/** "面窝（两个）" are two for one price. */
+export const packsOf = ({ name, price, specs }: Pick<Goods, 'name' | 'price' | 'specs'>): Pack[] =>
+  specs.length ? specs.map(spec => packOf(spec.name, spec.price)) : [packOf(/[（(].*/.exec(name)?.[0] ?? '', price)]
+
+export interface Cost { sum: Fen; /** How it is made up: "10斤×2". */ of: string }
+
+/** The cheapest packs that hold as much. */
+function cheapest(packs: Pack[], count: number): Cost {
+  const costs: { sum: number; packs: Pack[] }[] = [{ sum: 0, packs: [] }]
+  for (let held = 1; held <= count; held++) {
+    const ways = packs.map(pack => {
+      const rest = costs[Math.max(0, held - Math.ceil(pack.holds))]
+      return { sum: rest.sum + pack.price, packs: [...rest.packs, pack] }
+    })
+    costs.push(ways.reduce((best, way) => way.sum < best.sum ? way : best))
+  }
+  const { sum, packs: chosen } = costs[count]
+  const names = [...new Set(chosen.map(({ name }) => name))].map(name => ({ name: name.replace(/[（）()]/g, ''), often: chosen.filter(pack => pack.name === name).length }))
+  return { sum: sum as Fen, of: names.map(({ name, often }) => often > 1 ? `${name}×${often}` : name).join('加') }
+}
+
+const MOST = 500
+
+export function costOf({ goods, count, unit, spec, extras }: Wanted): Cost {
+  const more = extras.reduce((sum, { price }) => sum + price, 0) * (unit === '斤' ? 1 : count)
+  const packs = packsOf(goods).filter(pack => pack.unit === unit)
+  const { sum, of } = spec ? { sum: spec.price * count, of: `${spec.name}${count > 1 ? `×${count}` : ''}` }
+    : unit && packs.length && count <= MOST ? cheapest(packs, Math.ceil(count))
+      : { sum: goods.price * count, of: count > 1 ? `${count}${unit ?? '份'}` : '' }
+  return { sum: sum + more as Fen, of: [of, ...extras.map(({ name }) => name)].filter(Boolean).join('，') }
+}

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { members } from '../../../identity/accounts/tables'
+import { openTown } from '../../../runtime/town'
+import { answer } from '../answer'
+import { newConversation } from '../conversations'
+import { townOf } from '../find/town'
+
+const store = openTown()
+const ask = (question: string) => answer({ store, town: townOf(store), now: new Date(), place: { latitude: 29.84, longitude: 114.32 }, district: '咸安区', offers: [], member: store.find(members, 1) }, question, newConversation()).text
+
+test.each<[question: string, says: string]>([
+  ['四个人一人一杯金桂珍珠奶茶，六十块够不够', '刚好够。一共60元'],
+  ['做个手绘美甲再剪个头，两百块够不够', '不够，还差16元。一共216元'],
+  ['一百块钱能烤几多串羊肉串', '20串，一共76元，还剩24元'],
+  // A shop's extras come before what another sells by that name.
+  ['热干面加个卤蛋再来碗绿豆汤，十五块够吗', '够，还剩3元。一共12元：樟树下热干面的招牌热干面（卤蛋）9元'],
+  ['草莓蛋糕升到八寸，再插个生日牌子，一起几多钱', '一共183元'],
+  ['三杯桂花拿铁，我们自己带杯子，一共多少', '一共63元'],
+  ['半夜十二点喊人来开锁要几多钱', '一共110元'],
+  // Packs are put together as they cost least, and what stands in a name counts too.
+  ['买二十斤新米，怎么买最便宜', '（10斤×2）144元'],
+  ['四个面窝加两杯豆浆多少钱', '一共14元'],
+  ['两小时保洁再擦六扇窗户，总共几多钱', '一共188元'],
+  ['两只十五斤的狗一起洗澡要几多钱', '小型犬洗澡（2只）136元'],
+  ['冰糖橙买整箱划算还是买两个五斤的划算', '整箱10斤便宜，少3.6元'],
+  ['番茄锅加两份牛肉一个时蔬拼盘，用满100减20的券要付几多', '一共150元，用券减20元，付130元'],
+  ['一个礼拜去三次健身房，办季卡划算还是买十次卡', '健身季卡划算：3个月大约39次'],
+  ['肩颈舒缓买十次卡，比一次一次做省几多', '用完能省200元'],
+  ['推拿卡里的钱够不够做十次肩颈舒缓', '不够，还差96元'],
+])('%s', (question, says) => { expect(ask(question)).toContain(says) })
