@@ -9,6 +9,7 @@ import type { Amenity, Order } from '../../../tools/hearing/conditions'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/sentence'
 import type { Thing } from '../hear/understand'
+import { coreOf } from '../hear/wording'
 import { isCalled, menuFor, menuOf, within } from './menu'
 import { productsOf, tagsOf } from './town'
 
@@ -18,6 +19,8 @@ interface Choice<Row> { rows: Row[]; dropped: Condition[] }
 export const MOST = 6
 /** So little more than they want to spend still fits: it is an average. */
 const NEARLY = 1.2
+/** So little buys no meal, in yuan. */
+const SNACK = 15
 /** So many need a big table. */
 const MANY = 5
 const DAY = 24 * 60
@@ -31,10 +34,13 @@ export const wordsOn = (shop: Shop, { town }: Pick<Asker, 'town'>, { found }: Am
 /** Says of itself that it has all that was wished for. */
 export const allows = (shop: Shop, asker: Pick<Asker, 'town'>, { amenities }: Pick<Search, 'amenities'>) => amenities.every(amenity => wordsOn(shop, asker, amenity))
 
-/** A meal costs what people spend there; anything else what stands on the menu. */
+/** A meal costs what people spend there; a single dish, as anything else, what stands on the menu. */
 const isWithin = (shop: Shop, asker: Asker, search: Search) => {
-  const { budget = Infinity } = search
-  return shop.categoryId === MEALS ? (shop.averageSpend ?? 0) <= budget * 100 * NEARLY : within(menuFor(shop, asker, search), budget).length > 0
+  const { budget = Infinity, said = '' } = search
+  const named = menuOf(shop, asker).filter(product => said && coreOf(product).endsWith(said))
+  // Who has some coins looks for a bite.
+  const few = named.length || budget > SNACK ? named : menuOf(shop, asker)
+  return few.length ? within(few, budget).length * 2 > few.length : shop.categoryId === MEALS ? (shop.averageSpend ?? 0) <= budget * 100 * NEARLY : within(menuFor(shop, asker, search), budget).length > 0
 }
 
 /** What an order goes by: the least comes first. */
@@ -84,12 +90,13 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
   ])
 }
 
-export function chooseProducts(asker: Asker, { wording, budget, order }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
+export function chooseProducts(asker: Asker, { wording, budget, order, away }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
   const shops = new Map(asker.town.shops.map(shop => [shop.id, shop]))
   const choice = new Conditions(found)
     .keep('district', ({ shopId }) => districtOf(shops.get(shopId)) === asker.district)
     .leaveOut(seen, 'products')
     .keep('budget', ({ price }) => !budget || price <= inFen(budget))
+    .keep('away', ({ shopId }) => !away || !asker.place || distanceBetween(asker.place, shops.get(shopId)!) <= away)
   const isTooDear = choice.dropped.includes('budget')
   return choice.inOrder(({ row, weight }) => [
     ...order === 'cheap' || isTooDear ? [row.price] : order === 'dear' ? [-row.price] : [],

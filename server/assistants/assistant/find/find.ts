@@ -37,14 +37,15 @@ export const FAR = 30000
 
 /** "不要烧烤": whoever calls themselves so, and what is called so, isn't there for them. */
 function withoutRefused(asker: Asker, { without }: Search): Asker {
-  if (!without) return asker
+  if (!without.length) return asker
   // Who wants no 油条 still wants breakfast, and a hotpot house has more than beef.
-  const need = needOf(without)
-  const kind = need && !isParticular(need, without) ? need : undefined
-  const words = [without, ...kind?.found ?? []]
-  const isRefused = (said: string) => words.some(word => said.includes(word))
-  const shops = kind ? asker.town.shops.filter(({ name, tags, profileTags }) => ![name, ...tags, ...profileTags].some(isRefused)) : asker.town.shops
-  return { ...asker, town: { ...asker.town, shops, products: asker.town.products.filter(({ name, category }) => !isRefused(`${name},${category}`)) } }
+  const kinds = without.flatMap(thing => {
+    const need = needOf(thing)
+    return need && !isParticular(need, thing) ? [thing, ...need.found] : []
+  })
+  const isIn = (words: string[], said: string) => words.some(word => said.includes(word))
+  const shops = asker.town.shops.filter(({ name, tags, profileTags }) => ![name, ...tags, ...profileTags].some(said => isIn(kinds, said)))
+  return { ...asker, town: { ...asker.town, shops, products: asker.town.products.filter(({ name, category }) => !isIn([...without, ...kinds], `${name},${category}`)) } }
 }
 
 /** Where only that would have been there, the next best is anything of the kind. */
@@ -55,7 +56,7 @@ export function find(someone: Asker, search: Search, seen: Thing[]): Finding {
   const finding = findIn(asker, search, seen)
   const wider = needs.get(WIDER[search.need?.verb ?? '找'] ?? '')
   const isEmpty = ![finding.shops, finding.products, finding.services, finding.posts].some(({ length }) => length)
-  return search.without && isEmpty && wider && wider !== search.need ? findIn(asker, { ...search, need: wider, said: undefined }, seen) : finding
+  return search.without.length && isEmpty && wider && wider !== search.need ? findIn(asker, { ...search, need: wider, said: undefined }, seen) : finding
 }
 
 function findIn(asker: Asker, search: Search, seen: Thing[]): Finding {

@@ -23,11 +23,21 @@ export function isCalled(product: Product, said: string): boolean {
   return new RegExp(Array.from(stem, char => `\\u{${char.codePointAt(0)!.toString(16)}}`).join('.*') + '$', 'u').test(core)
 }
 
-/** What of its menu is asked for: the closest first; without any such thing all of it. Who eats no beef is shown none. */
-export function menuFor(shop: Shop, asker: { town: Town }, { wording, without }: Pick<Search, 'wording' | 'without'>): Product[] {
-  const menu = menuOf(shop, asker).filter(({ name, category }) => !without || !`${name},${category}`.includes(without))
-  const most = Math.max(...menu.map(product => wording.fit(product)))
-  return most < NAMED ? menu : menu.filter(product => wording.fit(product) * 2 >= most).sort((a, b) => wording.fit(b) - wording.fit(a))
+const textOf = ({ name, category, description, tags }: Product) => `${name},${category},${description},${tags}`
+
+/** What they name counts most, then what it should be like, then how else they put it. */
+const weightOf = (product: Product, { wording, said = '', amenities = [] }: Partial<Search>) =>
+  (wording?.fit(product) ?? 0) + (said && coreOf(product).endsWith(said) ? NAMED * 2 : 0) + (amenities.some(({ found }) => found.some(word => textOf(product).includes(word))) ? NAMED * 2 : 0)
+
+/** What of its menu is asked for: the closest first, or else all of that kind; without any such thing all of it. Who eats no beef is shown none. */
+export function menuFor(shop: Shop, asker: { town: Town }, search: Partial<Search>): Product[] {
+  const { without = [], need } = search
+  const menu = menuOf(shop, asker).filter(({ name, category }) => !without.some(thing => `${name},${category}`.includes(thing)))
+  const weighed = menu.map(product => ({ product, weight: weightOf(product, search) }))
+  const most = Math.max(...weighed.map(({ weight }) => weight))
+  if (most >= NAMED) return weighed.filter(({ weight }) => weight * 2 >= most).sort((a, b) => b.weight - a.weight).map(({ product }) => product)
+  const ofKind = menu.filter(product => need?.found.some(word => textOf(product).includes(word)))
+  return ofKind.length ? ofKind : menu
 }
 /** So much a product fits whose name holds a word of the question. */
 export const NAMED = 2

@@ -45,7 +45,7 @@ export interface Search extends Conditions {
   /** What is asked about it besides: "附近的花店电话多少". */
   fact?: Fact
   /** What they want none of: 烧烤. */
-  without?: string
+  without: string[]
   /** What else it should have or allow, as they put it: "不放香菜". */
   demands: { said: string; question?: ShopQuestion }[]
   /** All that they say besides naming it: a shop's own words may answer it. */
@@ -61,11 +61,11 @@ export function factIn(words: string[]): Fact | undefined {
 }
 
 /** Without a wish it holds conditions alone: "便宜一点的". */
-export function searchIn(text: string, words: string[], read: Said, wish?: TownWish, without?: string): Search {
+export function searchIn(text: string, words: string[], read: Said, wish?: TownWish, without: string[] = []): Search {
   const said = wish && thingIn(words, wish)
   const need = wish && (needs.get(wish) ?? needOf(said ?? ''))
   const looked = wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
-  const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && !(said && demand.includes(said)))
+  const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && ![...without, ...said ? [said] : []].some(thing => demand.includes(thing)))
   const search = {
     among: wish === 'offers' ? 'offers' as const : looked ? 'posts' as const : 'shops' as const,
     wording: new Wording(text), asked: askedIn(text), without, need, said, notices: looked,

@@ -67,23 +67,19 @@ const SEATS = /[有没留]个?空?(?:位[子置]|座位)/
 const ANYBODY = new Set(['上门师傅', '好店', '好吃的', '好物', '礼物'])
 
 /** What they want none of, and the sentence without it; a thing that no need knows, such as 牛肉, is only left out of menus. */
-function refusalIn(question: string, { without = '' }: Said): { thing: string; need?: Need; rest: string } | undefined {
-  const refused = vocabulary().in(wordsIn(plainly(without))).find(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
-  if (!refused) return withNoun(without)
-  return { thing: refused.word, need: refused.means, rest: question.replace(new RegExp(`[^ ，,。]*?${refused.word}(?:以外的?|之外的?|了)?`), ' ') }
-}
-
-function withNoun(without: string): { thing: string; rest: string } | undefined {
+function refusalIn(question: string, { without = '' }: Said): { things: string[]; needs: Need[]; rest: string } | undefined {
+  const refused = vocabulary().in(wordsIn(plainly(without))).filter(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
   const thing = wordsIn(plainly(without)).find(word => word.length > 1 && isNoun(word) && !COMMON.test(word))
-  return thing ? { thing, rest: '' } : undefined
+  if (!refused.length) return thing ? { things: [thing], needs: [], rest: '' } : undefined
+  return { things: refused.map(({ word }) => word), needs: refused.map(({ means }) => means), rest: question.replace(new RegExp(`[^ ，,。]*${refused.at(-1)!.word}(?:以外的?|之外的?|了)?`), ' ') }
 }
 
 function hear(question: string, said: Said): Sentence {
   const refusal = refusalIn(question, said)
-  const whole = sentenceOf(question, said, refusal?.thing)
+  const whole = sentenceOf(question, said, refusal?.things)
   // "不想吃火锅，想吃别的" wishes for no hotpot, so the rest is heard alone; "不要火锅" goes on with what was shown.
-  const isHeard = refusal && (refusal.need === whole.search.need || whole.search.said?.includes(refusal.thing))
-  return isHeard && refusal.rest.trim().length >= SHORTEST ? sentenceOf(refusal.rest, said, refusal.thing) : whole
+  const isHeard = refusal && (!whole.isSure || refusal.needs.includes(whole.search.need!) || refusal.things.some(thing => whole.search.said?.includes(thing)))
+  return isHeard && refusal.rest.trim().length >= SHORTEST ? sentenceOf(refusal.rest, said, refusal.things) : whole
 }
 
 /** Who wants "评价四星以上的火锅" writes no review. */
@@ -98,7 +94,7 @@ function heardIn(question: string): Heard<Wish> {
   return plain ? { ...whole, wishes: plain.wishes } : whole
 }
 
-function sentenceOf(question: string, said: Said, without?: string): Sentence {
+function sentenceOf(question: string, said: Said, without: string[] = []): Sentence {
   const text = plainly(question)
   const { words, wishes } = heardIn(question)
   const best = clearest(text, words, wishes)
@@ -184,7 +180,7 @@ const SHORTEST = 4
 function goOn(sentence: Sentence, { search: before, focus, shown }: Memory): Meaning | undefined {
   const { text, search, fact } = sentence
   // After a hotpot "不要牛肉" refuses no shop.
-  if (before && search.without && isBare(search) && !vocabulary().get(search.without)) return { is: 'search', search: narrowed(before, search), more: false, narrows: true }
+  if (before && search.without.length && isBare(search) && !search.without.some(thing => vocabulary().get(thing))) return { is: 'search', search: narrowed(before, search), more: false, narrows: true }
   if (before && MORE.test(text) && !hasCondition(search) && (isBare(search) || search.need === before.need || !beginsAnew(sentence))) return { is: 'search', search: before, more: true }
   // "晚上十一点还开吗" is asked of what was shown.
   if (search.open && !search.said && shown.length && STILL_OPEN.test(text)) return { is: 'fact', fact: 'hours', of: focus ?? shown[0], search }
@@ -222,7 +218,7 @@ const narrowed = (before: Search, { among, amenities, order, budget, open, score
   open: open ?? before.open,
   score: score ?? before.score,
   away: away ?? before.away,
-  without: without ?? before.without,
+  without: without.length ? without : before.without,
 })
 
 /** What the sentence says by itself. */

@@ -100,7 +100,9 @@ function attraction({ asker, search, finding: { words, missing } }: Occasion, sh
   const wanted = whole.filter(({ type, name, category }) => type !== 1 || words.some(word => `${name},${category}`.includes(word)))
   const menu = wanted.length ? wanted : whole
   if ((fact === 'price' || budget || order === 'cheap' || shop.type === 3) && menu.length) {
-    const affordable = within(menu, budget)
+    const fits = within(menu, budget)
+    // Who asks what five yuan buy hears of anything that costs no more.
+    const affordable = fits.length ? fits : within(menuOf(shop, asker), budget)
     const isCheapest = order === 'cheap' || !affordable.length
     return `：${(isCheapest ? (affordable.length ? affordable : menu).toSorted((a, b) => a.price - b.price) : affordable).slice(0, 3).map(priced).join('、')}`
   }
@@ -120,7 +122,7 @@ function apology({ asker, search, finding: { dropped, shops, products } }: Occas
     district: `${asker.district}这边暂时没有，${districtOf(best) || '别处'}有。`,
     amenities: unmet(asker, search, best),
     budget: `${best.categoryId === MEALS && (search.people ?? 1) > 1 ? '人均' : ''}${Math.round(search.budget ?? 0)}元以内的没找到，先看最便宜的。`,
-    open: `${search.open === 'now' || !search.open ? '这会儿' : search.open.name}都关门了。`,
+    open: !best.hours ? '' : `${search.open === 'now' || !search.open ? '这会儿' : search.open.name}都关门了。`,
     score: `没有到${search.score}分的，先看分最高的。`,
     away: '那么近的没有，先看最近的。',
   })[condition]).join('')
