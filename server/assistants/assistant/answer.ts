@@ -13,7 +13,9 @@ import type { Conversation } from './conversations'
 import { quoteOn } from './find/quotes'
 import { calledHere } from './find/shops'
 import { shopOf, type Town } from './find/town'
+import { goodsNamed } from './hear/goods'
 import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, shopsNamed } from './hear/names'
+import { withoutShop } from './hear/other-shops'
 import type { Search } from './hear/sentence'
 import { type Thing, type Unclear, understand } from './hear/understand'
 import { abilities, dangerHeard, isHisOwn } from './hear/wishes'
@@ -23,6 +25,7 @@ import { askBack } from './tell/ask-back'
 import { tellFact, tellGoods } from './tell/facts'
 import { answerNames } from './tell/named'
 import { asks, type Offer } from './tell/suggestions'
+import { goodsAt } from './tell/sums'
 
 export interface Answer {
   text: string
@@ -40,26 +43,13 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   conversation.turn++
   const danger = dangerHeard(whole)
   if (danger) return inDanger(danger)
-  const { town, text } = withoutShop(someone.town, whole)
-  const asker = { ...someone, town, ...placeNamed(town, text) }
-  const names = shopsNamed(town, text)
+  const { asker: there, text } = withoutShop(someone, whole)
+  const asker = { ...there, ...placeNamed(there.town, text) }
+  const names = shopsNamed(asker.town, text)
   const before = spokenOf(asker.town, conversation)
   return answerNames(asker, text, names.map(({ shop }) => shop), conversation, before.shop)
     ?? (names.length ? undefined : answerBoth(asker, text, conversation))
     ?? answerMeaning(asker, text, names.at(0), conversation, before)
-}
-
-/** "除了安家茶还有哪家奶茶" asks as if that shop weren't there. */
-function withoutShop(town: Town, text: string): { town: Town; text: string } {
-  const { without } = read(text)
-  const refused = without ? shopsNamed(town, without).at(0) : undefined
-  if (!refused) return { town, text }
-  const isOther = (id: number) => id !== refused.shop.id
-  const rest = text.replace(new RegExp(`(?:除了|除开|不要|不想去|不去)?${refused.called}(?:以外|之外)?`), '')
-  return {
-    town: { ...town, shops: town.shops.filter(({ id }) => isOther(id)), products: town.products.filter(({ shopId }) => isOther(shopId)) },
-    text: rest.length > 2 ? rest : '换一家',
-  }
 }
 
 /** What the talk was about: a thing, and the shop that has it. */
@@ -108,6 +98,9 @@ const tellOfThat = (asker: Asker, text: string, search: Search, { thing }: Befor
   thing && text.length <= SHORT && !search.need && !search.asides.is.list ? tellFact(asker, { fact: 'detail', of: thing, search }) : undefined
 
 function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation, before: Before): Answer {
+  // "二十斤的狗，下午四点能洗澡不" names no shop, and there is one for it.
+  const [named] = meaning.why === 'miscounted' ? [] : goodsNamed(goodsAt(asker, []), text).wanted
+  if (named) return lookFor(asker, { ...meaning.search, need: undefined, said: named.goods.name }, false, conversation)
   if (meaning.why) return askBack(meaning)
   const told = tellOfThat(asker, text, meaning.search, before)
   if (told) return told

@@ -22,6 +22,8 @@ export interface Asker {
   /** The district that they ask about. */
   district: string
   offers: Offer[]
+  /** The shop than which they want another. */
+  besides?: string
 }
 
 const TOO_FAR = 60000

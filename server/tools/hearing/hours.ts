@@ -69,7 +69,7 @@ function firstIn(sentence: string): { hours?: Hours; rest: string; score?: numbe
     return { hours: alone ? partCalled(alone) : undefined, rest: alone ? without(alone) : sentence, score }
   }
   const part = begins ?? ends ?? ALONE.exec(text)?.[0]
-  const isLate = /还|关|打烊|收[摊工]/.test(text) && Boolean(since) || /关门|打烊|[开营]业?到|晚|夜|加班/.test(text)
+  const isLate = /还|关|打烊|收[摊工]/.test(text) && Boolean(since) || /关门|打烊|[开营]业?到|还(?:在?开|营业)|晚|夜|加班/.test(text)
   const isEarly = text.includes('早')
   const from = minuteOf([clock, half, quarter, minutes ?? digits], part, isLate, isEarly)
   const name = said.replace(/^的/, '')

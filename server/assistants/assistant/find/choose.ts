@@ -13,7 +13,7 @@ import { coreOf } from '../hear/wording'
 import { isCalled, menuFor, menuOf, within } from './menu'
 import { productsOf, tagsOf } from './town'
 
-export type Condition = 'district' | 'amenities' | 'budget' | 'open' | 'score' | 'away'
+export type Condition = 'district' | 'size' | 'amenities' | 'budget' | 'open' | 'score' | 'away'
 interface Choice<Row> { rows: Row[]; dropped: Condition[] }
 
 export const MOST = 6
@@ -90,11 +90,12 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
   ])
 }
 
-export function chooseProducts(asker: Asker, { wording, budget, order, away }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
+export function chooseProducts(asker: Asker, { wording, budget, order, away, asides: { size } }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
   const shops = new Map(asker.town.shops.map(shop => [shop.id, shop]))
   const choice = new Conditions(found)
     .keep('district', ({ shopId }) => districtOf(shops.get(shopId)) === asker.district)
     .leaveOut(seen, 'products')
+    .keep('size', ({ name }) => !size || name.includes(`${size.inches}寸`))
     .keep('budget', ({ price }) => !budget || price <= inFen(budget))
     .keep('away', ({ shopId }) => !away || !asker.place || distanceBetween(asker.place, shops.get(shopId)!) <= away)
   const isTooDear = choice.dropped.includes('budget')

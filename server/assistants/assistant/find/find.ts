@@ -13,7 +13,7 @@ import type { Thing } from '../hear/understand'
 import type { Offer } from '../tell/suggestions'
 import { chooseProducts, chooseShops, type Condition } from './choose'
 import { missingFrom } from './missing'
-import { goodsFor, IN_MENU, shopsFor } from './shops'
+import { FOOD, goodsFor, IN_MENU, shopsFor } from './shops'
 
 export interface Finding {
   shops: readonly Shop[]
@@ -35,6 +35,9 @@ const SECOND_HAND = 6
 /** Nobody comes from so far, in metres. */
 export const FAR = 30000
 
+/** All that shops of food sell. */
+export const EATEN = '吃的'
+
 /** "不要烧烤": whoever calls themselves so, and what is called so, isn't there for them. */
 function withoutRefused(asker: Asker, { without }: Search): Asker {
   if (!without.length) return asker
@@ -44,8 +47,8 @@ function withoutRefused(asker: Asker, { without }: Search): Asker {
     return need && !isParticular(need, thing) ? [thing, ...need.found] : []
   })
   const isIn = (words: string[], said: string) => words.some(word => said.includes(word))
-  const shops = asker.town.shops.filter(({ name, tags, profileTags }) => ![name, ...tags, ...profileTags].some(said => isIn(kinds, said)))
-  return { ...asker, town: { ...asker.town, shops, products: asker.town.products.filter(({ name, category }) => !isIn([...without, ...kinds], `${name},${category}`)) } }
+  const shops = asker.town.shops.filter(({ name, tags, profileTags, categoryId }) => !(without.includes(EATEN) && FOOD.includes(categoryId)) && ![name, ...tags, ...profileTags].some(said => isIn(kinds, said)))
+  return { ...asker, town: { ...asker.town, shops, products: asker.town.products.filter(({ name, category, shopId }) => shops.some(({ id }) => id === shopId) && !isIn([...without, ...kinds], `${name},${category}`)) } }
 }
 
 /** Where only that would have been there, the next best is anything of the kind. */

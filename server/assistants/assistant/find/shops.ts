@@ -15,7 +15,7 @@ import { productsOf } from './town'
 /** What weighs less is only told in passing. */
 export const IN_MENU = 4
 /** Where one eats or drinks. */
-const FOOD = [MEALS, 18, 19]
+export const FOOD = [MEALS, 18, 19]
 
 /** Who asks for 热干面 gets it, where there is some, before other noodles. A cake shop has 牛奶吐司, and no milk. */
 export function shopsFor(asker: Asker, search: Search, words: string[]): Found<Shop>[] {

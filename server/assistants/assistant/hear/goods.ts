@@ -3,7 +3,7 @@ import type { Product, ProductChoice } from '../../../catalog/products/tables'
 import { peopleIn } from '../../../tools/hearing/conditions'
 import { vocabulary } from '../../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { plainly, usually, wordsIn } from '../../../tools/hearing/words'
+import { isNoun, plainly, usually, wordsIn } from '../../../tools/hearing/words'
 import { fits, sizesIn } from '../find/sizes'
 import { EVERYDAY, Wording } from './wording'
 
@@ -42,11 +42,12 @@ const SPEC_PARTS = new RegExp(`\\d+${UNIT}|[^\\d ]{2,}`, 'g')
 const SHORTEST = 2
 const blank = (said: string) => ' '.repeat(said.length)
 
+const COUNTED = new RegExp(`(${NUMBER})(${UNIT})(?!人)`)
 const MEASURED = new RegExp(`${NUMBER}(?=${UNIT})`, 'g')
 /** Sizes are written in figures and said in words: 八寸. */
 const inFigures = (text: string) => usually(text).replace(MEASURED, said => String(numberOf(said)))
 /** A card is no thing that one buys with it: "推拿卡里的钱". What only counts names nothing either. */
-const NO_GOODS = new RegExp(`[^ ]{1,4}卡里?的?(?=钱|余额|还|剩|够)|(?:${NUMBER}|几)(?:${UNIT}|[位口]?人)?(?![卡餐])|今日(?!花)`, 'g')
+const NO_GOODS = new RegExp(`[^ ]{1,4}卡里?的?(?=钱|余额|还|剩|够)|(?:${NUMBER}|几)(?:${UNIT}|[位口]?人|[块元])(?![卡餐])|满${NUMBER}减${NUMBER}|今日(?!花)`, 'g')
 
 /** The one that a sentence says most of comes first, and no word names two. Of those that are alike the one of their kind is meant, or else the bestseller. */
 export function goodsNamed(all: readonly Goods[], sentence: string): { wanted: Wanted[]; /** What they want besides, and nobody sells by that name. */ missing: string[] } {
@@ -60,7 +61,7 @@ export function goodsNamed(all: readonly Goods[], sentence: string): { wanted: W
     const text = rest.replace(NO_GOODS, blank).replace(EVERYDAY, blank)
     const words = placed(text)
     const [best] = all.map(goods => ({ goods, said: saidOf(nameOf(goods), words, text) }))
-      .filter(({ goods, said }) => isNamed(goods, Array.from(said, at => text[at]).join(''), found))
+      .filter(({ goods, said }) => isNamed(goods, said, text, whole, found))
       .sort((a, b) => b.said.size - a.said.size || isOf(b.goods, kinds) - isOf(a.goods, kinds) || isFit(b.goods) - isFit(a.goods) || b.goods.sales - a.goods.sales)
     if (!best) break
     const wanted = { goods: best.goods, at: Math.min(...best.said), extras: [], ...countOf(whole, best.said) }
@@ -80,9 +81,9 @@ function servicesIn(all: readonly Goods[], rest: string, found: Wanted[]): { ser
   const served: Wanted[] = []
   const missing: string[] = []
   for (const [clause] of rest.matchAll(/[^ ，,再加]+/g)) {
-    const [, count, unit] = new RegExp(`(${NUMBER})(${UNIT})`).exec(clause) ?? []
-    const meant = vocabulary().in(wordsIn(clause)).filter(({ word, means }) => word.length >= SHORTEST && means.found.length && !found.some(({ goods }) => isOf(goods, means.found)))
-    const kinds = meant.filter(({ means }) => means.verb === '找').flatMap(({ means }) => means.found)
+    const [, count, unit] = COUNTED.exec(clause) ?? []
+    const meant = vocabulary().in(wordsIn(clause.replace(COUNTED, ''))).filter(({ word, means }) => (word.length >= SHORTEST || count && isNoun(word)) && means.found.length && !found.some(({ goods }) => isOf(goods, means.found)))
+    const kinds = meant.filter(({ means }) => count ?? means.verb === '找').flatMap(({ means }) => means.found)
     const wording = new Wording(clause)
     const [best] = all.filter(goods => !goods.card && (isOf(goods, kinds) || unit && goods.name.includes(`每${unit}`))).sort((a, b) => wording.fit(b) - wording.fit(a) || b.sales - a.sales)
     if (best) served.push({ goods: best, count: count ? numberOf(count) : 1, unit, extras: [], at: rest.indexOf(clause) })
@@ -127,26 +128,44 @@ function ofSpecs(wanted: Wanted, text: string): Wanted[] {
   return said.length > 1 || said.length && !wanted.unit ? said : [wanted]
 }
 
-/** Where the words of a sentence stand that a name holds, whatever their order there: 挂机空调 is 空调清洗（挂机）. */
+const BETWEEN = /[加和跟再与]/g
+
+/** Where the words of a sentence stand that a name holds, whatever their order there: 挂机空调 is 空调清洗（挂机）. "奶茶加芋圆" names two things, "空调加氟" one. */
 function saidOf(name: string, words: { word: string; at: number }[], text: string): Set<number> {
+  const parted = text.replace(BETWEEN, (sign, at: number) => name.includes(text.slice(at, at + 2)) || name.includes(text.slice(at - 1, at + 1)) ? sign : '|')
+  let begins = 0
+  return parted.split('|').map(part => {
+    const [from, to] = [begins, begins + part.length]
+    begins = to + 1
+    return saidIn(name, words.filter(({ at }) => at >= from && at < to), part, from)
+  }).reduce((most, said) => said.size > most.size ? said : most)
+}
+
+function saidIn(name: string, words: { word: string; at: number }[], text: string, from: number): Set<number> {
   const said = new Set<number>()
   const add = (at: number, length: number) => { for (let index = at; index < at + length; index++) said.add(index) }
-  for (const { word, at } of words) if (word.length >= SHORTEST && Array.from(word).every(char => name.includes(char))) add(at, word.length)
+  // 橙子 is 冰糖橙.
+  for (const { word, at } of words) if (word.length >= SHORTEST && (Array.from(word).every(char => name.includes(char)) || word.endsWith('子') && name.split(' ')[0].endsWith(word[0]))) add(at, word.length)
   for (let at = 0; at + SHORTEST <= text.length; at++) {
     const [pair, three] = [text.slice(at, at + SHORTEST), text.slice(at, at + SHORTEST + 1)]
-    if (!/\s/.test(pair) && name.includes(pair)) add(at, SHORTEST)
+    if (/\s|^\d+$/.test(pair) || !name.includes(pair)) continue
     // 番茄锅 is 番茄菌汤锅.
-    if (three.length > SHORTEST && !/\s/.test(three) && name.includes(pair) && name.indexOf(three.at(-1)!, name.indexOf(pair)) >= 0) add(at, three.length)
+    add(from + at, three.length > SHORTEST && !/\s/.test(three) && name.indexOf(three.at(-1)!, name.indexOf(pair)) >= 0 ? three.length : SHORTEST)
   }
   return said
 }
 
 const partsOf = ({ name }: Goods) => inFigures(name).split(' ')
 
-/** Half of a name is enough, and so is its end, which says what it is: 豆皮 is 三鲜豆皮. Beside another of the shop its kind will do: "整只还是例汤". */
-function isNamed(goods: Goods, said: string, found: Wanted[]): boolean {
+/** Its end says what a thing is, and so does half of its name, unless that only describes another: 豆皮 is 三鲜豆皮, and 婴儿奶瓶 no 婴儿米粉. Beside another of the shop its kind will do: "整只还是例汤". */
+function isNamed(goods: Goods, said: Set<number>, text: string, sentence: string, found: Wanted[]): boolean {
   const [core, kind] = partsOf(goods)
-  return said.length >= SHORTEST && (said.includes(core.slice(-SHORTEST)) || said.length * 2 >= core.length || said === kind && found.some(other => other.goods.shopId === goods.shopId))
+  const words = Array.from(said, at => text[at]).join('')
+  if (words.length < SHORTEST) return false
+  // Who has a sofa carried wants none cleaned, and who speaks of sport no card for it.
+  if (goods.card ? !words.includes(core.slice(-SHORTEST)) : goods.type === 3 && !Array.from(core.slice(-SHORTEST)).some(char => sentence.includes(char))) return false
+  const [next = ''] = wordsIn(sentence.slice(Math.max(...said) + 1).replace(/^ .*/, ''))
+  return words.includes(core.slice(-SHORTEST)) || words.endsWith('子') || words.length * 2 >= core.length && !(isNoun(next) && next.length > 1) || words === kind && found.some(other => other.goods.shopId === goods.shopId)
 }
 
 /** 例汤 is 土鸡汤（例）. */

@@ -5,6 +5,7 @@ import { type Need, type NeedName, needOf, needs, vocabulary } from '../../../to
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said, STARS } from '../../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
+import { EATEN } from '../find/find'
 import { COMMON, factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './wishes'
 
@@ -69,6 +70,8 @@ const ANYBODY = new Set(['上门师傅', '好店', '好吃的', '好物', '礼�
 /** What they want none of, and the sentence without it; a thing that no need knows, such as 牛肉, is only left out of menus. */
 function refusalIn(question: string, { without = '' }: Said): { things: string[]; needs: Need[]; rest: string } | undefined {
   const refused = vocabulary().in(wordsIn(plainly(without))).filter(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
+  // "不要吃的": a present that isn't eaten.
+  if (/^[吃喝]$/.test(without)) return { things: [EATEN], needs: [], rest: '' }
   const thing = wordsIn(plainly(without)).find(word => word.length > 1 && isNoun(word) && !COMMON.test(word))
   if (!refused.length) return thing ? { things: [thing], needs: [], rest: '' } : undefined
   return { things: refused.map(({ word }) => word), needs: refused.map(({ means }) => means), rest: question.replace(new RegExp(`[^ ，,。]*${refused.at(-1)!.word}(?:以外的?|之外的?|了)?`), ' ') }

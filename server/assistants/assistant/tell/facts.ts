@@ -142,14 +142,6 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
   },
 }
 
-/** "安家茶和慢桥哪个好" gets the figures of both. */
-export function compare(shops: Shop[], asker: Asker): Answer {
-  return {
-    text: shops.map(shop => `${shop.name}：${shop.score ? `${shop.score}分，` : ''}${shopWords(shop, asker)}。`).join('\n'),
-    shops, suggestions: shops.map(({ name }) => asks(`${name}评价怎么样`)),
-  }
-}
-
 /** What "麦垛有蛋糕吗" asks for, when the shop has it. */
 export function tellGoods(asker: Asker, shopId: ShopId, search: Search): Answer | undefined {
   const shop = shopOf(asker.town, shopId)

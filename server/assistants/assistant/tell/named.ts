@@ -6,7 +6,7 @@ import type { Asker } from '../asker'
 import type { Conversation } from '../conversations'
 import { shopLike } from '../hear/names'
 import { remember, thingsOf } from '../look-for'
-import { compare } from './facts'
+import { compare, sidesIn } from './compare'
 import { tellNeighbour } from './neighbours'
 import { asks } from './suggestions'
 import { tellSums } from './sums'
@@ -18,10 +18,10 @@ export function answerNames(asker: Asker, text: string, named: Shop[], conversat
     remember(conversation, { shown: thingsOf('products', prices.products) })
     return prices
   }
-  const compared = comparedIn(text, named, before)?.toSorted((a, b) => text.includes('便宜') ? (a.averageSpend ?? 0) - (b.averageSpend ?? 0) : 0)
+  const compared = comparedIn(text, sidesIn(asker, text, named), before)
   if (compared) {
     remember(conversation, { shown: thingsOf('shops', compared) })
-    return compare(compared, asker)
+    return compare(compared, asker, text)
   }
   const meant = named.length ? undefined : shopLike(town, text.trim())
   if (meant) return { text: `没找到“${text.trim()}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }

@@ -1,6 +1,7 @@
 /** Words what was found: what fits best and why, a second choice, and openly what could not be had. */
 import { distanceBetween, distanceText } from '../../../../src/shared/format'
-import { inYuan } from '../../../billing/money/amounts'
+import type { Fen } from '../../../../src/types/numbers'
+import { inFen, inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
 import type { Fact, Order } from '../../../tools/hearing/conditions'
@@ -54,6 +55,7 @@ function recommendShops(occasion: Occasion): Answer {
   const text = [
     apology(occasion),
     missing ? `没有店家写着有“${missing}”。` : '',
+    search.budget ? tooDear(best, asker, search) : '',
     `${praise}。${shopWords(best, asker, search.open)}。${besides[search.fact ?? (search.order === 'rated' ? 'reviews' : 'about')]?.(best, search) ?? ''}`,
     besidesIt,
     second ? `${[`${second.name}也可以`, difference(second, best, asker)].filter(Boolean).join('，')}。` : '',
@@ -74,6 +76,13 @@ function recommendShops(occasion: Occasion): Answer {
       second ? asks('换一家') : asks(best.reviewCount ? '评价怎么样' : '多少钱'),
     ],
   }
+}
+
+/** What they call by its name, and costs more than they want to spend. */
+function tooDear(shop: Shop, asker: Asker, search: Search): string {
+  const [named] = menuFor(shop, asker, search)
+  const more = named && search.wording.fit(named) > NAMED ? named.price - inFen(search.budget!) : 0
+  return more > 0 ? `${priced(named)}，超了${inYuan(more as Fen)}元。` : ''
 }
 
 /** Only the shop itself can say whether it has what they want. */
@@ -125,6 +134,7 @@ function apology({ asker, search, finding: { dropped, shops, products } }: Occas
     open: !best.hours ? '' : `${search.open === 'now' || !search.open ? '这会儿' : search.open.name}都关门了。`,
     score: `没有到${search.score}分的，先看分最高的。`,
     away: '那么近的没有，先看最近的。',
+    size: '',
   })[condition]).join('')
 }
 

@@ -1,10 +1,12 @@
 /** What goods come to together, whether the money is enough, how many one gets for it, and which costs less. */
+import { distanceBetween } from '../../../../src/shared/format'
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { cardTemplates } from '../../../loyalty/cards/tables'
 import { isOffered } from '../../../loyalty/cards/trades'
+import { peopleIn } from '../../../tools/hearing/conditions'
 import { isWithin } from '../../../tools/hearing/hours'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read } from '../../../tools/hearing/said'
@@ -12,15 +14,17 @@ import { usually } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import { type Asker, districtOf } from '../asker'
 import { costOf, packsOf } from '../find/prices'
+import { shopOf } from '../find/town'
 import { type Goods, goodsNamed, UNIT, type Wanted } from '../hear/goods'
 import { likeness } from '../hear/wording'
 import { moneyHeld } from '../own/money'
+import { distanceWords } from './shop-words'
 import { asks } from './suggestions'
 
-const COMPARES = /哪[个样种家]?(?:更|要|些)?(?:便宜|贵|划算|省)|还是.*(?:便宜|划算|省)|(?:便宜|划算|省钱?).*还是|比.*(?:便宜|省|贵|划算)|[差省](?:多少|几块)/
+const COMPARES = /哪[个样种家]?(?:更|要|些)?(?:便宜|贵|划算|省)|还是.*(?:便宜|划算|省)|(?:便宜|划算|省钱?).*还是|比.*(?:便宜|省|贵|划算)|贵还是|[差省](?:多少|几块)/
 const ENOUGH = /够|拿得下|买得[起到]/
 const HOW_MANY = new RegExp(`(?:几|多少)(${UNIT})`)
-const LEFT = /还?[能会]?剩/
+const LEFT = /还?[能会]?剩|找(?:回|零|多少|几)/
 const SUM = /一共|总共|加起来|两样|都要|合计|多少钱|几块钱|[付要花](?:多少|几块)|什么价|怎么买/
 /** Goes on with what was shown. */
 const FURTHER = /^那|^再|^还|再[带加来买拿]|两样|都要/
@@ -35,13 +39,29 @@ export function tellSums(asker: Asker, question: string, named: Shop[], shown: P
   const before = FURTHER.test(text) ? shown.map(goods => ({ goods, count: 1, extras: [], at: -1 })) : []
   const { wanted: said, missing } = goodsNamed(goodsAt(asker, named), question)
   const wanted = [...said.length ? before.slice(0, 1) : before, ...said]
-  if (!wanted.length) return undefined
-  const told = answerOf(asker, text, wanted)
+  if (!wanted.length) return named.length === 1 ? tellTable(text, named[0]) : undefined
+  const told = answerOf(asker, text, wanted.map(one => forAll(asker, one, wanted, text)))
   return told === undefined ? undefined : { text: told + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''), products: [...new Set(wanted.flatMap(({ goods }) => asker.town.products.find(({ id }) => id === goods.id) ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')] }
 }
 
+/** "三个人吃热干面" wants three of them, but of no large pot. */
+function forAll({ town }: Asker, wanted: Wanted, [, other]: Wanted[], text: string): Wanted {
+  const people = other || wanted.count > 1 ? undefined : peopleIn(text)
+  return people && wanted.goods.type === 4 && wanted.goods.price <= (shopOf(town, wanted.goods.shopId)?.averageSpend ?? 0) ? { ...wanted, count: people } : wanted
+}
+
+/** "六个人吃藕香人家大概多少": by what people spend there. */
+function tellTable(text: string, shop: Shop): Answer | undefined {
+  const people = peopleIn(text)
+  if (!people || !shop.averageSpend || shop.type !== 4) return undefined
+  const sum = shop.averageSpend * people
+  const said = MONEY.exec(text)?.[1]
+  const rest = said ? inFen(numberOf(said)) - sum : 0
+  return { text: `${!said ? '' : rest < 0 ? '不太够，' : '够，'}${people}个人大约${yuan(sum)}：${shop.name}人均${inYuan(shop.averageSpend)}元。`, shops: [shop], suggestions: [asks('有优惠吗'), asks('有什么招牌')] }
+}
+
 /** What the named shops sell, or else those of the district; cards too. */
-function goodsAt({ store, town, district }: Asker, named: Shop[]): Goods[] {
+export function goodsAt({ store, town, district }: Asker, named: Shop[]): Goods[] {
   const near = new Map((named.length ? named : town.shops.filter(shop => shop.open && districtOf(shop) === district)).map(({ id, name, tags }) => [id, `${name},${tags}`]))
   const goods = town.products.flatMap((product): Goods[] => near.has(product.shopId) ? [{ ...product, sells: near.get(product.shopId) }] : [])
   const cards = store.all(cardTemplates, { listed: true }).filter(card => isOffered(store, card)).flatMap(({ name, price, uses, period, productId }): Goods[] => {
@@ -54,7 +74,7 @@ const DAYS = { day: 1, week: 7, month: 30, year: 365 }
 
 function answerOf(asker: Asker, text: string, wanted: Wanted[]): string | undefined {
   const card = wanted.find(({ goods }) => goods.card ?? usesOf(goods))
-  if (COMPARES.test(text) && (card || wanted.length > 1)) return card ? tellCards(asker, text, wanted) : tellCheaper(asker, wanted)
+  if (COMPARES.test(text) && (card || wanted.length > 1)) return card ? tellCards(asker, text, wanted) : tellCheaper(asker, text, wanted)
   const money = moneyIn(asker, text, wanted)
   const terms = wanted.flatMap(one => termsFor(one, text))
   const isPlain = wanted.length === 1 && wanted[0].count === 1 && !wanted[0].spec && !wanted[0].extras.length && !terms.length
@@ -92,7 +112,7 @@ function moneyIn(asker: Asker, text: string, [{ goods }]: Wanted[]): Fen | undef
 
 /** Each with its price, and its shop where there are several. */
 function partsOf({ town }: Asker, wanted: Wanted[]): string {
-  const nameOf = ({ goods }: Wanted) => town.shops.find(({ id }) => id === goods.shopId)!.name
+  const nameOf = ({ goods }: Wanted) => shopOf(town, goods.shopId)!.name
   const isOne = new Set(wanted.map(nameOf)).size === 1
   const parts = wanted.map(one => {
     const { sum, of } = costOf(one)
@@ -101,11 +121,14 @@ function partsOf({ town }: Asker, wanted: Wanted[]): string {
   return `${isOne ? `${nameOf(wanted[0])}的` : ''}${parts.join('，')}`
 }
 
-function tellCheaper(asker: Asker, wanted: Wanted[]): string {
+function tellCheaper(asker: Asker, text: string, wanted: Wanted[]): string {
   const [first, next] = wanted.toSorted((a, b) => costOf(a).sum - costOf(b).sum)
   const less = costOf(next).sum - costOf(first).sum
   const called = ({ goods, spec }: Wanted) => first.goods === next.goods && spec ? spec.name : goods.name
-  return `${less ? `${called(first)}便宜，少${yuan(less)}` : '一样贵'}：${partsOf(asker, wanted)}。`
+  const shops = [...new Set(wanted.map(({ goods }) => shopOf(asker.town, goods.shopId)!))].toSorted((a, b) => asker.place ? distanceBetween(asker.place, a) - distanceBetween(asker.place, b) : 0)
+  const near = text.includes('近') && shops.length > 1 ? `${shops[0].name}近一些，${shops.map(shop => `${shop.name}${distanceWords(shop, asker)}`).join('，')}。` : ''
+  const which = /贵/.test(text) && !/便宜|划算|省/.test(text) ? `${called(next)}贵，多` : `${called(first)}便宜，少`
+  return `${less ? `${which}${yuan(less)}` : '一样贵'}：${partsOf(asker, wanted)}。${near}`
 }
 
 const USES = new RegExp(`(${NUMBER})[次节杯]`)

@@ -1,0 +1,46 @@
+/** Shops side by side: "安家茶和慢桥哪个好", "火锅和鸡汤馆，哪个近些，哪个便宜些". First comes which of them it is. */
+import { distanceBetween } from '../../../../src/shared/format'
+import { openingHours } from '../../../../src/shared/opening-hours'
+import type { Shop } from '../../../catalog/shops/tables'
+import { vocabulary } from '../../../tools/hearing/needs'
+import { read } from '../../../tools/hearing/said'
+import { plainly, wordsIn } from '../../../tools/hearing/words'
+import type { Answer } from '../answer'
+import { type Asker, districtOf } from '../asker'
+import { shopsFor } from '../find/shops'
+import { searchIn } from '../hear/sentence'
+import { shopWords } from './shop-words'
+import { asks } from './suggestions'
+
+/** What they compare by: the least comes first. */
+const ways: [asked: RegExp, called: string, same: string, by: (shop: Shop, asker: Asker) => number | undefined][] = [
+  [/近/, '近一些', '一样近', (shop, { place }) => place && distanceBetween(place, shop)],
+  [/便宜|实惠|省钱|划算/, '便宜一些', '一样贵', ({ averageSpend }) => averageSpend ?? undefined],
+  [/贵/, '贵一些', '一样贵', ({ averageSpend }) => averageSpend ? -averageSpend : undefined],
+  [/晚(?!上)|关门|打烊/, '关得晚一些', '同时关门', ({ hours }) => { const open = openingHours(hours ?? ''); return open && -(open.closes < open.opens ? open.closes + 24 * 60 : open.closes) }],
+  [/好(?!多)|评分|评价/, '评分高一些', '评分一样', ({ score }) => score ? -score : undefined],
+]
+
+const WHICH = /哪[个家]|还是|比/
+
+/** The shops that they set beside each other, by name or by what each sells. */
+export function sidesIn(asker: Asker, text: string, named: Shop[]): Shop[] {
+  if (named.length || !WHICH.test(text) || !ways.some(([asked]) => asked.test(text))) return named
+  const words = wordsIn(plainly(text))
+  const sides = vocabulary().in(words).flatMap(({ word, means }) => {
+    const [best] = means.found.length ? shopsFor(asker, { ...searchIn(word, [word], read(word)), need: means }, means.found).filter(({ row }) => row.open && districtOf(row) === asker.district) : []
+    return best ? [best.row] : []
+  })
+  return new Set(sides).size === 2 ? [...new Set(sides)] : []
+}
+
+export function compare(shops: Shop[], asker: Asker, text: string): Answer {
+  const first = ways.filter(([asked]) => asked.test(text)).flatMap(([, called, same, by]) => {
+    const values = shops.map(shop => ({ shop, value: by(shop, asker) })).sort((a, b) => (a.value ?? 0) - (b.value ?? 0))
+    return values.some(({ value }) => value === undefined) ? [] : [values[0].value === values[1].value ? same : `${called}的是${values[0].shop.name}`]
+  })
+  return {
+    text: `${first.length ? `${first.join('，')}。\n` : ''}${shops.map(shop => `${shop.name}：${shop.score ? `${shop.score}分，` : ''}${shopWords(shop, asker)}。`).join('\n')}`,
+    shops, suggestions: shops.map(({ name }) => asks(`${name}评价怎么样`)),
+  }
+}
