@@ -25,7 +25,7 @@ import { type ShopMember, shopMembers } from '../members/tables'
 import { partOfDay, usualHour } from './habits'
 import { insightsOf } from './insights'
 import { customerRecord, rhythmOf } from './record'
-import { daysSince, inStage, shareOf, stagesOf, usualSpending } from './standing'
+import { countStages, daysSince, inStage, shareOf, stagesOf, usualSpending } from './standing'
 
 /** The most comes first. */
 const sorts: Record<string, string> = { total_amount: 'spent', total_orders: 'purchases', last_visit: 'lastAt' }
@@ -33,6 +33,8 @@ const sorts: Record<string, string> = { total_amount: 'spent', total_orders: 'pu
 /** Who has paid here without joining. */
 const strangers = (shopId: ShopId): SQL => sql`${footprints.shopId} = ${shopId} and ${footprints.spent} > 0 and ${footprints.memberId} not in
   (select ${shopMembers.memberId} from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null)`
+
+const seenAt = { lastPurchaseAt: footprints.lastAt, joinedAt: footprints.lastAt }
 
 /** Of `type` "stats" it is only how many stand where. */
 interface Chosen { type?: 'stats'; lifecycle?: string; status?: string; is_joined?: number; sort?: string; order?: 'desc' }
@@ -48,7 +50,7 @@ export function listCustomers(call: Call<Chosen & Paging>) {
     wanted !== false && sql`select ${shopMembers.id} as id, 1 as hasJoined, ${shopMembers.spent} as spent, ${shopMembers.purchases} as purchases, ${shopMembers.lastPurchaseAt} as lastAt
       from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null and ${inStage(stage) ?? true}`,
     wanted !== true && sql`select ${footprints.id}, 0, ${footprints.spent}, ${footprints.visits}, ${footprints.lastAt}
-      from ${footprints} where ${strangers(shopId)} and ${inStage(stage, { lastPurchaseAt: footprints.lastAt, joinedAt: footprints.lastAt }) ?? true}`,
+      from ${footprints} where ${strangers(shopId)} and ${inStage(stage, seenAt) ?? true}`,
   ].filter(part => part !== false), sql` union all `)
   const { page, limit } = call.part()
   const rows = store.db.all<{ id: number; hasJoined: number }>(
@@ -66,12 +68,13 @@ export function showOverview({ store, ownShop: { id: shopId } }: MerchantCall) {
   const [before, week] = [days.slice(0, 7), days.slice(7)]
   const now = days.at(-1)!
   const stages = { ...stagesOf(store, shopId), newThisMonth: newThisMonth(store, shopId) }
+  const others = countStages(store, sql`${footprints} where ${strangers(shopId)}`, seenAt)
   const health = healthOf(store, shopId)
   const growth = sumOf(before, 'takings') ? (sumOf(week, 'takings') / sumOf(before, 'takings') - 1) * 100 : 0
   const onSale = { shopId, onSale: true }
   return {
     health: { level: health.level, score: health.score, summary: health.summary, briefReport: elsewhere<string>() },
-    members: { ...stages, joined: stages.total, notJoined: store.count(footprints, strangers(shopId)) },
+    members: { ...stages, joined: stages.total, notJoined: others.total, others },
     today_income: inYuan(now.takings), today_orders: now.orders, today_new_members: now.newMembers, today_visitors: now.visits,
     week_income: inYuan(sumOf(week, 'takings')), week_orders: sumOf(week, 'orders'), week_member_growth: sumOf(week, 'newMembers'), week_income_trend: Math.round(growth * 10) / 10,
     total_members: stages.total, active_members: stages.active, dormant_members: stages.dormant, lost_members: stages.lost,

@@ -58,12 +58,16 @@ export function inStage(stage: string, times: Times = shopMembers): SQL | undefi
 }
 
 /** How many of a shop's members stand where: every number of sleeping, lost or active ones is read here. */
-export function stagesOf({ db }: Store, shopId: ShopId) {
-  const count = (stage: string) => sql`coalesce(sum(${inStage(stage)}), 0) as ${sql.identifier(stage)}`
-  const stages = db.get<Record<'total' | 'new' | 'active' | 'dormant' | 'lost', number>>(sql`select count(*) as total, ${sql.join(['new', 'active', 'dormant', 'lost'].map(count), sql`, `)}
-    from ${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null`)
+export function stagesOf(store: Store, shopId: ShopId) {
+  const stages = countStages(store, sql`${shopMembers} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null`)
   // Over sixty days without a purchase, however long.
   return { ...stages, asleep: stages.dormant + stages.lost }
+}
+
+/** The same of whoever else is asked for. */
+export function countStages({ db }: Store, from: SQL, times?: Times) {
+  const count = (stage: string) => sql`coalesce(sum(${inStage(stage, times)}), 0) as ${sql.identifier(stage)}`
+  return db.get<Record<'total' | 'new' | 'active' | 'dormant' | 'lost', number>>(sql`select count(*) as total, ${sql.join(['new', 'active', 'dormant', 'lost'].map(count), sql`, `)} from ${from}`)
 }
 
 /** In whole percent; a shop without members has none. */
