@@ -48,7 +48,7 @@ const findings: Finding[] = [
   },
   {
     kind: 'member_growth', about: 'marketing', type: 'optimize', action: '请顾客入会',
-    holds: ({ week }) => week.newMembers === 0,
+    holds: ({ members, week }) => members > 0 && week.newMembers === 0,
     title: () => '这一周没有新会员',
     why: ({ welcomes }) => `${JOIN}${welcomes ? '，结账时说一句“入会送券”' : ''}。`,
   },
