@@ -4,11 +4,13 @@ import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { plainly } from '../../tools/hearing/words'
 import type { Ability } from './ability'
+import { advice } from './advice'
 import { abilities, hear, isHelp, type Name } from './hearing'
 import type { Question } from './question'
 import { records } from './records'
 import { spelledOut } from './references'
 import { ways } from './ways'
+import { copy } from './writing'
 
 type Whose = Pick<Question, 'store' | 'shop'>
 
@@ -77,9 +79,34 @@ function meaningOf(asked: Whose, said: string, talk: Talk, last?: Meaning): Mean
   return { ...together, names: sureOf(together), question: whole, before }
 }
 
+/** What answers: a way to do it, figures, advice, or a text. */
+type Kind = 'way' | 'figures' | 'advice' | 'text'
+const kindOf = (name: Name): Kind | undefined => name in copy ? 'text' : name in ways ? 'way' : name in records ? 'figures' : name in advice ? 'advice' : undefined
+
+const asked: [said: RegExp, kind: Kind][] = [
+  [/[写编拟](?!错|了|着)|文案|广告语|祝福|[起取想]个?.{0,4}名/, 'text'],
+  [/要不要|该不该|值不值|值得|划得来|划算|[么样]办|(?:什么|啥|么事|没有?|有)(?:好?办法|法子)|哪.{0,5}(?:好|稳|合适|划)|热闹|多[赚卖]/, 'advice'],
+  [/(?:怎么|咋|如何)(?:才能?|能|把|去|给|让|跟)?(?:[停改设弄搞加删发退开关取做建用撤换传填写办]|找回)|[咋怎]么?[弄搞]|能不能|可不可以|(?:可以|行|能[设弄定改])(?:[吗么不]|不行)|在哪里?[设弄改填点]/, 'way'],
+  [/多少|几(?![天个]?[点号])|谁(?!.{0,3}能)|哪一?[个天款些位张](?!算)|一共|占/, 'figures'],
+]
+/** What they ask for, where the words show it. */
+const wanted = (question: string): Kind | undefined => asked.find(([said]) => said.test(question))?.[1]
+
+/** So much less likely is a wish of the other kind. */
+const OTHER_KIND = 0.25
+
+/** Who asks how to end somebody's login wants no figures of them, however much of the sentence tells of those. */
+function weigh(heard: Heard<Name>, question: string): Heard<Name> {
+  const kind = wanted(question)
+  if (!kind) return heard
+  const weighed = heard.wishes.map(({ name, sure }) => ({ name, sure: sure * ([undefined, kind].includes(kindOf(name)) ? 1 : OTHER_KIND) }))
+  const [before, after] = [heard.wishes, weighed].map(wishes => wishes.reduce((sum, { sure }) => sum + sure, 0))
+  return { ...heard, wishes: weighed.map(({ name, sure }) => ({ name, sure: sure * before / after })).sort((a, b) => b.sure - a.sure) }
+}
+
 /** Where the conditions of a sentence hide its wish, it is heard without them: "工作日中午平均收多少". */
 function hearWish(asked: Whose, question: string): Heard<Name> {
-  const whole = hear(asked, question)
+  const whole = weigh(hear(asked, question), question)
   const { about, days, limit, without } = read(question)
   const bare = about.replaceAll(TAKEN, '')
   // "除了会员卡和充值，这个月收了多少" is about neither.
@@ -96,10 +123,13 @@ function hearWish(asked: Whose, question: string): Heard<Name> {
 const SHORTEST = 4
 
 /** The rules have heard every danger that they know: who is sent to hospital without them must have been plain. */
-const sureOf = ({ wishes: [{ name, sure }, next] }: Heard<Name>): Name[] => sure >= (name === 'urgent' ? PLAIN : SURE) || next && isNear(name, next.name) && sure >= NEAR && sure + next.sure >= PLAIN ? [name] : []
-
-/** Both would be answered from the records, or both by a way: then the nearer serves better than asking back. */
-const isNear = (name: Name, next: Name) => [records, ways].some(kind => name in kind && next in kind)
+function sureOf({ wishes }: Heard<Name>): Name[] {
+  const [{ name, sure }] = wishes
+  // Where all would be answered from the records, or all by a way, the nearest serves better than asking back.
+  const kind = kindOf(name)
+  const ofKind = kind ? wishes.filter(one => kindOf(one.name) === kind).reduce((sum, { sure }) => sum + sure, 0) : 0
+  return sure >= (name === 'urgent' ? PLAIN : SURE) || sure >= NEAR && ofKind >= PLAIN ? [name] : []
+}
 
 const CLAUSES = 8
 
