@@ -5,6 +5,7 @@ import { dangerIn } from '../../tools/hearing/danger'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout } from '../knowledge'
 import type { Ability } from './ability'
+import { adviseHeeding } from './advice/heeding'
 import { whyOf } from './advice/reasons'
 import { abilities, isHelp, listener, type Name } from './hearing'
 import { partnerOf } from './named'
@@ -45,7 +46,11 @@ export function answerFor(asked: Asking, talk: Talk): Told {
   const telling = meant.filter(({ names: [name] }) => isHelp(name))
   const answered = telling.length ? telling : meant.slice(0, 1)
   // Marks alone hold no sentence.
-  if (!answered.length) return { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
+  if (!answered.length) {
+    // Some plans are plain by their form, whatever they are about.
+    const advised = adviseHeeding(new Question(asked.store, asked.shop, asked.question))
+    return advised ? { text: advised + SOURCE, isAnswer: true } : { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
+  }
   const told = new Set(answered.flatMap(({ names, ...meaning }) => names.map(name => tell(asked, name, meaning))))
   const names = answered.flatMap(({ names }) => names)
   const text = laidOut([...told].join('\n')) + (names.some(name => name in records) ? SOURCE : '')
@@ -83,7 +88,7 @@ export function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, name: Name
   const isElsewhere = isOfFigures && isOfOther(asked)
   const ability = abilities[isElsewhere ? 'rank' : name] as Ability
   const unknown = isOfFigures && !isElsewhere ? unknownIn(asked) : undefined
-  const answer = unknown ?? whyOf(name, asked) ?? ability.answer(asked)
+  const answer = unknown ?? whyOf(name, asked) ?? adviseHeeding(asked) ?? ability.answer(asked)
   const told = ability.never && /\d/.test(answer) ? openings[ability.never](asked) + answer : answer
   const whole = told.replace('帮你入驻的合伙人', () => partnerOf(store, shop))
   return BRIEFLY.test(question) && !ability.again ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole

@@ -1,14 +1,12 @@
 /** What a shop can put on: for a festival, to clear the shelf, to be talked about. */
 import { products } from '../../../catalog/products/tables'
-import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { factsOf } from '../../advice/facts'
 import { type Abilities, money, says, sentences } from '../ability'
 import type { Question } from '../question'
 import { hasOffer, judgeOffer } from '../sums'
 import { festivalIn, guestsIn, tellDays } from './festivals'
-import { couponFor, inSeason, tellBasket } from './figures'
-
-const BUDGET = new RegExp(`预算\\D{0,3}?(${NUMBER})|(?:手[里上头]有|只有)(${NUMBER})[元块]`)
+import { couponFor, couponTerms, inSeason, tellBasket } from './figures'
+import { budgetIn } from './measures'
 
 /** A bundle around what sells best, and a coupon that ends soon; for guests of one kind, the smallest thing beside it for half. */
 function proposeCampaign(asked: Question): string {
@@ -19,13 +17,13 @@ function proposeCampaign(asked: Question): string {
   const main = !best ? '' : guests && small && small.name !== best.name ? `${guests}买一份${best.name}，${small.name}（${money(small.price)}）只收一半，写在门口；再` : `拿${best.name}做主角，${next ? `和${next.name}搭成一份套餐，` : ''}`
   const name = festivalIn(asked.words)
   const only = asked.said.hours?.name ?? asked.said.days.map(({ name }) => /周[末一二三四五六日]$/.exec(name)?.[0]).find(Boolean)
-  const [, before, after] = BUDGET.exec(asked.words) ?? []
-  const budget = (before ?? after) && numberOf(before ?? after)
+  const budget = budgetIn(asked.words)
+  const { least, off } = couponTerms(asked)
   const verdict = /要不要|搞不搞|有没?有?必要|参加吗|该不该|好不好|行不行|值/.test(asked.words) ? '可以小搞一下，不用花大钱。' : ''
   return sentences(
     verdict, (name ?? (!guests && !/节|天|雨|周末/.test(asked.words))) && tellDays(asked.words),
     `${name ?? ''}可以这样搞：${main}配一张三到七天的限时券，减一成左右`, only && `，写明只在${only}用`, '。',
-    budget && `一共让出${budget}元就停。`, '在商户中心点“优惠券”创建，再发条站内信告诉老客。',
+    budget && `最多让出${budget}元：券做“满${least}减${off}”，“发行总量”填${Math.floor(budget / off)}张，用完也超不了。`, '在商户中心点“优惠券”创建，再发条站内信告诉老客。',
   )
 }
 

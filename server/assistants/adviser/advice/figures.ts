@@ -21,9 +21,13 @@ export const lastWeeks = ({ store, shop }: Question, weeks = 4) => shopFigures(s
 export const regularsOf = ({ store, shop }: Question) => membersOf(store, shop.id).filter(({ purchases }) => purchases >= REGULAR)
 
 /** From a little above what is spent now: it makes people add one thing. */
-export function couponFor(asked: Question): string {
+export function couponTerms(asked: Question): { least: number; off: number } {
   const least = Math.max(10, Math.ceil(averageSale(lastWeeks(asked)) * 1.2 / 500) * 5)
-  return `“满${least}减${Math.max(2, Math.round(least / 10))}”的券`
+  return { least, off: Math.max(2, Math.round(least / 10)) }
+}
+export function couponFor(asked: Question): string {
+  const { least, off } = couponTerms(asked)
+  return `“满${least}减${off}”的券`
 }
 
 function quietestDay(asked: Question): string | undefined {

@@ -16,7 +16,7 @@ import { tellPoor } from '../records/reviews'
 import { averageBill, whyCoupons } from './coupon-reasons'
 import { couponFor, regularsOf, tellSlow } from './figures'
 
-const WHY = /为[什啥何么]|[怎咋]么?(?:会|还|没|不(?!多)|都|老|总|这么|那么|就|越|突然|一直|回事)|[怎咋]么?(?![样办弄搞设改])[^，,]{1,14}?(?:没|冇|不(?!多)|少|差|旧|低|慢|是0)|原因|什么情况/
+const WHY = /为[什啥何么]|[怎咋]么?(?:会|还|没|不(?!多)|都|老|总|这么|那么|就|越|突然|一直|回事)|(?:怎么|咋)(?![样办弄搞设改把让给才能去])[^，,]{1,14}?(?:没|冇|不(?!多)|少|差|旧|低|慢|是0)|原因|什么情况/
 
 function whyPackets(asked: Question): string {
   const { store } = asked

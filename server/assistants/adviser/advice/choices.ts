@@ -1,0 +1,39 @@
+/** Which product to give up, to make dearer or to push, out of those that they mean. */
+import { type Product, products } from '../../../catalog/products/tables'
+import { money } from '../ability'
+import type { Question } from '../question'
+import { festivalIn, weatherIn } from './festivals'
+import { inSeason } from './figures'
+
+const SNACKS = /小[食吃]|点心|甜品|零食|糕/
+
+/** "饮料里头", "除了珍珠奶茶" */
+function meant({ store, shop, said: { about, without } }: Question): Product[] {
+  const all = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: '-sales' })
+  const left = all.filter(({ name, category }) => !without || !(name.includes(without) || category.includes(without) || without.includes(name.slice(-4))))
+  const kind = left.filter(({ category }) => category && about.includes(category))
+  return kind.length ? kind : /饮料|喝的/.test(about) ? left.filter(({ category }) => !SNACKS.test(category)) : left
+}
+
+const plans: [said: RegExp, tell: (some: Product[]) => string][] = [
+  [/砍|下架|去掉|[停撤淘]|不[卖做]/, some => `砍${some.at(-1)!.name}：只卖了${some.at(-1)!.sales}份，${some.length}款里最少。先点“下架”，舍不得以后再上。`],
+  [/涨/, some => {
+    // Of what sells well the cheapest bears it best.
+    const [least] = some.slice(0, Math.max(1, Math.ceil(some.length / 2))).sort((a, b) => a.price - b.price)
+    return `涨${least.name}稳当些：现在${money(least.price)}，在卖得好的里面最便宜，涨一块到${money(least.price + 100)}也不显贵；它卖了${least.sales}份，客人是认的。改完看两周。`
+  }],
+  [/推|主打|[卖做]哪/, some => `推${some[0].name}：卖得最好，卖了${some[0].sales}份，客人熟、你也做得顺手。能提前备的先备好，费工夫又少人点的${some.at(-1)!.name}可以先“下架”。`],
+]
+
+/** "砍哪个好"; "哪款涨得快" asks for figures. */
+const CHOICE = /(?:[砍涨推撤停]|下架|主打|淘汰)(?:掉|价|[一二两\d]?块钱?)?[，,]?(?:是|的话)?哪|哪一?[款个样].{0,8}(?:可以|该|能|要|先)(?:[砍涨推撤停]|下架)/
+
+export function choose(asked: Question): string | undefined {
+  const { words } = asked
+  // What a festival or the weather asks for, the campaigns know.
+  if (festivalIn(words) ?? weatherIn(words)) return undefined
+  const tell = CHOICE.test(words) && plans.find(([said]) => said.test(words))?.[1]
+  const fitting = inSeason(asked, words)
+  const some = !tell ? [] : fitting.length > 1 ? fitting : meant(asked)
+  return tell && some.length > 1 ? tell(some) : undefined
+}

@@ -1,0 +1,67 @@
+/** Whether to open later, to close earlier or to rest for a day, and which of two days: by what the last weeks brought just then. */
+import { DAY, dayAfter, dayOf } from '../../../core/town-time'
+import { shareOf } from '../../../loyalty/customers/standing'
+import type { Days, Period } from '../../../tools/hearing/period'
+import { money } from '../ability'
+import { lately, type Question } from '../question'
+import { dayText, weekdayOf } from '../takings/days'
+import { paidBy, paidOn } from '../takings/receipts'
+
+const OPENS = /(?:再|才|推迟|晚[点些一半两]).{0,3}开/
+const CLOSES = /关门|打烊|收[摊工]|早关/
+const ASKS = /能不能|可不可以|行不行|要不要|好不好|值|会不会少|划|该不该|少[赚收卖]?(?:多少|几多|好多)|还是/
+/** Less than this is hardly missed. */
+const LITTLE = 5
+const WEEKS = 4
+
+/** What would be lost between these hours, of a month. */
+function judgeHours(asked: Question, name: string, from: number, to: number): string {
+  const days = lately(30)
+  const bare = asked.but({ days: [], sides: [], hours: undefined })
+  const { takings, sales } = paidOn(bare.but({ hours: { name, from, to, at: from } }), days)
+  const share = shareOf(takings, paidOn(bare, days).takings)
+  return `${share < LITTLE ? '可以，少不了多少' : share < 2 * LITTLE ? '会少一点，看你累不累' : '不划算，会少不少'}：${name}${days.name}收了${money(takings)}（${sales}笔），占${share ? `${share}%` : '不到1%'}。`
+}
+
+/** What each day of the week brings, on average of whole weeks. */
+function weekly(asked: Question): (day: string) => { takings: number; sales: number } {
+  const sums = paidBy<number>(asked.but({ days: [], hours: undefined, weekdays: undefined }), { from: dayAfter(dayOf(), -7 * WEEKS), to: dayAfter(dayOf(), -1) }, 'weekday')
+  return day => {
+    const { takings = 0, sales = 0 } = sums.find(({ part }) => part === new Date(`${day}T12:00`).getDay()) ?? {}
+    return { takings: Math.round(takings / WEEKS / 100) * 100, sales: Math.round(sales / WEEKS) }
+  }
+}
+
+/** "放礼拜六还是礼拜天": help is for the busier day, rest for the quieter one. */
+function chooseDay(asked: Question, days: Period[]): string {
+  const usual = weekly(asked)
+  const [busy, quiet] = days.map(({ ahead: { from } }) => ({ name: weekdayOf(from), ...usual(from) })).sort((a, b) => b.sales - a.sales)
+  const [chosen, other] = /休|歇|关|活动|打折|券|热闹/.test(asked.words) ? [quiet, busy] : [busy, quiet]
+  return `${chosen.name}：近${WEEKS}周平均一天${chosen.sales}笔，收${money(chosen.takings)}；${other.name}${other.sales}笔，收${money(other.takings)}。`
+}
+
+/** "元旦三天要不要开门", "周一要不要休息" */
+function judgeDays(asked: Question, { from, to }: Pick<Days, 'from' | 'to'>): string {
+  const usual = weekly(asked)
+  const all = Array.from({ length: Math.min(7, Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1) }, (_, at) => dayAfter(from, at))
+  const sum = all.reduce((sum, day) => sum + usual(day).takings, 0)
+  const average = Math.round(Array.from({ length: 7 }, (_, at) => usual(dayAfter(from, at)).takings).reduce((sum, one) => sum + one, 0) / 7)
+  const isQuiet = sum / all.length < average * 0.8
+  const told = all.length > 1 ? `${dayText(from)}到${dayText(all.at(-1)!)}，照平时的${weekdayOf(from)}到${weekdayOf(all.at(-1)!)}一共收${money(sum)}` : `平时${weekdayOf(from)}收${money(sum)}`
+  return `${isQuiet ? '可以休息，那是比较淡的时候' : '建议开门'}：${told}，一周平均每天${money(Math.round(average / 100) * 100)}。过节会不会更旺，去年有记录的话问我。要休息，提前一周写在“店铺简介”里。`
+}
+
+export function judgeOpening(asked: Question): string | undefined {
+  const { words, said: { days, sides, hours = sides.find(({ part }) => !part) } } = asked
+  const weekdays = days.filter(({ weekdays }) => weekdays?.length === 1)
+  if (weekdays.length === 2 && /(?:放|请|排|选|搞|休|歇|关|帮|活动).*还是/.test(words)) return chooseDay(asked, weekdays)
+  if (!ASKS.test(words)) return undefined
+  if (sides.length === 2 && sides.every(({ part }) => !part) && CLOSES.test(words)) {
+    const [early, late] = sides.toSorted((a, b) => a.from - b.from)
+    return judgeHours(asked, `${early.name}到${late.name}`, early.from, late.from).replace(/^可以/, `${early.name}关就行`).replace(/^不划算/, `${late.name}关`)
+  }
+  if (hours && OPENS.test(words)) return judgeHours(asked, `${hours.name}以前`, 0, hours.from)
+  if (hours?.part && /关|歇|(?<!退)休/.test(words)) return judgeHours(asked, hours.name, hours.from, hours.to)
+  if (hours && CLOSES.test(words) && !/以?后|过后/.test(hours.name)) return judgeHours(asked, `${hours.name}以后`, hours.from, 29 * 60)
+  return days.length && !hours && /休息|歇|开门|开不开|关门/.test(words) ? judgeDays(asked, days[0].ahead) : undefined
+}

@@ -1,0 +1,75 @@
+/** What the shop's own numbers say to a plan: a product that costs so much, a score to reach, the card that gives least away, a present within a limit. */
+import { isNotNull } from 'drizzle-orm'
+import { products } from '../../../catalog/products/tables'
+import { cardTemplates } from '../../../loyalty/cards/tables'
+import { membersOf } from '../../../loyalty/members/membership'
+import { reviews } from '../../../messaging/reviews/tables'
+import { claims } from '../../../promotion/coupons/tables'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { money } from '../ability'
+import { nameOf } from '../named'
+import type { Question } from '../question'
+import { couponsNamed, ownCoupons } from '../records/coupons'
+import { inDigits } from '../sums'
+import { couponFor } from './figures'
+import { budgetIn } from './measures'
+
+const COST = new RegExp(`(?:成本|本钱|进价|料钱)[^\\d一二两三四五六七八九十]{0,4}(${NUMBER})`)
+/** So much of the price must remain for the rent and those who work. */
+const ENOUGH = 0.3
+
+/** "成本到九块了，还值不值得卖" */
+function weighCost({ words, goods }: Question): string | undefined {
+  const [product] = goods?.rows ?? []
+  const cost = COST.exec(inDigits(words))?.[1]
+  if (!product || !cost || !/值|划|还[能要]?[卖做]|要不要/.test(words)) return undefined
+  const left = product.price / 100 - numberOf(cost)
+  const isWorth = left / (product.price / 100) >= ENOUGH
+  return `${isWorth ? '值得' : left > 0 ? '不太值得' : '不值得，卖一份亏一份'}：${product.name}卖${money(product.price)}，成本${numberOf(cost)}元，${left > 0 ? `每份还赚${Math.round(left * 100) / 100}元` : ''}；一共卖了${product.sales}份。${isWorth ? '' : '先涨一点价或换便宜的料，不行就下架。'}`
+}
+
+const SCORE = /(?:评分|分数|星)\D{0,6}([1-5](?:\.\d)?)|([1-5]\.\d)分?/
+
+/** How many more who are content it takes. */
+function weighScore({ store, shop, words }: Question): string | undefined {
+  const target = Number(SCORE.exec(words)?.slice(1).find(Boolean))
+  if (!target || !/评分|分数|[颗个]?星|打分/.test(words) || !/怎么|要|多久|几[条个]|到/.test(words)) return undefined
+  const scores = store.all(reviews, { shopId: shop.id, published: true }).map(({ score }) => score)
+  const sum = scores.reduce((all, score) => all + score, 0)
+  if (!scores.length || target >= 5) return undefined
+  const average = Math.round(sum / scores.length * 10) / 10
+  const more = Math.ceil(Math.round((target * scores.length - sum) * 100) / 100 / (5 - target))
+  return more <= 0 ? `已经到了：${scores.length}条评价平均${average}分。` : `再来${more}条5星就到${target}分：现在${scores.length}条，平均${average}分。不用花钱，常来又满意的客人走的时候说一句：“麻烦您在App里给我们写一句。”`
+}
+
+/** The dearest rate first: it gives least away. */
+function weighCards({ store, shop, words }: Question): string | undefined {
+  if (!/哪[张种]/.test(words) || !/卡/.test(words) || !/让|利|划算|便宜|优惠|亏/.test(words)) return undefined
+  const rates = store.all(cardTemplates, { shopId: shop.id, listed: true }).flatMap(({ name, kind, price, value = 0, gift = 0, uses = 0, productId }) => {
+    const worth = kind === 1 ? value + gift : kind === 2 ? uses * (store.find(products, productId)?.price ?? 0) : 0
+    return worth > 0 ? [{ name, rate: Math.round(price / worth * 100) / 10 }] : []
+  }).sort((a, b) => b.rate - a.rate)
+  const isForBuyer = /客人|对他/.test(words)
+  const [best, ...others] = isForBuyer ? rates.toReversed() : rates
+  return best && `${best.name}${isForBuyer ? '最划算' : '让得最少'}，等于打${best.rate}折${others.length ? `；${others.map(({ name, rate }) => `${name}${rate}折`).join('，')}` : ''}。`
+}
+
+/** "给常来的前三名送点东西，一个人不超过二十块" */
+function weighPresent({ store, shop, words, said: { most } }: Question): string | undefined {
+  const limit = budgetIn(words)
+  if (!most || !limit || !/送/.test(words)) return undefined
+  const people = membersOf(store, shop.id).sort((a, b) => b.purchases - a.purchases).slice(0, most).map(member => nameOf(store, member))
+  const [present] = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: '-sales' }).filter(({ price }) => price <= limit * 100)
+  return present && `送他们一份${present.name}（${money(present.price)}，不超过${limit}元），比外面买的礼品划算，人还得再来一趟。来得最多的${most}位是${people.join('、')}。`
+}
+
+/** "代金券想少让点利": whoever has to buy for more brings more. */
+function weighCoupon(asked: Question): string | undefined {
+  const { store, words } = asked
+  const [coupon] = /少让|让利|亏|(?<!多)少减|太多/.test(words) ? couponsNamed(asked, ownCoupons(asked)).filter(({ kind }) => kind === 1 || kind === 3) : []
+  if (!coupon) return undefined
+  const used = store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)])
+  return `${coupon.minSpend ? '把门槛提一点' : '加个门槛'}，别停：${coupon.title}现在${coupon.minSpend ? `满${money(coupon.minSpend)}` : '不用买满'}就减${money(coupon.value)}，用了${used}张，让出${money(used * coupon.value)}。改成${couponFor(asked)}，客人要多拿一样才用得上：在商户中心点“优惠券”那一格，找到它点“编辑”。`
+}
+
+export const weighPlan = (asked: Question): string | undefined => weighCoupon(asked) ?? weighCost(asked) ?? weighScore(asked) ?? weighCards(asked) ?? weighPresent(asked)

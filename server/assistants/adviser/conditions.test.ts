@@ -1,0 +1,22 @@
+/** A condition of how, why or whether is answered with the rest, or it is said that the app can't do it. */
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { shops } from '../../catalog/shops/tables'
+import { type RunningBackend, startBackend } from '../../runtime/backend'
+import { answerFor } from './answer'
+
+let backend: RunningBackend
+beforeAll(async () => { backend = await startBackend({ port: 0, secret: 'test' }) })
+afterAll(() => backend.close())
+
+test.each([
+  // What they want it only for comes first, and their numbers stand where the page asks for them.
+  ['柠檬茶只在周末涨两块，可以设吗', /^不能只在周末.*14元改成16元/], ['做一张满30减5的券，每人限领两张', /“满减金额”填5，“门槛金额”填30，“每人限领”填2/], ['优惠券能不能只发给老会员，新客人不给', /没有“只限老会员”的开关/],
+  ['红包只想让三公里以内的人领到，在哪设', /^可以，“领取距离范围”/], ['小满不做了，怎么停掉她的登录，但是拉的会员要留到', /^拉来的会员都还在.*“停用”/], ['会员卡下架了，以前买的客人还能刷不', /不受影响/],
+  // Reasons come from the records where they show one.
+  ['为什么满减券没什么人用', /门槛高了.*满30元/], ['客人买了二十块，见面券怎么没减', /要满30元才能用，20元不够/], ['我换了店铺照片，客人怎么还看到旧的', /退出来/],
+  // Advice heeds what they rule out, choose from and can spend.
+  ['下午没人，不发券怎么办', /^不发券也有办法(?!.*发一张)/s], ['饮料里只能砍一款，砍哪个好', /^砍(?!桂花糯米小丸子)/], ['早上能不能十点再开门，会不会少好多钱', /十点以前.*占\d+%/], ['元旦想搞个活动，最多让两百块', /“发行总量”填50张/],
+])('%s', (question, says) => {
+  const { store } = backend
+  expect(answerFor({ store, shop: store.find(shops, 1)!, question }, { asked: [], answer: '' }).text).toMatch(says)
+})

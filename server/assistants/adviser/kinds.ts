@@ -1,0 +1,33 @@
+/** Who asks how to do something wants no figures, and who asks how many no way: what kind of answer the words want weighs with what they are like. */
+import type { Heard } from '../../tools/hearing/listener'
+import { advice } from './advice'
+import type { Name } from './hearing'
+import { records } from './records'
+import { ways } from './ways'
+import { copy } from './writing'
+
+/** What answers: a way to do it, figures, advice, or a text. */
+type Kind = 'way' | 'figures' | 'advice' | 'text'
+export const kindOf = (name: Name): Kind | undefined => name in copy ? 'text' : name in ways ? 'way' : name in records || name === 'profit' ? 'figures' : name in advice ? 'advice' : undefined
+
+const wants: [said: RegExp, kind: Kind][] = [
+  [/[写编拟](?!错|了|着)|文案|广告语|祝福|[起取想]个?.{0,4}名/, 'text'],
+  [/要不要|该不该|值不值|值得|划得来|划算|[么样]办|(?:什么|啥|么事|没有?|有)(?:好?办法|法子)|(?:哪|谁).{0,5}(?:好|稳|合适|划)|热闹|多[赚卖]/, 'advice'],
+  [/(?:怎么|咋|如何)(?:才能?|能|把|去|给|让|跟)?(?:[停改设弄搞加删发退开关取做建用撤换传填写办]|找回)|[咋怎]么?[弄搞]|能不能|可不可以|(?:可以|行|能[设弄定改])(?:[吗么不]|不行)|在哪里?[设弄改填点]/, 'way'],
+  [/怕|担心/, 'advice'],
+  [/多少|几(?![天个]?[点号])|谁(?!.{0,3}能)|哪一?[个天款些位张](?!算)|一共|占/, 'figures'],
+]
+/** What they ask for, where the words show it. */
+const wanted = (question: string): Kind | undefined => wants.find(([said]) => said.test(question))?.[1]
+
+/** So much less likely is a wish of the other kind. */
+const OTHER_KIND = 0.25
+
+/** Who asks how to end somebody's login wants no figures of them, however much of the sentence tells of those. */
+export function weigh(heard: Heard<Name>, question: string): Heard<Name> {
+  const kind = wanted(question)
+  if (!kind) return heard
+  const weighed = heard.wishes.map(({ name, sure }) => ({ name, sure: sure * ([undefined, kind].includes(kindOf(name)) ? 1 : OTHER_KIND) }))
+  const [before, after] = [heard.wishes, weighed].map(wishes => wishes.reduce((sum, { sure }) => sum + sure, 0))
+  return { ...heard, wishes: weighed.map(({ name, sure }) => ({ name, sure: sure * before / after })).sort((a, b) => b.sure - a.sure) }
+}
