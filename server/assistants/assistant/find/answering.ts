@@ -1,50 +1,84 @@
 /** Finds the line that answers what is asked of a shop, by how telling its words are among all that this shop tells. */
+import { type Kind, type Measure, measuresIn, missed } from '../../../tools/hearing/measures'
+import { read, type Said } from '../../../tools/hearing/said'
 import { isTelling, plainly, wordsIn } from '../../../tools/hearing/words'
+import { type Reply, replyTo } from '../hear/reply'
 import type { Line } from './lines'
 import { type Topic, topicsIn } from './meanings'
 
 /** What a line may have in common with a question. */
-interface Sign { weight: number; isIn: (text: string) => boolean }
+interface Sign { weight: number; isIn: (line: Line) => boolean }
 
-/** What is asked, read once: it may be put to many shops. */
-export interface Asked { topics: Topic[]; signs: Sign[] }
+/** One question, read once: it may be put to many shops. */
+export interface Asked {
+  said: Said
+  topics: Topic[]
+  signs: Sign[]
+  /** What they say of themselves: four years old, thirty yuan. */
+  measures: Measure[]
+  /** How it is answered with yes or no. */
+  reply?: Reply
+  /** They come without something: "没带身份证", "不预约". */
+  lacks: boolean
+  /** Wants a time, a number, a person or a day. */
+  isForm: boolean
+  /** What they ask for by name among what may be one of several: 刷卡. */
+  words: string[]
+}
 
-const [TOPIC, WORD, CHARACTER, SCATTERED] = [3, 2, 1, 0.6]
+const [TOPIC, WORD, FORM, CHARACTER, SCATTERED] = [3, 2, 1.5, 1, 0.6]
 
 /** Said in many questions, and about nothing. */
 const EVERYDAY = /^(?:[有没是能会要想去来到在给帮问看说请吃喝买卖找做用开点好店家钱送人大小多少行拿得还再刚才让叫就都也先后前上下里外天个号]|没有|有没有|可以|多少|多少钱|什么|怎么|哪里|时候|时间|今天|明天|昨天|现在|早上|晚上|中午|下午|上午|周末|能不能|要不要|要钱|需要|一下|家里|老板|店里|小孩|爱人|东西|地方|觉得|知道|好吃|自己|可不可以|还有|来得及|行不行)$/
 
-const holds = (word: string) => (text: string) => text.includes(word)
 /** "旧件" is what they call "旧零件". */
-const scattered = (word: string) => (text: string) => Array.from(word).every(char => text.includes(char))
+const scattered = (word: string) => ({ text }: Line) => Array.from(word).every(char => text.includes(char))
+
+/** What a line must tell that answers "要多久" or "哪个师傅". */
+const forms: [asked: RegExp, isIn: (line: Line) => boolean][] = [
+  ...Object.entries({ time: /多久|多长时间|几分钟|几天|几个?小时|多少(?:时间|分钟|天)/, people: /几个人|多少人|几个小孩|多少个小孩|够几/, age: /多大(?!的?[狗包])|几岁/, cars: /几辆|几台车/ } satisfies Partial<Record<Kind, RegExp>>)
+    .map(([kind, asked]): [RegExp, (line: Line) => boolean] => [asked, ({ text }) => measuresIn(text).some(({ of }) => of === kind)]),
+  [/谁|哪[个位](?:师傅|老师|技师|发型师|教练)|哪个[^ ]{0,4}[手好]/, ({ from }) => from === 'people'],
+  [/哪[几一]?天|星期几|周几/, ({ text }) => /周[一二三四五六日]|星期|每天/.test(text)],
+]
 
 export function askedIn(question: string): Asked {
   const text = plainly(question)
-  const topics = topicsIn(text)
-  const words = [...new Set(wordsIn(text))].filter(word => isTelling(word) && !EVERYDAY.test(word) && !topics.some(({ said }) => said.test(word)))
+  const [said, topics, measures] = [read(text), topicsIn(text), measuresIn(text)]
+  const words = [...new Set(wordsIn(text))].filter(word => isTelling(word) && !EVERYDAY.test(word))
+  const fitting = forms.filter(([asked]) => asked.test(text))
+  const telling = words.filter(word => !topics.some(({ said }) => said.test(word)))
   return {
-    topics,
+    said, topics, measures, words, reply: replyTo(text), lacks: /没带|忘了?带|没有?(?=证|身份|预约|订)|不(?=预约|提前|订)/.test(text), isForm: fitting.length > 0,
     signs: [
-      ...topics.map(({ told }) => ({ weight: TOPIC, isIn: (text: string) => told.test(text) })),
-      ...words.flatMap(word => word.length > 1 ? [{ weight: WORD - SCATTERED, isIn: holds(word) }, { weight: SCATTERED, isIn: scattered(word) }] : [{ weight: CHARACTER, isIn: holds(word) }]),
+      ...topics.map(({ told }) => ({ weight: TOPIC, isIn: ({ text }: Line) => told.test(text) })),
+      ...fitting.map(([, isIn]) => ({ weight: FORM, isIn })),
+      ...measures.length ? [{ weight: WORD, isIn: ({ text }: Line) => missed(measuresIn(text), measures) !== undefined }, { weight: FORM, isIn: ({ text }: Line) => missed(measuresIn(text), measures) === 'kept' }] : [],
+      ...telling.flatMap(word => word.length > 1
+        ? [{ weight: WORD - SCATTERED, isIn: ({ text }: Line) => text.includes(word) }, { weight: SCATTERED, isIn: scattered(word) }]
+        : [{ weight: CHARACTER, isIn: ({ text }: Line) => text.includes(word) }]),
     ],
   }
 }
 
 /** So much of what was asked a line must speak of. */
 const ENOUGH = 1.2
-
 /** What holds for a promotion, or what was news once, holds for little else. */
 const IN_POSTS = 0.7
 
+/** What more lines speak of is what the shop is about: dogs, where these are washed. */
+const SOME = 6
+
 /** The best line, if any surely answers. What is known to be asked must stand in it; a word that most of the lines hold tells little. */
 export function answering(lines: Line[], { topics, signs }: Asked): Line | undefined {
-  const telling = signs.map(({ weight, isIn }) => {
-    const share = lines.filter(({ text }) => isIn(text)).length
-    return { isIn, weight: share ? weight * Math.log((lines.length + 1) / share) / Math.log(lines.length + 1) : 0 }
-  })
-  const weigh = ({ text, from }: Line) => telling.reduce((sum, { weight, isIn }) => sum + (isIn(text) ? weight : 0), 0) * (from === 'post' ? IN_POSTS : 1)
-  const fitting = topics.length ? lines.filter(({ text }) => topics.some(({ told }) => told.test(text))) : lines
-  const [best] = fitting.map(line => ({ line, weight: weigh(line) })).sort((a, b) => b.weight - a.weight || b.line.text.length - a.line.text.length)
-  return best && best.weight >= ENOUGH ? best.line : undefined
+  const weights = new Map(lines.map(line => [line, 0]))
+  for (const { weight, isIn } of signs) {
+    const fitting = lines.filter(isIn)
+    for (const line of fitting) weights.set(line, weights.get(line)! + weight * Math.log((lines.length + 1) / fitting.length) / Math.log(lines.length + 1))
+  }
+  const weightOf = (line: Line) => weights.get(line)! * (line.from === 'post' ? IN_POSTS : 1)
+  const asked = topics.filter(({ told }) => lines.filter(({ text }) => told.test(text)).length <= Math.max(SOME, lines.length / SOME))
+  const fitting = asked.length ? lines.filter(({ text }) => asked.some(({ told }) => told.test(text))) : lines
+  const [best] = fitting.toSorted((a, b) => weightOf(b) - weightOf(a) || b.text.length - a.text.length)
+  return best && weightOf(best) >= ENOUGH ? best : undefined
 }

@@ -20,6 +20,8 @@ export interface Line {
   who?: string
   /** The days that it speaks of: "周六上午十点开门", written on a Wednesday. */
   days?: Days
+  /** When news were written. */
+  day?: string
 }
 
 export const JOB = 3
@@ -90,6 +92,6 @@ function dated(texts: string[], from: Line['from'], at: string): Line[] {
   let days: Days | undefined
   return texts.map(text => {
     days = daysIn(text, dayOf(at)).days.at(0)?.ahead ?? days
-    return { text, from, days }
+    return { text, from, days, day: dayOf(at) }
   })
 }

@@ -6,6 +6,7 @@ import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said, STARS } from '../../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
 import { EATEN } from '../find/find'
+import { questionsIn } from './reply'
 import { COMMON, factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './wishes'
 
@@ -14,7 +15,7 @@ export interface Thing { list: 'shops' | 'products' | 'services' | 'posts' | 'co
 
 type Meaning =
   | { is: 'ability'; name: AbilityName }
-  | { is: 'fact'; fact: Fact; of: Thing; search: Search }
+  | { is: 'fact'; fact: Fact; of: Thing; search: Search; /** Asked of it in the same sentence. */ also?: { fact: Fact; search: Search }[] }
   | { is: 'search'; search: Search; more: boolean; /** Narrows what was looked for before. */ narrows?: true }
   | Unclear
 
@@ -152,8 +153,12 @@ function ofNamed({ text, words, said, best, isSure, search, fact }: Sentence, id
     // So are its score and what is said of it, unless they want to say something themselves.
     || fact === 'reviews' && ['points', 'reviewing'].includes(best.name) && !/我|写|删|怎么(?!样)/.test(text)
   if (text && isSure && !isOfShop && isAbility(best.name) && (best.sure >= PLAIN || isHisOwn(best.name) && text.includes('我'))) return { is: 'ability', name: best.name }
-  return { is: 'fact', fact: fact ?? (search.said || /[吗不没]$/.test(text) ? 'detail' : 'about'), of: { list: 'shops', id }, search: { ...searchIn(text, words, said), need: search.need, said: search.said } }
+  const [first, ...also] = questionsIn(text).map((question, _, { length }) => factAsked(length > 1 ? hear(question, read(question)) : { text, words, said, search, fact }))
+  return { is: 'fact', ...first, of: { list: 'shops', id }, also }
 }
+
+const factAsked = ({ text, words, said, search, fact }: Pick<Sentence, 'text' | 'words' | 'said' | 'search' | 'fact'>) =>
+  ({ fact: fact ?? (search.said || /[吗不没]$/.test(text) ? 'detail' as const : 'about' as const), search: { ...searchIn(text, words, said), need: search.need, said: search.said } })
 
 const WHICH = new RegExp(`第(${NUMBER})(家|个|条|款|位|张|样)`)
 const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<!其)它|他们家|(?<!其)[他她]家/

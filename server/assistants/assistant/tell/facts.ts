@@ -11,13 +11,13 @@ import { coupons } from '../../../promotion/coupons/tables'
 import type { Fact } from '../../../tools/hearing/conditions'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
-import { answering } from '../find/answering'
-import { JOB, linesFor } from '../find/lines'
+import { JOB } from '../find/lines'
 import { hitOf, menuOf, priced } from '../find/menu'
 import { linesOf, quoteOn } from '../find/quotes'
 import { shopOf } from '../find/town'
 import type { Search } from '../hear/sentence'
 import type { Thing } from '../hear/understand'
+import { tellAsked, type Told } from './asked'
 import { sizeMissing } from './besides'
 import { lines } from './lines'
 import { callNeighbour, serviceWords } from './neighbours'
@@ -25,7 +25,7 @@ import { priceOfPost } from './post-words'
 import { distanceWords, hoursWords, introduced, openWords, restOf, shopWords, spendWords, walkWords } from './shop-words'
 import { asks, booksAtHome, calls, callShop, claims, opensPost, toClaim } from './suggestions'
 
-interface Question { fact: Fact; of: Thing; search?: Search }
+interface Question { fact: Fact; of: Thing; search?: Search; also?: { fact: Fact; search: Search }[] }
 
 /** Nothing when the thing is gone since. */
 export function tellFact(asker: Asker, question: Question): Answer | undefined {
@@ -37,11 +37,31 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
   const product = list === 'products' ? town.products.find(isIt) : undefined
   if (product && question.fact === 'price') return tellPrice(product)
   const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
-  return withRow(shopOf(town, shopId), shop => {
-    const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(question.fact) && !question.search?.asides.is.noGoods && question.search
-    const told = asksForGoods && tellGoods(asker, shop.id, question.fact === 'detail' ? { ...asksForGoods, need: undefined } : asksForGoods) || shopFacts[question.fact](shop, asker, question)
-    return told.products ? told : { ...told, shops: [shop] }
+  return withRow(shopOf(town, shopId), shop => together([question, ...question.also ?? []].map(one => tellOfShop(shop, asker, { ...one, of: question.of }))))
+}
+
+type Part = Answer & Partial<Pick<Told, 'first'>>
+
+/** Two questions get two answers; what answers both is told once. */
+function together(parts: Part[]): Answer {
+  const texts = [...new Set(parts.map(({ text }) => text))]
+  const told = texts.map(text => {
+    const first = [...new Set(parts.filter(part => part.text === text).flatMap(({ first }) => first || []))].join('，')
+    return first ? `${first}：${text}` : text
   })
+  const { first: _, ...answer } = parts.find(({ products }) => products) ?? parts[0]
+  return { ...answer, text: told.join('\n') }
+}
+
+function tellOfShop(shop: Shop, asker: Asker, question: Question): Part {
+  const { fact, search } = question
+  const told = search && tellAsked(shop, asker, search.asked, fact)
+  const cards = told?.products ? { products: told.products } : { shops: [shop] }
+  if (told?.isSure) return { ...told, ...cards, suggestions: callShop(shop) }
+  const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(fact) && !search?.asides.is.noGoods && search
+  const goods = asksForGoods && tellGoods(asker, shop.id, fact === 'detail' ? { ...asksForGoods, need: undefined } : asksForGoods)
+  if (goods) return goods
+  return told && ['detail', 'amenity', 'booking', 'about'].includes(fact) ? { ...told, ...cards, suggestions: callShop(shop) } : { ...shopFacts[fact](shop, asker, question), shops: [shop] }
 }
 
 const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer) => row && tell(row)
@@ -134,7 +154,7 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
     // Anybody may publish a job, so it is told as the community's word.
     const jobs = search?.asides.is.hiring ? town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
     if (jobs.length) return { text: `社区里有${shop.name}的招聘：${lines(jobs, job => [job.title, priceOfPost(job)].filter(Boolean).join('，'))}`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] }
-    const quote = search && answering(linesFor(shop, asker), search.asked)?.text || search && quoteOn(shop, town, [...search.details, ...search.said && search.wording.has(search.said) ? [search.said] : []], search.asides)
+    const quote = search && quoteOn(shop, town, [...search.details, ...search.said && search.wording.has(search.said) ? [search.said] : []], search.asides)
     return {
       text: quote ? `${shop.name}写着“${quote}”。` : `这一点${shop.name}没写，${shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'}。`,
       suggestions: callShop(shop),

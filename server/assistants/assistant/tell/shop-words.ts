@@ -9,7 +9,7 @@ import { isOpenAt, type Moment } from '../find/choose'
 
 const DAY = 24 * 60
 
-function clock(minute: number): string {
+export function clock(minute: number): string {
   const hour = Math.floor(minute / 60)
   return `${hour < 5 ? '凌晨' : ''}${hour}:${String(minute % 60).padStart(2, '0')}`
 }

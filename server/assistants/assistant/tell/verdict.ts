@@ -1,0 +1,84 @@
+/** Whether a line says yes or no to what is asked, under the question's own conditions: "满39元免费送" says no to who buys for thirty. */
+import { openingHours } from '../../../../src/shared/opening-hours'
+import type { Shop } from '../../../catalog/shops/tables'
+import { DAY as DAY_LONG, dayOf, MINUTE } from '../../../core/town-time'
+import { hoursIn } from '../../../tools/hearing/hours'
+import { type Kind, measuresIn, type Miss, missed } from '../../../tools/hearing/measures'
+import { daysIn } from '../../../tools/hearing/period'
+import type { Asked } from '../find/answering'
+import type { Line } from '../find/lines'
+import { type Visit, visitIn } from './at-the-door'
+import { clock } from './shop-words'
+
+export interface Verdict { is?: boolean; /** "还差9元" */ why?: string }
+
+const DENIES = /勿|不宜|不接受|暂不|不能|不可|谢绝|不提供|不代/
+const NEEDS = /需|须|要(?!求)|请|只接|出示|提前|自带|自备/
+const FREE = /免费|不收|不加|不另|不用|不需|由[^，]*准备|我们带|自带工具|就免|包[退赔邮]|照赔/
+const COSTS = /加收|收费|费?\d+(?:\.\d+)?元/
+const GRANTS = /可|能|免费|包[退赔邮]|照赔|即赔|赔两|有|支持|送|收|随|换|管够|就免/
+
+const [DAY, HOURS] = [24 * 60, 60]
+
+/** How far from the bound, in everyday words. */
+const misses: Record<Kind, (miss: Miss) => string> = {
+  money: ({ bound, value, isBelow }) => isBelow ? `还差${bound.from - value.to}元` : '',
+  time: ({ isBelow }) => isBelow ? '时间不够' : '过了时候',
+  age: ({ isBelow }) => isBelow ? '年纪还小了点' : '年纪大了点',
+  weight: ({ isBelow }) => isBelow ? '太轻了' : '太重了',
+  people: ({ isBelow }) => isBelow ? '人少了点' : '人多了点',
+  way: () => '远了点', cars: () => '停不下这么多', floors: () => '',
+}
+
+export function verdictOn(asked: Asked, line: Line, shop: Shop, now: Date): Verdict {
+  const { reply, measures, lacks } = asked
+  const lead = leadTime(asked, line, shop, now)
+  if (lead) return lead
+  const miss = missed(measuresIn(line.text), measures)
+  const isMissed = miss !== undefined && miss !== 'kept' || !isThen(line, visitIn(asked.said, now))
+  const why = miss && miss !== 'kept' ? misses[miss.bound.of](miss) : undefined
+  if (!reply) return { why }
+  if (reply.yes === '够') return miss === 'kept' ? { is: true } : miss ? { is: miss.isBelow, why: miss.isBelow ? undefined : why } : {}
+  if (reply.isNeed) return { is: needed(line.text, isMissed), why }
+  if (DENIES.test(line.text)) return { is: isMissed }
+  if (lacks && NEEDS.test(line.text) || isLeftOut(asked, line)) return { is: false }
+  return { is: isMissed ? false : GRANTS.test(line.text) || line.from === 'tag' || line.from === 'choice' || miss === 'kept' ? true : undefined, why }
+}
+
+/** "停车两小时内免费" tells nothing of the third hour, "夜里十点后加收30元" that nothing is added before. */
+function needed(text: string, isMissed: boolean): boolean | undefined {
+  if (FREE.test(text)) return isMissed ? undefined : false
+  return COSTS.test(text) || NEEDS.test(text) ? !isMissed : undefined
+}
+
+/** "只收现金和扫码" leaves out every other way to pay. */
+const isLeftOut = ({ topics, words }: Asked, { text }: Line) =>
+  /只|限/.test(text) && topics.some(({ said }) => words.some(word => said.test(word) && !text.includes(word)))
+
+/** "工作日下午两点后可以包场" holds for no Saturday. */
+function isThen({ text, days }: Line, visit: Visit | undefined): boolean {
+  if (!visit || days) return true
+  const [hours] = hoursIn(text).all
+  const weekday = new Date(`${visit.day}T12:00`).getDay()
+  const weekdays = /工作日/.test(text) ? [1, 2, 3, 4, 5] : daysIn(text).days.at(0)?.weekdays
+  const { minute } = visit
+  return (!weekdays || weekdays.includes(weekday)) && (!hours || minute === undefined || [minute, minute + DAY].some(minute => minute >= hours.from && minute < hours.to))
+}
+
+const AHEAD = /提前|可取|就能取|送[到达]|到$/
+
+/** Who orders now, or at the first hour that they name, has it so much later: "三点订，六点能拿到吗". */
+function leadTime({ said, measures, reply }: Asked, { text }: Line, { hours = '' }: Shop, now: Date): Verdict | undefined {
+  const need = measuresIn(text).find(({ of, to }) => of === 'time' && to === Infinity)?.from
+  if (!need || !AHEAD.test(text) || !reply || reply.isNeed || measures.some(({ of }) => of === 'time')) return undefined
+  const named = [...said.sides, ...said.hours ? [said.hours] : []].map(({ at }) => at)
+  const day = said.days.at(-1)?.ahead.from ?? dayOf(now)
+  const ahead = Math.max(0, Math.round((Date.parse(day) - Date.parse(dayOf(now))) / DAY_LONG)) * DAY
+  const start = named.length > 1 ? named[0] : Math.ceil((now.getTime() - Date.parse(`${dayOf(now)}T00:00`)) / MINUTE)
+  const target = named.length ? ahead + named.at(-1)! : ahead ? ahead + start : undefined
+  if (target === undefined) return undefined
+  const ready = start + need
+  const closes = openingHours(hours)?.closes ?? DAY
+  if (target < ready) return { is: false, why: need < DAY && ready < closes ? `最早${clock(ready)}` : `要提前${need < DAY ? `${need / HOURS}小时` : `${need / DAY}天`}` }
+  return { is: true }
+}
