@@ -12,6 +12,8 @@ export interface AppLife { onLaunch: () => void; onShow: () => void; onHide: () 
 /** What had been given up may go on. */
 export const APP_SHOWN = 'app-shown'
 export const NETWORK_RETURNED = 'network-returned'
+/** What still looks open no longer is. */
+export const NETWORK_LOST = 'network-lost'
 
 /** The first pages have the line for themselves, in ms. */
 const KEPT_AFTER = 5000
@@ -24,6 +26,7 @@ export function startAppLife(app: AppLife) {
   app.onShow()
   setTimeout(keepAppOnPhone, KEPT_AFTER)
   addEventListener('online', () => emit(NETWORK_RETURNED))
+  addEventListener('offline', () => emit(NETWORK_LOST))
   document.addEventListener('visibilitychange', () => {
     // Choosing a photo is no leaving of the app.
     if (document.hidden === isAway || document.hidden && isPicking()) return

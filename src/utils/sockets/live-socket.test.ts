@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { APP_SHOWN, NETWORK_RETURNED } from '@/platform/app'
+import { APP_SHOWN, NETWORK_LOST, NETWORK_RETURNED } from '@/platform/app'
 import { emit, off, on } from '@/platform/events'
 import { setLogHook } from '@/platform/log'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -84,6 +84,19 @@ test('a shop’s connection comes back five times, ever later, and again after i
   expect(tellings).toEqual([true])
   expect(returnsAfter(socket => socket.end(1000))).toEqual([5, 10, 15, 20, 25])
   expect(tellings).toEqual([true, false])
+  MerchantWS.close()
+})
+
+test('a phone without network has no connection, even if nobody ended it, and gets it back with the network', () => {
+  MerchantWS.connect(7, 'secret')
+  FakeWebSocket.last.open()
+  emit(NETWORK_LOST)
+  expect([tellings, MerchantWS.isConnected]).toEqual([[true, false], false])
+  const given = FakeWebSocket.all.length
+  emit(NETWORK_RETURNED)
+  expect(FakeWebSocket.all.length - given).toBe(1)
+  FakeWebSocket.last.open()
+  expect(tellings).toEqual([true, false, true])
   MerchantWS.close()
 })
 

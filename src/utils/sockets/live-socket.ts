@@ -1,5 +1,5 @@
 /** A connection that is kept up: it pings while it is open, and after a loss it comes back, five times in a row at most; then again when the app shows or the network returns. */
-import { APP_SHOWN, NETWORK_RETURNED } from '@/platform/app'
+import { APP_SHOWN, NETWORK_LOST, NETWORK_RETURNED } from '@/platform/app'
 import { on } from '@/platform/events'
 import { openSocket, type Socket } from '@/platform/socket'
 import { noteChange } from '@/utils/api/changes'
@@ -43,6 +43,9 @@ export function createLiveSocket(options: LiveSocketOptions) {
     clearTimeout(reconnectTimer)
     options.comeBack()
   })
+
+  // The phone may take minutes to notice by itself, and whoever waits for payments would go on waiting.
+  on(NETWORK_LOST, () => { if (socket) ended(CONNECTION_LOST, socket.isOpen) })
 
   /** Throws when the address itself is wrong. An earlier connection is given up. */
   function open(url: string) {
