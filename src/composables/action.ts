@@ -1,6 +1,7 @@
 import { hasInjectionContext, inject, onScopeDispose, ref } from 'vue'
 import { closePage, isOpen } from '@/platform/navigation'
 import { closeOnBack, pageKey, pageTimer } from '@/platform/page'
+import { isOffline } from '@/platform/system'
 import { showBusy } from '@/platform/tapped'
 import type { Reply } from '@/types/reply'
 import { doneBefore, failureText, succeeded } from '@/utils/reply'
@@ -81,7 +82,8 @@ export function useAction<Args extends unknown[], Answer extends Reply | true = 
       return reply
     } catch (cause) {
       if (hasLeft()) return
-      ui.showToast(failureText(cause, failure))
+      const text = failureText(cause, failure)
+      ui.showToast(isOffline() && /失败|错误|异常/.test(text) && !text.includes('网络') ? `${text}，请检查网络` : text)
       options.onFailure?.(cause, ...args)
     }
   }

@@ -39,6 +39,9 @@ export const setInstalledVersion = (version: string) => setStorage(UPDATE, { ver
 /** The address that served the app. */
 export const ownOrigin = () => location.origin
 
+/** The phone itself says that it has no network. */
+export const isOffline = () => !navigator.onLine
+
 /** A phone dials; a computer shows the number. */
 export async function makePhoneCall(phoneNumber: string) {
   if (isPhone()) location.href = `tel:${encodeURIComponent(phoneNumber)}`
