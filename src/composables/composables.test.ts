@@ -6,7 +6,7 @@ import type { Reply } from '@/types/reply'
 import { noteChange, noteWrite } from '@/utils/api/changes'
 import { useAction } from './action'
 import { useLatest } from './latest'
-import { useLoaded } from './loaded'
+import { useLoaded, useRecord } from './loaded'
 import { usePagedList } from './paged-list'
 
 const toasts: string[] = []
@@ -163,6 +163,15 @@ test('a form sends what was typed, over the record as another phone has left it'
   record.value!.price = '18'
   stored = { price: '21', stock: '3', onSale: false }
   expect(await latest()).toEqual({ price: '18', stock: '3', onSale: false })
+})
+
+test('only the backend says that a record is gone, not a server in between that answers for it', async () => {
+  const answers: Reply[] = [{}, { status: 0, msg: '商品已下架' }, { status: 0 }]
+  const { made: { failure, open } } = onPage(() => useRecord({ load: () => Promise.resolve(answers.shift()!), missing: '商品不存在' }))
+  for (const told of ['加载失败', '商品已下架', '商品不存在']) {
+    await open(1)
+    expect(failure.value).toBe(told)
+  }
 })
 
 test('who has left the page hears no more of what they began there, and is led nowhere', async () => {

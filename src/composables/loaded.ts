@@ -98,7 +98,10 @@ export function useRecord<Data, Row = Data>({ load, missing, fromCard, ...option
   let wanted: Id | undefined
   const loaded = useReply(async () => {
     if (!wanted) throw missing
-    return load(wanted).catch(() => { throw '加载失败' })
+    const reply = await load(wanted).catch(() => { throw '加载失败' })
+    // A server in between that answers without a word knows nothing of the record.
+    if (!Object.keys(reply).length) throw '加载失败'
+    return reply
   }, { failure: missing, ...options })
 
   function open(id: Id | undefined) {
