@@ -10,8 +10,9 @@ import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/sentence'
 import type { Thing } from '../hear/understand'
 import { coreOf } from '../hear/wording'
+import { linesOf } from './lines'
 import { isCalled, menuFor, menuOf, within } from './menu'
-import { productsOf, tagsOf } from './town'
+import { productsOf } from './town'
 
 export type Condition = 'district' | 'size' | 'amenities' | 'budget' | 'open' | 'score' | 'away'
 interface Choice<Row> { rows: Row[]; dropped: Condition[] }
@@ -29,7 +30,7 @@ export const MEALS = 17
 
 /** The words by which a shop says that it has something, of itself or of what it sells. */
 export const wordsOn = (shop: Shop, { town }: Pick<Asker, 'town'>, { found }: Amenity): string | undefined =>
-  [...tagsOf(shop, town), ...shop.intro.split(/[。，]/), ...productsOf(town, shop.id).map(({ name, description }) => `${name}：${description}`)].find(line => found.some(word => line.includes(word)))
+  linesOf(shop, town).toSorted((a, b) => Number(b.from === 'tag') - Number(a.from === 'tag')).find(({ text }) => found.some(word => text.includes(word)))?.text
 
 /** Says of itself that it has all that was wished for. */
 export const allows = (shop: Shop, asker: Pick<Asker, 'town'>, { amenities }: Pick<Search, 'amenities'>) => amenities.every(amenity => wordsOn(shop, asker, amenity))

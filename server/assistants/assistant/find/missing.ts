@@ -4,8 +4,8 @@ import { isParticular, needOf } from '../../../tools/hearing/needs'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import type { Search } from '../hear/sentence'
+import { linesOf } from './lines'
 import { isCalled } from './menu'
-import { linesOf } from './quotes'
 import { productsOf } from './town'
 
 /** None of these shops writes of it; empty where they want something that has no name here. */
@@ -18,7 +18,7 @@ export function missingFrom({ town }: Asker, search: Search, shops: Shop[]): str
   const isName = said.length !== 2 || words.length === 1 && (isNoun(said) || need.verb === '找')
   // "豆浆油条" are two things, 冬阴功汤 is one.
   const things = words.every(word => needOf(word) === need && isParticular(need, word)) ? words : [said]
-  const isThere = (shop: Shop) => things.some(thing => shop.name.includes(thing) || productsOf(town, shop.id).some(product => isCalled(product, thing)) || need.verb !== '买' && linesOf(shop, town).some(line => line.includes(thing)))
+  const isThere = (shop: Shop) => things.some(thing => shop.name.includes(thing) || productsOf(town, shop.id).some(product => isCalled(product, thing)) || need.verb !== '买' && linesOf(shop, town).some(({ text }) => text.includes(thing)))
   return isName && isParticular(need, said) && !shops.some(isThere) ? said : undefined
 }
 

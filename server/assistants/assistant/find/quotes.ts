@@ -1,17 +1,7 @@
 /** What a shop itself writes about something: "他班上几个人" is answered by "每班不超过六个孩子". */
-import { inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
-import { priceOfPost } from '../tell/post-words'
-import { JOB, PROMOTION } from './lines'
-import { productsOf, tagsOf, type Town } from './town'
-
-/** All that it tells people, line by line, also what it posted: jobs and promotions. */
-export const linesOf = (shop: Shop, town: Town): string[] => [
-  ...shop.intro.split(/[。！？!?\n]/),
-  ...tagsOf(shop, town),
-  ...productsOf(town, shop.id).flatMap(({ name, price, description }) => description.split('。').map(line => line && `${name}${inYuan(price)}元：${line}`)),
-  ...town.posts.filter(({ shopId, type }) => shopId === shop.id && (type === JOB || type === PROMOTION)).map(post => [post.title, priceOfPost(post), post.content.replace(/。$/, '')].filter(Boolean).join('，')),
-].map(line => line.trim()).filter(Boolean)
+import { linesOf } from './lines'
+import type { Town } from './town'
 
 /** A word counts twice, a single character once; 班上 is 班. */
 const weightIn = (line: string, words: string[]) => words.map(word => word.replace(/(?<=.)[上里中内]$/, '')).reduce((sum, word) => sum + (line.includes(word) ? Math.min(word.length, 2) : 0), 0)
@@ -60,7 +50,7 @@ const TAG = 8
 /** The line that speaks most of these words, if any does. A tag that has the form of an answer is one; where something is asked, it takes one character of the question. */
 export function quoteOn(shop: Shop, town: Town, words: string[], asked?: { question?: ShopQuestion }): string | undefined {
   const { holds, words: telling = [] } = asked?.question ?? {}
-  const best = linesOf(shop, town).filter(line => !holds || holds.test(line)).map(line => {
+  const best = linesOf(shop, town).map(({ text }) => text).filter(line => !holds || holds.test(line)).map(line => {
     const weight = weightIn(line, [...words, ...telling])
     return { line, weight: weight + (holds ? 1 : 0) + (line.length <= TAG && asked && (holds || weight) ? 1 : 0) }
   }).sort((a, b) => b.weight - a.weight || a.line.length - b.line.length).at(0)
@@ -68,4 +58,4 @@ export function quoteOn(shop: Shop, town: Town, words: string[], asked?: { quest
 }
 
 /** What it promises whoever isn't content. */
-export const promiseOf = (shop: Shop, town: Town): string | undefined => linesOf(shop, town).find(line => /包赔|照赔|赔两|包退|可换|返工|免费修|免费换|保修|不收钱|不合适就换/.test(line))
+export const promiseOf = (shop: Shop, town: Town): string | undefined => linesOf(shop, town).map(({ text }) => text).find(line => /包赔|照赔|赔两|包退|可换|返工|免费修|免费换|保修|不收钱|不合适就换/.test(line))

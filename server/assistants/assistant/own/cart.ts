@@ -5,7 +5,7 @@ import { products } from '../../../catalog/products/tables'
 import { cartLines } from '../../../sales/cart/tables'
 import type { Question } from '../abilities/ability'
 import type { Answer } from '../answer'
-import { linesOf } from '../find/quotes'
+import { linesOf } from '../find/lines'
 import { shopOf } from '../find/town'
 import { lines } from '../tell/lines'
 import { opens } from '../tell/suggestions'
@@ -35,7 +35,7 @@ export function tellCart(asker: Own, question: Question): Answer | undefined {
     const own = there.filter(({ product }) => product.shopId === id)
     const sum = sumOf(own)
     const seller = shopOf(town, id)
-    const line = /送|运费|起送/.test(said.about) && seller ? linesOf(seller, town).find(text => FREE.test(text)) : undefined
+    const line = /送|运费|起送/.test(said.about) && seller ? linesOf(seller, town).find(({ text }) => FREE.test(text))?.text : undefined
     const least = Number(FREE.exec(line ?? '')?.[1] ?? 0)
     const delivery = !/送|运费|起送/.test(said.about) ? '' : !least ? '，送不送、要多少钱店里没写' : inYuan(sum) >= least ? `，够了，${line}` : `，不够，${line}，还差${Math.round((least - inYuan(sum)) * 100) / 100}元`
     return { text: `${shopCalled(store, id)}：${own.map(({ product: { name }, quantity }) => `${name}${quantity > 1 ? `×${quantity}` : ''}`).join('、')}，${yuan(sum)}${delivery}`, delivery }

@@ -4,6 +4,8 @@ import type { Shop } from '../../../catalog/shops/tables'
 import { needOf } from '../../../tools/hearing/needs'
 import { plainly } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
+import { answering, askedIn } from '../find/answering'
+import { linesFor } from '../find/lines'
 import { menuFor, menuOf, priced } from '../find/menu'
 import { quoteOn } from '../find/quotes'
 import type { Asides } from '../hear/asides'
@@ -51,7 +53,8 @@ export function answerBesides(shop: Shop, asker: Asker, search: Search, told: st
   const pairs = pairsIn(clause?.said.replace(said, '') ?? '').filter(pair => needOf(pair) !== need)
   const whether = pairs.some(pair => plainly(told).includes(pair)) ? undefined : clause
   const quote = question ? is.walk ? undefined : quoteOn(shop, asker.town, [...details, said], asides) : whether && quoteOn(shop, asker.town, pairs, whether)
-  const lacking = demands.filter(demand => !quoteOn(shop, asker.town, details.filter(word => demand.said.includes(word)), demand))
+  const wished = demands.map(demand => ({ ...demand, line: answering(linesFor(shop, asker), askedIn(demand.said))?.text }))
+  const lacking = wished.filter(({ line }) => !line)
   const isParty = people && people >= PARTY && shop.type === 4 && need?.verb !== '买' && is.party
   const unknown = [...isParty ? [`坐不坐得下${people}个人`] : [], ...quote || is.walk ? [] : [question?.called, whether && `“${whether.said}”`].filter(Boolean), ...lacking.map(demand => `“${demand.said}”`)]
   return [
@@ -59,7 +62,7 @@ export function answerBesides(shop: Shop, asker: Asker, search: Search, told: st
     sum,
     is.walk && question ? `${walkWords(shop, asker)}。` : '',
     sizeMissing(shop, asker, asides),
-    quote && !told.includes(quote) ? `店里写着“${quote}”。` : '',
+    ...[...new Set([quote, ...wished.map(({ line }) => line)])].flatMap(line => line && !told.includes(line) ? [`店里写着“${line}”。`] : []),
     unknown.length ? `${unknown.join('、')}${isParty && unknown.length === 1 ? '' : '店里没写'}，${askThere(shop)}。` : '',
     ...asides.cautions,
   ].join('')

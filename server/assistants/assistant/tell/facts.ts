@@ -11,9 +11,9 @@ import { coupons } from '../../../promotion/coupons/tables'
 import type { Fact } from '../../../tools/hearing/conditions'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
-import { JOB } from '../find/lines'
+import { JOB, linesOf } from '../find/lines'
 import { hitOf, menuOf, priced } from '../find/menu'
-import { linesOf, quoteOn } from '../find/quotes'
+import { quoteOn } from '../find/quotes'
 import { shopOf } from '../find/town'
 import type { Search } from '../hear/sentence'
 import type { Thing } from '../hear/understand'
@@ -145,7 +145,7 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
   }),
 
   amenity(shop, asker, { search }) {
-    const said = linesOf(shop, asker.town).filter(line => search?.amenities.some(({ found }) => found.some(word => line.includes(word))))
+    const said = linesOf(shop, asker.town).map(({ text }) => text).filter(line => search?.amenities.some(({ found }) => found.some(word => line.includes(word))))
     return said.length ? { text: `有的，${shop.name}写着“${said[0]}”。`, suggestions: callShop(shop) } : shopFacts.detail(shop, asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search })
   },
 
