@@ -39,12 +39,12 @@ export const FAR = 30000
 export const EATEN = '吃的'
 
 /** "不要烧烤": whoever calls themselves so, and what is called so, isn't there for them. */
-function withoutRefused(asker: Asker, { without }: Search): Asker {
+function withoutRefused(asker: Asker, { without, need: wanted }: Search): Asker {
   if (!without.length) return asker
-  // Who wants no 油条 still wants breakfast, and a hotpot house has more than beef.
+  // Who wants no 油条 still wants breakfast, who wants no 鸡汤 another soup, and a hotpot house has more than beef.
   const kinds = without.flatMap(thing => {
     const need = needOf(thing)
-    return need && !isParticular(need, thing) ? [thing, ...need.found] : []
+    return need && need !== wanted && !isParticular(need, thing) ? [thing, ...need.found] : []
   })
   const isIn = (words: string[], said: string) => words.some(word => said.includes(word))
   const shops = asker.town.shops.filter(({ name, tags, profileTags, categoryId }) => !(without.includes(EATEN) && FOOD.includes(categoryId)) && ![name, ...tags, ...profileTags].some(said => isIn(kinds, said)))

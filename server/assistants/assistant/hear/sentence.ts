@@ -60,12 +60,15 @@ export function factIn(words: string[]): Fact | undefined {
   return first === 'menu' && others.includes('offers') ? 'offers' : first
 }
 
+/** Dishes are made with less of it, and none is left out for it. */
+const TASTE = /^[辣甜咸酸冰]/
+
 /** Without a wish it holds conditions alone: "便宜一点的". */
 export function searchIn(text: string, words: string[], read: Said, wish?: TownWish, without: string[] = []): Search {
   const said = wish && thingIn(words, wish)
   const need = wish && (needs.get(wish) ?? needOf(said ?? ''))
   const looked = wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
-  const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && ![...without, ...said ? [said] : []].some(thing => demand.includes(thing.replace(/的$/, ''))))
+  const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && ![...without, ...said ? [said] : []].some(thing => !TASTE.test(thing) && demand.includes(thing.replace(/的$/, ''))))
   const search = {
     among: wish === 'offers' ? 'offers' as const : looked ? 'posts' as const : 'shops' as const,
     wording: new Wording(text), asked: askedIn(text), without, need, said, notices: looked,
@@ -139,7 +142,7 @@ export const COMMON = /^(?:有|没有|有没有|还有|还要|别的|店里|社�
 /** "不用排队的" is no praise for a shop where people queue; "不加糖" is asked of the drink. */
 const isRefused = (words: string[], word: string) => !/^[加放]/.test(word) && /^(?:不|不吃|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
 
-const DEMAND = /(?:(?:能|要|可以)开(?=发票)|不要|不放|别放|不加|别加|少放|多放|最好有|最好能|要能|自己带)([^ 的吗么]{1,8})/
+const DEMAND = /(?:(?:能|要|可以)开(?=发票)|不(?:能|想|爱|要)?吃(?=[辣甜咸])|不要|不放|别放|不加|别加|少放|多放|最好有|最好能|要能|自己带)([^ 的吗么]{1,8})/
 
 /** "适合约会的餐厅", "无糖的蛋糕" */
 const BEING = /(?:^|[有找要买吃喝])((?:适合(?!一家)|无|低|不)[^ 的有]{1,6})的/

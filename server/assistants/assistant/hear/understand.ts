@@ -89,12 +89,16 @@ function hear(question: string, said: Said): Sentence {
 /** Who wants "评价四星以上的火锅" writes no review. */
 const RATED = new RegExp(`(?:评价|评分|口碑|打分)在?${STARS.source}`)
 
+/** "想买件T恤，袖子长了能帮忙改的" wants a shirt, whatever is said of it then. */
+const WANTS = /^(?:我|请问|那)?(?:也|还)?(?:想|要|打算|准备|找|买|订)/
+
 /** Where its conditions hide what they look for, one part may say it plainly: "便宜点的洗空调师傅，明天上午能来的". */
 function heardIn(question: string): Heard<Wish> {
   const whole = residents.hear(question.replace(RATED, ''))
-  if (whole.wishes[0].sure >= SURE) return whole
   const parts = question.split(/[，,。 ]/).filter(({ length }) => length >= SHORTEST)
-  const plain = parts.length > 1 ? parts.map(part => residents.hear(part)).find(({ wishes: [{ name, sure }] }) => sure >= SURE && isOfTown(name)) : undefined
+  if (parts.length < 2) return whole
+  const isSure = whole.wishes[0].sure >= SURE
+  const plain = parts.filter(part => !isSure || WANTS.test(part)).map(part => residents.hear(part)).find(({ wishes: [{ name, sure }] }) => sure >= (isSure ? PLAIN : SURE) && isOfTown(name))
   return plain ? { ...whole, wishes: plain.wishes } : whole
 }
 

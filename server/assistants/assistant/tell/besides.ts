@@ -62,7 +62,7 @@ export function answerBesides(shop: Shop, asker: Asker, search: Search, told: st
     sum,
     is.walk && question ? `${walkWords(shop, asker)}。` : '',
     sizeMissing(shop, asker, asides),
-    ...[...new Set([quote, ...wished.map(({ line }) => line)])].flatMap(line => line && !told.includes(line) ? [`店里写着“${line}”。`] : []),
+    ...[quote, ...wished.map(({ line }) => line)].filter((line, index, all) => line && ![told, ...all.slice(index + 1)].some(other => other?.includes(line))).map(line => `店里写着“${line}”。`),
     unknown.length ? `${unknown.join('、')}${isParty && unknown.length === 1 ? '' : '店里没写'}，${askThere(shop)}。` : '',
     ...asides.cautions,
   ].join('')
