@@ -47,7 +47,7 @@ function withoutRefused(asker: Asker, { without, need: wanted }: Search): Asker 
     return need && need !== wanted && !isParticular(need, thing) ? [thing, ...need.found] : []
   })
   const isIn = (words: string[], said: string) => words.some(word => said.includes(word))
-  const shops = asker.town.shops.filter(({ name, tags, profileTags, categoryId }) => !(without.includes(EATEN) && FOOD.includes(categoryId)) && ![name, ...tags, ...profileTags].some(said => isIn(kinds, said)))
+  const shops = asker.town.shops.filter(({ name, tags, profileTags, categoryId }) => !(without.includes(EATEN) && FOOD.includes(categoryId)) && ![name, ...tags, ...profileTags].some(said => isIn(kinds, said)) && !isIn(without, name))
   return { ...asker, town: { ...asker.town, shops, products: asker.town.products.filter(({ name, category, shopId }) => shops.some(({ id }) => id === shopId) && !isIn([...without, ...kinds], `${name},${category}`)) } }
 }
 

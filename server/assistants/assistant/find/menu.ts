@@ -27,7 +27,7 @@ const textOf = ({ name, category, description, tags }: Product) => `${name},${ca
 
 /** What they name counts most, then what it should be like, then how else they put it. */
 const weightOf = (product: Product, { wording, said = '', amenities = [] }: Partial<Search>) =>
-  (wording?.fit(product) ?? 0) + (said && coreOf(product).endsWith(said) ? NAMED * 2 : 0) + (amenities.some(({ found }) => found.some(word => textOf(product).includes(word))) ? NAMED * 2 : 0)
+  (wording?.fit(product) ?? 0) + (said && (coreOf(product).endsWith(said) || said.length > 1 && coreOf(product).includes(said)) ? NAMED * 2 : 0) + (amenities.some(({ found }) => found.some(word => textOf(product).includes(word))) ? NAMED * 2 : 0)
 
 /** What of its menu is asked for: the closest first, or else all of that kind; without any such thing all of it. Who eats no beef is shown none. */
 export function menuFor(shop: Shop, asker: { town: Town }, search: Partial<Search>): Product[] {

@@ -1,6 +1,6 @@
 /** Which goods a sentence names, how many of each, and with what: "五斤冰糖橙加一束今日花束". */
 import type { Product, ProductChoice } from '../../../catalog/products/tables'
-import { peopleIn } from '../../../tools/hearing/conditions'
+import { amenities, peopleIn } from '../../../tools/hearing/conditions'
 import { vocabulary } from '../../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { isNoun, plainly, usually, wordsIn } from '../../../tools/hearing/words'
@@ -54,7 +54,8 @@ export function goodsNamed(all: readonly Goods[], sentence: string): { wanted: W
   const whole = inFigures(sentence).replace(/(?<=[洗剪理做])个(?=澡|头|脸)/g, '')
   const kinds = kindsIn(sentence)
   const sizes = sizesIn(whole)
-  const isFit = ({ description }: Goods) => Number(sizes.every(size => fits(description, size) !== false))
+  const qualities = amenities.in(wordsIn(plainly(sentence))).flatMap(({ means }) => means.found)
+  const isFit = ({ description }: Goods) => Number(sizes.every(size => fits(description, size) !== false)) + Number(qualities.some(word => description.includes(word)))
   const found: Wanted[] = []
   let rest = whole
   for (;;) {
@@ -85,7 +86,7 @@ function servicesIn(all: readonly Goods[], rest: string, found: Wanted[]): { ser
     const meant = vocabulary().in(wordsIn(clause.replace(COUNTED, ''))).filter(({ word, means }) => (word.length >= SHORTEST || count && isNoun(word)) && means.found.length && !found.some(({ goods }) => isOf(goods, means.found)))
     const kinds = meant.filter(({ means }) => count ?? means.verb === '找').flatMap(({ means }) => means.found)
     const wording = new Wording(clause)
-    const [best] = all.filter(goods => !goods.card && (isOf(goods, kinds) || unit && goods.name.includes(`每${unit}`))).sort((a, b) => wording.fit(b) - wording.fit(a) || b.sales - a.sales)
+    const [best] = all.filter(goods => !goods.card && (isOf(goods, kinds) || unit && goods.name.includes(`每${unit}`) && found.some(other => other.goods.shopId === goods.shopId))).sort((a, b) => wording.fit(b) - wording.fit(a) || b.sales - a.sales)
     if (best) served.push({ goods: best, count: count ? numberOf(count) : 1, unit, extras: [], at: rest.indexOf(clause) })
     else if (found.length && count) missing.push(...meant.map(({ word }) => word))
   }
@@ -109,7 +110,8 @@ function countOf(text: string, said: Set<number>): Pick<Wanted, 'count' | 'unit'
 function withExtras({ goods, extras }: Wanted, text: string): string {
   for (const extra of goods.addons) {
     const said = saidOf(extra.name, placed(text), text)
-    if (said.size < SHORTEST) continue
+    // Its end says what it is: no birthday alone asks for a sign on the cake.
+    if (said.size < SHORTEST || !text.includes(extra.name.at(-1)!)) continue
     extras.push(extra)
     text = without(text, said)
   }
@@ -163,7 +165,7 @@ function isNamed(goods: Goods, said: Set<number>, text: string, sentence: string
   const words = Array.from(said, at => text[at]).join('')
   if (words.length < SHORTEST) return false
   // Who has a sofa carried wants none cleaned, and who speaks of sport no card for it.
-  if (goods.card ? !words.includes(core.slice(-SHORTEST)) : goods.type === 3 && !Array.from(core.slice(-SHORTEST)).some(char => sentence.includes(char))) return false
+  if (goods.card ? !words.includes(core.slice(-SHORTEST)) && !sentence.includes(`${words}卡`) : goods.type === 3 && !Array.from(core.slice(-SHORTEST)).some(char => sentence.includes(char))) return false
   const [next = ''] = wordsIn(sentence.slice(Math.max(...said) + 1).replace(/^ .*/, ''))
   return words.includes(core.slice(-SHORTEST)) || words.endsWith('子') || words.length * 2 >= core.length && !(isNoun(next) && next.length > 1) || words === kind && found.some(other => other.goods.shopId === goods.shopId)
 }

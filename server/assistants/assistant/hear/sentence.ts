@@ -38,6 +38,8 @@ export interface Search extends Conditions {
   /** It finds the line of a shop that answers. */
   asked: Asked
   asides: Asides
+  /** What they say besides naming it, clause by clause: "袖子长了能帮忙改的". */
+  clauses: Asked[]
   need?: Need
   /** The thing that they name: 枇杷, 羽绒服. */
   said?: string
@@ -74,6 +76,7 @@ export function searchIn(text: string, words: string[], read: Said, wish?: TownW
     wording: new Wording(text), asked: askedIn(text), without, need, said, notices: looked,
     ...conditionsIn(text, words, read, need, said),
     fact: factIn(words),
+    clauses: text.split(' ').filter(clause => !(said && clause.includes(said)) && !without.some(thing => clause.includes(thing)) && !vocabulary().in(wordsIn(clause)).some(({ means }) => means === need)).map(askedIn),
     demands: demands.map(demand => ({ said: demand, question: questionIn(demand) })),
     details: words.filter(word => isTelling(word) && !said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
   }
@@ -142,7 +145,7 @@ export const COMMON = /^(?:有|没有|有没有|还有|还要|别的|店里|社�
 /** "不用排队的" is no praise for a shop where people queue; "不加糖" is asked of the drink. */
 const isRefused = (words: string[], word: string) => !/^[加放]/.test(word) && /^(?:不|不吃|不用|不要|不想|别|没有?|怕|不能)$/.test(words[words.indexOf(word) - 1] ?? '')
 
-const DEMAND = /(?:(?:能|要|可以)开(?=发票)|不(?:能|想|爱|要)?吃(?=[辣甜咸])|不要|不放|别放|不加|别加|少放|多放|最好有|最好能|要能|自己带)([^ 的吗么]{1,8})/
+const DEMAND = /(?:(?:能|要|可以)开(?=发票)|不(?:能|想|爱|要)?吃(?=[辣甜咸])|(?<!要)不要(?!钱)|不放|别放|不加|别加|少放|多放|最好有|最好能|要能|自己带)([^ 的吗么]{1,8})/
 
 /** "适合约会的餐厅", "无糖的蛋糕" */
 const BEING = /(?:^|[有找要买吃喝])((?:适合(?!一家)|无|低|不)[^ 的有]{1,6})的/

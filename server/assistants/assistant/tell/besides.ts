@@ -46,7 +46,7 @@ const askThere = ({ phone }: Shop) => phone ? `打电话问最快：${phone}` : 
 
 /** `told` is what was said of the shop already. */
 export function answerBesides(shop: Shop, asker: Asker, search: Search, told: string): string {
-  const { need, said = '', demands, details, people, asides } = search
+  const { need, said = '', demands, clauses, details, people, asides } = search
   const { question, is } = asides
   const sum = total(shop, asker, search)
   const clause = question || demands.length || sum ? undefined : asides.whether
@@ -56,13 +56,13 @@ export function answerBesides(shop: Shop, asker: Asker, search: Search, told: st
   const wished = demands.map(demand => ({ ...demand, line: answering(linesFor(shop, asker), askedIn(demand.said))?.text }))
   const lacking = wished.filter(({ line }) => !line)
   const isParty = people && people >= PARTY && shop.type === 4 && need?.verb !== '买' && is.party
-  const unknown = [...isParty ? [`坐不坐得下${people}个人`] : [], ...quote || is.walk ? [] : [question?.called, whether && `“${whether.said}”`].filter(Boolean), ...lacking.map(demand => `“${demand.said}”`)]
+  const unknown = [...isParty ? [`坐不坐得下${people}个人`] : [], ...quote || is.walk || question?.holds.test(told) ? [] : [question?.called, whether && `“${whether.said}”`].filter(Boolean), ...lacking.map(demand => `“${demand.said}”`)]
   return [
     is.month ? monthly(shop, asker, search) : '',
     sum,
     is.walk && question ? `${walkWords(shop, asker)}。` : '',
     sizeMissing(shop, asker, asides),
-    ...[quote, ...wished.map(({ line }) => line)].filter((line, index, all) => line && ![told, ...all.slice(index + 1)].some(other => other?.includes(line))).map(line => `店里写着“${line}”。`),
+    ...[quote, ...wished.map(({ line }) => line), ...clauses.map(asked => answering(linesFor(shop, asker), asked)?.text)].filter((line, index, all) => line && ![told, ...all.slice(index + 1)].some(other => other?.includes(line))).map(line => `店里写着“${line}”。`),
     unknown.length ? `${unknown.join('、')}${isParty && unknown.length === 1 ? '' : '店里没写'}，${askThere(shop)}。` : '',
     ...asides.cautions,
   ].join('')

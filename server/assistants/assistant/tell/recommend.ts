@@ -14,6 +14,7 @@ import type { Finding } from '../find/find'
 import { isCalled, menuFor, menuOf, NAMED, priced, within } from '../find/menu'
 import { quoteOn } from '../find/quotes'
 import type { Search } from '../hear/sentence'
+import { coreOf } from '../hear/wording'
 import { answerBesides } from './besides'
 import { lines } from './lines'
 import { offerProducts, tellOffers, tellPosts, tellServices } from './lists'
@@ -81,7 +82,8 @@ function recommendShops(occasion: Occasion): Answer {
 /** What they call by its name, and costs more than they want to spend. */
 function tooDear(shop: Shop, asker: Asker, search: Search): string {
   const [named] = menuFor(shop, asker, search)
-  const more = named && search.wording.fit(named) > NAMED ? named.price - inFen(search.budget!) : 0
+  const isMeant = named && (search.wording.fit(named) > NAMED || search.said && coreOf(named).includes(search.said))
+  const more = isMeant ? named.price - inFen(search.budget!) : 0
   return more > 0 ? `${priced(named)}，超了${inYuan(more as Fen)}元。` : ''
 }
 

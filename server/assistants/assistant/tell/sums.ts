@@ -21,7 +21,7 @@ import { moneyHeld } from '../own/money'
 import { distanceWords } from './shop-words'
 import { asks } from './suggestions'
 
-const COMPARES = /哪[个样种家]?(?:更|要|些)?(?:便宜|贵|划算|省)|还是.*(?:便宜|划算|省)|(?:便宜|划算|省钱?).*还是|比.*(?:便宜|省|贵|划算)|贵还是|[差省](?:多少|几块)/
+const COMPARES = /哪[个样种家]?(?:更|要|些)?(?:便宜|贵|划算|省)|还是.*(?:便宜|划算|省)|(?:便宜|划算|省钱?).*还是|比.*(?:便宜|省|贵|划算)|贵还是|划不划算|划算[吗么不]|[差省](?:多少|几块)/
 const ENOUGH = /够|拿得下|买得[起到]/
 const HOW_MANY = new RegExp(`(?:几|多少)(${UNIT})`)
 const LEFT = /还?[能会]?剩|找(?:回|零|多少|几)/
