@@ -48,7 +48,8 @@ export function answerFor(asked: Asking, talk: Talk): Told {
   // Marks alone hold no sentence.
   if (!answered.length) {
     // Some plans are plain by their form, whatever they are about.
-    const advised = adviseHeeding(new Question(asked.store, asked.shop, asked.question))
+    const whole = new Question(asked.store, asked.shop, asked.question)
+    const advised = adviseHeeding(whole) ?? (heard.length ? whyOf(heard[0].wishes[0].name, whole) : undefined)
     return advised ? { text: advised + SOURCE, isAnswer: true } : { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
   }
   const told = new Set(answered.flatMap(({ names, ...meaning }) => names.map(name => tell(asked, name, meaning))))

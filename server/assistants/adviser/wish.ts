@@ -2,6 +2,7 @@
 import type { Heard } from '../../tools/hearing/listener'
 import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
+import { isNoun, wordsIn } from '../../tools/hearing/words'
 import { hear, isHelp, type Name } from './hearing'
 import { kindOf, weigh } from './kinds'
 import type { Question } from './question'
@@ -44,7 +45,7 @@ const ASKS = /[吗么呢]$|多少|几|谁|哪|什么|啥|[怎咋]|为[什啥]|�
 /** Of a sentence that first tells something the clause that asks: "明天就我一个人看店，主推哪款不费事". */
 function questionIn(sentence: string): string | undefined {
   const clauses = sentence.split(/[，,]/)
-  const asking = clauses.filter(clause => ASKS.test(clause) && clause.length >= SHORTEST)
+  const asking = clauses.filter(clause => ASKS.test(clause) && clause.length >= SHORTEST && wordsIn(clause).some(isNoun))
   return clauses.length > 1 && asking.length === 1 ? asking[0] : undefined
 }
 

@@ -23,7 +23,7 @@ function proposeCampaign(asked: Question): string {
   return sentences(
     verdict, (name ?? (!guests && !/节|天|雨|周末/.test(asked.words))) && tellDays(asked.words),
     `${name ?? ''}可以这样搞：${main}配一张三到七天的限时券，减一成左右`, only && `，写明只在${only}用`, '。',
-    budget && `最多让出${budget}元：券做“满${least}减${off}”，“发行总量”填${Math.floor(budget / off)}张，用完也超不了。`, '在商户中心点“优惠券”创建，再发条站内信告诉老客。',
+    /亏/.test(asked.words) && '只减一成，材料成本不到售价的九成就不会亏。', budget && `最多让出${budget}元：券做“满${least}减${off}”，“发行总量”填${Math.floor(budget / off)}张，用完也超不了。`, '在商户中心点“优惠券”创建，再发条站内信告诉老客。',
   )
 }
 

@@ -78,7 +78,7 @@ function whyFewMembers({ store, shop }: Question): string {
 const STOCK = '库存是你自己填的数，卖出去不会自动减，卖完也不会自动下架。在“商品管理”点“编辑”改“库存”。'
 const TODAY = '“今日预定”数的是今天下的单。昨天就下了、约在今天来拿的不算在里面，往下拉列表能看到。'
 
-const OLD = /旧|老[的样]|原来的|以前的|没[变换更]|看不[到见]|没看[到见]|还是/
+const OLD = /旧|老[的样]|原来的|以前的|没[变换更]|看不[到见]|没看[到见]|还[是显写]/
 
 /** What is changed shows at once to whoever opens the page anew. */
 const whyOld = ({ words }: Question): string | undefined => /库存|份数/.test(words) ? STOCK : OLD.test(words)
@@ -98,7 +98,7 @@ const reasons: Partial<Record<string, Reason>> = {
   coupons: whyCoupons, couponTrouble: whyCoupons, howCoupon: whyCoupons, packets: whyPackets,
   asleep: whyAway, fading: whyAway, onceOnly: whyAway, visits: whyAway,
   views: whyLookOnly, newMembers: whyFewJoin, memberCards: whyNoCards,
-  howShop: whyOld, howGoods: whyOld, howSeeShop: whyOld, appTrouble: whyOld,
+  howShop: whyOld, howRest: whyOld, howGoods: whyOld, howSeeShop: whyOld, appTrouble: whyOld,
   members: whyFewMembers, orders: ({ words }) => /首页|今日预定|显示/.test(words) ? TODAY : undefined, goods: whySlow, worstGoods: whySlow, paid: whyNothing,
   attract: asked => /卡/.test(asked.words) ? whyNoCards(asked) : undefined, advice: asked => /浏览|收藏|关注|看的/.test(asked.words) ? whyLookOnly(asked) : whySlow(asked),
 }

@@ -1,17 +1,28 @@
 /** How money comes in, reaches the bank, and goes back. */
+import type { Fen } from '../../../../src/types/numbers'
 import { owedTo } from '../../../billing/settlement/owed'
 import { subMerchantOf } from '../../../billing/wechat-pay'
 import { isSampleTown } from '../../../core/sample'
 import type { Store } from '../../../core/store'
 import { paymentApplications } from '../../../onboarding/applications/tables'
-import { commissionRate } from '../../../onboarding/earnings/share'
+import { commissionOn, commissionRate } from '../../../onboarding/earnings/share'
 import { type Abilities, type Ability, leads, money, says, sentences } from '../ability'
+import { daysMeant, type Question } from '../question'
+import { paidOn } from '../takings/receipts'
 
 /** What the operator gets of a shop's payments. In a real town WeChat pays the shop whole, so nothing is kept back. */
 function commissionIn(store: Store): string {
   const rate = commissionRate(store)
   if (!rate) return '客人在线付给你的钱，平台不收佣金，只有微信支付自己的手续费'
   return `客人在线付给你的钱，平台收${rate}%，${isSampleTown(store) ? '结算时扣掉' : '另外和你结算'}，收100元就是${rate}元`
+}
+
+/** Of what came in on those days; of cards that were sold it keeps nothing. */
+function tellCommission(asked: Question): string {
+  const days = daysMeant(asked, '近30天')
+  const { takings } = paidOn(asked.but({ without: '卡' }), days)
+  const sum = commissionOn(asked.store, takings as Fen)
+  return `${days.name}大约${money(sum)}：客人在线付了${money(takings)}（卖卡不算），按${commissionRate(asked.store)}%收。`
 }
 
 /** Nothing else helps a shop that has no code to be paid by. */
@@ -69,6 +80,7 @@ export const moneyWays = {
   fees: says(
     ({ store }) => `${commissionIn(store)}；现金不收。入驻费、年费和优惠要问帮你入驻的合伙人。`,
     [
+      [/[抽扣收][了走掉]+我?.{0,4}(?:多少|几)|一共[抽扣]/, '平台上个月抽了我多少钱', tellCommission],
       [/提现|提出来|取出来/, '提现要不要手续费', ({ store }) => `没有提现费，也不用自己提现：钱由微信支付自动结算到银行卡。${commissionIn(store)}。`],
       [/退款|退钱/, '退款的手续费退不退给我', '退款时手续费退不退，App里没有写，要问帮你入驻的合伙人。'],
       [/消息|短信|站内信/, '发消息给会员一条多少钱', '不要钱：App里发的是站内信，发给多少人都不收费，每天最多3条。'],
@@ -80,6 +92,7 @@ export const moneyWays = {
   ),
   howRefund: leads('App里没有退款按钮。和客人说好数目，直接用微信转账或现金退给他；要原路退回，就在微信支付的商户平台里找到那一笔点退款。',
     [
+      [/退[到进回].{0,4}卡|不退现/, '能不能把钱退到会员卡里', '可以：在“会员列表”点开他，在储值卡旁边点“充值”，把要退的数加进去，说一声下次直接用。他没有储值卡，先在“卡模板管理”点“开卡”。'],
       [/卡里|[会员储值充][员值]?卡|余额|退卡|年卡|不办了|充了|充值/, '会员卡怎么退', '卡里的钱，商量好退多少，用微信或现金退给他。储值卡再到商户中心的“扫码核销”，把卡里剩下的扣掉，备注写“退卡”，免得以后再刷。'],
     ],
   ),

@@ -24,13 +24,15 @@ export interface Terms {
 }
 
 const TIMER = /定时|到时(?!间)|到点|过后|过完|先.{0,4}好|提前(?:设|建|写|排|弄|把)|那天(?:才|开始|起)|以?后(?:才|再)能/
+/** Tells of somebody, and not of when. */
+const AWAY = /没[来买见]/
 const BY_ITSELF = /自动|自己(?=[上下恢停开关变])/
 /** What comes of something else than the time: "卖完自动下架". */
 const BY_EVENT = /[卖售用煮]\S{0,2}[完光]|没货|库存|售罄|下单|付款|入会/
 
 const END = '(?:会员|客人|顾客|[老新熟生散常]客|女士|学生|员工|人(?!民))'
 const WHO = `((?:(?!的?(?:时候|券|钱))[^，,。？?了]){0,12}?${END}|[^，,。？?了]{1,6}的(?!钱))`
-const ONLY_FOR = new RegExp(`(?:只|仅|光|单独|专门|限)(?:想|要|能|可以|限|准|允许)*(?:让|给|送|发给?|卖给?|对|叫)+${WHO}|(?:只|仅|限)(?:限|有)?([老新熟]?${END})|([老新熟]?${END})(?:才[能可有]|专享|专用|专属)`)
+const ONLY_FOR = new RegExp(`(?:只|仅|光|单独|专门|限)(?:想|要|能|可以|限|准|允许)*(?:让|给|送|发给?|卖给?|对|叫)+${WHO}|(?:只|仅|限)(?:限|有)?([老新熟]?${END})|([老新熟]?${END})(?:才[能可有]|专享|专用|专属|[还仍]?按?(?:原价|老价)|[^，,]{0,8}[，,](?:非会员|不是会员|别人|外人))`)
 const NEW = /^(?:新|没来过|第一次|头一?[回次])/
 
 const NEAR = new RegExp(`(?:${NUMBER}|几)(?:公里|里路|千米|米(?=[内以之]))|附近`)
@@ -40,7 +42,7 @@ const KEPT = /(?:以前|之前|已经|原来|先前|老的|旧的|[卖发]出去
 export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Terms {
   const { weekdays, days, sides: [side], hours = side } = said
   const weekly = weekdays ?? days.find(({ weekdays }) => weekdays)
-  const day = days.find(({ weekdays }) => !weekdays)
+  const day = AWAY.test(words) ? undefined : days.find(({ weekdays }) => !weekdays)
   const isTimed = !BY_EVENT.test(words) && (TIMER.test(words) || Boolean(day) && BY_ITSELF.test(words))
   const near = NEAR.exec(words)?.[0]
   const who = near ? undefined : ONLY_FOR.exec(words)?.slice(1).find(Boolean)?.replace(/的$/, '的人')
@@ -50,7 +52,7 @@ export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Term
     weekdays: week && `${week}${hours?.name ?? ''}`,
     // "明天早上八点" is one moment, and no time of every day; a day begins at midnight.
     hours: week || day && isTimed || hours && hours.from % DAY_END === 0 ? undefined : hours?.name,
-    date: isTimed && !week ? day?.ahead.name ?? (hours ? undefined : '那天') : undefined,
+    date: isTimed && !week ? day?.ahead.name.replace(/.*内$/, '那天') ?? (hours ? undefined : '那天') : undefined,
     ...who && { [NEW.test(who) ? 'newcomers' : 'people']: who },
     near, each: each && String(numberOf(each)), kept: KEPT.exec(words)?.[0],
   }
