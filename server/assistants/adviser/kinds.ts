@@ -18,7 +18,7 @@ const wants: [said: RegExp, kind: Kind][] = [
   [/多少|几(?![天个]?[点号])|谁(?!.{0,3}能)|哪一?[个天款些位张](?!算)|一共|占/, 'figures'],
 ]
 /** What they ask for, where the words show it. */
-const wanted = (question: string): Kind | undefined => wants.find(([said]) => said.test(question))?.[1]
+export const wanted = (question: string): Kind | undefined => wants.find(([said]) => said.test(question))?.[1]
 
 /** The way that belongs to a thing which they name. */
 const things: [said: RegExp, name: Name][] = [

@@ -4,7 +4,7 @@ import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { isNoun, wordsIn } from '../../tools/hearing/words'
 import { hear, isHelp, type Name } from './hearing'
-import { kindOf, weigh } from './kinds'
+import { kindOf, wanted, weigh } from './kinds'
 import type { Question } from './question'
 import { records } from './records'
 
@@ -14,6 +14,8 @@ export type Whose = Pick<Question, 'store' | 'shop'>
 const SURE = 0.6
 /** So sure of the nearer of two that are alike. */
 const NEAR = 0.4
+/** So sure of all that are alike. */
+const ALIKE = 0.7
 /** So sure of each of two things that are said in one sentence. */
 export const PLAIN = 0.85
 
@@ -55,7 +57,7 @@ export function sureOf({ wishes }: Heard<Name>): Name[] {
   // Where all would be answered from the records, or all by a way, the nearest serves better than asking back.
   const kind = kindOf(name)
   const ofKind = kind ? wishes.filter(one => kindOf(one.name) === kind).reduce((sum, { sure }) => sum + sure, 0) : 0
-  return sure >= (name === 'urgent' ? PLAIN : SURE) || sure >= NEAR && ofKind >= PLAIN ? [name] : []
+  return sure >= (name === 'urgent' ? PLAIN : SURE) || sure >= NEAR && ofKind >= ALIKE ? [name] : []
 }
 
 const CLAUSES = 8
@@ -65,7 +67,9 @@ export function namesIn(asked: Whose, question: string, whole: Name[]): Name[] {
   // What things cost together is asked of the same things.
   const parts = question.split(/[，,]/).filter(part => !/^[比跟]|^(?:一共|总共|合计)?(?:是|有)?(?:多少|几多|好多)钱$/.test(part))
   if (parts.length < 2 || parts.length > CLAUSES) return whole
-  const plain = new Set(parts.map(part => hear(asked, part).wishes[0]).filter(({ name, sure }) => sure >= PLAIN && isHelp(name)).map(({ name }) => name))
+  const kind = wanted(question)
+  const fits = (name: Name) => isHelp(name) && (!kind || kindOf(name) === kind)
+  const plain = new Set(parts.map(part => hear(asked, part).wishes[0]).filter(({ name, sure }) => sure >= PLAIN && fits(name)).map(({ name }) => name))
   const isTwice = plain.size === 2 && [...plain].every(name => name in records)
   return isTwice || !whole.length ? [...plain].slice(0, 2) : whole
 }
