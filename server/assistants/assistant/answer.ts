@@ -18,7 +18,7 @@ import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, shopsNamed
 import { withoutShop } from './hear/other-shops'
 import type { Search } from './hear/sentence'
 import { type Thing, type Unclear, understand } from './hear/understand'
-import { abilities, dangerHeard, isHisOwn } from './hear/wishes'
+import { abilities, type AbilityName, dangerHeard, isHisOwn } from './hear/wishes'
 import { isEmpty, lookFor, remember } from './look-for'
 import { ownMeant } from './own/meant'
 import { askBack } from './tell/ask-back'
@@ -76,12 +76,14 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
   // "要是用那个券呢" asks for the shop that was spoken of.
   const question = { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said, clauses: words.split(' ').filter(Boolean).map(clause => read(clause)) }
   const own = ownMeant(asker, question, heard.is === 'ability' ? heard.name : undefined)
-  const meaning = own ? { is: 'ability' as const, name: own } : heard
+  const meaning = own ? { is: 'ability' as const, name: own, ofShop: undefined } : heard
   if (meaning.is !== 'ability') remember(conversation, { asked: undefined })
   switch (meaning.is) {
-    case 'ability':
+    case 'ability': {
       remember(conversation, { asked: isHisOwn(meaning.name) ? { name: meaning.name, question } : undefined })
-      return abilities[meaning.name].answer(asker, question)
+      const usual = () => abilities[meaning.name].answer(asker, question)
+      return meaning.ofShop && !OF_RECORDS.has(meaning.name) && tellFact(asker, meaning.ofShop, usual) || usual()
+    }
     case 'unclear': return answerUnclear(asker, text, meaning, conversation, before)
     case 'fact':
       remember(conversation, { focus: meaning.of, fact: meaning.fact })
@@ -89,6 +91,9 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
     case 'search': return answerSearch(asker, text, meaning, region, conversation, before)
   }
 }
+
+/** These are told from somebody's own records; for the rest a shop may have rules of its own: whether it takes things back, and until when. */
+const OF_RECORDS = new Set<AbilityName>(['orders', 'coupons', 'cards', 'recharge', 'balance', 'points', 'spending', 'leftBehind', 'reviewing', 'joinClub', 'cart', 'following'])
 
 /** So little said goes on with what was spoken of. */
 const SHORT = 12

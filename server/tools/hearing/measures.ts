@@ -1,7 +1,7 @@
 /** How old, how heavy, how long, how many: what somebody says of themselves, and the bounds that a shop sets. */
 import { NUMBER, numberOf } from './numbers'
 
-const [HOUR, DAY] = [60, 24 * 60]
+const [HOUR, HALF_DAY, DAY] = [60, 5 * 60, 24 * 60]
 
 /** What can be compared, each with its units. Time is in minutes, weight in half kilos. */
 const units = {
@@ -42,7 +42,8 @@ export function measuresIn(text: string): Measure[] {
     const of = kindOf(unit)
     const worth = (units[of] as Record<string, number>)[unit]
     const [before, after] = [text.slice(0, index), text.slice(index + said.length)]
-    const to = amountOf(last, lastHalf) * worth
+    // Half a day is a morning.
+    const to = said === '半天' ? HALF_DAY : amountOf(last, lastHalf) * worth
     if (first) return { of, said, from: amountOf(first, firstHalf) * worth, to }
     if (MOST.test(before) || MOST_AFTER.test(after)) return { of, said, from: 0, to }
     return LEAST.test(before) || LEAST_AFTER.test(after) ? { of, said, from: to, to: Infinity } : { of, said, from: to, to }
@@ -51,6 +52,12 @@ export function measuresIn(text: string): Measure[] {
 
 /** A bound lets more than one value through. */
 export const isBound = ({ from, to }: Measure) => from !== to
+
+/** Who cancels "提前一小时" does it just then. */
+export function exactly(measure: Measure): Measure {
+  const value = measure.to === Infinity ? measure.from : measure.to
+  return { ...measure, from: value, to: value }
+}
 
 export interface Miss { bound: Measure; value: Measure; isBelow: boolean }
 

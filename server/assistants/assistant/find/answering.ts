@@ -1,13 +1,13 @@
 /** Finds the line that answers what is asked of a shop, by how telling its words are among all that this shop tells. */
-import { type Kind, type Measure, measuresIn, missed } from '../../../tools/hearing/measures'
+import { exactly, isBound, type Kind, type Measure, measuresIn, missed } from '../../../tools/hearing/measures'
 import { read, type Said } from '../../../tools/hearing/said'
 import { isTelling, plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Reply, replyTo } from '../hear/reply'
 import type { Line } from './lines'
-import { type Topic, topicsIn } from './meanings'
+import { CHILDREN, type Topic, topicsIn } from './meanings'
 
 /** What a line may have in common with a question. */
-interface Sign { weight: number; isIn: (line: Line) => boolean }
+interface Sign { weight: number; isIn: (line: Line) => boolean; /** Such a line speaks of just what is asked; a word may stand anywhere. */ isSure?: true }
 
 /** One question, read once: it may be put to many shops. */
 export interface Asked {
@@ -20,19 +20,16 @@ export interface Asked {
   reply?: Reply
   /** They come without something: "没带身份证", "不预约". */
   lacks: boolean
-  /** Wants a time, a number, a person or a day. */
-  isForm: boolean
+  /** What a line must hold that tells how long, how many, who or when. */
+  forms: ((line: Line) => boolean)[]
   /** What they ask for by name among what may be one of several: 刷卡. */
   words: string[]
 }
 
-const [TOPIC, WORD, FORM, CHARACTER, SCATTERED] = [3, 2, 1.5, 1, 0.6]
+const [TOPIC, WORD, FORM, CHARACTER, PART] = [3, 2, 1.5, 1, 0.4]
 
 /** Said in many questions, and about nothing. */
-const EVERYDAY = /^(?:[有没是能会要想去来到在给帮问看说请吃喝买卖找做用开点好店家钱送人大小多少行拿得还再刚才让叫就都也先后前上下里外天个号]|没有|有没有|可以|多少|多少钱|什么|怎么|哪里|时候|时间|今天|明天|昨天|现在|早上|晚上|中午|下午|上午|周末|能不能|要不要|要钱|需要|一下|家里|老板|店里|小孩|爱人|东西|地方|觉得|知道|好吃|自己|可不可以|还有|来得及|行不行)$/
-
-/** "旧件" is what they call "旧零件". */
-const scattered = (word: string) => ({ text }: Line) => Array.from(word).every(char => text.includes(char))
+const EVERYDAY = /^(?:[有没是能会要想去来到在给帮问看说请吃喝买卖找做用开点好店家钱送收人大小多少行拿得还再刚才让叫就都也先后前上下里外天个号]|没有|有没有|可以|多少|多少钱|什么|怎么|哪里|时候|时间|今天|明天|昨天|现在|早上|晚上|中午|下午|上午|周末|能不能|要不要|要钱|需要|一下|家里|老板|店里|小孩|爱人|东西|地方|觉得|知道|好吃|自己|可不可以|还有|来得及|行不行)$/
 
 /** What a line must tell that answers "要多久" or "哪个师傅". */
 const forms: [asked: RegExp, isIn: (line: Line) => boolean][] = [
@@ -42,20 +39,27 @@ const forms: [asked: RegExp, isIn: (line: Line) => boolean][] = [
   [/哪[几一]?天|星期几|周几/, ({ text }) => /周[一二三四五六日]|星期|每天/.test(text)],
 ]
 
+/** What also speaks for a line, though others may answer without. */
+const besides: [asked: RegExp, told: RegExp][] = [[/[要收加花给][^ ]{0,5}[钱费]|免费/, /免费|不[收加另]|\d元|收费|就免/], [CHILDREN, CHILDREN]]
+
 export function askedIn(question: string): Asked {
   const text = plainly(question)
-  const [said, topics, measures] = [read(text), topicsIn(text), measuresIn(text)]
-  const words = [...new Set(wordsIn(text))].filter(word => isTelling(word) && !EVERYDAY.test(word))
+  const all = wordsIn(text)
+  const [said, topics] = [read(text), topicsIn(text, all)]
+  const measures = measuresIn(text).map(measure => isBound(measure) ? exactly(measure) : measure)
+  const words = [...new Set(all)].filter(word => isTelling(word) && !EVERYDAY.test(word))
   const fitting = forms.filter(([asked]) => asked.test(text))
   const telling = words.filter(word => !topics.some(({ said }) => said.test(word)))
   return {
-    said, topics, measures, words, reply: replyTo(text), lacks: /没带|忘了?带|没有?(?=证|身份|预约|订)|不(?=预约|提前|订)/.test(text), isForm: fitting.length > 0,
+    said, topics, measures, words, reply: replyTo(text), lacks: /没带|忘了?带|没有?(?=证|身份|预约|订)|不(?=预约|提前|订)/.test(text), forms: fitting.map(([, isIn]) => isIn),
     signs: [
-      ...topics.map(({ told }) => ({ weight: TOPIC, isIn: ({ text }: Line) => told.test(text) })),
-      ...fitting.map(([, isIn]) => ({ weight: FORM, isIn })),
-      ...measures.length ? [{ weight: WORD, isIn: ({ text }: Line) => missed(measuresIn(text), measures) !== undefined }, { weight: FORM, isIn: ({ text }: Line) => missed(measuresIn(text), measures) === 'kept' }] : [],
+      ...topics.map(({ told }) => ({ weight: TOPIC, isIn: ({ text }: Line) => told.test(text), isSure: true as const })),
+      ...fitting.map(([, isIn]) => ({ weight: FORM, isIn, isSure: true as const })),
+      ...besides.filter(([asked]) => asked.test(text)).map(([, told]) => ({ weight: FORM, isIn: ({ text }: Line) => told.test(text), isSure: true as const })),
+      ...measures.flatMap(measure => [{ weight: WORD, isIn: ({ text }: Line) => missed(measuresIn(text), [measure]) !== undefined, isSure: true as const }, { weight: FORM, isIn: ({ text }: Line) => missed(measuresIn(text), [measure]) === 'kept' }]),
       ...telling.flatMap(word => word.length > 1
-        ? [{ weight: WORD - SCATTERED, isIn: ({ text }: Line) => text.includes(word) }, { weight: SCATTERED, isIn: scattered(word) }]
+        // "旧件" is what they call "旧零件", and 纹理烫 is for who wants to 烫头.
+        ? [{ weight: WORD - word.length * PART, isIn: ({ text }: Line) => text.toLowerCase().includes(word) }, ...Array.from(word, char => ({ weight: PART, isIn: ({ text }: Line) => text.includes(char) }))]
         : [{ weight: CHARACTER, isIn: ({ text }: Line) => text.includes(word) }]),
     ],
   }
@@ -70,7 +74,7 @@ const IN_POSTS = 0.7
 const SOME = 6
 
 /** The best line, if any surely answers. What is known to be asked must stand in it; a word that most of the lines hold tells little. */
-export function answering(lines: Line[], { topics, signs }: Asked): Line | undefined {
+export function answering(lines: Line[], { topics, signs, forms }: Asked): Line | undefined {
   const weights = new Map(lines.map(line => [line, 0]))
   for (const { weight, isIn } of signs) {
     const fitting = lines.filter(isIn)
@@ -79,6 +83,7 @@ export function answering(lines: Line[], { topics, signs }: Asked): Line | undef
   const weightOf = (line: Line) => weights.get(line)! * (line.from === 'post' ? IN_POSTS : 1)
   const asked = topics.filter(({ told }) => lines.filter(({ text }) => told.test(text)).length <= Math.max(SOME, lines.length / SOME))
   const fitting = asked.length ? lines.filter(({ text }) => asked.some(({ told }) => told.test(text))) : lines
-  const [best] = fitting.toSorted((a, b) => weightOf(b) - weightOf(a) || b.text.length - a.text.length)
+  const formed = fitting.filter(line => forms.every(isIn => isIn(line)))
+  const [best] = (formed.length ? formed : fitting).toSorted((a, b) => weightOf(b) - weightOf(a) || b.text.length - a.text.length)
   return best && weightOf(best) >= ENOUGH ? best : undefined
 }

@@ -1,5 +1,7 @@
 /** What people ask of a shop and what shops write, where both mean the same in other words. */
 
+import { amenities, type Amenity } from '../../../tools/hearing/conditions'
+
 export interface Topic {
   /** How it is called where nobody writes of it. */
   name: string
@@ -13,7 +15,7 @@ const rows: Record<string, RegExp> = {
   酒后: /[喝饮][^，。 ]{0,3}酒|酒后|醉/,
   怀孕: /怀[了着]?孕|孕[期妇]|怀[了着](?=小|宝|$| )/,
   伤病: /手术|开刀|术后|骨折/,
-  过敏: /过敏|敏感/,
+  过敏: /过敏|敏感|皮肤测试/,
   停车: /停[^，。 ]{0,6}车|车[^，。 ]{0,3}停|停车|车位/,
   包赔: /赔|(?<!不|最)坏(?!境)|烂/,
   退换: /退(?!休|役)|[能可给还]换(?!成)|换[人货]|换一/,
@@ -47,9 +49,31 @@ const rows: Record<string, RegExp> = {
   冷藏: /冷藏|[放存留][^，。 ]{0,4}天|当天吃完|隔夜|保质/,
   办卡: /办[年季月]?卡|年卡/,
   电梯: /电梯/,
+  切好: /切(?:好|盒|片|块|一下|开)/,
+  指定: /指定|[选挑]师傅|约谁|可约发型师|面试/,
+  当天: /当天[约来]|今天[^ ]{0,3}来[得吗不]|马上[^ ]{0,2}来/,
+  限量: /限量|卖完|售罄|还有没有|还有得?[^ ]{0,5}[吗不没]$/,
+  旁观: /[看守][着得]|全程|旁边/,
+  图样: /带图|图片|照片|图案/,
+  接送: /接送|来[^ ]{0,3}接/,
+  新鲜: /新鲜|当天现|现[做切磨杀炸]|饲料|放养/,
   试用: /试[听喝用穿吃]|先尝|尝一/,
 }
 
 const topics = Object.entries(rows).map(([name, said]): Topic => ({ name, said, told: said }))
 
-export const topicsIn = (text: string): Topic[] => topics.filter(({ said }) => said.test(text))
+/** What places have or allow is known by its own words: "喂奶" asks for a 母婴室. */
+const amenityTopics = new Map<Amenity, Topic>()
+function topicOf({ word, means }: { word: string; means: Amenity }): Topic {
+  const topic = amenityTopics.get(means) ?? { name: means.name, said: new RegExp(word), told: new RegExp(means.found.join('|')) }
+  amenityTopics.set(means, topic)
+  return topic
+}
+
+export function topicsIn(text: string, words: string[]): Topic[] {
+  const found = topics.filter(({ said }) => said.test(text))
+  return [...found, ...amenities.in(words).filter(({ word }) => !found.some(({ said }) => said.test(word))).map(topicOf)]
+}
+
+/** For whom it is: that alone asks nothing. */
+export const CHILDREN = /小孩|孩子|儿童|宝宝|婴儿/

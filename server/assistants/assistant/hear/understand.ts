@@ -13,9 +13,11 @@ import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish }
 /** One thing that an answer showed or spoke of. */
 export interface Thing { list: 'shops' | 'products' | 'services' | 'posts' | 'coupons'; id: number }
 
+interface OfThing { is: 'fact'; fact: Fact; of: Thing; search: Search; /** Asked of it in the same sentence. */ also?: { fact: Fact; search: Search }[] }
+
 type Meaning =
-  | { is: 'ability'; name: AbilityName }
-  | { is: 'fact'; fact: Fact; of: Thing; search: Search; /** Asked of it in the same sentence. */ also?: { fact: Fact; search: Search }[] }
+  | { is: 'ability'; name: AbilityName; /** The shop that is named may have written of it itself. */ ofShop?: OfThing }
+  | OfThing
   | { is: 'search'; search: Search; more: boolean; /** Narrows what was looked for before. */ narrows?: true }
   | Unclear
 
@@ -156,9 +158,9 @@ function ofNamed({ text, words, said, best, isSure, search, fact }: Sentence, id
   const isOfShop = fact === 'hours' || fact && ['booking', 'routes', 'phone', 'people', 'chats', 'holidays'].includes(best.name)
     // So are its score and what is said of it, unless they want to say something themselves.
     || fact === 'reviews' && ['points', 'reviewing'].includes(best.name) && !/我|写|删|怎么(?!样)/.test(text)
-  if (text && isSure && !isOfShop && isAbility(best.name) && (best.sure >= PLAIN || isHisOwn(best.name) && text.includes('我'))) return { is: 'ability', name: best.name }
   const [first, ...also] = questionsIn(text).map((question, _, { length }) => factAsked(length > 1 ? hear(question, read(question)) : { text, words, said, search, fact }))
-  return { is: 'fact', ...first, of: { list: 'shops', id }, also }
+  const ofShop: OfThing = { is: 'fact', ...first, of: { list: 'shops', id }, also }
+  return text && isSure && !isOfShop && isAbility(best.name) && (best.sure >= PLAIN || isHisOwn(best.name) && text.includes('我')) ? { is: 'ability', name: best.name, ofShop } : ofShop
 }
 
 const factAsked = ({ text, words, said, search, fact }: Pick<Sentence, 'text' | 'words' | 'said' | 'search' | 'fact'>) =>

@@ -23,13 +23,14 @@ export function tellAsked(shop: Shop, asker: Asker, asked: Asked, fact: Fact): T
   const lines = linesFor(shop, asker)
   const visit = visitIn(asked.said, now)
   const door = visit && doorAt(shop, lines, visit, now)
-  if (door && (door.is !== 'open' || fact === 'hours')) return { ...doorWords(shop, asked, visit, door), isSure: true }
   const line = answering(lines, asked)
+  const isSure = line !== undefined && (asked.signs.some(sign => sign.isSure && sign.isIn(line)) || ['tip', 'choice', 'people', 'letter'].includes(line.from))
+  if (door && (door.is === 'closed' || !shop.open || fact === 'hours' && !asked.topics.length || !door.is && !isSure)) return { ...doorWords(shop, asked, visit, door), isSure: true }
   if (!line) return door && visit.minute !== undefined ? { ...doorWords(shop, asked, visit, door), isSure: false } : undefined
   return {
     ...lineWords(shop, asked, line, now, door && visit.minute !== undefined ? visit : undefined),
     products: line.from === 'goods' ? line.goods : undefined,
-    isSure: asked.topics.length + asked.measures.length > 0 || asked.isForm || ['tip', 'choice', 'people', 'letter'].includes(line.from),
+    isSure,
   }
 }
 

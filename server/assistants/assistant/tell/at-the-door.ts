@@ -45,7 +45,8 @@ export function doorAt(shop: Shop, lines: Line[], visit: Visit, now: Date): Door
   const opens = change && hoursIn(change.text).all.at(-1)?.at
   if (opens !== undefined) return { is: minute === undefined || minute >= opens ? 'open' : 'closed', words: `店家说了：“${change!.text}”` }
   const hours = openingHours(shop.hours ?? '')
-  if (!hours) return { words: hoursWords(shop, now) }
+  const habit = hours ? undefined : lines.find(({ text }) => /[出收]摊|卖完/.test(text))
+  if (!hours) return { words: habit ? `写着“${habit.text}”` : hoursWords(shop, now) }
   if (FESTIVE.test(visit.name)) return { words: `${visit.name}开不开店里没写，平时${shop.hours}` }
   const rest = lines.find(({ text, from }) => from === 'intro' && RESTS.test(text) && daysIn(text).days.length)
   if (minute === undefined) return { is: 'open', words: `${rest ? `写着“${rest.text}”，平时` : '每天'}${shop.hours}` }

@@ -27,8 +27,8 @@ import { asks, booksAtHome, calls, callShop, claims, opensPost, toClaim } from '
 
 interface Question { fact: Fact; of: Thing; search?: Search; also?: { fact: Fact; search: Search }[] }
 
-/** Nothing when the thing is gone since. */
-export function tellFact(asker: Asker, question: Question): Answer | undefined {
+/** Nothing when the thing is gone since. Where the shop itself says nothing of it, `otherwise` may tell better what is usual. */
+export function tellFact(asker: Asker, question: Question, otherwise?: () => Answer): Answer | undefined {
   const { store, town } = asker
   const { list, id } = question.of
   const isIt = (row: { id: number }) => row.id === id
@@ -37,10 +37,13 @@ export function tellFact(asker: Asker, question: Question): Answer | undefined {
   const product = list === 'products' ? town.products.find(isIt) : undefined
   if (product && question.fact === 'price') return tellPrice(product)
   const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
-  return withRow(shopOf(town, shopId), shop => together([question, ...question.also ?? []].map(one => tellOfShop(shop, asker, { ...one, of: question.of }))))
+  return withRow(shopOf(town, shopId), shop => together([question, ...question.also ?? []].map(one => {
+    const told = tellOfShop(shop, asker, { ...one, of: question.of })
+    return told.isSure ? told : otherwise?.() ?? told
+  })))
 }
 
-type Part = Answer & Partial<Pick<Told, 'first'>>
+type Part = Answer & Partial<Pick<Told, 'first' | 'isSure'>>
 
 /** Two questions get two answers; what answers both is told once. */
 function together(parts: Part[]): Answer {
@@ -49,7 +52,7 @@ function together(parts: Part[]): Answer {
     const first = [...new Set(parts.filter(part => part.text === text).flatMap(({ first }) => first || []))].join('，')
     return first ? `${first}：${text}` : text
   })
-  const { first: _, ...answer } = parts.find(({ products }) => products) ?? parts[0]
+  const { first: _, isSure: __, ...answer } = parts.find(({ products }) => products) ?? parts[0]
   return { ...answer, text: told.join('\n') }
 }
 

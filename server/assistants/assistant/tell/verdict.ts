@@ -1,7 +1,7 @@
 /** Whether a line says yes or no to what is asked, under the question's own conditions: "满39元免费送" says no to who buys for thirty. */
 import { openingHours } from '../../../../src/shared/opening-hours'
 import type { Shop } from '../../../catalog/shops/tables'
-import { DAY as DAY_LONG, dayOf, MINUTE } from '../../../core/town-time'
+import { DAY as DAY_LONG, dayOf } from '../../../core/town-time'
 import { hoursIn } from '../../../tools/hearing/hours'
 import { type Kind, measuresIn, type Miss, missed } from '../../../tools/hearing/measures'
 import { daysIn } from '../../../tools/hearing/period'
@@ -17,6 +17,9 @@ const NEEDS = /需|须|要(?!求)|请|只接|出示|提前|自带|自备/
 const FREE = /免费|不收|不加|不另|不用|不需|由[^，]*准备|我们带|自带工具|就免|包[退赔邮]|照赔/
 const COSTS = /加收|收费|费?\d+(?:\.\d+)?元/
 const GRANTS = /可|能|免费|包[退赔邮]|照赔|即赔|赔两|有|支持|送|收|随|换|管够|就免/
+
+/** Nobody knows how many came before. */
+const UNSURE = /限量|卖完|售罄|时价/
 
 const [DAY, HOURS] = [24 * 60, 60]
 
@@ -35,9 +38,12 @@ export function verdictOn(asked: Asked, line: Line, shop: Shop, now: Date): Verd
   const lead = leadTime(asked, line, shop, now)
   if (lead) return lead
   const miss = missed(measuresIn(line.text), measures)
-  const isMissed = miss !== undefined && miss !== 'kept' || !isThen(line, visitIn(asked.said, now))
+  const isMissed = miss !== undefined && miss !== 'kept' || !isThen(line, visitIn(asked.said, now)) || /当天/.test(line.text) && asked.said.days.some(({ to }) => to < dayOf(now))
   const why = miss && miss !== 'kept' ? misses[miss.bound.of](miss) : undefined
   if (!reply) return { why }
+  // Whether fifteen find a seat no line tells that names no number.
+  if (reply.yes.endsWith('得下') && !miss) return {}
+  if (UNSURE.test(line.text) && !DENIES.test(line.text)) return { why: '说不准' }
   if (reply.yes === '够') return miss === 'kept' ? { is: true } : miss ? { is: miss.isBelow, why: miss.isBelow ? undefined : why } : {}
   if (reply.isNeed) return { is: needed(line.text, isMissed), why }
   if (DENIES.test(line.text)) return { is: isMissed }
@@ -74,11 +80,13 @@ function leadTime({ said, measures, reply }: Asked, { text }: Line, { hours = ''
   const named = [...said.sides, ...said.hours ? [said.hours] : []].map(({ at }) => at)
   const day = said.days.at(-1)?.ahead.from ?? dayOf(now)
   const ahead = Math.max(0, Math.round((Date.parse(day) - Date.parse(dayOf(now))) / DAY_LONG)) * DAY
-  const start = named.length > 1 ? named[0] : Math.ceil((now.getTime() - Date.parse(`${dayOf(now)}T00:00`)) / MINUTE)
-  const target = named.length ? ahead + named.at(-1)! : ahead ? ahead + start : undefined
+  // "七点订，今天拿得到吗" has until closing time.
+  const isOrder = named.length === 1 && /·[^ ]{0,2}[订约]/.test(said.about)
+  const start = named.length > 1 || isOrder ? named[0] : now.getHours() * HOURS + now.getMinutes()
+  const closes = openingHours(hours)?.closes ?? DAY
+  const target = isOrder ? closes : named.length ? ahead + named.at(-1)! : ahead ? ahead + start : undefined
   if (target === undefined) return undefined
   const ready = start + need
-  const closes = openingHours(hours)?.closes ?? DAY
   if (target < ready) return { is: false, why: need < DAY && ready < closes ? `最早${clock(ready)}` : `要提前${need < DAY ? `${need / HOURS}小时` : `${need / DAY}天`}` }
   return { is: true }
 }

@@ -1,0 +1,40 @@
+import { beforeAll, expect, test } from 'vitest'
+import type { Store } from '../../../core/store'
+import { members } from '../../../identity/accounts/tables'
+import { openTown } from '../../../runtime/town'
+import { answer } from '../answer'
+import { newConversation } from '../conversations'
+import { townOf } from '../find/town'
+
+let store: Store
+beforeAll(() => { store = openTown() })
+
+/** The first words answer under the question's own condition, and the line that says so follows. */
+test.each<[question: string, first: string, line: string]>([
+  ['慢桥咖啡这个星期六早上八点半开门吗', '早上八点半不开', '十点开门'],
+  ['夜潮烧烤凌晨一点四十去，还点得到东西不', '点不到', '一点半停止点单'],
+  ['桂巷早点铺下午两点去还有豆皮冇', '没有', '13:00就关门了'],
+  ['云絮糖水铺这个周末能去吃不', '说不准', '墙刷好就开门'],
+  ['青禾买三十块钱的菜，给送到屋里不', '不送，还差9元', '满39元'],
+  ['青禾离我家五公里，满了一百块送不送', '不送，远了点', '三公里内'],
+  ['素织衣舍买的裤子第八天了，还能换吗', '不能，过了时候', '七天可换'],
+  ['修安修好了两个月又坏了，还保修吗', '保', '保修90天'],
+  ['松竹推拿怀了孕能去按不，六个月了', '不能', '孕期'],
+  ['锁事开锁没带身份证给不给开', '不给', '身份证'],
+  ['锁事下午三点开锁要加钱吗', '不要钱', '夜里十点后加收30元'],
+  ['毛球宠物收不收五十斤的大狗，洗一次几多钱', '收', '中大型犬洗澡128元'],
+  ['小彩笔三岁半能学钢琴吗', '不能，年纪还小了点', '五岁起'],
+  ['麦垛蛋糕房晚上七点订蛋糕，今天拿得到吗', '拿不到', '提前三小时'],
+  ['慢桥咖啡周六下午能包场吗', '不能', '工作日'],
+  ['竹里米粉能刷卡付吗', '不能', '只收现金和扫码'],
+  // Two questions get two answers.
+  ['泉里足浴半夜十二点半还开着吧？刚喝了酒能泡不', '半夜十二点半开着', '请勿泡脚'],
+  ['山野健身工坊练完能洗澡吗，要自己带毛巾不', '能', '请自带毛巾'],
+  // What no line tells is said to be unknown.
+  ['慢桥咖啡有没有无线网', '这一点慢桥咖啡没写', '0715-5550107'],
+])('%s', (question, first, line) => {
+  const asker = { store, town: townOf(store), now: new Date(), district: '咸安区', offers: [], member: store.find(members, 1) }
+  const { text } = answer(asker, question, newConversation())
+  expect(text.slice(0, first.length)).toBe(first)
+  expect(text).toContain(line)
+})
