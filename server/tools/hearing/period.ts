@@ -9,10 +9,12 @@ export interface Period extends Days {
   ahead: Days
   /** Of "周六" and "周末" the days of the week, 0 is Sunday: beside a longer time they choose among its days. */
   weekdays?: number[]
+  /** Where it stands in the sentence. */
+  at: number
 }
 
 /** When the same name comes again, where the words don't fix it. */
-type Again = 'week' | 'month' | 'year' | 'festival' | 'lately' | 'now'
+type Again = 'week' | 'month' | 'year' | 'festival' | 'lately' | 'now' | 'before'
 type Found = [name: string, from: string, to: string, again?: Again, weekdays?: number[]]
 
 const pad = (part: number) => String(part).padStart(2, '0')
@@ -92,7 +94,13 @@ const rows: [said: string, days: (said: string[], today: string) => Found][] = [
     const from = dayAfter(weekOf(today), weekOf(today) > dayAfter(today, -start) ? start - 7 : start)
     return [`周${first}到周${last}`, from, dayAfter(from, end - start), 'week', Array.from({ length: end - start + 1 }, (_, more) => (start + more + 1) % 7)]
   }],
-  [`(上上|上|本|这|下)?个?(?:${WEEK}的)?${WEEK}([一二三四五六日天])(?!共|[个次天月周])`, ([which = '', weekday], today) => {
+  // "比再前一个周末" is the one before that which was just named.
+  [`(?:再|往)?[前上]一个?(周末|${WEEK}|月|天)(?![一二三四五六日天])`, ([unit], today) => {
+    const [{ name, from, to }] = daysIn({ 月: '上个月', 天: '昨天', 周末: '上个周末' }[unit] ?? '上周', today).days
+    return [name, from, to, 'before']
+  }],
+  // "上周五十块以上" has no Friday.
+  [`(上上|上|本|这|下)?个?(?:${WEEK}的)?${WEEK}(?![一二三四五六]?[十百][\\d一二三四五六七八九]*[元块个杯份笔单张])([一二三四五六日天])(?!共|[个次天月周杯份单笔件样张直])`, ([which = '', weekday], today) => {
     const place = '一二三四五六日'.indexOf(weekday.replace('天', '日'))
     const day = dayAfter(weekOf(today), place + (weeks[which]?.[1] ?? 0))
     // "周五" alone is the last one that there was.
@@ -101,8 +109,9 @@ const rows: [said: string, days: (said: string[], today: string) => Found][] = [
     const last = day > today ? dayAfter(day, -7) : day
     return [name, last, last, 'week', [(place + 1) % 7]]
   }],
-  ['(上|这|本|下)?个?周末', ([which], today) => {
+  ['(上上|上|这|本|下)?个?周末', ([which], today) => {
     const saturday = dayAfter(weekOf(today), 5)
+    if (which === '上上') return ['上上个周末', dayAfter(saturday, -14), dayAfter(saturday, -13)]
     if (which && which !== '上') return [`${which}周末`, dayAfter(saturday, which === '下' ? 7 : 0), dayAfter(saturday, which === '下' ? 8 : 1)]
     const from = which || saturday > today ? dayAfter(saturday, -7) : saturday
     if (which) return ['上个周末', from, dayAfter(from, 1)]
@@ -163,19 +172,32 @@ export function toCome({ from, to, ahead, weekdays }: Period, today = dayOf()): 
   return from >= today || weekdays || isNearer && !ahead.name.endsWith('内') ? ahead : undefined
 }
 
+const names: Record<string, string> = { 上周: '上上周', 本周: '上周', 上个周末: '上上个周末', 上个月: '上上个月', 本月: '上个月', 昨天: '前天' }
+
+/** The week before a week, the weekend before a weekend, the month before a month. */
+function spanBefore({ name, from, to }: Days): Days {
+  const days = Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1
+  const isMonth = from.endsWith('-01') && days > 27
+  const back = days === 1 ? 1 : Math.max(7, days)
+  const [begin, end] = isMonth ? [monthBefore(from), endOfMonth(monthBefore(from))] : [dayAfter(from, -back), dayAfter(to, -back)]
+  return { name: names[name] ?? (isMonth ? `${Number(begin.slice(5, 7))}月` : `${name}的前${days === 1 ? '一天' : '一段'}`), from: begin, to: end }
+}
+
 /** "20号以后" */
 const SIDE = /^(?:以后|之后|过后|往后|开始|以前|之前)/
+
+export type Refused = Omit<Period, 'ahead' | 'at'>
 
 const REFUSED = /(?:不是|不算|不要|不含|别算|除了)$/
 /** "周末的不算" */
 const REFUSED_AFTER = /^的?(?:不算|不计|别算|除外)(?=[ ，,。了啊呀吧]|$)/
 
 /** All days that are named, in their order, those that are left out, and what remains of the sentence. */
-export function daysIn(sentence: string, today = dayOf()): { days: Period[]; refused: Omit<Period, 'ahead'>[]; rest: string } {
+export function daysIn(sentence: string, today = dayOf()): { days: Period[]; refused: Refused[]; rest: string } {
   // Up to today goes all that isn't over.
   let rest = sentence.replace(/到(?:今天|现在|目前)为止/, said => TAKEN.repeat(said.length))
-  const found: (Period & { at: number; end: number; isNow: boolean })[] = []
-  const refused: Omit<Period, 'ahead'>[] = []
+  const found: (Period & { at: number; end: number; isNow: boolean; isBefore: boolean })[] = []
+  const refused: Refused[] = []
   for (const { said, days } of patterns) {
     rest = rest.replace(said, (whole, ...parts: unknown[]) => {
       const at = parts.findIndex(part => typeof part === 'number')
@@ -186,7 +208,7 @@ export function daysIn(sentence: string, today = dayOf()): { days: Period[]; ref
         refused.push({ name, from, to, weekdays })
         return TAKEN.repeat(whole.length)
       }
-      found.push({ name, from, to, weekdays, ahead: aheadOf({ name, from, to }, again, today), at: parts[at] as number, end: (parts[at] as number) + whole.length, isNow: again === 'now' })
+      found.push({ name, from, to, weekdays, ahead: aheadOf({ name, from, to }, again, today), at: parts[at] as number, end: (parts[at] as number) + whole.length, isNow: again === 'now', isBefore: again === 'before' })
       return TAKEN.repeat(whole.length)
     })
   }
@@ -197,11 +219,13 @@ export function daysIn(sentence: string, today = dayOf()): { days: Period[]; ref
     Object.assign(one, side.endsWith('前') ? { name: `${one.name}以前`, from: monthOf(one.from), to: dayAfter(one.from, -1) } : { name: `${one.name}以后`, to: one.name.startsWith('上') ? endOfMonth(one.from) : today })
   }
   const spans: typeof found = []
-  for (const next of found.sort((a, b) => a.at - b.at)) {
+  for (const named of found.sort((a, b) => a.at - b.at)) {
     const last = spans.at(-1)
+    const next = named.isBefore && last ? { ...named, ...spanBefore(last) } : named
     // "周一到现在" is one span.
     if (last && last.from === next.from && last.to === next.to) continue
-    const isEnd = last && /[到至]/.test(rest[next.at - 1]) && last.from <= next.to
+    // "上个月拉的人到现在花了多少" names no span.
+    const isEnd = last && /^[^，,]{0,2}[到至]$/.test(rest.slice(last.end, next.at)) && last.from <= next.to
     // "今年第二季度" is one, too.
     const isPart = last && !next.weekdays && last.from <= next.from && next.to <= last.to && rest.slice(0, next.at).replace(/的$/, '').endsWith(TAKEN)
     if (isPart) spans[spans.length - 1] = next
@@ -209,7 +233,7 @@ export function daysIn(sentence: string, today = dayOf()): { days: Period[]; ref
     else spans.push(next)
   }
   // "现在还有几单" names no day.
-  return { days: spans.filter(({ isNow }) => !isNow).map(({ name, from, to, weekdays, ahead }) => ({ name, from, to: to > today && from <= today ? today : to, weekdays, ahead })), refused, rest }
+  return { days: spans.filter(({ isNow }) => !isNow).map(({ name, from, to, weekdays, ahead, at }) => ({ name, from, to: to > today && from <= today ? today : to, weekdays, ahead, at })), refused, rest }
 }
 
 /** Stands where a time was named, so that nothing moves together that stood apart. */

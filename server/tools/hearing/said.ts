@@ -7,7 +7,18 @@ import { type Hours, hoursIn } from './hours'
 import { NUMBER, numberOf } from './numbers'
 import { daysIn, type Period, TAKEN } from './period'
 
-export interface Limit { number: number; isBelow: boolean; /** How often, not how much. */ isTimes: boolean; /** "二十到三十块的" */ upTo?: number }
+export interface Limit {
+  number: number
+  isBelow: boolean
+  /** How often, not how much. */
+  isTimes: boolean
+  /** "二十到三十块的" */
+  upTo?: number
+  /** What is counted: 元, 杯, 张. */
+  unit?: string
+  /** Where it stands in the sentence. */
+  at: number
+}
 
 export const limitText = ({ number, isBelow, upTo }: Limit) => upTo ? `${number}到${upTo}元` : `${number}元${isBelow ? '以下' : '以上'}`
 
@@ -59,6 +70,10 @@ export interface Wants {
   usual: boolean
   /** One beside another. */
   comparison: boolean
+  /** By how much: "多几杯", "差多少". */
+  difference: boolean
+  /** What it makes together. */
+  sum: boolean
   first: boolean
   last: boolean
   /** Which way they think that it went: "下降了吗" expects less. */
@@ -86,24 +101,30 @@ const counted: [what: Said['counts'], said: RegExp][] = [
   ['people', new RegExp(`${COUNT}多?个?位?(?:人|客|顾客)|(?:客人|顾客|来的?人|客流|人(?=[最多少]))(?:数|量|都|比|是|最|变|多|少)|来得?最[多少]`)],
 ]
 
-const ABOVE = new RegExp(`(?:超过?|[过破]了?|满|大于|高于|多于|不止|上(?!一)|够|[挣赚卖]?到了?)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块]?(?:钱)?以上`)
-const BELOW = new RegExp(`(?:不到|没[过到破]|低于|少于|不足)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块]?(?:钱)?以下`)
+const ABOVE = new RegExp(`(?:超过?|[过破]了?|满|大于|高于|多于|不止|上(?!一)|够|[挣赚卖]?到了?)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块份杯张位个笔单条天]?(?:钱)?以上`)
+const BELOW = new RegExp(`(?:不到|没[过到破]|低于|少于|不足)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块份杯张位个笔单条天]?(?:钱)?以下`)
 
 const RANGE = new RegExp(`(${NUMBER})[元块]?(?:钱)?[到至](${NUMBER})[元块]`)
 
+/** What stands behind a number, or in it. */
+const unitIn = (text: string) => /[元块份杯张位个笔单条天]/.exec(text)?.[0].replace('块', '元')
+
 function limitIn(text: string): Limit | undefined {
-  const [, least, upTo] = RANGE.exec(text) ?? []
-  if (upTo) return { number: numberOf(least), upTo: numberOf(upTo), isBelow: false, isTimes: false }
+  const range = RANGE.exec(text)
+  if (range) return { number: numberOf(range[1]), upTo: numberOf(range[2]), isBelow: false, isTimes: false, unit: '元', at: range.index }
   const below = BELOW.exec(text)
-  const [, before, often, after, oftenAfter] = below ?? ABOVE.exec(text) ?? []
-  const [number, isTimes] = [numberOf(before ?? after ?? '零'), Boolean(often ?? oftenAfter)]
+  const found = below ?? ABOVE.exec(text)
+  if (!found) return undefined
+  const [said, before, often, after, oftenAfter] = found
+  const [number, isTimes] = [numberOf(before ?? after), Boolean(often ?? oftenAfter)]
+  const unit = unitIn(said) ?? unitIn(text.slice(found.index + said.length).slice(0, 1))
   // Who came once came no more than that.
-  return (before || after) && !(isTimes && number < 2) ? { number, isBelow: Boolean(below), isTimes } : undefined
+  return isTimes && number < 2 ? undefined : { number, isBelow: Boolean(below), isTimes, unit, at: found.index }
 }
 
 const MOST = new RegExp(`前(${NUMBER})|(${NUMBER})[名位个样款种单笔](?!月|星期|礼拜)`)
 
-const WHETHER = /(?:[吗么没不]|没有|不是|没得)[啊呀呢的]*$|有没有|是不是|有冇|(.)[不没]\1|[对是]吧$/
+const WHETHER = /(?:[吗么没不]|没有|不是|没得)[啊呀呢的]*$|有没|是不是|(.)[不没]\1|[对是]吧$/
 const HOW_MANY = /怎么|为什么|多少|(?<!前)几[个位张笔单天]|[多高快]不?[多高快]?[吗么不]?$/
 const END = /[\s?？。！!，,]+$/
 
@@ -128,6 +149,8 @@ const wantsOf = (text: string): Wants => ({
   why: /为[什啥何么]|怎么(?!样|办|看|卖|弄)|咋(?!样|办)|原因|怎么回事|出了什么事/.test(text),
   usual: /一般|平时|通常|平均|往常|平常|往日/.test(text),
   comparison: /(?<!占)比(?!例|赛|较好)|相差|不如/.test(text),
+  difference: /[多少高低贵][^，,。多少几]{0,3}(?:多少|几(?![点号月]))|差(?:了|别)?(?:多少|几)|相差/.test(text),
+  sum: /加起来|[加算合]在?一起|一共|总共|合计|总计|拢共|统共|合起来|加拢/.test(text),
   first: /第一[个笔单位张]|最早|头一?[个笔单位]/.test(text),
   last: /最后|(?:最近|最新|上)一[个笔单位张次回](?!月|星期|礼拜|周)|刚才|刚刚/.test(text),
   expects: expectedIn(text),
@@ -161,7 +184,14 @@ function weekdaysAmong({ days, refused }: Pick<ReturnType<typeof daysIn>, 'days'
   return some ? { days: days.filter(one => one !== some), weekdays: { name: some.name.replace(/[上这]个/, ''), days: some.weekdays! } } : { days }
 }
 
-export function read(sentence: string, today = dayOf()): Said {
+/** What is said here, in the words that everybody has. None gets longer or shorter: all that is read keeps its place. */
+const local: [form: RegExp, usual: string][] = [
+  [/[冇没莫]得/g, '没有'], [/冇/g, '没'], [/几多|好多(?=[钱杯份张个笔单人次位天元块])/g, '多少'], [/么[事子]|啥子/g, '什么'], [/莫(?=[算要把])/g, '别'], [/里头/g, '里面'], [/前头/g, '前面'],
+]
+const inUsualWords = (text: string) => local.reduce((told, [form, usual]) => told.replace(form, usual), text)
+
+export function read(words: string, today = dayOf()): Said {
+  const sentence = inUsualWords(words)
   const { rest: dayless, ...named } = daysIn(sentence, today)
   const { all: hours, rest: hourless, score } = hoursIn(sentence)
   const timed = weekdaysAmong(named, sentence)
