@@ -63,6 +63,15 @@ export function partnerOf(store: Store, { id: shopId }: Shop): string {
   return partner ? `合伙人${partner.name}（电话${partner.phone}）` : '帮你入驻的合伙人'
 }
 
+/** By two characters that only one of them has: 金桂奶茶 is 金桂珍珠奶茶, and 抹茶 the one with 芋圆. */
+const apartIn = (all: Product[], question: string) => all.flatMap((product, index) => {
+  const called = pairsOf(coreOf(product.name)).find(pair => question.includes(pair) && isRare(pair) && all.every((other, at) => at === index || !other.name.includes(pair)))
+  return called ? { product, called, at: question.indexOf(called) } : []
+}).sort((a, b) => a.at - b.at)
+
+/** Each that they name by itself, in their order: "珍珠奶茶比柠檬茶". */
+export const productsApart = (store: Store, { id: shopId }: Shop, question: string): Product[] => apartIn(store.all(products, { shopId, deletedAt: null }), question).map(({ product }) => product)
+
 /** By the words of their names: 珍珠奶茶 and 鸡蛋 are enough, where no other kind of thing is meant; else by their category. */
 export function productsNamed(store: Store, { id: shopId }: Shop, question: string): { rows: Product[]; called: string } | undefined {
   // "哪款奶茶" and "什么奶茶" name none of them.
@@ -74,9 +83,8 @@ export function productsNamed(store: Store, { id: shopId }: Shop, question: stri
   const deleted = store.all(products, [{ shopId }, isNotNull(products.deletedAt)], { order: '-id' }).filter(({ name }) => !all.some(other => other.name.includes(coreOf(name))))
   const whole = [...all, ...deleted].find(({ name }) => question.includes(coreOf(name)))
   if (whole) return { rows: [whole], called: coreOf(whole.name) }
-  // Two characters that only one of them has: 金桂奶茶 is 金桂珍珠奶茶, and 抹茶 the one with 芋圆.
-  const own = all.flatMap(({ name }, index) => pairsOf(coreOf(name)).filter(pair => question.includes(pair) && isRare(pair) && all.every((other, at) => at === index || !other.name.includes(pair))).map(called => ({ rows: [all[index]], called })))
-  if (own.length && new Set(own.map(({ rows: [{ id }] }) => id)).size === 1) return own[0]
+  const own = apartIn(all, question)
+  if (own.length === 1) return { rows: [own[0].product], called: own[0].called }
   const ways: ((product: Product, word: string) => boolean)[] = [
     // 米 is in 糯米小丸子, but isn't it.
     ({ name }, word) => word.length > 1 ? name.includes(word) : wordsIn(name).includes(word),

@@ -3,7 +3,8 @@ import { products } from '../../catalog/products/tables'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { factsOf } from '../advice/facts'
 import { type Abilities, money } from './ability'
-import type { Question } from './question'
+import { type Question, whenText } from './question'
+import { soldOn } from './records/sold'
 
 const N = `(${NUMBER})`
 
@@ -49,12 +50,31 @@ export function judgeOffer(asked: Question): string {
   return '把数目告诉我就能算，比如“充100送20划算吗”“满30减5等于几折”。'
 }
 
+const COST = '成本|本钱|料钱|材料|进价'
+/** What is said of a sum behind these words. */
+const sumAfter = (said: string, words: string): number | undefined => {
+  const found = new RegExp(`(?:${words})[^\\d零一二两三四五六七八九十百千万，,。]{0,4}${N}`).exec(said)
+  return found ? numberOf(found[1]) : undefined
+}
+
+/** "青砖厚乳茶成本六块，这个月赚了多少": how much of each is left, as often as it was sold, or for all that is still there. */
+export function tellEarned(asked: Question): string | undefined {
+  const { said: { days: [days], about, wants }, goods, before } = asked
+  const cost = sumAfter(inDigits(about), COST)
+  const sold = (goods ?? before?.goods)?.rows[0]
+  if (!cost || !sold || !/赚|利润|挣/.test(about) || !(days ?? wants.sum) && !/赚了|到现在|库存|剩/.test(about)) return undefined
+  const each = sold.price - cost * 100
+  const isRest = /库存|剩/.test(about)
+  const count = isRest ? sold.stock ?? 0 : days ? soldOn(asked, days).get(sold.id) ?? 0 : sold.sales
+  const how = isRest ? `剩下的${count}份全卖掉` : `${days ? whenText(asked, days) : '到现在'}在App里卖了${count}份`
+  return `${money(each * count)}：${sold.name}${how}，每份赚${money(each)}（卖${money(sold.price)}，成本${cost}元）。${isRest ? '' : '在柜台直接付的不记买了什么，'}房租和人工另算。`
+}
+
 /** "成本六块卖十五，房租四千五，一天卖几杯才够". */
 export function breakEven(asked: Question): string {
   const said = inDigits(asked.words)
-  const after = (words: string) => { const found = new RegExp(`(?:${words})[^\\d零一二两三四五六七八九十百千万，,。]{0,4}${N}`).exec(said); return found && numberOf(found[1]) }
-  const cost = after('成本|本钱|料钱|材料|进价'), fixed = after('房租|租金|人工|工资|开销|水电|费用')
-  const price = after('卖|售价|定价') ?? (product(asked)?.price ?? 0) / 100
+  const [cost, fixed] = [sumAfter(said, COST), sumAfter(said, '房租|租金|人工|工资|开销|水电|费用')]
+  const price = sumAfter(said, '卖|售价|定价') ?? (product(asked)?.price ?? 0) / 100
   if (cost && price && !fixed) return price > cost ? `每份赚${Math.round((price - cost) * 100) / 100}元：卖${price}元，成本${cost}元，毛利${percent((price - cost) / price)}%。房租和人工另算。` : `卖${price}元、成本${cost}元，卖一份亏一份。`
   if (!cost && fixed && price) return `${breakEven(asked.instead(`成本${Math.round(price * 3) / 10}卖${price}房租${fixed}`))}这是按卖${price}元、料钱占三成算的；把一份的成本告诉我，能算得更准。`
   if (!cost || !fixed || price <= cost) return '告诉我三个数就能算：一份的成本、卖多少钱、一个月房租人工一共多少。比如“成本6块卖15，房租4500，一天要卖几杯”。'

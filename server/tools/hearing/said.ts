@@ -10,6 +10,8 @@ import { daysIn, type Period, TAKEN } from './period'
 export interface Limit {
   number: number
   isBelow: boolean
+  /** "二十以下": twenty is enough, "不到二十" isn't. */
+  isIncluded: boolean
   /** How often, not how much. */
   isTimes: boolean
   /** "二十到三十块的" */
@@ -18,6 +20,7 @@ export interface Limit {
   unit?: string
   /** Where it stands in the sentence. */
   at: number
+  end: number
 }
 
 export const limitText = ({ number, isBelow, upTo }: Limit) => upTo ? `${number}到${upTo}元` : `${number}元${isBelow ? '以下' : '以上'}`
@@ -102,7 +105,7 @@ const counted: [what: Said['counts'], said: RegExp][] = [
 ]
 
 const ABOVE = new RegExp(`(?:超过?|[过破]了?|满|大于|高于|多于|不止|上(?!一)|够|[挣赚卖]?到了?)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块份杯张位个笔单条天]?(?:钱)?以上`)
-const BELOW = new RegExp(`(?:不到|没[过到破]|低于|少于|不足)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块份杯张位个笔单条天]?(?:钱)?以下`)
+const BELOW = new RegExp(`(?:不到|不超过|不满|没[过到破]|低于|少于|不足)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块份杯张位个笔单条天]?(?:钱)?以[下内]`)
 
 const RANGE = new RegExp(`(${NUMBER})[元块]?(?:钱)?[到至](${NUMBER})[元块]`)
 
@@ -111,15 +114,17 @@ const unitIn = (text: string) => /[元块份杯张位个笔单条天]/.exec(text
 
 function limitIn(text: string): Limit | undefined {
   const range = RANGE.exec(text)
-  if (range) return { number: numberOf(range[1]), upTo: numberOf(range[2]), isBelow: false, isTimes: false, unit: '元', at: range.index }
+  if (range) return { number: numberOf(range[1]), upTo: numberOf(range[2]), isBelow: false, isIncluded: true, isTimes: false, unit: '元', at: range.index, end: range.index + range[0].length }
   const below = BELOW.exec(text)
   const found = below ?? ABOVE.exec(text)
   if (!found) return undefined
   const [said, before, often, after, oftenAfter] = found
   const [number, isTimes] = [numberOf(before ?? after), Boolean(often ?? oftenAfter)]
-  const unit = unitIn(said) ?? unitIn(text.slice(found.index + said.length).slice(0, 1))
+  const [more] = /^[元块份杯张位个笔单条天]?钱?以[上下内]|/.exec(text.slice(found.index + said.length))!
+  const whole = said + more
+  const unit = unitIn(whole) ?? unitIn(text.slice(found.index + whole.length).slice(0, 1))
   // Who came once came no more than that.
-  return isTimes && number < 2 ? undefined : { number, isBelow: Boolean(below), isTimes, unit, at: found.index }
+  return isTimes && number < 2 ? undefined : { number, isBelow: Boolean(below), isIncluded: /以[上下内]|不超过|满|够|(?<!不)到/.test(whole), isTimes, unit, at: found.index, end: found.index + whole.length }
 }
 
 const MOST = new RegExp(`前(${NUMBER})|(${NUMBER})[名位个样款种单笔](?!月|星期|礼拜)`)

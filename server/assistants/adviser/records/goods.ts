@@ -1,31 +1,22 @@
 /** What the shop sells, and how well. */
-import { and, eq, gte, inArray, lte, ne, sql } from 'drizzle-orm'
-import { type Product, products } from '../../../catalog/products/tables'
+import { and, eq, inArray, ne, sql } from 'drizzle-orm'
+import type { Product } from '../../../catalog/products/tables'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { shareOf } from '../../../loyalty/customers/standing'
 import { orders } from '../../../sales/orders/tables'
-import { soldPieces } from '../../../sales/purchases/tables'
 import type { Days } from '../../../tools/hearing/period'
 import { wordsIn } from '../../../tools/hearing/words'
 import { money, type Records } from '../ability'
 import { nameOf, productsNamed } from '../named'
 import { type Asked, isAhead, isMeant, lately, notYet, whenText } from '../question'
 import { nowBeside } from '../takings/days'
+import { tellBeside } from './beside'
 import { MATERIALS, onShelf, shelf, tellDaysLeft } from './shelf'
+import { soldOn } from './sold'
 
 const TOP = 3
 const CHOICE = /[冰热]的|糖|口味|规格|[大中小]杯|[加小]料|哪个码|尺码|颜色|[冷热]饮/
 const COUNTER = '在柜台直接付的不记买了什么。'
-
-/** How many pieces of each were sold on these days. */
-function soldOn(asked: Asked, { from, to }: Pick<Days, 'from' | 'to'>): Map<number, number> {
-  const { store, shop } = asked
-  const counts = new Map<number, number>()
-  const rows = store.db.select({ id: soldPieces.productId, day: soldPieces.day, count: soldPieces.quantity }).from(soldPieces).innerJoin(products, eq(products.id, soldPieces.productId))
-    .where(and(eq(products.shopId, shop.id), gte(soldPieces.day, from), lte(soldPieces.day, to))).all()
-  for (const { id, day, count } of rows) if (isMeant(asked.but({ hours: undefined }), `${day}T12:00`)) counts.set(id, (counts.get(id) ?? 0) + count)
-  return counts
-}
 
 /** "最近" alone are the last weeks. */
 const daysOf = ({ said: { days, about, weekdays } }: Asked): Days | undefined => days.at(0) ?? (/最近|流行|这阵子/.test(about) || weekdays ? lately(30) : undefined)
@@ -34,10 +25,10 @@ const daysOf = ({ said: { days, about, weekdays } }: Asked): Days | undefined =>
 const sidesIn = (about: string) => about.replace(/哪.*/, '').split(/[和跟与、，·]|还是/).map(part => part.trim()).filter(part => part.length > 1)
 
 /** "除了奶茶" */
-const isLeftOut = ({ said: { without } }: Asked, { name, category }: Product) => Boolean(without) && (name.includes(without!) || category.includes(without!) || without!.includes(name))
+export const isLeftOut = ({ said: { without } }: Asked, { name, category }: Product) => Boolean(without) && (name.includes(without!) || category.includes(without!) || without!.includes(name))
 
 /** "柠檬茶和橙橙茶哪个好卖" is about these two, "哪款奶茶" about all of that kind. */
-function chosenFrom(asked: Asked, all: Product[]): Product[] {
+export function chosenFrom(asked: Asked, all: Product[]): Product[] {
   const { store, shop, said: { about } } = asked
   const named = new Set(sidesIn(about).flatMap(part => all.find(({ name }) => name.includes(part))?.id ?? productsNamed(store, shop, part)?.rows[0]?.id ?? []))
   if (named.size > 1) return all.filter(({ id }) => named.has(id))
@@ -76,11 +67,10 @@ function ranked(asked: Asked, worstFirst: boolean): string {
   const kinds = all.filter(({ category }) => compared.some(part => category.endsWith(part)))
   if (new Set(kinds.map(({ category }) => category)).size > 1) return tellCategories(kinds, when, weight, byMoney)
   const chosen = chosenFrom(asked, all).sort((a, b) => worstFirst ? weight(a) - weight(b) : weight(b) - weight(a))
-  const best = chosen[0]
   const tell = (product: Product) => `${product.name}（${countOf(product)}份${byMoney ? `，${money(weight(product))}` : ''}）`
   if (/哪[一]?[类种]|分类/.test(about)) return tellCategories(chosen, when, weight, byMoney)
   if (!chosen.some(countOf)) return `${when}在App里还没有卖出过。${COUNTER}`
-  if (chosen.length === 2 && all.length > 2) return `${when}${best.name}卖得${worstFirst ? '少' : '多'}：${chosen.map(tell).join('，')}。`
+  if (chosen.length === 2 && all.length > 2) return `${when}${tellBeside(asked, chosen.map(product => ({ name: product.name, value: byMoney ? weight(product) : countOf(product) })), value => byMoney ? money(value) : `${value}份`)}`
   if (/各|每[样款种个]|分别|都卖了/.test(about)) return `${when || '一共'}：${chosen.map(tell).join('，')}。${COUNTER}`
   if (worstFirst) return tellWorst(asked, chosen, countOf, when, tell)
   return `${when}${byMoney ? '收得最多' : '卖得最好'}的是${chosen.filter(countOf).slice(0, most).map(tell).join('、')}。${byMoney ? '按售价算，成本我不知道。' : ''}`
@@ -154,10 +144,9 @@ function tellProduct(asked: Asked, product: Product): string {
   if (/几天/.test(about)) return tellDaysLeft(asked, [product])
   if (/库存|[有没]货|还[有剩]|够|卖完|料/.test(about)) return `${name}${stock === undefined || stock === null ? '没有设库存，一直能卖' : `库存${stock}`}${off}。${MATERIALS}`
   if (/什么价|售价|(?<!了)卖多少钱$|^[^卖收赚]*多少钱(?:一.)?$/.test(about) && !named.length) return `${name}售价${money(price)}${off}。`
-  if (wants.comparison && named.length) {
+  if (named.length > 1 || wants.comparison && named.length) {
     const [first, second = nowBeside(first)] = named
-    const [one, other] = [first, second].map(span => ({ name: whenText(asked, span), count: soldOn(asked, span).get(id) ?? 0 }))
-    return `${name}在App里${one.name}卖了${one.count}份，${other.name}${other.count}份。${COUNTER}`
+    return `${name}${tellBeside(asked, [first, second].map(span => ({ name: whenText(asked, span), value: soldOn(asked, span).get(id) ?? 0 })), count => `${count}份`)}${COUNTER}`
   }
   const days = daysOf(asked)
   const count = days ? soldOn(asked, days).get(id) ?? 0 : sales
@@ -168,22 +157,10 @@ function tellProduct(asked: Asked, product: Product): string {
   return `${name}${days ? `${whenText(asked, days)}在App里卖了${count}份${sum}，一共${sales}份` : `一共卖了${count}份${sum}`}${rank}${off}。${days ? COUNTER : ''}`
 }
 
-/** "十五块以上的卖了多少杯" */
-function tellPriced(asked: Asked): string {
-  const { number, isBelow } = asked.said.limit!
-  const days = daysOf(asked)
-  const lately = days && soldOn(asked, days)
-  const rows = onShelf(asked).filter(({ price }) => isBelow ? price <= number * 100 : price >= number * 100)
-  const sold = rows.map(({ id, name, sales }) => ({ name, count: lately ? lately.get(id) ?? 0 : sales })).sort((a, b) => b.count - a.count)
-  const told = sold.map(({ name, count }) => `${name}${count}份`).join('、')
-  return `${number}元${isBelow ? '以下' : '以上'}的有${rows.length}款${rows.length ? `，${days ? whenText(asked, days) : '一共'}卖了${sold.reduce((sum, { count }) => sum + count, 0)}份：${told}` : ''}。${COUNTER}`
-}
-
 function tellGoods(asked: Asked): string {
-  const { goods: named, said: { about, days, limit, wants } } = asked
+  const { goods: named, said: { about, days, wants } } = asked
   if (/([买喝点吃])过.+没有?\1过/.test(about)) return `买过这个、没买过那个的有几位，我数不出来：${COUNTER}分开问“谁买过”，我把名字给你。`
   if (days[0] && isAhead(days[0])) return notYet(days[0])
-  if (limit && /[元块]钱?以[上下]的/.test(about)) return tellPriced(asked)
   if (DROP.test(about)) return tellDrop(asked)
   if (!named && CHOICE.test(about)) return tellChoices(asked)
   if (!named && /新[上品款出的]|刚上|最近上/.test(about)) return `最近上的是${onShelf(asked).sort((a, b) => b.id - a.id).slice(0, TOP).map(({ name, sales }) => `${name}（卖了${sales}份）`).join('、')}。`

@@ -65,8 +65,9 @@ export function rowsMeant<Row>(rows: Rows<Row>, asked: Asked, days: Days): Row[]
     (!kind || kind.is(row, asked)) && (!rows.worth || limit?.isTimes || isEnough(rows.worth(row))) && isHim(rows.who(row, asked).name))
 }
 
-/** "除了小满" */
-export const isLeftOut = (without: string | undefined, name: string): boolean => without !== undefined && without.length > 1 && name.includes(without)
+/** "除了小满", "除了豆豆那杯珍珠奶茶" */
+export const isLeftOut = (without: string | undefined, name: string): boolean =>
+  without !== undefined && without.length > 1 && without.split(/[那这][个杯份次单笔条张款位]?|的/).filter(Boolean).every(part => name.includes(part))
 
 const monthText = (day: string) => `${Number(day.slice(5, 7))}月`
 

@@ -8,6 +8,7 @@ import { money, type Records } from '../ability'
 import { type Asked, lately, whenText } from '../question'
 import { comers } from '../records/visits'
 import { whether } from '../yes-no'
+import { compare } from './compare'
 import { daily } from './daily'
 import { changeText, countDays, lengthOf } from './days'
 import { paidBy, paidOn, type Sum, totalOf } from './receipts'
@@ -151,6 +152,7 @@ export const hours = {
   busyTimes: {
     answer(asked) {
       const { said: { about, days, wants, hours, weekdays, sides } } = asked
+      if (wants.comparison && days.length > 1 && !sides.length) return compare(asked)
       // "周二下午一般有多少客人"
       const weekday = days.find(({ weekdays }) => weekdays)
       if (wants.people && wants.usual && (hours ?? weekday)) {

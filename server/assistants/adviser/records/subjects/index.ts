@@ -1,0 +1,38 @@
+/** Of what a question asks that says several things at once. */
+import type { Asked } from '../../question'
+import { tellSeveral } from '../subject'
+import { ofCardKinds, ofCards } from './cards'
+import { ofClaims, ofCoupons } from './coupons'
+import { ofGoods } from './goods'
+import { ofMembers } from './members'
+import { ofOrders } from './orders'
+import { ofPayments } from './payments'
+import { ofStaff } from './staff'
+
+const PEOPLE = /人|谁|哪[个位些几]|会员|客|几[个位]|有没有|名单/
+/** Others are counted, sold or booked, or they ask what to do. */
+const OTHERS = /(?:几|多少|哪)[张杯份笔单条款天月]|平均|最好|卖[得了]|商品|[款样约]|订(?!过)|[拿取]|券[^，,]{0,4}哪个|怎么|如何/
+
+const tellPeople = (asked: Asked) => {
+  const { member, said: { about, wants } } = asked
+  return member || !PEOPLE.test(about) || OTHERS.test(about) || wants.why ? undefined : tellSeveral(ofMembers, asked)
+}
+const tellGoods = (asked: Asked) => tellSeveral(ofGoods, asked)
+const tellOrders = (asked: Asked) => tellSeveral(ofOrders, asked)
+const tellCards = (asked: Asked) => tellPeople(asked) ?? tellSeveral(ofCardKinds, asked) ?? tellSeveral(ofCards, asked)
+/** "昨天收了多少" wants the sum of all: single payments are meant where they are counted. */
+const tellPayments = (asked: Asked) => /[笔单]/.test(asked.said.about) ? tellSeveral(ofPayments, asked) : undefined
+
+/** What ends on days to come is told with what to do about it. */
+const tellClaims = (asked: Asked) => /[过到]期/.test(asked.said.about) && asked.said.days.length ? undefined : tellSeveral(ofClaims, asked)
+
+const tellStaff = (asked: Asked) => tellPeople(asked) ?? (/[拉带招推扫]/.test(asked.said.about) ? tellSeveral(ofStaff, asked) : undefined)
+
+/** By what a question wants; people may be told by any of these records. */
+const subjects: Record<string, ((asked: Asked) => string | undefined) | undefined> = {
+  goods: tellGoods, bestGoods: tellGoods, worstGoods: tellGoods, shelf: tellGoods, stock: tellGoods, orders: tellOrders, cancelled: tellOrders, takings: tellPayments, biggest: tellPayments, memberCards: tellCards, cardsLow: tellCards,
+  coupons: asked => tellPeople(asked) ?? tellSeveral(ofCoupons, asked) ?? tellClaims(asked),
+  staff: tellStaff, person: asked => tellStaff(asked) ?? (/[订约取拿]/.test(asked.said.about) ? tellOrders(asked) : undefined),
+}
+
+export const tellCrossed = (name: string, asked: Asked): string | undefined => asked.said.wants.why ? undefined : subjects[name]?.(asked) ?? tellPeople(asked)
