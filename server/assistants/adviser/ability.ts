@@ -58,12 +58,15 @@ export const wayIn = (shop: Shop, text: string) => (beginsWithCards(shop) ? deto
 
 const ORDER = /^(?:你|请)?(?:能|可以|能不能|可不可以)?(?:直接)?(?:帮我|替我|给我|把)(?!.{0,2}[看查算想])/
 const MAY = /能不能|可不可以|行不行|能[^，。]{1,20}[吗么不没]$|可以[^，。]{1,20}[吗么不]$|可以[吗么不]|有没有(?:办法|法子|功能)/
+/** "能发红包吗" asks for nothing but the way. */
+const PLAIN = 8
+const UNSURE = '能不能正好这样，我说不准。App里是这么做的：'
 /** How the way to a page begins. */
 const WAY = /^(?:在|打开|点|回到)/
 
 /**
  * The way to a page, or to the one that fits what they said better. They open none themselves, and say so to whoever tells them to.
- * "能不能" gets its yes only from a way that was written for just this: of the usual one nobody knows whether it is.
+ * "能不能" gets its yes only from a way that was written for just this: of the usual one nobody knows whether it is, and that is said.
  */
 export const leads = (usual: string, rather: Row[] = []): Ability => ({
   rows: rather,
@@ -72,7 +75,7 @@ export const leads = (usual: string, rather: Row[] = []): Ability => ({
     const telling = rowFor(rather, words)?.[2]
     const own = typeof telling === 'function' ? telling(asked) : telling
     const text = own ?? usual
-    const opening = !WAY.test(text) ? '' : ORDER.test(words) ? '这个要你自己来点：' : own && MAY.test(words) ? '可以，' : ''
+    const opening = !WAY.test(text) ? '' : ORDER.test(words) ? '这个要你自己来点：' : !MAY.test(words) ? '' : own ? '可以，' : words.length > PLAIN ? UNSURE : ''
     return `${opening}${wayIn(shop, text)}`
   },
 })

@@ -13,7 +13,7 @@ export const kindOf = (name: Name): Kind | undefined => name in copy ? 'text' : 
 const wants: [said: RegExp, kind: Kind][] = [
   [/[写编拟](?!错|了|着)|文案|广告语|祝福|[起取想]个?.{0,4}名/, 'text'],
   [/要不要|该不该|值不值|值得|划得来|划算|[么样]办|(?:什么|啥|么事|没有?|有)(?:好?办法|法子)|(?:哪|谁).{0,5}(?:好|稳|合适|划)|热闹|多[赚卖]|搞.{0,3}活动/, 'advice'],
-  [/(?:怎么|咋|如何)(?:才能?|能|把|去|给|让|跟)?(?:[停改设弄搞加删发退开关取做建用撤换传填写办]|找回)|[咋怎]么?[弄搞]|能不能|可不可以|能[^，,]{1,10}[吗么不]$|(?:可以|行|能[设弄定改])(?:[吗么不]|不行)|在哪里?[设弄改填点]/, 'way'],
+  [/(?:怎么|咋|如何)(?:才能?|能|把|去|给|让|跟)?(?:[停改设弄搞加删发退开关取做建用撤换传填写办]|找回)|[咋怎]么?[弄搞]|能不能(?!看)|可不可以|能(?!看)[^，,]{1,10}[吗么不]$|(?:可以|行|能[设弄定改])(?:[吗么不]|不行)|在哪里?[设弄改填点]/, 'way'],
   [/怕|担心/, 'advice'],
   [/多少|几(?![天个]?[点号])|谁(?!.{0,3}能)|哪一?[个天款些位张](?!算)|一共|占/, 'figures'],
 ]
@@ -22,8 +22,8 @@ export const wanted = (question: string): Kind | undefined => wants.find(([said]
 
 /** The way that belongs to a thing which they name. */
 const things: [said: RegExp, name: Name][] = [
-  [/充值方案|充.{1,4}送/, 'howRecharge'], [/红包/, 'howPacket'], [/新人券/, 'howNewcomerCoupon'], [/券|打.{0,2}折|[一二三四五六七八九\d]折/, 'howCoupon'], [/站内信/, 'howLetter'], [/巡航/, 'howCruise'], [/自媒体|帖/, 'howPost'],
-  [/员工|店员/, 'howStaff'], [/预[订约]/, 'howOrders'], [/地址|店名|营业时间|客服电话/, 'howShop'],
+  [/营业额|流水|日报/, 'howLedger'], [/充值方案|充.{1,4}送/, 'howRecharge'], [/红包/, 'howPacket'], [/新人券/, 'howNewcomerCoupon'], [/券|打.{0,2}折|[一二三四五六七八九\d]折/, 'howCoupon'], [/站内信/, 'howLetter'], [/巡航/, 'howCruise'], [/自媒体|帖/, 'howPost'],
+  [/员工|店员/, 'howStaff'], [/预[订约]/, 'howOrders'], [/地址|店名|营业时间|客服电话|简介/, 'howShop'],
 ]
 
 /** So much less likely is a wish of the other kind. */

@@ -2,6 +2,7 @@
 import { type Product, products } from '../../../catalog/products/tables'
 import { money } from '../ability'
 import type { Question } from '../question'
+import { goods } from '../records/goods'
 import { festivalIn, weatherIn } from './festivals'
 import { inSeason } from './figures'
 
@@ -28,11 +29,13 @@ const plans: [said: RegExp, tell: (some: Product[]) => string][] = [
 /** "砍哪个好"; "哪款涨得快" asks for figures. */
 const CHOICE = /(?:[砍涨推撤停]|下架|主打|淘汰)(?:掉|价|[一二两\d]?块钱?)?[，,]?(?:是|的话)?哪|哪一?[款个样].{0,8}(?:可以|该|能|要|先)(?:[砍涨推撤停]|下架)/
 
+const DROPS = /(?:要不要|该不该|是不是该).{0,3}(?:[停撤砍淘]|下架|去掉|不[卖做])/
 /** Of what came only days ago nobody knows yet. */
 const TOO_EARLY = /(?<!\d)[一二两三四五六七\d几]天.{0,6}(?:没[卖人有]|[一1][杯份个]没|冇).*(?:[下撤停砍]|留不留)/
 
 export function choose(asked: Question): string | undefined {
   const { words } = asked
+  if (asked.goods?.rows.length === 1 && DROPS.test(words)) return goods.goods.answer(asked)
   if (TOO_EARLY.test(words)) return '先别下：才几天，看不出来。放到菜单第一位，拍张照发到社区，老客来了送一小口尝；两周还没人点第二次，再在“商品管理”里点“下架”。'
   // What a festival or the weather asks for, the campaigns know.
   if (festivalIn(words) ?? weatherIn(words)) return undefined

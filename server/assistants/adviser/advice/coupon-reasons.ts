@@ -14,13 +14,14 @@ import { dayText } from '../takings/days'
 import { REACH } from '../ways/offers'
 
 /** All bills of the last month, before anything was taken off. */
-const billsOf = ({ store, shop }: Question): Fen[] => store.all(payments, [{ shopId: shop.id, state: 'success' }, during(payments.paidAt, lately(30))]).map(({ amount }) => amount)
+export const billsOf = ({ store, shop }: Question): Fen[] => store.all(payments, [{ shopId: shop.id, state: 'success' }, during(payments.paidAt, lately(30))]).map(({ amount }) => amount)
 /** In whole yuan. */
 export function averageBill(asked: Question): string {
   const bills = billsOf(asked)
   return money(Math.round(bills.reduce((all, sum) => all + sum, 0) / Math.max(1, bills.length) / 100) * 100)
 }
 
+const VALID = /认不认|[作算]数|还能用[吗么不]/
 const REFUSED = /没[减抵少便优]|用不[了上]|不[能让给]用|扣不了|不能?减|原价/
 
 /** "买了二十块怎么没减": what the sum that they name lacks. */
@@ -56,6 +57,7 @@ export function whyCoupons(asked: Question): string | undefined {
   const { store, shop, words } = asked
   const own = ownCoupons(asked)
   const named = couponsNamed(asked, own)
+  if (VALID.test(words)) return '看他手机上的券：写着“未使用”、没过期就认，付款时自动减；显示“已过期”的用不了，也延不了。想给他用，就照那个数当面便宜他。'
   if (REFUSED.test(words)) return whyRefused(asked, named.length ? named : own)
   if (/新人券/.test(words) && !store.has(welcomes, { shopId: shop.id, enabled: true })) return '新人券还没打开，所以没有人收到。在商户中心点“新人券”，打开开关、选一张券，以后谁入会谁收到。'
   const open = own.filter(coupon => coupon.active && isClaimable(coupon))

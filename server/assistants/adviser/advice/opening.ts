@@ -24,7 +24,7 @@ function judgeHours(asked: Question, name: string, from: number, to: number): st
 }
 
 /** What each day of the week brings, on average of whole weeks. */
-function weekly(asked: Question): (day: string) => { takings: number; sales: number } {
+export function weekly(asked: Question): (day: string) => { takings: number; sales: number } {
   const sums = paidBy<number>(asked.but({ days: [], hours: undefined, weekdays: undefined }), { from: dayAfter(dayOf(), -7 * WEEKS), to: dayAfter(dayOf(), -1) }, 'weekday')
   return day => {
     const { takings = 0, sales = 0 } = sums.find(({ part }) => part === new Date(`${day}T12:00`).getDay()) ?? {}

@@ -12,11 +12,14 @@ import { during, money, sentences } from '../ability'
 import { nameOf } from '../named'
 import { daysMeant, isMeant, lately, type Question } from '../question'
 import { packetsOf } from '../records/coupons'
+import { bill } from '../records/payments'
 import { tellPoor } from '../records/reviews'
+import { weekdayOf } from '../takings/days'
 import { averageBill, whyCoupons } from './coupon-reasons'
 import { couponFor, regularsOf, tellSlow } from './figures'
+import { weekly } from './opening'
 
-const WHY = /为[什啥何么]|[怎咋]么?(?:会|还|没|不(?!多)|都|老|总|这么|那么|就|越|突然|一直|回事)|(?:怎么|咋)(?![样办弄搞设改把让给才能去])[^，,]{1,14}?(?:没|冇|不(?!多)|少|差|旧|低|慢|是0)|原因|什么情况/
+const WHY = /为[什啥何么]|认不认|[作算]数|(?:没|冇)响|[怎咋]么?(?:会|还|没|不(?!多)|都|老|总|这么|那么|就|越|突然|一直|回事)|(?:怎么|咋)(?![样办弄搞设改把让给才能去])[^，,]{1,14}?(?:没|冇|不(?!多)|少|差|旧|低|慢|是0)|原因|什么情况/
 
 function whyPackets(asked: Question): string {
   const { store } = asked
@@ -92,17 +95,40 @@ function whyNothing(asked: Question): string | undefined {
   return found.length ? found.map(({ memberId, amount, discount }) => `${nameOf(store, { memberId: memberId! })}买了${money(amount)}的东西，用券抵了${money(discount)}，所以收了0元。`).join('') : undefined
 }
 
+/** "付了钱，我这边没响" */
+const whySilent = (asked: Question): string | undefined => /响|声音|播报/.test(asked.words)
+  ? `没响不等于没到账：“收款播报”那一页没开着、手机静音，都不响。看到账要看这里：${bill.paid.answer(asked)}` : undefined
+
+/** "礼拜一老是没人" is of all of them. */
+function whyWeekday(asked: Question): string | undefined {
+  const day = /老是|总是|一直|每/.test(asked.words) && asked.said.days.find(({ weekdays }) => weekdays?.length === 1)
+  if (!day) return undefined
+  const usual = weekly(asked)
+  const sums = Array.from({ length: 7 }, (_, at) => dayAfter(day.from, at)).map(one => ({ name: weekdayOf(one), ...usual(one) })).sort((a, b) => a.takings - b.takings)
+  const place = sums.findIndex(({ name }) => name === weekdayOf(day.from))
+  const own = sums[place]
+  return `为什么没有记录，多半是大家的习惯。${own.name}近4周平均收${money(own.takings)}（${own.sales}笔），在一周里从少到多排第${place + 1}；最旺的是${sums.at(-1)!.name}，${money(sums.at(-1)!.takings)}。那天适合做会员日，或者轮休。`
+}
+
 type Reason = (asked: Question) => string | undefined
 /** By the ability that would tell the bare figures. */
 const reasons: Partial<Record<string, Reason>> = {
   coupons: whyCoupons, couponTrouble: whyCoupons, howCoupon: whyCoupons, packets: whyPackets,
   asleep: whyAway, fading: whyAway, onceOnly: whyAway, visits: whyAway,
-  views: whyLookOnly, newMembers: whyFewJoin, memberCards: whyNoCards,
+  views: whyLookOnly, newMembers: whyFewJoin, memberCards: asked => /[少不没]来|来得/.test(asked.words) ? whyAway(asked) : whyNoCards(asked),
   howShop: whyOld, howRest: whyOld, howGoods: whyOld, howSeeShop: whyOld, appTrouble: whyOld,
-  members: whyFewMembers, orders: ({ words }) => /首页|今日预定|显示/.test(words) ? TODAY : undefined, goods: whySlow, worstGoods: whySlow, paid: whyNothing,
+  members: whyFewMembers, orders: ({ words }) => /首页|今日预定|显示/.test(words) ? TODAY : undefined, goods: whySlow, worstGoods: whySlow, paid: asked => whyNothing(asked) ?? whySilent(asked), judge: whyWeekday,
+  howBankCard: ({ words }) => /多|少|对不上|不一样/.test(words) ? '两边的钟点不一样：微信一般晚一天才结算到银行，结算时先扣掉手续费和平台的那一份；客人付的现金和用卡扣的钱不进银行。差得多，照“今日收款”一笔一笔对。' : undefined,
   attract: asked => /卡/.test(asked.words) ? whyNoCards(asked) : undefined, advice: asked => /浏览|收藏|关注|看的/.test(asked.words) ? whyLookOnly(asked) : whySlow(asked),
+}
+
+/** "珍珠奶茶卖得好，为什么抹茶没人点" asks of the latter. */
+function clauseOf(asked: Question): Question {
+  const clause = asked.words.split(/[，,]/).find(part => WHY.test(part))
+  const alone = clause && asked.instead(clause)
+  return alone && alone.goods ? alone : asked
 }
 
 /** None where the records that answer know more of it than this. */
 export const whyOf = (name: string, asked: Question): string | undefined =>
-  WHY.test(asked.words) ? reasons[name]?.(asked) : undefined
+  WHY.test(asked.words) ? reasons[name]?.(clauseOf(asked)) : undefined

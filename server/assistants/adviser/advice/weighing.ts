@@ -11,6 +11,7 @@ import { nameOf } from '../named'
 import type { Question } from '../question'
 import { couponsNamed, ownCoupons } from '../records/coupons'
 import { inDigits } from '../sums'
+import { billsOf } from './coupon-reasons'
 import { couponFor } from './figures'
 import { budgetIn } from './measures'
 
@@ -57,10 +58,10 @@ function weighCards({ store, shop, words }: Question): string | undefined {
 /** "给常来的前三名送点东西，一个人不超过二十块" */
 function weighPresent({ store, shop, words, said: { most } }: Question): string | undefined {
   const limit = budgetIn(words)
-  if (!most || !limit || !/送/.test(words)) return undefined
-  const people = membersOf(store, shop.id).sort((a, b) => b.purchases - a.purchases).slice(0, most).map(member => nameOf(store, member))
+  if (!limit || !/送.{0,8}(?:什么|啥|么事|点)|送么/.test(words)) return undefined
+  const people = membersOf(store, shop.id).sort((a, b) => b.purchases - a.purchases).slice(0, most ?? 0).map(member => nameOf(store, member))
   const [present] = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: '-sales' }).filter(({ price }) => price <= limit * 100)
-  return present && `送他们一份${present.name}（${money(present.price)}，不超过${limit}元），比外面买的礼品划算，人还得再来一趟。来得最多的${most}位是${people.join('、')}。`
+  return present && `送一份${present.name}（${money(present.price)}，不超过${limit}元），比外面买的礼品划算，人还得再来一趟。${people.length ? `来得最多的${people.length}位是${people.join('、')}。` : ''}`
 }
 
 /** "代金券想少让点利": whoever has to buy for more brings more. */
@@ -72,4 +73,24 @@ function weighCoupon(asked: Question): string | undefined {
   return `${coupon.minSpend ? '把门槛提一点' : '加个门槛'}，别停：${coupon.title}现在${coupon.minSpend ? `满${money(coupon.minSpend)}` : '不用买满'}就减${money(coupon.value)}，用了${used}张，让出${money(used * coupon.value)}。改成${couponFor(asked)}，客人要多拿一样才用得上：在商户中心点“优惠券”那一格，找到它点“编辑”。`
 }
 
-export const weighPlan = (asked: Question): string | undefined => weighCoupon(asked) ?? weighCost(asked) ?? weighScore(asked) ?? weighCards(asked) ?? weighPresent(asked)
+const STEP = new RegExp(`门槛.{0,4}?(${NUMBER})[元块]?.{0,3}?(?:降|改|提|调|涨)(?:到|成)(${NUMBER})`)
+
+/** "门槛从三十降到二十": more can use it, and each takes a larger part off. */
+function weighThreshold(asked: Question): string | undefined {
+  const [from, to] = STEP.exec(asked.words)?.slice(1).map(numberOf) ?? []
+  if (!to) return undefined
+  const coupon = ownCoupons(asked).find(({ minSpend }) => minSpend === from * 100)
+  const share = (least: number) => Math.round(billsOf(asked).filter(sum => sum >= least * 100).length / Math.max(1, billsOf(asked).length) * 100)
+  const off = (coupon?.value ?? 0) / 100
+  const rate = (least: number) => Math.round((least - off) / least * 100) / 10
+  return `${off && rate(to) < 7.5 ? '让得多了一点' : '多半不亏'}：用得上的单子从${share(from)}%变成${share(to)}%。${off ? `${coupon!.title}减${off}元，满${from}元等于打${rate(from)}折，满${to}元等于打${rate(to)}折；材料成本不到售价的${Math.round(rate(to) * 10)}%就不亏。` : ''}`
+}
+
+/** "只留一张留哪张": the one for which people buy more. */
+function weighWhich(asked: Question): string | undefined {
+  const named = /(?:留|发|停).{0,4}哪/.test(asked.words) ? asked.words.split(/[跟和与、，,]|还是/).flatMap(part => couponsNamed(asked.instead(part), ownCoupons(asked)).slice(0, 1)) : []
+  const told = [...new Set(named)].map(coupon => ({ ...coupon, used: asked.store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)]) })).filter(({ kind }) => kind === 1 || kind === 3).sort((a, b) => a.value / (a.minSpend || 1) - b.value / (b.minSpend || 1))
+  return told.length > 1 ? `留${told[0].title}：${told.map(({ title, minSpend, value, used }) => `${title}${minSpend ? `满${money(minSpend)}` : '不用买满'}就减${money(value)}，用了${used}张，让出${money(used * value)}`).join('；')}。要买满才减的，客人会多拿一样。` : undefined
+}
+
+export const weighPlan = (asked: Question): string | undefined => weighThreshold(asked) ?? weighWhich(asked) ?? weighCoupon(asked) ?? weighCost(asked) ?? weighScore(asked) ?? weighCards(asked) ?? weighPresent(asked)

@@ -38,7 +38,7 @@ function judgeGrowing({ store, shop }: Question): string {
 }
 
 /** One voice is no reason to change what all others like. */
-const judgeTaste = (asked: Question) => `先别改：一两个人说，单独给他调；好几个人都这么说再改。看看评价：${tellPoor(asked)}`
+export const judgeTaste = (asked: Question) => `先别改：一两个人说，单独给他调；好几个人都这么说再改。看看评价：${tellPoor(asked)}`
 
 /** What is bought for the shop has to come back. */
 const judgeBuying = ({ store, shop }: Question) =>

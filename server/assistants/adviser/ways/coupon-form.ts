@@ -1,6 +1,7 @@
 /** A coupon as somebody wants it, field by field as its page asks: "满30减5，每人限领一张，元旦三天". */
 import { dayOf } from '../../../core/town-time'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { endOfMonth } from '../../../tools/hearing/period'
 import type { Question } from '../question'
 import { dayText } from '../takings/days'
 import { LETTER } from './customers'
@@ -35,6 +36,7 @@ const TO = /给(所有|全部|每|大家)?([^，,的]{0,8}(?:的人|的客人|�
 
 /** "从1月1日开始", "只填12月25日" */
 function periodIn({ words, said: { days } }: Question): string | undefined {
+  if (/月底/.test(words)) return `有效期选“固定时间段”，从${dayText(dayOf())}到${dayText(endOfMonth(dayOf()))}`
   const day = days.find(({ ahead }) => ahead.to >= dayOf())?.ahead
   if (!day || day.name.endsWith('内') && !LASTS.test(words)) return undefined
   const [from, to] = [day.from, day.to].map(dayText)

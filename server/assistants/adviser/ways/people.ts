@@ -1,15 +1,32 @@
 /** Those who work in the shop, and those who might. */
-import { type Abilities, leads } from '../ability'
+import { dayOf } from '../../../core/town-time'
+import { staff } from '../../../identity/accounts/tables'
+import { promotions } from '../../../loyalty/invites/tables'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { type Abilities, during, leads } from '../ability'
+import type { Question } from '../question'
 import { onTerms } from './terms'
+
+const EACH = new RegExp(`(?:一个|每个?|人头).{0,4}?(${NUMBER})[元块]`)
+/** So much for each whom they brought. */
+function tellBonus(asked: Question): string {
+  const { store, shop, words, worker, said: { days } } = asked
+  const { name, from, to } = days[0] ?? { name: '到现在', from: dayOf(shop.createdAt), to: dayOf() }
+  const each = numberOf(EACH.exec(words)?.[1] ?? '零')
+  const sums = store.all(staff, { shopId: shop.id, removedAt: null }).filter(person => !worker || person.name === worker)
+    .map(person => ({ ...person, brought: store.count(promotions, [{ staffId: person.id, isNew: true }, during(promotions.at, { from, to })]) })).filter(({ brought }) => worker || brought)
+  return `${sums.map(({ name: who, brought }) => `${who}${name}拉来${brought}位，${brought * each}元`).join('；') || `${name}没有员工拉来会员`}。App里发不了工资，要自己转给员工。`
+}
 
 export const peopleWays = {
   howStaff: onTerms({
     date: '不能定时。走的那天自己点“停用”，回来再点“启用”：',
     kept: '拉来的会员都还在店里，一个也不会少。要停掉登录，点“停用”就登不进来，业绩也留着；点“删除”就找不回来了：',
     way: '在商户中心点“员工推广”，找到那位员工。',
-  }, leads('在商户中心点“员工推广”，右上角“+添加”：填姓名和手机号，会给出登录账号和初始密码。员工在“我的”→“员工服务”里选“商家员工”登录，就能核销订单、看自己的推广业绩。',
+  }, leads('在商户中心点“员工推广”，右上角“+添加”：填姓名和手机号，会给出登录账号和初始密码。员工在“我的”→“员工服务”里选“商家员工”登录，就能核销订单、看自己的推广业绩，看不到店里的账。',
     [
       [/密码|登不[上进]|进不去/, '员工密码忘了怎么办', '员工的密码改不了：在商户中心点“员工推广”，把他删除后重新“+添加”，会给出新的初始密码。先看看他是不是在“员工服务”里登的，商户登录那里进不去。'],
+      [/微信/, '店员离职了，客人加的是她的微信', '客人是店里的会员，不是她的：名单、卡和消费都还在“会员列表”里。给他们发条站内信，说清楚以后找谁、加哪个微信；再把她的账号点“停用”。'],
       [/恢复|找回/, '员工删了还能恢复吗', '删掉的恢复不了，要重新“+添加”，登录账号和推广码都是新的；以前拉来的会员不受影响。只是暂时不来，点“停用”，回来再点“启用”。'],
       [/删|离职|辞|走了|不干|不做|踢|停|开除|下个?[月周礼].{0,4}走|去掉/, '怎么删掉员工', '在商户中心点“员工推广”，找到他：点“删除”就再也登不进来，只是暂时不用就点“停用”，回来再点“启用”。'],
       [/手机号|换号|资料|填错|名字/, '员工换手机号了', '员工的姓名和手机号改不了：在商户中心点“员工推广”，把他删除后重新“+添加”。'],
@@ -18,13 +35,14 @@ export const peopleWays = {
   )),
   staffSees: leads('登你的商户账号就什么都看得到、改得了，所以别把它给店员。在“员工推广”里给她单独添加一个员工账号：她只能看自己的推广业绩、核销订单和跨店报单，看不到店里的流水。',
     [
+      [/(?:要|想|得)让?.{0,4}看[得到]|交给|帮我[看管]店/, '店交给小桃，她要看得到营业额', '员工账号看不到营业额。要让她看，只能在她手机上登你的商户账号，那样什么都看得到、改得了，信得过才给；回来请帮你入驻的合伙人换个密码。'],
       [/设|改权限|只[能让看]|收[了回]|关掉|拿掉/, '员工权限怎么设', '权限不能一项一项设：员工账号都一样，只能核销订单、看自己的推广业绩和跨店报单，看不到流水，也改不了价、退不了款。在“员工推广”里给他添加一个，别用你的商户账号。'],
       [/打折|退款|改.{0,3}价|免单|充值优惠/, '员工能改价格吗', '不能：员工账号改不了价，也不能打折、退款和充值，只能核销订单、看自己的推广业绩和跨店报单。要便宜谁，得你自己来；他要是用你的商户账号，就什么都能改。'],
       [/能不能|会不会|看[得不]到|能看|知道/, '员工能看到什么', '看不到，只要他用的是员工账号：里面只有核销订单、自己的推广业绩和跨店报单，没有营业额、会员资料和价钱。登你的商户账号就什么都看得到，别给他。'],
     ],
   ),
   noStaffTools: leads('App里没有排班、考勤和工资的功能，只记每位员工带来多少会员。排班和请假先写在纸上或微信群里；想知道哪个时段忙、该多安排人，可以问我“几点最忙”。',
-    [[/提成|工资|奖金|工钱/, '工资能在这里算吗', 'App里算不了工资和提成，也发不了，要自己算好转给他。每位员工带来多少会员有记录，可以拿来定奖金，问我“员工谁拉的人多”。']],
+    [[/(?:一个|每个?|人头).{0,6}[\d一二两三四五六七八九十]+[元块]/, '提成按拉来的人算，一个人三块', tellBonus], [/提成|工资|奖金|工钱/, '工资能在这里算吗', 'App里算不了工资和提成，也发不了，要自己算好转给他。每位员工带来多少会员有记录，可以拿来定奖金，问我“员工谁拉的人多”。']],
   ),
   howHire: leads('回到居民首页，打开社区点“发布”，选“发招聘”，写一句让AI补全就行，填上电话，想来的人会直接打给你。社区里也有人发求职，可以先翻一翻。',
     [

@@ -47,7 +47,7 @@ export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Term
   const near = NEAR.exec(words)?.[0]
   const who = near ? undefined : ONLY_FOR.exec(words)?.slice(1).find(Boolean)?.replace(/的$/, '的人')
   const each = EACH.exec(words)?.[1]
-  const week = weekly?.name.replace(/[上这]个/, '') ?? /每(?:个?(?:周|星期|礼拜)|个?月)/.exec(words)?.[0]
+  const week = weekly?.name.replace(/[上这]个/, '') ?? /每(?:个?(?:周|星期|礼拜)|个?月(?:\d+|[一二三四五六七八九十]+)?[号日]?)/.exec(words)?.[0]
   return {
     weekdays: week && `${week}${hours?.name ?? ''}`,
     // "明天早上八点" is one moment, and no time of every day; a day begins at midnight.
