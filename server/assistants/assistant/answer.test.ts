@@ -188,3 +188,21 @@ test.each<[question: string, begins: string]>([
   ['购物车里青禾的东西，够免费送的数了冇', '够了，'],
   ['我关注的店里头有没有卖花的', '有，晨露花坊'],
 ])('of their own things: %s', (question, begins) => expect(ask(at(12, { member: store.find(members, 1) }), question).text.slice(0, begins.length)).toBe(begins))
+
+test.each<[question: string, begins: string]>([
+  // What stands in a post, its form and its comments is held against each condition.
+  ['有没有不要健康证的工作，最好是日结', '没写要健康证'],
+  ['我今年五十八了，身体蛮好，保洁那个活我能做不', '不能，要求55岁以下'],
+  ['奶茶店那个工作一个月能拿四千不，要上夜班吗', '有可能，3200-4200元/月；不用，早上九点到下午五点'],
+  ['二百块以下的二手自行车有吗', '200元以下的没有'],
+  ['咸宁有没有人卖二手的考研书', '咸宁这边没有，武汉有'],
+  ['书台街明天停水，我住80号停不停啊', '不停，书台街1到60号'],
+  ['老粮站宿舍那边明天停不停水', '停，书台街李姐留言说'],
+  ['周六义诊我妈下午才有空，还赶得上不', '赶不上，本周六上午九点'],
+  ['夜宵烤串拼盘那个优惠，晚上八点去能不能用', '不能，晚上十点以后可用'],
+  ['安家茶十九块九的双人套餐，元旦那天还能用不', '不能，12月31日截止'],
+  ['请书台街李姐来打扫，只做两个小时行不行', '不行，三小时起'],
+  ['出差三天，找人上门喂猫一共要几多钱', '90元'],
+  ['我捡到的那串带小熊的钥匙，有人来认冇', '有，半夜饿了留言说'],
+  ['我发的约人爬山的帖子，怎么别人都看不到', '还在审核'],
+])('in the community: %s', (question, begins) => expect(ask(at(12, { member: store.find(members, 1) }), question).text.slice(0, begins.length)).toBe(begins))

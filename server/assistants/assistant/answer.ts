@@ -9,6 +9,7 @@ import { LONGEST, plainly, wordsIn } from '../../tools/hearing/words'
 import { inDanger } from './abilities/ability'
 import type { Asker } from './asker'
 import { answerBoth } from './both'
+import { tellNamed } from './community/named'
 import type { Conversation } from './conversations'
 import { quoteOn } from './find/quotes'
 import { calledHere } from './find/shops'
@@ -75,8 +76,10 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
   const heard = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, said)
   // "要是用那个券呢" asks for the shop that was spoken of.
   const question = { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said, clauses: words.split(' ').filter(Boolean).map(clause => read(clause)) }
-  const own = ownMeant(asker, question, heard.is === 'ability' ? heard.name : undefined)
+  const own = ownMeant(asker, question, heard.is === 'ability' ? heard.name : heard.is === 'search' ? heard.search.among : undefined)
   const meaning = own ? { is: 'ability' as const, name: own, ofShop: undefined } : heard
+  const note = meaning.is !== 'ability' && !(meaning.is === 'search' && meaning.search.among === 'posts') ? tellNamed(asker, question.clauses, meaning.is !== 'unclear') : undefined
+  if (note) return note
   if (meaning.is !== 'ability') remember(conversation, { asked: undefined })
   switch (meaning.is) {
     case 'ability': {

@@ -8,6 +8,7 @@ import { couponMatters, tellCoupons } from '../own/coupons'
 import { tellFollows } from '../own/follows'
 import { purse, score, tellBalance, tellPoints } from '../own/money'
 import { changeOrder, changing, REMARK, standing, tellOrders, tellRemark } from '../own/orders'
+import { tellMyPosts } from '../own/posts'
 import type { Own } from '../own/shops'
 import { bill, tellSpending } from '../own/spending'
 import { adviceOn, findLeftBehind, makeGood, opinions, troubles, writeReview } from '../own/trouble'
@@ -55,4 +56,6 @@ const orHow = (tell: (asker: Own, question: Question) => Answer | undefined, way
 export const ownWays = {
   cart: orHow(tellCart, ways.cart),
   following: orHow(tellFollows, ways.following),
+  posting: orHow(tellMyPosts, ways.posting),
+  unposting: orHow(tellMyPosts, ways.unposting),
 }

@@ -6,8 +6,8 @@ import type { Found } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
 import { isParticular, isWork, type Need, needOf, needs } from '../../../tools/hearing/needs'
-import type { Notices } from '../abilities/notices'
 import type { Asker } from '../asker'
+import { findNotes } from '../community/find-notes'
 import type { Search } from '../hear/sentence'
 import type { Thing } from '../hear/understand'
 import type { Offer } from '../tell/suggestions'
@@ -21,6 +21,8 @@ export interface Finding {
   services: ServicePost[]
   posts: Post[]
   offers: Offer[]
+  /** Which of their conditions no post meets: these come closest. */
+  unmet?: string
   /** What was looked for in the records. */
   words: string[]
   /** Something that was asked for and that nobody here has on record; empty where it has no name. */
@@ -67,7 +69,10 @@ function findIn(asker: Asker, search: Search, seen: Thing[]): Finding {
   const words = need?.found ?? (said ? [said] : [])
   const finding: Finding = { shops: [], products: [], services: [], posts: [], offers: [], words, dropped: [] }
   const fresh: Fresh = (list, rows) => rows.filter(({ id }) => !seen.some(thing => thing.list === list && thing.id === id)).slice(0, FEW)
-  if (among === 'posts') return { ...finding, ...findPosts(asker, search, search.notices!, fresh) }
+  if (among === 'posts') {
+    const { posts, ...noted } = findNotes(asker, search, search.notices!)
+    return { ...finding, ...noted, posts: fresh('posts', posts) }
+  }
 
   const shops = shopsFor(asker, search, words)
   if (among === 'offers') return { ...finding, shops: need ? shops.map(({ row }) => row) : [], offers: fresh('coupons', findOffers(asker, search, need && (words.length || need.categories) ? shops : undefined)) }
@@ -134,14 +139,3 @@ const postText = ({ title, content, tags, extra }: Post) => [title, content, tag
 const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare(a.createdAt))
 
 const findByWord = ({ town }: Asker, words: string[]) => newest(town.posts.filter(post => post.type < 3 && words.some(word => postText(post).includes(word))))
-
-/** The newest first; what is asked for chooses among them, and is named when there is none. */
-function findPosts({ town }: Asker, { wording, said }: Search, { types, found, isExact }: Notices, fresh: Fresh): Partial<Finding> {
-  const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word)))))
-  // "义诊在哪里" asks for one kind of event, "捡到身份证" for more than anything that was found.
-  const name = said ?? found?.find(word => wording.has(word))
-  const fitting = all.filter(post => name && postText(post).includes(name))
-  if (fitting.length) return { posts: fresh('posts', fitting) }
-  // Who asks for a cinema reads nothing else that is new.
-  return { posts: name && isExact ? [] : fresh('posts', all), missing: isExact ? name : said }
-}

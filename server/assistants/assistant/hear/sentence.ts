@@ -3,7 +3,7 @@ import { dayOf } from '../../../core/town-time'
 import { amenities, type Amenity, budgetIn, type Fact, facts, type Order, orders, peopleIn } from '../../../tools/hearing/conditions'
 import { isParticular, type Need, needOf, needs, vocabulary } from '../../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import type { Said } from '../../../tools/hearing/said'
+import { read as readClause, type Said } from '../../../tools/hearing/said'
 import { isNoun, isQuality, isTelling, wordsIn } from '../../../tools/hearing/words'
 import { type Notices, notices } from '../abilities/notices'
 import { type Asked, askedIn } from '../find/answering'
@@ -50,6 +50,8 @@ export interface Search extends Conditions {
   without: string[]
   /** What else it should have or allow, as they put it: "不放香菜". */
   demands: { said: string; question?: ShopQuestion }[]
+  /** What each part of the sentence says by itself. */
+  parts: Said[]
   /** All that they say besides naming it: a shop's own words may answer it. */
   details: string[]
   /** Another district than the one where the asker is. */
@@ -77,6 +79,7 @@ export function searchIn(text: string, words: string[], read: Said, wish?: TownW
     ...conditionsIn(text, words, read, need, said),
     fact: factIn(words),
     clauses: text.split(' ').filter(clause => !(said && clause.includes(said)) && !without.some(thing => clause.includes(thing)) && !vocabulary().in(wordsIn(clause)).some(({ means }) => means === need)).map(askedIn),
+    parts: text.split(' ').filter(Boolean).map(clause => readClause(clause)),
     demands: demands.map(demand => ({ said: demand, question: questionIn(demand) })),
     details: words.filter(word => isTelling(word) && !said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
   }

@@ -1,5 +1,5 @@
 /** What a question means, from its words and from what was said before. */
-import { amenities, type Fact } from '../../../tools/hearing/conditions'
+import { amenities, budgetIn, type Fact } from '../../../tools/hearing/conditions'
 import type { Heard } from '../../../tools/hearing/listener'
 import { type Need, type NeedName, needOf, needs, vocabulary } from '../../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
@@ -97,7 +97,8 @@ const WANTS = /^(?:我|请问|那)?(?:也|还)?(?:想|要|打算|准备|找|买|
 /** Where its conditions hide what they look for, one part may say it plainly: "便宜点的洗空调师傅，明天上午能来的". */
 function heardIn(question: string): Heard<Wish> {
   const whole = residents.hear(question.replace(RATED, ''))
-  const parts = question.split(/[，,。 ]/).filter(({ length }) => length >= SHORTEST)
+  // "一个小时一百以内" is no wish.
+  const parts = question.split(/[，,。 ]/).filter(part => part.length >= SHORTEST && !budgetIn(part))
   if (parts.length < 2) return whole
   const isSure = whole.wishes[0].sure >= SURE
   const plain = parts.filter(part => !isSure || WANTS.test(part)).map(part => residents.hear(part)).find(({ wishes: [{ name, sure }] }) => sure >= (isSure ? PLAIN : SURE) && isOfTown(name))

@@ -17,9 +17,10 @@ const PAID = new RegExp([
 const WISHES = /想|要[花付]|得[花付]|需要|打算|准备|怎么办|退|[还能]能?[喝剩]|还剩/
 const BOOKED = /[那这]个|[约订]的|预[约订]/
 
-interface Mine { name: 'coupons' | 'cards' | 'spending' | 'orders'; isMeant: (asker: Own, asked: Asked, words: string) => boolean }
+interface Mine { name: 'unposting' | 'coupons' | 'cards' | 'spending' | 'orders'; isMeant: (asker: Own, asked: Asked, words: string) => boolean }
 
 const mine: Mine[] = [
+  { name: 'unposting', isMeant: (_, __, words) => /我?[^ ]*帖[^ ]*/.test(words) && /过审|没通过|没过审|通过了没|别人[^ ]*看不/.test(words) },
   { name: 'spending', isMeant: (_, { said: { days } }, words) => PAID.test(words) && !WISHES.test(words) && (/我|昨|前|上/.test(words) || days.length > 0) },
   { name: 'coupons', isMeant: (asker, asked, words) => /券/.test(words) && !ANY_COUPON.test(words) && couponNamed(asker, asked) !== undefined },
   { name: 'cards', isMeant: ({ store, member }, { said: { about }, shop }, words) => {
@@ -33,11 +34,11 @@ const mine: Mine[] = [
 ]
 
 /** Who wants something done about it has been understood. */
-const TO_DO = new Set(['cancel', 'remarks', 'refund', 'recharge', 'leaveClub', 'reviewing', 'leftBehind', 'joinClub', 'invoice', 'complaining', 'unposting', 'closing', 'inviting'])
+const TO_DO = new Set(['cancel', 'remarks', 'refund', 'recharge', 'leaveClub', 'reviewing', 'leftBehind', 'joinClub', 'invoice', 'complaining', 'unposting', 'closing', 'inviting', 'posts'])
 
 /** `heard` is what it sounds like by itself. */
 export function ownMeant(asker: Asker, question: Question, heard?: string): Mine['name'] | undefined {
-  if (!asker.member || asker.member.guestDevice || heard && TO_DO.has(heard)) return undefined
+  if (!asker.member || asker.member.guestDevice || heard && TO_DO.has(heard) && !/帖/.test(question.words)) return undefined
   const own = asker as Own
   return mine.find(({ isMeant }) => isMeant(own, askedOf(own, question), question.words))?.name
 }

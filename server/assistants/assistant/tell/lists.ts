@@ -2,11 +2,15 @@
 import { couponLine } from '../../../../src/shared/coupon'
 import { distanceBetween } from '../../../../src/shared/format'
 import { inYuan } from '../../../billing/money/amounts'
+import { activities } from '../../../catalog/mall/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Post } from '../../../messaging/community/tables'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
+import { commentsOn, noteOfPost, noteOfService } from '../community/notes'
+import { allows } from '../community/terms'
+import { answerClauses } from '../community/verdict'
 import { FAR } from '../find/find'
 import { PROMOTION } from '../find/lines'
 import { isCalled, priced } from '../find/menu'
@@ -51,9 +55,10 @@ function openingOf({ asker: { place, district }, finding: { services }, search }
 }
 
 export function tellServices(occasion: Occasion): Answer {
+  const told = answerClauses(noteOfService(occasion.finding.services[0]), occasion.search.parts)
   const { finding: { services } } = occasion
   return {
-    text: `${openingOf(occasion)}${lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`)}`,
+    text: `${told && `${told}。`}${told && !openingOf(occasion).includes('没有') ? '' : openingOf(occasion)}${lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`)}`,
     services,
     suggestions: services.flatMap(callNeighbour),
   }
@@ -63,11 +68,26 @@ export const publishes = ({ publish = 'post' }: { publish?: string }) => opens(p
 
 const headline = ({ title, content }: Post) => title || content.split(/[，。！？]/)[0].slice(0, 20)
 
-export function tellPosts({ finding: { posts, missing }, search: { notices }, asker }: Occasion): Answer {
+/** "招保洁阿姨五名，亮堂家政，150-260元/天（要求55岁以下），13800000021" */
+const postLine = (post: Post, { town }: Asker) => {
+  const { company_name, requirements, location, contact_phone } = post.extra ?? {}
+  return [headline(post), shopOf(town, post.shopId)?.name ?? company_name, priceOfPost(post), requirements && `要求${requirements}`, location, contact_phone].filter(Boolean).join('，')
+}
+
+/** What the mall announces: 冬至吃汤圆. */
+const ofTown = ({ store }: Asker) => store.all(activities, []).map(({ title, subtitle, tag }) => [title, subtitle, tag].filter(Boolean).join('，'))
+
+/** Its first words answer what is asked of the post that they mean; what nothing meets is said before. */
+export function tellPosts({ finding: { posts, missing, unmet }, search: { notices, parts: clauses }, asker }: Occasion): Answer {
+  const town = notices?.isOfTown ? ofTown(asker).filter(line => clauses.every(clause => allows(line, clause) !== false)) : []
+  if (town.length && unmet) return { text: `城里在办的有：${lines(town, line => line)}`, posts: [], suggestions: [asks('社区有什么新鲜事')] }
+  const [best, ...others] = posts
+  const isOne = !others.length && !missing && !unmet
+  const told = isOne ? answerClauses(noteOfPost(best, commentsOn(asker.store, best)), clauses) : ''
+  const opening = missing ? `没有说到“${missing}”的。` : unmet ? `${unmet}，最接近的是：` : told ? `${told}。` : ''
   return {
-    text: (notices && missing ? '没有正好对得上的。' : '') + (notices?.opening ?? '社区里有人说到：') + lines(posts, post =>
-      [headline(post), shopOf(asker.town, post.shopId)?.name ?? post.extra?.company_name, priceOfPost(post)].filter(Boolean).join('，') + (posts.length === 1 && post.title ? `：${post.content}` : '') + (post.extra?.requirements ? `（要求${post.extra.requirements}）` : ''))
-    + (notices?.advice ? `\n${notices.advice}` : ''),
+    text: opening + (unmet || told ? '' : notices?.opening ?? '社区里有人说到：') + lines(unmet ? [best] : posts, post => postLine(post, asker) + (isOne && post.title && !told.includes(post.content.slice(0, 8)) ? `：${post.content}` : ''))
+      + (notices?.advice && !told ? `\n${notices.advice}` : '') + (town.length && !told ? `\n城里还在办：${town.join('；')}。` : ''),
     posts,
     suggestions: [...posts.map(post => opensPost(headline(post), post)), ...notices?.publish === 'job-posting' ? [publishes(notices)] : []],
   }

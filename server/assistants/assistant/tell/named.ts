@@ -27,7 +27,7 @@ export function answerNames(asker: Asker, text: string, named: Shop[], conversat
   if (meant) return { text: `没找到“${text.trim()}”，是不是想找${meant.name}？`, shops: [meant], suggestions: [asks(meant.name)] }
 
   const services = named.length ? [] : town.services.filter(({ contactName }) => contactName.length > 1 && text.includes(contactName) && !needOf(contactName))
-  return services.length ? tellNeighbour(services) : undefined
+  return services.length ? tellNeighbour(services, text) : undefined
 }
 
 /** "安家茶和慢桥哪个好" names two shops, "和安家茶比呢" one beside the shop that was spoken of. */

@@ -1,6 +1,11 @@
 /** Words for what neighbours offer each other. */
 import type { ServicePost } from '../../../messaging/community/tables'
+import { vocabulary } from '../../../tools/hearing/needs'
+import { read } from '../../../tools/hearing/said'
+import { plainly, wordsIn } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
+import { noteOfService } from '../community/notes'
+import { answerClauses } from '../community/verdict'
 import { lines } from './lines'
 import { calls } from './suggestions'
 
@@ -8,8 +13,15 @@ import { calls } from './suggestions'
 export const serviceWords = ({ contactName, title, priceText, area }: ServicePost) => `${contactName}：${[title, priceText, area].filter(Boolean).join('，')}`
 export const callNeighbour = ({ contactName, contactPhone }: ServicePost) => contactPhone ? [calls(contactName, contactPhone)] : []
 
-/** All that a neighbour offers who was called by their name. */
-export const tellNeighbour = (services: ServicePost[]): Answer => ({
-  text: `${services[0].contactName}在社区登记了：${lines(services, service => `${serviceWords(service)}。${service.description}`)}\n靠不靠谱我说不准，先打电话聊聊。`,
-  services, suggestions: callNeighbour(services[0]),
-})
+/** All that a neighbour offers who was called by their name; who asks something hears that first, of what they speak of. */
+export function tellNeighbour(services: ServicePost[], question: string): Answer {
+  const clauses = plainly(question.replace(services[0].contactName, ' ')).split(' ').map(clause => read(clause))
+  const words = wordsIn(plainly(question)).filter(word => word.length > 1 && word !== services[0].contactName)
+  const needs = [...words, ...vocabulary().in(words).flatMap(({ means }) => [means.name, ...means.neighbours])]
+  const meant = services.find(({ title, tags, categoryName }) => needs.some(word => `${title},${tags.join()},${categoryName}`.includes(word)))
+  const told = answerClauses(noteOfService(meant ?? services[0]), clauses)
+  return {
+    text: `${told && (meant ?? services.length === 1) ? `${told}。\n` : ''}${services[0].contactName}在社区登记了：${lines(told && meant ? [meant] : services, service => `${serviceWords(service)}。${service.description}`)}\n靠不靠谱我说不准，先打电话聊聊。`,
+    services, suggestions: callNeighbour(meant ?? services[0]),
+  }
+}

@@ -1,0 +1,72 @@
+/** Finds what residents and shops have posted: what is named before all, and what no condition of the question rules out. */
+import type { Post } from '../../../messaging/community/tables'
+import { cityNameOf, cityOf } from '../../../tools/geography/regions'
+import { type Need, vocabulary } from '../../../tools/hearing/needs'
+import type { Said } from '../../../tools/hearing/said'
+import { plainly, wordsIn } from '../../../tools/hearing/words'
+import type { Notices } from '../abilities/notices'
+import { type Asker, districtOf } from '../asker'
+import type { Search } from '../hear/sentence'
+import { commentsOn, type Note, noteOfPost } from './notes'
+import { metBy, refusedIn, speaksOf } from './verdict'
+
+interface Found { posts: Post[]; missing?: string; unmet?: string }
+
+export const postText = ({ title, content, tags, extra }: Post) => [title, content, tags, extra?.category_name, extra?.company_name, extra?.location, extra?.work_address, extra?.usage_notes, extra?.requirements].join()
+const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare(a.createdAt))
+
+/** Names many kinds of things. */
+const GENERAL = /^(?:电器|家电|家具|衣服|书|书籍|玩具|数码|工具|文具|家当)$/
+const OF_ANY = /^(?:东西|物品|什么|哪里|工作|多少|店员)$/
+
+/** A thing is named by its last sign: 黑伞 is 伞. */
+const isAbout = (text: string, thing: string) => text.includes(thing) || text.includes(thing.slice(-2)) && thing.length > 2 || thing.length < 3 && text.includes(thing.at(-1)!)
+
+/** 沙发 is furniture, whatever else its category holds. */
+function isOfKind({ title, extra }: Post, need: Need): boolean {
+  const kinds = vocabulary().in(wordsIn(plainly(title))).map(({ means }) => means)
+  return kinds.length ? kinds.includes(need) : (extra?.category ?? '').includes(need.name)
+}
+
+export const pairsOf = (said: string, text = said.replace(/[有没别哪几个]+人|多少人/g, ' ')) => new Set(Array.from(text, (_, at) => text.slice(at, at + 2)).filter(pair => pair.length === 2 && !/[ ·的了吗不没有是我你那个这在去来到要能一几多少什么哪里]/.test(pair)))
+
+/** How much of the question a post speaks of, with its comments. */
+export const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filter(pair => text.includes(pair)).length
+
+const cityOfAsker = ({ town, district }: Asker) => cityOf(town.shops.find(shop => districtOf(shop) === district)?.districtCode ?? '')
+
+export function findNotes(asker: Asker, { parts: clauses, said, need, budget, without }: Search, { types, found, isExact, thing: named }: Notices): Found {
+  const { town, store } = asker
+  const words = clauses.map(({ about }) => about).join(' ')
+  const isRefused = (post: Post) => without !== undefined && !clauses.some(refusedIn) && postText(post).includes(without)
+  const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word))) && !isRefused(post)))
+  const called = named ? named.exec(words)?.[1] ?? (isExact ? said : undefined) : undefined
+  const thing = called && !OF_ANY.test(called) ? called : undefined
+  const fitting = thing ? all.filter(post => isAbout(postText(post), thing) || need !== undefined && GENERAL.test(thing) && isOfKind(post, need)) : all
+  if (!fitting.length) return { posts: isExact ? [] : all, missing: thing }
+  const city = cityOfAsker(asker)
+  const near = fitting.filter(({ districtCode }) => !districtCode || cityOf(districtCode) === city)
+  if (!near.length) return { posts: fitting, unmet: `${cityNameOf(city)}这边没有，${cityNameOf(fitting[0].districtCode)}有` }
+  const pairs = pairsOf(words)
+  const likeness = new Map(near.map(post => [post, likenessTo(pairs, post.title) + likenessTo(pairs, postText(post) + commentsOn(store, post).map(({ content }) => content).join())]))
+  const most = Math.max(...likeness.values())
+  return narrowed(most > 1 ? near.filter(post => likeness.get(post)! * 2 > most) : near, clauses, budget)
+}
+
+/** Without those that cost too much, pay too little, or ask for what they don't have. */
+function narrowed(posts: Post[], clauses: Said[], budget: number | undefined): Found {
+  const notes = posts.map(post => ({ post, note: noteOfPost(post) }))
+  const limit = clauses.map(({ limit }) => limit).find(Boolean)
+  const most = budget ?? (limit?.isBelow ? limit.number : undefined)
+  const isPaid = ({ isJob, price }: Note) => !price || (isJob ? !limit || limit.isBelow || price[1] >= limit.number : !most || price[0] <= most)
+  const refused = clauses.flatMap(clause => refusedIn(clause) ?? [])
+  const isFree = (note: Note) => !refused.some(thing => speaksOf(note, thing))
+  const fine = notes.filter(({ note }) => isPaid(note) && isFree(note)).map(({ post, note }) => ({ post, met: metBy(note, clauses) }))
+  const best = Math.max(...fine.map(({ met }) => met))
+  if (fine.length) return { posts: fine.filter(({ met }) => met === best).map(({ post }) => post) }
+  const isDear = !notes.some(({ note }) => isPaid(note))
+  return {
+    posts: notes.sort((a, b) => (a.note.price?.[0] ?? 0) - (b.note.price?.[0] ?? 0)).map(({ post }) => post),
+    unmet: isDear ? notes[0].note.isJob ? `${limit!.number}元以上的没有` : `${most}元以下的没有` : `没有不要${refused.join('、')}的`,
+  }
+}

@@ -1,0 +1,60 @@
+/** The one post, offer or neighbour that a question names by what is written there, whatever else it sounds like: "沙发是几楼的", "烤串拼盘那个优惠". */
+import { monthDayText } from '../../../../src/shared/format'
+import type { Post, ServicePost } from '../../../messaging/community/tables'
+import type { Said } from '../../../tools/hearing/said'
+import type { Answer } from '../answer'
+import type { Asker } from '../asker'
+import { PROMOTION } from '../find/quotes'
+import { shopOf } from '../find/town'
+import { callNeighbour, serviceWords } from '../tell/neighbours'
+import { priceOfPost } from '../tell/post-words'
+import { calls, callShop, opensPost } from '../tell/suggestions'
+import { likenessTo, pairsOf, postText } from './find-notes'
+import { commentsOn, type Note, noteOfPost, noteOfService } from './notes'
+import { answerClauses } from './verdict'
+
+type Row = { post: Post; service?: undefined } | { service: ServicePost; post?: undefined }
+
+const UNKNOWN = /^“[^”]*”没写/
+
+/** So much of what is written there is no chance; where nothing else was understood, less is enough. */
+const NAMED = 6
+const LIKELY = 2
+
+/** What shops write of their jobs and offers is asked for by a word for it. */
+const cues: Partial<Record<Post['type'], RegExp>> = { 3: /招|应聘|上班|工作|工[资钱]|兼职/, 5: /优惠|活动|套餐|特价|[那这]个|送|减/ }
+
+function rowNamed({ town, now }: Asker, clauses: Said[], least: number): Row | undefined {
+  const text = clauses.map(({ about }) => about).join(' ')
+  const pairs = pairsOf(text)
+  const isOpen = ({ endsAt, type }: Post) => (!endsAt || endsAt > now.toISOString()) && (cues[type]?.test(text) ?? true)
+  const rows: { row: Row; weight: number }[] = [
+    ...town.posts.filter(isOpen).map(post => ({ row: { post }, weight: 2 * likenessTo(pairs, `${post.title} ${shopOf(town, post.shopId)?.name ?? ''}`) + likenessTo(pairs, postText(post)) })),
+    ...town.services.map(service => ({ row: { service }, weight: 2 * likenessTo(pairs, service.title) + likenessTo(pairs, `${service.description} ${service.tags.join()}`) })),
+  ].sort((a, b) => b.weight - a.weight)
+  const [best, second] = rows
+  return best && best.weight >= least && best.weight > (second?.weight ?? 0) ? best.row : undefined
+}
+
+/** An offer of a shop is reached there, and holds for some days alone. */
+function noteOf({ store, town }: Asker, post: Post): Note {
+  const note = noteOfPost(post, commentsOn(store, post))
+  const shop = shopOf(town, post.shopId)
+  return { ...note, phone: note.phone || shop?.phone || '', place: note.place || shop?.address || '', lines: [...note.lines, ...post.endsAt ? [`${monthDayText(post.endsAt)}截止`] : []] }
+}
+
+/** Nothing where no note is named, or where it tells nothing of what is asked. */
+export function tellNamed(asker: Asker, clauses: Said[], isSure: boolean): Answer | undefined {
+  const row = rowNamed(asker, clauses, isSure ? NAMED : LIKELY)
+  if (!row) return undefined
+  const told = answerClauses(row.post ? noteOf(asker, row.post) : noteOfService(row.service), clauses)
+  if (!told || UNKNOWN.test(told)) return undefined
+  if (row.service) return { text: `${told}。\n${serviceWords(row.service)}。`, services: [row.service], suggestions: callNeighbour(row.service) }
+  const { post } = row
+  const shop = shopOf(asker.town, post.shopId)
+  const { contact_name: name = '对方', contact_phone: phone } = post.extra ?? {}
+  return {
+    text: `${told}。\n${[post.title, shop?.name, priceOfPost(post), post.type === PROMOTION && post.endsAt ? `到${monthDayText(post.endsAt)}` : ''].filter(Boolean).join('，')}。`,
+    posts: [post], suggestions: [opensPost('看原帖', post), ...phone ? [calls(name, phone)] : shop ? callShop(shop) : []],
+  }
+}

@@ -1,0 +1,47 @@
+/** What residents and shops tell the town, in one form: all that stands in a post or a neighbour's service, line by line. */
+import type { Store } from '../../../core/store'
+import { members } from '../../../identity/accounts/tables'
+import { comments, type Post, type ServicePost } from '../../../messaging/community/tables'
+import { priceOfPost } from '../tell/post-words'
+
+export interface Note {
+  title: string
+  /** Its text, its form and its tags. */
+  lines: string[]
+  /** The least and the most that it costs, or pays, in yuan. */
+  price?: [least: number, most: number]
+  priceText: string
+  place: string
+  whom: string
+  phone: string
+  isJob: boolean
+  /** Water or power is off in the hours that it names. */
+  isOutage: boolean
+  comments: Said[]
+}
+
+/** "半夜饿了：小熊是我的！下班去拿" */
+interface Said { name: string; content: string }
+
+const JOB = 3
+const sentences = (text = '') => text.split(/[。！？!?\n]/).map(line => line.trim()).filter(Boolean)
+const jobTypes: Partial<Record<string, string>> = { 1: '全职', 2: '兼职', 3: '实习' }
+
+export function noteOfPost(post: Post, comments: Said[] = []): Note {
+  const { title, content, tags, extra = {} } = post
+  const [least, most] = [extra.salary_min, extra.salary_max].map(Number)
+  const price = Number(extra.selling_price ?? extra.promotion_price)
+  return {
+    title: title || sentences(content)[0], isJob: post.type === JOB, isOutage: /停[水电气]/.test(title), comments,
+    lines: [title, ...sentences(content), ...sentences(extra.requirements).flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`), ...sentences(extra.usage_notes), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? ''].filter(Boolean),
+    price: most || least ? [least || most, most || least] : price ? [price, price] : undefined,
+    priceText: priceOfPost(post), place: extra.location ?? extra.work_address ?? '', whom: extra.contact_name ?? '', phone: extra.contact_phone ?? '',
+  }
+}
+
+export const noteOfService = ({ title, description, tags, categoryName, price, priceText, area, contactName, contactPhone }: ServicePost): Note => ({
+  title, lines: [title, ...sentences(description), ...tags, categoryName], price: price ? [price / 100, price / 100] : undefined, priceText, place: area, whom: contactName, phone: contactPhone, isJob: false, isOutage: false, comments: [],
+})
+
+export const commentsOn = (store: Store, { id }: Pick<Post, 'id'>): Said[] =>
+  store.all(comments, { postId: id, status: 1 }, { order: 'createdAt' }).map(({ memberId, content }) => ({ name: store.find(members, memberId)?.nickname ?? '有人', content }))

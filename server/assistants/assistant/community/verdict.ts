@@ -1,0 +1,149 @@
+/** Answers each clause of a question from what stands in a note; the first words are what was asked: "不行，三小时起". */
+import { dayOf } from '../../../core/town-time'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { read, type Said } from '../../../tools/hearing/said'
+import type { Note } from './notes'
+import { allows } from './terms'
+
+/** "停不停" is answered by 停 or 不停, "来得了不" by 来得了 or 来不了. */
+export function yesOrNo(about: string): [yes: string, no: string] | undefined {
+  const [, twice] = /([^ 有])不\1/.exec(about) ?? []
+  if (twice) return twice === '可' ? ['可以', '不可以'] : [twice, `不${twice}`]
+  const [, verb, end] = /([^ 不])得([^ 不有])(?=[^ ]{0,3}(?:[吗不没]|$))/.exec(about) ?? []
+  if (end) return [`${verb}得${end}`, `${verb}不${end}`]
+  if (/有没有|有[^ ]*[吗没不]$|没有$/.test(about)) return ['有', '没有']
+  if (/要[^ ]*[吗不没]$/.test(about)) return ['要', '不用']
+  return /[能行可][^ ]*[吗不没]$/.test(about) ? ['能', '不能'] : /[吗不没]$/.test(about) ? ['是', '不是'] : undefined
+}
+
+/** Other words for the same. */
+const kin: [said: RegExp, same: string][] = [[/经验|做过/g, '验'], [/便宜|讲价|还价|少点|砍价|小刀|议价/g, '刀'], [/拿到|取到|拿走|拿(?=$| )/g, '取'], [/[管包]吃/g, '包饭'], [/[日天]一?结|当天结/g, '日结'], [/夜里|半夜/g, '晚上'], [/婚|孕/g, '']]
+const sameWords = (text: string) => kin.reduce((told, [said, same]) => told.replace(said, same), text)
+
+/** Stands in any question. */
+const EVERYDAY = /有没有|二手|上班|没有|什么|怎么|多少|哪里|可以|[能要行可是会]不[能要行可是会]以?|工作|时候|知道|现在|还能|[那这]个|需要|自己|东西|优惠|活动|[的了吗不没有是我你他她要能行可以这那个在去来到给和就都也还再几得着过吧呢啊一两只点些把被让请想人家您它们里上下前后说看带做班·]/g
+/** Its name tells only which note is meant. */
+const withoutName = (about: string, title: string) => Array.from(about, (sign, at) => [at - 1, at].some(from => from >= 0 && title.includes(about.slice(from, from + 2)) && about.length > from + 1) ? ' ' : sign).join('')
+const signsOf = (about: string, title: string) => new Set(Array.from(withoutName(sameWords(about), title).replace(EVERYDAY, '')).filter(sign => sign.trim()))
+
+/** Each thing that it says by itself: "三小时起", "菜钱另算". */
+const partsOf = ({ lines, title }: Pick<Note, 'lines' | 'title'>) => lines.filter(line => line !== title).flatMap(line => line.split(/[，,；]/)).filter(Boolean)
+
+const ENOUGH = 2
+
+/** What speaks of the same thing as the clause. */
+export function partOn(note: Pick<Note, 'lines' | 'title'>, about: string): string | undefined {
+  const signs = [...signsOf(about, note.title)]
+  const best = partsOf(note).map(part => ({ part, weight: signs.filter(sign => sameWords(part).includes(sign)).length })).sort((a, b) => b.weight - a.weight || a.part.length - b.part.length).at(0)
+  return best && best.weight >= Math.min(ENOUGH, signs.length) && best.weight ? best.part : undefined
+}
+
+/** "没做过也行" allows it, "菜钱另算" doesn't, and who lends the instruments has nobody buy them. */
+const isSo = (part: string, [yes]: [string, string]) => yes === '要' ? !/不|没|免|可以借|我带|都带|送/.test(part) : /也行|可以|都行|也[接做停]|都[接做停]/.test(part) || !/不|没|免|别|另算/.test(part)
+
+const quoted = ({ name, content }: Note['comments'][number]) => `${name}留言说“${content}”`
+
+/** "出差三天", "一个星期五次": what it comes to where one time has a price. */
+const TIMES = new RegExp(`(${NUMBER})(?:个)?(天|次|节|餐|顿|小时|趟|回)`)
+function total({ price, priceText, isJob }: Note, { about, days }: Said): string {
+  const [, times = '一', unit = ''] = TIMES.exec(about) ?? /近(\d+)(天)/.exec(days.at(0)?.name ?? '') ?? []
+  const isBy = /\/(次|节|餐|小时|趟|天)/.exec(priceText)?.[1]
+  const isSame = isBy === unit.replace('顿', '餐').replace('回', '次') || isBy === '次' && unit === '天'
+  return price && !isJob && isSame && numberOf(times) > 1 ? `${Math.round(price[0] * numberOf(times) * 100) / 100}元（${priceText}，${numberOf(times)}${unit}）` : ''
+}
+
+/** What its form tells. */
+const facets: [said: RegExp, tell: (note: Note, clause: Said) => string | undefined][] = [
+  [/有人.{0,3}[问认回要看]|谁.{0,3}[问认]|留言|评论|回复|问的?什么|说了什么/, ({ comments }) => comments.length ? `有，${comments.map(quoted).join('；')}` : '还没有人留言'],
+  [/要不要钱|[要收花]钱[吗不没]|免费[吗不]|是不是免费|收不收/, note => partsOf(note).find(part => /免费|不收钱/.test(part)) ?? (note.priceText ? `要，${note.priceText}` : '收不收钱没写')],
+  [/多少钱|几[块元]|收费|工[资钱]|什么价|怎么收/, (note, clause) => total(note, clause) || note.priceText || '价钱没写'],
+  [/电话|联系|找谁|找哪个/, ({ whom, phone }) => phone ? `${whom && `找${whom}，`}电话${phone}` : undefined],
+  [/几楼|几层/, ({ lines }) => partsOf({ lines, title: '' }).find(part => /楼|层/.test(part))],
+  [/在哪里?|哪里|地址|哪条[街路]|哪个小区/, note => note.place || (partsOf(note).find(part => /放在|交[给到]/.test(part)) ?? partsOf(note).find(part => /[路街楼室村]|大道|门口/.test(part)))],
+  [/几点|什么时候|哪一?天|几号|星期几|到几/, note => partsOf(note).find(part => /[\d一二三四五六七八九十]点/.test(part)) ?? partsOf(note).find(part => /[点号]|周|星期|上午|下午/.test(part))],
+  [/什么条件|什么要求|有.{0,2}要求/, ({ lines }) => lines.filter(line => line.startsWith('要求')).join('，') || '没写要求'],
+  [/几个人|几名|招几|多少人/, ({ lines }) => lines.find(line => new RegExp(`${NUMBER}[名个位]`).test(line))],
+]
+
+const WANTS = new RegExp(`(?:赚|挣|拿|给|到|有)(?:得?到)?(${NUMBER})(?!个|点|号|岁)`)
+
+/** Whether it pays as much as they want. */
+function paid({ isJob, price, priceText }: Note, about: string): string | undefined {
+  const sum = numberOf(WANTS.exec(about)?.[1] ?? '0')
+  if (!isJob || !price || sum < 10) return undefined
+  return `${sum <= price[0] ? '能' : sum <= price[1] ? '有可能' : '不能'}，${priceText}`
+}
+
+/** "不要健康证的", "不上夜班的" */
+const REFUSED = /(?:不用|不要|不需要|不上|不看|不限)([^ 的了吗不么有]{2,5})(?=的|$| )/
+export const refusedIn = ({ about, hours }: Said): string | undefined =>
+  REFUSED.exec(about.replace(/有没有|要不要|能不能|[^ ]不[吗没]?$/g, ''))?.[1] ?? (hours && /不上·*的?(?:班|$)/.test(about) ? hours.name : undefined)
+
+/** It asks for it, or has it. */
+export const speaksOf = (note: Note, thing: string): boolean => {
+  // 身体健康 is no 健康证.
+  const part = partsOf(note).find(part => [...signsOf(thing, '')].every(sign => sameWords(part).includes(sign)))
+  return part !== undefined && signsOf(thing, '').size > 0 && isSo(part, ['要', '']) || /班$|上班/.test(thing) && partsOf(note).some(line => allows(line, read(thing)))
+}
+
+/** Somebody asked the same under it, and was answered: "老粮站那边也停吗", "也停". */
+function replyOn({ comments, lines, title }: Note, about: string): Note['comments'][number] | undefined {
+  const pairs = Array.from(withoutName(about, title), (_, at) => withoutName(about, title).slice(at, at + 2)).filter(pair => /^\p{Script=Han}{2}$/u.test(pair) && !EVERYDAY.test(pair) && !lines.some(line => line.includes(pair)))
+  const at = comments.findIndex(({ content }) => /[?？吗]$/.test(content) && pairs.some(pair => content.includes(pair)))
+  return at < 0 ? undefined : comments[at + 1]
+}
+
+/** How many of their conditions it speaks of as they want it. */
+export const metBy = (note: Note, clauses: Said[]): number => clauses.filter(clause => {
+  const part = partOn(note, clause.about)
+  return !refusedIn(clause) && (part ? isSo(part, ['能', '']) : clause.hours && partsOf(note).some(line => allows(line, clause)))
+}).length
+
+/** "十二点以后能" */
+function endIn(part: string, { hours }: Said): string {
+  const off = read(part).hours
+  return off && hours && hours.from < off.to && hours.at >= off.to ? `${off.to / 60}点以后` : ''
+}
+
+const hasAsk = ({ about }: Said) => yesOrNo(about) !== undefined || facets.some(([said]) => said.test(about))
+
+/** What is only stated belongs to what is asked next: "我今年五十八了，能做不". */
+function joined(clauses: Said[]): Said[] {
+  const asked: Said[] = []
+  let before: Said | undefined
+  for (const clause of clauses) {
+    const whole: Said = before ? { ...clause, about: `${before.about} ${clause.about}`, hours: clause.hours ?? before.hours, days: [...before.days, ...clause.days], weekdays: clause.weekdays ?? before.weekdays } : clause
+    before = hasAsk(clause) ? undefined : whole
+    if (!before) asked.push(whole)
+  }
+  return asked
+}
+
+function answerClause(note: Note, clause: Said): string | undefined {
+  const { about } = clause
+  const refused = refusedIn(clause)
+  if (refused) return speaksOf(note, refused) ? partOn(note, refused) : `没写要${refused}`
+  const sum = paid(note, about)
+  if (sum) return sum
+  const ask = yesOrNo(about)
+  const reply = ask && replyOn(note, about)
+  if (reply) return `${ask[isSo(reply.content, ask) ? 0 : 1]}，${quoted(reply)}`
+  const settled = ask && !/[要收花]钱|免费/.test(about) && partsOf(note).map(part => ({ part, isFine: allows(part, clause, note.isOutage && ask[0] !== '停') })).find(({ isFine }) => isFine !== undefined)
+  if (settled) return `${note.isOutage && settled.isFine ? endIn(settled.part, clause) : ''}${ask[settled.isFine ? 0 : 1]}，${settled.part}`
+  const told = facets.filter(([said]) => said.test(about)).flatMap(([, tell]) => tell(note, clause) ?? [])
+  if (told.length) return told.join('，')
+  const isToday = clause.days.at(0)?.from === dayOf()
+  const part = ask && partOn(note, isToday ? about.replace(/·+/, '当天') : about)
+  if (part) return `${ask[isSo(part, ask) ? 0 : 1]}，${part}`
+  // Whether there is any was told by showing it.
+  const unknown = ask && ask[0] !== '有' && [...signsOf(about, note.title)].join('')
+  return unknown && unknown.length > 1 ? `“${about.replaceAll('·', '').trim()}”没写${note.phone && `，问一声：${note.phone}`}` : undefined
+}
+
+/** Nothing where nothing is asked that can be told of this note. What was quoted isn't quoted again. */
+export const answerClauses = (note: Note, clauses: Said[]): string => joined(clauses).flatMap(clause => answerClause(note, clause) ?? [])
+  .reduce<string[]>((told, one) => {
+    const [first, ...rest] = one.split('，')
+    const isQuoted = told.some(before => before.includes(rest.join('，') || first))
+    return isQuoted ? rest.length && !told.some(before => before.startsWith(first)) ? [...told, first] : told : [...told, one]
+  }, []).join('；')

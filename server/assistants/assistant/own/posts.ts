@@ -1,0 +1,29 @@
+/** What a resident has put into the community: whether others see it, and why not. */
+import { comments, type Post, posts } from '../../../messaging/community/tables'
+import type { Question } from '../abilities/ability'
+import type { Answer } from '../answer'
+import { opens, opensPost } from '../tell/suggestions'
+import type { Own } from './shops'
+
+const myPosts = opens('我的帖子', '/pages/community/community?tab=mine')
+const ASKS = /通过|过审|审核|看不到|看不见|没人看|不显示|发出去了[吗没]|几个赞|多少赞|多少人看/
+const THEIRS = /我的?(?:发|写|卖|那|登|贴)|我[^ ]{0,6}帖/
+
+function stateOf({ status, rejectReason, likeCount, viewCount }: Post, commentCount: number): string {
+  if (status === 2) return '还在审核，通过了别人才看得到，一般过一会儿就好'
+  if (status === 3) return `没通过：${rejectReason ?? '没写原因'}。改好再发一次就行`
+  return `已经发出来了，${viewCount}人看过，${likeCount}个赞，${commentCount}条评论`
+}
+
+/** Nothing where they don't ask how one of theirs stands. */
+export function tellMyPosts({ store, member }: Own, { words }: Question): Answer | undefined {
+  if (!ASKS.test(words) || !THEIRS.test(words) && !/帖/.test(words)) return undefined
+  const signs = [...new Set(words.replace(/帖子|审核|通过|怎么|别人|为什么|看不到|[我的了吗没有发写那这个条个都在不]/g, ''))]
+  const all = store.all(posts, { memberId: member.id }, { order: '-id' }).map(post => ({ post, weight: signs.filter(sign => sign.trim() && (post.title || post.content).includes(sign)).length }))
+  const [best] = all.toSorted((a, b) => b.weight - a.weight)
+  const waiting = all.find(({ post }) => post.status === 2 || post.status === 3)
+  const post = best?.weight ? best.post : waiting?.post
+  if (!post) return undefined
+  const state = stateOf(post, store.count(comments, { postId: post.id, status: 1 }))
+  return { text: `${state}。说的是你发的“${post.title || post.content.slice(0, 12)}”。`, suggestions: [myPosts, ...post.status === 1 ? [opensPost('看这条', post)] : []] }
+}
