@@ -48,10 +48,13 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const asker = { ...there, ...placeNamed(there.town, text) }
   const names = shopsNamed(asker.town, text)
   const before = spokenOf(asker.town, conversation)
-  return answerNames(asker, text, names.map(({ shop }) => shop), conversation, before.shop)
+  return tellNamed(asker, clausesOf(text), 'surely')
+    ?? answerNames(asker, text, names.map(({ shop }) => shop), conversation, before.shop)
     ?? (names.length ? undefined : answerBoth(asker, text, conversation))
     ?? answerMeaning(asker, text, names.at(0), conversation, before)
 }
+
+const clausesOf = (text: string) => plainly(text).split(' ').filter(Boolean).map(clause => read(clause))
 
 /** What the talk was about: a thing, and the shop that has it. */
 interface Before { thing?: Thing; shop?: Shop }
@@ -75,10 +78,10 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
   if (last && said.days.length && JUST_DAYS.test(said.about)) return abilities[last.name].answer(asker, { ...last.question, said: { ...last.question.said, days: said.days }, clauses: last.question.clauses.map(clause => ({ ...clause, days: said.days })) })
   const heard = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, said)
   // "要是用那个券呢" asks for the shop that was spoken of.
-  const question = { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said, clauses: words.split(' ').filter(Boolean).map(clause => read(clause)) }
+  const question = { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said, clauses: clausesOf(text) }
   const own = ownMeant(asker, question, heard.is === 'ability' ? heard.name : heard.is === 'search' ? heard.search.among : undefined)
   const meaning = own ? { is: 'ability' as const, name: own, ofShop: undefined } : heard
-  const note = meaning.is !== 'ability' && !(meaning.is === 'search' && meaning.search.among === 'posts') ? tellNamed(asker, question.clauses, meaning.is !== 'unclear') : undefined
+  const note = meaning.is !== 'ability' && !(meaning.is === 'search' && meaning.search.among === 'posts') ? tellNamed(asker, question.clauses, meaning.is === 'unclear' ? 'maybe' : 'likely') : undefined
   if (note) return note
   if (meaning.is !== 'ability') remember(conversation, { asked: undefined })
   switch (meaning.is) {

@@ -38,7 +38,7 @@ const cityOfAsker = ({ town, district }: Asker) => cityOf(town.shops.find(shop =
 export function findNotes(asker: Asker, { parts: clauses, said, need, budget, without }: Search, { types, found, isExact, thing: named }: Notices): Found {
   const { town, store } = asker
   const words = clauses.map(({ about }) => about).join(' ')
-  const isRefused = (post: Post) => without !== undefined && !clauses.some(refusedIn) && postText(post).includes(without)
+  const isRefused = (post: Post) => !clauses.some(refusedIn) && without.some(thing => postText(post).includes(thing))
   const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word))) && !isRefused(post)))
   const called = named ? named.exec(words)?.[1] ?? (isExact ? said : undefined) : undefined
   const thing = called && !OF_ANY.test(called) ? called : undefined

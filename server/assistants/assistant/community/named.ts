@@ -4,7 +4,7 @@ import type { Post, ServicePost } from '../../../messaging/community/tables'
 import type { Said } from '../../../tools/hearing/said'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
-import { PROMOTION } from '../find/quotes'
+import { PROMOTION } from '../find/lines'
 import { shopOf } from '../find/town'
 import { callNeighbour, serviceWords } from '../tell/neighbours'
 import { priceOfPost } from '../tell/post-words'
@@ -17,9 +17,8 @@ type Row = { post: Post; service?: undefined } | { service: ServicePost; post?: 
 
 const UNKNOWN = /^“[^”]*”没写/
 
-/** So much of what is written there is no chance; where nothing else was understood, less is enough. */
-const NAMED = 6
-const LIKELY = 2
+/** So much of what is written there they must say; where nothing else was understood, little is enough. */
+const LEAST = { surely: 8, likely: 6, maybe: 2 }
 
 /** What shops write of their jobs and offers is asked for by a word for it. */
 const cues: Partial<Record<Post['type'], RegExp>> = { 3: /招|应聘|上班|工作|工[资钱]|兼职/, 5: /优惠|活动|套餐|特价|[那这]个|送|减/ }
@@ -44,8 +43,8 @@ function noteOf({ store, town }: Asker, post: Post): Note {
 }
 
 /** Nothing where no note is named, or where it tells nothing of what is asked. */
-export function tellNamed(asker: Asker, clauses: Said[], isSure: boolean): Answer | undefined {
-  const row = rowNamed(asker, clauses, isSure ? NAMED : LIKELY)
+export function tellNamed(asker: Asker, clauses: Said[], how: keyof typeof LEAST): Answer | undefined {
+  const row = rowNamed(asker, clauses, LEAST[how])
   if (!row) return undefined
   const told = answerClauses(row.post ? noteOf(asker, row.post) : noteOfService(row.service), clauses)
   if (!told || UNKNOWN.test(told)) return undefined
