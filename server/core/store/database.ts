@@ -7,7 +7,7 @@ import Driver from 'libsql'
 import { StartupError } from '../startup-error'
 
 type Value = string | number | bigint | boolean | null | Uint8Array
-type Rows = Record<string, unknown>[]
+type Row = Record<string, unknown>
 
 /** Which table a statement changes. */
 const changedBy = (sql: string) => /^\s*(?:insert(?: or \w+)? into|update(?: or \w+)?|delete from)\s+"?(\w+)/i.exec(sql)?.[1]
@@ -16,7 +16,9 @@ interface Compiled { statement: DriverStatement; changes?: string }
 
 interface DriverStatement {
   run: (values: unknown[]) => { changes: number; lastInsertRowid: number | bigint }
-  all: (values: unknown[]) => Rows
+  /** Keeps almost a kilobyte until the process has a moment's rest, which a migration never has: single rows are read by `get`. */
+  all: (values: unknown[]) => Row[]
+  get: (values: unknown[]) => Row | undefined
   raw: (on: boolean) => DriverStatement
 }
 
@@ -74,10 +76,10 @@ export class Database {
     return {
       run: (...values: Value[]) => this.#run(sql, bound(values)),
       all: (...values: Value[]) => this.#compile(sql).statement.all(bound(values)),
-      get: (...values: Value[]) => this.#compile(sql).statement.all(bound(values))[0],
+      get: (...values: Value[]) => withoutNote(this.#compile(sql).statement.get(bound(values))),
       raw: () => ({
         all: (...values: Value[]) => this.#compile(sql, true).statement.all(bound(values)),
-        get: (...values: Value[]) => this.#compile(sql, true).statement.all(bound(values))[0],
+        get: (...values: Value[]) => this.#compile(sql, true).statement.get(bound(values)),
       }),
     }
   }
@@ -219,6 +221,12 @@ export function holdFolder(folder: string): () => void {
     const { code, message } = error as NodeJS.ErrnoException
     throw new StartupError(code === 'SQLITE_BUSY' ? `The town in ${folder} has a backend that still runs: stop that first.` : `Nothing can be kept in ${folder}: ${message}.`)
   }
+}
+
+/** The driver writes into a row how long it took. */
+function withoutNote(row: Row | undefined) {
+  delete row?._metadata
+  return row
 }
 
 const quoted = (file: string) => `'${file.replaceAll('\'', '\'\'')}'`

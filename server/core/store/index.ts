@@ -85,7 +85,9 @@ export class Store {
   }
 
   first<Table extends SQLiteTable>(table: Table, where: Where<Table>, order?: Order<Table>): Row<Table> | undefined {
-    return this.all(table, where, { order, limit: 1 })[0]
+    const { text, values } = sentence(table, where)
+    const row = this.#database.prepare(`select * from "${shapeOf(table).name}"${text}${inOrder(table, order)} limit 1`).get(...values)
+    return row && read(table, row)
   }
 
   /** The oldest first, unless another order is wanted. */
@@ -104,12 +106,12 @@ export class Store {
 
   count<Table extends SQLiteTable>(table: Table, where: Where<Table> = []): number {
     const { text, values } = sentence(table, where)
-    return Number(this.#database.prepare(`select count(*) as number from "${shapeOf(table).name}"${text}`).get(...values).number)
+    return Number(this.#database.prepare(`select count(*) as number from "${shapeOf(table).name}"${text}`).get(...values)!.number)
   }
 
   has<Table extends SQLiteTable>(table: Table, where: Where<Table>): boolean {
     const { text, values } = sentence(table, where)
-    return this.#database.prepare(`select 1 from "${shapeOf(table).name}"${text} limit 1`).all(...values).length > 0
+    return this.#database.prepare(`select 1 from "${shapeOf(table).name}"${text} limit 1`).get(...values) !== undefined
   }
 
   add<Table extends SQLiteTable>(table: Table, row: NewRow<Table>): Row<Table> {

@@ -92,6 +92,13 @@ test('a change of meaning happens once in the life of a town', () => {
   expect(times).toBe(1)
 })
 
+test('reading one row after the other takes no memory, however long a migration goes on', () => {
+  const taken = () => process.memoryUsage().rss - process.memoryUsage().heapTotal
+  const before = taken()
+  for (let time = 0; time < 100_000; time++) store.find(cats, 1)
+  expect(taken() - before).toBeLessThan(30e6)
+})
+
 test('a closed store says so', () => {
   store.close()
   expect(() => store.all(cats)).toThrow('closed')
