@@ -56,8 +56,7 @@ function takeFormerName(database: Database, table: SQLiteTable) {
   const former = olderNames.get(table)
   // Where it was started before anybody said that the table has a past, an empty one stands in the way.
   if (!former || !fieldsOf(database, former).size || fieldsOf(database, name).size && hasRows(database, name)) return
-  dropTriggers(database)
-  database.exec(`drop table if exists "${name}"; alter table "${former}" rename to "${name}"`)
+  withoutTriggers(database, [former, name], () => database.exec(`drop table if exists "${name}"; alter table "${former}" rename to "${name}"`))
 }
 
 /** A table with another name would begin empty, and nobody would see that its records are still there. */
@@ -100,14 +99,13 @@ function rebuild(database: Database, table: SQLiteTable, fields: Fields, unnamed
     if (column.notNull && hasRows(database, name, `${values[place]} is null`)) missing(name, column, 'must hold something, and older rows hold nothing there')
   })
 
-  dropTriggers(database)
   const next = `${name}, next`
   createTable(database, next, columns, unnamed)
   const names = [...columns, ...unnamed].map(({ name }) => `"${name}"`)
   database.exec(`insert into "${next}" (${names.join(', ')}) select ${[...values, ...names.slice(columns.length)].join(', ')} from "${name}"`)
   // The id of a deleted row is never given again.
   database.exec(`delete from sqlite_sequence where name = '${next}'; insert into sqlite_sequence select '${next}', seq from sqlite_sequence where name = '${name}'`)
-  database.exec(`drop table "${name}"; alter table "${next}" rename to "${name}"`)
+  withoutTriggers(database, [name], () => database.exec(`drop table "${name}"; alter table "${next}" rename to "${name}"`))
 
   for (const column of columns.filter(column => fields.get(column.name)?.type !== column.getSQLType())) {
     if (hasRows(database, name, `typeof("${column.name}") not in ('null', '${column.getSQLType()}')`)) missing(name, column, `is ${column.getSQLType()} now, and older rows hold something else`)
@@ -151,9 +149,12 @@ function indexStatement(table: SQLiteTable, { config }: Index): string {
   return `CREATE ${config.unique ? 'UNIQUE ' : ''}INDEX "${config.name}" on "${getTableName(table)}" (${parts.join(', ')})`
 }
 
-/** Whoever made them makes them again at each start; until then they would speak of tables that aren't there. */
-function dropTriggers(database: Database) {
-  for (const { name } of database.prepare('select name from sqlite_master where type = \'trigger\'').all()) database.exec(`drop trigger "${name}"`)
+/** They can't stand while a table is replaced. Those that speak of it go with it: whoever made them makes them again. */
+function withoutTriggers(database: Database, replaced: string[], work: () => void) {
+  const triggers = database.prepare('select name, sql from sqlite_master where type = \'trigger\'').all().map(({ name, sql }) => ({ name, sql: String(sql) }))
+  for (const { name } of triggers) database.exec(`drop trigger "${name}"`)
+  work()
+  for (const { sql } of triggers) if (!replaced.some(table => sql.includes(table))) database.exec(sql)
 }
 
 const fieldsOf = (database: Database, table: string): Fields =>
