@@ -2,7 +2,8 @@
  * Shops and products by their words, as pairs of characters: 热干面 stands there as 热干 and 干面.
  * Whoever writes a shop or a product needs to know nothing of it: triggers note the change, the next search catches up.
  */
-import { and, eq, type SQL, sql } from 'drizzle-orm'
+import { and, desc, eq, inArray, type SQL, sql } from 'drizzle-orm'
+import type { ShopId } from '../../../src/types/numbers'
 import type { Store } from '../../core/store'
 import { products } from '../products/tables'
 import { shops } from '../shops/tables'
@@ -57,45 +58,52 @@ function make({ db }: Store, kind: 'VIRTUAL TABLE' | 'TRIGGER', name: string, fo
 
 /** More of them take seconds to read: the log says so. */
 const MANY = 10_000
+/** Read together: one by one they take twice as long, and all of a big town would fill the memory. */
+const AT_ONCE = 500
 
 /** Costs next to nothing when nothing has changed. */
 export function refreshWordIndex(store: Store) {
   const changes = store.all(searchChanges)
   if (!changes.length) return
   if (changes.length > MANY) console.log(`Reading ${changes.length} shops and products for the search.`)
-  for (const { kind, itemId } of changes) {
-    const texts = kind === 'shop' ? textsOfShop(store, itemId) : textsOfProduct(store, itemId)
-    const { table } = wordIndexes[kind]
-    store.db.run(sql`delete from ${sql.identifier(table)} where rowid = ${itemId}`)
-    if (texts) store.db.run(
-      sql`insert into ${sql.identifier(table)} (rowid, ${sql.raw(Object.keys(texts).join(', '))}) values (${itemId}, ${sql.join(Object.values(texts).map(text => sql`${pairsOf(text)}`), sql`, `)})`,
-    )
+  for (const kind of ['shop', 'product'] as const) {
+    const ids = changes.flatMap(change => change.kind === kind ? change.itemId : [])
+    for (let from = 0; from < ids.length; from += AT_ONCE) indexWords(store, kind, ids.slice(from, from + AT_ONCE))
   }
   store.db.run(sql`delete from ${searchChanges}`)
 }
 
-function textsOfShop(store: Store, id: number) {
-  const shop = store.find(shops, id)
-  if (!shop) return undefined
-  const menu = store.db.select({ id: products.id, name: products.name, category: products.category, sales: products.sales, rank: products.shelfRank })
-    .from(products).where(and(eq(products.shopId, id), eq(products.onSale, true))).all()
-    .sort((a, b) => b.sales - a.sales)
-  // Every shop's bestseller stands before any shop's second, so that no busy shop fills a list alone.
-  menu.forEach(({ id, sales, rank }, place) => {
-    const shelfRank = place * 1e6 - Math.min(sales, 999_999)
-    if (rank !== shelfRank) store.change(products, id, { shelfRank })
-  })
-  return {
-    name: shop.name, tags: shop.tags.join(), menu: [...shop.profileTags, ...menu.map(({ name, category }) => `${name},${category}`)].join(),
-    kind: shop.categoryName, about: `${shop.intro}\n${shop.story}`,
-  }
+function indexWords(store: Store, kind: Searched, ids: number[]) {
+  const { table, weights } = wordIndexes[kind]
+  const name = sql.identifier(table)
+  const rows = (kind === 'shop' ? textsOfShops : textsOfProducts)(store, ids).map(([id, ...texts]) => [id, ...texts.map(pairsOf)])
+  const values = sql.raw(['rowid', ...Object.keys(weights)].map((_, place) => `value ->> ${place}`).join(', '))
+  store.db.run(sql`delete from ${name} where rowid in (select value from json_each(${JSON.stringify(ids)}))`)
+  store.db.run(sql`insert into ${name} (rowid, ${sql.raw(Object.keys(weights).join(', '))}) select ${values} from json_each(${JSON.stringify(rows)})`)
 }
 
-function textsOfProduct(store: Store, id: number) {
-  const product = store.find(products, id)
-  if (!product?.onSale) return undefined
-  const shop = store.find(shops, product.shopId)
-  return { name: product.name, kind: `${product.category},${product.tags}`, about: product.description, seller: `${shop?.name},${shop?.categoryName}` }
+/** An id, then what stands in each column of the index. */
+type Texts = [id: number, ...string[]]
+
+function textsOfShops(store: Store, ids: ShopId[]): Texts[] {
+  const offered = store.db.select({ id: products.id, shopId: products.shopId, name: products.name, category: products.category, sales: products.sales, rank: products.shelfRank })
+    .from(products).where(and(inArray(products.shopId, ids), eq(products.onSale, true))).orderBy(desc(products.sales), products.id).all()
+  return store.each(shops, ids).map(shop => {
+    const menu = offered.filter(({ shopId }) => shopId === shop.id)
+    // Every shop's bestseller stands before any shop's second, so that no busy shop fills a list alone.
+    menu.forEach(({ id, sales, rank }, place) => {
+      const shelfRank = place * 1e6 - Math.min(sales, 999_999)
+      if (rank !== shelfRank) store.change(products, id, { shelfRank })
+    })
+    const words = [...shop.profileTags, ...menu.map(({ name, category }) => `${name},${category}`)]
+    return [shop.id, shop.name, shop.tags.join(), words.join(), shop.categoryName, `${shop.intro}\n${shop.story}`]
+  })
+}
+
+function textsOfProducts({ db }: Store, ids: number[]): Texts[] {
+  return db.select({ id: products.id, name: products.name, category: products.category, tags: products.tags, about: products.description, seller: shops.name, trade: shops.categoryName })
+    .from(products).innerJoin(shops, eq(shops.id, products.shopId)).where(and(inArray(products.id, ids), eq(products.onSale, true))).all()
+    .map(({ id, name, category, tags, about, seller, trade }) => [id, name, `${category},${tags}`, about, `${seller},${trade}`])
 }
 
 const runsOf = (text: string) => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? []
