@@ -4,8 +4,10 @@ import { parentPort, workerData } from 'node:worker_threads'
 
 const { port, host, callPaths, callHeaders } = workerData
 const told = '城市正在更新，请稍候'
-const page = `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><meta http-equiv="refresh" content="3"><meta name="color-scheme" content="light dark">
-<title>${told}</title><body style="display:grid;place-items:center;min-height:90vh;font:18px system-ui"><p>${told}</p>`
+// It looks for the town by itself: a reload at the wrong moment would leave people with the browser's own error.
+const page = `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><meta name="color-scheme" content="light dark">
+<title>${told}</title><body style="display:grid;place-items:center;min-height:90vh;font:18px system-ui"><p>${told}</p>
+<script>setInterval(async () => { if ((await fetch(location)).status < 500) location.reload() }, 3000)</script>`
 const reply = JSON.stringify({ status: 0, code: 503, msg: told, message: told })
 
 const server = createServer(({ method, url }, response) => {
@@ -21,5 +23,7 @@ const server = createServer(({ method, url }, response) => {
 server.listen(port, host, () => parentPort.postMessage('listening'))
 parentPort.once('message', () => {
   server.close(() => parentPort.close())
+  // The port is free now, a while before this thread has ended.
+  parentPort.postMessage('free')
   server.closeAllConnections()
 })

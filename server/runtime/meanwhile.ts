@@ -17,6 +17,6 @@ export async function answerMeanwhile(place: Place): Promise<() => Promise<unkno
   await new Promise((resolve, reject) => worker.once('message', resolve).once('error', reject))
   return () => {
     worker.postMessage('end')
-    return new Promise(resolve => worker.once('exit', resolve))
+    return new Promise(resolve => worker.once('message', resolve))
   }
 }
