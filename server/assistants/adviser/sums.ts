@@ -1,8 +1,10 @@
 /** What plain arithmetic tells of an offer, a big order or a rent, from the numbers that the merchant names themselves. */
 import { products } from '../../catalog/products/tables'
+import { cards } from '../../loyalty/cards/tables'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { factsOf } from '../advice/facts'
 import { type Abilities, money } from './ability'
+import { nameOf } from './named'
 import { type Question, whenText } from './question'
 import { soldOn } from './records/sold'
 
@@ -68,6 +70,14 @@ export function tellEarned(asked: Question): string | undefined {
   const count = isRest ? sold.stock ?? 0 : days ? soldOn(asked, days).get(sold.id) ?? 0 : sold.sales
   const how = isRest ? `剩下的${count}份全卖掉` : `${days ? whenText(asked, days) : '到现在'}在App里卖了${count}份`
   return `${money(each * count)}：${sold.name}${how}，每份赚${money(each)}（卖${money(sold.price)}，成本${cost}元）。${isRest ? '' : '在柜台直接付的不记买了什么，'}房租和人工另算。`
+}
+
+/** "他卡里的钱还够喝几杯珍珠奶茶" */
+export function tellAffords({ store, shop, said: { about }, member, goods }: Question): string | undefined {
+  const product = goods?.rows[0]
+  if (!member || !product || !/够[^，,]{0,4}(?:几|多少)/.test(about)) return undefined
+  const left = store.all(cards, { shopId: shop.id, memberId: member.row.memberId, disabled: false }).reduce((sum, { balance }) => sum + balance, 0)
+  return `够${Math.floor(left / product.price)}份：${nameOf(store, member.row)}卡里有${money(left)}，${product.name}每份${money(product.price)}。`
 }
 
 /** "成本六块卖十五，房租四千五，一天卖几杯才够". */

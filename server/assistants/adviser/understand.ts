@@ -32,7 +32,7 @@ const thingsIn = (sentence: string) => wordsIn(read(sentence).about.replaceAll(T
 
 /** "都是啥" after a sentence belongs to it. */
 const sentencesIn = (question: string) => question.split(/[?？。；;\n]/).map(part => part.trim()).filter(part => /[\p{L}\p{N}]/u.test(part))
-  .reduce<string[]>((parts, part) => parts.length && part.length <= TAIL ? [...parts.slice(0, -1), `${parts.at(-1)}，${part}`] : [...parts, part], []).slice(-SENTENCES)
+  .reduce<string[]>((parts, part) => parts.length && (part.length <= TAIL || /^[比跟]/.test(part)) ? [...parts.slice(0, -1), `${parts.at(-1)}，${part}`] : [...parts, part], []).slice(-SENTENCES)
 const TAIL = 4
 /** Others wait while each is heard, and nobody asks more at once: whoever tells a long story asks at its end. */
 const SENTENCES = 4

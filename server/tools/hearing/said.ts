@@ -45,6 +45,8 @@ export interface Said {
   most?: number
   /** "四点五分以上" */
   score?: number
+  /** The days that they leave out: 周六. */
+  refused: string[]
   /** What they want none of, in their words: "除了奶茶", "不要烧烤". */
   without?: string
   counts: 'money' | 'sales' | 'people' | 'pieces'
@@ -155,7 +157,7 @@ const wantsOf = (text: string): Wants => ({
   usual: /一般|平时|通常|平均|往常|平常|往日/.test(text),
   comparison: /(?<!占)比(?!例|赛|较好)|相差|不如/.test(text),
   difference: /[多少高低贵][^，,。多少几]{0,3}(?:多少|几(?![点号月]))|差(?:了|别)?(?:多少|几)|相差/.test(text),
-  sum: /加起来|[加算合]在?一起|一共|总共|合计|总计|拢共|统共|合起来|加拢/.test(text),
+  sum: /加起来|[加算合]在?一起|一共|总共|合计|总计|拢共|统共|合起来|加拢|少收|损失/.test(text),
   first: /第一[个笔单位张]|最早|头一?[个笔单位]/.test(text),
   last: /最后|(?:最近|最新|上)一[个笔单位张次回](?!月|星期|礼拜|周)|刚才|刚刚/.test(text),
   expects: expectedIn(text),
@@ -206,6 +208,7 @@ export function read(words: string, today = dayOf()): Said {
   return {
     about: except ? timeless.replace(except[0], TAKEN.repeat(except[0].length)) : timeless,
     ...timed,
+    refused: named.refused.map(({ name }) => name),
     isEver: /一共|总共|累计|以来|至今|总的|历史|从来|纪录/.test(sentence),
     isNow: /现在|目前|刚才|这会儿/.test(sentence),
     hours: hours.length === 1 ? hours[0] : undefined, sides: hours.length > 1 ? hours : [], score: score ?? (stars ? numberOf(stars) : undefined), limit: limitIn(timeless), most: numberOf(MOST.exec(timeless)?.slice(1).find(Boolean) ?? '零') || undefined,

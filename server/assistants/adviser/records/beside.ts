@@ -8,7 +8,7 @@ export function tellBeside({ said: { about, wants } }: Pick<Asked, 'said'>, thin
   if (wants.sum) return `一共${tell(things.reduce((sum, { value }) => sum + value, 0))}：${list}。`
   const [first, second] = things
   if (/几倍|多少倍/.test(about) && second.value) return `${Math.round(first.value / second.value * 10) / 10}倍：${list}。`
-  const isLeast = /哪.*[少差低]|最[少差低]/.test(about)
+  const isLeast = /哪.*[少差低]|最[少差低]/.test(about.replace(/多少/g, ''))
   const [best, next] = things.toSorted((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
   if (best.value === next.value && things.length === 2) return `一样多：${list}。`
   const change = tell(Math.abs(best.value - next.value))

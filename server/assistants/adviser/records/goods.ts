@@ -19,7 +19,7 @@ const CHOICE = /[冰热]的|糖|口味|规格|[大中小]杯|[加小]料|哪个�
 const COUNTER = '在柜台直接付的不记买了什么。'
 
 /** "最近" alone are the last weeks. */
-const daysOf = ({ said: { days, about, weekdays } }: Asked): Days | undefined => days.at(0) ?? (/最近|流行|这阵子/.test(about) || weekdays ? lately(30) : undefined)
+const daysOf = ({ said: { days, about, weekdays, hours } }: Asked): Days | undefined => days.at(0) ?? (/最近|流行|这阵子/.test(about) || weekdays || hours ? lately(30) : undefined)
 
 /** What stands beside each other before "哪个". */
 const sidesIn = (about: string) => about.replace(/哪.*/, '').split(/[和跟与、，·]|还是/).map(part => part.trim()).filter(part => part.length > 1)
@@ -177,7 +177,7 @@ function tellGoods(asked: Asked): string {
 
 export const goods = {
   ...shelf,
-  bestGoods: { answer: asked => ranked(asked, false), never: 'hours' },
-  worstGoods: { answer: asked => ranked(asked, true), never: 'hours' },
-  goods: { answer: tellGoods, never: 'hours' },
+  bestGoods: { answer: asked => ranked(asked, false) },
+  worstGoods: { answer: asked => ranked(asked, true) },
+  goods: { answer: tellGoods },
 } satisfies Records

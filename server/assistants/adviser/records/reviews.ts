@@ -10,15 +10,15 @@ import { type Asked, isMeant, whenText } from '../question'
 import { thereIs } from '../yes-no'
 import { type Rows, tellRows } from './rows'
 
-const POOR = 3
+export const POOR = 3
 const MOST = 3
 const NO_REPLIES = 'App里没有写回复的地方，也就不记回没回。'
 
-const author = ({ anonymous, memberId }: Review, { store }: Asked) => anonymous ? '匿名客人' : nameOf(store, { memberId })
+export const author = ({ anonymous, memberId }: Review, { store }: Asked) => anonymous ? '匿名客人' : nameOf(store, { memberId })
 const quote = (review: Review, asked: Asked) => `${author(review, asked)}${review.score}分：“${review.content}”`
 
 /** What customers write about, in their words. */
-const topics: [said: RegExp, written: RegExp][] = [
+export const topics: [said: RegExp, written: RegExp][] = [
   [/等|慢|快不快|排队/, /等|慢|排队|久/], [/甜/, /甜|糖/], [/贵|(?<!评)价/, /贵|价|实惠|便宜/], [/服务|态度|店员/, /服务|态度|热情|耐心|店员/], [/味道|好[吃喝]|难[吃喝]|口味/, /味|好[吃喝]|难[吃喝]/], [/卫生|干净|脏|头发/, /干净|卫生|脏|头发/],
   [/环境|吵|隔音/, /环境|吵|隔音|安静/], [/分量|量少|杯子小/, /分量|量[少小大]|小了/],
 ]

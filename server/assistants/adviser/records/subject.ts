@@ -108,7 +108,7 @@ function rankedBy<Row>({ figures }: Subject<Row>, asked: Asked, rest: Rest, days
   for (let match = rest.take(RANK); match; match = rest.take(RANK)) {
     const { index: at, 0: words, 1: top, 2: how, 3: several, 4: which } = match
     const near = asked.said.about.slice(Math.max(0, at - 5), at + words.length + 3)
-    const figure = figures.find(({ said }) => said.test(words)) ?? figures.find(({ said }) => said.test(near)) ?? figures.at(-1)!
+    const figure = figures.find(({ said }) => said.test(words)) ?? figures.find(({ said }) => said.test(near)) ?? figures.find(({ said }) => said.test(asked.said.about)) ?? figures.at(-1)!
     const isLeast = LEAST.test(how ?? which ?? '')
     const count = top || several ? numberOf(top ?? several) : 1
     const of = (row: Row) => figure.of(row, asked, days)
@@ -213,7 +213,8 @@ export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | 
   const sums = isTogether ? columns.filter(({ isSum }) => isSum) : []
   const all = [...traits, ...chosen].sort((a, b) => a.at - b.at)
   const isTold = { named: false, sum: sums.length > 0, rank: all.some(({ figure }) => figure), trait: all.some(({ figure, isFew, isUsual }) => (!figure || isFew) && !isUsual) }
-  if (all.length + Number(columns.length > 0) + Number(isLess) < 2 && !subject.alone?.some(one => isTold[one]) || !all.length && !(wants.sum && sums.length && asked.said.days.length < 2)) return undefined
+  if (all.length + Number(columns.length > 0) + 2 * Number(isLess) < 2 && !subject.alone?.some(one => isTold[one]) || !all.length && !(asked.said.days.length < 2 && (wants.sum && sums.length || isLess && !wants.best && subject.alone?.includes('trait')))) return undefined
+  if (!all.length && !sums.length) return `除了${asked.said.without}，${free ? whenText(asked, free) : ''}${rows.length ? `还有${rows.length}${unit}：${listed(rows.map(row => subject.name(row, asked)))}` : '没有别的了'}。`
   if (!all.length) return tellSum(subject, asked, rows, sums[0], free)
   const [one, other] = traits
   if (traits.length === 2 && (about.includes('还是') || wants.comparison && one.trait === other.trait)) return tellBeside(asked, traits.map(({ what, narrow }) => ({ name: `${what}的`, value: narrow(rows).length })), value => `${value}${unit}`)
@@ -243,6 +244,9 @@ export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | 
   if (last.figure && found.length) return `${found.map(tell).join('和')}${found.length > 1 && !last.isFew ? '一样' : ''}，在${whose}${before.length}${unit}${called}里${last.what}。`
   if (!found.length && last.all && whose) return `${thereIs(asked, 0)}${whose}${before.length}${unit}${called}，${last.all}。`
   if (subject.isCounted) return `${thereIs(asked, found.length)}${when}${whose}${before.length}${unit}里，${last.what}的有${found.length}${unit}。`
+  // "库存不到二十的" are none: then they hear of the one that comes nearest.
+  const next = last.limited && !found.length ? before.toSorted((a, b) => (last.limited!.of(b, asked, free) - last.limited!.of(a, asked, free)) * (asked.said.limit!.isBelow ? -1 : 1)).at(0) : undefined
+  const nearest = next ? `，最接近的是${subject.name(next, asked)}（${last.limited!.tell(last.limited!.of(next, asked, free), next)}）` : ''
   const share = wants.share ? `，占${shareOf(found.length, before.length)}%` : ''
-  return `${thereIs(asked, found.length)}${when}${whose ? `${whose}${before.length}${unit}${called}里，` : ''}${last.what}的${found.length ? `有${found.length}${unit}${share}：${listed(found.map(tell), found.length > MANY ? FEW : MANY)}` : `一${unit}也没有`}。`
+  return `${thereIs(asked, found.length)}${when}${whose ? `${whose}${before.length}${unit}${called}里，` : ''}${last.what}的${found.length ? `有${found.length}${unit}${share}：${listed(found.map(tell), found.length > MANY ? FEW : MANY)}` : `一${unit}也没有${nearest}`}。`
 }

@@ -9,6 +9,7 @@ import { during, money, type Records } from '../ability'
 import { type Asked, daysMeant, isAhead, isMeant, notYet, whenText } from '../question'
 import { cardMovesOn } from '../records/cards'
 import { bill } from '../records/payments'
+import { tellPart } from './part'
 import { paidBy, paidOn } from './receipts'
 
 const names = { wechat: '微信', alipay: '支付宝', cash: '现金', transfer: '转账', gift: '赠送' }
@@ -25,10 +26,7 @@ function tellChannels(asked: Asked): string {
   if (PLACES.test(about)) return tellPlaces(days, asked)
   if (limit && !limit.isTimes) return bill.biggest.answer(asked)
   // "晚上九点以后收的钱占多少" asks of the time, and of no way to pay.
-  if (hours && wants.share && !/微信|支付宝|现金|卡|方式|会员/.test(about)) {
-    const [own, whole] = [asked, asked.but({ hours: undefined })].map(one => paidOn(one, days).takings)
-    return `${whenText(asked, days)}收款${money(own)}，占全天的${shareOf(own, whole)}%。`
-  }
+  if (hours && wants.share && !/微信|支付宝|现金|卡|方式|会员/.test(about)) return tellPart(asked)
   if (/会员(?!卡)|散客/.test(about)) return tellMembers(days, asked)
   if (/卡里|储值|会员卡|[刷用].{0,3}卡|余额|以前存/.test(about)) return tellCardUses(days, asked)
   const sums = paidBy<Channel>(asked, days, 'method').sort((a, b) => b.takings - a.takings)

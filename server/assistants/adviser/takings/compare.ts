@@ -5,7 +5,7 @@ import { money } from '../ability'
 import { type Asked, lately, whenText } from '../question'
 import { asLongAs, before, changeText, daysCalled, nowBeside, tellCards, tellGap, withoutToday } from './days'
 import { measureOf, measures, totalIn } from './measures'
-import { averageOf, paidOn, soFar, type Sum } from './receipts'
+import { averageOf, paidBy, paidOn, soFar, type Sum } from './receipts'
 
 const YEAR = 365
 /** "去年这个时候": of the year that they name only the same days are meant. "昨天这个时候" is an hour of a day. */
@@ -52,10 +52,19 @@ export function compare(asked: Asked): string {
   const change = now.takings - then.takings
   const isOpposite = wants.why && change !== 0 && (wants.finds === 'more') !== change > 0
   const opening = isOpposite ? `其实没有变${change > 0 ? '差' : '好'}：` : agrees(asked, change)
-  const difference = /多少|几多|差/.test(asked.said.about) ? `，相差${money(Math.abs(change))}` : ''
   const cards = tellCards(asked, later)
-  return `${opening}${laterName}比${earlierName}${changeText(now.takings, then.takings)}：${money(now.takings)}（${now.sales}笔）对${money(then.takings)}（${then.sales}笔）${difference}。`
-    + tellGap(asked, earlier) + (wants.why && !isOpposite ? tellReason(now, then) : '') + (cards && `${later.name}${cards.slice(1)}，不算它要少一些。`) + unfinished
+  return `${opening}${laterName}比${earlierName}${changeText(now.takings, then.takings)}${change ? `，${change > 0 ? '多' : '少'}${money(Math.abs(change))}` : ''}：${money(now.takings)}（${now.sales}笔）对${money(then.takings)}（${then.sales}笔）。`
+    + tellWeekday(asked, later, earlier) + tellGap(asked, earlier) + (wants.why && !isOpposite ? tellReason(now, then) : '') + (cards && `${later.name}${cards.slice(1)}，不算它要少一些。`) + unfinished
+}
+
+/** "主要少在礼拜几": on which day of the week the change was greatest. */
+function tellWeekday(asked: Asked, later: Days, earlier: Days): string {
+  if (!/(?:星期|礼拜|周)几|哪一?天/.test(asked.said.about)) return ''
+  const [now, then] = [later, earlier].map(days => new Map(paidBy<number>(asked, days, 'weekday').map(({ part, takings }) => [part, takings])))
+  const isMore = paidOn(asked, later).takings > paidOn(asked, earlier).takings
+  const changes = [0, 1, 2, 3, 4, 5, 6].map(day => ({ day, change: (now.get(day) ?? 0) - (then.get(day) ?? 0) })).sort((a, b) => isMore ? b.change - a.change : a.change - b.change)
+  const [{ day, change }] = changes
+  return `${isMore ? '多' : '少'}得最多的是周${'日一二三四五六'[day]}，${money(then.get(day) ?? 0)}到${money(now.get(day) ?? 0)}，${isMore ? '多' : '少'}${money(Math.abs(change))}。`
 }
 
 /** Up to the same time of the other day. */

@@ -11,6 +11,7 @@ import { whether } from '../yes-no'
 import { compare } from './compare'
 import { daily } from './daily'
 import { changeText, countDays, lengthOf } from './days'
+import { tellPart } from './part'
 import { paidBy, paidOn, type Sum, totalOf } from './receipts'
 
 const LONG = 60
@@ -152,6 +153,7 @@ export const hours = {
   busyTimes: {
     answer(asked) {
       const { said: { about, days, wants, hours, weekdays, sides } } = asked
+      if (wants.share && (hours ?? weekdays)) return tellPart(asked)
       if (wants.comparison && days.length > 1 && !sides.length) return compare(asked)
       // "周二下午一般有多少客人"
       const weekday = days.find(({ weekdays }) => weekdays)

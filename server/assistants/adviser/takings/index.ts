@@ -15,6 +15,7 @@ import { before, changeText, dayWithWeekday, nowBeside, tellCards, tellGap, with
 import { forecast, withoutCosts } from './forecast'
 import { hours } from './hours'
 import { measureOf, measures, totalIn } from './measures'
+import { tellPart } from './part'
 import { averageOf, paidBy, paidOn, soFar } from './receipts'
 import { judge, tellUsual, usual } from './usual'
 
@@ -97,6 +98,7 @@ function tellTakings(asked: Asked): string {
   const { said: { days, wants, about, hours: named, weekdays } } = asked
   if (days.some(isAhead) || /能[到收卖做]/.test(about)) return forecast.forecast.answer(asked)
   if (wants.comparison && days.length > 1) return compare(asked)
+  if (wants.share && (named || weekdays)) return tellPart(asked)
   // "周三一般卖多少", "晚上一般多少"
   if (wants.usual && days.length === 1 && days[0].weekdays?.length === 1) return tellUsual(asked, { from: dayAfter(days[0].from, 7) })
   if (wants.usual && weekdays && !named) return daily.daily.answer(asked)

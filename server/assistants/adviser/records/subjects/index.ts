@@ -1,5 +1,6 @@
 /** Of what a question asks that says several things at once. */
 import type { Asked } from '../../question'
+import { takings } from '../../takings'
 import { tellSeveral } from '../subject'
 import { ofCardKinds, ofCards } from './cards'
 import { ofClaims, ofCoupons } from './coupons'
@@ -7,6 +8,7 @@ import { ofGoods } from './goods'
 import { ofMembers } from './members'
 import { ofOrders } from './orders'
 import { ofPayments } from './payments'
+import { ofReviews } from './reviews'
 import { ofStaff } from './staff'
 
 const PEOPLE = /人|谁|哪[个位些几]|会员|客|几[个位]|有没有|名单/
@@ -21,7 +23,7 @@ const tellGoods = (asked: Asked) => tellSeveral(ofGoods, asked)
 const tellOrders = (asked: Asked) => tellSeveral(ofOrders, asked)
 const tellCards = (asked: Asked) => tellPeople(asked) ?? tellSeveral(ofCardKinds, asked) ?? tellSeveral(ofCards, asked)
 /** "昨天收了多少" wants the sum of all: single payments are meant where they are counted. */
-const tellPayments = (asked: Asked) => /[笔单]/.test(asked.said.about) ? tellSeveral(ofPayments, asked) : undefined
+const tellPayments = (asked: Asked) => /预[订定约]/.test(asked.said.about) ? tellOrders(asked) : /[笔单]/.test(asked.said.about) ? tellSeveral(ofPayments, asked) : undefined
 
 /** What ends on days to come is told with what to do about it. */
 const tellClaims = (asked: Asked) => /[过到]期/.test(asked.said.about) && asked.said.days.length ? undefined : tellSeveral(ofClaims, asked)
@@ -32,7 +34,14 @@ const tellStaff = (asked: Asked) => tellPeople(asked) ?? (/[拉带招推扫]/.te
 const subjects: Record<string, ((asked: Asked) => string | undefined) | undefined> = {
   goods: tellGoods, bestGoods: tellGoods, worstGoods: tellGoods, shelf: tellGoods, stock: tellGoods, orders: tellOrders, cancelled: tellOrders, takings: tellPayments, biggest: tellPayments, memberCards: tellCards, cardsLow: tellCards,
   coupons: asked => tellPeople(asked) ?? tellSeveral(ofCoupons, asked) ?? tellClaims(asked),
-  staff: tellStaff, person: asked => tellStaff(asked) ?? (/[订约取拿]/.test(asked.said.about) ? tellOrders(asked) : undefined),
+  reviews: asked => tellPeople(asked) ?? tellSeveral(ofReviews, asked), staff: tellStaff, person: asked => tellStaff(asked) ?? (/[订约取拿]/.test(asked.said.about) ? tellOrders(asked) : undefined),
 }
 
-export const tellCrossed = (name: string, asked: Asked): string | undefined => asked.said.wants.why ? undefined : subjects[name]?.(asked) ?? tellPeople(asked)
+/** "除掉卖卡充值的，这个月卖了多少" is about neither. */
+const isWithoutCards = ({ said: { without = '', counts, wants } }: Asked) => /卡|充/.test(without) && counts === 'money' && !wants.names
+
+export function tellCrossed(name: string, asked: Asked): string | undefined {
+  if (asked.said.wants.why) return undefined
+  if (isWithoutCards(asked) && !(name in takings)) return takings[asked.said.wants.usual ? 'average' : 'takings'].answer(asked)
+  return subjects[name]?.(asked) ?? tellPeople(asked)
+}

@@ -70,7 +70,7 @@ const traits: Trait<ShopMember>[] = [
   },
   { said: /(?:留|填|登记)(?:过|了|下)?[^，,]{0,3}(?:电话|手机|号码)/, isNow: true, what: () => '留了电话', not: '没留电话', whose: () => ({ phone }) => Boolean(phone) },
   {
-    said: /标签/, isNow: true, what: ({ said: { about } }) => `标签里有“${/[^，,·贴打有的]{2,4}(?=标签)/.exec(about)?.[0] ?? ''}”`,
+    said: /标签/, isNow: true, what: ({ said: { about } }) => `标签里有“${/[^，,·贴打有的了]{2,4}(?=标签)/.exec(about)?.[0] ?? ''}”`,
     whose: ({ store, shop, said: { about } }) => among(store.all(memberTags, { tagId: store.all(tagDefs, { shopId: shop.id }).filter(({ name }) => about.includes(name)).map(({ id }) => id) })),
   },
   {
