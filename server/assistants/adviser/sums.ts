@@ -72,6 +72,18 @@ export function tellEarned(asked: Question): string | undefined {
   return `${money(each * count)}：${sold.name}${how}，每份赚${money(each)}（卖${money(sold.price)}，成本${cost}元）。${isRest ? '' : '在柜台直接付的不记买了什么，'}房租和人工另算。`
 }
 
+/** "珍珠奶茶要是涨到十六，按上个月卖的能多收多少" */
+export function tellRaised(asked: Question): string | undefined {
+  const { said: { days: [days], about }, goods } = asked
+  const product = goods?.rows[0]
+  const [, way, by, sum] = new RegExp(`(涨|加|降|减|便宜)(?:价)?(到|成)?了?${N}`).exec(inDigits(about)) ?? []
+  if (!product || !sum || !/[多少]收|[多少]赚|差多少/.test(about)) return undefined
+  const price = by ? numberOf(sum) * 100 : product.price + numberOf(sum) * (/[涨加]/.test(way) ? 100 : -100)
+  const count = days ? soldOn(asked, days).get(product.id) ?? 0 : product.sales
+  const change = (price - product.price) * count
+  return `${change < 0 ? '少' : '多'}收${money(Math.abs(change))}：${product.name}${days ? whenText(asked, days) : '到现在'}在App里卖了${count}份，每份从${money(product.price)}到${money(price)}。刷次卡喝的收不到这个差价，客人会不会少买也不知道。`
+}
+
 /** "他卡里的钱还够喝几杯珍珠奶茶" */
 export function tellAffords({ store, shop, said: { about }, member, goods }: Question): string | undefined {
   const product = goods?.rows[0]

@@ -213,7 +213,7 @@ export function daysIn(sentence: string, today = dayOf()): { days: Period[]; ref
     })
   }
   for (const one of found) {
-    const [side] = one.from === one.to && one.name.endsWith('日') ? SIDE.exec(rest.slice(one.end)) ?? [] : []
+    const [side] = one.from === one.to ? SIDE.exec(rest.slice(one.end)) ?? [] : []
     if (!side) continue
     rest = rest.slice(0, one.end) + TAKEN.repeat(side.length) + rest.slice(one.end + side.length)
     Object.assign(one, side.endsWith('前') ? { name: `${one.name}以前`, from: monthOf(one.from), to: dayAfter(one.from, -1) } : { name: `${one.name}以后`, to: one.name.startsWith('上') ? endOfMonth(one.from) : today })

@@ -39,6 +39,8 @@ export interface Said {
   sides: Hours[]
   /** The days of the week that count alone: "上个月的周末". */
   weekdays?: { name: string; days: number[] }
+  /** Those that they set beside each other among longer days: "这个月周六和周日". */
+  weekdaySides: { name: string; days: number[] }[]
   /** "超过五百", "三次以上" */
   limit?: Limit
   /** "前三名" */
@@ -145,7 +147,8 @@ function expectedIn(text: string): Wants['expects'] {
 }
 
 const wantsOf = (text: string): Wants => ({
-  yesNo: WHETHER.test(text.replace(END, '')) && !HOW_MANY.test(text),
+  // "收到一千块没有，卖卡的也算" asks in its first clause.
+  yesNo: text.replace(END, '').split(/[，,]/).some(clause => WHETHER.test(clause)) && !HOW_MANY.test(text.replace(END, '')),
   names: /谁|哪个(?!月|时|点|星期|礼拜)|哪[些几]?(?:个|位)?(?:人|客|会员|顾客|熟)|哪[几些]?位|哪[几些]个|名单|名字|叫(?:什么|啥)|有哪些|列一?[下个]|拉个/.test(text),
   people: /几个?(?:新|老|熟|回头)?(?:客|人|会员|顾客)|几位|多少(?:个|位)?(?:人|客|会员|顾客)|人数/.test(text),
   best: /最(?:[差低少小冷惨淡]|没)/.test(text) ? 'least' : /最(?!近|后|早|晚|新|先)/.test(text) ? 'most' : undefined,
@@ -197,6 +200,12 @@ const local: [form: RegExp, usual: string][] = [
 ]
 const inUsualWords = (text: string) => local.reduce((told, [form, usual]) => told.replace(form, usual), text)
 
+/** "这个月礼拜六一天卖多少，跟礼拜天比呢" */
+function sidesAmong(days: Period[]): Said['weekdaySides'] {
+  const some = days.filter(({ weekdays }) => weekdays)
+  return some.length > 1 && days.some(one => !one.weekdays && lengthOf(one) > WEEK) ? some.map(({ name, weekdays }) => ({ name, days: weekdays! })) : []
+}
+
 export function read(words: string, today = dayOf()): Said {
   const sentence = inUsualWords(words)
   const { rest: dayless, ...named } = daysIn(sentence, today)
@@ -207,9 +216,9 @@ export function read(words: string, today = dayOf()): Said {
   const stars = STARS.exec(timeless)?.[1]
   return {
     about: except ? timeless.replace(except[0], TAKEN.repeat(except[0].length)) : timeless,
-    ...timed,
+    ...timed, weekdaySides: sidesAmong(named.days),
     refused: named.refused.map(({ name }) => name),
-    isEver: /一共|总共|累计|以来|至今|总的|历史|从来|纪录/.test(sentence),
+    isEver: /一共|总共|所有|累计|以来|至今|总的|历史|从来|纪录/.test(sentence),
     isNow: /现在|目前|刚才|这会儿/.test(sentence),
     hours: hours.length === 1 ? hours[0] : undefined, sides: hours.length > 1 ? hours : [], score: score ?? (stars ? numberOf(stars) : undefined), limit: limitIn(timeless), most: numberOf(MOST.exec(timeless)?.slice(1).find(Boolean) ?? '零') || undefined,
     without: except?.slice(1).find(Boolean) ?? DISLIKES.exec(timeless)?.[1],

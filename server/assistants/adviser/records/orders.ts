@@ -30,7 +30,7 @@ const called = ({ said }: Asked) => BROUGHT.test(said.about) ? '要送的预订'
 const placedOn = (asked: Asked, days: Pick<Days, 'from' | 'to'>) => asked.store.all(orders, [{ shopId: asked.shop.id }, during(orders.createdAt, days)], { order: '-createdAt' }).filter(({ address }) => address || !BROUGHT.test(asked.said.about))
 
 const placed: Rows<Order> = {
-  unit: '个', what: '预订', did: '订了东西', usual: '近30天', all: placedOn, at: ({ createdAt }) => createdAt, who: (order, asked) => ({ id: order.memberId, name: customerOf(asked, order) }), worth: ({ total }) => total,
+  unit: '个', what: '预订', did: '订了东西', usual: '近30天', all: placedOn, at: ({ createdAt }) => createdAt, who: (order, asked) => ({ id: order.memberId, name: customerOf(asked, order) }), things: ({ lines }) => lines.map(({ name }) => name), worth: ({ total }) => total,
   kinds: [{ said: /取消|退/, what: '取消的预订', did: '取消了预订', is: ({ state }) => state === 'cancelled' }],
   tell(found, asked, when) {
     const open = found.filter(({ state }) => state === 'booked').length

@@ -40,6 +40,8 @@ export interface Rows<Row> {
   /** In fen, where it has a price. */
   worth?: (row: Row) => number
   kinds?: Kind<Row>[]
+  /** What it was for: "一般都是哪一款". */
+  things?: (row: Row) => string[]
   /** One of them in words: few are listed. */
   one?: (row: Row, asked: Asked) => string
   /** What is said where nobody asks for anything in particular; else they are counted. */
@@ -67,7 +69,7 @@ export function rowsMeant<Row>(rows: Rows<Row>, asked: Asked, days: Days): Row[]
 
 /** "除了小满", "除了豆豆那杯珍珠奶茶" */
 export const isLeftOut = (without: string | undefined, name: string): boolean =>
-  without !== undefined && without.length > 1 && without.split(/[那这][个杯份次单笔条张款位]?|的/).filter(Boolean).every(part => name.includes(part))
+  without !== undefined && without.length > 1 && without.replace(/了$/, '').split(/[那这][个杯份次单笔条张款位]?|的/).filter(Boolean).every(part => name.includes(part))
 
 const monthText = (day: string) => `${Number(day.slice(5, 7))}月`
 
@@ -101,6 +103,7 @@ function tellFound<Row>(rows: Rows<Row>, asked: Asked, days: Days, found: Row[])
   const months = countBy(found, row => ({ name: monthText(dayOf(rows.at(row))) }))
   if (wants.month) return tellBest(`${when}${what}`, months, rows.unit, wants.best) ?? `${when}没有${what}。`
   if (wants.monthly && months.length > 1) return `${when}${what}：${months.toReversed().map(({ name, count }) => `${name}${count}${rows.unit}`).join('，')}。`
+  if (rows.things && /哪一?[款样]|什么(?:东西)?(?:最|$)/.test(about)) return tellBest(`${when}${what}里`, countBy(found.flatMap(row => rows.things!(row)), name => ({ name })), '次', wants.best) ?? `${when}没有${what}。`
   if (wants.day) return tellBest(`${when}${what}`, countBy(found, row => ({ name: dayWithWeekday(dayOf(rows.at(row))) })), rows.unit, wants.best) ?? `${when}没有${what}。`
   if (rows.worth && wants.best && MONEY.test(about) && (wants.names || wants.people)) return tellDearest(rows, asked, when, found)
   if (wants.best && (wants.names || wants.people)) return tellBest(`${when}${did}`, people, rows.unit, wants.best) ?? `${when}${did}的一位也没有。`

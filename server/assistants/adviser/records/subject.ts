@@ -50,6 +50,8 @@ export interface Subject<Row> {
   called: string
   all: (asked: Asked, days?: Days) => Row[]
   name: (row: Row, asked: Asked) => string
+  /** By what they may be left out, where it is more than their name. */
+  words?: (row: Row, asked: Asked) => string
   /** Tells two of one name apart. */
   tail?: (row: Row) => string | undefined
   traits: Trait<Row>[]
@@ -99,7 +101,7 @@ class Rest {
   }
 }
 
-const RANK = new RegExp(`前(${NUMBER})[名位个款样张]?|最(?!近(?!入|来)|后)(便宜|[^，,${TAKEN}的里])(?:没来|来|入?会)?(?:的?[那这]?(${NUMBER})[个位名款样张种])?|(?:谁|哪[一]?[个位款张种])[^，,]{0,6}(?:得|更|比较)(多|少|好|贵|便宜|久)(?!少)`)
+const RANK = new RegExp(`前(${NUMBER})[名位个款样张]?|最(?!近(?!入|来)|后)(便宜|[^，,${TAKEN}的里])(?:没来|来|入?会)?(?:的?[那这]?(${NUMBER})[个位名款样张种])?|(?:谁|哪[一]?[个位款张种样])[^，,]{0,6}(?:得|更|比较)(多|少|好|贵|便宜|久)(?!少)`)
 const LEAST = /少|低|差|便宜|[小近晚新]/
 
 /** "最多的五个", "前三名", "哪个花得多" */
@@ -207,7 +209,7 @@ export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | 
   const { steps: traits } = narrowedBy(subject, asked, rest)
   const columns = figures.filter(({ asked }) => asked?.test(rest.text))
   const known = subject.all(asked, free)
-  const rows = known.filter(row => !isLeftOut(asked.said.without, subject.name(row, asked)))
+  const rows = known.filter(row => !isLeftOut(asked.said.without, (subject.words ?? subject.name)(row, asked)))
   const isLess = rows.length < known.length
   const isTogether = wants.sum || !wants.names && !wants.best && subject.alone?.includes('sum')
   const sums = isTogether ? columns.filter(({ isSum }) => isSum) : []
@@ -241,7 +243,7 @@ export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | 
   const former = steps.at(-2)
   if (isLate(last) && former && isLate(former)) return `${wants.yesNo ? before.some(row => last.narrow(rows).includes(row)) ? '是，' : '不是，' : ''}${[former, last].map(({ what, figure, narrow }) => `${what}的是${narrow(rows).map(row => `${subject.name(row, asked)}（${figure!.tell(figure!.of(row, asked, free), row)}）`).join('和')}`).join('，')}。`
   if (last.isFew) return `${whose}${last.what}的${found.length}${unit}是${found.map(tell).join('、')}。`
-  if (last.figure && found.length) return `${found.map(tell).join('和')}${found.length > 1 && !last.isFew ? '一样' : ''}，在${whose}${before.length}${unit}${called}里${last.what}。`
+  if (last.figure && found.length) return `${found.map(tell).join('和')}${found.length > 1 && !last.isFew ? '一样' : ''}，在${whose}${before.length}${unit}${called}${whose && before.length <= FEW && before.length > found.length ? `（${before.map(row => subject.name(row, asked)).join('、')}）` : ''}里${last.what}。`
   if (!found.length && last.all && whose) return `${thereIs(asked, 0)}${whose}${before.length}${unit}${called}，${last.all}。`
   if (subject.isCounted) return `${thereIs(asked, found.length)}${when}${whose}${before.length}${unit}里，${last.what}的有${found.length}${unit}。`
   // "库存不到二十的" are none: then they hear of the one that comes nearest.

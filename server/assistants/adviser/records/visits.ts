@@ -34,7 +34,7 @@ function tellVisits(asked: Asked): string {
   if (wants.day || wants.best && /那天|一天/.test(about)) return daily.daily.answer(asked.but({ counts: 'people' }))
   if (wants.names || wants.first || wants.last || asked.said.limit) return tellRows(comings, asked)
   if (STRANGERS.test(about)) return tellRows({ ...comings, kinds: [{ said: /^/, what: '没入会的客人', did: '来过、没入会', is: (coming, asked) => !isMember(coming, asked) }] }, asked) + CASH
-  if (/会员/.test(about) && wants.share && !comings.kinds!.some(({ said }) => said.test(about))) return tellRows({ ...comings, kinds: [{ said: /^/, what: '会员来的', did: '来过', is: isMember }] }, asked) + CASH
+  if (/会员/.test(about) && (wants.share || about.includes('是会员')) && !comings.kinds!.some(({ said }) => said.test(about))) return tellRows({ ...comings, kinds: [{ said: /^/, what: '会员来的', did: '来过', is: isMember }] }, asked) + CASH
   const days = daysMeant(asked, comings.usual)
   if (isAhead(days)) return notYet(days)
   const all = comingsOn(asked, days)

@@ -3,7 +3,8 @@ import { dayAfter, dayOf } from '../../../core/town-time'
 import type { Days } from '../../../tools/hearing/period'
 import { money } from '../ability'
 import { type Asked, lately, whenText } from '../question'
-import { asLongAs, before, changeText, daysCalled, nowBeside, tellCards, tellGap, withoutToday } from './days'
+import { tellBeside } from '../records/beside'
+import { asLongAs, before, changeText, countDays, daysCalled, nowBeside, tellCards, tellGap, withoutToday } from './days'
 import { measureOf, measures, totalIn } from './measures'
 import { averageOf, paidBy, paidOn, soFar, type Sum } from './receipts'
 
@@ -34,7 +35,18 @@ function sidesOf({ said, before: earlier }: Asked): [later: Days, earlier: Days]
   return first.from < second.from ? [second, asLongAs(second, first)] : [first, asLongAs(first, second)]
 }
 
+/** What each of these days of the week brings on average. */
+function compareWeekdays(asked: Asked): string {
+  const days = asked.said.days.find(({ weekdays }) => !weekdays) ?? lately(60)
+  const things = asked.said.weekdaySides.map(weekdays => {
+    const own = asked.but({ weekdays })
+    return { name: weekdays.name, value: Math.round(paidOn(own, days).takings / countDays(own, days)) }
+  })
+  return `${days.name}平均一天${tellBeside(asked, things, money)}`
+}
+
 export function compare(asked: Asked): string {
+  if (asked.said.weekdaySides.length) return compareWeekdays(asked)
   const { said: { wants } } = asked
   const [later, earlier, unfinished] = withoutToday(...sidesOf(asked))
   const then = paidOn(asked, earlier)

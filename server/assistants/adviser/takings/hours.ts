@@ -154,7 +154,7 @@ export const hours = {
     answer(asked) {
       const { said: { about, days, wants, hours, weekdays, sides } } = asked
       if (wants.share && (hours ?? weekdays)) return tellPart(asked)
-      if (wants.comparison && days.length > 1 && !sides.length) return compare(asked)
+      if (wants.comparison && days.length > 1 && !sides.length || asked.said.weekdaySides.length) return compare(asked)
       // "周二下午一般有多少客人"
       const weekday = days.find(({ weekdays }) => weekdays)
       if (wants.people && wants.usual && (hours ?? weekday)) {

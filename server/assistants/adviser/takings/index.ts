@@ -95,9 +95,9 @@ function tellAverage(asked: Asked): string {
 
 /** Of what is still to come they want a guess; of several days what they make together. */
 function tellTakings(asked: Asked): string {
-  const { said: { days, wants, about, hours: named, weekdays } } = asked
+  const { said: { days, wants, about, hours: named, weekdays, weekdaySides } } = asked
   if (days.some(isAhead) || /能[到收卖做]/.test(about)) return forecast.forecast.answer(asked)
-  if (wants.comparison && days.length > 1) return compare(asked)
+  if (wants.comparison && days.length > 1 || weekdaySides.length) return compare(asked)
   if (wants.share && (named || weekdays)) return tellPart(asked)
   // "周三一般卖多少", "晚上一般多少"
   if (wants.usual && days.length === 1 && days[0].weekdays?.length === 1) return tellUsual(asked, { from: dayAfter(days[0].from, 7) })

@@ -1,7 +1,9 @@
 /** Of what a question asks that says several things at once. */
 import type { Asked } from '../../question'
 import { takings } from '../../takings'
+import { members } from '../members'
 import { tellSeveral } from '../subject'
+import { comers, STRANGERS } from '../visits'
 import { ofCardKinds, ofCards } from './cards'
 import { ofClaims, ofCoupons } from './coupons'
 import { ofGoods } from './goods'
@@ -33,7 +35,7 @@ const tellStaff = (asked: Asked) => tellPeople(asked) ?? (/[拉带招推扫]/.te
 /** By what a question wants; people may be told by any of these records. */
 const subjects: Record<string, ((asked: Asked) => string | undefined) | undefined> = {
   goods: tellGoods, bestGoods: tellGoods, worstGoods: tellGoods, shelf: tellGoods, stock: tellGoods, orders: tellOrders, cancelled: tellOrders, takings: tellPayments, biggest: tellPayments, memberCards: tellCards, cardsLow: tellCards,
-  coupons: asked => tellPeople(asked) ?? tellSeveral(ofCoupons, asked) ?? tellClaims(asked),
+  coupons: asked => (/单子|几[笔单]/.test(asked.said.about) ? tellSeveral(ofPayments, asked) : undefined) ?? tellPeople(asked) ?? tellSeveral(ofCoupons, asked) ?? tellClaims(asked),
   reviews: asked => tellPeople(asked) ?? tellSeveral(ofReviews, asked), staff: tellStaff, person: asked => tellStaff(asked) ?? (/[订约取拿]/.test(asked.said.about) ? tellOrders(asked) : undefined),
 }
 
@@ -43,5 +45,7 @@ const isWithoutCards = ({ said: { without = '', counts, wants } }: Asked) => /�
 export function tellCrossed(name: string, asked: Asked): string | undefined {
   if (asked.said.wants.why) return undefined
   if (isWithoutCards(asked) && !(name in takings)) return takings[asked.said.wants.usual ? 'average' : 'takings'].answer(asked)
+  // Who never joined is in no list of members.
+  if (name in members && STRANGERS.test(asked.said.about)) return comers.visits.answer(asked.said.days.length ? asked : asked.but({ isEver: true }))
   return subjects[name]?.(asked) ?? tellPeople(asked)
 }

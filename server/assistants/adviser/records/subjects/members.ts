@@ -53,7 +53,7 @@ const traits: Trait<ShopMember>[] = [
     },
   },
   {
-    said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人|那)|(?:入会|加入|注册|进来)(?:的|了|后|·)/, what: (_, days) => `${days ? '' : '近30天'}入会`,
+    said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人|那)|(?<!什么时候|哪天|几时|最[早近先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=[，,]|$))/, what: (_, days) => `${days ? '' : '近30天'}入会`,
     whose: (_, days = { name: '', from: dayAfter(dayOf(), -29), to: dayOf() }) => ({ joinedAt }) => isOn(joinedAt, days),
   },
   { said: /领(?:了|过|走)?[^，,用]{0,6}券/, what: () => '领过券', whose: (asked, days = EVER) => among(asked.store.all(claims, [{ couponId: couponsMeant(asked) }, during(claims.claimedAt, days)])) },

@@ -33,10 +33,12 @@ const figures: Figure<Order>[] = [
 export const ofOrders: Subject<Order> = {
   unit: '个', called: '预订', traits, figures, alone: ['trait', 'sum'],
   name: (order, asked) => `${customerOf(asked, order)}的${linesText(order).replaceAll('\n', '、') || '预约'}`,
+  words: (order, asked) => `${order.state === 'cancelled' ? '取消' : ''}${customerOf(asked, order)}${linesText(order)}`,
   all(asked, days) {
-    const { store, shop, said: { about, hours } } = asked
-    const rows = store.all(orders, { shopId: shop.id }, { order: 'createdAt' }).filter(({ state }) => state !== 'cancelled' || /取消|退/.test(about))
-    if (days) return rows.filter(order => isDue(asked, order, days))
+    const { store, shop, said: { about, hours, without = '' } } = asked
+    const rows = store.all(orders, { shopId: shop.id }, { order: 'createdAt' }).filter(({ state }) => state !== 'cancelled' || /取消|退/.test(about + without))
+    // "上个月的预订" were placed then, "明天的预订" are for that day.
+    if (days) return rows.filter(order => days.from < dayOf() ? dayOf(order.createdAt) >= days.from && dayOf(order.createdAt) <= days.to && isMeant(asked, order.createdAt) : isDue(asked, order, days))
     // Without a day only those count that are still expected; those of an hour are today's.
     const isOpen = ({ state }: Order) => state === 'booked'
     return /·|取消|退/.test(about) && !hours ? rows : rows.filter(order => isOpen(order) && (!hours || isDue(asked, order, { name: '今天', from: dayOf(), to: dayOf() })))

@@ -15,7 +15,8 @@ const traits: Trait<Payment>[] = [
 ]
 
 const figures: Figure<Payment>[] = [
-  { said: /./, asked: /多少(?!笔|单)|[收付]了?几/, called: '', unit: '元', most: '最大', least: '最小', of: receivedOf, tell: money, isSum: true },
+  { said: /少收|[减让省]了|优惠/, asked: /少收|[减让省]了?[^，,]{0,2}多少/, called: '', unit: '', most: '减得最多', least: '减得最少', of: ({ discount }) => discount, tell: value => `减了${money(value)}`, isSum: true },
+  { said: /./, asked: /(?<!少收了?|[减让省]了?)多少(?!笔|单)|[收付]了?几/, called: '', unit: '元', most: '最大', least: '最小', of: receivedOf, tell: money, isSum: true },
 ]
 
 export const ofPayments: Subject<Payment> = {
