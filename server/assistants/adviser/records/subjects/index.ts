@@ -47,5 +47,5 @@ export function tellCrossed(name: string, asked: Asked): string | undefined {
   if (isWithoutCards(asked) && !(name in takings)) return takings[asked.said.wants.usual ? 'average' : 'takings'].answer(asked)
   // Who never joined is in no list of members.
   if (name in members && STRANGERS.test(asked.said.about)) return comers.visits.answer(asked.said.days.length ? asked : asked.but({ isEver: true }))
-  return subjects[name]?.(asked) ?? tellPeople(asked)
+  return subjects[name]?.(asked) ?? (/几笔|哪一?笔|单子/.test(asked.said.about) ? tellPayments(asked) : undefined) ?? tellPeople(asked)
 }
