@@ -17,7 +17,11 @@ function meant({ store, shop, said: { about, without } }: Question): Product[] {
 }
 
 const plans: [said: RegExp, tell: (some: Product[]) => string][] = [
-  [/砍|下架|去掉|[停撤淘]|不[卖做]/, some => `砍${some.at(-1)!.name}：只卖了${some.at(-1)!.sales}份，${some.length}款里最少。先点“下架”，舍不得以后再上。`],
+  [/砍|下架|去掉|[停撤淘]|不[卖做]/, some => {
+    const [least] = some.toReversed()
+    const all = some.filter(({ sales }) => sales === least.sales)
+    return `砍${all.map(({ name }) => name).join('或')}：${all.length > 1 ? '都' : ''}只卖了${least.sales}份，${some.length}款里最少。先点“下架”，舍不得以后再上。`
+  }],
   [/涨/, some => {
     // Of what sells well the cheapest bears it best.
     const [least] = some.slice(0, Math.max(1, Math.ceil(some.length / 2))).sort((a, b) => a.price - b.price)

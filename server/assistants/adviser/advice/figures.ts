@@ -9,6 +9,7 @@ import { findingsIn } from '../../advice/findings'
 import { money } from '../ability'
 import { nameOf, productsNamed } from '../named'
 import type { Question } from '../question'
+import { tellPoor } from '../records/reviews'
 import { weekdayOf } from '../takings/days'
 
 const MOST = 3
@@ -52,6 +53,12 @@ export function adviseAll(asked: Question): string {
   return `近7天收款${money(week.takings)}，比前7天${growth('takings') < 0 ? '少' : '多'}${Math.abs(growth('takings'))}%。可以这样做：\n${tips.map((tip, index) => `${index + 1}. ${tip}`).join('\n')}`
 }
 
+/** What customers complain of comes before what might bring more. */
+export function adviseFirst(asked: Question): string {
+  const poor = tellPoor(asked)
+  return /没有差评/.test(poor) ? adviseAll(asked).replace(/^.*\n/, '').split('\n')[0].replace(/^1\. /, '先做这一样：') : `先改客人嫌的那一样：${poor}改好了，再想怎么多卖。`
+}
+
 export function tellBasket(asked: Question): string {
   const { hot: [best, next] } = factsOf(asked.store, asked.shop.id)
   return `现在平均每笔${money(averageSale(lastWeeks(asked)))}。做一张${couponFor(asked)}，客人会多拿一样来凑；再把${best && next ? `${best.name}和${next.name}` : '卖得好的两样'}搭成一份卖。`
@@ -77,8 +84,8 @@ export function keepThem({ store, shop }: Question): string {
 
 /** What people want when it is hot or cold, and which goods are of that kind. */
 const seasons: [said: RegExp, wanted: string, goods: RegExp][] = [
+  [/冬(?!至)|冷(?!清|门|饮)|降温|下雪|热饮|暖/, '天冷要热的、暖身的', /奶茶|厚乳|姜|红枣|热|汤|锅/],
   [/夏|热(?!干|门|卖|销|饮|闹)|三伏/, '天热要清爽、冰的', /柠檬|橙|柚|瓜|冰|凉|鲜果/],
-  [/冬(?!至)|冷(?!清|门)|降温|下雪|热饮|暖/, '天冷要热的、暖身的', /奶茶|厚乳|姜|红枣|热|汤|锅/],
 ]
 const seasonIn = (said: string) => seasons.find(([season]) => season.test(said))
 
@@ -95,5 +102,5 @@ export function tellNovelty(asked: Question): string {
   const fitting = inSeason(asked, words).slice(0, 2).map(({ name }) => name)
   const begin = fitting.length ? `${seasonIn(words)![1]}：先把店里的${fitting.join('和')}放到最前面；要上新，就照这两样换个口味。`
     : best ? `从卖得最好的${best.name}变一变最稳：换个口味、出个小份。` : '先问常来的客人“还想要什么”，听到三次的就值得试。'
-  return `${begin}先少做一点试卖一周，有人点第二次再写进菜单。${idle ? `上一样就下一样，${idle.name}近30天没人订，可以让位。` : ''}`
+  return `${begin}${/机器|设备/.test(words) ? '用现有的料和锅就能做，不用添东西。' : ''}先少做一点试卖一周，有人点第二次再写进菜单。${idle ? `上一样就下一样，${idle.name}近30天没人订，可以让位。` : ''}`
 }

@@ -1,9 +1,14 @@
 /** Advice that heeds what they have to choose from, when it is, and what they can't or won't do. */
 import type { Question } from '../question'
+import { tellBonus } from '../ways/people'
 import { choose } from './choices'
 import { adviseWithout } from './measures'
 import { judgeOpening } from './opening'
 import { weighPlan } from './weighing'
 
+/** "一个人头算五块" */
+const BONUS = /(?:一个|每个?)(?:人头?|会员|客人)?.{0,4}[\d一二两三四五六七八九十]+[元块]/
+
 /** None where the usual advice serves. */
-export const adviseHeeding = (asked: Question): string | undefined => choose(asked) ?? weighPlan(asked) ?? judgeOpening(asked) ?? adviseWithout(asked)
+export const adviseHeeding = (asked: Question): string | undefined =>
+  asked.worker && BONUS.test(asked.words) ? tellBonus(asked) : choose(asked) ?? weighPlan(asked) ?? judgeOpening(asked) ?? adviseWithout(asked)

@@ -6,7 +6,7 @@ import { copy } from '../writing'
 import { attracting } from './attract'
 import { campaigns } from './campaign'
 import { complaints } from './complaint'
-import { adviseAll, keepThem, tellBasket, tellMenu, tellNovelty, tellSlow } from './figures'
+import { adviseAll, adviseFirst, keepThem, tellBasket, tellMenu, tellNovelty, tellSlow } from './figures'
 import { pricing } from './pricing'
 import { rivalry } from './rivals'
 import { worth } from './worth'
@@ -22,12 +22,13 @@ const quietHours = {
 
 export const advice = {
   advice: says(adviseAll, [
+    [/^(?!.*[赚收卖挣做]).*(?:只[能改有].{0,4}一[样件]|先改|从哪里?(?:下手|开始|改))/, '我该从哪里改起', adviseFirst],
     [/(?:好评|评价|夸).{0,6}(?:返|送|给\S?[钱块])/, '给好评送东西可以吗', '不行，拿钱或东西换好评算虚假宣传，查到要罚。可以送，但不能要求写好评：先送一小份，再说“觉得怎么样，在App里给我们写一句”。'],
     [/好评|评分|评价|夸/, '评分怎么提高', '趁客人说“好”的时候开口：“麻烦您在App里给我们写一句。”真心夸的人多了，分自然上去；排队久、等得慌这些老毛病先改掉。'],
     [/(?:春节|过年|节)前|[^季]节.{0,4}(?:多卖|卖什么|怎么卖)/, '过年前要准备什么', campaigns.campaign.answer],
     [/(?:[早晚]上|[上下]午|中午|(?:周|星期|礼拜)[一二三四五六日天]|平时|工作日).*(?:淡|差|不好|没人|没.{0,3}(?:生意|客)|冷清|少)/, '上午进来看的不少,买的没几个', quietHours.answer],
     [/客单价|套餐怎么搭|多[买花点](?!钱)|多.{0,2}样|顺[手便]|两杯|多带/, '怎么让客人多买点', tellBasket],
-    [/新品|上新|换啥|新产品|新口味|品类|加点什么|添什么|[卖推]什么/, '秋天适合卖什么汤', tellNovelty],
+    [/新品|上新|换啥|新产品|新口味|品类|加点什么|添什么|[卖推上](?:什么|啥|么事)/, '秋天适合卖什么汤', tellNovelty],
     [/收手|还有救|继续[做干开]|关[了门]算|撑不|熬/, '我这个店还有救吗', '先算一笔账再定：一个月收的，减掉材料、房租、人工和水电，连着三个月都倒贴，又找不到能改的地方，就早点转，少亏就是赚。把每份成本、卖价和一个月开销告诉我，我帮你算一天要卖多少份才够。'],
     [/(?:春节|过年|年三十|初[一二三四五六七八几]|清明|端午|国庆|五一|元旦|圣诞|平安夜|节|放假).{0,10}(?:开门|开不开|放几天|关几天|几点)|关几天/, '端午三天开门划不划算', '看客人在不在：街坊回来过节、走亲戚要买的，除夕上午和初二以后都值得开；靠学生和上班族的，就跟着他们放。去年同一天收了多少可以问我。开不开都提前一周贴出来。'],
     [/卖不[动掉出]|卖得[差少不]|没人[点买要喝吃]/, '开春了没人买羽绒服了', tellSlow],

@@ -19,7 +19,7 @@ import { averageBill, whyCoupons } from './coupon-reasons'
 import { couponFor, regularsOf, tellSlow } from './figures'
 import { weekly } from './opening'
 
-const WHY = /为[什啥何么]|认不认|[作算]数|(?:没|冇)响|[怎咋]么?(?:会|还|没|不(?!多)|都|老|总|这么|那么|就|越|突然|一直|回事)|(?:怎么|咋)(?![样办弄搞设改把让给才能去])[^，,]{1,14}?(?:没|冇|不(?!多)|少|差|旧|低|慢|是0)|原因|什么情况/
+const WHY = /为[什啥何么]|认不认|[作算]数|(?:没|冇)响|[怎咋]么?(?:会|还|没|不(?!多)|都|老|总|这么|那么|就|越|突然|一直|回事)|(?:怎么|咋)(?![样办弄搞设改把让给才能去])[^，,]{0,14}?(?:没|冇|不(?!多)|少|差|旧|低|慢|(?<!\d)0)|原因|什么情况/
 
 function whyPackets(asked: Question): string {
   const { store } = asked
