@@ -91,7 +91,9 @@ export function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, name: Name
   const isElsewhere = isOfFigures && isOfOther(asked)
   const ability = abilities[isElsewhere ? 'rank' : name] as Ability
   const unknown = isOfFigures && !isElsewhere ? unknownIn(asked) : undefined
-  const answer = unknown ?? whyOf(name, asked) ?? adviseHeeding(asked) ?? tellEarned(asked) ?? tellAffords(asked) ?? tellRaised(asked) ?? (name in records ? tellCrossed(name, asked) : undefined) ?? ability.answer(asked)
+  const answer = unknown
+    ?? whyOf(name, asked) ?? adviseHeeding(asked, name in records && name !== 'asleep')
+    ?? tellEarned(asked) ?? tellAffords(asked) ?? tellRaised(asked) ?? (name in records ? tellCrossed(name, asked) : undefined) ?? ability.answer(asked)
   const told = ability.never && /\d/.test(answer) ? openings[ability.never](asked) + answer : answer
   const whole = told.replace('帮你入驻的合伙人', () => partnerOf(store, shop))
   return BRIEFLY.test(question) && !ability.again ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole

@@ -10,31 +10,35 @@ import { copy } from './writing'
 type Kind = 'way' | 'figures' | 'advice' | 'text'
 export const kindOf = (name: Name): Kind | undefined => name in copy ? 'text' : name in ways ? 'way' : name in records || name === 'profit' ? 'figures' : name in advice ? 'advice' : undefined
 
-const wants: [said: RegExp, kind: Kind][] = [
+const wants: [said: RegExp, ...kinds: Kind[]][] = [
   [/[写编拟](?!错|了|着)|文案|广告语|祝福|[起取想]个?.{0,4}名/, 'text'],
-  [/要不要|该不该|值不值|值得|划得来|划算|[么样]办|(?:什么|啥|么事|没有?|有)(?:好?办法|法子)|(?:哪|谁).{0,5}(?:好|稳|合适|划)|热闹|多[赚卖]|搞.{0,3}活动/, 'advice'],
+  [/要不要|该不该|值不值|值得|划得来|划算|怎么(?:回|答)|不如|对不对|(?:什么|啥|么事|没有?|有)(?:好?办法|法子)|(?:哪|谁).{0,5}(?:好|稳|合适|划)|热闹|多[赚卖]|搞.{0,3}活动/, 'advice'],
+  [/[么样]办|怎么样?(?:让|把|叫)|怎么(?:跟|和)/, 'advice', 'way'],
   [/(?:怎么|咋|如何)(?:才能?|能|把|去|给|让|跟)?(?:[停改设弄搞加删发退开关取做建用撤换传填写办]|找回)|[咋怎]么?[弄搞]|能不能(?!看)|可不可以|能(?!看)[^，,]{1,10}[吗么不]$|(?:可以|行|能[设弄定改])(?:[吗么不]|不行)|在哪里?[设弄改填点]/, 'way'],
   [/怕|担心/, 'advice'],
   [/多少|几(?![天个]?[点号])|谁(?!.{0,3}能)|哪一?[个天款些位张](?!算)|一共|占/, 'figures'],
 ]
 /** What they ask for, where the words show it. */
-export const wanted = (question: string): Kind | undefined => wants.find(([said]) => said.test(question))?.[1]
+export const wanted = (question: string): Kind[] => wants.find(([said]) => said.test(question))?.slice(1) as Kind[] | undefined ?? []
 
 /** The way that belongs to a thing which they name. */
 const things: [said: RegExp, name: Name][] = [
-  [/营业额|流水|日报/, 'howLedger'], [/充值方案|充.{1,4}送/, 'howRecharge'], [/红包/, 'howPacket'], [/新人券/, 'howNewcomerCoupon'], [/券|打.{0,2}折|[一二三四五六七八九\d]折/, 'howCoupon'], [/站内信/, 'howLetter'], [/巡航/, 'howCruise'], [/自媒体|帖/, 'howPost'],
+  [/营业额|流水|日报/, 'howLedger'], [/充值方案|充.{1,4}送/, 'howRecharge'], [/会员卡|储值卡|次卡/, 'howCard'], [/红包/, 'howPacket'], [/新人券/, 'howNewcomerCoupon'], [/券|打.{0,2}折|[一二三四五六七八九\d]折/, 'howCoupon'], [/站内信/, 'howLetter'], [/巡航/, 'howCruise'], [/自媒体|帖/, 'howPost'],
   [/员工|店员/, 'howStaff'], [/预[订约]/, 'howOrders'], [/地址|店名|营业时间|客服电话|简介/, 'howShop'],
 ]
+
+/** What has no kind, such as a danger, may be meant by any words. */
+export const fits = (name: Name, kinds: Kind[]) => !kinds.length || [undefined, ...kinds].includes(kindOf(name))
 
 /** So much less likely is a wish of the other kind. */
 const OTHER_KIND = 0.25
 
 /** Who asks how to end somebody's login wants no figures of them, however much of the sentence tells of those. */
 export function weigh(heard: Heard<Name>, question: string): Heard<Name> {
-  const kind = wanted(question)
-  if (!kind) return heard
-  const thing = kind === 'way' && things.find(([said, name]) => said.test(question) && heard.wishes.some(wish => wish.name === name))?.[1]
-  const isOther = (name: Name) => kindOf(name) !== undefined && kindOf(name) !== kind || thing && thing !== name && things.some(([, other]) => other === name)
+  const kinds = wanted(question)
+  if (!kinds.length) return heard
+  const thing = kinds.includes('way') && things.find(([said, name]) => said.test(question) && heard.wishes.some(wish => wish.name === name))?.[1]
+  const isOther = (name: Name) => !fits(name, kinds) || thing && thing !== name && things.some(([, other]) => other === name)
   const weighed = heard.wishes.map(({ name, sure }) => ({ name, sure: sure * (isOther(name) ? OTHER_KIND : thing === name ? 1 / OTHER_KIND : 1) }))
   const [before, after] = [heard.wishes, weighed].map(wishes => wishes.reduce((sum, { sure }) => sum + sure, 0))
   return { ...heard, wishes: weighed.map(({ name, sure }) => ({ name, sure: sure * before / after })).sort((a, b) => b.sure - a.sure) }

@@ -4,7 +4,7 @@ import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { isNoun, wordsIn } from '../../tools/hearing/words'
 import { hear, isHelp, type Name } from './hearing'
-import { kindOf, wanted, weigh } from './kinds'
+import { fits, kindOf, wanted, weigh } from './kinds'
 import type { Question } from './question'
 import { records } from './records'
 
@@ -67,9 +67,7 @@ export function namesIn(asked: Whose, question: string, whole: Name[]): Name[] {
   // What things cost together is asked of the same things.
   const parts = question.split(/[，,]/).filter(part => !/^[比跟]|^(?:一共|总共|合计)?(?:是|有)?(?:多少|几多|好多)钱$/.test(part))
   if (parts.length < 2 || parts.length > CLAUSES) return whole
-  const kind = wanted(question)
-  const fits = (name: Name) => isHelp(name) && (!kind || kindOf(name) === kind)
-  const plain = new Set(parts.map(part => hear(asked, part).wishes[0]).filter(({ name, sure }) => sure >= PLAIN && fits(name)).map(({ name }) => name))
+  const plain = new Set(parts.map(part => hear(asked, part).wishes[0]).filter(({ name, sure }) => sure >= PLAIN && isHelp(name) && fits(name, wanted(question))).map(({ name }) => name))
   const isTwice = plain.size === 2 && [...plain].every(name => name in records)
   return isTwice || !whole.length ? [...plain].slice(0, 2) : whole
 }

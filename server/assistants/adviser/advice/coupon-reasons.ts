@@ -59,6 +59,8 @@ export function whyCoupons(asked: Question): string | undefined {
   const named = couponsNamed(asked, own)
   if (VALID.test(words)) return '看他手机上的券：写着“未使用”、没过期就认，付款时自动减；显示“已过期”的用不了，也延不了。想给他用，就照那个数当面便宜他。'
   if (REFUSED.test(words)) return whyRefused(asked, named.length ? named : own)
+  const [held] = /领了?[两二三四五六七八九十\d]+张/.test(words) ? named : []
+  if (held && held.perMember > 1) return `${held.title}的“每人限领”填的是${held.perMember}张，所以能领这么多。点“编辑”改成1，以后就只能领一张。`
   if (/新人券/.test(words) && !store.has(welcomes, { shopId: shop.id, enabled: true })) return '新人券还没打开，所以没有人收到。在商户中心点“新人券”，打开开关、选一张券，以后谁入会谁收到。'
   const open = own.filter(coupon => coupon.active && isClaimable(coupon))
   if (!named.length && open.length && /[没冇不]\S{0,3}[领抢]|领的\S{0,4}少/.test(words)) return whyUnclaimed(open)

@@ -63,16 +63,19 @@ export const budgetIn = (words: string): number | undefined => { const found = B
 /** A sum buys so many red packets. */
 const spend = (sum: number) => `把${sum}元放进“红包管理”，每个1元能发${sum}个，附近的人进店才能用，没领完的退回来。`
 
-/** None where they refuse nothing, and name no sum. */
-export function adviseWithout(asked: Question): string | undefined {
+/** "怎么样让来过一次的人再来" wants no count of them. */
+const HOW = /[怎咋]么?样?(?:才能|能)?[让叫]|(?:办法|法子)$/
+
+/** None where they refuse nothing, name no sum, and don't ask how of what the records only count. */
+export function adviseWithout(asked: Question, isOfRecords: boolean): string | undefined {
   const { words } = asked
   // Who only tells how it stands wants advice, too.
   if (!/怎么|咋|如何|办法|法子|[么样]办/.test(words) && /[吗么呢]$|多少|几|谁|哪|什么/.test(words)) return undefined
   const refused = refusedIn(words)
   const goal = goals.find(([, said]) => said.test(words))?.[0]
   const budget = goal === 'newcomers' ? budgetIn(words) : undefined
-  if (!goal || !refused.length && !budget) return undefined
+  if (!goal || !refused.length && !budget && !(isOfRecords && HOW.test(words))) return undefined
   const left = measures.filter(({ serves, takes = [] }) => serves.includes(goal) && !takes.some(means => refused.some(([name]) => name === means)))
   const told = [...budget ? [spend(budget)] : [], ...left.map(({ tell }) => typeof tell === 'string' ? tell : tell(asked))].slice(0, MOST)
-  return `${refused.length ? `${refused.map(([, , called]) => called).join('、')}也有办法` : `${money(budget! * 100)}够用，可以这样`}：\n${told.map((tip, index) => `${index + 1}. ${tip}`).join('\n')}`
+  return `${refused.length ? `${refused.map(([, , called]) => called).join('、')}也有办法` : budget ? `${money(budget * 100)}够用，可以这样` : '可以这样'}：\n${told.map((tip, index) => `${index + 1}. ${tip}`).join('\n')}`
 }

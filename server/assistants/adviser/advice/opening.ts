@@ -51,17 +51,25 @@ function judgeDays(asked: Question, { from, to }: Pick<Days, 'from' | 'to'>): st
   return `${isQuiet ? '可以休息，那是比较淡的时候' : '建议开门'}：${told}，一周平均每天${money(Math.round(average / 100) * 100)}。过节会不会更旺，去年有记录的话问我。要休息，提前一周写在“店铺简介”里。`
 }
 
+/** "这个月少赚多少" */
+const tellMonth = (asked: Question, day: string) => `一个月少收大约${money(weekly(asked)(day).takings * 4)}，成本没算。`
+
 export function judgeOpening(asked: Question): string | undefined {
   const { words, said: { days, sides, hours = sides.find(({ part }) => !part) } } = asked
   const weekdays = days.filter(({ weekdays }) => weekdays?.length === 1)
   if (weekdays.length === 2 && /(?:放|请|排|选|搞|休|歇|关|帮|活动).*还是/.test(words)) return chooseDay(asked, weekdays)
-  if (!ASKS.test(words)) return undefined
-  if (sides.length === 2 && sides.every(({ part }) => !part) && CLOSES.test(words)) {
+  // "要不要加个早餐，反正九点半才开门" asks of something else.
+  const clause = /少[赚收卖]?(?:多少|几多|好多)/.test(words) ? words : words.split(/[，,]/).filter(part => ASKS.test(part)).join('，')
+  if (!clause) return undefined
+  if (sides.length === 2 && sides.every(({ part }) => !part) && CLOSES.test(clause)) {
     const [early, late] = sides.toSorted((a, b) => a.from - b.from)
     return judgeHours(asked, `${early.name}到${late.name}`, early.from, late.from).replace(/^可以/, `${early.name}关就行`).replace(/^不划算/, `${late.name}关`)
   }
-  if (hours && OPENS.test(words)) return judgeHours(asked, `${hours.name}以前`, 0, hours.from)
-  if (hours?.part && /关|歇|(?<!退)休/.test(words)) return judgeHours(asked, hours.name, hours.from, hours.to)
-  if (hours && CLOSES.test(words) && !/以?后|过后/.test(hours.name)) return judgeHours(asked, `${hours.name}以后`, hours.from, 29 * 60)
-  return days.length && !hours && /休息|歇|开门|开不开|关门/.test(words) ? judgeDays(asked, days[0].ahead) : undefined
+  if (hours && OPENS.test(clause)) return judgeHours(asked, `${hours.name}以前`, 0, hours.from)
+  if (hours?.part && /关|歇|(?<!退)休/.test(clause)) return judgeHours(asked, hours.name, hours.from, hours.to)
+  if (hours && CLOSES.test(clause) && !/以?后|过后/.test(hours.name)) return judgeHours(asked, `${hours.name}以后`, hours.from, 29 * 60)
+  if (hours || !/休息|歇|开门|开不开|关门/.test(clause)) return undefined
+  // "周一休息的话，这个月少赚多少" is of one day of each week.
+  const weekday = asked.said.weekdays?.days.length === 1 && Array.from({ length: 7 }, (_, at) => dayAfter(dayOf(), at)).find(day => new Date(`${day}T12:00`).getDay() === asked.said.weekdays!.days[0])
+  return weekday ? `${judgeDays(asked, { from: weekday, to: weekday })}${tellMonth(asked, weekday)}` : days[0] && judgeDays(asked, days[0].ahead)
 }

@@ -57,7 +57,8 @@ function judgeOne({ name, price, sales }: Product, words: string): string {
   const said = new RegExp(NUMBER).exec(words.replace(/一下|一点|一样/g, ''))?.[0]
   if (!said && /贵|高[不吗]|[偏太]高|合理/.test(words)) return `不算贵：${name}卖${money(price)}，一共卖了${sales}份，客人是认的。要降先别动标价，发张小券试两周，卖得多了再说。`
   if (!said && /定[多几]|卖[多几]/.test(words)) return `就按现在的${money(price)}：${name}一共卖了${sales}份，客人是认的。想试就只加一块，看两周，卖得明显变少就改回来。`
-  const named = numberOf(said ?? '一') * 100
+  // "贵五毛" is half a yuan.
+  const named = numberOf(said ?? '一') * (/毛|角/.test(words) ? 10 : 100)
   const isDown = /降|便宜|低|贵/.test(words) && !/涨/.test(words)
   // "卖十六" names the new price, "涨一块" the step.
   const target = named > price / 2 ? named : price + (isDown ? -named : named)

@@ -1,9 +1,12 @@
 /** Why something went as it did: what the shop's own records tell, else what usually causes it, and then it is said so. */
 import { gt, gte } from 'drizzle-orm'
+import { figuresOf } from '../../../back-office/staff/figures'
 import { products } from '../../../catalog/products/tables'
 import { dayAfter, dayOf, startOf } from '../../../core/town-time'
+import { staff } from '../../../identity/accounts/tables'
 import { cardTemplates } from '../../../loyalty/cards/tables'
 import { shopMembers } from '../../../loyalty/members/tables'
+import { reviews } from '../../../messaging/reviews/tables'
 import { isClaimable } from '../../../promotion/coupons/record'
 import { campaigns } from '../../../promotion/redpackets/tables'
 import { payments } from '../../../sales/payments/tables'
@@ -64,6 +67,7 @@ function whySlow(asked: Question): string | undefined {
   if (/库存|份数/.test(asked.words)) return STOCK
   const { store, shop, goods } = asked
   const [slow] = goods?.rows ?? []
+  if (!slow && /新品|刚上|上新/.test(asked.words)) return '多半是客人还不知道：新东西排在后面，没人往下翻。在“商品分类”里单独建一类“新品”放到最前面，拍张照在“AI自媒体”发出来，老客来了送一小口尝。'
   if (!slow || !/[不没冇少差慢]/.test(asked.words)) return undefined
   const others = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: '-price' })
   const dearer = others.findIndex(({ id }) => id === slow.id)
@@ -110,14 +114,34 @@ function whyWeekday(asked: Question): string | undefined {
   return `为什么没有记录，多半是大家的习惯。${own.name}近4周平均收${money(own.takings)}（${own.sales}笔），在一周里从少到多排第${place + 1}；最旺的是${sums.at(-1)!.name}，${money(sums.at(-1)!.takings)}。那天适合做会员日，或者轮休。`
 }
 
+const whyNoPhone = ({ words }: Question): string | undefined => /电话|手机号|号码/.test(words) ? '客人没同意把手机号给你，就看不到。请他下次来打开App，在你的店铺页面点一下授权；急着找他，在“精准营销”里单独发条站内信。' : undefined
+const whyCruise = ({ words }: Question): string | undefined => /关|停/.test(words) ? '关掉以后就不再发了。客人现在收到的，多半是关掉以前发的，或者是“新人券”：那个要在商户中心的“新人券”里另外关。' : undefined
+
+/** "评分只有4.4，明明都是好评" */
+function whyScore({ store, shop, words }: Question): string | undefined {
+  if (!/评分|分数|星/.test(words)) return undefined
+  const scores = store.all(reviews, { shopId: shop.id, published: true }).map(({ score }) => score)
+  const told = [5, 4, 3, 2, 1].flatMap(star => { const count = scores.filter(score => score === star).length; return count ? `${star}分${count}条` : [] })
+  return scores.length ? `评分是所有评价平均出来的：${told.join('，')}，平均${Math.round(scores.reduce((all, score) => all + score, 0) / scores.length * 10) / 10}分。条数少，一条低的就拉下来；多几条5分就上去了。` : undefined
+}
+
+/** "小满为什么一个人都没拉到" */
+function whyWorker({ store, shop, worker, words }: Question): string | undefined {
+  const person = worker && /[拉带推]/.test(words) ? store.first(staff, { shopId: shop.id, name: worker, removedAt: null }) : undefined
+  if (!person) return undefined
+  const { new_member_count: brought } = figuresOf(store, person)
+  return `${worker}的推广码被扫过${person.scans}次，入会${brought}位。${person.scans ? '扫了没入会，多半是没人帮客人点完那一步' : '多半是码没拿出来'}：把“海报”打印出来放在手边，结账时说一句“扫一下就是会员”。${person.active ? '' : '这个账号已经停用了，码也扫不了。'}`
+}
+
 type Reason = (asked: Question) => string | undefined
 /** By the ability that would tell the bare figures. */
 const reasons: Partial<Record<string, Reason>> = {
-  coupons: whyCoupons, couponTrouble: whyCoupons, howCoupon: whyCoupons, packets: whyPackets,
+  coupons: whyCoupons, couponTrouble: whyCoupons, howCoupon: whyCoupons, packets: whyPackets, howPacket: whyPackets,
   asleep: whyAway, fading: whyAway, onceOnly: whyAway, visits: whyAway,
   views: whyLookOnly, newMembers: whyFewJoin, memberCards: asked => /[少不没]来|来得/.test(asked.words) ? whyAway(asked) : whyNoCards(asked),
   howShop: whyOld, howRest: whyOld, howGoods: whyOld, howSeeShop: whyOld, appTrouble: whyOld,
-  members: whyFewMembers, orders: ({ words }) => /首页|今日预定|显示/.test(words) ? TODAY : undefined, goods: whySlow, worstGoods: whySlow, paid: asked => whyNothing(asked) ?? whySilent(asked), judge: whyWeekday,
+  members: asked => whyNoPhone(asked) ?? whyFewMembers(asked), howMembers: whyNoPhone, howHelp: whyNoPhone, reviews: whyScore,
+  cruise: whyCruise, howCruise: whyCruise, orders: ({ words }) => /首页|今日预定|显示/.test(words) ? TODAY : undefined, goods: whySlow, worstGoods: whySlow, paid: asked => whyNothing(asked) ?? whySilent(asked), judge: whyWeekday,
   howBankCard: ({ words }) => /多|少|对不上|不一样/.test(words) ? '两边的钟点不一样：微信一般晚一天才结算到银行，结算时先扣掉手续费和平台的那一份；客人付的现金和用卡扣的钱不进银行。差得多，照“今日收款”一笔一笔对。' : undefined,
   attract: asked => /卡/.test(asked.words) ? whyNoCards(asked) : undefined, advice: asked => /浏览|收藏|关注|看的/.test(asked.words) ? whyLookOnly(asked) : whySlow(asked),
 }
@@ -131,4 +155,4 @@ function clauseOf(asked: Question): Question {
 
 /** None where the records that answer know more of it than this. */
 export const whyOf = (name: string, asked: Question): string | undefined =>
-  WHY.test(asked.words) ? reasons[name]?.(clauseOf(asked)) : undefined
+  WHY.test(asked.words) ? whyWorker(asked) ?? reasons[name]?.(clauseOf(asked)) : undefined

@@ -25,7 +25,7 @@ function judgeCards(asked: Question): string {
   return `${regulars ? `值得办：有${regulars}位会员买过5次以上，愿意先存钱的就是他们` : '先不急：还没有会员买过5次以上，愿意先存钱的是常客'}。送一成就够，比如充100送10；办的人少再加。在商户中心点“卡模板管理”创建。`
 }
 
-function judgeHelp(asked: Question): string {
+export function judgeHelp(asked: Question): string {
   const { takings, sales } = lastWeeks(asked)
   const [month, wage] = [takings, takings / WAGES].map(sum => money(Math.round(sum / 28 * 30 / 10000) * 10000))
   return `看养不养得起：现在平均每天${Math.round(sales / 28)}笔，一个月大约收${month}，工钱在${wage}以内才划得来。超过了，就只在最忙的那几个钟点请人，问我“几点最忙”。`

@@ -21,7 +21,7 @@ const PLAN = new RegExp(`[充存]值?(${NUMBER})[元块]?[，, ]?(?:就|再)?[�
 /** "充500送80", as the page asks for it. */
 function planForm({ words }: Question): string {
   const [, paid, extra] = PLAN.exec(words) ?? []
-  return /停|关/.test(words) ? '在商户中心点“充值方案”，找到那一条。'
+  return /停|关|太多|少送/.test(words) ? '在商户中心点“充值方案”，找到那一条：点“编辑”改赠送的数，或者点“停用”。以前充的不变。'
     : `在商户中心点“充值方案”，右上角“+”：${paid ? `“实付金额”填${numberOf(paid)}，“赠送金额”填${numberOf(extra)}` : '填“实付金额”和“赠送金额”，比如500和50'}，保存后客人就能选。`
 }
 
