@@ -16,10 +16,11 @@ function stopRule({ words }: Question): string {
 
 const STOPS = /停|关|别|不[发要]|暂/
 const NO_PAUSE = '自动巡航不会只停…，也不会自己再开。到时候自己关掉，过后再打开：'
+const AT_TIMES = /定时|自动|[再才]发|[点上午晚天]发/
 const LATER = '帖子不能定时发，只能当场发布。先写好存在备忘录里，到时候在“AI自媒体”里粘进去点“发布”。'
 
 export const helperWays = {
-  howPost: onTerms({ date: LATER, hours: LATER, way: '' }, leads('在商户中心点“AI自媒体”，让AI写一篇或自己写，点“发布”，审核通过后居民就在社区看到。审没审过看“我的帖子”。',
+  howPost: onTerms(({ words }) => ({ ...AT_TIMES.test(words) && { date: LATER, hours: LATER }, way: '' }), leads('在商户中心点“AI自媒体”，让AI写一篇或自己写，点“发布”，审核通过后居民就在社区看到。审没审过看“我的帖子”。',
     [
       [/[撤删]/, '帖子怎么删', '还在审核和没通过的，在“AI自媒体”的“我的帖子”里点“删除”。已经通过的自己删不了，请帮你入驻的合伙人撤。在社区里以居民身份发的，在社区的“我的”里删。'],
       [/改|写错|错[字别]|旧帖/, '招人帖子工资写低了改成三千八起', '发出去的帖子改不了。还在审核的，在“AI自媒体”的“我的帖子”里删掉重写；已经通过的，再发一条更正的。'],
