@@ -33,9 +33,18 @@ const dials = (text: string) => [...new Set(text.match(/(?<!\d)(?:1(?:10|19|20|2
 
 export const told = (text: string, ...suggestions: ChatSuggestion[]): Answer => ({ text, suggestions: [...suggestions, ...dials(text)] })
 
+/** "不想打电话", "不用微信": what they rule out isn't what they ask about. */
+const RULED_OUT = /^(?:我|又)?(?:不想|不用|不要|不是|不敢|不会)[^ ]*[^ 吗不没行](?= )|(?<= )(?:我|又)?(?:不想|不用|不要|不是|不敢)[^ ]*[^ 吗不没行](?= |$)/g
+
+const SHORTEST = 4
+function withoutRuledOut(words: string): string {
+  const rest = words.replace(RULED_OUT, ' ').trim()
+  return rest.length < SHORTEST ? words : rest
+}
+
 /** What is said to the first of these whose words the question has. */
 export function ratherIn({ words }: Pick<Question, 'words'>, rows: Rather[]): Answer | undefined {
-  const [, , text, ...suggestions] = rowFor(rows, words) ?? []
+  const [, , text, ...suggestions] = rowFor(rows, withoutRuledOut(words)) ?? []
   return text ? told(text, ...suggestions) : undefined
 }
 

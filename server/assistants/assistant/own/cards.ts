@@ -26,6 +26,7 @@ const MOST = 4
 const myCards = opens('我的会员卡', '/pages/my/my-cards')
 
 export const cardMatters: Rather[] = [
+  [/换[^ ]{0,3}手机|新手机|换号/, '换了新手机，会员卡还在不在', '还在：卡跟着账号走，用原来的手机号或者微信登录就能看到。'],
   [/退[了出掉]?[^ ]{0,6}会员?(?!卡).*(?:卡|还在|还能)/, '退了会员，卡里的钱还在不在', '还在：退会不动你的卡和券，以后也能重新加入。'],
   [/倒闭|跑路|关门了|店没了/, '办的卡店倒闭了怎么办', '店关了的，先打它的电话；找不到人就打 12315，余额和付款记录截图留好。'],
   [/转[给让]|送给|给[^ ]{1,5}用|借给|一家人|共用|一起用|能用我的|能刷我|用别人|(?:爱人|[他她]|妈|爸|姐).{0,6}能不?能?用|能不能用|退[^ ]{0,3}[钱卡]|能退|停一|停卡|合成|名字改/, '我的卡能给别人用吗', '能不能给别人用、转让、先停或退钱，由店家定，打电话问一声。'],
@@ -80,8 +81,8 @@ export function tellCards(asker: Own, { said: { about, days: [period] }, clauses
   const joined = store.all(shopMembers, { memberId: member.id, leftAt: null }).map(({ shopId }) => shopCalled(store, shopId))
   const clubs = joined.length ? `你是${joined.slice(0, 5).join('、')}${joined.length > 5 ? `等${joined.length}家店` : ''}的会员。` : '你还没有加入店铺的会员。'
   const membership = meant?.sure && /会员[吗么不没]/.test(about) ? `${joined.includes(meant.shop.name) ? '是的，你是' : '你还不是'}${meant.shop.name}的会员。` : ''
-  const missing = membership || (meant && !there.length ? noCardOf(meant) : '')
   const advice = rather(cardMatters)?.text
+  const missing = membership || (meant && !there.length && !advice ? noCardOf(meant) : '')
   if (!held.length) return { text: `${missing || '你在App里还没有会员卡。'}${advice ?? clubs}`, suggestions: [myClubs, myCards] }
   const asked = period ? '' : tellCard(asker, there, clauses)
   if (asked) return { text: `${advice ?? ''}${asked}`, suggestions: [myCards, ...callShops([meant?.shop])] }

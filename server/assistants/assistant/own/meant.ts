@@ -17,9 +17,13 @@ const PAID = new RegExp([
 const WISHES = /想|要[花付]|得[花付]|需要|打算|准备|怎么办|退|[还能]能?[喝剩]|还剩/
 const BOOKED = /[那这]个|[约订]的|预[约订]/
 
-interface Mine { name: 'unposting' | 'coupons' | 'cards' | 'spending' | 'orders'; isMeant: (asker: Own, asked: Asked, words: string) => boolean }
+interface Mine { name: 'region' | 'posting' | 'balance' | 'unposting' | 'coupons' | 'cards' | 'spending' | 'orders'; isMeant: (asker: Own, asked: Asked, words: string) => boolean }
 
 const mine: Mine[] = [
+  // How something is done in the app, though it names what shops have.
+  { name: 'region', isMeant: (_, __, words) => /(?:怎么|哪里)(?:看|找|换|切换?|选)[^ ]{0,6}(?:那边|外地|别的?城市|别处|其他城市)/.test(words) },
+  { name: 'posting', isMeant: (_, __, words) => /(?<!我|了)发(?:个|条)?(?:招聘|求职|二手|帖子?|动态|便民服务)[^ ]*(?:[吗不没]|要不要|能不能|多少|几条|怎么)/.test(words) && !/我发|绑/.test(words) },
+  { name: 'balance', isMeant: (_, __, words) => words.includes('红包') && /领不[了到]|不能领|太远/.test(words) },
   { name: 'unposting', isMeant: (_, __, words) => /我?[^ ]*帖[^ ]*/.test(words) && /过审|没通过|没过审|通过了没|别人[^ ]*看不/.test(words) },
   { name: 'spending', isMeant: (_, { said: { days } }, words) => PAID.test(words) && !WISHES.test(words) && (/我|昨|前|上/.test(words) || days.length > 0) },
   { name: 'coupons', isMeant: (asker, asked, words) => /券/.test(words) && !ANY_COUPON.test(words) && couponNamed(asker, asked) !== undefined },
@@ -33,12 +37,12 @@ const mine: Mine[] = [
   } },
 ]
 
-/** Who wants something done about it has been understood. */
-const TO_DO = new Set(['cancel', 'remarks', 'refund', 'recharge', 'leaveClub', 'reviewing', 'leftBehind', 'joinClub', 'invoice', 'complaining', 'unposting', 'closing', 'inviting', 'posts'])
+/** What sounds like one of these may be asked of their own records; who wants anything else has been understood. */
+const OPEN = new Set(['paying', 'couponUse', 'orders', 'cards', 'coupons', 'spending', 'balance', 'address', 'shops', 'offers', 'booking', 'posting', 'phone'])
 
 /** `heard` is what it sounds like by itself. */
 export function ownMeant(asker: Asker, question: Question, heard?: string): Mine['name'] | undefined {
-  if (!asker.member || asker.member.guestDevice || heard && TO_DO.has(heard) && !/帖/.test(question.words)) return undefined
+  if (!asker.member || asker.member.guestDevice || heard && !OPEN.has(heard) && !/帖|发(?:招聘|求职|二手)/.test(question.words)) return undefined
   const own = asker as Own
   return mine.find(({ isMeant }) => isMeant(own, askedOf(own, question), question.words))?.name
 }

@@ -70,7 +70,7 @@ const NOT_FOUND = {
 }
 
 /** The order that they speak of, else all that wait; nothing is passed off as what they meant. */
-function tellWaiting(asker: Own, { said, clauses, shop }: Asked, advice: string, meantDays?: Days): Answer {
+function tellWaiting(asker: Own, { said, clauses, shop }: Asked, advice: string, meantDays?: Days, isChange = false): Answer {
   const { store } = asker
   const waiting = booked(asker)
   const then = waiting.filter(order => meantDays && isOn(order, meantDays))
@@ -79,7 +79,7 @@ function tellWaiting(asker: Own, { said, clauses, shop }: Asked, advice: string,
   const there = all.filter(({ shopId }) => shopId === meant?.shop.id)
   const isJust = said.wants.last || said.about.includes('刚')
   const isDue = ({ day, createdAt }: Order) => !day || day <= dayOf() || isJust && Date.now() - Date.parse(createdAt) < HOUR
-  const due = there.length || !isOfNow(said) ? all : all.filter(isDue)
+  const due = there.length || isChange || !isOfNow(said) ? all : all.filter(isDue)
   const isMissing = !there.length && (meant ?? !due.length)
   const missing = !isMissing ? '' : meant ? missed(asker, meant) : NOT_FOUND[all.length ? 'this' : 'any']
   const list = [there, due, all].find(({ length }) => length) ?? []
@@ -135,7 +135,7 @@ export const tellOrders = (asker: Own, asked: Asked): Answer =>
   isPast(asked.said) ? tellPast(asker, asked) : tellWaiting(asker, asked, tellFree(asker, asked.said) || (asked.rather(standing)?.text ?? ''), daysAhead(asked.said))
 
 export const changeOrder = (asker: Own, asked: Asked): Answer =>
-  tellWaiting(asker, asked, asked.rather(changing)?.text ?? 'App里还不能自己取消，打电话和店家说一声就行；没付过钱，不会扣钱。')
+  tellWaiting(asker, asked, asked.rather(changing)?.text ?? 'App里还不能自己取消，打电话和店家说一声就行；没付过钱，不会扣钱。', undefined, true)
 
 export const REMARK = '还没下单的，提交预约时写在“备注”里，忌口、口味、放哪里、几点送都行，店家会看到。'
 
