@@ -23,9 +23,13 @@ import { dateWords } from './rows'
 import { callShops, type Meant, type Own, shopCalled, soldWords } from './shops'
 
 const MOST = 4
+/** Asks of the club, not of the cards that it sells. */
+const CLUB = /会员[吗么不没]|入的?会|几家[^ ]*会员|哪些[^ ]*会员(?!卡)|是不是[^ ]*会员(?!卡)/
 const myCards = opens('我的会员卡', '/pages/my/my-cards')
 
 export const cardMatters: Rather[] = [
+  [/别的?店|别家|其他店/, '我的会员卡能在别的店用吗', '不能，卡只能在办的那家店用。'],
+  [/换成|换别的/, '会员卡能不能换成别的项目', '次卡只能用在卡上写的项目；能不能换别的，由店家定，打电话问一声。'],
   [/换[^ ]{0,3}手机|新手机|换号/, '换了新手机，会员卡还在不在', '还在：卡跟着账号走，用原来的手机号或者微信登录就能看到。'],
   [/退[了出掉]?[^ ]{0,6}会员?(?!卡).*(?:卡|还在|还能)/, '退了会员，卡里的钱还在不在', '还在：退会不动你的卡和券，以后也能重新加入。'],
   [/倒闭|跑路|关门了|店没了/, '办的卡店倒闭了怎么办', '店关了的，先打它的电话；找不到人就打 12315，余额和付款记录截图留好。'],
@@ -49,16 +53,25 @@ function lastUse({ store }: Own, { id, kind }: Card, period?: Days): string {
 
 /** What one may ask of a card, in the order in which it is told. */
 const facets: [said: RegExp, tell: (card: Card, asker: Own) => string][] = [
+  [/(?:哪一?天|什么时候|几号)[^ ]*[买办充]|[买办]的|充了多少|一共充|花了多少/, ({ id }, { store }) => {
+    const paid = store.all(cardMoves, { cardId: id, kind: ['sale', 'recharge'] })
+    return `${dateWords(paid[0]?.at ?? new Date().toISOString())}办的，付了${inYuan(paid.reduce((sum, move) => sum + move.paid, 0) as typeof paid[0]['paid'])}元`
+  }],
+  [/用掉多少|用了多少|一共用/, ({ id, kind }, { store }) => {
+    const used = store.all(cardMoves, { cardId: id, kind: 'use' })
+    return kind === 1 ? `用掉${inYuan(-used.reduce((sum, move) => sum + move.amount, 0) as typeof used[0]['amount'])}元` : `用掉${used.length}次`
+  }],
   [/[剩余]|还能|还有(?!没有)|几[次杯]|多少(?:钱|次|杯)/, card => leftWords(card)],
-  [/到期|过期|期限|有效|为止|哪一?天|什么时候|多久/, ({ expiresAt }) => expiresAt ? `到${dateWords(expiresAt)}` : '没有到期的日子'],
+  [/到期|过期|期限|有效|为止|哪一?天|什么时候|多久/, ({ expiresAt }) => !expiresAt ? '没有到期的日子' : expiresAt < new Date().toISOString() ? `${dateWords(expiresAt)}已经过期了` : `到${dateWords(expiresAt)}`],
   [/用过|用了|扣了?|上[次回][^ ]{0,2}用/, (card, asker) => lastUse(asker, card).slice(1)],
   [/卡号/, ({ number }) => `卡号${number}`],
 ]
 
 /** Their card there that can be used: its first words are what was asked of it. */
 function tellCard(asker: Own, there: { card: Card; status: number }[], clauses: Said[]): string {
-  const [one, ...others] = there.filter(({ status }) => status === 1)
-  const over = there.filter(({ status, card }) => status === 3 && card.expiresAt)
+  const isOver = clauses.some(({ about }) => /过期(?:了)?的|过了期/.test(about))
+  const [one, ...others] = there.filter(({ status }) => status === (isOver ? 3 : 1))
+  const over = there.filter(({ status, card }) => !isOver && status === 3 && card.expiresAt)
   const told = one && !others.length ? [...new Set(clauses.flatMap(({ about }) => facets.filter(([said]) => said.test(about)).map(([, tell]) => tell(one.card, asker))))] : []
   return told.length ? `${told.join('，')}：${shopCalled(asker.store, one.card.shopId)}的${one.card.name}。${over.map(({ card }) => `另一张${dateWords(card.expiresAt!)}已经过期了，剩下的还算不算要问店家。`).join('')}` : ''
 }
@@ -78,12 +91,25 @@ export function tellCards(asker: Own, { said: { about, days: [period] }, clauses
   const isOfKind = own.some(({ card }) => card.kind === kind)
   const held = isOfKind ? own.filter(({ card }) => card.kind === kind) : own
   const called = !isOfKind ? '会员卡' : kind === 2 ? '次卡' : '储值卡'
-  const joined = store.all(shopMembers, { memberId: member.id, leftAt: null }).map(({ shopId }) => shopCalled(store, shopId))
+  const memberships = store.all(shopMembers, { memberId: member.id, leftAt: null })
+  const joined = memberships.map(({ shopId }) => shopCalled(store, shopId))
   const clubs = joined.length ? `你是${joined.slice(0, 5).join('、')}${joined.length > 5 ? `等${joined.length}家店` : ''}的会员。` : '你还没有加入店铺的会员。'
   const membership = meant?.sure && /会员[吗么不没]/.test(about) ? `${joined.includes(meant.shop.name) ? '是的，你是' : '你还不是'}${meant.shop.name}的会员。` : ''
   const advice = rather(cardMatters)?.text
   const missing = membership || (meant && !there.length && !advice ? noCardOf(meant) : '')
   if (!held.length) return { text: `${missing || '你在App里还没有会员卡。'}${advice ?? clubs}`, suggestions: [myClubs, myCards] }
+  if (CLUB.test(about)) {
+    const own = memberships.find(({ shopId }) => shopId === meant?.shop.id)
+    const text = meant?.sure ? own ? `是的，你是${meant.shop.name}的会员，${dateWords(own.joinedAt)}加入的。` : `你还不是${meant.shop.name}的会员。` : `${joined.length}家：${clubs}`
+    return { text, suggestions: [myClubs] }
+  }
+  // "哪张快到期了", "几张还能用"
+  const usable = all.filter(({ status }) => status === 1)
+  if (!there.length && /哪张[^ ]*(?:到期|过期)|快到期/.test(about)) {
+    const next = usable.filter(({ card }) => card.expiresAt).sort((a, b) => a.card.expiresAt! < b.card.expiresAt! ? -1 : 1).at(0)
+    return { text: next ? `${shopCalled(store, next.card.shopId)}的${next.card.name}最先到期，${dateWords(next.card.expiresAt!)}。` : '能用的卡都没有到期的日子。', suggestions: [myCards] }
+  }
+  const count = /几张/.test(about) ? `${usable.length}张能用。` : ''
   const asked = period ? '' : tellCard(asker, there, clauses)
   if (asked) return { text: `${advice ?? ''}${asked}`, suggestions: [myCards, ...callShops([meant?.shop])] }
   const asksForUse = /少了|不对|对不上|被别人|记得|用了几|用过几|扣/.test(about)
@@ -91,7 +117,7 @@ export function tellCards(asker: Own, { said: { about, days: [period] }, clauses
     const left = status === 1 ? `${leftWords(card)}，${card.expiresAt ? `${dateWords(card.expiresAt)}到期` : '不会过期'}` : state
     return `${shopCalled(store, card.shopId)}的${card.name}：${left}${/卡号/.test(about) ? `，卡号${card.number}` : ''}${asksForUse ? lastUse(asker, card, period) : ''}`
   })
-  return { text: `${missing}${advice ?? ''}你${there.length ? '在那里' : ''}有${held.length}张${called}：${told}${advice || there.length ? '' : `\n${clubs}`}`, suggestions: [myCards, ...there.length ? callShops([meant?.shop]) : [], myClubs] }
+  return { text: `${missing}${advice ?? ''}${count}你${there.length ? '在那里' : ''}有${held.length}张${called}：${told}${advice || there.length ? '' : `\n${clubs}`}`, suggestions: [myCards, ...there.length ? callShops([meant?.shop]) : [], myClubs] }
 }
 
 export const joining: Rather[] = [

@@ -7,14 +7,16 @@ import type { Question } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { linesOf } from '../find/lines'
 import { shopOf } from '../find/town'
+import { goodsNamed } from '../hear/goods'
 import { lines } from '../tell/lines'
 import { opens } from '../tell/suggestions'
+import { goodsAt } from '../tell/sums'
 import { askedOf } from './asked'
 import { yuan } from './rows'
 import { type Own, shopCalled } from './shops'
 
 const myCart = opens('购物车', '/pages/mall/cart')
-const ASKS = /多少|几|够|有什么|有哪些|哪|一共|有没有/
+const ASKS = /多少|几|够|有什么|有哪些|哪|一共|有没有|最[贵便]/
 const FREE = /满(\d+)元?[^，。]{0,4}(?:免费)?送/
 
 /** Nothing where they ask how the cart works. */
@@ -28,6 +30,17 @@ export function tellCart(asker: Own, question: Question): Answer | undefined {
   })
   const meant = shop(all.map(({ product }) => product.shopId))
   const there = all.filter(({ product }) => !meant || product.shopId === meant.shop.id)
+  const [dearest] = there.toSorted((a, b) => b.product.price - a.product.price)
+  if (dearest && /最[贵便]/.test(said.about)) {
+    const { product } = said.about.includes('最贵') ? dearest : there.toSorted((a, b) => a.product.price - b.product.price)[0]
+    return { text: `${product.name}，${yuan(product.price)}，${shopCalled(store, product.shopId)}的。`, suggestions: [myCart] }
+  }
+  // "鸡蛋有几份"
+  const { wanted: [thing] } = goodsNamed(goodsAt(asker, []), question.words.replace('购物车', ' '))
+  if (thing && !/送|运费/.test(said.about)) {
+    const line = there.find(({ product }) => product.id === thing.goods.id)
+    return { text: line ? `${/几|多少/.test(said.about) ? '' : '有，'}${line.quantity}份：${line.product.name}，${yuan(line.sum)}。` : `购物车里没有${thing.goods.name}。`, suggestions: [myCart] }
+  }
   if (!there.length) return { text: `购物车里${meant ? `没有${meant.shop.name}的东西` : '现在是空的'}。`, suggestions: [myCart] }
   const sumOf = (some: typeof all) => some.reduce((sum, line) => sum + line.sum, 0) as Fen
   const shopIds = [...new Set(there.map(({ product }) => product.shopId))]

@@ -78,8 +78,9 @@ export function tellCoupon(asker: Own, named: Named, { about, wants, days: [day]
     return count >= coupon.perMember ? `不能，每人限领${coupon.perMember}张，你已经领过了${claim?.usedAt ? `，${dateWords(claim.usedAt)}用掉的` : ''}。`
       : open ? `能领，每人限领${coupon.perMember}张${count ? `，你领过${count}张` : ''}：${shop}的${coupon.title}，${offerOf(coupon)}。` : `${coupon.title}已经领完了。`
   }
+  if (/什么时候领|哪一?天领|几号领/.test(about) && claim) return `${dateWords(claim.claimedAt)}领的：${coupon.title}。${claim.usedAt ? `${dateWords(claim.usedAt)}用掉了。` : ''}`
   const trouble = obstacle(named)
-  if (trouble) return `${wants.yesNo ? '不能，' : ''}${trouble}。${isClaimable(coupon) && claimsOf(store, coupon, asker.member) < coupon.perMember ? '现在还能再领一张。' : ''}`
+  if (trouble) return `${wants.yesNo ? '不能，' : ''}${trouble}${claim?.usedAt ? `，${offerOf(coupon)}` : ''}。${isClaimable(coupon) && claimsOf(store, coupon, asker.member) < coupon.perMember ? '现在还能再领一张。' : ''}`
   const sum = bill ?? (numberOf(BILL.exec(about.replace(TERMS, ''))?.[1] ?? '0') * 100 as Fen)
   const what = `${shop}${coupon.shopId ? scopeText(store, coupon) : '都能用'}，${offerOf(coupon)}`
   const yet = claim ? '' : `，${YET}`
@@ -88,8 +89,9 @@ export function tellCoupon(asker: Own, named: Named, { about, wants, days: [day]
     return `${isFine ? '能' : '不能'}，${why}${isFine ? `。${what}，${end}` : ''}${yet}。`
   }
   if (day && until && wants.yesNo) return `${day.ahead.from <= until.slice(0, 10) ? '能' : '不能'}，${end}：${what}${yet}。`
-  if (UNTIL.test(about)) return `${until ? dateWords(until) : '没有期限'}${until ? '到期' : ''}：${coupon.title}，${what}${yet}。`
+  const least = /最低|门槛|满多少/.test(about) ? `，${coupon.minSpend ? `要满${yuan(coupon.minSpend)}` : '没有最低消费'}` : ''
+  if (UNTIL.test(about)) return `${until ? dateWords(until) : '没有期限'}${until ? '到期' : ''}${least}：${coupon.title}，${what}${yet}。`
   if (WHERE.test(about)) return `${shop}${coupon.shopId ? '' : '都能用'}：${coupon.title}，${offerOf(coupon)}，${end}${yet}。`
   if (WORTH.test(about)) return `${offerOf(coupon)}：${shop}的${coupon.title}，${end}${yet}。`
-  return `${wants.yesNo ? '能，' : ''}${coupon.title}在${what}，${end}${yet}。`
+  return `${least ? `${least.slice(1)}：` : wants.yesNo ? claim ? '能，' : '有，' : ''}${coupon.title}在${what}，${end}${yet}。`
 }

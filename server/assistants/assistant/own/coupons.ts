@@ -1,16 +1,22 @@
 /** The coupons that a resident holds. */
 import { couponLine, couponValueText } from '../../../../src/shared/coupon'
+import type { Fen } from '../../../../src/types/numbers'
 import { festivalCalled, festivalNames, nextFestival } from '../../../core/calendar'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { termsText } from '../../../promotion/coupons/record'
 import type { Days } from '../../../tools/hearing/period'
+import type { Said } from '../../../tools/hearing/said'
 import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
+import { costOf } from '../find/prices'
+import { goodsNamed } from '../hear/goods'
 import { lines } from '../tell/lines'
 import { myCoupons } from '../tell/pages'
 import { asks, claims as offerChip } from '../tell/suggestions'
+import { goodsAt } from '../tell/sums'
 import type { Asked } from './asked'
-import { couponNamed, couponsOf, type Held, isUsable, tellCoupon, worthOf } from './coupon-named'
+import { couponNamed, couponsOf, type Held, isUsable, type Named, tellCoupon, worthOf } from './coupon-named'
+import { spentBy } from './purchases'
 import { dateWords } from './rows'
 import { type Own, shopCalled } from './shops'
 
@@ -33,7 +39,7 @@ export function tellCoupons(asker: Own, asked: Asked): Answer {
   const { said: { about, days: [period], without = '' }, shop, rather } = asked
   const all = couponsOf(asker)
   const named = without ? undefined : couponNamed(asker, asked)
-  if (named) return { text: tellCoupon(asker, named, asked.said), suggestions: [myCoupons, ...named.claim ? [asks('券怎么用')] : [asks('今天有什么优惠')]] }
+  if (named) return { text: tellCoupon(asker, named, asked.said, billOf(asker, named, asked.said)), suggestions: [myCoupons, ...named.claim ? [asks('券怎么用')] : [asks('今天有什么优惠')]] }
 
   const meant = without ? undefined : shop()
   const claimable = asker.offers.find(({ business_id }) => business_id === meant?.shop.id)
@@ -48,6 +54,15 @@ export function tellCoupons(asker: Own, asked: Asked): Answer {
   const told = lines(held.slice(0, FEW), ({ claim, coupon }) =>
     `${coupon.title}（${couponValueText(worthOf(coupon))}，${termsText(store, coupon).replace(' · ', '，')}），${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${claim.validUntil ? `${dateWords(claim.validUntil)}到期` : '一直有效'}`)
   return { text: `${missing}${calm}你${without ? `除了${without}还` : ''}有${held.length}张能用的券${held.length > 1 ? '，先到期的在前' : ''}：${told}`, suggestions: [...more, asks('券怎么用')] }
+}
+
+/** What they would buy with it: goods that they name, or as much as last time. */
+function billOf(asker: Own, { coupon }: Named, { about }: Said): Fen | undefined {
+  const shop = asker.town.shops.find(({ id }) => id === coupon.shopId)
+  if (!shop) return undefined
+  if (/上[次回][^ ]*一样|一样多/.test(about)) return spentBy(asker).find(({ shopId }) => shopId === shop.id)?.price
+  const { wanted } = goodsNamed(goodsAt(asker, [shop]), about.replace(/[^ ]*券/, ' '))
+  return wanted.length ? wanted.reduce((sum, one) => sum + costOf(one).sum, 0) as Fen : undefined
 }
 
 /** "元旦之前" */

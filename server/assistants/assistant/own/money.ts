@@ -1,4 +1,5 @@
 /** A resident's pocket money and their points. */
+import { gt } from 'drizzle-orm'
 import type { Fen, ShopId } from '../../../../src/types/numbers'
 import { inYuan } from '../../../billing/money/amounts'
 import { balanceOf, walletOf } from '../../../billing/money/ledger'
@@ -6,6 +7,7 @@ import { moves } from '../../../billing/money/tables'
 import { standingOf } from '../../../loyalty/cards/record'
 import { cards } from '../../../loyalty/cards/tables'
 import { growthOf, levels } from '../../../loyalty/resident-center/growth'
+import { payments } from '../../../sales/payments/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
@@ -14,7 +16,7 @@ import { myProfile } from '../tell/pages'
 import { asks, opens } from '../tell/suggestions'
 import type { Asked } from './asked'
 import { dateWords } from './rows'
-import type { Own } from './shops'
+import { type Own, shopCalled } from './shops'
 
 export const purse: Rather[] = [
   [/领不[了到]|不能领|太远|范围/, '我的红包怎么领不了', '红包要人在店附近才能领，一般十公里以内，走近了再打开；每人只能领一次，领完了也没有了。'],
@@ -31,7 +33,9 @@ export const purse: Rather[] = [
 ]
 
 /** The balance, and what last moved it. */
-export function tellBalance({ store, member }: Own, { rather }: Asked): Answer {
+export function tellBalance({ store, member }: Own, { said: { about }, rather }: Asked): Answer {
+  const used = /用在哪|花在哪|[在哪][^ ]{0,3}用[了掉的]/.test(about) ? store.all(payments, [{ memberId: member.id, state: 'success' }, gt(payments.fromBalance, 0)], { order: '-paidAt', limit: 1 }).at(0) : undefined
+  if (used) return { text: `${dateWords(used.paidAt!)}在${shopCalled(store, used.shopId)}，付款时抵了${inYuan(used.fromBalance)}元。`, suggestions: [opens('余额明细', '/pages/my/balance-detail')] }
   const last = store.all(moves, { purse: 'member', ownerId: member.id }, { order: '-id', limit: 2 })
     .map(({ at, amount }) => `${dateWords(at)}${amount > 0 ? `领到${inYuan(amount)}元` : `付款抵掉${inYuan(-amount as typeof amount)}元`}`)
   const advice = rather(purse)?.text

@@ -131,11 +131,22 @@ function tellFree(asker: Own, said: Said): string {
   return ahead && /约|安排|预定|订/.test(said.about) && !booked(asker).some(order => isOn(order, ahead)) ? `${ahead.name}没有预约。` : ''
 }
 
-export const tellOrders = (asker: Own, asked: Asked): Answer =>
-  isPast(asked.said) ? tellPast(asker, asked) : tellWaiting(asker, asked, tellFree(asker, asked.said) || (asked.rather(standing)?.text ?? ''), daysAhead(asked.said))
+/** "我今年约过几次推拿", "取消过几次" */
+function tellCounted({ store, member }: Own, { said: { about, days: [period] }, shop }: Asked): Answer | undefined {
+  if (!/(?:约|订|取消)过/.test(about)) return undefined
+  const isCancelled = about.includes('取消')
+  const all = store.all(orders, { memberId: member.id }, { order: '-id' })
+  const meant = shop(all.map(({ shopId }) => shopId))
+  const found = all.filter(order => (!isCancelled || order.state === 'cancelled') && (!meant || order.shopId === meant.shop.id) && (!period || isOn(order, period)))
+  const did = isCancelled ? '取消过' : '约过'
+  return { text: found.length ? `${found.length}次：${found.slice(0, FEW).map(order => `${whenText(order)}${shopCalled(store, order.shopId)}${!isCancelled && order.state === 'cancelled' ? '（取消了）' : ''}`).join('、')}。` : `${period?.name ?? ''}没有${did}。`, suggestions: [myOrders] }
+}
+
+export const tellOrders = (asker: Own, asked: Asked): Answer => tellCounted(asker, asked)
+  ?? (isPast(asked.said) ? tellPast(asker, asked) : tellWaiting(asker, asked, tellFree(asker, asked.said) || (asked.rather(standing)?.text ?? ''), daysAhead(asked.said)))
 
 export const changeOrder = (asker: Own, asked: Asked): Answer =>
-  tellWaiting(asker, asked, asked.rather(changing)?.text ?? 'App里还不能自己取消，打电话和店家说一声就行；没付过钱，不会扣钱。', undefined, true)
+  tellCounted(asker, asked) ?? tellWaiting(asker, asked, asked.rather(changing)?.text ?? 'App里还不能自己取消，打电话和店家说一声就行；没付过钱，不会扣钱。', undefined, true)
 
 export const REMARK = '还没下单的，提交预约时写在“备注”里，忌口、口味、放哪里、几点送都行，店家会看到。'
 

@@ -1,4 +1,5 @@
 /** What a resident has put into the community: whether others see it, and why not. */
+import { monthDayText } from '../../../../src/shared/format'
 import { comments, type Post, posts } from '../../../messaging/community/tables'
 import type { Question } from '../abilities/ability'
 import type { Answer } from '../answer'
@@ -6,13 +7,13 @@ import { opens, opensPost } from '../tell/suggestions'
 import type { Own } from './shops'
 
 const myPosts = opens('我的帖子', '/pages/community/community?tab=mine')
-const ASKS = /通过|过审|审核|看不到|看不见|没人看|不显示|发出去了[吗没]|几个赞|多少赞|多少人看/
-const THEIRS = /我的?(?:发|写|卖|那|登|贴)|我[^ ]{0,6}帖/
+const ASKS = /几条|哪一?天|几号|什么时候|多少钱|[点个]赞|评论|留言|通过|过审|审核|看不到|看不见|没人看|不显示|发出去了[吗没]|几个赞|多少赞|多少人看/
+const THEIRS = /给我的|我的?(?:发|写|卖|那|登|贴)|我[^ ]{0,6}帖/
 
-function stateOf({ status, rejectReason, likeCount, viewCount }: Post, commentCount: number): string {
+function stateOf({ status, rejectReason, likeCount, viewCount, createdAt, extra }: Post, commentCount: number): string {
   if (status === 2) return '还在审核，通过了别人才看得到，一般过一会儿就好'
   if (status === 3) return `没通过：${rejectReason ?? '没写原因'}。改好再发一次就行`
-  return `已经发出来了，${viewCount}人看过，${likeCount}个赞，${commentCount}条评论`
+  return `${monthDayText(createdAt)}发的，${viewCount}人看过，${likeCount}个赞，${commentCount}条评论${extra?.selling_price ? `，标价${extra.selling_price}元` : ''}`
 }
 
 /** Nothing where they don't ask how one of theirs stands. */
@@ -20,6 +21,7 @@ export function tellMyPosts({ store, member }: Own, { words }: Question): Answer
   if (!ASKS.test(words) || !THEIRS.test(words) && !/帖/.test(words)) return undefined
   const signs = [...new Set(words.replace(/帖子|审核|通过|怎么|别人|为什么|看不到|[我的了吗没有发写那这个条个都在不]/g, ''))]
   const all = store.all(posts, { memberId: member.id }, { order: '-id' }).map(post => ({ post, weight: signs.filter(sign => sign.trim() && (post.title || post.content).includes(sign)).length }))
+  if (/几条|多少条/.test(words)) return { text: `${all.length}条：${all.map(({ post }) => `“${post.title || post.content.slice(0, 12)}”${post.status === 2 ? '（审核中）' : post.status === 3 ? '（没通过）' : ''}`).join('、')}。`, suggestions: [myPosts] }
   const [best] = all.toSorted((a, b) => b.weight - a.weight)
   const waiting = all.find(({ post }) => post.status === 2 || post.status === 3)
   const post = best?.weight ? best.post : waiting?.post

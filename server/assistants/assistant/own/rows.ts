@@ -119,7 +119,7 @@ export const UNITS: Partial<Record<string, string>> = { 近30天: '一个月', �
 /** What of several rows may be asked, in the order in which it is looked for. */
 const asks: [said: RegExp, tell: Ask][] = [
   [/平均/, tellMean], [/最[多少贵便大小]|常[去来]/, tellBest], [/几[次回趟笔单](?!花)|多少[次回笔单]/, tellCount], [/哪[几一]?天|几号|什么时候|几时|哪一?日/, tellDays],
-  [/哪[几一]?[次回笔单]|哪些(?!店)|什么东西|[买吃做]了?什么/, tellOnes], [/[哪几]几?一?家|多少家|哪里|在哪|什么店|哪个?店|哪些店/, tellShops], [/多少|几[块元]/, tellSum],
+  [/哪[几一]?[次回笔单]|哪些(?!店)|什么东西|[买吃做][了过]?(?:些)?什么/, tellOnes], [/[哪几]几?一?家|多少家|哪里|在哪|什么店|哪个?店|哪些店/, tellShops], [/多少|几[块元]/, tellSum],
 ]
 
 /** The first words are what is asked for; nothing where a clause asks nothing of these rows. */

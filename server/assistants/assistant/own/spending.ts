@@ -40,11 +40,11 @@ const before = ({ name, from }: Days): Days | undefined => name === '本月' ? {
 function boughtThere(asker: Own, { said, shop }: Asked, rows: Rows<Spent>): Chosen<Spent> & { where: string } {
   const all = spentBy(asker)
   const meant = shop(undefined, said.about)
-  const without = said.without ? shop(undefined, said.without)?.shop.id : undefined
+  const without = said.without?.split(/[和跟与、]/).flatMap(one => shop(undefined, one)?.shop.id ?? []) ?? []
   const isFood = !meant && MEALS.test(said.about)
-  const where = meant ? `在${meant.shop.name}` : isFood ? '吃的喝的' : without || said.without ? `除了${said.without}，` : ''
+  const where = meant ? `在${meant.shop.name}` : isFood ? '吃的喝的' : said.without ? `除了${said.without}，` : ''
   return {
-    found: all.filter(({ shopId }) => (!meant || shopId === meant.shop.id) && shopId !== without && (!isFood || asker.store.find(shops, shopId)?.type === 4)),
+    found: all.filter(({ shopId }) => (!meant || shopId === meant.shop.id) && !without.includes(shopId) && (!isFood || asker.store.find(shops, shopId)?.type === 4)),
     called: '', where, worth: rows.worth,
   }
 }
@@ -65,8 +65,10 @@ export function tellSpending(asker: Own, asked: Asked): Answer {
 
   const isWhole = said.isEver || meant || ONE.test(said.about) || said.wants.best || /平均|[几多哪]少?家/.test(said.about)
   const usual: Days = { name: isWhole ? '' : `近${THIRTY_DAYS}天`, from: isWhole ? '' : dayAfter(dayOf(), 1 - THIRTY_DAYS), to: dayOf() }
+  // "刷卡刷了几次，一共多少钱" asks the sum of these.
+  let carried: Sort<Spent> | undefined
   const chosenOn = (clause: Said, days: Days): Chosen<Spent> => {
-    const sort = sortIn(rows.sorts, { ...said, about: said.without ? said.about : clause.about })
+    const sort = sortIn(rows.sorts, { ...said, about: said.without ? said.about : clause.about }) ?? carried
     const found = (paid.length ? paid : there.found).filter(row => isMeant(rows, { ...said, limit: clause.limit, hours: clause.hours ?? said.hours }, days, row) && (!sort || sort.is(row)))
     return { found: ONE.test(said.about) || said.wants.last ? found.slice(0, 1) : found, called: [days.name, said.weekdays?.name, said.hours?.name, there.where, sort?.called, said.limit && !said.wants.yesNo && `${limitText(said.limit)}的`].filter(Boolean).join(''), worth: sort?.worth ?? rows.worth }
   }
@@ -78,12 +80,18 @@ export function tellSpending(asker: Own, asked: Asked): Answer {
   if (said.limit && said.wants.yesNo && !/[笔单次回]/.test(said.about)) return { text: `${tellLimit(chosenOn({ ...said, limit: undefined }, said.days.at(0) ?? usual), said.limit)}。`, suggestions }
   let days = isMean ? usual : said.days.at(0) ?? usual
   const told = clauses.flatMap(clause => {
-    if (clause.days.length > 1) return compare(clause.days.map(sumOn), clause)
+    if (clause.days.length > 1 && /一共|总共|加起来/.test(clause.about)) return tellTogether(clause.days.map(sumOn))
+    // "我十一月花了多少，比十月多吗"
+    const sides = clause.days.length > 1 ? clause.days : clause.wants.comparison && clause.days.length && days.from ? [days, clause.days[0]] : []
+    if (sides.length) return compare(sides.map(sumOn), clause)
+    if (/几成|占|百分之/.test(clause.about)) return tellShare(chosenOn(clause, days), spentBy(asker).filter(row => isMeant(rows, { ...said, limit: undefined }, days, row)))
     if (!isMean) days = clause.days.at(0) ?? days
     if (/省了|[减优]惠?了多少/.test(clause.about)) return tellSaved(chosenOn(clause, days))
     const sort = clause.wants.yesNo && sortIn(rows.sorts, clause)
     if (sort) return tellWhether(chosenOn({ ...clause, about: '' }, days), sort)
-    return tellClause(rows, chosenOn(clause, days), clause) ?? []
+    const told = tellClause(rows, chosenOn(clause, days), clause) ?? []
+    before = sortIn(rows.sorts, { about: clause.about }) ?? carried
+    return told
   })
   const whole = chosenOn(said, days)
   const text = told.length ? `${told.filter((one, at) => !told.slice(0, at).some(before => before.includes(one))).join('。')}。` : whole.found.length ? `${whole.called}你花了${whole.found.length}次，一共${yuan(sumOf(whole))}。` : `${whole.called}没有查到消费。只有在这个App里付的、到店核销的才会记下来。`
@@ -99,6 +107,14 @@ function tellLimit(chosen: Chosen<Spent>, { number, isBelow }: Limit): string {
 const tellSaved = ({ found, called }: Chosen<Spent>) => {
   const saved = found.filter(({ discount }) => discount)
   return saved.length ? `${called}用券省了${yuan(saved.reduce((sum, { discount }) => sum + discount, 0))}：${saved.map(({ at, saved: [how] }) => `${dateWords(at)}${how}`).join('，')}` : `${called}没用过券，没有省钱`
+}
+
+const tellTogether = (parts: { name: string; sum: number }[]) => `${yuan(parts.reduce((all, { sum }) => all + sum, 0))}：${parts.map(({ name, sum }) => `${name}${yuan(sum)}`).join('，')}`
+
+/** "推拿占了几成" */
+const tellShare = (part: Chosen<Spent>, all: Spent[]) => {
+  const [own, whole] = [sumOf(part), all.reduce((sum, { amount }) => sum + amount, 0)]
+  return whole ? `${Math.round(own / whole * 100)}%：${part.called}${yuan(own)}，一共${yuan(whole)}` : `${part.called}没有花钱`
 }
 
 /** "是不是都刷的卡" */

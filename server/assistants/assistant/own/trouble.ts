@@ -1,7 +1,8 @@
 /** Something went wrong with what a resident bought, or they left something behind: what to do, and whom to call. */
 import { inYuan } from '../../../billing/money/amounts'
-import { shops } from '../../../catalog/shops/tables'
+import { type Shop, shops } from '../../../catalog/shops/tables'
 import { dayAfter, dayOf } from '../../../core/town-time'
+import { reviews } from '../../../messaging/reviews/tables'
 import { footprints } from '../../../sales/footprints/tables'
 import { payments } from '../../../sales/payments/tables'
 import { type Question, type Rather, ratherIn, told } from '../abilities/ability'
@@ -85,9 +86,17 @@ export const opinions: Rather[] = [
   [/帮我写|就说|帮我带|替我/, '帮我写个好评,就说菜好吃,上得也快', '我不能替你发，点下面的店，把这句话写进去就行。'],
 ]
 
+/** "我写过几条评价", "我给慢桥打了几分" */
+function tellReviews({ store, member }: Own, shop?: Shop): Answer {
+  const all = store.all(reviews, { memberId: member.id, ...shop && { shopId: shop.id } }, { order: '-id' })
+  const told = all.slice(0, 3).map(({ shopId, score, published }) => `${shopCalled(store, shopId)}${score}分${published ? '' : '（审核中）'}`).join('、')
+  return { text: all.length ? shop ? `${all[0].score}分：“${all[0].content}”` : `${all.length}条：${told}${all.length > 3 ? '等' : ''}。` : `你还没有评价过${shop?.name ?? '哪家店'}。`, suggestions: [myFootprints] }
+}
+
 /** The shops that they may speak of are a tap away. */
 export function writeReview(asker: Own, { said: { about }, shop, rather }: Asked): Answer {
   const meant = shop()
+  if (/(?:写|评|打|给)过|打了几|给了几|[写评]了(?:几|多少)/.test(about)) return tellReviews(asker, meant?.shop)
   const visited = meant?.sure ? [meant.shop] : lastShops(asker, 3).map(({ shop }) => shop)
   const answer = rather(opinions)
   return {
