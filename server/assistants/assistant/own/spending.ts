@@ -90,7 +90,7 @@ export function tellSpending(asker: Own, asked: Asked): Answer {
     const sort = clause.wants.yesNo && sortIn(rows.sorts, clause)
     if (sort) return tellWhether(chosenOn({ ...clause, about: '' }, days), sort)
     const told = tellClause(rows, chosenOn(clause, days), clause) ?? []
-    before = sortIn(rows.sorts, { about: clause.about }) ?? carried
+    carried = sortIn(rows.sorts, { about: clause.about }) ?? carried
     return told
   })
   const whole = chosenOn(said, days)
