@@ -85,7 +85,9 @@ export function useCockpit() {
   }
 
   async function loadData() {
-    await Promise.allSettled([loadMetrics(), loadWarnings(), loadInsights(), loadCalendar(), loadAIMarketing()])
+    const [figures] = await Promise.allSettled([loadMetrics(), loadWarnings(), loadInsights(), loadCalendar(), loadAIMarketing()])
+    // Stand-ins are for a shop without business, not for one whose figures got lost.
+    if (figures.status === 'rejected' && !cockpit.metrics) throw figures.reason
     const { sampled } = cockpit
     if (!cockpit.metrics) {
       cockpit.metrics = sampleMetrics

@@ -26,14 +26,6 @@ export const quotaLooks: Record<string, { name: string; packPrice: number; sign:
 export const cruiseKeys = ['ai_marketing', 'ai_advisor']
 export const toolKeys = ['ai_create_product', 'ai_scripts', 'ai_member_tags', 'ai_chat']
 
-const quota = (total: number, remaining: number): AiQuota => ({ total, remaining, used: total - remaining })
-
-/** Stand in, marked as a sample, when the shop's own don't come. */
-export const sampleQuotas: Quotas = {
-  ai_marketing: quota(30, 25), ai_advisor: quota(10, 8), chat_sessions: quota(50, 45), inbox_messages: quota(100, 90),
-  ai_create_product: quota(30, 28), ai_scripts: quota(10, 9), ai_member_tags: quota(20, 18), ai_chat: quota(20, 17),
-}
-
 /** Below this, a shop may buy more. */
 export const LOW = 10
 
