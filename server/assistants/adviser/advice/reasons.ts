@@ -40,6 +40,7 @@ function whyAway(asked: Question): string {
 
 /** Whoever looks may buy at the counter. */
 function whyLookOnly(asked: Question): string {
+  if (/帖|动态/.test(asked.words)) return '多半是没有照片、开头不抓人。从居民首页的社区发，能带9张照片；第一句写最想让人知道的，中午和下班后发，看的人多。多少人看、多少人赞，在“AI自媒体”的“我的帖子”里。'
   const { store, shop } = asked
   const { orders } = factsOf(store, shop.id).week
   const paid = store.count(payments, [{ shopId: shop.id, state: 'success' }, during(payments.paidAt, lately(7))])
@@ -111,7 +112,8 @@ function whyWeekday(asked: Question): string | undefined {
   const sums = Array.from({ length: 7 }, (_, at) => dayAfter(day.from, at)).map(one => ({ name: weekdayOf(one), ...usual(one) })).sort((a, b) => a.takings - b.takings)
   const place = sums.findIndex(({ name }) => name === weekdayOf(day.from))
   const own = sums[place]
-  return `为什么没有记录，多半是大家的习惯。${own.name}近4周平均收${money(own.takings)}（${own.sales}笔），在一周里从少到多排第${place + 1}；最旺的是${sums.at(-1)!.name}，${money(sums.at(-1)!.takings)}。那天适合做会员日，或者轮休。`
+  const other = sums.find(({ name }) => asked.said.days.some(({ from, weekdays }) => weekdays && from !== day.from && weekdayOf(from) === name))
+  return `为什么没有记录，多半是大家的习惯。${own.name}近4周平均收${money(own.takings)}（${own.sales}笔），在一周里从少到多排第${place + 1}；${other ? `${other.name}${money(other.takings)}（${other.sales}笔）` : `最旺的是${sums.at(-1)!.name}，${money(sums.at(-1)!.takings)}`}。那天适合做会员日，或者轮休。`
 }
 
 const whyNoPhone = ({ words }: Question): string | undefined => /电话|手机号|号码/.test(words) ? '客人没同意把手机号给你，就看不到。请他下次来打开App，在你的店铺页面点一下授权；急着找他，在“精准营销”里单独发条站内信。' : undefined
@@ -127,6 +129,8 @@ function whyScore({ store, shop, words }: Question): string | undefined {
 
 /** "小满为什么一个人都没拉到" */
 function whyWorker({ store, shop, worker, words }: Question): string | undefined {
+  const two = worker ? store.all(staff, { shopId: shop.id, removedAt: null }).filter(({ name }) => words.includes(name)).map(person => ({ ...person, brought: figuresOf(store, person).new_member_count })) : []
+  if (two.length === 2) return `${two.map(({ name, scans, brought }) => `${name}的码被扫过${scans}次，入会${brought}位`).join('；')}。${two[0].scans === two[1].scans ? '' : '差在拿出来的次数：'}把“海报”放在手边，结账时说一句“扫一下就是会员”。`
   const person = worker && /[拉带推]/.test(words) ? store.first(staff, { shopId: shop.id, name: worker, removedAt: null }) : undefined
   if (!person) return undefined
   const { new_member_count: brought } = figuresOf(store, person)
@@ -155,4 +159,4 @@ function clauseOf(asked: Question): Question {
 
 /** None where the records that answer know more of it than this. */
 export const whyOf = (name: string, asked: Question): string | undefined =>
-  WHY.test(asked.words) ? whyWorker(asked) ?? reasons[name]?.(clauseOf(asked)) : undefined
+  WHY.test(asked.words) ? whyWorker(asked) ?? (/留.{0,2}(?:电话|手机|号码)/.test(asked.words) ? whyNoPhone(asked) : undefined) ?? reasons[name]?.(clauseOf(asked)) : undefined

@@ -27,7 +27,7 @@ const kinds: [said: RegExp, fields: (...numbers: string[]) => string][] = [
   [/代金|抵[扣用]|现金券/, () => '选“代金券”，填面值'],
 ]
 
-const LEAST = new RegExp(`[满到够]${N}[元块]?(?:钱)?(?![\\d元块点月号]|.{0,3}减)`)
+const LEAST = new RegExp(`[满到够]${N}[元块]?(?:钱)?(?![\\d零一二两三四五六七八九十百千万元块点月号]|.{0,3}减|的(?:会员|客|人))`)
 const PIECES = new RegExp(`(?:限量|一共|总共|只[发放做有]|前|[做发])${N}[张份个](?!人)`)
 const ONLY_FOR_GOODS = /只能?买|指定(?:商品|分类)|限买/
 const BEGINS = /开始|起(?=[用领，,]|$)|以后|过后|才能/

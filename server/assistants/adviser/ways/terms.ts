@@ -26,7 +26,7 @@ export interface Terms {
 const TIMER = /定时|到时(?!间)|到点|过后|过完|先.{0,4}好|提前(?:设|建|写|排|弄|把)|那天(?:才|开始|起)|以?后(?:才|再)能/
 /** Tells of somebody, and not of when. */
 const AWAY = /没[来买见]/
-const BY_ITSELF = /自动|自己(?=[上下恢停开关变])/
+const BY_ITSELF = /只限|只[做卖办搞发]到|自动|自己(?=[上下恢停开关变])/
 /** What comes of something else than the time: "卖完自动下架". */
 const BY_EVENT = /[卖售用煮]\S{0,2}[完光]|没货|库存|售罄|下单|付款|入会/
 
@@ -37,7 +37,7 @@ const NEW = /^(?:新|没来过|第一次|头一?[回次])/
 
 const NEAR = new RegExp(`(?:${NUMBER}|几)(?:公里|里路|千米|米(?=[内以之]))|附近`)
 const EACH = new RegExp(`(?:[每一]个?(?:客人|会员|顾客|人)|每位)[^，,\\d]{0,3}(?:限|[领买用拿](?!了)|最多|只)[^，,\\d]{0,3}?(${NUMBER})[张个份次杯]`)
-const KEPT = /(?:以前|之前|已经|原来|先前|老的|旧的|[卖发]出去|[领充办拉买]了?的).{0,14}(?:不[动变]|影响|照[旧样用常]|改[回成]|留[到着下住]|保留|还在|还[能算]|作[数废]|没了|不见|怎么[算办]|按哪个|算不算)/
+const KEPT = /(?:以前|之前|已经|原来|先前|老的|旧的|[卖发]出去|[领充办拉买]了?的).{0,14}(?:不[动变]|影响|照[旧样用常]|改[回成]|留[到着下住]|保留|还在|还[能算]|作[数废]|没了|不见|怎么[算办]|按哪个|算不算)|(?:里面?|手[里上])还有.{0,12}(?:怎么|能不能|算)/
 
 export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Terms {
   const { weekdays, days, sides: [side], hours = side } = said

@@ -83,7 +83,7 @@ function advertise(asked: Question): string {
   const about = known ? firstSentence(known.description) : ''
   const festival = festivalIn(text)
   const told: Told = {
-    name, shop: shop.name, occasion: festival ? `${festival}到了` : weatherIn(text) ?? '', about: about && `${about}。`, price: known ? money(known.price) : '',
+    name, shop: shop.name, occasion: festival ? `${festival}到了` : weatherIn(text) ?? '', about: about && `${about}。`, price: known && !/(?:不|别|莫)(?:要|写|放|带|提).{0,3}价/.test(text) ? money(known.price) : '',
     offer: coupon ? `现在能领“${coupon.title}”，店铺页面点一下就有。` : '',
   }
   const ways = Array.from({ length: SEVERAL.test(words) ? texts.length : 1 }, (_, index) => texts[(turn + index) % texts.length](told))
