@@ -14,7 +14,7 @@ import { onlyDays, onlyNow, Question } from './question'
 import { records } from './records'
 import { members } from './records/members'
 import { tellCrossed } from './records/subjects'
-import { tellAffords, tellEarned, tellRaised } from './sums'
+import { tellSum } from './sums'
 import { takings } from './takings'
 import { CANT } from './talk'
 import { type Meaning, type Talk, understand } from './understand'
@@ -51,10 +51,10 @@ export function answerFor(asked: Asking, talk: Talk): Told {
   if (!answered.length) {
     // Some plans are plain by their form, whatever they are about.
     const whole = new Question(asked.store, asked.shop, asked.question)
-    const advised = adviseHeeding(whole) ?? (heard.length ? whyOf(heard[0].wishes[0].name, whole) : undefined)
+    const advised = adviseHeeding(whole) ?? (heard.length ? whyOf(heard[0].wishes[0].name, whole) ?? wholeOf(asked, [], heard[0]) : undefined)
     return advised ? { text: advised + SOURCE, isAnswer: true } : { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
   }
-  const told = new Set(answered.flatMap(({ names, ...meaning }) => names.map(name => tell(asked, name, meaning))))
+  const told = new Set(answered.flatMap(({ names, ...meaning }) => wholeOf(asked, names, meaning) ?? names.map(name => tell(asked, name, meaning))))
   const names = answered.flatMap(({ names }) => names)
   const text = laidOut([...told].join('\n')) + (names.some(name => name in records) ? SOURCE : '')
   // Word for word the same helps nobody who asks on.
@@ -84,6 +84,12 @@ const isOfOther = ({ store, shop, words }: Question) => NEXT_DOOR.test(words) ||
 /** What was asked and can't be told apart is said before what is told instead. */
 const openings = { time: (asked: Question) => onlyNow(asked) || onlyDays(asked), hours: onlyDays }
 
+/** "用了券的单子有几笔，一共少收了多少" is one question, though it sounds like two. */
+function wholeOf({ store, shop }: Pick<Asking, 'store' | 'shop'>, names: Name[], { question, wishes }: Pick<Meaning, 'question' | 'wishes'>): string | undefined {
+  const asked = names.length > 1 || !names.length ? new Question(store, shop, question) : undefined
+  return asked && (tellSum(asked) ?? (names.length ? names : [wishes[0].name]).filter(name => name in records).map(name => tellCrossed(name, asked)).find(Boolean))
+}
+
 /** What one ability says to a question, with what it can't tell apart. */
 export function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, name: Name, { question, before }: Pick<Meaning, 'question' | 'before'>): string {
   const asked = new Question(store, shop, question, before === undefined ? undefined : new Question(store, shop, before))
@@ -93,7 +99,7 @@ export function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, name: Name
   const unknown = isOfFigures && !isElsewhere ? unknownIn(asked) : undefined
   const answer = unknown
     ?? whyOf(name, asked) ?? adviseHeeding(asked, name in records && name !== 'asleep')
-    ?? tellEarned(asked) ?? tellAffords(asked) ?? tellRaised(asked) ?? (name in records ? tellCrossed(name, asked) : undefined) ?? ability.answer(asked)
+    ?? tellSum(asked) ?? (name in records ? tellCrossed(name, asked) : undefined) ?? ability.answer(asked)
   const told = ability.never && /\d/.test(answer) ? openings[ability.never](asked) + answer : answer
   const whole = told.replace('帮你入驻的合伙人', () => partnerOf(store, shop))
   return BRIEFLY.test(question) && !ability.again ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole

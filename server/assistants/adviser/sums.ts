@@ -60,7 +60,7 @@ const sumAfter = (said: string, words: string): number | undefined => {
 }
 
 /** "青砖厚乳茶成本六块，这个月赚了多少": how much of each is left, as often as it was sold, or for all that is still there. */
-export function tellEarned(asked: Question): string | undefined {
+function tellEarned(asked: Question): string | undefined {
   const { said: { days: [days], about, wants }, goods, before } = asked
   const cost = sumAfter(inDigits(about), COST)
   const sold = (goods ?? before?.goods)?.rows[0]
@@ -73,7 +73,7 @@ export function tellEarned(asked: Question): string | undefined {
 }
 
 /** "珍珠奶茶要是涨到十六，按上个月卖的能多收多少" */
-export function tellRaised(asked: Question): string | undefined {
+function tellRaised(asked: Question): string | undefined {
   const { said: { days: [days], about }, goods } = asked
   const product = goods?.rows[0]
   const [, way, by, sum] = new RegExp(`(涨|加|降|减|便宜)(?:价)?(到|成)?了?${N}`).exec(inDigits(about)) ?? []
@@ -85,12 +85,15 @@ export function tellRaised(asked: Question): string | undefined {
 }
 
 /** "他卡里的钱还够喝几杯珍珠奶茶" */
-export function tellAffords({ store, shop, said: { about }, member, goods }: Question): string | undefined {
+function tellAffords({ store, shop, said: { about }, member, goods }: Question): string | undefined {
   const product = goods?.rows[0]
   if (!member || !product || !/够[^，,]{0,4}(?:几|多少)/.test(about)) return undefined
   const left = store.all(cards, { shopId: shop.id, memberId: member.row.memberId, disabled: false }).reduce((sum, { balance }) => sum + balance, 0)
   return `够${Math.floor(left / product.price)}份：${nameOf(store, member.row)}卡里有${money(left)}，${product.name}每份${money(product.price)}。`
 }
+
+/** What follows from a price, a cost or a card, and from how much was sold. */
+export const tellSum = (asked: Question): string | undefined => tellEarned(asked) ?? tellAffords(asked) ?? tellRaised(asked)
 
 /** "成本六块卖十五，房租四千五，一天卖几杯才够". */
 export function breakEven(asked: Question): string {

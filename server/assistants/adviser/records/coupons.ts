@@ -84,7 +84,7 @@ const tellHolders = (asked: Asked) => tellRows(USED.test(asked.said.about) ? use
 
 function tellUsed(asked: Asked): string {
   const { store, shop, said: { about, wants } } = asked
-  if (wants.comparison || wants.day) return tellHolders(asked)
+  if (wants.comparison || wants.day || asked.said.days.length > 1) return tellHolders(asked)
   const days = daysMeant(asked, '开店以来')
   if (isAhead(days)) return notYet(days)
   const isUsed = /[用核划]/.test(about)

@@ -9,7 +9,7 @@ import { wordsIn } from '../../../tools/hearing/words'
 import { money, type Records } from '../ability'
 import { nameOf, productsNamed } from '../named'
 import { type Asked, isAhead, isMeant, lately, notYet, whenText } from '../question'
-import { nowBeside } from '../takings/days'
+import { countDays, nowBeside } from '../takings/days'
 import { tellBeside } from './beside'
 import { MATERIALS, onShelf, shelf, tellDaysLeft } from './shelf'
 import { soldOn } from './sold'
@@ -32,6 +32,7 @@ export function chosenFrom(asked: Asked, all: Product[]): Product[] {
   const { store, shop, said: { about } } = asked
   const named = new Set(sidesIn(about).flatMap(part => all.find(({ name }) => name.includes(part))?.id ?? productsNamed(store, shop, part)?.rows[0]?.id ?? []))
   if (named.size > 1) return all.filter(({ id }) => named.has(id))
+  if (/饮料|饮品|喝的/.test(about)) return all.filter(({ name, category }) => /[茶奶饮汁]|咖啡|豆浆/.test(name + category))
   const kinds = wordsIn(about).filter(word => word.length > 1 && !/招牌|推荐|热销|新品|项目|商品|服务/.test(word)).map(word => all.filter(({ name, category }) => name.includes(word) || category.includes(word))).filter(({ length }) => length)
   return kinds[0] ?? all
 }
@@ -50,6 +51,9 @@ function tellTrend(asked: Asked): string {
 
 /** By what was ordered on the days that are named, else by all that was ever sold. */
 function ranked(asked: Asked, worstFirst: boolean): string {
+  // "周末晚上卖得最好的" asks of all weekends.
+  const usual = asked.said.days.find(({ weekdays }) => weekdays)
+  if (usual && asked.said.days.length === 1) return ranked(asked.but({ days: [], weekdays: { name: usual.name.replace(/[上这]个?/, ''), days: usual.weekdays! } }), worstFirst)
   const { said: { about, most = TOP, without } } = asked
   if (CHOICE.test(about)) return tellChoices(asked)
   if (TREND.test(about)) return tellTrend(asked)
@@ -148,7 +152,8 @@ function tellProduct(asked: Asked, product: Product): string {
     const [first, second = nowBeside(first)] = named
     return `${name}${tellBeside(asked, [first, second].map(span => ({ name: whenText(asked, span), value: soldOn(asked, span).get(id) ?? 0 })), count => `${count}份`)}${COUNTER}`
   }
-  const days = daysOf(asked)
+  const days = daysOf(asked) ?? (wants.usual ? lately(MONTH) : undefined)
+  if (days && wants.usual) return `${name}${whenText(asked, days)}在App里平均每天卖${Math.round((soldOn(asked, days).get(id) ?? 0) / countDays(asked, days) * 10) / 10}份。${COUNTER}`
   const count = days ? soldOn(asked, days).get(id) ?? 0 : sales
   const sum = /[赚挣收]|钱|收入/.test(about) ? `，按售价${money(count * price)}` : ''
   const shelf = onShelf(asked).sort((a, b) => b.sales - a.sales)
@@ -177,7 +182,7 @@ function tellGoods(asked: Asked): string {
 
 export const goods = {
   ...shelf,
-  bestGoods: { answer: asked => ranked(asked, false) },
+  bestGoods: { answer: asked => ranked(asked, asked.said.wants.best === 'least') },
   worstGoods: { answer: asked => ranked(asked, true) },
   goods: { answer: tellGoods },
 } satisfies Records

@@ -153,7 +153,7 @@ function tellBirthdays(asked: Asked): string {
 
 export const members = {
   ...comers, ...person,
-  newMembers: { answer: asked => STRANGERS.test(asked.said.about) ? comers.visits.answer(asked) : tellRows(joined, asked) },
+  newMembers: { answer: asked => STRANGERS.test(asked.said.about) ? comers.visits.answer(asked) : tellRows(joined, asked.said.wants.first && !asked.said.days.length ? asked.but({ isEver: true }) : asked) },
   // "晚上来的客人里会员占几成" is about who came.
   members: { answer: asked => asked.said.wants.share && asked.said.about.includes('客') ? comers.visits.answer(asked) : onlyDays(asked) + tellMembers(asked) },
   asleep: { answer: tellAsleep },

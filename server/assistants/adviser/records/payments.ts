@@ -41,7 +41,7 @@ function tellBiggest(asked: Asked): string {
   const when = whenText(asked, days)
   const isLeast = wants.best === 'least'
   const all = rowsMeant(bills, asked, days).filter(payment => receivedOf(payment) > 0).sort((a, b) => (receivedOf(b) - receivedOf(a)) * (isLeast ? -1 : 1))
-  const tell = (payment: Payment) => `${money(receivedOf(payment))}（${dayText(dayOf(payment.paidAt))}，${payment.memberId ? customerOf(asked, payment) : '没登录的客人'}付的）`
+  const tell = (payment: Payment) => `${money(receivedOf(payment))}（${dayText(dayOf(payment.paidAt))}${clockOf(payment.paidAt!)}，${payment.memberId ? customerOf(asked, payment) : '没登录的客人'}付的）`
   if (limit) {
     const [way = ''] = /微信|支付宝/.exec(about) ?? []
     const what = `${way}${limitText(limit)}`

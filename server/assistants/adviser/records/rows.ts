@@ -95,6 +95,7 @@ function tellFound<Row>(rows: Rows<Row>, asked: Asked, days: Days, found: Row[])
   const when = whenText(asked, days)
   const single = wants.last ? found.at(0) : wants.first ? found.at(-1) : undefined
   if (single && rows.one) return `${when}${wants.last ? '最近' : '最早'}的是${rows.one(single, asked)}。`
+  if (rows.worth && /(?:花|消费|付|值)了?多少(?!次)|一共多少钱/.test(about) && !wants.best && !wants.names) return `一共${money(found.reduce((sum, row) => sum + rows.worth!(row), 0))}：${when}${what}${found.length}${rows.unit}。`
   const people = countBy(found, row => rows.who(row, asked))
   if (limit?.isTimes) {
     const isEnough = ({ count }: Group) => limit.isBelow ? count < limit.number : count >= limit.number

@@ -6,6 +6,7 @@ import { shareOf } from '../../../loyalty/customers/standing'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { type Days, TAKEN } from '../../../tools/hearing/period'
 import type { Limit } from '../../../tools/hearing/said'
+import { money } from '../ability'
 import { type Asked, whenText } from '../question'
 import { thereIs } from '../yes-no'
 import { tellBeside } from './beside'
@@ -50,6 +51,8 @@ export interface Subject<Row> {
   called: string
   all: (asked: Asked, days?: Days) => Row[]
   name: (row: Row, asked: Asked) => string
+  /** Whether they leave it out by what it is, not by its name. */
+  leaves?: (row: Row, asked: Asked) => boolean
   /** By what they may be left out, where it is more than their name. */
   words?: (row: Row, asked: Asked) => string
   /** Tells two of one name apart. */
@@ -101,11 +104,11 @@ class Rest {
   }
 }
 
-const RANK = new RegExp(`前(${NUMBER})[名位个款样张]?|最(?!近(?!入|来)|后)(便宜|[^，,${TAKEN}的里])(?:没来|来|入?会)?(?:的?[那这]?(${NUMBER})[个位名款样张种])?|(?:谁|哪[一]?[个位款张种样])[^，,]{0,6}(?:得|更|比较)(多|少|好|贵|便宜|久)(?!少)`)
+const RANK = new RegExp(`前(${NUMBER})[名位个款样张]?|最(?!近(?!入|来)|后)(便宜|[^，,${TAKEN}的里])(?:没来|来|入?会)?(?:的?[那这前]?(${NUMBER})[个位名款样张种]?)?|(?:谁|哪[一]?[个位款张种样])[^，,]{0,6}(?:得|更|比较)(多|少|好|贵|便宜|久)(?!少)`)
 const LEAST = /少|低|差|便宜|[小近晚新]/
 
 /** "最多的五个", "前三名", "哪个花得多" */
-function rankedBy<Row>({ figures }: Subject<Row>, asked: Asked, rest: Rest, days?: Days): Step<Row>[] {
+function rankedBy<Row>({ figures }: Subject<Row>, asked: Asked, rest: Rest, daysOf: () => Days | undefined): Step<Row>[] {
   const steps: Step<Row>[] = []
   for (let match = rest.take(RANK); match; match = rest.take(RANK)) {
     const { index: at, 0: words, 1: top, 2: how, 3: several, 4: which } = match
@@ -113,7 +116,7 @@ function rankedBy<Row>({ figures }: Subject<Row>, asked: Asked, rest: Rest, days
     const figure = figures.find(({ said }) => said.test(words)) ?? figures.find(({ said }) => said.test(near)) ?? figures.find(({ said }) => said.test(asked.said.about)) ?? figures.at(-1)!
     const isLeast = LEAST.test(how ?? which ?? '')
     const count = top || several ? numberOf(top ?? several) : 1
-    const of = (row: Row) => figure.of(row, asked, days)
+    const of = (row: Row) => figure.of(row, asked, daysOf())
     steps.push({
       at, what: isLeast ? figure.least : figure.most, figure, isFew: count > 1,
       narrow(rows) {
@@ -131,7 +134,7 @@ const isEnough = (value: number, { number, upTo = Infinity, isBelow, isIncluded 
 const limitText = ({ number, upTo, isBelow, isIncluded }: Limit, unit: string) => upTo ? `${number}到${upTo}${unit}` : !isIncluded ? `${isBelow ? '不到' : '超过'}${number}${unit}` : `${number}${unit}以${isBelow ? '下' : '上'}`
 
 /** "消费过一千块以上", "库存不到二十" */
-function limitedBy<Row>({ figures }: Subject<Row>, asked: Asked, rest: Rest, days?: Days): Step<Row>[] {
+function limitedBy<Row>({ figures }: Subject<Row>, asked: Asked, rest: Rest, daysOf: () => Days | undefined): Step<Row>[] {
   const { limit, about } = asked.said
   if (!limit) return []
   const unit = limit.isTimes ? '次' : limit.unit
@@ -142,7 +145,7 @@ function limitedBy<Row>({ figures }: Subject<Row>, asked: Asked, rest: Rest, day
   const from = distance(figure)
   rest.cut(limit.at - (from < 9 ? from : 0), limit.end)
   const scale = figure.unit === '元' ? 100 : 1
-  return [{ at: limit.at, limited: figure, what: `${figure.called}${limitText(limit, figure.unit![0])}`, narrow: rows => rows.filter(row => isEnough(figure.of(row, asked, days) / scale, limit)) }]
+  return [{ at: limit.at, limited: figure, what: `${figure.called}${limitText(limit, figure.unit![0])}`, narrow: rows => rows.filter(row => isEnough(figure.of(row, asked, daysOf()) / scale, limit)) }]
 }
 
 const NOT = new RegExp(`(?:(?<!有)没有?|不|未)(?:再|怎么|人|在我这)?${TAKEN}*$`)
@@ -162,7 +165,7 @@ function narrowedBy<Row>({ traits }: Subject<Row>, asked: Asked, rest: Rest): { 
   const timed = found.filter(({ trait }) => !trait.isNow)
   const ownerOf = (at: number) => timed.find(one => one.end > at && !/[，,]/.test(about.slice(at, one.at))) ?? timed.findLast(one => one.at < at)
   // "这个月领的多还是用的多" means both of this month.
-  const isEither = about.includes('还是')
+  const isEither = /还是|各/.test(about)
   const steps = found.map(one => {
     const { trait, at, isNot } = one
     const own = days.find(({ at }) => ownerOf(at) === one) ?? (isEither ? days.at(0) : undefined)
@@ -196,20 +199,27 @@ function tellSum<Row>({ name, called, without = '' }: Subject<Row>, asked: Asked
 export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | undefined {
   const { unit, called, figures } = subject
   const { about, wants } = asked.said
+  // "哪天最多" asks for a day, not for one of them.
+  if (wants.day || wants.month) return undefined
   const named = subject.named?.(asked) ?? []
   if (named.length > 1 && (wants.comparison || wants.sum || wants.difference || /哪|谁|几倍|还是/.test(about))) return tellNamed(subject, asked, named)
   if (named.length === 1 && subject.alone?.includes('named') && asked.said.days.length < 2) {
     const told = figures.filter(({ asked }) => asked?.test(about)).map(figure => `${figure.called}${figure.tell(figure.of(named[0], asked, asked.said.days[0]), named[0])}`)
     if (told.length) return `${subject.name(named[0], asked)}${asked.said.days[0]?.name ?? ''}${told.join('，')}。`
   }
+  // "卡里的钱加起来够不够一千"
+  const whole = wants.sum && asked.said.limit && about.includes('够') ? figures.find(({ unit, isSum }) => unit === '元' && isSum) : undefined
+  if (whole) {
+    const sum = subject.all(asked, asked.said.days[0]).reduce((all, row) => all + whole.of(row, asked, asked.said.days[0]), 0)
+    return `${sum >= asked.said.limit!.number * 100 ? '够' : '不够'}，一共${money(sum)}。`
+  }
   const rest = new Rest(about)
   // Limits and ranks first: "消费最多" says more than that they bought something.
-  const free = narrowedBy(subject, asked, new Rest(about)).days
-  const chosen = [...rankedBy(subject, asked, rest, free), ...limitedBy(subject, asked, rest, free)]
-  const { steps: traits } = narrowedBy(subject, asked, rest)
+  const chosen = [...rankedBy(subject, asked, rest, () => free), ...limitedBy(subject, asked, rest, () => free)]
+  const { steps: traits, days: free } = narrowedBy(subject, asked, rest)
   const columns = figures.filter(({ asked }) => asked?.test(rest.text))
   const known = subject.all(asked, free)
-  const rows = known.filter(row => !isLeftOut(asked.said.without, (subject.words ?? subject.name)(row, asked)))
+  const rows = known.filter(row => !subject.leaves?.(row, asked) && !isLeftOut(asked.said.without, (subject.words ?? subject.name)(row, asked)))
   const isLess = rows.length < known.length
   const isTogether = wants.sum || !wants.names && !wants.best && subject.alone?.includes('sum')
   const sums = isTogether ? columns.filter(({ isSum }) => isSum) : []
@@ -218,8 +228,8 @@ export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | 
   if (all.length + Number(columns.length > 0) + 2 * Number(isLess) < 2 && !subject.alone?.some(one => isTold[one]) || !all.length && !(asked.said.days.length < 2 && (wants.sum && sums.length || isLess && !wants.best && subject.alone?.includes('trait')))) return undefined
   if (!all.length && !sums.length) return `除了${asked.said.without}，${free ? whenText(asked, free) : ''}${rows.length ? `还有${rows.length}${unit}：${listed(rows.map(row => subject.name(row, asked)))}` : '没有别的了'}。`
   if (!all.length) return tellSum(subject, asked, rows, sums[0], free)
-  const [one, other] = traits
-  if (traits.length === 2 && (about.includes('还是') || wants.comparison && one.trait === other.trait)) return tellBeside(asked, traits.map(({ what, narrow }) => ({ name: `${what}的`, value: narrow(rows).length })), value => `${value}${unit}`)
+  if (traits.length === 2 && (about.includes('还是') || wants.comparison)) return tellBeside(asked, traits.map(({ what, narrow }) => ({ name: `${what}的`, value: narrow(rows).length })), value => `${value}${unit}`)
+  if (traits.length === 2 && about.includes('各')) return `${traits.map(({ what, narrow }) => `${what}的${narrow(rows).length}${unit}`).join('，')}。`
   // The best are chosen last, unless more is asked of them: "前三名里哪个没办卡".
   const isLate = (step: Step<Row>) => step.figure !== undefined && !step.isFew
   const steps = [...all.filter(step => !isLate(step)), ...all.filter(isLate)]
@@ -242,7 +252,7 @@ export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | 
   // "库存最多的是不是卖得最好的"
   const former = steps.at(-2)
   if (isLate(last) && former && isLate(former)) return `${wants.yesNo ? before.some(row => last.narrow(rows).includes(row)) ? '是，' : '不是，' : ''}${[former, last].map(({ what, figure, narrow }) => `${what}的是${narrow(rows).map(row => `${subject.name(row, asked)}（${figure!.tell(figure!.of(row, asked, free), row)}）`).join('和')}`).join('，')}。`
-  if (last.isFew) return `${whose}${last.what}的${found.length}${unit}是${found.map(tell).join('、')}。`
+  if (last.isFew) return `${whose && `${whose}${called}里，`}${last.what}的${found.length}${unit}是${found.map(tell).join('、')}。`
   if (last.figure && found.length) return `${found.map(tell).join('和')}${found.length > 1 && !last.isFew ? '一样' : ''}，在${whose}${before.length}${unit}${called}${whose && before.length <= FEW && before.length > found.length ? `（${before.map(row => subject.name(row, asked)).join('、')}）` : ''}里${last.what}。`
   if (!found.length && last.all && whose) return `${thereIs(asked, 0)}${whose}${before.length}${unit}${called}，${last.all}。`
   if (subject.isCounted) return `${thereIs(asked, found.length)}${when}${whose}${before.length}${unit}里，${last.what}的有${found.length}${unit}。`

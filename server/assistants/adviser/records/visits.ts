@@ -22,7 +22,7 @@ const customers = ({ store }: Asked, { memberId }: { memberId: MemberId }) => na
 const CASH = '付现金的客人不在里面。'
 
 const comings: Rows<Coming> = {
-  unit: '次', what: '到店的客人', did: '来过', usual: '近30天', all: comingsOn, at: ({ gotAt }) => gotAt, who: (coming, asked) => ({ id: coming.memberId, name: customers(asked, coming) }),
+  unit: '次', what: '到店的客人', did: '来过', usual: '近30天', all: comingsOn, at: ({ gotAt }) => gotAt, who: (coming, asked) => ({ id: coming.memberId, name: customers(asked, coming) }), worth: ({ spent }) => spent,
   kinds: [{ said: /老|回头|复购|回购|熟|再来|第二次/, what: '再来的客人', did: '再来', is: ({ again }) => again > 0 }, { said: /第一次|头一?[回次]|新/, what: '第一次来的客人', did: '第一次来', is: ({ again }) => !again }],
   one: (coming, asked) => `${customers(asked, coming)}，${dayOf(coming.gotAt) === dayOf() ? '今天' : dayText(dayOf(coming.gotAt))}${clockOf(coming.gotAt)}`,
 }

@@ -7,6 +7,7 @@ import { payments, received } from '../../../sales/payments/tables'
 import type { Days } from '../../../tools/hearing/period'
 import { during, money, type Records } from '../ability'
 import { type Asked, daysMeant, isAhead, isMeant, notYet, whenText } from '../question'
+import { tellBeside } from '../records/beside'
 import { cardMovesOn } from '../records/cards'
 import { bill } from '../records/payments'
 import { tellPart } from './part'
@@ -28,6 +29,7 @@ function tellChannels(asked: Asked): string {
   // "晚上九点以后收的钱占多少" asks of the time, and of no way to pay.
   if (hours && wants.share && !/微信|支付宝|现金|卡|方式|会员/.test(about)) return tellPart(asked)
   if (/会员(?!卡)|散客/.test(about)) return tellMembers(days, asked)
+  if (/没有?(?:用|刷)[^，,]{0,4}卡/.test(about)) { const { takings, sales } = paidOn(asked.but({ without: '卡' }), days); return `${whenText(asked, days)}没用会员卡付的有${sales}笔，${money(takings)}。` }
   if (/卡里|储值|会员卡|[刷用].{0,3}卡|余额|以前存/.test(about)) return tellCardUses(days, asked)
   const sums = paidBy<Channel>(asked, days, 'method').sort((a, b) => b.takings - a.takings)
   const elsewhere = /团购|美团|抖音|饿了么/.test(about) ? '团购和外卖平台的钱不经过App，这里没有。' : ''
@@ -35,6 +37,12 @@ function tellChannels(asked: Asked): string {
   if (!sums.length) return `${elsewhere}${when}还没有收款。`
   const tell = ({ part, takings, sales }: typeof sums[number]) => `${names[part]}${money(takings)}（${sales}笔）`
   const named = sums.filter(({ part }) => about.includes(names[part]))
+  const both = (['wechat', 'alipay'] as const).filter(one => about.includes(names[one])).sort((a, b) => about.indexOf(names[a]) - about.indexOf(names[b]))
+  if (both.length === 2 && (wants.comparison || wants.difference || /哪/.test(about))) {
+    const isSales = /笔|单/.test(about)
+    const of = (one: Channel) => sums.find(({ part }) => part === one)?.[isSales ? 'sales' : 'takings'] ?? 0
+    return `${when}${tellBeside(asked, both.map(one => ({ name: names[one], value: of(one) })), value => isSales ? `${value}笔` : money(value))}`
+  }
   const missing = (['wechat', 'alipay'] as const).find(one => about.includes(names[one]) && !named.some(({ part }) => part === one))
   if (missing && !named.length) return `${when}没有用${names[missing]}付的。`
   const isCash = /现金|现钱/.test(about)

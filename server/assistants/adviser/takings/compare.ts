@@ -4,7 +4,7 @@ import type { Days } from '../../../tools/hearing/period'
 import { money } from '../ability'
 import { type Asked, lately, whenText } from '../question'
 import { tellBeside } from '../records/beside'
-import { asLongAs, before, changeText, countDays, daysCalled, nowBeside, tellCards, tellGap, withoutToday } from './days'
+import { asLongAs, before, changeText, countDays, daysCalled, lengthOf, nowBeside, tellCards, tellGap, withoutToday } from './days'
 import { measureOf, measures, totalIn } from './measures'
 import { averageOf, paidBy, paidOn, soFar, type Sum } from './receipts'
 
@@ -71,7 +71,7 @@ export function compare(asked: Asked): string {
 
 /** "主要少在礼拜几": on which day of the week the change was greatest. */
 function tellWeekday(asked: Asked, later: Days, earlier: Days): string {
-  if (!/(?:星期|礼拜|周)几|哪一?天/.test(asked.said.about)) return ''
+  if (lengthOf(later) < 7 || !/(?:星期|礼拜|周)几|哪一?天/.test(asked.said.about)) return ''
   const [now, then] = [later, earlier].map(days => new Map(paidBy<number>(asked, days, 'weekday').map(({ part, takings }) => [part, takings])))
   const isMore = paidOn(asked, later).takings > paidOn(asked, earlier).takings
   const changes = [0, 1, 2, 3, 4, 5, 6].map(day => ({ day, change: (now.get(day) ?? 0) - (then.get(day) ?? 0) })).sort((a, b) => isMore ? b.change - a.change : a.change - b.change)

@@ -92,7 +92,7 @@ function tellBeyond({ said }: Asked, name: string, measure: Measure, days: ByDay
   const found = days.filter(({ value }) => limit.isBelow ? value < least || !value : value >= least)
   const what = isIdle ? '没有收款' : `${limit.isBelow ? '不到' : '超过'}${measure.tell(least)}`
   if (!found.length) return `${name}没有哪天${what}。`
-  const told = found.slice(-MANY).map(({ day, value }) => `${dayText(day)}${value ? measure.tell(value) : ''}`).join('、')
+  const told = found.slice(-MANY).map(({ day, value }) => `${dayWithWeekday(day)}${value ? measure.tell(value) : ''}`).join('、')
   return `${said.wants.yesNo ? '有，' : ''}${name}${what}的有${found.length}天：${told}${found.length > MANY ? '等' : ''}。`
 }
 

@@ -95,8 +95,9 @@ function tellHours(asked: Asked, hours: Hours, all: ByHour, days: Days): string 
 function compareHours(asked: Asked, sides: Hours[], all: ByHour, days: Days): string {
   const whole = totalOf(all).sales
   const sums = sides.map(side => ({ ...side, ...totalOf(during(all, side)) }))
-  const [best] = sums.toSorted((a, b) => b.takings - a.takings)
-  return `${best.name}好：${days.name}${sums.map(({ name, takings, sales }) => `${name}${dailyText(asked, takings, days)}（${sales}笔，占${shareOf(sales, whole)}%）`).join('，')}。`
+  const [best, next] = sums.toSorted((a, b) => b.takings - a.takings)
+  const more = asked.said.wants.difference ? `，多${money(Math.round((best.takings - next.takings) / (days.from === days.to ? 1 : countDays(asked, days))))}` : ''
+  return `${best.name}好${more}：${days.name}${sums.map(({ name, takings, sales }) => `${name}${dailyText(asked, takings, days)}（${sales}笔，占${shareOf(sales, whole)}%）`).join('，')}。`
 }
 
 function byHour(asked: Asked, span = since(asked)): string {
@@ -128,6 +129,13 @@ function byWeekday(asked: Asked): string {
   const span = long ?? since(asked)
   const days = paidBy<number>(asked.but({ weekdays: undefined }), span, 'weekday').sort((a, b) => b.takings - a.takings)
   if (!days.length) return `${span.name}还没有收款，看不出哪天忙。`
+  // "周一到周五哪天最淡" asks among these alone.
+  const among = (chosen?.days.length ?? 0) > 2 ? chosen!.days : named.find(({ weekdays }) => (weekdays?.length ?? 0) > 2)?.weekdays
+  if (among && /哪/.test(about)) {
+    const own = days.filter(({ part }) => among.includes(part))
+    const [best] = QUIET.test(about) || wants.best === 'least' ? own.slice(-1) : own
+    return `周${WEEKDAYS[best.part]}，${span.name}这几天里收得最${best === own[0] ? '多' : '少'}：${own.map(({ part, takings }) => `周${WEEKDAYS[part]}${money(takings)}`).join('，')}。`
+  }
   const isWeekend = ({ part }: { part: number }) => part === 0 || part === 6
   // How many of each day of the week there were.
   const there = Array.from({ length: lengthOf(span) }, (_, ago) => new Date(`${dayAfter(span.to, -ago)}T12:00`).getDay())
@@ -138,7 +146,7 @@ function byWeekday(asked: Asked): string {
   const beside = `周末${part}平均每天${money(weekend)}，平时${part}每天${money(workdays)}`
   const weekday = chosen?.days ?? named.find(({ weekdays }) => weekdays)?.weekdays
   // "上周周末比平时多吗" asks first of that one.
-  const own = chosen && named[0] && named[0].to <= dayOf() ? `${whenText(asked, named[0])}${dailyText(asked, paidOn(asked, named[0]).takings, named[0])}。` : ''
+  const own = chosen && named[0] && named[0].to <= dayOf() && countDays(asked, named[0]) ? `${whenText(asked, named[0])}${dailyText(asked, paidOn(asked, named[0]).takings, named[0])}。` : ''
   if (weekday?.length === 2 || /工作日|平时|平常/.test(about)) {
     const isMore = wants.yesNo && /忙|多|好/.test(about) ? weekend > workdays ? '是的，' : '没有，' : ''
     return `${own}${isMore}周末${part}比平时${changeText(weekend, workdays)}：${beside}。`
@@ -154,16 +162,16 @@ export const hours = {
     answer(asked) {
       const { said: { about, days, wants, hours, weekdays, sides } } = asked
       if (wants.share && (hours ?? weekdays)) return tellPart(asked)
-      if (wants.comparison && days.length > 1 && !sides.length || asked.said.weekdaySides.length) return compare(asked)
+      if (wants.comparison && days.length > 1 && !sides.length && !/工作日|平时|平常/.test(about) || asked.said.weekdaySides.length) return compare(asked)
       // "周二下午一般有多少客人"
       const weekday = days.find(({ weekdays }) => weekdays)
       if (wants.people && wants.usual && (hours ?? weekday)) {
         return comers.visits.answer(asked.but(weekday ? { days: [], weekdays: { name: weekday.name.replace(/[上这]个/, ''), days: weekday.weekdays! } } : {}))
       }
-      if (weekdays && !hours && /一天|每天|多少钱/.test(about)) return daily.daily.answer(asked)
       // Who asks for a day of the week wants no hours, and the other way round.
       const isOfWeek = days.some(({ weekdays }) => weekdays) || /周|星期|礼拜|哪[一两三几]?天|平时|工作日/.test(about) || wants.day
       const isWeekendBesideWork = (weekdays?.days.length === 2 || days.some(({ weekdays }) => weekdays?.length === 2)) && /工作日|平时|平常/.test(about)
+      if (weekdays && !hours && !isWeekendBesideWork && /一天|每天|多少钱/.test(about)) return daily.daily.answer(asked)
       if (isWeekendBesideWork || isOfWeek && !hours && !/几点|时候|时段/.test(about)) return byWeekday(asked)
       // "周末晚上忙不忙" asks of all weekends.
       const usual = days.find(({ weekdays }) => weekdays)

@@ -99,6 +99,7 @@ function tellTakings(asked: Asked): string {
   if (days.some(isAhead) || /能[到收卖做]/.test(about)) return forecast.forecast.answer(asked)
   if (wants.comparison && days.length > 1 || weekdaySides.length) return compare(asked)
   if (wants.share && (named || weekdays)) return tellPart(asked)
+  if (/会员(?!卡)|散客/.test(about)) return channels.channels.answer(asked)
   // "周三一般卖多少", "晚上一般多少"
   if (wants.usual && days.length === 1 && days[0].weekdays?.length === 1) return tellUsual(asked, { from: dayAfter(days[0].from, 7) })
   if (wants.usual && weekdays && !named) return daily.daily.answer(asked)

@@ -13,8 +13,9 @@ import type { Subject } from '../subject'
 
 const RED_PACKET = 5
 const own = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== RED_PACKET)
-/** By the end of their title, or by its beginning: 代金券, 见面券, 桂花冻. */
-const namedIn = (asked: Asked) => own(asked).map(coupon => ({ coupon, at: Math.max(...[coupon.title.slice(0, 3), coupon.title.slice(-3)].map(part => asked.said.about.indexOf(part))) })).filter(({ at }) => at >= 0).sort((a, b) => a.at - b.at).map(({ coupon }) => coupon)
+const KINDS: Partial<Record<Coupon['kind'], string>> = { 1: '满减', 2: '折扣', 3: '代金', 4: '礼品' }
+/** By the end of their title, by its beginning, or by their kind: 代金券, 桂花冻, 满减券. */
+const namedIn = (asked: Asked) => own(asked).map(coupon => ({ coupon, at: Math.max(...[coupon.title.slice(0, 3), coupon.title.slice(-3), KINDS[coupon.kind] ?? coupon.title].map(part => asked.said.about.indexOf(part))) })).filter(({ at }) => at >= 0).sort((a, b) => a.at - b.at).map(({ coupon }) => coupon)
 
 const usedOf = ({ id }: Coupon, { store }: Asked, days?: Days): Claim[] => store.all(claims, [{ couponId: id }, days ? during(claims.usedAt, days) : isNotNull(claims.usedAt)])
 const takenOf = ({ id }: Coupon, { store }: Asked, days?: Days) => store.count(claims, [{ couponId: id }, ...days ? [during(claims.claimedAt, days)] : []])
@@ -24,8 +25,9 @@ export const ofCoupons: Subject<Coupon> = {
   unit: '种', called: '券', traits: [], alone: ['rank'], name: ({ title }) => title, all: asked => own(asked).filter(({ active }) => active), named: namedIn,
   figures: [
     { said: /率|比例|几成/, called: '用掉的比例', most: '用掉的比例最高', least: '用掉的比例最低', of: (coupon, asked, days) => percent(usedOf(coupon, asked, days).length, takenOf(coupon, asked, days)), tell: value => `${value}%` },
+    { said: /没用/, asked: /没用[^，,]{0,4}(?:几|多少)/, called: '没用掉', unit: '张', most: '没用掉的最多', least: '没用掉的最少', of: (coupon, asked, days) => takenOf(coupon, asked, days) - usedOf(coupon, asked, days).length, tell: value => `${value}张没用`, isSum: true },
     { said: /生意|带来|收/, asked: /生意|带来/, called: '带来', unit: '元', most: '带来的收款最多', least: '带来的收款最少', of: (coupon, asked, days) => usedOf(coupon, asked, days).reduce((sum, { id }) => { const payment = asked.store.first(payments, { claimId: id, state: 'success' }); return sum + (payment ? receivedOf(payment) : 0) }, 0), tell: value => `带来收款${money(value)}`, isSum: true },
-    { said: /[减让省]|优惠了/, asked: /[减让省]了?(?:多少|得|的)/, called: '让出', unit: '元', most: '让得最多', least: '让得最少', of: (coupon, asked, days) => usedOf(coupon, asked, days).reduce((sum, claim) => sum + savedWith(asked.store, claim), 0), tell: value => `让出${money(value)}`, isSum: true },
+    { said: /[让省]|优惠了|减[了掉]/, asked: /[减让省]了?(?:多少|得|的)/, called: '让出', unit: '元', most: '让得最多', least: '让得最少', of: (coupon, asked, days) => usedOf(coupon, asked, days).reduce((sum, claim) => sum + savedWith(asked.store, claim), 0), tell: value => `让出${money(value)}`, isSum: true },
     { said: /剩/, called: '剩下', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed, tell: value => `剩${value}张`, isSum: true },
     { said: /领/, asked: /领[^，,]{0,4}(?:几|多少)/, called: '领走', unit: '张', most: '领的人最多', least: '领的人最少', of: takenOf, tell: value => `${value}张`, isSum: true },
     { said: /用|核销/, asked: /用[^，,]{0,4}(?:几|多少)/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', of: (coupon, asked, days) => usedOf(coupon, asked, days).length, tell: value => `${value}张`, isSum: true },

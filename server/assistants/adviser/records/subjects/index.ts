@@ -1,6 +1,7 @@
 /** Of what a question asks that says several things at once. */
 import type { Asked } from '../../question'
 import { takings } from '../../takings'
+import { goods } from '../goods'
 import { members } from '../members'
 import { tellSeveral } from '../subject'
 import { comers, STRANGERS } from '../visits'
@@ -15,7 +16,7 @@ import { ofStaff } from './staff'
 
 const PEOPLE = /人|谁|哪[个位些几]|会员|客|几[个位]|有没有|名单/
 /** Others are counted, sold or booked, or they ask what to do. */
-const OTHERS = /(?:几|多少|哪)[张杯份笔单条款天月]|平均|最好|卖[得了]|商品|[款样约]|订(?!过)|[拿取]|券[^，,]{0,4}哪个|怎么|如何/
+const OTHERS = /(?:几|多少|哪)[张杯份笔单条款天月]|平均|最好|卖[得了]|商品|[款样约]|订(?!过)|[拿取]|券[^，,]{0,4}哪个|怎么|如何|各来/
 
 const tellPeople = (asked: Asked) => {
   const { member, said: { about, wants } } = asked
@@ -30,11 +31,18 @@ const tellPayments = (asked: Asked) => /预[订定约]/.test(asked.said.about) ?
 /** What ends on days to come is told with what to do about it. */
 const tellClaims = (asked: Asked) => /[过到]期/.test(asked.said.about) && asked.said.days.length ? undefined : tellSeveral(ofClaims, asked)
 
-const tellStaff = (asked: Asked) => tellPeople(asked) ?? (/[拉带招推扫]/.test(asked.said.about) ? tellSeveral(ofStaff, asked) : undefined)
+/** "谁拉的人最多" asks for one of the staff, "阿澄拉来的谁花得最多" for a customer. */
+const tellStaff = (asked: Asked) => {
+  const { about } = asked.said
+  const isOfStaff = /(?:谁|哪[个位])[^，,]{0,8}[拉带招推][^来]/.test(about)
+  return (isOfStaff ? undefined : tellPeople(asked)) ?? (/[拉带招推扫]/.test(about) ? tellSeveral(ofStaff, asked) : undefined)
+}
 
 /** By what a question wants; people may be told by any of these records. */
 const subjects: Record<string, ((asked: Asked) => string | undefined) | undefined> = {
   goods: tellGoods, bestGoods: tellGoods, worstGoods: tellGoods, shelf: tellGoods, stock: tellGoods, orders: tellOrders, cancelled: tellOrders, takings: tellPayments, biggest: tellPayments, memberCards: tellCards, cardsLow: tellCards,
+  // "抹茶芋圆是不是比上个月少" compares what was sold of it.
+  compare: asked => asked.goods && goods.goods.answer(asked),
   coupons: asked => (/单子|几[笔单]/.test(asked.said.about) ? tellSeveral(ofPayments, asked) : undefined) ?? tellPeople(asked) ?? tellSeveral(ofCoupons, asked) ?? tellClaims(asked),
   reviews: asked => tellPeople(asked) ?? tellSeveral(ofReviews, asked), staff: tellStaff, person: asked => tellStaff(asked) ?? (/[订约取拿]/.test(asked.said.about) ? tellOrders(asked) : undefined),
 }

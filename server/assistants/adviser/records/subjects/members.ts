@@ -61,7 +61,7 @@ const traits: Trait<ShopMember>[] = [
   { said: /卡[里上]面?[^，,]{0,4}(?:[有剩够]|钱|余额)(?:[^，,]{0,3}[钱元块])?|有余额/, isNow: true, what: () => '卡里有钱', not: '卡里没钱', whose: asked => member => balanceOf(member, asked) > 0 },
   { said: /充(?:过|了)?[值钱]/, what: () => '充过值', whose: ({ store, shop }, days = EVER) => among(store.all(cardMoves, [{ shopId: shop.id, kind: 'recharge' }, during(cardMoves.at, days)])) },
   {
-    said: /(?:办|开|买|持|有)(?:过|了|有)?[^，,用]{0,4}卡/, what: (asked, days) => `${days ? '办了' : '有'}${cardKind(asked)?.[2] ?? '会员卡'}`,
+    said: /(?:办|开|买|持|有)(?:过|了|有)?[^，,用没]{0,4}卡/, what: (asked, days) => `${days ? '办了' : '有'}${cardKind(asked)?.[2] ?? '会员卡'}`,
     whose: (asked, days = EVER) => among(asked.store.all(cards, [{ shopId: asked.shop.id }, during(cards.createdAt, days)]).filter(({ kind }) => kind === (cardKind(asked)?.[1] ?? kind))),
   },
   {
@@ -98,7 +98,7 @@ const figures: Figure<ShopMember>[] = [
   { said: /久|没[^，,]{0,2}来/, asked: new RegExp(`多久|(?:${WHEN})来|最后一?次`), called: '没来', most: '最久没来', least: '来得最近', of: daysAway, tell: value => value ? `${value}天没来` : '今天来过' },
   { said: /入会|加入|注册/, asked: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), called: '入会', most: '最早入会', least: '最晚入会', of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, { joinedAt }) => `${dayText(dayOf(joinedAt))}入会` },
   { said: /余额|卡[里上]/, asked: /(?:余额|卡[里上])[^，,]{0,4}多少/, called: '卡里', unit: '元', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf, tell: value => `卡里${money(value)}`, isSum: true },
-  { said: /来得|[来跑].{0,2}[次回趟]|勤|常来|次数|来过/, asked: /来.{0,2}(?:几|多少)[次回趟]/, called: '来过', unit: '次', most: '来得最多', least: '来得最少', of: (member, asked, days) => purchased(member, asked, days).purchases, tell: value => `${value}次` },
+  { said: /来得|[来跑].{0,2}[次回趟]|勤|常来|次数|来[过了]/, asked: /来.{0,2}(?:几|多少)[次回趟]/, called: '来过', unit: '次', most: '来得最多', least: '来得最少', of: (member, asked, days) => purchased(member, asked, days).purchases, tell: value => `${value}次` },
   { said: /电话|联系/, asked: /电话|联系/, called: '电话', most: '', least: '', of: () => 0, tell: (_, { phone }) => phone ?? '没留电话' },
   { said: /花|消费|买|钱/, asked: /(?:花|消费|买|付)[^，,]{0,3}(?:多少|几)/, called: '消费', unit: '元', most: '花得最多', least: '花得最少', of: (member, asked, days) => purchased(member, asked, days).spent, tell: money, isSum: true },
 ]

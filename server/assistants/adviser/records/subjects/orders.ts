@@ -31,7 +31,7 @@ const figures: Figure<Order>[] = [
 ]
 
 export const ofOrders: Subject<Order> = {
-  unit: '个', called: '预订', traits, figures, alone: ['trait', 'sum'],
+  unit: '个', called: '预订', traits, figures, alone: ['trait', 'rank', 'sum'],
   name: (order, asked) => `${customerOf(asked, order)}的${linesText(order).replaceAll('\n', '、') || '预约'}`,
   words: (order, asked) => `${order.state === 'cancelled' ? '取消' : ''}${customerOf(asked, order)}${linesText(order)}`,
   all(asked, days) {

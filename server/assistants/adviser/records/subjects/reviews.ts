@@ -15,10 +15,10 @@ const starsIn = (about: string) => numberOf(STARS.exec(about)?.[1] ?? '零')
 
 export const ofReviews: Subject<Review> = {
   unit: '条', called: '评价', alone: ['trait'], name: (review, asked) => `${author(review, asked)}${review.score}分：“${review.content}”`,
-  all({ store, shop, said: { without = '', refused } }: Asked, days) {
-    const left = topicIn(without)
+  leaves: ({ content }, { said: { without = '', refused } }) => Boolean(topicIn(without)?.[1].test(content)) || refused.some(word => content.includes(word)),
+  all({ store, shop }: Asked, days) {
     return store.all(reviews, { shopId: shop.id, published: true }, { order: '-createdAt' })
-      .filter(({ createdAt, content }) => (!days || dayOf(createdAt) >= days.from && dayOf(createdAt) <= days.to) && !left?.[1].test(content) && !refused.some(word => content.includes(word)))
+      .filter(({ createdAt }) => (!days || dayOf(createdAt) >= days.from && dayOf(createdAt) <= days.to))
   },
   traits: [
     { said: STARS, isUsual: true, isNow: true, what: ({ said: { about } }) => `${starsIn(about)}分`, whose: ({ said: { about } }) => ({ score }) => score === starsIn(about) },
