@@ -94,6 +94,7 @@ const rows: [said: string, days: (said: string[], today: string) => Found][] = [
     const from = dayAfter(weekOf(today), weekOf(today) > dayAfter(today, -start) ? start - 7 : start)
     return [`周${first}到周${last}`, from, dayAfter(from, end - start), 'week', Array.from({ length: end - start + 1 }, (_, more) => (start + more + 1) % 7)]
   }],
+  ['明后两?天', (_, today) => ['明后两天', dayAfter(today, 1), dayAfter(today, 2)]],
   // "比再前一个周末" is the one before that which was just named.
   [`(?:再|往)?[前上]一个?(周末|${WEEK}|月|天)(?![一二三四五六日天])`, ([unit], today) => {
     const [{ name, from, to }] = daysIn({ 月: '上个月', 天: '昨天', 周末: '上个周末' }[unit] ?? '上周', today).days

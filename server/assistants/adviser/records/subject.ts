@@ -65,7 +65,7 @@ export interface Subject<Row> {
   /** What these records leave out. */
   without?: string
   /** What is told here even where nothing else is said: their own record doesn't know it. */
-  alone?: ('named' | 'trait' | 'rank' | 'sum')[]
+  alone?: ('named' | 'trait' | 'not' | 'rank' | 'sum')[]
   /** How many there are is enough; nobody asks for each. */
   isCounted?: boolean
 }
@@ -208,7 +208,7 @@ export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | 
     if (told.length) return `${subject.name(named[0], asked)}${asked.said.days[0]?.name ?? ''}${told.join('，')}。`
   }
   // "卡里的钱加起来够不够一千"
-  const whole = wants.sum && asked.said.limit && about.includes('够') ? figures.find(({ unit, isSum }) => unit === '元' && isSum) : undefined
+  const whole = wants.sum && asked.said.limit && about.includes('够') ? figures.find(({ unit, isSum, said }) => unit === '元' && isSum && said.test(about)) : undefined
   if (whole) {
     const sum = subject.all(asked, asked.said.days[0]).reduce((all, row) => all + whole.of(row, asked, asked.said.days[0]), 0)
     return `${sum >= asked.said.limit!.number * 100 ? '够' : '不够'}，一共${money(sum)}。`
@@ -224,7 +224,7 @@ export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | 
   const isTogether = wants.sum || !wants.names && !wants.best && subject.alone?.includes('sum')
   const sums = isTogether ? columns.filter(({ isSum }) => isSum) : []
   const all = [...traits, ...chosen].sort((a, b) => a.at - b.at)
-  const isTold = { named: false, sum: sums.length > 0, rank: all.some(({ figure }) => figure), trait: all.some(({ figure, isFew, isUsual }) => (!figure || isFew) && !isUsual) }
+  const isTold = { named: false, not: all.some(({ all }) => all), sum: sums.length > 0, rank: all.some(({ figure }) => figure), trait: all.some(({ figure, isFew, isUsual }) => (!figure || isFew) && !isUsual) }
   if (all.length + Number(columns.length > 0) + 2 * Number(isLess) < 2 && !subject.alone?.some(one => isTold[one]) || !all.length && !(asked.said.days.length < 2 && (wants.sum && sums.length || isLess && !wants.best && subject.alone?.includes('trait')))) return undefined
   if (!all.length && !sums.length) return `除了${asked.said.without}，${free ? whenText(asked, free) : ''}${rows.length ? `还有${rows.length}${unit}：${listed(rows.map(row => subject.name(row, asked)))}` : '没有别的了'}。`
   if (!all.length) return tellSum(subject, asked, rows, sums[0], free)
@@ -247,7 +247,7 @@ export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | 
   const when = free ? whenText(asked, free) : ''
   if (sums.length && found.length) {
     const told = sums.map(({ of, tell }) => tell(found.reduce((all, row) => all + of(row, asked, free), 0), found[0])).join('，')
-    return `一共${told}：${when}${whose}${last.what}的${found.length}${unit}${called}${sums[0].called && `${free ? '' : '到现在'}${sums[0].called}的`}。`
+    return `一共${told}：${when}${whose}${last.what}的${found.length}${unit}${called}${called && sums[0].called && `${free ? '' : '到现在'}${sums[0].called}的`}。`
   }
   // "库存最多的是不是卖得最好的"
   const former = steps.at(-2)

@@ -88,6 +88,7 @@ function tellBest(asked: Asked): string {
   if (limit && !limit.isTimes && /单|笔/.test(about)) return bill.biggest.answer(asked)
   // "半个月没来的会员里花钱最多的是谁"
   if (named && /没.{0,2}来/.test(about)) return tellMissed(asked, named)
+  if (limit?.unit && /[杯份件]/.test(limit.unit)) return `谁一次买了几${limit.unit}，在柜台直接付的没有记录。`
   const { when, buyers } = buyersOf(asked)
   const isOften = limit?.isTimes || /勤|常|次数|[来跑到]|光顾|活跃|铁/.test(about) && !/花|消费|钱|买/.test(about)
   const best = buyers.sort((a, b) => isOften ? b.times - a.times : b.spent - a.spent)

@@ -99,6 +99,7 @@ const figures: Figure<ShopMember>[] = [
   { said: /入会|加入|注册/, asked: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), called: '入会', most: '最早入会', least: '最晚入会', of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, { joinedAt }) => `${dayText(dayOf(joinedAt))}入会` },
   { said: /余额|卡[里上]/, asked: /(?:余额|卡[里上])[^，,]{0,4}多少/, called: '卡里', unit: '元', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf, tell: value => `卡里${money(value)}`, isSum: true },
   { said: /来得|[来跑].{0,2}[次回趟]|勤|常来|次数|来[过了]/, asked: /来.{0,2}(?:几|多少)[次回趟]/, called: '来过', unit: '次', most: '来得最多', least: '来得最少', of: (member, asked, days) => purchased(member, asked, days).purchases, tell: value => `${value}次` },
+  { said: /领/, asked: /领了?(?:几|多少)张/, called: '领券', unit: '张', most: '领券最多', least: '领券最少', of: ({ memberId }, asked) => asked.store.count(claims, { memberId, couponId: couponsMeant(asked) }), tell: value => `领了${value}张` },
   { said: /电话|联系/, asked: /电话|联系/, called: '电话', most: '', least: '', of: () => 0, tell: (_, { phone }) => phone ?? '没留电话' },
   { said: /花|消费|买|钱/, asked: /(?:花|消费|买|付)[^，,]{0,3}(?:多少|几)/, called: '消费', unit: '元', most: '花得最多', least: '花得最少', of: (member, asked, days) => purchased(member, asked, days).spent, tell: money, isSum: true },
 ]

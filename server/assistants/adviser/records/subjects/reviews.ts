@@ -21,6 +21,7 @@ export const ofReviews: Subject<Review> = {
       .filter(({ createdAt }) => (!days || dayOf(createdAt) >= days.from && dayOf(createdAt) <= days.to))
   },
   traits: [
+    { said: /(?:有|带|配)图|照片/, isNow: true, what: () => '有图', whose: () => ({ pictures }) => pictures.length > 0 },
     { said: STARS, isUsual: true, isNow: true, what: ({ said: { about } }) => `${starsIn(about)}分`, whose: ({ said: { about } }) => ({ score }) => score === starsIn(about) },
     { said: /回复?了?(?=没|$|[，,的])|(?<=[没还])回复?/, isNow: true, what: () => '回复了', not: '没回复', whose: () => ({ replies }) => replies.length > 0 },
     { said: /差评|不满|投诉|抱怨|意见/, isUsual: true, isNow: true, what: () => '提意见', whose: () => ({ score }) => score <= POOR + 1 },
