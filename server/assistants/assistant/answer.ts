@@ -15,7 +15,7 @@ import { quoteOn } from './find/quotes'
 import { calledHere } from './find/shops'
 import { shopOf, type Town } from './find/town'
 import { goodsNamed } from './hear/goods'
-import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, shopsNamed } from './hear/names'
+import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
 import type { Search } from './hear/sentence'
 import { type Thing, type Unclear, understand } from './hear/understand'
@@ -51,10 +51,22 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   return tellNamed(asker, clausesOf(text), 'surely')
     ?? answerNames(asker, text, names.map(({ shop }) => shop), conversation, before.shop)
     ?? (names.length ? undefined : answerBoth(asker, text, conversation))
+    ?? (names.length ? undefined : answerOfKind(asker, text, conversation))
     ?? answerMeaning(asker, text, names.at(0), conversation, before)
 }
 
 const clausesOf = (text: string) => plainly(text).split(' ').filter(Boolean).map(clause => read(clause))
+
+/** "老火锅停车要钱吗" is asked of the shop that they mean, if that one tells of it. */
+function answerOfKind(asker: Asker, text: string, conversation: Conversation): Answer | undefined {
+  const meant = shopMeant(asker, text)
+  const heard = meant && understand(text.replace(meant.called, ''), conversation, meant.shop.id)
+  const ofShop = heard?.is === 'ability' ? !OF_RECORDS.has(heard.name) && heard.ofShop : heard?.is === 'fact' && heard
+  if (!ofShop) return undefined
+  const told = tellFact(asker, ofShop, 'only')
+  if (told) remember(conversation, { focus: ofShop.of, fact: ofShop.fact, asked: undefined })
+  return told
+}
 
 /** What the talk was about: a thing, and the shop that has it. */
 interface Before { thing?: Thing; shop?: Shop }

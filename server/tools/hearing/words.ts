@@ -22,7 +22,7 @@ const usual: [form: RegExp, usual: string][] = [
 ]
 
 /** "剪个头发", "买条裙子" and "吃碗面" without what counts them. */
-const COUNTED = /(?<=[买吃喝找做修洗剪换订搬学烫染理配请装擦卖办开发加改写点借租捡收])(?:了?点儿?|些|一下|[一两]?(?:个|条|双|副|包|袋|桶|瓶|件|台|把|份|束|张|杯|碗|顿|套|盒|斤|只|辆|部|盆|本|块|壶))(?=\p{Script=Han})(?!人|多|月|好|就|到|了|小时|星期)/gu
+const COUNTED = /(?<=[买吃喝找做修洗剪换订搬学烫染理配请装擦卖办开发加改写点借租捡收])(?:了?点儿?|些|一下|[一两]?(?:个|条|双|副|包(?!场)|袋|桶|瓶|件|台|把|份|束|张|杯|碗|顿|套|盒|斤|只|辆|部|盆|本|块|壶))(?=\p{Script=Han})(?!人|多|月|好|就|到|了|小时|星期)/gu
 
 /** In everyday words, with what counts them. */
 export const usually = (text: string): string => usual.reduce((told, [form, plain]) => told.replace(form, plain), text.toLowerCase()).trim()

@@ -26,14 +26,14 @@ export interface Asked {
   words: string[]
 }
 
-const [TOPIC, WORD, FORM, CHARACTER, PART] = [3, 2, 1.5, 1, 0.4]
+const [TOPIC, WORD, FORM, CHARACTER, PART] = [3, 2, 1.5, 0.8, 0.4]
 
 /** Said in many questions, and about nothing. */
 const EVERYDAY = /^(?:[有没是能会要想去来到在给帮问看说请吃喝买卖找做用开点好店家钱送收人大小多少行拿得还再刚才让叫就都也先后前上下里外天个号]|没有|有没有|可以|多少|多少钱|什么|怎么|哪里|时候|时间|今天|明天|昨天|现在|早上|晚上|中午|下午|上午|周末|能不能|要不要|要钱|需要|一下|家里|老板|店里|小孩|爱人|东西|地方|觉得|知道|好吃|自己|可不可以|还有|来得及|行不行)$/
 
 /** What a line must tell that answers "要多久" or "哪个师傅". */
 const forms: [asked: RegExp, isIn: (line: Line) => boolean][] = [
-  ...Object.entries({ time: /多久|多长时间|几分钟|几天|几个?小时|多少(?:时间|分钟|天)/, people: /几个人|多少人|几个小孩|多少个小孩|够几/, age: /多大(?!的?[狗包])|几岁/, cars: /几辆|几台车/ } satisfies Partial<Record<Kind, RegExp>>)
+  ...Object.entries({ time: /[多几]久|多长时间|几分钟|几天|几个?小时|多少(?:时间|分钟|天)/, people: /几个人|多少人|几个小孩|多少个小孩|够几/, age: /多大(?!的?[狗包])|几岁/, cars: /几辆|几台车/ } satisfies Partial<Record<Kind, RegExp>>)
     .map(([kind, asked]): [RegExp, (line: Line) => boolean] => [asked, ({ text }) => measuresIn(text).some(({ of }) => of === kind)]),
   [/谁|哪[个位](?:师傅|老师|技师|发型师|教练)|哪个[^ ]{0,4}[手好]/, ({ from }) => from === 'people'],
   [/哪[几一]?天|星期几|周几/, ({ text }) => /周[一二三四五六日]|星期|每天/.test(text)],

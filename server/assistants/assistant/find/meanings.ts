@@ -72,7 +72,7 @@ function topicOf({ word, means }: { word: string; means: Amenity }): Topic {
 
 export function topicsIn(text: string, words: string[]): Topic[] {
   const found = topics.filter(({ said }) => said.test(text))
-  return [...found, ...amenities.in(words).filter(({ word }) => !found.some(({ said }) => said.test(word))).map(topicOf)]
+  return [...found, ...amenities.in(words).filter(({ word, means }) => !found.some(({ said }) => said.test(word) || said.test(means.found[0]))).map(topicOf)]
 }
 
 /** For whom it is: that alone asks nothing. */

@@ -1,9 +1,10 @@
 /** Finds the town's own names and words in what somebody says. */
 import type { Shop } from '../../../catalog/shops/tables'
+import { firstSentence } from '../../../core/text'
 import { needOf } from '../../../tools/hearing/needs'
 import { wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
-import type { Town } from '../find/town'
+import { productsOf, type Town } from '../find/town'
 
 const SHORTEST = 2
 
@@ -17,6 +18,26 @@ export function shopsNamed(town: Town, text: string): Named[] {
     .filter(({ called }) => called.length >= SHORTEST && !wordsIn(text).some(word => word.indexOf(called) > 0))
     .filter(({ shop, called }) => called === shop.name || !isCommon(town, called, shop))
     .sort((a, b) => b.called.length - a.called.length)
+}
+
+/** Looks for a shop, and speaks of none that it has in mind. */
+const FINDS = /哪|附近|推荐|找|别的|其他|除了|最|比|有没有[^ ]{0,4}$/
+const SHOP_WORD = /([^ ，,。的在去到那这家]{1,2})(?:店|馆|铺|房|公司|摊|的?师傅)/
+const ENDING = 3
+
+/** The shop that they mean by the end of its name, 老火锅, or by what it sells: 烧烤店, where the district has one such shop. */
+export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, text: string): Named | undefined {
+  const near = town.shops.filter(shop => districtOf(shop) === district)
+  const [ended, ...others] = near.flatMap(shop => {
+    const called = Array.from(shop.name, (_, start) => shop.name.slice(start)).find(end => end.length >= ENDING && text.includes(end))
+    return called ? [{ shop, called }] : []
+  })
+  const [word = '', core = ''] = SHOP_WORD.exec(text) ?? []
+  const sold = [core, ...needOf(word)?.found ?? []]
+  const isSuch = (shop: Shop, words: string[]) => words.some(word => `${shop.name},${firstSentence(shop.intro)},${productsOf(town, shop.id).map(({ category }) => category).join()}`.includes(word))
+  const kinds = !core || ended ? [] : [[core], sold].map(words => near.filter(shop => isSuch(shop, words))).find(({ length }) => length) ?? []
+  const meant = ended && !others.length ? ended : kinds.length === 1 ? { shop: kinds[0], called: word } : undefined
+  return meant && !FINDS.test(text.slice(0, text.indexOf(meant.called))) && text.length > meant.called.length + SHORTEST ? meant : undefined
 }
 
 function beginningIn(text: string, name: string): string {

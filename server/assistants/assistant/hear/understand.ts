@@ -165,7 +165,7 @@ function ofNamed({ text, words, said, best, isSure, search, fact }: Sentence, id
 }
 
 const factAsked = ({ text, words, said, search, fact }: Pick<Sentence, 'text' | 'words' | 'said' | 'search' | 'fact'>) =>
-  ({ fact: fact ?? (search.said || /[吗不没]$/.test(text) ? 'detail' as const : 'about' as const), search: { ...searchIn(text, words, said), need: search.need, said: search.said } })
+  ({ fact: fact ?? (search.said || /[吗不没]$/.test(text) ? 'detail' as const : 'about' as const), search: { ...searchIn(text, words, said), need: search.need, said: search.said, without: search.without } })
 
 const WHICH = new RegExp(`第(${NUMBER})(家|个|条|款|位|张|样)`)
 const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<!其)它|他们家|(?<!其)[他她]家/

@@ -12,7 +12,7 @@ import type { Fact } from '../../../tools/hearing/conditions'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { JOB, linesOf } from '../find/lines'
-import { hitOf, menuOf, priced } from '../find/menu'
+import { hitOf, menuOf, priced, within } from '../find/menu'
 import { quoteOn } from '../find/quotes'
 import { shopOf } from '../find/town'
 import type { Search } from '../hear/sentence'
@@ -27,8 +27,8 @@ import { asks, booksAtHome, calls, callShop, claims, opensPost, toClaim } from '
 
 interface Question { fact: Fact; of: Thing; search?: Search; also?: { fact: Fact; search: Search }[] }
 
-/** Nothing when the thing is gone since. Where the shop itself says nothing of it, `otherwise` may tell better what is usual. */
-export function tellFact(asker: Asker, question: Question, otherwise?: () => Answer): Answer | undefined {
+/** Nothing when the thing is gone since. Where the shop itself says nothing of it, `otherwise` may tell better what is usual, and 'only' wants no other answer. */
+export function tellFact(asker: Asker, question: Question, otherwise?: 'only' | (() => Answer)): Answer | undefined {
   const { store, town } = asker
   const { list, id } = question.of
   const isIt = (row: { id: number }) => row.id === id
@@ -37,10 +37,11 @@ export function tellFact(asker: Asker, question: Question, otherwise?: () => Ans
   const product = list === 'products' ? town.products.find(isIt) : undefined
   if (product && question.fact === 'price') return tellPrice(product)
   const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
-  return withRow(shopOf(town, shopId), shop => together([question, ...question.also ?? []].map(one => {
-    const told = tellOfShop(shop, asker, { ...one, of: question.of })
-    return told.isSure ? told : otherwise?.() ?? told
-  })))
+  return withRow(shopOf(town, shopId), shop => {
+    const parts = [question, ...question.also ?? []].map(one => tellOfShop(shop, asker, { ...one, of: question.of }))
+    if (otherwise === 'only') return parts.some(({ isSure }) => isSure) ? together(parts) : undefined
+    return together(parts.map(part => part.isSure ? part : otherwise?.() ?? part))
+  })
 }
 
 type Part = Answer & Partial<Pick<Told, 'first' | 'isSure'>>
@@ -63,11 +64,11 @@ function tellOfShop(shop: Shop, asker: Asker, question: Question): Part {
   if (told?.isSure) return { ...told, ...cards, suggestions: callShop(shop) }
   const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(fact) && !search?.asides.is.noGoods && search
   const goods = asksForGoods && tellGoods(asker, shop.id, fact === 'detail' ? { ...asksForGoods, need: undefined } : asksForGoods)
-  if (goods) return goods
+  if (goods) return told?.isDoor ? { ...goods, text: goods.text + told.text } : goods
   return told && ['detail', 'amenity', 'booking', 'about'].includes(fact) ? { ...told, ...cards, suggestions: callShop(shop) } : { ...shopFacts[fact](shop, asker, question), shops: [shop] }
 }
 
-const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer) => row && tell(row)
+const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer | undefined) => row && tell(row)
 
 const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id }) => business_id === shop.id)
 
@@ -170,13 +171,15 @@ export function tellGoods(asker: Asker, shopId: ShopId, search: Search): Answer 
   const shop = shopOf(asker.town, shopId)
   const menu = shop ? menuOf(shop, asker) : []
   const has = (words: string[]) => menu.filter(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
-  const { wording, said = '', need } = search
+  const { wording, said = '', need, without, budget } = search
   const word = wording.shared(menu.map(({ name }) => name)) ?? said
   const named = word.length > 1 ? has([word]) : []
-  const products = named.length ? named : has(need?.found ?? [])
-  if (!shop || !products.length) return undefined
+  const wanted = (named.length ? named : has(need?.found ?? [])).filter(({ name }) => !without.some(thing => name.includes(thing)))
+  if (!shop || !wanted.length) return undefined
+  const fitting = within(wanted, budget)
+  const products = fitting.length ? fitting : wanted.toSorted((a, b) => a.price - b.price)
   return {
-    text: `${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。${sizeMissing(shop, asker, search.asides)}`,
+    text: `${fitting.length ? '' : `没有${budget}元以内的，最便宜的是${priced(products[0])}。`}${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。${sizeMissing(shop, asker, search.asides)}`,
     products: products.slice(0, 6), suggestions: [asks('有优惠吗'), asks('几点关门')],
   }
 }

@@ -10,7 +10,13 @@ import type { Line } from '../find/lines'
 import { type Visit, visitIn } from './at-the-door'
 import { clock } from './shop-words'
 
-export interface Verdict { is?: boolean; /** "还差9元" */ why?: string }
+export interface Verdict {
+  is?: boolean
+  /** "还差9元" */
+  why?: string
+  /** What the line leaves open: what the third hour costs where two are free. */
+  open?: string
+}
 
 const DENIES = /勿|不宜|不接受|暂不|不能|不可|谢绝|不提供|不代/
 const NEEDS = /需|须|要(?!求)|请|只接|出示|提前|自带|自备/
@@ -42,18 +48,18 @@ export function verdictOn(asked: Asked, line: Line, shop: Shop, now: Date): Verd
   const why = miss && miss !== 'kept' ? misses[miss.bound.of](miss) : undefined
   if (!reply) return { why }
   // Whether fifteen find a seat no line tells that names no number.
-  if (reply.yes.endsWith('得下') && !miss) return {}
+  if (reply.yes.endsWith('得下') && !miss) return { open: `坐不坐得下${measures.find(({ of }) => of === 'people')?.said ?? '这么多人'}` }
   if (UNSURE.test(line.text) && !DENIES.test(line.text)) return { why: '说不准' }
   if (reply.yes === '够') return miss === 'kept' ? { is: true } : miss ? { is: miss.isBelow, why: miss.isBelow ? undefined : why } : {}
-  if (reply.isNeed) return { is: needed(line.text, isMissed), why }
+  if (reply.isNeed) return isMissed && FREE.test(line.text) ? { open: '超出的怎么收' } : { is: needed(line.text, isMissed), why }
   if (DENIES.test(line.text)) return { is: isMissed }
   if (lacks && NEEDS.test(line.text) || isLeftOut(asked, line)) return { is: false }
   return { is: isMissed ? false : GRANTS.test(line.text) || line.from === 'tag' || line.from === 'choice' || miss === 'kept' ? true : undefined, why }
 }
 
-/** "停车两小时内免费" tells nothing of the third hour, "夜里十点后加收30元" that nothing is added before. */
+/** "夜里十点后加收30元" tells that nothing is added before. */
 function needed(text: string, isMissed: boolean): boolean | undefined {
-  if (FREE.test(text)) return isMissed ? undefined : false
+  if (FREE.test(text)) return false
   return COSTS.test(text) || NEEDS.test(text) ? !isMissed : undefined
 }
 
