@@ -1,4 +1,5 @@
 /** Finds the line that answers what is asked of a shop, by how telling its words are among all that this shop tells. */
+import { hoursIn } from '../../../tools/hearing/hours'
 import { exactly, isBound, type Kind, type Measure, measuresIn, missed } from '../../../tools/hearing/measures'
 import { read, type Said } from '../../../tools/hearing/said'
 import { isTelling, plainly, wordsIn } from '../../../tools/hearing/words'
@@ -36,11 +37,12 @@ const forms: [asked: RegExp, isIn: (line: Line) => boolean][] = [
   ...Object.entries({ time: /[多几]久|多长时间|几分钟|几天|几个?小时|多少(?:时间|分钟|天)/, people: /几个人|多少人|几个小孩|多少个小孩|够几/, age: /多大(?!的?[狗包])|几岁/, cars: /几辆|几台车/ } satisfies Partial<Record<Kind, RegExp>>)
     .map(([kind, asked]): [RegExp, (line: Line) => boolean] => [asked, ({ text }) => measuresIn(text).some(({ of }) => of === kind)]),
   [/谁|哪[个位](?:师傅|老师|技师|发型师|教练)|哪个[^ ]{0,4}[手好]/, ({ from }) => from === 'people'],
+  [/多少度|几度/, ({ text }) => text.includes('度')],
   [/哪[几一]?天|星期几|周几/, ({ text }) => /周[一二三四五六日]|星期|每天/.test(text)],
 ]
 
 /** What also speaks for a line, though others may answer without. */
-const besides: [asked: RegExp, told: RegExp][] = [[/[要收加花给][^ ]{0,5}[钱费]|免费/, /免费|不[收加另]|\d元|收费|就免/], [CHILDREN, CHILDREN]]
+const besides: [asked: RegExp, told: RegExp][] = [[/[要收加花给][^ ]{0,5}[钱费]|免费/, /免费|不[收加另]|\d元|收费|就免/], [CHILDREN, CHILDREN], [/[多几]久|多长时间/, /大约\d+分钟/], [/加[^ ]{0,2}钱|另外/, /加|另/], [/[订取拿送要][^ ]*(?:来得及|[得能]|[吗不]$)/, /提前.{1,4}(?:小时|天)|小时.{0,5}[取送]|小时送/], [/[多几]久[^ ]{0,2}到|什么时候到/, /(?:分钟|小时)[送可]?到/]]
 
 export function askedIn(question: string): Asked {
   const text = plainly(question)
@@ -49,21 +51,26 @@ export function askedIn(question: string): Asked {
   const measures = measuresIn(text).map(measure => isBound(measure) ? exactly(measure) : measure)
   const words = [...new Set(all)].filter(word => isTelling(word) && !EVERYDAY.test(word))
   const fitting = forms.filter(([asked]) => asked.test(text))
-  const telling = words.filter(word => !topics.some(({ said }) => said.test(word)))
   return {
     said, topics, measures, words, reply: replyTo(text), lacks: /没带|忘了?带|没有?(?=证|身份|预约|订)|不(?=预约|提前|订)/.test(text), forms: fitting.map(([, isIn]) => isIn),
     signs: [
       ...topics.map(({ told }) => ({ weight: TOPIC, isIn: ({ text }: Line) => told.test(text), isSure: true as const })),
       ...fitting.map(([, isIn]) => ({ weight: FORM, isIn, isSure: true as const })),
       ...besides.filter(([asked]) => asked.test(text)).map(([, told]) => ({ weight: FORM, isIn: ({ text }: Line) => told.test(text), isSure: true as const })),
+      // Who names an hour may be answered by a line for that hour.
+      ...said.hours ? [{ weight: FORM, isIn: ({ text }: Line) => hoursIn(text).all.length > 0 }] : [],
       ...measures.flatMap(measure => [{ weight: WORD, isIn: ({ text }: Line) => missed(measuresIn(text), [measure]) !== undefined, isSure: true as const }, { weight: FORM, isIn: ({ text }: Line) => missed(measuresIn(text), [measure]) === 'kept' }]),
-      ...telling.flatMap(word => word.length > 1
+      ...words.flatMap(word => word.length > 1
         // "旧件" is what they call "旧零件", and 纹理烫 is for who wants to 烫头.
-        ? [{ weight: WORD - word.length * PART, isIn: ({ text }: Line) => text.toLowerCase().includes(word) }, ...Array.from(word, char => ({ weight: PART, isIn: ({ text }: Line) => text.includes(char) }))]
+        ? [{ weight: WORD - word.length * PART, isIn: ({ text }: Line) => text.toLowerCase().includes(word) }, ...Array.from(word.replace(/[头人子的]/g, ''), char => ({ weight: PART, isIn: ({ text }: Line) => text.includes(char) }))]
         : [{ weight: CHARACTER, isIn: ({ text }: Line) => text.includes(word) }]),
     ],
   }
 }
+
+/** Such a line speaks of just what is asked: by its subject, or by all words of the question. */
+export const isSurely = ({ signs, words }: Asked, line: Line): boolean =>
+  ['choice', 'people', 'letter'].includes(line.from) || signs.some(({ isSure, isIn }) => isSure && isIn(line)) || words.length > 0 && words.every(word => line.text.includes(word))
 
 /** So much of what was asked a line must speak of. */
 const ENOUGH = 1.2
@@ -71,7 +78,7 @@ const ENOUGH = 1.2
 const IN_POSTS = 0.7
 
 /** What more lines speak of is what the shop is about: dogs, where these are washed. */
-const SOME = 6
+const SOME = 4
 
 /** The best line, if any surely answers. What is known to be asked must stand in it; a word that most of the lines hold tells little. */
 export function answering(lines: Line[], { topics, signs, forms }: Asked): Line | undefined {
@@ -81,7 +88,7 @@ export function answering(lines: Line[], { topics, signs, forms }: Asked): Line 
     for (const line of fitting) weights.set(line, weights.get(line)! + weight * Math.log((lines.length + 1) / fitting.length) / Math.log(lines.length + 1))
   }
   const weightOf = (line: Line) => weights.get(line)! * (line.from === 'post' ? IN_POSTS : 1)
-  const asked = topics.filter(({ told }) => lines.filter(({ text }) => told.test(text)).length <= Math.max(SOME, lines.length / SOME))
+  const asked = topics.filter(({ told }) => lines.filter(({ text }) => told.test(text)).length <= Math.max(SOME, lines.length / 10))
   const fitting = asked.length ? lines.filter(({ text }) => asked.some(({ told }) => told.test(text))) : lines
   const formed = fitting.filter(line => forms.every(isIn => isIn(line)))
   const [best] = (formed.length ? formed : fitting).toSorted((a, b) => weightOf(b) - weightOf(a) || b.text.length - a.text.length)

@@ -6,7 +6,7 @@ import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said, STARS } from '../../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
 import { EATEN } from '../find/find'
-import { questionsIn } from './reply'
+import { isAsking, questionsIn } from './reply'
 import { COMMON, factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './wishes'
 
@@ -164,8 +164,17 @@ function ofNamed({ text, words, said, best, isSure, search, fact }: Sentence, id
   return text && isSure && !isOfShop && isAbility(best.name) && (best.sure >= PLAIN || isHisOwn(best.name) && text.includes('我')) ? { is: 'ability', name: best.name, ofShop } : ofShop
 }
 
-const factAsked = ({ text, words, said, search, fact }: Pick<Sentence, 'text' | 'words' | 'said' | 'search' | 'fact'>) =>
-  ({ fact: fact ?? (search.said || /[吗不没]$/.test(text) ? 'detail' as const : 'about' as const), search: { ...searchIn(text, words, said), need: search.need, said: search.said, without: search.without } })
+/** "多少人" asks for no price. */
+const MONEY = /钱|价|贵|费|便宜|人均|工资|多少$/
+
+function factAsked({ text, words, said, search, fact: heard }: Pick<Sentence, 'text' | 'words' | 'said' | 'search' | 'fact'>) {
+  const last = text.split(' ').findLast(isAsking) ?? text
+  const fact = text.includes(' ') ? factIn(wordsIn(last)) ?? heard : heard
+  return {
+    fact: fact && (fact !== 'price' || MONEY.test(last)) ? fact : search.said || isAsking(text) && !/怎么样|介绍/.test(text) ? 'detail' as const : 'about' as const,
+    search: { ...searchIn(text, words, said), need: search.need, said: search.said, without: search.without },
+  }
+}
 
 const WHICH = new RegExp(`第(${NUMBER})(家|个|条|款|位|张|样)`)
 const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<!其)它|他们家|(?<!其)[他她]家/

@@ -2,8 +2,9 @@
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Fact } from '../../../tools/hearing/conditions'
+import { hoursIn } from '../../../tools/hearing/hours'
 import type { Asker } from '../asker'
-import { answering, type Asked } from '../find/answering'
+import { answering, type Asked, isSurely } from '../find/answering'
 import { type Line, linesFor } from '../find/lines'
 import { type Door, doorAt, type Visit, visitIn } from './at-the-door'
 import { verdictOn } from './verdict'
@@ -25,16 +26,30 @@ export function tellAsked(shop: Shop, asker: Asker, asked: Asked, fact: Fact): T
   const lines = linesFor(shop, asker)
   const visit = visitIn(asked.said, now)
   const door = visit && doorAt(shop, lines, visit, now)
-  const line = answering(lines, asked)
-  const isSure = line !== undefined && (asked.signs.some(sign => sign.isSure && sign.isIn(line)) || ['choice', 'people', 'letter'].includes(line.from) || line.from === 'tip' && asked.reply?.yes !== '有')
-  if (door && (door.is === 'closed' || !shop.open || fact === 'hours' && !asked.topics.length || !door.is && !isSure)) return { ...doorWords(shop, asked, visit, door), isSure: true }
+  const line = lineFor(lines, asked)
+  const isSure = line !== undefined && isSurely(asked, line) && (fact !== 'hours' || asked.topics.length > 0 || isOfHours(asked, line))
+  if (door && (door.is === 'closed' || !shop.open || fact === 'hours' && !isSure || !door.is && !isSure)) return { ...doorWords(shop, asked, visit, door), isSure: true }
   if (!line) return door && visit.minute !== undefined ? { ...doorWords(shop, { reply: undefined }, visit, door), isSure: false, isDoor: true } : undefined
   return {
-    ...lineWords(shop, asked, line, now, door && visit.minute !== undefined ? visit : undefined),
+    ...lineWords(shop, isSure || line.from === 'goods' && asked.reply?.yes === '有' ? asked : { ...asked, reply: undefined }, line, now, door && visit.minute !== undefined ? visit : undefined),
     products: line.from === 'goods' ? line.goods : undefined,
     isSure,
   }
 }
+
+const LASTS = /大约\d+分钟$/
+
+/** "八公斤的狗洗澡要多久" lasts as long as what fits that dog. */
+function lineFor(lines: Line[], asked: Asked): Line | undefined {
+  const line = answering(lines, asked)
+  const [meant, other] = line && LASTS.test(line.text) ? answering(lines, { ...asked, forms: [] })?.goods ?? [] : []
+  return meant && !other && lines.find(({ text, goods }) => LASTS.test(text) && goods?.includes(meant)) || line
+}
+
+const DOOR = /开门|关门|营业|打烊|[上下]班|开着|开/
+
+/** "期末晚上开到几点" asks for other hours than usual. */
+const isOfHours = ({ words }: Asked, { text }: Line) => hoursIn(text).all.length > 0 && words.some(word => word.length > 1 && !DOOR.test(word) && text.includes(word))
 
 /** "现在开着，到22:30。", "买不到，安家茶22:30就关门了。" */
 function doorWords({ name, phone }: Shop, { reply }: Pick<Asked, 'reply'>, visit: Visit, { is, words }: Door) {

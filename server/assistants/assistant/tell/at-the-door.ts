@@ -19,7 +19,9 @@ const DAY = 24 * 60
 export function visitIn({ hours, sides, days: [day], isNow }: Said, now: Date): Visit | undefined {
   const named = hours ?? sides.at(-1)
   const ahead = day?.ahead.from >= dayOf(now) ? day.ahead : undefined
-  if (named) return { day: ahead?.from ?? dayOf(now), minute: named.at % DAY, name: named.name }
+  // "九点半去，吃到十二点" ends at midnight.
+  const isLater = named && sides.length > 1 && named.at < sides.at(-2)!.at
+  if (named) return { day: ahead?.from ?? dayOf(now), minute: (named.at + (isLater ? DAY / 2 : 0)) % DAY, name: named.name }
   if (ahead) return { day: ahead.from, name: ahead.name }
   return isNow ? { day: dayOf(now), minute: now.getHours() * 60 + now.getMinutes(), name: '现在' } : undefined
 }
@@ -45,7 +47,7 @@ export function doorAt(shop: Shop, lines: Line[], visit: Visit, now: Date): Door
   const opens = change && hoursIn(change.text).all.at(-1)?.at
   if (opens !== undefined) return { is: minute === undefined || minute >= opens ? 'open' : 'closed', words: `店家说了：“${change!.text}”` }
   const hours = openingHours(shop.hours ?? '')
-  const habit = hours ? undefined : lines.find(({ text }) => /[出收]摊|卖完/.test(text))
+  const habit = hours ? undefined : lines.filter(({ text }) => /[出收]摊|卖完/.test(text)).toSorted((a, b) => b.text.length - a.text.length).at(0)
   if (!hours) return { words: habit ? `写着“${habit.text}”` : hoursWords(shop, now) }
   if (FESTIVE.test(visit.name)) return { words: `${visit.name}开不开店里没写，平时${shop.hours}` }
   const rest = lines.find(({ text, from }) => from === 'intro' && RESTS.test(text) && daysIn(text).days.length)

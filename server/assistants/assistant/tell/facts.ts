@@ -57,11 +57,14 @@ function together(parts: Part[]): Answer {
   return { ...answer, text: told.join('\n') }
 }
 
+/** Who asks for a price besides hears one. */
+const PRICED = /元|免费|不[收加另]|包[退赔邮]|不用/
+
 function tellOfShop(shop: Shop, asker: Asker, question: Question): Part {
   const { fact, search } = question
   const told = search && tellAsked(shop, asker, search.asked, fact)
   const cards = told?.products ? { products: told.products } : { shops: [shop] }
-  if (told?.isSure) return { ...told, ...cards, suggestions: callShop(shop) }
+  if (told?.isSure && !(fact === 'price' && !PRICED.test(told.text))) return { ...told, ...cards, suggestions: callShop(shop) }
   const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(fact) && !search?.asides.is.noGoods && search
   const goods = asksForGoods && tellGoods(asker, shop.id, fact === 'detail' ? { ...asksForGoods, need: undefined } : asksForGoods)
   if (goods) return told?.isDoor ? { ...goods, text: goods.text + told.text } : goods

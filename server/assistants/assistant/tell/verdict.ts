@@ -27,7 +27,7 @@ const GRANTS = /可|能|免费|包[退赔邮]|照赔|即赔|赔两|有|支持|�
 /** Nobody knows how many came before. */
 const UNSURE = /限量|卖完|售罄|时价/
 
-const [DAY, HOURS] = [24 * 60, 60]
+const [DAY, HALF_DAY, HOURS] = [24 * 60, 12 * 60, 60]
 
 /** How far from the bound, in everyday words. */
 const misses: Record<Kind, (miss: Miss) => string> = {
@@ -39,12 +39,14 @@ const misses: Record<Kind, (miss: Miss) => string> = {
   way: () => '远了点', cars: () => '停不下这么多', floors: () => '',
 }
 
-export function verdictOn(asked: Asked, line: Line, shop: Shop, now: Date): Verdict {
+export function verdictOn(asked: Asked, { text, ...told }: Line, shop: Shop, now: Date): Verdict {
+  // Of goods their price and name decide nothing.
+  const line = { ...told, text: told.from === 'goods' ? text.slice(text.indexOf('：') + 1) : text }
   const { reply, measures, lacks } = asked
   const lead = leadTime(asked, line, shop, now)
   if (lead) return lead
   const miss = missed(measuresIn(line.text), measures)
-  const isMissed = miss !== undefined && miss !== 'kept' || !isThen(line, visitIn(asked.said, now)) || /当天/.test(line.text) && asked.said.days.some(({ to }) => to < dayOf(now))
+  const isMissed = miss !== undefined && miss !== 'kept' || !isThen(line, visitIn(asked.said, now), shop) || /当天/.test(line.text) && asked.said.days.some(({ to }) => to < dayOf(now))
   const why = miss && miss !== 'kept' ? misses[miss.bound.of](miss) : undefined
   if (!reply) return { why }
   // Whether fifteen find a seat no line tells that names no number.
@@ -54,7 +56,7 @@ export function verdictOn(asked: Asked, line: Line, shop: Shop, now: Date): Verd
   if (reply.isNeed) return isMissed && FREE.test(line.text) ? { open: '超出的怎么收' } : { is: needed(line.text, isMissed), why }
   if (DENIES.test(line.text)) return { is: isMissed }
   if (lacks && NEEDS.test(line.text) || isLeftOut(asked, line)) return { is: false }
-  return { is: isMissed ? false : GRANTS.test(line.text) || line.from === 'tag' || line.from === 'choice' || miss === 'kept' ? true : undefined, why }
+  return { is: isMissed ? false : GRANTS.test(line.text) || ['tag', 'choice'].includes(line.from) || line.from === 'goods' && reply.yes === '有' || miss === 'kept' ? true : undefined, why }
 }
 
 /** "夜里十点后加收30元" tells that nothing is added before. */
@@ -68,9 +70,12 @@ const isLeftOut = ({ topics, words }: Asked, { text }: Line) =>
   /只|限/.test(text) && topics.some(({ said }) => words.some(word => said.test(word) && !text.includes(word)))
 
 /** "工作日下午两点后可以包场" holds for no Saturday. */
-function isThen({ text, days }: Line, visit: Visit | undefined): boolean {
+function isThen({ text, days }: Line, visit: Visit | undefined, shop: Shop): boolean {
   if (!visit || days) return true
-  const [hours] = hoursIn(text).all
+  const [said] = hoursIn(text).all
+  // Where breakfast is sold "七点以后" is no evening.
+  const early = openingHours(shop.hours ?? '')
+  const hours = said && early && early.closes > early.opens && said.from > early.closes && said.from - HALF_DAY >= early.opens ? { from: said.from - HALF_DAY, to: said.to } : said
   const weekday = new Date(`${visit.day}T12:00`).getDay()
   const weekdays = /工作日/.test(text) ? [1, 2, 3, 4, 5] : daysIn(text).days.at(0)?.weekdays
   const { minute } = visit
