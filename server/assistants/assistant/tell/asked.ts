@@ -49,7 +49,7 @@ function lineFor(lines: Line[], asked: Asked): Line | undefined {
 const DOOR = /开门|关门|营业|打烊|[上下]班|开着|开/
 
 /** "期末晚上开到几点" asks for other hours than usual. */
-const isOfHours = ({ words }: Asked, { text }: Line) => hoursIn(text).all.length > 0 && words.some(word => word.length > 1 && !DOOR.test(word) && text.includes(word))
+const isOfHours = ({ words }: Asked, { text }: Line) => hoursIn(text).all.length > 0 && words.some(word => !DOOR.test(word) && text.includes(word))
 
 /** "现在开着，到22:30。", "买不到，安家茶22:30就关门了。" */
 function doorWords({ name, phone }: Shop, { reply }: Pick<Asked, 'reply'>, visit: Visit, { is, words }: Door) {
