@@ -48,18 +48,21 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const asker = { ...there, ...placeNamed(there.town, text) }
   const names = shopsNamed(asker.town, text)
   const before = spokenOf(asker.town, conversation)
-  return tellNamed(asker, clausesOf(text), 'surely')
+  return (names.length && !OF_POSTS.test(text) ? undefined : tellNamed(asker, clausesOf(text), 'surely'))
     ?? answerNames(asker, text, names.map(({ shop }) => shop), conversation, before.shop)
     ?? (names.length ? undefined : answerBoth(asker, text, conversation))
     ?? (names.length ? undefined : answerOfKind(asker, text, conversation))
     ?? answerMeaning(asker, text, names.at(0), conversation, before)
 }
 
+/** Who names a shop asks that shop, unless they speak of what stands in the community. */
+const OF_POSTS = /招|工作|应聘|兼职|社区|帖|特价|(?:套餐|优惠).*用/
+
 const clausesOf = (text: string) => plainly(text).split(' ').filter(Boolean).map(clause => read(clause))
 
 /** "老火锅停车要钱吗" is asked of the shop that they mean, if that one tells of it. */
 function answerOfKind(asker: Asker, text: string, conversation: Conversation): Answer | undefined {
-  const meant = shopMeant(asker, text)
+  const meant = OF_POSTS.test(text) ? undefined : shopMeant(asker, text)
   const heard = meant && understand(text.replace(meant.called, ''), conversation, meant.shop.id)
   const ofShop = heard?.is === 'ability' ? !OF_RECORDS.has(heard.name) && heard.ofShop : heard?.is === 'fact' && heard
   if (!ofShop) return undefined
@@ -93,7 +96,7 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
   const question = { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said, clauses: clausesOf(text) }
   const own = ownMeant(asker, question, heard.is === 'ability' ? heard.name : heard.is === 'search' ? heard.search.among : undefined)
   const meaning = own ? { is: 'ability' as const, name: own, ofShop: undefined } : heard
-  const note = meaning.is !== 'ability' && !(meaning.is === 'search' && meaning.search.among === 'posts') ? tellNamed(asker, question.clauses, meaning.is === 'unclear' ? 'maybe' : 'likely') : undefined
+  const note = meaning.is !== 'ability' && (!named || OF_POSTS.test(text)) && !(meaning.is === 'search' && meaning.search.among === 'posts') ? tellNamed(asker, question.clauses, meaning.is === 'unclear' ? 'maybe' : 'likely') : undefined
   if (note) return note
   if (meaning.is !== 'ability') remember(conversation, { asked: undefined })
   switch (meaning.is) {
