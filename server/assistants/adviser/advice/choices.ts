@@ -9,7 +9,10 @@ import { inSeason } from './figures'
 const SNACKS = /小[食吃]|点心|甜品|零食|糕/
 
 /** "饮料里头", "除了珍珠奶茶" */
-function meant({ store, shop, said: { about, without } }: Question): Product[] {
+function meant(asked: Question): Product[] {
+  const { store, shop, words, said: { about, without } } = asked
+  const sides = new Map(words.split(/[和跟与、，,]|还是/).flatMap(part => asked.instead(part).goods?.rows.slice(0, 1) ?? []).map(product => [product.id, product]))
+  if (sides.size > 1) return [...sides.values()].sort((a, b) => b.sales - a.sales)
   const all = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: '-sales' })
   const left = all.filter(({ name, category }) => !without || !(name.includes(without) || category.includes(without) || without.includes(name.slice(-4))))
   const kind = left.filter(({ category }) => category && about.includes(category))
@@ -27,13 +30,13 @@ const plans: [said: RegExp, tell: (some: Product[]) => string][] = [
     const [least] = some.slice(0, Math.max(1, Math.ceil(some.length / 2))).sort((a, b) => a.price - b.price)
     return `涨${least.name}稳当些：现在${money(least.price)}，在卖得好的里面最便宜，涨一块到${money(least.price + 100)}也不显贵；它卖了${least.sales}份，客人是认的。改完看两周。`
   }],
-  [/推|主打|[卖做]哪/, some => `推${some[0].name}：卖得最好，卖了${some[0].sales}份，客人熟、你也做得顺手。能提前备的先备好，费工夫又少人点的${some.at(-1)!.name}可以先“下架”。`],
+  [/推|主打|[卖做选]哪/, some => `推${some[0].name}：卖得最好，卖了${some[0].sales}份，客人熟、你也做得顺手。能提前备的先备好${some.length > 2 ? `，费工夫又少人点的${some.at(-1)!.name}可以先“下架”` : ''}。`],
 ]
 
 /** "砍哪个好"; "哪款涨得快" asks for figures. */
-const CHOICE = /(?:[砍涨推撤停]|下架|主打|淘汰)(?:掉|价|[一二两\d]?块钱?)?[，,]?(?:是|的话)?哪|哪一?[款个样].{0,8}(?:可以|该|能|要|先)(?:[砍涨推撤停]|下架)/
+const CHOICE = /(?:[砍涨推撤停做选]|下架|主打|淘汰)(?:掉|价|[一二两\d]?块钱?)?[，,]?(?:是|的话)?哪|哪一?[款个样].{0,8}(?:可以|该|能|要|先)(?:[砍涨推撤停]|下架)/
 
-const DROPS = /(?:要不要|该不该|是不是该).{0,3}(?:[停撤砍淘]|下架|去掉|不[卖做])/
+const DROPS = /(?:要不要|该不该|是不是该).{0,8}(?:[停撤砍淘]|下架|去掉|不[卖做])/
 /** Of what came only days ago nobody knows yet. */
 const TOO_EARLY = /(?<!\d)[一二两三四五六七\d几]天.{0,6}(?:没[卖人有]|[一1][杯份个]没|冇).*(?:[下撤停砍]|留不留)/
 

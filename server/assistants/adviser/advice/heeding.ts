@@ -1,5 +1,6 @@
 /** Advice that heeds what they have to choose from, when it is, and what they can't or won't do. */
 import type { Question } from '../question'
+import { hasOffer, judgeOffer } from '../sums'
 import { tellBonus } from '../ways/people'
 import { choose } from './choices'
 import { adviseWithout } from './measures'
@@ -14,4 +15,4 @@ const HIRE = /(?:要不要|该不该|划不划).{0,3}[请招雇].{0,8}(?:人|工
 
 /** None where the usual advice serves. */
 export const adviseHeeding = (asked: Question, isOfRecords = false): string | undefined =>
-  asked.worker && BONUS.test(asked.words) ? tellBonus(asked) : HIRE.test(asked.words) ? judgeHelp(asked) : choose(asked) ?? weighPlan(asked) ?? judgeOpening(asked) ?? adviseWithout(asked, isOfRecords)
+  asked.worker && BONUS.test(asked.words) ? tellBonus(asked) : HIRE.test(asked.words) ? judgeHelp(asked) : hasOffer(asked.words) && /要不要|怕亏/.test(asked.words) ? judgeOffer(asked) : choose(asked) ?? weighPlan(asked) ?? judgeOpening(asked) ?? adviseWithout(asked, isOfRecords)

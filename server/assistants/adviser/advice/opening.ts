@@ -1,6 +1,7 @@
 /** Whether to open later, to close earlier or to rest for a day, and which of two days: by what the last weeks brought just then. */
 import { DAY, dayAfter, dayOf } from '../../../core/town-time'
 import { shareOf } from '../../../loyalty/customers/standing'
+import type { Hours } from '../../../tools/hearing/hours'
 import type { Days, Period } from '../../../tools/hearing/period'
 import { money } from '../ability'
 import { lately, type Question } from '../question'
@@ -40,6 +41,12 @@ function chooseDay(asked: Question, days: Period[]): string {
   return `${chosen.name}：近${WEEKS}周平均一天${chosen.sales}笔，收${money(chosen.takings)}；${other.name}${other.sales}笔，收${money(other.takings)}。`
 }
 
+/** "请白天的还是晚上的" */
+function chooseHours(asked: Question, sides: Hours[]): string {
+  const [busy, quiet] = sides.map(hours => ({ name: hours.name, ...paidOn(asked.but({ days: [], sides: [], hours }), lately(30)) })).sort((a, b) => b.sales - a.sales)
+  return `${busy.name}：近30天${busy.sales}笔，${quiet.name}${quiet.sales}笔。`
+}
+
 /** "元旦三天要不要开门", "周一要不要休息" */
 function judgeDays(asked: Question, { from, to }: Pick<Days, 'from' | 'to'>): string {
   const usual = weekly(asked)
@@ -58,6 +65,7 @@ export function judgeOpening(asked: Question): string | undefined {
   const { words, said: { days, sides, hours = sides.find(({ part }) => !part) } } = asked
   const weekdays = days.filter(({ weekdays }) => weekdays?.length === 1)
   if (weekdays.length === 2 && /(?:放|请|排|选|搞|休|歇|关|帮|活动).*还是/.test(words)) return chooseDay(asked, weekdays)
+  if (sides.length === 2 && /[请放排选].*还是/.test(words)) return chooseHours(asked, sides)
   // "要不要加个早餐，反正九点半才开门" asks of something else.
   const clause = /少[赚收卖]?(?:多少|几多|好多)/.test(words) ? words : words.split(/[，,]/).filter(part => ASKS.test(part)).join('，')
   if (!clause) return undefined

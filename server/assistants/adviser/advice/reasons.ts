@@ -24,7 +24,8 @@ import { weekly } from './opening'
 
 const WHY = /为[什啥何么]|认不认|[作算]数|(?:没|冇)响|[怎咋]么?(?:会|还|没|不(?!多)|都|老|总|这么|那么|就|越|突然|一直|回事)|(?:怎么|咋)(?![样办弄搞设改把让给才能去])[^，,]{0,14}?(?:没|冇|不(?!多)|少|差|旧|低|慢|(?<!\d)0)|原因|什么情况/
 
-function whyPackets(asked: Question): string {
+function whyPackets(asked: Question): string | undefined {
+  if (/退/.test(asked.words)) return undefined
   const { store } = asked
   const open = packetsOf(asked).find(coupon => isClaimable(coupon) && store.has(campaigns, { couponId: coupon.id, closedAt: null }))
   if (!open) return '现在没有正在发的红包，所以没人领。在商户中心点“红包管理”→“发红包”。'
@@ -86,10 +87,11 @@ function whyFewMembers({ store, shop }: Question): string {
 const STOCK = '库存是你自己填的数，卖出去不会自动减，卖完也不会自动下架。在“商品管理”点“编辑”改“库存”。'
 const TODAY = '“今日预定”数的是今天下的单。昨天就下了、约在今天来拿的不算在里面，往下拉列表能看到。'
 
+const HOURS = '显示营业还是休息，是按“店铺设置”里的营业时间自动变的：先看时间填对没有、点没点“保存修改”；都对，就请客人退出来，重新点进你的店。'
 const OLD = /旧|老[的样]|原来的|以前的|没[变换更]|看不[到见]|没看[到见]|还[是显写]/
 
 /** What is changed shows at once to whoever opens the page anew. */
-const whyOld = ({ words }: Question): string | undefined => /库存|份数/.test(words) ? STOCK : OLD.test(words)
+const whyOld = ({ words }: Question): string | undefined => /库存|份数/.test(words) ? STOCK : /休息中|打烊/.test(words) ? HOURS : OLD.test(words)
   ? '多半是客人手机上还开着旧的那一页：请他退出来，重新点进你的店。还是旧的，就看看你改完有没有点“保存修改”，新商品有没有点“上架”；保存了，客人那边马上就是新的。' : undefined
 
 /** "怎么收了0块" */
