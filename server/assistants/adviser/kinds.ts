@@ -24,7 +24,7 @@ export const wanted = (question: string): Kind[] => wants.find(([said]) => said.
 /** The way that belongs to a thing which they name. */
 const things: [said: RegExp, name: Name][] = [
   [/营业额|流水|日报/, 'howLedger'], [/充值方案|充.{1,4}送/, 'howRecharge'], [/会员卡|储值卡|次卡/, 'howCard'], [/红包/, 'howPacket'], [/新人券/, 'howNewcomerCoupon'], [/券|打.{0,2}折|[一二三四五六七八九\d]折/, 'howCoupon'], [/站内信/, 'howLetter'], [/巡航/, 'howCruise'], [/自媒体|帖/, 'howPost'],
-  [/员工|店员/, 'howStaff'], [/预[订约]/, 'howOrders'], [/地址|店名|营业时间|客服电话|简介/, 'howShop'],
+  [/差评/, 'howReplyReview'], [/员工|店员/, 'howStaff'], [/预[订约]/, 'howOrders'], [/地址|店名|营业时间|客服电话|简介/, 'howShop'],
 ]
 
 /** What has no kind, such as a danger, may be meant by any words. */

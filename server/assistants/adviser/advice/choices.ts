@@ -1,11 +1,13 @@
 /** Which product to give up, to make dearer or to push, out of those that they mean. */
 import { type Product, products } from '../../../catalog/products/tables'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { money } from '../ability'
 import type { Question } from '../question'
 import { goods } from '../records/goods'
 import { festivalIn, weatherIn } from './festivals'
 import { inSeason } from './figures'
 
+const HOW_MANY = new RegExp(`(${NUMBER})[款个样种]`)
 const SNACKS = /小[食吃]|点心|甜品|零食|糕/
 
 /** "饮料里头", "除了珍珠奶茶" */
@@ -19,7 +21,8 @@ function meant(asked: Question): Product[] {
   return kind.length ? kind : /饮料|喝的/.test(about) ? left.filter(({ category }) => !SNACKS.test(category)) : left
 }
 
-const plans: [said: RegExp, tell: (some: Product[]) => string][] = [
+const plans: [said: RegExp, tell: (some: Product[], words: string) => string][] = [
+  [/留哪/, (some, words) => { const most = numberOf(HOW_MANY.exec(words)?.[1] ?? '一'); return `留${some.slice(0, most).map(({ name, sales }) => `${name}（${sales}份）`).join('、')}：卖得最多的就是这${most}款。` }],
   [/砍|下架|去掉|[停撤淘]|不[卖做]/, some => {
     const [least] = some.toReversed()
     const all = some.filter(({ sales }) => sales === least.sales)
@@ -34,7 +37,7 @@ const plans: [said: RegExp, tell: (some: Product[]) => string][] = [
 ]
 
 /** "砍哪个好"; "哪款涨得快" asks for figures. */
-const CHOICE = /(?:[砍涨推撤停做选]|下架|主打|淘汰)(?:掉|价|[一二两\d]?块钱?)?[，,]?(?:是|的话)?哪|哪一?[款个样].{0,8}(?:可以|该|能|要|先)(?:[砍涨推撤停]|下架)/
+const CHOICE = /(?:[砍涨推撤停做选留]|下架|主打|淘汰)(?:掉|价|[一二两\d]?块钱?)?[，,]?(?:是|的话)?哪|哪一?[款个样].{0,8}(?:可以|该|能|要|先)(?:[砍涨推撤停]|下架)/
 
 const DROPS = /(?:要不要|该不该|是不是该).{0,8}(?:[停撤砍淘]|下架|去掉|不[卖做])/
 /** Of what came only days ago nobody knows yet. */
@@ -49,5 +52,5 @@ export function choose(asked: Question): string | undefined {
   const tell = CHOICE.test(words) && plans.find(([said]) => said.test(words))?.[1]
   const fitting = inSeason(asked, words)
   const some = !tell ? [] : fitting.length > 1 ? fitting : meant(asked)
-  return tell && some.length > 1 ? tell(some) : undefined
+  return tell && some.length > 1 ? tell(some, words) : undefined
 }

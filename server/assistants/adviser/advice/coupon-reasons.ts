@@ -64,7 +64,7 @@ export function whyCoupons(asked: Question): string | undefined {
   if (/新人券/.test(words) && !store.has(welcomes, { shopId: shop.id, enabled: true })) return '新人券还没打开，所以没有人收到。在商户中心点“新人券”，打开开关、选一张券，以后谁入会谁收到。'
   const open = own.filter(coupon => coupon.active && isClaimable(coupon))
   if (!named.length && open.length && /[没冇不]\S{0,3}[领抢]|领的\S{0,4}少|看不[到见]/.test(words)) return whyUnclaimed(open)
-  if (!/(?:没|冇|不).{0,5}[用领换抢]|[用领换].{0,5}[没少冇不]/.test(words)) return undefined
+  if (!/(?:没|冇|不).{0,8}[用领换抢来]|[用领换].{0,5}[没少冇不]/.test(words)) return undefined
   const [worst] = (named.length ? named : open).toSorted((a, b) => shareUsed(asked, a) - shareUsed(asked, b))
   return worst && whyUnused(asked, worst)
 }

@@ -23,7 +23,7 @@ const refusals: [means: Means, said: string, called: string][] = [
 const refusedIn = (words: string) => refusals.filter(([, said]) => new RegExp(said).test(words))
 
 const goals: [goal: Goal, said: RegExp][] = [
-  ['busy', /忙不过来|排队|等太久|来不及/], ['quiet', /卖不[动掉]|没人[买点]|(?:[点上午晚]|时候|时段|天|周[一二三四五]).*(?:没.{0,3}人|冷清|淡|闲|少)|热闹/], ['newcomers', /(?:新客|新人|拉新|引流|宣传|知道我|没来过)(?!.*[再还]来)/],
+  ['busy', /忙不过来|排队|等太久|来不及/], ['quiet', /让.{0,3}人来|下雨|雨天|卖不[动掉]|没人[买点]|(?:[点上午晚]|时候|时段|天|周[一二三四五]).*(?:没.{0,3}人|冷清|淡|闲|少)|热闹/], ['newcomers', /(?:新客|新人|拉新|引流|宣传|知道我|没来过)(?!.*[再还]来)/],
   ['return', /老客|回头|[再还多]来|留住|喊回|叫回|常来|好久没来|不来了/], ['earn', /多[赚卖挣]|生意|提高|增加/],
 ]
 

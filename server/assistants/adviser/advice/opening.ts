@@ -2,7 +2,7 @@
 import { DAY, dayAfter, dayOf } from '../../../core/town-time'
 import { shareOf } from '../../../loyalty/customers/standing'
 import type { Hours } from '../../../tools/hearing/hours'
-import type { Days, Period } from '../../../tools/hearing/period'
+import type { Days } from '../../../tools/hearing/period'
 import { money } from '../ability'
 import { lately, type Question } from '../question'
 import { dayText, weekdayOf } from '../takings/days'
@@ -34,9 +34,9 @@ export function weekly(asked: Question): (day: string) => { takings: number; sal
 }
 
 /** "放礼拜六还是礼拜天": help is for the busier day, rest for the quieter one. */
-function chooseDay(asked: Question, days: Period[]): string {
+function chooseDay(asked: Question, days: string[]): string {
   const usual = weekly(asked)
-  const [busy, quiet] = days.map(({ ahead: { from } }) => ({ name: weekdayOf(from), ...usual(from) })).sort((a, b) => b.sales - a.sales)
+  const [busy, quiet] = days.map(day => ({ name: weekdayOf(day), ...usual(day) })).sort((a, b) => b.sales - a.sales)
   const [chosen, other] = /休|歇|关|活动|打折|券|热闹/.test(asked.words) ? [quiet, busy] : [busy, quiet]
   return `${chosen.name}：近${WEEKS}周平均一天${chosen.sales}笔，收${money(chosen.takings)}；${other.name}${other.sales}笔，收${money(other.takings)}。`
 }
@@ -64,7 +64,10 @@ const tellMonth = (asked: Question, day: string) => `一个月少收大约${mone
 export function judgeOpening(asked: Question): string | undefined {
   const { words, said: { days, sides, hours = sides.find(({ part }) => !part) } } = asked
   const weekdays = days.filter(({ weekdays }) => weekdays?.length === 1)
-  if (weekdays.length === 2 && /(?:放|请|排|选|搞|休|歇|关|帮|活动).*还是/.test(words)) return chooseDay(asked, weekdays)
+  if (weekdays.length === 2 && /(?:放|请|排|选|搞|休|歇|关|帮|活动).*还是/.test(words)) return chooseDay(asked, weekdays.map(({ ahead }) => ahead.from))
+  // "周末两天哪天搞活动"
+  const weekend = days.find(({ weekdays }) => weekdays?.length === 2)
+  if (weekend && /哪一?天.{0,4}(?:搞|做|请|放|休|歇|关)/.test(words)) return chooseDay(asked, [weekend.ahead.from, weekend.ahead.to])
   if (sides.length === 2 && /[请放排选].*还是/.test(words)) return chooseHours(asked, sides)
   // "要不要加个早餐，反正九点半才开门" asks of something else.
   const clause = /少[赚收卖]?(?:多少|几多|好多)/.test(words) ? words : words.split(/[，,]/).filter(part => ASKS.test(part)).join('，')

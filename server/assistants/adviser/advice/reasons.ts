@@ -161,4 +161,4 @@ function clauseOf(asked: Question): Question {
 
 /** None where the records that answer know more of it than this. */
 export const whyOf = (name: string, asked: Question): string | undefined =>
-  WHY.test(asked.words) ? whyWorker(asked) ?? (/留.{0,2}(?:电话|手机|号码)/.test(asked.words) ? whyNoPhone(asked) : undefined) ?? reasons[name]?.(clauseOf(asked)) : undefined
+  WHY.test(asked.words) ? whyWorker(asked) ?? (/(?:留|没写|没有?)(?:了|下)?(?:电话|手机号|号码)/.test(asked.words) ? whyNoPhone(asked) : undefined) ?? reasons[name]?.(clauseOf(asked)) : undefined

@@ -16,17 +16,19 @@ import { couponFor } from './figures'
 import { budgetIn } from './measures'
 
 const COST = new RegExp(`(?:成本|本钱|进价|料钱)[^\\d一二两三四五六七八九十]{0,4}(${NUMBER})`)
+const PRICE = new RegExp(`卖(${NUMBER})(?!份|杯|天)`)
 /** So much of the price must remain for the rent and those who work. */
 const ENOUGH = 0.3
 
 /** "成本到九块了，还值不值得卖" */
 function weighCost({ words, goods }: Question): string | undefined {
   const [product] = goods?.rows ?? []
-  const cost = COST.exec(inDigits(words))?.[1]
-  if (!product || !cost || !/值|划|还[能要]?[卖做]|要不要/.test(words)) return undefined
-  const left = product.price / 100 - numberOf(cost)
-  const isWorth = left / (product.price / 100) >= ENOUGH
-  return `${isWorth ? '值得' : left > 0 ? '不太值得' : '不值得，卖一份亏一份'}：${product.name}卖${money(product.price)}，成本${numberOf(cost)}元，${left > 0 ? `每份还赚${Math.round(left * 100) / 100}元` : ''}；一共卖了${product.sales}份。${isWorth ? '' : '先涨一点价或换便宜的料，不行就下架。'}`
+  const [cost, named] = [COST, PRICE].map(said => said.exec(inDigits(words))?.[1])
+  const price = named ? numberOf(named) : (product?.price ?? 0) / 100
+  if (!price || !cost || !/值|划|还[能要]?[卖做]|要不要|行不行|合适/.test(words)) return undefined
+  const left = price - numberOf(cost)
+  const isWorth = left / price >= ENOUGH
+  return `${isWorth ? '值得' : left > 0 ? '不太值得' : '不值得，卖一份亏一份'}：${product?.name ?? ''}卖${price}元，成本${numberOf(cost)}元${left > 0 ? `，每份赚${Math.round(left * 100) / 100}元` : ''}${product ? `；一共卖了${product.sales}份` : ''}。${isWorth ? '' : '先涨一点价或换便宜的料，不行就下架。'}`
 }
 
 const SCORE = /(?:评分|分数|星)\D{0,6}([1-5](?:\.\d)?)|([1-5]\.\d)分?/

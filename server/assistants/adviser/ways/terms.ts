@@ -26,12 +26,12 @@ export interface Terms {
 const TIMER = /定时|到时(?!间)|到点|过后|过完|先.{0,4}好|提前(?:设|建|写|排|弄|把)|那天(?:才|开始|起)|以?后(?:才|再)能/
 /** Tells of somebody, and not of when. */
 const AWAY = /没[来买见]/
-const BY_ITSELF = /只限|只[做卖办搞发]到|自动|自己(?=[上下恢停开关变])/
+const BY_ITSELF = /只[限用]|只[做卖办搞发]到|自动|自己(?=[上下恢停开关变])/
 /** What comes of something else than the time: "卖完自动下架". */
 const BY_EVENT = /[卖售用煮]\S{0,2}[完光]|没货|库存|售罄|下单|付款|入会/
 
 const END = '(?:女?会员|女?客人|顾客|[老新熟生散常女]客人?|女士|学生|员工|人(?!民))'
-const WHO = `((?:(?!的?(?:时候|券|钱))[^，,。？?了]){0,12}?${END}|[^，,。？?了]{1,6}的(?!钱))`
+const WHO = `((?:(?!的?(?:时候|券|钱)|了[一两\\d])[^，,。？?]){0,14}?${END}|[^，,。？?了]{1,6}的(?!钱))`
 const ONLY_FOR = new RegExp(`(?:只|仅|光|单独|专门|限)(?:想|要|能|可以|限|准|允许)*(?:让|给|送|发给?|卖给?|对|叫)+${WHO}|(?:只|仅|限)(?:限|有)?([老新熟]?${END})|([老新熟]?${END})(?:才[能可有]|专享|专用|专属|[还仍]?按?(?:原价|老价)|[^，,]{0,12}[，,](?:非会员|不是会员|别人|外人|新客|男))`)
 const NEW = /^(?:新|没来过|第一次|头一?[回次])/
 
@@ -49,7 +49,8 @@ export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Term
   const each = EACH.exec(words)?.[1]
   const week = weekly?.name.replace(/[上这]个/, '') ?? /每(?:个?(?:周|星期|礼拜)|个?月(?:\d+|[一二三四五六七八九十]+)?[号日]?)/.exec(words)?.[0]
   return {
-    weekdays: week && `${week}${hours?.name ?? ''}`,
+    // "关门提早到九点，周末还是十点半" names the hour of other days.
+    weekdays: week && `${week}${hours && new RegExp(`[周拜期日末一二三四五六天]的?${hours.name}`).test(words) ? hours.name : ''}`,
     // "明天早上八点" is one moment, and no time of every day; a day begins at midnight.
     hours: week || day && isTimed || hours && hours.from % DAY_END === 0 ? undefined : hours?.name,
     date: isTimed && !week ? day?.ahead.name.replace(/.*内$/, '那天') ?? (hours ? undefined : '那天') : undefined,
