@@ -70,7 +70,7 @@ function tellOrders(asked: Asked): string {
     const missed = waiting.filter(isMissed)
     return `${thereIs(asked, missed.length)}过了时间还没来的有${missed.length}个${listed(asked, missed)}。`
   }
-  if (/付[了过]?[钱款]|付了?没/.test(about)) return `${coming.length ? `还没付，来取的时候再付。等着的有${coming.length}个${listed(asked, coming)}。` : '现在没有等着的预订。'}`
+  if (/付[了过]?[钱款]?(?:没|吗)|先付/.test(about)) return `${coming.length ? `还没付，来取的时候再付。等着的有${coming.length}个${listed(asked, coming)}。` : '现在没有等着的预订。'}`
   if (wants.first || /下一个|接下来/.test(about)) return tellNext(asked, coming, days)
   if (days ?? hours) return tellDue(asked, waiting, days ?? today())
   const [newest] = /新|刚/.test(about) ? store.all(orders, { shopId }, { order: '-createdAt', limit: 1 }) : []

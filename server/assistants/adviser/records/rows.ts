@@ -104,7 +104,7 @@ function tellFound<Row>(rows: Rows<Row>, asked: Asked, days: Days, found: Row[])
   const months = countBy(found, row => ({ name: monthText(dayOf(rows.at(row))) }))
   if (wants.month) return tellBest(`${when}${what}`, months, rows.unit, wants.best) ?? `${when}没有${what}。`
   if (wants.monthly && months.length > 1) return `${when}${what}：${months.toReversed().map(({ name, count }) => `${name}${count}${rows.unit}`).join('，')}。`
-  if (rows.things && /哪一?[款样]|什么(?:东西)?(?:最|$)/.test(about)) return tellBest(`${when}${what}里`, countBy(found.flatMap(row => rows.things!(row)), name => ({ name })), '次', wants.best) ?? `${when}没有${what}。`
+  if (rows.things && /哪一?[款样]|(?:订|买|点)(?:了|的)?是?什么/.test(about)) return tellBest(`${when}${what}里`, countBy(found.flatMap(row => rows.things!(row)), name => ({ name })), '次', wants.best) ?? `${when}没有${what}。`
   if (wants.day) return tellBest(`${when}${what}`, countBy(found, row => ({ name: dayWithWeekday(dayOf(rows.at(row))) })), rows.unit, wants.best) ?? `${when}没有${what}。`
   if (rows.worth && wants.best && MONEY.test(about) && (wants.names || wants.people)) return tellDearest(rows, asked, when, found)
   if (wants.best && (wants.names || wants.people)) return tellBest(`${when}${did}`, people, rows.unit, wants.best) ?? `${when}${did}的一位也没有。`

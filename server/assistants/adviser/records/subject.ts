@@ -20,6 +20,8 @@ export interface Trait<Row> {
   /** Where that would sound wrong. */
   not?: string
   whose: (asked: Asked, days?: Days) => (row: Row) => boolean
+  /** The days that are meant where they name none. */
+  usual?: (asked: Asked) => Days | undefined
   /** Their own record tells it alone. */
   isUsual?: boolean
   /** It is so now, whatever days are named beside it. */
@@ -105,7 +107,7 @@ class Rest {
 }
 
 const RANK = new RegExp(`前(${NUMBER})[名位个款样张]?|最(?!近(?!入|来)|后)(便宜|[^，,${TAKEN}的里])(?:没来|来|入?会)?(?:的?[那这前]?(${NUMBER})[个位名款样张种]?)?|(?:谁|哪[一]?[个位款张种样])[^，,]{0,6}(?:得|更|比较)(多|少|好|贵|便宜|久)(?!少)`)
-const LEAST = /少|低|差|便宜|[小近晚新]/
+const LEAST = /少|低|差|惨|淡|便宜|[小近晚新]/
 
 /** "最多的五个", "前三名", "哪个花得多" */
 function rankedBy<Row>({ figures }: Subject<Row>, asked: Asked, rest: Rest, daysOf: () => Days | undefined): Step<Row>[] {
@@ -168,9 +170,9 @@ function narrowedBy<Row>({ traits }: Subject<Row>, asked: Asked, rest: Rest): { 
   const isEither = /还是|各/.test(about)
   const steps = found.map(one => {
     const { trait, at, isNot } = one
-    const own = days.find(({ at }) => ownerOf(at) === one) ?? (isEither ? days.at(0) : undefined)
+    const own = days.find(({ at }) => ownerOf(at) === one) ?? (isEither ? days.at(0) : undefined) ?? trait.usual?.(asked)
     const [is, what] = [trait.whose(asked, own), trait.what(asked, own)]
-    const when = !own ? '' : days.length > 1 ? own.name : whenText(asked, own)
+    const when = !own ? '' : days.length === 1 ? whenText(asked, own) : own.name
     return { at, trait, isUsual: trait.isUsual, what: `${when}${isNot ? trait.not ?? `没${what.replace('了', '')}` : what}`, all: isNot ? `${when}都${what}` : undefined, narrow: (rows: Row[]) => rows.filter(row => is(row) !== isNot) }
   })
   return { steps: steps.filter(({ what }, index) => steps.findIndex(other => other.what === what) === index), days: days.find(({ at }) => !ownerOf(at)) }
@@ -252,6 +254,8 @@ export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | 
   // "库存最多的是不是卖得最好的"
   const former = steps.at(-2)
   if (isLate(last) && former && isLate(former)) return `${wants.yesNo ? before.some(row => last.narrow(rows).includes(row)) ? '是，' : '不是，' : ''}${[former, last].map(({ what, figure, narrow }) => `${what}的是${narrow(rows).map(row => `${subject.name(row, asked)}（${figure!.tell(figure!.of(row, asked, free), row)}）`).join('和')}`).join('，')}。`
+  // Where nobody has any, there is no first.
+  if (last.figure && last.figure.isSum && found.every(row => !last.figure!.of(row, asked, free))) return undefined
   if (last.isFew) return `${whose && `${whose}${called}里，`}${last.what}的${found.length}${unit}是${found.map(tell).join('、')}。`
   if (last.figure && found.length) return `${found.map(tell).join('和')}${found.length > 1 && !last.isFew ? '一样' : ''}，在${whose}${before.length}${unit}${called}${whose && before.length <= FEW && before.length > found.length ? `（${before.map(row => subject.name(row, asked)).join('、')}）` : ''}里${last.what}。`
   if (!found.length && last.all && whose) return `${thereIs(asked, 0)}${whose}${before.length}${unit}${called}，${last.all}。`

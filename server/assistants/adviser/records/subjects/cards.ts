@@ -36,10 +36,10 @@ export const ofCards: Subject<Card> = {
     const kind = /储值|余额|里.{0,3}钱/.test(about) ? 1 : /次卡|十[杯次]/.test(about) ? 2 : undefined
     const all = store.all(cards, { shopId: shop.id, disabled: false }).filter(card => !kind || card.kind === kind)
     // Empty ones and those that have run out count only for who asks for them.
-    return /过期|到期|(?<!快)用完|喝完|办|卖/.test(about) ? all : all.filter(card => standingOf(card).status === 1 && (card.kind !== 1 || card.balance > 0))
+    return /过期|(?<!快)用完|喝完|办|卖/.test(about) ? all : all.filter(card => standingOf(card).status === 1 && (card.kind !== 1 || card.balance > 0))
   },
   traits: [
-    { said: /过期|到期/, what: () => '过期', whose: (_, days) => ({ expiresAt }) => Boolean(expiresAt) && (days ? isOn(expiresAt!, days) : expiresAt! < new Date().toISOString()) },
+    { said: /过期/, isUsual: true, what: () => '过期', whose: (_, days) => ({ expiresAt }) => Boolean(expiresAt) && (days ? isOn(expiresAt!, days) : expiresAt! < new Date().toISOString()) },
     { said: /能用/, isNow: true, what: () => '还能用', whose: () => card => standingOf(card).status === 1 && (card.kind !== 1 || card.balance > 0) },
     { said: /(?<!快)(?:用|喝|花)完/, isNow: true, what: () => '用完', whose: () => ({ kind, balance, usesLeft }) => kind === 1 ? !balance : !usesLeft },
     { said: /用过/, what: () => '用过', whose: ({ store }) => ({ id }) => store.has(cardMoves, { cardId: id, kind: 'use' }) },

@@ -12,7 +12,7 @@ import type { Figure, Subject, Trait } from '../subject'
 const soldOf = ({ id, sales }: Product, asked: Asked, days?: Days) => days ? soldOn(asked, days).get(id) ?? 0 : sales
 
 const traits: Trait<Product>[] = [
-  { said: /(?:写了?|有)?(?:原价|划掉|划线价|打折)[^，,]{0,2}的?/, what: () => '写了原价', whose: () => ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
+  { said: /(?:写了?|有|标了?)?(?:原价|划线价)(?:划掉)?的?|(?:划掉|打折)的/, what: () => '写了原价', whose: () => ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
   { said: /(?:一[份个杯件][^，,]{0,2})?没[^，,]{0,3}(?:卖[^，,的]{0,3}|销量)/, what: () => '卖出过', whose: (asked, days) => product => soldOf(product, asked, days) > 0 },
 ]
 

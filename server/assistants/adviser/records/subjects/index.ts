@@ -16,15 +16,16 @@ import { ofStaff } from './staff'
 
 const PEOPLE = /人|谁|哪[个位些几]|会员|客|几[个位]|有没有|名单/
 /** Others are counted, sold or booked, or they ask what to do. */
-const OTHERS = /(?:几|多少|哪)[张杯份笔单条款天月]|平均|最好|卖[得了]|商品|[款样约]|订(?!过)|[拿取]|券[^，,]{0,4}哪个|怎么|如何|各来|[男女]的|学生|年纪|年轻|老人/
+const OTHERS = /(?:几|多少|哪)[张杯份笔单条款天月]|平均|最好|卖[得了]|商品|[款样约]|订(?!过)|[拿取]|券[^，,]{0,4}哪个|哪[个张种]券|充[^，,]{0,4}多|怎么|如何|各来|[男女]的|学生|年纪|年轻|老人/
 
 const tellPeople = (asked: Asked, ...alone: ('trait' | 'not')[]) => {
   const { member, said: { about, wants } } = asked
   return member || !PEOPLE.test(about) || OTHERS.test(about) || wants.why ? undefined : tellSeveral({ ...ofMembers, alone }, asked)
 }
 const tellGoods = (asked: Asked) => tellSeveral(ofGoods, asked)
-const tellOrders = (asked: Asked) => tellSeveral(ofOrders, asked)
-const tellCards = (asked: Asked) => tellPeople(asked, 'not') ?? tellSeveral(ofCardKinds, asked) ?? tellSeveral(ofCards, asked)
+/** Who booked and stayed away is told with the time that is over. */
+const tellOrders = (asked: Asked) => /没来|爽约|鸽子/.test(asked.said.about) && !asked.said.wants.sum ? undefined : tellSeveral(ofOrders, asked)
+const tellCards = (asked: Asked) => /充[^，,]{0,4}多/.test(asked.said.about) ? undefined : tellPeople(asked, 'not') ?? tellSeveral(ofCardKinds, asked) ?? tellSeveral(ofCards, asked)
 /** "昨天收了多少" wants the sum of all: single payments are meant where they are counted. */
 const tellPayments = (asked: Asked) => /预[订定约]/.test(asked.said.about) ? tellOrders(asked) : /[笔单]/.test(asked.said.about) ? tellSeveral(ofPayments, asked) : undefined
 
@@ -42,7 +43,7 @@ const tellStaff = (asked: Asked) => {
 const subjects: Record<string, ((asked: Asked) => string | undefined) | undefined> = {
   goods: tellGoods, bestGoods: tellGoods, worstGoods: tellGoods, shelf: tellGoods, stock: tellGoods, orders: tellOrders, cancelled: tellOrders, takings: tellPayments, biggest: tellPayments, memberCards: tellCards, cardsLow: tellCards,
   // "抹茶芋圆是不是比上个月少" compares what was sold of it.
-  members: asked => tellPeople(asked, 'trait'), compare: asked => asked.goods && goods.goods.answer(asked),
+  members: asked => tellPeople(asked, asked.said.days.length ? 'trait' : 'not'), compare: asked => asked.goods && goods.goods.answer(asked),
   coupons: asked => (/单子|几[笔单]/.test(asked.said.about) ? tellSeveral(ofPayments, asked) : undefined) ?? tellPeople(asked, 'not') ?? tellSeveral(ofCoupons, asked) ?? tellClaims(asked),
   reviews: asked => tellPeople(asked) ?? tellSeveral(ofReviews, asked), staff: tellStaff, person: asked => tellStaff(asked) ?? (/[订约取拿]/.test(asked.said.about) ? tellOrders(asked) : undefined),
 }

@@ -13,7 +13,7 @@ import { visits } from '../../../../sales/purchases/tables'
 import type { Days } from '../../../../tools/hearing/period'
 import { during, money } from '../../ability'
 import { nameOf } from '../../named'
-import type { Asked } from '../../question'
+import { type Asked, lately } from '../../question'
 import { dayText } from '../../takings/days'
 import { comingsOn, spentBy } from '../comings'
 import type { Figure, Subject, Trait } from '../subject'
@@ -43,6 +43,13 @@ const purchased = (member: ShopMember, asked: Asked, days?: Days) => days ? spen
 /** So many purchases make a regular. */
 const REGULAR = 5
 
+const LATELY = /[没不](?:再|怎么)?来(?!过)/
+/** Who stays away so long is missed. */
+const SLEEPS = 60
+
+/** By the calendar: last night is yesterday. */
+const daysAway = (member: ShopMember) => Math.round((Date.parse(dayOf()) - Date.parse(dayOf(lastSeen(member)))) / DAY)
+
 /** The first that fits a place of the sentence counts there. */
 const traits: Trait<ShopMember>[] = [
   {
@@ -53,7 +60,7 @@ const traits: Trait<ShopMember>[] = [
     },
   },
   {
-    said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人|那)|(?<!什么时候|哪天|几时|最[早近先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=[，,]|$))/, what: (_, days) => `${days ? '' : '近30天'}入会`,
+    said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|(?<!什么时候|哪天|几时|最[早近先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=[，,]|$))/, what: (_, days) => `${days ? '' : '近30天'}入会`,
     whose: (_, days = { name: '', from: dayAfter(dayOf(), -29), to: dayOf() }) => ({ joinedAt }) => isOn(joinedAt, days),
   },
   { said: /领(?:了|过|走)?[^，,用]{0,6}券/, what: () => '领过券', whose: (asked, days = EVER) => among(asked.store.all(claims, [{ couponId: couponsMeant(asked) }, during(claims.claimedAt, days)])) },
@@ -74,31 +81,35 @@ const traits: Trait<ShopMember>[] = [
     whose: ({ store, shop, said: { about } }) => among(store.all(memberTags, { tagId: store.all(tagDefs, { shopId: shop.id }).filter(({ name }) => about.includes(name)).map(({ id }) => id) })),
   },
   {
-    said: /(?:买|喝|点|订|吃)过(?!东西|[的，,·]|$)|(?:买|喝|点|订|吃)了?(?=·*[^，,]{2,6}的(?:人|客|会员))/, what: ({ goods }) => `买过${goods?.rows.length === 1 ? goods.rows[0].name : goods?.called ?? '东西'}`,
+    said: ({ goods }) => goods && /(?:买|喝|点|订|吃)过(?!东西|[的，,·]|$)|(?:买|喝|点|订|吃)了?(?=·*[^，,]{2,6}的(?:人|客|会员))/, what: ({ goods }) => `买过${goods?.rows.length === 1 ? goods.rows[0].name : goods?.called ?? '东西'}`,
     whose({ store, shop, goods }, days = EVER) {
       const names = goods?.rows.map(({ name }) => name)
       return among(store.all(visits, { shopId: shop.id }).filter(({ day, purchases, bought }) => day >= days.from && day <= days.to && (names ? bought.some(({ title }) => names.some(name => title.includes(name))) : purchases)))
     },
   },
   { said: /(?:头一|第一)[回次]来?/, what: () => '头一回来', whose: ({ said: { days: [first] } }, days = first ?? EVER) => ({ firstPurchaseAt }) => Boolean(firstPurchaseAt) && isOn(firstPurchaseAt!, days) },
+  { said: /(?:再|又)?(?:来过?了?)?第二[次回]|又来|再来/, isNow: true, what: () => '来过两次以上', whose: () => ({ purchases }) => purchases > 1 },
   { said: /老客|[常熟]客(?!储)|老顾客|常来/, isNow: true, what: () => '常来', not: '不常来', whose: () => ({ purchases }) => purchases >= REGULAR },
-  { said: /(?:消费|花|买)过(?:东西|钱)?|(?<=[没不未])(?:消费|花|买)了?(?:东西|钱)?/, what: () => '消费过', whose: (asked, days) => member => purchased(member, asked, days).purchases > 0 },
+  { said: /(?:消费|花|买)过(?:东西|钱)?|(?<=[没不未])(?:消费|花|买)了?(?:东西|钱)?(?!的钱)/, what: () => '消费过', whose: (asked, days) => member => purchased(member, asked, days).purchases > 0 },
   {
     said: /来过|(?<=[没不未][^，,]{0,3})来|来了(?!几|多少)|来(?:的(?=[人客会那里老，,]|$)|(?=·))|露过?面|光顾/, what: () => '来过',
-    whose: (asked, days) => days ? among(comingsOn(asked.said.days.length > 1 ? asked.but({ hours: undefined, weekdays: undefined }) : asked, days)) : ({ purchases }) => purchases > 0,
+    // Who "不来了" was there once.
+    usual: ({ said: { about } }) => LATELY.test(about) ? lately(SLEEPS) : undefined,
+    whose(asked, days) {
+      if (days) return among(comingsOn(asked.said.days.length > 1 ? asked.but({ hours: undefined, weekdays: undefined }) : asked, days))
+      return ({ purchases }) => purchases > 0
+    },
   },
 ]
 
-/** By the calendar: last night is yesterday. */
-const daysAway = (member: ShopMember) => Math.round((Date.parse(dayOf()) - Date.parse(dayOf(lastSeen(member)))) / DAY)
 const WHEN = '什么时候|几时|哪天|几号'
 
 const figures: Figure<ShopMember>[] = [
   { said: /每[次回]/, called: '每次', most: '每次花得最多', least: '每次花得最少', of: ({ spent, purchases }) => purchases ? Math.round(spent / purchases) : 0, tell: value => `每次${money(value)}` },
-  { said: /久|没[^，,]{0,2}来/, asked: new RegExp(`多久|(?:${WHEN})来|最后一?次`), called: '没来', most: '最久没来', least: '来得最近', of: daysAway, tell: value => value ? `${value}天没来` : '今天来过' },
+  { said: /久|没[^，,]{0,2}来/, asked: new RegExp(`多久没|(?:${WHEN})来|最后一?次`), called: '没来', most: '最久没来', least: '来得最近', of: daysAway, tell: value => value ? `${value}天没来` : '今天来过' },
   { said: /入会|加入|注册/, asked: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), called: '入会', most: '最早入会', least: '最晚入会', of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, { joinedAt }) => `${dayText(dayOf(joinedAt))}入会` },
   { said: /余额|卡[里上]/, asked: /(?:余额|卡[里上])[^，,]{0,4}多少/, called: '卡里', unit: '元', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf, tell: value => `卡里${money(value)}`, isSum: true },
-  { said: /来得|[来跑].{0,2}[次回趟]|勤|常来|次数|来[过了]/, asked: /来.{0,2}(?:几|多少)[次回趟]/, called: '来过', unit: '次', most: '来得最多', least: '来得最少', of: (member, asked, days) => purchased(member, asked, days).purchases, tell: value => `${value}次` },
+  { said: /来得|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, asked: /来.{0,2}(?:几|多少)[次回趟]/, called: '来过', unit: '次', most: '来得最多', least: '来得最少', of: (member, asked, days) => purchased(member, asked, days).purchases, tell: value => `${value}次` },
   { said: /领/, asked: /领了?(?:几|多少)张/, called: '领券', unit: '张', most: '领券最多', least: '领券最少', of: ({ memberId }, asked) => asked.store.count(claims, { memberId, couponId: couponsMeant(asked) }), tell: value => `领了${value}张` },
   { said: /电话|联系/, asked: /电话|联系/, called: '电话', most: '', least: '', of: () => 0, tell: (_, { phone }) => phone ?? '没留电话' },
   { said: /花|消费|买|钱/, asked: /(?:花|消费|买|付)[^，,]{0,3}(?:多少|几)/, called: '消费', unit: '元', most: '花得最多', least: '花得最少', of: (member, asked, days) => purchased(member, asked, days).spent, tell: money, isSum: true },
