@@ -6,7 +6,7 @@ import type { Days } from '../../../../tools/hearing/period'
 import { during, money } from '../../ability'
 import { nameOf } from '../../named'
 import type { Asked } from '../../question'
-import type { Subject } from '../subject'
+import type { Subject } from './subject'
 
 const soldOf = ({ id }: CardTemplate, { store }: Asked, days?: Days) => store.all(cards, [{ templateId: id }, ...days ? [during(cards.createdAt, days)] : []])
 const paidFor = (some: Card[], { store }: Asked) => some.reduce((sum, { id }) => sum + store.all(cardMoves, { cardId: id }).reduce((all, { paid }) => all + paid, 0), 0)

@@ -9,7 +9,7 @@ import type { Days } from '../../../../tools/hearing/period'
 import { during, money } from '../../ability'
 import { nameOf } from '../../named'
 import type { Asked } from '../../question'
-import type { Subject } from '../subject'
+import type { Subject } from './subject'
 
 const RED_PACKET = 5
 const own = ({ store, shop }: Asked) => store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== RED_PACKET)

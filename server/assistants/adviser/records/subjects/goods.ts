@@ -7,7 +7,7 @@ import type { Asked } from '../../question'
 import { chosenFrom, isLeftOut } from '../goods'
 import { onShelf } from '../shelf'
 import { soldOn } from '../sold'
-import type { Figure, Subject, Trait } from '../subject'
+import type { Figure, Subject, Trait } from './subject'
 
 const soldOf = ({ id, sales }: Product, asked: Asked, days?: Days) => days ? soldOn(asked, days).get(id) ?? 0 : sales
 

@@ -16,7 +16,7 @@ import { nameOf } from '../../named'
 import { type Asked, lately } from '../../question'
 import { dayText } from '../../takings/days'
 import { comingsOn, spentBy } from '../comings'
-import type { Figure, Subject, Trait } from '../subject'
+import type { Figure, Subject, Trait } from './subject'
 
 const EVER: Days = { name: '', from: '2000-01-01', to: '2099-12-31' }
 const isOn = (time: string, { from, to }: Days) => dayOf(time) >= from && dayOf(time) <= to
@@ -88,7 +88,7 @@ const traits: Trait<ShopMember>[] = [
     },
   },
   { said: /(?:头一|第一)[回次]来?/, what: () => '头一回来', whose: ({ said: { days: [first] } }, days = first ?? EVER) => ({ firstPurchaseAt }) => Boolean(firstPurchaseAt) && isOn(firstPurchaseAt!, days) },
-  { said: /(?:再|又)?(?:来过?了?)?第二[次回]|又来|再来/, isNow: true, what: () => '来过两次以上', whose: () => ({ purchases }) => purchases > 1 },
+  { said: /(?:再|又)?(?:来过?了?)?第二[次回]|又来|再来/, what: (_, days) => days ? '来过' : '来过两次以上', whose: (asked, days) => days ? among(comingsOn(asked, days)) : ({ purchases }) => purchases > 1 },
   { said: /老客|[常熟]客(?!储)|老顾客|常来/, isNow: true, what: () => '常来', not: '不常来', whose: () => ({ purchases }) => purchases >= REGULAR },
   { said: /(?:消费|花|买)过(?:东西|钱)?|(?<=[没不未])(?:消费|花|买)了?(?:东西|钱)?(?!的钱)/, what: () => '消费过', whose: (asked, days) => member => purchased(member, asked, days).purchases > 0 },
   {

@@ -7,7 +7,7 @@ import { money } from '../../ability'
 import { type Asked, isMeant } from '../../question'
 import { dayText } from '../../takings/days'
 import { customerOf } from '../payments'
-import type { Figure, Subject, Trait } from '../subject'
+import type { Figure, Subject, Trait } from './subject'
 
 /** Who ordered from their cart hasn't said when they come. */
 const dueOn = ({ day, createdAt }: Order) => day ?? dayOf(createdAt)

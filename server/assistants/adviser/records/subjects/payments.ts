@@ -6,7 +6,7 @@ import { during, money } from '../../ability'
 import { isMeant, lately } from '../../question'
 import { dayText } from '../../takings/days'
 import { customerOf } from '../payments'
-import type { Figure, Subject, Trait } from '../subject'
+import type { Figure, Subject, Trait } from './subject'
 
 const traits: Trait<Payment>[] = [
   { said: /用了?[^，,]{0,3}券/, isNow: true, what: () => '用券', whose: () => ({ claimId }) => Boolean(claimId) },

@@ -4,7 +4,7 @@ import { type Review, reviews } from '../../../../messaging/reviews/tables'
 import { numberOf } from '../../../../tools/hearing/numbers'
 import type { Asked } from '../../question'
 import { author, POOR, topics } from '../reviews'
-import type { Subject } from '../subject'
+import type { Subject } from './subject'
 
 const topicIn = (text: string) => topics.find(([said]) => said.test(text))
 /** "提到珍珠的" */

@@ -4,7 +4,7 @@ import { promotions } from '../../../../loyalty/invites/tables'
 import type { Days } from '../../../../tools/hearing/period'
 import { during } from '../../ability'
 import type { Asked } from '../../question'
-import type { Subject } from '../subject'
+import type { Subject } from './subject'
 
 const broughtBy = ({ id }: Staff, { store }: Asked, days?: Days) => store.count(promotions, [{ staffId: id, isNew: true }, ...days ? [during(promotions.at, days)] : []])
 
