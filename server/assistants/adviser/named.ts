@@ -75,7 +75,7 @@ export const productsApart = (store: Store, { id: shopId }: Shop, question: stri
 /** By the words of their names: 珍珠奶茶 and 鸡蛋 are enough, where no other kind of thing is meant; else by their category. */
 export function productsNamed(store: Store, { id: shopId }: Shop, question: string): { rows: Product[]; called: string } | undefined {
   // "哪款奶茶" and "什么奶茶" name none of them.
-  if (/哪|(?<!为)(?:什么|啥)(?!时候)|别的|隔壁|店/.test(question)) return undefined
+  if (/哪(?![些个位]?(?:人|客|会员))|(?<!为)(?:什么|啥)(?!时候)|别的|隔壁|店/.test(question)) return undefined
   const all = store.all(products, { shopId, deletedAt: null })
   const words = wordsIn(question.replace(NO_THING, ' ')).filter(word => word.length > 1 || isThing(word)).sort((a, b) => b.length - a.length)
   const tells = (word: string) => Boolean(needOf(word)) || isRare(word)

@@ -106,24 +106,12 @@ function tellFound<Row>(rows: Rows<Row>, asked: Asked, days: Days, found: Row[])
   if (wants.monthly && months.length > 1) return `${when}${what}：${months.toReversed().map(({ name, count }) => `${name}${count}${rows.unit}`).join('，')}。`
   if (rows.things && /哪一?[款样]|(?:订|买|点)(?:了|的)?是?什么/.test(about)) return tellBest(`${when}${what}里`, countBy(found.flatMap(row => rows.things!(row)), name => ({ name })), '次', wants.best) ?? `${when}没有${what}。`
   if (wants.day) return tellBest(`${when}${what}`, countBy(found, row => ({ name: dayWithWeekday(dayOf(rows.at(row))) })), rows.unit, wants.best) ?? `${when}没有${what}。`
-  if (rows.worth && wants.best && MONEY.test(about) && (wants.names || wants.people)) return tellDearest(rows, asked, when, found)
   if (wants.best && (wants.names || wants.people)) return tellBest(`${when}${did}`, people, rows.unit, wants.best) ?? `${when}${did}的一位也没有。`
   if (wants.names || wants.people && rows.unit !== PERSON) return tellPeople(rows, when, did, people, asked)
   if (wants.share) return `${when}${what}有${found.length}${rows.unit}，占${shareOf(found.length, timely(rows, asked, days).length)}%。`
   if (rows.tell && called === rows && !beyond) return rows.tell(found, asked, when)
   if (!found.length) return `${when}没有${what}。`
   return `${thereIs(asked, found.length)}${when}${what}有${found.length}${rows.unit}${rows.one && found.length <= FEW ? `：${found.map(row => rows.one!(row, asked)).join('；')}` : ''}。`
-}
-
-const MONEY = /花|消费|钱|金额|充得/
-
-/** "新会员里花得最多的是谁" goes by the money. */
-function tellDearest<Row>(rows: Rows<Row>, asked: Asked, when: string, found: Row[]): string {
-  const sums = new Map<string, number>()
-  for (const row of found) sums.set(rows.who(row, asked).name, (sums.get(rows.who(row, asked).name) ?? 0) + rows.worth!(row))
-  const isLeast = asked.said.wants.best === 'least'
-  const [first, ...others] = [...sums].sort((a, b) => isLeast ? a[1] - b[1] : b[1] - a[1]).slice(0, TOP).map(([name, sum]) => `${name}（${money(sum)}）`)
-  return first ? `${when}${rows.what}里花得最${isLeast ? '少' : '多'}的是${first}${others.length ? `，后面是${others.join('、')}` : ''}。` : `${when}没有${rows.what}。`
 }
 
 /** What counts people counts nothing else. */

@@ -4,7 +4,6 @@ import type { MemberId } from '../../../../src/types/numbers'
 import { clockOf, dayOf } from '../../../core/town-time'
 import { shareOf } from '../../../loyalty/customers/standing'
 import { shopMembers } from '../../../loyalty/members/tables'
-import type { Days } from '../../../tools/hearing/period'
 import { limitText } from '../../../tools/hearing/said'
 import { money, type Records } from '../ability'
 import { nameOf } from '../named'
@@ -75,19 +74,11 @@ export function buyersOf(asked: Asked): { when: string; buyers: Buyer[] } {
   return { when: whenText(asked, days), buyers: [...sums.values()].filter(({ times }) => times) }
 }
 
-function tellMissed(asked: Asked, days: Days): string {
-  const came = new Set(comingsOn(asked, days).map(({ memberId }) => memberId))
-  const away = asked.store.all(shopMembers, { shopId: asked.shop.id, leftAt: null }, { order: '-spent' }).filter(({ memberId, spent }) => spent && !came.has(memberId))
-  return away.length ? `${whenText(asked, days)}没来的会员里，以前买得最多的是${away.slice(0, MOST).map(member => `${nameOf(asked.store, member)}（${money(member.spent)}）`).join('、')}。` : `${whenText(asked, days)}会员都来过。`
-}
-
 function tellBest(asked: Asked): string {
   const { said: { about, days: [named], limit, most = MOST, wants } } = asked
   if (named && isAhead(named)) return notYet(named)
   // "一百块以上的订单" are single bills.
   if (limit && !limit.isTimes && /单|笔/.test(about)) return bill.biggest.answer(asked)
-  // "半个月没来的会员里花钱最多的是谁"
-  if (named && /没.{0,2}来/.test(about)) return tellMissed(asked, named)
   if (limit?.unit && /[杯份件]/.test(limit.unit)) return `谁一次买了几${limit.unit}，在柜台直接付的没有记录。`
   const { when, buyers } = buyersOf(asked)
   const isOften = limit?.isTimes || /勤|常|次数|[来跑到]|光顾|活跃|铁/.test(about) && !/花|消费|钱|买/.test(about)
