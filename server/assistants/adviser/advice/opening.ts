@@ -61,10 +61,18 @@ function judgeDays(asked: Question, { from, to }: Pick<Days, 'from' | 'to'>): st
 /** "这个月少赚多少" */
 const tellMonth = (asked: Question, day: string) => `一个月少收大约${money(weekly(asked)(day).takings * 4)}，成本没算。`
 
+/** Before it opens nobody can pay: only the first hour tells something. */
+function tryEarlier(asked: Question, now: Hours): string {
+  const { takings, sales } = paidOn(asked.but({ days: [], sides: [], hours: { ...now, to: now.from + 60 } }), lately(30))
+  return `先试一周再定：更早有没有人来，没有记录。现在刚开门的一小时，近30天收了${money(takings)}（${sales}笔）。早开要多花的电费和工夫，比这个数多就不划算。`
+}
+
 export function judgeOpening(asked: Question): string | undefined {
   const { words, said: { days, sides, hours = sides.find(({ part }) => !part) } } = asked
   const weekdays = days.filter(({ weekdays }) => weekdays?.length === 1)
   if (weekdays.length === 2 && /(?:放|请|排|选|搞|休|歇|关|帮|活动).*还是/.test(words)) return chooseDay(asked, weekdays.map(({ ahead }) => ahead.from))
+  const earlier = sides.length === 2 && /开门|营业/.test(words) ? sides.toSorted((a, b) => a.from - b.from) : []
+  if (earlier.length && sides.at(-1) === earlier[0]) return tryEarlier(asked, earlier[1])
   // "周末两天哪天搞活动"
   const weekend = days.find(({ weekdays }) => weekdays?.length === 2)
   if (weekend && /哪一?天.{0,4}(?:搞|做|请|放|休|歇|关)/.test(words)) return chooseDay(asked, [weekend.ahead.from, weekend.ahead.to])

@@ -119,7 +119,9 @@ function whyWeekday(asked: Question): string | undefined {
 }
 
 const whyNoPhone = ({ words }: Question): string | undefined => /电话|手机号|号码/.test(words) ? '客人没同意把手机号给你，就看不到。请他下次来打开App，在你的店铺页面点一下授权；急着找他，在“精准营销”里单独发条站内信。' : undefined
-const whyCruise = ({ words }: Question): string | undefined => /关|停/.test(words) ? '关掉以后就不再发了。客人现在收到的，多半是关掉以前发的，或者是“新人券”：那个要在商户中心的“新人券”里另外关。' : undefined
+const whyCruise = ({ words }: Question): string | undefined => /关|停/.test(words) ? '关掉以后就不再发了。客人现在收到的，多半是关掉以前发的，或者是“新人券”：那个要在商户中心的“新人券”里另外关。'
+  : /没|冇/.test(words) ? '多半是条件没到：生日是提前三天发，客人入会时填了生日才有；最近刚收到过的先不发。再看看“自动巡航”和那条规则是不是都开着。' : undefined
+const whyDeadCode = ({ words }: Question): string | undefined => /扫/.test(words) ? '多半是那个员工的账号停用了，或者删掉重新加过：旧海报上的码就没用了。在“员工推广”点“启用”，或者重新打印一张“海报”。' : undefined
 
 /** "评分只有4.4，明明都是好评" */
 function whyScore({ store, shop, words }: Question): string | undefined {
@@ -143,7 +145,7 @@ type Reason = (asked: Question) => string | undefined
 /** By the ability that would tell the bare figures. */
 const reasons: Partial<Record<string, Reason>> = {
   coupons: whyCoupons, couponTrouble: whyCoupons, howCoupon: whyCoupons, packets: whyPackets, howPacket: whyPackets,
-  asleep: whyAway, fading: whyAway, onceOnly: whyAway, visits: whyAway,
+  howStaff: whyDeadCode, asleep: asked => /显示|标着|写着/.test(asked.words) ? '“沉睡”就是超过60天没来消费的会员，来买一次就变回来。' : whyAway(asked), fading: whyAway, onceOnly: whyAway, visits: whyAway,
   views: whyLookOnly, newMembers: whyFewJoin, memberCards: asked => /[少不没]来|来得/.test(asked.words) ? whyAway(asked) : whyNoCards(asked),
   howShop: whyOld, howRest: whyOld, howGoods: whyOld, howSeeShop: whyOld, appTrouble: whyOld,
   members: asked => whyNoPhone(asked) ?? whyFewMembers(asked), howMembers: whyNoPhone, howHelp: whyNoPhone, reviews: whyScore,

@@ -75,6 +75,15 @@ function weighCoupon(asked: Question): string | undefined {
   return `${coupon.minSpend ? '把门槛提一点' : '加个门槛'}，别停：${coupon.title}现在${coupon.minSpend ? `满${money(coupon.minSpend)}` : '不用买满'}就减${money(coupon.value)}，用了${used}张，让出${money(used * coupon.value)}。改成${couponFor(asked)}，客人要多拿一样才用得上：在商户中心点“优惠券”那一格，找到它点“编辑”。`
 }
 
+const EACH = new RegExp(`[杯份个件].{0,6}赚(${NUMBER})`)
+const DAILY = new RegExp(`一?天(${NUMBER})`)
+
+/** "一杯赚九块，请个人一天一百，要多卖几杯才够" */
+function weighMore({ words }: Question): string | undefined {
+  const [each, daily] = [EACH, DAILY].map(said => numberOf(said.exec(words)?.[1] ?? '零'))
+  return each && daily && /几|多少/.test(words) ? `每天多卖${Math.ceil(daily / each)}份才够：一天多花${daily}元，每份赚${each}元。` : undefined
+}
+
 const STEP = new RegExp(`门槛.{0,4}?(${NUMBER})[元块]?.{0,3}?(?:降|改|提|调|涨)(?:到|成)(${NUMBER})`)
 
 /** "门槛从三十降到二十": more can use it, and each takes a larger part off. */
@@ -95,4 +104,4 @@ function weighWhich(asked: Question): string | undefined {
   return told.length > 1 ? `留${told[0].title}：${told.map(({ title, minSpend, value, used }) => `${title}${minSpend ? `满${money(minSpend)}` : '不用买满'}就减${money(value)}，用了${used}张，让出${money(used * value)}`).join('；')}。要买满才减的，客人会多拿一样。` : undefined
 }
 
-export const weighPlan = (asked: Question): string | undefined => weighThreshold(asked) ?? weighWhich(asked) ?? weighCoupon(asked) ?? weighCost(asked) ?? weighScore(asked) ?? weighCards(asked) ?? weighPresent(asked)
+export const weighPlan = (asked: Question): string | undefined => weighMore(asked) ?? weighThreshold(asked) ?? weighWhich(asked) ?? weighCoupon(asked) ?? weighCost(asked) ?? weighScore(asked) ?? weighCards(asked) ?? weighPresent(asked)
