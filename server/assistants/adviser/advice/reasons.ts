@@ -15,6 +15,7 @@ import { during, money, sentences } from '../ability'
 import { nameOf } from '../named'
 import { daysMeant, isMeant, lately, type Question } from '../question'
 import { packetsOf } from '../records/coupons'
+import { bookings } from '../records/orders'
 import { bill } from '../records/payments'
 import { tellPoor } from '../records/reviews'
 import { weekdayOf } from '../takings/days'
@@ -22,7 +23,7 @@ import { averageBill, whyCoupons } from './coupon-reasons'
 import { couponFor, regularsOf, tellSlow } from './figures'
 import { weekly } from './opening'
 
-const WHY = /为[什啥何么]|认不认|[作算]数|(?:没|冇)响|[怎咋]么?(?:会|还|没|不(?!多)|都|老|总|这么|那么|就|越|突然|一直|回事)|(?:怎么|咋)(?![样办弄搞设改把让给才能去])[^，,]{0,14}?(?:没|冇|不(?!多)|少|差|旧|低|慢|(?<!\d)0)|原因|什么情况/
+const WHY = /为[什啥何么]|认不认|[作算]数|(?:没|冇)响|[怎咋]么?(?:会|还|没|不(?!多)|都|老|总|这么|那么|就|越|突然|一直|回事)|(?:怎么|咋)(?![样办弄搞设改把让给才能去])[^，,]{0,14}?(?:没|冇|不(?!多)|少|差|旧|低|慢|(?<!\d)0|老是|总是)|原因|什么情况/
 
 function whyPackets(asked: Question): string | undefined {
   if (/退/.test(asked.words)) return undefined
@@ -147,9 +148,9 @@ const reasons: Partial<Record<string, Reason>> = {
   coupons: whyCoupons, couponTrouble: whyCoupons, howCoupon: whyCoupons, packets: whyPackets, howPacket: whyPackets,
   howStaff: whyDeadCode, asleep: asked => /显示|标着|写着/.test(asked.words) ? '“沉睡”就是超过60天没来消费的会员，来买一次就变回来。' : whyAway(asked), fading: whyAway, onceOnly: whyAway, visits: whyAway,
   views: whyLookOnly, newMembers: whyFewJoin, memberCards: asked => /[少不没]来|来得/.test(asked.words) ? whyAway(asked) : whyNoCards(asked),
-  howShop: whyOld, howRest: whyOld, howGoods: whyOld, howSeeShop: whyOld, appTrouble: whyOld,
+  howShop: whyOld, howRest: whyOld, howGoods: asked => /取消/.test(asked.words) ? bookings.cancelled.answer(asked) : whyOld(asked), howSeeShop: whyOld, appTrouble: whyOld,
   members: asked => whyNoPhone(asked) ?? whyFewMembers(asked), howMembers: whyNoPhone, howHelp: whyNoPhone, reviews: whyScore,
-  cruise: whyCruise, howCruise: whyCruise, orders: ({ words }) => /首页|今日预定|显示/.test(words) ? TODAY : undefined, goods: whySlow, worstGoods: whySlow, paid: asked => whyNothing(asked) ?? whySilent(asked), judge: whyWeekday,
+  cruise: whyCruise, howCruise: whyCruise, orders: ({ words }) => /首页|今日预定|显示/.test(words) ? TODAY : undefined, goods: whySlow, worstGoods: whySlow, paid: asked => whyNothing(asked) ?? whySilent(asked), judge: asked => /老客|熟客|常客/.test(asked.words) ? whyAway(asked) : whyWeekday(asked),
   howBankCard: ({ words }) => /多|少|对不上|不一样/.test(words) ? '两边的钟点不一样：微信一般晚一天才结算到银行，结算时先扣掉手续费和平台的那一份；客人付的现金和用卡扣的钱不进银行。差得多，照“今日收款”一笔一笔对。' : undefined,
   attract: asked => /卡/.test(asked.words) ? whyNoCards(asked) : undefined, advice: asked => /浏览|收藏|关注|看的/.test(asked.words) ? whyLookOnly(asked) : whySlow(asked),
 }

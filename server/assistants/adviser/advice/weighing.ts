@@ -69,17 +69,21 @@ function weighPresent({ store, shop, words, said: { most } }: Question): string 
 /** "代金券想少让点利": whoever has to buy for more brings more. */
 function weighCoupon(asked: Question): string | undefined {
   const { store, words } = asked
-  const [coupon] = /少让|让利|亏|(?<!多)少减|太多/.test(words) ? couponsNamed(asked, ownCoupons(asked)).filter(({ kind }) => kind === 1 || kind === 3) : []
+  const [coupon] = /少让|让利|亏|(?<!多)少减|太多|钱.{0,4}少/.test(words) ? couponsNamed(asked, ownCoupons(asked)).filter(({ kind }) => kind === 1 || kind === 3) : []
   if (!coupon) return undefined
   const used = store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)])
   return `${coupon.minSpend ? '把门槛提一点' : '加个门槛'}，别停：${coupon.title}现在${coupon.minSpend ? `满${money(coupon.minSpend)}` : '不用买满'}就减${money(coupon.value)}，用了${used}张，让出${money(used * coupon.value)}。改成${couponFor(asked)}，客人要多拿一样才用得上：在商户中心点“优惠券”那一格，找到它点“编辑”。`
 }
 
 const EACH = new RegExp(`[杯份个件].{0,6}赚(${NUMBER})`)
+const MORE = new RegExp(`[一每]天多卖(${NUMBER})[杯份个碗件]`)
 const DAILY = new RegExp(`一?天(${NUMBER})`)
 
 /** "一杯赚九块，请个人一天一百，要多卖几杯才够" */
-function weighMore({ words }: Question): string | undefined {
+function weighMore({ store, shop, words, goods }: Question): string | undefined {
+  const more = MORE.exec(words)?.[1]
+  const sold = goods?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true, deletedAt: null }, '-sales')
+  if (more && sold && /月/.test(words)) return `一个月多收大约${money(numberOf(more) * 30 * sold.price)}：一天${numberOf(more)}份，照${sold.name}卖${money(sold.price)}算。材料成本还要减掉，告诉我一份多少，就能算赚的。`
   const [each, daily] = [EACH, DAILY].map(said => numberOf(said.exec(words)?.[1] ?? '零'))
   return each && daily && /几|多少/.test(words) ? `每天多卖${Math.ceil(daily / each)}份才够：一天多花${daily}元，每份赚${each}元。` : undefined
 }
