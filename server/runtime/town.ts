@@ -11,7 +11,7 @@ import { fillSampleTown, migrations, tables } from './folders'
 export function openTown(folder?: string, withSample = true): Store {
   const file = folder && `${folder}/town.db`
   const isEarlier = folder !== undefined && hasEarlierTown(folder)
-  const store = new Store(tables, file, isEarlier || (file && existsSync(file)) ? undefined : withSample ? sample ??= sampleTown() : newTown())
+  const store = new Store(tables, file, isEarlier || (file && existsSync(file)) ? undefined : withSample ? sampleTown() : newTown())
   if (isEarlier) bringForward(store, folder)
   for (const [name, migration] of Object.entries(migrations)) {
     store.once(name, () => {
@@ -23,13 +23,20 @@ export function openTown(folder?: string, withSample = true): Store {
   return store
 }
 
-let sample: Buffer | undefined
-
 const here = fileURLToPath(new URL('..', import.meta.url))
 const shelf = fileURLToPath(new URL('../../node_modules/.cache/town/', import.meta.url))
 
-/** Its past takes a second to happen, and a hundred tests begin with it: it is kept for as long as nobody changes the backend, an hour at most. */
+const thisHour = () => new Date().toISOString().slice(0, 13)
+let sample: { hour: string; copy: Buffer } | undefined
+
+/** Its dates are counted from now: whoever lives at another time gets another one. */
 function sampleTown(): Buffer {
+  if (sample?.hour !== thisHour()) sample = { hour: thisHour(), copy: keptSample() }
+  return sample.copy
+}
+
+/** Its past takes a second to happen, and a hundred tests begin with it: it is kept for as long as nobody changes the backend, an hour at most. */
+function keptSample(): Buffer {
   const name = `${fingerprint()}.db`
   try {
     return readFileSync(shelf + name)
@@ -58,7 +65,7 @@ function newTown(fill: (store: Store) => void = () => {}): Buffer {
 function fingerprint(): string {
   const files = readdirSync(here, { recursive: true, encoding: 'utf8' }).filter(file => file.endsWith('.ts') && !file.endsWith('.test.ts')).sort()
   const state = files.map(file => `${file} ${statSync(here + file).mtimeMs}`)
-  return createHash('sha256').update([new Date().toISOString().slice(0, 13), ...state].join('\n')).digest('hex').slice(0, 16)
+  return createHash('sha256').update([thisHour(), ...state].join('\n')).digest('hex').slice(0, 16)
 }
 
 function keep(name: string, copy: Buffer) {

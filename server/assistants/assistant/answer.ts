@@ -11,6 +11,7 @@ import type { Asker } from './asker'
 import { answerBoth } from './both'
 import { tellNamed } from './community/named'
 import type { Conversation } from './conversations'
+import { goodsAt } from './find/on-sale'
 import { quoteOn } from './find/quotes'
 import { calledHere } from './find/shops'
 import { shopOf, type Town } from './find/town'
@@ -26,7 +27,6 @@ import { askBack } from './tell/ask-back'
 import { tellFact, tellGoods } from './tell/facts'
 import { answerNames } from './tell/named'
 import { asks, type Offer } from './tell/suggestions'
-import { goodsAt } from './tell/sums'
 
 export interface Answer {
   text: string
@@ -125,7 +125,7 @@ const tellOfThat = (asker: Asker, text: string, search: Search, { thing }: Befor
 
 function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation, before: Before): Answer {
   // "二十斤的狗，下午四点能洗澡不" names no shop, and there is one for it.
-  const [named] = meaning.why === 'miscounted' ? [] : goodsNamed(goodsAt(asker, []), text).wanted
+  const [named] = meaning.why === 'miscounted' ? [] : goodsNamed(goodsAt(asker), text).wanted
   if (named) return lookFor(asker, { ...meaning.search, need: undefined, said: named.goods.name }, false, conversation)
   if (meaning.why) return askBack(meaning)
   const told = tellOfThat(asker, text, meaning.search, before)

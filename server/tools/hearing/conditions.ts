@@ -63,7 +63,7 @@ export const facts = new Glossary<Fact>(Object.entries({
 const MONEY = `(${NUMBER})(?:来|多)?`
 /** "三百以内", "人均五六十", "只有二十块", "十块钱能吃啥"; "两块钱的红包" sets no limit. */
 const BUDGETS = [
-  `${MONEY}(?:块钱?|元)?(?:以内|以下|之内|左右|上下|封顶|打住|预算)`, `(?:人均(?!(?:莫|别|不)?[^ ]{0,2}超)|超过?|高于|预算|只有|就剩|最多|控制在)(?:大概|差不多)?${MONEY}(?!个|人|位|次|天|点|岁|月)`,
+  `${MONEY}(?:块钱?|元)?(?:以内|以下|之内|左右|上下|封顶|打住|预算)`, `(?:人均(?!(?:莫|别|不)?[^ ]{0,2}[超到低])|超过?|高于|不到|低于|少于|预算|只有|就剩|最多|控制在)(?:大概|差不多)?${MONEY}(?!个|人|位|次|天|点|岁|月)`,
   `${MONEY}够`, `比${MONEY}(?:块钱?|元)(?:钱)?(?:便宜|低|少)`, `${MONEY}(?:块钱?|元)的(?!红包|券)`, `${MONEY}(?:块钱?|元)[^ ]{0,3}(?:能|够|可以|吃|内|那种|的零花|预算)`, `(?:花|用|带了?|拿)${MONEY}(?:块钱?|元)`, `(?:^| )(?:大概|差不多)?${MONEY}(?:块钱?|元)(?= |$)`,
 ].map(form => new RegExp(form))
 const LEAST = 5
@@ -78,11 +78,15 @@ export function budgetIn(text: string): number | undefined {
   return amount >= LEAST ? amount : undefined
 }
 
-const PEOPLE = new RegExp(`(${NUMBER})来?[个位]?(?:多个)?(?:大?人(?!民)|朋友|同事|同学)|(${NUMBER})口人`)
+const PEOPLE = new RegExp(`(${NUMBER})来?[个位]?(?:多个)?(?:大?人(?!民)|朋友|同事|同学|客(?!单))|(${NUMBER})口人`)
 const PARTY = 8
+
+const BOTH = new RegExp(`(${NUMBER})[个位]?(?:成人|大人)[^ ]{0,2}(${NUMBER})[个位]?(?:小孩|老人)`)
 
 /** How many come, where they say so. */
 export function peopleIn(text: string): number | undefined {
+  const [, grown, others] = BOTH.exec(text) ?? []
+  if (grown) return numberOf(grown) + numberOf(others)
   const said = PEOPLE.exec(text)
   return said ? numberOf(said[1] ?? said[2]) : /一大家|一家老小|聚餐|聚会/.test(text) ? PARTY : undefined
 }

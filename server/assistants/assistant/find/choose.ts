@@ -12,6 +12,7 @@ import type { Thing } from '../hear/understand'
 import { coreOf } from '../hear/wording'
 import { linesOf } from './lines'
 import { isCalled, menuFor, menuOf, within } from './menu'
+import { ofSize } from './sizes'
 import { productsOf } from './town'
 
 export type Condition = 'district' | 'size' | 'amenities' | 'budget' | 'open' | 'score' | 'away'
@@ -37,8 +38,8 @@ export const allows = (shop: Shop, asker: Pick<Asker, 'town'>, { amenities }: Pi
 
 /** A meal costs what people spend there; a single dish, as anything else, what stands on the menu. */
 const isWithin = (shop: Shop, asker: Asker, search: Search) => {
-  const { budget = Infinity, said = '' } = search
-  const named = menuOf(shop, asker).filter(product => said && coreOf(product).endsWith(said))
+  const { budget = Infinity, said = '', need } = search
+  const named = menuOf(shop, asker).filter(product => said && !need?.found.includes(said) && coreOf(product).endsWith(said))
   // Who has some coins looks for a bite.
   const few = named.length || budget > SNACK ? named : menuOf(shop, asker)
   return few.length ? within(few, budget).length * 2 > few.length : shop.categoryId === MEALS ? (shop.averageSpend ?? 0) <= budget * 100 * NEARLY : within(menuFor(shop, asker, search), budget).length > 0
@@ -91,13 +92,13 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
   ])
 }
 
-export function chooseProducts(asker: Asker, { wording, budget, order, away, asides: { size } }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
+export function chooseProducts(asker: Asker, { wording, budget, least = 0, order, away, asides: { size } }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
   const shops = new Map(asker.town.shops.map(shop => [shop.id, shop]))
   const choice = new Conditions(found)
     .keep('district', ({ shopId }) => districtOf(shops.get(shopId)) === asker.district)
     .leaveOut(seen, 'products')
-    .keep('size', ({ name }) => !size || name.includes(`${size.inches}寸`))
-    .keep('budget', ({ price }) => !budget || price <= inFen(budget))
+    .keep('size', product => !size || ofSize(product, size) !== undefined)
+    .keep('budget', ({ price }) => !budget || price >= inFen(least) && price <= inFen(budget))
     .keep('away', ({ shopId }) => !away || !asker.place || distanceBetween(asker.place, shops.get(shopId)!) <= away)
   const isTooDear = choice.dropped.includes('budget')
   return choice.inOrder(({ row, weight }) => [
@@ -148,6 +149,15 @@ export function isOpenAt({ open, hours = '' }: Shop, now: Date, moment: Moment =
   const time = new Date(now)
   time.setHours(0, minuteOf(now, moment === 'now' ? undefined : moment.at), 0, 0)
   return open && isOpen({ open_time: hours, status: 0 }, time)
+}
+
+/** So early people still call it night. */
+const DAWN = 5 * 60
+
+/** Not open yet, in the morning. */
+export function isBefore({ hours = '' }: Shop, now: Date, moment: Moment = 'now'): boolean {
+  const minute = minuteOf(now, moment === 'now' ? undefined : moment.at)
+  return minute >= DAWN && minute < (openingHours(hours)?.opens ?? 0)
 }
 
 /** How long one would wait at the door. */

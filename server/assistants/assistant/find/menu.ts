@@ -2,6 +2,7 @@
 import { inFen, inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
+import { measuresIn, missed } from '../../../tools/hearing/measures'
 import type { Search } from '../hear/sentence'
 import { coreOf } from '../hear/wording'
 import { productsOf, type Town } from './town'
@@ -26,13 +27,16 @@ export function isCalled(product: Product, said: string): boolean {
 const textOf = ({ name, category, description, tags }: Product) => `${name},${category},${description},${tags}`
 
 /** What they name counts most, then what it should be like, then how else they put it. */
-const weightOf = (product: Product, { wording, said = '', amenities = [] }: Partial<Search>) =>
-  (wording?.fit(product) ?? 0) + (said && (coreOf(product).endsWith(said) || said.length > 1 && coreOf(product).includes(said)) ? NAMED * 2 : 0) + (amenities.some(({ found }) => found.some(word => textOf(product).includes(word))) ? NAMED * 2 : 0)
+const weightOf = (product: Product, { wording, said = '', need, amenities = [] }: Partial<Search>) =>
+  (wording?.fit(product) ?? 0) + (said && !need?.found.includes(said) && (coreOf(product).endsWith(said) || said.length > 1 && coreOf(product).includes(said)) ? NAMED * 2 : 0) + (amenities.some(({ found }) => found.some(word => textOf(product).includes(word))) ? NAMED * 2 : 0)
 
 /** What of its menu is asked for: the closest first, or else all of that kind; without any such thing all of it. Who eats no beef is shown none. */
 export function menuFor(shop: Shop, asker: { town: Town }, search: Partial<Search>): Product[] {
-  const { without = [], need } = search
-  const menu = menuOf(shop, asker).filter(({ name, category }) => !without.some(thing => `${name},${category}`.includes(thing)))
+  const { without = [], need, asked } = search
+  const all = menuOf(shop, asker).filter(({ name, category }) => !without.some(thing => `${name},${category}`.includes(thing)))
+  // A dog of 25 pounds is no small one.
+  const fitting = all.filter(({ description }) => typeof missed(measuresIn(description), asked?.measures ?? []) !== 'object')
+  const menu = fitting.length ? fitting : all
   const weighed = menu.map(product => ({ product, weight: weightOf(product, search) }))
   const most = Math.max(...weighed.map(({ weight }) => weight))
   if (most >= NAMED) return weighed.filter(({ weight }) => weight * 2 >= most).sort((a, b) => b.weight - a.weight).map(({ product }) => product)

@@ -1,7 +1,8 @@
 /** What so many of something cost: in the packs that the shop sells, with the extras that they want. */
 import type { Fen } from '../../../../src/types/numbers'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { type Goods, UNIT, type Wanted } from '../hear/goods'
+import type { Goods, Wanted } from '../hear/goods'
+import { UNIT } from '../hear/units'
 
 interface Pack { name: string; price: Fen; /** "10斤", "两个" */ holds: number; unit?: string }
 

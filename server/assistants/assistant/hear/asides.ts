@@ -10,8 +10,8 @@ export interface Asides {
   whether?: { said: string; question?: ShopQuestion }
   /** "三扇窗", "十杯" */
   count?: { number: number; unit: string }
-  /** "八寸的" */
-  size?: { said: string; inches: number }
+  /** "八寸的", "四十二码", "L码" */
+  size?: string
   /** 满减, 红包: as the line of such an offer has it. */
   offerKind?: string
   /** Whose discount they ask for: 学生. */
@@ -33,6 +33,8 @@ const marks = {
   place: /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/,
   /** Wants a list, or somebody near. */
   list: /附近|哪|推荐/, has: /^有/,
+  /** Looks for somebody or something, and asks nothing of it yet. */
+  seeks: /有没有|有吗|有不|想|找|附近|哪(?!个?位?(?:师傅|老师|教练|技师))|推荐|最好|买/,
 }
 type Mark = keyof typeof marks
 
@@ -56,17 +58,16 @@ function whetherIn(text: string, { fact, amenities, budget, open, details, said 
 }
 
 const COUNT = new RegExp(`(${NUMBER})(扇|件|台|次|节|个|位|杯|碗|份|束)`)
-const SIZE = new RegExp(`(${NUMBER})寸`)
+const SIZE = new RegExp(`${NUMBER}(?:寸|码|毫升|升|克|枝|枚|斤装)|[smlx]{1,3}码`)
 const OFFER = /满\d+减\d+|满减|折扣券|代金券|红包(?!.*券)|买一送一|半价|试吃/
 const FOR_WHOM = /新人|新客|老年?人|军人|学生|教师|老师|护士|残疾人|生日/
 
 export function asidesIn(text: string, search: Omit<Search, 'asides'>): Asides {
   const whether = whetherIn(text, search)
   const [, count, unit] = COUNT.exec(text) ?? []
-  const [size, inches] = SIZE.exec(text) ?? []
   return {
     question: questionIn(text), whether: whether ? { said: whether, question: questionIn(whether) } : undefined,
-    count: count ? { number: numberOf(count), unit } : undefined, size: size ? { said: size, inches: numberOf(inches) } : undefined,
+    count: count ? { number: numberOf(count), unit } : undefined, size: SIZE.exec(text)?.[0],
     offerKind: OFFER.exec(text)?.[0].replace('满减', '（满').replace('折扣券', '折）'), whom: FOR_WHOM.exec(text)?.[0],
     cautions: cautions.filter(([asked]) => asked.test(text)).map(([, words]) => words),
     is: Object.fromEntries(Object.entries(marks).map(([mark, said]) => [mark, said.test(text)])) as Asides['is'],

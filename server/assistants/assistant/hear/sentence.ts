@@ -9,6 +9,7 @@ import { type Notices, notices } from '../abilities/notices'
 import { type Asked, askedIn } from '../find/answering'
 import { questionIn, type ShopQuestion } from '../find/quotes'
 import { type Asides, asidesIn } from './asides'
+import { questionsIn } from './reply'
 import { residents, type TownWish } from './wishes'
 import { Wording } from './wording'
 
@@ -19,8 +20,9 @@ export interface Moment { name: string; at?: number }
 interface Conditions {
   amenities: Amenity[]
   order?: Order
-  /** The most that it may cost, in yuan. */
+  /** The most that it may cost, in yuan, and the least: "一百到两百的". */
   budget?: number
+  least?: number
   open?: 'now' | Moment
   /** The least that others gave it, of five. */
   score?: number
@@ -37,6 +39,8 @@ export interface Search extends Conditions {
   wording: Wording
   /** It finds the line of a shop that answers. */
   asked: Asked
+  /** Each question of it by itself. */
+  questions: Asked[]
   asides: Asides
   /** What they say besides naming it, clause by clause: "袖子长了能帮忙改的". */
   clauses: Asked[]
@@ -64,6 +68,10 @@ export function factIn(words: string[]): Fact | undefined {
   return first === 'menu' && others.includes('offers') ? 'offers' : first
 }
 
+/** Names what they look for or leave out, or only says what it may cost: then nobody looks that clause up. */
+const isOf = (clause: string, things: string[], need?: Need) =>
+  budgetIn(clause) !== undefined || things.some(thing => clause.includes(thing)) || vocabulary().in(wordsIn(clause)).some(({ means }) => means === need)
+
 /** Dishes are made with less of it, and none is left out for it. */
 const TASTE = /^[辣甜咸酸冰]/
 
@@ -75,10 +83,10 @@ export function searchIn(text: string, words: string[], read: Said, wish?: TownW
   const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && ![...without, ...said ? [said] : []].some(thing => !TASTE.test(thing) && demand.includes(thing.replace(/的$/, ''))))
   const search = {
     among: wish === 'offers' ? 'offers' as const : looked ? 'posts' as const : 'shops' as const,
-    wording: new Wording(text), asked: askedIn(text), without, need, said, notices: looked,
+    wording: new Wording(text), asked: askedIn(text), questions: questionsIn(text).map(askedIn), without, need, said, notices: looked,
     ...conditionsIn(text, words, read, need, said),
     fact: factIn(words),
-    clauses: text.split(' ').filter(clause => !(said && clause.includes(said)) && !without.some(thing => clause.includes(thing)) && !vocabulary().in(wordsIn(clause)).some(({ means }) => means === need)).map(askedIn),
+    clauses: text.split(' ').filter(clause => !isOf(clause, [...without, ...said ? [said] : []], need)).map(askedIn),
     parts: text.split(' ').filter(Boolean).map(clause => readClause(clause)),
     demands: demands.map(demand => ({ said: demand, question: questionIn(demand) })),
     details: words.filter(word => isTelling(word) && !said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
@@ -105,13 +113,15 @@ function awayIn(text: string): number | undefined {
 }
 
 function conditionsIn(text: string, words: string[], said: Said, need?: Need, thing = ''): Conditions {
-  const [people, budget] = [peopleIn(text), budgetIn(text)]
+  const range = said.limit?.upTo ? said.limit : undefined
+  const [people, budget] = [peopleIn(text), range?.upTo ?? budgetIn(text)]
   const wished = amenities.in(words).filter(({ word }) => (need?.verb !== '买' || !thing.includes(word)) && !text.includes(`${word.at(-1)}${word}`)).map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
   return {
     // Who comes to the house needs no seats and no car park.
     amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],
     order: orders.in(words)[0]?.means,
     budget: people && budget && !/人均|每人|一个人/.test(text) ? budget / people : budget,
+    least: range?.number,
     open: momentIn(said) ?? (NOW.test(text) ? 'now' : undefined),
     score: said.score, away: awayIn(text),
     people,

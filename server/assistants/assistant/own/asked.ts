@@ -1,7 +1,10 @@
 /** What somebody asks of their own things. */
+import type { Shop } from '../../../catalog/shops/tables'
 import type { Said } from '../../../tools/hearing/said'
 import { type Question, type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
+import { answering, askedIn } from '../find/answering'
+import { linesFor } from '../find/lines'
 import { type Meant, type Own, shopMeant } from './shops'
 
 /** It comes without their words: their records are searched by what was read in them, the same for all. */
@@ -11,6 +14,8 @@ export interface Asked {
   clauses: Said[]
   /** The shop that they speak of; those of `their` records come first. */
   shop: (his?: (number | undefined)[], among?: string) => Meant | undefined
+  /** What a shop writes of what they ask. */
+  written: (shop: Shop) => string | undefined
   /** The fixed answer that is meant for their question. */
   rather: (rows: Rather[]) => Answer | undefined
 }
@@ -18,5 +23,6 @@ export interface Asked {
 export const askedOf = (asker: Own, question: Question): Asked => ({
   said: question.said, clauses: question.clauses,
   shop: (his, among = question.text) => shopMeant(asker, among, his),
+  written: shop => answering(linesFor(shop, asker), askedIn(question.text))?.text,
   rather: rows => ratherIn(question, rows),
 })

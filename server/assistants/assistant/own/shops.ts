@@ -41,7 +41,9 @@ export function shopMeant({ store, member, town, district }: Own, question: stri
   const been = store.all(visits, { memberId: member.id }).map(({ shopId }) => shopId)
   const own = his ?? been
   const near = town.shops.filter(shop => own.includes(shop.id) || been.includes(shop.id) || districtOf(shop) === district)
-  const found = searchAmong(store, 'shop', near, [words])
+  // 奶瓶 are sold by one shop, and by no other that washes something as well.
+  const called = searchAmong(store, 'shop', near, [words.filter(word => question.includes(word))])
+  const found = called.length ? called : searchAmong(store, 'shop', near, [words])
   // A café has something of a tea shop, and isn't meant by it.
   const known = found.find(({ row, weight }) => own.includes(row.id) && weight * 2 >= found[0].weight)
   if (known) return { shop: known.row, sure: true }

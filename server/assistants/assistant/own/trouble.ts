@@ -51,10 +51,10 @@ function paidTwice({ store, member }: Own): string {
 
 export const adviceOn = (question: Question): string => (ratherIn(question, troubles) ?? told(USUAL)).text
 
-export function makeGood(asker: Own, { said: { about }, shop, rather }: Asked): Answer {
+export function makeGood(asker: Own, { said: { about }, shop, rather, written }: Asked): Answer {
   const meant = shop([])
   const answer = rather(troubles) ?? told(USUAL)
-  const promise = meant && promiseOf(meant.shop, asker.town)
+  const promise = meant && (written(meant.shop) ?? promiseOf(meant.shop, asker.town))
   const whom = meant ? `${meant.named ? '' : '要是这家的：'}${reach(meant.shop, asker)}。${promise ? `店里写着“${promise}”。` : ''}` : '是哪家店？说出店名，我把电话给你。'
   return {
     text: `${TWICE.test(about) ? paidTwice(asker) : ''}${answer.text}\n${whom}`,

@@ -51,6 +51,10 @@ const DOOR = /开门|关门|营业|打烊|[上下]班|开着|开/
 /** "期末晚上开到几点" asks for other hours than usual. */
 const isOfHours = ({ words }: Asked, { text }: Line) => hoursIn(text).all.length > 0 && words.some(word => !DOOR.test(word) && text.includes(word))
 
+/** What a shop surely answers of several questions, each on a line. */
+export const tellQuestions = (shop: Shop, asker: Asker, questions: Asked[], fact: Fact = 'detail'): string =>
+  questions.filter(({ reply, forms }) => reply ?? forms.length).flatMap(asked => tellAsked(shop, asker, asked, fact) ?? []).filter(({ isSure }) => isSure).map(({ first, text }) => `${first && `${first}：`}${text}`).join('\n')
+
 /** "现在开着，到22:30。", "买不到，安家茶22:30就关门了。" */
 function doorWords({ name, phone }: Shop, { reply }: Pick<Asked, 'reply'>, visit: Visit, { is, words }: Door) {
   const isPlain = !reply || reply.yes === '开着'

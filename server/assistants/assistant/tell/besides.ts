@@ -1,14 +1,16 @@
 /** Answers what is asked about a shop besides its name, from its own words; what they don't tell is said openly. */
 import { inYuan } from '../../../billing/money/amounts'
+import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { needOf } from '../../../tools/hearing/needs'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { plainly } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { answering, askedIn } from '../find/answering'
 import { linesFor } from '../find/lines'
 import { menuFor, menuOf, priced } from '../find/menu'
 import { quoteOn } from '../find/quotes'
-import type { Asides } from '../hear/asides'
+import { ofSize } from '../find/sizes'
 import { COMMON, type Search } from '../hear/sentence'
 import { walkWords } from './shop-words'
 
@@ -31,21 +33,33 @@ function total(shop: Shop, asker: Asker, search: Search): string {
   return by ? `${priced(by)}，${count.number}${count.unit}${inYuan(by.price * count.number)}元。` : ''
 }
 
+const SET = new RegExp(`(${NUMBER})人`)
+
+/** A set for as many as come: 三代同堂六人餐. */
+function setFor(shop: Shop, asker: Asker, people = 1): string {
+  const sets = menuOf(shop, asker).map(product => ({ product, holds: numberOf(SET.exec(product.name)?.[1] ?? '零') })).filter(({ holds }) => holds >= people).sort((a, b) => a.holds - b.holds)
+  return people > 2 && sets.length ? `有${priced(sets[0].product)}。` : ''
+}
+
 /** 按次 is no word, and still what is asked. */
 const pairsIn = (text: string): string[] => Array.from(text.slice(1), (char, index) => text[index] + char).filter(pair => !COMMON.test(pair) && !/^[一二两三几]/.test(pair))
 
 /** So many may find no table. */
 const PARTY = 8
 
-/** "八寸的" is no cake of six. */
-export function sizeMissing(shop: Shop, asker: Asker, { size }: Asides): string {
-  return size && !menuOf(shop, asker).some(({ name }) => name.includes(`${size.inches}寸`)) ? `${size.said}的店里没标价，${askThere(shop)}。` : ''
+/** What the size costs that they want, or that the shop has none: "八寸的" is no cake of six. */
+export function sizeWords(shop: Shop, { asides: { size } }: Search, menu: readonly Product[]): string {
+  if (!size) return ''
+  const [found] = menu.flatMap(product => ofSize(product, size) ?? [])
+  const others = menu.at(0)?.specs.filter(({ name }) => name.replace(/[^寸码]/g, '') === size.replace(/[^寸码]/g, '')) ?? []
+  if (!found && others.length) return `没有${size.toUpperCase()}的，有${others.map(({ name }) => name).join('、')}。`
+  return found ? `${size.toUpperCase()}的${inYuan(found.price)}元。` : `${size.toUpperCase()}的店里没标价，${askThere(shop)}。`
 }
 
 const askThere = ({ phone }: Shop) => phone ? `打电话问最快：${phone}` : '去了当面问问'
 
-/** `told` is what was said of the shop already. */
-export function answerBesides(shop: Shop, asker: Asker, search: Search, told: string): string {
+/** `told` is what was said of the shop already, and of which goods. */
+export function answerBesides(shop: Shop, asker: Asker, search: Search, told: string, goods: readonly Product[] = menuFor(shop, asker, search)): string {
   const { need, said = '', demands, clauses, details, people, asides } = search
   const { question, is } = asides
   const sum = total(shop, asker, search)
@@ -60,9 +74,10 @@ export function answerBesides(shop: Shop, asker: Asker, search: Search, told: st
   return [
     is.month ? monthly(shop, asker, search) : '',
     sum,
+    setFor(shop, asker, people),
     is.walk && question ? `${walkWords(shop, asker)}。` : '',
-    sizeMissing(shop, asker, asides),
-    ...[quote, ...wished.map(({ line }) => line), ...clauses.map(asked => answering(linesFor(shop, asker), asked)?.text)].filter((line, index, all) => line && ![told, ...all.slice(index + 1)].some(other => other?.includes(line))).map(line => `店里写着“${line}”。`),
+    sizeWords(shop, search, goods),
+    ...[quote, ...wished.map(({ line }) => line), ...clauses.map(asked => answering(linesFor(shop, asker).filter(({ from }) => from !== 'post'), asked)?.text)].filter((line, index, all) => line && ![told, ...all.slice(index + 1)].some(other => other?.includes(line))).map(line => `店里写着“${line}”。`),
     unknown.length ? `${unknown.join('、')}${isParty && unknown.length === 1 ? '' : '店里没写'}，${askThere(shop)}。` : '',
     ...asides.cautions,
   ].join('')

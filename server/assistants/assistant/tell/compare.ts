@@ -21,7 +21,7 @@ const ways: [asked: RegExp, called: string, same: string, by: (shop: Shop, asker
   [/好(?!多)|评分|评价/, '评分高一些', '评分一样', ({ score }) => score ? -score : undefined],
 ]
 
-const WHICH = /哪[个家]|还是|比/
+const WHICH = /[和跟与、].*哪[个家]|还是|比/
 
 /** The shops that they set beside each other, by name or by what each sells. */
 export function sidesIn(asker: Asker, text: string, named: Shop[]): Shop[] {

@@ -18,7 +18,7 @@ import { shopOf } from '../find/town'
 import type { Search } from '../hear/sentence'
 import type { Thing } from '../hear/understand'
 import { tellAsked, type Told } from './asked'
-import { sizeMissing } from './besides'
+import { sizeWords } from './besides'
 import { lines } from './lines'
 import { callNeighbour, serviceWords } from './neighbours'
 import { priceOfPost } from './post-words'
@@ -182,7 +182,7 @@ export function tellGoods(asker: Asker, shopId: ShopId, search: Search): Answer 
   const fitting = within(wanted, budget)
   const products = fitting.length ? fitting : wanted.toSorted((a, b) => a.price - b.price)
   return {
-    text: `${fitting.length ? '' : `没有${budget}元以内的，最便宜的是${priced(products[0])}。`}${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。${sizeMissing(shop, asker, search.asides)}`,
+    text: `${fitting.length ? '' : `没有${budget}元以内的，最便宜的是${priced(products[0])}。`}${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。${sizeWords(shop, search, products)}`,
     products: products.slice(0, 6), suggestions: [asks('有优惠吗'), asks('几点关门')],
   }
 }

@@ -36,7 +36,7 @@ export function offerProducts({ asker, finding: { products }, search, turn }: Oc
     search.fact === 'price' ? '' : oneOf(turn, ['可以看看', '推荐']),
     `${shop.name}的${best.name}，${inYuan(best.price)}元：${best.description}。`,
     others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
-    answerBesides(shop, asker, search, best.name + best.description),
+    answerBesides(shop, asker, search, best.name + best.description, products),
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === shop.id)
   return {

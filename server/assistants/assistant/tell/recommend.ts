@@ -9,12 +9,13 @@ import { isParticular } from '../../../tools/hearing/needs'
 import { openers } from '../abilities/talk'
 import type { Answer } from '../answer'
 import { type Asker, districtOf } from '../asker'
-import { allows, isOpenAt, MEALS, wordsOn } from '../find/choose'
+import { allows, isBefore, isOpenAt, MEALS, wordsOn } from '../find/choose'
 import type { Finding } from '../find/find'
 import { isCalled, menuFor, menuOf, NAMED, priced, within } from '../find/menu'
 import { quoteOn } from '../find/quotes'
 import type { Search } from '../hear/sentence'
 import { coreOf } from '../hear/wording'
+import { tellQuestions } from './asked'
 import { answerBesides } from './besides'
 import { lines } from './lines'
 import { offerProducts, tellOffers, tellPosts, tellServices } from './lists'
@@ -51,6 +52,8 @@ function recommendShops(occasion: Occasion): Answer {
   const { asker, finding, search } = occasion
   const { shops, services: [neighbour], missing } = finding
   const [best, second] = missing === undefined ? shops : shops.slice(0, 1)
+  const answer = answerFirst(occasion, best)
+  if (answer) return answer
   const praise = `${lead(occasion, best)}${attraction(occasion, best)}`
   const besidesIt = answerBesides(best, asker, missing === undefined ? search : { ...search, details: [] }, praise)
   const text = [
@@ -79,10 +82,18 @@ function recommendShops(occasion: Occasion): Answer {
   }
 }
 
+/** "喝了酒能去泡脚吗" looks for no shop: it is answered from what the one for it writes. */
+function answerFirst({ asker, search, finding: { shops, dropped } }: Occasion, best: Shop): Answer | undefined {
+  const { questions, asides, budget, fact } = search
+  if (asides.is.seeks || budget || dropped.includes('open') && shops.length > 1) return undefined
+  const told = tellQuestions(best, asker, questions, fact)
+  return told ? { text: `${told}\n${best.name}${shopWords(best, asker, search.open)}。`, shops: [best], suggestions: callShop(best) } : undefined
+}
+
 /** What they call by its name, and costs more than they want to spend. */
 function tooDear(shop: Shop, asker: Asker, search: Search): string {
   const [named] = menuFor(shop, asker, search)
-  const isMeant = named && (search.wording.fit(named) > NAMED || search.said && coreOf(named).includes(search.said))
+  const isMeant = named && (search.wording.fit(named) > NAMED || search.said && coreOf(named).includes(search.said)) && !search.need?.found.includes(search.said ?? '')
   const more = isMeant ? named.price - inFen(search.budget!) : 0
   return more > 0 ? `${priced(named)}，超了${inYuan(more as Fen)}元。` : ''
 }
@@ -133,7 +144,7 @@ function apology({ asker, search, finding: { dropped, shops, products } }: Occas
     district: `${asker.district}这边暂时没有，${districtOf(best) || '别处'}有。`,
     amenities: unmet(asker, search, best),
     budget: `${best.categoryId === MEALS && (search.people ?? 1) > 1 ? '人均' : ''}${Math.round(search.budget ?? 0)}元以内的没找到，先看最便宜的。`,
-    open: !best.hours ? '' : `${search.open === 'now' || !search.open ? '这会儿' : search.open.name}都关门了。`,
+    open: !best.hours ? '' : `${search.open === 'now' || !search.open ? '这会儿' : search.open.name}都${isBefore(best, asker.now, search.open) ? '还没开门' : '关门了'}。`,
     score: `没有到${search.score}分的，先看分最高的。`,
     away: '那么近的没有，先看最近的。',
     size: '',
@@ -163,6 +174,7 @@ function lead(occasion: Occasion, shop: Shop): string {
   const { asker, search: { order, amenities }, finding: { shops, dropped }, more, turn } = occasion
   const { name } = shop
   if (amenities.length && !dropped.includes('amenities')) return `${name}写着${quotesOn(shop, asker, amenities)}`
+  if (dropped.includes('open') && shop.hours) return shops.length > 1 ? `开门最早的是${name}` : `目前就${name}这一家`
   if (order && shops.length === 1) return `目前就${name}这一家`
   if (order && (order !== 'near' || asker.place)) return leads[order](shop, asker)
   if (more) return oneOf(turn, [`再看看${name}`, `还有${name}`, `换${name}试试`])
