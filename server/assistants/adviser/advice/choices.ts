@@ -48,7 +48,7 @@ export function choose(asked: Question): string | undefined {
   if (asked.goods?.rows.length === 1 && DROPS.test(words)) return goods.goods.answer(asked)
   if (TOO_EARLY.test(words)) return '先别下：才几天，看不出来。放到菜单第一位，拍张照发到社区，老客来了送一小口尝；两周还没人点第二次，再在“商品管理”里点“下架”。'
   // What a festival or the weather asks for, the campaigns know; cards and coupons are no products.
-  if (festivalIn(words) ?? weatherIn(words) ?? /卡|券|分类|业态/.exec(words)) return undefined
+  if (festivalIn(words) ?? weatherIn(words) ?? /卡|券|分类|业态|外卖|堂食/.exec(words)) return undefined
   const tell = CHOICE.test(words) && plans.find(([said]) => said.test(words))?.[1]
   const fitting = inSeason(asked, words)
   const some = !tell ? [] : fitting.length > 1 ? fitting : meant(asked)

@@ -150,6 +150,7 @@ const reasons: Partial<Record<string, Reason>> = {
   views: whyLookOnly, newMembers: whyFewJoin, memberCards: asked => /[少不没]来|来得/.test(asked.words) ? whyAway(asked) : whyNoCards(asked),
   howShop: whyOld, howRest: whyOld, howGoods: asked => /取消/.test(asked.words) ? bookings.cancelled.answer(asked) : whyOld(asked), howSeeShop: whyOld, appTrouble: whyOld,
   members: asked => whyNoPhone(asked) ?? whyFewMembers(asked), howMembers: whyNoPhone, howHelp: whyNoPhone, reviews: whyScore,
+  letters: () => '多半是没打开App：站内信在客人App的消息里，不是手机短信，关了“消息推送”就没有提示。标题先说好处，比如“送您一杯小的”，中午和傍晚发，看的人多。',
   cruise: whyCruise, howCruise: whyCruise, orders: ({ words }) => /首页|今日预定|显示/.test(words) ? TODAY : undefined, goods: whySlow, worstGoods: whySlow, paid: asked => whyNothing(asked) ?? whySilent(asked), judge: asked => /老客|熟客|常客/.test(asked.words) ? whyAway(asked) : whyWeekday(asked),
   howBankCard: ({ words }) => /多|少|对不上|不一样/.test(words) ? '两边的钟点不一样：微信一般晚一天才结算到银行，结算时先扣掉手续费和平台的那一份；客人付的现金和用卡扣的钱不进银行。差得多，照“今日收款”一笔一笔对。' : undefined,
   attract: asked => /卡/.test(asked.words) ? whyNoCards(asked) : undefined, advice: asked => /浏览|收藏|关注|看的/.test(asked.words) ? whyLookOnly(asked) : whySlow(asked),
