@@ -49,6 +49,12 @@ export function tellDaysLeft({ store }: Asked, all: Product[]): string {
   return left.length ? `照近${LATELY}天在App里的卖法，最先卖完的是${left[0].name}：剩${left[0].stock}份，还够${left[0].days}天。${MATERIALS}` : `近${LATELY}天在App里没有卖出过，算不出够几天。${MATERIALS}`
 }
 
+/** Something that they name, and that no product is called by. */
+export function unknownThing({ store, shop, said: { about } }: Asked): string | undefined {
+  const own = store.all(products, { shopId: shop.id, deletedAt: null }).map(({ name, category }) => name + category).join()
+  return wordsIn(about).find(word => word.length > 1 && isNoun(word) && !OWN_WORDS.test(word) && !/饮|茶|价|钱|招牌/.test(word) && !own.includes(word))
+}
+
 function tellStock(asked: Asked): string {
   const { said: { about, days }, goods, before } = asked
   if (/(?:备|进|订|要)(?:多少|几)|多备|几杯|准备/.test(about)) return usual.prepare.answer(asked)

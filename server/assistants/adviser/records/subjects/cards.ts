@@ -22,7 +22,7 @@ function kindsNamed({ store, shop, said: { about } }: Asked): CardTemplate[] {
 export const ofCardKinds: Subject<CardTemplate> = {
   unit: '种', called: '会员卡', traits: [], name: ({ name }) => name, all: ({ store, shop }) => store.all(cardTemplates, { shopId: shop.id }), named: kindsNamed, alone: ['named'],
   figures: [
-    { said: /[剩余]|没用完/, asked: /(?:[剩余]|没用完?)[^，,]{0,4}(?:多少|几)|(?:多少|几)[^，,]{0,3}没用完/, called: '', unit: '元', most: '剩得最多', least: '剩得最少', of: (template, asked) => soldOf(template, asked).reduce((sum, { balance, usesLeft }) => sum + (template.kind === 2 ? usesLeft : balance), 0), tell: (value, { kind }) => `还剩${kind === 2 ? `${value}次` : money(value)}` },
+    { said: /[剩余]|没用完|还有|里的?钱/, asked: /(?:[剩余]|没用完?|还有|里的?钱)[^，,]{0,4}(?:多少|几)|(?:多少|几)[^，,]{0,3}没用完/, called: '', unit: '元', most: '剩得最多', least: '剩得最少', of: (template, asked) => soldOf(template, asked).reduce((sum, { balance, usesLeft }) => sum + (template.kind === 2 ? usesLeft : balance), 0), tell: (value, { kind }) => `还剩${kind === 2 ? `${value}次` : money(value)}` },
     { said: /收|多少钱/, asked: /(?:收|卖)了?[^，,]{0,2}多少钱|收了?多少/, called: '卖了', unit: '元', most: '收得最多', least: '收得最少', of: (template, asked, days) => paidFor(soldOf(template, asked, days), asked), tell: money, isSum: true },
     { said: /卖|办|买/, asked: /(?:卖|办)[^，,]{0,3}(?:几|多少)张/, called: '卖出', unit: '张', most: '卖得最多', least: '卖得最少', of: (template, asked, days) => soldOf(template, asked, days).length, tell: value => `${value}张`, isSum: true },
   ],
@@ -32,11 +32,11 @@ const isOn = (time: string, { from, to }: Days) => dayOf(time) >= from && dayOf(
 
 export const ofCards: Subject<Card> = {
   unit: '张', called: '会员卡', alone: ['trait', 'rank'], name: (card, { store }) => `${nameOf(store, { memberId: card.memberId })}的${card.name}`,
-  all({ store, shop, said: { about } }) {
+  all({ store, shop, said: { about, limit } }) {
     const kind = /储值|余额|里.{0,3}钱/.test(about) ? 1 : /次卡|十[杯次]/.test(about) ? 2 : undefined
     const all = store.all(cards, { shopId: shop.id, disabled: false }).filter(card => !kind || card.kind === kind)
     // Empty ones and those that have run out count only for who asks for them.
-    return /过期|(?<!快)用完|喝完|办|卖/.test(about) ? all : all.filter(card => standingOf(card).status === 1 && (card.kind !== 1 || card.balance > 0))
+    return /过期|(?<!快)用完|喝完|办|卖/.test(about) ? all : all.filter(card => standingOf(card).status === 1 && (card.kind !== 1 || card.balance > 0 || limit?.isBelow))
   },
   traits: [
     { said: /过期/, isUsual: true, what: () => '过期', whose: (_, days) => ({ expiresAt }) => Boolean(expiresAt) && (days ? isOn(expiresAt!, days) : expiresAt! < new Date().toISOString()) },

@@ -46,6 +46,6 @@ export const ofClaims: Subject<Claim> = {
   traits: [
     { said: /过期|到期|作废/, what: () => '过期', whose: (_, days) => ({ validUntil }) => Boolean(validUntil) && (days ? isOn(validUntil!, days) : validUntil! < new Date().toISOString()) },
     { said: /领(?:了|走|过|出去?)?的?/, what: () => '领走', whose: (_, days) => ({ claimedAt }) => !days || isOn(claimedAt, days) },
-    { said: /用(?:了|掉|过|完)?的?|核销/, what: () => '用掉', whose: (_, days) => ({ usedAt }) => Boolean(usedAt) && (!days || isOn(usedAt!, days)) },
+    { said: /(?<!新)用(?!户)(?:了|掉|过|完)?的?|核销/, what: () => '用掉', whose: (_, days) => ({ usedAt }) => Boolean(usedAt) && (!days || isOn(usedAt!, days)) },
   ],
 }

@@ -13,7 +13,7 @@ const soldOf = ({ id, sales }: Product, asked: Asked, days?: Days) => days ? sol
 
 const traits: Trait<Product>[] = [
   { said: /(?:写了?|有|标了?)?(?:原价|划线价)(?:划掉)?的?|(?:划掉|打折)的/, what: () => '写了原价', whose: () => ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
-  { said: /(?:一[份个杯件][^，,]{0,2})?没[^，,]{0,3}(?:卖[^，,的]{0,3}|销量)/, what: () => '卖出过', whose: (asked, days) => product => soldOf(product, asked, days) > 0 },
+  { said: /(?:一[份个杯件][^，,]{0,2})?(?<!有)没(?!在)[^，,]{0,3}(?:卖[^，,的]{0,3}|销量)/, what: () => '卖出过', whose: (asked, days) => product => soldOf(product, asked, days) > 0 },
 ]
 
 const figures: Figure<Product>[] = [
@@ -21,7 +21,7 @@ const figures: Figure<Product>[] = [
   { said: /库存|存货|还?剩|还有/, asked: /(?:库存|还?剩|还有)[^，,]{0,3}(?:多少|几)/, called: '库存', unit: '份杯件个', most: '库存最多', least: '库存最少', of: ({ stock }) => stock ?? 0, tell: (value, { stock }) => typeof stock === 'number' ? `还有${value}份` : '没设库存' },
   { said: /[价贵]|便宜/, asked: /什么价|售价|多少钱一/, called: '售价', unit: '元', most: '最贵', least: '最便宜', of: ({ price }) => price, tell: money },
   { said: /[赚收挣]|营业额|多少钱/, asked: /[赚收挣卖]了?[^，,]{0,3}(?:多少钱|钱)/, called: '收了', unit: '元', most: '收得最多', least: '收得最少', of: (product, asked, days) => soldOf(product, asked, days) * product.price, tell: money, isSum: true },
-  { said: /卖|销|走|[杯份]/, asked: /(?:卖|销|走)[^，,]{0,4}(?:多少(?!钱)|几)/, called: '卖了', unit: '份杯件个', most: '卖得最好', least: '卖得最少', of: soldOf, tell: value => `${value}份`, isSum: true },
+  { said: /卖|销|走|[杯份]/, asked: /(?:卖|销|走)[^，,]{0,4}(?:多少(?!钱)|几)(?![种样款])/, called: '卖了', unit: '份杯件个', most: '卖得最好', least: '卖得最少', of: soldOf, tell: value => `${value}份`, isSum: true },
 ]
 
 export const ofGoods: Subject<Product> = {

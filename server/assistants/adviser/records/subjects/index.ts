@@ -3,6 +3,7 @@ import type { Asked } from '../../question'
 import { takings } from '../../takings'
 import { goods } from '../goods'
 import { members } from '../members'
+import { unknownThing } from '../shelf'
 import { comers, STRANGERS } from '../visits'
 import { ofCardKinds, ofCards } from './cards'
 import { ofClaims, ofCoupons } from './coupons'
@@ -16,13 +17,16 @@ import { ofStaff } from './staff'
 
 const PEOPLE = /人|谁|哪[个位些几]|会员|客|几[个位]|有没有|名单/
 /** Others are counted, sold or booked, or they ask what to do. */
-const OTHERS = /(?:几|多少|哪)[张杯份笔单条款天月]|平均|最好|卖[得了]|商品|[款样约]|订(?!过)|[拿取]|券[^，,]{0,4}哪个|哪[个张种]券|充[^，,]{0,4}多|怎么|如何|各来|[男女]的|学生|年纪|年轻|老人/
+const OTHERS = /(?:几|多少|哪)[张杯份笔单条款天月]|平均|最好|卖[得了]|商品|[款样约]|订(?!过)|[拿取]|券[^，,]{0,4}哪个|哪[个张种]券|充[^，,]{0,4}多|怎么|如何|各来|[男女]的|学生|年纪|年轻|老人|一[次回]就|得[勤多]一?些/
 
 const tellPeople = (asked: Asked, ...alone: ('trait' | 'not')[]) => {
   const { member, said: { about, wants } } = asked
+  // "没人用" asks for nobody.
+  if (alone.length && !/会员(?!卡|折)|客|谁|(?<!没有?)人(?![用领来])|几[个位]/.test(about)) return tellPeople(asked)
   return member || !PEOPLE.test(about) || OTHERS.test(about) || wants.why ? undefined : tellSeveral({ ...ofMembers, alone }, asked)
 }
-const tellGoods = (asked: Asked) => tellSeveral(ofGoods, asked)
+/** Of what the shop doesn't have no sum of all is told. */
+const tellGoods = (asked: Asked) => asked.said.wants.sum && !asked.goods && unknownThing(asked) ? undefined : tellSeveral(ofGoods, asked)
 /** Who booked and stayed away is told with the time that is over. */
 const tellOrders = (asked: Asked) => /没来|爽约|鸽子/.test(asked.said.about) && !asked.said.wants.sum ? undefined : tellSeveral(ofOrders, asked)
 const tellCards = (asked: Asked) => /充[^，,]{0,4}多/.test(asked.said.about) ? undefined : tellPeople(asked, 'not') ?? tellSeveral(ofCardKinds, asked) ?? tellSeveral(ofCards, asked)
@@ -56,5 +60,5 @@ export function tellCrossed(name: string, asked: Asked): string | undefined {
   if (isWithoutCards(asked) && !(name in takings)) return takings[asked.said.wants.usual ? 'average' : 'takings'].answer(asked)
   // Who never joined is in no list of members.
   if (name in members && STRANGERS.test(asked.said.about)) return comers.visits.answer(asked.said.days.length ? asked : asked.but({ isEver: true }))
-  return subjects[name]?.(asked) ?? (/几笔|哪一?笔|单子/.test(asked.said.about) ? tellPayments(asked) : undefined) ?? tellPeople(asked)
+  return subjects[name]?.(asked) ?? (/几笔|哪一?笔|单子/.test(asked.said.about) ? tellPayments(asked) : undefined) ?? (name === 'person' ? undefined : tellPeople(asked))
 }

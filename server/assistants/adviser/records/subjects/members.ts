@@ -43,7 +43,7 @@ const purchased = (member: ShopMember, asked: Asked, days?: Days) => days ? spen
 /** So many purchases make a regular. */
 const REGULAR = 5
 
-const LATELY = /[没不](?:再|怎么)?来(?!过)/
+const LATELY = /[没不](?:再|怎么)?来(?!过|用)/
 /** Who stays away so long is missed. */
 const SLEEPS = 60
 
@@ -90,9 +90,9 @@ const traits: Trait<ShopMember>[] = [
   { said: /(?:头一|第一)[回次]来?/, what: () => '头一回来', whose: ({ said: { days: [first] } }, days = first ?? EVER) => ({ firstPurchaseAt }) => Boolean(firstPurchaseAt) && isOn(firstPurchaseAt!, days) },
   { said: /(?:再|又)?(?:来过?了?)?第二[次回]|又来|再来/, what: (_, days) => days ? '来过' : '来过两次以上', whose: (asked, days) => days ? among(comingsOn(asked, days)) : ({ purchases }) => purchases > 1 },
   { said: /老客|[常熟]客(?!储)|老顾客|常来/, isNow: true, what: () => '常来', not: '不常来', whose: () => ({ purchases }) => purchases >= REGULAR },
-  { said: /(?:消费|花|买)过(?:东西|钱)?|(?<=[没不未])(?:消费|花|买)了?(?:东西|钱)?(?!的钱)/, what: () => '消费过', whose: (asked, days) => member => purchased(member, asked, days).purchases > 0 },
+  { said: /来?(?:消费|花|买)过(?:东西|钱)?|(?<=[没不未])(?:消费|花|买)了?(?:东西|钱)?(?!的钱)/, what: () => '消费过', whose: (asked, days) => member => purchased(member, asked, days).purchases > 0 },
   {
-    said: /来过|(?<=[没不未][^，,]{0,3})来|来了(?!几|多少)|来(?:的(?=[人客会那里老，,]|$)|(?=·))|露过?面|光顾/, what: () => '来过',
+    said: /来过|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|来(?:的(?=[人客会那里老，,]|$)|(?=·))|露过?面|光顾/, what: () => '来过',
     // Who "不来了" was there once.
     usual: ({ said: { about } }) => LATELY.test(about) ? lately(SLEEPS) : undefined,
     whose(asked, days) {

@@ -18,14 +18,14 @@ const traits: Trait<Order>[] = [
   { said: /取消|退单|退订/, what: () => '取消', isUsual: true, whose: (asked, days) => order => order.state === 'cancelled' && (!days || isDue(asked, order, days)) },
   { said: /(?:新|·)?下的?(?:单|订)的?|·下的/, what: () => '下单', isUsual: true, whose: (_, days) => ({ createdAt }) => !days || dayOf(createdAt) >= days.from && dayOf(createdAt) <= days.to },
   { said: /(?:约|订|预约)(?:好|在|到)+(?:·*来?[拿取])?的?|(?:要|·)?来?[拿取](?:货|的|$)/, what: () => '来取', isUsual: true, whose: (asked, days) => order => !days || isDue(asked, order, days) },
-  { isNow: true, said: /备注|写了|(?:[少多半无去加不]|全)[糖冰辣]+/, what: ({ said: { about } }) => `备注里有“${WISH.exec(about)?.[0] ?? '字'}”`, whose: ({ said: { about } }) => order => (WISH.exec(about)?.[0] ? `${order.remark}${linesText(order)}`.includes(WISH.exec(about)![0]) : Boolean(order.remark)) },
+  { isNow: true, said: /备注|写了|(?:[少多半无去加不]|全)[糖冰辣]+/, what: ({ said: { about } }) => WISH.test(about) ? `备注里有“${WISH.exec(about)![0]}”` : '写了备注', whose: ({ said: { about } }) => order => (WISH.exec(about)?.[0] ? `${order.remark}${linesText(order)}`.includes(WISH.exec(about)![0]) : Boolean(order.remark)) },
   { isNow: true, said: /用了?券/, what: () => '用券', whose: () => ({ claimId }) => Boolean(claimId) },
 ]
 const WISH = /[少多半无去加不全][糖冰辣]/
 
 const figures: Figure<Order>[] = [
   { said: /电话|联系/, asked: /电话|联系/, called: '电话', most: '', least: '', of: () => 0, tell: (_, { phone }) => phone ?? '没留电话' },
-  { said: /先|早|晚/, asked: /什么时候下|几点下/, called: '下单', most: '最先下单', least: '最后下单', of: ({ createdAt }) => -Date.parse(createdAt), tell: (_, { createdAt }) => `${dayText(dayOf(createdAt))}下的` },
+  { said: /[先早晚新近]/, asked: /什么时候下|几点下/, called: '下单', most: '最先下单', least: '最后下单', of: ({ createdAt }) => -Date.parse(createdAt), tell: (_, { createdAt }) => `${dayText(dayOf(createdAt))}下的` },
   { said: /[杯份个件]/, asked: /(?:几|多少)[杯份件]/, called: '', unit: '份杯件个', most: '份数最多', least: '份数最少', of: ({ lines }) => lines.reduce((sum, { quantity }) => sum + quantity, 0), tell: value => `${value}份`, isSum: true },
   { said: /[钱贵元块价]/, asked: /多少钱|值多少|损失|少收|一共多少$/, called: '', unit: '元', most: '最贵', least: '最便宜', of: ({ total, discount }) => total - (discount ?? 0), tell: money, isSum: true },
 ]

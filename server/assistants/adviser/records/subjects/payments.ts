@@ -22,5 +22,5 @@ const figures: Figure<Payment>[] = [
 export const ofPayments: Subject<Payment> = {
   unit: '笔', called: '收款', traits, figures, alone: ['trait'],
   name: (payment, asked) => `${dayText(dayOf(payment.paidAt!))}${clockOf(payment.paidAt!)} ${customerOf(asked, payment)}`,
-  all: (asked, days = lately(30)) => asked.store.all(payments, [{ shopId: asked.shop.id, state: 'success' }, during(payments.paidAt, days)], { order: '-paidAt' }).filter(({ paidAt }) => isMeant(asked, paidAt!)),
+  usual: () => lately(30), all: (asked, days = lately(30)) => asked.store.all(payments, [{ shopId: asked.shop.id, state: 'success' }, during(payments.paidAt, days)], { order: '-paidAt' }).filter(({ paidAt }) => isMeant(asked, paidAt!)),
 }

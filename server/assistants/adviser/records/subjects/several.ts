@@ -90,7 +90,7 @@ export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | 
   const direct = tellNamed(subject, asked) ?? tellEnough(subject, asked)
   if (direct) return direct
   const heard = stepsIn(subject, asked)
-  const { traits, steps, columns, days } = heard
+  const { traits, steps, columns, days = subject.usual?.() } = heard
   const known = subject.all(asked, days)
   const rows = known.filter(row => !subject.leaves?.(row, asked) && !isLeftOut(without, (subject.words ?? subject.name)(row, asked)))
   const isTogether = wants.sum || !wants.names && !wants.best && subject.alone?.includes('sum')
@@ -98,7 +98,7 @@ export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | 
   if (!isTold(subject, asked, heard, rows.length < known.length, sums.length > 0)) return undefined
   const telling = new Telling(subject, asked, days)
   if (!steps.length) return tellAll(telling, rows, sums[0])
-  if (traits.length === 2 && (about.includes('还是') || wants.comparison)) return tellBeside(asked, traits.map(({ what, narrow }) => ({ name: `${what}的`, value: narrow(rows).length })), value => `${value}${unit}`)
+  if (traits.length === 2 && (/还是|哪个?多/.test(about) || wants.comparison)) return tellBeside(asked, traits.map(({ what, narrow }) => ({ name: `${what}的`, value: narrow(rows).length })), value => `${value}${unit}`)
   if (traits.length === 2 && about.includes('各')) return `${traits.map(({ what, narrow }) => `${what}的${narrow(rows).length}${unit}`).join('，')}。`
   return tellSteps(telling, rows, [...steps.filter(step => !isLate(step)), ...steps.filter(isLate)], columns, sums)
 }

@@ -37,7 +37,7 @@ class Rest {
   }
 }
 
-const RANK = new RegExp(`前(${NUMBER})[名位个款样张]?|最(?!近(?!入|来)|后)(便宜|[^，,${TAKEN}的里])(?:没来|来|入?会)?(?:的?[那这前]?(${NUMBER})[个位名款样张种]?)?|(?:谁|哪[一]?[个位款张种样])[^，,]{0,6}(?:得|更|比较)(多|少|好|贵|便宜|久)(?!少)`)
+const RANK = new RegExp(`前(${NUMBER})[名位个款样张]?|最(?!近(?!入|来的))(便宜|受欢迎|[多少好差久早晚近勤高低大小贵惨淡新老火])(?:没来|来|入?会)?(?:的?[那这前]?(${NUMBER})[个位名款样张种]?)?|(?:谁|哪[一]?[个位款张种样])[^，,]{0,6}(?:得|更|比较)(多|少|好|贵|便宜|久)(?!少)`)
 const LEAST = /少|低|差|惨|淡|便宜|[小近晚新]/
 
 /** "最多的五个", "前三名", "哪个花得多" */
@@ -81,7 +81,7 @@ function limitedBy<Row>({ figures }: Subject<Row>, asked: Asked, rest: Rest, day
   return [{ at: limit.at, limited: figure, what: `${figure.called}${limitText(limit, figure.unit![0])}`, narrow: rows => rows.filter(row => isEnough(figure.of(row, asked, daysOf()) / scale, limit)) }]
 }
 
-const NOT = new RegExp(`(?:(?<!有)没有?|不|未)(?:再|怎么|人|在我这)?${TAKEN}*$`)
+const NOT = new RegExp(`(?:(?<!有)没有?|不|未)(?:再|怎么|人|来|在我这)?${TAKEN}*$`)
 
 /** All that is true of them, each with its own days; whatever days are left belong to the figures. */
 function narrowedBy<Row>({ traits }: Subject<Row>, asked: Asked, rest: Rest): { steps: Step<Row>[]; days?: Days } {

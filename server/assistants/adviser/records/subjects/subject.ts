@@ -46,6 +46,8 @@ export interface Subject<Row> {
   unit: string
   called: string
   all: (asked: Asked, days?: Days) => Row[]
+  /** The days that are meant where they name none. */
+  usual?: () => Days
   name: (row: Row, asked: Asked) => string
   /** Whether they leave it out by what it is, not by its name. */
   leaves?: (row: Row, asked: Asked) => boolean
