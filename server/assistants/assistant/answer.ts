@@ -121,7 +121,10 @@ const SHORT = 12
 
 /** "多大可以去", "有wifi吗" are asked of what was spoken of, though its record says nothing of that. */
 const tellOfThat = (asker: Asker, text: string, search: Search, { thing }: Before) =>
-  thing && text.length <= SHORT && !search.need && !search.asides.is.list ? tellFact(asker, { fact: 'detail', of: thing, search }) : undefined
+  thing && saysSomething(search) && text.length <= SHORT && !search.need && !search.asides.is.list ? tellFact(asker, { fact: 'detail', of: thing, search }) : undefined
+
+/** "啊啊啊" and "asdf" ask nothing of a shop. */
+const saysSomething = ({ asked: { topics, reply, forms, words } }: Search) => topics.length > 0 || reply !== undefined || forms.length > 0 || words.some(word => /\p{Script=Han}{2}/u.test(word) && !/(.)\1/.test(word))
 
 function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation, before: Before): Answer {
   // "二十斤的狗，下午四点能洗澡不" names no shop, and there is one for it.
