@@ -3,12 +3,14 @@ import type { Heard } from '../../tools/hearing/listener'
 import { advice } from './advice'
 import type { Name } from './hearing'
 import { records } from './records'
+import { talk } from './talk'
 import { ways } from './ways'
 import { copy } from './writing'
 
 /** What answers: a way to do it, figures, advice, or a text. */
 type Kind = 'way' | 'figures' | 'advice' | 'text'
-export const kindOf = (name: Name): Kind | undefined => name in copy ? 'text' : name in ways ? 'way' : name in records || name === 'profit' ? 'figures' : name in advice ? 'advice' : undefined
+const all: [kind: Kind, abilities: object][] = [['text', copy], ['way', ways], ['figures', records], ['figures', { profit: talk.profit }], ['advice', advice]]
+export const kindOf = (name: Name): Kind | undefined => all.find(([, abilities]) => name in abilities)?.[0]
 
 const wants: [said: RegExp, ...kinds: Kind[]][] = [
   [/^(?!.*(?:能不能|可不可以|提前)).*(?:[写编拟](?!错|了|着|好)|文案|广告语|祝福|[起取想]个?.{0,4}名)/, 'text'],

@@ -143,17 +143,28 @@ function whyWorker({ store, shop, worker, words }: Question): string | undefined
 }
 
 type Reason = (asked: Question) => string | undefined
-/** By the ability that would tell the bare figures. */
+const whyLate = ({ words }: Question): string | undefined => /多|少|对不上|不一样/.test(words)
+  ? '两边的钟点不一样：微信一般晚一天才结算到银行，结算时先扣掉手续费和平台的那一份；客人付的现金和用卡扣的钱不进银行。差得多，照“今日收款”一笔一笔对。' : undefined
+const UNREAD = '多半是没打开App：站内信在客人App的消息里，不是手机短信，关了“消息推送”就没有提示。标题先说好处，比如“送您一杯小的”，中午和傍晚发，看的人多。'
+const ASLEEP = '“沉睡”就是超过60天没来消费的会员，来买一次就变回来。'
+
+/** By the ability that would tell the bare figures, or the way. */
 const reasons: Partial<Record<string, Reason>> = {
-  coupons: whyCoupons, couponTrouble: whyCoupons, howCoupon: whyCoupons, packets: whyPackets, howPacket: whyPackets,
-  howStaff: whyDeadCode, asleep: asked => /显示|标着|写着/.test(asked.words) ? '“沉睡”就是超过60天没来消费的会员，来买一次就变回来。' : whyAway(asked), fading: whyAway, onceOnly: whyAway, visits: whyAway,
-  views: whyLookOnly, newMembers: whyFewJoin, memberCards: asked => /[少不没]来|来得/.test(asked.words) ? whyAway(asked) : whyNoCards(asked),
-  howShop: whyOld, howRest: whyOld, howGoods: asked => /取消/.test(asked.words) ? bookings.cancelled.answer(asked) : whyOld(asked), howSeeShop: whyOld, appTrouble: whyOld,
-  members: asked => whyNoPhone(asked) ?? whyFewMembers(asked), howMembers: whyNoPhone, howHelp: whyNoPhone, reviews: whyScore,
-  letters: () => '多半是没打开App：站内信在客人App的消息里，不是手机短信，关了“消息推送”就没有提示。标题先说好处，比如“送您一杯小的”，中午和傍晚发，看的人多。',
-  cruise: whyCruise, howCruise: whyCruise, orders: ({ words }) => /首页|今日预定|显示/.test(words) ? TODAY : undefined, goods: whySlow, worstGoods: whySlow, paid: asked => whyNothing(asked) ?? whySilent(asked), judge: asked => /老客|熟客|常客/.test(asked.words) ? whyAway(asked) : whyWeekday(asked),
-  howBankCard: ({ words }) => /多|少|对不上|不一样/.test(words) ? '两边的钟点不一样：微信一般晚一天才结算到银行，结算时先扣掉手续费和平台的那一份；客人付的现金和用卡扣的钱不进银行。差得多，照“今日收款”一笔一笔对。' : undefined,
-  attract: asked => /卡/.test(asked.words) ? whyNoCards(asked) : undefined, advice: asked => /浏览|收藏|关注|看的/.test(asked.words) ? whyLookOnly(asked) : whySlow(asked),
+  coupons: whyCoupons, couponTrouble: whyCoupons, howCoupon: whyCoupons,
+  packets: whyPackets, howPacket: whyPackets,
+  asleep: asked => /显示|标着|写着/.test(asked.words) ? ASLEEP : whyAway(asked),
+  fading: whyAway, onceOnly: whyAway, visits: whyAway,
+  memberCards: asked => /[少不没]来|来得/.test(asked.words) ? whyAway(asked) : whyNoCards(asked),
+  attract: asked => /卡/.test(asked.words) ? whyNoCards(asked) : undefined,
+  members: asked => whyNoPhone(asked) ?? whyFewMembers(asked), newMembers: whyFewJoin, howMembers: whyNoPhone, howHelp: whyNoPhone,
+  views: whyLookOnly, advice: asked => /浏览|收藏|关注|看的/.test(asked.words) ? whyLookOnly(asked) : whySlow(asked),
+  goods: whySlow, worstGoods: whySlow,
+  howGoods: asked => /取消/.test(asked.words) ? bookings.cancelled.answer(asked) : whyOld(asked),
+  howShop: whyOld, howRest: whyOld, howSeeShop: whyOld, appTrouble: whyOld,
+  orders: ({ words }) => /首页|今日预定|显示/.test(words) ? TODAY : undefined,
+  judge: asked => /老客|熟客|常客/.test(asked.words) ? whyAway(asked) : whyWeekday(asked),
+  paid: asked => whyNothing(asked) ?? whySilent(asked), howBankCard: whyLate,
+  reviews: whyScore, letters: () => UNREAD, cruise: whyCruise, howCruise: whyCruise, howStaff: whyDeadCode,
 }
 
 /** "珍珠奶茶卖得好，为什么抹茶没人点" asks of the latter. */
@@ -163,6 +174,10 @@ function clauseOf(asked: Question): Question {
   return alone && alone.goods ? alone : asked
 }
 
+const NO_PHONE = /(?:留|没写|没有?)(?:了|下)?(?:电话|手机号|号码)/
+
 /** None where the records that answer know more of it than this. */
-export const whyOf = (name: string, asked: Question): string | undefined =>
-  WHY.test(asked.words) ? whyWorker(asked) ?? (/(?:留|没写|没有?)(?:了|下)?(?:电话|手机号|号码)/.test(asked.words) ? whyNoPhone(asked) : undefined) ?? reasons[name]?.(clauseOf(asked)) : undefined
+export function whyOf(name: string, asked: Question): string | undefined {
+  if (!WHY.test(asked.words)) return undefined
+  return whyWorker(asked) ?? (NO_PHONE.test(asked.words) ? whyNoPhone(asked) : reasons[name]?.(clauseOf(asked)))
+}

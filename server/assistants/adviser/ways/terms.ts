@@ -39,6 +39,8 @@ const NEAR = new RegExp(`(?:${NUMBER}|几)(?:公里|里路|千米|米(?=[内以�
 const EACH = new RegExp(`(?:[每一]个?(?:客人|会员|顾客|人)|每位)[^，,\\d]{0,3}(?:限|[领买用拿](?!了)|最多|只)[^，,\\d]{0,3}?(${NUMBER})[张个份次杯]`)
 const KEPT = /(?:以前|之前|已经|原来|先前|老的|旧的|[卖发]出去|[领充办拉带买]了?来?的).{0,14}(?:不[动变]|影响|照[旧样用常]|改[回成]|留[到着下住]|保留|还在|还[能算]|作[数废]|没了|不见|怎么[算办]|按哪个|算不算)|影响.{0,3}(?:销量|评价|以前|订单|会员|老卡)|(?:里面?|手[里上])还有.{0,12}(?:怎么|能不能|算)/
 
+const OF_WEEK = /[周拜期日末一二三四五六天]的?$/
+
 export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Terms {
   const { weekdays, days, sides: [side], hours = side } = said
   const weekly = weekdays ?? days.find(({ weekdays }) => weekdays)
@@ -50,7 +52,7 @@ export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Term
   const week = weekly?.name.replace(/[上这]个/, '') ?? /每(?:个?(?:周|星期|礼拜)|个?月(?:\d+|[一二三四五六七八九十]+)?[号日]?)/.exec(words)?.[0]
   return {
     // "关门提早到九点，周末还是十点半" names the hour of other days.
-    weekdays: week && `${week}${hours && new RegExp(`[周拜期日末一二三四五六天]的?${hours.name}`).test(words) ? hours.name : ''}`,
+    weekdays: week && `${week}${hours && OF_WEEK.test(words.split(hours.name)[0]) ? hours.name : ''}`,
     // "明天早上八点" is one moment, and no time of every day; a day begins at midnight.
     hours: week || day && isTimed || hours && hours.from % DAY_END === 0 ? undefined : hours?.name,
     date: isTimed && !week ? day?.ahead.name.replace(/.*内$/, '那天') ?? (hours ? undefined : '那天') : undefined,
