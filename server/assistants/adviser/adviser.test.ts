@@ -65,7 +65,7 @@ test.each([
 ])('%s', async (question, says) => expect(await ask(question)).toMatch(says))
 
 /** They speak of what is to come, or of how things stand: no past time narrows them, and none is asked for. */
-const timeless = ['prepare', 'forecast', 'askedByClients', 'whatsNew', 'quota', 'rank', 'shopFacts', 'cardsLow', 'birthdays', 'goods', 'staff', 'busyTimes']
+const timeless = ['states', 'prepare', 'forecast', 'askedByClients', 'whatsNew', 'quota', 'rank', 'shopFacts', 'cardsLow', 'birthdays', 'goods', 'staff', 'busyTimes']
 
 test('no condition is passed over: what a record can’t be narrowed by is said', () => {
   const shop = backend.store.find(shops, SHOP)!

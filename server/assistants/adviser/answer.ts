@@ -97,7 +97,7 @@ export function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, name: Name
   const isElsewhere = isOfFigures && isOfOther(asked)
   const ability = abilities[isElsewhere ? 'rank' : name] as Ability
   const unknown = isOfFigures && !isElsewhere ? unknownIn(asked) : undefined
-  const answer = unknown
+  const answer = name === 'states' ? ability.answer(asked) : unknown
     ?? whyOf(name, asked) ?? adviseHeeding(asked, name in records && name !== 'asleep')
     ?? tellSum(asked) ?? (name in records ? tellCrossed(name, asked) : undefined) ?? ability.answer(asked)
   const told = ability.never && /\d/.test(answer) ? openings[ability.never](asked) + answer : answer

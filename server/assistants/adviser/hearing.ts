@@ -5,8 +5,9 @@ import { says } from './ability'
 import { advice } from './advice'
 import { customerNamed, memberNamed, productsNamed, STRANGER, workerNamed } from './named'
 import { outside } from './outside'
-import type { Question } from './question'
+import { Question } from './question'
 import { records } from './records'
+import { isOfState } from './states'
 import { sums } from './sums'
 import { talk } from './talk'
 import { ways } from './ways'
@@ -20,7 +21,11 @@ export const isHelp = (name: Name) => !(name in talk || name in outside || name 
 /** Whatever a customer is called, they are heard as 客人名. */
 export const listener = new Listener<Name>('merchants', text => text.replace(STRANGER, '客人名'))
 
-export const hear = (asked: Whose, question: string): Heard<Name> => listener.hear(withPlaces(asked, question))
+/** How something stands that they name is plain by its words, whatever else the sentence is like; only a danger goes before it. */
+export function hear(asked: Whose, question: string): Heard<Name> {
+  const heard = listener.hear(withPlaces(asked, question))
+  return heard.wishes[0].name !== 'urgent' && isOfState(new Question(asked.store, asked.shop, question)) ? { ...heard, wishes: [{ name: 'states', sure: 1 }] } : heard
+}
 
 /** With 客人名, 员工名 and 商品名 where names stand, as the examples have them. */
 type Whose = Pick<Question, 'store' | 'shop'>

@@ -130,7 +130,7 @@ const rows: [said: string, days: (said: string[], today: string) => Found][] = [
   [`(?:最近|近|过去)(${NUMBER}|半)?个?(天|${WEEK}|月|年)`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
   // "一天多少单" asks for no single day.
   [`(?<!最.的|哪|·)(?!一天|1天|半天)(${NUMBER}|半)(?:个(?=${WEEK}|月)|(?=天|年|${WEEK}))(天|${WEEK}|月|年)`, ([count, unit], today) => lately(lengthOf(count, unit), today)],
-  ['(?:这|最近|前|近)几天', (_, today) => lately(7, today)],
+  ['(?:这|最近|(?<!提)前|近)几天', (_, today) => lately(7, today)],
   ['(大前|前|昨|今|明|后)(?:天|晚|早|日|儿)', ([which], today) => one(`${which}天`, dayAfter(today, relative[which]))],
   ['([上下])半个?月', ([which], today) => {
     const month = which === '下' && today.slice(8) < '16' ? monthBefore(today) : monthOf(today)

@@ -1,5 +1,6 @@
 /** What the shop's records answer: each ability under its name. */
 import type { Records } from '../ability'
+import { states } from '../states'
 import { takings } from '../takings'
 import { memberCards } from './cards'
 import { offers } from './coupons'
@@ -12,4 +13,4 @@ import { opinions } from './reviews'
 import { standing } from './shop'
 import { team } from './staff'
 
-export const records = { ...takings, ...bill, ...members, ...memberCards, ...goods, ...offers, ...bookings, ...opinions, ...mail, ...standing, ...team } satisfies Records
+export const records = { ...takings, ...bill, ...members, ...memberCards, ...goods, ...offers, ...bookings, ...opinions, ...mail, ...standing, ...states, ...team } satisfies Records

@@ -3,7 +3,7 @@ import { dayOf, startOf } from '../../../core/town-time'
 import { type Notice, notices } from '../../../messaging/notices/tables'
 import { byCruise, effectsOf } from '../../autopilot/ai-notices'
 import { kinds } from '../../autopilot/rules'
-import { aiLetters, cruiseRules } from '../../autopilot/tables'
+import { aiLetters, cruiseRules, cruises } from '../../autopilot/tables'
 import { during, money, type Records } from '../ability'
 import { nameOf } from '../named'
 import { type Asked, daysMeant, isAhead, isMeant, notYet, whenText } from '../question'
@@ -27,7 +27,8 @@ function tellCruise(asked: Asked): string {
   const rules = store.all(cruiseRules, { shopId })
   const told = rules.length ? `有${rules.length}条规则：${rules.map(({ kind, enabled }) => `${kinds[kind].name}${enabled ? '' : '（已暂停）'}`).join('、')}。` : '还没有规则。'
   if (/是什么|什么意思|干嘛|乱发|打扰/.test(about)) return `自动巡航按规则替你给会员发站内信和券，比如生日、好久没来的时候。${told}${WHERE}`
-  if (/规则|开着|开了哪|怎么配/.test(about)) return `${told}${WHERE}`
+  const isOn = store.has(cruises, { shopId, enabled: true })
+  if (/规则|开着|开了|怎么配/.test(about)) return `${/开着|开了/.test(about) ? isOn ? '开着，' : '没有打开，' : ''}${told}${WHERE}`
   const days = daysMeant(asked, '近30天')
   if (isAhead(days)) return notYet(days)
   const when = whenText(asked, days)

@@ -9,7 +9,7 @@ import { type Days, toCome } from '../../../tools/hearing/period'
 import { during, money, type Records, sentences } from '../ability'
 import { type Asked, isMeant, today, whenText } from '../question'
 import { channels } from '../takings/channels'
-import { dayText } from '../takings/days'
+import { dayText, momentText } from '../takings/days'
 import { paidOn } from '../takings/receipts'
 import { thereIs } from '../yes-no'
 import { members } from './members'
@@ -99,12 +99,11 @@ function tellNew({ store, shop: { id: shopId }, said: { about } }: Asked): strin
   const [order] = store.all(orders, { shopId }, { order: '-createdAt', limit: 1 })
   const [payment] = store.all(payments, { shopId, state: 'success' }, { order: '-paidAt', limit: 1 })
   const unread = unreadMessages(store, 'shop', shopId)
-  const when = (time: string) => `${dayOf(time) === dayOf() ? '今天' : dayText(dayOf(time))}${clockOf(time)}`
   const messages = unread ? `有${unread}条客户消息没看，点“客户消息”。` : '客户消息都看过了。'
   if (/消息|留言|联系|找我|回我/.test(about)) return messages
   return sentences(
-    order ? `最近一个预定是${when(order.createdAt)}下的，在商户中心“今日预定”里看。` : '还没有人预定过。',
-    payment && `最近一笔收款${when(payment.paidAt!)}，${money(receivedOf(payment))}。`,
+    order ? `最近一个预定是${momentText(order.createdAt)}下的，在商户中心“今日预定”里看。` : '还没有人预定过。',
+    payment && `最近一笔收款${momentText(payment.paidAt!)}，${money(receivedOf(payment))}。`,
     messages,
   )
 }

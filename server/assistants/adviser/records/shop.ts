@@ -1,10 +1,10 @@
 /** How the shop stands now: its facts, its health, how it does beside others. */
-import { quotaOf } from '../../../billing/ai-usage/quota'
 import { DAY, dayOf } from '../../../core/town-time'
 import { aheadOf } from '../../../sales/figures'
 import { dimensions, healthOf } from '../../../sales/health'
 import type { Records } from '../ability'
 import type { Asked } from '../question'
+import { tellQuota } from '../states/bought'
 
 const lastMonth = () => new Date(Date.now() - 30 * DAY).toISOString()
 
@@ -41,10 +41,5 @@ export const standing = {
   },
   shopFacts: { answer: tellFacts },
   views: { answer: tellViews, never: 'time' },
-  quota: {
-    answer: ({ store, shop }) => {
-      const { remaining, total } = quotaOf(store, shop.id, 'ai_chat')
-      return `这个月还能问我${remaining}次（共${total}次），答不上来的不算。其他AI功能的次数在“AI消费明细”里，用完了可以在那里买加量包。`
-    },
-  },
+  quota: { answer: tellQuota },
 } satisfies Records

@@ -1,7 +1,6 @@
 /** Who comes and buys: how many there were, and the best of them. */
 import { gt } from 'drizzle-orm'
 import type { MemberId } from '../../../../src/types/numbers'
-import { clockOf, dayOf } from '../../../core/town-time'
 import { shareOf } from '../../../loyalty/customers/standing'
 import { shopMembers } from '../../../loyalty/members/tables'
 import { limitText } from '../../../tools/hearing/said'
@@ -10,7 +9,7 @@ import { nameOf } from '../named'
 import { type Asked, daysMeant, isAhead, notYet, whenText } from '../question'
 import { compare } from '../takings/compare'
 import { daily } from '../takings/daily'
-import { countDays, dayText } from '../takings/days'
+import { countDays, momentText } from '../takings/days'
 import { thereIs } from '../yes-no'
 import { type Coming, comingsOn } from './comings'
 import { bill } from './payments'
@@ -23,7 +22,7 @@ const CASH = '付现金的客人不在里面。'
 const comings: Rows<Coming> = {
   unit: '次', what: '到店的客人', did: '来过', usual: '近30天', all: comingsOn, at: ({ gotAt }) => gotAt, who: (coming, asked) => ({ id: coming.memberId, name: customers(asked, coming) }), worth: ({ spent }) => spent,
   kinds: [{ said: /老|回头|复购|回购|熟|再来|第二次/, what: '再来的客人', did: '再来', is: ({ again }) => again > 0 }, { said: /第一次|头一?[回次]|新/, what: '第一次来的客人', did: '第一次来', is: ({ again }) => !again }],
-  one: (coming, asked) => `${customers(asked, coming)}，${dayOf(coming.gotAt) === dayOf() ? '今天' : dayText(dayOf(coming.gotAt))}${clockOf(coming.gotAt)}`,
+  one: (coming, asked) => `${customers(asked, coming)}，${momentText(coming.gotAt)}`,
 }
 
 function tellVisits(asked: Asked): string {

@@ -1,5 +1,5 @@
 /** Days beside each other, in words. */
-import { DAY, dayAfter, dayOf } from '../../../core/town-time'
+import { clockOf, DAY, dayAfter, dayOf } from '../../../core/town-time'
 import { payments } from '../../../sales/payments/tables'
 import { type Days, daysIn, endOfMonth, monthBefore } from '../../../tools/hearing/period'
 import { money } from '../ability'
@@ -65,6 +65,8 @@ export function nowBeside(then: Days): Days {
 
 export const weekdayOf = (day: string) => `周${'日一二三四五六'[new Date(`${day}T12:00`).getDay()]}`
 export const dayText = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
+/** "今天05:12" */
+export const momentText = (time: string) => `${dayOf(time) === dayOf() ? '今天' : dayText(dayOf(time))}${clockOf(time)}`
 export const dayWithWeekday = (day: string) => `${dayText(day)}${weekdayOf(day)}`
 
 /** Who counts their payments misses what cards brought. */
