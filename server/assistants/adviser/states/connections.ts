@@ -25,7 +25,7 @@ function tellOne(asked: Asked, { shopId, service, state, enabled, syncedAt, sync
   const { order = 0, trade = 0, member = 0, product = 0 } = synced ?? {}
   const kind = about.includes('会员') ? `${member}位会员` : /商品|菜/.test(about) ? `${product}个商品` : order ? `${order}单` : `${trade}笔收款`
   const count = `一共同步过来${kind}${days.length ? `（只有总数，${days[0].name}的分不出来）` : ''}`
-  const told = tellFacts(asked, [[/怎么|为什么|正常|出错|断|状态|连[着上]|好的|坏/, standing], [/多少|几[单笔个位]/, count], [/授权|到期|过期/, expiresAt ? `授权到${dayText(dayOf(expiresAt))}` : '授权没有期限'], [/没(?:有)?同步|不同步|同步[了过]|最近|上次|(?:哪天|什么时候|几时)[^，,]{0,3}同步/, since ? standing : `${onDays}${last}`]])
+  const told = tellFacts(asked, [[/怎么|为什么|正常|出错|断|状态|连[着上了]|好的|坏/, standing], [/多少|(?<!哪)几[单笔个位]/, count], [/授权|到期|过期/, expiresAt ? `授权到${dayText(dayOf(expiresAt))}` : '授权没有期限'], [/没(?:有)?同步|不同步|同步[了过]|最近|上次|(?:哪天|什么时候|几时)[^，,]{0,3}同步/, since ? standing : `${onDays}${last}`]])
   const name = serviceOf(service)?.name ?? service
   const called = services.find(([, key]) => key === service)?.[0].exec(about)?.[0] ?? name
   return `${name.includes(called) ? name : `${called}（${name}）`}${told}${state === 'authorized' ? '' : `${told.includes(standing) ? '' : `现在${standing}。`}在商户中心点“中间件”，重新授权试试。`}`

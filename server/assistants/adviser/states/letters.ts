@@ -6,7 +6,7 @@ import { reviews } from '../../../messaging/reviews/tables'
 import { numberOf } from '../../../tools/hearing/numbers'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import { nameOf } from '../named'
-import type { Asked } from '../question'
+import { type Asked, isMeant, whenText } from '../question'
 import { author, POOR } from '../records/reviews'
 import { dayText, momentText } from '../takings/days'
 import type { State } from './state'
@@ -25,9 +25,12 @@ function tellNotice({ store, shop: { id: shopId }, said: { about, wants } }: Ask
   const found = nearest(topics, all, ({ title, text }) => title + text)
   if (!found?.count) return /通知|公告/.test(about) ? all.length ? `最近的通知是${dayText(dayOf(all[0].at))}的“${all[0].title}”：${all[0].text}` : '平台还没有给你发过通知。' : undefined
   const { title, text, at } = found.letter
-  const sentence = nearest(topics, text.split(/[，。]/).filter(Boolean), part => part)!
-  const opening = !wants.yesNo || !about.includes('影响') ? '' : /不受|没有/.test(sentence.letter) ? '没有影响，' : '有影响，'
-  return `${opening}${dayText(dayOf(at))}的通知“${title}”写着：“${opening && sentence.count ? sentence.letter : text.replace(/。$/, '')}”。`
+  const clauses = text.split(/[，。]/).filter(Boolean)
+  // What is affected decides, else what is said of it at all.
+  const own = nearest(topics.filter(word => word !== '影响' && !title.includes(word)), clauses, clause => clause)
+  const clause = own?.count ? own.letter : clauses.find(clause => clause.includes('影响'))
+  const opening = !clause || !wants.yesNo || !about.includes('影响') ? '' : /不受|没有/.test(clause) ? '没有影响，' : '有影响，'
+  return `${opening}${dayText(dayOf(at))}的通知“${title}”写着：“${opening ? clause : text.replace(/。$/, '')}”。`
 }
 
 /** What a customer wrote since the shop last answered, or before its last answer. */
@@ -46,14 +49,16 @@ const textOf = ({ written }: Talk) => written.map(({ text }) => text).join('，'
 const quote = (talk: Talk) => `${talk.who}${momentText(talk.written[0].at)}写的“${textOf(talk)}”`
 
 function tellMessages(asked: Asked): string | undefined {
-  const { member, said: { about } } = asked
+  const { member, said: { about, days: [span] } } = asked
   const all = talksOf(asked)
   const mine = all.find(({ who }) => about.includes(who) || member && who.includes(member.called))
   const near = nearest(topicsIn(about), all, textOf)
   const found = mine ?? (near?.count ? near.letter : undefined)
   if (found) return found.answer ? `回过了：${quote(found)}，你回的是“${found.answer.text}”。` : `还没回：${quote(found)}。在商户中心点“客户消息”就能回。`
   const waiting = all.filter(({ answer }) => !answer)
-  return waiting.length ? `还没回的有${waiting.length}位：${waiting.map(quote).join('；')}。在商户中心点“客户消息”就能回。` : '客人的消息都回过了。'
+  const isThen = ({ written }: Talk) => written.some(({ at }) => (!span || dayOf(at) >= span.from && dayOf(at) <= span.to) && isMeant(asked, at))
+  const none = waiting.some(isThen) ? '' : `${whenText(asked, span ?? { name: '' })}没有，别的时候`
+  return waiting.length ? `${none}还没回的有${waiting.length}位：${waiting.map(quote).join('；')}。在商户中心点“客户消息”就能回。` : '客人的消息都回过了。'
 }
 
 const STARS = /([1-5一二三四五])颗?[星分](以[上下])?/
@@ -63,9 +68,9 @@ function tellReplies(asked: Asked): string {
   const { store, shop: { id: shopId }, said: { about, days: [span] } } = asked
   const [stars = '', star, side] = STARS.exec(about) ?? []
   const limit = numberOf(star ?? '零')
-  const isMeant = (score: number) => !limit ? !/差评|低分|不满/.test(about) || score <= POOR : side === '以下' ? score <= limit : side ? score >= limit : score === limit
+  const isOfThese = (score: number) => !limit ? !/差评|低分|不满/.test(about) || score <= POOR : side === '以下' ? score <= limit : side ? score >= limit : score === limit
   const all = store.all(reviews, { shopId, published: true }, { order: '-createdAt' })
-    .filter(review => isMeant(review.score) && (!span || dayOf(review.createdAt) >= span.from && dayOf(review.createdAt) <= span.to))
+    .filter(review => isOfThese(review.score) && (!span || dayOf(review.createdAt) >= span.from && dayOf(review.createdAt) <= span.to))
   const own = all.filter(review => about.includes(author(review, asked)))
   const found = own.length ? own : all
   const kind = stars ? `${stars}的评价` : about.includes('差评') ? '差评' : '评价'
@@ -80,10 +85,10 @@ function tellReplies(asked: Asked): string {
 }
 
 /** What the shop answered, or didn't; nobody came again, and nothing was called back. */
-const ANSWERED = '(?:(?<!人)没(?:有)?回(?![来头到])|(?<![撤找退来人几一两多])回[了过复]+(?:[他她]们?|人家)?[了过]?(?:没|吗|吧|几|$)|答复了?没|怎么回复?的|回[他她]了?没|回的(?:是)?什么)'
+const ANSWERED = '(?:(?<!人)没(?:有)?回(?![来头到])|(?<![撤找退来人几一两多])回[了过复]+(?:[他她]们?|人家)?[了过]?(?:没|吗|吧|几|什么|$)|答复了?没|怎么回复?的|回[他她]了?没|回的(?:是)?什么)'
 
 export const letters: State[] = [
   { said: new RegExp(`(?:评价|评论|[差好]评|[星分]的)[^，,]*[，,]?[^，,]*${ANSWERED}`), tell: tellReplies },
   { said: new RegExp(`(?:客人|顾客|有人|会员|谁|消息|留言|私信)(?:.*)${ANSWERED}|(?:客户消息|留言|私信)[^，,]{0,6}(?:什么|谁|哪)`), tell: tellMessages },
-  { said: /维护|系统(?:升级|更新)|(?:平台|官方)[^，,]{0,6}(?:通知|公告|说什么|说了)|通知(?:里|上)|授权书|夜市周/, tell: tellNotice },
+  { said: /维护|系统(?:升级|更新)|(?:平台|官方)[^，,]{0,6}(?:通知|公告|说什么|说了|说的)|通知(?:里|上)|授权书|夜市(?:周|报名)/, tell: tellNotice },
 ]

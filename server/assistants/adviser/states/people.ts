@@ -35,7 +35,12 @@ function tellLogins({ store, shop: { id: shopId }, said: { about } }: Asked): st
   return `能登录的有${on.length}位${on.length ? `：${on.join('、')}` : ''}；停用的${off.length ? `有${off.length}位：${off.join('、')}` : '没有'}。`
 }
 
+/** "少糖的那几个人是谁" means a tag of the shop's own. */
+const tellBearers = (asked: Asked) =>
+  asked.store.all(tagDefs, { shopId: asked.shop.id, byRule: false }).some(({ name }) => asked.said.about.includes(`${name}的`)) ? tellTags(asked) : undefined
+
 export const people: State[] = [
   { said: /标签(?!机|打印|是贴|.*(?:没来|消费|花|买|用过))/, tell: tellTags },
+  { said: /的(?:那|是)?[^，,]{0,3}(?:人|会员|客人)(?!.*[订单点买])/, tell: tellBearers },
   { said: /能[^，,]{0,3}登|登[得不]|停[了用]|启用|账号[^，,]{0,4}(?:停|开着|开了|还在|几个)|几个[^，,]{0,4}账号/, tell: tellLogins },
 ]
