@@ -1,4 +1,6 @@
 /** Finds the line that answers what is asked of a shop, by how telling its words are among all that this shop tells. */
+import { inFen } from '../../../billing/money/amounts'
+import { budgetIn } from '../../../tools/hearing/conditions'
 import { hoursIn } from '../../../tools/hearing/hours'
 import { exactly, isBound, type Kind, type Measure, measuresIn, missed } from '../../../tools/hearing/measures'
 import { read, type Said } from '../../../tools/hearing/said'
@@ -23,6 +25,8 @@ export interface Asked {
   lacks: boolean
   /** What a line must hold that tells how long, how many, who or when. */
   forms: ((line: Line) => boolean)[]
+  /** Whether a line is about what they want: nothing that they refuse, and not too dear. */
+  suits: (line: Line) => boolean
   /** What they ask for by name among what may be one of several: 刷卡. */
   words: string[]
 }
@@ -34,7 +38,7 @@ const EVERYDAY = /^(?:[有没是能会要想去来到在给帮问看说请吃喝
 
 /** What a line must tell that answers "要多久" or "哪个师傅". */
 const forms: [asked: RegExp, isIn: (line: Line) => boolean][] = [
-  ...Object.entries({ time: /[多几]久|多长时间|几分钟|几天|几个?小时|多少(?:时间|分钟|天)/, people: /几个人|多少人|几个小孩|多少个小孩|够几/, age: /多大(?!的?[狗包])|几岁/, cars: /几辆|几台车/ } satisfies Partial<Record<Kind, RegExp>>)
+  ...Object.entries({ time: /[多几]久|要[^ ]{0,6}(?:小时|分钟|钟头)[吗不]|多长时间|几分钟|几天|几个?小时|多少(?:时间|分钟|天)/, people: /几个人|多少人|几个小孩|多少个小孩|够几/, age: /多大(?!的?[狗包])|几岁/, cars: /几辆|几台车/ } satisfies Partial<Record<Kind, RegExp>>)
     .map(([kind, asked]): [RegExp, (line: Line) => boolean] => [asked, ({ text }) => measuresIn(text).some(({ of }) => of === kind)]),
   [/谁|哪[个位](?:师傅|老师|技师|发型师|教练)|哪个[^ ]{0,4}[手好]/, ({ from }) => from === 'people'],
   [/几点(?!钟?[^ ]{0,2}[开关])/, ({ text }) => hoursIn(text).all.length > 0],
@@ -46,19 +50,22 @@ const forms: [asked: RegExp, isIn: (line: Line) => boolean][] = [
 const AHEAD = /提前.{1,4}(?:小时|天)|小时.{0,5}[取送]/
 
 /** What also speaks for a line, though others may answer without. */
-const besides: [asked: RegExp, told: RegExp][] = [[/[要收加花给][^ ]{0,5}[钱费]|免费/, /免费|不[收加另]|\d元|收费|就免/], [CHILDREN, CHILDREN], [/[多几]久|多长时间/, /大约\d+分钟/], [/加[^ ]{0,2}钱|另外/, /加|另/], [/[多几]久[^ ]{0,2}到|什么时候到/, /(?:分钟|小时)[送可]?到/]]
+const besides: [asked: RegExp, told: RegExp][] = [[/[要收加花给][^ ]{0,5}[钱费]|免费/, /免费|不[收加另]|\d元|收费|就免/], [CHILDREN, CHILDREN], [/[多几]久|多长时间|要[^ ]{0,6}(?:小时|分钟|钟头)[吗不]/, /大约\d+分钟/], [/加[^ ]{0,2}钱|另外/, /加|另/], [/[多几]久[^ ]{0,2}到|什么时候到/, /(?:分钟|小时)[送可]?到/]]
 
 export function askedIn(question: string): Asked {
   const text = plainly(question)
   const all = wordsIn(text)
   const [said, topics] = [read(text), topicsIn(text, all)]
-  const measures = measuresIn(text).map(measure => isBound(measure) ? exactly(measure) : measure)
+  // "五十块以下" is what they want to spend, and no bill.
+  const measures = measuresIn(text).filter(measure => measure.of !== 'money' || !isBound(measure)).map(measure => isBound(measure) ? exactly(measure) : measure)
   const words = [...new Set(all)].filter(word => isTelling(word) && !EVERYDAY.test(word))
   const fitting = forms.filter(([asked]) => asked.test(text))
   // "有没有不含茶的"
   const lacking = /不[含加放][^ 的吗]{1,2}/.exec(text)?.[0]
+  const [budget, refused] = [inFen(budgetIn(text) ?? Infinity), said.without ?? /不是([^ 的]{2,6})的/.exec(text)?.[1]]
   return {
-    said, topics, measures, words, reply: replyTo(text), lacks: /没带|忘了?带|没有?(?=证|身份|预约|订)|不(?=预约|提前|订)/.test(text), forms: fitting.map(([, isIn]) => isIn),
+    suits: ({ text, goods }) => !(refused && text.includes(refused)) && (!goods || goods.some(({ price }) => price <= budget)),
+    said, topics, measures, words, reply: replyTo(text), lacks: /没带|忘了?带|没有?(?=证|身份|住址|预约|订)|不(?=预约|提前|订)|(?<!没)拆[了开]|开封了/.test(text), forms: fitting.map(([, isIn]) => isIn),
     signs: [
       ...topics.map(({ told }) => ({ weight: TOPIC, isIn: ({ text }: Line) => told.test(text), isSure: true as const })),
       ...fitting.map(([, isIn]) => ({ weight: 1, isIn, isSure: true as const, isFlat: true as const })),
@@ -91,8 +98,9 @@ const IN_POSTS = 0.7
 const SOME = 4
 
 /** The best line, if any surely answers. What is known to be asked must stand in it; a word that most of the lines hold tells little. */
-export function answering(lines: Line[], asked: Asked): Line | undefined {
-  const { topics, signs, forms } = asked
+export function answering(all: Line[], asked: Asked): Line | undefined {
+  const lines = all.filter(asked.suits)
+  const { topics, signs, forms, measures } = asked
   const weights = new Map(lines.map(line => [line, 0]))
   for (const { weight, isIn, isFlat } of signs) {
     const fitting = lines.filter(isIn)
@@ -102,6 +110,9 @@ export function answering(lines: Line[], asked: Asked): Line | undefined {
   const subjects = topics.filter(({ told }) => lines.filter(({ text }) => told.test(text)).length <= Math.max(SOME, lines.length / 10))
   const fitting = subjects.length ? lines.filter(({ text }) => subjects.some(({ told }) => told.test(text))) : lines
   const formed = fitting.filter(line => forms.every(isIn => isIn(line)))
-  const [best] = (formed.length ? formed : fitting).toSorted((a, b) => weightOf(b) - weightOf(a) || b.text.length - a.text.length)
+  // Who names a distance, a weight or an age is answered by the bound for it.
+  const bounds = measures.filter(({ of }) => ['way', 'weight', 'age'].includes(of))
+  const measured = bounds.length ? (formed.length ? formed : fitting).filter(({ text }) => missed(measuresIn(text), bounds)) : []
+  const [best] = [measured, formed, fitting].find(({ length }) => length)?.toSorted((a, b) => weightOf(b) - weightOf(a) || b.text.length - a.text.length) ?? []
   return best && weightOf(best) >= (isSurely(asked, best) ? ENOUGH : PLENTY) ? best : undefined
 }

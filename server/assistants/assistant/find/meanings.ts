@@ -59,7 +59,7 @@ const rows: Record<string, RegExp> = {
   图样: /带图|图片|照片|图案/,
   接送: /接送|来[^ ]{0,3}接/,
   新鲜: /新鲜|当天现|现[做切磨杀炸]|饲料|放养/,
-  试用: /试[听喝用穿吃]|先尝|尝一/,
+  试用: /试[听喝用穿吃]|先[尝喝吃试用][^，。 ]{0,3}再[买付订]|尝一/,
 }
 
 const topics = Object.entries(rows).map(([name, said]): Topic => ({ name, said, told: said }))

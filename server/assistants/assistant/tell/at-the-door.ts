@@ -14,7 +14,7 @@ export interface Visit { day: string; minute?: number; /** As they said it. */ n
 
 export interface Door { is?: 'open' | 'closed'; /** Why, in a few words: "13:00就关门了". */ words: string }
 
-const DAY = 24 * 60
+const [HOUR, DAY] = [60, 24 * 60]
 
 export function visitIn({ hours, sides, days: [day], isNow }: Said, now: Date): Visit | undefined {
   const named = hours ?? sides.at(-1)
@@ -37,7 +37,8 @@ const isOn = (day: string, { text, days }: Line) => days ? days.from <= day && d
 
 /** What was told of that day comes before what holds every day. */
 export function doorAt(shop: Shop, lines: Line[], visit: Visit, now: Date): Door {
-  const { minute, day } = visit
+  const { day } = visit
+  const minute = minuteMeant(shop, visit, now)
   if (!shop.open) {
     const news = lines.find(({ from, text }) => from === 'post' && OPENS.test(text))
     return { words: `${hoursWords(shop, now)}${news ? `。店家${Number(news.day!.slice(5, 7))}月${Number(news.day!.slice(8))}日说：“${news.text}”` : ''}` }
@@ -57,6 +58,14 @@ export function doorAt(shop: Shop, lines: Line[], visit: Visit, now: Date): Door
   const until = last && hoursIn(last.text).all.at(0)?.at
   const isLate = until !== undefined && minuteAfter(minute, hours.opens) > minuteAfter(until % DAY, hours.opens)
   return isLate ? { is: 'closed', words: `${last!.text}，${clock(hours.closes)}关门` } : { is: 'open', words: `到${clock(hours.closes)}` }
+}
+
+const PART = /[早晚夜晨]|[上下中]午|现在/
+
+/** "十点以后" is in the evening where nobody opens before. */
+function minuteMeant(shop: Shop, { minute, name }: Visit, now: Date): number | undefined {
+  if (minute === undefined || PART.test(name) || minute < HOUR || minute >= DAY / 2 || isOpenAt(shop, now, { name, at: minute })) return minute
+  return isOpenAt(shop, now, { name, at: minute + DAY / 2 }) ? minute + DAY / 2 : minute
 }
 
 const minuteAfter = (minute: number, other: number) => (minute - other + DAY) % DAY

@@ -19,7 +19,7 @@ export interface Verdict {
 }
 
 const DENIES = /勿|不宜|不接受|暂不|不能|不可|谢绝|不提供|不代/
-const NEEDS = /需|须|要(?!求)|请|只接|出示|提前|自带|自备/
+const NEEDS = /需|要看|未拆|须|要(?!求)|请|只接|出示|提前|自带|自备/
 const FREE = /免费|不收|不加|不另|不用|不需|由[^，]*准备|我们带|自带工具|就免|包[退赔邮]|照赔/
 const COSTS = /加收|收费|费?\d+(?:\.\d+)?元/
 const GRANTS = /可|能|免费|包[退赔邮]|照赔|即赔|赔两|有|支持|送|收|随|换|管够|就免/
@@ -46,14 +46,14 @@ export function verdictOn(asked: Asked, { text, ...told }: Line, shop: Shop, now
   const lead = leadTime(asked, line, shop, now)
   if (lead) return lead
   const miss = missed(measuresIn(line.text), measures)
-  const isMissed = miss !== undefined && miss !== 'kept' || !isThen(line, visitIn(asked.said, now), shop) || /当天/.test(line.text) && asked.said.days.some(({ to }) => to < dayOf(now))
+  const isMissed = miss !== undefined && miss !== 'kept' || !isThen({ ...line, text: partOf(line.text, asked) }, visitIn(asked.said, now), shop) || /当天/.test(line.text) && asked.said.days.some(({ to }) => to < dayOf(now))
   const why = miss && miss !== 'kept' ? misses[miss.bound.of](miss) : undefined
   if (!reply) return { why }
   // Whether fifteen find a seat no line tells that names no number.
   if (reply.yes.endsWith('得下') && !miss) return { open: `坐不坐得下${measures.find(({ of }) => of === 'people')?.said ?? '这么多人'}` }
   if (UNSURE.test(line.text) && !DENIES.test(line.text)) return { why: '说不准' }
   if (reply.yes === '够') return miss === 'kept' ? { is: true } : miss ? { is: miss.isBelow, why: miss.isBelow ? undefined : why } : {}
-  if (reply.isNeed) return isMissed && FREE.test(line.text) ? { open: '超出的怎么收' } : { is: needed(line.text, isMissed), why }
+  if (reply.isNeed) return isMissed && FREE.test(line.text) ? { open: why && '超出的怎么收' } : { is: needed(line.text, isMissed), why }
   if (DENIES.test(line.text)) return { is: isMissed }
   if (lacks && NEEDS.test(line.text) || isLeftOut(asked, line)) return { is: false }
   return { is: isMissed ? false : GRANTS.test(line.text) || ['tag', 'choice'].includes(line.from) || line.from === 'goods' && reply.yes === '有' || miss === 'kept' ? true : undefined, why }
@@ -64,6 +64,9 @@ function needed(text: string, isMissed: boolean): boolean | undefined {
   if (FREE.test(text)) return false
   return COSTS.test(text) || NEEDS.test(text) ? !isMissed : undefined
 }
+
+/** Of "早上学生多，下午三点以后不用排队" the part that tells of queues. */
+const partOf = (text: string, { topics }: Asked) => text.split('，').find(part => topics.some(({ told }) => told.test(part))) ?? text
 
 /** "只收现金和扫码" leaves out every other way to pay. */
 const isLeftOut = ({ topics, words }: Asked, { text }: Line) =>
