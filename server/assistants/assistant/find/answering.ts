@@ -62,7 +62,7 @@ export function askedIn(question: string): Asked {
   const fitting = forms.filter(([asked]) => asked.test(text))
   // "有没有不含茶的"
   const lacking = /不[含加放][^ 的吗]{1,2}/.exec(text)?.[0]
-  const [budget, refused] = [inFen(budgetIn(text) ?? Infinity), said.without ?? /不是([^ 的]{2,6})的/.exec(text)?.[1]]
+  const [budget, refused] = [inFen(budgetIn(text) ?? Infinity), said.without ?? /(?<!是)不是([^ 的]{2,6})的/.exec(text)?.[1]]
   return {
     suits: ({ text, goods }) => !(refused && text.includes(refused)) && (!goods || goods.some(({ price }) => price <= budget)),
     said, topics, measures, words, reply: replyTo(text), lacks: /没带|忘了?带|没有?(?=证|身份|住址|预约|订)|不(?=预约|提前|订)|(?<!没)拆[了开]|开封了/.test(text), forms: fitting.map(([, isIn]) => isIn),

@@ -177,7 +177,7 @@ export function tellGoods(asker: Asker, shopId: ShopId, search: Search): Answer 
   const { wording, said = '', need, without, budget } = search
   const word = wording.shared(menu.map(({ name }) => name)) ?? said
   const named = word.length > 1 ? has([word]) : []
-  const wanted = (named.length ? named : has(need?.found ?? [])).filter(({ name }) => !without.some(thing => name.includes(thing)))
+  const wanted = (named.length ? named : has(need?.found ?? [])).filter(({ name }) => !without.some(thing => name.includes(thing)) && search.asked.suits({ text: name, from: 'goods' }))
   if (!shop || !wanted.length) return undefined
   const fitting = within(wanted, budget)
   const products = fitting.length ? fitting : wanted.toSorted((a, b) => a.price - b.price)
