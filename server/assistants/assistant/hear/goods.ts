@@ -31,8 +31,10 @@ export interface Wanted extends Count {
 
 const SIZES = /^(?:[斤升克码寸枚枝]|毫升)$/
 const PACKS = new RegExp(`(${NUMBER})[个份袋箱包盒回次]$`)
-const SPEC_PARTS = new RegExp(`\\d+${UNIT}|[^\\d ]{2,}`, 'g')
+const SPEC_PARTS = new RegExp(`[\\d.]+${UNIT}|[^\\d ]{2,}`, 'g')
 
+/** Counts or compares, though a thing may be called so. */
+const NO_THING = new RegExp(`^(?:${UNIT}|比)$`)
 const blank = (said: string) => ' '.repeat(said.length)
 
 const COUNTED = new RegExp(`(${NUMBER})(${UNIT})(?!人|小孩|成人|老人|客)`)
@@ -81,7 +83,7 @@ function servicesIn(all: readonly Goods[], rest: string, found: Wanted[], isFit:
   const missing: string[] = []
   for (const [clause] of rest.matchAll(/[^ ，,再加]+/g)) {
     const [, count, unit] = COUNTED.exec(clause) ?? []
-    const meant = vocabulary().in(wordsIn(clause.replace(COUNTED, ''))).filter(({ word, means }) => (word.length >= SHORTEST || count && isNoun(word)) && means.found.length && !found.some(({ goods }) => isOf(goods, means.found)))
+    const meant = vocabulary().in(wordsIn(clause.replace(COUNTED, ''))).filter(({ word, means }) => (word.length >= SHORTEST || count && !NO_THING.test(word)) && means.found.length && !found.some(({ goods }) => isOf({ ...goods, sells: '' }, means.found)))
     const kinds = meant.filter(({ means }) => count ?? means.verb === '找').flatMap(({ means }) => means.found)
     const wording = new Wording(clause)
     const [best] = all.filter(goods => !goods.card && (count ?? [2, 3].includes(goods.type)) && (isOf(goods, kinds) || unit && goods.name.includes(`每${unit}`) && (found.some(other => other.goods.shopId === goods.shopId) || wording.fit(goods) >= SHORTEST))).sort((a, b) => wording.fit(b) - wording.fit(a) || isFit(b) - isFit(a) || b.sales - a.sales)
@@ -107,7 +109,7 @@ function withExtras({ goods, extras }: Wanted, text: string): string {
 }
 
 /** Eggs are counted in 枚 on the shelf, and in 个 by people. */
-const specIn = (part: string) => new RegExp(`(?<!\\d)${part.replace('枚', '[枚个]')}`)
+const specIn = (part: string) => new RegExp(`(?<![\\d.])${part.replace('.', '\\\\.').replace('枚', '[枚个]')}`)
 
 /** "整箱还是两个五斤的" names two kinds of one thing. */
 function ofSpecs(wanted: Wanted, text: string): Wanted[] {
@@ -115,7 +117,7 @@ function ofSpecs(wanted: Wanted, text: string): Wanted[] {
   const isSize = wanted.unit && SIZES.test(wanted.unit) && !packsOf(wanted.goods).some(({ unit }) => unit === wanted.unit)
   if (isSize) return ofSpecs({ ...wanted, count: 1, unit: undefined }, text)
   const said = wanted.goods.specs.flatMap(spec => {
-    const part = inFigures(spec.name).match(SPEC_PARTS)?.find(part => specIn(part).test(text))
+    const part = spec.name.replaceAll(' ', '').match(SPEC_PARTS)?.find(part => specIn(part).test(text))
     const at = part ? text.search(specIn(part)) : 0
     const packs = PACKS.exec(text.slice(0, at))?.[1]
     return part ? [{ ...wanted, spec, at, count: packs ? numberOf(packs) : 1, unit: undefined }] : []

@@ -67,6 +67,8 @@ export function answerBesides(shop: Shop, asker: Asker, search: Search, told: st
   const pairs = pairsIn(clause?.said.replace(said, '') ?? '').filter(pair => needOf(pair) !== need)
   const whether = pairs.some(pair => plainly(told).includes(pair)) ? undefined : clause
   const quote = question ? is.walk ? undefined : quoteOn(shop, asker.town, [...details, said], asides) : whether && quoteOn(shop, asker.town, pairs, whether)
+  // What is said of other goods answers nothing of these.
+  const lines = linesFor(shop, asker).filter(line => line.from !== 'post' && (shop.type !== 1 || !line.goods || line.goods.some(({ id }) => goods.some(one => one.id === id))))
   const wished = demands.map(demand => ({ ...demand, line: answering(linesFor(shop, asker), askedIn(demand.said))?.text }))
   const lacking = wished.filter(({ line }) => !line)
   const isParty = people && people >= PARTY && shop.type === 4 && need?.verb !== '买' && is.party
@@ -77,7 +79,7 @@ export function answerBesides(shop: Shop, asker: Asker, search: Search, told: st
     setFor(shop, asker, people),
     is.walk && question ? `${walkWords(shop, asker)}。` : '',
     sizeWords(shop, search, goods),
-    ...[quote, ...wished.map(({ line }) => line), ...clauses.map(asked => answering(linesFor(shop, asker).filter(({ from }) => from !== 'post'), asked)?.text)].filter((line, index, all) => line && ![told, ...all.slice(index + 1)].some(other => other?.includes(line))).map(line => `店里写着“${line}”。`),
+    ...[quote, ...wished.map(({ line }) => line), ...clauses.map(asked => answering(lines, asked)?.text)].filter((line, index, all) => line && ![told, ...all.slice(index + 1)].some(other => other?.includes(line))).map(line => `店里写着“${line}”。`),
     unknown.length ? `${unknown.join('、')}${isParty && unknown.length === 1 ? '' : '店里没写'}，${askThere(shop)}。` : '',
     ...asides.cautions,
   ].join('')
