@@ -101,7 +101,7 @@ const rows: [said: string, days: (said: string[], today: string) => Found][] = [
     return [name, from, to, 'before']
   }],
   // "上周五十块以上" has no Friday.
-  [`(上上|上|本|这|下)?个?(?:${WEEK}的)?${WEEK}(?![一二三四五六]?[十百][\\d一二三四五六七八九]*[元块个杯份笔单张])([一二三四五六日天])(?!共|[个次天月周杯份单笔件样张直])`, ([which = '', weekday], today) => {
+  [`(上上|上|本|这|下)?个?(?:${WEEK}的)?${WEEK}(?![一二三四五六]?[十百][\\d一二三四五六七八九]*[元块个杯份笔单张])([一二三四五六日天])(?!共|[个次天月周杯份单笔件样张直均])`, ([which = '', weekday], today) => {
     const place = '一二三四五六日'.indexOf(weekday.replace('天', '日'))
     const day = dayAfter(weekOf(today), place + (weeks[which]?.[1] ?? 0))
     // "周五" alone is the last one that there was.

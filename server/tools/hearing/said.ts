@@ -149,7 +149,7 @@ function expectedIn(text: string): Wants['expects'] {
 const wantsOf = (text: string): Wants => ({
   // "收到一千块没有，卖卡的也算" asks in its first clause.
   yesNo: text.replace(END, '').split(/[，,]/).some(clause => WHETHER.test(clause)) && !HOW_MANY.test(text.replace(END, '')),
-  names: /谁|哪个(?!月|时|点|星期|礼拜)|哪[些几]?(?:个|位)?(?:人|客|会员|顾客|熟)|哪[几些]?位|哪[几些]个|名单|名字|叫(?:什么|啥)|有哪些|列一?[下个]|拉个/.test(text),
+  names: /谁|哪个(?!月|时|点|星期|礼拜)|哪[些几]?(?:个|位)?(?:人|客|会员|顾客|熟)|哪[几些]?位|哪[几些]个|名单|名字|叫(?:什么|啥)|[有是]哪些|列一?[下个]|拉个/.test(text),
   people: /几个?(?:新|老|熟|回头)?(?:客|人|会员|顾客)|几位|多少(?:个|位)?(?:人|客|会员|顾客)|人数/.test(text),
   best: /最(?:[差低少小冷惨淡]|没)/.test(text) ? 'least' : /最(?!近|后|早|晚|新|先)/.test(text) ? 'most' : undefined,
   day: /哪一?天|几号|哪日/.test(text),

@@ -25,7 +25,7 @@ const daysOf = ({ said: { days, about, weekdays, hours } }: Asked): Days | undef
 const sidesIn = (about: string) => about.replace(/哪.*/, '').split(/[和跟与、，·]|还是/).map(part => part.trim()).filter(part => part.length > 1)
 
 /** "除了奶茶" */
-export const isLeftOut = ({ said: { without } }: Asked, { name, category }: Product) => Boolean(without) && (name.includes(without!) || category.includes(without!) || without!.includes(name))
+export const isLeftOut = ({ said: { without } }: Asked, { name, category }: Product) => Boolean(without) && without!.split(/[和跟与、]/).some(one => one && (name.includes(one) || category.includes(one) || one.includes(name)))
 
 /** "柠檬茶和橙橙茶哪个好卖" is about these two, "哪款奶茶" about all of that kind. */
 export function chosenFrom(asked: Asked, all: Product[]): Product[] {
@@ -151,6 +151,10 @@ function tellProduct(asked: Asked, product: Product): string {
   if (named.length > 1 || wants.comparison && named.length) {
     const [first, second = nowBeside(first)] = named
     return `${name}${tellBeside(asked, [first, second].map(span => ({ name: whenText(asked, span), value: soldOn(asked, span).get(id) ?? 0 })), count => `${count}份`)}${COUNTER}`
+  }
+  if (wants.best && wants.yesNo) {
+    const ordered = onShelf(asked).sort((a, b) => (a.sales - b.sales) * (wants.best === 'least' ? 1 : -1))
+    return `${ordered[0].sales === sales ? '是' : '不是'}，卖得最${wants.best === 'least' ? '少' : '多'}的是${ordered[0].name}（${ordered[0].sales}份），${name}卖了${sales}份。`
   }
   const days = daysOf(asked) ?? (wants.usual ? lately(MONTH) : undefined)
   if (days && wants.usual) return `${name}${whenText(asked, days)}在App里平均每天卖${Math.round((soldOn(asked, days).get(id) ?? 0) / countDays(asked, days) * 10) / 10}份。${COUNTER}`

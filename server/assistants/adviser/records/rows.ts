@@ -69,7 +69,7 @@ export function rowsMeant<Row>(rows: Rows<Row>, asked: Asked, days: Days): Row[]
 
 /** "除了小满", "除了豆豆那杯珍珠奶茶" */
 export const isLeftOut = (without: string | undefined, name: string): boolean =>
-  without !== undefined && without.length > 1 && without.replace(/了$/, '').split(/[那这][个杯份次单笔条张款位]?|的/).filter(Boolean).every(part => name.includes(part))
+  without !== undefined && without.length > 1 && without.replace(/了$/, '').split(/[和跟与、]/).some(one => one.length > 1 && one.split(/[那这][个杯份次单笔条张款位]?|的/).filter(Boolean).every(part => name.includes(part)))
 
 const monthText = (day: string) => `${Number(day.slice(5, 7))}月`
 

@@ -22,7 +22,8 @@ const takenOf = ({ id }: Coupon, { store }: Asked, days?: Days) => store.count(c
 const percent = (part: number, whole: number) => whole ? Math.round(part / whole * 100) : 0
 
 export const ofCoupons: Subject<Coupon> = {
-  unit: '种', called: '券', traits: [], alone: ['rank'], name: ({ title }) => title, all: asked => own(asked).filter(({ active }) => active), named: namedIn,
+  unit: '种', called: '券', alone: ['trait', 'rank'],
+  traits: [{ said: /一张[^，,]{0,3}没[^，,]{0,3}用?[^，,]{0,2}/, what: () => '用掉过', whose: (asked, days) => coupon => usedOf(coupon, asked, days).length > 0 }], name: ({ title }) => title, all: asked => own(asked).filter(({ active }) => active), named: namedIn,
   figures: [
     { said: /率|比例|几成/, called: '用掉的比例', most: '用掉的比例最高', least: '用掉的比例最低', of: (coupon, asked, days) => percent(usedOf(coupon, asked, days).length, takenOf(coupon, asked, days)), tell: value => `${value}%` },
     { said: /没用/, asked: /没用[^，,]{0,4}(?:几|多少)/, called: '没用掉', unit: '张', most: '没用掉的最多', least: '没用掉的最少', of: (coupon, asked, days) => takenOf(coupon, asked, days) - usedOf(coupon, asked, days).length, tell: value => `${value}张没用`, isSum: true },

@@ -23,7 +23,7 @@ const tellPeople = (asked: Asked, ...alone: ('trait' | 'not')[]) => {
   const { member, said: { about, wants } } = asked
   // "没人用" asks for nobody.
   if (alone.length && !/会员(?!卡|折)|客|谁|(?<!没有?)人(?![用领来])|几[个位]/.test(about)) return tellPeople(asked)
-  return member || !PEOPLE.test(about) || OTHERS.test(about) || wants.why ? undefined : tellSeveral({ ...ofMembers, alone }, asked)
+  return member && ofMembers.named!(asked).length < 2 || !PEOPLE.test(about) || OTHERS.test(about) || wants.why ? undefined : tellSeveral({ ...ofMembers, alone }, asked)
 }
 /** Of what the shop doesn't have no sum of all is told. */
 const tellGoods = (asked: Asked) => asked.said.wants.sum && !asked.goods && unknownThing(asked) ? undefined : tellSeveral(ofGoods, asked)
@@ -60,5 +60,5 @@ export function tellCrossed(name: string, asked: Asked): string | undefined {
   if (isWithoutCards(asked) && !(name in takings)) return takings[asked.said.wants.usual ? 'average' : 'takings'].answer(asked)
   // Who never joined is in no list of members.
   if (name in members && STRANGERS.test(asked.said.about)) return comers.visits.answer(asked.said.days.length ? asked : asked.but({ isEver: true }))
-  return subjects[name]?.(asked) ?? (/几笔|哪一?笔|单子/.test(asked.said.about) ? tellPayments(asked) : undefined) ?? (name === 'person' ? undefined : tellPeople(asked))
+  return subjects[name]?.(asked) ?? (/几笔|哪一?笔|单子/.test(asked.said.about) ? tellPayments(asked) : undefined) ?? (name === 'person' && !asked.member ? undefined : tellPeople(asked))
 }

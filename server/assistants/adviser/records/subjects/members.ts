@@ -65,7 +65,7 @@ const traits: Trait<ShopMember>[] = [
   },
   { said: /领(?:了|过|走)?[^，,用]{0,6}券/, what: () => '领过券', whose: (asked, days = EVER) => among(asked.store.all(claims, [{ couponId: couponsMeant(asked) }, during(claims.claimedAt, days)])) },
   { said: /(?:用|核销)(?:了|过|掉|完)?[^，,]{0,6}券|券[^，,]{0,4}用/, what: () => '用过券', whose: (asked, days = EVER) => among(asked.store.all(claims, [{ couponId: couponsMeant(asked) }, during(claims.usedAt, days)])) },
-  { said: /卡[里上]面?[^，,]{0,4}(?:[有剩够]|钱|余额)(?:[^，,]{0,3}[钱元块])?|有余额/, isNow: true, what: () => '卡里有钱', not: '卡里没钱', whose: asked => member => balanceOf(member, asked) > 0 },
+  { said: /卡(?:[里上]面?)?[^，,]{0,4}(?:[有剩够][^，,]{0,3}[钱元块]|余额)|卡[里上]面?[^，,]{0,3}(?:有|钱)|有余额/, isNow: true, what: () => '卡里有钱', not: '卡里没钱', whose: asked => member => balanceOf(member, asked) > 0 },
   { said: /充(?:过|了)?[值钱]/, what: () => '充过值', whose: ({ store, shop }, days = EVER) => among(store.all(cardMoves, [{ shopId: shop.id, kind: 'recharge' }, during(cardMoves.at, days)])) },
   {
     said: /(?:办|开|买|持|有)(?:过|了|有)?[^，,用没]{0,4}卡/, what: (asked, days) => `${days ? '办了' : '有'}${cardKind(asked)?.[2] ?? '会员卡'}`,
@@ -92,7 +92,7 @@ const traits: Trait<ShopMember>[] = [
   { said: /老客|[常熟]客(?!储)|老顾客|常来/, isNow: true, what: () => '常来', not: '不常来', whose: () => ({ purchases }) => purchases >= REGULAR },
   { said: /来?(?:消费|花|买)过(?:东西|钱)?|(?<=[没不未])(?:消费|花|买)了?(?:东西|钱)?(?!的钱)/, what: () => '消费过', whose: (asked, days) => member => purchased(member, asked, days).purchases > 0 },
   {
-    said: /来过|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|来(?:的(?=[人客会那里老，,]|$)|(?=·))|露过?面|光顾/, what: () => '来过',
+    said: /来过|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?![用 ])|来了(?!几|多少)|来(?:的(?=[人客会那里老，,]|$)|(?=·))|露过?面|光顾/, what: () => '来过',
     // Who "不来了" was there once.
     usual: ({ said: { about } }) => LATELY.test(about) ? lately(SLEEPS) : undefined,
     whose(asked, days) {
@@ -115,6 +115,18 @@ const figures: Figure<ShopMember>[] = [
   { said: /花|消费|买|钱/, asked: /(?:花|消费|买|付)[^，,]{0,3}(?:多少|几)/, called: '消费', unit: '元', most: '花得最多', least: '花得最少', of: (member, asked, days) => purchased(member, asked, days).spent, tell: money, isSum: true },
 ]
 
+/** "老徐和陈叔谁来得勤": of several who are called so it is who comes most. */
+function membersApart({ store, shop, said: { about } }: Asked): ShopMember[] {
+  const called = new Map<string, ShopMember>()
+  for (const member of membersOf(store, shop.id).sort((a, b) => b.purchases - a.purchases)) {
+    const name = nameOf(store, member)
+    const words = about.includes(name) ? name : name.length > 3 && about.includes(name.slice(-2)) ? name.slice(-2) : undefined
+    if (words && ![...called.keys()].some(other => other.includes(words) || words.includes(other))) called.set(words, member)
+  }
+  return [...called].sort(([a], [b]) => about.indexOf(a) - about.indexOf(b)).map(([, member]) => member)
+}
+
 export const ofMembers: Subject<ShopMember> = {
+  named: membersApart,
   unit: '位', called: '会员', all: ({ store, shop }) => membersOf(store, shop.id), name: (member, { store }) => nameOf(store, member), tail: ({ phone }) => phone ? `尾号${phone.slice(-4)}` : undefined, traits, figures,
 }

@@ -93,9 +93,10 @@ export function tellSeveral<Row>(subject: Subject<Row>, asked: Asked): string | 
   const { traits, steps, columns, days = subject.usual?.() } = heard
   const known = subject.all(asked, days)
   const rows = known.filter(row => !subject.leaves?.(row, asked) && !isLeftOut(without, (subject.words ?? subject.name)(row, asked)))
-  const isTogether = wants.sum || !wants.names && !wants.best && subject.alone?.includes('sum')
+  const isLess = rows.length < known.length
+  const isTogether = wants.sum || isLess && !steps.length || !wants.names && !wants.best && subject.alone?.includes('sum')
   const sums = isTogether ? columns.filter(({ isSum }) => isSum) : []
-  if (!isTold(subject, asked, heard, rows.length < known.length, sums.length > 0)) return undefined
+  if (!isTold(subject, asked, heard, isLess, sums.length > 0)) return undefined
   const telling = new Telling(subject, asked, days)
   if (!steps.length) return tellAll(telling, rows, sums[0])
   if (traits.length === 2 && (/还是|哪个?多/.test(about) || wants.comparison)) return tellBeside(asked, traits.map(({ what, narrow }) => ({ name: `${what}的`, value: narrow(rows).length })), value => `${value}${unit}`)
@@ -118,9 +119,9 @@ function tellSteps<Row>(telling: Telling<Row>, rows: Row[], steps: Step<Row>[], 
   if (last.figure) return tellFirst(telling, rows, before, steps, whose, columns)
   const begin = `${thereIs(asked, found.length)}${when}${whose && `${whose}${before.length}${unit}${called}`}`
   if (!found.length && last.all && whose) return `${begin}，${last.all}。`
-  if (isCounted) return `${begin}里，${last.what}的有${found.length}${unit}。`
+  if (isCounted && !wants.names) return `${begin}里，${last.what}的有${found.length}${unit}。`
   const share = wants.share ? `，占${shareOf(found.length, before.length)}%` : ''
-  const told = found.length ? `有${found.length}${unit}${share}：${listed(telling.each(found, [last.limited, ...columns]), found.length > MANY ? FEW : MANY)}` : `一${unit}也没有${tellNearest(telling, before, last.limited)}`
+  const told = found.length ? `有${found.length}${unit}${share}：${listed([...new Set(telling.each(found, [last.limited, ...columns]))], found.length > MANY ? FEW : MANY)}` : `一${unit}也没有${tellNearest(telling, before, last.limited)}`
   return `${begin}${whose && '里，'}${last.what}的${told}。`
 }
 

@@ -73,7 +73,7 @@ function limitedBy<Row>({ figures }: Subject<Row>, asked: Asked, rest: Rest, day
   const unit = limit.isTimes ? '次' : limit.unit
   const before = about.slice(0, limit.at)
   const distance = ({ said }: Figure<Row>) => { const clause = before.split(/[，,]/).at(-1)!; const at = clause.search(said); return at < 0 ? Infinity : clause.length - at }
-  const figure = figures.filter(one => one.unit && (!unit || one.unit.includes(unit))).sort((a, b) => distance(a) - distance(b)).at(0)
+  const figure = figures.filter(one => one.unit && (unit ? one.unit.includes(unit) : distance(one) < Infinity)).sort((a, b) => distance(a) - distance(b)).at(0)
   if (!figure) return []
   const from = distance(figure)
   rest.cut(limit.at - (from < 9 ? from : 0), limit.end)
@@ -81,7 +81,7 @@ function limitedBy<Row>({ figures }: Subject<Row>, asked: Asked, rest: Rest, day
   return [{ at: limit.at, limited: figure, what: `${figure.called}${limitText(limit, figure.unit![0])}`, narrow: rows => rows.filter(row => isEnough(figure.of(row, asked, daysOf()) / scale, limit)) }]
 }
 
-const NOT = new RegExp(`(?:(?<!有)没有?|不|未)(?:再|怎么|人|来|在我这)?${TAKEN}*$`)
+const NOT = new RegExp(`(?:(?<!有)没有?|不|未)(?:再|怎么|人|来|在我这|是?(?:店员|员工))?${TAKEN}*$`)
 
 /** All that is true of them, each with its own days; whatever days are left belong to the figures. */
 function narrowedBy<Row>({ traits }: Subject<Row>, asked: Asked, rest: Rest): { steps: Step<Row>[]; days?: Days } {
@@ -104,7 +104,7 @@ function narrowedBy<Row>({ traits }: Subject<Row>, asked: Asked, rest: Rest): { 
     const own = days.find(({ at }) => ownerOf(at) === one) ?? (isEither ? days.at(0) : undefined) ?? trait.usual?.(asked)
     const [is, what] = [trait.whose(asked, own), trait.what(asked, own)]
     const when = !own ? '' : days.length === 1 ? whenText(asked, own) : own.name
-    return { at, trait, isUsual: trait.isUsual, what: `${when}${isNot ? trait.not ?? `没${what.replace('了', '')}` : what}`, all: isNot ? `${when}都${what}` : undefined, narrow: (rows: Row[]) => rows.filter(row => is(row) !== isNot) }
+    return { at, trait, isUsual: trait.isUsual, what: `${when}${isNot ? trait.not ?? `没${what.replace('了', '')}` : what}`, all: isNot ? `${when}都${trait.not?.startsWith('不是') ? `是${what}的` : what}` : undefined, narrow: (rows: Row[]) => rows.filter(row => is(row) !== isNot) }
   })
   return { steps: steps.filter(({ what }, index) => steps.findIndex(other => other.what === what) === index), days: days.find(({ at }) => !ownerOf(at)) }
 }
