@@ -6,6 +6,7 @@ import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Days } from '../../../tools/hearing/period'
 import { money, type Records } from '../ability'
 import { type Asked, daysMeant, isAhead, notYet, whenText } from '../question'
+import { tellBeside } from '../records/beside'
 import { joinedOn } from '../records/members'
 import { whether } from '../yes-no'
 import { channels, tellPlaces } from './channels'
@@ -95,9 +96,14 @@ function tellAverage(asked: Asked): string {
 
 /** Of what is still to come they want a guess; of several days what they make together. */
 function tellTakings(asked: Asked): string {
-  const { said: { days, wants, about, hours: named, weekdays, weekdaySides } } = asked
+  const { said: { days, wants, about, hours: named, weekdays, weekdaySides, sides } } = asked
   if (days.some(isAhead) || /能[到收卖做]/.test(about)) return forecast.forecast.answer(asked)
-  if (wants.comparison && days.length > 1 || weekdaySides.length) return compare(asked)
+  if (wants.comparison && days.length > 1 || weekdaySides.length || days.length === 2 && /这个?时候/.test(about)) return compare(asked)
+  // "昨天下午跟晚上一共收了多少"
+  if (sides.length) {
+    const span = daysMeant(asked, '今天')
+    return `${span.name}${tellBeside(asked, sides.map(side => ({ name: side.name, value: paidOn(asked.but({ hours: side, sides: [] }), span).takings })), money)}`
+  }
   if (wants.share && (named || weekdays)) return tellPart(asked)
   if (/会员(?!卡)|散客/.test(about)) return channels.channels.answer(asked)
   // "周三一般卖多少", "晚上一般多少"

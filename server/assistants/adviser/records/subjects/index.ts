@@ -45,7 +45,7 @@ const tellStaff = (asked: Asked) => {
 
 /** By what a question wants; people may be told by any of these records. */
 const subjects: Record<string, ((asked: Asked) => string | undefined) | undefined> = {
-  goods: tellGoods, bestGoods: tellGoods, worstGoods: tellGoods, shelf: tellGoods, stock: tellGoods, orders: tellOrders, cancelled: tellOrders, takings: tellPayments, biggest: tellPayments, memberCards: tellCards, cardsLow: tellCards,
+  goods: tellGoods, bestGoods: tellGoods, worstGoods: tellGoods, shelf: asked => tellGoods(asked) ?? tellSeveral({ ...ofGoods, alone: ['rank'] }, asked), stock: tellGoods, orders: tellOrders, cancelled: tellOrders, takings: tellPayments, biggest: tellPayments, memberCards: tellCards, cardsLow: tellCards,
   // "抹茶芋圆是不是比上个月少" compares what was sold of it.
   members: asked => tellPeople(asked, asked.said.days.length ? 'trait' : 'not'), compare: asked => asked.goods && goods.goods.answer(asked),
   coupons: asked => (/单子|几[笔单]/.test(asked.said.about) ? tellSeveral(ofPayments, asked) : undefined) ?? tellPeople(asked, 'not') ?? tellSeveral(ofCoupons, asked) ?? tellClaims(asked),
