@@ -8,6 +8,7 @@ import type { Notices } from '../abilities/notices'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/sentence'
 import { commentsOn, type Note, noteOfPost } from './notes'
+import { isOtherDay } from './terms'
 import { metBy, refusedIn, speaksOf } from './verdict'
 
 interface Found { posts: Post[]; missing?: string; unmet?: string }
@@ -17,10 +18,12 @@ const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare
 
 /** Names many kinds of things. */
 const GENERAL = /^(?:电器|家电|家具|衣服|书|书籍|玩具|数码|工具|文具|家当)$/
-const OF_ANY = /^(?:东西|物品|什么|哪里|工作|多少|店员)$/
+const OF_ANY = /^(?:东西.*|物品|什么|哪里|工作|多少|店员)$/
 
-/** A thing is named by its last sign: 黑伞 is 伞. */
-const isAbout = (text: string, thing: string) => text.includes(thing) || text.includes(thing.slice(-2)) && thing.length > 2 || thing.length < 3 && text.includes(thing.at(-1)!)
+/** Things that one sign names: 黑伞 is 伞, but 冰箱 no 箱. */
+const HEAD = /^.?[伞包车猫狗书表灯椅桌床鞋锅琴球]$/
+/** A thing is named by how its word ends. */
+const isAbout = (text: string, thing: string) => text.includes(thing) || text.includes(thing.slice(-2)) && thing.length > 2 || HEAD.test(thing) && text.includes(thing.at(-1)!)
 
 /** 沙发 is furniture, whatever else its category holds. */
 function isOfKind({ title, extra }: Post, need: Need): boolean {
@@ -35,22 +38,26 @@ export const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filte
 
 const cityOfAsker = ({ town, district }: Asker) => cityOf(town.shops.find(shop => districtOf(shop) === district)?.districtCode ?? '')
 
-export function findNotes(asker: Asker, { parts: clauses, said, need, budget, without }: Search, { types, found, isExact, thing: named }: Notices): Found {
+export function findNotes(asker: Asker, { parts: clauses, said, need, budget, without }: Search, { types, found, isExact, thing: named, isOfTown }: Notices): Found {
   const { town, store } = asker
   const words = clauses.map(({ about }) => about).join(' ')
   const isRefused = (post: Post) => !clauses.some(refusedIn) && without.some(thing => postText(post).includes(thing))
   const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word))) && !isRefused(post)))
   const called = named ? named.exec(words)?.[1] ?? (isExact ? said : undefined) : undefined
   const thing = called && !OF_ANY.test(called) ? called : undefined
-  const fitting = thing ? all.filter(post => isAbout(postText(post), thing) || need !== undefined && GENERAL.test(thing) && isOfKind(post, need)) : all
+  const fitting = thing ? all.filter(post => isAbout(`${post.title},${post.content},${post.tags.join()},${post.extra?.company_name ?? ''},${post.extra?.category_name ?? ''}`, thing) || need !== undefined && GENERAL.test(thing) && isOfKind(post, need)) : all
   if (!fitting.length) return { posts: isExact ? [] : all, missing: thing }
   const city = cityOfAsker(asker)
   const near = fitting.filter(({ districtCode }) => !districtCode || cityOf(districtCode) === city)
   if (!near.length) return { posts: fitting, unmet: `${cityNameOf(city)}这边没有，${cityNameOf(fitting[0].districtCode)}有` }
+  // "周日的活动" is none of Saturday's.
+  const [day] = clauses.flatMap(({ days }) => days)
+  const then = isOfTown && day ? near.filter(post => !isOtherDay([post.title, post.content], clauses)) : near
+  if (!then.length) return { posts: near, unmet: `${day.ahead.name}的没有` }
   const pairs = pairsOf(words)
-  const likeness = new Map(near.map(post => [post, likenessTo(pairs, post.title) + likenessTo(pairs, postText(post) + commentsOn(store, post).map(({ content }) => content).join())]))
+  const likeness = new Map(then.map(post => [post, likenessTo(pairs, post.title) + likenessTo(pairs, postText(post) + commentsOn(store, post).map(({ content }) => content).join())]))
   const most = Math.max(...likeness.values())
-  return narrowed(most > 1 ? near.filter(post => likeness.get(post)! * 2 > most) : near, clauses, budget)
+  return narrowed(most > 1 ? then.filter(post => likeness.get(post)! * 2 > most) : then, clauses, budget)
 }
 
 /** Without those that cost too much, pay too little, or ask for what they don't have. */

@@ -27,6 +27,13 @@ const weekdaysOf = ({ days, weekdays }: Said): number[] | undefined => {
   return all.length ? all : undefined
 }
 
+/** None of these lines names a day that is asked for, and one names another. */
+export function isOtherDay(lines: string[], clauses: Said[]): boolean {
+  const asked = clauses.flatMap(clause => weekdaysOf(clause) ?? [])
+  const named = lines.flatMap(line => weekdaysOf(read(line)) ?? [])
+  return asked.length > 0 && named.length > 0 && !named.some(day => asked.includes(day))
+}
+
 /** Whether the line allows what is asked; nothing where it speaks of no such thing. What is off in its hours can be had at all others. */
 export function allows(line: string, clause: Said, isOff = false): boolean | undefined {
   const written = read(line)
@@ -36,6 +43,8 @@ export function allows(line: string, clause: Said, isOff = false): boolean | und
   if (days && asked && !days.some(one => asked.includes(one))) return false
   const hours = written.hours ?? written.sides.at(0)
   if (hours && clause.hours && isOff) return clause.hours.at < hours.from || clause.hours.at >= hours.to
+  // Who comes in the evening may come at night; whether, they say themselves.
+  if (hours?.part === '晚上' && clause.hours?.part === '深夜') return undefined
   if (hours && clause.hours) return clause.hours.from < hours.to && hours.from < clause.hours.to
   const miss = missed(measuresIn(line), [...measuresIn(clause.about), ...agesIn(clause.about)])
   if (miss) return miss === 'kept'

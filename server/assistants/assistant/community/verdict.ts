@@ -17,7 +17,7 @@ export function yesOrNo(about: string): [yes: string, no: string] | undefined {
 }
 
 /** Other words for the same. */
-const kin: [said: RegExp, same: string][] = [[/经验|做过/g, '验'], [/便宜|讲价|还价|少点|砍价|小刀|议价/g, '刀'], [/拿到|取到|拿走|拿(?=$| )/g, '取'], [/[管包]吃/g, '包饭'], [/[日天]一?结|当天结/g, '日结'], [/夜里|半夜/g, '晚上'], [/婚|孕/g, '']]
+const kin: [said: RegExp, same: string][] = [[/经验|做过/g, '验'], [/便宜|讲价|还价|少点|砍价|小刀|议价/g, '刀'], [/拿到|取到|拿走|拿(?=$| )/g, '取'], [/[管包]吃/g, '包饭'], [/[日天](?:一|能)?结|当天结/g, '日结'], [/过年|春节|过节/g, '节假日'], [/夜里|半夜/g, '晚上'], [/婚|孕/g, '']]
 const sameWords = (text: string) => kin.reduce((told, [said, same]) => told.replace(said, same), text)
 
 /** Stands in any question. */
@@ -34,7 +34,7 @@ const ENOUGH = 2
 /** What speaks of the same thing as the clause. */
 export function partOn(note: Pick<Note, 'lines' | 'title'>, about: string): string | undefined {
   const signs = [...signsOf(about, note.title)]
-  const best = partsOf(note).map(part => ({ part, weight: signs.filter(sign => sameWords(part).includes(sign)).length })).sort((a, b) => b.weight - a.weight || a.part.length - b.part.length).at(0)
+  const best = partsOf(note).map(part => ({ part, weight: signs.filter(sign => sameWords(part).includes(sign)).length })).sort((a, b) => b.weight - a.weight).at(0)
   return best && best.weight >= Math.min(ENOUGH, signs.length) && best.weight ? best.part : undefined
 }
 
@@ -55,14 +55,17 @@ function total({ price, priceText, isJob }: Note, { about, days }: Said): string
 /** What its form tells. */
 const facets: [said: RegExp, tell: (note: Note, clause: Said) => string | undefined][] = [
   [/有人.{0,3}[问认回要看]|谁.{0,3}[问认]|留言|评论|回复|问的?什么|说了什么/, ({ comments }) => comments.length ? `有，${comments.map(quoted).join('；')}` : '还没有人留言'],
-  [/要不要钱|[要收花]钱[吗不没]|免费[吗不]|是不是免费|收不收/, note => partsOf(note).find(part => /免费|不收钱/.test(part)) ?? (note.priceText ? `要，${note.priceText}` : '收不收钱没写')],
-  [/多少钱|几[块元]|收费|工[资钱]|什么价|怎么收/, (note, clause) => total(note, clause) || note.priceText || '价钱没写'],
+  [/要不要钱|[要收花]钱[吗不没]|收费[吗不没]|免费[吗不]|是不是免费|收不收/, note => partsOf(note).find(part => /免费|不收钱/.test(part)) ?? (note.priceText ? `要，${note.priceText}` : '收不收钱没写')],
+  [/多少钱|几[块元]|怎么收费|收费多少|工[资钱]|什么价|怎么收/, (note, clause) => total(note, clause) || note.priceText || '价钱没写'],
   [/电话|联系|找谁|找哪个/, ({ whom, phone }) => phone ? `${whom && `找${whom}，`}电话${phone}` : undefined],
   [/几楼|几层/, ({ lines }) => partsOf({ lines, title: '' }).find(part => /楼|层/.test(part))],
   [/在哪里?|哪里|地址|哪条[街路]|哪个小区/, note => note.place || (partsOf(note).find(part => /放在|交[给到]/.test(part)) ?? partsOf(note).find(part => /[路街楼室村]|大道|门口/.test(part)))],
   [/几点|什么时候|哪一?天|几号|星期几|到几/, note => partsOf(note).find(part => /[\d一二三四五六七八九十]点/.test(part)) ?? partsOf(note).find(part => /[点号]|周|星期|上午|下午/.test(part))],
+  [/几天|多久|多长时间/, note => partsOf(note).filter(part => new RegExp(`当天|${NUMBER}(?:天|小时|分钟|周)`).test(part)).join('，') || '要多久没写'],
+  [/几[把只条张岁]/, (note, { about }) => partsOf(note).find(part => new RegExp(`${NUMBER}${/几([把只条张岁])/.exec(about)![1]}`).test(part))],
+  [/还在[不吗没]|卖掉了?[吗没]|还有没有|还卖/, ({ phone }) => `帖子还挂着，多半还在${phone && `，打电话问一声：${phone}`}`],
   [/什么条件|什么要求|有.{0,2}要求/, ({ lines }) => lines.filter(line => line.startsWith('要求')).join('，') || '没写要求'],
-  [/几个人|几名|招几|多少人/, ({ lines }) => lines.find(line => new RegExp(`${NUMBER}[名个位]`).test(line))],
+  [/几个人|几名|招几|多少人/, note => [note.title, ...partsOf(note)].find(part => new RegExp(`${NUMBER}[名个位]`).test(part))],
 ]
 
 const WANTS = new RegExp(`(?:赚|挣|拿|给|到|有)(?:得?到)?(${NUMBER})(?!个|点|号|岁)`)

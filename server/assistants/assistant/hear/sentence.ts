@@ -62,6 +62,10 @@ export interface Search extends Conditions {
   district?: string
 }
 
+const HANDS = /(?:想|要)(?:请|雇|找)[个位](?!工作|活)|有没有人(?:在找|想找|找)[^ ]*[活工]|会[^ ]{1,4}的人/
+/** Speaks of a job that somebody offers. */
+const POSTED = /[那这]个[^ ]{0,4}(?:活|工作)|招几|[^ 我想]招[^ ]*(?:包|几点|多少|要求)|应聘/
+
 /** "有什么优惠" asks for no menu. */
 export function factIn(words: string[]): Fact | undefined {
   const [first, ...others] = facts.in(words).map(({ means }) => means)
@@ -79,7 +83,8 @@ const TASTE = /^[辣甜咸酸冰]/
 export function searchIn(text: string, words: string[], read: Said, wish?: TownWish, without: string[] = []): Search {
   const said = wish && thingIn(words, wish)
   const need = wish && (needs.get(wish) ?? needOf(said ?? ''))
-  const looked = wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
+  // "我想请个司机" looks for who does it.
+  const looked = wish === 'jobs' && HANDS.test(text) ? notices.seekers : wish === 'seekers' && POSTED.test(text) ? notices.jobs : wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
   const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && ![...without, ...said ? [said] : []].some(thing => !TASTE.test(thing) && demand.includes(thing.replace(/的$/, ''))))
   const search = {
     among: wish === 'offers' ? 'offers' as const : looked ? 'posts' as const : 'shops' as const,

@@ -3,6 +3,7 @@ import { cards } from '../../../loyalty/cards/tables'
 import { orders } from '../../../sales/orders/tables'
 import type { Question } from '../abilities/ability'
 import type { Asker } from '../asker'
+import { likenessTo, pairsOf } from '../community/find-notes'
 import { type Asked, askedOf } from './asked'
 import { couponNamed } from './coupon-named'
 import type { Own } from './shops'
@@ -37,9 +38,9 @@ const mine: Mine[] = [
   { name: 'spending', isMeant: (_, { said: { days } }, words) => PAID.test(words) && !WISHES.test(words) && (/我|昨|前|上/.test(words) || days.length > 0) },
   { name: 'coupons', isMeant: (asker, asked, words) => /券/.test(words) && !ANY_COUPON.test(words) && couponNamed(asker, asked) !== undefined },
   { name: 'cards', isMeant: (asker, asked, words) => /卡/.test(words) && OF_CARD.test(words) && hasCard(asker, asked) },
-  { name: 'orders', isMeant: ({ store, member }, { shop, said: { about } }, words) => {
-    const waiting = store.all(orders, { memberId: member.id, state: 'booked' }).map(({ shopId }) => shopId)
-    return /(?:约|订|取消)过/.test(words) || BOOKED.test(words) && waiting.includes(shop(waiting, about)?.shop.id ?? 0 as never)
+  { name: 'orders', isMeant: ({ store, member }, { said: { about } }, words) => {
+    const waiting = store.all(orders, { memberId: member.id, state: 'booked' }).map(({ lines }) => lines.map(({ name }) => name).join())
+    return /(?:约|订|取消)过/.test(words) || BOOKED.test(words) && waiting.some(names => likenessTo(pairsOf(about), names) > 0)
   } },
 ]
 

@@ -80,7 +80,7 @@ const ofTown = ({ store }: Asker) => store.all(activities, []).map(({ title, sub
 /** Its first words answer what is asked of the post that they mean; what nothing meets is said before. */
 export function tellPosts({ finding: { posts, missing, unmet }, search: { notices, parts: clauses }, asker }: Occasion): Answer {
   const town = notices?.isOfTown ? ofTown(asker).filter(line => clauses.every(clause => allows(line, clause) !== false)) : []
-  if (town.length && unmet) return { text: `城里在办的有：${lines(town, line => line)}`, posts: [], suggestions: [asks('社区有什么新鲜事')] }
+  if (town.length && unmet) return { text: `${unmet.endsWith('的没有') ? `${unmet}。` : ''}城里在办的有：${lines(town, line => line)}`, posts: [], suggestions: [asks('社区有什么新鲜事')] }
   const [best, ...others] = posts
   const isOne = !others.length && !missing && !unmet
   const told = isOne ? answerClauses(noteOfPost(best, commentsOn(asker.store, best)), clauses) : ''
