@@ -187,6 +187,12 @@ test.each<[question: string, begins: string]>([
   ['周六那个保洁几点来，地址填的是哪里', '12月26日 10:00，地址填的是'],
   ['购物车里青禾的东西，够免费送的数了冇', '够了，'],
   ['我关注的店里头有没有卖花的', '有，晨露花坊'],
+  ['剪发券拿去烫头发行不行', '能，268元用了券付258元'],
+  ['十二月份刷卡刷了几次，一共多少钱', '3次：12月用会员卡付的，12月12日、12月14日、12月19日。153.2元'],
+  ['上个月除了搬家和推拿，还买过什么', '11月27日在淦河岸老火锅，136元；11月12日在樟树下热干面，14元。'],
+  ['昨天和前天一共花了多少', '19元：昨天19元，前天0元'],
+  ['手冲卡是哪天买的，花了多少钱', '12月6日办的，付了138元'],
+  ['我取消过几次预约', '1次：12月4日'],
 ])('of their own things: %s', (question, begins) => expect(ask(at(12, { member: store.find(members, 1) }), question).text.slice(0, begins.length)).toBe(begins))
 
 test.each<[question: string, begins: string]>([
@@ -205,4 +211,10 @@ test.each<[question: string, begins: string]>([
   ['出差三天，找人上门喂猫一共要几多钱', '90元'],
   ['我捡到的那串带小熊的钥匙，有人来认冇', '有，半夜饿了留言说'],
   ['我发的约人爬山的帖子，怎么别人都看不到', '还在审核'],
+  ['有没有人转让冰箱，三百以下', '社区里现在没有说到“冰箱”的帖子'],
+  ['周日爬山几点集合，带不带狗', '周日的没有'],
+  // What they rule out isn't what they ask about, and a condition may change the answer.
+  ['不想打电话，怎么跟店里说话', '打开店铺页面点“客服”'],
+  ['字太小了看不清，我用的是黑底的那个界面，怎么放大', '深色的界面不能放大字'],
+  ['没绑手机号能发帖子吗', '不能：发帖和评论要先绑定手机号'],
 ])('in the community: %s', (question, begins) => expect(ask(at(12, { member: store.find(members, 1) }), question).text.slice(0, begins.length)).toBe(begins))

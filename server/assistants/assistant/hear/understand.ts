@@ -36,6 +36,8 @@ export interface Memory {
 
 /** So sure it must be of what somebody wants: else it asks. */
 const SURE = 0.6
+/** So sure several ways together must be. */
+const OF_APP = 0.75
 /** Likely enough to be chosen for a reason. */
 const HALFWAY = 0.4
 /** So likely the best of several kindred wishes must be. */
@@ -142,6 +144,9 @@ function clearest(text: string, words: string[], wishes: Heard<Wish>['wishes']):
   const named = vocabulary().in(words).map(({ means }) => means.name)
   const called = wishes.filter(({ name, sure }) => sure >= HALFWAY && named.includes(name)).sort((a, b) => named.lastIndexOf(b.name) - named.lastIndexOf(a.name)).at(0)
   if (called) return { ...called, sure: Math.max(called.sure, SURE) }
+  // Surely asks how something is done here: the likeliest way is a good answer.
+  const ofApp = isAbility(best.name) && best.sure >= HALFWAY ? others.filter(({ name }) => isAbility(name) && name !== 'urgent') : []
+  if (ofApp.length && ofApp.reduce((sum, { sure }) => sum + sure, best.sure) >= OF_APP) return { ...best, sure: SURE }
   const kin = best.sure >= LEADING ? others.filter(({ name }) => areKin(needs.get(name), needs.get(best.name))) : []
   return { ...best, sure: kin.reduce((sum, { sure }) => sum + sure, best.sure) }
 }

@@ -35,6 +35,7 @@ function orderWords(store: Store, order: Order): string {
 
 /** What is said to whoever asks how their order stands. */
 export const standing: Rather[] = [
+  [/自动取消/, '订单什么时候会自动取消', '不会自动取消：没去的一直留在“我的订单”里，不去了就打电话和店家说一声。'],
   [/已完成|已送达|显示送达|被退回|送错|送到.{0,6}对面|别人拿|给别人|影子都没/, '我的订单显示已完成,可是我根本没收到', '没拿到却显示完成了，马上打电话让店家查；说不通就打 12315。'],
   [/核销|二维码|取[餐货件]|预约码|券码|单号|编号|提货|到店怎么说/, '我的核销码是多少', '到店把核销码给店家看，报数字也行；点开订单还有二维码。'],
   [/删|藏|隐/, '能不能把订单藏起来,她会看我手机', '订单删不掉，也藏不起来，只有登录你的账号的人才看得到。'],
@@ -84,7 +85,7 @@ function tellWaiting(asker: Own, { said, clauses, shop }: Asked, advice: string,
   const missing = !isMissing ? '' : meant ? missed(asker, meant) : NOT_FOUND[all.length ? 'this' : 'any']
   const list = [there, due, all].find(({ length }) => length) ?? []
   const callees = meant && !there.length ? [meant.shop] : list.map(({ shopId }) => store.find(shops, shopId))
-  const asked = !missing && list.length === 1 ? tellBooking(list[0], clauses) : ''
+  const asked = !missing && !/自动/.test(said.about) && list.length === 1 ? tellBooking(list[0], clauses) : ''
   const begins = missing ? '这里只有' : then.length ? meantDays!.from === meantDays!.to ? '你那天有' : `${meantDays!.name}你有` : '你有'
   const told = list.length ? `\n${begins}${list.length}个没用的预约：${lines(list.slice(0, FEW), order => orderWords(store, order))}` : ''
   return {
