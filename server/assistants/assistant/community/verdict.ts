@@ -136,6 +136,8 @@ function answerClause(note: Note, clause: Said): string | undefined {
   const told = facets.filter(([said]) => said.test(about)).flatMap(([, tell]) => tell(note, clause) ?? [])
   if (told.length) return told.join('，')
   const isToday = clause.days.at(0)?.from === dayOf()
+  // That it does the work says nothing of the hour.
+  if (ask && clause.hours && !note.isOutage) return `${clause.hours.name}行不行没写${note.phone && `，问一声：${note.phone}`}`
   const part = ask && partOn(note, isToday ? about.replace(/·+/, '当天') : about)
   if (part) return `${ask[isSo(part, ask) ? 0 : 1]}，${part}`
   // Whether there is any was told by showing it.

@@ -34,14 +34,14 @@ const mine: Mine[] = [
   { name: 'posting', isMeant: (_, __, words) => /(?<!我|了)发(?:个|条)?(?:招聘|求职|二手|帖子?|动态|便民服务)[^ ]*(?:[吗不没]|要不要|能不能|多少|几条|怎么)/.test(words) && !/我发|绑/.test(words) },
   { name: 'balance', isMeant: (_, __, words) => words.includes('红包') && /领不[了到]|不能领|太远/.test(words) },
   { name: 'unposting', isMeant: (_, __, words) => /我?[^ ]*帖[^ ]*/.test(words) && /过审|没通过|没过审|通过了没|别人[^ ]*看不/.test(words) || /我[发卖][^ ]*(?:多少钱|哪一?天|几号|点赞|几个赞)|给我的[^ ]*点赞/.test(words) },
+  { name: 'orders', isMeant: ({ store, member }, { said: { about } }, words) => {
+    const waiting = store.all(orders, { memberId: member.id, state: 'booked' }).map(({ lines }) => lines.map(({ name }) => name).join())
+    return /(?:约|订|取消)过/.test(words) || BOOKED.test(words) && !/[那上][次回笔]/.test(words) && waiting.some(names => likenessTo(pairsOf(about), names) > 0)
+  } },
   { name: 'cards', isMeant: (asker, asked, words) => /卡[^ ]{0,6}(?:买的|办的|充了|充过|扣的?|换成)|[\u4e00-\u9fa5]卡[^ ]*(?:别的店|别家)/.test(words) && hasCard(asker, asked) },
   { name: 'spending', isMeant: (_, { said: { days } }, words) => PAID.test(words) && !WISHES.test(words) && (/我|昨|前|上/.test(words) || days.length > 0) },
   { name: 'coupons', isMeant: (asker, asked, words) => /券/.test(words) && !ANY_COUPON.test(words) && couponNamed(asker, asked) !== undefined },
   { name: 'cards', isMeant: (asker, asked, words) => /卡/.test(words) && OF_CARD.test(words) && hasCard(asker, asked) },
-  { name: 'orders', isMeant: ({ store, member }, { said: { about } }, words) => {
-    const waiting = store.all(orders, { memberId: member.id, state: 'booked' }).map(({ lines }) => lines.map(({ name }) => name).join())
-    return /(?:约|订|取消)过/.test(words) || BOOKED.test(words) && waiting.some(names => likenessTo(pairsOf(about), names) > 0)
-  } },
 ]
 
 /** What sounds like one of these may be asked of their own records; who wants anything else has been understood. */
