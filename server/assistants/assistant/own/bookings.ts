@@ -5,6 +5,8 @@ import type { Said } from '../../../tools/hearing/said'
 import { yuan } from './rows'
 
 const facets: [said: RegExp, tell: (order: Order) => string | undefined][] = [
+  [/替我|别人[^ ]{0,3}去|叫[^ ]{1,4}去/, () => '可以叫别人去，把核销码给他就行'],
+  [/确认|约上了|成功了/, () => '约上了，在店家的单子里'],
   [/几个人来|派几个|谁来/, () => '派谁来、来几个人由店家安排'],
   [/几点|几号|几时|哪一?天|什么时[候间]|星期几|周几/, order => whenText(order) || '时间还没定'],
   [/地址|(?:来|去|到|送到?)哪里|哪个?小区|几[栋楼]/, ({ address }) => address ? `地址填的是${address.replace(/^.*?[市县](?=.*区)/, '')}` : '不上门，要你去店里'],

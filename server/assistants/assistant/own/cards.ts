@@ -9,6 +9,7 @@ import { type Card, cardMoves, cards, cardTemplates } from '../../../loyalty/car
 import { isOffered } from '../../../loyalty/cards/trades'
 import { shopMembers } from '../../../loyalty/members/tables'
 import { plansOf } from '../../../loyalty/recharge-plans'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Days } from '../../../tools/hearing/period'
 import type { Said } from '../../../tools/hearing/said'
 import { type Question, type Rather, ratherIn } from '../abilities/ability'
@@ -80,7 +81,8 @@ function noCardOf({ shop: { name, phone }, sure }: Meant): string {
   return sure ? `你在${name}没有会员卡。` : `没查到你说的那张卡，店里自己记的要问店家${phone ? `，要是${name}的，打${phone}` : ''}。`
 }
 
-export function tellCards(asker: Own, { said: { about, days: [period] }, clauses, shop, rather }: Asked): Answer {
+export function tellCards(asker: Own, { said, clauses, shop, rather }: Asked): Answer {
+  const { about, days: [period] } = said
   const { store, member } = asker
   const all = store.all(cards, { memberId: member.id }, { order: '-id' }).map(card => ({ card, ...standingOf(card) }))
   const meant = shop(all.map(({ card }) => card.shopId))
@@ -117,7 +119,8 @@ export function tellCards(asker: Own, { said: { about, days: [period] }, clauses
     const left = status === 1 ? `${leftWords(card)}，${card.expiresAt ? `${dateWords(card.expiresAt)}到期` : '不会过期'}` : state
     return `${shopCalled(store, card.shopId)}的${card.name}：${left}${/卡号/.test(about) ? `，卡号${card.number}` : ''}${asksForUse ? lastUse(asker, card, period) : ''}`
   })
-  return { text: `${missing}${advice ?? ''}${count}你${there.length ? '在那里' : ''}有${held.length}张${called}：${told}${advice || there.length ? '' : `\n${clubs}`}`, suggestions: [myCards, ...there.length ? callShops([meant?.shop]) : [], myClubs] }
+  const unknown = there.length && !advice && said.wants.yesNo ? `这一点卡上没写，打电话问店家${meant?.shop.phone ? `：${meant.shop.phone}` : ''}。` : ''
+  return { text: `${missing}${advice ?? ''}${unknown}${count}你${there.length ? '在那里' : ''}有${held.length}张${called}：${told}${advice || there.length ? '' : `\n${clubs}`}`, suggestions: [myCards, ...there.length ? callShops([meant?.shop]) : [], myClubs] }
 }
 
 export const joining: Rather[] = [
@@ -146,13 +149,19 @@ export function tellCardsOnSale(asker: Asker, question: Question): Answer {
 }
 
 /** How a card is filled, and what its shop gives on top. */
-export function tellRecharge(asker: Own, { said: { about } }: Asked): Answer {
+export function tellRecharge(asker: Own, { said: { about }, shop }: Asked): Answer {
   const { store, member } = asker
   const own = store.all(cards, { memberId: member.id, kind: 1 }).filter(card => standingOf(card).status === 1)
   if (/没到|到账|还是0|没有钱|扣了|断网/.test(about)) {
     return { text: `${own.length ? `${own.map(card => `${shopCalled(store, card.shopId)}的${card.name}现在有${inYuan(card.balance)}元`).join('，')}。` : '没查到你有储值卡。'}刚付的等一分钟再看；还是没有，带着微信的付款记录找那家店补上。`, suggestions: [myCards] }
   }
+  if (/零钱|余额[^ ]*充/.test(about)) return { text: '不能：零钱只能在店里付款时抵扣，充卡用微信付。', suggestions: [myCards] }
   if (!own.length) return { text: '能充值的是店里的储值卡，你现在还没有；零钱余额不能充，只有领到的红包会进去。', suggestions: [asks('哪些店可以办会员卡'), myCards] }
+  // "再充两千送多少", "充一千卡里一共有多少"
+  const sum = numberOf(new RegExp(`充[^ ]{0,2}?(${NUMBER})`).exec(about)?.[1] ?? '0') * 100
+  const meant = own.find(({ shopId }) => shopId === shop(own.map(card => card.shopId))?.shop.id) ?? own[0]
+  const plan = sum ? plansOf(store, meant.shopId, { enabled: true }).filter(({ paid }) => paid <= sum).sort((a, b) => b.paid - a.paid).at(0) : undefined
+  const filled = !sum ? '' : `${plan?.gift ? `送${inYuan(plan.gift)}元` : '没有送的'}，充${sum / 100}元以后${meant.name}里一共有${(meant.balance + sum + (plan?.gift ?? 0)) / 100}元。`
   const gifts = [...new Set(own.map(({ shopId }) => shopId))].map(shopId => lines(plansOf(store, shopId, { enabled: true }), ({ paid, gift }) => `${shopCalled(store, shopId)}充${inYuan(paid)}元${gift ? `送${inYuan(gift)}元` : '，没有赠送'}`)).join('')
-  return { text: `在“我的会员卡”里点开${own.map(({ name }) => name).join('、')}，点“充值”，充多少都行。${gifts ? `现在的优惠：${gifts}` : '现在没有充值送钱的活动。'}`, suggestions: [myCards] }
+  return { text: `${filled}在“我的会员卡”里点开${own.map(({ name }) => name).join('、')}，点“充值”，充多少都行。${gifts ? `现在的优惠：${gifts}` : '现在没有充值送钱的活动。'}`, suggestions: [myCards] }
 }

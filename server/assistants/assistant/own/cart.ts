@@ -16,7 +16,7 @@ import { yuan } from './rows'
 import { type Own, shopCalled } from './shops'
 
 const myCart = opens('购物车', '/pages/mall/cart')
-const ASKS = /多少|几|够|有什么|有哪些|哪|一共|有没有|最[贵便]/
+const ASKS = /多少|几|够|有什么|有哪些|哪|一共|有没有|有货|最[贵便]/
 const FREE = /满(\d+)元?[^，。]{0,4}(?:免费)?送/
 
 /** Nothing where they ask how the cart works. */
@@ -24,12 +24,14 @@ export function tellCart(asker: Own, question: Question): Answer | undefined {
   const { store, town, member } = asker
   const { said, shop } = askedOf(asker, question)
   if (!ASKS.test(said.about) || /怎么|没了|不见|丢|共用|两个人/.test(said.about)) return undefined
+  // A shop that they leave out isn't in town for them.
   const all = store.all(cartLines, { memberId: member.id }).flatMap(({ productId, quantity }) => {
     const product = store.find(products, productId)
-    return product ? [{ product, quantity, sum: product.price * quantity }] : []
+    return product && shopOf(town, product.shopId) ? [{ product, quantity, sum: product.price * quantity }] : []
   })
-  const meant = shop(all.map(({ product }) => product.shopId))
-  const there = all.filter(({ product }) => !meant || product.shopId === meant.shop.id)
+  const meant = shop(all.map(({ product }) => product.shopId), said.about)
+  const refused = said.without ? shop(undefined, said.without)?.shop.id : undefined
+  const there = all.filter(({ product }) => refused ? product.shopId !== refused : !meant || product.shopId === meant.shop.id)
   const [dearest] = there.toSorted((a, b) => b.product.price - a.product.price)
   if (dearest && /最[贵便]/.test(said.about)) {
     const { product } = said.about.includes('最贵') ? dearest : there.toSorted((a, b) => a.product.price - b.product.price)[0]
@@ -39,7 +41,7 @@ export function tellCart(asker: Own, question: Question): Answer | undefined {
   const { wanted: [thing] } = goodsNamed(goodsAt(asker, []), question.words.replace('购物车', ' '))
   if (thing && !/送|运费/.test(said.about)) {
     const line = there.find(({ product }) => product.id === thing.goods.id)
-    return { text: line ? `${/几|多少/.test(said.about) ? '' : '有，'}${line.quantity}份：${line.product.name}，${yuan(line.sum)}。` : `购物车里没有${thing.goods.name}。`, suggestions: [myCart] }
+    return { text: line ? `${/有货/.test(said.about) ? line.product.onSale ? '有货，' : '现在下架了，' : /几|多少/.test(said.about) ? '' : '有，'}${line.quantity}份：${line.product.name}，${yuan(line.sum)}。` : `购物车里没有${thing.goods.name}。`, suggestions: [myCart] }
   }
   if (!there.length) return { text: `购物车里${meant ? `没有${meant.shop.name}的东西` : '现在是空的'}。`, suggestions: [myCart] }
   const sumOf = (some: typeof all) => some.reduce((sum, line) => sum + line.sum, 0) as Fen

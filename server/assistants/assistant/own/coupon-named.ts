@@ -59,7 +59,7 @@ function obstacle({ coupon, claim }: Named): string | undefined {
   return coupon.validFrom && coupon.validFrom > new Date().toISOString() ? `${coupon.title}${dateWords(coupon.validFrom)}才能开始用` : undefined
 }
 
-const AGAIN = /再领|还能领|能不能领|可以领|领[几一两二]张|多领|重新领/
+const AGAIN = /能领几|领几次|再领|还能领|能不能领|可以领|领[几一两二]张|多领|重新领/
 const UNTIL = /到期|过期|几[号时天]|哪[一]?天|什么时候|为止|期限|有效|还有多久/
 const WHERE = /哪里|哪家|在哪|什么店|哪些店/
 const WORTH = /[减省便抵]宜?多少|多少钱|付多少|几折|满多少|多少能|打几折/
@@ -79,6 +79,7 @@ export function tellCoupon(asker: Own, named: Named, { about, wants, days: [day]
       : open ? `能领，每人限领${coupon.perMember}张${count ? `，你领过${count}张` : ''}：${shop}的${coupon.title}，${offerOf(coupon)}。` : `${coupon.title}已经领完了。`
   }
   if (/什么时候领|哪一?天领|几号领/.test(about) && claim) return `${dateWords(claim.claimedAt)}领的：${coupon.title}。${claim.usedAt ? `${dateWords(claim.usedAt)}用掉了。` : ''}`
+  if (/用过[了]?[没吗]|用了没|用掉了没/.test(about) && claim) return claim.usedAt ? `用过了，${dateWords(claim.usedAt)}用掉的：${coupon.title}。` : `还没用：${coupon.title}，${end}。`
   const trouble = obstacle(named)
   if (trouble) return `${wants.yesNo ? '不能，' : ''}${trouble}${claim?.usedAt ? `，${offerOf(coupon)}` : ''}。${isClaimable(coupon) && claimsOf(store, coupon, asker.member) < coupon.perMember ? '现在还能再领一张。' : ''}`
   const sum = bill ?? (numberOf(BILL.exec(about.replace(TERMS, ''))?.[1] ?? '0') * 100 as Fen)

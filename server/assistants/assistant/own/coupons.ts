@@ -45,11 +45,21 @@ export function tellCoupons(asker: Own, asked: Asked): Answer {
   const claimable = asker.offers.find(({ business_id }) => business_id === meant?.shop.id)
   const missing = meant ? `${meant.sure ? `你没有${meant.shop.name}的券` : '没查到你说的那张券'}${claimable ? `，${meant.shop.name}现在能领${couponLine(claimable)}` : ''}。` : rather(couponMatters)?.text ?? ''
   if (!meant && /用[了掉过](?:什么|啥|哪|几)/.test(about)) return tellUsed(asker, all, asked)
+  if (/过期(?:了)?的|过期了(?:几|多少)|过了期的/.test(about)) {
+    const over = all.filter(({ claim: { validUntil, usedAt }, isOver }) => isOver && !usedAt && (!period || dayOf(validUntil) >= period.from && dayOf(validUntil) <= period.to))
+    return { text: over.length ? `${over.length}张：${over.map(({ coupon, claim }) => `${coupon.title}，${dateWords(claim.validUntil!)}过期的`).join('；')}。` : `${period?.name ?? ''}没有过期的券。`, suggestions: [myCoupons] }
+  }
   const held = all.filter(isUsable).filter(({ coupon }) => !without || !coupon.title.includes(without.replace(/券$/, '')))
   const more = [...claimable ? [offerChip(claimable)] : [], myCoupons]
   if (!held.length) return { text: `${missing}${without ? `没有了，除了${without}，你没有别的能用的券${goneWords(all)}。` : '你现在没有能用的优惠券，领几张再去更划算。'}`, suggestions: [asks('今天有什么优惠'), ...more] }
   const { name: when, from, to } = period?.ahead ?? beforeFestival(about) ?? { name: `${SOON}天内`, from: dayOf(), to: dayAfter(dayOf(), SOON) }
   const ending = held.filter(({ claim }) => claim.validUntil && dayOf(claim.validUntil) <= to && (/以?[前内]/.test(when) || from === to || dayOf(claim.validUntil) >= from)).length
+  // "放到过年还能用不"
+  if (period && /能[^ ]{0,2}用/.test(about)) {
+    const then = held.filter(({ claim }) => !claim.validUntil || dayOf(claim.validUntil) >= period.ahead.from)
+    const until = held.map(({ coupon, claim }) => `${coupon.title}${claim.validUntil ? `到${dateWords(claim.validUntil)}` : '一直有效'}`).join('，')
+    return { text: `${then.length ? then.length < held.length ? '有的能' : '能' : '不能'}：${until}。`, suggestions: [myCoupons] }
+  }
   const calm = /过期|到期|浪费|作废|失效/.test(about) && !missing ? `${when}${from === to ? '以前' : ''}${ending ? `要过期的有${ending}张` : '没有要过期的券'}。` : ''
   const told = lines(held.slice(0, FEW), ({ claim, coupon }) =>
     `${coupon.title}（${couponValueText(worthOf(coupon))}，${termsText(store, coupon).replace(' · ', '，')}），${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${claim.validUntil ? `${dateWords(claim.validUntil)}到期` : '一直有效'}`)

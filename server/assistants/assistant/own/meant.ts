@@ -12,11 +12,11 @@ import type { Own } from './shops'
 const ANY_COUPON = /叠|一起用|[几两多]张|送给?|转[给让]|退|换成|换钱|忘|付完|怎么[领抢]|哪里领|有没有[^ ]{0,6}券|有什么|[爱人妈爸友姐妹哥弟事][^ ]{0,3}(?:拿去)?用/
 const OF_CARD = /卡里|卡上|[那这]张|我的?[^ ]{0,6}卡|[剩余]|还能|还有几|几[次杯]|过期|到期/
 const PAID = new RegExp([
-  '(?:哪[几一]?|那|上)[次回笔][^ ]{0,8}[付花刷抵减买]', '[花付刷]了?(?:多少|几[块元次笔])[^ ]*(?= |$)', '买过什么', '占(?:了)?(?:几成|多少)', '(?:花|付|买|喝|吃|做|去)[了过].{0,6}(?:几|多少)[次回钱]',
+  '(?:哪[几一]?|那|上)[次回笔][^ ]{0,8}[付花刷抵减买]', '[花付刷]了?(?:多少|几[块元次笔])[^ ]*(?= |$)', '买过什么', '我[^ ]*(?:去|吃|喝|买|做|剪|洗)过[^ ]*[没吗]', '占(?:了)?(?:几成|多少)', '(?:花|付|买|喝|吃|做|去)[了过].{0,6}(?:几|多少)[次回钱]',
   '[花付][了的](?:那|这)?[^ ]{0,8}(?:[块元]|钱).*(?:为什么|怎么)', '(?:为什么|怎么)(?:只|才|就)?[付扣]了', '花钱了?[没吗]|(?:多|少)花了|[花付]过钱|[买做]了什么|花[的得]的?(?:钱|[^ ]{0,4}多)', '(?:上|最近一|最后一)[次回][^ ]{1,12}(?:哪一?天|几号|什么时候|几时|多少|多久)',
 ].join('|'))
 const WISHES = /想|要[花付]|得[花付]|需要|打算|准备|怎么办|退|[还能]能?[喝剩]|还剩/
-const BOOKED = /[约订]过几|[那这]个|[约订]的|预[约订]|来的时候/
+const BOOKED = /我的预约|[约订]过几|[那这]个|[约订]的|预[约订]|来的时候/
 
 function hasCard({ store, member }: Own, { said: { about }, shop }: Asked): boolean {
   const held = store.all(cards, { memberId: member.id }).map(({ shopId }) => shopId)
@@ -36,11 +36,11 @@ const mine: Mine[] = [
   { name: 'unposting', isMeant: (_, __, words) => /我?[^ ]*帖[^ ]*/.test(words) && /过审|没通过|没过审|通过了没|别人[^ ]*看不/.test(words) || /我[发卖][^ ]*(?:多少钱|哪一?天|几号|点赞|几个赞)|给我的[^ ]*点赞/.test(words) },
   { name: 'orders', isMeant: ({ store, member }, { said: { about } }, words) => {
     const waiting = store.all(orders, { memberId: member.id, state: 'booked' }).map(({ lines }) => lines.map(({ name }) => name).join())
-    return /(?:约|订|取消)过/.test(words) || BOOKED.test(words) && !/[那上][次回笔]/.test(words) && waiting.some(names => likenessTo(pairsOf(about), names) > 0)
+    return /(?:约|订|取消)过|我有没有约|我约了/.test(words) || BOOKED.test(words) && !/[那上][次回笔]/.test(words) && waiting.some(names => likenessTo(pairsOf(about), names) > 0)
   } },
   { name: 'cards', isMeant: (asker, asked, words) => /卡[^ ]{0,6}(?:买的|办的|充了|充过|扣的?|换成)|[\u4e00-\u9fa5]卡[^ ]*(?:别的店|别家)/.test(words) && hasCard(asker, asked) },
   { name: 'spending', isMeant: (_, { said: { days } }, words) => PAID.test(words) && !WISHES.test(words) && (/我|昨|前|上/.test(words) || days.length > 0) },
-  { name: 'coupons', isMeant: (asker, asked, words) => /券/.test(words) && !ANY_COUPON.test(words) && couponNamed(asker, asked) !== undefined },
+  { name: 'coupons', isMeant: (asker, asked, words) => /券/.test(words) && !ANY_COUPON.test(words) && (couponNamed(asker, asked) !== undefined || asked.said.days.length > 0 && /能[^ ]{0,2}用/.test(words)) },
   { name: 'cards', isMeant: (asker, asked, words) => /卡/.test(words) && OF_CARD.test(words) && hasCard(asker, asked) },
 ]
 

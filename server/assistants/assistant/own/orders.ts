@@ -86,10 +86,12 @@ function tellWaiting(asker: Own, { said, clauses, shop }: Asked, advice: string,
   const list = [there, due, all].find(({ length }) => length) ?? []
   const callees = meant && !there.length ? [meant.shop] : list.map(({ shopId }) => store.find(shops, shopId))
   const asked = !missing && !/自动/.test(said.about) && list.length === 1 ? tellBooking(list[0], clauses) : ''
+  // What nobody wrote down is said to be unknown.
+  const unknown = !missing && !asked && !advice && list.length === 1 && said.wants.yesNo ? '这一点预约里没有写，打电话问店家最快。' : ''
   const begins = missing ? '这里只有' : then.length ? meantDays!.from === meantDays!.to ? '你那天有' : `${meantDays!.name}你有` : '你有'
   const told = list.length ? `\n${begins}${list.length}个没用的预约：${lines(list.slice(0, FEW), order => orderWords(store, order))}` : ''
   return {
-    text: `${missing}${asked || (all.length ? advice : '')}${told}`.trim(),
+    text: `${missing}${asked || (all.length ? advice : '') || unknown}${told}`.trim(),
     suggestions: [...callShops(callees), list.length === 1 ? opens('看订单', `/pages/my/my-order-detail?id=${list[0].id}`) : myOrders],
   }
 }

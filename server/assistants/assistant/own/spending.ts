@@ -7,6 +7,7 @@ import { type Days, monthBefore } from '../../../tools/hearing/period'
 import { type Limit, limitText, type Said } from '../../../tools/hearing/said'
 import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
+import { shopOf } from '../find/town'
 import { myFootprints, myPayments } from '../tell/pages'
 import type { Asked } from './asked'
 import { purchases, type Spent, spentBy } from './purchases'
@@ -38,7 +39,8 @@ const before = ({ name, from }: Days): Days | undefined => name === '本月' ? {
 
 /** What was bought where they say, by what they say, and not where they say no. */
 function boughtThere(asker: Own, { said, shop }: Asked, rows: Rows<Spent>): Chosen<Spent> & { where: string } {
-  const all = spentBy(asker)
+  // A shop that they leave out isn't in town for them.
+  const all = spentBy(asker).filter(({ shopId }) => shopOf(asker.town, shopId))
   const meant = shop(undefined, said.about)
   const without = said.without?.split(/[和跟与、]/).flatMap(one => shop(undefined, one)?.shop.id ?? []) ?? []
   const isFood = !meant && MEALS.test(said.about)
