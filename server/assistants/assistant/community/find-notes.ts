@@ -43,7 +43,7 @@ export function findNotes(asker: Asker, { parts: clauses, said, need, budget, wi
   const words = clauses.map(({ about }) => about).join(' ')
   const isRefused = (post: Post) => !clauses.some(refusedIn) && without.some(thing => postText(post).includes(thing))
   const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word))) && !isRefused(post)))
-  const called = named ? named.exec(words)?.[1] ?? (isExact ? said : undefined) : undefined
+  const called = named ? named.exec(words)?.slice(1).find(Boolean) ?? (isExact ? said : undefined) : undefined
   const thing = called && !OF_ANY.test(called) ? called : undefined
   const fitting = thing ? all.filter(post => isAbout(`${post.title},${post.content},${post.tags.join()},${post.extra?.company_name ?? ''},${post.extra?.category_name ?? ''}`, thing) || need !== undefined && GENERAL.test(thing) && isOfKind(post, need)) : all
   if (!fitting.length) return { posts: isExact ? [] : all, missing: thing }

@@ -29,9 +29,9 @@ const weekdaysOf = ({ days, weekdays }: Said): number[] | undefined => {
 
 /** None of these lines names a day that is asked for, and one names another. */
 export function isOtherDay(lines: string[], clauses: Said[]): boolean {
-  const asked = clauses.flatMap(clause => weekdaysOf(clause) ?? [])
-  const named = lines.flatMap(line => weekdaysOf(read(line)) ?? [])
-  return asked.length > 0 && named.length > 0 && !named.some(day => asked.includes(day))
+  const asked = clauses.flatMap(({ days }) => days.map(({ ahead }) => ahead))
+  const named = lines.flatMap(line => read(line).days.map(({ ahead }) => ahead))
+  return asked.length > 0 && named.length > 0 && !named.some(({ from, to }) => asked.some(day => from <= day.to && day.from <= to))
 }
 
 /** Whether the line allows what is asked; nothing where it speaks of no such thing. What is off in its hours can be had at all others. */

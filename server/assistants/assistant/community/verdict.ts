@@ -17,7 +17,7 @@ export function yesOrNo(about: string): [yes: string, no: string] | undefined {
 }
 
 /** Other words for the same. */
-const kin: [said: RegExp, same: string][] = [[/经验|做过/g, '验'], [/便宜|讲价|还价|少点|砍价|小刀|议价/g, '刀'], [/拿到|取到|拿走|拿(?=$| )/g, '取'], [/[管包]吃/g, '包饭'], [/[日天](?:一|能)?结|当天结/g, '日结'], [/过年|春节|过节/g, '节假日'], [/夜里|半夜/g, '晚上'], [/婚|孕/g, '']]
+const kin: [said: RegExp, same: string][] = [[/经验|做过/g, '验'], [/便宜|讲价|还价|少点|砍价|小刀|议价/g, '刀'], [/拿到|取到|拿走|拿(?=$| )/g, '取'], [/[管包][吃饭]/g, '包饭'], [/[日天](?:一|能)?结|当天结/g, '日结'], [/过年|春节|过节/g, '节假日'], [/夜里|半夜/g, '晚上'], [/婚|孕/g, '']]
 const sameWords = (text: string) => kin.reduce((told, [said, same]) => told.replace(said, same), text)
 
 /** Stands in any question. */
@@ -55,13 +55,13 @@ function total({ price, priceText, isJob }: Note, { about, days }: Said): string
 /** What its form tells. */
 const facets: [said: RegExp, tell: (note: Note, clause: Said) => string | undefined][] = [
   [/有人.{0,3}[问认回要看]|谁.{0,3}[问认]|留言|评论|回复|问的?什么|说了什么/, ({ comments }) => comments.length ? `有，${comments.map(quoted).join('；')}` : '还没有人留言'],
-  [/要不要钱|[要收花]钱[吗不没]|收费[吗不没]|免费[吗不]|是不是免费|收不收/, note => partsOf(note).find(part => /免费|不收钱/.test(part)) ?? (note.priceText ? `要，${note.priceText}` : '收不收钱没写')],
+  [/要不要钱|门票|[要收花]钱[吗不没]|收费[吗不没]|免费[吗不]|是不是免费|收不收/, note => partsOf(note).find(part => /免费|不收钱/.test(part)) ?? (note.priceText ? `要，${note.priceText}` : '收不收钱没写')],
   [/多少钱|几[块元]|怎么收费|收费多少|工[资钱]|什么价|怎么收/, (note, clause) => total(note, clause) || note.priceText || '价钱没写'],
   [/电话|联系|找谁|找哪个/, ({ whom, phone }) => phone ? `${whom && `找${whom}，`}电话${phone}` : undefined],
   [/几楼|几层/, ({ lines }) => partsOf({ lines, title: '' }).find(part => /楼|层/.test(part))],
   [/在哪里?|哪里|地址|哪条[街路]|哪个小区/, note => note.place || (partsOf(note).find(part => /放在|交[给到]/.test(part)) ?? partsOf(note).find(part => /[路街楼室村]|大道|门口/.test(part)))],
   [/几点|什么时候|哪一?天|几号|星期几|到几/, note => partsOf(note).find(part => /[\d一二三四五六七八九十]点/.test(part)) ?? partsOf(note).find(part => /[点号]|周|星期|上午|下午/.test(part))],
-  [/几天|多久|多长时间/, note => partsOf(note).filter(part => new RegExp(`当天|${NUMBER}(?:天|小时|分钟|周)`).test(part)).join('，') || '要多久没写'],
+  [/几天|多久|多长时间/, note => partsOf(note).filter(part => new RegExp(`当天|(?:${NUMBER}|半)个?(?:天|小时|分钟|周)`).test(part)).join('，') || '要多久没写'],
   [/几[把只条张岁]/, (note, { about }) => partsOf(note).find(part => new RegExp(`${NUMBER}${/几([把只条张岁])/.exec(about)![1]}`).test(part))],
   [/还在[不吗没]|卖掉了?[吗没]|还有没有|还卖/, ({ phone }) => `帖子还挂着，多半还在${phone && `，打电话问一声：${phone}`}`],
   [/什么条件|什么要求|有.{0,2}要求/, ({ lines }) => lines.filter(line => line.startsWith('要求')).join('，') || '没写要求'],
@@ -108,6 +108,12 @@ function endIn(part: string, { hours }: Said): string {
   return off && hours && hours.from < off.to && hours.at >= off.to ? `${off.to / 60}点以后` : ''
 }
 
+/** What is asked stands behind "要不要". */
+const asked = (about: string): string => /(?:([^ 有])不\1|可不可以)([^ ]{2,})/.exec(about)?.[2] ?? about
+/** "我没有健康证" */
+const LACKS = /(?<!有)没有(?!经验|做过)[^ ]{2,}/
+const STREET = /[\u4e00-\u9fa5]{2}(?:路|街|大道|小区|新村)/
+
 const hasAsk = ({ about }: Said) => yesOrNo(about) !== undefined || facets.some(([said]) => said.test(about))
 
 /** What is only stated belongs to what is asked next: "我今年五十八了，能做不". */
@@ -129,6 +135,8 @@ function answerClause(note: Note, clause: Said): string | undefined {
   const sum = paid(note, about)
   if (sum) return sum
   const ask = yesOrNo(about)
+  const street = note.isOutage ? STREET.exec(about)?.[0] : undefined
+  if (street && ![...note.lines, ...note.comments.map(({ content }) => content)].some(line => line.includes(street))) return `没看到${street}的通知`
   const reply = ask && replyOn(note, about)
   if (reply) return `${ask[isSo(reply.content, ask) ? 0 : 1]}，${quoted(reply)}`
   const settled = ask && !/[要收花]钱|免费/.test(about) && partsOf(note).map(part => ({ part, isFine: allows(part, clause, note.isOutage && ask[0] !== '停') })).find(({ isFine }) => isFine !== undefined)
@@ -138,8 +146,8 @@ function answerClause(note: Note, clause: Said): string | undefined {
   const isToday = clause.days.at(0)?.from === dayOf()
   // That it does the work says nothing of the hour.
   if (ask && clause.hours && !note.isOutage) return `${clause.hours.name}行不行没写${note.phone && `，问一声：${note.phone}`}`
-  const part = ask && partOn(note, isToday ? about.replace(/·+/, '当天') : about)
-  if (part) return `${ask[isSo(part, ask) ? 0 : 1]}，${part}`
+  const part = ask && partOn(note, isToday ? about.replace(/·+/, '当天') : asked(about))
+  if (part) return `${ask[isSo(part, ask) && !(LACKS.test(about) && /要求|需/.test(part)) ? 0 : 1]}，${part}`
   // Whether there is any was told by showing it.
   const unknown = ask && ask[0] !== '有' && [...signsOf(about, note.title)].join('')
   return unknown && unknown.length > 1 ? `“${about.replaceAll('·', '').trim()}”没写${note.phone && `，问一声：${note.phone}`}` : undefined

@@ -19,9 +19,10 @@ export function tellNeighbour(services: ServicePost[], question: string): Answer
   const words = wordsIn(plainly(question)).filter(word => word.length > 1 && word !== services[0].contactName)
   const needs = [...words, ...vocabulary().in(words).flatMap(({ means }) => [means.name, ...means.neighbours])]
   const meant = services.find(({ title, tags, categoryName }) => needs.some(word => `${title},${tags.join()},${categoryName}`.includes(word)))
-  const told = answerClauses(noteOfService(meant ?? services[0]), clauses)
+  const answers = (meant ? [meant] : services).map(service => ({ service, told: answerClauses(noteOfService(service), clauses) }))
+  const { service: best, told } = answers.find(({ told }) => told && !told.includes('没写')) ?? answers[0]
   return {
-    text: `${told && (meant ?? services.length === 1) ? `${told}。\n` : ''}${services[0].contactName}在社区登记了：${lines(told && meant ? [meant] : services, service => `${serviceWords(service)}。${service.description}`)}\n靠不靠谱我说不准，先打电话聊聊。`,
-    services, suggestions: callNeighbour(meant ?? services[0]),
+    text: `${told && (meant ?? (services.length === 1 || !told.includes('没写'))) ? `${told}。\n` : ''}${services[0].contactName}在社区登记了：${lines(told && meant ? [meant] : services, service => `${serviceWords(service)}。${service.description}`)}\n靠不靠谱我说不准，先打电话聊聊。`,
+    services, suggestions: callNeighbour(best),
   }
 }
