@@ -21,7 +21,7 @@ const UNKNOWN = /^“[^”]*”没写/
 const LEAST = { surely: 8, likely: 6, maybe: 2 }
 
 /** What shops write of their jobs and offers is asked for by a word for it. */
-const cues: Partial<Record<Post['type'], RegExp>> = { 3: /招|应聘|上班|工作|工[资钱]|兼职/, 5: /优惠|活动|套餐|拼盘|特价|[那这]个|送|减/ }
+const cues: Partial<Record<Post['type'], RegExp>> = { 4: /请|雇|求职|找[个位]|会[^ ]*的人/, 3: /招|应聘|上班|工作|工[资钱]|兼职/, 5: /优惠|活动|套餐|拼盘|特价|[那这]个|送|减/ }
 
 function rowNamed({ town, now }: Asker, clauses: Said[], least: number): Row | undefined {
   const text = clauses.map(({ about }) => about).join(' ')

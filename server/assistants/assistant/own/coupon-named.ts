@@ -87,7 +87,7 @@ export function tellCoupon(asker: Own, named: Named, { about, wants, days: [day]
   const yet = claim ? '' : `，${YET}`
   if (sum) {
     const { isFine, why } = judgeBill(coupon, sum)
-    return `${isFine ? '能' : '不能'}，${why}${isFine ? `。${what}，${end}` : ''}${yet}。`
+    return `${!isFine ? '不能，' : /多少/.test(about) ? '' : '能，'}${why}${isFine ? `。${what}，${end}` : ''}${yet}。`
   }
   if (day && until && wants.yesNo) return `${day.ahead.from <= until.slice(0, 10) ? '能' : '不能'}，${end}：${what}${yet}。`
   const least = /最低|门槛|满多少/.test(about) ? `，${coupon.minSpend ? `要满${yuan(coupon.minSpend)}` : '没有最低消费'}` : ''

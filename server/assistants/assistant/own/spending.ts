@@ -96,7 +96,7 @@ export function tellSpending(asker: Own, asked: Asked): Answer {
     return told
   })
   const whole = chosenOn(said, days)
-  const text = told.length ? `${told.filter((one, at) => !told.slice(0, at).some(before => before.includes(one))).join('。')}。` : whole.found.length ? `${whole.called}你花了${whole.found.length}次，一共${yuan(sumOf(whole))}。` : `${whole.called}没有查到消费。只有在这个App里付的、到店核销的才会记下来。`
+  const text = told.length ? `${told.filter((one, at) => !told.slice(0, at).some(before => before === one || clauses.every(({ days }, index) => !index || !days.length) && before.includes(one))).join('。')}。` : whole.found.length ? `${whole.called}你花了${whole.found.length}次，一共${yuan(sumOf(whole))}。` : `${whole.called}没有查到消费。只有在这个App里付的、到店核销的才会记下来。`
   return { text: laidOut(`${advice ?? ''}${text}`), suggestions }
 }
 
