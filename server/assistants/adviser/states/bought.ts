@@ -24,7 +24,8 @@ function tellPlan(asked: Asked): string | undefined {
 /** Of each kind by itself: they are bought apart, and one doesn't help another. */
 export function tellQuota({ store, shop: { id: shopId }, said: { about } }: Asked): string {
   const left = (quota: typeof quotaKeys[number]) => quotaOf(store, shopId, quota)
-  const named = quotaKeys.find(quota => about.toUpperCase().includes(aiQuotas[quota].name))
+  const [named, ...others] = quotaKeys.filter(quota => about.toUpperCase().includes(aiQuotas[quota].name))
+  if (others.length) return `${[named, ...others].map(quota => `${aiQuotas[quota].name}还剩${left(quota).remaining}次`).join('，')}。用完了，在“AI消费明细”里买加量包。`
   if (!named && about.includes('加量包')) {
     const bought = quotaKeys.map(quota => ({ name: aiQuotas[quota].name, ...left(quota) })).filter(({ remaining, planLeft }) => remaining > planLeft)
     return bought.length ? `还没用完，加量包里剩：${bought.map(({ name, remaining, planLeft }) => `${name}${remaining - planLeft}次`).join('，')}。` : '加量包里没有剩的次数了。'
@@ -54,7 +55,7 @@ function tellPacks({ store, shop: { id: shopId }, said: { about } }: Asked): str
 }
 
 export const bought: State[] = [
-  { said: /加量包[^，,]{0,6}(?:付|买|哪天|什么时候)|[买付][^，,]{0,6}加量包(?!.*(?:用|剩))/, tell: tellPacks },
+  { said: /(?:加量|话术|军师|建品)包[^，,]{0,6}(?:付|买|哪天|什么时候|到账)|[买付][^，,]{0,6}加量包(?!.*(?:用|剩))/, tell: tellPacks },
   { said: /(?:专业|基础|旗舰)版(?!多|有什么|和|比)|(?<!AI.{0,6})套餐(?=[^，,]{0,6}(?:到期|过期|买的|续))/, tell: tellPlan },
   { said: new RegExp(`(?:${quotaKeys.map(quota => aiQuotas[quota].name).join('|')}|AI)[^，,]{0,10}(?:几[次条]|多少[次条]|剩|额度|用完|次数)`, 'i'), tell: tellQuota },
   { said: /(?:收款码?|支付)[^，,]{0,4}(?:申请|审核|开通|批)|(?:申请|审核)[^，,]{0,4}收款/, tell: tellApplication },

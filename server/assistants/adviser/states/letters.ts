@@ -12,7 +12,7 @@ import { dayText, momentText } from '../takings/days'
 import type { State } from './state'
 
 /** Said of any letter. */
-const COMMON = /[有没还什么几多少们]|一下|客人|顾客|会员|店里|消息|通知|平台|公告|东西|时候|留言/
+const COMMON = /人$|回话|评价|[差好]评|回复|[有没还什么几多少们]|一下|客人|顾客|会员|店里|消息|通知|平台|公告|东西|时候|留言|[那这]个/
 const topicsIn = (text: string) => [...new Set(wordsIn(text).filter(word => (word.length > 1 || isNoun(word)) && !COMMON.test(word)))]
 const shared = (topics: string[], text: string) => topics.filter(word => text.includes(word)).length
 /** The one that says most of what they speak of. */
@@ -22,6 +22,8 @@ const nearest = <Letter>(topics: string[], letters: Letter[], textOf: (letter: L
 function tellNotice({ store, shop: { id: shopId }, said: { about, wants } }: Asked): string | undefined {
   const topics = topicsIn(about)
   const all = store.all(operatorNotices, { shopId }, { order: '-at' })
+  const unread = all.filter(({ read }) => !read)
+  if (/没[看读]|未读/.test(about)) return unread.length ? `有${unread.length}条没看：${unread.map(({ title, text }) => `“${title}”，${text}`).join('；')}` : '通知都看过了。'
   const found = nearest(topics, all, ({ title, text }) => title + text)
   if (!found?.count) return /通知|公告/.test(about) ? all.length ? `最近的通知是${dayText(dayOf(all[0].at))}的“${all[0].title}”：${all[0].text}` : '平台还没有给你发过通知。' : undefined
   const { title, text, at } = found.letter
@@ -61,7 +63,7 @@ function tellMessages(asked: Asked): string | undefined {
   return waiting.length ? `${none}还没回的有${waiting.length}位：${waiting.map(quote).join('；')}。在商户中心点“客户消息”就能回。` : '客人的消息都回过了。'
 }
 
-const STARS = /([1-5一二三四五])颗?[星分](以[上下])?/
+const STARS = /([1-5一二三四五])颗?[星分](?!钟)(以[上下])?/
 const UNANSWERED = /没(?:有)?回|未回/
 
 function tellReplies(asked: Asked): string {
@@ -71,8 +73,10 @@ function tellReplies(asked: Asked): string {
   const isOfThese = (score: number) => !limit ? !/差评|低分|不满/.test(about) || score <= POOR : side === '以下' ? score <= limit : side ? score >= limit : score === limit
   const all = store.all(reviews, { shopId, published: true }, { order: '-createdAt' })
     .filter(review => isOfThese(review.score) && (!span || dayOf(review.createdAt) >= span.from && dayOf(review.createdAt) <= span.to))
-  const own = all.filter(review => about.includes(author(review, asked)))
-  const found = own.length ? own : all
+  const byName = all.filter(review => about.includes(author(review, asked)))
+  const topics = stars ? [] : topicsIn(about)
+  const most = Math.max(0, ...all.map(({ content }) => shared(topics, content)))
+  const found = byName.length ? byName : all.filter(({ content }) => shared(topics, content) === most)
   const kind = stars ? `${stars}的评价` : about.includes('差评') ? '差评' : '评价'
   if (!found.length) return `${span?.name ?? ''}没有${kind}，也就没有要回的。`
   const open = found.filter(({ replies }) => !replies.length)
@@ -85,10 +89,10 @@ function tellReplies(asked: Asked): string {
 }
 
 /** What the shop answered, or didn't; nobody came again, and nothing was called back. */
-const ANSWERED = '(?:(?<!人)没(?:有)?回(?![来头到])|(?<![撤找退来人几一两多])回[了过复]+(?:[他她]们?|人家)?[了过]?(?:没|吗|吧|几|什么|$)|答复了?没|怎么回复?的|回[他她]了?没|回的(?:是)?什么)'
+const ANSWERED = '(?:(?<!人)没(?:有)?回(?![来头到])|(?<![撤找退来人几多一二两三四五六七八九十])回[了过复]+(?:[他她]们?|人家)?[了过]?(?:没|吗|吧|几|什么|$)|等我回|答复了?没|怎么回复?的|回[他她]了?没|回的(?:是)?什么)'
 
 export const letters: State[] = [
   { said: new RegExp(`(?:评价|评论|[差好]评|[星分]的)[^，,]*[，,]?[^，,]*${ANSWERED}`), tell: tellReplies },
-  { said: new RegExp(`(?:客人|顾客|有人|会员|谁|消息|留言|私信)(?:.*)${ANSWERED}|(?:客户消息|留言|私信)[^，,]{0,6}(?:什么|谁|哪)`), tell: tellMessages },
+  { said: new RegExp(`(?:客人|顾客|人|会员|谁|消息|留言|私信|[有那][个位]).*${ANSWERED}|(?:客户消息|留言|私信)[^，,]{0,6}(?:什么|谁|哪)`), tell: tellMessages },
   { said: /维护|系统(?:升级|更新)|(?:平台|官方)[^，,]{0,6}(?:通知|公告|说什么|说了|说的)|通知(?:里|上)|授权书|夜市(?:周|报名)/, tell: tellNotice },
 ]

@@ -13,8 +13,8 @@ import { type State, tellFacts } from './state'
 const FILLED = new RegExp(`充(${NUMBER})`)
 
 /** Whether customers can choose it; who did, and what it brought, the cards' own records tell. */
-const IS_ON = /开[着了]|[停关][着了用]|[在再][搞用]|还[在有能]|有哪些|几[个种档]|哪[几些]|能[选充]|有没有|什么方案/
-const FILLED_BY = /人|[买选]的|谁|收了|少钱/
+const IS_ON = /开[着了]|[停关][着了用]|[在再][搞用]|还[在有能]|有哪些|几[个种档]|哪[几些]|能[选充]|选不|有没有|什么方案/
+const FILLED_BY = /(?:几个|多少|[有没])人|人[参充会买]|[充值]的人|告诉|设几|[买选]的|谁|收了|少钱/
 
 function tellPlans({ store, shop: { id: shopId }, said: { about, limit } }: Asked): string | undefined {
   if (!IS_ON.test(about) || FILLED_BY.test(about)) return undefined
@@ -46,6 +46,6 @@ function tellPackets(asked: Asked): string | undefined {
 }
 
 export const offers: State[] = [
-  { said: new RegExp(`充值(?:方案|活动)|周年庆[^，,]{0,5}充|充${NUMBER}[块元]?送`), tell: tellPlans },
-  { said: /红包.{0,12}(?:到期|结束|发完|剩[^，,]{0,3}个|没领|没人领|多远|范围)/, tell: tellPackets },
+  { said: new RegExp(`充值(?:方案|活动|[^，,]{0,6}档)|充${NUMBER}[^，,]{0,6}方案|周年庆[^，,]{0,5}充|充${NUMBER}[块元]?送`), tell: tellPlans },
+  { said: /红包.{0,12}(?:到期|结束|发完|剩[^，,]{0,3}个|没领|没人领|多远|公里|范围)/, tell: tellPackets },
 ]

@@ -19,6 +19,10 @@ function tellTags({ store, shop: { id: shopId }, member, said: { about } }: Aske
     const own = tagsOf(store, member.row, usual)
     return own.length ? `${nameOf(store, member.row)}的标签有${own.length}个：${own.map(({ name }) => name).join('、')}。` : `${nameOf(store, member.row)}还没有标签。`
   }
+  if (member && named && /是不是|有没有|[吗没]$/.test(about)) {
+    const bears = tagsOf(store, member.row, usual).some(({ id }) => id === named.id)
+    return `${bears ? '是的' : '没有'}，${nameOf(store, member.row)}${bears ? '有' : '没有'}“${named.name}”这个标签。`
+  }
   if (!named && /是什么标签/.test(about)) return undefined
   if (!named) return all.length ? `${WHO.test(about) ? '没有叫这个的标签。' : ''}有${all.length}个标签：${all.map(tag => `${tag.name}（${countCarriers(store, shopId, [tag], usual)}位）`).join('、')}。` : '还没有建标签。'
   const found = store.all(shopMembers, [{ shopId, leftAt: null }, carries(named, usual)], { order: '-spent' })
@@ -42,5 +46,5 @@ const tellBearers = (asked: Asked) =>
 export const people: State[] = [
   { said: /标签(?!机|打印|是贴|.*(?:没来|消费|花|买|用过))/, tell: tellTags },
   { said: /的(?:那|是)?[^，,]{0,3}(?:人|会员|客人)(?!.*[订单点买])/, tell: tellBearers },
-  { said: /能[^，,]{0,3}登|登[得不]|停[了用]|启用|账号[^，,]{0,4}(?:停|开着|开了|还在|几个)|几个[^，,]{0,4}账号/, tell: tellLogins },
+  { said: /能[^，,]{0,3}登|登[得不]|停[了用]|启用|账号[^，,]{0,4}(?:停|开着|开了|还在|几个)|几个[^，,]{0,4}账号(?!.*[拉扫带])/, tell: tellLogins },
 ]
