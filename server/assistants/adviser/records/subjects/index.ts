@@ -27,8 +27,8 @@ const tellPeople = (asked: Asked, ...alone: ('trait' | 'not')[]) => {
 }
 /** Of what the shop doesn't have no sum of all is told. */
 const tellGoods = (asked: Asked) => asked.said.wants.sum && !asked.goods && unknownThing(asked) ? undefined : tellSeveral(ofGoods, asked)
-/** Who booked and stayed away is told with the time that is over. */
-const tellOrders = (asked: Asked) => /没来|爽约|鸽子/.test(asked.said.about) && !asked.said.wants.sum ? undefined : tellSeveral(ofOrders, asked)
+/** Who booked and stayed away is told with the time that is over; money that went back isn't in the app. */
+const tellOrders = (asked: Asked) => /没来|爽约|鸽子/.test(asked.said.about) && !asked.said.wants.sum || /退[了款]?(?:多少|.{0,3}钱)|退款/.test(asked.said.about) ? undefined : tellSeveral(ofOrders, asked)
 const tellCards = (asked: Asked) => /充[^，,]{0,4}多/.test(asked.said.about) ? undefined : tellPeople(asked, 'not') ?? tellSeveral(ofCardKinds, asked) ?? tellSeveral(ofCards, asked)
 /** "昨天收了多少" wants the sum of all: single payments are meant where they are counted. */
 const tellPayments = (asked: Asked) => /预[订定约]/.test(asked.said.about) ? tellOrders(asked) : /[笔单]/.test(asked.said.about) ? tellSeveral(ofPayments, asked) : undefined
