@@ -13,7 +13,6 @@ import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { JOB, linesOf } from '../find/lines'
 import { hitOf, menuOf, priced, within } from '../find/menu'
-import { quoteOn } from '../find/quotes'
 import { shopOf } from '../find/town'
 import type { Search } from '../hear/sentence'
 import type { Thing } from '../hear/understand'
@@ -156,14 +155,12 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
     return said.length ? { text: `有的，${shop.name}写着“${said[0]}”。`, suggestions: callShop(shop) } : shopFacts.detail(shop, asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search })
   },
 
-  detail(shop, asker, { search }) {
-    const { town, now } = asker
+  detail(shop, { town, now }, { search }) {
     // Anybody may publish a job, so it is told as the community's word.
     const jobs = search?.asides.is.hiring ? town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
     if (jobs.length) return { text: `社区里有${shop.name}的招聘：${lines(jobs, job => [job.title, priceOfPost(job)].filter(Boolean).join('，'))}`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] }
-    const quote = search && quoteOn(shop, town, [...search.details, ...search.said && search.wording.has(search.said) ? [search.said] : []], search.asides)
     return {
-      text: quote ? `${shop.name}写着“${quote}”。` : `这一点${shop.name}没写，${shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'}。`,
+      text: `这一点${shop.name}没写，${shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'}。`,
       suggestions: callShop(shop),
     }
   },
