@@ -5,7 +5,7 @@ import { usually } from '../../../tools/hearing/words'
 import { UNIT } from './units'
 
 const BEFORE = new RegExp(`(${NUMBER})(${UNIT}|块)的?$`)
-const AFTER = new RegExp(`^[来要买点拿订]?(${NUMBER})(${UNIT})(?!人|钱)`)
+const AFTER = new RegExp(`^[来要买点拿订]?(${NUMBER})(${UNIT})(?!人|钱|小时|钟头|月|星期)`)
 /** "两只十五斤的狗一起洗澡" */
 const ANIMALS = new RegExp(`(${NUMBER})([只台])`)
 /** "两个五斤的" */

@@ -37,7 +37,7 @@ const SPEC_PARTS = new RegExp(`[\\d.]+${UNIT}|[^\\d ]{2,}`, 'g')
 const NO_THING = new RegExp(`^(?:${UNIT}|比)$`)
 const blank = (said: string) => ' '.repeat(said.length)
 
-const COUNTED = new RegExp(`(${NUMBER})(${UNIT})(?!人|小孩|成人|老人|客)`)
+const COUNTED = new RegExp(`(${NUMBER})(${UNIT})(?!人|小孩|成人|老人|客|小时|钟头|月|星期)`)
 /** A card is no thing that one buys with it: "推拿卡里的钱". What only counts names nothing either. */
 const NO_GOODS = new RegExp(`[^ ]{1,4}卡(?=里|的?钱|有|还|剩|够|余额|到期|过期)|(?:${NUMBER}|几)(?:${UNIT}|[位口]?人|[块元])(?![卡餐])|满${NUMBER}减${NUMBER}|今日(?!花)`, 'g')
 
