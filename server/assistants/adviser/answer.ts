@@ -13,6 +13,7 @@ import { outside } from './outside'
 import { onlyDays, onlyNow, Question } from './question'
 import { records } from './records'
 import { members } from './records/members'
+import { person } from './records/person'
 import { tellCrossed } from './records/subjects'
 import { tellSum } from './sums'
 import { takings } from './takings'
@@ -52,7 +53,9 @@ export function answerFor(asked: Asking, talk: Talk): Told {
     // Some plans are plain by their form, whatever they are about.
     const whole = new Question(asked.store, asked.shop, asked.question)
     const advised = adviseHeeding(whole) ?? (heard.length ? whyOf(heard[0].wishes[0].name, whole) ?? wholeOf(asked, [], heard[0]) : undefined)
-    return advised ? { text: advised + SOURCE, isAnswer: true } : { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
+    // Who names one of their customers wants to know something of them.
+    const about = advised ?? (whole.member && !/怎么|如何|咋/.test(whole.words) ? person.person.answer(whole) : undefined)
+    return about ? { text: about + SOURCE, isAnswer: true } : { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
   }
   const told = new Set(answered.flatMap(({ names, ...meaning }) => wholeOf(asked, names, meaning) ?? names.map(name => tell(asked, name, meaning))))
   const names = answered.flatMap(({ names }) => names)

@@ -5,10 +5,14 @@ import { type Product, products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Store } from '../../core/store'
 import { members, partners, staff } from '../../identity/accounts/tables'
+import { cardTemplates } from '../../loyalty/cards/tables'
 import { type ShopMember, shopMembers } from '../../loyalty/members/tables'
 import { entryApplications } from '../../onboarding/applications/tables'
+import { coupons } from '../../promotion/coupons/tables'
 import { visits } from '../../sales/purchases/tables'
 import { isThing, needOf } from '../../tools/hearing/needs'
+import { TAKEN } from '../../tools/hearing/period'
+import { read } from '../../tools/hearing/said'
 import { isRare, wordsIn } from '../../tools/hearing/words'
 
 export const nameOf = (store: Store, { name, memberId }: Pick<ShopMember, 'memberId'> & Partial<Pick<ShopMember, 'name'>>) => name ?? store.find(members, memberId)?.nickname ?? '一位会员'
@@ -62,6 +66,11 @@ export function partnerOf(store: Store, { id: shopId }: Shop): string {
   const partner = store.find(partners, store.first(entryApplications, { shopId, standing: 'approved' })?.partnerId)
   return partner ? `合伙人${partner.name}（电话${partner.phone}）` : '帮你入驻的合伙人'
 }
+
+/** What the shop has that is called by a time: 平安夜红包, 下午茶套餐. Who names it means no time, unless it is called by nothing else. */
+export const namesOfTimes = (store: Store, { id: shopId }: Shop, question: string): string[] =>
+  [...store.all(coupons, { shopId }).map(({ title }) => title), ...store.all(products, { shopId, deletedAt: null }).map(({ name }) => name), ...store.all(cardTemplates, { shopId }).map(({ name }) => name)]
+    .filter(name => question.includes(name) && read(name).about.replaceAll(TAKEN, '').length > 1)
 
 /** By two characters that only one of them has: 金桂奶茶 is 金桂珍珠奶茶, and 抹茶 the one with 芋圆. */
 const apartIn = (all: Product[], question: string) => all.flatMap((product, index) => {

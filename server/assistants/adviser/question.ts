@@ -5,11 +5,11 @@ import { clockOf, dayAfter, dayOf } from '../../core/town-time'
 import { isWithin } from '../../tools/hearing/hours'
 import type { Days } from '../../tools/hearing/period'
 import { read, type Said } from '../../tools/hearing/said'
-import { customerNamed, memberNamed, productsNamed, workerNamed } from './named'
+import { customerNamed, memberNamed, namesOfTimes, productsNamed, workerNamed } from './named'
 
 export class Question {
   /** `words` are as the merchant put them. Abilities that answer from records don't see them: they go by what was read in them, `said`. */
-  constructor(readonly store: Store, readonly shop: Shop, readonly words: string, /** What they had asked, when this only goes on with it. */ readonly before?: Question, readonly said: Said = read(words)) {}
+  constructor(readonly store: Store, readonly shop: Shop, readonly words: string, /** What they had asked, when this only goes on with it. */ readonly before?: Question, readonly said: Said = read(words, dayOf(), namesOfTimes(store, shop, words))) {}
 
   get member() { return memberNamed(this.store, this.shop, this.words) }
   get customer() { return customerNamed(this.store, this.shop, this.words) }

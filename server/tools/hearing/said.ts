@@ -206,12 +206,16 @@ function sidesAmong(days: Period[]): Said['weekdaySides'] {
   return some.length > 1 && days.some(one => !one.weekdays && lengthOf(one) > WEEK) ? some.map(({ name, weekdays }) => ({ name, days: weekdays! })) : []
 }
 
-export function read(words: string, today = dayOf()): Said {
+const HIDDEN = '＊'
+
+/** `names` are of things that stand in it: "圣诞红包" names no day, and "夜宵拼盘" no hour. */
+export function read(words: string, today = dayOf(), names: string[] = []): Said {
   const sentence = inUsualWords(words)
-  const { rest: dayless, ...named } = daysIn(sentence, today)
-  const { all: hours, rest: hourless, score } = hoursIn(sentence)
+  const nameless = names.reduce((rest, name) => rest.replaceAll(name, HIDDEN.repeat(name.length)), sentence)
+  const { rest: dayless, ...named } = daysIn(nameless, today)
+  const { all: hours, rest: hourless, score } = hoursIn(nameless)
   const timed = weekdaysAmong(named, sentence)
-  const timeless = Array.from({ length: dayless.length }, (_, at) => hourless[at] === TAKEN ? TAKEN : dayless[at]).join('').replace(timed.weekdays === WORKDAYS ? '工作日' : TAKEN, TAKEN.repeat(timed.weekdays === WORKDAYS ? 3 : 1))
+  const timeless = Array.from({ length: dayless.length }, (_, at) => hourless[at] === TAKEN ? TAKEN : dayless[at] === HIDDEN ? sentence[at] : dayless[at]).join('').replace(timed.weekdays === WORKDAYS ? '工作日' : TAKEN, TAKEN.repeat(timed.weekdays === WORKDAYS ? 3 : 1))
   const except = EXCEPT.exec(timeless)
   const stars = STARS.exec(timeless)?.[1]
   return {

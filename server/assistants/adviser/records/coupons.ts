@@ -202,7 +202,9 @@ function tellCame({ store, shop: { id } }: Asked, known: Claim[]): string {
 /** How many of the packets were taken, by whom, and what became of the money. */
 function tellPackets(asked: Asked): string {
   const { store, shop: { id }, said: { about, days, hours, wants } } = asked
-  const own = packetsOf(asked)
+  const all = packetsOf(asked)
+  const named = all.filter(({ title }) => about.includes(title))
+  const own = named.length ? named : all
   const count = own.reduce((all, { claimed }) => all + claimed, 0)
   const known = store.all(claims, [{ couponId: own.map(({ id }) => id) }, lt(claims.claimedAt, new Date().toISOString())])
   // Of older ones only their number was kept.
@@ -216,7 +218,7 @@ function tellPackets(asked: Asked): string {
   }
   if (/[领抢]|几个|发完/.test(about)) {
     const out = own.filter(coupon => isClaimable(coupon) && store.has(campaigns, { couponId: coupon.id, closedAt: null }))
-    return `红包一共被领了${count}个，${out.length ? `正在发的还剩${out.reduce((all, { total, claimed }) => all + Math.max(0, total - claimed), 0)}个没领` : '现在没有正在发的'}。`
+    return `${named.at(0)?.title ?? '红包'}一共被领了${count}个，${out.length ? `正在发的还剩${out.reduce((all, { total, claimed }) => all + Math.max(0, total - claimed), 0)}个没领` : '现在没有正在发的'}。`
   }
   const wallet = `红包钱包里还有${money(balanceOf(store, redpacketWallet(id)))}。`
   return /钱包|余额|账[上户]|还[有剩]/.test(about) ? wallet : `${given}${wallet}${/手续费|充/.test(about) ? `充值有${FEE}%的手续费。` : ''}`

@@ -6,12 +6,14 @@ import { cards } from '../../../loyalty/cards/tables'
 import { usualHour } from '../../../loyalty/customers/habits'
 import type { ShopMember } from '../../../loyalty/members/tables'
 import { claims, coupons } from '../../../promotion/coupons/tables'
-import { whenText } from '../../../sales/orders/in-words'
+import { linesText, whenText } from '../../../sales/orders/in-words'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { type Bought, boughtBy } from '../../../sales/purchases/list'
+import { dueOf } from '../../../sales/purchases/pairs'
+import type { Days } from '../../../tools/hearing/period'
 import { during, money, type Records } from '../ability'
 import { nameOf } from '../named'
-import { type Asked, daysMeant, isMeant, whenText as spanText } from '../question'
+import { type Asked, daysMeant, isAhead, isMeant, whenText as spanText } from '../question'
 import { dayText } from '../takings/days'
 import { spentBy } from './comings'
 
@@ -55,12 +57,16 @@ const tellSpent: Fact = (member, asked) => {
 const tellBooked = (store: Store, booked: Order[]) =>
   `${booked.map(order => `${nameOf(store, { memberId: order.memberId! })}订了${order.lines.map(({ name }) => name).join('、') || '时间'}，${whenText(order) || '时间待定'}，电话${order.phone ?? '没留'}`).join('；')}。`
 
+const isOn = ({ day }: Order, ahead?: Days) => !ahead || Boolean(day && day >= ahead.from && day <= ahead.to)
+
 /** Who buys without having joined is known by what they pay and order. */
 function tellCustomer(asked: Asked): string | undefined {
-  const { store, shop: { id: shopId }, said: { about }, customer } = asked
-  const booked = /订|单|约/.test(about) ? store.all(orders, { shopId, state: 'booked' }).filter(({ memberId }) => memberId && about.includes(nameOf(store, { memberId }))) : []
+  const { store, shop: { id: shopId }, said: { about, days }, customer } = asked
+  const ahead = days.find(isAhead)
+  const booked = ahead || /订|单|约/.test(about) ? store.all(orders, { shopId, state: 'booked' }).filter(order => isOn(order, ahead) && order.memberId && about.includes(nameOf(store, { memberId: order.memberId }))) : []
   if (booked.length) return tellBooked(store, booked)
   if (!customer) return undefined
+  if (ahead) return `${customer.name}${ahead.name}没有预订。`
   const span = daysMeant(asked, '开店以来')
   const { purchases, spent, last } = spentBy(asked, { memberId: customer.id }, span)
   const when = span.name === '开店以来' ? '' : spanText(asked, span)
@@ -74,14 +80,22 @@ const tellHour: Fact = ({ memberId }, { store, shop }) => {
 
 const tellCoupons: Fact = ({ memberId }, asked) => {
   const span = daysMeant(asked, '开店以来')
-  const own = asked.store.all(coupons, { shopId: asked.shop.id }).map(({ id }) => id)
+  // A red packet is money, not a coupon.
+  const own = asked.store.all(coupons, { shopId: asked.shop.id }).filter(({ kind }) => kind !== 5).map(({ id }) => id)
   const used = asked.store.count(claims, [{ memberId, couponId: own }, during(claims.usedAt, span)])
   return `${span.name === '开店以来' ? '一共' : spanText(asked, span)}用了${used}张券`
 }
 
+/** Who shared no number with the shop may have left one with what they ordered, until that is over. */
+const tellPhone: Fact = ({ phone, memberId }, { store, shop }) => {
+  if (phone) return `电话是${phone}`
+  const order = store.first(orders, { shopId: shop.id, memberId, state: 'booked' }, '-id')
+  return order?.phone ? `没有把手机号授权给本店，现在的预订里留的是${order.phone}` : '没有把手机号授权给本店'
+}
+
 /** What may be asked of them. */
 const facts: [said: RegExp, fact: Fact][] = [
-  [/电话|手机|号码|联系/, ({ phone }) => phone ? `电话是${phone}` : '没有把手机号授权给本店'],
+  [/电话|手机|号码|联系/, tellPhone],
   [/券/, tellCoupons],
   [/生日/, ({ birthday }) => birthday ? `生日是${dayText(birthday.slice(0, 10))}` : '没有登记生日'],
   [/入会|加入|注册/, ({ joinedAt }) => `${dayOf(joinedAt)}入会`],
@@ -93,15 +107,20 @@ const facts: [said: RegExp, fact: Fact][] = [
 ]
 
 function tellPerson(asked: Asked): string {
-  const { store, shop, said: { about }, member: named } = asked
+  const { store, shop, said: { about, days }, member: named } = asked
   if (!named) return tellCustomer(asked) ?? '本店会员里没有找到这个名字。可能他没入会，或者昵称不一样；“会员列表”里能按消费和最近来的时间排着找。'
   const { row: member, called, others } = named
   const name = nameOf(store, member)
   if (/欠|赊|挂账/.test(about)) return `${name}欠不欠钱，App里不记；他一共付过${money(member.spent)}。`
-  if (/订|单|约|取|拿/.test(about)) {
-    const booked = store.all(orders, { shopId: shop.id, state: 'booked' }).filter(({ memberId }) => memberId && nameOf(store, { memberId }).includes(called))
-    if (booked.length) return tellBooked(store, booked)
-    if (/订|约/.test(about)) return `${name}现在没有预订。`
+  const ahead = days.find(isAhead)
+  if (ahead || /订|单|约|取|拿|核销|外卖|送/.test(about)) {
+    const isBrought = /外卖|送/.test(about)
+    const booked = store.all(orders, { shopId: shop.id, state: 'booked' }).filter(order =>
+      order.memberId && nameOf(store, { memberId: order.memberId }).includes(called) && (!isBrought || order.address) && isOn(order, ahead))
+    if (booked.length) return `${/核销|送了|取了|拿了/.test(about) ? '还没核销：' : ''}${tellBooked(store, booked)}`
+    const done = ahead ? undefined : store.first(orders, { shopId: shop.id, memberId: member.memberId, state: 'done' }, '-id')
+    if (done?.doneAt && /单|核销|外卖|送|取|拿/.test(about)) return `${name}最近的一单${agoText(done.doneAt)}核销了：${linesText(done).replaceAll('\n', '、') || '预约'}，${money(dueOf(done))}。`
+    if (ahead || /订|约/.test(about)) return `${name}${ahead?.name ?? '现在'}没有预订。`
   }
   const asks = about.replace(called, '')
   const wanted = facts.filter(([said]) => said.test(asks)).map(([, fact]) => fact)

@@ -1,6 +1,8 @@
 /** Figures from the shop's records, under all that a question says at once. */
 import { expect, test } from 'vitest'
+import type { Fen, ShopId } from '../../../../src/types/numbers'
 import { shops } from '../../../catalog/shops/tables'
+import { coupons } from '../../../promotion/coupons/tables'
 import { openTown } from '../../../runtime/town'
 import { answerFor } from '../answer'
 
@@ -26,3 +28,12 @@ test.each([
   // Each time is the one that they mean.
   ['上个周末比再前一个周末收得多不多', /^没有，上个周末比上上个周末少/], ['上周五十块以上的单子占几成', /^上周50元以上/], ['十一月份平时一天大概几笔生意，周末不算', /^11月除周末外平均每天11笔/],
 ])('%s', (question, says) => expect(ask(question)).toMatch(says))
+
+test('what is called by a time names none, and one customer’s things are told as their pages show them', () => {
+  const town = openTown()
+  const ask = (question: string) => answerFor({ store: town, shop: town.find(shops, 1)!, question }, { asked: [], answer: '' }).text
+  town.add(coupons, { title: '圣诞红包', kind: 5, value: 200 as Fen, shopId: 1 as ShopId, total: 10, claimed: 3 })
+  expect(ask('圣诞红包领了几个')).toMatch(/^圣诞红包一共被领了3个/)
+  expect(ask('小安的评价说了什么')).toMatch(/^小安5分：“桂花味很正/)
+  expect(ask('小安明天几点来')).toMatch(/^小安明天没有预订/)
+})

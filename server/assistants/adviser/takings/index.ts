@@ -2,9 +2,11 @@
 import { products } from '../../../catalog/products/tables'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { membersOf } from '../../../loyalty/members/membership'
+import { orders } from '../../../sales/orders/tables'
+import { dueOf } from '../../../sales/purchases/pairs'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Days } from '../../../tools/hearing/period'
-import { money, type Records } from '../ability'
+import { during, money, type Records } from '../ability'
 import { type Asked, daysMeant, isAhead, notYet, whenText } from '../question'
 import { tellBeside } from '../records/beside'
 import { joinedOn } from '../records/members'
@@ -29,7 +31,8 @@ function tellDays(asked: Asked): string {
   const { takings, sales } = paidOn(asked, days)
   const when = whenText(asked, days)
   const isToday = days.from === dayOf()
-  if (!sales && !isToday) return `${when}没有收款记录。`
+  const atCounter = sales ? '' : tellCounter(asked, days)
+  if (!sales && !isToday) return `${when}没有收款记录。${atCounter}`
   if (HOW.test(about)) return days.from === days.to ? judge(asked) : `${when}收款${money(takings)}，共${sales}笔，${tellChange(asked, days, takings)}。`
   const isSo = limit ? takings >= limit.number * 100 !== limit.isBelow : sales > 0
   const begin = limit ? whether(asked, isSo) : /有|开张|进账/.test(about) ? whether(asked, isSo, ['有', '没有']) : ''
@@ -37,7 +40,13 @@ function tellDays(asked: Asked): string {
   const sums = measure === measures.sales ? `${sales}笔，收款${money(takings)}` : `收款${money(takings)}，共${sales}笔`
   const counted = measure === measures.people || measure === measures.pieces ? `${measure.tell(totalIn(asked, measure, days))}，${measure.without}` : ''
   // Who counts their payments misses what cards brought; a day that has only begun says little by itself.
-  return `${begin}${when}${counted}${sums}${tellCards(asked, days)}。${isToday && !counted ? tellYesterday(asked) : ''}`
+  return `${begin}${when}${counted}${sums}${tellCards(asked, days)}。${atCounter}${isToday && !counted ? tellYesterday(asked) : ''}`
+}
+
+/** Where nobody pays in the app, the orders that were written off are all that is known. */
+function tellCounter({ store, shop: { id: shopId } }: Asked, days: Days): string {
+  const done = store.all(orders, [{ shopId, state: 'done' }, during(orders.doneAt, days)])
+  return done.length ? `${days.name}核销了${done.length}个预订，一共${money(done.reduce((sum, order) => sum + dueOf(order), 0))}，是到店付的。` : ''
 }
 
 function tellYesterday(asked: Asked): string {

@@ -8,7 +8,7 @@ import type { Subject } from './subject'
 
 const topicIn = (text: string) => topics.find(([said]) => said.test(text))
 /** "提到珍珠的" */
-const NAMED = /(?:提到?|说到?|讲到?)了?([^ ，,·的了过有没说]{2,4})/
+const NAMED = /(?:提到?|说到?|讲到?)了?(?!什么|啥|些|哪)([^ ，,·的了过有没说]{2,4})/
 
 const STARS = /([1-5一二三四五两])颗?[分星](?!以|钟)/
 const starsIn = (about: string) => numberOf(STARS.exec(about)?.[1] ?? '零')
