@@ -1,8 +1,10 @@
 import { beforeAll, expect, test } from 'vitest'
+import type { Fen, MemberId, ShopId } from '../../../src/types/numbers'
 import { addShop } from '../../catalog/shops/changes'
 import type { Store } from '../../core/store'
 import { members } from '../../identity/accounts/tables'
 import { openTown } from '../../runtime/town'
+import { orders } from '../../sales/orders/tables'
 import { answer } from './answer'
 import type { Asker } from './asker'
 import { newConversation } from './conversations'
@@ -193,6 +195,8 @@ test.each<[question: string, begins: string]>([
   ['昨天和前天一共花了多少', '19元：昨天19元，前天0元'],
   ['手冲卡是哪天买的，花了多少钱', '12月6日办的，付了138元'],
   ['我取消过几次预约', '1次：12月4日'],
+  // As the pages show it: reviews, posts, messages and red packets.
+  ['我写了什么评价', '6条：修安家电维修5分“先量了'], ['商家回我了吗', '安家茶手作奶茶回了你：'], ['我领了几个红包', '1个，一共8元：新居民见面红包8元'], ['我评论了谁的帖子', '你最近评论的是“自己做的桂花蜜”'], ['我发的帖子有人回吗', '有，'],
 ])('of their own things: %s', (question, begins) => expect(ask(at(12, { member: store.find(members, 1) }), question).text.slice(0, begins.length)).toBe(begins))
 
 test.each<[question: string, begins: string]>([
@@ -218,3 +222,12 @@ test.each<[question: string, begins: string]>([
   ['字太小了看不清，我用的是黑底的那个界面，怎么放大', '深色的界面不能放大字'],
   ['没绑手机号能发帖子吗', '不能：发帖和评论要先绑定手机号'],
 ])('in the community: %s', (question, begins) => expect(ask(at(12, { member: store.find(members, 1) }), question).text.slice(0, begins.length)).toBe(begins))
+
+test('an order that was just written off is told with all that was chosen; where nobody can pay in the app, the answer says so', () => {
+  const town = openTown()
+  const asker = at(12, { store: town, town: townOf(town), member: town.find(members, 1), cantPay: true })
+  const lines = [{ productId: 101, name: '金桂珍珠奶茶', quantity: 2, price: 1700 as Fen, choices: ['三分糖'] }]
+  town.add(orders, { number: '1', verifyCode: '1', shopId: 1 as ShopId, memberId: 1 as MemberId, type: 4, lines, total: 3400 as Fen, address: '桂语花园', state: 'done', doneAt: new Date().toISOString() })
+  expect(ask(asker, '我的外卖送到了吗').text).toContain('已经核销了：安家茶手作奶茶的金桂珍珠奶茶×2（三分糖），34元')
+  expect(ask(asker, '能用微信付吗').text).toContain('直接付给店家')
+})

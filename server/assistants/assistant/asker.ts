@@ -1,5 +1,6 @@
 /** Who asks, as far as an answer depends on it: where they are, when, and what they may still claim. */
 import { distanceBetween } from '../../../src/shared/format'
+import { wayToPay } from '../../billing/wechat-pay/payee'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Call } from '../../core/call'
 import type { Store } from '../../core/store'
@@ -22,6 +23,8 @@ export interface Asker {
   /** The district that they ask about. */
   district: string
   offers: Offer[]
+  /** Nobody can pay in the app yet: the operator has no account for it. */
+  cantPay?: boolean
   /** The shop than which they want another. */
   besides?: string
 }
@@ -35,7 +38,7 @@ export function askerOf(call: Call<{ region_name?: string }>): Asker {
   const [nearest] = given ? byDistance(shops, given) : []
   const place = nearest && distanceBetween(given!, nearest) < TOO_FAR ? given : undefined
   const district = call.text('region_name') || districtOf(place ? nearest : busiest(shops))
-  return { store: call.store, member: call.maybeMember, town, now: new Date(), place, district, offers: offersIn(district, call, shops, place) }
+  return { store: call.store, member: call.maybeMember, town, now: new Date(), place, district, offers: offersIn(district, call, shops, place), cantPay: !wayToPay(call.backend) }
 }
 
 /** Those of the district first. */

@@ -11,8 +11,9 @@ import { changeOrder, changing, REMARK, standing, tellOrders, tellRemark } from 
 import { tellMyPosts } from '../own/posts'
 import type { Own } from '../own/shops'
 import { bill, tellSpending } from '../own/spending'
+import { tellTalks } from '../own/talks'
 import { adviceOn, findLeftBehind, makeGood, opinions, troubles, writeReview } from '../own/trouble'
-import { toLogin } from '../tell/pages'
+import { myOrders, toLogin } from '../tell/pages'
 import type { Ability, Question, Rather } from './ability'
 import { ways } from './ways'
 
@@ -53,8 +54,13 @@ export const ownThings = {
 const orHow = (tell: (asker: Own, question: Question) => Answer | undefined, way: Ability): Ability =>
   ({ ...way, answer: (asker, question) => (isKnown(asker) ? tell(asker, question) : undefined) ?? way.answer(asker, question) })
 
+/** As the page for paying says it. */
+const paidAtShop: Answer = { text: '这里还不能在App里付款：到店直接付给店家，怎么付当面说好，预约和券照常可用。', suggestions: [myOrders] }
+
 export const ownWays = {
+  paying: { ...ways.paying, answer: (asker, question) => asker.cantPay ? paidAtShop : ways.paying.answer(asker, question) } satisfies Ability,
   cart: orHow(tellCart, ways.cart),
+  chats: orHow(tellTalks, ways.chats),
   following: orHow(tellFollows, ways.following),
   posting: orHow(tellMyPosts, ways.posting),
   unposting: orHow(tellMyPosts, ways.unposting),

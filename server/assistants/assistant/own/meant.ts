@@ -24,15 +24,16 @@ function hasCard({ store, member }: Own, { said: { about }, shop }: Asked): bool
   return meant !== undefined && held.includes(meant.shop.id)
 }
 
-interface Mine { name: 'reviewing' | 'following' | 'region' | 'posting' | 'balance' | 'unposting' | 'coupons' | 'cards' | 'spending' | 'orders'; isMeant: (asker: Own, asked: Asked, words: string) => boolean }
+interface Mine { name: 'chats' | 'reviewing' | 'following' | 'region' | 'posting' | 'balance' | 'unposting' | 'coupons' | 'cards' | 'spending' | 'orders'; isMeant: (asker: Own, asked: Asked, words: string) => boolean }
 
 const mine: Mine[] = [
+  { name: 'chats', isMeant: (_, __, words) => /(?:店|商家|给我|老板)[^ ]*发[^ ]*通知|发了?(?:什么|啥|哪些)通知/.test(words) },
   { name: 'reviewing', isMeant: (_, __, words) => /我[^ ]*(?:打了几分|写过[^ ]*评价|给了几[分星])/.test(words) },
   { name: 'following', isMeant: (_, __, words) => /我(?:关注|收藏|点赞)[^ ]*店/.test(words) },
   // How something is done in the app, though it names what shops have.
   { name: 'region', isMeant: (_, __, words) => /(?:怎么|哪里)(?:看|找|换|切换?|选)[^ ]{0,6}(?:那边|外地|别的?城市|别处|其他城市)/.test(words) },
   { name: 'posting', isMeant: (_, __, words) => /(?<!我|了)发(?:个|条)?(?:招聘|求职|二手|帖子?|动态|便民服务)[^ ]*(?:[吗不没]|要不要|能不能|多少|几条|怎么)/.test(words) && !/我发|绑/.test(words) },
-  { name: 'balance', isMeant: (_, __, words) => words.includes('红包') && /领不[了到]|不能领|太远/.test(words) },
+  { name: 'balance', isMeant: (_, __, words) => words.includes('红包') && /领不[了到]|不能领|太远/.test(words) || /(?:零钱|余额)[^ ]*[花用][^ ]*哪/.test(words) },
   { name: 'unposting', isMeant: (_, __, words) => /我?[^ ]*帖[^ ]*/.test(words) && /过审|没通过|没过审|通过了没|别人[^ ]*看不/.test(words) || /我[发卖][^ ]*(?:多少钱|哪一?天|几号|点赞|几个赞)|给我的[^ ]*点赞/.test(words) },
   { name: 'orders', isMeant: ({ store, member }, { said: { about } }, words) => {
     const waiting = store.all(orders, { memberId: member.id, state: 'booked' }).map(({ lines }) => lines.map(({ name }) => name).join())

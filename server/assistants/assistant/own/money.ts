@@ -33,10 +33,24 @@ export const purse: Rather[] = [
   [/才[\d一二三几]|只有|比我|太少|打发/, '红包怎么只有两块钱', '红包有大有小，是发红包的店家定的。'],
 ]
 
+const CLAIMED = /红包[^ ]*领[了过到]?(?:几|多少|哪)|领[了过到](?:几|多少|哪)[^ ]*红包/
+
+/** Each that they claimed or were sent. */
+function tellPackets({ store, member }: Own): Answer {
+  const all = store.all(moves, [{ purse: 'member', ownerId: member.id, reason: 'redpacket' }, gt(moves.amount, 0)], { order: '-id' })
+  const told = all.slice(0, 4).map(({ note, amount }) => `${note}${inYuan(amount)}元`).join('、')
+  return {
+    text: all.length ? `${all.length}个，一共${inYuan(all.reduce((sum, { amount }) => sum + amount, 0) as Fen)}元：${told}${all.length > 4 ? '等' : ''}。零钱里现在有${inYuan(balanceOf(store, walletOf('member', member.id)))}元。` : '你还没有领过红包。',
+    suggestions: [opens('余额明细', '/pages/my/balance-detail'), asks('今天有红包吗')],
+  }
+}
+
 /** The balance, and what last moved it. */
-export function tellBalance({ store, member }: Own, { said: { about }, rather }: Asked): Answer {
-  const used = /用在哪|花在哪|[在哪][^ ]{0,3}用[了掉的]/.test(about) ? store.all(payments, [{ memberId: member.id, state: 'success' }, gt(payments.fromBalance, 0)], { order: '-paidAt', limit: 1 }).at(0) : undefined
-  if (used) return { text: `${dateWords(used.paidAt!)}在${shopCalled(store, used.shopId)}，付款时抵了${inYuan(used.fromBalance)}元。`, suggestions: [opens('余额明细', '/pages/my/balance-detail')] }
+export function tellBalance(asker: Own, { said: { about }, rather }: Asked): Answer {
+  if (CLAIMED.test(about)) return tellPackets(asker)
+  const { store, member } = asker
+  const used = /[用花][在到了]?哪|[在哪][^ ]{0,3}用[了掉的]/.test(about) ? store.all(payments, [{ memberId: member.id, state: 'success' }, gt(payments.fromBalance, 0)], { order: '-paidAt', limit: 3 }) : []
+  if (used.length) return { text: `${used.map(({ paidAt, shopId, fromBalance }) => `${dateWords(paidAt!)}在${shopCalled(store, shopId)}，付款时抵了${inYuan(fromBalance)}元`).join('；')}。`, suggestions: [opens('余额明细', '/pages/my/balance-detail')] }
   const last = store.all(moves, { purse: 'member', ownerId: member.id }, { order: '-id', limit: 2 })
     .map(({ at, amount }) => `${dateWords(at)}${amount > 0 ? `领到${inYuan(amount)}元` : `付款抵掉${inYuan(-amount as typeof amount)}元`}`)
   const advice = rather(purse)?.text

@@ -4,9 +4,10 @@ import { inYuan } from '../../../billing/money/amounts'
 import { shops } from '../../../catalog/shops/tables'
 import type { Store } from '../../../core/store'
 import { dayAfter, dayOf, HOUR } from '../../../core/town-time'
-import { whenText } from '../../../sales/orders/in-words'
+import { linesText, whenText } from '../../../sales/orders/in-words'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { type Bought, boughtBy } from '../../../sales/purchases/list'
+import { dueOf } from '../../../sales/purchases/pairs'
 import { type Days, toCome } from '../../../tools/hearing/period'
 import type { Said } from '../../../tools/hearing/said'
 import type { Rather } from '../abilities/ability'
@@ -16,6 +17,7 @@ import { myFootprints, myOrders } from '../tell/pages'
 import { opens } from '../tell/suggestions'
 import type { Asked } from './asked'
 import { tellBooking } from './bookings'
+import { dateWords } from './rows'
 import { callShops, type Meant, type Own, reach, shopCalled } from './shops'
 
 const FEW = 3
@@ -27,9 +29,12 @@ function booked({ store, member }: Own): Order[] {
   return [...waiting.filter(order => !isLate(order)), ...waiting.filter(isLate).reverse()]
 }
 
+/** With all that was chosen for it, as the shop reads it. */
+const whatOf = (order: Order) => linesText(order).replaceAll('\n', '、')
+
 function orderWords(store: Store, order: Order): string {
   const shop = store.find(shops, order.shopId)
-  const what = order.lines.map(({ name }) => name).join('、')
+  const what = whatOf(order)
   return [whenText(order) || '时间待定', `${shop?.name ?? '一家店'}${what && `的${what}`}`, `核销码${order.verifyCode}`, shop?.phone && `电话${shop.phone}`].filter(Boolean).join('，')
 }
 
@@ -82,7 +87,8 @@ function tellWaiting(asker: Own, { said, clauses, shop }: Asked, advice: string,
   const isDue = ({ day, createdAt }: Order) => !day || day <= dayOf() || isJust && Date.now() - Date.parse(createdAt) < HOUR
   const due = there.length || isChange || !isOfNow(said) ? all : all.filter(isDue)
   const isMissing = !there.length && (meant ?? !due.length)
-  const missing = !isMissing ? '' : meant ? missed(asker, meant) : NOT_FOUND[all.length ? 'this' : 'any']
+  const done = isMissing && !meant ? tellDone(asker) : undefined
+  const missing = !isMissing ? '' : meant ? missed(asker, meant) : done ?? NOT_FOUND[all.length ? 'this' : 'any']
   const list = [there, due, all].find(({ length }) => length) ?? []
   const callees = meant && !there.length ? [meant.shop] : list.map(({ shopId }) => store.find(shops, shopId))
   const asked = !missing && !/自动/.test(said.about) && list.length === 1 ? tellBooking(list[0], clauses) : ''
@@ -91,9 +97,18 @@ function tellWaiting(asker: Own, { said, clauses, shop }: Asked, advice: string,
   const begins = missing ? '这里只有' : then.length ? meantDays!.from === meantDays!.to ? '你那天有' : `${meantDays!.name}你有` : '你有'
   const told = list.length ? `\n${begins}${list.length}个没用的预约：${lines(list.slice(0, FEW), order => orderWords(store, order))}` : ''
   return {
-    text: `${missing}${asked || (all.length ? advice : '') || unknown}${told}`.trim(),
+    text: `${missing}${asked || (all.length && !done ? advice : '') || unknown}${told}`.trim(),
     suggestions: [...callShops(callees), list.length === 1 ? opens('看订单', `/pages/my/my-order-detail?id=${list[0].id}`) : myOrders],
   }
+}
+
+const LATELY = 3
+
+/** Who asks after an order that was written off a while ago means that one. */
+function tellDone({ store, member }: Own): string | undefined {
+  const order = store.first(orders, { memberId: member.id, state: 'done' }, '-id')
+  if (!order?.doneAt || dayOf(order.doneAt) < dayAfter(dayOf(), -LATELY)) return undefined
+  return `你最近的一单${dateWords(order.doneAt)}已经核销了：${shopCalled(store, order.shopId)}的${whatOf(order) || '预约'}，${inYuan(dueOf(order))}元。没收到的话，马上打电话给店家。`
 }
 
 /** None waits there: an earlier one, or how to ask. */

@@ -89,14 +89,14 @@ export const opinions: Rather[] = [
 /** "我写过几条评价", "我给慢桥打了几分" */
 function tellReviews({ store, member }: Own, shop?: Shop): Answer {
   const all = store.all(reviews, { memberId: member.id, ...shop && { shopId: shop.id } }, { order: '-id' })
-  const told = all.slice(0, 3).map(({ shopId, score, published }) => `${shopCalled(store, shopId)}${score}分${published ? '' : '（审核中）'}`).join('、')
+  const told = all.slice(0, 3).map(({ shopId, score, content, replies, published }) => `${shopCalled(store, shopId)}${score}分${content && `“${content}”`}${published ? '' : '（审核中）'}${replies.length ? `，店家回：“${replies[0]}”` : ''}`).join('；')
   return { text: all.length ? shop ? `${all[0].score}分：“${all[0].content}”` : `${all.length}条：${told}${all.length > 3 ? '等' : ''}。` : `你还没有评价过${shop?.name ?? '哪家店'}。`, suggestions: [myFootprints] }
 }
 
 /** The shops that they may speak of are a tap away. */
 export function writeReview(asker: Own, { said: { about }, shop, rather }: Asked): Answer {
   const meant = shop()
-  if (/(?:写|评|打|给)过|打了几|给了几|[写评]了(?:几|多少)/.test(about)) return tellReviews(asker, meant?.shop)
+  if (/(?:写|评|打|给)过|打了几|给了几|[写评]了(?:几|多少|什么|啥)|评价[^ ]*(?:回复|[人家]回|回我)/.test(about)) return tellReviews(asker, meant?.shop)
   const visited = meant?.sure ? [meant.shop] : lastShops(asker, 3).map(({ shop }) => shop)
   const answer = rather(opinions)
   return {
