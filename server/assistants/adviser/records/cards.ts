@@ -75,7 +75,7 @@ function tellCards(asked: Asked): string {
   if (/谁|哪[个位些](?!卡)|名单|哪些人|从来|一次没|没来用|没用过|不用|最多的.{0,5}[人客位]/.test(about)) return tellHolders(asked)
   const held = usable(asked)
   if (/余额(?!.*扣)|卡里.{0,4}多少钱|[还剩存].{0,8}(?:[钱次少]|好多)|欠|没[花用消]|预存|储值总|退|赔/.test(about)) return `${onlyNow(asked)}客人卡里一共还有${money(held.reduce((sum, { balance }) => sum + balance, 0))}，次卡还剩${held.reduce((sum, { usesLeft }) => sum + usesLeft, 0)}次。`
-  if (/几种卡|哪些卡|什么卡|卡.{0,2}多少钱(?:一张)?$|什么价|怎么卖|在卖|还卖/.test(about) && !/卖得/.test(about) && !USE.test(about)) {
+  if (/几种卡|哪些卡|什么卡|卡(?!卖了).{0,2}多少钱(?:一张)?$|什么价|怎么卖|在卖|还卖/.test(about) && !/卖得/.test(about) && !USE.test(about)) {
     const offered = store.all(cardTemplates, { shopId, listed: true })
     return offered.length ? `在卖${offered.length}种会员卡：${offered.map(({ name, price }) => `${name}（${money(price)}）`).join('、')}。` : '现在没有在卖的会员卡。'
   }

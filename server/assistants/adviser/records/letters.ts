@@ -9,11 +9,14 @@ import { nameOf } from '../named'
 import { type Asked, daysMeant, isAhead, isMeant, notYet, whenText } from '../question'
 import { listed, type Rows, tellRows } from './rows'
 
+const FEW = 3
+
 const letters: Rows<Notice> = {
   unit: '封', what: '站内信', did: '收到站内信', usual: '近30天',
   all: ({ store, shop }, days) => store.all(notices, [{ shopId: shop.id }, during(notices.at, days)], { order: '-at' }), at: ({ at }) => at, who: ({ memberId: id }, { store }) => ({ id, name: nameOf(store, { memberId: id }) }),
   kinds: [{ said: /(?<![有看])没.{0,2}[看读]|未读/, what: '还没人看的站内信', did: '还没看站内信', is: ({ read }) => !read }, { said: /(?<!没)[看读]了|看过|点开|打开/, what: '看过的站内信', did: '看了站内信', is: ({ read }) => read }],
   tell(found, { said: { about } }, when) {
+    if (found.length && /什么|啥|内容|标题/.test(about)) return `${when}发了${[...new Set(found.map(({ title, text }) => `“${title}”：${text.replace(/。$/, '')}`))].slice(0, FEW).join('；')}。`
     const seen = found.filter(({ read }) => read).length
     return `${found.length ? `${when}给会员发出${found.length}封站内信，${seen}封看了，${found.length - seen}封还没看。` : `${when}没有给会员发过站内信。`}${about.includes('短信') ? 'App发的是站内信，不发手机短信。' : ''}`
   },

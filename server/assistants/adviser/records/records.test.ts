@@ -34,6 +34,8 @@ test('what is called by a time names none, and one customer’s things are told 
   const ask = (question: string) => answerFor({ store: town, shop: town.find(shops, 1)!, question }, { asked: [], answer: '' }).text
   town.add(coupons, { title: '圣诞红包', kind: 5, value: 200 as Fen, shopId: 1 as ShopId, total: 10, claimed: 3 })
   expect(ask('圣诞红包领了几个')).toMatch(/^圣诞红包一共被领了3个/)
+  expect(ask('圣诞红包停了吗')).toMatch(/^停了，没人能再领：圣诞红包/)
+  expect(ask('今天卡卖了多少钱')).toMatch(/^今天.*收款/)
   expect(ask('小安的评价说了什么')).toMatch(/^小安5分：“桂花味很正/)
   expect(ask('小安明天几点来')).toMatch(/^小安明天没有预订/)
 })

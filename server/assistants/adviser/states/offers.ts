@@ -45,7 +45,18 @@ function tellPackets(asked: Asked): string | undefined {
   ])}`).join('\n') || '现在没有正在发的红包。'
 }
 
+/** Whether one that they name can still be claimed. */
+function tellOffer({ store, shop: { id: shopId }, said: { about } }: Asked): string | undefined {
+  const coupon = store.all(coupons, { shopId }, { order: '-id' }).find(({ title }) => about.includes(title))
+  if (!coupon) return undefined
+  const { id, kind, title, total, claimed } = coupon
+  const isOn = isClaimable(coupon) && (kind !== 5 || store.has(campaigns, { couponId: id, closedAt: null }))
+  const unit = kind === 5 ? '个' : '张'
+  return `${isOn ? '没有停，还能领' : '停了，没人能再领'}：${title}领走了${claimed}${unit}${total > 0 ? `，一共${total}${unit}` : ''}。`
+}
+
 export const offers: State[] = [
+  { said: /(?:券|红包)[^，,]{0,6}(?:停[了没掉着]|下架了?没?|还在[发领]|还能领)/, tell: tellOffer },
   { said: new RegExp(`充值(?:方案|活动|[^，,]{0,6}档)|充${NUMBER}[^，,]{0,6}方案|周年庆[^，,]{0,5}充|充${NUMBER}[块元]?送`), tell: tellPlans },
   { said: /红包.{0,12}(?:到期|结束|发完|剩[^，,]{0,3}个|没领|没人领|多远|公里|范围)/, tell: tellPackets },
 ]
