@@ -6,7 +6,7 @@ import { cards } from '../../../loyalty/cards/tables'
 import { usualHour } from '../../../loyalty/customers/habits'
 import type { ShopMember } from '../../../loyalty/members/tables'
 import { claims, coupons } from '../../../promotion/coupons/tables'
-import { linesText, whenText } from '../../../sales/orders/in-words'
+import { linesText, waitingText } from '../../../sales/orders/in-words'
 import { type Order, orders } from '../../../sales/orders/tables'
 import { type Bought, boughtBy } from '../../../sales/purchases/list'
 import { dueOf } from '../../../sales/purchases/pairs'
@@ -55,7 +55,7 @@ const tellSpent: Fact = (member, asked) => {
 }
 
 const tellBooked = (store: Store, booked: Order[]) =>
-  `${booked.map(order => `${nameOf(store, { memberId: order.memberId! })}订了${order.lines.map(({ name }) => name).join('、') || '时间'}，${whenText(order) || '时间待定'}，电话${order.phone ?? '没留'}`).join('；')}。`
+  `${booked.map(order => `${nameOf(store, { memberId: order.memberId! })}订了${waitingText(store, order).replaceAll('\n', '，')}，电话${order.phone ?? '没留'}`).join('；')}。`
 
 const isOn = ({ day }: Order, ahead?: Days) => !ahead || Boolean(day && day >= ahead.from && day <= ahead.to)
 
@@ -113,7 +113,7 @@ function tellPerson(asked: Asked): string {
   const name = nameOf(store, member)
   if (/欠|赊|挂账/.test(about)) return `${name}欠不欠钱，App里不记；他一共付过${money(member.spent)}。`
   const ahead = days.find(isAhead)
-  if (ahead || /订|单|约|取|拿|核销|外卖|送/.test(about)) {
+  if (ahead || /订|单|约|取|拿|核销|外卖|送|备注/.test(about)) {
     const isBrought = /外卖|送/.test(about)
     const booked = store.all(orders, { shopId: shop.id, state: 'booked' }).filter(order =>
       order.memberId && nameOf(store, { memberId: order.memberId }).includes(called) && (!isBrought || order.address) && isOn(order, ahead))

@@ -1,4 +1,5 @@
 /** What a resident asks of their own things: orders, coupons, cards and money. */
+import { maskPhone } from '../../../../src/shared/format'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { type Asked, askedOf } from '../own/asked'
@@ -14,6 +15,7 @@ import { bill, tellSpending } from '../own/spending'
 import { tellTalks } from '../own/talks'
 import { adviceOn, findLeftBehind, makeGood, opinions, troubles, writeReview } from '../own/trouble'
 import { myOrders, toLogin } from '../tell/pages'
+import { opens } from '../tell/suggestions'
 import type { Ability, Question, Rather } from './ability'
 import { ways } from './ways'
 
@@ -54,6 +56,10 @@ export const ownThings = {
 const orHow = (tell: (asker: Own, question: Question) => Answer | undefined, way: Ability): Ability =>
   ({ ...way, answer: (asker, question) => (isKnown(asker) ? tell(asker, question) : undefined) ?? way.answer(asker, question) })
 
+const ASKS_PHONE = /是(?:多少|什么|哪)|我(?:有没有|是不是)?绑[^ ]*(?:没有?|吗|号)$/
+const tellPhone = ({ member: { phone } }: Own, { words }: Question): Answer | undefined =>
+  ASKS_PHONE.test(words) ? { text: phone ? `你绑定的手机号是${maskPhone(phone)}。` : '你还没有绑定手机号。', suggestions: [opens('手机认证', '/pages/my/bind-phone')] } : undefined
+
 /** As the page for paying says it. */
 const paidAtShop: Answer = { text: '这里还不能在App里付款：到店直接付给店家，怎么付当面说好，预约和券照常可用。', suggestions: [myOrders] }
 
@@ -61,6 +67,7 @@ export const ownWays = {
   paying: { ...ways.paying, answer: (asker, question) => asker.cantPay ? paidAtShop : ways.paying.answer(asker, question) } satisfies Ability,
   cart: orHow(tellCart, ways.cart),
   chats: orHow(tellTalks, ways.chats),
+  phone: orHow(tellPhone, ways.phone),
   following: orHow(tellFollows, ways.following),
   posting: orHow(tellMyPosts, ways.posting),
   unposting: orHow(tellMyPosts, ways.unposting),

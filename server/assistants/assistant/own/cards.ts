@@ -25,7 +25,7 @@ import { callShops, type Meant, type Own, shopCalled, soldWords } from './shops'
 
 const MOST = 4
 /** Asks of the club, not of the cards that it sells. */
-const CLUB = /会员[吗么不没]|入的?会|几家[^ ]*会员|哪些[^ ]*会员(?!卡)|是不是[^ ]*会员(?!卡)/
+const CLUB = /会员[吗么不没]|入的?会|加入|几家[^ ]*会员|哪些[^ ]*会员(?!卡)|是不是[^ ]*会员(?!卡)/
 const myCards = opens('我的会员卡', '/pages/my/my-cards')
 
 export const cardMatters: Rather[] = [
@@ -99,12 +99,12 @@ export function tellCards(asker: Own, { said, clauses, shop, rather }: Asked): A
   const membership = meant?.sure && /会员[吗么不没]/.test(about) ? `${joined.includes(meant.shop.name) ? '是的，你是' : '你还不是'}${meant.shop.name}的会员。` : ''
   const advice = rather(cardMatters)?.text
   const missing = membership || (meant && !there.length && !advice ? noCardOf(meant) : '')
-  if (!held.length) return { text: `${missing || '你在App里还没有会员卡。'}${advice ?? clubs}`, suggestions: [myClubs, myCards] }
   if (CLUB.test(about)) {
     const own = memberships.find(({ shopId }) => shopId === meant?.shop.id)
     const text = meant?.sure ? own ? `是的，你是${meant.shop.name}的会员，${dateWords(own.joinedAt)}加入的。` : `你还不是${meant.shop.name}的会员。` : `${joined.length}家：${clubs}`
     return { text, suggestions: [myClubs] }
   }
+  if (!held.length) return { text: `${missing || '你在App里还没有会员卡。'}${advice ?? clubs}`, suggestions: [myClubs, myCards] }
   // "哪张快到期了", "几张还能用"
   const usable = all.filter(({ status }) => status === 1)
   if (!there.length && /哪张[^ ]*(?:到期|过期)|快到期/.test(about)) {

@@ -2,8 +2,11 @@
 import { couponLine, couponValueText } from '../../../../src/shared/coupon'
 import type { Fen } from '../../../../src/types/numbers'
 import { festivalCalled, festivalNames, nextFestival } from '../../../core/calendar'
+import type { Store } from '../../../core/store'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { termsText } from '../../../promotion/coupons/record'
+import { orders } from '../../../sales/orders/tables'
+import { payments } from '../../../sales/payments/tables'
 import type { Days } from '../../../tools/hearing/period'
 import type { Said } from '../../../tools/hearing/said'
 import type { Rather } from '../abilities/ability'
@@ -17,7 +20,7 @@ import { asks, claims as offerChip } from '../tell/suggestions'
 import type { Asked } from './asked'
 import { couponNamed, couponsOf, type Held, isUsable, type Named, tellCoupon, worthOf } from './coupon-named'
 import { spentBy } from './purchases'
-import { dateWords } from './rows'
+import { dateWords, yuan } from './rows'
 import { type Own, shopCalled } from './shops'
 
 const FEW = 3
@@ -33,18 +36,20 @@ export const couponMatters: Rather[] = [
   [/膨胀|抽中|抽奖|免单|待激活|补偿/, '我抢到了免单?真的假的', 'App里没有抽奖和膨胀，多半是别的软件里的；这里领到的都在下面。'],
 ]
 
+const USED = /用[了掉过](?:什么|啥|哪|几|多少)|券[^ ]*省了?(?:多少|几)|省了?(?:多少|几)[^ ]*券/
+
 /** The coupon that they speak of, also when it can't be used any more; else all that they can use. */
 export function tellCoupons(asker: Own, asked: Asked): Answer {
   const { store } = asker
   const { said: { about, days: [period], without = '' }, shop, rather } = asked
   const all = couponsOf(asker)
+  if (USED.test(about)) return tellUsed(asker, all, asked)
   const named = without ? undefined : couponNamed(asker, asked)
   if (named) return { text: tellCoupon(asker, named, asked.said, billOf(asker, named, asked.said)), suggestions: [myCoupons, ...named.claim ? [asks('券怎么用')] : [asks('今天有什么优惠')]] }
 
   const meant = without ? undefined : shop()
   const claimable = asker.offers.find(({ business_id }) => business_id === meant?.shop.id)
   const missing = meant ? `${meant.sure ? `你没有${meant.shop.name}的券` : '没查到你说的那张券'}${claimable ? `，${meant.shop.name}现在能领${couponLine(claimable)}` : ''}。` : rather(couponMatters)?.text ?? ''
-  if (!meant && /用[了掉过](?:什么|啥|哪|几)/.test(about)) return tellUsed(asker, all, asked)
   if (/过期(?:了)?的|过期了(?:几|多少)|过了期的/.test(about)) {
     const over = all.filter(({ claim: { validUntil, usedAt }, isOver }) => isOver && !usedAt && (!period || dayOf(validUntil) >= period.from && dayOf(validUntil) <= period.to))
     return { text: over.length ? `${over.length}张：${over.map(({ coupon, claim }) => `${coupon.title}，${dateWords(claim.validUntil!)}过期的`).join('；')}。` : `${period?.name ?? ''}没有过期的券。`, suggestions: [myCoupons] }
@@ -87,8 +92,12 @@ const goneWords = (all: Held[]) => {
   return gone.length ? `（${gone.join('，')}）` : ''
 }
 
-function tellUsed({ store }: Own, all: Held[], { said: { days: [period] } }: Asked): Answer {
-  const used = all.flatMap(({ claim: { usedAt }, coupon }) => usedAt && (!period || dayOf(usedAt) >= period.from && dayOf(usedAt) <= period.to) ? [{ usedAt, coupon }] : []).sort((a, b) => a.usedAt < b.usedAt ? 1 : -1)
+/** What it took off a payment or an order. */
+const savedBy = (store: Store, claimId: number) => store.first(payments, { claimId, state: 'success' })?.discount ?? store.first(orders, { claimId })?.discount ?? 0
+
+function tellUsed({ store }: Own, all: Held[], { said: { days: [period] }, shop }: Asked): Answer {
+  const there = shop(all.map(({ coupon }) => coupon.shopId ?? undefined))
+  const used = all.flatMap(({ claim: { id, usedAt }, coupon }) => usedAt && (!there || coupon.shopId === there.shop.id) && (!period || dayOf(usedAt) >= period.from && dayOf(usedAt) <= period.to) ? [{ usedAt, coupon, saved: savedBy(store, id) }] : []).sort((a, b) => a.usedAt < b.usedAt ? 1 : -1)
   const told = lines(used.slice(0, FEW), ({ usedAt, coupon }) => `${coupon.title}，${coupon.shopId ? shopCalled(store, coupon.shopId) : '哪家店都能用'}，${dateWords(usedAt)}`)
-  return { text: `${period?.name ?? ''}你${used.length ? `用掉了${used.length}张券：${told}` : '没有用过券。'}`, suggestions: [myCoupons] }
+  return { text: `${period?.name ?? ''}你${used.length ? `用掉了${used.length}张券，一共省了${yuan(used.reduce((sum, { saved }) => sum + saved, 0))}：${told}` : '没有用过券。'}`, suggestions: [myCoupons] }
 }

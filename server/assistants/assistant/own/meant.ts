@@ -24,10 +24,12 @@ function hasCard({ store, member }: Own, { said: { about }, shop }: Asked): bool
   return meant !== undefined && held.includes(meant.shop.id)
 }
 
-interface Mine { name: 'chats' | 'reviewing' | 'following' | 'region' | 'posting' | 'balance' | 'unposting' | 'coupons' | 'cards' | 'spending' | 'orders'; isMeant: (asker: Own, asked: Asked, words: string) => boolean }
+interface Mine { name: 'chats' | 'phone' | 'reviewing' | 'following' | 'region' | 'posting' | 'balance' | 'unposting' | 'coupons' | 'cards' | 'spending' | 'orders'; isMeant: (asker: Own, asked: Asked, words: string) => boolean }
 
 const mine: Mine[] = [
   { name: 'chats', isMeant: (_, __, words) => /(?:店|商家|给我|老板)[^ ]*发[^ ]*通知|发了?(?:什么|啥|哪些)通知/.test(words) },
+  { name: 'phone', isMeant: (_, __, words) => /我的?(?:电话|手机号?|号码)(?:号码)?是(?:多少|什么|哪)|我(?:有没有|是不是)?绑[了过定]?(?:手机|电话|号码)号?了?(?:没有?|吗)?$/.test(words) },
+  { name: 'cards', isMeant: (_, __, words) => /我[^ ]*(?:什么时候|哪一?天|几号|几时)[^ ]*(?:加入|入会|成为?[^ ]*会员)/.test(words) },
   { name: 'reviewing', isMeant: (_, __, words) => /我[^ ]*(?:打了几分|写过[^ ]*评价|给了几[分星])/.test(words) },
   { name: 'following', isMeant: (_, __, words) => /我(?:关注|收藏|点赞)[^ ]*店/.test(words) },
   // How something is done in the app, though it names what shops have.
@@ -50,7 +52,7 @@ const OPEN = new Set(['paying', 'couponUse', 'orders', 'cards', 'coupons', 'spen
 
 /** `heard` is what it sounds like by itself. */
 export function ownMeant(asker: Asker, question: Question, heard?: string): Mine['name'] | undefined {
-  if (!asker.member || asker.member.guestDevice || heard && !OPEN.has(heard) && !/帖|发(?:招聘|求职|二手)/.test(question.words)) return undefined
+  if (!asker.member || asker.member.guestDevice || heard && !OPEN.has(heard) && !/帖|发(?:招聘|求职|二手)|我[^ ]*加入/.test(question.words)) return undefined
   const own = asker as Own
   return mine.find(({ isMeant }) => isMeant(own, askedOf(own, question), question.words))?.name
 }
