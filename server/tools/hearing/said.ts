@@ -133,7 +133,7 @@ function limitIn(text: string): Limit | undefined {
 
 const MOST = new RegExp(`前(${NUMBER})|(${NUMBER})[名位个样款种单笔](?!月|星期|礼拜)`)
 
-const WHETHER = /(?:[吗么没不]|没有|不是|没得)[啊呀呢的]*$|有没|是不是|(.)[不没]\1|[对是]吧$/
+const WHETHER = /(?:(?<!什)[吗么没不]|没有|不是|没得)[啊呀呢的]*$|有没|是不是|(.)[不没]\1|[对是]吧$/
 const HOW_MANY = /怎么|为什么|多少|(?<!前)几[个位张笔单天]|[多高快]不?[多高快]?[吗么不]?$/
 const END = /[\s?？。！!，,]+$/
 

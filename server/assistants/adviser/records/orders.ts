@@ -73,8 +73,8 @@ function tellOrders(asked: Asked): string {
   if (/付[了过]?[钱款]?(?:没|吗)|先付/.test(about)) return `${coming.length ? `还没付，来取的时候再付。等着的有${coming.length}个${listed(asked, coming)}。` : '现在没有等着的预订。'}`
   if (wants.first || /下一个|接下来/.test(about)) return tellNext(asked, coming, days)
   if (days ?? hours) return tellDue(asked, waiting, days ?? today())
-  const [newest] = /新|刚/.test(about) ? store.all(orders, { shopId }, { order: '-createdAt', limit: 1 }) : []
-  const last = newest ? `最近一个是${dayText(dayOf(newest.createdAt))}${clockOf(newest.createdAt)}下的。` : ''
+  const [newest] = /新|刚|最近一|上一[个单]/.test(about) ? store.all(orders, { shopId }, { order: '-createdAt', limit: 1 }) : []
+  const last = newest ? `最近一个是${dayText(dayOf(newest.createdAt))}${clockOf(newest.createdAt)}下的${newest.state === 'done' ? `，${customerOf(asked, newest)}的${newest.lines.map(({ name }) => name).join('、') || '预约'}，已经核销了` : ''}。` : ''
   return waiting.length ? `${thereIs(asked, 1)}${last}还有${waiting.length}个${called(asked)}等着核销${listed(asked, coming)}。` : `${last}没有等着核销的${called(asked)}。`
 }
 

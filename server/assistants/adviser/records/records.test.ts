@@ -1,9 +1,10 @@
 /** Figures from the shop's records, under all that a question says at once. */
 import { expect, test } from 'vitest'
-import type { Fen, ShopId } from '../../../../src/types/numbers'
+import type { Fen, MemberId, ShopId } from '../../../../src/types/numbers'
 import { shops } from '../../../catalog/shops/tables'
 import { coupons } from '../../../promotion/coupons/tables'
 import { openTown } from '../../../runtime/town'
+import { orders } from '../../../sales/orders/tables'
 import { answerFor } from '../answer'
 
 const store = openTown()
@@ -36,6 +37,8 @@ test('what is called by a time names none, and one customer’s things are told 
   expect(ask('圣诞红包领了几个')).toMatch(/^圣诞红包一共被领了3个/)
   expect(ask('圣诞红包停了吗')).toMatch(/^停了，没人能再领：圣诞红包/)
   expect(ask('今天卡卖了多少钱')).toMatch(/^今天.*收款/)
+  town.add(orders, { number: '1', verifyCode: '1', shopId: 1 as ShopId, memberId: 1 as MemberId, type: 4, lines: [], total: 0 as Fen, state: 'done', doneAt: new Date().toISOString() })
+  expect(ask('最近一单是什么')).toMatch(/^最近一个是12月23日.*小安的预约，已经核销了/)
   expect(ask('小安的评价说了什么')).toMatch(/^小安5分：“桂花味很正/)
   expect(ask('小安明天几点来')).toMatch(/^小安明天没有预订/)
 })

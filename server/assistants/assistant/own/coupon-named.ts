@@ -79,7 +79,7 @@ export function tellCoupon(asker: Own, named: Named, { about, wants, days: [day]
       : open ? `能领，每人限领${coupon.perMember}张${count ? `，你领过${count}张` : ''}：${shop}的${coupon.title}，${offerOf(coupon)}。` : `${coupon.title}已经领完了。`
   }
   if (/什么时候领|哪一?天领|几号领/.test(about) && claim) return `${dateWords(claim.claimedAt)}领的：${coupon.title}。${claim.usedAt ? `${dateWords(claim.usedAt)}用掉了。` : ''}`
-  if (/用过[了]?[没吗]|用了没|用掉了没/.test(about) && claim) return claim.usedAt ? `用过了，${dateWords(claim.usedAt)}用掉的：${coupon.title}。` : `还没用：${coupon.title}，${end}。`
+  if (/用过了?[没吗]|用掉?了[没吗]/.test(about) && claim) return claim.usedAt ? `用过了，${dateWords(claim.usedAt)}用掉的：${coupon.title}。` : `还没用：${coupon.title}，${end}。`
   const trouble = obstacle(named)
   if (trouble) return `${wants.yesNo ? '不能，' : ''}${trouble}${claim?.usedAt ? `，${offerOf(coupon)}` : ''}。${isClaimable(coupon) && claimsOf(store, coupon, asker.member) < coupon.perMember ? '现在还能再领一张。' : ''}`
   const sum = bill ?? (numberOf(BILL.exec(about.replace(TERMS, ''))?.[1] ?? '0') * 100 as Fen)
