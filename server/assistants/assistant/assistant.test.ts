@@ -32,6 +32,17 @@ test('an answer is written piece by piece, and the next question goes on with it
   expect(next.end.session_id).toBe(first.end.session_id)
 })
 
+test('a guest’s conversation goes on when they log in, a resident’s with nobody else', async () => {
+  const tokenOf = (id: number) => backend.tokens.issue({ kind: 'member', id })
+  const { end: { session_id } } = await ask({ query: '哪里有火锅', device_id: 'c' })
+  expect((await ask({ query: '电话多少', session_id }, tokenOf(1))).text).toContain('0715-5550103')
+  for (const token of [tokenOf(2), '']) {
+    const other = await ask({ query: '电话多少', session_id, device_id: 'c' }, token)
+    expect(other.text).not.toContain('0715-5550103')
+    expect(other.end.session_id).not.toBe(session_id)
+  }
+})
+
 test('guests meet the daily limit with and without a guest login, members don’t', async () => {
   const guest = backend.store.add(members, { nickname: '游客', guestDevice: 'phone' })
   const tokenOf = (id: number) => backend.tokens.issue({ kind: 'member', id })

@@ -1,11 +1,14 @@
 /** What the assistant remembers of each conversation. After a restart a phone simply begins again. */
 import { randomUUID } from 'node:crypto'
+import type { MemberId } from '../../../src/types/numbers'
 import type { Question } from './abilities/ability'
 import type { Memory, Thing } from './hear/understand'
 import type { AbilityName } from './hear/wishes'
 
 export interface Conversation extends Memory {
   turn: number
+  /** Whose it is, once they have logged in. */
+  resident?: MemberId
   /** All that the running search has shown. */
   seen: Thing[]
   /** What they asked of their own things last, so that "这个月呢" can go on with it. */
@@ -19,11 +22,13 @@ const MOST = 1000
 export class Conversations {
   #open = new Map<string, Conversation>()
 
-  /** Goes on with a conversation, or begins one under an id of its own. */
-  resume(id: string): { id: string; conversation: Conversation } {
-    const known = this.#open.get(id)
+  /** Goes on with a conversation, or begins one under an id of its own. A guest's goes on when they log in; a resident's is nobody else's. */
+  resume(id: string, resident?: MemberId): { id: string; conversation: Conversation } {
+    const open = this.#open.get(id)
+    const known = open?.resident === undefined || open.resident === resident ? open : undefined
     const key = known ? id : randomUUID()
     const conversation = known ?? newConversation()
+    conversation.resident = resident
     // The one that was silent for longest is the first to be forgotten.
     this.#open.delete(key)
     this.#open.set(key, conversation)

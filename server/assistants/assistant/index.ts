@@ -54,8 +54,8 @@ function answerQuestion(call: Call<Question>) {
   const question = call.text('query') || refuse('请先写下问题')
   // Whoever is in danger gets help, however much they have asked.
   if (!dangerHeard(question.slice(0, LONGEST))) countGuest(call)
-  const { id, conversation } = call.backend.conversations.resume(call.text('session_id'))
   const asker = askerOf(call)
+  const { id, conversation } = call.backend.conversations.resume(call.text('session_id'), asker.member?.guestDevice ? undefined : asker.member?.id)
   return { asker, told: answer(asker, question, conversation), end: { session_id: id, tokens_used: 0, model: MODEL } }
 }
 
