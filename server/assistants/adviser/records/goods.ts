@@ -173,7 +173,7 @@ function tellGoods(asked: Asked): string {
   if (DROP.test(about)) return tellDrop(asked)
   if (!named && CHOICE.test(about)) return tellChoices(asked)
   if (!named && /新[上品款出的]|刚上|最近上/.test(about)) return `最近上的是${onShelf(asked).sort((a, b) => b.id - a.id).slice(0, TOP).map(({ name, sales }) => `${name}（卖了${sales}份）`).join('、')}。`
-  if (!named) return /哪|每|各/.test(about) ? ranked(asked, /砍|撤|停|下掉|少|差/.test(about)) : `商品里没有找到这个名字。在售的有${onShelf(asked).slice(0, 8).map(({ name }) => name).join('、')}。`
+  if (!named) return /哪|每|各|卖了(?:些|点)?(?:什么|啥)/.test(about) ? ranked(asked, /砍|撤|停|下掉|少|差/.test(about)) : `商品里没有找到这个名字。在售的有${onShelf(asked).slice(0, 8).map(({ name }) => name).join('、')}。`
   if (wants.names) return tellBuyers(asked, named.rows)
   if (wants.share) {
     const span = daysOf(asked)

@@ -39,6 +39,7 @@ test('what is called by a time names none, and one customer’s things are told 
   expect(ask('今天卡卖了多少钱')).toMatch(/^今天.*收款/)
   town.add(orders, { number: '1', verifyCode: '1', shopId: 1 as ShopId, memberId: 1 as MemberId, type: 4, lines: [], total: 0 as Fen, state: 'done', doneAt: new Date().toISOString() })
   expect(ask('最近一单是什么')).toMatch(/^最近一个是12月23日.*小安的预约，已经核销了/)
+  expect(ask('这个月卖了什么')).toMatch(/卖得最好的是金桂珍珠奶茶/)
   expect(ask('小安的评价说了什么')).toMatch(/^小安5分：“桂花味很正/)
   expect(ask('小安明天几点来')).toMatch(/^小安明天没有预订/)
 })

@@ -49,7 +49,7 @@ function tellPackets({ store, member }: Own): Answer {
 export function tellBalance(asker: Own, { said: { about }, rather }: Asked): Answer {
   if (CLAIMED.test(about)) return tellPackets(asker)
   const { store, member } = asker
-  const used = /抵了?(?:多少|几)|[用花][在到了]?哪|[在哪][^ ]{0,3}用[了掉的]/.test(about) ? store.all(payments, [{ memberId: member.id, state: 'success' }, gt(payments.fromBalance, 0)], { order: '-paidAt' }) : []
+  const used = /抵[了掉过](?:多少|几)|[用花][在到了]?哪|[在哪][^ ]{0,3}用[了掉的]/.test(about) ? store.all(payments, [{ memberId: member.id, state: 'success' }, gt(payments.fromBalance, 0)], { order: '-paidAt' }) : []
   if (used.length) return { text: `${used.length > 1 ? `一共${inYuan(used.reduce((sum, { fromBalance }) => sum + fromBalance, 0) as Fen)}元：` : ''}${used.slice(0, 3).map(({ paidAt, shopId, fromBalance }) => `${dateWords(paidAt!)}在${shopCalled(store, shopId)}，付款时抵了${inYuan(fromBalance)}元`).join('；')}。`, suggestions: [opens('余额明细', '/pages/my/balance-detail')] }
   const last = store.all(moves, { purse: 'member', ownerId: member.id }, { order: '-id', limit: 2 })
     .map(({ at, amount }) => `${dateWords(at)}${amount > 0 ? `领到${inYuan(amount)}元` : `付款抵掉${inYuan(-amount as typeof amount)}元`}`)

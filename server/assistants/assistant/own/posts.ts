@@ -47,7 +47,7 @@ export function tellMyPosts(asker: Own, { words }: Question): Answer | undefined
   const [best] = all.toSorted((a, b) => b.weight - a.weight)
   const waiting = all.find(({ post }) => post.status === 2 || post.status === 3)
   const isOfReplies = /人回|回复|评论|留言/.test(words)
-  const post = best?.weight ? best.post : (isOfReplies ? all.find(({ post }) => post.status === 1) : undefined)?.post ?? waiting?.post
+  const post = best?.weight ? best.post : (isOfReplies || /几个赞|多少赞|[点个]赞|人看/.test(words) ? all.find(({ post }) => post.status === 1) : undefined)?.post ?? waiting?.post
   if (!post) return undefined
   const state = stateOf(post, store.count(comments, { postId: post.id, status: 1 }))
   return { text: `${isOfReplies && post.status === 1 ? repliesTo(asker, post.id) : ''}${state}。说的是你发的“${titleOf(post)}”。`, suggestions: [myPosts, ...post.status === 1 ? [opensPost('看这条', post)] : []] }

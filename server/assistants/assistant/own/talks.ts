@@ -8,7 +8,7 @@ import { opens } from '../tell/suggestions'
 import { dateWords } from './rows'
 import { callShops, type Own, shopCalled, shopMeant } from './shops'
 
-const ASKS = /回(?:复|消息|信)?(?:了|过|没|我|吗|什么)|谁[^ ]*(?:发|找|回)|(?:说|发|回|写)了?(?:些)?什么|有[^ ]{0,4}消息[吗没]|通知/
+const ASKS = /回(?:复|消息|信|话)?(?:了|过|没|我|吗|什么)|谁[^ ]*(?:发|找|回)|(?:说|发|回|写)了?(?:些)?什么|有[^ ]{0,4}消息[吗没]|通知/
 const HOW = /怎么|不回|不理|邻居|私信|撤/
 const FEW = 3
 
