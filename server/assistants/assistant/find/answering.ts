@@ -70,7 +70,7 @@ export function askedIn(question: string): Asked {
       ...topics.map(({ told }) => ({ weight: TOPIC, isIn: ({ text }: Line) => told.test(text), isSure: true as const })),
       ...fitting.map(([, isIn]) => ({ weight: 1, isIn, isSure: true as const, isFlat: true as const })),
       ...besides.filter(([asked]) => asked.test(text)).map(([, told]) => ({ weight: FORM, isIn: ({ text }: Line) => told.test(text), isSure: true as const })),
-      ...(said.hours ?? said.sides[0]) && /[订取拿送要]/.test(text) || /来得及/.test(text) ? [{ weight: FORM, isIn: ({ text }: Line) => AHEAD.test(text), isSure: true as const }] : [],
+      ...(said.hours ?? said.sides[0]) && /[订取拿送要]/.test(text) || /来得及|马上|立刻/.test(text) ? [{ weight: FORM, isIn: ({ text }: Line) => AHEAD.test(text), isSure: true as const }] : [],
       ...lacking ? [{ weight: TOPIC, isIn: ({ text }: Line) => text.includes(lacking), isSure: true as const }] : [],
       // Who names an hour may be answered by a line for that hour.
       ...said.hours ? [{ weight: CHARACTER, isIn: ({ text }: Line) => hoursIn(text).all.length > 0 }] : [],

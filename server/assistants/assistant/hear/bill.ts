@@ -62,7 +62,7 @@ export function billIn(question: string): Bill | undefined {
   const [, least, off] = COUPON.exec(text) ?? []
   const [, span, times] = OFTEN.exec(text) ?? []
   return {
-    wants, money: money ? inFen(numberOf(money)) : text.includes('卡') ? 'card' : /零钱|余额|剩/.test(text) ? 'wallet' : undefined,
+    wants, money: money ? inFen(numberOf(money)) : /卡|存[^ ]*钱/.test(text) ? 'card' : /零钱|余额|剩/.test(text) ? 'wallet' : undefined,
     coupon: off ? { least: inFen(numberOf(least)), off: inFen(numberOf(off)) } : undefined,
     isOff: !off && /用[了上掉]?[^ ]{0,4}[券红]/.test(text),
     people: peopleIn(text), floors: measuresIn(text).find(({ of }) => of === 'floors')?.to, hours: read(text).hours, often: times ? numberOf(times) * (span === '月' ? 1 : WEEKS) : undefined,

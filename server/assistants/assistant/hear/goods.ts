@@ -72,7 +72,7 @@ export function goodsNamed(all: readonly Goods[], sentence: string): { wanted: W
 }
 
 /** What is done with a thing. */
-const WORK = /[洗修配换装擦搬开通补]/
+const WORK = /[洗修配换装擦搬开通补剪染烫]/
 
 const kindsIn = (sentence: string) => vocabulary().in(wordsIn(plainly(sentence))).flatMap(({ means }) => means.found)
 const isOf = ({ name, category, sells = '' }: Goods, kinds: string[]) => kinds.filter(word => `${name},${category},${sells}`.includes(word)).length
@@ -135,7 +135,7 @@ function isNamed(goods: Goods, said: Set<number>, text: string, sentence: string
   if (words.length < SHORTEST) return false
   // Who has a sofa carried wants none cleaned, who lost a key no copy of it, and who speaks of sport no card for it.
   const work = Array.from(core).filter(char => WORK.test(char))
-  if (goods.card ? !words.includes(core.slice(-SHORTEST)) && !sentence.includes(`${words.replace(/卡$/, '')}卡`) : goods.type === 3 && work.length > 0 && !work.some(char => sentence.includes(char))) return false
+  if (goods.card ? !words.includes(core.slice(-SHORTEST)) && !sentence.includes(`${words.replace(/卡$/, '')}卡`) : [2, 3].includes(goods.type) && work.length > 0 && !work.some(char => sentence.includes(char))) return false
   const [next = ''] = wordsIn(sentence.slice(Math.max(...said) + 1).replace(/^ .*/, ''))
   return words.includes(core.slice(-SHORTEST)) || words.endsWith('子') || words.length * 2 >= core.length && !(isNoun(next) && next.length > 1) || words === kind && found.some(other => other.goods.shopId === goods.shopId)
 }

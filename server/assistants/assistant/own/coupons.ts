@@ -50,7 +50,7 @@ export function tellCoupons(asker: Own, asked: Asked): Answer {
   const meant = without ? undefined : shop()
   const claimable = asker.offers.find(({ business_id }) => business_id === meant?.shop.id)
   const missing = meant ? `${meant.sure ? `你没有${meant.shop.name}的券` : '没查到你说的那张券'}${claimable ? `，${meant.shop.name}现在能领${couponLine(claimable)}` : ''}。` : rather(couponMatters)?.text ?? ''
-  if (/过期(?:了)?的|过期了(?:几|多少)|过了期的/.test(about)) {
+  if (/(?<![要会快])过期(?:了)?的|过期了(?:几|多少)|过了期的/.test(about)) {
     const over = all.filter(({ claim: { validUntil, usedAt }, isOver }) => isOver && !usedAt && (!period || dayOf(validUntil) >= period.from && dayOf(validUntil) <= period.to))
     return { text: over.length ? `${over.length}张：${over.map(({ coupon, claim }) => `${coupon.title}，${dateWords(claim.validUntil!)}过期的`).join('；')}。` : `${period?.name ?? ''}没有过期的券。`, suggestions: [myCoupons] }
   }

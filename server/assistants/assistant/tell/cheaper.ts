@@ -29,7 +29,8 @@ const heldIn = ({ spec, count }: Wanted): number => spec ? (packsOf({ name: spec
 function perPiece(asker: Asker, wanted: Wanted[], called: (wanted: Wanted) => string): string {
   const ways = wanted.map(one => ({ one, each: costOf(one).sum / heldIn(one) })).sort((a, b) => a.each - b.each)
   const unit = packsOf(wanted[0].goods)[0].unit ?? '份'
-  return `${called(ways[0].one)}划算：每${unit}${ways.map(({ one, each }) => `${yuan(Math.round(each))}（${called(one)}）`).join('，')}。${partsOf(asker, wanted)}。`
+  const less = Math.round(ways[1].each - ways[0].each)
+  return `${called(ways[0].one)}划算${less ? `，每${unit}便宜${yuan(less)}` : ''}：每${unit}${ways.map(({ one, each }) => `${yuan(Math.round(each))}（${called(one)}）`).join('，')}。${partsOf(asker, wanted)}。`
 }
 
 function nearest(asker: Asker, wanted: Wanted[]): string {

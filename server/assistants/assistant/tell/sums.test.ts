@@ -27,4 +27,7 @@ test.each<[question: string, says: string]>([
   ['一个礼拜去三次健身房，办季卡划算还是买十次卡', '健身季卡划算：3个月大约39次'],
   ['肩颈舒缓买十次卡，比一次一次做省几多', '用完能省200元'],
   ['推拿卡里的钱够不够做十次肩颈舒缓', '不够，还差96元'],
+  ['橙几的爆橙茉莉买三杯多少钱', '一共45元'],
+  // A child's birthday asks for no haircut.
+  ['孙伢过生日，要个八寸草莓蛋糕，一共几多钱', '一共178元'],
 ])('%s', (question, says) => { expect(ask(question)).toContain(says) })

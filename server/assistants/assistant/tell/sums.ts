@@ -77,14 +77,15 @@ function offFor({ offers }: Asker, { coupon, isOff }: Bill, shopId: number, sum:
 }
 
 /** What is added or taken off under a condition that they name: "自带杯减3元", "夜里十点后加收30元", "无电梯每层加20元". */
-function termsFor({ goods: { detail }, count }: Wanted, { hours, floors, text }: Bill): { line: string; more: number }[] {
+function termsFor({ goods: { detail, tags, price }, count }: Wanted, { hours, floors, text }: Bill): { line: string; more: number }[] {
+  const half = count > 1 ? tags.find(tag => /^第二.半价$/.test(tag)) : undefined
   const isSaid = (when: string) => wordsIn(when).some(word => word.length > 1 && Array.from(word).every(char => text.includes(char)))
-  return Array.from(detail.matchAll(/<li>([^<]*?)(减|加收?)(\d+)元[^<]*<\/li>/g)).flatMap(([line, when, way, amount]) => {
+  return [...half ? [{ line: half, more: -Math.floor(count / 2) * Math.floor(price / 2) }] : [], ...Array.from(detail.matchAll(/<li>([^<]*?)(减|加收?)(\d+)元[^<]*<\/li>/g)).flatMap(([line, when, way, amount]) => {
     const then = read(when).hours
     const isMeant = then ? hours && isWithin(hours.at, then) : isSaid(when)
     const times = when.includes('每层') ? floors ?? 0 : way === '减' ? -count : 1
     return isMeant ? [{ line: line.replace(/<.*?>/g, '') + (when.includes('每层') && floors ? `，算${floors}层` : ''), more: times * Number(amount) * 100 }] : []
-  })
+  })]
 }
 
 function tellHowMany(asker: Asker, wanted: Wanted, money: Fen, asked: string): string {

@@ -61,6 +61,8 @@ export function verdictOn(asked: Asked, { text, ...told }: Line, shop: Shop, now
 
 /** "夜里十点后加收30元" tells that nothing is added before. */
 function needed(text: string, isMissed: boolean): boolean | undefined {
+  // "检查费30元，修了就免": who only asks has to reckon with it.
+  if (/元[^。]*就免/.test(text)) return true
   if (FREE.test(text)) return false
   return COSTS.test(text) || NEEDS.test(text) ? !isMissed : undefined
 }
@@ -98,7 +100,7 @@ function leadTime({ said, measures, reply }: Asked, { text }: Line, { hours = ''
   const isOrder = named.length === 1 && /·[^ ]{0,2}[订约]/.test(said.about)
   const start = named.length > 1 || isOrder ? named[0] : now.getHours() * HOURS + now.getMinutes()
   const closes = openingHours(hours)?.closes ?? DAY
-  const target = isOrder ? closes : named.length ? ahead + named.at(-1)! : ahead ? ahead + start : undefined
+  const target = isOrder ? closes : named.length ? ahead + named.at(-1)! : ahead || /马上|立刻/.test(said.about) ? ahead + start : undefined
   if (target === undefined) return undefined
   const ready = start + need
   if (target < ready) return { is: false, why: need < DAY && ready < closes ? `最早${clock(ready)}` : `要提前${need < DAY ? `${need / HOURS}小时` : `${need / DAY}天`}` }
