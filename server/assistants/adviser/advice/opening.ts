@@ -71,7 +71,7 @@ export function judgeOpening(asked: Question): string | undefined {
   const { words, said: { days, sides, hours = sides.find(({ part }) => !part) } } = asked
   const weekdays = days.filter(({ weekdays }) => weekdays?.length === 1)
   if (weekdays.length === 2 && /(?:放|请|排|选|搞|休|歇|关|帮|活动).*还是/.test(words)) return chooseDay(asked, weekdays.map(({ ahead }) => ahead.from))
-  const earlier = sides.length === 2 && /开门|营业/.test(words) ? sides.toSorted((a, b) => a.from - b.from) : []
+  const earlier = sides.length === 2 && /开门|营业/.test(words) && ASKS.test(words) ? sides.toSorted((a, b) => a.from - b.from) : []
   if (earlier.length && sides.at(-1) === earlier[0]) return tryEarlier(asked, earlier[1])
   // "周末两天哪天搞活动"
   const weekend = days.find(({ weekdays }) => weekdays?.length === 2)

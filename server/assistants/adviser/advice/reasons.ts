@@ -23,7 +23,7 @@ import { averageBill, whyCoupons } from './coupon-reasons'
 import { couponFor, regularsOf, tellSlow } from './figures'
 import { weekly } from './opening'
 
-const WHY = /为[什啥何么]|认不认|[作算]数|(?:没|冇)响|[怎咋]么?(?:会|还|没|不(?!多)|都|老|总|这么|那么|就|越|突然|一直|回事)|(?:怎么|咋)(?![样办弄搞设改把让给才能去])[^，,]{0,14}?(?:没|冇|不(?!多)|少|差|旧|低|慢|(?<!\d)0|老是|总是)|原因|什么情况/
+const WHY = /为[什啥何么]|回事|认不认|[作算]数|(?:没|冇)响|[怎咋]么?(?:会|还|没|不(?!多)|都|老|总|这么|那么|就|越|突然|一直|回事)|(?:怎么|咋)(?![样办弄搞设改把让给才能去])[^，,]{0,14}?(?:没|冇|不(?!多)|少|差|旧|低|慢|(?<!\d)0|老是|总是)|原因|什么情况/
 
 function whyPackets(asked: Question): string | undefined {
   if (/退/.test(asked.words)) return undefined
@@ -121,7 +121,7 @@ function whyWeekday(asked: Question): string | undefined {
 
 const whyNoPhone = ({ words }: Question): string | undefined => /电话|手机号|号码/.test(words) ? '客人没同意把手机号给你，就看不到。请他下次来打开App，在你的店铺页面点一下授权；急着找他，在“精准营销”里单独发条站内信。' : undefined
 const whyCruise = ({ words }: Question): string | undefined => /关|停/.test(words) ? '关掉以后就不再发了。客人现在收到的，多半是关掉以前发的，或者是“新人券”：那个要在商户中心的“新人券”里另外关。'
-  : /没|冇/.test(words) ? '多半是条件没到：生日是提前三天发，客人入会时填了生日才有；最近刚收到过的先不发。再看看“自动巡航”和那条规则是不是都开着。' : undefined
+  : /(?:没|冇)(?:给|收到|送|发给)/.test(words) ? '多半是条件没到：生日是提前三天发，客人入会时填了生日才有；最近刚收到过的先不发。再看看“自动巡航”和那条规则是不是都开着。' : undefined
 const whyDeadCode = ({ words }: Question): string | undefined => /扫/.test(words) ? '多半是那个员工的账号停用了，或者删掉重新加过：旧海报上的码就没用了。在“员工推广”点“启用”，或者重新打印一张“海报”。' : undefined
 
 /** "评分只有4.4，明明都是好评" */

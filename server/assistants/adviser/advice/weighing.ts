@@ -4,6 +4,7 @@ import { products } from '../../../catalog/products/tables'
 import { cardTemplates } from '../../../loyalty/cards/tables'
 import { membersOf } from '../../../loyalty/members/membership'
 import { reviews } from '../../../messaging/reviews/tables'
+import { isClaimable } from '../../../promotion/coupons/record'
 import { claims } from '../../../promotion/coupons/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { money } from '../ability'
@@ -103,8 +104,9 @@ function weighThreshold(asked: Question): string | undefined {
 
 /** "只留一张留哪张": the one for which people buy more. */
 function weighWhich(asked: Question): string | undefined {
-  const named = /(?:留|发|停).{0,4}哪/.test(asked.words) ? asked.words.split(/[跟和与、，,]|还是/).flatMap(part => couponsNamed(asked.instead(part), ownCoupons(asked)).slice(0, 1)) : []
-  const told = [...new Set(named)].map(coupon => ({ ...coupon, used: asked.store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)]) })).filter(({ kind }) => kind === 1 || kind === 3).sort((a, b) => a.value / (a.minSpend || 1) - b.value / (b.minSpend || 1))
+  const named = /(?:留|发|停).{0,4}哪一?[张个种]/.test(asked.words) ? asked.words.split(/[跟和与、，,]|还是/).flatMap(part => couponsNamed(asked.instead(part), ownCoupons(asked)).slice(0, 1)) : []
+  const all = named.length ? named : /券/.test(asked.words) && /(?:留|发|停).{0,4}哪一?[张个种]/.test(asked.words) ? ownCoupons(asked).filter(coupon => coupon.active && isClaimable(coupon)) : []
+  const told = [...new Set(all)].map(coupon => ({ ...coupon, used: asked.store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)]) })).filter(({ kind }) => kind === 1 || kind === 3).sort((a, b) => a.value / (a.minSpend || 1) - b.value / (b.minSpend || 1))
   return told.length > 1 ? `留${told[0].title}：${told.map(({ title, minSpend, value, used }) => `${title}${minSpend ? `满${money(minSpend)}` : '不用买满'}就减${money(value)}，用了${used}张，让出${money(used * value)}`).join('；')}。要买满才减的，客人会多拿一样。` : undefined
 }
 

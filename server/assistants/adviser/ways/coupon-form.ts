@@ -5,7 +5,7 @@ import { endOfMonth } from '../../../tools/hearing/period'
 import type { Question } from '../question'
 import { dayText } from '../takings/days'
 import { LETTER } from './customers'
-import { termsIn } from './terms'
+import { termsIn, UNTIL } from './terms'
 
 export const COUPONS = '在商户中心点“优惠券”那一格'
 const N = `(${NUMBER})`
@@ -18,6 +18,8 @@ function rateOf(said: string): number {
 
 /** The kinds of coupon, and what the page asks of each. */
 const kinds: [said: RegExp, fields: (...numbers: string[]) => string][] = [
+  [/第[二2][杯份件个]半价/, () => '选“折扣券”，“折扣”填7.5，“门槛金额”填两份的价钱'],
+  [/半价/, () => '选“折扣券”，“折扣”填5'],
   [new RegExp(`[满到够]${N}[元块]?(?:钱)?的?[，, ]?(?:就|立|可以)?减${N}`), (least, off) => `选“满减券”，“满减金额”填${numberOf(off)}，“门槛金额”填${numberOf(least)}`],
   [new RegExp(`(?<!几|多少)${N}折`), rate => `选“折扣券”，“折扣”填${rateOf(rate)}`],
   [/折/, () => '选“折扣券”，八折就填8，八八折填8.8'],
@@ -40,7 +42,7 @@ function periodIn({ words, said: { days } }: Question): string | undefined {
   const day = days.find(({ ahead }) => ahead.to >= dayOf())?.ahead
   if (!day || day.name.endsWith('内') && !LASTS.test(words)) return undefined
   const [from, to] = [day.from, day.to].map(dayText)
-  return `有效期选“固定时间段”，${BEGINS.test(words) ? `开始选${from}` : from === to ? `开始和结束都选${from}` : `从${from}到${to}`}`
+  return `有效期选“固定时间段”，${UNTIL.test(words) ? `从${dayText(dayOf())}到${to}` : BEGINS.test(words) ? `开始选${from}` : from === to ? `开始和结束都选${from}` : `从${from}到${to}`}`
 }
 
 /** Where one makes it, with all filled in that they have named, and how it reaches whom they mean. */

@@ -37,14 +37,17 @@ const NEW = /^(?:新|没来过|第一次|头一?[回次])/
 
 const NEAR = new RegExp(`(?:${NUMBER}|几)(?:公里|里路|千米|米(?=[内以之]))|附近`)
 const EACH = new RegExp(`(?:[每一]个?(?:客人|会员|顾客|人)|每位)[^，,\\d]{0,3}(?:限|[领买用拿](?!了)|最多|只)[^，,\\d]{0,3}?(${NUMBER})[张个份次杯]`)
-const KEPT = /(?:以前|之前|已经|原来|先前|老的|旧的|[卖发]出去|[领充办拉带买]了?来?的).{0,14}(?:不[动变]|影响|照[旧样用常]|改[回成]|留[到着下住]|保留|还在|还[能算]|作[数废]|没了|不见|怎么[算办]|按哪个|算不算)|影响.{0,3}(?:销量|评价|以前|订单|会员|老卡)|(?:里面?|手[里上])还有.{0,12}(?:怎么|能不能|算)/
+const KEPT = /(?:以前|之前|已经|原来|先前|老的|旧的|[卖发]出去|[领充办拉带买]了?来?的).{0,14}(?:不[动变]|影响|照[旧样用常]|改[回成]|留[到着下住]|保留|还在|还[能算]|作[数废]|没了|不见|怎么[算办]|按哪个|算不算)|以后[卖发领]的|影响.{0,3}(?:销量|评价|以前|订单|会员|老卡)|(?:里面?|手[里上])还有.{0,12}(?:怎么|能不能|算)/
 
+/** "只搞到星期天" ends once, and isn't of every Sunday. */
+export const UNTIL = /(?<!(?:周|星期|礼拜)[一二三四五六日天])到(?:这个?|本)?(?:周|星期|礼拜)[一二三四五六日天末]/
 const OF_WEEK = /[周拜期日末一二三四五六天]的?$/
 
 export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Terms {
   const { weekdays, days, sides: [side], hours = side } = said
-  const weekly = weekdays ?? days.find(({ weekdays }) => weekdays)
-  const day = AWAY.test(words) ? undefined : days.find(({ weekdays }) => !weekdays)
+  const isUntil = UNTIL.test(words)
+  const weekly = isUntil ? undefined : weekdays ?? days.find(({ weekdays }) => weekdays)
+  const day = AWAY.test(words) ? undefined : days.find(({ weekdays }) => isUntil || !weekdays)
   const isTimed = !BY_EVENT.test(words) && (TIMER.test(words) || Boolean(day) && BY_ITSELF.test(words))
   const near = NEAR.exec(words)?.[0]
   const who = near ? undefined : ONLY_FOR.exec(words)?.slice(1).find(Boolean)?.replace(/的$/, '的人')
