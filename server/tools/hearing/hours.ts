@@ -20,6 +20,7 @@ const hour = (hours: number) => hours * 60
 export const DAY_END = hour(24)
 /** So long a night is still the one that began before midnight. */
 const NIGHT_END = hour(29)
+const EVENING = hour(17)
 
 /** Each hour lies in one of them. */
 export const partsOfDay: PartOfDay[] = [
@@ -75,7 +76,8 @@ function firstIn(sentence: string): { hours?: Hours; rest: string; score?: numbe
   const name = said.replace(/^的/, '')
   const rest = without(said)
   if (until) return { hours: { name, from: 0, to: from, at: from - 30 }, rest, score }
-  if (since ?? open) return { hours: { name, from, to: open ? DAY_END : NIGHT_END, at: from + 30 }, rest, score }
+  // "三点以后" ends with its day, and only "晚上十点以后" goes on after midnight.
+  if (since ?? open) return { hours: { name, from, to: open || from < EVENING ? DAY_END : NIGHT_END, at: from + 30 }, rest, score }
   if (!endClock) return { hours: { name, from, to: half ?? quarter ?? minutes ?? digits ? from + 30 : from + 60, at: from }, rest, score }
   const to = minuteOf([endClock, endHalf, endQuarter, endMinutes ?? endDigits], ends ?? part, isLate, isEarly)
   // "晚上十一点到一点" goes on after midnight, "十点到两点" after noon.

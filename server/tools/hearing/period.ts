@@ -27,7 +27,7 @@ const lately = (days: number, today: string): Found => [`近${days}天`, dayAfte
 const lengthOf = (count = '一', unit: string) => Math.max(1, Math.round((count === '半' ? 0.5 : numberOf(count)) * ({ 天: 1, 月: 30, 年: 365 }[unit] ?? 7)))
 
 const relative: Record<string, number> = { 大前: -3, 前: -2, 昨: -1, 今: 0, 明: 1, 后: 2 }
-const weeks: Record<string, [name: string, back: number]> = { 上上: ['上上周', -14], 上: ['上周', -7], 本: ['本周', 0], 这: ['本周', 0], 下: ['下周', 7] }
+const weeks: Record<string, [name: string, back: number]> = { 再上一: ['上上周', -14], 上上: ['上上周', -14], 上: ['上周', -7], 本: ['本周', 0], 这: ['本周', 0], 下: ['下周', 7] }
 const WEEK = '(?:周|星期|礼拜)'
 /** No year has a 13月, no month a 35号. */
 const MONTH = '(?<![\\d.十])(1[0-2]|0?[1-9]|十[一二]?|[一二三四五六七八九])'
@@ -79,6 +79,7 @@ const rows: [said: string, days: (said: string[], today: string) => Found][] = [
     const start = dayAfter(from, '上中下'.indexOf(part) * 10)
     return [`${Number(from.slice(5, 7))}月${part}旬`, start, part === '下' ? endOfMonth(from) : dayAfter(start, 9)]
   }],
+  ['([前去今])年的?[头第]一个月', ([which], today) => { const from = `${yearOf(today) + { 前: -2, 去: -1, 今: 0 }[which]!}-01-01`; return [`${which}年1月`, from, endOfMonth(from)] }],
   [`([前去今])年${MONTH}月份?`, ([which, month], today) => {
     const from = `${yearOf(today) + { 前: -2, 去: -1, 今: 0 }[which]!}-${pad(numberOf(month))}-01`
     return [`${which}年${numberOf(month)}月`, from, endOfMonth(from)]
@@ -101,7 +102,7 @@ const rows: [said: string, days: (said: string[], today: string) => Found][] = [
     return [name, from, to, 'before']
   }],
   // "上周五十块以上" has no Friday.
-  [`(上上|上|本|这|下)?个?(?:${WEEK}的)?${WEEK}(?![一二三四五六]?[十百][\\d一二三四五六七八九]*[元块个杯份笔单张])([一二三四五六日天])(?!共|[个次天月周杯份单笔件样张直均])`, ([which = '', weekday], today) => {
+  [`(再上一|上上|上|本|这|下)?个?(?:${WEEK}的)?${WEEK}(?![一二三四五六]?[十百][\\d一二三四五六七八九]*[元块个杯份笔单张])([一二三四五六日天])(?!共|[个次天月周杯份单笔件样张直均])`, ([which = '', weekday], today) => {
     const place = '一二三四五六日'.indexOf(weekday.replace('天', '日'))
     const day = dayAfter(weekOf(today), place + (weeks[which]?.[1] ?? 0))
     // "周五" alone is the last one that there was.

@@ -12,6 +12,7 @@ import { campaigns } from '../../../promotion/redpackets/tables'
 import { FEE, givenBy, redpacketWallet } from '../../../promotion/redpackets/wallet'
 import { orders } from '../../../sales/orders/tables'
 import { visits } from '../../../sales/purchases/tables'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Days } from '../../../tools/hearing/period'
 import { during, money, type Records, sentences } from '../ability'
 import { nameOf } from '../named'
@@ -176,6 +177,8 @@ function tellBrought(asked: Asked): string {
 
 /** Wants to know whether to go on with it. */
 const OPINION = /没人用|效果|多少钱|花了|为[啥什]|删|算了|还发|要不要|值|管用|有没有用|有用[吗不没]|没用|划算|[亏赚停撤换]|白发|意思|到底|图个|该/
+/** "够再发一百个两块的吗" */
+const MORE_PACKETS = new RegExp(`够[^，,]{0,4}发(${NUMBER})个(${NUMBER})[元块]`)
 const ENDS = /(?:什么时候|啥时候|几时|几号|哪天|多久).{0,4}(?:到期|过期|截止|结束|失效|停)|有效期|到(?:什么时候|几号|哪天)|用多久|会不会过期|几折|多少钱(?:的|一张)|面额|门槛|减多少|[一每][张个].{0,3}多少/
 const EXPIRING = /^(?!.*(?:拿|给不给|还能)).*(?:过期|到期)/
 /** Only what is on offer now, without a sum of the past. */
@@ -221,6 +224,11 @@ function tellPackets(asked: Asked): string {
     return `${named.at(0)?.title ?? '红包'}一共被领了${count}个，${out.length ? `正在发的还剩${out.reduce((all, { total, claimed }) => all + Math.max(0, total - claimed), 0)}个没领` : '现在没有正在发的'}。`
   }
   const wallet = `红包钱包里还有${money(balanceOf(store, redpacketWallet(id)))}。`
+  const [, many, each] = MORE_PACKETS.exec(about) ?? []
+  if (many) {
+    const short = numberOf(many) * numberOf(each) * 100 - balanceOf(store, redpacketWallet(id))
+    return `${short > 0 ? `不够，还差${money(short)}` : '够'}。${wallet}`
+  }
   return /钱包|余额|账[上户]|还[有剩]/.test(about) ? wallet : `${given}${wallet}${/手续费|充/.test(about) ? `充值有${FEE}%的手续费。` : ''}`
 }
 

@@ -82,6 +82,7 @@ function tellHours(asked: Asked, hours: Hours, all: ByHour, days: Days): string 
   const whole = totalOf(all).sales
   if (!hours.part) {
     const { takings, sales } = paidOn(asked, days)
+    if (asked.said.counts === 'sales' && days.from !== days.to) return `平均每天大约${Math.round(sales / countDays(asked, days) * 10) / 10}笔：${days.name}${hours.name}一共${sales}笔，占${shareOf(sales, whole)}%。`
     return `${whether(asked, sales > 0, ['有', '没有'])}${days.name}${hours.name}${dailyText(asked, takings, days)}，${sales}笔，占${shareOf(sales, whole)}%。`
   }
   const told = ({ name, takings, sales }: ReturnType<typeof partsOf>[number]) => `${name}${dailyText(asked, takings, days)}（${sales}笔，占${shareOf(sales, whole)}%）`
@@ -105,7 +106,7 @@ function byHour(asked: Asked, span = since(asked)): string {
   const days = { ...span, name: whenText(asked.but({ hours: undefined }), span) }
   const all = paidBy<number>(asked.but({ hours: undefined }), days, 'hour')
   if (!all.length) return `${days.name}还没有收款，看不出什么时候忙。`
-  const isSide = hours && !hours.part && (hours.from === 0 || hours.to > 24 * 60 && !/[到至]/.test(hours.name) || /[开留]到·/.test(about))
+  const isSide = hours && !hours.part && (hours.from === 0 || /后$/.test(hours.name) || /[开留]到·/.test(about))
   if (isSide && days.from !== days.to) return tellSide(asked, hours, all, days)
   if (CLOSING.test(about)) return tellClosing(asked, all, days)
   if (about.includes('开门')) return tellOpening(asked, all, days)

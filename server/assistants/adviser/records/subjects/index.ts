@@ -8,7 +8,7 @@ import { comers, STRANGERS } from '../visits'
 import { ofCardKinds, ofCards } from './cards'
 import { ofClaims, ofCoupons } from './coupons'
 import { ofGoods } from './goods'
-import { ofMembers } from './members'
+import { ofMembers, tagsIn } from './members'
 import { ofOrders } from './orders'
 import { ofPayments } from './payments'
 import { ofReviews } from './reviews'
@@ -28,8 +28,8 @@ const tellPeople = (asked: Asked, ...alone: ('trait' | 'not')[]) => {
 /** Of what the shop doesn't have no sum of all is told. */
 const tellGoods = (asked: Asked) => asked.said.wants.sum && !asked.goods && unknownThing(asked) ? undefined : tellSeveral(ofGoods, asked)
 /** Who booked and stayed away is told with the time that is over; money that went back isn't in the app. */
-const tellOrders = (asked: Asked) => /没来|爽约|鸽子/.test(asked.said.about) && !asked.said.wants.sum || /退[了款]?(?:多少|.{0,3}钱)|退款/.test(asked.said.about) ? undefined : tellSeveral(ofOrders, asked)
-const tellCards = (asked: Asked) => /充[^，,]{0,4}多/.test(asked.said.about) ? undefined : tellPeople(asked, 'not') ?? tellSeveral(ofCardKinds, asked) ?? tellSeveral(ofCards, asked)
+const tellOrders = (asked: Asked) => /哪[个样款种][^，,]{0,4}[订定]得最[多少]/.test(asked.said.about) ? goods.bestGoods.answer(asked) : /没来|爽约|鸽子/.test(asked.said.about) && !asked.said.wants.sum || /退[了款]?(?:多少|.{0,3}钱)|退款/.test(asked.said.about) ? undefined : tellSeveral(ofOrders, asked)
+const tellCards = (asked: Asked) => /充[^，,]{0,4}多/.test(asked.said.about) ? undefined : asked.said.limit && asked.said.about.includes('余额') ? tellSeveral(ofCards, asked) : tellPeople(asked, 'not') ?? tellSeveral(ofCardKinds, asked) ?? tellSeveral(ofCards, asked)
 /** "昨天收了多少" wants the sum of all: single payments are meant where they are counted. */
 const tellPayments = (asked: Asked) => /预[订定约]/.test(asked.said.about) ? tellOrders(asked) : /[笔单]/.test(asked.said.about) ? tellSeveral(ofPayments, asked) : undefined
 
@@ -47,7 +47,7 @@ const tellStaff = (asked: Asked) => {
 const subjects: Record<string, ((asked: Asked) => string | undefined) | undefined> = {
   goods: tellGoods, bestGoods: tellGoods, worstGoods: tellGoods, shelf: asked => tellGoods(asked) ?? tellSeveral({ ...ofGoods, alone: ['rank'] }, asked), stock: tellGoods, orders: tellOrders, cancelled: tellOrders, takings: tellPayments, biggest: tellPayments, memberCards: tellCards, cardsLow: tellCards,
   // "抹茶芋圆是不是比上个月少" compares what was sold of it.
-  members: asked => tellPeople(asked, asked.said.days.length ? 'trait' : 'not'), compare: asked => asked.goods && goods.goods.answer(asked),
+  members: asked => tellPeople(asked, asked.said.days.length || tagsIn(asked).length ? 'trait' : 'not'), compare: asked => asked.goods && goods.goods.answer(asked),
   coupons: asked => (/单子|几[笔单]/.test(asked.said.about) ? tellSeveral(ofPayments, asked) : undefined) ?? tellPeople(asked, 'not') ?? tellSeveral(ofCoupons, asked) ?? tellClaims(asked),
   reviews: asked => tellPeople(asked) ?? tellSeveral(ofReviews, asked), staff: tellStaff, person: asked => tellStaff(asked) ?? (/[订约取拿]/.test(asked.said.about) ? tellOrders(asked) : undefined),
 }

@@ -26,6 +26,9 @@ function among(rows: { memberId?: ShopMember['memberId'] | null }[]) {
   return ({ memberId }: ShopMember) => ids.has(memberId)
 }
 
+/** The tags that they name. */
+export const tagsIn = ({ store, shop, said: { about } }: Asked) => store.all(tagDefs, { shopId: shop.id }).filter(({ name }) => about.includes(name))
+
 /** Those that they name, else all of the shop's. */
 function couponsMeant({ store, shop, said: { about } }: Asked): number[] {
   const own = store.all(coupons, { shopId: shop.id })
@@ -77,8 +80,10 @@ const traits: Trait<ShopMember>[] = [
   },
   { said: /(?:留|填|登记)(?:过|了|下)?[^，,]{0,3}(?:电话|手机|号码)/, isNow: true, what: () => '留了电话', not: '没留电话', whose: () => ({ phone }) => Boolean(phone) },
   {
-    said: /标签/, isNow: true, what: ({ said: { about } }) => `标签里有“${/[^，,·贴打有的了]{2,4}(?=标签)/.exec(about)?.[0] ?? ''}”`,
-    whose: ({ store, shop, said: { about } }) => among(store.all(memberTags, { tagId: store.all(tagDefs, { shopId: shop.id }).filter(({ name }) => about.includes(name)).map(({ id }) => id) })),
+    // "要少糖的" are known by what the shop noted of them.
+    said: asked => new RegExp(['标签', ...tagsIn(asked).map(({ name }) => name.replace(/[^\p{L}\p{N}]/gu, '.'))].join('|')), isNow: true,
+    what: asked => `标签里有“${tagsIn(asked)[0]?.name ?? /[^，,·贴打有的了]{2,4}(?=标签)/.exec(asked.said.about)?.[0] ?? ''}”`,
+    whose: asked => among(asked.store.all(memberTags, { tagId: tagsIn(asked).map(({ id }) => id) })),
   },
   {
     said: ({ goods }) => goods && /(?:买|喝|点|订|吃)过(?!东西|[的，,·]|$)|(?:买|喝|点|订|吃)了?(?=·*[^，,]{2,6}的(?:人|客|会员))/, what: ({ goods }) => `买过${goods?.rows.length === 1 ? goods.rows[0].name : goods?.called ?? '东西'}`,

@@ -145,6 +145,7 @@ function tellFirst<Row>(telling: Telling<Row>, rows: Row[], before: Row[], steps
   // Where nobody has any, there is no first.
   if (last.what === last.figure!.most && found.every(row => !telling.of(last.figure!, row))) return undefined
   const told = telling.each(found, [last.figure, ...columns])
+  if (!last.isFew && found.length > MANY) return `${found.length}${unit}${called}一样，都${last.what}：${listed(told)}。`
   if (last.isFew) return `${whose && `${whose}${called}里，`}${last.what}的${found.length}${unit}是${told.join('、')}。`
   const among = whose && before.length <= FEW && before.length > found.length ? `（${before.map(row => telling.name(row)).join('、')}）` : ''
   return `${told.join('和')}${found.length > 1 ? '一样' : ''}，在${whose}${before.length}${unit}${called}${among}里${last.what}。`
