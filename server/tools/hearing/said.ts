@@ -93,7 +93,7 @@ export interface Wants {
 export const STARS = /([1-5一二三四五])颗?[星分](?:级)?以上的?/
 
 /** What tells where the words end that are left out: "除了周杰谁最多". */
-const THEN = `(?=的?[，, ${TAKEN}]|还有|谁|收|花|消费|哪|别的|其[他它]|最|卖|一共|总共|都|什么|$)`
+const THEN = `(?=的?[，, ${TAKEN}]|还[有约订买去点要能]|谁|收|花|消费|哪|别的|其[他它]|最|卖|一共|总共|都|什么|$)`
 const EXCEPT = new RegExp([
   `(?:除[了开掉去]|(?<![算含包])不(?:算|含|包括)|[抛刨][开去])([^ ，,。${TAKEN}]{1,8}?)(?:以外的?|之外的?|外(?!卖)|${THEN})`,
   `([^ ，,。的${TAKEN}]{1,6})以外的?`,

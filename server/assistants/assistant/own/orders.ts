@@ -143,9 +143,11 @@ function daysAhead({ days: [day] }: Said): Days | undefined {
   return ahead && ahead.to >= dayOf() ? ahead : undefined
 }
 
-/** "明天有没有约什么" */
+/** "明天有没有约什么", "除了保洁还约了别的没有" */
 function tellFree(asker: Own, said: Said): string {
   const ahead = daysAhead(said)
+  const { without } = said
+  if (without && /别的|其他|还[有约订]/.test(said.about)) return booked(asker).every(order => whatOf(order).includes(without) || ahead && !isOn(order, ahead)) ? `没有别的了，除了${without}。` : ''
   return ahead && /约|安排|预定|订/.test(said.about) && !booked(asker).some(order => isOn(order, ahead)) ? `${ahead.name}没有预约。` : ''
 }
 

@@ -29,7 +29,7 @@ export function tellAsked(shop: Shop, asker: Asker, asked: Asked, fact: Fact): T
   const line = lineFor(lines, asked)
   const isSure = line !== undefined && isSurely(asked, line) && (fact !== 'hours' || asked.topics.length > 0 || isOfHours(asked, line))
   if (door && (door.is === 'closed' || !shop.open || fact === 'hours' && !isSure || !door.is && !isSure)) return { ...doorWords(shop, asked, visit, door), isSure: true }
-  if (!line) return door && visit.minute !== undefined ? { ...doorWords(shop, { reply: undefined }, visit, door), isSure: false, isDoor: true } : undefined
+  if (!line) return door && visit.minute !== undefined ? { ...doorWords(shop, { ...asked, reply: undefined }, visit, door), isSure: false, isDoor: true } : undefined
   return {
     ...lineWords(shop, isSure || line.from === 'goods' && asked.reply?.yes === '有' ? asked : { ...asked, reply: undefined }, line, now, door && visit.minute !== undefined ? visit : undefined),
     products: line.from === 'goods' ? line.goods : undefined,
@@ -37,6 +37,7 @@ export function tellAsked(shop: Shop, asker: Asker, asked: Asked, fact: Fact): T
   }
 }
 
+const HOUR = 60
 const LASTS = /大约\d+分钟$/
 
 /** "八公斤的狗洗澡要多久" lasts as long as what fits that dog. */
@@ -56,7 +57,9 @@ export const tellQuestions = (shop: Shop, asker: Asker, questions: Asked[], fact
   questions.filter(({ reply, forms }) => reply ?? forms.length).flatMap(asked => tellAsked(shop, asker, asked, fact) ?? []).filter(({ isSure }) => isSure).map(({ first, text }) => `${first && `${first}：`}${text}`).join('\n')
 
 /** "现在开着，到22:30。", "买不到，安家茶22:30就关门了。" */
-function doorWords({ name, phone }: Shop, { reply }: Pick<Asked, 'reply'>, visit: Visit, { is, words }: Door) {
+function doorWords({ name, phone }: Shop, { reply, said }: Pick<Asked, 'reply' | 'said'>, visit: Visit, { is, words, left }: Door) {
+  // "九点半去还能练多久"
+  if (left && /还能[^ ]*[多好几]久/.test(said.about)) return { first: '', text: `${left < HOUR ? `${left}分钟` : `${Math.round(left / HOUR * 10) / 10}小时`}，${name}${words}。` }
   const isPlain = !reply || reply.yes === '开着'
   const first = is === 'open' ? isPlain ? `${visit.name}开着` : reply.yes : is === 'closed' ? isPlain ? `${visit.name}不开` : reply.no : '说不准'
   return { first: '', text: `${first}，${is === 'open' && isPlain ? '' : name}${words}。${is || !phone ? '' : `去之前打个电话：${phone}。`}` }

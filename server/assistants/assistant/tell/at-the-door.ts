@@ -12,7 +12,13 @@ import { clock, hoursWords } from './shop-words'
 /** When they come; without a minute any time of that day. */
 export interface Visit { day: string; minute?: number; /** As they said it. */ name: string }
 
-export interface Door { is?: 'open' | 'closed'; /** Why, in a few words: "13:00就关门了". */ words: string }
+export interface Door {
+  is?: 'open' | 'closed'
+  /** Why, in a few words: "13:00就关门了". */
+  words: string
+  /** So many minutes are left until it closes. */
+  left?: number
+}
 
 const [HOUR, DAY] = [60, 24 * 60]
 
@@ -57,7 +63,7 @@ export function doorAt(shop: Shop, lines: Line[], visit: Visit, now: Date): Door
   const last = lines.find(({ text }) => LAST.test(text))
   const until = last && hoursIn(last.text).all.at(0)?.at
   const isLate = until !== undefined && minuteAfter(minute, hours.opens) > minuteAfter(until % DAY, hours.opens)
-  return isLate ? { is: 'closed', words: `${last!.text}，${clock(hours.closes)}关门` } : { is: 'open', words: `到${clock(hours.closes)}` }
+  return isLate ? { is: 'closed', words: `${last!.text}，${clock(hours.closes)}关门` } : { is: 'open', words: `到${clock(hours.closes)}`, left: minuteAfter(hours.closes, minute) }
 }
 
 const PART = /[早晚夜晨]|[上下中]午|现在/

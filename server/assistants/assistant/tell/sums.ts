@@ -62,7 +62,8 @@ function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined
   const sum = wanted.reduce((sum, one) => sum + costOf(one).sum, 0) + terms.reduce((sum, { more }) => sum + more, 0) as Fen
   const off = offFor(asker, bill, goods.shopId, sum)
   const pays = sum - off.fen
-  const told = `一共${yuan(sum)}${off.words}：${[partsOf(asker, wanted), ...terms.map(({ line }) => line)].join('，')}。`
+  const held = typeof bill.money === 'string' && money !== undefined ? `你${bill.money === 'card' ? '卡里' : '零钱里'}有${yuan(money)}。` : ''
+  const told = `${held}一共${yuan(sum)}${off.words}：${[partsOf(asker, wanted), ...terms.map(({ line }) => line)].join('，')}。`
   if (money !== undefined && wants.enough) return `${pays > money ? `不够，还差${yuan(pays - money)}` : pays === money ? '刚好够' : `够，还剩${yuan(money - pays)}`}。${told}`
   // What a single thing costs is told with all else that is known of it.
   const isSingle = wanted.length === 1 && count === 1 && !spec && !extras.length && !terms.length && !off.words
