@@ -11,10 +11,11 @@ import { letters } from './letters'
 import { offers } from './offers'
 import { opening } from './opening'
 import { people } from './people'
+import { ownPosts } from './posts'
 import type { State } from './state'
 import { voice } from './voice'
 
-const all: State[] = [...gifts, ...links, ...letters, ...bought, ...people, ...offers, ...opening, ...voice]
+const all: State[] = [...gifts, ...links, ...letters, ...bought, ...people, ...offers, ...opening, ...voice, ...ownPosts]
 
 /** They want a way, advice or a text; "怎么没同步了" asks how it stands. */
 const OTHERWISE = new RegExp([

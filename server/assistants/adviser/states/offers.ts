@@ -56,7 +56,7 @@ function tellOffer({ store, shop: { id: shopId }, said: { about } }: Asked): str
 }
 
 export const offers: State[] = [
-  { said: /(?:券|红包)[^，,]{0,6}(?:停[了没掉着]|下架了?没?|还在[发领]|还能领)/, tell: tellOffer },
+  { said: /(?:券|红包)[^，,]{0,9}(?:停[了没掉着]|下架了?没?|还在[发领]|还能领)/, tell: tellOffer },
   { said: new RegExp(`充值(?:方案|活动|[^，,]{0,6}档)|充${NUMBER}[^，,]{0,6}方案|周年庆[^，,]{0,5}充|充${NUMBER}[块元]?送`), tell: tellPlans },
   { said: /红包.{0,12}(?:到期|结束|发完|剩[^，,]{0,3}个|没领|没人领|多远|公里|范围)/, tell: tellPackets },
 ]
