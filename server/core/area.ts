@@ -44,6 +44,11 @@ export const waitFor = <Got, Result, Asked extends AnyFields = object, Who exten
   wait: (call: Call<Asked, Who>) => Promise<Got>, handle: (call: Call<Asked, Who>, got: Got) => Result,
 ) => new Waiting(wait, handle)
 
+let turn = Promise.resolve()
+/** For answers that take some time to work out: between two of them everybody else is answered, however many come at once. */
+export const inTurn = <Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(handle: (call: Call<Asked, Who>) => Result) =>
+  waitFor((_call: Call<Asked, Who>) => turn = turn.then(() => new Promise(resolve => { setImmediate(resolve) })), handle)
+
 interface Answering<Of extends Method> {
   <Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(handle: Handler<Asked, Who, Result>): Answer<Of, '', Told<Asked, Who, Result>>
   <Rest extends string, Result, Asked extends AnyFields = object, Who extends IdentityKind = IdentityKind>(rest: Rest, handle: Handler<Asked, Who, Result>): Answer<Of, Rest, Told<Asked, Who, Result>>

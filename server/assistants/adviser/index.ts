@@ -1,6 +1,6 @@
 /** The merchant's adviser: they answer from the shop's own records, by plain rules, and say so. What they can't answer is said too. */
 import { useAi, whySpent } from '../../billing/ai-usage/quota'
-import { area, post } from '../../core/area'
+import { area, inTurn, post } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import { dangerIn } from '../../tools/hearing/danger'
 import { LONGEST } from '../../tools/hearing/words'
@@ -9,7 +9,7 @@ import type { Talk } from './understand'
 
 declare module '../../core/calls' { interface Areas { adviser: typeof adviserAnswers } }
 export const adviserAnswers = area({
-  merchantAiAsk: post((call: Call<Question>) => answerMerchant(call)),
+  merchantAiAsk: post(inTurn((call: Call<Question>) => answerMerchant(call))),
 })
 
 /** Pages send no more of a talk. */

@@ -43,6 +43,23 @@ test('a guest’s conversation goes on when they log in, a resident’s with nob
   }
 })
 
+test('many questions at once keep nobody else waiting', async () => {
+  const token = backend.tokens.issue({ kind: 'member', id: 1 })
+  const question = { query: '满到份中午 '.repeat(30) }
+  // Over open connections they all come in the same moment.
+  const askMany = () => Promise.all(Array.from({ length: 40 }, () => ask(question, token)))
+  await askMany()
+  const begun = performance.now()
+  let [last, longest] = [begun, 0]
+  const watch = setInterval(() => {
+    longest = Math.max(longest, performance.now() - last)
+    last = performance.now()
+  }, 1)
+  await askMany()
+  clearInterval(watch)
+  expect(longest).toBeLessThan((performance.now() - begun) / 3)
+})
+
 test('guests meet the daily limit with and without a guest login, members don’t', async () => {
   const guest = backend.store.add(members, { nickname: '游客', guestDevice: 'phone' })
   const tokenOf = (id: number) => backend.tokens.issue({ kind: 'member', id })

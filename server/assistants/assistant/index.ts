@@ -4,7 +4,7 @@ import { streamSSE } from 'hono/streaming'
 import type { Id } from '../../../src/types/id'
 import { productRecord } from '../../catalog/products/record'
 import { shopRecord } from '../../catalog/shops/record'
-import { area, flat, get, post } from '../../core/area'
+import { area, flat, get, inTurn, post } from '../../core/area'
 import { type Call, Refusal, refuse } from '../../core/call'
 import { dayOf } from '../../core/town-time'
 import { postRecord, serviceRecord } from '../../messaging/community/record'
@@ -27,11 +27,11 @@ interface Question {
 
 declare module '../../core/calls' { interface Areas { assistant: typeof assistant } }
 export const assistant = area({
-  aiChat: post((call: Call<Question>) => {
+  aiChat: post(inTurn((call: Call<Question>) => {
     const { asker, told, end } = answerQuestion(call)
     return { ...cardsOf(told, asker), ai_reply: spoken(told), suggestions: told.suggestions, ...end }
-  }),
-  aiChatStream: post(streamAnswer),
+  })),
+  aiChatStream: post(inTurn(streamAnswer)),
   aiChatScan: post((call: Call<{ region_name?: string; scan_info?: string; query?: string }>) => {
     const asker = askerOf(call)
     const told = answerScan(asker, call.text('scan_info'), call.text('query'))
