@@ -7,6 +7,7 @@ import type { Store } from '../../core/store'
 import { members, partners, staff } from '../../identity/accounts/tables'
 import { cardTemplates } from '../../loyalty/cards/tables'
 import { type ShopMember, shopMembers } from '../../loyalty/members/tables'
+import { type Post, posts } from '../../messaging/community/tables'
 import { entryApplications } from '../../onboarding/applications/tables'
 import { coupons } from '../../promotion/coupons/tables'
 import { visits } from '../../sales/purchases/tables'
@@ -67,10 +68,22 @@ export function partnerOf(store: Store, { id: shopId }: Shop): string {
   return partner ? `合伙人${partner.name}（电话${partner.phone}）` : '帮你入驻的合伙人'
 }
 
+/** So many letters in a row of its title name a post. */
+const NAMES = 4
+
+/** What the shop posted in the community, and the part of its title that they say: "招早班店员那个帖子". */
+export function postNamed(store: Store, { id: shopId }: Shop, question: string): { post: Post; called: string } | undefined {
+  const parts = Array.from(question, (_, at) => question.slice(at, at + NAMES)).filter(({ length }) => length === NAMES)
+  return store.all(posts, { shopId, status: 1 }, { order: '-createdAt' }).flatMap(post => {
+    const called = parts.find(part => post.title.includes(part))
+    return called ? [{ post, called }] : []
+  }).at(0)
+}
+
 /** What the shop has that is called by a time: 平安夜红包, 下午茶套餐. Who names it means no time, unless it is called by nothing else. */
-export const namesOfTimes = (store: Store, { id: shopId }: Shop, question: string): string[] =>
-  [...store.all(coupons, { shopId }).map(({ title }) => title), ...store.all(products, { shopId, deletedAt: null }).map(({ name }) => name), ...store.all(cardTemplates, { shopId }).map(({ name }) => name)]
-    .filter(name => question.includes(name) && read(name).about.replaceAll(TAKEN, '').length > 1)
+export const namesOfTimes = (store: Store, shop: Shop, question: string): string[] =>
+  [...store.all(coupons, { shopId: shop.id }).map(({ title }) => title), ...store.all(products, { shopId: shop.id, deletedAt: null }).map(({ name }) => name), ...store.all(cardTemplates, { shopId: shop.id }).map(({ name }) => name), postNamed(store, shop, question)?.called ?? '']
+    .filter(name => name && question.includes(name) && read(name).about.replaceAll(TAKEN, '').length > 1)
 
 /** By two characters that only one of them has: 金桂奶茶 is 金桂珍珠奶茶, and 抹茶 the one with 芋圆. */
 const apartIn = (all: Product[], question: string) => all.flatMap((product, index) => {
