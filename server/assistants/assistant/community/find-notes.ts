@@ -8,7 +8,7 @@ import type { Notices } from '../abilities/notices'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/sentence'
 import { commentsOn, type Note, noteOfPost } from './notes'
-import { isOtherDay } from './terms'
+import { allows, isOtherDay } from './terms'
 import { metBy, refusedIn, speaksOf } from './verdict'
 
 interface Found { posts: Post[]; missing?: string; unmet?: string }
@@ -54,10 +54,13 @@ export function findNotes(asker: Asker, { parts: clauses, said, need, budget, wi
   const [day] = clauses.flatMap(({ days }) => days)
   const then = isOfTown && day ? near.filter(post => !isOtherDay([post.title, post.content], clauses)) : near
   if (!then.length) return { posts: near, unmet: `${day.ahead.name}的没有` }
-  const pairs = pairsOf(words)
+  const pairs = pairsOf(isOfTown ? words.replace(/社区|活动|最近/g, ' ') : words)
   const likeness = new Map(then.map(post => [post, likenessTo(pairs, post.title) + likenessTo(pairs, postText(post) + commentsOn(store, post).map(({ content }) => content).join())]))
   const most = Math.max(...likeness.values())
-  return narrowed(most > 1 ? then.filter(post => likeness.get(post)! * 2 > most) : then, clauses, budget)
+  if (most > 1) return narrowed(then.filter(post => likeness.get(post)! * 2 > most), clauses, budget)
+  // What is over is told only to who names it.
+  const open = then.filter(post => !noteOfPost(post).over)
+  return open.length ? narrowed(open, clauses, budget) : { posts: then, unmet: '接下来几天的没有' }
 }
 
 /** Without those that cost too much, pay too little, or ask for what they don't have. */
@@ -70,6 +73,9 @@ function narrowed(posts: Post[], clauses: Said[], budget: number | undefined): F
   const isFree = (note: Note) => !refused.some(thing => speaksOf(note, thing))
   const fine = notes.filter(({ note }) => isPaid(note) && isFree(note)).map(({ post, note }) => ({ post, met: metBy(note, clauses) }))
   const best = Math.max(...fine.map(({ met }) => met))
+  // "想找个晚上做的兼职"
+  const then = clauses.find(({ hours, wants }) => hours && !wants.yesNo)
+  if (then && notes[0].note.isJob && !notes.some(({ note }) => note.lines.some(line => allows(line, then)))) return { posts, unmet: `写着${then.hours!.name}做的没有` }
   if (fine.length) return { posts: fine.filter(({ met }) => met === best).map(({ post }) => post) }
   const isDear = !notes.some(({ note }) => isPaid(note))
   return {

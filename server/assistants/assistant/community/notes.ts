@@ -1,7 +1,9 @@
 /** What residents and shops tell the town, in one form: all that stands in a post or a neighbour's service, line by line. */
 import type { Store } from '../../../core/store'
+import { dayOf } from '../../../core/town-time'
 import { members } from '../../../identity/accounts/tables'
 import { comments, type Post, type ServicePost } from '../../../messaging/community/tables'
+import { daysIn } from '../../../tools/hearing/period'
 import { priceOfPost } from '../tell/post-words'
 
 export interface Note {
@@ -17,6 +19,8 @@ export interface Note {
   isJob: boolean
   /** Water or power is off in the hours that it names. */
   isOutage: boolean
+  /** The last day that a notice was about, once it is over. */
+  over?: string
   comments: Said[]
 }
 
@@ -27,12 +31,21 @@ const JOB = 3
 const sentences = (text = '') => text.split(/[。！？!?\n]/).map(line => line.trim()).filter(Boolean)
 const jobTypes: Partial<Record<string, string>> = { 1: '全职', 2: '兼职', 3: '实习' }
 
+const NOTICE = 2
+
+/** "本周六" is the Saturday of the week in which it was written. */
+function overSince({ type, title, content, createdAt }: Post): string | undefined {
+  if (type !== NOTICE || /每|开始|起/.test(title + content)) return undefined
+  const last = daysIn(`${title} ${content}`, dayOf(createdAt)).days.map(({ ahead }) => ahead.to).sort().at(-1)
+  return last && last >= dayOf(createdAt) && last < dayOf() ? last : undefined
+}
+
 export function noteOfPost(post: Post, comments: Said[] = []): Note {
   const { title, content, tags, extra = {} } = post
   const [least, most] = [extra.salary_min, extra.salary_max].map(Number)
   const price = Number(extra.selling_price ?? extra.promotion_price)
   return {
-    title: title || sentences(content)[0], isJob: post.type === JOB, isOutage: /停[水电气]/.test(title), comments,
+    title: title || sentences(content)[0], isJob: post.type === JOB, isOutage: /停[水电气]/.test(title), over: overSince(post), comments,
     lines: [title, ...sentences(content), ...sentences(extra.requirements).flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`), ...sentences(extra.usage_notes), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? ''].filter(Boolean),
     price: most || least ? [least || most, most || least] : price ? [price, price] : undefined,
     priceText: priceOfPost(post), place: extra.location ?? extra.work_address ?? '', whom: extra.contact_name ?? '', phone: extra.contact_phone ?? '',

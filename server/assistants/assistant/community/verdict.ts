@@ -1,4 +1,5 @@
 /** Answers each clause of a question from what stands in a note; the first words are what was asked: "不行，三小时起". */
+import { monthDayText } from '../../../../src/shared/format'
 import { dayOf } from '../../../core/town-time'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said } from '../../../tools/hearing/said'
@@ -141,7 +142,7 @@ function answerClause(note: Note, clause: Said): string | undefined {
   if (street && ![...note.lines, ...note.comments.map(({ content }) => content)].some(line => line.includes(street))) return `没看到${street}的通知`
   const reply = ask && replyOn(note, about)
   if (reply) return `${ask[isSo(reply.content, ask) ? 0 : 1]}，${quoted(reply)}`
-  const settled = ask && !/[要收花]钱|免费/.test(about) && partsOf(note).map(part => ({ part, isFine: allows(part, clause, note.isOutage && ask[0] !== '停') })).find(({ isFine }) => isFine !== undefined)
+  const settled = ask && !/[要收花]钱|免费/.test(about) && partsOf(note).map(part => ({ part, isFine: allows(part, clause, note.isOutage && !about.includes('停')) })).sort((a, b) => Number(b.isFine ?? false) - Number(a.isFine ?? false)).find(({ isFine }) => isFine !== undefined)
   if (settled) return `${note.isOutage && settled.isFine ? endIn(settled.part, clause) : ''}${ask[settled.isFine ? 0 : 1]}，${settled.part}`
   const told = facets.filter(([said]) => said.test(about)).flatMap(([, tell]) => tell(note, clause) ?? [])
   if (told.length) return told.join('，')
@@ -156,7 +157,7 @@ function answerClause(note: Note, clause: Said): string | undefined {
 }
 
 /** Nothing where nothing is asked that can be told of this note. What was quoted isn't quoted again. */
-export const answerClauses = (note: Note, clauses: Said[]): string => joined(clauses).flatMap(clause => answerClause(note, clause) ?? [])
+export const answerClauses = (note: Note, clauses: Said[]): string => note.over ? `已经过了，那是${monthDayText(note.over)}的事` : joined(clauses).flatMap(clause => answerClause(note, clause) ?? [])
   .reduce<string[]>((told, one) => {
     const [first, ...rest] = one.split('，')
     const isQuoted = told.some(before => before.includes(rest.join('，') || first))
