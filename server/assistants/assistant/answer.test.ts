@@ -198,6 +198,8 @@ test.each<[question: string, begins: string]>([
   // As the pages show it: reviews, posts, messages and red packets.
   ['我写了什么评价', '6条：修安家电维修5分“先量了'], ['商家回我了吗', '安家茶手作奶茶回了你：'], ['我领了几个红包', '1个，一共8元：新居民见面红包8元'], ['我评论了谁的帖子', '你最近评论的是“自己做的桂花蜜”'], ['我发的帖子有人回吗', '有，'],
   ['我用零钱抵了多少', '12月11日在安家茶手作奶茶，付款时抵了3.5元'], ['我在安家茶用了几张券，省了多少', '你用掉了1张券，一共省了5元'], ['我是什么时候加入安家茶的', '你还不是安家茶手作奶茶的会员'], ['我的余额能抵多少', '付款时扫了店家的码'], ['奶茶见面券用了吗', '用过了，12月11日'], ['我的电话是多少', '你绑定的手机号是138****0001'],
+  ['阿岚买过什么', '别人的记录我不能查'],
+  ['我妈在安家茶花了多少', '别人的记录我不能查'],
 ])('of their own things: %s', (question, begins) => expect(ask(at(12, { member: store.find(members, 1) }), question).text.slice(0, begins.length)).toBe(begins))
 
 test.each<[question: string, begins: string]>([

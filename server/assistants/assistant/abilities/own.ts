@@ -1,5 +1,6 @@
 /** What a resident asks of their own things: orders, coupons, cards and money. */
 import { maskPhone } from '../../../../src/shared/format'
+import { members } from '../../../identity/accounts/tables'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { type Asked, askedOf } from '../own/asked'
@@ -20,7 +21,14 @@ import type { Ability, Question, Rather } from './ability'
 import { ways } from './ways'
 
 /** Asks after somebody else's money or bookings. */
-const ANOTHERS = /查[^ ]{0,4}我?(?:妈|爸|爱人|儿子|女儿|朋友|同事|婆婆|邻居)[^ ]{0,8}(?:花|买|订|卡|券|余额|消费)/
+const ANOTHERS = /查[^ ]{0,4}我?(?:妈|爸|爱人|儿子|女儿|朋友|同事|婆婆|邻居)[^ ]{0,8}(?:花|买|订|卡|券|余额|消费)|^我?(?:妈|爸|爱人|老公|老婆|儿子|女儿|朋友|同事|婆婆|邻居)[^ ]{0,8}(?:花|买|订)了(?:多少|什么|几)/
+
+/** "阿岚买过什么" */
+const SOMEBODY = /^([^ 我你您]{2,8}?)(?:最近|昨天|上[周次]|一共)?(?:买|花|点|订|约|领|消费)[了过]/
+function isOfAnother({ store, member }: Own, words: string): boolean {
+  const name = SOMEBODY.exec(words)?.[1]
+  return ANOTHERS.test(words) || name !== undefined && name !== member.nickname && store.has(members, { nickname: name })
+}
 
 const isKnown = (asker: Asker): asker is Own => asker.member !== undefined && !asker.member.guestDevice
 
@@ -30,7 +38,7 @@ const own = (answer: (asker: Own, asked: Asked) => Answer, rows: Rather[] = [], 
   answer(asker, question) {
     if (isKnown(asker)) {
       const told = answer(asker, askedOf(asker, question))
-      return ANOTHERS.test(question.words) ? { ...told, text: `别人的记录我不能查。你自己的：\n${told.text}` } : told
+      return isOfAnother(asker, question.words) ? { ...told, text: `别人的记录我不能查。你自己的：\n${told.text}` } : told
     }
     return { text: `${advise?.(question) ?? ''}登录以后，你的订单、券、会员卡和余额我都能帮你查。`, suggestions: [toLogin] }
   },
