@@ -73,7 +73,8 @@ function firstIn(sentence: string): { hours?: Hours; rest: string; score?: numbe
   const isLate = /还|关|打烊|收[摊工]/.test(text) && Boolean(since) || /关门|打烊|[开营]业?到|还(?:在?开|营业)|晚|夜|加班/.test(text)
   const isEarly = text.includes('早')
   const from = minuteOf([clock, half, quarter, minutes ?? digits], part, isLate, isEarly)
-  const name = said.replace(/^的/, '')
+  // "昨晚七点" names its day besides.
+  const name = said.replace(/^的/, '').replace(/^[今昨明前当]晚上?/, '晚上').replace(/^[今昨明]早上?/, '早上')
   const rest = without(said)
   if (until) return { hours: { name, from: 0, to: from, at: from - 30 }, rest, score }
   // "三点以后" ends with its day, and only "晚上十点以后" goes on after midnight.

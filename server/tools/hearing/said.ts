@@ -41,8 +41,9 @@ export interface Said {
   weekdays?: { name: string; days: number[] }
   /** Those that they set beside each other among longer days: "这个月周六和周日". */
   weekdaySides: { name: string; days: number[] }[]
-  /** "超过五百", "三次以上" */
+  /** "超过五百", "三次以上"; the first of all that are named. */
   limit?: Limit
+  limits: Limit[]
   /** "前三名" */
   most?: number
   /** "四点五分以上" */
@@ -131,6 +132,12 @@ function limitIn(text: string): Limit | undefined {
   return isTimes && number < 2 ? undefined : { number, isBelow: Boolean(below), isIncluded: /以[上下内]|更少|不超过|(?<!不)[满够到]/.test(whole), isTimes, unit, at: found.index, end: found.index + whole.length }
 }
 
+/** All that are named: "花了五百以上、来过十次以上". */
+function limitsIn(text: string): Limit[] {
+  const first = limitIn(text)
+  return first ? [first, ...limitsIn(text.slice(0, first.at) + TAKEN.repeat(first.end - first.at) + text.slice(first.end))] : []
+}
+
 const MOST = new RegExp(`前(${NUMBER})|(${NUMBER})[名位个样款种单笔](?!月|星期|礼拜)`)
 
 const WHETHER = /(?:(?<!什)[吗么没不]|没有|不是|没得)[啊呀呢的]*$|有没|是不是|(.)[不没]\1|[对是]吧$/
@@ -217,6 +224,7 @@ export function read(words: string, today = dayOf(), names: string[] = []): Said
   const timed = weekdaysAmong(named, sentence)
   const timeless = Array.from({ length: dayless.length }, (_, at) => hourless[at] === TAKEN ? TAKEN : dayless[at] === HIDDEN ? sentence[at] : dayless[at]).join('').replace(timed.weekdays === WORKDAYS ? '工作日' : TAKEN, TAKEN.repeat(timed.weekdays === WORKDAYS ? 3 : 1))
   const except = EXCEPT.exec(timeless)
+  const limits = limitsIn(timeless)
   const stars = STARS.exec(timeless)?.[1]
   return {
     about: except ? timeless.replace(except[0], TAKEN.repeat(except[0].length)) : timeless,
@@ -224,7 +232,7 @@ export function read(words: string, today = dayOf(), names: string[] = []): Said
     refused: named.refused.map(({ name }) => name),
     isEver: /一共|总共|所有|累计|以来|至今|总的|历史|从来|纪录/.test(sentence),
     isNow: /现在|目前|刚才|这会儿/.test(sentence),
-    hours: hours.length === 1 ? hours[0] : undefined, sides: hours.length > 1 ? hours : [], score: score ?? (stars ? numberOf(stars) : undefined), limit: limitIn(timeless), most: numberOf(MOST.exec(timeless)?.slice(1).find(Boolean) ?? '零') || undefined,
+    hours: hours.length === 1 ? hours[0] : undefined, sides: hours.length > 1 ? hours : [], score: score ?? (stars ? numberOf(stars) : undefined), limit: limits.at(0), limits, most: numberOf(MOST.exec(timeless)?.slice(1).find(Boolean) ?? '零') || undefined,
     without: except?.slice(1).find(Boolean) ?? DISLIKES.exec(timeless)?.[1],
     counts: counted.find(([, said]) => said.test(timeless))?.[0] ?? 'money', wants: wantsOf(sentence),
   }

@@ -1,0 +1,73 @@
+/** The shop's coupons, each by how many were taken and used, and each that somebody holds. */
+import { dayOf } from '../../../core/town-time'
+import { isClaimable } from '../../../promotion/coupons/record'
+import { savedWith } from '../../../promotion/coupons/saved'
+import { type Claim, claims, type Coupon, coupons } from '../../../promotion/coupons/tables'
+import { receivedOf } from '../../../sales/payments/settle'
+import { payments } from '../../../sales/payments/tables'
+import { source } from '../../records/answer'
+import { dayText } from '../../records/asks'
+import { namedIn } from '../../records/named'
+import type { Table, Value } from '../../records/table'
+import { type When, within } from '../../records/when'
+import { during, peopleIn, person, type Whose } from './whose'
+
+const RED_PACKET = 5
+const KINDS: Partial<Record<Coupon['kind'], string>> = { 1: '满减券', 2: '折扣券', 3: '代金券', 4: '礼品券' }
+
+const own = ({ store, shop }: Whose) => store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== RED_PACKET)
+
+/** By their title, else by their kind. */
+function namedOf(whose: Whose) {
+  return (text: string) => {
+    const named = namedIn(text, own(whose), ({ title }) => title)
+    return named.length ? named : namedIn(text, own(whose), ({ kind }) => KINDS[kind] ?? '')
+  }
+}
+
+export function couponKinds(whose: Whose) {
+  const { store } = whose
+  const used = (when?: When) => ({ id }: Coupon) => store.all(claims, [{ couponId: id }, during(claims.usedAt, when)]).filter(({ usedAt }) => usedAt)
+  const taken = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, during(claims.claimedAt, when)])
+  const summed = (of: (claim: Claim) => number): Value<Coupon>['during'] => when => row => used(when)(row).reduce((sum, claim) => sum + of(claim), 0)
+  return source<Coupon>('couponKinds', {
+    called: '券', unit: '种张个', said: /[优惠]*券|优惠|活动/, rows: () => own(whose), call: ({ title }) => title, named: namedOf(whose),
+    traits: [
+      { said: /在发|正在|还在|还能领|有效/, called: '正在发', not: '停了', is: coupon => coupon.active && isClaimable(coupon) }, { said: /停[了掉着]|下架/, called: '停了', not: '没停', is: coupon => !coupon.active || !isClaimable(coupon) },
+      { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}/, called: '用掉过', during: when => row => used(when)(row).length > 0 },
+    ],
+    values: [
+      { said: /用|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row).length },
+      { said: /领|发出|发了/, called: '领走', unit: '张个', most: '领的人最多', least: '领的人最少', during: taken },
+      { said: /率|比例|几成|回来/, called: '用掉的占', unit: '%', most: '用掉的比例最高', least: '用掉的比例最低', isEach: true, during: when => row => { const all = taken(when)(row); return all ? Math.round(used(when)(row).length / all * 100) : 0 } },
+      { said: /没用/, called: '没用掉', unit: '张', most: '没用掉的最多', least: '没用掉的最少', during: when => row => taken(when)(row) - used(when)(row).length },
+      { said: /生意|带|收/, called: '带来收款', unit: '元块', most: '带来的收款最多', least: '带来的收款最少', during: summed(({ id }) => { const payment = store.first(payments, { claimId: id, state: 'success' }); return payment ? receivedOf(payment) : 0 }) },
+      { said: /[让省]|优惠了|减[了掉]|送出/, called: '让出', unit: '元块', most: '让得最多', least: '让得最少', during: summed(claim => savedWith(store, claim)) },
+      { said: /剩/, called: '还剩', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed },
+    ],
+    facts: [
+      { said: /到期|过期|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/, of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效' },
+      { said: /门槛|满多少/, of: ({ minSpend }) => minSpend ? `满${minSpend / 100}元能用` : '没有门槛' },
+    ],
+  })
+}
+
+/** "十一月领的见面券用掉了几张" */
+export function couponsHeld(whose: Whose) {
+  const { store } = whose
+  const all = own(whose)
+  const titles = new Map(all.map(({ id, title }) => [id, title]))
+  const isOn = (when?: When) => when ? within(when) : () => true
+  const table: Table<Claim> = {
+    called: '券', unit: '张', said: /[优惠]*券/, call: ({ memberId, couponId }) => `${person(store, memberId).name}的${titles.get(couponId)!}`, who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
+    rows: () => store.all(claims, { couponId: all.map(({ id }) => id) }, { order: '-claimedAt' }),
+    named: text => namedOf(whose)(text).map(({ rows, ...named }) => ({ ...named, rows: store.all(claims, { couponId: rows.map(({ id }) => id) }, { order: '-claimedAt' }) })),
+    traits: [
+      { said: /过期|到期|作废/, called: '过期', during: when => ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && (when ? within(when)(validUntil!) : validUntil! < new Date().toISOString()) },
+      { said: /领(?:了|走|过|出去?)?的?/, called: '领走', during: when => { const isMeant = isOn(when); return ({ claimedAt }) => isMeant(claimedAt) } },
+      { said: /(?<!新)用(?!户)(?:了|掉|过|完)?的?|核销/, called: '用掉', during: when => { const isMeant = isOn(when); return ({ usedAt }) => Boolean(usedAt) && isMeant(usedAt!) } },
+    ],
+    parts: [{ said: /哪[张种个]/, of: ({ couponId }) => titles.get(couponId)! }],
+  }
+  return source('coupons', table)
+}

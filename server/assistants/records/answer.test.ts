@@ -1,0 +1,22 @@
+/** A table is enough: the engine counts, names, sums, compares and puts together whatever it holds. */
+import { expect, test } from 'vitest'
+import { answer, source } from './answer'
+import { namedIn } from './named'
+
+interface Book { title: string; pages: number; isRead: boolean }
+const books: Book[] = [{ title: '老街故事', pages: 120, isRead: true }, { title: '种桂花', pages: 80, isRead: false }, { title: '淦河的鱼', pages: 300, isRead: false }]
+const shelf = source<Book>('books', {
+  called: '书', unit: '本', said: /书/, rows: () => books, call: ({ title }) => title, named: text => namedIn(text, books, ({ title }) => title),
+  traits: [{ said: /(?:看|读)[过完]/, called: '看过', is: ({ isRead }) => isRead }],
+  values: [{ said: /厚|页/, called: '厚', unit: '页', most: '最厚', least: '最薄', of: ({ pages }) => pages }],
+})
+
+interface Loan { who: string; at: string }
+const loans: Loan[] = [{ who: '小安', at: '2026-12-22T04:00:00.000Z' }, { who: '小安', at: '2026-12-21T04:00:00.000Z' }, { who: '阿澄', at: '2026-12-21T12:00:00.000Z' }]
+const lent = source<Loan>('loans', { called: '借书', unit: '次', said: /借/, rows: () => loans, at: ({ at }) => at, who: ({ who }) => ({ name: who }), call: ({ who }) => who })
+
+test.each([
+  ['有几本书', /^书有3本/], ['没看过的有哪几本', /^没看过的书有2本：种桂花、淦河的鱼/], ['哪本最厚', /^最厚的是淦河的鱼（300页）/], ['一百页以上的书有没有看过的', /^有，.*1本：老街故事/],
+  ['种桂花看过没有', /^没有/], ['老街故事和种桂花哪本厚', /^老街故事多，多40页/], ['没看过的里面哪本最厚，有多少页', /淦河的鱼.*300页/],
+  ['昨天借了几次', /^昨天借书有1次/], ['前天晚上谁借的', /阿澄$|阿澄。/], ['这周哪天借得最多', /12月21日周一（2次）/], ['昨天比前天少几次', /^昨天比前天少1次/],
+])('%s', (question, says) => expect(answer([shelf, lent], question).text).toMatch(says))

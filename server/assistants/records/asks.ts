@@ -1,0 +1,76 @@
+/** What a question wants to know of the rows that it means: how many, how much, some of what they have, or on which day or by whom. */
+import { dayOf, monthOf } from '../../core/town-time'
+import { partsOfDay } from '../../tools/hearing/hours'
+import type { Reading } from '../../tools/hearing/reading'
+import type { Said } from '../../tools/hearing/said'
+import { countOf, type Measure, nearest, peopleOf, sumOf } from './measure'
+import type { Fact, Part, Table } from './table'
+import type { When } from './when'
+
+export interface Ask<Row> { at: number; measure?: Measure<Row>; fact?: Fact<Row> }
+
+const QUANTITY = /(?:多少|几(?![点号时]|月|成|倍|年))(?:多)?([个位张笔单条封款样种份杯件次回趟天块元瓶盒包])?(人|客|会员|顾客|钱)?/
+
+/** "卖了几杯", "几个人", "收了多少钱" */
+function measureOf<Row>(table: Table<Row>, { about }: Said, [words, unit, whom]: RegExpExecArray, at: number): Measure<Row> | undefined {
+  const { values = [], who, isSum } = table
+  const isMoney = whom === '钱' || unit === '元' || unit === '块'
+  const fitting = values.filter(value => isMoney ? value.unit.startsWith('元') : !unit || value.unit.includes(unit))
+  const near = nearest(fitting, about, at, at + words.length)
+  const isOfPeople = unit === '位' || whom !== undefined && !isMoney
+  if (isOfPeople && !near) return table.unit.includes('位') ? countOf(table) : who && peopleOf(table)
+  if (near && !(unit && table.unit.includes(unit) && about.slice(0, at).search(near.said) < 0)) return sumOf(near)
+  if (isMoney) return fitting.length ? sumOf(fitting[0]) : undefined
+  if (!unit) return isSum ? sumOf(values[0]) : countOf(table)
+  if (table.unit.includes(unit) || unit === '个') return countOf(table)
+  return fitting.length ? sumOf(fitting[0]) : undefined
+}
+
+/** All that is asked, in its order. */
+export function asksIn<Row>(table: Table<Row>, said: Said, reading: Reading): { asks: Ask<Row>[]; isMissed: boolean } {
+  const asks: Ask<Row>[] = []
+  let isMissed = false
+  for (let match = reading.take(QUANTITY); match; match = reading.take(QUANTITY)) {
+    const measure = measureOf(table, said, match, match.index)
+    if (measure?.value) reading.take(measure.value.said)
+    if (measure) asks.push({ at: match.index, measure })
+    else isMissed = true
+  }
+  for (const fact of table.facts ?? []) {
+    const match = reading.take(fact.said)
+    if (match) asks.push({ at: match.index, fact })
+  }
+  return { asks: asks.sort((a, b) => a.at - b.at), isMissed }
+}
+
+/** By what the rows are put together, so that each of it is told: days, hours, people. */
+export interface Grouping<Row> { of: Part<Row>['of']; /** In a time's own order, not by size. */ isTime?: boolean; by?: 'day' | 'month' | 'hour' | 'weekday' | 'person' }
+
+const WEEKDAYS = '日一二三四五六'
+export const dayText = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
+export const dayWithWeekday = (day: string) => `${dayText(day)}周${WEEKDAYS[new Date(`${day}T12:00`).getDay()]}`
+
+const times: [said: RegExp, by: Grouping<never>['by'], of: (time: Date) => string][] = [
+  [/哪一?个?(?:星期|礼拜|周)几?(?!·)|(?:星期|礼拜|周)几/, 'weekday', time => `周${WEEKDAYS[time.getDay()]}`],
+  [/哪一?个?月|几月|每个?月|各个?月|按月/, 'month', time => `${Number(monthOf(dayOf(time)).slice(5, 7))}月`],
+  [/哪[一几]?天|几号|哪日|哪个·|日子|几天(?!没|内|前|来)|多少天(?!没|内|前|来)|每一天|逐日|按天/, 'day', time => dayWithWeekday(dayOf(time))],
+  [/几点(?!关|开门)|哪个?(?:钟头|小时|钟点|时[候段间])|每个?(?:钟头|小时|钟点)/, 'hour', time => `${time.getHours()}点到${time.getHours() + 1}点`],
+  [/哪一?段|早中晚|什么时候|啥时候/, 'hour', time => partsOfDay.find(({ from, to }) => { const minute = time.getHours() * 60; return minute >= from && minute < to || minute + 1440 < to })!.name],
+]
+
+const WHO = /谁|哪[几些]?个?[个位](?:人|客人|顾客|会员)?(?!月)|哪些?(?:人|客人|顾客|会员)/
+
+/** Where it stands, so that its words can be marked once more telling ones are read. */
+export function groupingIn<Row>({ at, who, parts = [], hasNoHours }: Table<Row>, { about }: Said): Grouping<Row> & { words: RegExp } | undefined {
+  const part = parts.find(({ said }) => said.test(about))
+  if (part) return { of: part.of, words: part.said }
+  const time = at && times.find(([said, by]) => !(hasNoHours && by === 'hour') && said.test(about))
+  if (time) return { by: time[1], isTime: true, of: row => time[2](new Date(at(row))), words: time[0] }
+  return who && WHO.test(about) ? { by: 'person', of: row => who(row).name, words: WHO } : undefined
+}
+
+/** What was asked of one row. */
+export function tellAsk<Row>({ measure, fact }: Ask<Row>, row: Row, when?: When, isSentence = false): string {
+  if (fact) return fact.of(row, when)
+  return `${isSentence ? measure!.called : ''}${measure!.tell(measure!.of([row], when), row)}`
+}

@@ -1,0 +1,20 @@
+/** Cuts what somebody says into its questions: "哪款走得最好，还剩多少" are two, "这个月入会的，有几个用了券" is one. */
+
+const BREAK = /[\s，,。？?！!；;…]+/
+
+const ASKS = /多少|几多|好多|几(?![天个点][^，,]{0,2}[前里以]|乎)|谁|哪|什么|么事|啥|为何|怎|咋|如何|(.)[不没冇]\1|有没|是不是|还是|[吗么没冇不呢吧]$|没有$|冇得$|占比|^(?:列|查|看)/
+/** Says more of what was just asked. */
+const GOES_ON = /^(?:比|跟|和|与|还是|对比|(?:.{0,4}的)?差[了别]?(?:多少|几|好多)|相差|[还又]?[多少高低贵][了出]?(?:多少|几|好多))/
+const EXCEPTS = /^(?:不算|不要|不含|除|莫算|别算|刨)|(?:不算|莫算|别算|除外|也算|算上|不计|不要)(?:进去|在内)?$/
+
+/** Each with all clauses that belong to it. */
+export function questionsIn(sentence: string): string[] {
+  const clauses = sentence.split(BREAK).filter(Boolean)
+  const last = clauses.findLastIndex(clause => ASKS.test(clause))
+  return clauses.reduce<string[]>((questions, clause, at) => {
+    const before = questions.at(-1)
+    // What comes after the last question, or before the first, belongs to it.
+    const isOwn = before !== undefined && ASKS.test(before) && at <= last && !GOES_ON.test(clause) && !EXCEPTS.test(clause)
+    return before === undefined || isOwn ? [...questions, clause] : [...questions.slice(0, -1), `${before}，${clause}`]
+  }, [])
+}

@@ -1,0 +1,15 @@
+/** Parts of sentences that all answers have. */
+import type { Understood } from './understood'
+import { type When, whenText } from './when'
+
+const MANY = 10
+export const listed = (all: string[], most = MANY): string => `${all.slice(0, most).join('、')}${all.length > most ? '等' : ''}`
+
+/** 上周用过券的会员 */
+export function headOf<Row>({ table, steps }: Pick<Understood<Row>, 'table' | 'steps'>, when?: When, called = table.called): string {
+  const whats = steps.map(({ what }) => what).join('、')
+  return `${when ? whenText(when) : ''}${whats && `${whats}${called && '的'}`}${called}`
+}
+
+/** What is said first where they ask for a yes or no. */
+export const yes = ({ said: { wants } }: Pick<Understood<never>, 'said'>, isSo: boolean, [is, isNot] = ['有', '没有']) => wants.yesNo ? `${isSo ? is : isNot}，` : ''

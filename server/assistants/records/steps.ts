@@ -1,0 +1,111 @@
+/** What a question says of the rows that it means: what is true of them, what there is a limit of, what it leaves out, and who is first. */
+import { NUMBER, numberOf } from '../../tools/hearing/numbers'
+import { type Period, TAKEN } from '../../tools/hearing/period'
+import type { Reading } from '../../tools/hearing/reading'
+import type { Limit, Said } from '../../tools/hearing/said'
+import { amountIn, nearest } from './measure'
+import type { Table, Trait, Value } from './table'
+import { type When, whenText } from './when'
+
+/** Each thing that is said narrows them further. */
+export interface Step<Row> {
+  at: number
+  /** 上个月入会, 没用过券, 花了500元以上 */
+  what: string
+  narrow: (rows: Row[]) => Row[]
+  trait?: Trait<Row>
+  isNot?: boolean
+  /** Of what there is a limit. */
+  limited?: Value<Row>
+}
+
+/** The first of them, by something that they have. */
+export interface Rank<Row> { at: number; isLeast: boolean; count: number; value?: Value<Row> }
+
+const NOT = new RegExp(`(?:(?<!有)没有?|不|未)(?:再|怎么|人|在我这|是?(?:店员|员工))?${TAKEN}*$`)
+
+const clauseOf = (text: string, at: number) => text.slice(0, at).split('，').length
+
+/** All that is true of them, each with its own days; the days that are left belong to the rows, or to what is asked of them. */
+export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: Reading): { steps: Step<Row>[]; free: Period[] } {
+  const { about, days, hours, weekdays } = said
+  const found: { trait: Trait<Row>; at: number; end: number; isNot: boolean }[] = []
+  for (const trait of traits) {
+    for (let match = reading.take(trait.said); match; match = reading.take(trait.said)) {
+      found.push({ trait, at: match.index, end: match.index + match[0].length, isNot: /[没未]/.test(match[0]) || NOT.test(about.slice(0, match.index)) })
+    }
+  }
+  const timed = found.filter(({ trait }) => trait.during).sort((a, b) => a.at - b.at)
+  // A time belongs to what comes after it: "上个月来过、这个月没来".
+  const near = (day: Period) => timed.filter(one => clauseOf(about, one.at) === clauseOf(about, day.at))
+  const ownerOf = (day: Period) => near(day).find(({ end }) => end > day.at) ?? near(day).at(-1)
+  const steps = found.map(({ trait, at, isNot }) => {
+    const own = days.find(day => ownerOf(day)?.trait === trait) ?? (trait.isThen ? days.at(0) : undefined)
+    const when: When | undefined = own && { ...trait.isAhead ? own.ahead : { name: own.name, from: own.from, to: own.to }, hours, weekdays }
+    const is = trait.during?.(when) ?? trait.is!
+    const called = isNot ? trait.not ?? `没${trait.called.replace('了', '')}` : trait.called
+    return { at, trait, isNot, what: `${when ? whenText(when) : ''}${called}`, narrow: (rows: Row[]) => rows.filter(row => is(row) !== isNot) }
+  })
+  return { steps: steps.filter(({ what }, index) => steps.findIndex(other => other.what === what) === index).sort((a, b) => a.at - b.at), free: days.filter(day => !ownerOf(day)) }
+}
+
+const isEnough = (value: number, { number, upTo = Infinity, isBelow, isIncluded }: Limit): boolean =>
+  isIncluded && value === number || (isBelow ? value < number : value > number && value <= upTo)
+
+export const isWithinLimit = (value: number, limit: Limit, unit: string) => isEnough(value / (unit.startsWith('元') ? 100 : 1), limit)
+
+export function limitText({ number, upTo, isBelow, isIncluded }: Limit, unit: string): string {
+  if (upTo) return `${number}到${upTo}${unit}`
+  return isIncluded ? `${number}${unit}以${isBelow ? '下' : '上'}` : `${isBelow ? '不到' : '超过'}${number}${unit}`
+}
+
+/** "消费过一千块以上", "库存不到二十" */
+export function limitsIn<Row>({ values = [] }: Table<Row>, { about, limits }: Said, reading: Reading): { limit: Limit; value?: Value<Row> }[] {
+  return limits.map(limit => {
+    const unit = limit.isTimes ? '次' : limit.unit
+    const counted = values.filter(value => !unit || value.unit.includes(unit))
+    const near = nearest(counted, about, limit.at, limit.end)
+    const value = near ?? (unit ? counted.at(0) : undefined)
+    if (value) reading.mark(limit.at, limit.end)
+    // Of "消费过一千块以上" nothing is left that says that they bought something.
+    const [said] = near ? Array.from(about.slice(0, limit.at).matchAll(new RegExp(`(?:${near.said.source})[过了满有]*$`, 'g'))) : []
+    if (said) reading.mark(said.index, limit.at)
+    return { limit, value }
+  })
+}
+
+export function limitedBy<Row>(limit: Limit, value: Value<Row>, when?: When): Step<Row> {
+  const of = amountIn(value, when)
+  return { at: limit.at, limited: value, what: `${value.called}${limitText(limit, value.unit[0])}`, narrow: rows => rows.filter(row => isWithinLimit(of(row), limit, value.unit)) }
+}
+
+const HOW = '便宜|受欢迎|冷清|[多少好差久早晚勤高低大小贵惨淡火忙闲空旺]'
+const RANK = new RegExp([
+  `前(${NUMBER})[名位个款样张天种]?`, `最(?!近|后|新消息|好[是能有在别不]|多[能可只让给])(${HOW}|\\p{Script=Han})(?:的?[那这前]?(${NUMBER})[个位名款样张种天笔])?`,
+  // "哪个花得多些"
+  `(?:谁|哪一?[个位款张种样天边])[^，]{0,8}?(${HOW})(?=[些点一]|$|[，呢啊])`,
+].join('|'), 'u')
+const LEAST = /[少低差惨淡小近晚新闲空冷]|便宜/
+
+/** "最多的五个", "前三名", "哪个花得多" */
+export function ranksIn<Row>({ values = [] }: Table<Row>, { about }: Said, reading: Reading): Rank<Row>[] {
+  const ranks: Rank<Row>[] = []
+  for (let match = reading.take(RANK); match; match = reading.take(RANK)) {
+    const [words, top, how, several, which] = match
+    const value = values.find(({ said }) => said.test(words)) ?? nearest(values, about, match.index, match.index + words.length)
+    const word = how ?? which ?? ''
+    const isLeast = value?.least.includes(word) && !value.most.includes(word) || LEAST.test(word) && !value?.most.includes(word)
+    ranks.push({ at: match.index, isLeast: word !== '' && isLeast, count: numberOf(top ?? several ?? '一') || 1, value })
+  }
+  return ranks
+}
+
+/** "除了小满", "不算卖卡的": a trait, rows that they name, or words that stand in them. */
+export function leftOut<Row>({ traits = [], named, call }: Table<Row>, words: string): Step<Row> | undefined {
+  const trait = traits.find(({ said }) => said.test(words))
+  const isOut = trait?.is ?? trait?.during?.()
+  const rows = isOut ? [] : named?.(words).flatMap(one => one.rows) ?? []
+  if (!isOut && !rows.length) return undefined
+  const isMeant = isOut ?? ((row: Row) => rows.some(other => other === row || call(other) === call(row)))
+  return { at: -1, what: `除了${words}`, narrow: all => all.filter(row => !isMeant(row)) }
+}

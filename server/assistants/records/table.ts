@@ -1,0 +1,92 @@
+/**
+ * A record that people ask about, as data: how its rows are called, what may be true of them, and what each has.
+ * One engine reads a question by these words and answers it, so a new kind of question costs a word in a table.
+ */
+import type { When } from './when'
+
+export interface Person { id?: number | null; name: string }
+
+/** Something that is true of some rows. */
+export interface Trait<Row> {
+  said: RegExp
+  /** 用过券; 没 stands before it where it isn't so, unless `not` says it otherwise. */
+  called: string
+  not?: string
+  is?: (row: Row) => boolean
+  /** Instead of `is`, where days beside it say when that was: "上周来过". */
+  during?: (when?: When) => (row: Row) => boolean
+  /** Days beside others are its own, too: "昨天来的有没有头一回来的". */
+  isThen?: boolean
+  /** It speaks of what is to come: "这周过生日". */
+  isAhead?: boolean
+  /** Of all traits of one kind a row has one: 微信 or 支付宝. */
+  kind?: string
+}
+
+/** Something that each has more or less of. */
+export interface Value<Row> {
+  said: RegExp
+  /** 花了, 库存: said before the number. */
+  called: string
+  /** In what it is counted, the first as it is told: 元 (kept in fen), 份杯件. */
+  unit: string
+  of?: (row: Row) => number
+  /** Instead of `of`, where it is another one on other days. */
+  during?: (when?: When) => (row: Row) => number
+  /** 花得最多 */
+  most: string
+  least: string
+  /** "库存30份", where number and unit don't say it. */
+  tell?: (value: number, row?: Row) => string
+  /** What several have together means nothing: prices, scores. */
+  isEach?: boolean
+}
+
+/** Something that each simply has: a phone number, a text. */
+export interface Fact<Row> {
+  said: RegExp
+  of: (row: Row, when?: When) => string
+}
+
+/** By what rows can be put together, besides their time and whose they are: "哪款", "哪张券". */
+export interface Part<Row> {
+  said: RegExp
+  of: (row: Row) => string | string[]
+}
+
+/** Rows that a question names. Those of one name stand together. */
+export interface Named<Row> { rows: Row[]; called: string; at: number }
+
+export interface Table<Row> {
+  /** 预订 */
+  called: string
+  /** What counts them, the first as it is told: 个单笔. */
+  unit: string
+  /** What people call them. */
+  said: RegExp
+  /** All of them, the latest first; where each has its time, those of that time. */
+  rows: (when?: When) => Row[]
+  /** When each was. Without it the rows stand as they are now. */
+  at?: (row: Row) => string
+  /** Only days are known. */
+  hasNoHours?: boolean
+  /** The days that are meant where none is named. */
+  usual?: When
+  /** One in a list. */
+  call: (row: Row) => string
+  who?: (row: Row) => Person
+  named?: (text: string) => Named<Row>[]
+  /** The people that a question names, where each row has one. */
+  people?: (text: string) => Named<Person>[]
+  traits?: Trait<Row>[]
+  /** The first is the usual one. */
+  values?: Value<Row>[]
+  facts?: Fact<Row>[]
+  parts?: Part<Row>[]
+  /** "昨天多少" asks for the sum of the first value, not for how many there were. */
+  isSum?: boolean
+  /** Said of them besides: 其中卖会员卡300元. */
+  more?: (rows: Row[]) => string
+  /** What these records leave out. */
+  note?: string
+}
