@@ -1,5 +1,5 @@
 /** Members and products of the shop that a question names. */
-import { and, desc, eq, gt, isNotNull, isNull, sql } from 'drizzle-orm'
+import { and, desc, eq, exists, gt, isNotNull, isNull, sql } from 'drizzle-orm'
 import type { MemberId } from '../../../src/types/numbers'
 import { type Product, products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
@@ -49,10 +49,11 @@ export function memberNamed(store: Store, { id: shopId }: Shop, question: string
   return found && (whole || !needOf(found.called)) ? { row: store.find(shopMembers, found.id)!, called: found.called, others: more.filter(({ called }) => called === found.called).map(({ id }) => store.find(shopMembers, id)!) } : undefined
 }
 
-/** Who buys without having joined is known by what they pay and order. */
+/** Who buys without having joined is known by what they pay and order. Few are called so: only their visits are looked for. */
 export const customerNamed = (store: Store, { id: shopId }: Shop, question: string): { id: MemberId; name: string } | undefined =>
-  store.db.select({ id: members.id, name: members.nickname }).from(visits).innerJoin(members, eq(members.id, visits.memberId))
-    .where(and(eq(visits.shopId, shopId), gt(visits.purchases, 0), sql`length(${members.nickname}) > 1 and instr(${question}, ${members.nickname})`)).orderBy(sql`length(${members.nickname}) desc`).limit(1).get()
+  store.db.select({ id: members.id, name: members.nickname }).from(members)
+    .where(and(sql`length(${members.nickname}) > 1 and instr(${question}, ${members.nickname})`, exists(store.db.select({ id: visits.id }).from(visits).where(and(eq(visits.shopId, shopId), eq(visits.memberId, members.id), gt(visits.purchases, 0))))))
+    .orderBy(sql`length(${members.nickname}) desc`).limit(1).get()
 
 /** Who works there may be called like a customer: they are meant where it is about work. */
 const WORK = /带来|扫码|拉[了来人到过]|[停启]用|登录|推广|账号|密码|辞|离职|不干|不做|走了|下个?[月周]走|删|踢|业绩|上班|请假|工资|提成|班|员工|店员|伙计|迟到|看[到得]|店长|奖金/

@@ -29,6 +29,7 @@ export const members = table('members', {
   uniqueIndex('members_guest').on(row.guestDevice),
   index('members_phone').on(row.phone),
   index('members_inviter').on(row.inviterId),
+  index('members_nickname').on(row.nickname),
 ])
 gone(members, 'unionid')
 export type Member = Row<typeof members>
