@@ -1,7 +1,8 @@
 /** Backs the town up, or restores a backup. `copy` and `put-back` are their names of old, which stand in operators' timers. */
-import { installPackages, load } from './setup.mjs'
+import { hasPackages, installPackages, load } from './setup.mjs'
 
-installPackages()
+// After an update was fetched the town still runs on the former ones: they stay until it starts again.
+if (!hasPackages()) installPackages()
 const { backUp, restore } = await load('runtime/backups.ts')
 const { settings } = await load('core/settings.ts')
 const { secretKeptIn } = await load('identity/accounts/secret.ts')

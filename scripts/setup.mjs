@@ -45,11 +45,14 @@ function readRunning(folder) {
   }
 }
 
+const stamp = 'node_modules/.installed'
+/** Whether there are any, of whichever version. */
+export const hasPackages = () => existsSync(stamp)
+
 /** Installs the packages when they are missing or no longer what the lock file says. */
 export function installPackages() {
-  const stamp = 'node_modules/.installed'
   const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return
+  if (hasPackages() && readFileSync(stamp, 'utf8') === wanted) return
   // npm's warnings speak to those who choose the packages.
   mustRun('npm', ['ci', '--no-audit', '--no-fund', '--loglevel', 'error'])
   writeFileSync(stamp, wanted)

@@ -1,7 +1,9 @@
 /** Backups of a whole town and how they are restored: its records, its files, and the secret that opens them. */
-import { copyFileSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync, statfsSync, statSync } from 'node:fs'
+import { dirname } from 'node:path'
 import { StartupError } from '../core/startup-error'
 import { checkFile, continueIds, copyFile, holdFolder } from '../core/store/database'
+import { DAY } from '../core/town-time'
 
 /** Without what the running backend notes for itself, and the former towns that a restore has kept. */
 const partsOf = (folder: string) => readdirSync(folder).filter(name => !/^(running|before)\b/.test(name))
@@ -9,13 +11,35 @@ const newName = () => new Date().toISOString().replaceAll(':', '-')
 
 /** The town may go on meanwhile: its records come first, then the files that they name. */
 export function backUp(folder: string, into: string): string {
-  if (!existsSync(`${folder}/town.db`)) throw new StartupError(`There is no town in ${folder}.`)
+  const file = `${folder}/town.db`
+  if (!existsSync(file)) throw new StartupError(`There is no town in ${folder}.`)
+  checkRestore(folder)
+  const { ino } = statSync(file)
   const backup = `${into}/${newName()}`
   fill(backup, coming => {
-    copyFile(`${folder}/town.db`, `${coming}/town.db`)
+    checkRoom(folder, coming)
+    copyFile(file, `${coming}/town.db`)
     copyParts(folder, coming, partsOf(folder).filter(name => !name.startsWith('town.db')))
+    if (statSync(file, { throwIfNoEntry: false })?.ino !== ino) throw new StartupError(`The town in ${folder} was restored meanwhile, and nothing was backed up: do it again.`)
   })
   return backup
+}
+
+/** What the town itself needs to go on. */
+const LEFT = 200 * 1024 ** 2
+
+/** On a full disk nobody's order is saved, and old backups are what fills it. */
+function checkRoom(folder: string, into: string) {
+  const { bavail, bsize } = statfsSync(into)
+  const needed = partsOf(folder).reduce((sum, name) => sum + sizeOf(`${folder}/${name}`), 0)
+  const inMb = (size: number) => `${Math.ceil(size / 1024 ** 2)} MB`
+  if (bavail * bsize < needed + LEFT) throw new StartupError(`A backup takes ${inMb(needed)}, and ${dirname(into)} has only ${inMb(bavail * bsize)} left: nothing was backed up. Remove old backups there, or name another disk.`)
+}
+
+/** Of what is taken away meanwhile nothing counts. */
+function sizeOf(path: string): number {
+  const found = statSync(path, { throwIfNoEntry: false })
+  return found?.isDirectory() ? readdirSync(path).reduce((sum, name) => sum + sizeOf(`${path}/${name}`), 0) : found?.size ?? 0
 }
 
 /** `from` is a backup, or a folder of backups: its newest. What was there before stays within the town's folder. */
@@ -66,12 +90,21 @@ function isBackup(folder: string): boolean {
 function fill(folder: string, work: (coming: string) => void) {
   const coming = `${folder}.part`
   mkdirSync(coming, { recursive: true, mode: 0o700 })
+  removeInterrupted(dirname(folder))
   try {
     work(coming)
     renameSync(coming, folder)
   } catch (error) {
     rmSync(coming, { recursive: true })
     throw error
+  }
+}
+
+/** Who was killed while copying left everybody's documents there. Another copy may be on its way beside this one, but not since yesterday. */
+function removeInterrupted(folder: string) {
+  for (const name of readdirSync(folder).filter(name => name.endsWith('.part'))) {
+    const part = `${folder}/${name}`
+    if ((statSync(part, { throwIfNoEntry: false })?.mtimeMs ?? Infinity) < Date.now() - DAY) rmSync(part, { recursive: true, force: true })
   }
 }
 

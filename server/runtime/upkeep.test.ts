@@ -1,6 +1,6 @@
 /** What operators do with a town: update it, stop it, back it up, restore it, and find what is wrong. */
 import { execFile } from 'node:child_process'
-import { chmodSync, copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import { chmodSync, copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, truncateSync, utimesSync, writeFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -250,6 +250,24 @@ test('a backup is made while pictures come and go', async () => {
   }
 })
 
+test('a backup leaves the town room to go on, and removes what a killed one has left', () => {
+  const copies = join(folder, 'copies')
+  openTown(town).close()
+  const left = ['killed.part', 'on-its-way.part'].map(name => join(copies, name))
+  for (const part of left) mkdirSync(join(part, 'documents'), { recursive: true })
+  utimesSync(left[0], 0, 0)
+  backUp(town, copies)
+  expect(left.map(existsSync)).toEqual([false, true])
+
+  const kept = readdirSync(copies)
+  const photos = join(town, 'uploads')
+  writeFileSync(photos, '')
+  // It takes no room, but its copy would.
+  truncateSync(photos, 2 ** 43)
+  expect(() => backUp(town, copies)).toThrow('Remove old backups')
+  expect(readdirSync(copies)).toEqual(kept)
+})
+
 test('a restore that was interrupted between two files is told at the start, and done again', async () => {
   const copies = join(folder, 'copies')
   openTown(town).close()
@@ -261,6 +279,7 @@ test('a restore that was interrupted between two files is told at the start, and
   renameSync(join(town, 'token-secret'), join(`${before}.copy`, 'token-secret'))
   expect(await startedBeside({})).toMatch(/^1: .*interrupted.*$/)
   expect(existsSync(join(town, 'token-secret'))).toBe(false)
+  expect(() => backUp(town, copies)).toThrow('interrupted')
 
   restore(copies, town)
   const backend = await startBackend({ port: 0, dataFolder: town })
