@@ -156,6 +156,24 @@ test('a page that comes back loads again after a change, also one that is still 
   expect(asked.toSorted()).toEqual(['fresh0', 'list1', 'list2', 'record0'])
 })
 
+test('an answer that a change has overtaken is asked for again, once', async () => {
+  let stored = 'on sale'
+  const { waiting, call } = answeredLater<void>()
+  const load = () => {
+    const read = stored
+    return call().then(() => ({ status: 1, data: [read] }))
+  }
+  const { made: [list, { record }] } = onPage(() => [usePagedList({ load }), useLoaded({ load })] as const)
+  void list.reload()
+  await noteWrite('/api/ai-product/toggle-status', Promise.resolve(stored = 'off sale'))
+  while (waiting.length) {
+    for (const { resolve } of waiting.splice(0)) resolve()
+    noteChange()
+    await new Promise(resolve => setTimeout(resolve))
+  }
+  expect([list.rows, record.value]).toEqual([['off sale'], ['off sale']])
+})
+
 test('a form sends what was typed, over the record as another phone has left it', async () => {
   let stored = { price: '15', stock: '80', onSale: true }
   const { made: { record, latest, reload } } = onPage(() => useLoaded({ load: () => Promise.resolve({ status: 1, data: { ...stored } }), form: true }))

@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import type { ItemOf, PagedList, Reply } from '@/types/reply'
+import { allWritten, watchChanges } from '@/utils/api/changes'
 import { isSame } from '@/utils/records/same'
 import { failureText, listOf, succeeded } from '@/utils/reply'
 import { type Fresh, useRenewal } from './renewal'
@@ -90,8 +91,9 @@ export function usePagedList<Data, Row = ItemOf<Data>>(options: PagedListOptions
 
   const noteAsked = useRenewal(list.refresh, options.fresh)
 
-  async function load(first: number, last = first) {
+  async function load(first: number, last = first, isAgain = false) {
     const mine = ++newest
+    const isOvertaken = watchChanges()
     if (first === 1) noteAsked()
     asked = [first, last]
     list.loading = true
@@ -112,6 +114,7 @@ export function usePagedList<Data, Row = ItemOf<Data>>(options: PagedListOptions
       }
       Object.assign(list, { rows, finished })
       page = wanted - 1
+      if (isOvertaken() && !isAgain) void allWritten().then(() => { if (mine === newest) void load(1, Math.max(1, page), true) })
     } catch (cause) {
       if (mine === newest) list.error = failureText(cause, options.failure ?? '加载失败')
     } finally {

@@ -1,25 +1,44 @@
-import { hasInjectionContext, inject } from 'vue'
+import { hasInjectionContext, inject, onScopeDispose } from 'vue'
 import { onShow, pageKey } from '@/platform/page'
-import { allWritten, changesSoFar } from '@/utils/api/changes'
+import { allWritten, changesSoFar, watchChanges } from '@/utils/api/changes'
 import { useLatest } from './latest'
 
 /** Asks whenever the page shows, the first time too, for what others do; a function says each time whether it may. */
 export type Fresh = boolean | (() => boolean)
 
 /**
- * One's own work may not look undone: whoever comes back to a page after a change sees what is true now.
+ * One's own work may not look undone: whoever comes back to a page after a change sees what is true now,
+ * and so does whoever changed something while the answer was on its way.
  * Lists and records do it by themselves; whatever else a page goes on showing is loaded by `useRenewed` in place of `useLatest`.
  */
 export function useRenewed<Args extends unknown[], Result>(
   load: (...args: Args) => Promise<Result>, take: (result: Result, ...args: Args) => void, onFailure?: (error: unknown) => void, fresh?: Fresh,
 ) {
   let wanted = [] as unknown[] as Args
-  const latest = useLatest((...args: Args) => {
+  let isAgain = false
+  let isClosed = false
+  onScopeDispose(() => { isClosed = true })
+  const latest = useLatest(async (...args: Args) => {
     wanted = args
     noteAsked()
-    return load(...args)
-  }, take, onFailure)
+    const isOvertaken = watchChanges()
+    const result = await load(...args)
+    return { result, isOld: isOvertaken() }
+  }, ({ result, isOld }, ...args: Args) => {
+    take(result, ...args)
+    if (isOld && !isAgain) void askAgain()
+  }, onFailure)
   const noteAsked = useRenewal(() => latest.run(...wanted), fresh)
+
+  /** Once: a load may write something itself. */
+  async function askAgain() {
+    const mine = wanted
+    await allWritten()
+    if (isClosed || mine !== wanted) return
+    isAgain = true
+    await latest.run(...wanted)
+    isAgain = false
+  }
   return latest
 }
 

@@ -22,3 +22,9 @@ export async function noteWrite<Answer>(path: string, write: Promise<Answer>): P
 
 /** Waits for the changes that are on their way, as after a tap and a quick step back. */
 export const allWritten = () => Promise.allSettled(underWay)
+
+/** Begins with a question; what it gives tells later whether a change has overtaken the answer, which may be of the time before it. */
+export function watchChanges(): () => boolean {
+  const before = changes
+  return () => before !== changes || underWay.size > 0
+}
