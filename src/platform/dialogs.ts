@@ -46,14 +46,21 @@ export async function fetchPart<Part>(load: () => Promise<Part>): Promise<Part |
   }
 }
 
+/** A panel is being fetched. */
+let isComing = false
+
 /**
  * Opens a panel over the app and waits for it. The panel ends by its event `done`;
  * the back key ends it without a result. The page below stays shown.
+ * Who taps again before it stands gets one all the same.
  */
 export async function openPanel<Result>(
   load: () => Promise<{ default: Component }>, props: Record<string, unknown> = {},
 ): Promise<Result | undefined> {
+  if (isComing) return undefined
+  isComing = true
   const part = await fetchPart(load)
+  isComing = false
   if (!part) return undefined
   const component = markRaw(part.default)
   return new Promise(resolve => {
