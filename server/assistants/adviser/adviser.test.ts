@@ -157,6 +157,7 @@ test('a talk of many short clauses is heard in few steps: others wait meanwhile'
 
 test('what they can’t answer costs nothing, and they themselves say when the month’s questions are used up', async () => {
   const { store } = backend
+  store.remove(aiUses, { shopId: SHOP })
   const left = () => quotaOf(store, SHOP, 'ai_chat').remaining
   const before = left()
   await ask('股票怎么样')

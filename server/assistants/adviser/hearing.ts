@@ -1,9 +1,8 @@
 /** What the adviser hears: which of their abilities a merchant wants. */
 import { urgent } from '../../tools/hearing/danger'
 import { type Heard, Listener } from '../../tools/hearing/listener'
-import { says } from './ability'
 import { advice } from './advice'
-import { customerNamed, memberNamed, productsNamed, STRANGER, workerNamed } from './named'
+import { STRANGER, withPlaces } from './named'
 import { outside } from './outside'
 import { Question } from './question'
 import { records } from './records'
@@ -12,7 +11,7 @@ import { sums } from './sums'
 import { talk } from './talk'
 import { ways } from './ways'
 
-export const abilities = { ...records, ...sums, ...advice, ...ways, ...talk, ...outside, urgent: says(urgent.advice) }
+export const abilities = { ...records, ...sums, ...advice, ...ways, ...talk, ...outside, urgent: { answer: () => urgent.advice } }
 export type Name = keyof typeof abilities
 
 /** More than small talk. */
@@ -23,18 +22,8 @@ export const listener = new Listener<Name>('merchants', text => text.replace(STR
 
 /** How something stands that they name is plain by its words, whatever else the sentence is like; only a danger goes before it. */
 export function hear(asked: Whose, question: string): Heard<Name> {
-  const heard = listener.hear(withPlaces(asked, question))
+  const heard = listener.hear(withPlaces(asked.store, asked.shop, question))
   return heard.wishes[0].name !== 'urgent' && isOfState(new Question(asked.store, asked.shop, question)) ? { ...heard, wishes: [{ name: 'states', sure: 1 }] } : heard
 }
 
-/** With 客人名, 员工名 and 商品名 where names stand, as the examples have them. */
 type Whose = Pick<Question, 'store' | 'shop'>
-
-function withPlaces({ store, shop }: Whose, question: string): string {
-  const worker = workerNamed(store, shop, question)
-  if (worker) return question.replace(worker, '员工名')
-  const product = productsNamed(store, shop, question)
-  if (product) return question.replace(product.called, '商品名').replace('小商品名', '商品名')
-  const customer = memberNamed(store, shop, question)?.called ?? customerNamed(store, shop, question)?.name
-  return question.replace(customer ?? STRANGER, '客人名')
-}

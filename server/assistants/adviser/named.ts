@@ -138,3 +138,13 @@ const SURNAMES = '张王李赵刘陈杨黄周吴徐孙胡朱高林何郭马罗�
 
 /** Somebody whom the shop doesn't know: 张姐, 老王, 陈先生. */
 export const STRANGER = new RegExp(`[老小阿][${SURNAMES}](?![客序])|[${SURNAMES}](?:姐|哥|叔|姨|阿姨|婆婆|爷爷|奶奶|老师|老板|总|先生|女士|小姐)`)
+
+/** With 客人名, 员工名 and 商品名 where names stand, as the questions have them that were taught. */
+export function withPlaces(store: Store, shop: Shop, question: string): string {
+  const worker = workerNamed(store, shop, question)
+  if (worker) return question.replace(worker, '员工名')
+  const product = productsNamed(store, shop, question)
+  if (product) return question.replace(product.called, '商品名').replace('小商品名', '商品名')
+  const customer = memberNamed(store, shop, question)?.called ?? customerNamed(store, shop, question)?.name
+  return question.replace(customer ?? STRANGER, '客人名')
+}

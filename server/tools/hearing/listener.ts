@@ -25,7 +25,7 @@ export class Listener<Wish extends string> {
   #read?: Known<Wish>
 
   /** `standIns` puts what a name stands for in its place; what is learned is kept under `name`. */
-  constructor(private whose: Listeners, private standIns = (text: string) => text, private name: string = whose) {}
+  constructor(private whose: Listeners, private standIns = (text: string) => text, private name: string = whose, private lessons = lessonsOf) {}
 
   hear(text: string): Heard<Wish> {
     const { learned, asked } = this.#known()
@@ -48,7 +48,7 @@ export class Listener<Wish extends string> {
   }
 
   /** It takes seconds and much memory: a build does it, never the running town. */
-  learn(lessons = lessonsOf(this.whose)) {
+  learn(lessons = this.lessons(this.whose)) {
     learnOnce(this.name, textsOf(this.whose).map(this.standIns), () => this.#knownFrom(lessons))
   }
 
@@ -66,9 +66,10 @@ export class Listener<Wish extends string> {
   }
 
   * #examplesOf(lessons: Lesson[]): Iterable<Example> {
-    for (const { wish, questions, words, frames } of lessons) {
+    for (const { wish, questions, words, frames, least = 0 } of lessons) {
       const asked = words.map((word, at) => frames.length ? frames[at % frames.length].replace('…', word) : word)
-      for (const text of [...asked, ...questions]) yield { name: wish, features: featuresOf(this.#wordsOf(text)) }
+      const all = [...asked, ...questions].map(text => ({ name: wish, features: featuresOf(this.#wordsOf(text)) }))
+      for (let taught = 0; taught === 0 || taught < least; taught += all.length) yield* all
     }
   }
 

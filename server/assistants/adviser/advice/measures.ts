@@ -49,7 +49,7 @@ const measures: Measure[] = [
   { serves: ['return', 'newcomers'], takes: ['discounts'], tell: '请他们办张次卡或储值卡，卡里有钱，自然会再来。' },
   { serves: ['quiet', 'return', 'earn'], takes: ['coupons', 'discounts'], tell: asked => `发一张${couponFor(asked)}，一两周内有效。` },
   { serves: ['earn'], takes: ['discounts'], tell: '两样搭成一份卖，比分开买便宜一两块。' },
-  { serves: ['newcomers', 'quiet'], takes: ['money', 'discounts'], tell: '在“红包管理”给附近的人发红包，进店才能用。' },
+  { serves: ['newcomers', 'quiet'], takes: ['money', 'discounts'], tell: '在“红包管理”给附近的人发红包，打开App就能领。' },
   { serves: ['newcomers'], takes: ['videos'], tell: '拍一条15秒的短视频：先拍做的过程，最后拍门头。' },
   { serves: ['busy'], takes: ['people', 'money'], tell: '只在最忙的那两小时请个钟点工，问我“几点最忙”。' },
   { serves: ['earn'], takes: ['prices'], tell: '挑卖得最稳的一款涨一块，看两周再动下一款。' },
@@ -61,7 +61,7 @@ const BUDGET = new RegExp(`(?:预算|只有|最多|手[里上头]有|不超过|�
 export const budgetIn = (words: string): number | undefined => { const found = BUDGET.exec(words); return found ? numberOf(found[1] ?? found[2]) : undefined }
 
 /** A sum buys so many red packets. */
-const spend = (sum: number) => `把${sum}元放进“红包管理”，每个1元能发${sum}个，附近的人进店才能用，没领完的退回来。`
+const spend = (sum: number) => `把${sum}元放进“红包管理”，每个1元能发${sum}个，附近的人都能领，没领完的退回来。`
 
 /** "怎么样让来过一次的人再来" wants no count of them. */
 const HOW = /[怎咋]么?样?(?:才能|能)?[让叫]|(?:办法|法子)$/

@@ -1,7 +1,7 @@
 /** Whether to open later, to close earlier or to rest for a day, and which of two days: by what the last weeks brought just then. */
 import { DAY, dayAfter, dayOf } from '../../../core/town-time'
 import { shareOf } from '../../../loyalty/customers/standing'
-import type { Hours } from '../../../tools/hearing/hours'
+import { type Hours, hoursIn } from '../../../tools/hearing/hours'
 import type { Days } from '../../../tools/hearing/period'
 import { money } from '../ability'
 import { lately, type Question } from '../question'
@@ -91,4 +91,11 @@ export function judgeOpening(asked: Question): string | undefined {
   // "周一休息的话，这个月少赚多少" is of one day of each week.
   const weekday = asked.said.weekdays?.days.length === 1 && Array.from({ length: 7 }, (_, at) => dayAfter(dayOf(), at)).find(day => new Date(`${day}T12:00`).getDay() === asked.said.weekdays!.days[0])
   return weekday ? `${judgeDays(asked, { from: weekday, to: weekday })}${tellMonth(asked, weekday)}` : days[0] && judgeDays(asked, days[0].ahead)
+}
+
+/** "晚上值不值得多开一个小时": nobody can pay while it is closed, but the last hour tells whether they still come. */
+export function judgeLonger(asked: Question): string {
+  const closes = hoursIn(asked.shop.hours ?? '').all.at(-1)?.to ?? 22 * 60
+  const { takings, sales } = paidOn(asked.but({ days: [], sides: [], hours: { name: '', from: closes - 60, to: closes, at: closes } }), lately(30))
+  return `${sales < 30 ? '不太值得' : '可以先试一周'}：现在关门前的一小时，近30天收了${money(takings)}（${sales}笔），再晚有没有人来，没有记录。多开要花的电费和工夫，比这个数多就不划算。`
 }

@@ -1,6 +1,7 @@
 /** What to do when others take less, copy, or take customers away. */
 import { factsOf } from '../../advice/facts'
-import { type Abilities, money, says } from '../ability'
+import { type Abilities, money } from '../ability'
+import { says } from '../fixed'
 import type { Question } from '../question'
 import { judgeNumbers } from './pricing'
 
@@ -11,10 +12,11 @@ function keepCustomers({ store, shop }: Question): string {
 }
 
 export const rivalry = {
-  rivals: says(asked => judgeNumbers(asked) ?? keepCustomers(asked), [
-    [/抄|学我|店名.{0,6}差|差一个字|偷我.{0,4}照片/, '他家抄我的招牌', '先拍照留证据。店名或招牌注册过商标的，可以向当地市场监管所投诉（12315）；没注册就趁早去注册。照片被偷用，截图发给帮你入驻的合伙人。菜单和点子拦不住，你有老客，他抄不走。'],
-    [/门口.{0,4}拉|挖|带走/, '同行挖我的客人', '客人和师傅都留得住才算你的。老客：加成会员，给他一张两周内能用的券。师傅：先问他缺什么，钱、时间还是面子，能给的早点给。别到门口去吵，吵架的店没人进。'],
-    [/网上|拼多多|试了就走|进价还低/, '网上猫粮比我进价都便宜 我还卖什么啊', '别和网上比价钱，比它做不到的：马上能拿走、能试、坏了当天换。东西贵的那几样不压货，让客人先订；多卖要人动手的，比如安装、修改、搭配。'],
-    [/什么活动|查查|价格给我|他们家.{0,6}(?:卖多少|多少钱)/, '最近附近的店都在搞什么活动', '别家的生意我看不到。他们公开的价钱和券，你回到居民首页，搜店名点进去就能看。'],
-  ]),
+  rivals: says({
+    隔壁降价抢客人怎么办: asked => judgeNumbers(asked) ?? keepCustomers(asked),
+    他家抄我的招牌: '先拍照留证据。店名或招牌注册过商标的，可以向当地市场监管所投诉（12315）；没注册就趁早去注册。照片被偷用，截图发给帮你入驻的合伙人。菜单和点子拦不住，你有老客，他抄不走。',
+    同行挖我的客人: '客人和师傅都留得住才算你的。老客：加成会员，给他一张两周内能用的券。师傅：先问他缺什么，钱、时间还是面子，能给的早点给。别到门口去吵，吵架的店没人进。',
+    网上卖得比我进价还便宜: '别和网上比价钱，比它做不到的：马上能拿走、能试、坏了当天换。东西贵的那几样不压货，让客人先订；多卖要人动手的，比如安装、修改、搭配。',
+    别的店在搞什么活动: '别家的生意我看不到。他们公开的价钱和券，你回到居民首页，搜店名点进去就能看。',
+  }),
 } satisfies Abilities

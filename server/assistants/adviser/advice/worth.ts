@@ -2,13 +2,14 @@
 import { dayOf } from '../../../core/town-time'
 import { shopFigures } from '../../../sales/figures'
 import { factsOf } from '../../advice/facts'
-import { type Abilities, money, says } from '../ability'
+import { type Abilities, money } from '../ability'
+import { says } from '../fixed'
 import type { Question } from '../question'
 import { tellPoor } from '../records/reviews'
 import { hasOffer, judgeOffer } from '../sums'
 import { hours } from '../takings/hours'
-import { attracting } from './attract'
 import { couponFor, lastWeeks, regularsOf, tellNovelty } from './figures'
+import { judgeLonger, judgeOpening } from './opening'
 
 /** A wage is carried by three times as much. */
 const WAGES = 3
@@ -53,22 +54,24 @@ function tryOut({ store, shop }: Question): string {
   return `可以小试，别一次压钱：先做一周，花的不超过一天的收款${week.takings ? `（你现在平均一天${money(Math.round(week.takings / 7))}）` : ''}。每天卖得掉八成，就留下；一半都卖不掉，就停。试之前问五个常来的客人，三个说要，再动手。`
 }
 
-const plan = says(weigh, [
-  [/配方|口味|味道|糖|[太偏][甜淡咸苦酸辣硬软]|嫌/, '有三个人说甜，我该不该减糖', judgeTaste],
-  [/休息|关店|歇/, '要不要关店休息几天', asked => hours.busyTimes.answer(asked.instead('哪天休息损失最少'))],
-  [/抖音|小红书|视频|直播|朋友圈|传单|群/, '打算开个抖音号，你觉得呢', attracting.attract.answer],
-  [/抹|零头/, '给熟客抹零好吗', '几毛钱可以抹，客人记得住。一块以上别抹，天天抹，一个月也不少；要便宜就发券，算得清。'],
-  [/自己送|送货|送上门/, '要不要给街坊送货', '近的可以：只送走路十分钟以内的，够一份大单才送，忙的时候不接。先试两周，看多卖的够不够你跑的工夫。App里没有配送费，写在“店铺设置”的简介里。'],
-  [/外[卖送]|美团/, '要不要收外卖包装费', '可以先试一个月：外卖平台要抽成，还有包装和优惠，每份赚得比店里少。挑两三样不怕颠、不怕凉的上，店里闲的时段才开；算下来一份赚不到钱的就撤。上外卖平台要去那个平台自己的App申请。'],
-  [/请.{0,6}(?:人|兼职|帮|小时工|钟点工|阿姨|学徒|店员|服务员)|招(?!牌)|雇|兼职|帮手|人手|加人|添.{0,2}人|小工|店员|顶班|找.{0,3}人/, '请一个阿姨洗碗划算吗', judgeHelp],
-  [/卡|储值|充[值钱]|会员(?!.*(?:券|折|消息|日|群))/, '要不要办会员卡', judgeCards],
-  [/券|优惠|折|满减/, '优惠券有必要长期发吗', judgeCoupons],
-  [/站内信|消息|信息|短信|群发|巡航/, '要不要发站内信', '可以发，不收钱，一周一条就够：只说一件他用得上的事，比如上新、券快到期。打开“生意Marrowind”→“标签”→“精准营销”。'],
-  [/新品|上新|新口味|新款/, '新品要不要上', tellNovelty],
-  [/分店|第二家|再开一|扩大|盘下来|再加一?张|装修|翻新/, '门面要不要翻新一下', judgeGrowing],
-  [/卖|[加做出上进弄添].{0,6}[款样种杯份饮餐品吃点料盘]|[大中小]杯|装(?=$|[，？])/, '要不要自己做馅料', tryOut],
-  [/[装买添]|换.{0,4}[机灯桌牌门]|机|空调|监控|冰|灯|招牌|花钱|[百千]块/, '要不要多买一台冰箱', judgeBuying],
-])
+const plan = says({
+  这样做划不划得来: weigh,
+  晚上值不值得多开一个小时: asked => judgeOpening(asked) ?? judgeLonger(asked),
+  办储值好还是发券好: asked => `常客多就办储值：先收到钱，他们也会常来，你有${regularsOf(asked).length}位买过5次以上的。想让没来的人来，就发券：一张${couponFor(asked)}，用了才少收。`,
+  '有几个人说甜，我该不该减糖': judgeTaste,
+  要不要关店休息几天: asked => hours.busyTimes.answer(asked.instead('哪天休息损失最少')),
+  要不要给熟客抹零: '几毛钱可以抹，客人记得住。一块以上别抹，天天抹，一个月也不少；要便宜就发券，算得清。',
+  要不要自己送货: '近的可以：只送走路十分钟以内的，够一份大单才送，忙的时候不接。先试两周，看多卖的够不够你跑的工夫。App里没有配送费，写在“店铺设置”的简介里。',
+  要不要做外卖: '可以先试一个月：外卖平台要抽成，还有包装和优惠，每份赚得比店里少。挑两三样不怕颠、不怕凉的上，店里闲的时段才开；算下来一份赚不到钱的就撤。上外卖平台要去那个平台自己的App申请。',
+  要不要请个人: judgeHelp,
+  要不要办会员卡: judgeCards,
+  要不要发优惠券: judgeCoupons,
+  要不要给会员发消息: '可以发，不收钱，一周一条就够：只说一件他用得上的事，比如上新、券快到期。打开“生意Marrowind”→“标签”→“精准营销”。',
+  要不要上新品: tellNovelty,
+  要不要重新装修: judgeGrowing,
+  加个关东煮卖行不行: tryOut,
+  要不要买台新机器: judgeBuying,
+})
 
 export const worth = {
   worth: { ...plan, answer: asked => hasOffer(asked.words) ? judgeOffer(asked) : plan.answer(asked) },

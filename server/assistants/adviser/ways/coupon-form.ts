@@ -2,10 +2,10 @@
 import { dayOf } from '../../../core/town-time'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { endOfMonth } from '../../../tools/hearing/period'
+import { termsIn, UNTIL } from '../fixed/terms'
 import type { Question } from '../question'
 import { dayText } from '../takings/days'
 import { LETTER } from './customers'
-import { termsIn, UNTIL } from './terms'
 
 export const COUPONS = '在商户中心点“优惠券”那一格'
 const N = `(${NUMBER})`

@@ -1,7 +1,6 @@
 /** On what terms somebody wants a thing: "只在周末涨两块", "只发给老会员", "元旦过后自动上架", "三公里以内的". */
 import { DAY_END } from '../../../tools/hearing/hours'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { type Ability, wayIn } from '../ability'
 import type { Question } from '../question'
 
 /** Each as they put it, so that the answer can speak of it. */
@@ -64,16 +63,17 @@ export function termsIn({ said, words }: Pick<Question, 'said' | 'words'>): Term
   }
 }
 
-/** What the app says to each term, with their own word in place of "…". A term that a thing doesn't name changes nothing of it. */
-export type Limits = Partial<Record<keyof Terms, string>> & { /** Where it is done, after all that. */ way: string | ((asked: Question) => string) }
+/** What the app says to each term, with their own word in place of "…". After a colon the way follows. A term that a thing doesn't name changes nothing of it. */
+export type Limits = Partial<Record<keyof Terms, string>> & { /** Where it is done, if the answer itself doesn't tell. */ way?: string }
 
-/** The same ability, which hears on what terms its thing is wanted. */
-export const onTerms = (limitsOf: Limits | ((asked: Question) => Limits), ability: Ability): Ability => ({
-  ...ability,
-  answer(asked) {
-    const limits = typeof limitsOf === 'function' ? limitsOf(asked) : limitsOf
-    const told = (Object.entries(termsIn(asked)) as [keyof Terms, string | undefined][]).flatMap(([term, said]) => said && limits[term]?.replaceAll('…', said) || [])
-    if (!told.length) return ability.answer(asked)
-    return wayIn(asked.shop, [...new Set(told)].join('') + (typeof limits.way === 'string' ? limits.way : limits.way(asked)))
-  },
-})
+const LEADS = /^(?:在|打开)/
+/** "想改成充500送80，以前卖的不动，行吗" wants the way, too. */
+const HOW = /怎么|如何|咋|哪里?|想|把|改成/
+
+/** The answer under the terms that they name; none where the thing knows none of these. */
+export function limited(asked: Question, text: string, limits: Limits = {}): string | undefined {
+  const told = (Object.entries(termsIn(asked)) as [keyof Terms, string | undefined][]).flatMap(([term, said]) => said && limits[term]?.replaceAll('…', said) || [])
+  if (!told.length) return undefined
+  const way = /[：，]$/.test(told.at(-1)!) || HOW.test(asked.words) ? LEADS.test(text) ? text : limits.way ?? '' : ''
+  return [...new Set(told)].join('') + way
+}
