@@ -11,15 +11,15 @@ import type { Asker } from './asker'
 import { answerBoth } from './both'
 import { tellNamed } from './community/named'
 import type { Conversation } from './conversations'
-import { goodsAt } from './find/on-sale'
 import { quoteOn } from './find/quotes'
 import { calledHere } from './find/shops'
 import { shopOf, type Town } from './find/town'
-import { goodsNamed } from './hear/goods'
+import { waresAt } from './find/wares'
 import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
 import type { Search } from './hear/sentence'
 import { type Thing, type Unclear, understand } from './hear/understand'
+import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName, dangerHeard, isHisOwn } from './hear/wishes'
 import { isEmpty, lookFor, remember } from './look-for'
 import { ownMeant } from './own/meant'
@@ -49,7 +49,7 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const names = shopsNamed(asker.town, text)
   const before = spokenOf(asker.town, conversation)
   return (names.length && !OF_POSTS.test(text) ? undefined : tellNamed(asker, clausesOf(text), 'surely'))
-    ?? answerNames(asker, text, names.map(({ shop }) => shop), conversation, before.shop)
+    ?? answerNames(asker, text, names, conversation, before.shop)
     ?? (names.length ? undefined : answerBoth(asker, text, conversation))
     ?? (names.length ? undefined : answerOfKind(asker, text, conversation))
     ?? answerMeaning(asker, text, names.at(0), conversation, before)
@@ -128,8 +128,8 @@ const saysSomething = ({ asked: { topics, reply, forms, words } }: Search) => to
 
 function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation, before: Before): Answer {
   // "二十斤的狗，下午四点能洗澡不" names no shop, and there is one for it.
-  const [named] = meaning.why === 'miscounted' ? [] : goodsNamed(goodsAt(asker), text).wanted
-  if (named) return lookFor(asker, { ...meaning.search, need: undefined, said: named.goods.name }, false, conversation)
+  const [named] = meaning.why === 'miscounted' ? [] : waresMeant(waresAt(asker), text).wanted
+  if (named) return lookFor(asker, { ...meaning.search, need: undefined, said: named.ware.name }, false, conversation)
   if (meaning.why) return askBack(meaning)
   const told = tellOfThat(asker, text, meaning.search, before)
   if (told) return told

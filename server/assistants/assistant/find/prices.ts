@@ -1,21 +1,24 @@
 /** What so many of something cost: in the packs that the shop sells, with the extras that they want. */
 import type { Fen } from '../../../../src/types/numbers'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import type { Goods, Wanted } from '../hear/goods'
-import { UNIT } from '../hear/units'
+import { UNIT } from '../hear/counts'
+import type { Wanted } from '../hear/wanted'
+import type { Ware } from './wares'
 
 interface Pack { name: string; price: Fen; /** "10斤", "两个" */ holds: number; unit?: string }
 
 const HOLDS = new RegExp(`(${NUMBER}) ?(${UNIT})`)
+/** People count in other words than shelves. */
+const SAME: Partial<Record<string, string>> = { 枚: '个', 回: '次', 趟: '次', 餐: '顿' }
 
 function packOf(name: string, price: Fen): Pack {
   const [, holds, unit] = HOLDS.exec(name) ?? []
-  return { name, price, holds: holds ? numberOf(holds) : 1, unit }
+  return { name, price, holds: holds ? numberOf(holds) : 1, unit: SAME[unit] ?? unit }
 }
 
 /** "面窝（两个）" are two for one price. */
-export const packsOf = ({ name, price, specs }: Pick<Goods, 'name' | 'price' | 'specs'>): Pack[] =>
-  specs.length ? specs.map(spec => packOf(spec.name, spec.price)) : [packOf(/[（(].*/.exec(name)?.[0] ?? '', price)]
+export const packsOf = ({ name, price, specs }: Pick<Ware, 'name' | 'price' | 'specs'>): Pack[] =>
+  specs.length ? specs.map(spec => packOf(spec.name, spec.price as Fen)) : [packOf(/[（(].*/.exec(name)?.[0] ?? '', price)]
 
 export interface Cost { sum: Fen; /** How it is made up: "10斤×2". */ of: string }
 
@@ -36,11 +39,11 @@ function cheapest(packs: Pack[], count: number): Cost {
 
 const MOST = 500
 
-export function costOf({ goods, count, unit, spec, extras }: Wanted): Cost {
+export function costOf({ ware, count, unit = '', spec, extras }: Wanted): Cost {
   const more = extras.reduce((sum, { price }) => sum + price, 0) * (unit === '斤' ? 1 : count)
-  const packs = packsOf(goods).filter(pack => pack.unit === unit)
+  const packs = packsOf(ware).filter(pack => pack.unit && pack.unit === (SAME[unit] ?? unit))
   const { sum, of } = spec ? { sum: spec.price * count, of: `${spec.name}${count > 1 ? `×${count}` : ''}` }
-    : unit && packs.length && count <= MOST ? cheapest(packs, Math.ceil(count))
-      : { sum: goods.price * count, of: count > 1 ? `${count}${unit ?? '份'}` : '' }
+    : packs.length && count <= MOST ? cheapest(packs, Math.ceil(count))
+      : { sum: ware.price * count, of: count > 1 ? `${count}${unit || '份'}` : '' }
   return { sum: sum + more as Fen, of: [of, ...extras.map(({ name }) => name)].filter(Boolean).join('，') }
 }

@@ -1,4 +1,4 @@
-/** What is asked about the price of goods, read once: what they come to, whether the money is enough, how many one gets for it, which costs less. */
+/** What is asked about the price of things, read once: what they come to, whether the money is enough, how many one gets for it, which costs less and by how much. */
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen } from '../../../billing/money/amounts'
 import { peopleIn } from '../../../tools/hearing/conditions'
@@ -7,7 +7,7 @@ import { measuresIn } from '../../../tools/hearing/measures'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read } from '../../../tools/hearing/said'
 import { usually } from '../../../tools/hearing/words'
-import { UNIT } from './units'
+import { UNIT } from './counts'
 
 export interface Bill {
   wants: {
@@ -37,28 +37,28 @@ export interface Bill {
   text: string
 }
 
-const COMPARES = /哪[个样种家]?(?:更|要|些)?(?:便宜|贵|划算|省)|还是.*(?:便宜|划算|省)|(?:便宜|划算|省钱?).*还是|比.*(?:便宜|省|贵|划算)|贵还是|划不划算|划算[吗么不]|[差省](?:多少|几块)/
-const ENOUGH = /够|[拿搞]得[下定]|买得[起到]|还?[能会]?剩|找(?:回|零|多少|几)/
+const COMPARES = /哪[个样种家]?(?:更|要|些)?(?:便宜|贵|划算|省)|(?:便宜|划算|省钱?)[^ ]*还是|还是[^ ]*(?:便宜|划算|省)|比.*(?:便宜|省|贵|划算)|贵还是|划不划算|划算[吗么不]|[差省贵](?:了|出)?(?:多少|几[块元])/
+const ENOUGH = /够|[拿搞]得[下定]|得起|还?[能会]?剩|找(?:回|零|多少|几)|不超过?[^ ]* ?[^ ]*(?:行|可以|能)/
 const HOW_MANY = new RegExp(`(?:几|多少)(${UNIT})(?!小时|人|月|星期)`)
 /** "十扇一百五以内" */
 const WITHIN = new RegExp(`(?!一)${NUMBER}(?![寸码岁])${UNIT}(?!人|小孩).*(?:以内|之内|以下)`)
-const SUM = /一共|总共|加起来|两样|都要|合计|多少钱|几块钱|[付要花](?:多少|几块)|什么价|怎么买|大概[要得]?多少/
+const SUM = /一共|总共|加起来|两样|都要|合计|多少钱|几块钱|[付要花](?:多少|几块)|什么价|怎么买|大概[要得]?多少|多少$/
 const MORE = /^那|^再|^还|再[带加来买拿]|两样|都要/
 /** Asks of what they paid, not of prices. */
-const PAID = /昨天|前天|上[次回]|刚才|那[次回笔]|[付花买扣]了|怎么只/
-const MONEY = new RegExp(`(${NUMBER})(?:多)?(?:[块元]|够|买得|以内|之内|以下)`)
+const PAID = /昨天|前天|(?<!晚)上[次回]|刚才|那[次回笔]|[付花买扣]了|怎么只/
+const MONEY = new RegExp(`(${NUMBER})(?:多)?(?:[块元]|的?够|买得|以内|之内|以下)|(?:不超过?|预算|只有|带了?)(${NUMBER})(?!个|人|位|次)`)
 const COUPON = new RegExp(`满(${NUMBER})[块元]?减(${NUMBER})`)
 const OFTEN = new RegExp(`(?:每个?|一个?)(星期|周|月).{0,6}?(${NUMBER})[次回趟]`)
 const WEEKS = 30 / 7
 
 export function billIn(question: string): Bill | undefined {
-  const text = usually(question)
+  const text = usually(question).replace(/合算|划得来/g, '划算')
   const wants: Bill['wants'] = {
     comparison: !COMPARES.test(text) ? undefined : /贵/.test(text) && !/便宜|划算|省/.test(text) ? 'dear' : 'cheap',
     enough: ENOUGH.test(text) || WITHIN.test(text), howMany: HOW_MANY.exec(text)?.[1], sum: SUM.test(text), near: text.includes('近'),
   }
   if (PAID.test(text) || !(wants.comparison ?? wants.howMany) && !wants.enough && !wants.sum) return undefined
-  const money = MONEY.exec(text.replace(COUPON, ''))?.[1]
+  const money = MONEY.exec(text.replace(COUPON, ''))?.slice(1).find(Boolean)
   const [, least, off] = COUPON.exec(text) ?? []
   const [, span, times] = OFTEN.exec(text) ?? []
   return {

@@ -1,34 +1,44 @@
-/** How many of something a sentence wants: "五斤冰糖橙", "拿铁两杯", "两个五斤的". */
+/** How many of something a sentence wants: "五斤冰糖橙", "拿铁两杯", "两个五斤的", "一人一杯". */
 import { peopleIn } from '../../../tools/hearing/conditions'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { usually } from '../../../tools/hearing/words'
-import { UNIT } from './units'
 
-const BEFORE = new RegExp(`(${NUMBER})(${UNIT}|块)的?$`)
-const AFTER = new RegExp(`^[来要买点拿订]?(${NUMBER})(${UNIT})(?!人|钱|小时|钟头|月|星期)`)
-/** "两只十五斤的狗一起洗澡" */
-const ANIMALS = new RegExp(`(${NUMBER})([只台])`)
-/** "两个五斤的" */
-const OF_SIZE = new RegExp(`(${NUMBER})[个份袋箱包盒只条]${NUMBER}${UNIT}的?$`)
-const OF_EACH = new RegExp(`各[来要买点拿]?(${NUMBER})${UNIT}`)
-const EACH = new RegExp(`(?:一人|每人|每个人|各)[^ ]{0,2}${NUMBER}${UNIT}的?$`)
+/** What wares are counted and measured in. */
+export const UNIT = '(?:[杯碗份个件瓶盒袋斤束条双串笼只台扇次节盆包套支把枚枝升克码寸回桶顿扎壶]|毫升|小时)'
+/** A size, and no number of pieces. */
+export const SIZE = /^(?:[斤升克码寸]|毫升)$/
 
-const MEASURED = new RegExp(`${NUMBER}(?=${UNIT})`, 'g')
-/** Sizes are written in figures and said in words: 八寸. */
-export const inFigures = (text: string) => usually(text).replace(MEASURED, said => String(numberOf(said)))
+/** "三个钟头" and "3小时" are one. */
+const MEASURED = new RegExp(`${NUMBER}(?=${UNIT}|天)`, 'g')
+/** Names and sentences in the same words and figures: 八寸 is 8寸. */
+export const inFigures = (text: string): string =>
+  usually(text).replace(/个(?=小时|半?钟头)/g, '').replace(/钟头/g, '小时').replace(/(?<=[洗剪理做开烫染修擦换搬])个(?=\p{Script=Han})/gu, '').replace(MEASURED, said => String(numberOf(said)))
 
 export interface Count { count: number; unit?: string }
 
-/** "面窝和豆浆各来两份" */
-export const eachIn = (text: string): number | undefined => OF_EACH.test(text) ? numberOf(OF_EACH.exec(text)![1]) : undefined
+const BEFORE = new RegExp(`(\\d+(?:\\.\\d+)?)(${UNIT}|块|天)的?[^ \\d]{0,2}$`)
+const AFTER = new RegExp(`^[来要买点拿订做上洗的清 ]{0,3}(\\d+)(${UNIT})(?!人|钱|小时|月|星期)`)
+/** "两只十五斤的狗一起洗澡" */
+const ANIMALS = new RegExp(`(\\d+)([只台])`)
+/** "两个五斤的" */
+const OF_SIZE = new RegExp(`(\\d+)([个份袋箱包盒只条桶瓶])\\d+${UNIT}装?的?$`)
+const EACH = new RegExp(`各[来要买点拿]?(\\d+)${UNIT}`)
+/** "一人一杯", "每个人吃三个" */
+const OF_EVERYBODY = new RegExp(`(?:1人|一人|每人|每个人)[^ ]{0,2}?(\\d+)(${UNIT})`)
 
-/** The number before one of their words for it, or after all of them. */
-export function countOf(text: string, said: Set<number>): Count {
+/** "面窝和豆浆各来两份" */
+export const eachIn = (text: string): number | undefined => EACH.test(text) ? Number(EACH.exec(text)![1]) : undefined
+
+/** The number before one of their words for it, or after all of them; what is paid by the hour is counted in hours. */
+export function countOf(text: string, said: ReadonlySet<number>, per?: string): Count {
+  const by = per && new RegExp(`(\\d+(?:\\.\\d+)?)${per}`).exec(text)?.[1]
+  if (by) return { count: Number(by), unit: per }
+  const [, each, piece] = OF_EVERYBODY.exec(text) ?? []
+  if (each) return { count: Number(each) * (peopleIn(text.replace(OF_EVERYBODY, ' ')) ?? 1), unit: piece }
   const begins = [...said].filter(at => !said.has(at - 1)).map(at => text.slice(0, at))
-  const packs = begins.map(before => OF_SIZE.exec(before)?.[1]).find(Boolean)
-  if (packs) return { count: numberOf(packs) }
+  const [, packs, pack] = begins.map(before => OF_SIZE.exec(before)).find(Boolean) ?? []
+  if (packs) return { count: Number(packs), unit: pack }
   const clause = / ?[^ 加再]*$/.exec(text.slice(0, Math.min(...said)))![0]
   const [, count, unit] = begins.map(before => BEFORE.exec(before)).find(Boolean) ?? AFTER.exec(text.slice(Math.max(...said) + 1)) ?? ANIMALS.exec(clause) ?? []
-  const people = begins.some(before => EACH.test(before)) ? peopleIn(text) ?? 1 : 1
-  return { count: (count ? numberOf(count) : 1) * people, unit }
+  return { count: count ? Number(count) : 1, unit }
 }

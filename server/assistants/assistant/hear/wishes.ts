@@ -1,7 +1,7 @@
 /** What the assistant hears: which of its abilities somebody wants, or what they look for in the town. */
 import { type Danger, dangerIn, urgent } from '../../../tools/hearing/danger'
 import { Listener } from '../../../tools/hearing/listener'
-import { type NeedName, needs } from '../../../tools/hearing/needs'
+import { type Need, type NeedName, needs } from '../../../tools/hearing/needs'
 import { type Ability, inDanger } from '../abilities/ability'
 import { time } from '../abilities/clock'
 import { complaints } from '../abilities/complaints'
@@ -38,4 +38,12 @@ const URGENT_IN_LETTERS = 0.5
 export function dangerHeard(text: string, listener = residents): Danger | undefined {
   const least = /\p{Script=Han}/u.test(text) ? URGENT : URGENT_IN_LETTERS
   return dangerIn(text) ?? (listener.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= least) ? urgent : undefined)
+}
+
+/** Likely enough to say which kind of things a price is asked of. */
+const LIKELY = 0.4
+
+export function needHeard(text: string): Need | undefined {
+  const [{ name, sure }] = residents.hear(text).wishes
+  return sure >= LIKELY ? needs.get(name) : undefined
 }

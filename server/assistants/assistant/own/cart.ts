@@ -6,9 +6,9 @@ import { cartLines } from '../../../sales/cart/tables'
 import type { Question } from '../abilities/ability'
 import type { Answer } from '../answer'
 import { linesOf } from '../find/lines'
-import { goodsAt } from '../find/on-sale'
 import { shopOf } from '../find/town'
-import { goodsNamed } from '../hear/goods'
+import { waresAt } from '../find/wares'
+import { waresMeant } from '../hear/wanted'
 import { lines } from '../tell/lines'
 import { opens } from '../tell/suggestions'
 import { askedOf } from './asked'
@@ -38,10 +38,10 @@ export function tellCart(asker: Own, question: Question): Answer | undefined {
     return { text: `${product.name}，${yuan(product.price)}，${shopCalled(store, product.shopId)}的。`, suggestions: [myCart] }
   }
   // "鸡蛋有几份"
-  const { wanted: [thing] } = goodsNamed(goodsAt(asker, []), question.words.replace('购物车', ' '))
+  const { wanted: [thing] } = waresMeant(waresAt(asker), question.words.replace('购物车', ' '))
   if (thing && !/送|运费/.test(said.about)) {
-    const line = there.find(({ product }) => product.id === thing.goods.id)
-    return { text: line ? `${/有货/.test(said.about) ? line.product.onSale ? '有货，' : '现在下架了，' : /几|多少/.test(said.about) ? '' : '有，'}${line.quantity}份：${line.product.name}，${yuan(line.sum)}。` : `购物车里没有${thing.goods.name}。`, suggestions: [myCart] }
+    const line = there.find(({ product }) => product.id === thing.ware.product?.id)
+    return { text: line ? `${/有货/.test(said.about) ? line.product.onSale ? '有货，' : '现在下架了，' : /几|多少/.test(said.about) ? '' : '有，'}${line.quantity}份：${line.product.name}，${yuan(line.sum)}。` : `购物车里没有${thing.ware.name}。`, suggestions: [myCart] }
   }
   if (!there.length) return { text: `购物车里${meant ? `没有${meant.shop.name}的东西` : '现在是空的'}。`, suggestions: [myCart] }
   const sumOf = (some: typeof all) => some.reduce((sum, line) => sum + line.sum, 0) as Fen

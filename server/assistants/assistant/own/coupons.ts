@@ -11,9 +11,9 @@ import type { Days } from '../../../tools/hearing/period'
 import type { Said } from '../../../tools/hearing/said'
 import type { Rather } from '../abilities/ability'
 import type { Answer } from '../answer'
-import { goodsAt } from '../find/on-sale'
 import { costOf } from '../find/prices'
-import { goodsNamed } from '../hear/goods'
+import { waresAt } from '../find/wares'
+import { waresMeant } from '../hear/wanted'
 import { lines } from '../tell/lines'
 import { myCoupons } from '../tell/pages'
 import { asks, claims as offerChip } from '../tell/suggestions'
@@ -76,7 +76,7 @@ function billOf(asker: Own, { coupon }: Named, { about }: Said): Fen | undefined
   const shop = asker.town.shops.find(({ id }) => id === coupon.shopId)
   if (!shop) return undefined
   if (/上[次回][^ ]*一样|一样多/.test(about)) return spentBy(asker).find(({ shopId }) => shopId === shop.id)?.price
-  const { wanted } = goodsNamed(goodsAt(asker, [shop]), about.replace(/[^ ]*券/, ' '))
+  const { wanted } = waresMeant(waresAt(asker, [shop]), about.replace(/[^ ]*券/, ' '))
   return wanted.length ? wanted.reduce((sum, one) => sum + costOf(one).sum, 0) as Fen : undefined
 }
 

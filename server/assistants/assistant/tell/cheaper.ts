@@ -4,56 +4,60 @@ import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Asker } from '../asker'
 import { costOf, packsOf } from '../find/prices'
 import { shopOf } from '../find/town'
+import { type Ware, waresAt } from '../find/wares'
 import type { Bill } from '../hear/bill'
-import type { Goods, Wanted } from '../hear/goods'
+import type { Wanted } from '../hear/wanted'
 import { partsOf, yuan } from './price-words'
 import { distanceWords } from './shop-words'
 
 export function tellCheaper(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined {
   if (!bill.wants.comparison) return undefined
-  if (wanted.some(({ goods }) => isCard(goods))) return tellCards(asker, bill, wanted.map(({ goods }) => goods))
+  if (wanted.some(({ ware }) => isCard(ware))) return tellCards(asker, bill, wanted.map(({ ware }) => ware))
   if (wanted.length < 2) return undefined
   const [first, next] = wanted.toSorted((a, b) => costOf(a).sum - costOf(b).sum)
   const less = costOf(next).sum - costOf(first).sum
-  const called = ({ goods, spec }: Wanted) => first.goods === next.goods && spec ? spec.name : goods.name
+  const bySeller = wanted.every(({ ware: { seller } }) => bill.text.includes(seller.slice(0, 2))) && first.ware.seller !== next.ware.seller
+  const called = ({ ware, spec }: Wanted) => bySeller ? ware.seller : first.ware === next.ware && spec ? spec.name : ware.name
   const held = wanted.map(heldIn)
-  if (first.goods === next.goods && new Set(held).size > 1 && !held.includes(0)) return perPiece(asker, wanted, called)
+  if (bill.wants.comparison === 'cheap' && first.ware === next.ware && new Set(held).size > 1 && !held.includes(0)) return perPiece(wanted, called)
   const which = !less ? '一样贵' : bill.wants.comparison === 'dear' ? `${called(next)}贵，多${yuan(less)}` : `${called(first)}便宜，少${yuan(less)}`
-  return `${which}：${partsOf(asker, wanted)}。${bill.wants.near ? nearest(asker, wanted) : ''}`
+  return `${which}：${partsOf(wanted)}。${bill.wants.near ? nearest(asker, wanted) : ''}`
 }
 
 /** How much is in the packs that they name: ten pounds in two of five. */
 const heldIn = ({ spec, count }: Wanted): number => spec ? (packsOf({ name: spec.name, price: spec.price, specs: [spec] })[0].holds ?? 0) * count : 0
 
 /** "五斤比三斤划算好多": by what one pound costs. */
-function perPiece(asker: Asker, wanted: Wanted[], called: (wanted: Wanted) => string): string {
+function perPiece(wanted: Wanted[], called: (wanted: Wanted) => string): string {
   const ways = wanted.map(one => ({ one, each: costOf(one).sum / heldIn(one) })).sort((a, b) => a.each - b.each)
-  const unit = packsOf(wanted[0].goods)[0].unit ?? '份'
+  const unit = packsOf(wanted[0].ware)[0].unit ?? '份'
   const less = Math.round(ways[1].each - ways[0].each)
-  return `${called(ways[0].one)}划算${less ? `，每${unit}便宜${yuan(less)}` : ''}：每${unit}${ways.map(({ one, each }) => `${yuan(Math.round(each))}（${called(one)}）`).join('，')}。${partsOf(asker, wanted)}。`
+  return `${called(ways[0].one)}划算${less ? `，每${unit}便宜${yuan(less)}` : ''}：每${unit}${ways.map(({ one, each }) => `${yuan(Math.round(each))}（${called(one)}）`).join('，')}。${partsOf(wanted)}。`
 }
 
 function nearest(asker: Asker, wanted: Wanted[]): string {
   const { town, place } = asker
-  const shops = [...new Set(wanted.map(({ goods }) => shopOf(town, goods.shopId)!))].sort((a, b) => place ? distanceBetween(place, a) - distanceBetween(place, b) : 0)
+  const shops = [...new Set(wanted.map(({ ware }) => shopOf(town, ware.shopId)!))].sort((a, b) => place ? distanceBetween(place, a) - distanceBetween(place, b) : 0)
   return place && shops.length > 1 ? `${shops[0].name}近一些：${shops.map(shop => `${shop.name}${distanceWords(shop, asker)}`).join('，')}。` : ''
 }
 
 const USES = new RegExp(`(${NUMBER})[次节杯]`)
 /** "十次卡" is also sold as a product. */
-const usesOf = ({ name, card }: Goods) => card ? card.uses : /卡|[（(]/.test(name) && USES.test(name) ? numberOf(USES.exec(name)![1]) : undefined
-const isCard = (goods: Goods) => goods.card !== undefined || usesOf(goods) !== undefined
+const usesOf = ({ name, card }: Ware) => card ? card.uses : /卡|[（(]/.test(name) && USES.test(name) ? numberOf(USES.exec(name)![1]) : undefined
+const isCard = (ware: Ware) => ware.card !== undefined || usesOf(ware) !== undefined
 
 const MONTH = 30
 
-/** What one time costs beside the cards: what the card is for, what they name, or what the shop calls so. */
-const singleFor = ({ town }: Asker, goods: Goods[], [card]: Goods[]): Goods | undefined => (card.card && town.products.find(({ id }) => id === card.id))
-  ?? goods.find(one => !isCard(one)) ?? town.products.find(({ shopId, name }) => shopId === card.shopId && name.includes('单次'))
+/** What one time costs beside the cards: what they name, what the card is for, or what the shop calls so. */
+function singleFor(asker: Asker, wares: Ware[], [card]: Ware[]): Ware | undefined {
+  const singles = waresAt(asker, asker.town.shops.filter(({ id }) => id === card.shopId)).filter(ware => !isCard(ware))
+  return (card.card && singles.find(({ product }) => product === card.product)) ?? wares.find(one => !isCard(one)) ?? singles.find(({ name }) => name.includes('单次'))
+}
 
 /** "十次卡划算还是单次": by what one time costs, or by how often they go. */
-function tellCards(asker: Asker, { often }: Bill, goods: Goods[]): string {
-  const cards = goods.filter(isCard)
-  const single = singleFor(asker, goods, cards)
+function tellCards(asker: Asker, { often }: Bill, wares: Ware[]): string {
+  const cards = wares.filter(isCard)
+  const single = singleFor(asker, wares, cards)
   const months = Math.max(1, ...cards.map(({ card }) => (card?.days ?? 0) / MONTH))
   const times = often && Math.round(often * months)
   const ways = [...cards, ...single ? [single] : []].map(one => {

@@ -4,16 +4,17 @@ import { needOf } from '../../../tools/hearing/needs'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import type { Conversation } from '../conversations'
-import { shopLike } from '../hear/names'
+import { type Named, shopLike } from '../hear/names'
 import { remember, thingsOf } from '../look-for'
 import { compare, sidesIn } from './compare'
 import { tellNeighbour } from './neighbours'
 import { asks } from './suggestions'
 import { tellSums } from './sums'
 
-export function answerNames(asker: Asker, text: string, named: Shop[], conversation: Conversation, before?: Shop): Answer | undefined {
+export function answerNames(asker: Asker, text: string, names: Named[], conversation: Conversation, before?: Shop): Answer | undefined {
   const { town } = asker
-  const prices = tellSums(asker, text, named, conversation.shown.flatMap(({ list, id }) => list === 'products' ? town.products.find(product => product.id === id) ?? [] : []))
+  const named = names.map(({ shop }) => shop)
+  const prices = tellSums(asker, text, names, conversation.shown.flatMap(({ list, id }) => list === 'products' ? town.products.find(product => product.id === id) ?? [] : []))
   if (prices) {
     remember(conversation, { shown: thingsOf('products', prices.products) })
     return prices

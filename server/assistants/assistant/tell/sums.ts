@@ -1,48 +1,93 @@
-/** What goods come to together, whether the money is enough, and how many one gets for it. */
+/** What wares come to together, whether the money is enough, and how many one gets for it. */
 import { couponDiscount } from '../../../../src/shared/coupon'
 import type { Fen } from '../../../../src/types/numbers'
 import { inFen, inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { isWithin } from '../../../tools/hearing/hours'
+import { measuresIn, missed } from '../../../tools/hearing/measures'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read } from '../../../tools/hearing/said'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { askedIn } from '../find/answering'
-import { goodsAt } from '../find/on-sale'
 import { costOf, packsOf } from '../find/prices'
 import { shopOf } from '../find/town'
+import { wareOfService, waresAt } from '../find/wares'
 import { type Bill, billIn } from '../hear/bill'
-import { goodsNamed, type Wanted } from '../hear/goods'
+import type { Named } from '../hear/names'
 import { questionsIn } from '../hear/reply'
+import { type Wanted, waresMeant } from '../hear/wanted'
+import { needHeard } from '../hear/wishes'
 import { moneyHeld } from '../own/money'
 import { tellQuestions } from './asked'
 import { tellCheaper } from './cheaper'
 import { partsOf, yuan } from './price-words'
 import { asks } from './suggestions'
 
-export function tellSums(asker: Asker, question: string, named: Shop[], shown: Product[]): Answer | undefined {
+/** `names` are those of the shops, as they said them. */
+export function tellSums(asker: Asker, question: string, names: Named[], shown: Product[]): Answer | undefined {
   const bill = billIn(question)
   if (!bill) return undefined
-  const before = bill.isMore ? shown.map(goods => ({ goods, count: 1, extras: [], at: -1 })) : []
-  const { wanted: said, missing } = goodsNamed(goodsAt(asker, named), question)
+  const named = names.map(({ shop }) => shop)
+  // 樟树下热干面 sells what it is called by.
+  const nameless = names.reduce((rest, { called }) => rest.replace(called, ' '), question)
+  const ways = [
+    () => sidesOf(asker, bill, question, named), () => waresMeant(waresAt(asker, named), nameless, needHeard(question)),
+    // Where nobody near has it, somebody further away may.
+    () => waresMeant(waresAt(asker, named.length ? named : asker.town.shops), question),
+  ]
+  const { wanted: said, missing } = firstOf(ways, found => found?.wanted.length) ?? { wanted: [], missing: [] }
+  const before = bill.isMore ? waresAt(asker, named).filter(({ product, card }) => !card && product && shown.includes(product)).map(ware => ({ ware, count: 1, extras: [], at: -1 })) : []
   const wanted = [...said.length ? before.slice(0, 1) : before, ...said]
   if (!wanted.length) return named.length === 1 ? tellTable(bill, named[0]) : undefined
-  const text = tellCheaper(asker, bill, wanted) ?? tellSum(asker, bill, wanted.length === 1 ? [forAll(asker, bill, wanted[0])] : wanted)
-  const sellers = [...new Set(wanted.map(({ goods }) => shopOf(asker.town, goods.shopId)!))]
-  // "八寸的多少钱，五点来得及不" asks more than the price.
-  const besides = text && sellers.length === 1 ? tellQuestions(sellers[0], asker, questionsIn(plainly(question)).filter(one => !billIn(one)).map(askedIn)) : ''
+  const text = tellCheaper(asker, bill, wanted) ?? tellSum(asker, bill, forFamily(asker, bill, wanted) ?? (wanted.length === 1 ? [forAll(asker, bill, wanted[0])] : wanted))
+  const sellers = [...new Set(wanted.flatMap(({ ware }) => shopOf(asker.town, ware.shopId) ?? []))]
+  // "收不收五十斤的狗，洗一次多少钱" asks more than the price, in its order.
+  const parts = questionsIn(plainly(question))
+  const price = parts.findIndex(part => billIn(part))
+  const tell = (some: string[]) => text && sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !billIn(part)).map(askedIn)) : ''
   return text === undefined ? undefined : {
-    text: [text, besides].filter(Boolean).join('\n') + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
-    products: [...new Set(wanted.flatMap(({ goods }) => asker.town.products.find(({ id }) => id === goods.id) ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')],
+    text: [tell(parts.slice(0, Math.max(0, price))), text, tell(parts.slice(price + 1))].filter(Boolean).join('\n') + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
+    products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')],
   }
 }
 
+function firstOf<Found>(ways: (() => Found)[], isFound: (found: Found) => unknown): Found | undefined {
+  for (const way of ways) {
+    const found = way()
+    if (isFound(found)) return found
+  }
+  return undefined
+}
+
+/** "请李姐划算还是请亮堂划算": the same work at each of them. */
+function sidesOf(asker: Asker, { wants }: Bill, question: string, named: Shop[]): ReturnType<typeof waresMeant> | undefined {
+  const neighbours = wants.comparison ? asker.town.services.filter(({ contactName }) => contactName.length > 1 && question.includes(contactName)) : []
+  if (!neighbours.length || new Set(neighbours.map(({ contactName }) => contactName)).size + named.length < 2) return undefined
+  const text = [...neighbours.map(({ contactName }) => contactName), ...named.map(({ name }) => name)].reduce((rest, name) => rest.replaceAll(name, '这家'), question)
+  const offers = [...neighbours.flatMap(service => wareOfService(service) ?? []), ...named.length ? waresAt(asker, named) : []]
+  const wanted = [...new Set(offers.map(({ seller }) => seller))].flatMap(name => waresMeant(offers.filter(({ seller }) => seller === name), text, needHeard(text)).wanted.slice(0, 1))
+  return wanted.length > 1 ? { wanted, missing: [] } : undefined
+}
+
+const FAMILY = new RegExp(`(${NUMBER})个?(?:成人|大人)[^ ]{0,2}?(${NUMBER})个?小孩`)
+const FOR = new RegExp(`(${NUMBER}|双)人`)
+
 /** "三个人吃热干面" wants three of them, but of no large pot. */
 function forAll({ town }: Asker, { people }: Bill, wanted: Wanted): Wanted {
-  const { goods, count } = wanted
-  return people && count === 1 && goods.type === 4 && goods.price <= (shopOf(town, goods.shopId)?.averageSpend ?? 0) ? { ...wanted, count: people } : wanted
+  const { ware, count } = wanted
+  const isEach = [2, 4].includes(ware.type) && ware.price <= (shopOf(town, ware.shopId)?.averageSpend ?? 0) * 2 && !FOR.test(ware.name)
+  return people && count === 1 && isEach ? { ...wanted, count: people } : wanted
+}
+
+/** A child's haircut is another than its father's: "两个大人一个伢都剪头发". */
+function forFamily(asker: Asker, { text }: Bill, [{ ware, ...wanted }]: Wanted[]): Wanted[] | undefined {
+  const [, grown, children] = FAMILY.exec(text) ?? []
+  const kin = grown ? waresAt(asker, asker.town.shops.filter(({ id }) => id === ware.shopId)).filter(({ category }) => category === ware.category).sort((a, b) => b.sales - a.sales) : []
+  const [adults, kids] = [false, true].map(isChild => kin.find(({ called }) => called.includes('小孩') === isChild))
+  return adults && kids && [{ ...wanted, ware: adults, count: numberOf(grown) }, { ...wanted, ware: kids, count: numberOf(children) }]
 }
 
 /** "六个人吃藕香人家大概多少": by what people spend there. */
@@ -55,30 +100,35 @@ function tellTable({ people, money }: Bill, shop: Shop): Answer | undefined {
 
 function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined {
   const { wants } = bill
-  const [{ goods, count, spec, extras }] = wanted
-  const money = typeof bill.money === 'string' ? moneyHeld(asker, bill.money === 'card' ? goods.shopId : undefined) : bill.money
-  if (money !== undefined && wants.howMany && wanted.length === 1) return tellHowMany(asker, wanted[0], money, wants.howMany)
+  const [{ ware, count, spec, extras }] = wanted
+  const money = typeof bill.money === 'string' ? moneyHeld(asker, bill.money === 'card' ? ware.shopId : undefined) : bill.money
+  if (money !== undefined && wants.howMany && wanted.length === 1) return tellHowMany(wanted[0], money, wants.howMany)
   const terms = wanted.flatMap(one => termsFor(one, bill))
-  const sum = wanted.reduce((sum, one) => sum + costOf(one).sum, 0) + terms.reduce((sum, { more }) => sum + more, 0) as Fen
-  const off = offFor(asker, bill, goods.shopId, sum)
+  const whole = wanted.reduce((sum, one) => sum + costOf(one).sum, 0)
+  const sum = whole + terms.reduce((sum, { more }) => sum + more, 0) as Fen
+  const off = offFor(asker, bill, ware.shopId, sum)
   const pays = sum - off.fen
   const held = typeof bill.money === 'string' && money !== undefined ? `你${bill.money === 'card' ? '卡里' : '零钱里'}有${yuan(money)}。` : ''
-  const told = `${held}一共${yuan(sum)}${off.words}：${[partsOf(asker, wanted), ...terms.map(({ line }) => line)].join('，')}。`
+  // What a shop takes off at the counter an order in the app doesn't know.
+  const inApp = terms.some(({ more }) => more < 0) ? `在App里下单没有这个优惠，要${yuan(whole)}。` : ''
+  const told = `${held}一共${yuan(sum)}${off.words}：${[partsOf(wanted), ...terms.map(({ line }) => line)].join('，')}。${inApp}`
   if (money !== undefined && wants.enough) return `${pays > money ? `不够，还差${yuan(pays - money)}` : pays === money ? '刚好够' : `够，还剩${yuan(money - pays)}`}。${told}`
   // What a single thing costs is told with all else that is known of it.
   const isSingle = wanted.length === 1 && count === 1 && !spec && !extras.length && !terms.length && !off.words
+  // "二十五斤的狗" decides which of several it is.
+  if (isSingle && missed(measuresIn(ware.description), measuresIn(bill.text)) === 'kept') return `${yuan(sum)}：${partsOf(wanted)}，${ware.description}。`
   return wants.sum && !isSingle ? told : undefined
 }
 
 /** What a coupon takes off: the one that they describe, or the best that the shop gives now. */
-function offFor({ offers }: Asker, { coupon, isOff }: Bill, shopId: number, sum: Fen): { fen: Fen; words: string } {
+function offFor({ offers }: Asker, { coupon, isOff }: Bill, shopId: number | undefined, sum: Fen): { fen: Fen; words: string } {
   if (coupon) return sum >= coupon.least ? { fen: coupon.off, words: `，用券减${yuan(coupon.off)}，付${yuan(sum - coupon.off)}` } : { fen: 0 as Fen, words: `，不到${yuan(coupon.least)}，券用不了` }
   const [best] = isOff ? offers.filter(({ business_id }) => business_id === shopId).map(offer => ({ offer, fen: inFen(couponDiscount(offer, inYuan(sum))) })).filter(({ fen }) => fen).sort((a, b) => b.fen - a.fen) : []
   return best ? { fen: best.fen, words: `，用${best.offer.title}减${yuan(best.fen)}，付${yuan(sum - best.fen)}` } : { fen: 0 as Fen, words: '' }
 }
 
 /** What is added or taken off under a condition that they name: "自带杯减3元", "夜里十点后加收30元", "无电梯每层加20元". */
-function termsFor({ goods: { detail, tags, price }, count }: Wanted, { hours, floors, text }: Bill): { line: string; more: number }[] {
+function termsFor({ ware: { detail, tags, price }, count }: Wanted, { hours, floors, text }: Bill): { line: string; more: number }[] {
   const half = count > 1 ? tags.find(tag => /^第二.半价$/.test(tag)) : undefined
   const isSaid = (when: string) => wordsIn(when).some(word => word.length > 1 && Array.from(word).every(char => text.includes(char)))
   return [...half ? [{ line: half, more: -Math.floor(count / 2) * Math.floor(price / 2) }] : [], ...Array.from(detail.matchAll(/<li>([^<]*?)(减|加收?)(\d+)元[^<]*<\/li>/g)).flatMap(([line, when, way, amount]) => {
@@ -89,10 +139,10 @@ function termsFor({ goods: { detail, tags, price }, count }: Wanted, { hours, fl
   })]
 }
 
-function tellHowMany(asker: Asker, wanted: Wanted, money: Fen, asked: string): string {
-  const [pack] = packsOf(wanted.goods).filter(({ price }) => price <= money).sort((a, b) => a.price / a.holds - b.price / b.holds)
-  if (!pack) return `不够，${partsOf(asker, [wanted])}。`
+function tellHowMany(wanted: Wanted, money: Fen, asked: string): string {
+  const [pack] = packsOf(wanted.ware).filter(({ price }) => price <= money).sort((a, b) => a.price / a.holds - b.price / b.holds)
+  if (!pack) return `不够，${partsOf([wanted])}。`
   const packs = Math.floor(money / pack.price)
   const rest = money - packs * pack.price
-  return `${packs * pack.holds}${pack.unit ?? asked}，一共${yuan(packs * pack.price)}${rest ? `，还剩${yuan(rest)}` : ''}：${partsOf(asker, [{ ...wanted, count: 1, unit: undefined }])}。`
+  return `${packs * pack.holds}${pack.unit ?? asked}，一共${yuan(packs * pack.price)}${rest ? `，还剩${yuan(rest)}` : ''}：${partsOf([{ ...wanted, count: 1, unit: undefined }])}。`
 }

@@ -1,0 +1,62 @@
+/** Which kinds and sizes of a thing a sentence chooses, and which paid extras: "升到八寸，再插个生日牌". */
+import type { ProductChoice } from '../../../catalog/products/tables'
+import { packsOf } from '../find/prices'
+import type { Ware } from '../find/wares'
+import { inFigures, SIZE, UNIT } from './counts'
+import { placed, type Places, placesOf, without } from './places'
+import type { Wanted } from './wanted'
+
+const ENOUGH = 2
+
+/** Its end says what it is, or that it is put on: no birthday alone asks for a sign on the cake. Who has an egg added names no more than that. */
+function isExtra(name: string, places: Places, text: string): boolean {
+  const last = name.at(-1)!
+  const said = Array.from(places, at => text[at]).join('')
+  return places.size >= ENOUGH && (text.includes(last) || new RegExp(`[插换加]${said}`).test(text)) || new RegExp(`[加带放][^ ]{0,2}${last}(?!面)`).test(text)
+}
+
+export function extrasIn({ addons }: Pick<Ware, 'addons'>, sentence: string): { extra: ProductChoice; places: Places }[] {
+  let text = sentence
+  return addons.flatMap(extra => {
+    const name = inFigures(extra.name)
+    const places = placesOf(name, placed(text), text)
+    if (!isExtra(name, places, text)) return []
+    text = without(text, places)
+    return [{ extra, places }]
+  })
+}
+
+const PARTS = new RegExp(`[\\d.]+${UNIT}|[^\\d ]{2,}`, 'g')
+const PACKS = /(\d+)[个份袋箱包盒回次]$/
+
+/** Eggs are counted in 枚 on the shelf, and in 个 by people; 紫色 is 紫色系. */
+const sayingOf = (part: string) => new RegExp(`(?<![\\d.])${part.replace('.', '\\.').replace('枚', '[枚个]').replace(/(?<=..)系$/, '').replace('整箱', '[1一整]箱')}`)
+
+interface Chosen { spec: ProductChoice; at: number; packs: number }
+
+/** "大号的比小号的贵多少" */
+function bySize(specs: ProductChoice[], text: string): Chosen[] {
+  const sized = specs.map(spec => ({ spec, size: Number.parseFloat(inFigures(spec.name)) })).sort((a, b) => a.size - b.size)
+  if (sized.length < 2 || sized.some(({ size }) => !size)) return []
+  const [small, large] = [text.search(/小[号的瓶份]/), text.search(/大[号的瓶份]/)]
+  return [{ spec: sized[0].spec, at: small, packs: 1 }, { spec: sized.at(-1)!.spec, at: large, packs: 1 }].filter(({ at }) => at >= 0)
+}
+
+export function specsIn({ specs }: Pick<Ware, 'specs'>, text: string): Chosen[] {
+  const said = specs.flatMap(spec => {
+    const part = inFigures(spec.name).replaceAll(' ', '').match(PARTS)?.find(part => sayingOf(part).test(text))
+    const at = part ? text.search(sayingOf(part)) : 0
+    return part ? [{ spec, at, packs: Number(PACKS.exec(text.slice(0, at))?.[1] ?? 1) }] : []
+  })
+  return said.length ? said : bySize(specs, text)
+}
+
+/** "整箱还是两个五斤的" names two kinds of one thing; "二十斤新米" may come in two bags of ten. */
+export function ofSpecs(wanted: Wanted, text: string): Wanted[] {
+  const { unit = '', ware } = wanted
+  const isHeld = packsOf(ware).some(pack => pack.unit === unit) || ware.per === unit
+  // Nobody washes 25 dogs of a pound, and who comes for three hours is one.
+  if ((SIZE.test(unit) || /小时|天/.test(unit)) && !isHeld) return ofSpecs({ ...wanted, count: 1, unit: undefined }, text)
+  const said = specsIn(ware, text).map(({ spec, at, packs }) => ({ ...wanted, spec, at, count: packs, unit: undefined }))
+  return said.length > 1 || said.length && !isHeld ? said.map(one => said.length === 1 && wanted.count > 1 ? { ...one, count: wanted.count } : one) : [wanted]
+}

@@ -1,0 +1,131 @@
+/** Which wares a sentence means, how many of each, of which kind and with what. The one that explains most of its words comes first, and no word means two. */
+import type { ProductChoice } from '../../../catalog/products/tables'
+import { amenities } from '../../../tools/hearing/conditions'
+import { type Measure, measuresIn, missed } from '../../../tools/hearing/measures'
+import { isParticular, type Need, needOf } from '../../../tools/hearing/needs'
+import { NUMBER } from '../../../tools/hearing/numbers'
+import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
+import type { Ware } from '../find/wares'
+import { extrasIn, ofSpecs, specsIn } from './choices'
+import { type Count, countOf, eachIn, inFigures, UNIT } from './counts'
+import { type Placed, placed, type Places, placesOf, without, worksIn } from './places'
+
+export interface Wanted extends Count {
+  ware: Ware
+  /** The kind that they chose: 大盒. */
+  spec?: ProductChoice
+  extras: ProductChoice[]
+  /** Where their words for it begin in the sentence. */
+  at: number
+  /** They named its kind alone. */
+  isOfKind?: boolean
+}
+
+/** A word for a kind of things, and how shops write of it: 剪头 is 剪发. */
+interface Kind { word: string; places: number[]; found: string[]; isWork: boolean }
+
+interface Sentence { text: string; kinds: Kind[]; /** What the whole sentence is about. */ need?: Need; measures: Measure[]; qualities: string[] }
+
+const blank = (said: string) => ' '.repeat(said.length)
+/** A card is no thing that one buys with it: "推拿卡里的钱". What only counts names nothing either. */
+const NO_WARE = new RegExp(`[^ ]{1,4}卡(?=里|的?钱|有|还|剩|够|余额|到期|过期)|(?:\\d+|${NUMBER}|几)(?:${UNIT}|[位口]?人|[块元])(?![卡餐])|满\\d+减\\d+|今日(?!花)|比$|什么|怎么|哪里|多少|附近|地方|适合|推荐|有没有|可以|今天|明天|现在|周末|晚上|早上|中午|下午|一下|最近|朋友|老人|服务|上门|社区|帖子`, 'g')
+
+const SHORTEST = 2
+/** So many words may make one turn. */
+const TURN = 4
+
+/** Part by part, whatever counts stand between: "搞四个小时卫生" is 搞卫生. */
+function kindsIn(text: string, rest: string): Kind[] {
+  const parts = Array.from(text.matchAll(/[^ 加和跟与再还比]+/g), ({ 0: part, index }) => Array.from(part, (_, at) => index + at).filter(at => rest[at] !== ' '))
+  return parts.flatMap(places => {
+    const kinds: Kind[] = []
+    const words = placed(places.map(at => rest[at]).join(''))
+    for (let start = 0; start < words.length; start++) {
+      for (let end = Math.min(start + TURN, words.length); end > start; end--) {
+        const word = words.slice(start, end).map(({ word }) => word).join('')
+        const need = needOf(word)
+        // 橙子 is fruit, and still no apple.
+        if (!need?.found.length || need.verb !== '找' && isParticular(need, word)) continue
+        kinds.push({ word, places: places.slice(words[start].at, words[start].at + word.length), found: need.found, isWork: need.verb === '找' })
+        start = end - 1
+      }
+    }
+    return kinds
+  })
+}
+
+const isOf = ({ name, category, sells }: Ware, { found }: Pick<Kind, 'found'>) => found.some(word => `${name},${category},${sells}`.includes(word))
+
+interface Weighed { ware: Ware; places: Places; weight: number; isOfKind: boolean; /** Enough is said of it to be no chance. */ isMeant: boolean }
+
+/** How much a word for its kind tells, beside its own name, and how much what is said of it. */
+const [KIND, TOLD, OTHER] = [0.6, 0.5, 3]
+
+/** What of the sentence speaks of this ware. */
+function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, measures, qualities }: Sentence, chosen: Wanted[]): Weighed | undefined {
+  const byName = placesOf(ware.called, words, rest)
+  const ofKind = kinds.filter(kind => rest[kind.places[0]] !== ' ' && isOf(ware, kind))
+  // Of two words for the kind only one speaks of this ware.
+  const kin = ofKind.filter(({ places }) => places.some(place => byName.has(place))).concat(byName.size < SHORTEST ? ofKind.filter(({ isWork }) => isWork || !byName.size) : []).slice(0, 1)
+  const isServed = need !== undefined && need.verb === '找' && isOf(ware, need)
+  if (byName.size + kin.length === 0 && !isServed) return undefined
+  const counted = ware.per && new RegExp(`\\d${ware.per}`).test(text) ? 1 : 0
+  const chosenOf = specsIn(ware, text).length ? 1 : 0
+  const isMeant = byName.size >= SHORTEST && isNamed(ware, byName, rest, text, chosen)
+    || !ware.card && isDone(ware, text) && (counted + chosenOf > 0 && byName.size + kin.length > 0 || kin.some(({ isWork }) => isWork) && ware.type !== 4 || isServed && !chosen.length)
+  // Two words for one kind name one ware.
+  const isAgain = byName.size + counted === 0 && chosen.some(one => one.isOfKind && one.ware.shopId === ware.shopId)
+  const byKind = kin.flatMap(({ places }) => places).filter(place => !byName.has(place))
+  const miss = missed(measuresIn(`${ware.called} ${ware.description}`), measures)
+  const told = words.filter(({ word }) => word.length >= SHORTEST && isNoun(word) && ware.description.includes(word)).length + qualities.filter(word => ware.description.includes(word)).length
+  return {
+    ware, places: new Set([...byName, ...byKind]), isOfKind: byName.size < SHORTEST, isMeant: isMeant && !isAgain,
+    weight: byName.size + byKind.length * KIND + counted * 2 + chosenOf + told * TOLD + (miss === 'kept' ? 1 : miss ? -OTHER : 0)
+      + (chosen.some(other => other.ware.shopId === ware.shopId) ? KIND : 0) + (isServed || kinds.some(kind => isOf(ware, kind)) ? KIND : 0),
+  }
+}
+
+/** Who has a sofa carried wants none cleaned, and who lost a key no copy of it. */
+const isDone = ({ type, called }: Ware, text: string) => ![2, 3].includes(type) || !worksIn(called).length || worksIn(called).some(char => text.includes(char))
+
+/** Its end says what a thing is, and so does half of its name, unless that only describes another: 豆皮 is 三鲜豆皮, and 婴儿奶瓶 no 婴儿米粉. Beside another of the shop its kind will do: "整只还是例汤". */
+function isNamed(ware: Ware, places: Places, rest: string, text: string, chosen: Wanted[]): boolean {
+  const [core, kind] = ware.called.split(' ')
+  const said = Array.from(places, at => rest[at]).join('')
+  if (ware.card) return said.includes(core.slice(-SHORTEST)) || text.includes(`${said.replace(/卡$/, '')}卡`)
+  if (!isDone(ware, text)) return false
+  const [next = ''] = wordsIn(text.slice(Math.max(...places) + 1).replace(/^ .*/, ''))
+  return said.includes(core.slice(-SHORTEST)) || said.endsWith('子') || said.length * 2 >= core.length && !(isNoun(next) && next.length > 1)
+    || chosen.some(other => other.ware.shopId === ware.shopId && (said === kind || text[Math.max(...places) + 1] === '的' && areAlike(other.ware, ware)))
+}
+
+/** Beside 十年陈青砖 "三年的" is 三年青砖茶. */
+const areAlike = (one: Ware, other: Ware) => Array.from(one.called, (_, at) => one.called.slice(at, at + SHORTEST)).some(pair => pair.length === SHORTEST && other.called.includes(pair))
+
+export function waresMeant(all: readonly Ware[], sentence: string, need?: Need): { wanted: Wanted[]; /** What they want besides, and nobody sells by that name. */ missing: string[] } {
+  const text = inFigures(sentence)
+  let rest = text.replace(NO_WARE, blank)
+  const heard: Sentence = { text, kinds: kindsIn(text, rest), need, measures: measuresIn(text), qualities: amenities.in(wordsIn(plainly(sentence))).flatMap(({ means }) => means.found) }
+  const wanted: Wanted[] = []
+  const taken = new Set<number>()
+  // A city sells too much to look at all of it again for each thing.
+  let likely = all
+  for (;;) {
+    const words = placed(rest)
+    const weighed = likely.filter(ware => !wanted.some(one => one.ware === ware)).flatMap(ware => weigh(ware, rest, words, heard, wanted) ?? [])
+    likely = weighed.map(({ ware }) => ware)
+    const best = weighed.filter(({ isMeant }) => isMeant).sort((a, b) => b.weight - a.weight || b.ware.sales - a.ware.sales).at(0)
+    if (!best) break
+    const { ware, places, isOfKind } = best
+    rest = without(rest, places)
+    for (const place of places) taken.add(place)
+    const extras = extrasIn(ware, without(text, taken))
+    rest = without(rest, new Set(extras.flatMap(({ places }) => [...places])))
+    wanted.push(...ofSpecs({ ware, isOfKind, at: Math.min(...places), extras: extras.map(({ extra }) => extra), ...countOf(text, places, ware.per) }, text))
+  }
+  const each = eachIn(text)
+  return {
+    wanted: wanted.toSorted((a, b) => a.at - b.at).map(one => each && one.count === 1 ? { ...one, count: each } : one),
+    missing: wanted.length ? heard.kinds.filter(({ places, isWork }) => !isWork && rest[places[0]] !== ' ' && /\d\S$/.test(text.slice(0, places[0]))).map(({ word }) => word) : [],
+  }
+}
