@@ -11,11 +11,13 @@ import type { Asker } from './asker'
 import { answerBoth } from './both'
 import { tellNamed } from './community/named'
 import type { Conversation } from './conversations'
-import { quoteOn } from './find/quotes'
+import { answering } from './find/answering'
+import { linesOf } from './find/lines'
 import { calledHere } from './find/shops'
 import { shopOf, type Town } from './find/town'
 import { waresAt } from './find/wares'
-import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, shopMeant, shopsNamed } from './hear/names'
+import { billIn } from './hear/bill'
+import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
 import type { Search } from './hear/sentence'
 import { type Thing, type Unclear, understand } from './hear/understand'
@@ -24,8 +26,10 @@ import { abilities, type AbilityName, dangerHeard, isHisOwn } from './hear/wishe
 import { isEmpty, lookFor, remember } from './look-for'
 import { ownMeant } from './own/meant'
 import { askBack } from './tell/ask-back'
-import { tellFact, tellGoods } from './tell/facts'
+import { tellFact } from './tell/facts'
+import { tellMenu } from './tell/menu'
 import { answerNames } from './tell/named'
+import { shopWords } from './tell/shop-words'
 import { asks, type Offer } from './tell/suggestions'
 
 export interface Answer {
@@ -51,7 +55,7 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   return (names.length && !OF_POSTS.test(text) ? undefined : tellNamed(asker, clausesOf(text), 'surely'))
     ?? answerNames(asker, text, names, conversation, before.shop)
     ?? (names.length ? undefined : answerBoth(asker, text, conversation))
-    ?? (names.length ? undefined : answerOfKind(asker, text, conversation))
+    ?? (names.length || before.shop ? undefined : answerOfKind(asker, text, conversation))
     ?? answerMeaning(asker, text, names.at(0), conversation, before)
 }
 
@@ -62,13 +66,14 @@ const clausesOf = (text: string) => plainly(text).split(' ').filter(Boolean).map
 
 /** "老火锅停车要钱吗" is asked of the shop that they mean, if that one tells of it. */
 function answerOfKind(asker: Asker, text: string, conversation: Conversation): Answer | undefined {
-  const meant = OF_POSTS.test(text) ? undefined : shopMeant(asker, text)
-  const heard = meant && understand(text.replace(meant.called, ''), conversation, meant.shop.id)
+  const meant = OF_POSTS.test(text) || billIn(text) ? undefined : sellerMeant(asker, text) ?? shopMeant(asker, text)
+  const heard = meant && understand(text.replace(meant.called || /^/, ''), conversation, meant.shop.id)
   const ofShop = heard?.is === 'ability' ? !OF_RECORDS.has(heard.name) && heard.ofShop : heard?.is === 'fact' && heard
-  if (!ofShop) return undefined
+  if (!meant || !ofShop) return undefined
   const told = tellFact(asker, ofShop, 'only')
   if (told) remember(conversation, { focus: ofShop.of, fact: ofShop.fact, asked: undefined })
-  return told
+  // They named none, so they hear which one it is.
+  return told && { ...told, text: `${told.text}\n${meant.shop.name}${shopWords(meant.shop, asker)}。` }
 }
 
 /** What the talk was about: a thing, and the shop that has it. */
@@ -124,7 +129,7 @@ const tellOfThat = (asker: Asker, text: string, search: Search, { thing }: Befor
   thing && saysSomething(search) && text.length <= SHORT && !search.need && !search.asides.is.list ? tellFact(asker, { fact: 'detail', of: thing, search }) : undefined
 
 /** "啊啊啊" and "asdf" ask nothing of a shop. */
-const saysSomething = ({ asked: { topics, reply, forms, words } }: Search) => topics.length > 0 || reply !== undefined || forms.length > 0 || words.some(word => /\p{Script=Han}{2}/u.test(word) && !/(.)\1/.test(word))
+const saysSomething = ({ asked: { topics, reply, words } }: Search) => topics.length > 0 || reply !== undefined || words.some(word => /\p{Script=Han}{2}/u.test(word) && !/(.)\1/.test(word))
 
 function answerUnclear(asker: Asker, text: string, meaning: Unclear, conversation: Conversation, before: Before): Answer {
   // "二十斤的狗，下午四点能洗澡不" names no shop, and there is one for it.
@@ -147,8 +152,8 @@ function answerSearch(asker: Asker, text: string, { search: asked, more, narrows
 }
 
 function answeredThere(asker: Asker, shop: Shop, text: string, search: Search, isFocus: boolean): Answer | undefined {
-  if (isFocus && search.asides.is.has) return tellGoods(asker, shop.id, search)
-  return text.length <= SHORT && !search.asides.is.list && quoteOn(shop, asker.town, search.said ? [search.said] : search.details, search.asides) ? tellFact(asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search }) : undefined
+  if (isFocus && search.asides.is.has) return tellMenu(asker, shop, search)
+  return text.length <= SHORT && !search.asides.is.list && answering(linesOf(shop, asker.town), search.asked) ? tellFact(asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search }) : undefined
 }
 
 const shopOfThing = (town: Town, { list, id }: Thing): Shop | undefined =>

@@ -3,7 +3,8 @@ import type { Store } from '../../../core/store'
 import { members } from '../../../identity/accounts/tables'
 import { openTown } from '../../../runtime/town'
 import { shopsNamed } from '../hear/names'
-import { answering, askedIn } from './answering'
+import { questionOf } from '../hear/question'
+import { answering } from './answering'
 import { linesFor } from './lines'
 import { townOf } from './town'
 
@@ -23,5 +24,5 @@ test.each<[question: string, line: string | undefined]>([
 ])('%s', (question, line) => {
   const town = townOf(store)
   const [{ shop, called }] = shopsNamed(town, question)
-  expect(answering(linesFor(shop, { store, town, member: store.find(members, 1) }), askedIn(question.replace(called, ' ')))?.text).toBe(line)
+  expect(answering(linesFor(shop, { store, town, member: store.find(members, 1) }), questionOf(question.replace(called, ' ')))?.text).toBe(line)
 })

@@ -9,7 +9,7 @@ import type { ServicePost } from '../../../messaging/community/tables'
 import { type Asker, districtOf } from '../asker'
 import { inFigures, UNIT } from '../hear/counts'
 
-export interface Ware extends Pick<Product, 'name' | 'price' | 'category' | 'type' | 'description' | 'detail' | 'tags' | 'specs' | 'addons' | 'sales'> {
+export interface Ware extends Pick<Product, 'name' | 'price' | 'category' | 'type' | 'description' | 'detail' | 'tags' | 'tastes' | 'specs' | 'addons' | 'sales'> {
   seller: string
   /** What kind of seller that is, in their own words. */
   sells: string
@@ -55,7 +55,7 @@ const PRICE = /(\d+)元(?:\/([^起]+))?/
 export function wareOfService({ title, priceText, description, tags, contactName, categoryName }: ServicePost): Ware | undefined {
   const [, price, per] = PRICE.exec(priceText) ?? []
   return price ? {
-    name: title, price: inFen(Number(price)) as Fen, category: categoryName, type: 3, description, detail: '', tags, specs: [], addons: [], sales: 0,
+    name: title, price: inFen(Number(price)) as Fen, category: categoryName, type: 3, description, detail: '', tags, tastes: [], specs: [], addons: [], sales: 0,
     seller: contactName, sells: tags.join(), called: inFigures(title), per: per === '餐' ? '顿' : per,
   } : undefined
 }

@@ -1,15 +1,7 @@
 /** What somebody asks besides what they look for, read once: how long, how many, for whom, on which days. Where it is answered nobody reads the sentence again. */
-import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { questionIn, type ShopQuestion } from '../find/quotes'
-import type { Search } from './sentence'
+import { NUMBER } from '../../../tools/hearing/numbers'
 
 export interface Asides {
-  /** What shops may answer by what they write: "要不要提前订". */
-  question?: ShopQuestion
-  /** The clause that asks yes or no of the shop and would go without an answer, in their words. */
-  whether?: { said: string; question?: ShopQuestion }
-  /** "三扇窗", "十杯" */
-  count?: { number: number; unit: string }
   /** "八寸的", "四十二码", "L码" */
   size?: string
   /** 满减, 红包: as the line of such an offer has it. */
@@ -22,9 +14,7 @@ export interface Asides {
 }
 
 const marks = {
-  /** What it comes to. */
-  sum: /多少|一共|总共|够|预算/, month: /(?:(?:一个?|每个?|按|包)月|月卡).*(?:多少|几多|价|钱)|(?:多少|几多|价|钱).*(?:(?:一个?|每个?|按|包)月|月卡)/,
-  walk: /走/, party: new RegExp(`(?:${NUMBER})(?:来|多)?[个位口]`), set: /套餐/, haggle: /讲价|还价|便宜点|便宜一点|少点|少一点|抹零/, hiring: /招(?![牌待呼])/,
+  set: /套餐/, haggle: /讲价|还价|便宜点|便宜一点|少点|少一点|抹零/, hiring: /招(?![牌待呼])/,
   /** Days on which a shop may not keep its usual hours. */
   otherDay: /[明后]天|[\d一二三四五六七八九十]号|过年|过节|放假|节|春节|元旦|国庆|除夕|初[一二三四五六七八]|休息/,
   /** Names goods, and asks something else of the shop. */
@@ -33,8 +23,6 @@ const marks = {
   place: /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/,
   /** Wants a list, or somebody near. */
   list: /附近|哪|推荐/, has: /^有/,
-  /** Looks for somebody or something, and asks nothing of it yet. */
-  seeks: /有没有|有吗|有不|想|找|附近|哪(?!个?位?(?:师傅|老师|教练|技师))|推荐|最好|买/,
 }
 type Mark = keyof typeof marks
 
@@ -45,29 +33,13 @@ const cautions: [asked: RegExp, words: string][] = [
   [/过敏|忌口|咖啡因/, '配料我看不到，过敏的事点单前一定要和店家说清楚。'],
 ]
 
-/** Asks yes or no of the shop, and looks for none: "老师凶不凶", "不合适能换吗". */
-const WHETHER = /吗$|还是|有[^ ]{1,5}没$|(?<!什)么$|[^要好]不$|(.)不\1|会不会|能不能|可不可以|是不是|要不要/
-const FINDS = /自取|自提|自己[来去过]|有卖|有吗|你|叫|开不开|开门|关门|冷不冷|热不热|有没|哪|谁|找|附近|推荐|想|帮/
-/** "健身房有没有更衣室" */
-const OF_PLACE = /(?:[店馆房铺摊]|的地方)[^ ]{0,3}有没有/
-
-function whetherIn(text: string, { fact, amenities, budget, open, details, said = '' }: Omit<Search, 'asides'>): string | undefined {
-  if (fact || budget || open || amenities.length) return undefined
-  const isOwn = (clause: string) => clause.length > said.length + 3 || details.some(word => clause.includes(word))
-  return text.split(' ').find(clause => isOwn(clause) && (WHETHER.test(clause) && !FINDS.test(clause) || OF_PLACE.test(clause)))
-}
-
-const COUNT = new RegExp(`(${NUMBER})(扇|件|台|次|节|个|位|杯|碗|份|束)`)
 const SIZE = new RegExp(`${NUMBER}(?:寸|码|毫升|升|克|枝|枚|斤装)|[smlx]{1,3}码`)
 const OFFER = /满\d+减\d+|满减|折扣券|代金券|红包(?!.*券)|买一送一|半价|试吃/
 const FOR_WHOM = /新人|新客|老年?人|军人|学生|教师|老师|护士|残疾人|生日/
 
-export function asidesIn(text: string, search: Omit<Search, 'asides'>): Asides {
-  const whether = whetherIn(text, search)
-  const [, count, unit] = COUNT.exec(text) ?? []
+export function asidesIn(text: string): Asides {
   return {
-    question: questionIn(text), whether: whether ? { said: whether, question: questionIn(whether) } : undefined,
-    count: count ? { number: numberOf(count), unit } : undefined, size: SIZE.exec(text)?.[0],
+    size: SIZE.exec(text)?.[0],
     offerKind: OFFER.exec(text)?.[0].replace('满减', '（满').replace('折扣券', '折）'), whom: FOR_WHOM.exec(text)?.[0],
     cautions: cautions.filter(([asked]) => asked.test(text)).map(([, words]) => words),
     is: Object.fromEntries(Object.entries(marks).map(([mark, said]) => [mark, said.test(text)])) as Asides['is'],

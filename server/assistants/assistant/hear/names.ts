@@ -2,9 +2,12 @@
 import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
 import { needOf } from '../../../tools/hearing/needs'
-import { wordsIn } from '../../../tools/hearing/words'
+import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
 import { productsOf, type Town } from '../find/town'
+import { waresAt } from '../find/wares'
+import { isAsking } from './question'
+import { waresMeant } from './wanted'
 
 const SHORTEST = 2
 
@@ -21,15 +24,18 @@ export function shopsNamed(town: Town, text: string): Named[] {
 }
 
 /** Looks for a shop, and speaks of none that it has in mind. */
-const FINDS = /哪|附近|推荐|找|别的|其他|除了|最|比|有没有[^ ]{0,4}$/
+const FINDS = /哪(?!个?位?(?:师傅|老师|教练|技师))|附近|推荐|找|别的|其他|除了|最|比|想|有没有|有[^ ]*(?:[吗不没]|没有)(?= |$)|多少钱|买点|订|要[^ ]*的(?= |$)/
 const SHOP_WORD = /([^ ，,。的在去到那这家]{1,2})(?:店|馆|铺|房|公司|摊|的?师傅)/
-const ENDING = 3
+const ENDING = 2
+
+/** What a shop is called by the end of its name, unless many things are called so: 花坊, 老火锅. */
+const endingIn = (text: string, name: string) => Array.from(name, (_, start) => name.slice(start)).find(end => end.length >= ENDING && text.includes(end))
 
 /** The shop that they mean by the end of its name, 老火锅, or by what it sells: 烧烤店, where the district has one such shop. */
 export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, text: string): Named | undefined {
   const near = town.shops.filter(shop => districtOf(shop) === district)
   const [ended, ...others] = near.flatMap(shop => {
-    const called = Array.from(shop.name, (_, start) => shop.name.slice(start)).find(end => end.length >= ENDING && text.includes(end))
+    const called = endingIn(text, shop.name)
     return called ? [{ shop, called }] : []
   })
   const [word = '', core = ''] = SHOP_WORD.exec(text) ?? []
@@ -38,6 +44,15 @@ export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, 
   const kinds = !core || ended ? [] : [[core], sold].map(words => near.filter(shop => isSuch(shop, words))).find(({ length }) => length) ?? []
   const meant = ended && !others.length ? ended : kinds.length === 1 ? { shop: kinds[0], called: word } : undefined
   return meant && !FINDS.test(text.slice(0, text.indexOf(meant.called))) && text.length > meant.called.length + SHORTEST ? meant : undefined
+}
+
+/** The one shop that sells the things they name: "奶瓶拆开了还能退吗" is asked of it. */
+export function sellerMeant(asker: Asker, text: string): Named | undefined {
+  if (!plainly(text).split(' ').some(isAsking) || FINDS.test(plainly(text))) return undefined
+  const { wanted } = waresMeant(waresAt(asker), text)
+  const [id, ...others] = new Set(wanted.map(({ ware }) => ware.shopId))
+  const shop = others.length ? undefined : asker.town.shops.find(shop => shop.id === id)
+  return shop && { shop, called: '' }
 }
 
 function beginningIn(text: string, name: string): string {

@@ -6,10 +6,8 @@ import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read as readClause, type Said } from '../../../tools/hearing/said'
 import { isNoun, isQuality, isTelling, wordsIn } from '../../../tools/hearing/words'
 import { type Notices, notices } from '../abilities/notices'
-import { type Asked, askedIn } from '../find/answering'
-import { questionIn, type ShopQuestion } from '../find/quotes'
 import { type Asides, asidesIn } from './asides'
-import { questionsIn } from './reply'
+import { type Question, questionOf, questionsIn } from './question'
 import { residents, type TownWish } from './wishes'
 import { Wording } from './wording'
 
@@ -38,12 +36,12 @@ export interface Search extends Conditions {
   /** It chooses among things that answer alike. */
   wording: Wording
   /** It finds the line of a shop that answers. */
-  asked: Asked
+  asked: Question
   /** Each question of it by itself. */
-  questions: Asked[]
+  questions: Question[]
   asides: Asides
   /** What they say besides naming it, clause by clause: "袖子长了能帮忙改的". */
-  clauses: Asked[]
+  clauses: Question[]
   need?: Need
   /** The thing that they name: 枇杷, 羽绒服. */
   said?: string
@@ -53,7 +51,7 @@ export interface Search extends Conditions {
   /** What they want none of: 烧烤. */
   without: string[]
   /** What else it should have or allow, as they put it: "不放香菜". */
-  demands: { said: string; question?: ShopQuestion }[]
+  demands: Question[]
   /** What each part of the sentence says by itself. */
   parts: Said[]
   /** All that they say besides naming it: a shop's own words may answer it. */
@@ -86,17 +84,17 @@ export function searchIn(text: string, words: string[], read: Said, wish?: TownW
   // "我想请个司机" looks for who does it.
   const looked = wish === 'jobs' && HANDS.test(text) ? notices.seekers : wish === 'seekers' && POSTED.test(text) ? notices.jobs : wish && wish in notices ? notices[wish as keyof typeof notices] : undefined
   const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && ![...without, ...said ? [said] : []].some(thing => !TASTE.test(thing) && demand.includes(thing.replace(/的$/, ''))))
-  const search = {
+  return {
     among: wish === 'offers' ? 'offers' as const : looked ? 'posts' as const : 'shops' as const,
-    wording: new Wording(text), asked: askedIn(text), questions: questionsIn(text).map(askedIn), without, need, said, notices: looked,
+    wording: new Wording(text), asked: questionOf(text), questions: questionsIn(text).map(questionOf), without, need, said, notices: looked,
     ...conditionsIn(text, words, read, need, said),
     fact: factIn(words),
-    clauses: text.split(' ').filter(clause => !isOf(clause, [...without, ...said ? [said] : []], need)).map(askedIn),
+    clauses: text.split(' ').filter(clause => !isOf(clause, [...without, ...said ? [said] : []], need)).map(questionOf),
     parts: text.split(' ').filter(Boolean).map(clause => readClause(clause)),
-    demands: demands.map(demand => ({ said: demand, question: questionIn(demand) })),
+    demands: demands.map(questionOf),
     details: words.filter(word => isTelling(word) && !said?.includes(word) && !COMMON.test(word) && !isRefused(words, word)),
+    asides: asidesIn(text),
   }
-  return { ...search, asides: asidesIn(text, search) }
 }
 
 const NOW = /现在|这会儿|这个点|此刻|还开|开着|没关门|还开门/

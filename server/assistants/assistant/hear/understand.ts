@@ -6,7 +6,7 @@ import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said, STARS } from '../../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
 import { EATEN } from '../find/find'
-import { isAsking, questionsIn } from './reply'
+import { isAsking, questionsIn } from './question'
 import { COMMON, factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './wishes'
 
@@ -258,7 +258,7 @@ function again({ text, words, wishes, best, isSure, search, fact }: Sentence): M
   if (isSure && isAbility(best.name)) return { is: 'ability', name: best.name }
   if (isSure && isOfTown(best.name)) return { is: 'search', search, more: false }
   // "送货要运费吗" is asked of all shops.
-  if ((best.name === 'fact' || !isSure) && search.amenities.length) return { is: 'search', search: { ...search, need: ANY_SHOP }, more: false }
+  if ((best.name === 'fact' || !isSure) && search.amenities.length) return { is: 'search', search: { ...search, need: vocabulary().in(words).find(({ word }) => !amenities.get(word))?.means ?? ANY_SHOP }, more: false }
   // "三个人，预算一百五" speaks of a meal.
   if (search.people && search.budget) return { is: 'search', search: { ...search, need: needs.get('好吃的') }, more: false }
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }

@@ -28,7 +28,7 @@ interface Sentence { text: string; kinds: Kind[]; /** What the whole sentence is
 
 const blank = (said: string) => ' '.repeat(said.length)
 /** A card is no thing that one buys with it: "推拿卡里的钱". What only counts names nothing either. */
-const NO_WARE = new RegExp(`[^ ]{1,4}卡(?=里|的?钱|有|还|剩|够|余额|到期|过期)|(?:\\d+|${NUMBER}|几)(?:${UNIT}|[位口]?人|[块元])(?![卡餐])|满\\d+减\\d+|今日(?!花)|比$|什么|怎么|哪里|多少|附近|地方|适合|推荐|有没有|可以|今天|明天|现在|周末|晚上|早上|中午|下午|一下|最近|朋友|老人|服务|上门|社区|帖子`, 'g')
+const NO_WARE = new RegExp(`[^ ]{1,4}卡(?=里|的?钱|有|还|剩|够|余额|到期|过期)|(?:\\d+|${NUMBER}|几)(?:${UNIT}|[位口]?人|[块元])(?![卡餐])|满\\d+减\\d+|今日(?!花)|比$|[开关]门|开着|营业|什么|怎么|哪里|多少|附近|地方|适合|推荐|有没有|可以|今天|明天|现在|周末|晚上|早上|中午|下午|一下|最近|朋友|老人|服务|上门|社区|帖子`, 'g')
 
 const SHORTEST = 2
 /** So many words may make one turn. */
@@ -65,14 +65,15 @@ const [KIND, TOLD, OTHER] = [0.6, 0.5, 3]
 function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, measures, qualities }: Sentence, chosen: Wanted[]): Weighed | undefined {
   const byName = placesOf(ware.called, words, rest)
   const ofKind = kinds.filter(kind => rest[kind.places[0]] !== ' ' && isOf(ware, kind))
+  const ofShelf = words.filter(({ word }) => word.length >= SHORTEST && ware.category.includes(word)).map(({ word, at }): Kind => ({ word, places: Array.from(word, (_, index) => at + index), found: [], isWork: false }))
   // Of two words for the kind only one speaks of this ware.
-  const kin = ofKind.filter(({ places }) => places.some(place => byName.has(place))).concat(byName.size < SHORTEST ? ofKind.filter(({ isWork }) => isWork || !byName.size) : []).slice(0, 1)
+  const kin = [...ofShelf, ...ofKind].filter(({ places }) => places.some(place => byName.has(place))).concat(byName.size < SHORTEST ? [...ofShelf, ...ofKind].filter(({ isWork }) => isWork || !byName.size) : []).slice(0, 1)
   const isServed = need !== undefined && need.verb === '找' && isOf(ware, need)
   if (byName.size + kin.length === 0 && !isServed) return undefined
   const counted = ware.per && new RegExp(`\\d${ware.per}`).test(text) ? 1 : 0
   const chosenOf = specsIn(ware, text).length ? 1 : 0
   const isMeant = byName.size >= SHORTEST && isNamed(ware, byName, rest, text, chosen)
-    || !ware.card && isDone(ware, text) && (counted + chosenOf > 0 && byName.size + kin.length > 0 || kin.some(({ isWork }) => isWork) && ware.type !== 4 || isServed && !chosen.length)
+    || !ware.card && isDone(ware, text) && (counted + chosenOf > 0 && byName.size + kin.length > 0 || kin.some(({ isWork }) => isWork) && ware.type !== 4 || isServed && ware.type !== 4 && !chosen.length)
   // Two words for one kind name one ware.
   const isAgain = byName.size + counted === 0 && chosen.some(one => one.isOfKind && one.ware.shopId === ware.shopId)
   const byKind = kin.flatMap(({ places }) => places).filter(place => !byName.has(place))
@@ -80,7 +81,7 @@ function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, m
   const told = words.filter(({ word }) => word.length >= SHORTEST && isNoun(word) && ware.description.includes(word)).length + qualities.filter(word => ware.description.includes(word)).length
   return {
     ware, places: new Set([...byName, ...byKind]), isOfKind: byName.size < SHORTEST, isMeant: isMeant && !isAgain,
-    weight: byName.size + byKind.length * KIND + counted * 2 + chosenOf + told * TOLD + (miss === 'kept' ? 1 : miss ? -OTHER : 0)
+    weight: byName.size + byKind.length * KIND + counted * 2 + chosenOf + told * TOLD + (miss === 'kept' ? 1 : miss && byName.size < ware.called.length ? -OTHER : 0)
       + (chosen.some(other => other.ware.shopId === ware.shopId) ? KIND : 0) + (isServed || kinds.some(kind => isOf(ware, kind)) ? KIND : 0),
   }
 }
@@ -93,7 +94,7 @@ function isNamed(ware: Ware, places: Places, rest: string, text: string, chosen:
   const [core, kind] = ware.called.split(' ')
   const said = Array.from(places, at => rest[at]).join('')
   if (ware.card) return said.includes(core.slice(-SHORTEST)) || text.includes(`${said.replace(/卡$/, '')}卡`)
-  if (!isDone(ware, text)) return false
+  if (!isDone(ware, text) && said.length <= SHORTEST) return false
   const [next = ''] = wordsIn(text.slice(Math.max(...places) + 1).replace(/^ .*/, ''))
   return said.includes(core.slice(-SHORTEST)) || said.endsWith('子') || said.length * 2 >= core.length && !(isNoun(next) && next.length > 1)
     || chosen.some(other => other.ware.shopId === ware.shopId && (said === kind || text[Math.max(...places) + 1] === '的' && areAlike(other.ware, ware)))
@@ -102,10 +103,24 @@ function isNamed(ware: Ware, places: Places, rest: string, text: string, chosen:
 /** Beside 十年陈青砖 "三年的" is 三年青砖茶. */
 const areAlike = (one: Ware, other: Ware) => Array.from(one.called, (_, at) => one.called.slice(at, at + SHORTEST)).some(pair => pair.length === SHORTEST && other.called.includes(pair))
 
-export function waresMeant(all: readonly Ware[], sentence: string, need?: Need): { wanted: Wanted[]; /** What they want besides, and nobody sells by that name. */ missing: string[] } {
+function hear(sentence: string, need?: Need): Sentence & { rest: string } {
   const text = inFigures(sentence)
-  let rest = text.replace(NO_WARE, blank)
-  const heard: Sentence = { text, kinds: kindsIn(text, rest), need, measures: measuresIn(text), qualities: amenities.in(wordsIn(plainly(sentence))).flatMap(({ means }) => means.found) }
+  const rest = text.replace(NO_WARE, blank)
+  return { text, rest, need, kinds: kindsIn(text, rest), measures: measuresIn(text), qualities: amenities.in(wordsIn(plainly(sentence))).flatMap(({ means }) => means.found) }
+}
+
+/** All of which they may speak, the closest first: "有哪些汤". */
+export function waresLike(all: readonly Ware[], sentence: string, need?: Need): Ware[] {
+  const heard = hear(sentence, need)
+  const words = placed(heard.rest)
+  const weighed = all.flatMap(ware => weigh(ware, heard.rest, words, heard, []) ?? []).sort((a, b) => b.weight - a.weight || b.ware.sales - a.ware.sales)
+  return weighed.filter(({ weight }) => weight > 0 && weight * 2 > weighed[0].weight).map(({ ware }) => ware)
+}
+
+export function waresMeant(all: readonly Ware[], sentence: string, need?: Need): { wanted: Wanted[]; /** What they want besides, and nobody sells by that name. */ missing: string[] } {
+  const heard = hear(sentence, need)
+  const { text } = heard
+  let { rest } = heard
   const wanted: Wanted[] = []
   const taken = new Set<number>()
   // A city sells too much to look at all of it again for each thing.

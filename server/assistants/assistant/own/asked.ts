@@ -3,8 +3,9 @@ import type { Shop } from '../../../catalog/shops/tables'
 import type { Said } from '../../../tools/hearing/said'
 import { type Question, type Rather, ratherIn } from '../abilities/ability'
 import type { Answer } from '../answer'
-import { answering, askedIn } from '../find/answering'
+import { answering } from '../find/answering'
 import { linesFor } from '../find/lines'
+import { questionOf } from '../hear/question'
 import { type Meant, type Own, shopMeant } from './shops'
 
 /** It comes without their words: their records are searched by what was read in them, the same for all. */
@@ -23,6 +24,6 @@ export interface Asked {
 export const askedOf = (asker: Own, question: Question): Asked => ({
   said: question.said, clauses: question.clauses,
   shop: (his, among = question.text) => shopMeant(asker, among, his),
-  written: shop => answering(linesFor(shop, asker), askedIn(question.text))?.text,
+  written: shop => answering(linesFor(shop, asker), questionOf(question.text))?.text,
   rather: rows => ratherIn(question, rows),
 })

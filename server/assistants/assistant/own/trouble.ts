@@ -7,7 +7,7 @@ import { footprints } from '../../../sales/footprints/tables'
 import { payments } from '../../../sales/payments/tables'
 import { type Question, type Rather, ratherIn, told } from '../abilities/ability'
 import type { Answer } from '../answer'
-import { promiseOf } from '../find/quotes'
+import { linesOf } from '../find/lines'
 import { myFootprints, myOrders, myPayments, myProfile } from '../tell/pages'
 import { asks, opens } from '../tell/suggestions'
 import type { Asked } from './asked'
@@ -49,12 +49,15 @@ function paidTwice({ store, member }: Own): string {
   return twice ? `我看到了：${dayOf(twice.paidAt!)}在${shopCalled(store, twice.shopId)}有两笔${inYuan(twice.amount)}元。` : `近${SOON}天的交易记录里，没有同一天付给同一家的两笔一样的钱。`
 }
 
+/** What shops promise whoever isn't content. */
+const PROMISE = /包赔|照赔|赔两|包退|可换|返工|免费修|免费换|保修|不收钱|不合适就换/
+
 export const adviceOn = (question: Question): string => (ratherIn(question, troubles) ?? told(USUAL)).text
 
 export function makeGood(asker: Own, { said: { about }, shop, rather, written }: Asked): Answer {
   const meant = shop([])
   const answer = rather(troubles) ?? told(USUAL)
-  const promise = meant && (written(meant.shop) ?? promiseOf(meant.shop, asker.town))
+  const promise = meant && (written(meant.shop) ?? linesOf(meant.shop, asker.town).map(({ text }) => text).find(line => PROMISE.test(line)))
   const whom = meant ? `${meant.named ? '' : '要是这家的：'}${reach(meant.shop, asker)}。${promise ? `店里写着“${promise}”。` : ''}` : '是哪家店？说出店名，我把电话给你。'
   return {
     text: `${TWICE.test(about) ? paidTwice(asker) : ''}${answer.text}\n${whom}`,

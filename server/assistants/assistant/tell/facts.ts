@@ -1,6 +1,5 @@
 /** Answers a question about one thing: a shop that was named, or something that an answer showed. */
 import { couponLine } from '../../../../src/shared/coupon'
-import type { ShopId } from '../../../../src/types/numbers'
 import { inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
@@ -12,13 +11,13 @@ import type { Fact } from '../../../tools/hearing/conditions'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { JOB, linesOf } from '../find/lines'
-import { hitOf, menuOf, priced, within } from '../find/menu'
+import { hitOf, menuOf, priced } from '../find/menu'
 import { shopOf } from '../find/town'
 import type { Search } from '../hear/sentence'
 import type { Thing } from '../hear/understand'
 import { tellAsked, type Told } from './asked'
-import { sizeWords } from './besides'
 import { lines } from './lines'
+import { tellMenu } from './menu'
 import { callNeighbour, serviceWords } from './neighbours'
 import { priceOfPost } from './post-words'
 import { distanceWords, hoursWords, introduced, openWords, restOf, shopWords, spendWords, walkWords } from './shop-words'
@@ -37,7 +36,9 @@ export function tellFact(asker: Asker, question: Question, otherwise?: 'only' | 
   if (product && question.fact === 'price') return tellPrice(product)
   const shopId = list === 'shops' ? id : list === 'coupons' ? store.find(coupons, id)?.shopId : product?.shopId
   return withRow(shopOf(town, shopId), shop => {
-    const parts = [question, ...question.also ?? []].map(one => tellOfShop(shop, asker, { ...one, of: question.of }))
+    const all = [question, ...question.also ?? []]
+    const whole = all.flatMap(({ search }) => search?.asked.text ?? []).join(' ')
+    const parts = all.map(one => tellOfShop(shop, asker, { ...one, of: question.of }, whole))
     if (otherwise === 'only') return parts.some(({ isSure }) => isSure) ? together(parts) : undefined
     return together(parts.map(part => part.isSure ? part : otherwise?.() ?? part))
   })
@@ -59,14 +60,14 @@ function together(parts: Part[]): Answer {
 /** Who asks for a price besides hears one. */
 const PRICED = /元|免费|不[收加另]|包[退赔邮]|不用/
 
-function tellOfShop(shop: Shop, asker: Asker, question: Question): Part {
+function tellOfShop(shop: Shop, asker: Asker, question: Question, whole: string): Part {
   const { fact, search } = question
-  const told = search && tellAsked(shop, asker, search.asked, fact)
+  const told = search && tellAsked(shop, asker, search.asked, fact, whole)
   const cards = told?.products ? { products: told.products } : { shops: [shop] }
+  const menu = search && !search.asides.is.noGoods ? tellMenu(asker, shop, search) : undefined
+  if (menu?.isSure && !(told?.isDoor && told.isSure)) return menu
   if (told?.isSure && !(fact === 'price' && !PRICED.test(told.text))) return { ...told, ...cards, suggestions: callShop(shop) }
-  const asksForGoods = ['about', 'detail', 'price', 'menu'].includes(fact) && !search?.asides.is.noGoods && search
-  const goods = asksForGoods && tellGoods(asker, shop.id, fact === 'detail' ? { ...asksForGoods, need: undefined } : asksForGoods)
-  if (goods) return told?.isDoor ? { ...goods, text: goods.text + told.text } : goods
+  if (menu && ['about', 'detail', 'price', 'menu'].includes(fact)) return { ...menu, text: menu.text + (told?.isDoor ? told.text : '') }
   return told && ['detail', 'amenity', 'booking', 'about'].includes(fact) ? { ...told, ...cards, suggestions: callShop(shop) } : { ...shopFacts[fact](shop, asker, question), shops: [shop] }
 }
 
@@ -164,24 +165,6 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
       suggestions: callShop(shop),
     }
   },
-}
-
-/** What "麦垛有蛋糕吗" asks for, when the shop has it. */
-export function tellGoods(asker: Asker, shopId: ShopId, search: Search): Answer | undefined {
-  const shop = shopOf(asker.town, shopId)
-  const menu = shop ? menuOf(shop, asker) : []
-  const has = (words: string[]) => menu.filter(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
-  const { wording, said = '', need, without, budget } = search
-  const word = wording.shared(menu.map(({ name }) => name)) ?? said
-  const named = word.length > 1 ? has([word]) : []
-  const wanted = (named.length ? named : has(need?.found ?? [])).filter(({ name }) => !without.some(thing => name.includes(thing)) && search.asked.suits({ text: name, from: 'goods' }))
-  if (!shop || !wanted.length) return undefined
-  const fitting = within(wanted, budget)
-  const products = fitting.length ? fitting : wanted.toSorted((a, b) => a.price - b.price)
-  return {
-    text: `${fitting.length ? '' : `没有${budget}元以内的，最便宜的是${priced(products[0])}。`}${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。${sizeWords(shop, search, products)}`,
-    products: products.slice(0, 6), suggestions: [asks('有优惠吗'), asks('几点关门')],
-  }
 }
 
 function tellPrice(product: Product): Answer {

@@ -16,7 +16,7 @@ import { PROMOTION } from '../find/lines'
 import { isCalled, priced } from '../find/menu'
 import { productsOf, shopOf } from '../find/town'
 import type { Search } from '../hear/sentence'
-import { answerBesides } from './besides'
+import { besides } from './besides'
 import { lines } from './lines'
 import { callNeighbour, serviceWords } from './neighbours'
 import { lacking, type Occasion, oneOf } from './occasion'
@@ -31,12 +31,13 @@ export function offerProducts({ asker, finding: { products }, search, turn }: Oc
   const [least, most] = [Math.min(...prices), Math.max(...prices)]
   // 巧克力蛋糕 is a cake, and not the one with strawberries.
   const lacks = said.endsWith(need?.name ?? ' ') && said !== need?.name && isNoun(wordsIn(said)[0]) && !products.some(product => isCalled(product, said))
+  const { answers, notes } = besides(shop, asker, search, best.name + best.description, products)
   const text = [
-    apology, lacks ? `没有店家写着有“${said}”。` : '',
+    answers && `${answers}\n`, apology, lacks ? `没有店家写着有“${said}”。` : '',
     search.fact === 'price' ? '' : oneOf(turn, ['可以看看', '推荐']),
     `${shop.name}的${best.name}，${inYuan(best.price)}元：${best.description}。`,
     others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
-    answerBesides(shop, asker, search, best.name + best.description, products),
+    notes,
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === shop.id)
   return {

@@ -5,18 +5,17 @@ import { inFen, inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
 import type { Fact, Order } from '../../../tools/hearing/conditions'
-import { isParticular } from '../../../tools/hearing/needs'
 import { openers } from '../abilities/talk'
 import type { Answer } from '../answer'
 import { type Asker, districtOf } from '../asker'
+import { answering } from '../find/answering'
 import { allows, isBefore, isOpenAt, MEALS, wordsOn } from '../find/choose'
 import type { Finding } from '../find/find'
+import { linesOf } from '../find/lines'
 import { isCalled, menuFor, menuOf, NAMED, priced, within } from '../find/menu'
-import { quoteOn } from '../find/quotes'
 import type { Search } from '../hear/sentence'
 import { coreOf } from '../hear/wording'
-import { tellQuestions } from './asked'
-import { answerBesides } from './besides'
+import { besides } from './besides'
 import { lines } from './lines'
 import { offerProducts, tellOffers, tellPosts, tellServices } from './lists'
 import { callNeighbour } from './neighbours'
@@ -37,11 +36,11 @@ export function recommend(occasion: Occasion): Answer {
 }
 
 /** Who has something, whatever they sell: each with the words by which they say so. */
-function listShops({ asker, search: { amenities, open, asides }, finding: { shops, dropped } }: Occasion): Answer {
+function listShops({ asker, search: { amenities, open }, finding: { shops, dropped } }: Occasion): Answer {
   const told = shops.slice(0, 4)
   if (dropped.includes('amenities') || !told.length) return { text: `没有店家写明${amenities.map(({ name }) => name).join('、')}。告诉我是哪一家，我把电话给你，问一声最准。`, suggestions: openers }
   return {
-    text: `${asides.question?.called === '配送费' ? '配送费店里没写，要问店家。' : ''}写明${amenities.map(({ name }) => name).join('、')}的有：${lines(told, shop => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker), open ? hoursWords(shop, asker.now) : ''].filter(Boolean).join('，'))}\n别家没写，打电话问店家最准。`,
+    text: `写明${amenities.map(({ name }) => name).join('、')}的有：${lines(told, shop => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker), open ? hoursWords(shop, asker.now) : ''].filter(Boolean).join('，'))}\n别家没写，打电话问店家最准。`,
     shops: told, suggestions: told.slice(0, 2).flatMap(callShop),
   }
 }
@@ -52,20 +51,21 @@ function recommendShops(occasion: Occasion): Answer {
   const { asker, finding, search } = occasion
   const { shops, services: [neighbour], missing } = finding
   const [best, second] = missing === undefined ? shops : shops.slice(0, 1)
-  const answer = answerFirst(occasion, best)
-  if (answer) return answer
+  const isKnown = missing === undefined
   const praise = `${lead(occasion, best)}${attraction(occasion, best)}`
-  const besidesIt = answerBesides(best, asker, missing === undefined ? search : { ...search, details: [] }, praise)
-  const text = [
-    apology(occasion),
+  const { answers, notes } = besides(best, asker, search, praise)
+  // "喝了酒能去泡脚吗" looks for no shop: it hears what the one for it writes.
+  const isAsked = answers && isKnown && !search.amenities.length && !search.budget
+  const text = isAsked ? `${answers}\n${best.name}${shopWords(best, asker, search.open)}。${notes}` : [
+    answers && `${answers}\n`, apology(occasion),
     missing ? `没有店家写着有“${missing}”。` : '',
     search.budget ? tooDear(best, asker, search) : '',
-    `${praise}。${shopWords(best, asker, search.open)}。${besides[search.fact ?? (search.order === 'rated' ? 'reviews' : 'about')]?.(best, search) ?? ''}`,
-    besidesIt,
+    `${praise}。${shopWords(best, asker, search.open)}。${factWords[search.fact ?? (search.order === 'rated' ? 'reviews' : 'about')]?.(best, search) ?? ''}`,
+    notes,
     second ? `${[`${second.name}也可以`, difference(second, best, asker)].filter(Boolean).join('，')}。` : '',
     neighbour ? `邻居${neighbour.contactName}也接${[neighbour.title, neighbour.priceText].filter(Boolean).join('，')}。` : '',
     finding.posts.length ? `街坊在社区说过：“${finding.posts[0].content.split('。')[0]}。”` : '',
-    isUnsure(finding) && best.phone && !besidesIt.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
+    isUnsure(finding) && best.phone && !notes.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === best.id)
   return {
@@ -82,14 +82,6 @@ function recommendShops(occasion: Occasion): Answer {
   }
 }
 
-/** "喝了酒能去泡脚吗" looks for no shop: it is answered from what the one for it writes. */
-function answerFirst({ asker, search, finding: { shops, dropped } }: Occasion, best: Shop): Answer | undefined {
-  const { questions, asides, budget, fact } = search
-  if (asides.is.seeks || budget || dropped.includes('open') && shops.length > 1) return undefined
-  const told = tellQuestions(best, asker, questions, fact)
-  return told ? { text: `${told}\n${best.name}${shopWords(best, asker, search.open)}。`, shops: [best], suggestions: callShop(best) } : undefined
-}
-
 /** What they call by its name, and costs more than they want to spend. */
 function tooDear(shop: Shop, asker: Asker, search: Search): string {
   const [named] = menuFor(shop, asker, search)
@@ -102,7 +94,7 @@ function tooDear(shop: Shop, asker: Asker, search: Search): string {
 const isUnsure = ({ missing, dropped }: Finding) => missing !== undefined || dropped.includes('amenities')
 
 /** What was asked about it, when the rest doesn't tell. */
-const besides: Partial<Record<Fact, (shop: Shop, search: Search) => string>> = {
+const factWords: Partial<Record<Fact, (shop: Shop, search: Search) => string>> = {
   phone: ({ phone }) => phone ? `电话${phone}。` : '没有留电话。',
   reviews: ({ score, reviewCount }) => reviewCount ? `${reviewCount}条评价，平均${score}分。` : '还没有人评价过。',
   address: ({ address }) => `地址是${address}。`,
@@ -130,7 +122,7 @@ function attraction({ asker, search, finding: { words, missing } }: Occasion, sh
   }
   const called = said.length > 1 && !shop.name.includes(said) ? menu.find(product => isCalled(product, said)) ?? menu.find(product => wording.fit(product) >= NAMED) : undefined
   if (called) return `，${priced(called)}：${called.description}`
-  const quote = !search.amenities.length && quoteOn(shop, asker.town, need && isParticular(need, said) ? [...details, said] : details)
+  const quote = !search.amenities.length && details.length ? answering(linesOf(shop, asker.town).filter(({ from }) => from !== 'post'), search.asked)?.text : undefined
   if (quote) return /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”`
   const dish = need?.verb === '找' || words.some(word => shop.name.includes(word)) ? undefined : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
   return dish ? `，${priced(dish)}：${dish.description}` : introduced(shop)

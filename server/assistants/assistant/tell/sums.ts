@@ -11,13 +11,12 @@ import { read } from '../../../tools/hearing/said'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
-import { askedIn } from '../find/answering'
 import { costOf, packsOf } from '../find/prices'
 import { shopOf } from '../find/town'
 import { wareOfService, waresAt } from '../find/wares'
 import { type Bill, billIn } from '../hear/bill'
 import type { Named } from '../hear/names'
-import { questionsIn } from '../hear/reply'
+import { questionOf, questionsIn } from '../hear/question'
 import { type Wanted, waresMeant } from '../hear/wanted'
 import { needHeard } from '../hear/wishes'
 import { moneyHeld } from '../own/money'
@@ -47,7 +46,7 @@ export function tellSums(asker: Asker, question: string, names: Named[], shown: 
   // "收不收五十斤的狗，洗一次多少钱" asks more than the price, in its order.
   const parts = questionsIn(plainly(question))
   const price = parts.findIndex(part => billIn(part))
-  const tell = (some: string[]) => text && sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !billIn(part)).map(askedIn)) : ''
+  const tell = (some: string[]) => text && sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !billIn(part)).map(questionOf)) : ''
   return text === undefined ? undefined : {
     text: [tell(parts.slice(0, Math.max(0, price))), text, tell(parts.slice(price + 1))].filter(Boolean).join('\n') + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
     products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')],

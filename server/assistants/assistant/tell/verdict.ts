@@ -5,8 +5,8 @@ import { DAY as DAY_LONG, dayOf } from '../../../core/town-time'
 import { hoursIn } from '../../../tools/hearing/hours'
 import { type Kind, measuresIn, type Miss, missed } from '../../../tools/hearing/measures'
 import { daysIn } from '../../../tools/hearing/period'
-import type { Asked } from '../find/answering'
 import type { Line } from '../find/lines'
+import type { Question } from '../hear/question'
 import { type Visit, visitIn } from './at-the-door'
 import { clock } from './shop-words'
 
@@ -20,7 +20,7 @@ export interface Verdict {
 
 const DENIES = /勿|不宜|不接受|暂不|不能|不可|谢绝|不提供|不代/
 const NEEDS = /需|要看|未拆|须|要(?!求)|请|只接|出示|提前|自带|自备/
-const FREE = /免费|不收|不加|不另|不用|不需|由[^，]*准备|我们带|自带工具|就免|包[退赔邮]|照赔/
+const FREE = /免费|满\d+元[^，。]{0,4}送|不收|不加|不另|不用|不需|由[^，]*准备|我们带|自带工具|就免|包[退赔邮]|照赔/
 const COSTS = /加收|收费|费?\d+(?:\.\d+)?元/
 const GRANTS = /可|能|免费|包[退赔邮]|照赔|即赔|赔两|有|支持|送|收|随|换|管够|就免/
 
@@ -39,7 +39,7 @@ const misses: Record<Kind, (miss: Miss) => string> = {
   way: () => '远了点', cars: () => '停不下这么多', floors: () => '',
 }
 
-export function verdictOn(asked: Asked, { text, ...told }: Line, shop: Shop, now: Date): Verdict {
+export function verdictOn(asked: Question, { text, ...told }: Line, shop: Shop, now: Date): Verdict {
   // Of goods their price and name decide nothing.
   const line = { ...told, text: told.from === 'goods' ? text.slice(text.indexOf('：') + 1) : text }
   const { reply, measures, lacks } = asked
@@ -52,11 +52,12 @@ export function verdictOn(asked: Asked, { text, ...told }: Line, shop: Shop, now
   // Whether fifteen find a seat no line tells that names no number.
   if (reply.yes.endsWith('得下') && !miss) return { open: `坐不坐得下${measures.find(({ of }) => of === 'people')?.said ?? '这么多人'}` }
   if (UNSURE.test(line.text) && !DENIES.test(line.text)) return { why: '说不准' }
-  if (reply.yes === '够') return miss === 'kept' ? { is: true } : miss ? { is: miss.isBelow, why: miss.isBelow ? undefined : why } : {}
+  if (reply.yes === '够') return miss === 'kept' ? { is: true } : miss ? { is: miss.isBelow !== (miss.bound.of === 'money'), why: miss.isBelow ? undefined : why } : {}
   if (reply.isNeed) return isMissed && FREE.test(line.text) ? { open: why && '超出的怎么收' } : { is: needed(line.text, isMissed), why }
   if (DENIES.test(line.text)) return { is: isMissed }
+  if (reply.yes === '包' && /自备|自带/.test(line.text)) return { is: false }
   if (lacks && NEEDS.test(line.text) || isLeftOut(asked, line)) return { is: false }
-  return { is: isMissed ? false : GRANTS.test(line.text) || ['tag', 'choice'].includes(line.from) || line.from === 'goods' && reply.yes === '有' || miss === 'kept' ? true : undefined, why }
+  return { is: isMissed ? false : GRANTS.test(line.text) || asked.topics.some(({ told, isForm, isAside }) => !isForm && !isAside && told(line)) || ['tag', 'choice'].includes(line.from) || line.from === 'goods' && reply.yes === '有' || miss === 'kept' ? true : undefined, why }
 }
 
 /** "夜里十点后加收30元" tells that nothing is added before. */
@@ -68,10 +69,10 @@ function needed(text: string, isMissed: boolean): boolean | undefined {
 }
 
 /** Of "早上学生多，下午三点以后不用排队" the part that tells of queues. */
-const partOf = (text: string, { topics }: Asked) => text.split('，').find(part => topics.some(({ told }) => told.test(part))) ?? text
+const partOf = (text: string, { topics }: Question) => text.split('，').find(part => topics.some(({ told }) => told({ text: part, from: 'intro' }))) ?? text
 
 /** "只收现金和扫码" leaves out every other way to pay. */
-const isLeftOut = ({ topics, words }: Asked, { text }: Line) =>
+const isLeftOut = ({ topics, words }: Question, { text }: Line) =>
   /只|限/.test(text) && topics.some(({ said }) => words.some(word => said.test(word) && !text.includes(word)))
 
 /** "工作日下午两点后可以包场" holds for no Saturday. */
@@ -90,7 +91,7 @@ function isThen({ text, days }: Line, visit: Visit | undefined, shop: Shop): boo
 const AHEAD = /提前|可取|就能取|送[到达]|到$/
 
 /** Who orders now, or at the first hour that they name, has it so much later: "三点订，六点能拿到吗". */
-function leadTime({ said, measures, reply }: Asked, { text }: Line, { hours = '' }: Shop, now: Date): Verdict | undefined {
+function leadTime({ said, measures, reply }: Question, { text }: Line, { hours = '' }: Shop, now: Date): Verdict | undefined {
   const need = measuresIn(text).find(({ of, to }) => of === 'time' && to === Infinity)?.from
   if (!need || !AHEAD.test(text) || !reply || reply.isNeed || measures.some(({ of }) => of === 'time')) return undefined
   const named = [...said.sides, ...said.hours ? [said.hours] : []].map(({ at }) => at)
