@@ -66,7 +66,7 @@ const clausesOf = (text: string) => plainly(text).split(' ').filter(Boolean).map
 
 /** "老火锅停车要钱吗" is asked of the shop that they mean, if that one tells of it. */
 function answerOfKind(asker: Asker, text: string, conversation: Conversation): Answer | undefined {
-  const meant = OF_POSTS.test(text) || billIn(text) ? undefined : sellerMeant(asker, text) ?? shopMeant(asker, text)
+  const meant = OF_POSTS.test(text) || billIn(text)?.people ? undefined : sellerMeant(asker, text) ?? shopMeant(asker, text)
   const heard = meant && understand(text.replace(meant.called || /^/, ''), conversation, meant.shop.id)
   const ofShop = heard?.is === 'ability' ? !OF_RECORDS.has(heard.name) && heard.ofShop : heard?.is === 'fact' && heard
   if (!meant || !ofShop) return undefined

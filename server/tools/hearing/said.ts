@@ -112,7 +112,7 @@ const counted: [what: Said['counts'], said: RegExp][] = [
 const ABOVE = new RegExp(`(?:超过?|[过破]了?|满|大于|高于|多于|不止|上(?!一)|够|[挣赚卖]?到了?)(${NUMBER})(?![\\d十百千万零天个月年周点位人号]|[元块]?减)([次回趟])?|(${NUMBER})([次回趟])?[元块份杯张位个笔单条天]?(?:钱)?以上`)
 const BELOW = new RegExp(`(?:不到|不超过|不满|不够|便宜过|没[过到破]|低于|少于|不足)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块份杯张位个笔单条天]?(?:钱)?(?:以[下内]|或者?更少)`)
 
-const RANGE = new RegExp(`(${NUMBER})[元块]?(?:钱)?[到至](${NUMBER})(?:[元块]|之间|的(?!时候))`)
+const RANGE = new RegExp(`(${NUMBER})[元块]?(?:钱)?[到至](${NUMBER})(?:[元块]|之间|的(?!时候)|(?=[ ，,]|$))`)
 
 /** What stands behind a number, or in it. */
 const unitIn = (text: string) => /[元块份杯张位个笔单条天]/.exec(text)?.[0].replace('块', '元')

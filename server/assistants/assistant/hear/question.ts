@@ -72,6 +72,7 @@ const turns: [asked: RegExp, reply: (said: string[]) => Reply][] = [
   [/.*([赔送收管接卖换退洗保包])[^ ]{0,6}[吗不]$/, ([verb]) => ({ yes: verb, no: `不${verb}` })],
   [/有没有|有[^ ]*(?:[吗不没]|没有)$|还有/, () => ({ yes: '有', no: '没有' })],
   [/开[门着][^ ]*(?:[吗不没了吧]|没有)$|开不开/, () => ({ yes: '开着', no: '不开' })],
+  [/吗$/, () => ({ yes: '是的', no: '不' })],
 ]
 
 /** Nothing where something else than yes or no is wanted. */

@@ -73,7 +73,7 @@ function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, m
   const counted = ware.per && new RegExp(`\\d${ware.per}`).test(text) ? 1 : 0
   const chosenOf = specsIn(ware, text).length ? 1 : 0
   const isMeant = byName.size >= SHORTEST && isNamed(ware, byName, rest, text, chosen)
-    || !ware.card && isDone(ware, text) && (counted + chosenOf > 0 && byName.size + kin.length > 0 || kin.some(({ isWork }) => isWork) && ware.type !== 4 || isServed && ware.type !== 4 && !chosen.length)
+    || !ware.card && isDone(ware, text, [...kin, ...need ? [need] : []]) && (counted + chosenOf > 0 && byName.size + kin.length > 0 || kin.some(({ isWork }) => isWork) && ware.type !== 4 || isServed && ware.type !== 4 && !chosen.length)
   // Two words for one kind name one ware.
   const isAgain = byName.size + counted === 0 && chosen.some(one => one.isOfKind && one.ware.shopId === ware.shopId)
   const byKind = kin.flatMap(({ places }) => places).filter(place => !byName.has(place))
@@ -87,12 +87,13 @@ function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, m
 }
 
 /** Who has a sofa carried wants none cleaned, and who lost a key no copy of it. */
-const isDone = ({ type, called }: Ware, text: string) => ![2, 3].includes(type) || !worksIn(called).length || worksIn(called).some(char => text.includes(char))
+const isDone = ({ type, called }: Ware, text: string, kinds: readonly { found: string[] }[] = []) => kinds.some(({ found }) => found.some(word => called.includes(word))) || ![2, 3].includes(type) || !worksIn(called).length || worksIn(called).some(char => text.includes(char))
 
 /** Its end says what a thing is, and so does half of its name, unless that only describes another: 豆皮 is 三鲜豆皮, and 婴儿奶瓶 no 婴儿米粉. Beside another of the shop its kind will do: "整只还是例汤". */
 function isNamed(ware: Ware, places: Places, rest: string, text: string, chosen: Wanted[]): boolean {
   const [core, kind] = ware.called.split(' ')
-  const said = Array.from(places, at => rest[at]).join('')
+  const said = [...new Set(Array.from(places, at => rest[at]))].join('')
+  if (said.length < SHORTEST) return false
   if (ware.card) return said.includes(core.slice(-SHORTEST)) || text.includes(`${said.replace(/卡$/, '')}卡`)
   if (!isDone(ware, text) && said.length <= SHORTEST) return false
   const [next = ''] = wordsIn(text.slice(Math.max(...places) + 1).replace(/^ .*/, ''))

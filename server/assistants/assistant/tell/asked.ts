@@ -10,7 +10,8 @@ import { answering, isSurely } from '../find/answering'
 import { type Line, linesFor } from '../find/lines'
 import { costOf } from '../find/prices'
 import { waresAt } from '../find/wares'
-import type { Question } from '../hear/question'
+import { leftOver } from '../hear/left'
+import { isAsking, type Question } from '../hear/question'
 import { type Wanted, waresMeant } from '../hear/wanted'
 import { type Door, doorAt, type Visit, visitIn } from './at-the-door'
 import { verdictOn } from './verdict'
@@ -50,13 +51,17 @@ export function tellAsked(shop: Shop, asker: Asker, question: Question, fact: Fa
   const isSure = line !== undefined && isSurely(question, line, meant) && (fact !== 'hours' || question.topics.length > 0 || isOfHours(question, line))
   if (door && (door.is === 'closed' || !shop.open || fact === 'hours' && !isSure || !door.is && !isSure)) return { ...doorWords(shop, question, visit, door), isSure: true }
   if (visit && door?.left && STAYS.test(question.said.about)) return { ...doorWords(shop, question, visit, door), isSure: true }
-  const late = door?.left !== undefined && question.reply && (!isSure || question.reply.yes === '来得及') ? meant.find(({ duration }) => (duration ?? 0) > door.left!) : undefined
-  if (late) return { first: question.reply!.no, text: `${late.name}大约${late.duration}分钟，${shop.name}${door!.words.replace(/^到/, '')}就关门了。`, isSure: true }
+  const [lasts] = door?.left !== undefined && question.reply ? meant.filter(({ duration }) => duration) : []
+  const isLate = lasts && lasts.duration! > door!.left!
+  if (lasts && (isLate && !isSure || question.reply!.yes === '来得及')) return { first: isLate ? question.reply!.no : question.reply!.yes, text: `${lasts.name}大约${lasts.duration}分钟，${shop.name}${door!.words}。`, isSure: true }
   // That it is open then answers who comes for what it does, and nobody else.
   const isDoor = meant.length > 0 && !question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
   if (!line) return door && visit.minute !== undefined ? { ...doorWords(shop, isDoor ? question : { ...question, reply: undefined }, visit, door), isSure: isDoor } : undefined
+  // What the line doesn't speak of it can't decide: the flowers are brought within the town, and not to another.
+  const left = leftOver(question.text.split(' ').findLast(isAsking) ?? question.text, [shop.name, ...lines.map(({ text }) => text)].join(), question)
+  const told = lineWords(shop, !left.length && (isSure || line.from === 'goods' && question.reply?.yes === '有') ? asked : { ...asked, reply: undefined }, line, now, door && visit.minute !== undefined ? visit : undefined)
   return {
-    ...lineWords(shop, isSure || line.from === 'goods' && question.reply?.yes === '有' ? asked : { ...asked, reply: undefined }, line, now, door && visit.minute !== undefined ? visit : undefined),
+    ...told, text: told.text + (left.length ? `${left.join('、')}店里没写${shop.phone && `，打电话问：${shop.phone}`}。` : ''),
     products: line.from === 'goods' ? line.goods : undefined,
     isSure,
   }
@@ -68,6 +73,10 @@ const LASTS = /大约\d+分钟$/
 
 /** "八公斤的狗洗澡要多久" lasts as long as what fits that dog. */
 function lineFor(lines: Line[], question: Question, wares: Product[]): Line | undefined {
+  // "要多久" alone asks how long that takes.
+  const [first] = wares.length || question.words.length ? wares : lines.flatMap(({ goods = [] }) => goods).sort((a, b) => b.sales - a.sales)
+  const lasting = question.topics.length === 1 && /多[久长]/.test(question.text) && !question.words.length && lines.find(({ text, goods }) => LASTS.test(text) && goods?.includes(first))
+  if (lasting) return lasting
   const line = answering(lines, question, wares)
   const [meant, other] = line && LASTS.test(line.text) ? answering(lines, { ...question, topics: question.topics.filter(({ isForm }) => !isForm) }, wares)?.goods ?? [] : []
   return meant && !other && lines.find(({ text, goods }) => LASTS.test(text) && goods?.includes(meant)) || line

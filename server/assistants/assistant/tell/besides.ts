@@ -7,6 +7,7 @@ import type { Asker } from '../asker'
 import { answering, isSurely } from '../find/answering'
 import { linesFor } from '../find/lines'
 import { menuFor, menuOf, priced } from '../find/menu'
+import { leftOver } from '../hear/left'
 import { isAsking, type Question } from '../hear/question'
 import type { Search } from '../hear/sentence'
 import { tellAsked } from './asked'
@@ -37,17 +38,22 @@ function setFor(shop: Shop, asker: Asker, people = 1): string {
 }
 
 /** Looks for somebody or something, or asks what it costs, and that is told anyway. */
-const SEEKS = /什么|有没有|有吗|有不|想|找|附近|哪(?!个?位?(?:师傅|老师|教练|技师))|推荐|最好|买|多少钱|开不开|开门|关门/
+const SEEKS = /的(?:店|地方|师傅|馆子)?$|什么|有没有|有吗|有不|想|找|附近|哪(?!个?位?(?:师傅|老师|教练|技师))|推荐|最好|买|多少钱|开不开|开门|关门/
 
 export function besides(shop: Shop, asker: Asker, search: Search, told: string, goods: readonly Product[] = menuFor(shop, asker, search)): Besides {
   const { questions, clauses, demands, people, need, fact, said = '', asked: { text } } = search
   const unknown: string[] = []
   const answers = questions.flatMap((question): string[] => {
     const asked = question.text.split(' ').findLast(isAsking)
-    if (!asked || SEEKS.test(asked)) return []
+    if (!asked) return []
+    if (SEEKS.test(asked)) {
+      // "有没有更衣室" looks for a place that has one.
+      unknown.push(...leftOver(asked, [told, shop.name, ...linesFor(shop, asker).map(({ text }) => text)].join(), { need, topics: question.topics }))
+      return []
+    }
     const answer = tellAsked(shop, asker, question, fact ?? 'detail', text)
     if (answer?.isSure) return [`${answer.first && `${answer.first}：`}${answer.text}`]
-    if ((question.reply ?? question.topics.some(({ isForm }) => isForm)) && !isMet(search) && question.words.some(word => !said.includes(word) && !told.includes(word))) unknown.push(`“${asked}”`)
+    if ((question.reply ?? question.topics.some(({ isForm }) => isForm)) && !isMet(search) && question.words.some(word => !said.includes(word) && !told.includes(word))) unknown.push(asked)
     return []
   })
   const lines = linesFor(shop, asker).filter(line => line.from !== 'post' && (shop.type !== 1 || !line.goods || line.goods.some(({ id }) => goods.some(one => one.id === id))))
@@ -58,7 +64,7 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string, 
   const wished = demands.map(demand => ({ demand, line: lineOn(demand) }))
   const isParty = people && people >= PARTY && shop.type === 4 && need?.verb !== '买'
   const size = sizeWords(shop, search, goods)
-  const missing = [...unknown, ...wished.filter(({ line }) => !line).map(({ demand }) => `“${demand.text}”`)]
+  const missing = [...unknown, ...wished.filter(({ line }) => !line).map(({ demand }) => demand.text)].map(what => `“${what}”`)
   const written = [...wished.map(({ line }) => line), ...clauses.filter(({ text }) => !isAsking(text)).map(lineOn)]
   return {
     answers: [...size.startsWith('没有') ? [size] : [], ...new Set(answers)].join('\n'),

@@ -10,7 +10,14 @@ import type { Wanted } from '../hear/wanted'
 import { partsOf, yuan } from './price-words'
 import { distanceWords } from './shop-words'
 
+/** "豆皮和面窝哪个卖得好" */
+const others: [asked: RegExp, called: string, by: (ware: Ware) => number][] = [
+  [/卖得[好多]|受欢迎|[点买]的人多/, '卖得好一些', ({ sales }) => -sales], [/[更要]快|省时间|花的时间短/, '快一些', ({ product }) => product?.duration ?? 0],
+]
+
 export function tellCheaper(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined {
+  const [, how, by] = wanted.length > 1 ? others.find(([asked]) => asked.test(bill.text)) ?? [] : []
+  if (by) return `${wanted.toSorted((a, b) => by(a.ware) - by(b.ware))[0].ware.name}${how}：${partsOf(wanted)}。`
   if (!bill.wants.comparison) return undefined
   if (wanted.some(({ ware }) => isCard(ware))) return tellCards(asker, bill, wanted.map(({ ware }) => ware))
   if (wanted.length < 2) return undefined

@@ -3,6 +3,7 @@ import { couponLine } from '../../../../src/shared/coupon'
 import { inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
+import { dayOf } from '../../../core/town-time'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
 import { reviews } from '../../../messaging/reviews/tables'
 import { hasClaimed, openCouponsOf } from '../../../promotion/coupons/record'
@@ -16,6 +17,7 @@ import { shopOf } from '../find/town'
 import type { Search } from '../hear/sentence'
 import type { Thing } from '../hear/understand'
 import { tellAsked, type Told } from './asked'
+import { doorAt } from './at-the-door'
 import { lines } from './lines'
 import { tellMenu } from './menu'
 import { callNeighbour, serviceWords } from './neighbours'
@@ -67,8 +69,10 @@ function tellOfShop(shop: Shop, asker: Asker, question: Question, whole: string)
   const menu = search && !search.asides.is.noGoods ? tellMenu(asker, shop, search) : undefined
   if (menu?.isSure && !(told?.isDoor && told.isSure)) return menu
   if (told?.isSure && !(fact === 'price' && !PRICED.test(told.text))) return { ...told, ...cards, suggestions: callShop(shop) }
-  if (menu && ['about', 'detail', 'price', 'menu'].includes(fact)) return { ...menu, text: menu.text + (told?.isDoor ? told.text : '') }
-  return told && ['detail', 'amenity', 'booking', 'about'].includes(fact) ? { ...told, ...cards, suggestions: callShop(shop) } : { ...shopFacts[fact](shop, asker, question), shops: [shop] }
+  // "纸箱你们提供吗" asks for no list of what they do.
+  const { reply } = search?.asked ?? {}
+  if (menu && ['about', 'detail', 'price', 'menu'].includes(fact) && (!reply || reply.yes === '有')) return { ...menu, text: menu.text + (told?.isDoor ? told.text : '') }
+  return told && !told.isDoor && ['detail', 'amenity', 'booking', 'about'].includes(fact) ? { ...told, ...cards, suggestions: callShop(shop) } : { ...shopFacts[fact](shop, asker, question), shops: [shop] }
 }
 
 const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer | undefined) => row && tell(row)
@@ -84,7 +88,9 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
     }
   },
 
-  hours(shop, { now }, { search }) {
+  hours(shop, asker, { search }) {
+    const { now } = asker
+    if (!shop.open) return { text: `${shop.name}${doorAt(shop, linesOf(shop, asker.town), { day: dayOf(now), name: '今天' }, now).words}。`, suggestions: callShop(shop) }
     const rest = restOf(shop)
     const hours = shop.open && shop.hours ? `每天的营业时间是${shop.hours}。` : ''
     // "晚上十一点还开吗"

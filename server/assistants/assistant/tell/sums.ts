@@ -34,7 +34,8 @@ export function tellSums(asker: Asker, question: string, names: Named[], shown: 
   const nameless = names.reduce((rest, { called }) => rest.replace(called, ' '), question)
   const ways = [
     () => sidesOf(asker, bill, question, named), () => waresMeant(waresAt(asker, named), nameless, needHeard(question)),
-    // Where nobody near has it, somebody further away may.
+    // Where no shop near has it, a neighbour may, or somebody further away.
+    () => waresMeant(named.length ? [] : asker.town.services.flatMap(service => wareOfService(service) ?? []), question, needHeard(question)),
     () => waresMeant(waresAt(asker, named.length ? named : asker.town.shops), question),
   ]
   const { wanted: said, missing } = firstOf(ways, found => found?.wanted.length) ?? { wanted: [], missing: [] }
@@ -46,7 +47,7 @@ export function tellSums(asker: Asker, question: string, names: Named[], shown: 
   // "收不收五十斤的狗，洗一次多少钱" asks more than the price, in its order.
   const parts = questionsIn(plainly(question))
   const price = parts.findIndex(part => billIn(part))
-  const tell = (some: string[]) => text && sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !billIn(part)).map(questionOf)) : ''
+  const tell = (some: string[]) => text && sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !billIn(part) && !/有没有/.test(part)).map(questionOf)) : ''
   return text === undefined ? undefined : {
     text: [tell(parts.slice(0, Math.max(0, price))), text, tell(parts.slice(price + 1))].filter(Boolean).join('\n') + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
     products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')],
@@ -90,7 +91,8 @@ function forFamily(asker: Asker, { text }: Bill, [{ ware, ...wanted }]: Wanted[]
 }
 
 /** "六个人吃藕香人家大概多少": by what people spend there. */
-function tellTable({ people, money }: Bill, shop: Shop): Answer | undefined {
+function tellTable({ people, money, text }: Bill, shop: Shop): Answer | undefined {
+  if (typeof money === 'number' && shop.averageSpend && shop.type === 4 && /几个?人/.test(text)) return { text: `大约${Math.floor(money / shop.averageSpend)}个人：${shop.name}人均${yuan(shop.averageSpend)}。`, shops: [shop], suggestions: [asks('有优惠吗'), asks('有什么招牌')] }
   if (!people || !shop.averageSpend || shop.type !== 4) return undefined
   const sum = shop.averageSpend * people
   const isEnough = typeof money !== 'number' ? '' : sum > money ? '不太够，' : '够，'

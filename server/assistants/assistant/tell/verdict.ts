@@ -46,7 +46,7 @@ export function verdictOn(asked: Question, { text, ...told }: Line, shop: Shop, 
   const lead = leadTime(asked, line, shop, now)
   if (lead) return lead
   const miss = missed(measuresIn(line.text), measures)
-  const isMissed = miss !== undefined && miss !== 'kept' || !isThen({ ...line, text: partOf(line.text, asked) }, visitIn(asked.said, now), shop) || /当天/.test(line.text) && asked.said.days.some(({ to }) => to < dayOf(now))
+  const isMissed = miss !== undefined && miss !== 'kept' || !isThen({ ...line, text: partOf(line.text, asked) }, visitIn(asked.said, now), shop) || /当天/.test(line.text) && (/第二天|隔夜|过夜/.test(asked.text) || asked.said.days.some(({ to }) => to < dayOf(now)))
   const why = miss && miss !== 'kept' ? misses[miss.bound.of](miss) : undefined
   if (!reply) return { why }
   // Whether fifteen find a seat no line tells that names no number.
@@ -57,7 +57,7 @@ export function verdictOn(asked: Question, { text, ...told }: Line, shop: Shop, 
   if (DENIES.test(line.text)) return { is: isMissed }
   if (reply.yes === '包' && /自备|自带/.test(line.text)) return { is: false }
   if (lacks && NEEDS.test(line.text) || isLeftOut(asked, line)) return { is: false }
-  return { is: isMissed ? false : GRANTS.test(line.text) || asked.topics.some(({ told, isForm, isAside }) => !isForm && !isAside && told(line)) || ['tag', 'choice'].includes(line.from) || line.from === 'goods' && reply.yes === '有' || miss === 'kept' ? true : undefined, why }
+  return { is: isMissed ? false : GRANTS.test(line.text) || asked.words.length > 0 && asked.words.every(word => line.text.includes(word)) || asked.topics.some(({ told, isForm, isAside }) => !isForm && !isAside && told(line)) || ['tag', 'choice'].includes(line.from) || line.from === 'goods' && reply.yes === '有' || miss === 'kept' ? true : undefined, why }
 }
 
 /** "夜里十点后加收30元" tells that nothing is added before. */
