@@ -115,7 +115,8 @@ export function waresLike(all: readonly Ware[], sentence: string, need?: Need): 
   const heard = hear(sentence, need)
   const words = placed(heard.rest)
   const weighed = all.flatMap(ware => weigh(ware, heard.rest, words, heard, []) ?? []).sort((a, b) => b.weight - a.weight || b.ware.sales - a.ware.sales)
-  return weighed.filter(({ weight }) => weight > 0 && weight * 2 > weighed[0].weight).map(({ ware }) => ware)
+  // Beside one that is named another of its kind isn't meant.
+  return weighed.filter(({ weight, isOfKind }) => weight > 0 && weight * 2 > weighed[0].weight && (weighed[0].isOfKind || !isOfKind)).map(({ ware }) => ware)
 }
 
 export function waresMeant(all: readonly Ware[], sentence: string, need?: Need): { wanted: Wanted[]; /** What they want besides, and nobody sells by that name. */ missing: string[] } {
