@@ -19,6 +19,7 @@ import { waresAt } from './find/wares'
 import { billIn } from './hear/bill'
 import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
+import { questionsIn } from './hear/question'
 import type { Search } from './hear/sentence'
 import { type Thing, type Unclear, understand } from './hear/understand'
 import { waresMeant } from './hear/wanted'
@@ -66,7 +67,9 @@ const clausesOf = (text: string) => plainly(text).split(' ').filter(Boolean).map
 
 /** "老火锅停车要钱吗" is asked of the shop that they mean, if that one tells of it. */
 function answerOfKind(asker: Asker, text: string, conversation: Conversation): Answer | undefined {
-  const meant = OF_POSTS.test(text) || billIn(text)?.people ? undefined : sellerMeant(asker, text) ?? shopMeant(asker, text)
+  // What something costs is told of whoever has it.
+  const isPrice = billIn(text)?.people ?? questionsIn(plainly(text)).every(part => billIn(part))
+  const meant = OF_POSTS.test(text) || isPrice ? undefined : sellerMeant(asker, text) ?? shopMeant(asker, text)
   const heard = meant && understand(text.replace(meant.called || /^/, ''), conversation, meant.shop.id)
   const ofShop = heard?.is === 'ability' ? !OF_RECORDS.has(heard.name) && heard.ofShop : heard?.is === 'fact' && heard
   if (!meant || !ofShop) return undefined
