@@ -7,16 +7,14 @@ import { knownAbout } from '../knowledge'
 import type { Ability } from './ability'
 import { adviseHeeding } from './advice/heeding'
 import { whyOf } from './advice/reasons'
+import { tellFigures } from './figures'
 import { abilities, isHelp, listener, type Name } from './hearing'
+import { asksFigures } from './kinds'
 import { partnerOf } from './named'
 import { outside } from './outside'
-import { onlyDays, onlyNow, Question } from './question'
-import { records } from './records'
-import { members } from './records/members'
-import { person } from './records/person'
-import { tellCrossed } from './records/subjects'
+import { Question } from './question'
+import { reckon, records } from './records'
 import { tellSum } from './sums'
-import { takings } from './takings'
 import { CANT } from './talk'
 import { type Meaning, type Talk, understand } from './understand'
 import { unknownIn } from './unknown'
@@ -41,27 +39,17 @@ export function answerFor(asked: Asking, talk: Talk): Told {
   const danger = dangerIn(asked.question)
   if (danger) return { text: danger.advice, isAnswer: false }
   const heard = understand(asked, asked.question, talk)
-  const known = tellKnown(asked, heard)
+  const told = heard.map(meaning => ({ ...meaning, ...tell(asked, meaning) }))
+  const known = told.some(({ name }) => name && name in records && name !== 'askedByClients') ? undefined : tellKnown(asked, heard)
   if (known) return { text: known, isAnswer: true }
 
-  // Two questions at once get two answers, each once. What they say beside them needs none.
-  const meant = heard.filter(({ names }) => names.length)
-  const telling = meant.filter(({ names: [name] }) => isHelp(name))
-  const answered = telling.length ? telling : meant.slice(0, 1)
-  // Marks alone hold no sentence.
-  if (!answered.length) {
-    // Some plans are plain by their form, whatever they are about.
-    const whole = new Question(asked.store, asked.shop, asked.question)
-    const advised = adviseHeeding(whole) ?? (heard.length ? whyOf(heard[0].wishes[0].name, whole) ?? wholeOf(asked, [], heard[0]) : undefined)
-    // Who names one of their customers wants to know something of them.
-    const about = advised ?? (whole.member && !/怎么|如何|咋/.test(whole.words) ? person.person.answer(whole) : undefined)
-    return about ? { text: about + SOURCE, isAnswer: true } : { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
-  }
-  const told = new Set(answered.flatMap(({ names, ...meaning }) => wholeOf(asked, names, meaning) ?? names.map(name => tell(asked, name, meaning))))
-  const names = answered.flatMap(({ names }) => names)
-  const text = laidOut([...told].join('\n')) + (names.some(name => name in records) ? SOURCE : '')
+  // What they say beside a question needs no answer.
+  const telling = told.filter(({ name }) => name && isHelp(name))
+  const answered = telling.length ? telling : told.filter(({ name }) => name).slice(0, 1)
+  if (!answered.length) return { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
+  const text = laidOut([...new Set(answered.map(({ text }) => text))].join('\n')) + (answered.some(({ name }) => name && name in records) ? SOURCE : '')
   // Word for word the same helps nobody who asks on.
-  return text === talk.answer && talk.asked.at(-1) !== asked.question ? { text: '刚才说的就是我知道的全部。想问别的，换个说法再问我一次。', isAnswer: false } : { text, isAnswer: !names.some(name => name in outside) }
+  return text === talk.answer && talk.asked.at(-1) !== asked.question ? { text: '刚才说的就是我知道的全部。想问别的，换个说法再问我一次。', isAnswer: false } : { text, isAnswer: !answered.some(({ name }) => name && name in outside) }
 }
 
 /** What they ask for themselves: reasons, how to do it. */
@@ -69,7 +57,7 @@ const OWN = /多少|几|哪|什么时候|多久|怎么|如何|咋|为[什啥]|�
 
 /** What the merchant wrote down for their customers gives way to the records, and to what they ask for themselves. */
 function tellKnown({ store, shop, question }: Asking, heard: Meaning[]): string | undefined {
-  const isHisOwn = heard.some(({ names: [name] }) => name && name !== 'askedByClients' && (name in records || isHelp(name) && OWN.test(question)))
+  const isHisOwn = heard.some(({ names: [name] }) => name && name !== 'askedByClients' && isHelp(name) && OWN.test(question))
   const known = isHisOwn ? undefined : knownAbout(store, shop.id, question)
   return known && `${known.entry.content}\n（来自本店知识库：${known.entry.title}）`
 }
@@ -84,28 +72,30 @@ const NEXT_DOOR = /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)[^，
 /** This shop's figures are no answer to what another one earns. */
 const isOfOther = ({ store, shop, words }: Question) => NEXT_DOOR.test(words) || store.kept(shops).some(({ id, name }) => id !== shop.id && words.includes(name))
 
-/** What was asked and can't be told apart is said before what is told instead. */
-const openings = { time: (asked: Question) => onlyNow(asked) || onlyDays(asked), hours: onlyDays }
+/** So much of a question the records must explain: the surer it sounds like something else, the more. */
+const neededFor = (heard: Name | undefined, sure: number) => !heard ? 0.5 : sure === 1 ? 0.9 : 0.6
 
-/** "用了券的单子有几笔，一共少收了多少" is one question, though it sounds like two. */
-function wholeOf({ store, shop }: Pick<Asking, 'store' | 'shop'>, names: Name[], { question, wishes }: Pick<Meaning, 'question' | 'wishes'>): string | undefined {
-  const asked = names.length > 1 || !names.length ? new Question(store, shop, question) : undefined
-  return asked && (tellSum(asked) ?? (names.length ? names : [wishes[0].name]).filter(name => name in records).map(name => tellCrossed(name, asked)).find(Boolean))
+/** Who answers a sentence, and what they say. */
+function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, { question, before, said, earlier, names: [heard], wishes }: Meaning): { name?: Name; text: string } {
+  const asked = new Question(store, shop, question, before === undefined ? undefined : new Question(store, shop, before))
+  const wishOf = heard ?? wishes.at(0)?.name
+  const advised = wishOf && whyOf(wishOf, asked) || adviseHeeding(asked, heard !== undefined && heard in records && heard !== 'asleep') || tellSum(asked)
+  if (advised) return { name: wishOf, text: advised }
+  const isOfFigures = heard !== undefined && heard in records
+  if (isOfFigures && isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
+  const unknown = isOfFigures ? unknownIn(asked) : undefined
+  if (unknown) return { name: heard, text: unknown }
+  const reckoned = isOfFigures ? reckon(heard, asked) : undefined
+  if (reckoned) return { name: heard, text: reckoned }
+  const known = isOfFigures || asksFigures(said) ? tellFigures({ store, shop, words: said, earlier }, { wishes }) : undefined
+  if (known && (isOfFigures || known.explained >= neededFor(heard, wishes[0].sure))) return { name: 'takings', text: known.text }
+  return heard ? { name: heard, text: answerOf(heard, asked) } : { text: '' }
 }
 
-/** What one ability says to a question, with what it can't tell apart. */
-export function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, name: Name, { question, before }: Pick<Meaning, 'question' | 'before'>): string {
-  const asked = new Question(store, shop, question, before === undefined ? undefined : new Question(store, shop, before))
-  const isOfFigures = name in takings || name in members
-  const isElsewhere = isOfFigures && isOfOther(asked)
-  const ability = abilities[isElsewhere ? 'rank' : name] as Ability
-  const unknown = isOfFigures && !isElsewhere ? unknownIn(asked) : undefined
-  const answer = name === 'states' ? ability.answer(asked) : unknown
-    ?? whyOf(name, asked) ?? adviseHeeding(asked, name in records && name !== 'asleep')
-    ?? tellSum(asked) ?? (name in records ? tellCrossed(name, asked) : undefined) ?? ability.answer(asked)
-  const told = ability.never && /\d/.test(answer) ? openings[ability.never](asked) + answer : answer
-  const whole = told.replace('帮你入驻的合伙人', () => partnerOf(store, shop))
-  return BRIEFLY.test(question) && !ability.again ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole
+function answerOf(name: Name, asked: Question): string {
+  const ability = abilities[name] as Ability
+  const whole = ability.answer(asked).replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
+  return BRIEFLY.test(asked.words) && !ability.again ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole
 }
 
 /** Only what is truly near is offered. */

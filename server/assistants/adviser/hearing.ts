@@ -6,7 +6,6 @@ import { STRANGER, withPlaces } from './named'
 import { outside } from './outside'
 import { Question } from './question'
 import { records } from './records'
-import { isOfState } from './states'
 import { sums } from './sums'
 import { talk } from './talk'
 import { ways } from './ways'
@@ -20,10 +19,6 @@ export const isHelp = (name: Name) => !(name in talk || name in outside || name 
 /** Whatever a customer is called, they are heard as 客人名. */
 export const listener = new Listener<Name>('merchants', text => text.replace(STRANGER, '客人名'))
 
-/** How something stands that they name is plain by its words, whatever else the sentence is like; only a danger goes before it. */
-export function hear(asked: Whose, question: string): Heard<Name> {
-  const heard = listener.hear(withPlaces(asked.store, asked.shop, question))
-  return heard.wishes[0].name !== 'urgent' && isOfState(new Question(asked.store, asked.shop, question)) ? { ...heard, wishes: [{ name: 'states', sure: 1 }] } : heard
-}
+export const hear = (asked: Whose, question: string): Heard<Name> => listener.hear(withPlaces(asked.store, asked.shop, question))
 
 type Whose = Pick<Question, 'store' | 'shop'>

@@ -20,6 +20,16 @@ const wants: [said: RegExp, ...kinds: Kind[]][] = [
   [/怕|担心/, 'advice'],
   [/多少|几(?![天个]?[点号])|谁(?!.{0,3}能)|哪一?[个天款些位张](?!算)|一共|占/, 'figures'],
 ]
+/** They want a way, advice or a text; "怎么没同步了" asks how it stands. */
+const OTHERWISE = new RegExp([
+  '(?:怎么|如何|咋)(?!.{0,14}(?:没|断|不了|不到)|.{0,4}停[了掉]|回复?的|样|比)', '(?<!还)能不能(?!用|登|领)', '可不可以', '可以[^，,]{0,4}吗', '(?<!还)能(?!用|登|领)[^，,]{1,12}[吗么不没]$', '(?<!还)能[发贴打开建设]', '要不要(?!钱)|该不该|应该|划[得不算]|值[得不]|合[适算]|好$|[不才]亏|几折|会不会(?!影响|自[己动]|晚|响)',
+  '了[，,].*还能', '帮我[^查看算]|写[个一条句]|想[要让把给]|在哪里?(?!多)|什么用|什么意思',
+].join('|'))
+const STANDS = /什么|谁|哪|几|多少|多久|多远|还[能剩在有]|有没有|没有?$|[了着过]没|[吗没不吧]$|怎么|还是|是不是|会不会|要不要钱/
+
+/** Whether they want to know how something stands, and not how to change it. */
+export const asksFigures = (question: string): boolean => STANDS.test(question.replace(/[\s?？。！!啊呀呢]+$/, '')) && !OTHERWISE.test(question.replace(/[\s?？。！!啊呀呢]+$/, ''))
+
 /** What they ask for, where the words show it. */
 export const wanted = (question: string): Kind[] => wants.find(([said]) => said.test(question))?.slice(1) as Kind[] | undefined ?? []
 

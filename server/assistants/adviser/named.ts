@@ -8,6 +8,7 @@ import { members, partners, staff } from '../../identity/accounts/tables'
 import { cardTemplates } from '../../loyalty/cards/tables'
 import { type ShopMember, shopMembers } from '../../loyalty/members/tables'
 import { type Post, posts } from '../../messaging/community/tables'
+import { reviews } from '../../messaging/reviews/tables'
 import { entryApplications } from '../../onboarding/applications/tables'
 import { coupons } from '../../promotion/coupons/tables'
 import { visits } from '../../sales/purchases/tables'
@@ -25,29 +26,35 @@ const VERBS = '加喝吃不的爱跑饿在去来看做'
 
 const FAMILY = /姓(\p{Script=Han})(?=的|那|这|$)/u
 
-/** As they are called, or by the end of a long name: 老徐 for 早起的老徐. Of two who are called so it is who comes more often. */
-export function memberNamed(store: Store, { id: shopId }: Shop, question: string): Named<ShopMember> | undefined {
+/** Each whom the text names: as they are called, or by the end of a long name, 老徐 for 早起的老徐. Those of one name stand together, who comes more often first. */
+export function membersNamed(store: Store, { id: shopId }: Shop, question: string): (Named<ShopMember> & { at: number })[] {
   const phone = /1\d{10}/.exec(question)?.[0]
   const caller = phone ? store.first(shopMembers, { shopId, phone, leftAt: null }) : undefined
-  if (caller) return { row: caller, called: phone!, others: [] }
+  if (caller) return [{ row: caller, called: phone!, others: [], at: question.indexOf(phone!) }]
   const name = sql<string>`coalesce(${shopMembers.name}, ${members.nickname})`
   const [, family] = FAMILY.exec(question) ?? []
-  if (family) {
-    const [row, ...others] = store.db.select({ id: shopMembers.id }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))
-      .where(and(eq(shopMembers.shopId, shopId), isNull(shopMembers.leftAt), sql`instr(${name}, ${family})`)).orderBy(desc(shopMembers.purchases)).all().map(({ id }) => store.find(shopMembers, id)!)
-    return row && { row, called: family, others }
-  }
   const end = sql`substr(${name}, -2)`
-  const called = sql<string>`case when instr(${question}, ${name}) then ${name} when length(${name}) > 3 and instr(${question}, ${end}) and instr(${VERBS}, substr(${end}, 1, 1)) = 0 then ${end} end`
+  const called = family ? sql<string>`case when instr(${name}, ${family}) then ${family} end`
+    : sql<string>`case when instr(${question}, ${name}) then ${name} when length(${name}) > 3 and instr(${question}, ${end}) and instr(${VERBS}, substr(${end}, 1, 1)) = 0 then ${end} end`
   const rows = store.db.select({ id: shopMembers.id, called, name }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))
-    .where(and(eq(shopMembers.shopId, shopId), isNull(shopMembers.leftAt), sql`length(${called}) > 1`)).orderBy(sql`length(${called}) desc`, desc(shopMembers.purchases)).all()
-  // "书台街的那个橘子" is 书台街橘子.
-  const whole = rows.find(({ name, called }) => name.length > called.length && question.includes(name.slice(0, -called.length).replace(/的$/, '')))
-  const found = whole ?? rows.at(0)
-  const more = rows.filter(({ id }) => id !== found?.id)
-  // 等风来的橘子 isn't meant by who asks for 橘子.
-  return found && (whole || !needOf(found.called)) ? { row: store.find(shopMembers, found.id)!, called: found.called, others: more.filter(({ called }) => called === found.called).map(({ id }) => store.find(shopMembers, id)!) } : undefined
+    .where(and(eq(shopMembers.shopId, shopId), isNull(shopMembers.leftAt), sql`length(${called}) > ${family ? 0 : 1}`)).orderBy(sql`length(${called}) desc`, desc(shopMembers.purchases)).all()
+  const found: (Named<ShopMember> & { at: number })[] = []
+  for (const one of rows) {
+    // "书台街的那个橘子" is 书台街橘子; 等风来的橘子 isn't meant by who asks for 橘子.
+    const isWhole = one.name.length > one.called.length && question.includes(one.name.slice(0, -one.called.length).replace(/的$/, ''))
+    const at = question.indexOf(one.called)
+    const same = found.find(other => other.called === one.called)
+    if (!isWhole && one.name !== one.called && !family && needOf(one.called)) continue
+    const row = store.find(shopMembers, one.id)!
+    if (same && isWhole) Object.assign(same, { row, others: [] })
+    else if (same) same.others.push(row)
+    else if (!found.some(other => at < other.at + other.called.length && other.at < at + one.called.length)) found.push({ row, called: one.called, others: [], at })
+  }
+  return found.sort((a, b) => a.at - b.at)
 }
+
+/** The one of whom they speak. */
+export const memberNamed = (store: Store, shop: Shop, question: string): Named<ShopMember> | undefined => membersNamed(store, shop, question).at(0)
 
 /** Who buys without having joined is known by what they pay and order. Few are called so: only their visits are looked for. */
 export const customerNamed = (store: Store, { id: shopId }: Shop, question: string): { id: MemberId; name: string } | undefined =>
@@ -83,7 +90,7 @@ export function postNamed(store: Store, { id: shopId }: Shop, question: string):
 
 /** What the shop has that is called by a time: 平安夜红包, 下午茶套餐. Who names it means no time, unless it is called by nothing else. */
 export const namesOfTimes = (store: Store, shop: Shop, question: string): string[] =>
-  [...store.all(coupons, { shopId: shop.id }).map(({ title }) => title), ...store.all(products, { shopId: shop.id, deletedAt: null }).map(({ name }) => name), ...store.all(cardTemplates, { shopId: shop.id }).map(({ name }) => name), postNamed(store, shop, question)?.called ?? '']
+  [...store.all(coupons, { shopId: shop.id }).map(({ title }) => title), ...store.all(products, { shopId: shop.id, deletedAt: null }).map(({ name }) => name), ...store.all(cardTemplates, { shopId: shop.id }).map(({ name }) => name), postNamed(store, shop, question)?.called ?? '', ...store.all(reviews, { shopId: shop.id, published: true }).map(({ memberId }) => nameOf(store, { memberId }))]
     .filter(name => name && question.includes(name) && read(name).about.replaceAll(TAKEN, '').length > 1)
 
 /** By two characters that only one of them has: 金桂奶茶 is 金桂珍珠奶茶, and 抹茶 the one with 芋圆. */

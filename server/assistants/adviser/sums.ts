@@ -6,7 +6,7 @@ import { factsOf } from '../advice/facts'
 import { type Abilities, money } from './ability'
 import { nameOf } from './named'
 import { type Question, whenText } from './question'
-import { soldOn } from './records/sold'
+import { soldOn } from './tables/goods'
 
 const N = `(${NUMBER})`
 
@@ -67,7 +67,7 @@ function tellEarned(asked: Question): string | undefined {
   if (!cost || !sold || !/赚|利润|挣/.test(about) || !(days ?? wants.sum) && !/赚了|到现在|库存|剩/.test(about)) return undefined
   const each = sold.price - cost * 100
   const isRest = /库存|剩/.test(about)
-  const count = isRest ? sold.stock ?? 0 : days ? soldOn(asked, days).get(sold.id) ?? 0 : sold.sales
+  const count = isRest ? sold.stock ?? 0 : days ? soldOn(asked, { ...days, hours: asked.said.hours, weekdays: asked.said.weekdays }).get(sold.id) ?? 0 : sold.sales
   const how = isRest ? `剩下的${count}份全卖掉` : `${days ? whenText(asked, days) : '到现在'}在App里卖了${count}份`
   return `${money(each * count)}：${sold.name}${how}，每份赚${money(each)}（卖${money(sold.price)}，成本${cost}元）。${isRest ? '' : '在柜台直接付的不记买了什么，'}房租和人工另算。`
 }
@@ -79,7 +79,7 @@ function tellRaised(asked: Question): string | undefined {
   const [, way, by, sum] = new RegExp(`(涨|加|降|减|便宜)(?:价)?(到|成)?了?${N}`).exec(inDigits(about)) ?? []
   if (!product || !sum || !/[多少]收|[多少]赚|差多少/.test(about)) return undefined
   const price = by ? numberOf(sum) * 100 : product.price + numberOf(sum) * (/[涨加]/.test(way) ? 100 : -100)
-  const count = days ? soldOn(asked, days).get(product.id) ?? 0 : product.sales
+  const count = days ? soldOn(asked, { ...days, hours: asked.said.hours, weekdays: asked.said.weekdays }).get(product.id) ?? 0 : product.sales
   const change = (price - product.price) * count
   return `${change < 0 ? '少' : '多'}收${money(Math.abs(change))}：${product.name}${days ? whenText(asked, days) : '到现在'}在App里卖了${count}份，每份从${money(product.price)}到${money(price)}。刷次卡喝的收不到这个差价，客人会不会少买也不知道。`
 }

@@ -5,7 +5,7 @@ import { type Abilities, money } from './ability'
 import { says } from './fixed'
 import { daysMeant, type Question, whenText } from './question'
 import { breakEven } from './sums'
-import { paidOn } from './takings/receipts'
+import { paidOn } from './tables/takings'
 
 export const CANT = '这个我答不上来。店里的收款、会员、商品、券、预订和评价可以问我，App里什么在哪里、怎么弄也可以。'
 

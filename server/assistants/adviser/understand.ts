@@ -13,8 +13,11 @@ import { hearWish, namesIn, PLAIN, sureOf, type Whose } from './wish'
 export interface Talk { asked: string[]; answer: string }
 
 export interface Meaning extends Pick<Heard<Name>, 'wishes'> {
-  /** None where they aren't sure, several where the sentence asks for several. */
+  /** None where they aren't sure. */
   names: Name[]
+  /** As they put it, and what they asked before that, if it goes on with it. */
+  said: string
+  earlier?: string
   /** With what it goes on with, which may name whom or what they mean. */
   question: string
   /** What they had asked before. */
@@ -24,8 +27,15 @@ export interface Meaning extends Pick<Heard<Name>, 'wishes'> {
 /** What each of their sentences means. */
 export function understand(asked: Whose, question: string, talk: Talk): Meaning[] {
   const last = lastOf(asked, talk)
-  return sentencesIn(question).map((sentence, at, all) => meaningOf(asked, at && !thingsIn(sentence).length ? `${thingsIn(all[at - 1]).join('')}${sentence}` : sentence, talk, last))
+  return sentencesIn(question).map((sentence, at, all) => ({
+    ...meaningOf(asked, at && !thingsIn(sentence).length ? `${thingsIn(all[at - 1]).join('')}${sentence}` : sentence, talk, last),
+    said: spelledOut(asked, sentence, talk), earlier: at ? all[at - 1] : goesOn(sentence) ? talk.asked.at(-1) : undefined,
+  }))
 }
+
+const AGAIN = /^(?:那|是|比|跟|和|还|最|里面|其中|也)|呢$|[他她它]|里面|其中/
+/** It needs what was said before to be understood. */
+const goesOn = (sentence: string) => isShort(sentence) && (AGAIN.test(sentence) || !thingsIn(sentence).length)
 
 /** "见面券哪天到期？能不能延到春节": the second speaks of the same thing. */
 const thingsIn = (sentence: string) => wordsIn(read(sentence).about.replaceAll(TAKEN, ' ')).filter(isNoun)
@@ -41,14 +51,16 @@ const SHORTER = /^(?:太长|说短|再?短|太多字|就一句|简单[点说]|�
 /** So far back a talk is remembered. */
 const REMEMBERED = 4
 
+type Wished = Omit<Meaning, 'said' | 'earlier'>
+
 /** What they meant before, with which all their sentences go on. */
-function lastOf(asked: Whose, talk: Talk): Meaning | undefined {
+function lastOf(asked: Whose, talk: Talk): Wished | undefined {
   const earlier = talk.asked.slice(-REMEMBERED)
   const before = { ...talk, asked: earlier.slice(0, -1) }
   return earlier.length ? meaningOf(asked, earlier.at(-1)!, before, lastOf(asked, before)) : undefined
 }
 
-function meaningOf(asked: Whose, said: string, talk: Talk, last?: Meaning): Meaning {
+function meaningOf(asked: Whose, said: string, talk: Talk, last?: Wished): Wished {
   const question = spelledOut(asked, said, talk)
   const subject = subjectOf(question)
   // "那昨天呢" names only a time: it asks the same as before.

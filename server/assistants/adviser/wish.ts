@@ -62,13 +62,10 @@ export function sureOf({ wishes }: Heard<Name>): Name[] {
 
 const CLAUSES = 8
 
-/** "十一月卖了多少，最差那天是几号" asks the records twice; of a long story a plain part tells more than the whole. */
+/** Of a long story a plain part tells more than the whole. */
 export function namesIn(asked: Whose, question: string, whole: Name[]): Name[] {
-  if (whole[0] === 'states') return whole
-  // What things cost together is asked of the same things.
-  const parts = question.split(/[，,]/).filter(part => !/^[比跟]|^.{0,5}[呢的]$|^(?:一共|总共|合计)?(?:是|有)?(?:多少|几多|好多)钱$/.test(part))
+  if (whole.length) return whole
+  const parts = question.split(/[，,]/)
   if (parts.length < 2 || parts.length > CLAUSES) return whole
-  const plain = new Set(parts.map(part => hear(asked, part).wishes[0]).filter(({ name, sure }) => sure >= PLAIN && isHelp(name) && fits(name, wanted(question))).map(({ name }) => name))
-  const isTwice = plain.size === 2 && [...plain].every(name => name in records)
-  return isTwice || !whole.length ? [...plain].slice(0, 2) : whole
+  return parts.map(part => hear(asked, part).wishes[0]).filter(({ name, sure }) => sure >= PLAIN && isHelp(name) && fits(name, wanted(question))).map(({ name }) => name).slice(0, 1)
 }

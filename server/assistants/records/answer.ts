@@ -1,25 +1,57 @@
 /** Every table reads a question; the one that understands most of it answers. */
 import { dayOf } from '../../core/town-time'
 import { read, type Said } from '../../tools/hearing/said'
+import { askedAgain, isElliptic } from './again'
+import { compares } from './beside'
 import { questionsIn } from './clauses'
 import type { Table } from './table'
 import { tell } from './tell'
-import { understand } from './understood'
+import { type Before, chosen, understand, type Understood } from './understood'
 
 /** What a table understood, whatever its rows are. */
 export interface Heard {
   name: string
   explained: number
   passed: string[]
-  tell: () => { text: string; /** Reads what they ask next of those of whom it told. */ next: (said: Said) => Heard }
+  tell: () => Answer
 }
 
-export interface Source { name: string; hear: (said: Said) => Heard }
+/** What others may go on with: whose the rows are, and their time. */
+type Shared = Pick<Before<never>, 'people' | 'when'>
+
+interface Answer {
+  text: string
+  /** What these records leave out, or where to change them. */
+  note: string
+  /** Reads what they ask next of those of whom it told. */
+  next: (said: Said) => Heard
+  shared: Shared
+  /** The one of whom it tells. */
+  name?: string
+}
+
+export interface Source { name: string; hear: (said: Said, before?: Shared) => Heard }
 
 export function source<Row>(name: string, table: Table<Row>): Source {
-  const hear = (said: Said, base?: Row[]): Heard => {
-    const one = understand(table, said, base)
-    return { name, explained: one.explained, passed: one.passed, tell: () => { const { text, rows } = tell(one); return { text, next: next => hear(next, rows) } } }
+  const heard = (one: Understood<Row>): Heard => ({ name, explained: one.explained, passed: one.passed, tell: () => answerOf(one) })
+  const hear = (said: Said, before?: Before<Row>) => heard(understand(table, said, before))
+  const answerOf = (one: Understood<Row>): Answer => {
+    const { text, rows, all = rows, value } = tell(one)
+    const when = one.whens.length === 1 ? one.whens[0] : undefined
+    return {
+      text, note: table.note ?? '', name: rows.length === 1 ? table.call(rows[0]) : undefined, shared: { when, people: table.who && rows.length ? rows.map(row => table.who!(row).id) : undefined },
+      next(next) {
+        const alone = understand(table, next)
+        if (isElliptic(alone)) return heard(askedAgain(one, alone))
+        const again = alone.steps.flatMap(({ trait }) => trait ?? [])
+        const rest = one.steps.filter(({ trait }) => !trait || !again.includes(trait))
+        // "有几个人看了，谁没看" asks twice of all of them.
+        const own = rest.length < one.steps.length ? chosen({ ...one, steps: rest }, when) : compares(next) ? all : rows
+        // What happened at another time are other rows.
+        const isElsewhen = table.at && (next.days.length > 0 || next.hours !== undefined)
+        return hear(next, { rows: own.length && !isElsewhen ? own : undefined, when, value })
+      },
+    }
   }
   return { name, hear }
 }
@@ -30,31 +62,56 @@ export interface Answered { text: string; /** How much of it was understood, fro
 const PASSED = 0.15
 /** Who goes on with what was told before needs to say less. */
 const AGAIN = 0.2
+const TOGETHER = 0.3
+const FEW = 5
 /** What the sentence is like decides only among equals. */
-const LIKELY = 0.15
+const LIKELY = 0.2
 
 /** `likely` tells how likely each table is, from 0 to 1, by what the sentence is like. */
-type Likely = (name: string) => number
+export type Likely = (name: string) => number
 
 /** All readings of a question, the best first. */
-export function readings(sources: Source[], said: Said, likely: Likely = () => 0, next?: (said: Said) => Heard): { heard: Heard; score: number }[] {
-  const scoreOf = ({ explained, passed, name }: Heard) => explained - passed.length * PASSED + likely(name) * LIKELY
-  const all = sources.map(one => one.hear(said)).map(heard => ({ heard, score: scoreOf(heard) }))
-  const again = next?.(said)
-  return [...all, ...again ? [{ heard: again, score: scoreOf(again) + AGAIN }] : []].sort((a, b) => b.score - a.score)
+export function readings(sources: Source[], said: Said, likely: Likely = () => 0, before?: Answer): { heard: Heard; score: number }[] {
+  const scoreOf = ({ explained, passed, name }: Heard, more = 0) => explained - passed.length * PASSED + likely(name) * LIKELY + more
+  const own = sources.map(one => one.hear(said, { when: before?.shared.when }))
+  const theirs = before?.shared.people ? sources.map(one => one.hear(said, before.shared)) : []
+  return [
+    ...own.map(heard => ({ heard, score: scoreOf(heard) })), ...theirs.map(heard => ({ heard, score: scoreOf(heard, AGAIN / 2) })),
+    ...before ? [before.next(said)].map(heard => ({ heard, score: scoreOf(heard, AGAIN) })) : [],
+  ].sort((a, b) => b.score - a.score)
 }
 
-/** `names` are of things that are called by a time: "平安夜红包" names no day. */
-export function answer(sources: Source[], sentence: string, likely?: Likely, names: string[] = []): Answered {
-  const told: string[] = []
+/** Nothing is told twice, nor who it is about. */
+function joined(all: Pick<Answer, 'text' | 'name'>[]): string {
+  return all.reduce((told, { text, name }) => {
+    if (told.includes(text)) return told
+    if (!name || !text.startsWith(name) || !told.includes(name)) return told + text
+    const more = text.slice(name.length).replace(/。$/, '').split('，').filter(part => !told.includes(part))
+    return more.length ? `${told.replace(/。$/, '，')}${more.join('，')}。` : told
+  }, '')
+}
+
+interface Talk {
+  likely?: Likely
+  /** Of things that are called by a time: "平安夜红包" names no day. */
+  names?: string[]
+  /** What they asked before, where this goes on with it. */
+  earlier?: string
+}
+
+export function answer(sources: Source[], sentence: string, { likely, names, earlier }: Talk = {}): Answered {
+  const questions = [earlier ?? '', sentence].map(part => questionsIn(part).map(question => read(question, dayOf(), names)))
+  const asked = questions.flat()
+  const told: Answer[] = []
   const best: Heard[] = []
-  let next: ((said: Said) => Heard) | undefined
-  for (const question of questionsIn(sentence)) {
-    const [{ heard }] = readings(sources, read(question, dayOf(), names), likely, next)
-    const { text, next: more } = heard.tell()
-    told.push(text)
+  asked.forEach((said, at) => {
+    const next = asked.at(at + 1)
+    // Who can go on with the next question, too, is more likely meant.
+    const together = (name: string) => next ? (sources.find(one => one.name === name)?.hear(next).explained ?? 0) * TOGETHER : 0
+    const [{ heard }] = readings(sources, said, likely, told.at(-1)).slice(0, FEW).sort((a, b) => b.score + together(b.heard.name) - a.score - together(a.heard.name))
+    told.push(heard.tell())
     best.push(heard)
-    next = more
-  }
-  return { text: told.join(''), explained: best.length ? best.reduce((sum, { explained }) => sum + explained, 0) / best.length : 0, names: best.map(({ name }) => name) }
+  })
+  const [own, heard] = [told.slice(questions[0].length), best.slice(questions[0].length)]
+  return { text: [joined(own), ...new Set(own.map(({ note }) => note))].join(''), explained: heard.reduce((sum, { explained }) => sum + explained, 0) / (heard.length || 1), names: heard.map(({ name }) => name) }
 }

@@ -9,19 +9,26 @@ import type { When } from './when'
 
 export interface Ask<Row> { at: number; measure?: Measure<Row>; fact?: Fact<Row> }
 
+/** "差几张", "贵多少" ask for no more than a comparison. */
+const DIFFERENCE = /(?:[多少差高低贵大][出了]?|相差|便宜)(?:多少|几[个位张笔单条份杯次回天元块]?)(?:钱|人)?/
 const QUANTITY = /(?:多少|几(?![点号时]|月|成|倍|年))(?:多)?([个位张笔单条封款样种份杯件次回趟天块元瓶盒包])?(人|客|会员|顾客|钱)?/
+
+const NEAR = 6
 
 /** "卖了几杯", "几个人", "收了多少钱" */
 function measureOf<Row>(table: Table<Row>, { about }: Said, [words, unit, whom]: RegExpExecArray, at: number): Measure<Row> | undefined {
   const { values = [], who, isSum } = table
-  const isMoney = whom === '钱' || unit === '元' || unit === '块'
+  const isMoney = whom === '钱' && !unit || unit === '元' || unit === '块'
   const fitting = values.filter(value => isMoney ? value.unit.startsWith('元') : !unit || value.unit.includes(unit))
-  const near = nearest(fitting, about, at, at + words.length)
+  // "拉的人到现在一共消费了多少" asks for nothing that was brought.
+  const near = nearest(fitting, about, at, at + words.length, unit || isMoney ? Infinity : NEAR)
   const isOfPeople = unit === '位' || whom !== undefined && !isMoney
   if (isOfPeople && !near) return table.unit.includes('位') ? countOf(table) : who && peopleOf(table)
+  if (table.isThing) return near && sumOf(near)
   if (near && !(unit && table.unit.includes(unit) && about.slice(0, at).search(near.said) < 0)) return sumOf(near)
   if (isMoney) return fitting.length ? sumOf(fitting[0]) : undefined
-  if (!unit) return isSum ? sumOf(values[0]) : countOf(table)
+  if (!unit && isSum) return sumOf(values[0])
+  if (!unit) return nearest([table], about, at, at + words.length, NEAR) && countOf(table)
   if (table.unit.includes(unit) || unit === '个') return countOf(table)
   return fitting.length ? sumOf(fitting[0]) : undefined
 }
@@ -30,15 +37,21 @@ function measureOf<Row>(table: Table<Row>, { about }: Said, [words, unit, whom]:
 export function asksIn<Row>(table: Table<Row>, said: Said, reading: Reading): { asks: Ask<Row>[]; isMissed: boolean } {
   const asks: Ask<Row>[] = []
   let isMissed = false
-  for (let match = reading.take(QUANTITY); match; match = reading.take(QUANTITY)) {
-    const measure = measureOf(table, said, match, match.index)
-    if (measure?.value) reading.take(measure.value.said)
-    if (measure) asks.push({ at: match.index, measure })
-    else isMissed = true
-  }
+  if (said.wants.difference) reading.take(DIFFERENCE)
   for (const fact of table.facts ?? []) {
     const match = reading.take(fact.said)
     if (match) asks.push({ at: match.index, fact })
+  }
+  for (let match = reading.take(QUANTITY); match; match = reading.take(QUANTITY)) {
+    const measure = measureOf(table, said, match, match.index)
+    if (measure?.value) reading.cover(measure.value.said)
+    if (measure) asks.push({ at: match.index, measure })
+    else isMissed = true
+  }
+  // "用回来几成"
+  for (const value of table.values ?? []) {
+    const match = value.unit === '%' && reading.take(value.said)
+    if (match) asks.push({ at: match.index, measure: sumOf(value) })
   }
   return { asks: asks.sort((a, b) => a.at - b.at), isMissed }
 }
@@ -48,17 +61,20 @@ export interface Grouping<Row> { of: Part<Row>['of']; /** In a time's own order,
 
 const WEEKDAYS = '日一二三四五六'
 export const dayText = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
-export const dayWithWeekday = (day: string) => `${dayText(day)}周${WEEKDAYS[new Date(`${day}T12:00`).getDay()]}`
+export const weekdayOf = (day: string) => `周${WEEKDAYS[new Date(`${day}T12:00`).getDay()]}`
+export const dayWithWeekday = (day: string) => `${dayText(day)}${weekdayOf(day)}`
 
 const times: [said: RegExp, by: Grouping<never>['by'], of: (time: Date) => string][] = [
   [/哪一?个?(?:星期|礼拜|周)几?(?!·)|(?:星期|礼拜|周)几/, 'weekday', time => `周${WEEKDAYS[time.getDay()]}`],
   [/哪一?个?月|几月|每个?月|各个?月|按月/, 'month', time => `${Number(monthOf(dayOf(time)).slice(5, 7))}月`],
-  [/哪[一几]?天|几号|哪日|哪个·|日子|几天(?!没|内|前|来)|多少天(?!没|内|前|来)|每一天|逐日|按天/, 'day', time => dayWithWeekday(dayOf(time))],
+  [/哪[一几]?天|几号|哪日|哪个?·|日子|几天(?!没|内|前|来)|多少天(?!没|内|前|来)|每一天|逐日|按天/, 'day', time => dayWithWeekday(dayOf(time))],
   [/几点(?!关|开门)|哪个?(?:钟头|小时|钟点|时[候段间])|每个?(?:钟头|小时|钟点)/, 'hour', time => `${time.getHours()}点到${time.getHours() + 1}点`],
   [/哪一?段|早中晚|什么时候|啥时候/, 'hour', time => partsOfDay.find(({ from, to }) => { const minute = time.getHours() * 60; return minute >= from && minute < to || minute + 1440 < to })!.name],
 ]
 
 const WHO = /谁|哪[几些]?个?[个位](?:人|客人|顾客|会员)?(?!月)|哪些?(?:人|客人|顾客|会员)/
+
+export const byPerson = <Row>({ who }: Table<Row>): Grouping<Row> & { words: RegExp } => ({ by: 'person', of: row => who!(row).name, words: WHO })
 
 /** Where it stands, so that its words can be marked once more telling ones are read. */
 export function groupingIn<Row>({ at, who, parts = [], hasNoHours }: Table<Row>, { about }: Said): Grouping<Row> & { words: RegExp } | undefined {
@@ -66,7 +82,7 @@ export function groupingIn<Row>({ at, who, parts = [], hasNoHours }: Table<Row>,
   if (part) return { of: part.of, words: part.said }
   const time = at && times.find(([said, by]) => !(hasNoHours && by === 'hour') && said.test(about))
   if (time) return { by: time[1], isTime: true, of: row => time[2](new Date(at(row))), words: time[0] }
-  return who && WHO.test(about) ? { by: 'person', of: row => who(row).name, words: WHO } : undefined
+  return who && WHO.test(about) ? byPerson({ who } as Table<Row>) : undefined
 }
 
 /** What was asked of one row. */

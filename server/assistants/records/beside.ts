@@ -1,76 +1,108 @@
 /** Two things, two times or two parts beside each other: which has more and by how much, or what they make together. */
 import { clockOf, dayOf } from '../../core/town-time'
-import { countOf, type Measure, nearest, sumOf } from './measure'
+import type { Said } from '../../tools/hearing/said'
+import { type Measure, measureOf } from './measure'
 import { before, fairly, nowBeside } from './spans'
 import type { Told } from './tell'
 import { chosen, type Understood } from './understood'
-import { type When, whenText } from './when'
+import { isAhead, type When, whenText } from './when'
 
-interface Side<Row> { name: string; rows: Row[]; when?: When }
+export interface Side<Row> { name: string; rows: Row[]; when?: When }
 
-const COMPARES = /还是|哪|谁|更|对比|相比/
-const isCompared = ({ said: { about, wants } }: Pick<Understood<never>, 'said'>) => wants.comparison || wants.difference || wants.expects !== undefined || COMPARES.test(about)
+/** Whether they want to know which of them has more. */
+export const compares = ({ about, wants }: Said): boolean => wants.comparison || wants.difference || wants.expects !== undefined || /还是|哪|谁|更|对比|相比/.test(about)
 
-/** What they want to know of each side: what they ask for, or what they look for most of. */
-export function measureOf<Row>({ asks, ranks, table, said: { about } }: Understood<Row>): Measure<Row> {
-  const asked = asks.find(({ measure }) => measure)?.measure
-  const value = ranks.find(({ value }) => value)?.value ?? (table.at ? undefined : nearest(table.values ?? [], about, 0, 0))
-  return asked ?? (value ? sumOf(value) : table.isSum ? sumOf(table.values![0]) : countOf(table))
-}
+const isEach = ({ about }: Said) => /各|分别/.test(about)
 
 /** What of it stands beside each other; less than two where nothing does. */
 export function sidesOf<Row>(one: Understood<Row>): Side<Row>[] {
-  const { said: { about, wants }, whens, steps, named } = one
+  const { table, said, whens, steps, named, base, ranks } = one
   const side = (name: string, own: Partial<Understood<Row>>, when = whens.at(0)): Side<Row> => ({ name, when, rows: chosen({ ...one, ...own }, when) })
-  const isEither = isCompared(one) || wants.sum || /各|分别/.test(about)
-  if (named.length > 1) return named.map(other => side(one.table.call(other.rows[0]), { named: [other] }))
-  const kinds = steps.filter(({ trait, isNot }) => trait && !isNot)
-  const apart = kinds.filter(step => kinds.some(other => other !== step && (other.trait!.kind ? other.trait!.kind === step.trait!.kind : isEither && kinds.length === 2 && /还是|各|哪个?多/.test(about))))
+  // Of two who bear one name the first is meant.
+  const own = (rows: Row[]) => table.who ? rows.slice(0, 1) : rows.filter((row, at) => rows.findIndex(other => table.call(other) === table.call(row)) === at)
+  if (named.length > 1) return named.map(other => side(other.rows.length > 1 && own(other.rows).length > 1 ? other.called : table.call(other.rows[0]), { named: [{ ...other, rows: own(other.rows) }] }))
+  if (base?.length === 2 && said.wants.difference && !ranks.length) return base.map(row => side(table.call(row), { base: [row] }))
+  const apart = partsOf(one)
   if (apart.length > 1) return apart.map(step => side(step.what, { steps: steps.filter(other => other === step || !apart.includes(other)) }))
-  if (whens.length > 1) return whens.map(when => side(whenText(when), {}, when))
-  if (whens.length === 1 && wants.comparison && !wants.usual && !one.grouping) {
+  // "中午还是晚上" are parts of the same days.
+  const isOfParts = new Set(whens.map(({ from }) => from)).size === 1
+  if (whens.length > 1) return whens.map(when => side(isOfParts ? when.hours?.name ?? when.weekdays?.name ?? '' : whenText(when), {}, when))
+  if (whens.length === 1 && (said.wants.comparison || said.wants.expects && table.isSum) && !said.wants.usual && !one.grouping) {
     const [when] = whens
-    const other = when.to < dayOf() && !/比(?:之前|以前|前)/.test(about) ? nowBeside(when) : before(when)
+    const other = one.former && one.former.from !== when.from ? one.former : when.to < dayOf() && said.wants.comparison && !/比(?:之前|以前|前)/.test(said.about) ? nowBeside(when) : before(when)
     return [when, other].map(when => side(whenText(when), {}, when))
   }
   return []
 }
 
-const percent = (now: number, then: number) => then ? `${Math.abs(Math.round((now / then - 1) * 100))}%` : ''
+/** "微信多还是支付宝多", "领的多还是用的多" */
+function partsOf<Row>({ said, steps }: Understood<Row>) {
+  const kinds = steps.filter(({ trait, isNot }) => trait && !isNot)
+  const isEither = kinds.length === 2 && /还是|哪个?多/.test(said.about) || isEach(said)
+  return kinds.filter(({ trait }) => kinds.some(other => other.trait !== trait && (isEither || trait!.kind && other.trait!.kind === trait!.kind)))
+}
+
+const opposites: [more: string, less: string][] = [['多', '少'], ['贵', '便宜'], ['高', '低'], ['大', '小'], ['厚', '薄'], ['勤', '少'], ['久', '短'], ['好', '差']]
+/** 贵 or 便宜, as they put it. */
+function wordsFor({ about }: Said): [more: string, less: string] {
+  const asked = about.replace(/多少|差(?=多|几)|最好是/g, '')
+  return opposites.find(pair => pair.some(word => asked.includes(word))) ?? opposites[0]
+}
+
+const changeText = (now: number, then: number) => then ? `（${Math.abs(Math.round((now / then - 1) * 100))}%）` : ''
 
 export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row> {
-  const { said: { about, wants }, steps, whens } = one
+  const { table, said, steps, whens } = one
   const measure = measureOf(one)
-  const isOfTimes = whens.length > 1 || new Set(all.map(({ when }) => when?.from)).size > 1
-  const [sides, unfinished] = isOfTimes && all.length === 2 && isCompared(one) ? timely(one, all) : [all, '']
-  const things = sides.map(({ name, rows, when }) => ({ name, rows, value: measure.of(rows, when) }))
-  const what = isOfTimes ? steps.map(({ what }) => what).join('、') : whens.length ? whenText(whens[0]) : ''
-  const list = `${things.map(({ name, value, rows }) => `${name}${measure.tell(value, rows[0])}`).join('，')}。${one.table.note ?? ''}`
-  const rows = things.flatMap(({ rows }) => rows)
-  if (wants.sum && !wants.comparison || !isCompared(one) && isOfTimes) return { text: `${what}一共${measure.tell(things.reduce((sum, { value }) => sum + value, 0))}：${list}`, rows }
-  if (!isCompared(one)) return { text: `${what}${list}`, rows }
-  const [one1, other] = things
-  if (/几倍|多少倍/.test(about) && other.value) return { text: `${Math.round(one1.value / other.value * 10) / 10}倍：${list}`, rows }
-  const isLeast = /[少差低]/.test(about.replace(/多少|相差|差[多几]/g, ''))
-  const [best, next] = things.toSorted((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
-  if (best.value === next.value && things.length === 2) return { text: `${what}一样多：${list}`, rows }
-  const change = measure.tell(Math.abs(best.value - next.value))
-  if (isOfTimes && things.length === 2) {
-    const isMore = one1.value > other.value
-    const agrees = wants.expects ? (wants.expects === 'more') === isMore ? '是的，' : '没有，' : ''
-    return { text: `${agrees}${what}${one1.name}比${other.name}${isMore ? '多' : '少'}${change}（${percent(one1.value, other.value)}）：${list}${unfinished}`, rows: best.rows }
+  const ahead = all.find(({ when }) => when && isAhead(when) && !table.isAhead)
+  if (ahead && all.length === 2) {
+    const [other] = all.filter(side => side !== ahead)
+    return { text: `${ahead.name}还没到，到时候再比。${other.name}${measure.called}${measure.tell(measure.of(other.rows, other.when))}。`, rows: other.rows }
   }
-  return { text: `${what}${best.name}${things.length > 2 ? '最' : ''}${isLeast ? '少' : '多'}${things.length === 2 ? `，${isLeast ? '少' : '多'}${change}` : ''}：${list}`, rows: best.rows }
+  const isOfTimes = new Set(all.map(({ when }) => when?.from)).size > 1
+  const [sides, unfinished] = isOfTimes && all.length === 2 && compares(said) ? timely(one, all) : [all, '']
+  const things = sides.map(({ name, rows, when }) => ({ name, rows, when, value: measure.of(rows, when) }))
+  const isOfParts = whens.length > 1 && !isOfTimes
+  const context = `${isOfTimes || !whens.length ? '' : whenText(isOfParts ? { ...whens[0], hours: undefined, weekdays: undefined } : whens[0])}${isOfTimes || isOfParts ? steps.map(({ what }) => what).join('、') : ''}`
+  const list = `${things.map(({ name, value, rows }) => `${name}${measure.tell(value, rows[0])}`).join('，')}。`
+  const told = { rows: things.flatMap(({ rows }) => rows), all: things.flatMap(({ rows }) => rows) }
+  const isSum = said.wants.sum && !said.wants.comparison || !compares(said) && (isOfTimes || isOfParts)
+  if (isSum && !isEach(said)) return { ...told, text: `${context}一共${measure.tell(things.reduce((sum, { value }) => sum + value, 0))}：${list}` }
+  if (!compares(said) || isEach(said)) return { ...told, text: `${context}${list}` }
+  return { ...told, text: `${context}${compare(said, things, measure, isOfTimes)}：${list}${unfinished}${said.wants.why && isOfTimes ? table.why?.(things[0].rows, things[1].rows) ?? '' : ''}`, rows: things.toSorted((a, b) => b.value - a.value)[0].rows }
+}
+
+interface Thing { name: string; value: number }
+
+/** The verdict, before the numbers that show it. */
+function compare<Row>(said: Said, things: Thing[], measure: Measure<Row>, isOfTimes: boolean): string {
+  const { about, wants } = said
+  const [one, other] = things
+  const [more, less] = wordsFor(said)
+  if (/几倍|多少倍/.test(about) && other.value) return `${Math.round(one.value / other.value * 10) / 10}倍`
+  const isLeast = about.replace(/多少/g, '').includes(less)
+  const [best, next] = things.toSorted((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
+  if (best.value === next.value && things.length === 2) return '一样多'
+  if (things.length > 2) return `${best.name}最${isLeast ? less : more}`
+  const change = measure.tell(Math.abs(best.value - next.value))
+  const isMore = one.value > other.value
+  const agrees = wants.expects ? (wants.expects === 'more') === isMore ? '是的，' : '没有，' : ''
+  if (isOfTimes) return `${agrees}${one.name}比${other.name}${isMore ? '多' : '少'}${change}${changeText(one.value, other.value)}`
+  // "珍珠奶茶比柠檬茶多几杯" asks of the first that they name.
+  if (wants.comparison && !/哪|谁/.test(about)) return `${one.name}${isMore ? more : less}${change}`
+  const word = isLeast ? less : more
+  return `${best.name}${word}${/[好差]/.test(word) ? `，${word === '好' ? '多' : '少'}` : ''}${change}`
 }
 
 /** The newer one first; one that isn't over beside as much of the other. */
 function timely<Row>(one: Understood<Row>, sides: Side<Row>[]): [sides: Side<Row>[], told: string] {
   const [later, earlier] = sides.map(({ when }) => when!).sort((a, b) => a.from < b.from ? 1 : -1)
-  const side = (when: When): Side<Row> => ({ when, name: whenText(when), rows: chosen(one, when) })
+  const side = (when: When, name = whenText(when)): Side<Row> => ({ when, name, rows: chosen(one, when) })
+  if (later.from === earlier.from) return [sides, '']
   if (later.from === dayOf() && earlier.from === earlier.to && !later.hours && !one.table.hasNoHours) {
     const [hour, minute] = clockOf().split(':').map(Number)
     const hours = { name: '', at: 0, from: 0, to: hour * 60 + minute + 1 }
-    return [[side({ ...later, hours, name: `${later.name}到现在` }), side({ ...earlier, hours, name: `${earlier.name}这个时候` })], '']
+    return [[side({ ...later, hours }, `${later.name}到现在`), side({ ...earlier, hours }, `${earlier.name}这个时候`)], '']
   }
   const [now, then, told] = fairly(later, earlier)
   return [[side(now), side(then)], told]

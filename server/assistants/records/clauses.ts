@@ -7,14 +7,22 @@ const ASKS = /多少|几多|好多|几(?![天个点][^，,]{0,2}[前里以]|乎)
 const GOES_ON = /^(?:比|跟|和|与|还是|对比|(?:.{0,4}的)?差[了别]?(?:多少|几|好多)|相差|[还又]?[多少高低贵][了出]?(?:多少|几|好多))/
 const EXCEPTS = /^(?:不算|不要|不含|除|莫算|别算|刨)|(?:不算|莫算|别算|除外|也算|算上|不计|不要)(?:进去|在内)?$/
 
+/** What to do then is told with it: "还能问几次，用完了怎么办". */
+const AFTERWARDS = /(?<=.)[，,][^，,]{0,8}怎么办[?？]?$/
+/** "有的话来买东西了吗" */
+const IF = /^(?:如果|要是)?(?:有|没有?)的话/
+
+/** Others wait while each is answered: whoever tells a long story asks at its end. */
+const QUESTIONS = 4
+
 /** Each with all clauses that belong to it. */
 export function questionsIn(sentence: string): string[] {
-  const clauses = sentence.split(BREAK).filter(Boolean)
+  const clauses = sentence.replace(AFTERWARDS, '').split(BREAK).map(clause => clause.replace(IF, '')).filter(Boolean)
   const last = clauses.findLastIndex(clause => ASKS.test(clause))
   return clauses.reduce<string[]>((questions, clause, at) => {
     const before = questions.at(-1)
     // What comes after the last question, or before the first, belongs to it.
     const isOwn = before !== undefined && ASKS.test(before) && at <= last && !GOES_ON.test(clause) && !EXCEPTS.test(clause)
     return before === undefined || isOwn ? [...questions, clause] : [...questions.slice(0, -1), `${before}，${clause}`]
-  }, [])
+  }, []).slice(-QUESTIONS)
 }

@@ -1,12 +1,12 @@
 /** Rows put together by their time, their person or what they are of: on which day there was most, who came how often, what one day brings. */
-import { dayOf } from '../../core/town-time'
+import { shareOf } from '../../loyalty/customers/standing'
+import { partsOfDay } from '../../tools/hearing/hours'
 import { dayWithWeekday } from './asks'
-import { measureOf } from './beside'
-import { countOf, type Measure, peopleOf, sumOf } from './measure'
-import { headOf, listed } from './phrases'
+import { countOf, type Measure, measureOf } from './measure'
+import { headOf, listed, yes } from './phrases'
 import { isWithinLimit, limitText } from './steps'
 import type { Told } from './tell'
-import type { Understood } from './understood'
+import { chosen, type Understood } from './understood'
 import { daysOf, type When, whenText } from './when'
 
 interface Group<Row> { name: string; rows: Row[]; value: number }
@@ -14,9 +14,9 @@ interface Group<Row> { name: string; rows: Row[]; value: number }
 function groupsOf<Row>({ grouping, table }: Understood<Row>, rows: Row[], measure: Measure<Row>, when?: When): Group<Row>[] {
   const { by, of } = grouping!
   const groups = new Map<string | number, { name: string; rows: Row[] }>()
-  // A day without any is a day, too, once there were some.
-  const first = rows.length && table.at ? dayOf(table.at(rows.at(-1)!)) : ''
-  if (by === 'day' && when) for (const day of daysOf(when)) if (day >= first) groups.set(dayWithWeekday(day), { name: dayWithWeekday(day), rows: [] })
+  const since = table.since?.() ?? ''
+  // A day without any is a day, too.
+  if (by === 'day' && when) for (const day of daysOf(when)) if (day >= since) groups.set(dayWithWeekday(day), { name: dayWithWeekday(day), rows: [] })
   for (const row of rows) {
     for (const name of [of(row)].flat()) {
       // Two of one name are two.
@@ -30,49 +30,65 @@ function groupsOf<Row>({ grouping, table }: Understood<Row>, rows: Row[], measur
 }
 
 const LEAST = /[差低惨淡闲]|(?<!多)少|冷清|不好|没(?:什么)?[人生]/
-const WORDS = { day: '天', month: '个月', hour: '个钟头', weekday: '天', person: '位' }
+const EACH = /每|各|分别|都|列/
+const WORDS = { day: '天', month: '个月', hour: '个时段', weekday: '天', person: '位' }
 
 export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
-  const { table, grouping, ranks, limits: [limit], said: { about } } = one
-  const { by } = grouping!
-  const measure = measureOf(by === 'person' || WORDS[by ?? 'person'] === '天' && /几天|多少天/.test(about) ? { ...one, asks: one.asks.filter(({ measure }) => measure?.value) } : one)
+  const { table, grouping, ranks, goals: [goal], said: { about } } = one
+  const { by, isTime } = grouping!
+  const word = by ? WORDS[by] : '种'
+  // "几天" counts days, and "几个人" people: what each has is another thing.
+  const measure = measureOf({ ...one, said: { ...one.said, wants: { ...one.said.wants, usual: false } }, asks: one.asks.filter(({ measure }) => measure?.value) })
   const groups = groupsOf(one, rows, measure, when)
-  const head = headOf(one, when)
+  const head = headOf(one, when, isTime && measure.called === table.called ? '' : undefined)
   const tellOne = ({ name, value }: Group<Row>) => `${name}（${measure.tell(value)}）`
-  if (!groups.length) return { text: `${head}一${table.unit[0]}也没有。`, rows }
-  const word = WORDS[by ?? 'person'] ?? '种'
-  if (limit) {
+  if (goal) {
     const unit = measure.value?.unit ?? table.unit
-    const found = groups.filter(({ value }) => isWithinLimit(value, limit, unit))
-    return { text: `${whenText(when!)}${limitText(limit, unit[0])}的${found.length ? `有${found.length}${word}：${listed(found.map(tellOne))}` : `一${word}也没有`}。`, rows: found.flatMap(({ rows }) => rows) }
+    const found = groups.filter(({ value }) => isWithinLimit(value, goal, unit))
+    return { text: `${yes(one, found.length > 0)}${when ? whenText(when) : ''}${limitText(goal, unit[0])}的${found.length ? `有${found.length}${word}：${listed(found.map(tellOne))}` : `一${word}也没有`}。`, rows: found.flatMap(({ rows }) => rows) }
   }
+  if (!rows.length) return { text: `${headOf(one, when)}一${table.unit[0]}也没有。`, rows }
   const isLeast = ranks.length ? ranks[0].isLeast : LEAST.test(about)
-  const isList = !ranks.length && (by === 'person' || !grouping!.isTime || /每|各|分别|都/.test(about) || groups.length <= 3)
-  // Today isn't over.
-  const whole = by === 'day' && isLeast ? groups.filter(({ name }) => name !== dayWithWeekday(dayOf())) : groups
-  const sorted = whole.toSorted((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
-  if (isList) {
-    const told = grouping!.isTime ? groups : sorted
-    return { text: `${head}有${told.length}${word}：${listed(told.map(({ name, value }) => value === 1 && by === 'person' ? name : `${name}（${measure.tell(value)}）`))}。`, rows }
+  const sorted = groups.toSorted((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
+  if (!ranks.length && (!isTime || EACH.test(about) || groups.length <= 3)) {
+    const told = isTime ? groups : sorted
+    const alone = (group: Group<Row>) => group.value === 1 && !measure.value ? group.name : tellOne(group)
+    return { text: `${yes(one, true)}${head}${isTime ? '：' : `有${told.length}${word}：`}${listed(told.map(alone))}。`, rows }
   }
-  const [best, ...others] = sorted.slice(0, Math.max(3, ranks[0]?.count ?? 1))
-  const many = ranks[0]?.count ?? 1
-  const told = [best, ...others].slice(0, many).map(tellOne).join('、')
-  const rest = many === 1 && others.length ? `，后面是${others.map(tellOne).join('、')}` : ''
-  return { text: `${head}最${isLeast ? '少' : '多'}的是${told}${rest}。`, rows: best.rows }
+  const count = ranks.at(0)?.count ?? 1
+  const others = count === 1 ? sorted.slice(1, 3) : []
+  return { text: `${head}最${isLeast ? '少' : '多'}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}。`, rows: sorted[0].rows }
 }
 
 /** "平均一天几笔", "一单平均多少" */
 export function tellMean<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
-  const { table, said: { about }, asks } = one
-  const asked = measureOf(one)
-  const head = headOf(one, when)
-  const isOfDays = when !== undefined && table.at !== undefined && !/[一每](?:单|笔|次|张|个?人|个?客|位)|客单价/.test(about)
-  const days = isOfDays ? daysOf(when).length : 0
-  if (isOfDays) return { text: `${head}平均每天${asked.tell(asked.of(rows, when) / days)}，${days}天一共${asked.tell(asked.of(rows, when))}。`, rows }
-  const sum = asks.find(({ measure }) => measure?.value)?.measure ?? sumOf(table.values![0])
-  const isOfPeople = /[一每]?(?:个?人|个?客|位)/.test(about) && table.who && !/[单笔]/.test(about)
-  const by = isOfPeople ? peopleOf(table) : countOf(table)
-  const count = by.of(rows)
-  return { text: `${head}平均每${isOfPeople ? '位' : table.unit[0]}${sum.tell(count ? Math.round(sum.of(rows, when) / count) : 0)}，一共${by.tell(count)}。`, rows }
+  const { table } = one
+  const measure = measureOf(one)
+  const mean = measure.of(rows, when)
+  const head = headOf(one, when, measure.called === table.called ? '' : undefined)
+  const days = when && daysOf(when).length
+  const whole = measure.by === '天' ? `${days}天一共${measure.tell(mean * (days ?? 1))}` : `一共${countOf(table).tell(countOf(table).of(rows))}`
+  return { text: `${head}${measure.called}平均每${measure.by ?? table.unit[0]}${measure.tell(mean)}，${whole}。`, rows, value: measure.value }
+}
+
+/** "中午忙不忙": beside the other parts of the day. */
+export function tellBusy<Row>(one: Understood<Row>, when: When): Told<Row> {
+  const measure = countOf(one.table)
+  const parts = partsOfDay.map(part => ({ name: part.name, count: measure.of(chosen(one, { ...when, hours: { ...part, at: part.from } })) })).sort((a, b) => b.count - a.count)
+  const place = parts.findIndex(({ name }) => name === when.hours!.part)
+  const whole = parts.reduce((sum, { count }) => sum + count, 0)
+  const tellOne = ({ name, count }: typeof parts[number]) => `${name}${measure.tell(count)}（占${shareOf(count, whole)}%）`
+  return { text: `${when.hours!.part}${['最忙', '还行'][place] ?? '不忙'}：${when.name}${tellOne(parts[place])}${place ? `，最忙的是${tellOne(parts[0])}` : ''}。`, rows: chosen(one, when) }
+}
+
+/** What is named last is the part: "微信收的占几成"; else the hours or days of the week are. */
+export function tellShare<Row>(one: Understood<Row>, when?: When): Told<Row> {
+  const { steps } = one
+  const part = steps.findLast(({ at }) => at >= 0)
+  const whole = part ?? !when ? when : { ...when, hours: undefined, weekdays: when.hours ? when.weekdays : undefined }
+  const rest = steps.filter(step => step !== part)
+  const measure = measureOf(one)
+  const rows = chosen(one, when)
+  const [own, sum] = [measure.of(rows, when), measure.of(chosen({ ...one, steps: rest }, whole), whole)]
+  return { text: `占${shareOf(own, sum)}%：${headOf(one, when, '')}${measure.tell(own)}，${headOf({ ...one, steps: rest }, whole, '')}一共${measure.tell(sum)}。`, rows }
 }

@@ -1,19 +1,23 @@
 /** How much there is of something: how many rows, how many people, or what the rows have together. */
 import type { Fen } from '../../../src/types/numbers'
 import { inYuan } from '../../billing/money/amounts'
+import type { Said } from '../../tools/hearing/said'
 import type { Table, Value } from './table'
-import type { When } from './when'
+import type { Understood } from './understood'
+import { daysOf, type When } from './when'
 
 export interface Measure<Row> {
   /** Said before the number: 花了. */
   called: string
+  /** Of what it is the mean: 天, 笔. */
+  by?: string
   /** Without one they are counted. */
   value?: Value<Row>
   of: (rows: Row[], when?: When) => number
   tell: (amount: number, row?: Row) => string
 }
 
-export const money = (fen: number) => `${inYuan(fen as Fen)}元`
+export const money = (fen: number) => `${inYuan(Math.round(fen) as Fen)}元`
 
 export const amountIn = <Row>({ of, during }: Pick<Value<Row>, 'of' | 'during'>, when?: When): (row: Row) => number => during?.(when) ?? of!
 
@@ -26,19 +30,41 @@ export const sumOf = <Row>(value: Value<Row>): Measure<Row> => ({
   tell: (amount, row) => tellValue(value, amount, row),
 })
 
-export const countOf = <Row>({ unit }: Pick<Table<Row>, 'unit'>): Measure<Row> => ({ called: '', of: rows => rows.length, tell: count => `${Math.round(count * 10) / 10}${unit[0]}` })
+export const countOf = <Row>(table: Table<Row>): Measure<Row> =>
+  table.isOfPeople ? peopleOf(table) : { called: '', of: rows => rows.length, tell: count => `${Math.round(count * 10) / 10}${table.unit[0]}` }
 
 /** Two of one name are two. */
 export const peopleOf = <Row>({ who }: Table<Row>): Measure<Row> => ({ called: '', of: rows => new Set(rows.map(row => { const { id, name } = who!(row); return id ?? name })).size, tell: count => `${Math.round(count * 10) / 10}位` })
 
+const OF_EACH = /[一每](?:单|笔|次|张|个?人|个?客|位)|客单价/
+const isMean = ({ about, wants }: Said) => wants.usual || about.includes('客单价')
+/** "平均一天几笔"; weekends and workdays are compared by one day of each. */
+export const isDaily = <Row>({ at }: Table<Row>, said: Said) => (isMean(said) && at !== undefined && !OF_EACH.test(said.about)) || said.weekdaySides.length > 0
+
+/** What the mean is taken of: a day, a person, or one of the rows. */
+function meanOf<Row>(table: Table<Row>, said: Said, measure: Measure<Row>): Measure<Row> {
+  if (isDaily(table, said)) return { ...measure, by: '天', of: (rows, when) => measure.of(rows, when) / (when ? daysOf(when).length : 1) }
+  const isOfPeople = table.who && /(?:个?人|个?客|位)/.test(said.about) && !/[单笔次]/.test(said.about)
+  const [sum, by] = [measure.value ? measure : sumOf(table.values![0]), isOfPeople ? peopleOf(table) : countOf(table)]
+  return { ...sum, by: isOfPeople ? '位' : table.unit[0], of: (rows, when) => sum.of(rows, when) / (by.of(rows) || 1) }
+}
+
+/** What they want to know: what they ask for, or what they look for most of. */
+export function measureOf<Row>({ asks, ranks, table, said }: Pick<Understood<Row>, 'asks' | 'ranks' | 'table' | 'said'>): Measure<Row> {
+  const asked = asks.find(({ measure }) => measure)?.measure
+  const value = ranks.find(({ value }) => value)?.value ?? (table.at ? undefined : nearest(table.values ?? [], said.about, 0, 0))
+  const measure = asked ?? (value ? sumOf(value) : table.isSum ? sumOf(table.values![0]) : countOf(table))
+  return (isMean(said) || said.weekdaySides.length) && table.values ? meanOf(table, said, measure) : measure
+}
+
 /** The one whose words stand nearest to a place, in its own clause; before it rather than after it. */
-export function nearest<Value extends { said: RegExp }>(values: Value[], text: string, from: number, to: number): Value | undefined {
+export function nearest<Value extends { said: RegExp }>(values: Value[], text: string, from: number, to: number, most = Infinity): Value | undefined {
   const [start, end] = [text.lastIndexOf('，', from) + 1, text.indexOf('，', to)]
   const clause = text.slice(start, end < 0 ? undefined : end)
   const distance = ({ said }: Value) => Math.min(...Array.from(clause.matchAll(new RegExp(said, 'g')), match => {
     const [first, last] = [start + match.index, start + match.index + match[0].length]
     return last <= from ? from - last : first >= to ? first - to + 0.5 : 0
   }))
-  const known = values.map(value => ({ value, distance: distance(value) })).filter(one => one.distance < Infinity)
+  const known = values.map(value => ({ value, distance: distance(value) })).filter(one => one.distance < Infinity && one.distance <= most)
   return known.sort((a, b) => a.distance - b.distance).at(0)?.value
 }

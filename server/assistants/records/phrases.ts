@@ -6,9 +6,12 @@ const MANY = 10
 export const listed = (all: string[], most = MANY): string => `${all.slice(0, most).join('、')}${all.length > most ? '等' : ''}`
 
 /** 上周用过券的会员 */
-export function headOf<Row>({ table, steps }: Pick<Understood<Row>, 'table' | 'steps'>, when?: When, called = table.called): string {
-  const whats = steps.map(({ what }) => what).join('、')
-  return `${when ? whenText(when) : ''}${whats && `${whats}${called && '的'}`}${called}`
+export function headOf<Row>({ table, steps }: Pick<Understood<Row>, 'table' | 'steps'>, when?: When, called?: string): string {
+  const names = steps.filter(({ trait, isNot }) => trait?.isName && !isNot)
+  const except = steps.filter(({ isExcept }) => isExcept).map(({ what }) => `${what}，`).join('')
+  const whats = steps.filter(step => !names.includes(step) && !step.isExcept).map(({ what }) => what).filter(Boolean).join('、')
+  const own = called ?? (names.map(({ what }) => what).join('和') || (whats ? table.called : table.alone ?? table.called))
+  return `${except}${when ? whenText(when) : ''}${whats && `${whats}${own && '的'}`}${own}`
 }
 
 /** What is said first where they ask for a yes or no. */

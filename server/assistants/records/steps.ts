@@ -3,6 +3,7 @@ import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { type Period, TAKEN } from '../../tools/hearing/period'
 import type { Reading } from '../../tools/hearing/reading'
 import type { Limit, Said } from '../../tools/hearing/said'
+import { isNoun } from '../../tools/hearing/words'
 import { amountIn, nearest } from './measure'
 import type { Table, Trait, Value } from './table'
 import { type When, whenText } from './when'
@@ -14,37 +15,44 @@ export interface Step<Row> {
   what: string
   narrow: (rows: Row[]) => Row[]
   trait?: Trait<Row>
+  /** They ask for the opposite of what it is called: "停了吗" of 还能领. */
+  isOpposite?: boolean
   isNot?: boolean
+  /** It leaves something out. */
+  isExcept?: boolean
   /** Of what there is a limit. */
   limited?: Value<Row>
 }
 
 /** The first of them, by something that they have. */
-export interface Rank<Row> { at: number; isLeast: boolean; count: number; value?: Value<Row> }
+export interface Rank<Row> { at: number; isLeast: boolean; count: number; value?: Value<Row>; /** The latest, or the first that there was. */ isOfTime?: boolean; /** "哪款涨得快": by how much more there is than before. */ isChange?: boolean }
 
 const NOT = new RegExp(`(?:(?<!有)没有?|不|未)(?:再|怎么|人|在我这|是?(?:店员|员工))?${TAKEN}*$`)
+
+const OPPOSITE = /停|关|走|离职|不[干做]/
 
 const clauseOf = (text: string, at: number) => text.slice(0, at).split('，').length
 
 /** All that is true of them, each with its own days; the days that are left belong to the rows, or to what is asked of them. */
 export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: Reading): { steps: Step<Row>[]; free: Period[] } {
   const { about, days, hours, weekdays } = said
-  const found: { trait: Trait<Row>; at: number; end: number; isNot: boolean }[] = []
+  const found: { trait: Trait<Row>; at: number; end: number; isNot: boolean; isOpposite: boolean }[] = []
   for (const trait of traits) {
     for (let match = reading.take(trait.said); match; match = reading.take(trait.said)) {
-      found.push({ trait, at: match.index, end: match.index + match[0].length, isNot: /[没未]/.test(match[0]) || NOT.test(about.slice(0, match.index)) })
+      found.push({ trait, at: match.index, end: match.index + match[0].length, isNot: /[没未]/.test(match[0]) || NOT.test(about.slice(0, match.index)), isOpposite: OPPOSITE.test(match[0]) && !OPPOSITE.test(trait.called) })
     }
   }
   const timed = found.filter(({ trait }) => trait.during).sort((a, b) => a.at - b.at)
   // A time belongs to what comes after it: "上个月来过、这个月没来".
   const near = (day: Period) => timed.filter(one => clauseOf(about, one.at) === clauseOf(about, day.at))
   const ownerOf = (day: Period) => near(day).find(({ end }) => end > day.at) ?? near(day).at(-1)
-  const steps = found.map(({ trait, at, isNot }) => {
-    const own = days.find(day => ownerOf(day)?.trait === trait) ?? (trait.isThen ? days.at(0) : undefined)
+  const steps = found.map(one => {
+    const { trait, at, isNot, isOpposite } = one
+    const own = days.find(day => ownerOf(day) === one) ?? (trait.isThen ? days.at(0) : undefined)
     const when: When | undefined = own && { ...trait.isAhead ? own.ahead : { name: own.name, from: own.from, to: own.to }, hours, weekdays }
     const is = trait.during?.(when) ?? trait.is!
     const called = isNot ? trait.not ?? `没${trait.called.replace('了', '')}` : trait.called
-    return { at, trait, isNot, what: `${when ? whenText(when) : ''}${called}`, narrow: (rows: Row[]) => rows.filter(row => is(row) !== isNot) }
+    return { at, trait, isNot, isOpposite, what: `${when ? whenText(when) : ''}${called}`, narrow: (rows: Row[]) => rows.filter(row => is(row) !== isNot) }
   })
   return { steps: steps.filter(({ what }, index) => steps.findIndex(other => other.what === what) === index).sort((a, b) => a.at - b.at), free: days.filter(day => !ownerOf(day)) }
 }
@@ -76,36 +84,71 @@ export function limitsIn<Row>({ values = [] }: Table<Row>, { about, limits }: Sa
 
 export function limitedBy<Row>(limit: Limit, value: Value<Row>, when?: When): Step<Row> {
   const of = amountIn(value, when)
-  return { at: limit.at, limited: value, what: `${value.called}${limitText(limit, value.unit[0])}`, narrow: rows => rows.filter(row => isWithinLimit(of(row), limit, value.unit)) }
+  return { at: limit.at, limited: value, what: `${value.isPlain ? '' : value.called}${limitText(limit, value.unit[0])}`, narrow: rows => rows.filter(row => isWithinLimit(of(row), limit, value.unit)) }
 }
 
 const HOW = '便宜|受欢迎|冷清|[多少好差久早晚勤高低大小贵惨淡火忙闲空旺]'
 const RANK = new RegExp([
-  `前(${NUMBER})[名位个款样张天种]?`, `最(?!近|后|新消息|好[是能有在别不]|多[能可只让给])(${HOW}|\\p{Script=Han})(?:的?[那这前]?(${NUMBER})[个位名款样张种天笔])?`,
+  `前(${NUMBER})[名位个款样张天种]?`, `最(?!近|后|新消息|好[是能有在别不]|多[能可只让给])(${HOW}|\\p{Script=Han})(?:没来|没露面)?(?:的?[那这前]?(${NUMBER})[个位名款样张种天笔])?`,
   // "哪个花得多些"
-  `(?:谁|哪一?[个位款张种样天边])[^，]{0,8}?(${HOW})(?=[些点一]|$|[，呢啊])`,
+  `(?:谁|哪一?[个位款张种样天边])[^，]{0,8}?(${HOW})(?=[些点一]|$|[，呢啊])`, '卖了?(?:些|点)?(?:什么|啥)',
 ].join('|'), 'u')
 const LEAST = /[少低差惨淡小近晚新闲空冷]|便宜/
 
+const CHANGE = /(?:谁|哪)[^，]*?(?:涨得|越来越[^，]|上升|势头|[上下]滑|跌得|掉得|变[多少])[^，]{0,2}|(?:谁|哪)[^，]{0,8}比(?:以前|之前|原来)[^，]{0,4}[多少]/
+const FALLS = /滑|跌|掉|[差少]|不/
+const LATEST = /(?:最近|最后|最新|刚才?|上)(?:的?[那这])?[一1](?:[个笔单位张条次回封])|最新的?|最后来?的?是?(?=谁|哪)|刚才|刚刚/
+const EARLIEST = /第一[个笔单位张条次]|最早的?|头一[个笔单位]/
+
 /** "最多的五个", "前三名", "哪个花得多" */
-export function ranksIn<Row>({ values = [] }: Table<Row>, { about }: Said, reading: Reading): Rank<Row>[] {
+export function ranksIn<Row>({ values = [], at }: Table<Row>, { about }: Said, reading: Reading): Rank<Row>[] {
   const ranks: Rank<Row>[] = []
+  const change = values.some(({ during }) => during) && !at ? reading.take(CHANGE) : undefined
+  if (change) return [{ at: change.index, isLeast: FALLS.test(change[0]), count: 3, isChange: true, value: nearest(values.filter(({ during }) => during), about, 0, about.length) ?? values.find(({ during }) => during) }]
+  for (const [said, isLeast] of at ? [[LATEST, false], [EARLIEST, true]] as const : []) {
+    const match = reading.take(said)
+    if (match) ranks.push({ at: match.index, isLeast, count: 1, isOfTime: true })
+  }
   for (let match = reading.take(RANK); match; match = reading.take(RANK)) {
     const [words, top, how, several, which] = match
     const value = values.find(({ said }) => said.test(words)) ?? nearest(values, about, match.index, match.index + words.length)
     const word = how ?? which ?? ''
     const isLeast = value?.least.includes(word) && !value.most.includes(word) || LEAST.test(word) && !value?.most.includes(word)
-    ranks.push({ at: match.index, isLeast: word !== '' && isLeast, count: numberOf(top ?? several ?? '一') || 1, value })
+    ranks.push({ at: match.index, isLeast: word !== '' && isLeast, count: /卖了?(?:些|点)?(?:什么|啥)/.test(words) ? 3 : numberOf(top ?? several ?? '一') || 1, value })
   }
   return ranks
 }
 
+/** Those that have most of it, or least. */
+export function first<Row>(rows: Row[], { isLeast, count, value, isOfTime }: Rank<Row>, when?: When): Row[] {
+  if (isOfTime || !value) return isLeast ? rows.slice(-count) : rows.slice(0, count)
+  const of = amountIn(value, when)
+  const sorted = rows.toSorted((a, b) => (of(b) - of(a)) * (isLeast ? -1 : 1))
+  const last = sorted.at(count - 1)
+  // Who has as much as the last of them belongs to them.
+  return last === undefined ? sorted : sorted.filter((row, index) => index < count || of(row) === of(last))
+}
+
+/** What else they name is looked for in what stands written: "提到雨伞的". */
+export function writtenIn<Row>({ text, rows, said }: Table<Row>, reading: Reading, isMeant: boolean): Step<Row>[] {
+  const left = text && (isMeant || said.test(reading.text)) ? reading.left().filter(word => (word.length > 1 || isNoun(word)) && !/时候|东西|情况/.test(word)) : []
+  const all = left.length ? rows() : []
+  return left.filter(word => all.some(row => text!(row).includes(word))).map(word => {
+    reading.cover(new RegExp(word))
+    return { at: reading.text.indexOf(word), what: `说到“${word}”`, narrow: some => some.filter(row => text!(row).includes(word)) }
+  })
+}
+
 /** "除了小满", "不算卖卡的": a trait, rows that they name, or words that stand in them. */
-export function leftOut<Row>({ traits = [], named, call }: Table<Row>, words: string): Step<Row> | undefined {
+export function leftOut<Row>(table: Table<Row>, words: string): Step<Row> | undefined {
+  const { traits = [], named, call, text } = table
   const trait = traits.find(({ said }) => said.test(words))
   const isOut = trait?.is ?? trait?.during?.()
   const rows = isOut ? [] : named?.(words).flatMap(one => one.rows) ?? []
-  if (!isOut && !rows.length) return undefined
+  // "除了豆豆那杯珍珠奶茶"
+  const parts = words.replace(/了$/, '').split(/[那这][个杯份次单笔条张款位]?|的|和/).filter(part => part.length > 1)
+  const isSaid = (row: Row) => parts.length > 0 && parts.every(part => `${call(row)}${text?.(row) ?? ''}`.includes(part))
+  if (!isOut && !rows.length) return table.at || text ? { at: -1, isExcept: true, what: `除了${words}`, narrow: all => all.filter(row => !isSaid(row)) } : undefined
   const isMeant = isOut ?? ((row: Row) => rows.some(other => other === row || call(other) === call(row)))
-  return { at: -1, what: `除了${words}`, narrow: all => all.filter(row => !isMeant(row)) }
+  return { at: -1, isExcept: true, what: isOut ? trait!.not ?? `不是${trait!.called}` : `除了${rows.map(call).join('和')}`, narrow: all => all.filter(row => !isMeant(row)) }
 }

@@ -19,6 +19,8 @@ export interface Trait<Row> {
   isThen?: boolean
   /** It speaks of what is to come: "这周过生日". */
   isAhead?: boolean
+  /** It says what they are, in place of what the table calls them: 储值卡. */
+  isName?: boolean
   /** Of all traits of one kind a row has one: 微信 or 支付宝. */
   kind?: string
 }
@@ -38,6 +40,8 @@ export interface Value<Row> {
   least: string
   /** "库存30份", where number and unit don't say it. */
   tell?: (value: number, row?: Row) => string
+  /** "五十元以上的收款" says enough. */
+  isPlain?: boolean
   /** What several have together means nothing: prices, scores. */
   isEach?: boolean
 }
@@ -60,6 +64,10 @@ export interface Named<Row> { rows: Row[]; called: string; at: number }
 export interface Table<Row> {
   /** 预订 */
   called: string
+  /** The same, where nothing else is said of them: 来的客人. */
+  alone?: string
+  /** Whoever was there twice counts once. */
+  isOfPeople?: boolean
   /** What counts them, the first as it is told: 个单笔. */
   unit: string
   /** What people call them. */
@@ -68,6 +76,10 @@ export interface Table<Row> {
   rows: (when?: When) => Row[]
   /** When each was. Without it the rows stand as they are now. */
   at?: (row: Row) => string
+  /** They speak of what is to come: "周六" is the next one. */
+  isAhead?: boolean
+  /** A setting, a plan, a link: told by what it has, not counted. */
+  isThing?: boolean
   /** Only days are known. */
   hasNoHours?: boolean
   /** The days that are meant where none is named. */
@@ -87,6 +99,12 @@ export interface Table<Row> {
   isSum?: boolean
   /** Said of them besides: 其中卖会员卡300元. */
   more?: (rows: Row[]) => string
+  /** What most of the change between two times comes from. */
+  why?: (now: Row[], then: Row[]) => string
+  /** The first day of which there are records: what lies before it counts as no day. */
+  since?: () => string | undefined
+  /** All that stands written in one: what else they name is looked for there. */
+  text?: (row: Row) => string
   /** What these records leave out. */
   note?: string
 }

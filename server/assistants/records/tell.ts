@@ -1,111 +1,154 @@
 /** Says what was asked: the number, the names or the yes first, then what shows it. */
-import { shareOf } from '../../loyalty/customers/standing'
-import { type Ask, tellAsk } from './asks'
+import { dayOf } from '../../core/town-time'
+import { type Ask, dayText, tellAsk } from './asks'
 import { sidesOf, tellSides } from './beside'
-import { tellGroups, tellMean } from './groups'
-import { amountIn, countOf, type Measure, sumOf, tellValue } from './measure'
+import { tellBusy, tellGroups, tellMean, tellShare } from './groups'
+import { amountIn, countOf, measureOf, sumOf, tellValue } from './measure'
 import { headOf, listed, yes } from './phrases'
-import type { Rank, Step } from './steps'
+import { before } from './spans'
+import { first, isWithinLimit, type Rank, type Step } from './steps'
 import type { Value } from './table'
+import { tellThings } from './things'
 import { chosen, type Understood } from './understood'
-import { isAhead, type When, whenText } from './when'
+import { isAhead, lately, type When, whenText } from './when'
 
 const [FEW, MANY] = [4, 10]
 
-export interface Told<Row> { text: string; /** Of whom it told. */ rows: Row[] }
+export interface Told<Row> { text: string; /** Of whom it told: of those the next question may go on. */ rows: Row[]; /** All that were compared. */ all?: Row[]; /** Of what they were told, or by what they were chosen. */ value?: Value<Row> }
 
 export function tell<Row>(one: Understood<Row>): Told<Row> {
-  const { table, said: { wants }, whens, grouping, ranks } = one
+  const { text, ...told } = tellPlain(one)
+  const { passed } = one
+  // What holds now holds this month, too.
+  const missed = passed.filter(word => word !== '？' && !one.said.days.some(({ name, to }) => name === word && to >= dayOf()))
+  return { ...told, text: `${missed.length ? `${missed.join('、')}的分不出来，只有全部的：` : ''}${text}` }
+}
+
+function tellPlain<Row>(one: Understood<Row>): Told<Row> {
+  const { table, said: { wants }, whens, grouping, ranks, goals, named, asks, steps } = one
+  const isNamedAlone = named.length === 1 && !asks.length && !ranks.length && !steps.length && !grouping && !wants.share
+  if (table.isThing || isNamedAlone && table.facts) return tellThings(one)
   const sides = sidesOf(one)
   if (sides.length > 1) return tellSides(one, sides)
   const when = whens.at(0)
+  const since = table.since?.()
+  if (since && when && when.to < since) return { text: `${whenText(when)}没有记录，最早的是${dayText(since)}的。`, rows: [] }
   const rows = chosen(one, when)
   if (when && isAhead(when) && !rows.length) return { text: `${headOf(one, when)}还没有。`, rows }
-  if (grouping && (grouping.isTime || table.at)) return tellGroups(one, rows, when)
-  if (wants.share) return tellShare(one, when)
-  if (wants.usual) return tellMean(one, rows, when)
-  const { told = rows, text } = ranks.length ? tellFirst(one, rows, when) : tellAll(one, rows, when)
-  return { text: `${text}${table.note ?? ''}`, rows: told }
+  if (grouping && (grouping.by !== 'person' || table.at && !ranks.some(({ isOfTime }) => isOfTime))) return tellGroups(one, rows, when)
+  if (when?.hours?.part && table.at && /忙|冷清|闲|淡|旺/.test(one.said.about) && !ranks.length) return tellBusy(one, when)
+  if (wants.share && !asks.some(({ measure }) => measure?.value?.unit === '%')) return tellShare(one, when)
+  if (goals.length) return tellGoal(one, rows, when)
+  if (wants.usual && !(asks.some(({ measure }) => measure?.value?.isEach) && rows.length <= FEW)) return tellMean(one, rows, when)
+  return ranks.length ? tellFirst(one, rows, when) : tellAll(one, rows, when)
 }
 
-/** Which part those are that are named last: "微信收的占几成". */
-function tellShare<Row>(one: Understood<Row>, when?: When): Told<Row> {
-  const { table, steps, asks } = one
-  const isOfTime = !steps.length && when !== undefined
-  const whole = isOfTime ? { ...when, hours: undefined, weekdays: when.hours ? when.weekdays : undefined } : when
-  const measure = asks.find(({ measure }) => measure)?.measure ?? (table.isSum ? sumOf(table.values![0]) : countOf(table))
-  const rows = chosen(one, when)
-  const all = chosen(isOfTime ? one : { ...one, steps: steps.slice(0, -1) }, whole)
-  const [part, sum] = [measure.of(rows, when), measure.of(all, whole)]
-  return { text: `占${shareOf(part, sum)}%：${headOf(one, when)}${measure.tell(part)}，${headOf({ table, steps: isOfTime ? steps : steps.slice(0, -1) }, whole)}一共${measure.tell(sum)}。`, rows }
+/** "今天收到一千没有" */
+function tellGoal<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
+  const measure = measureOf(one)
+  const [limit] = one.goals
+  const unit = measure.value?.unit ?? one.table.unit
+  const sum = measure.of(rows, when)
+  const isSo = isWithinLimit(sum, { ...limit, isIncluded: limit.isIncluded || !limit.isBelow }, unit)
+  const short = limit.isBelow || isSo ? '' : `，差${measure.tell(limit.number * (unit.startsWith('元') ? 100 : 1) - sum)}`
+  return { text: `${isSo ? limit.isBelow ? '是的' : '到了' : '没有'}，${headOf(one, when, measure.called === one.table.called ? '' : undefined)}${measure.called}${measure.tell(sum)}${short}。`, rows }
 }
 
-interface Words<Row> { text: string; told?: Row[] }
-
-/** What each of them has, in brackets; two of one name are told apart. */
+/** What each of them has, in brackets. */
 function withValues<Row>({ table }: Understood<Row>, rows: Row[], values: (Value<Row> | undefined)[], asks: Ask<Row>[], when?: When): string[] {
   const known = values.filter(value => value !== undefined).map(value => ({ value, of: amountIn(value, when) }))
   return rows.map(row => {
-    const told = [...new Set([...known.map(({ value, of }) => tellValue(value, of(row), row)), ...asks.map(ask => tellAsk(ask, row, when))])]
+    const told = [...new Set([...known.map(({ value, of }) => tellValue(value, of(row), row)), ...asks.map(ask => tellAsk(ask, row, when))])].filter(one => !table.call(row).includes(one))
     return `${table.call(row)}${told.length ? `（${told.join('，')}）` : ''}`
   })
 }
 
-const first = <Row>(rows: Row[], { isLeast, count, value }: Rank<Row>, when?: When): Row[] => {
-  if (!value) return rows.slice(0, count)
-  const of = amountIn(value, when)
-  const sorted = rows.toSorted((a, b) => (of(b) - of(a)) * (isLeast ? -1 : 1))
-  const last = sorted.at(count - 1)
-  // Who has as much as the last of them belongs to them.
-  return last === undefined ? sorted : sorted.filter((row, index) => index < count || of(row) === of(last))
-}
-
 /** "前三名里哪个最久没来" chooses twice. */
-function tellFirst<Row>(one: Understood<Row>, all: Row[], when?: When): Words<Row> {
+function tellFirst<Row>(one: Understood<Row>, all: Row[], when?: When): Told<Row> {
   const { table, said, steps } = one
-  const ranks = one.ranks.map(rank => ({ ...rank, value: rank.value ?? table.values?.[0] })).sort((a, b) => b.count - a.count)
+  if (one.ranks[0].isChange) return tellChange(one, all, one.ranks[0], when ?? lately(30))
+  if (said.wants.yesNo && one.ranks.length === 2) return tellBoth(one, all, when)
+  const ranks = one.ranks.map(rank => ({ ...rank, value: rank.value ?? (rank.isOfTime ? undefined : table.values?.[0]) })).sort((a, b) => b.count - a.count)
   const last = ranks.at(-1)!
   const among = ranks.slice(0, -1).reduce((rows, rank) => first(rows, rank, when), all)
-  const told = first(among, last, when)
-  const asks = one.asks.filter(({ measure }) => measure?.value !== last.value || !measure)
-  const whose = steps.length ? `${headOf(one)}里，` : ''
-  if (!told.length) return { text: `${headOf(one, when)}一${table.unit[0]}也没有。`, told }
-  const next = last.count === 1 && told.length === 1 ? first(among, { ...last, count: 3 }, when).slice(1, 3) : []
-  const names = withValues(one, told.slice(0, MANY), [last.value], asks, when)
-  const rest = next.length && !said.wants.yesNo ? `，后面是${withValues(one, next, [last.value], [], when).join('、')}` : ''
-  const most = last.value ? `${when ? whenText(when) : ''}${last.isLeast ? last.value.least : last.value.most}` : '最近'
-  return { text: `${whose}${most}的是${names.join('、')}${rest}。`, told }
+  const rows = first(among, last, when)
+  if (!rows.length) return { text: `${headOf(one, when)}一${table.unit[0]}也没有。`, rows }
+  const asks = one.asks.filter(({ measure }) => !measure || measure.value && measure.value !== last.value)
+  const names = withValues(one, rows.slice(0, MANY), [last.value], asks, when)
+  const next = last.value && last.count === 1 && rows.length === 1 && !said.wants.yesNo ? first(among, { ...last, count: 3 }, when).slice(1, 3) : []
+  const rest = next.length ? `，后面是${withValues(one, next, [last.value], [], when).join('、')}` : ''
+  const former = ranks.slice(0, -1).map(rank => `${rank.isLeast ? rank.value?.least : rank.value?.most}的${rank.count}${table.unit[0]}里，`).join('')
+  const most = last.value ? last.isLeast ? last.value.least : last.value.most : last.isLeast ? '最早' : '最近'
+  return { text: `${steps.length ? `${headOf(one)}里，` : ''}${when ? whenText(when) : ''}${former}${most}的是${names.join('、')}${rest}。`, rows, value: last.value }
 }
 
-const isFound = <Row>(measure: Measure<Row> | undefined) => measure !== undefined && !measure.value
+/** "哪款涨得快", "谁最近买得少了" */
+function tellChange<Row>({ table }: Understood<Row>, all: Row[], { isLeast, count, value }: Rank<Row>, when: When): Told<Row> {
+  const then = before(when)
+  const [now, earlier] = [when, then].map(one => amountIn(value!, one))
+  const changed = all.map(row => ({ row, change: (now(row) - earlier(row)) * (isLeast ? -1 : 1) })).filter(({ change }) => change > 0).sort((a, b) => b.change - a.change).slice(0, count)
+  const told = changed.map(({ row }) => `${table.call(row)}（${tellValue(value!, earlier(row), row)}到${tellValue(value!, now(row), row)}）`)
+  return { text: `${whenText(when)}和${whenText(then).replace('再往', '')}比，${told.length ? `${isLeast ? '跌' : '涨'}得最多的是${told.join('、')}` : `没有哪${table.unit[0]}${isLeast ? '少' : '多'}了`}。`, rows: changed.map(({ row }) => row), value }
+}
+
+/** "库存最多的是不是卖得最好的" */
+function tellBoth<Row>(one: Understood<Row>, all: Row[], when?: When): Told<Row> {
+  const both = one.ranks.map(rank => ({ ...rank, rows: first(all, rank, when) }))
+  const isSame = both[0].rows.some(row => both[1].rows.includes(row))
+  return { text: `${isSame ? '是' : '不是'}，${both.map(({ value, isLeast, rows }) => `${isLeast ? value?.least : value?.most}的是${withValues(one, rows, [value], [], when).join('、')}`).join('，')}。`, rows: both[0].rows }
+}
 
 /** How many, who, or what they have. */
-function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Words<Row> {
-  const { table, said: { wants }, asks, named, steps, base } = one
-  const isOfFew = named.length > 0 || base !== undefined
-  const last = steps.at(-1)
-  if (isOfFew && last?.trait && wants.yesNo && !asks.length) return tellWhether(one, last, when)
-  if (!rows.length) return { text: `${yes(one, false)}${headOf(one, when)}一${table.unit[0]}也没有。` }
-  const usual: Ask<Row>[] = asks.length ? asks : table.isSum && !steps.some(({ limited }) => limited) ? [{ at: 0, measure: sumOf(table.values![0]) }] : []
-  const sums = usual.filter(({ measure }) => measure?.value && (!measure.value.isEach || rows.length === 1))
-  const each = usual.filter(ask => !sums.includes(ask) && !isFound(ask.measure))
-  if (rows.length <= (named.length ? MANY : 1) && usual.some(ask => !isFound(ask.measure))) return { text: `${rows.map(row => `${table.call(row)}${when ? whenText(when) : ''}${usual.map(ask => tellAsk(ask, row, when, true)).join('，')}`).join('；')}。` }
-  const count = `${rows.length}${table.unit[0]}`
-  if (sums.length && !each.length) {
-    const told = sums.map(({ measure }) => `${measure!.called}${measure!.tell(measure!.of(rows, when))}`).join('，')
-    return { text: `${headOf(one, when, sums[0].measure!.called === table.called ? '' : undefined)}${told}，共${count}${table.more?.(rows) ?? ''}。` }
+function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
+  const { table, said: { wants }, named, steps, base } = one
+  const last = steps.findLast(({ trait }) => trait)
+  const isOfFew = named.length > 0 || base !== undefined || one.isDefinite
+  if (isOfFew && last && wants.yesNo && !one.asks.length) return tellWhether(one, last, when)
+  if (!rows.length) return { text: tellNone(one, when), rows }
+  const isOfSum = table.isSum && !steps.some(({ limited }) => limited)
+  // "券用得怎么样" asks for what they have at all.
+  const isGeneral = !one.asks.length && !table.at && /怎么样|如何|情况/.test(one.said.about)
+  if (isGeneral && table.values) return { text: `${headOf(one, when)}${table.values.slice(0, 2).map(sumOf).map(({ called, of, tell }) => `${called}${tell(of(rows, when))}`).join('，')}，共${countOf(table).tell(rows.length)}。`, rows }
+  const main: Ask<Row> | undefined = isOfSum ? { at: Infinity, measure: sumOf(table.values![0]) } : undefined
+  // "昨天几单" hears the sum, too.
+  const asks = main && one.asks.every(({ measure }) => measure && !measure.value) ? [...one.asks, main] : one.asks
+  const own = asks.filter(({ measure }) => !measure || measure.value)
+  if (own.length && !table.at && rows.length <= (isOfFew ? FEW : 1)) return { text: `${rows.map(row => `${table.call(row)}${when ? whenText(when) : ''}${own.map(ask => tellAsk(ask, row, when, true)).join('，')}`).join('；')}。`, rows }
+  const counted = asks.find(({ measure }) => measure && !measure.value)?.measure ?? countOf(table)
+  const isOfOthers = counted.tell(1) !== countOf(table).tell(1)
+  const count = countOf(table).tell(countOf(table).of(rows))
+  const whom = isOfOthers ? `${counted.tell(counted.of(rows))}客人，` : ''
+  const sums = own.filter(({ measure }) => measure && !measure.value!.isEach)
+  const isCounted = own.length < asks.length
+  if (sums.length && sums.length === own.length) {
+    const told = sums.map(({ measure }) => `${measure!.called}${measure!.tell(measure!.of(rows, when))}`)
+    const isMain = table.isSum && sums[0].measure!.value === table.values![0]
+    const head = headOf(one, when, table.isSum ? '' : undefined)
+    if (isCounted) return { text: `${head}${table.isSum ? '' : '有'}${count}，${told.join('，')}${isMain ? table.more?.(rows) ?? '' : ''}。`, rows }
+    return { text: `${head}${told.join('，')}${table.isSum && !isMain ? '' : `，共${count}`}${isMain ? table.more?.(rows) ?? '' : ''}。`, rows }
   }
-  const isList = wants.names || rows.length <= FEW || each.length > 0
-  return { text: `${yes(one, true)}${headOf(one, when)}有${count}${isList ? `：${listed(withValues(one, rows.slice(0, MANY + 1), steps.map(({ limited }) => limited), each, when))}` : ''}。` }
+  const isList = wants.names || rows.length <= FEW || own.length > 0
+  return { text: `${yes(one, true)}${whom}${headOf(one, when)}有${count}${isList ? `：${listed(withValues(one, rows.slice(0, MANY + 1), steps.map(({ limited }) => limited), own, when))}` : ''}。`, rows }
+}
+
+/** "前五名里有谁没办卡": of none it isn't so, which is true of all. */
+function tellNone<Row>(one: Understood<Row>, when?: When): string {
+  const { table, steps } = one
+  const last = steps.at(-1)
+  const others = { ...one, steps: steps.slice(0, -1) }
+  const isOfAll = last?.isNot && others.steps.length > 0 && chosen(others, when).length > 0
+  return isOfAll ? `${yes(one, false)}${headOf(others, when, '')}都${last.trait!.called}。` : `${yes(one, false)}${headOf(one, when)}一${table.unit[0]}也没有。`
 }
 
 /** "他们办卡了没有" */
-function tellWhether<Row>(one: Understood<Row>, last: Step<Row>, when?: When): Words<Row> {
+function tellWhether<Row>(one: Understood<Row>, last: Step<Row>, when?: When): Told<Row> {
   const { table, steps } = one
   const all = chosen({ ...one, steps: steps.filter(step => step !== last) }, when)
   const so = last.narrow(all)
   const names = (some: Row[]) => listed(some.map(table.call), FEW)
-  if (all.length === 1) return { text: `${so.length ? '是的' : '没有'}，${names(all)}${so.length ? '' : '没'}${last.what}。`, told: all }
-  if (so.length === all.length || !so.length) return { text: `${so.length ? '都' : '都没'}${last.what}：${names(all)}。`, told: all }
-  return { text: `${so.length}${table.unit[0]}${last.what}：${names(so)}；${all.length - so.length}${table.unit[0]}没有：${names(all.filter(row => !so.includes(row)))}。`, told: so }
+  const isNot = last.trait!.not ?? `没${last.trait!.called.replace('了', '')}`
+  const no = /^[不没停]/.test(isNot) ? '' : '没有，'
+  if (all.length === 1) return { text: `${last.isOpposite ? '' : so.length ? '是的，' : no}${names(all)}${so.length ? last.what : isNot}。`, rows: all }
+  if (so.length === all.length || !so.length) return { text: `都${so.length ? last.what : isNot}：${names(all)}。`, rows: all }
+  return { text: `${so.length}${table.unit[0]}${last.what}：${names(so)}；${all.length - so.length}${table.unit[0]}没有：${names(all.filter(row => !so.includes(row)))}。`, rows: so }
 }

@@ -1,11 +1,13 @@
 /** One question as one table understands it. */
-import type { Period } from '../../tools/hearing/period'
+import { toCome } from '../../tools/hearing/period'
 import { Reading } from '../../tools/hearing/reading'
 import type { Limit, Said } from '../../tools/hearing/said'
-import { type Ask, asksIn, type Grouping, groupingIn } from './asks'
-import { leftOut, limitedBy, limitsIn, type Rank, ranksIn, type Step, traitsIn } from './steps'
-import type { Named, Table } from './table'
-import { lately, today, type When, within } from './when'
+import { type Ask, asksIn, byPerson, type Grouping, groupingIn } from './asks'
+import { isDaily, sumOf } from './measure'
+import { first, leftOut, limitedBy, limitsIn, type Rank, ranksIn, type Step, traitsIn, writtenIn } from './steps'
+import type { Named, Person, Table, Value } from './table'
+import { timesOf, wholeDays } from './times'
+import { isToCome, type When, within } from './when'
 
 export interface Understood<Row> {
   table: Table<Row>
@@ -14,10 +16,14 @@ export interface Understood<Row> {
   base?: Row[]
   named: Named<Row>[]
   steps: Step<Row>[]
+  /** They speak of a single one by what stands in it: "说伞丢了的那条". */
+  isDefinite: boolean
   ranks: Rank<Row>[]
-  /** Those that no value of a row has. */
-  limits: Limit[]
+  /** What all of them together may reach, or each day: "到一千没有". */
+  goals: Limit[]
   whens: When[]
+  /** Of when was told before. */
+  former?: When
   asks: Ask<Row>[]
   grouping?: Grouping<Row>
   /** How much of the sentence is understood, from 0 to 1. */
@@ -26,67 +32,72 @@ export interface Understood<Row> {
   passed: string[]
 }
 
-const EVER: Pick<When, 'name' | 'from'> = { name: '开店以来', from: '2000-01-01' }
+/** What was told before: its rows, and whose they are, by which another table goes on. */
+export interface Before<Row> { rows?: Row[]; people?: Person['id'][]; when?: When; value?: Value<Row> }
 
-/** Which times are meant: several are set beside each other. */
-function whensOf<Row>({ at, usual = lately(30) }: Table<Row>, { hours, sides, weekdays, weekdaySides, isEver, isNow, wants }: Said, days: Period[]): When[] {
-  const [day] = days
-  // "周六一般卖多少" asks of all Saturdays.
-  const own = days.length === 1 && wants.usual && day.weekdays ? { name: day.name.replace(/[上这]个?/, ''), days: day.weekdays } : weekdays
-  const known = own === weekdays ? days.map(({ name, from, to }) => ({ name, from, to })) : []
-  const isTimed = [at, hours, own].some(one => one !== undefined) || sides.length + weekdaySides.length > 0
-  const none = isEver ? { ...EVER, to: today().to } : isNow ? today() : own ? lately(60) : usual
-  const spans = known.length ? known : isTimed ? [none] : []
-  if (sides.length) return spans.slice(0, 1).flatMap(span => sides.map(side => ({ ...span, hours: side, weekdays: own })))
-  if (weekdaySides.length) return spans.slice(0, 1).flatMap(span => weekdaySides.map(side => ({ ...span, hours, weekdays: side })))
-  return spans.map(span => ({ ...span, hours, weekdays: own }))
-}
-
-/** "老徐昨天付了多少": of whatever has its person, those of this one. */
-function ofPeople<Row>({ who, people }: Table<Row>, { about }: Said, reading: Reading): Step<Row>[] {
+/** "老徐昨天付了多少": of whatever has its person, those of this one, or of whom was just told. */
+function ofPeople<Row>({ who, people, isSum }: Table<Row>, { about }: Said, reading: Reading, before?: Before<Row>['people']): Step<Row>[] {
   const named = who && people?.(about) || []
+  if (who && before && !named.length) return [{ at: 0, what: '', narrow: rows => rows.filter(row => before.includes(who(row).id)) }]
   for (const { at, called } of named) reading.mark(at, at + called.length)
   const ids = new Set(named.flatMap(({ rows }) => rows.map(({ id }) => id)))
-  return ids.size ? [{ at: named[0].at, what: named.map(({ called }) => called).join('和'), narrow: rows => rows.filter(row => ids.has(who!(row).id)) }] : []
+  return ids.size ? [{ at: named[0].at, what: `${named.map(({ called }) => called).join('和')}${isSum ? '付的' : ''}`, narrow: rows => rows.filter(row => ids.has(who!(row).id)) }] : []
 }
 
 const UNIT = /(?:哪[一几]?|[这那]几?)([张笔单条封款样种杯份])/g
 /** "哪几样" asks for no payments. */
 const isCounted = <Row>({ unit, values = [] }: Table<Row>, { about }: Said) => Array.from(about.matchAll(UNIT)).every(([, one]) => unit.includes(one) || values.some(value => value.unit.includes(one)))
 
-export function understand<Row>(table: Table<Row>, said: Said, base?: Row[]): Understood<Row> {
+/** Of single sums, not of what they make together: "有没有超过五百的单子". */
+const ofRows = ({ about, wants }: Said, { end }: Limit) => !wants.sum && (/^(?:元|块钱?)?(?:以[上下])?的/.test(about.slice(end)) || /[几一哪][笔单]|单子|一次/.test(about))
+
+export function understand<Row>(table: Table<Row>, said: Said, { rows: base, people: before, when: former, value }: Before<Row> = {}): Understood<Row> {
   const reading = new Reading(said.about)
+  // "卖卡的也算" leaves nothing out.
+  reading.cover(/[^，]*(?:也算|算上)[^，]*/)
   const named = table.named?.(said.about) ?? []
   for (const { at, called } of named) reading.mark(at, at + called.length)
-  const people = ofPeople(table, said, reading)
-  const grouping = groupingIn(table, said)
+  const people = ofPeople(table, said, reading, before)
+  // "来过十次以上的": of what happened to them it is counted who did it so often.
+  const isOften = table.at && table.who && said.limit?.isTimes && !table.values?.some(({ unit }) => unit.includes('次'))
+  const isOfFact = table.facts?.some(({ said: words }) => words.test(said.about)) && (base !== undefined || !said.wants.best)
+  const grouping = isOfFact ? undefined : groupingIn(table, said) ?? (isOften ? byPerson(table) : undefined)
   const bounds = limitsIn(table, said, reading)
   const ranks = ranksIn(table, said, reading)
   const { steps, free } = traitsIn(table, said, reading)
   const { asks, isMissed } = asksIn(table, said, reading)
-  if (grouping) reading.take(grouping.words)
-  for (const { value } of ranks) if (value) reading.take(value.said)
-  while (reading.take(table.said));
-  const whens = whensOf(table, said, free)
-  const isOfGroups = grouping?.isTime === true
+  // "余额最多的三个是谁，加起来多少"
+  if (value && said.wants.sum && !asks.some(({ measure }) => measure?.value)) asks.splice(0, Infinity, { at: 0, measure: sumOf(value) })
+  for (const words of [grouping?.words, table.said, ...ranks.map(({ value }) => value?.said)]) if (words) reading.cover(words)
+  const written = writtenIn(table, reading, steps.length > 0)
+  const isOfDays = isDaily(table, said)
+  // "按用掉的比例算，哪张最好"
+  const asked = asks.find(({ measure }) => measure?.value)?.measure?.value
+  // Those of whom was told have their time already.
+  const isSame = !free.length && !said.hours && !said.weekdays && !said.sides.length && (base ?? before ?? former) !== undefined
+  const whens = isSame && (former ?? !before) ? former && (table.at ?? base) ? [former] : [] : timesOf(table, said, free, { isLong: isOfDays || grouping?.isTime === true || said.wants.share || steps.length > 0, isOfPerson: people.some(({ what }) => what !== '') })
+  const isOfEach = (limit: Limit) => !grouping?.isTime && !(isOften && limit.isTimes) && (!table.isSum || ofRows(said, limit))
+  const limited = bounds.flatMap(({ limit, value }) => value && isOfEach(limit) ? [limitedBy(limit, value, whens.at(0))] : [])
+  // "前五名里有谁没办卡" chooses first.
+  const isChoice = ({ at, count }: Rank<Row>) => count > 1 && steps.some(step => step.at > at)
+  const few = ranks.filter(isChoice).map((rank): Step<Row> => ({ at: rank.at, what: `${rank.isLeast ? rank.value?.least : rank.value?.most}的${rank.count}${table.unit[0]}`, narrow: rows => first(rows, rank, whens.at(0)) }))
   const except = said.without ? leftOut(table, said.without) : undefined
-  const passed = [
-    said.without && !except ? said.without : '', said.hours && table.hasNoHours ? said.hours.name : '',
-    free.length && !table.at && !table.values?.some(({ during }) => during) ? free[0].name : '', isMissed || !isCounted(table, said) ? '？' : '',
-    ...bounds.flatMap(({ value }) => value || isOfGroups ? [] : ['？']),
-  ].filter(Boolean)
   return {
-    table, said, base, named, ranks, asks, grouping, whens, passed, limits: bounds.flatMap(({ limit, value }) => value && !isOfGroups ? [] : [limit]),
-    steps: [...people, ...steps, ...bounds.flatMap(({ limit, value }) => value && !isOfGroups ? [limitedBy(limit, value, whens.at(0))] : []), ...except ? [except] : []].sort((a, b) => a.at - b.at),
-    explained: reading.explained(),
+    table, said, base, named, former, ranks: ranks.filter(rank => !isChoice(rank)).map(rank => ({ ...rank, value: rank.value ?? (rank.isOfTime ? undefined : asked) })), asks, grouping, whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
+    goals: bounds.filter(({ limit, value }) => !value || !isOfEach(limit)).map(({ limit }) => limit),
+    steps: [...except ? [except] : [], ...people, ...[...steps, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
+    explained: reading.explained(), isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
+    passed: [
+      !except && said.without, !except && said.without && '？', table.isAhead && said.wants.usual && '？', table.hasNoHours && said.hours?.name, !table.isThing && !table.at && !table.values?.some(({ during }) => during) && free.at(0)?.name, table.at && !table.isAhead && whens.some(isToCome) && '？', isMissed && '？', table.isAhead && free.some(day => !toCome(day)) && '？', !isCounted(table, said) && '？', isOften && '？',
+    ].filter(one => typeof one === 'string'),
   }
 }
 
 /** Those that are meant, at this time. */
-export function chosen<Row>({ table, base, named, steps }: Understood<Row>, when?: When): Row[] {
+export function chosen<Row>({ table, base, named, steps }: Pick<Understood<Row>, 'table' | 'base' | 'named' | 'steps'>, when?: When): Row[] {
   const own = new Set(named.flatMap(({ rows }) => rows))
   const { at } = table
   const isMeant = at && when && within(when)
-  const rows = base ?? (own.size ? [...own] : isMeant ? table.rows(when).filter(row => isMeant(at(row))) : table.rows(when))
-  return steps.reduce((some, { narrow }) => narrow(some), rows)
+  const all = base ?? (own.size ? [...own] : table.rows(when))
+  return steps.reduce((some, { narrow }) => narrow(some), isMeant ? all.filter(row => isMeant(at(row))) : all)
 }

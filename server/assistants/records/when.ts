@@ -10,6 +10,12 @@ export const today = (): When => ({ name: '今天', from: dayOf(), to: dayOf() }
 export const lately = (days: number): When => ({ name: `近${days}天`, from: dayAfter(dayOf(), 1 - days), to: dayOf() })
 export const isAhead = ({ from }: Pick<Days, 'from'>) => from > dayOf()
 
+/** Nothing of it has happened yet. */
+export function isToCome({ from, hours }: When): boolean {
+  const now = new Date()
+  return from > dayOf(now) || from === dayOf(now) && (hours?.from ?? 0) > now.getHours() * 60 + now.getMinutes()
+}
+
 /** "上周晚上", "11月周末" */
 export const whenText = ({ name, hours, weekdays }: When): string => `${name}${weekdays?.name ?? ''}${hours && !name.includes(hours.name) ? hours.name : ''}`
 
@@ -37,9 +43,10 @@ export function within(when: When): (time: string) => boolean {
   }
 }
 
-/** Each day that is meant. */
+/** Each day that is meant and over; a time that has only begun has today alone. */
 export function daysOf({ from, to, weekdays }: When): string[] {
   const days: string[] = []
-  for (let day = from; day <= to && day <= dayOf(); day = dayAfter(day, 1)) if (!weekdays || weekdays.days.includes(new Date(`${day}T12:00`).getDay())) days.push(day)
+  const last = from < dayOf() && to >= dayOf() ? dayAfter(dayOf(), -1) : to
+  for (let day = from; day <= last; day = dayAfter(day, 1)) if (!weekdays || weekdays.days.includes(new Date(`${day}T12:00`).getDay())) days.push(day)
   return days
 }

@@ -23,15 +23,15 @@ export function placesOf(ask: Ask, memberId: number, members: number) {
 
   return {
     今日订单: {
-      desk: async () => (await desk()).today_booking, 'data center': async () => (await overview()).today_orders, adviser: () => answer('今天有多少订单', /有(\d+)个预订/),
+      desk: async () => (await desk()).today_booking, 'data center': async () => (await overview()).today_orders, adviser: () => answer('今天有多少订单', /预订有(\d+)个/),
     },
     '订单, 7 days': {
       'data center': async () => (await overview()).week_orders, report: async () => (await report()).orders7d, strategist: async () => (await week()).metrics.orders,
-      'command center': () => drawer('revenue', '订单数'), adviser: () => answer('近7天有多少订单', /有(\d+)个预订/),
+      'command center': () => drawer('revenue', '订单数'), adviser: () => answer('近7天有多少订单', /预订有(\d+)个/),
     },
     本月新增: {
       desk: async () => (await desk()).month_new_members, 'members’ home': async () => (await overview()).members.newThisMonth,
-      'command center': () => drawer('members', '本月新增'), adviser: () => answer('本月新增了几个会员', /新增(\d+)位/),
+      'command center': () => drawer('members', '本月新增'), adviser: () => answer('本月新增了几个会员', /会员有(\d+)位/),
     },
     '新客, as a stage': { 'members’ home': async () => (await overview()).members.new, 'its list': () => listed('new'), tags: async () => (await tag('新会员')).usage_count },
     '沉睡, as a stage': {
@@ -41,7 +41,7 @@ export function placesOf(ask: Ask, memberId: number, members: number) {
     '沉睡, over 60 days': {
       report: async () => (await report()).sleepingMembers, strategist: async () => (await week()).metrics.sleeping,
       'whom it would write to': async () => (await week()).suggestedPlans.find(({ type }: { type: string }) => type === 'recall').target_count,
-      adviser: () => answer('沉睡会员怎么唤醒', /(\d+)位会员超过60天/),
+      adviser: () => answer('沉睡会员怎么唤醒', /会员有(\d+)位/),
     },
     活跃率: {
       'members’ home': () => share(overview().then(({ members }) => members.active)), 'its list': () => share(listed('active')),
@@ -60,7 +60,7 @@ export function placesOf(ask: Ask, memberId: number, members: number) {
     领取: {
       desk: async () => (await desk()).coupon_issued, 'list of coupons': async () => (await ask('merchant-coupon')).stats.total_issued,
       'its rows': async () => (await ask('merchant-coupon')).list.reduce((sum: number, { issued_count }: { issued_count: number }) => sum + issued_count, 0),
-      adviser: () => answer('优惠券用得怎么样', /领出(\d+)张/),
+      adviser: () => answer('优惠券用得怎么样', /领走(\d+)张/),
     },
     核销: { desk: async () => (await desk()).coupon_used, adviser: () => answer('优惠券用得怎么样', /用掉(\d+)张/) },
     客单价: { report: async () => (await report()).avgValue, 'command center': () => drawer('revenue', '客单价'), 'customer analysis': async () => (await segments()).avgConsume },

@@ -35,6 +35,11 @@ export class Reading {
     return undefined
   }
 
+  /** Marks it wherever it stands, taken or not. */
+  cover(said: RegExp) {
+    for (const { 0: { length }, index } of this.text.matchAll(new RegExp(said, `${said.flags.replace('g', '')}g`))) this.mark(index, index + length)
+  }
+
   mark(from: number, to: number) {
     this.#taken.fill(true, from, to)
   }

@@ -109,7 +109,7 @@ const counted: [what: Said['counts'], said: RegExp][] = [
   ['people', new RegExp(`${COUNT}多?个?位?(?:人|客|顾客)|(?:客人|顾客|来的?人|客流|人(?=[最多少]))(?:数|量|都|比|是|最|变|多|少)|来得?最[多少]`)],
 ]
 
-const ABOVE = new RegExp(`(?:超过?|[过破]了?|满|大于|高于|多于|不止|上(?!一)|够|[挣赚卖]?到了?)(${NUMBER})(?![\\d十百千万零天个月年周点位人号]|[元块]?减)([次回趟])?|(${NUMBER})([次回趟])?[元块份杯张位个笔单条天]?(?:钱)?以上`)
+const ABOVE = new RegExp(`(?:超过?|[过破]了?|满|大于|高于|多于|不止|上(?!一)|够|[挣赚卖]?到了?)(?!一[笔个单张份杯条次])(${NUMBER})(?![\\d十百千万零天个月年周点位人号]|[元块]?减)([次回趟])?|(${NUMBER})([次回趟])?[元块份杯张位个笔单条天]?(?:钱)?以上`)
 const BELOW = new RegExp(`(?:不到|不超过|不满|不够|便宜过|没[过到破]|低于|少于|不足)(${NUMBER})(?![天个月年周点位人号])([次回趟])?|(${NUMBER})([次回趟])?[元块份杯张位个笔单条天]?(?:钱)?(?:以[下内]|或者?更少)`)
 
 const RANGE = new RegExp(`(${NUMBER})[元块]?(?:钱)?[到至](${NUMBER})(?:[元块]|之间|的(?!时候)|(?=[ ，,]|$))`)
@@ -207,9 +207,10 @@ const local: [form: RegExp, usual: string][] = [
 ]
 const inUsualWords = (text: string) => local.reduce((told, [form, usual]) => told.replace(form, usual), text)
 
-/** "这个月礼拜六一天卖多少，跟礼拜天比呢" */
-function sidesAmong(days: Period[]): Said['weekdaySides'] {
+/** "这个月礼拜六一天卖多少，跟礼拜天比呢", "周末比平时多多少" */
+function sidesAmong(days: Period[], text: string): Said['weekdaySides'] {
   const some = days.filter(({ weekdays }) => weekdays)
+  if (some.length === 1 && some[0].weekdays!.length === 2 && /(?:比|还是|和|跟).*(?:平时|平常|工作日|上班)|(?:平时|平常|工作日|上班).*(?:比|还是|和|跟)/.test(text)) return [{ name: '周末', days: some[0].weekdays! }, { name: '平时', days: WORKDAYS.days }]
   return some.length > 1 && days.some(one => !one.weekdays && lengthOf(one) > WEEK) ? some.map(({ name, weekdays }) => ({ name, days: weekdays! })) : []
 }
 
@@ -228,7 +229,7 @@ export function read(words: string, today = dayOf(), names: string[] = []): Said
   const stars = STARS.exec(timeless)?.[1]
   return {
     about: except ? timeless.replace(except[0], TAKEN.repeat(except[0].length)) : timeless,
-    ...timed, weekdaySides: sidesAmong(named.days),
+    ...timed, weekdaySides: sidesAmong(named.days, sentence),
     refused: named.refused.map(({ name }) => name),
     isEver: /一共|总共|所有|累计|以来|至今|总的|历史|从来|纪录/.test(sentence),
     isNow: /现在|目前|刚才|这会儿/.test(sentence),

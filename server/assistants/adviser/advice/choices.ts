@@ -3,7 +3,7 @@ import { type Product, products } from '../../../catalog/products/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { money } from '../ability'
 import type { Question } from '../question'
-import { goods } from '../records/goods'
+import { tellDrop } from './dropping'
 import { festivalIn, weatherIn } from './festivals'
 import { inSeason } from './figures'
 
@@ -45,7 +45,7 @@ const TOO_EARLY = /(?<!\d)[一二两三四五六七\d几]天.{0,6}(?:没[卖人�
 
 export function choose(asked: Question): string | undefined {
   const { words } = asked
-  if (asked.goods?.rows.length === 1 && DROPS.test(words)) return goods.goods.answer(asked)
+  if (asked.goods?.rows.length === 1 && DROPS.test(words)) return tellDrop(asked)
   if (TOO_EARLY.test(words)) return '先别下：才几天，看不出来。放到菜单第一位，拍张照发到社区，老客来了送一小口尝；两周还没人点第二次，再在“商品管理”里点“下架”。'
   // What a festival or the weather asks for, the campaigns know; cards and coupons are no products.
   if (festivalIn(words) ?? weatherIn(words) ?? /卡|券|分类|业态|外卖|堂食/.exec(words)) return undefined

@@ -7,10 +7,10 @@ import { claims, type Coupon } from '../../../promotion/coupons/tables'
 import { welcomes } from '../../../promotion/newcomers/tables'
 import { payments } from '../../../sales/payments/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { dayText } from '../../records/asks'
 import { during, money } from '../ability'
 import { lately, type Question } from '../question'
-import { couponsNamed, ownCoupons } from '../records/coupons'
-import { dayText } from '../takings/days'
+import { couponsNamed, ownCoupons } from '../tables/coupons'
 import { REACH } from '../ways/offers'
 
 /** All bills of the last month, before anything was taken off. */

@@ -6,11 +6,11 @@ import { membersOf } from '../../../loyalty/members/membership'
 import { averageSale, shopFigures, sumOf } from '../../../sales/figures'
 import { factsOf } from '../../advice/facts'
 import { findingsIn } from '../../advice/findings'
+import { weekdayOf } from '../../records/asks'
 import { money } from '../ability'
+import { tellFigures } from '../figures'
 import { nameOf, productsNamed } from '../named'
 import type { Question } from '../question'
-import { tellPoor } from '../records/reviews'
-import { weekdayOf } from '../takings/days'
 
 const MOST = 3
 /** So many purchases make a regular, whom one misses after so many days. */
@@ -55,7 +55,7 @@ export function adviseAll(asked: Question): string {
 
 /** What customers complain of comes before what might bring more. */
 export function adviseFirst(asked: Question): string {
-  const poor = tellPoor(asked)
+  const poor = tellFigures(asked.instead('差评有哪些')).text
   return /没有差评/.test(poor) ? adviseAll(asked).replace(/^.*\n/, '').split('\n')[0].replace(/^1\. /, '先做这一样：') : `先改客人嫌的那一样：${poor}改好了，再想怎么多卖。`
 }
 

@@ -1,8 +1,8 @@
 /** What a merchant might do, from plain rules and their shop's own facts. */
 import type { Abilities } from '../ability'
+import { tellFigures } from '../figures'
 import { says } from '../fixed'
 import type { Question } from '../question'
-import { hours } from '../takings/hours'
 import { copy } from '../writing'
 import { attracting } from './attract'
 import { campaigns } from './campaign'
@@ -14,7 +14,7 @@ import { worth } from './worth'
 
 function fillQuietHours(asked: Question): string {
   const quiet = /下午|上午|早上|中午|晚上|周[一二三四五]|工作日|白天|平时/.exec(asked.words)?.[0] ?? '闲的那段'
-  return `${hours.busyTimes.answer(asked.instead(/周|星期|礼拜|工作日|平时/.test(asked.words) ? '一周哪天最忙' : '几点最忙'))}${quiet}可以做一份只在这时候卖的小套餐，或者发一张写明“${quiet === '闲的那段' ? '这个时段' : quiet}用”的小额券，把人引过来；店员就趁这时候备料、拍新照片、给没来的老客发消息。`
+  return `${tellFigures(asked.instead(/周|星期|礼拜|工作日|平时/.test(asked.words) ? '一周哪天收得最少' : '几点收得最少')).text}${quiet}可以做一份只在这时候卖的小套餐，或者发一张写明“${quiet === '闲的那段' ? '这个时段' : quiet}用”的小额券，把人引过来；店员就趁这时候备料、拍新照片、给没来的老客发消息。`
 }
 
 export const advice = {

@@ -3,10 +3,10 @@ import { DAY, dayAfter, dayOf } from '../../../core/town-time'
 import { shareOf } from '../../../loyalty/customers/standing'
 import { type Hours, hoursIn } from '../../../tools/hearing/hours'
 import type { Days } from '../../../tools/hearing/period'
+import { dayText, weekdayOf } from '../../records/asks'
 import { money } from '../ability'
 import { lately, type Question } from '../question'
-import { dayText, weekdayOf } from '../takings/days'
-import { paidBy, paidOn } from '../takings/receipts'
+import { paidByWeekday, paidOn } from '../tables/takings'
 
 const OPENS = /(?:再|才|推迟|晚[点些一半两]).{0,3}开/
 const CLOSES = /关门|打烊|收[摊工]|早关/
@@ -26,9 +26,9 @@ function judgeHours(asked: Question, name: string, from: number, to: number): st
 
 /** What each day of the week brings, on average of whole weeks. */
 export function weekly(asked: Question): (day: string) => { takings: number; sales: number } {
-  const sums = paidBy<number>(asked.but({ days: [], hours: undefined, weekdays: undefined }), { from: dayAfter(dayOf(), -7 * WEEKS), to: dayAfter(dayOf(), -1) }, 'weekday')
+  const sums = paidByWeekday(asked.but({ days: [], hours: undefined, weekdays: undefined }), { from: dayAfter(dayOf(), -7 * WEEKS), to: dayAfter(dayOf(), -1) })
   return day => {
-    const { takings = 0, sales = 0 } = sums.find(({ part }) => part === new Date(`${day}T12:00`).getDay()) ?? {}
+    const { takings, sales } = sums[new Date(`${day}T12:00`).getDay()]
     return { takings: Math.round(takings / WEEKS / 100) * 100, sales: Math.round(sales / WEEKS) }
   }
 }

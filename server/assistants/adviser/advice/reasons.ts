@@ -11,14 +11,12 @@ import { isClaimable } from '../../../promotion/coupons/record'
 import { campaigns } from '../../../promotion/redpackets/tables'
 import { payments } from '../../../sales/payments/tables'
 import { factsOf } from '../../advice/facts'
+import { weekdayOf } from '../../records/asks'
 import { during, money, sentences } from '../ability'
+import { tellFigures } from '../figures'
 import { nameOf } from '../named'
 import { daysMeant, isMeant, lately, type Question } from '../question'
-import { packetsOf } from '../records/coupons'
-import { bookings } from '../records/orders'
-import { bill } from '../records/payments'
-import { tellPoor } from '../records/reviews'
-import { weekdayOf } from '../takings/days'
+import { packetsOf } from '../tables/coupons'
 import { averageBill, whyCoupons } from './coupon-reasons'
 import { couponFor, regularsOf, tellSlow } from './figures'
 import { weekly } from './opening'
@@ -37,7 +35,7 @@ function whyPackets(asked: Question): string | undefined {
 /** Nobody writes down why they stay away; what may have annoyed them stands in the reviews. */
 function whyAway(asked: Question): string {
   const { asleep, members } = factsOf(asked.store, asked.shop.id)
-  return `客人为什么不来，没有记录，要问他们自己。能看到的：${members}位会员里${asleep ? `有${asleep}位` : '没有人'}超过60天没来；${tellPoor(asked)}在“生意Marrowind”→“标签”→“精准营销”里问一句“好久不见”，比猜管用。`
+  return `客人为什么不来，没有记录，要问他们自己。能看到的：${members}位会员里${asleep ? `有${asleep}位` : '没有人'}超过60天没来；${tellFigures(asked.instead('差评有哪些')).text}在“生意Marrowind”→“标签”→“精准营销”里问一句“好久不见”，比猜管用。`
 }
 
 /** Whoever looks may buy at the counter. */
@@ -105,7 +103,7 @@ function whyNothing(asked: Question): string | undefined {
 
 /** "付了钱，我这边没响" */
 const whySilent = (asked: Question): string | undefined => /响|声音|播报/.test(asked.words)
-  ? `没响不等于没到账：“收款播报”那一页没开着、手机静音，都不响。看到账要看这里：${bill.paid.answer(asked)}` : undefined
+  ? `没响不等于没到账：“收款播报”那一页没开着、手机静音，都不响。看到账要看这里：${tellFigures(asked.instead('最近一笔收款')).text}` : undefined
 
 /** "礼拜一老是没人" is of all of them. */
 function whyWeekday(asked: Question): string | undefined {
@@ -159,7 +157,7 @@ const reasons: Partial<Record<string, Reason>> = {
   members: asked => whyNoPhone(asked) ?? whyFewMembers(asked), newMembers: whyFewJoin, howMembers: whyNoPhone, howHelp: whyNoPhone,
   views: whyLookOnly, advice: asked => /浏览|收藏|关注|看的/.test(asked.words) ? whyLookOnly(asked) : whySlow(asked),
   goods: whySlow, worstGoods: whySlow,
-  howGoods: asked => /取消/.test(asked.words) ? bookings.cancelled.answer(asked) : whyOld(asked),
+  howGoods: asked => /取消/.test(asked.words) ? tellFigures(asked).text : whyOld(asked),
   howShop: whyOld, howRest: whyOld, howSeeShop: whyOld, appTrouble: whyOld,
   orders: ({ words }) => /首页|今日预定|显示/.test(words) ? TODAY : undefined,
   judge: asked => /老客|熟客|常客/.test(asked.words) ? whyAway(asked) : whyWeekday(asked),

@@ -3,11 +3,10 @@ import { dayOf } from '../../../core/town-time'
 import { shopFigures } from '../../../sales/figures'
 import { factsOf } from '../../advice/facts'
 import { type Abilities, money } from '../ability'
+import { tellFigures } from '../figures'
 import { says } from '../fixed'
 import type { Question } from '../question'
-import { tellPoor } from '../records/reviews'
 import { hasOffer, judgeOffer } from '../sums'
-import { hours } from '../takings/hours'
 import { couponFor, lastWeeks, regularsOf, tellNovelty } from './figures'
 import { judgeLonger, judgeOpening } from './opening'
 
@@ -39,7 +38,7 @@ function judgeGrowing({ store, shop }: Question): string {
 }
 
 /** One voice is no reason to change what all others like. */
-export const judgeTaste = (asked: Question) => `先别改：一两个人说，单独给他调；好几个人都这么说再改。看看评价：${tellPoor(asked)}`
+export const judgeTaste = (asked: Question) => `先别改：一两个人说，单独给他调；好几个人都这么说再改。看看评价：${tellFigures(asked.instead('差评有哪些')).text}`
 
 /** What is bought for the shop has to come back. */
 const judgeBuying = ({ store, shop }: Question) =>
@@ -59,7 +58,7 @@ const plan = says({
   晚上值不值得多开一个小时: asked => judgeOpening(asked) ?? judgeLonger(asked),
   办储值好还是发券好: asked => `常客多就办储值：先收到钱，他们也会常来，你有${regularsOf(asked).length}位买过5次以上的。想让没来的人来，就发券：一张${couponFor(asked)}，用了才少收。`,
   '有几个人说甜，我该不该减糖': judgeTaste,
-  要不要关店休息几天: asked => hours.busyTimes.answer(asked.instead('哪天休息损失最少')),
+  要不要关店休息几天: asked => tellFigures(asked.instead('一周哪天收得最少')).text,
   要不要给熟客抹零: '几毛钱可以抹，客人记得住。一块以上别抹，天天抹，一个月也不少；要便宜就发券，算得清。',
   要不要自己送货: '近的可以：只送走路十分钟以内的，够一份大单才送，忙的时候不接。先试两周，看多卖的够不够你跑的工夫。App里没有配送费，写在“店铺设置”的简介里。',
   要不要做外卖: '可以先试一个月：外卖平台要抽成，还有包装和优惠，每份赚得比店里少。挑两三样不怕颠、不怕凉的上，店里闲的时段才开；算下来一份赚不到钱的就撤。上外卖平台要去那个平台自己的App申请。',

@@ -5,6 +5,7 @@ import { savedWith } from '../../../promotion/coupons/saved'
 import { type Claim, claims, type Coupon, coupons } from '../../../promotion/coupons/tables'
 import { receivedOf } from '../../../sales/payments/settle'
 import { payments } from '../../../sales/payments/tables'
+import type { Said } from '../../../tools/hearing/said'
 import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
 import { namedIn } from '../../records/named'
@@ -15,13 +16,23 @@ import { during, peopleIn, person, type Whose } from './whose'
 const RED_PACKET = 5
 const KINDS: Partial<Record<Coupon['kind'], string>> = { 1: '满减券', 2: '折扣券', 3: '代金券', 4: '礼品券' }
 
-const own = ({ store, shop }: Whose) => store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== RED_PACKET)
+export const ownCoupons = ({ store, shop }: Whose) => store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== RED_PACKET)
+
+export const packetsOf = ({ store, shop }: Whose) => store.all(coupons, { shopId: shop.id, kind: RED_PACKET })
+
+const kinds: [said: RegExp, kind: Coupon['kind']][] = [[/满.{0,4}减/, 1], [/折/, 2], [/代金|抵/, 3], [/礼品|兑换|免费/, 4]]
+
+/** Those that a question names, by a part of their title or by their kind. */
+export function couponsNamed<Own extends Coupon>({ said: { about } }: { said: Pick<Said, 'about'> }, all: Own[]): Own[] {
+  const called = all.filter(({ title }) => [title, title.slice(0, 3), title.slice(-3)].some(part => about.includes(part)))
+  return called.length ? called : all.filter(({ kind }) => kinds.some(([said, of]) => of === kind && said.test(about)))
+}
 
 /** By their title, else by their kind. */
 function namedOf(whose: Whose) {
   return (text: string) => {
-    const named = namedIn(text, own(whose), ({ title }) => title)
-    return named.length ? named : namedIn(text, own(whose), ({ kind }) => KINDS[kind] ?? '')
+    const named = namedIn(text, ownCoupons(whose), ({ title }) => title)
+    return named.length ? named : namedIn(text, ownCoupons(whose), ({ kind }) => KINDS[kind] ?? '')
   }
 }
 
@@ -31,9 +42,9 @@ export function couponKinds(whose: Whose) {
   const taken = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, during(claims.claimedAt, when)])
   const summed = (of: (claim: Claim) => number): Value<Coupon>['during'] => when => row => used(when)(row).reduce((sum, claim) => sum + of(claim), 0)
   return source<Coupon>('couponKinds', {
-    called: '券', unit: '种张个', said: /[优惠]*券|优惠|活动/, rows: () => own(whose), call: ({ title }) => title, named: namedOf(whose),
+    called: '券', unit: '种张个', said: /[优惠]*券|优惠|活动/, rows: () => ownCoupons(whose), call: ({ title }) => title, named: namedOf(whose),
     traits: [
-      { said: /在发|正在|还在|还能领|有效/, called: '正在发', not: '停了', is: coupon => coupon.active && isClaimable(coupon) }, { said: /停[了掉着]|下架/, called: '停了', not: '没停', is: coupon => !coupon.active || !isClaimable(coupon) },
+      { said: /在发|正在|还在|还能领|有效/, called: '还能领', not: '停了，领不了', is: coupon => coupon.active && isClaimable(coupon) }, { said: /停[了掉着]|下架/, called: '停了', not: '没停', is: coupon => !coupon.active || !isClaimable(coupon) },
       { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}/, called: '用掉过', during: when => row => used(when)(row).length > 0 },
     ],
     values: [
@@ -55,7 +66,7 @@ export function couponKinds(whose: Whose) {
 /** "十一月领的见面券用掉了几张" */
 export function couponsHeld(whose: Whose) {
   const { store } = whose
-  const all = own(whose)
+  const all = ownCoupons(whose)
   const titles = new Map(all.map(({ id, title }) => [id, title]))
   const isOn = (when?: When) => when ? within(when) : () => true
   const table: Table<Claim> = {
@@ -65,7 +76,7 @@ export function couponsHeld(whose: Whose) {
     traits: [
       { said: /过期|到期|作废/, called: '过期', during: when => ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && (when ? within(when)(validUntil!) : validUntil! < new Date().toISOString()) },
       { said: /领(?:了|走|过|出去?)?的?/, called: '领走', during: when => { const isMeant = isOn(when); return ({ claimedAt }) => isMeant(claimedAt) } },
-      { said: /(?<!新)用(?!户)(?:了|掉|过|完)?的?|核销/, called: '用掉', during: when => { const isMeant = isOn(when); return ({ usedAt }) => Boolean(usedAt) && isMeant(usedAt!) } },
+      { said: /(?<!新)用(?!户)(?:了|掉|过|完)?的?|核销(?=.*券)|(?<=券.*)核销/, called: '用掉', during: when => { const isMeant = isOn(when); return ({ usedAt }) => Boolean(usedAt) && isMeant(usedAt!) } },
     ],
     parts: [{ said: /哪[张种个]/, of: ({ couponId }) => titles.get(couponId)! }],
   }

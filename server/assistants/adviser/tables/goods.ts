@@ -1,5 +1,5 @@
 /** What the shop sells: each with its price, its stock, and how much of it was sold. At the counter nobody notes what a payment was for. */
-import { and, eq, gte, inArray, lte, sql } from 'drizzle-orm'
+import { and, eq, gte, inArray, isNotNull, lte, sql } from 'drizzle-orm'
 import { type Product, products } from '../../../catalog/products/tables'
 import { soldPieces, visits } from '../../../sales/purchases/tables'
 import { source } from '../../records/answer'
@@ -8,7 +8,7 @@ import { lately, type When, within } from '../../records/when'
 import type { Whose } from './whose'
 
 /** How many pieces of each were sold. */
-function soldOn({ store, shop }: Whose, when: When): Map<number, number> {
+export function soldOn({ store, shop }: Whose, when: When): Map<number, number> {
   const counts = new Map<number, number>()
   const add = (id: number, count: number) => counts.set(id, (counts.get(id) ?? 0) + count)
   const isMeant = within(when)
@@ -26,32 +26,38 @@ function soldOn({ store, shop }: Whose, when: When): Map<number, number> {
 
 const DAYS = 30
 
-export function goods(whose: Whose) {
+export function goods(whose: Whose, question: string) {
   const { store, shop } = whose
   const all = () => store.all(products, { shopId: shop.id, deletedAt: null })
+  // What was deleted has still been sold: its whole name means it, where nothing else is called so.
+  const gone = () => store.all(products, [{ shopId: shop.id }, isNotNull(products.deletedAt)]).filter(({ name }) => question.includes(name))
   const sold = (when?: When) => {
     const counts = when && soldOn(whose, when)
     return ({ id, sales }: Product) => counts ? counts.get(id) ?? 0 : sales
   }
   const categories = [...new Set(all().map(({ category }) => category))].filter(Boolean)
+  // "水果茶和奶茶" are kinds, where both are.
+  const kinds = namedIn(question, categories, category => category)
+  const meant: [called: string, category: string][] = kinds.length > 1 ? kinds.map(({ called, rows }) => [called, rows[0]]) : categories.map(category => [category, category])
   return source<Product>('goods', {
-    called: '商品', unit: '款样种个件', said: /商品|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/, call: ({ name }) => name, rows: all,
-    named: text => namedIn(categories.reduce((rest, category) => rest.replaceAll(category, '·'.repeat(category.length)), text), all(), ({ name }) => name),
+    called: '商品', unit: '款样种个件', said: /商品|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/, call: ({ name, deletedAt }) => `${name}${deletedAt ? '（下架了）' : ''}`, rows: all,
+    named: text => namedIn(meant.reduce((rest, [called]) => rest.replaceAll(called, '·'.repeat(called.length)), text), [...all(), ...gone()], ({ name }) => name),
     traits: [
-      ...categories.map(category => ({ said: new RegExp(category), called: `${category}类`, not: `不是${category}`, kind: 'category', is: (row: Product) => row.category === category })),
+      ...meant.map(([called, category]) => ({ said: new RegExp(called), called: category, not: `不是${category}`, kind: 'category', isName: true, is: (row: Product) => row.category === category })),
       { said: /下架|下了架|没上架/, called: '下架了', not: '没下架', is: ({ onSale }) => !onSale }, { said: /在售|上架|在卖/, called: '在售', is: ({ onSale }) => onSale },
       { said: /(?:写了?|有|标了?)?(?:原价|划线价)(?:划掉)?的?|划掉的|打折的/, called: '写了原价', is: ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
       { said: /没有?(?:图|照片)/, called: '有照片', is: ({ pictures }) => pictures.length > 0 },
       { said: /(?:一[份个杯件样][^，]{0,2})?(?<!有)没(?!在)[^，]{0,3}(?:卖[^，的]{0,3}|销量|动)/, called: '卖出过', during: when => { const count = sold(when); return row => count(row) > 0 } },
     ],
     values: [
-      { said: /卖|销|走|[杯份]|畅销|受欢迎|热门/, called: '卖了', unit: '份杯件个瓶盒', most: '卖得最好', least: '卖得最少', during: sold },
-      { said: /库存|存货|还?剩|还有|余下/, called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少', of: ({ stock }) => stock ?? 0, tell: (value, row) => row && typeof row.stock !== 'number' ? '没设，一直能卖' : `${value}份` },
-      { said: /[价贵]|便宜(?!多少)|多少钱一|一[杯份个]多少钱/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true },
+      { said: /卖|销|走|[订点]得|畅销|受欢迎|热门/, called: '卖了', unit: '份杯件个瓶盒', most: '卖得最好', least: '卖得最少', during: sold },
+      { said: /[价贵]|便宜(?!多少)|卖(?:多少钱|几块)|多少钱一|一[杯份个]多少钱/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true },
+      { said: /库存|存货|还?剩|还有(?!哪|谁)|余下/, called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少', of: ({ stock }) => stock ?? 0, tell: (value, row) => row && typeof row.stock !== 'number' ? '没设，一直能卖' : `${value}份` },
       { said: /便宜多少|差价|减了/, called: '便宜', unit: '元块', most: '便宜得最多', least: '便宜得最少', of: ({ price, listPrice }) => (listPrice ?? price) - price, isEach: true },
-      { said: /[赚收挣]|营业额|卖了?多少钱/, called: '按售价收了', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const count = sold(when); return row => count(row) * row.price } },
+      { said: /[赚收挣]|营业额|卖了多少钱/, called: '按售价收了', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const count = sold(when); return row => count(row) * row.price } },
       { said: /够卖|够几天|卖几天|撑/, called: '照近30天的卖法还够', unit: '天', most: '够卖得最久', least: '最先卖完', isEach: true, of: row => { const speed = sold(lately(DAYS))(row) / DAYS; return row.stock && speed ? Math.floor(row.stock / speed) : Infinity }, tell: days => days === Infinity ? '很久' : `${days}天` },
     ],
+    facts: [{ said: /(?:还有|有没有|没|断)货|卖完|缺货/, of: ({ stock }) => typeof stock !== 'number' ? '没设库存，一直能卖' : stock ? `还有${stock}份` : '卖完了' }],
     parts: [{ said: /哪一?[类种](?=商品|东西|卖|$)|分类/, of: row => row.category || '没分类的' }],
     note: '在柜台直接付的不记买了什么。',
   })

@@ -1,5 +1,7 @@
 /** What the shop knows of its members, each as something that they may be told by: "用过券的", "卡里有钱的". */
-import { DAY, dayOf } from '../../../core/town-time'
+import { products } from '../../../catalog/products/tables'
+import { daysUntil } from '../../../core/calendar'
+import { DAY, dayAfter, dayOf } from '../../../core/town-time'
 import { staff } from '../../../identity/accounts/tables'
 import { standingOf } from '../../../loyalty/cards/record'
 import { cardMoves, cards } from '../../../loyalty/cards/tables'
@@ -15,7 +17,7 @@ import { dayText } from '../../records/asks'
 import { namedIn } from '../../records/named'
 import type { Named, Trait, Value } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
-import { memberNamed, nameOf } from '../named'
+import { membersNamed, nameOf } from '../named'
 import { during, type Whose } from './whose'
 
 const among = (rows: { memberId?: ShopMember['memberId'] | null }[]) => {
@@ -31,6 +33,13 @@ const daysAway = (member: ShopMember) => Math.round((Date.parse(dayOf()) - Date.
 
 const WHEN = '什么时候|几时|哪天|几号'
 
+/** What somebody buys most, or bought in a time; at the counter it isn't noted. */
+function tellBought({ store, shop }: Whose, memberId: ShopMember['memberId'], when?: When): string {
+  const titles = store.all(visits, [{ shopId: shop.id, memberId }, during(visits.gotAt, when)]).flatMap(({ bought }) => bought.map(({ title }) => title)).filter(title => title !== '到店消费' && !title.includes('使用'))
+  const counts = [...new Set(titles)].map(title => ({ title, count: titles.filter(other => other === title).length })).sort((a, b) => b.count - a.count)
+  return counts.length ? when ? `买了${counts.map(({ title }) => title).join('、')}` : `买得最多的是${counts[0].title}` : '买过什么没有记录'
+}
+
 export function members(whose: Whose, question: string) {
   const { store, shop } = whose
   const shopId = shop.id
@@ -42,6 +51,7 @@ export function members(whose: Whose, question: string) {
   const cardKind = /储值卡/.test(question) ? 1 : /次卡|十[杯次]卡/.test(question) ? 2 : undefined
   const cardName = [, '储值卡', '次卡'][cardKind ?? 0] ?? '会员卡'
   const workers = store.all(staff, { shopId })
+  const [goods] = namedIn(question, store.all(products, { shopId, deletedAt: null }), ({ name }) => name)
   const worker = workers.find(({ name }) => question.includes(name))
 
   const balances = new Map<ShopMember['memberId'], number>()
@@ -61,14 +71,15 @@ export function members(whose: Whose, question: string) {
     }
     return ({ memberId }) => sums.get(memberId) ?? { purchases: 0, spent: 0, came: false }
   }
+  const buyersOf = (names: string[], when?: When) => among(store.all(visits, [{ shopId }, during(visits.gotAt, when)]).filter(({ bought }) => bought.some(({ title }) => names.some(name => title.includes(name)))))
   const isOn = (when?: When) => when ? within(when) : () => true
 
   const traits: Trait<ShopMember>[] = [
     {
-      said: /(?:[\p{L}]{2}|店员|员工)?(?:拉|带|招|推广)(?:进?来|过来)?(?:[的了过](?!生意|钱)|(?=新|会员))/u, called: `${worker?.name ?? '店员'}带来`, not: '不是店员带来',
+      said: new RegExp(`(?:${worker?.name ?? '店员'}|店员|员工)?(?:·*)(?:拉|带|招|推广)(?:进?来|过来)?(?:[的了过](?!生意|钱)|(?=新|会员))`), called: `${worker?.name ?? '店员'}带来`, not: '不是店员带来',
       during: when => { const ids = new Set<number | null | undefined>((worker ? [worker] : workers).map(({ id }) => id)); return ({ staffId, joinedAt }) => ids.has(staffId) && isOn(when)(joinedAt) },
     },
-    { said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|(?<!什么时候|哪天|几时|最[早近先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|$))/, called: '入会', during: when => { const isMeant = isOn(when ?? lately(30)); return ({ joinedAt }) => isMeant(joinedAt) } },
+    { said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|新增了?|(?<!什么时候|哪天|几时|最[早近先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|没|吗|$))/, called: '入会', during: when => { const isMeant = isOn(when ?? lately(30)); return ({ joinedAt }) => isMeant(joinedAt) } },
     { said: /领(?:了|过|走)?[^，用]{0,6}券/, called: '领过券', during: when => among(store.all(claims, [{ couponId }, during(claims.claimedAt, when)])) },
     { said: /(?:用|核销)(?:了|过|掉|完)?[^，]{0,6}券|券[^，]{0,4}用/, called: '用过券', during: when => among(store.all(claims, [{ couponId }, during(claims.usedAt, when)]).filter(({ usedAt }) => usedAt)) },
     { said: /卡(?:[里上]面?)?[^，]{0,4}(?:[有剩够][^，]{0,3}[钱元块]|余额)|卡[里上]面?[^，]{0,3}(?:有|钱)|有余额/, called: '卡里有钱', not: '卡里没钱', is: member => balanceOf(member) > 0 },
@@ -76,34 +87,35 @@ export function members(whose: Whose, question: string) {
     { said: /(?:办|开|买|持|有)(?:过|了|有)?[^，用没]{0,4}卡/, called: `办了${cardName}`, during: when => among(store.all(cards, [{ shopId, kind: cardKind ?? [1, 2, 3] }, during(cards.createdAt, when)])) },
     { said: /(?:写|给|打)(?:过|了)?[^，]{0,3}(?:差评|好评|评价)|评价过/, called: question.includes('差评') ? '写过差评' : '写过评价', during: when => among(store.all(reviews, [{ shopId, published: true }, during(reviews.createdAt, when)]).filter(({ score }) => !question.includes('差评') || score < 4)) },
     { said: /(?:留|填|登记)(?:过|了|下)?[^，]{0,3}(?:电话|手机|号码)/, called: '留了电话', not: '没留电话', is: ({ phone }) => Boolean(phone) },
+    { said: /沉睡|流失|睡着/, called: `超过${SLEEPS}天没来`, is: member => daysAway(member) >= SLEEPS },
     ...tags.map(({ id, name }): Trait<ShopMember> => ({ said: new RegExp(name.replace(/[^\p{L}\p{N}]/gu, '.')), called: `有“${name}”标签`, is: among(store.all(memberTags, { tagId: id })) })),
+    ...goods ? [{ said: /(?:买|喝|点|订|吃)[过了]?[^，]{2,8}?(?=的|没|$|，)/, called: `买过${goods.rows.length === 1 ? goods.rows[0].name : goods.called}`, during: (when?: When) => buyersOf(goods.rows.map(({ name }) => name), when) }] : [],
+    { said: /过?生日|寿星/, called: '过生日', isAhead: true, during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },
     { said: /(?:头一|第一)[回次]来?/, called: '头一回来', isThen: true, during: when => { const isMeant = isOn(when); return ({ firstPurchaseAt }) => Boolean(firstPurchaseAt) && isMeant(firstPurchaseAt!) } },
     { said: /老客|[常熟]客(?!储)|老顾客|常来|活跃/, called: '常来', not: '不常来', is: ({ purchases }) => purchases >= REGULAR },
-    { said: /沉睡|流失|睡着/, called: `超过${SLEEPS}天没来`, is: member => daysAway(member) > SLEEPS },
     { said: /(?:消费|花|买)过(?:东西|钱)?|(?<=[没不未])(?:消费|花|买)了?(?:东西|钱)?/, called: '消费过', during: when => { const of = boughtIn(when); return member => of(member).purchases > 0 } },
     { said: /来过|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|来的(?=[人客会那里老，]|$)|露过?面|光顾/, called: '来过', during: when => { const of = boughtIn(when); return member => of(member).came } },
   ]
   const values: Value<ShopMember>[] = [
     { said: /花|消费|买|钱|贡献/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', during: when => { const of = boughtIn(when); return member => of(member).spent } },
-    { said: /来得|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const of = boughtIn(when); return member => of(member).purchases } },
+    { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const of = boughtIn(when); return member => of(member).purchases } },
     { said: /久|没[^，]{0,2}来/, called: '没来', unit: '天', most: '最久没来', least: '来得最近', of: daysAway, isEach: true, tell: days => days ? `${days}天没来` : '今天来过' },
     { said: /余额|卡[里上]/, called: '卡里', unit: '元块', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf },
     { said: /每[次回]/, called: '每次花', unit: '元块', most: '每次花得最多', least: '每次花得最少', isEach: true, of: ({ spent, purchases }) => purchases ? Math.round(spent / purchases) : 0 },
     { said: /入会|加入|注册/, called: '入会', unit: '', most: '最早入会', least: '最晚入会', isEach: true, of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, row) => row ? `${dayText(dayOf(row.joinedAt))}入会` : '' },
+    { said: /隔?(?:几|多少)天来|多久来/, called: '平均', unit: '天', most: '隔得最久', least: '来得最密', isEach: true, of: ({ purchases, firstPurchaseAt, lastPurchaseAt }) => purchases > 1 ? Math.round((Date.parse(lastPurchaseAt!) - Date.parse(firstPurchaseAt!)) / DAY / (purchases - 1)) : 0, tell: days => days ? `${days}天来一次` : '看不出多久来一次' },
     { said: /领/, called: '领了', unit: '张', most: '领券最多', least: '领券最少', of: ({ memberId }) => store.count(claims, { memberId, couponId }) },
   ]
-  const named = (text: string): Named<ShopMember>[] => {
-    const found = memberNamed(store, shop, text)
-    return found ? [{ called: found.called, at: text.indexOf(found.called), rows: [found.row, ...found.others] }] : []
-  }
+  const named = (text: string): Named<ShopMember>[] => membersNamed(store, shop, text).map(({ called, at, row, others }) => ({ called, at, rows: [row, ...others] }))
   return source<ShopMember>('members', {
-    called: '会员', unit: '位个', said: /会员|客人|顾客|老客|人/, rows: all, named, traits, values,
-    call: member => nameOf(store, member),
+    called: '会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, rows: all, named, traits, values,
+    call: member => nameOf(store, member), who: member => ({ id: member.memberId, name: nameOf(store, member) }),
     facts: [
+      { said: /喜欢|爱[吃喝点]|口味|[买吃喝点]了?(?:些|点)?(?:什么|啥)/, of: ({ memberId }, when) => tellBought(whose, memberId, when) },
       { said: /电话|手机|号码|联系/, of: ({ phone }) => phone ? `电话${phone}` : '没留电话' },
       { said: /生日/, of: ({ birthday }) => birthday ? `生日${dayText(birthday.slice(0, 10))}` : '没登记生日' },
       { said: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), of: ({ joinedAt }) => `${dayOf(joinedAt)}入会` },
-      { said: new RegExp(`上次|最近|多久没|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${daysAway(member)}天前` : '还没消费过' },
+      { said: new RegExp(`上次|最近|多久没|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
     ],
   })
 }

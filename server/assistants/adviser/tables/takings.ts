@@ -5,10 +5,12 @@ import { clockOf, dayOf } from '../../../core/town-time'
 import { cardMoves } from '../../../loyalty/cards/tables'
 import { membersOf } from '../../../loyalty/members/membership'
 import { payments, received } from '../../../sales/payments/tables'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import type { Said } from '../../../tools/hearing/said'
 import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
 import { money } from '../../records/measure'
-import { boundsOf, lately, today, type When } from '../../records/when'
+import { boundsOf, lately, today, type When, within } from '../../records/when'
 import { peopleIn, person, type Whose } from './whose'
 
 interface Receipt { at: string; memberId?: MemberId; method: string; paid: Fen; isCard: number; claimId?: number; off: Fen; fromBalance: Fen }
@@ -22,31 +24,61 @@ function receiptsOf({ store, shop: { id } }: Whose, when: When): Receipt[] {
       where ${cardMoves.shopId} = ${id} and ${cardMoves.kind} in ('sale', 'recharge') and ${cardMoves.paid} > 0 and ${during(sql`${cardMoves.at}`)} order by at desc`)
 }
 
-export function takings(whose: Whose) {
+export interface Sum { /** In fen. */ takings: number; sales: number }
+const sumUp = (rows: Receipt[]): Sum => ({ takings: rows.reduce((sum, { paid }) => sum + paid, 0), sales: rows.length })
+interface Narrowed extends Whose { said: Pick<Said, 'hours' | 'weekdays'> }
+
+/** On these days, at the hours and on the days of the week that a question names. */
+function paidIn({ said: { hours, weekdays }, ...whose }: Narrowed, { from, to }: Pick<When, 'from' | 'to'>): Receipt[] {
+  const when = { name: '', from, to, hours, weekdays }
+  return receiptsOf(whose, when).filter(({ at }) => within(when)(at))
+}
+export const paidOn = (asked: Narrowed, days: Pick<When, 'from' | 'to'>): Sum => sumUp(paidIn(asked, days))
+/** From Sunday on. */
+export function paidByWeekday(asked: Narrowed, days: Pick<When, 'from' | 'to'>): Sum[] {
+  const all = paidIn(asked, days)
+  return Array.from({ length: 7 }, (_, weekday) => sumUp(all.filter(({ at }) => new Date(at).getDay() === weekday)))
+}
+
+/** A sum that somebody paid, and no limit. */
+const EXACT = new RegExp(`(?<![过到满够于止])(?<!\\d)(${NUMBER})[元块](?:钱)?([一二三四五六七八九\\d])?(?=的(?!以)|那[笔单])`)
+
+export function takings(whose: Whose, question: string) {
   const { store, shop } = whose
   const members = () => new Set(membersOf(store, shop.id).map(({ memberId }) => memberId))
   let known: Set<MemberId | undefined> | undefined
   const isMember = ({ memberId }: Receipt) => (known ??= members()).has(memberId)
   const way = (said: RegExp, called: string, method: string) => ({ said, called, kind: 'way', is: (one: Receipt) => one.method === method })
+  // "有没有收到一笔二十八块五的"
+  const exact = EXACT.exec(question)
+  const sum = exact ? numberOf(exact[1]) + numberOf(exact[2] ?? '零') / 10 : 0
+  const first = store.first(payments, { shopId: shop.id, state: 'success' }, 'paidAt')?.paidAt
+  const sumOf = (rows: Receipt[], isCard: boolean) => rows.filter(one => Boolean(one.isCard) === isCard).reduce((sum, { paid }) => sum + paid, 0)
   return source<Receipt>('takings', {
-    called: '收款', unit: '笔单', said: /收款|营业额|流水|生意|收入|进账|到账|单子|账|买单|付款|收|卖|付|钱/, isSum: true, usual: today(),
-    rows: (when = lately(30)) => { return receiptsOf(whose, when) },
+    called: '收款', unit: '笔单', said: /收款|营业额|流水|生意|收入|进账|到账|单子|账|买单|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付|钱|来(?=[^，]{0,3}[单笔])/, isSum: true, usual: today(),
+    rows: (when = lately(30)) => receiptsOf(whose, when), since: () => first && dayOf(first),
     at: ({ at }) => at, who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
     call: ({ at, memberId, paid }) => `${dayText(dayOf(at))}${clockOf(at)}${person(store, memberId).name}付的${money(paid)}`,
     traits: [
-      way(/微信/, '微信付', 'wechat'), way(/支付宝/, '支付宝付', 'alipay'), way(/现金|现钱/, '现金付', 'cash'),
+      ...exact ? [{ said: new RegExp(exact[0]), called: `${sum}元`, is: (one: Receipt) => one.paid === Math.round(sum * 100) }] : [],
+      way(/微信/, '微信', 'wechat'), way(/支付宝/, '支付宝', 'alipay'), way(/现金|现钱/, '现金', 'cash'),
       { said: /卖[^，]{0,3}卡|办卡|充值|买[^，]{0,3}卡/, called: '卖卡充值', not: '不算卖卡充值', is: ({ isCard }) => Boolean(isCard) },
       { said: /用了?[^，]{0,3}券/, called: '用券', is: ({ claimId }) => Boolean(claimId) },
       { said: /会员(?!卡|折)/, called: '会员付', not: '不是会员付', kind: 'whom', is: isMember }, { said: /散客|非会员/, called: '其他客人付', kind: 'whom', is: one => !isMember(one) },
     ],
     values: [
-      { said: /收|卖|付|营业额|流水|生意|花|进账|一笔|单子/, called: '收款', unit: '元块', most: '最大', least: '最小', of: ({ paid }) => paid },
+      { said: /收|卖(?!了?[些点]?(?:什么|啥|哪))|付|营业额|流水|生意|花|进账|一笔|单子/, called: '收款', unit: '元块', most: '最大', least: '最小', isPlain: true, of: ({ paid }) => paid },
       { said: /少收|[减让省]了?|优惠|便宜/, called: '券减了', unit: '元块', most: '减得最多', least: '减得最少', of: ({ off }) => off },
-      { said: /零钱|余额|红包抵|抵/, called: '零钱抵了', unit: '元块', most: '抵得最多', least: '抵得最少', of: ({ fromBalance }) => fromBalance },
+      { said: /零钱|红包抵|抵/, called: '零钱抵了', unit: '元块', most: '抵得最多', least: '抵得最少', of: ({ fromBalance }) => fromBalance },
     ],
-    more(rows) {
-      const cards = rows.filter(({ isCard }) => isCard).reduce((sum, { paid }) => sum + paid, 0)
-      return cards && rows.some(({ isCard }) => !isCard) ? `，其中卖会员卡和充值${money(cards)}` : ''
+    more: rows => sumOf(rows, true) && sumOf(rows, false) ? `，其中卖会员卡和充值${money(sumOf(rows, true))}` : '',
+    /** Cards that were sold, more sales, or larger ones: more the records don't know. */
+    why(now, then) {
+      const [sold, paid] = [true, false].map(isCard => sumOf(now, isCard) - sumOf(then, isCard))
+      if (Math.abs(sold) > Math.abs(paid)) return `主要是卖会员卡和充值${sold > 0 ? '多' : '少'}了${money(Math.abs(sold))}，不算它是${money(sumOf(now, false))}对${money(sumOf(then, false))}。`
+      const each = (rows: Receipt[]) => sumOf(rows, false) / rows.length
+      if (!now.length || !then.length) return ''
+      return Math.abs(Math.log(now.length / then.length)) > Math.abs(Math.log(each(now) / each(then))) ? `主要是笔数${now.length > then.length ? '多' : '少'}了：${now.length}笔对${then.length}笔。` : `主要是每笔${each(now) > each(then) ? '大' : '小'}了。`
     },
   })
 }

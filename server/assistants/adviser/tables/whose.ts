@@ -5,7 +5,7 @@ import type { Shop } from '../../../catalog/shops/tables'
 import type { Store } from '../../../core/store'
 import type { Named, Person } from '../../records/table'
 import { boundsOf, type When } from '../../records/when'
-import { customerNamed, memberNamed, nameOf } from '../named'
+import { customerNamed, membersNamed, nameOf } from '../named'
 
 export interface Whose { store: Store; shop: Shop }
 
@@ -20,8 +20,8 @@ export const person = (store: Store, memberId?: MemberId | null): Person => ({ i
 
 /** The customers that a text names, members or not. */
 export const peopleIn = ({ store, shop }: Whose) => (text: string): Named<Person>[] => {
-  const member = memberNamed(store, shop, text)
-  if (member) return [{ called: member.called, at: text.indexOf(member.called), rows: [member.row, ...member.others].map(({ memberId }) => person(store, memberId)) }]
+  const known = membersNamed(store, shop, text)
+  if (known.length) return known.map(({ called, at, row, others }) => ({ called, at, rows: [row, ...others].map(({ memberId }) => person(store, memberId)) }))
   const customer = customerNamed(store, shop, text)
   return customer ? [{ called: customer.name, at: text.indexOf(customer.name), rows: [customer] }] : []
 }

@@ -2,9 +2,9 @@
 import { dayOf } from '../../../core/town-time'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { endOfMonth } from '../../../tools/hearing/period'
+import { dayText } from '../../records/asks'
 import { termsIn, UNTIL } from '../fixed/terms'
 import type { Question } from '../question'
-import { dayText } from '../takings/days'
 import { LETTER } from './customers'
 
 export const COUPONS = '在商户中心点“优惠券”那一格'

@@ -10,7 +10,7 @@ import { type Abilities, type Ability, money, sentences } from '../ability'
 import { judgeRefund } from '../advice/refunds'
 import { says } from '../fixed'
 import { daysMeant, type Question } from '../question'
-import { paidOn } from '../takings/receipts'
+import { paidOn } from '../tables/takings'
 
 /** What the operator gets of a shop's payments. In a real town WeChat pays the shop whole, so nothing is kept back. */
 function commissionIn(store: Store): string {

@@ -1,0 +1,79 @@
+/** What the shop has of the operator and of others: its plan, its uses of the AI, whether it may be paid, and its links to outside platforms. */
+import { aiQuotas } from '../../../../src/shared/ai-quotas'
+import { serviceOf } from '../../../back-office/connections/catalogue'
+import { type Connection, connections, syncRuns } from '../../../back-office/connections/tables'
+import { quotaOf } from '../../../billing/ai-usage/quota'
+import { PACK, quotaKeys } from '../../../billing/ai-usage/scenes'
+import { type OperatorOrder, operatorOrders } from '../../../billing/operator-orders/tables'
+import { clockOf, dayOf } from '../../../core/town-time'
+import { type PaymentApplication, paymentApplications } from '../../../onboarding/applications/tables'
+import { source } from '../../records/answer'
+import { dayText } from '../../records/asks'
+import { money } from '../../records/measure'
+import { namedIn } from '../../records/named'
+import { partnerOf } from '../named'
+import type { Whose } from './whose'
+
+type Quota = typeof quotaKeys[number]
+
+export function quotas({ store, shop: { id: shopId } }: Whose) {
+  const left = (quota: Quota) => quotaOf(store, shopId, quota)
+  return source<Quota>('quotas', {
+    called: '次数', unit: '种', isThing: true, said: /AI|额度|加量包|问你|次数|套餐里/i, rows: () => quotaKeys, call: quota => aiQuotas[quota].name,
+    named: text => /问(?:你|我)/.test(text) ? [{ rows: ['ai_chat' as Quota], called: /问[你我]/.exec(text)![0], at: text.search(/问[你我]/) }] : namedIn(text.toUpperCase(), [...quotaKeys], quota => aiQuotas[quota].name.toUpperCase()),
+    values: [
+      { said: /[还剩余]|能|够/, called: '还剩', unit: '次', most: '剩得最多', least: '剩得最少', of: quota => left(quota).remaining }, { said: /用了|用掉/, called: '这个月用了', unit: '次', most: '用得最多', least: '用得最少', of: quota => left(quota).used },
+      { said: /加量包/, called: '加量包里剩', unit: '次', most: '剩得最多', least: '剩得最少', of: quota => left(quota).remaining - left(quota).planLeft },
+    ],
+    note: `用完了，在“AI消费明细”里买加量包，一包${PACK}次；套餐里的次数下个月重新算。`,
+  })
+}
+
+const paid = { success: '付过了', pending: '还没付', closed: '没付，已经关闭了', cancelled: '取消了', fail: '没付成', refunded: '退款了' }
+
+export function plans(whose: Whose) {
+  const { store, shop: { id: shopId } } = whose
+  return source<OperatorOrder>('plan', {
+    called: '套餐', unit: '个', isThing: true, said: /专业版|基础版|旗舰版|套餐|(?:加量|话术|军师|建品)包|版本/, rows: () => store.all(operatorOrders, { shopId, item: ['plan', ...quotaKeys] }, { order: '-id' }), call: ({ name }) => name,
+    named: text => namedIn(text, store.all(operatorOrders, { shopId, item: ['plan', ...quotaKeys] }, { order: '-id' }), ({ name }) => name),
+    facts: [
+      { said: /到期|过期|多久|还能用|续/, of: ({ item }) => item === 'plan' ? `哪天到期App里没有记，续费问${partnerOf(store, whose.shop)}` : '用完为止' },
+      { said: /[买付](?:的|了)|(?:哪天|什么时候|几时)(?!到期|过期)/, of: ({ paidAt, createdAt, state }) => state === 'success' ? `${dayText(dayOf(paidAt ?? createdAt))}买的` : paid[state] }, { said: /多少钱?|贵/, of: ({ amount }) => `付了${money(amount)}` },
+    ],
+  })
+}
+
+const standings = { pending: '还在审核，通过以前先收现金', approved: '通过了，收款码可以用', rejected: '没有通过' }
+
+export function application({ store, shop: { id: shopId } }: Whose) {
+  return source<PaymentApplication>('application', {
+    called: '开通收款的申请', unit: '个', isThing: true, said: /(?:收款码?|支付)[^，]{0,4}(?:申请|审核|开通|批)|(?:申请|审核)[^，]{0,4}(?:收款)?/, rows: () => store.all(paymentApplications, { shopId }, { order: '-id', limit: 1 }), call: () => '开通收款的申请',
+    facts: [{ said: /通过|批|审核|结果|[了好]没/, of: ({ standing, reason }) => `${standings[standing]}${reason ? `，原因是“${reason}”` : ''}` }, { said: /哪天|什么时候|几时/, of: ({ at }) => `${dayText(dayOf(at))}交的` }],
+    note: '在商户中心点“收款码”能看到。',
+  })
+}
+
+/** As merchants call them. */
+const services: [said: RegExp, key: string][] = [[/饿了么|平台乙/, 'eleme'], [/美团|平台甲/, 'meituan_waimai'], [/抖音|短视频/, 'douyin'], [/点评/, 'dianping'], [/客七云|收银/, 'keqiyun']]
+const states: Record<Connection['state'], string> = { authorized: '连接正常', pending: '还在等授权', expired: '授权过期了', revoked: '授权取消了', error: '连接出错了' }
+const momentText = (time: string) => `${dayOf(time) === dayOf() ? '今天' : dayText(dayOf(time))}${clockOf(time)}`
+
+export function links({ store, shop: { id: shopId } }: Whose, question: string) {
+  const all = store.all(connections, { shopId })
+  const named = services.flatMap(([said, service]) => { const found = said.exec(question); return found ? [{ called: found[0], service }] : [] })
+  const missing = named.find(({ service }) => !all.some(one => one.service === service))
+  const since = ({ state, syncedAt }: Connection) => state !== 'authorized' && syncedAt ? `，${dayText(dayOf(syncedAt))}以后没再同步` : ''
+  const failed = ({ service }: Connection) => store.first(syncRuns, { shopId, service, succeeded: false }, '-id')?.error
+  const standing = (one: Connection) => `${one.enabled ? states[one.state] : '连接停用了'}${since(one)}${one.state === 'error' && failed(one) ? `，原因写的是“${failed(one)}”` : ''}`
+  return source<Connection>('links', {
+    called: missing ? `${missing.called}还没有连接，没有数据过来。连接的平台` : '连接的平台', unit: '个家', isThing: true, said: /同步|中间件|连|断|授权|平台|外卖|团购|订单|开始|数据|饿了么|美团|抖音|点评|客七云|收银/, rows: () => missing ? [] : all,
+    call: ({ service }) => { const name = serviceOf(service)?.name ?? service; const own = named.find(one => one.service === service)?.called; return own && !name.includes(own) ? `${own}（${name}）` : name },
+    named: text => services.flatMap(([said, service]) => { const found = said.exec(text); const rows = all.filter(one => one.service === service); return found && rows.length ? [{ rows, called: found[0], at: found.index }] : [] }),
+    facts: [
+      { said: /怎么|为什么|正常|出错|断|状态|连[着上了]|好的|坏/, of: standing }, { said: /多少|(?<!哪)几[单笔个位]/, of: ({ synced }) => `一共同步过来${synced?.order ? `${synced.order}单` : synced?.trade ? `${synced.trade}笔收款` : `${synced?.member ?? 0}位会员`}` },
+      { said: /授权|到期|过期/, of: ({ expiresAt }) => expiresAt ? `授权到${dayText(dayOf(expiresAt))}` : '授权没有期限' },
+      { said: /同步|最近|上次/, of: one => since(one) ? standing(one) : one.syncedAt ? `最近一次同步是${momentText(one.syncedAt)}` : '还没有同步过' },
+    ],
+    note: '在商户中心点“中间件”能看到，断了就重新授权。',
+  })
+}

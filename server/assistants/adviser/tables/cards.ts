@@ -1,0 +1,73 @@
+/** Member cards: each that somebody holds, each kind that the shop sells, and what happened with them. */
+import { dayOf } from '../../../core/town-time'
+import { standingOf } from '../../../loyalty/cards/record'
+import { type Card, type CardMove, cardMoves, cards, type CardTemplate, cardTemplates } from '../../../loyalty/cards/tables'
+import { membership } from '../../../loyalty/members/membership'
+import { source } from '../../records/answer'
+import { dayText } from '../../records/asks'
+import { namedIn } from '../../records/named'
+import type { Trait } from '../../records/table'
+import { lately, type When, within } from '../../records/when'
+import { during, peopleIn, person, type Whose } from './whose'
+
+const templatesOf = ({ store, shop }: Whose) => store.all(cardTemplates, { shopId: shop.id })
+const kinds: Record<Card['kind'], string> = { 1: '储值卡', 2: '次卡', 3: '期限卡' }
+const KIND: Partial<Record<Card['kind'], RegExp>> = { 1: /储值卡?|余额|里面?的?钱/, 2: /次卡|次数|[几多少][次杯]/ }
+
+/** Those of one name: 常客储值卡, 十杯卡; else those of one kind. */
+const kindsIn = <Row>(whose: Whose, text: string, nameOf: (row: Row) => string, kindOf: (row: Row) => Card['kind']): Trait<Row>[] => {
+  const named = namedIn(text, templatesOf(whose), ({ name }) => name)
+  return [
+    ...named.map(({ called, rows }): Trait<Row> => ({ said: new RegExp(called), called: rows.length > 1 ? called : rows[0].name, not: `不是${called}`, kind: 'card', isName: true, is: row => rows.some(({ name }) => name === nameOf(row)) })),
+    ...([1, 2, 3] as const).map((kind): Trait<Row> => ({ said: KIND[kind] ?? /期限卡|[年月季]卡/, called: kinds[kind], not: `不是${kinds[kind]}`, kind: 'card', isName: true, is: row => kindOf(row) === kind })),
+  ].slice(0, named.length || undefined)
+}
+
+const isUsable = (card: Card) => standingOf(card).status === 1 && (card.kind !== 1 || card.balance > 0) && (card.kind !== 2 || card.usesLeft > 0)
+
+export function cardsHeld(whose: Whose, question: string) {
+  const { store, shop: { id: shopId } } = whose
+  const isOn = (when?: When) => when ? within(when) : () => true
+  return source<Card>('cards', {
+    called: '会员卡', unit: '张', said: /(?:会员|储值|次)?卡/, who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
+    rows: () => store.all(cards, { shopId, disabled: false }, { order: '-createdAt' }), call: card => `${person(store, card.memberId).name}的${card.name}`,
+    traits: [
+      ...kindsIn<Card>(whose, question, ({ name }) => name, ({ kind }) => kind),
+      { said: /(?:卖|办|开|买)(?:出|掉|了|过)?(?:去)?/, called: '卖出', during: when => { const isMeant = isOn(when); return ({ createdAt }) => isMeant(createdAt) } },
+      { said: /快(?:用|喝|花)完|快没|不多了|快到期/, called: '快用完', is: card => isUsable(card) && (card.kind === 1 ? card.balance < 5000 : card.kind === 2 && card.usesLeft < 3) || card.kind === 1 && !card.balance },
+      { said: /(?<!快)(?:用|喝|花)[完光]/, called: '用完', is: ({ kind, balance, usesLeft }) => kind === 1 ? !balance : kind === 2 && !usesLeft },
+      { said: /过期|到期/, called: '到期', isAhead: true, during: when => ({ expiresAt }) => Boolean(expiresAt) && (when ? within(when)(expiresAt!) : expiresAt! < new Date().toISOString()) },
+      { said: /能用/, called: '还能用', is: isUsable }, { said: /用过|刷过|来用/, called: '用过', is: ({ id }) => store.has(cardMoves, { cardId: id, kind: 'use' }) },
+      { said: /留了?[^，]{0,3}电话/, called: '留了电话', not: '没留电话', is: ({ memberId }) => Boolean(membership(store, shopId, memberId)?.phone) },
+    ],
+    values: [
+      { said: /余额|钱|[元块剩]|没花|没用完|欠/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少', of: ({ balance }) => balance, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : `${value / 100}元` },
+      { said: /[次杯]|没兑/, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ usesLeft }) => usesLeft },
+      { said: /[卖收]了?多少钱?|收了/, called: '收款', unit: '元块', most: '收得最多', least: '收得最少', of: ({ id }) => store.all(cardMoves, { cardId: id }).reduce((sum, { paid }) => sum + paid, 0) },
+    ],
+    facts: [{ said: /电话|联系/, of: ({ memberId }) => { const { phone } = membership(store, shopId, memberId) ?? {}; return phone ? `电话${phone}` : '没留电话' } }, { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}到期/, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' }],
+    parts: [{ said: /哪[种张]卡?|什么卡/, of: ({ name }) => name }],
+  })
+}
+
+/** What can be bought of them. */
+export function cardsOffered(whose: Whose) {
+  return source<CardTemplate>('cardsOffered', {
+    called: '在卖的会员卡', unit: '种张', said: /(?:会员|储值|次)?卡|在卖|还卖/, rows: () => templatesOf(whose).filter(({ listed }) => listed), call: ({ name }) => name, named: text => namedIn(text, templatesOf(whose), ({ name }) => name),
+    values: [{ said: /价|多少钱一|怎么卖|卖多少/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true }],
+  })
+}
+
+/** Sold, filled or used. */
+export function cardUses(whose: Whose, question: string) {
+  const { store, shop: { id: shopId } } = whose
+  return source<CardMove>('cardMoves', {
+    called: '会员卡', unit: '次笔', said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
+    rows: (when = lately(30)) => store.all(cardMoves, [{ shopId }, during(cardMoves.at, when)], { order: '-at' }), call: ({ memberId, at }) => `${person(store, memberId).name}${dayText(dayOf(at))}`,
+    traits: [
+      { said: /用.{0,4}卡|[刷划]了?卡?|扣/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' }, { said: /充[值了过]?/, called: '充值', kind: 'move', isName: true, is: ({ kind }) => kind === 'recharge' }, { said: /(?:办|买|开|卖)了?/, called: '办卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'sale' },
+      ...kindsIn<CardMove>(whose, question, ({ cardId }) => store.find(cards, cardId)?.name ?? '', ({ cardId }) => store.find(cards, cardId)?.kind ?? 1),
+    ],
+    values: [{ said: /钱|[元块]|多少|充|付/, called: '一共', unit: '元块', most: '最多', least: '最少', of: ({ paid, worth }) => paid || worth }],
+  })
+}

@@ -1,0 +1,23 @@
+/** All that the shop has records of, as tables for the engine in `assistants/records`. */
+import type { Source } from '../../records/answer'
+import { application, links, plans, quotas } from './bought'
+import { cardsHeld, cardsOffered, cardUses } from './cards'
+import { couponKinds, couponsHeld } from './coupons'
+import { goods } from './goods'
+import { letters, operatorLetters, talks } from './letters'
+import { members } from './members'
+import { packets, posts, tags, wallet } from './offers'
+import { dueOrders, orders, writtenOff } from './orders'
+import { reviews } from './reviews'
+import { openingHours, plansToFill, sendingRules, voice, welcome } from './settings'
+import { referrals, staff } from './staff'
+import { takings } from './takings'
+import { visits } from './visits'
+import type { Whose } from './whose'
+
+const all: ((whose: Whose, question: string) => Source)[] = [
+  takings, goods, members, visits, writtenOff, orders, dueOrders, couponKinds, couponsHeld, cardsHeld, cardsOffered, cardUses, staff, referrals, reviews, talks, letters, operatorLetters,
+  packets, wallet, tags, posts, welcome, sendingRules, plansToFill, openingHours, voice, quotas, plans, application, links,
+]
+
+export const tablesOf = (whose: Whose, question: string): Source[] => all.map(table => table(whose, question))

@@ -1,0 +1,59 @@
+/** Letters: what customers write to the shop, what the shop writes to its members, and the operator's notices. */
+import { dayOf } from '../../../core/town-time'
+import { conversations, type Message, messages } from '../../../messaging/messages/tables'
+import { type Notice, notices } from '../../../messaging/notices/tables'
+import { type OperatorNotice, operatorNotices } from '../../../messaging/operator-notices/tables'
+import { wordsIn } from '../../../tools/hearing/words'
+import { source } from '../../records/answer'
+import { dayText } from '../../records/asks'
+import { during, peopleIn, person, type Whose } from './whose'
+
+/** What a customer wrote since the shop last answered, or before its last answer. */
+interface Talk { memberId: number; written: Message[]; answer?: Message; isRead: boolean }
+
+const ANSWERED = /(?<=[没未还冇])(?:有)?回复?[了过他她]?|回[了过复他她]+(?:们|人家)?了?|答复/
+const EVER = { name: '', from: '2000-01-01', to: '2099-12-31' }
+
+export function talks(whose: Whose) {
+  const { store, shop: { id: shopId } } = whose
+  const all = () => store.all(conversations, { shopId }).flatMap(({ id, memberId, shopDeletedTo, shopReadTo }): Talk[] => {
+    const letters = store.all(messages, { conversationId: id }).filter(message => message.id > (shopDeletedTo ?? 0))
+    const answer = letters.at(-1)?.from === 'shop' ? letters.at(-1) : undefined
+    const before = answer ? 0 : letters.findLast(({ from }) => from === 'shop')?.id ?? 0
+    const written = letters.filter(({ from, id }) => from === 'member' && id > before)
+    return written.length ? [{ memberId, written, answer, isRead: written.every(({ id }) => id <= shopReadTo) }] : []
+  })
+  const textOf = ({ written }: Talk) => written.map(({ text }) => text).join('，')
+  return source<Talk>('talks', {
+    called: '客户消息', unit: '位条个', said: /客户消息|消息|留言|私信|找我|问我|写给|客人|顾客|说|写|发/, rows: all, at: ({ written }) => written.at(-1)!.at, usual: EVER, who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
+    text: textOf, call: talk => `${person(store, talk.memberId).name}${dayOf(talk.written[0].at) === dayOf() ? '今天' : dayText(dayOf(talk.written[0].at))}写的“${textOf(talk)}”`,
+    traits: [{ said: ANSWERED, called: '回过', not: '还没回', is: ({ answer }) => answer !== undefined }, { said: /没看|未读|看[了过]/, called: '看过', is: ({ isRead }) => isRead }],
+    facts: [{ said: /怎么回|回的?(?:是)?(?:什么|啥)/, of: ({ answer }) => answer ? `回的是“${answer.text}”` : '还没回' }], note: '在商户中心点“客户消息”就能回。',
+  })
+}
+
+export function letters(whose: Whose) {
+  const { store, shop: { id: shopId } } = whose
+  return source<Notice>('letters', {
+    called: '站内信', unit: '封条', said: /站内信|通知|短信|发给?|群发|信/, at: ({ at }) => at, who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
+    rows: when => store.all(notices, [{ shopId }, during(notices.at, when)], { order: '-at' }), call: ({ title, memberId }) => `${person(store, memberId).name}的“${title}”`, text: ({ title, text }) => title + text,
+    traits: [{ said: /(?<![有看])没.{0,2}[看读]|未读|(?<!没)[看读]了?|看过|点开|打开/, called: '看过', is: ({ read }) => read }, { said: /自动|AI|巡航|小管家/i, called: '自动发', is: ({ byAi }) => byAi }],
+    parts: [{ said: /什么|啥|内容|标题/, of: ({ title, text }) => `“${title}”：${text}` }],
+  })
+}
+
+export function operatorLetters({ store, shop: { id: shopId } }: Whose, question: string) {
+  return source<OperatorNotice>('notices', {
+    called: '平台通知', unit: '条个', said: /(?:平台|官方|系统)[^，]{0,4}(?:通知|公告|消息|说|维护|升级)?|通知|公告|维护/, rows: () => store.all(operatorNotices, { shopId }, { order: '-at' }), isThing: true,
+    text: ({ title, text }) => title + text, call: ({ at, title }) => `${dayText(dayOf(at))}的“${title}”`, traits: [{ said: /没[看读]|未读|看[了过]/, called: '看过', is: ({ read }) => read }],
+    facts: [{ said: /(?:会不会|会|有)?影响(?:不影响)?/, of: ({ text }) => tellEffect(text, question) }, { said: /什么|啥|说|写|内容|几点|多久/, of: ({ text }) => `写着“${text.replace(/。$/, '')}”` }],
+  })
+}
+
+/** "维护影响收款没有": the part of the notice that speaks of it decides. */
+function tellEffect(text: string, question: string): string {
+  const clauses = text.split(/[，。]/).filter(Boolean)
+  const topics = wordsIn(question).filter(word => word.length > 1 && word !== '影响')
+  const clause = clauses.find(part => topics.some(topic => part.includes(topic) && !/维护|系统/.test(topic))) ?? clauses.find(part => part.includes('影响')) ?? text
+  return `${/不受|没有/.test(clause) ? '没有影响' : '有影响'}，写着“${clause}”`
+}

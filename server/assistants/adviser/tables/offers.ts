@@ -1,0 +1,74 @@
+/** Red packets, posts and tags: what else the shop puts out, and whom it marked. */
+import { balanceOf } from '../../../billing/money/ledger'
+import { dayOf } from '../../../core/town-time'
+import { usualSpending } from '../../../loyalty/customers/standing'
+import { type TagDef, tagDefs } from '../../../loyalty/member-tags/tables'
+import { carries, countCarriers } from '../../../loyalty/member-tags/tags'
+import { shopMembers } from '../../../loyalty/members/tables'
+import { type Post, posts as records } from '../../../messaging/community/tables'
+import { isClaimable } from '../../../promotion/coupons/record'
+import { type Coupon, coupons } from '../../../promotion/coupons/tables'
+import { campaigns } from '../../../promotion/redpackets/tables'
+import { givenBy, redpacketWallet } from '../../../promotion/redpackets/wallet'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { read } from '../../../tools/hearing/said'
+import { commentsOn, noteOfPost } from '../../assistant/community/notes'
+import { answerClauses } from '../../assistant/community/verdict'
+import { source } from '../../records/answer'
+import { dayText } from '../../records/asks'
+import { money } from '../../records/measure'
+import { namedIn } from '../../records/named'
+import { listed } from '../../records/phrases'
+import { nameOf } from '../named'
+import type { Whose } from './whose'
+
+const RED_PACKET = 5
+
+export function packets({ store, shop: { id: shopId } }: Whose) {
+  const all = () => store.all(coupons, { shopId, kind: RED_PACKET }, { order: '-id' })
+  const campaign = ({ id }: Coupon) => store.first(campaigns, { couponId: id })
+  const isOpen = (packet: Coupon) => { const own = campaign(packet); return own !== undefined && !own.closedAt && isClaimable(packet) }
+  return source<Coupon>('packets', {
+    called: '红包', unit: '个种', said: /红包/, rows: all, call: ({ title }) => title, named: text => namedIn(text, all(), ({ title }) => title),
+    traits: [{ said: /在发|正在|还在|还能领|停[了掉着]/, called: '正在发', not: '停了', is: isOpen }],
+    values: [
+      { said: /领|抢|发出/, called: '领走', unit: '个', most: '领得最多', least: '领得最少', of: ({ claimed }) => claimed }, { said: /剩|没(?:有)?人?领|还有/, called: '还剩', unit: '个', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? packet.total - packet.claimed : 0 },
+      { said: /花|发出去|给出|送出|成本/, called: '发出去', unit: '元块', most: '花得最多', least: '花得最少', of: ({ claimed, value }) => claimed * value }, { said: /每个|一个|多大/, called: '每个', unit: '元块', most: '最大', least: '最小', isEach: true, of: ({ value }) => value },
+    ],
+    facts: [
+      { said: /到期|结束|截止|发完|什么时候|哪天|几时|几号|多久/, of: ({ validUntil }) => validUntil ? `${dayText(dayOf(validUntil))}结束，领完就提前停` : '领完为止' }, { said: /多远|公里|范围|附近/, of: packet => `${(campaign(packet)?.radius ?? 0) / 1000}公里内的人能领` },
+    ],
+  })
+}
+
+/** The money that is put aside for them. */
+/** "够再发一百个两块的吗" */
+const MORE = new RegExp(`够[^，]{0,4}发(${NUMBER})个(${NUMBER})[元块]`)
+
+export function wallet({ store, shop: { id: shopId } }: Whose, question: string) {
+  const [, many = '零', each = '零'] = MORE.exec(question) ?? []
+  const needed = numberOf(many) * numberOf(each) * 100
+  return source<number>('wallet', {
+    called: '红包钱包', unit: '个', isThing: true, said: /红包[^，]{0,3}(?:钱包|账[户上]|余额|里)|红包/, rows: () => [balanceOf(store, redpacketWallet(shopId))], call: () => '红包钱包',
+    values: [{ said: /钱包|账[户上]|余额|[还剩]/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }], facts: [{ said: MORE, of: balance => balance >= needed ? `够，要${money(needed)}` : `不够，还差${money(needed - balance)}` }, { said: /花了|一共发/, of: () => `一共发出${money(givenBy(store, shopId))}` }],
+  })
+}
+
+export function tags({ store, shop: { id: shopId } }: Whose) {
+  const all = () => store.all(tagDefs, { shopId })
+  const usual = () => usualSpending(store, shopId)
+  return source<TagDef>('tags', {
+    called: '标签', unit: '个种', said: /标签/, rows: all, call: ({ name }) => name, named: text => namedIn(text, all(), ({ name }) => name),
+    values: [{ said: /人|位|会员|打/, called: '有', unit: '位个人', most: '人最多', least: '人最少', of: tag => countCarriers(store, shopId, [tag], usual()) }],
+    facts: [{ said: /谁|哪[几些]/, of: tag => listed(store.all(shopMembers, [{ shopId, leftAt: null }, carries(tag, usual())], { order: '-spent' }).map(one => nameOf(store, one)), 20) || '还没有打给谁' }],
+  })
+}
+
+export function posts({ store, shop: { id: shopId } }: Whose, question: string) {
+  const all = () => store.all(records, { shopId, status: 1 }, { order: '-createdAt' })
+  return source<Post>('posts', {
+    called: '帖子', unit: '个条篇', said: /帖子?|发的|社区/, rows: all, call: ({ title }) => `“${title}”`, named: text => namedIn(text, all(), ({ title }) => title),
+    values: [{ said: /[看浏][了览过]?/, called: '看过的有', unit: '人位个次', most: '看的人最多', least: '看的人最少', of: ({ viewCount }) => viewCount }, { said: /赞|喜欢/, called: '点赞', unit: '个人', most: '赞最多', least: '赞最少', of: ({ likeCount }) => likeCount }],
+    facts: [{ said: /工资|多少钱|价|几点|地址|电话|写的?|限|能用|哪天/, of: post => answerClauses(noteOfPost(post, commentsOn(store, post)), question.split(/[\s，,。？?]+/).filter(part => part && !/[看浏][了览过]/.test(part)).map(part => read(part))) || `写着“${post.content}”` }],
+  })
+}

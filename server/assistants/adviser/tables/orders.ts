@@ -1,0 +1,81 @@
+/** Bookings and orders: by when they were placed, and by when somebody comes for them. */
+import { clockOf, dayOf } from '../../../core/town-time'
+import { linesText } from '../../../sales/orders/in-words'
+import { type Order, orders as records } from '../../../sales/orders/tables'
+import { dueOf } from '../../../sales/purchases/pairs'
+import { type WriteOff, writeOffs } from '../../../sales/write-offs/tables'
+import { source } from '../../records/answer'
+import { dayText } from '../../records/asks'
+import type { Table, Trait } from '../../records/table'
+import { today, within } from '../../records/when'
+import { during, peopleIn, person, type Whose } from './whose'
+
+const WISH = /[少多半无去加不全][糖冰辣]/
+
+/** Who ordered from their cart hasn't said when they come. */
+const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time ?? '12:00'}`).toISOString() : createdAt
+const dueText = ({ day, time }: Order) => day ? `${day === dayOf() ? '今天' : dayText(day)}${time ?? ''}来取` : '没说哪天来'
+const things = ({ lines }: Order) => lines.map(({ name }) => name)
+
+function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | 'said' | 'rows' | 'at' | 'call'> {
+  const { store } = whose
+  const wish = WISH.exec(question)?.[0]
+  return {
+    unit: '个单', who: ({ memberId }) => person(store, memberId), people: peopleIn(whose), text: order => linesText(order),
+    traits: [
+      // When it was cancelled nobody notes.
+      { said: /取消|退单|退订/, called: '取消', not: '没取消', during: when => { const isMeant = when ? within(when) : () => true; return order => order.state === 'cancelled' && (isMeant(order.createdAt) || isMeant(dueAt(order))) } },
+      { said: /·下的?单?(?!午)/, called: '下单', during: when => { const isMeant = when ? within(when) : () => true; return ({ createdAt }) => isMeant(createdAt) } },
+      { said: /[订约](?:好|在|到)·*来?[拿取]?/, called: '来取', during: when => { const isMeant = when ? within(when) : () => true; return order => isMeant(dueAt(order)) } },
+      { said: /核销(?:了|过|掉)?|取(?:走|过|了)|来拿了|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },
+      { said: /送上门|外卖|上门|送货|要送|配送/, called: '要送', is: ({ address }) => Boolean(address) },
+      { said: /备注|写了|(?:[少多半无去加不]|全)[糖冰辣]+(?=.*(?:订|单|取))|(?<=(?:订|单|取).*)(?:[少多半无去加不]|全)[糖冰辣]+/, called: wish ? `要${wish}` : '写了备注', is: order => wish ? `${order.remark}${linesText(order)}`.includes(wish) : Boolean(order.remark) },
+      { said: /用了?券/, called: '用券', is: ({ claimId }) => Boolean(claimId) },
+    ],
+    values: [
+      { said: /[钱贵元块价]|损失|少收|值/, called: '一共', isPlain: true, unit: '元块', most: '最贵', least: '最便宜', of: order => dueOf(order) },
+      { said: /[杯份件]/, called: '一共', unit: '份杯件', most: '份数最多', least: '份数最少', of: ({ lines }) => lines.reduce((sum, { quantity }) => sum + quantity, 0) },
+    ],
+    facts: [
+      { said: /退了?(?:款|多少|.{0,3}钱)/, of: () => '退款不经过App，退了多少要看微信账单' },
+      { said: /电话|联系/, of: ({ phone }) => phone ? `电话${phone}` : '没留电话' }, { said: /几点|什么时候来|几时来/, of: dueText },
+      { said: /什么时候下|几点下|哪天下/, of: ({ createdAt }) => `${dayText(dayOf(createdAt))}${clockOf(createdAt)}下的` }, { said: /备注/, of: ({ remark }) => remark ? `备注“${remark}”` : '没写备注' },
+    ],
+    parts: [{ said: /哪一?[款样种](?!·)|哪个(?:商品|东西)|[订买点]得最[多少]/, of: things }],
+  }
+}
+
+export function orders(whose: Whose, question: string) {
+  const { store, shop: { id: shopId } } = whose
+  return source<Order>('orders', {
+    ...common(whose, question), called: '预订', said: /下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/, at: ({ createdAt }) => createdAt,
+    rows: when => store.all(records, [{ shopId }, during(records.createdAt, when)], { order: '-createdAt' }),
+    call: order => `${person(store, order.memberId).name}的${things(order).join('、') || '预约'}`,
+  })
+}
+
+const waiting: Trait<Order>[] = [
+  { said: /没来?[取拿]|等着/, called: '来取了', not: '还没来取', is: ({ state }) => state !== 'booked' },
+  { said: /没来|不来|爽约|鸽子|过时|超时/, called: '来了', not: '过了时间还没来', is: order => order.state !== 'booked' || dueAt(order) > new Date().toISOString() },
+]
+
+/** "明天下午有人约吗" */
+export function dueOrders(whose: Whose, question: string) {
+  const { store, shop: { id: shopId } } = whose
+  const table = common(whose, question)
+  return source<Order>('due', {
+    ...table, traits: [...waiting, ...table.traits!], called: '预订', said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]|位子|来/, at: dueAt, usual: { ...today(), name: '', to: '2099-12-31' }, isAhead: true,
+    rows: when => store.all(records, [{ shopId }], { order: 'day' }).filter(({ state, day }) => state === 'booked' || state === 'done' && Boolean(day) && (when !== undefined && when.to < dayOf() || /核销|来了|取了/.test(question))),
+    call: order => `${person(store, order.memberId).name}的${linesText(order).replaceAll('\n', '、') || '预约'}，${dueText(order)}${order.people ? `，${order.people}人` : ''}`,
+  })
+}
+
+/** What was taken at the counter: orders and coupons. */
+export function writtenOff(whose: Whose) {
+  const { store, shop: { id: shopId } } = whose
+  return source<WriteOff>('writeOffs', {
+    called: '核销', unit: '次个单', said: /核销|写销/, at: ({ at }) => at, usual: today(), who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
+    rows: when => store.all(writeOffs, [{ shopId }, during(writeOffs.at, when)], { order: '-at' }), call: ({ memberId, claimId, at }) => `${person(store, memberId).name}${clockOf(at)}的${claimId ? '券' : '预订'}`,
+    traits: [{ said: /预订|订单/, called: '预订', isName: true, kind: 'what', is: ({ orderId }) => Boolean(orderId) }, { said: /券/, called: '券', isName: true, kind: 'what', is: ({ claimId }) => Boolean(claimId) }],
+  })
+}

@@ -1,0 +1,97 @@
+/** How the shop's own settings stand: what new members get, what is sent by itself, plans to fill a card, opening hours, the voice. */
+import { couponValueText } from '../../../../src/shared/coupon'
+import { voiceSettings } from '../../../back-office/voice-settings/tables'
+import type { Shop } from '../../../catalog/shops/tables'
+import { type RechargePlan, rechargePlans } from '../../../loyalty/recharge-plans/tables'
+import { couponValue } from '../../../promotion/coupons/record'
+import { type Welcome, welcomes } from '../../../promotion/newcomers/tables'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
+import { type CruiseRule, cruiseRules, cruises, type RuleKind } from '../../autopilot/tables'
+import { source } from '../../records/answer'
+import { money } from '../../records/measure'
+import { namedIn } from '../../records/named'
+import type { Fact } from '../../records/table'
+import type { Whose } from './whose'
+
+const WHAT = /什么|么东西|多少(?!钱?(?:以上|[才就能可]))|几(?:块|元)|有啥|送/
+const FROM = /(?<!消费|花)满(?:多少|几)?[^，]{0,4}|(?:多少|几)[块钱]*以上[^，]{0,4}|门槛|(?:多少|几)钱?[才就]?(?:能|可以)用|最低/
+const LASTING = /有效|过期|到期|(?:多久|几天|多少天)(?!前|没|不|就|才|发|收)|用到|还能用/
+
+const from = <Row>(least: (row: Row) => number): Fact<Row> => ({ said: FROM, of: row => least(row) ? `满${money(least(row))}才能用` : '多少钱都能用，没有门槛' })
+
+export function welcome({ store, shop }: Whose) {
+  return source<Welcome>('welcome', {
+    called: '新会员的见面礼', unit: '份', isThing: true, said: /见面礼|入会礼|新人[礼券]|(?:新会员|新人|新客|入会|新进来|新来)[^，]{0,8}(?:送|给|礼|有什么好处)/, rows: () => store.all(welcomes, { shopId: shop.id }), call: () => '新人券',
+    traits: [{ said: /(?:[开停关])[着的了]/, called: '开着', not: '没有打开', is: ({ enabled }) => enabled }],
+    facts: [
+      { said: WHAT, of: gift => gift.enabled ? `入会就送一张${couponValueText({ discount_type: gift.kind, discount_value: couponValue(gift) }).replace(/^¥(.*)/, '$1元')}券${gift.balance ? `，另送${money(gift.balance)}零钱` : ''}${gift.points ? `，另送${gift.points}积分` : ''}` : '现在什么也不送，“新人券”没有打开' },
+      from(({ minSpend }) => minSpend), { said: LASTING, of: ({ validDays }) => `领了${validDays}天内有效` }, { said: /从?(?:哪天|什么时候|几时)[^，]{0,3}(?:开始|有)/, of: () => '从哪天开始的没有记' },
+    ],
+    note: '要改，在商户中心点“新人券”。',
+  })
+}
+
+/** When each rule writes. */
+const rules: Record<RuleKind, [said: RegExp, called: string, when: (trigger: Record<string, unknown>) => string]> = {
+  birthday: [/生日/, '生日关怀', ({ days_before_birthday: days }) => `生日前${String(days)}天自动发`], lost_warning: [/流失|挽回|半年/, '流失挽回', ({ lost_days: days }) => `${String(days)}天没来的自动发`],
+  sleep_wake: [/没来|不来|沉睡|唤醒/, '唤醒没来的客人', ({ sleep_days: days }) => `${String(days)}天没来的自动发`], repurchase: [/复购|常来|来[^，]{0,3}次/, '复购奖励', ({ min_visits: visits }) => `来满${String(visits)}次自动发`],
+  new_customer: [/新客|新会员/, '新客欢迎', () => '新会员入会后自动发'], amount_reward: [/满额|消费满|花[满到]/, '满额奖励', ({ min_amount: sum }) => `消费满${String(sum)}元自动发`], festival: [/节日|过节|祝福/, '节日祝福', ({ event }) => `${String(event)}前一天自动发`],
+}
+
+export function sendingRules({ store, shop: { id: shopId } }: Whose, question: string) {
+  const isOn = ({ enabled }: CruiseRule) => enabled && store.has(cruises, { shopId, enabled: true })
+  // Who stayed away half a year is given up, not asleep.
+  const isLong = /半年|一百八十天|180天/.test(question)
+  return source<CruiseRule>('rules', {
+    called: '自动发的规则', unit: '条', isThing: true, said: /自动|规则|巡航|券|礼|奖励|关怀|祝福|[送发]/, rows: () => store.all(cruiseRules, { shopId }), call: ({ kind }) => rules[kind][1],
+    named: text => store.all(cruiseRules, { shopId }).flatMap(rule => { const found = (isLong && rule.kind === 'lost_warning' ? /没来|不来/ : rules[rule.kind][0]).exec(text); return found && (rule.kind !== 'sleep_wake' || !isLong) ? [{ rows: [rule], called: found[0], at: found.index }] : [] }).slice(0, 1),
+    traits: [{ said: /开[着的了]|停[着了]|关[着了]|还在/, called: '开着', not: '停着', is: isOn }],
+    facts: [
+      { said: /提前|提早|几天前|(?:哪天|什么时候|几时)[^，]{0,4}发|(?:多久|几天|多少天)(?:没|不|就|才|发|收)|(?:来满|消费满?|花满?)[^，]{0,3}(?:几|多少)|自动/, of: rule => `${isOn(rule) ? '' : '现在不会自动发，打开以后：'}${rules[rule.kind][2](rule.trigger ?? {})}` },
+      { said: WHAT, of: ({ action }) => action?.action_type === 'send_coupon' ? `送的是${String(action.coupon_amount)}元券` : `只发一句话，不送券：“${String(action?.content)}”` },
+      from(({ action }) => Number(action?.min_amount ?? 0) * 100), { said: LASTING, of: ({ action }) => action?.valid_days ? `领了${String(action.valid_days)}天内有效` : '一直有效' },
+    ],
+    note: '要改，在“生意Marrowind”里点“自动巡航”旁边的“设置”。',
+  })
+}
+
+/** "充五百送一百五那个" */
+const FILLED = new RegExp(`充(${NUMBER})[元块]?(?:钱)?(?:送${NUMBER}[元块]?)?`)
+
+export function plansToFill({ store, shop: { id: shopId } }: Whose) {
+  const all = () => store.all(rechargePlans, { shopId }, { order: '-sortOrder' })
+  return source<RechargePlan>('plans', {
+    called: '充值方案', unit: '个种档', isThing: true, said: /充值?(?:方案|活动|[^，]{0,6}档)?|充.{0,4}送|方案|客人|活动/, rows: all, call: ({ name }) => name, named(text) {
+      const filled = FILLED.exec(text)
+      const rows = filled ? all().filter(({ paid }) => paid === numberOf(filled[1]) * 100) : []
+      return rows.length ? [{ rows, called: filled![0], at: filled!.index }] : namedIn(text, all(), ({ name }) => name)
+    },
+    traits: [{ said: /[开停关][着了]|还在|还有|能[选充]|选[不得]|在用/, called: '开着', not: '停着', is: ({ enabled }) => enabled }],
+    values: [{ said: /充|付/, called: '付', unit: '元块', most: '充得最多', least: '充得最少', isEach: true, isPlain: true, of: ({ paid }) => paid }, { said: /送/, called: '送', unit: '元块', most: '送得最多', least: '送得最少', isEach: true, of: ({ gift }) => gift }],
+  })
+}
+
+export function openingHours({ shop }: Whose) {
+  const free = shop.intro.split(/[。！；\n]/).find(part => /放假|休息|歇业|春节|过年|停业/.test(part))
+  return source<Shop>('hours', {
+    called: '营业时间', unit: '', isThing: true, said: /营业时间|[开关]门|营业|打烊/, rows: () => [shop], call: () => '',
+    facts: [
+      { said: /[开关]门|营业|打烊|几点/, of: ({ hours }) => hours ? `${hours.replace('-', '开门，')}关门，每天一样` : '没有写营业时间' },
+      { said: /放假|休息|歇业|停业|春节|过年/, of: () => free ? `写了，店铺简介里有“${free}”` : '还没有写，店铺简介里没提放假' },
+    ],
+    note: '要改，在商户中心点“店铺设置”。',
+  })
+}
+
+export function voice({ store, shop: { id: shopId } }: Whose) {
+  // A shop that has settled nothing yet has the usual values.
+  const usual = { enabled: true, volume: 80, quietFrom: '', quietTo: '' }
+  return source<typeof usual>('voice', {
+    called: '语音播报', unit: '', isThing: true, said: /播报|免打扰|语音|声音/, rows: () => [store.first(voiceSettings, { shopId }) ?? usual], call: () => '语音播报',
+    traits: [{ said: /[开关]着|[开关]了/, called: '开着', not: '关着', is: ({ enabled }) => enabled }],
+    facts: [
+      { said: /免打扰|几点|什么时候/, of: ({ quietFrom, quietTo }) => quietFrom === quietTo ? '没有设免打扰的时段，全天都会报' : `${quietFrom}到${quietTo}不出声` }, { said: /音量|多大/, of: ({ volume }) => `音量是${volume}%` },
+    ],
+    note: '要改，在商户中心点“收款播报”。',
+  })
+}

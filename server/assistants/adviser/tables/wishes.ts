@@ -1,0 +1,14 @@
+/** Which tables a wish is about: what a sentence is like decides among those that understand it equally. */
+import type { Heard } from '../../../tools/hearing/listener'
+
+export const wishes = {
+  takings: ['takings'], daily: ['takings'], monthly: ['takings'], average: ['takings'], channels: ['takings'], compare: ['takings'], busyTimes: ['takings'], paid: ['takings'], biggest: ['takings'],
+  goods: ['goods'], bestGoods: ['goods'], worstGoods: ['goods'], shelf: ['goods'], stock: ['goods'],
+  members: ['members'], newMembers: ['members'], asleep: ['members'], onceOnly: ['members'], rhythm: ['members'], birthdays: ['members'], best: ['members'], person: ['members'], visits: ['visits'],
+  memberCards: ['cards', 'cardMoves', 'cardsOffered'], cardsLow: ['cards'], coupons: ['couponKinds', 'coupons'], packets: ['packets', 'wallet'],
+  orders: ['orders', 'due'], cancelled: ['orders'], reviews: ['reviews'], letters: ['letters'], cruise: ['rules', 'letters'], staff: ['staff'], quota: ['quotas'], shopFacts: ['hours'], fading: ['members'],
+} satisfies Record<string, string[]>
+export type Recorded = keyof typeof wishes
+
+export const likelyOf = ({ wishes: heard }: Pick<Heard<string>, 'wishes'>) => (table: string): number =>
+  heard.reduce((sum, { name, sure }) => (wishes as Record<string, string[]>)[name]?.includes(table) ? sum + sure : sum, 0)

@@ -1,0 +1,24 @@
+/** A thing that stands one way or another is told by what it has, not counted: "生日券开着没有，送多少". */
+import { type Ask, tellAsk } from './asks'
+import { listed } from './phrases'
+import type { Told } from './tell'
+import { chosen, type Understood } from './understood'
+
+const FEW = 3
+
+/** What is asked of each, in the order of the question; else all that is known. */
+export function tellThings<Row>(one: Understood<Row>): Told<Row> {
+  const { table, steps, asks, whens: [when] } = one
+  const own = steps.filter(({ trait }) => trait)
+  const rows = chosen({ ...one, steps: steps.filter(({ trait }) => !trait) }, when)
+  if (!rows.length) return { text: `${table.called}还没有。`, rows }
+  const usual: Ask<Row>[] = asks.length || own.length ? asks : (table.facts ?? []).map((fact, at) => ({ at, fact }))
+  const tellOne = (row: Row) => {
+    const told = [
+      ...own.map(({ trait, at }) => ({ at, text: trait!.is!(row) ? trait!.called : trait!.not ?? `没${trait!.called}` })),
+      ...usual.filter(({ measure }) => !measure || measure.value).map(ask => ({ at: ask.at, text: tellAsk(ask, row, when, true) })),
+    ]
+    return `${table.call(row)}${[...new Set(told.sort((a, b) => a.at - b.at).map(({ text }) => text))].join('，')}`
+  }
+  return { text: `${listed(rows.slice(0, FEW).map(tellOne), FEW).replaceAll('、', '；')}。`, rows }
+}
