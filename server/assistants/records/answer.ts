@@ -4,7 +4,7 @@ import { read, type Said } from '../../tools/hearing/said'
 import { askedAgain, isElliptic } from './again'
 import { compares } from './beside'
 import { questionsIn } from './clauses'
-import type { Table } from './table'
+import type { Table, Trait } from './table'
 import { tell } from './tell'
 import { type Before, chosen, understand, type Understood } from './understood'
 
@@ -43,10 +43,12 @@ export function source<Row>(name: string, table: Table<Row>): Source {
       next(next) {
         const alone = understand(table, next)
         if (isElliptic(alone)) return heard(askedAgain(one, alone))
-        const again = alone.steps.flatMap(({ trait }) => trait ?? [])
-        const rest = one.steps.filter(({ trait }) => !trait || !again.includes(trait))
+        // "吃饭花了多少，占几成"
+        if (next.wants.share && !alone.steps.length) return heard({ ...one, said: next })
+        const isAgain = (trait: Trait<Row>) => alone.steps.some(({ trait: other }) => other === trait || other?.kind !== undefined && other.kind === trait.kind)
+        const rest = one.steps.filter(({ trait }) => !trait || !isAgain(trait))
         // "有几个人看了，谁没看" asks twice of all of them.
-        const own = rest.length < one.steps.length ? chosen({ ...one, steps: rest }, when) : compares(next) ? all : rows
+        const own = rest.length < one.steps.length ? chosen({ ...one, steps: rest }, when) : compares(next) || next.wants.sum && one.ranks.at(0)?.count === 1 ? all : rows
         // What happened at another time are other rows.
         const isElsewhen = table.at && (next.days.length > 0 || next.hours !== undefined)
         return hear(next, { rows: own.length && !isElsewhen ? own : undefined, when, value })
@@ -84,8 +86,10 @@ export function readings(sources: Source[], said: Said, likely: Likely = () => 0
 /** Nothing is told twice, nor who it is about. */
 function joined(all: Pick<Answer, 'text' | 'name'>[]): string {
   return all.reduce((told, { text, name }) => {
-    if (told.includes(text)) return told
-    if (!name || !text.startsWith(name) || !told.includes(name)) return told + text
+    const [, list = text] = text.split('：')
+    if (told.includes(text) || list !== `${name}。` && told.endsWith(list)) return told
+    if (!name || !told.includes(name)) return told + text
+    if (!text.startsWith(name)) return told + text.replace(`：${name}。`, '。')
     const more = text.slice(name.length).replace(/。$/, '').split('，').filter(part => !told.includes(part))
     return more.length ? `${told.replace(/。$/, '，')}${more.join('，')}。` : told
   }, '')

@@ -25,7 +25,7 @@ function measureOf<Row>(table: Table<Row>, { about }: Said, [words, unit, whom]:
   const isOfPeople = unit === '位' || whom !== undefined && !isMoney
   if (isOfPeople && !near) return table.unit.includes('位') ? countOf(table) : who && peopleOf(table)
   if (table.isThing) return near && sumOf(near)
-  if (near && !(unit && table.unit.includes(unit) && about.slice(0, at).search(near.said) < 0)) return sumOf(near)
+  if (near && !(unit && !isOfPeople && table.unit.includes(unit) && about.slice(0, at).search(near.said) < 0)) return sumOf(near)
   if (isMoney) return fitting.length ? sumOf(fitting[0]) : undefined
   if (!unit && isSum) return sumOf(values[0])
   if (!unit) return nearest([table], about, at, at + words.length, NEAR) && countOf(table)
@@ -57,7 +57,7 @@ export function asksIn<Row>(table: Table<Row>, said: Said, reading: Reading): { 
 }
 
 /** By what the rows are put together, so that each of it is told: days, hours, people. */
-export interface Grouping<Row> { of: Part<Row>['of']; /** In a time's own order, not by size. */ isTime?: boolean; by?: 'day' | 'month' | 'hour' | 'weekday' | 'person' }
+export interface Grouping<Row> { of: Part<Row>['of']; unit?: string; /** In a time's own order, not by size. */ isTime?: boolean; by?: 'day' | 'month' | 'hour' | 'weekday' | 'person' }
 
 const WEEKDAYS = '日一二三四五六'
 export const dayText = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
@@ -79,7 +79,7 @@ export const byPerson = <Row>({ who }: Table<Row>): Grouping<Row> & { words: Reg
 /** Where it stands, so that its words can be marked once more telling ones are read. */
 export function groupingIn<Row>({ at, who, parts = [], hasNoHours }: Table<Row>, { about }: Said): Grouping<Row> & { words: RegExp } | undefined {
   const part = parts.find(({ said }) => said.test(about))
-  if (part) return { of: part.of, words: part.said }
+  if (part) return { of: part.of, unit: part.unit, words: part.said }
   const time = at && times.find(([said, by]) => !(hasNoHours && by === 'hour') && said.test(about))
   if (time) return { by: time[1], isTime: true, of: row => time[2](new Date(at(row))), words: time[0] }
   return who && WHO.test(about) ? byPerson({ who } as Table<Row>) : undefined

@@ -3,7 +3,7 @@ import { shareOf } from '../../loyalty/customers/standing'
 import { partsOfDay } from '../../tools/hearing/hours'
 import { dayWithWeekday } from './asks'
 import { countOf, type Measure, measureOf } from './measure'
-import { headOf, listed, yes } from './phrases'
+import { headOf, listed, noneOf, yes } from './phrases'
 import { isWithinLimit, limitText } from './steps'
 import type { Told } from './tell'
 import { chosen, type Understood } from './understood'
@@ -26,7 +26,9 @@ function groupsOf<Row>({ grouping, table }: Understood<Row>, rows: Row[], measur
       else groups.set(key, { name, rows: [row] })
     }
   }
-  return [...groups.values()].map(group => ({ ...group, value: measure.of(group.rows, when) }))
+  // Scores are no sum.
+  const share = (rows: Row[]) => measure.value?.isEach ? rows.length : 1
+  return [...groups.values()].map(group => ({ ...group, value: measure.of(group.rows, when) / share(group.rows) }))
 }
 
 const LEAST = /[差低惨淡闲]|(?<!多)少|冷清|不好|没(?:什么)?[人生]/
@@ -36,7 +38,7 @@ const WORDS = { day: '天', month: '个月', hour: '个时段', weekday: '天', 
 export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
   const { table, grouping, ranks, goals: [goal], said: { about } } = one
   const { by, isTime } = grouping!
-  const word = by ? WORDS[by] : '种'
+  const word = by ? WORDS[by] : grouping!.unit ?? '种'
   // "几天" counts days, and "几个人" people: what each has is another thing.
   const measure = measureOf({ ...one, said: { ...one.said, wants: { ...one.said.wants, usual: false } }, asks: one.asks.filter(({ measure }) => measure?.value) })
   const groups = groupsOf(one, rows, measure, when)
@@ -47,7 +49,7 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
     const found = groups.filter(({ value }) => isWithinLimit(value, goal, unit))
     return { text: `${yes(one, found.length > 0)}${when ? whenText(when) : ''}${limitText(goal, unit[0])}的${found.length ? `有${found.length}${word}：${listed(found.map(tellOne))}` : `一${word}也没有`}。`, rows: found.flatMap(({ rows }) => rows) }
   }
-  if (!rows.length) return { text: `${headOf(one, when)}一${table.unit[0]}也没有。`, rows }
+  if (!rows.length) return { text: `${noneOf(one, when)}。`, rows }
   const isLeast = ranks.length ? ranks[0].isLeast : LEAST.test(about)
   const sorted = groups.toSorted((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
   if (!ranks.length && (!isTime || EACH.test(about) || groups.length <= 3)) {
@@ -57,7 +59,8 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   }
   const count = ranks.at(0)?.count ?? 1
   const others = count === 1 ? sorted.slice(1, 3) : []
-  return { text: `${head}最${isLeast ? '少' : '多'}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}。`, rows: sorted[0].rows }
+  const most = measure.value?.isEach ? isLeast ? measure.value.least : measure.value.most : `最${isLeast ? '少' : '多'}`
+  return { text: `${head}${most}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}。`, rows: sorted[0].rows }
 }
 
 /** "平均一天几笔", "一单平均多少" */
@@ -65,10 +68,10 @@ export function tellMean<Row>(one: Understood<Row>, rows: Row[], when?: When): T
   const { table } = one
   const measure = measureOf(one)
   const mean = measure.of(rows, when)
-  const head = headOf(one, when, measure.called === table.called ? '' : undefined)
+  const head = headOf(one, when, measure.called === table.called || table.isSum && measure.value === table.values![0] ? '' : undefined)
   const days = when && daysOf(when).length
   const whole = measure.by === '天' ? `${days}天一共${measure.tell(mean * (days ?? 1))}` : `一共${countOf(table).tell(countOf(table).of(rows))}`
-  return { text: `${head}${measure.called}平均每${measure.by ?? table.unit[0]}${measure.tell(mean)}，${whole}。`, rows, value: measure.value }
+  return { text: `${head}平均每${measure.by ?? table.unit[0]}${measure.called}${measure.tell(mean)}，${whole}。`, rows, value: measure.value }
 }
 
 /** "中午忙不忙": beside the other parts of the day. */

@@ -27,7 +27,7 @@ export interface Step<Row> {
 /** The first of them, by something that they have. */
 export interface Rank<Row> { at: number; isLeast: boolean; count: number; value?: Value<Row>; /** The latest, or the first that there was. */ isOfTime?: boolean; /** "哪款涨得快": by how much more there is than before. */ isChange?: boolean }
 
-const NOT = new RegExp(`(?:(?<!有)没有?|不|未)(?:再|怎么|人|在我这|是?(?:店员|员工))?${TAKEN}*$`)
+const NOT = new RegExp(`(?:(?<!(?<!没)有)没有?|不|未)(?:再|怎么|人|在我这|是(?:店员|员工)?|店员|员工)?${TAKEN}*$`)
 
 const OPPOSITE = /停|关|走|离职|不[干做]/
 
@@ -97,8 +97,10 @@ const LEAST = /[少低差惨淡小近晚新闲空冷]|便宜/
 
 const CHANGE = /(?:谁|哪)[^，]*?(?:涨得|越来越[^，]|上升|势头|[上下]滑|跌得|掉得|变[多少])[^，]{0,2}|(?:谁|哪)[^，]{0,8}比(?:以前|之前|原来)[^，]{0,4}[多少]/
 const FALLS = /滑|跌|掉|[差少]|不/
-const LATEST = /(?:最近|最后|最新|刚才?|上)(?:的?[那这])?[一1](?:[个笔单位张条次回封])|最新的?|最后来?的?是?(?=谁|哪)|刚才|刚刚/
+const LATEST = /(?:最近|最后|最新|刚才?|上)(?:的?[那这])?[一1](?:[个笔单位张条次回封])|上[次回]|最新的?|最后来?的?是?(?=谁|哪)|刚才|刚刚/
 const EARLIEST = /第一[个笔单位张条次]|最早的?|头一[个笔单位]/
+
+const NEAREST = /最近的|哪[^，]{0,3}近/
 
 /** "最多的五个", "前三名", "哪个花得多" */
 export function ranksIn<Row>({ values = [], at }: Table<Row>, { about }: Said, reading: Reading): Rank<Row>[] {
@@ -109,6 +111,10 @@ export function ranksIn<Row>({ values = [], at }: Table<Row>, { about }: Said, r
     const match = reading.take(said)
     if (match) ranks.push({ at: match.index, isLeast, count: 1, isOfTime: true })
   }
+  // Else "最近" is a time.
+  const distance = values.find(({ least }) => least === '最近')
+  const nearestOne = distance && reading.take(NEAREST)
+  if (nearestOne) ranks.push({ at: nearestOne.index, isLeast: true, count: 1, value: distance })
   for (let match = reading.take(RANK); match; match = reading.take(RANK)) {
     const [words, top, how, several, which] = match
     const value = values.find(({ said }) => said.test(words)) ?? nearest(values, about, match.index, match.index + words.length)
@@ -141,14 +147,19 @@ export function writtenIn<Row>({ text, rows, said }: Table<Row>, reading: Readin
 
 /** "除了小满", "不算卖卡的": a trait, rows that they name, or words that stand in them. */
 export function leftOut<Row>(table: Table<Row>, words: string): Step<Row> | undefined {
-  const { traits = [], named, call, text } = table
+  const { traits = [], named, call, text, who, people } = table
   const trait = traits.find(({ said }) => said.test(words))
   const isOut = trait?.is ?? trait?.during?.()
   const rows = isOut ? [] : named?.(words).flatMap(one => one.rows) ?? []
-  // "除了豆豆那杯珍珠奶茶"
-  const parts = words.replace(/了$/, '').split(/[那这][个杯份次单笔条张款位]?|的|和/).filter(part => part.length > 1)
-  const isSaid = (row: Row) => parts.length > 0 && parts.every(part => `${call(row)}${text?.(row) ?? ''}`.includes(part))
-  if (!isOut && !rows.length) return table.at || text ? { at: -1, isExcept: true, what: `除了${words}`, narrow: all => all.filter(row => !isSaid(row)) } : undefined
-  const isMeant = isOut ?? ((row: Row) => rows.some(other => other === row || call(other) === call(row)))
-  return { at: -1, isExcept: true, what: isOut ? trait!.not ?? `不是${trait!.called}` : `除了${rows.map(call).join('和')}`, narrow: all => all.filter(row => !isMeant(row)) }
+  if (isOut || rows.length) {
+    const isMeant = isOut ?? ((row: Row) => rows.some(other => other === row || call(other) === call(row)))
+    return { at: -1, isExcept: true, what: isOut ? trait!.not ?? `不是${trait!.called}` : `除了${rows.map(call).join('和')}`, narrow: all => all.filter(row => !isMeant(row)) }
+  }
+  if (!table.at && !text && !people) return undefined
+  // "除了豆豆那杯珍珠奶茶", "除了搬家和推拿"
+  const all = words.replace(/了$/, '').split(/[和跟与、]/)
+  const theirs = all.flatMap(word => people?.(word).filter(({ called }) => called === word).flatMap(({ rows }) => rows.map(({ id }) => id)) ?? [])
+  const said = all.map(one => one.split(/[那这][个杯份次单笔条张款位]?|的/).filter(part => part.length > 1)).filter(parts => parts.length)
+  const isSaid = (row: Row) => who !== undefined && theirs.includes(who(row).id) || said.some(parts => parts.every(part => `${call(row)}${text?.(row) ?? ''}`.includes(part)))
+  return { at: -1, isExcept: true, what: `除了${words}`, narrow: some => some.filter(row => !isSaid(row)) }
 }

@@ -55,11 +55,13 @@ export interface Fact<Row> {
 /** By what rows can be put together, besides their time and whose they are: "哪款", "哪张券". */
 export interface Part<Row> {
   said: RegExp
+  /** What counts them: 家. */
+  unit?: string
   of: (row: Row) => string | string[]
 }
 
 /** Rows that a question names. Those of one name stand together. */
-export interface Named<Row> { rows: Row[]; called: string; at: number }
+export interface Named<Row> { rows: Row[]; called: string; at: number; /** What the answer calls them, if not the same. */ name?: string }
 
 export interface Table<Row> {
   /** 预订 */
@@ -105,6 +107,8 @@ export interface Table<Row> {
   since?: () => string | undefined
   /** All that stands written in one: what else they name is looked for there. */
   text?: (row: Row) => string
+  /** Said where there is none: 没花钱. */
+  none?: string
   /** What these records leave out. */
   note?: string
 }

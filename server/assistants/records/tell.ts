@@ -4,7 +4,7 @@ import { type Ask, dayText, tellAsk } from './asks'
 import { sidesOf, tellSides } from './beside'
 import { tellBusy, tellGroups, tellMean, tellShare } from './groups'
 import { amountIn, countOf, measureOf, sumOf, tellValue } from './measure'
-import { headOf, listed, yes } from './phrases'
+import { headOf, listed, noneOf, yes } from './phrases'
 import { before } from './spans'
 import { first, isWithinLimit, type Rank, type Step } from './steps'
 import type { Value } from './table'
@@ -35,7 +35,8 @@ function tellPlain<Row>(one: Understood<Row>): Told<Row> {
   if (since && when && when.to < since) return { text: `${whenText(when)}没有记录，最早的是${dayText(since)}的。`, rows: [] }
   const rows = chosen(one, when)
   if (when && isAhead(when) && !rows.length) return { text: `${headOf(one, when)}还没有。`, rows }
-  if (grouping && (grouping.by !== 'person' || table.at && !ranks.some(({ isOfTime }) => isOfTime))) return tellGroups(one, rows, when)
+  // "上次去是哪天" asks of one.
+  if (grouping && !ranks.some(({ isOfTime }) => isOfTime) && (grouping.by !== 'person' || table.at)) return tellGroups(one, rows, when)
   if (when?.hours?.part && table.at && /忙|冷清|闲|淡|旺/.test(one.said.about) && !ranks.length) return tellBusy(one, when)
   if (wants.share && !asks.some(({ measure }) => measure?.value?.unit === '%')) return tellShare(one, when)
   if (goals.length) return tellGoal(one, rows, when)
@@ -72,13 +73,14 @@ function tellFirst<Row>(one: Understood<Row>, all: Row[], when?: When): Told<Row
   const last = ranks.at(-1)!
   const among = ranks.slice(0, -1).reduce((rows, rank) => first(rows, rank, when), all)
   const rows = first(among, last, when)
-  if (!rows.length) return { text: `${headOf(one, when)}一${table.unit[0]}也没有。`, rows }
+  if (!rows.length) return { text: `${noneOf(one, when)}。`, rows }
   const asks = one.asks.filter(({ measure }) => !measure || measure.value && measure.value !== last.value)
   const names = withValues(one, rows.slice(0, MANY), [last.value], asks, when)
   const next = last.value && last.count === 1 && rows.length === 1 && !said.wants.yesNo ? first(among, { ...last, count: 3 }, when).slice(1, 3) : []
   const rest = next.length ? `，后面是${withValues(one, next, [last.value], [], when).join('、')}` : ''
   const former = ranks.slice(0, -1).map(rank => `${rank.isLeast ? rank.value?.least : rank.value?.most}的${rank.count}${table.unit[0]}里，`).join('')
   const most = last.value ? last.isLeast ? last.value.least : last.value.most : last.isLeast ? '最早' : '最近'
+  if (last.isOfTime) return { text: `${most}的是${names.join('、')}。`, rows }
   return { text: `${steps.length ? `${headOf(one)}里，` : ''}${when ? whenText(when) : ''}${former}${most}的是${names.join('、')}${rest}。`, rows, value: last.value }
 }
 
@@ -98,6 +100,10 @@ function tellBoth<Row>(one: Understood<Row>, all: Row[], when?: When): Told<Row>
   return { text: `${isSame ? '是' : '不是'}，${both.map(({ value, isLeast, rows }) => `${isLeast ? value?.least : value?.most}的是${withValues(one, rows, [value], [], when).join('、')}`).join('，')}。`, rows: both[0].rows }
 }
 
+/** "哪几次", "哪笔" */
+const WHICH = /哪[几些一]?(\p{Script=Han})/u
+const ALL = /什么(?!时)|哪些/
+
 /** How many, who, or what they have. */
 function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
   const { table, said: { wants }, named, steps, base } = one
@@ -105,7 +111,8 @@ function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row>
   const isOfFew = named.length > 0 || base !== undefined || one.isDefinite
   if (isOfFew && last && wants.yesNo && !one.asks.length) return tellWhether(one, last, when)
   if (!rows.length) return { text: tellNone(one, when), rows }
-  const isOfSum = table.isSum && !steps.some(({ limited }) => limited)
+  const isListed = wants.names || ALL.test(one.said.about) || WHICH.exec(one.said.about)?.slice(1).some(unit => table.unit.includes(unit)) === true
+  const isOfSum = table.isSum && !isListed && !steps.some(({ limited }) => limited)
   // "券用得怎么样" asks for what they have at all.
   const isGeneral = !one.asks.length && !table.at && /怎么样|如何|情况/.test(one.said.about)
   if (isGeneral && table.values) return { text: `${headOf(one, when)}${table.values.slice(0, 2).map(sumOf).map(({ called, of, tell }) => `${called}${tell(of(rows, when))}`).join('，')}，共${countOf(table).tell(rows.length)}。`, rows }
@@ -113,7 +120,9 @@ function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row>
   // "昨天几单" hears the sum, too.
   const asks = main && one.asks.every(({ measure }) => measure && !measure.value) ? [...one.asks, main] : one.asks
   const own = asks.filter(({ measure }) => !measure || measure.value)
-  if (own.length && !table.at && rows.length <= (isOfFew ? FEW : 1)) return { text: `${rows.map(row => `${table.call(row)}${when ? whenText(when) : ''}${own.map(ask => tellAsk(ask, row, when, true)).join('，')}`).join('；')}。`, rows }
+  if (own.length && !table.at && rows.length <= (isOfFew ? FEW : 1)) return { text: `${rows.map(row => `${table.call(row)}${when ? whenText(when) : ''}${own.map(ask => tellAsk(ask, row, when, true)).filter(told => !table.call(row).endsWith(told)).join('，')}`).join('；')}。`, rows }
+  // "保洁几点来": of one the answer comes first.
+  if (own.length && rows.length === 1 && own.every(({ fact }) => fact)) return { text: `${[own.map(ask => tellAsk(ask, rows[0], when)).filter(told => !table.call(rows[0]).includes(told)).join('，'), table.call(rows[0])].filter(Boolean).join('：')}。`, rows }
   const counted = asks.find(({ measure }) => measure && !measure.value)?.measure ?? countOf(table)
   const isOfOthers = counted.tell(1) !== countOf(table).tell(1)
   const count = countOf(table).tell(countOf(table).of(rows))
@@ -125,19 +134,19 @@ function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row>
     const isMain = table.isSum && sums[0].measure!.value === table.values![0]
     const head = headOf(one, when, table.isSum ? '' : undefined)
     if (isCounted) return { text: `${head}${table.isSum ? '' : '有'}${count}，${told.join('，')}${isMain ? table.more?.(rows) ?? '' : ''}。`, rows }
-    return { text: `${head}${told.join('，')}${table.isSum && !isMain ? '' : `，共${count}`}${isMain ? table.more?.(rows) ?? '' : ''}。`, rows }
+    return { text: `${yes(one, true)}${head}${told.join('，')}${table.isSum && !isMain ? '' : `，共${count}`}${isMain ? table.more?.(rows) ?? '' : ''}。`, rows }
   }
-  const isList = wants.names || rows.length <= FEW || own.length > 0
-  return { text: `${yes(one, true)}${whom}${headOf(one, when)}有${count}${isList ? `：${listed(withValues(one, rows.slice(0, MANY + 1), steps.map(({ limited }) => limited), own, when))}` : ''}。`, rows }
+  const isList = isListed || rows.length <= FEW || own.length > 0
+  return { text: `${yes(one, true)}${whom}${headOf(one, when)}有${count}${isList ? `：${listed(withValues(one, rows.slice(0, MANY + 1), table.isSum ? table.values!.slice(0, 1) : steps.map(({ limited }) => limited), own, when))}` : ''}。`, rows }
 }
 
 /** "前五名里有谁没办卡": of none it isn't so, which is true of all. */
 function tellNone<Row>(one: Understood<Row>, when?: When): string {
-  const { table, steps } = one
+  const { steps } = one
   const last = steps.at(-1)
   const others = { ...one, steps: steps.slice(0, -1) }
   const isOfAll = last?.isNot && others.steps.length > 0 && chosen(others, when).length > 0
-  return isOfAll ? `${yes(one, false)}${headOf(others, when, '')}都${last.trait!.called}。` : `${yes(one, false)}${headOf(one, when)}一${table.unit[0]}也没有。`
+  return isOfAll ? `${yes(one, false)}${headOf(others, when, '')}都${last.trait!.called}。` : `${yes(one, false)}${noneOf(one, when)}。`
 }
 
 /** "他们办卡了没有" */

@@ -12,6 +12,7 @@ const EVER = '到现在'
 interface Asked { /** Among many days. */ isLong: boolean; /** Of one person. */ isOfPerson: boolean }
 
 function usualTime<Row>({ usual = lately(30) }: Table<Row>, { isEver, isNow, hours, sides, wants, about }: Said, { isLong, isOfPerson }: Asked): When {
+  if (!usual.name) return usual
   if (isEver || isOfPerson && !isNow) return { name: EVER, from: '2000-01-01', to: dayOf() }
   if (isNow) return today()
   // Nobody asks on which day of a single one, or for the mean of it.

@@ -41,7 +41,7 @@ function ofPeople<Row>({ who, people, isSum }: Table<Row>, { about }: Said, read
   if (who && before && !named.length) return [{ at: 0, what: '', narrow: rows => rows.filter(row => before.includes(who(row).id)) }]
   for (const { at, called } of named) reading.mark(at, at + called.length)
   const ids = new Set(named.flatMap(({ rows }) => rows.map(({ id }) => id)))
-  return ids.size ? [{ at: named[0].at, what: `${named.map(({ called }) => called).join('和')}${isSum ? '付的' : ''}`, narrow: rows => rows.filter(row => ids.has(who!(row).id)) }] : []
+  return ids.size ? [{ at: named[0].at, what: `${named.map(({ name, called }) => name ?? called).filter(Boolean).join('和')}${isSum && named[0].name === undefined ? '付的' : ''}`, narrow: rows => rows.filter(row => ids.has(who!(row).id)) }] : []
 }
 
 const UNIT = /(?:哪[一几]?|[这那]几?)([张笔单条封款样种杯份])/g
@@ -50,6 +50,9 @@ const isCounted = <Row>({ unit, values = [] }: Table<Row>, { about }: Said) => A
 
 /** Of single sums, not of what they make together: "有没有超过五百的单子". */
 const ofRows = ({ about, wants }: Said, { end }: Limit) => !wants.sum && (/^(?:元|块钱?)?(?:以[上下])?的/.test(about.slice(end)) || /[几一哪][笔单]|单子|一次/.test(about))
+
+/** "哪个最便宜，多少钱" */
+const BARE = /^(?:要|是)?多少(?:钱|元)?$/
 
 export function understand<Row>(table: Table<Row>, said: Said, { rows: base, people: before, when: former, value }: Before<Row> = {}): Understood<Row> {
   const reading = new Reading(said.about)
@@ -67,7 +70,7 @@ export function understand<Row>(table: Table<Row>, said: Said, { rows: base, peo
   const { steps, free } = traitsIn(table, said, reading)
   const { asks, isMissed } = asksIn(table, said, reading)
   // "余额最多的三个是谁，加起来多少"
-  if (value && said.wants.sum && !asks.some(({ measure }) => measure?.value)) asks.splice(0, Infinity, { at: 0, measure: sumOf(value) })
+  if (value && (BARE.test(said.about) || said.wants.sum && !asks.some(({ measure }) => measure?.value))) asks.splice(0, Infinity, { at: 0, measure: sumOf(value) })
   for (const words of [grouping?.words, table.said, ...ranks.map(({ value }) => value?.said)]) if (words) reading.cover(words)
   const written = writtenIn(table, reading, steps.length > 0)
   const isOfDays = isDaily(table, said)
