@@ -13,6 +13,10 @@ import { likenessTo, pairsOf, postText } from './find-notes'
 import { commentsOn, type Note, noteOfPost, noteOfService } from './notes'
 import { answerClauses } from './verdict'
 
+/** "那时候还有水吧" is asked of the notice that there is none. */
+const OFF = /停[水电气]|[有没来][水电气](?!果|器|话|管)/
+const NOTICE = 2
+
 type Row = { post: Post; service?: undefined } | { service: ServicePost; post?: undefined }
 
 const UNKNOWN = /^“[^”]*”没写/
@@ -28,7 +32,7 @@ function rowNamed({ town, now }: Asker, clauses: Said[], least: number): Row | u
   const pairs = pairsOf(text)
   const isOpen = ({ endsAt, type }: Post) => (!endsAt || endsAt > now.toISOString()) && (cues[type]?.test(text) ?? true)
   const rows: { row: Row; weight: number }[] = [
-    ...town.posts.filter(isOpen).map(post => ({ row: { post }, weight: 2 * likenessTo(pairs, `${post.title} ${shopOf(town, post.shopId)?.name ?? ''}`) + likenessTo(pairs, postText(post)) })),
+    ...town.posts.filter(isOpen).map(post => ({ row: { post }, weight: (post.type === NOTICE && OFF.test(post.title) && OFF.test(text) ? LEAST.likely : 0) + 2 * likenessTo(pairs, `${post.title} ${shopOf(town, post.shopId)?.name ?? ''}`) + likenessTo(pairs, postText(post)) })),
     ...town.services.map(service => ({ row: { service }, weight: 2 * likenessTo(pairs, service.title) + likenessTo(pairs, `${service.description} ${service.tags.join()}`) })),
   ].sort((a, b) => b.weight - a.weight)
   const [best, second] = rows

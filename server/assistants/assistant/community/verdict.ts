@@ -14,7 +14,7 @@ export function yesOrNo(about: string): [yes: string, no: string] | undefined {
   if (end) return [`${verb}得${end}`, `${verb}不${end}`]
   // "没有健康证能去吗" asks whether they may.
   if (/没有[^ ]*能[^ ]*[吗不没]$/.test(about)) return ['能', '不能']
-  if (/有没有|有[^ ]*[吗没不]$|没有$/.test(about)) return ['有', '没有']
+  if (/有没有|有[^ ]*[吗没不吧]$|没有$/.test(about)) return ['有', '没有']
   if (/要[^ ]*[吗不没]$/.test(about)) return ['要', '不用']
   return /[能行可][^ ]*[吗不没]$/.test(about) ? ['能', '不能'] : /[吗不没]$/.test(about) ? ['是', '不是'] : undefined
 }

@@ -2,6 +2,7 @@
 import type { Product } from '../../../catalog/products/tables'
 import { hoursIn } from '../../../tools/hearing/hours'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
+import { isNoun } from '../../../tools/hearing/words'
 import type { Question } from '../hear/question'
 import type { Line } from './lines'
 
@@ -16,6 +17,8 @@ const EMPTY = /[\s\d的了吗不没有是我你他她它一二两三个几多少
 /** What bounds a shop sets for that; people come in any number. */
 const isBounded = ({ text, reply, topics }: Question, of: string) => of !== 'people' || /人/.test(text) && (/得下|够|份|包间|拼/.test(text) || reply === undefined && topics.some(({ isForm }) => isForm))
 
+const isOption = ({ text, from }: Line, question: string) => from === 'choice' && text.startsWith('可选') && text.slice(2).split('、').some(option => option.length > 1 && question.includes(option))
+
 function signsOf(question: Question, wares: readonly Product[]): Sign[] {
   const { topics, said, measures, words, text } = question
   // "有没有不含茶的"
@@ -28,6 +31,8 @@ function signsOf(question: Question, wares: readonly Product[]): Sign[] {
     ...measures.filter(({ of }) => isBounded(question, of)).flatMap((measure): Sign[] => [
       { weight: TOPIC, isIn: ({ text }) => missed(measuresIn(text), [measure]) !== undefined, isSure: true }, { weight: FORM, isIn: ({ text }) => missed(measuresIn(text), [measure]) === 'kept' },
     ]),
+    // "少冰" is among what one can choose.
+    { weight: TOPIC, isIn: line => isOption(line, text), isSure: true },
     ...wares.length ? [{ weight: 1, isIn: ({ goods }: Line) => goods?.some(product => wares.includes(product)) ?? false, isFlat: true as const }] : [],
     // Whoever explains all of the question comes first.
     ...words.map((word): Sign => ({ weight: ALL / words.length, isIn: ({ text }) => text.includes(word), isFlat: true })),
@@ -42,7 +47,13 @@ function signsOf(question: Question, wares: readonly Product[]): Sign[] {
 
 /** Such a line speaks of just what is asked: by its subject, or by all words of the question. */
 export const isSurely = (question: Question, line: Line, wares: readonly Product[] = []): boolean =>
-  ['choice', 'people', 'letter'].includes(line.from) || signsOf(question, wares).some(({ isSure, isIn }) => isSure && isIn(line)) || (question.words.length > 1 || question.words.some(word => word.length > 1)) && question.words.every(word => line.text.includes(word))
+  ['choice', 'people', 'letter'].includes(line.from) || signsOf(question, wares).some(({ isSure, isIn }) => isSure && isIn(line)) || speaksOfAll(question, line, wares)
+
+function speaksOfAll({ words }: Question, { text }: Line, wares: readonly Product[]): boolean {
+  const things = words.filter(isNoun)
+  const telling = things.length ? things : words
+  return words.length > 1 && telling.some(word => text.includes(word)) && telling.every(word => text.includes(word) || wares.some(({ name }) => name.includes(word)))
+}
 
 /** So much of what was asked a line must speak of. */
 const ENOUGH = 1.1
@@ -67,7 +78,7 @@ export function answering(all: readonly Line[], question: Question, wares: reado
     const { length } = lines.filter(told)
     return !isForm && !isAside && (length || !mayLack) && length <= Math.max(SOME, lines.length / 10)
   })
-  const fitting = subjects.length ? lines.filter(line => subjects.some(({ told }) => told(line))) : lines
+  const fitting = subjects.length ? lines.filter(line => subjects.some(({ told }) => told(line)) || isOption(line, question.text)) : lines
   const formed = fitting.filter(line => forms.every(({ told }) => told(line)))
   // Who names a distance, a weight or an age is answered by the bound for it.
   const bounds = question.measures.filter(({ of }) => ['way', 'weight', 'age'].includes(of))

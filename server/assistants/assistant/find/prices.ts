@@ -22,9 +22,11 @@ export const packsOf = ({ name, price, specs }: Pick<Ware, 'name' | 'price' | 's
 
 export interface Cost { sum: Fen; /** How it is made up: "10斤×2". */ of: string }
 
-/** The cheapest packs that hold as much. */
-function cheapest(packs: Pack[], count: number): Cost {
-  const costs: { sum: number; packs: Pack[] }[] = [{ sum: 0, packs: [] }]
+interface Way { sum: number; packs: Pack[] }
+
+/** For each number of pieces the cheapest packs that hold as many. */
+function waysFor(packs: Pack[], count: number): Way[] {
+  const costs: Way[] = [{ sum: 0, packs: [] }]
   for (let held = 1; held <= count; held++) {
     const ways = packs.map(pack => {
       const rest = costs[Math.max(0, held - Math.ceil(pack.holds))]
@@ -32,18 +34,25 @@ function cheapest(packs: Pack[], count: number): Cost {
     })
     costs.push(ways.reduce((best, way) => way.sum < best.sum ? way : best))
   }
-  const { sum, packs: chosen } = costs[count]
+  return costs
+}
+
+function costWith(packs: Pack[], count: number): Cost {
+  const { sum, packs: chosen } = waysFor(packs, count)[count]
   const names = [...new Set(chosen.map(({ name }) => name))].map(name => ({ name: name.replace(/[（）()]/g, ''), often: chosen.filter(pack => pack.name === name).length }))
   return { sum: sum as Fen, of: names.map(({ name, often }) => often > 1 ? `${name}×${often}` : name).join('加') }
 }
 
 const MOST = 500
 
+/** How many pieces one gets for so much money, at most. */
+export const mostFor = (ware: Ware, money: Fen): number => waysFor(packsOf(ware), Math.min(MOST, Math.ceil(money / Math.min(...packsOf(ware).map(({ price, holds }) => price / holds))))).findLastIndex(({ sum }) => sum <= money)
+
 export function costOf({ ware, count, unit = '', spec, extras }: Wanted): Cost {
   const more = extras.reduce((sum, { price }) => sum + price, 0) * (unit === '斤' ? 1 : count)
   const packs = packsOf(ware).filter(pack => pack.unit && pack.unit === (SAME[unit] ?? unit))
   const { sum, of } = spec ? { sum: spec.price * count, of: `${spec.name}${count > 1 ? `×${count}` : ''}` }
-    : packs.length && count <= MOST ? cheapest(packs, Math.ceil(count))
+    : packs.length && count <= MOST ? costWith(packs, Math.ceil(count))
       : { sum: ware.price * count, of: count > 1 ? `${count}${unit || '份'}` : '' }
   return { sum: sum + more as Fen, of: [of, ...extras.map(({ name }) => name)].filter(Boolean).join('，') }
 }

@@ -30,7 +30,7 @@ const PARTS = new RegExp(`[\\d.]+${UNIT}|[^\\d ]{2,}`, 'g')
 const PACKS = /(\d+)[个份袋箱包盒回次]$/
 
 /** Eggs are counted in 枚 on the shelf, and in 个 by people; 紫色 is 紫色系. */
-const sayingOf = (part: string) => new RegExp(`(?<![\\d.])${part.replace('.', '\\.').replace('枚', '[枚个]').replace(/(?<=..)系$/, '').replace('整箱', '[1一整]箱')}`)
+const sayingOf = (part: string) => new RegExp(`(?<![\\d.a-z])${part.replace('.', '\\.').replace('枚', '[枚个]').replace(/(?<=..)系$/, '').replace('整箱', '[1一整]箱').replace(/(?<=[smlx])码$/, '(?![a-z])')}`)
 
 interface Chosen { spec: ProductChoice; at: number; packs: number }
 

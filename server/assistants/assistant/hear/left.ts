@@ -3,7 +3,7 @@ import { amenities, facts, orders } from '../../../tools/hearing/conditions'
 import { type Need, needOf } from '../../../tools/hearing/needs'
 import { Reading } from '../../../tools/hearing/reading'
 import { read } from '../../../tools/hearing/said'
-import { isNoun } from '../../../tools/hearing/words'
+import { isNoun, plainly } from '../../../tools/hearing/words'
 import type { Topic } from '../find/meanings'
 
 /** Who asks, for whom, when and where they are: no shop writes of it. */
@@ -12,6 +12,6 @@ const STORY = /^(?:.*(?:妈|爸|爷|奶|婆|公|哥|姐|弟|妹|孩|友|同[事�
 /** Half of a word said otherwise is enough: 停车位 is told by "可停车". */
 const speaksOf = (told: string, word: string) => told.includes(word.replace(/(?<=.)子$/, '')) || Array.from(word, (_, at) => word.slice(at, at + 2)).some(pair => pair.length === 2 && word.length > 2 && told.includes(pair))
 
-export const leftOver = (clause: string, told: string, { need, topics = [] }: { need?: Need; topics?: Topic[] } = {}): string[] => new Reading(read(clause).about).left().filter(word =>
-  word.length > 1 && isNoun(word) && !STORY.test(word) && !speaksOf(told, word) && !(need && needOf(word) === need) && ![amenities, facts, orders].some(known => known.get(word))
-  && !topics.some(({ said, told: isTold, isForm }) => !isForm && said.test(word) && isTold({ text: told, from: 'intro' })))
+export const leftOver = (clause: string, lines: string, { need, topics = [] }: { need?: Need; topics?: Topic[] } = {}, told = plainly(lines)): string[] => new Reading(read(clause).about).left().filter(word =>
+  word.length > 1 && isNoun(word) && !STORY.test(word) && !speaksOf(told, word) && !(need && needOf(word) === need) && !(need && amenities.get(word)) && ![facts, orders].some(known => known.get(word))
+  && !topics.some(({ said, told: isTold, isForm, isAside }) => !isForm && !isAside && said.test(word) && isTold({ text: told, from: 'intro' })))

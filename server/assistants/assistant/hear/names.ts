@@ -70,7 +70,8 @@ export interface Region { district: string; called: string }
 /** The district that a text names, also by its city, and the word for it: 武汉 leads to 洪山区. */
 export function districtNamed(town: Town, text: string): Region | undefined {
   for (const shop of town.shops) {
-    const called = shop.address.match(/[^省市区县]{2,8}(?=[市区县])/g)?.slice(0, 2).find(name => text.includes(name))
+    // Who has something sent to 武汉 buys it here.
+    const called = shop.address.match(/[^省市区县]{2,8}(?=[市区县])/g)?.slice(0, 2).find(name => new RegExp(`(?<![寄送带发][到去回给]?)${name}`).test(text))
     if (called) return { district: districtOf(shop), called }
   }
   return undefined

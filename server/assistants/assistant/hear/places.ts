@@ -54,5 +54,5 @@ export function placesOf(name: string, words: Placed[], text: string): Places {
 function isIn(word: string, name: string): boolean {
   const [core] = name.split(' ')
   if (word.length === 1) return core.endsWith(word)
-  return !/^[\d.]+$/.test(word) && Array.from(word).every(char => name.includes(char)) || word.endsWith('子') && core.endsWith(word.at(-2)!)
+  return !/^[\d.]+$/.test(word) && new Set(word).size > 1 && Array.from(word).every(char => name.includes(char)) || word.endsWith('子') && core.endsWith(word.at(-2)!)
 }

@@ -118,7 +118,7 @@ function awayIn(text: string): number | undefined {
 function conditionsIn(text: string, words: string[], said: Said, need?: Need, thing = ''): Conditions {
   const range = said.limit?.upTo ? said.limit : undefined
   const [people, budget] = [peopleIn(text), range?.upTo ?? budgetIn(text)]
-  const wished = amenities.in(words).filter(({ word }) => (need?.verb !== '买' || !thing.includes(word)) && !text.includes(`${word.at(-1)}${word}`)).map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
+  const wished = amenities.in(words).filter(({ word }) => !(need?.name === '礼物' && word.includes('送')) && (need?.verb !== '买' || !thing.includes(word)) && !text.includes(`${word.at(-1)}${word}`)).map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
   return {
     // Who comes to the house needs no seats and no car park.
     amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],

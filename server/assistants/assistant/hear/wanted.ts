@@ -5,6 +5,7 @@ import { type Measure, measuresIn, missed } from '../../../tools/hearing/measure
 import { isParticular, type Need, needOf } from '../../../tools/hearing/needs'
 import { NUMBER } from '../../../tools/hearing/numbers'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
+import { packsOf } from '../find/prices'
 import type { Ware } from '../find/wares'
 import { extrasIn, ofSpecs, specsIn } from './choices'
 import { type Count, countOf, eachIn, inFigures, UNIT } from './counts'
@@ -71,17 +72,19 @@ function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, m
   const isServed = need !== undefined && need.verb === '找' && isOf(ware, need)
   if (byName.size + kin.length === 0 && !isServed) return undefined
   const counted = ware.per && new RegExp(`\\d${ware.per}`).test(text) ? 1 : 0
+  const held = packsOf(ware).some(({ holds, unit }) => holds > 1 && unit && text.includes(`${holds}${unit}`))
   const chosenOf = specsIn(ware, text).length ? 1 : 0
   const isMeant = byName.size >= SHORTEST && isNamed(ware, byName, rest, text, chosen)
-    || !ware.card && isDone(ware, text, [...kin, ...need ? [need] : []]) && (counted + chosenOf > 0 && byName.size + kin.length > 0 || kin.some(({ isWork }) => isWork) && ware.type !== 4 || isServed && ware.type !== 4 && !chosen.length)
+    || !ware.card && isDone(ware, text, [...kin, ...need ? [need] : []]) && ((held || counted + chosenOf > 0) && byName.size + kin.length > 0 || kin.some(({ isWork }) => isWork) && ware.type !== 4 || isServed && ware.type !== 4 && !chosen.length)
   // Two words for one kind name one ware.
   const isAgain = byName.size + counted === 0 && chosen.some(one => one.isOfKind && one.ware.shopId === ware.shopId)
   const byKind = kin.flatMap(({ places }) => places).filter(place => !byName.has(place))
-  const miss = missed(measuresIn(`${ware.called} ${ware.description}`), measures)
+  const isForOthers = /[成大]人/.test(text) && ware.called.includes('小孩')
+  const miss = isForOthers ? 'other' : missed(measuresIn(`${ware.called} ${ware.description}`), measures)
   const told = words.filter(({ word }) => word.length >= SHORTEST && isNoun(word) && ware.description.includes(word)).length + qualities.filter(word => ware.description.includes(word)).length
   return {
     ware, places: new Set([...byName, ...byKind]), isOfKind: byName.size < SHORTEST, isMeant: isMeant && !isAgain,
-    weight: byName.size + byKind.length * KIND + counted * 2 + chosenOf + told * TOLD + (miss === 'kept' ? 1 : miss && byName.size < ware.called.length ? -OTHER : 0)
+    weight: byName.size + byKind.length * KIND + counted * 2 + chosenOf + (held ? TOLD : 0) + told * TOLD + (miss === 'kept' ? 1 : isForOthers || miss && byName.size < ware.called.length ? -OTHER : 0)
       + (chosen.some(other => other.ware.shopId === ware.shopId) ? KIND : 0) + (isServed || kinds.some(kind => isOf(ware, kind)) ? KIND : 0),
   }
 }
@@ -116,7 +119,7 @@ export function waresLike(all: readonly Ware[], sentence: string, need?: Need): 
   const words = placed(heard.rest)
   const weighed = all.flatMap(ware => weigh(ware, heard.rest, words, heard, []) ?? []).sort((a, b) => b.weight - a.weight || b.ware.sales - a.ware.sales)
   // Beside one that is named another of its kind isn't meant.
-  return weighed.filter(({ weight, isOfKind }) => weight > 0 && weight * 2 > weighed[0].weight && (weighed[0].isOfKind || !isOfKind)).map(({ ware }) => ware)
+  return weighed.filter(({ weight, isOfKind }) => weight > 0 && weight * (weighed[0].isOfKind ? 2 : 1.5) > weighed[0].weight && (weighed[0].isOfKind || !isOfKind)).map(({ ware }) => ware)
 }
 
 export function waresMeant(all: readonly Ware[], sentence: string, need?: Need): { wanted: Wanted[]; /** What they want besides, and nobody sells by that name. */ missing: string[] } {

@@ -90,7 +90,7 @@ const isOfHours = ({ words }: Question, { text }: Line) => hoursIn(text).all.len
 /** What a shop surely answers of several questions, each on a line. */
 export const tellQuestions = (shop: Shop, asker: Asker, questions: Question[], fact: Fact = 'detail'): string => {
   const whole = questions.map(({ text }) => text).join(' ')
-  return questions.filter(({ reply, topics }) => reply ?? topics.some(({ isForm }) => isForm)).flatMap(question => tellAsked(shop, asker, question, fact, whole) ?? [])
+  return questions.filter(({ reply, topics }) => reply ?? topics.some(({ isAside }) => !isAside)).flatMap(question => tellAsked(shop, asker, question, fact, whole) ?? [])
     .filter(({ isSure }) => isSure).map(({ first, text }) => `${first && `${first}：`}${text}`).join('\n')
 }
 

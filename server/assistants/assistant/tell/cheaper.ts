@@ -20,6 +20,8 @@ export function tellCheaper(asker: Asker, bill: Bill, wanted: Wanted[]): string 
   if (by) return `${wanted.toSorted((a, b) => by(a.ware) - by(b.ware))[0].ware.name}${how}：${partsOf(wanted)}。`
   if (!bill.wants.comparison) return undefined
   if (wanted.some(({ ware }) => isCard(ware))) return tellCards(asker, bill, wanted.map(({ ware }) => ware))
+  const apart = wanted.length === 1 ? apartFrom(asker, bill, wanted[0]) : undefined
+  if (apart) return tellCheaper(asker, bill, [...wanted, apart])
   if (wanted.length < 2) return undefined
   const [first, next] = wanted.toSorted((a, b) => costOf(a).sum - costOf(b).sum)
   const less = costOf(next).sum - costOf(first).sum
@@ -29,6 +31,15 @@ export function tellCheaper(asker: Asker, bill: Bill, wanted: Wanted[]): string 
   if (bill.wants.comparison === 'cheap' && first.ware === next.ware && new Set(held).size > 1 && !held.includes(0)) return perPiece(wanted, called)
   const which = !less ? '一样贵' : bill.wants.comparison === 'dear' ? `${called(next)}贵，多${yuan(less)}` : `${called(first)}便宜，少${yuan(less)}`
   return `${which}：${partsOf(wanted)}。${bill.wants.near ? nearest(asker, wanted) : ''}`
+}
+
+const SETS = new RegExp(`(${NUMBER}|双)人`)
+
+/** "双人套餐比两个人单独泡便宜吗": as many of the bestseller. */
+function apartFrom(asker: Asker, { text }: Bill, { ware }: Wanted): Wanted | undefined {
+  const people = SETS.exec(ware.name)?.[1].replace('双', '二')
+  const single = people && /单独|各[自买]|一个一个|分开/.test(text) ? waresAt(asker, asker.town.shops.filter(({ id }) => id === ware.shopId)).filter(one => !one.card && !SETS.test(one.name)).sort((a, b) => b.sales - a.sales)[0] : undefined
+  return single && { ware: single, count: numberOf(people!), extras: [], at: 0 }
 }
 
 /** How much is in the packs that they name: ten pounds in two of five. */

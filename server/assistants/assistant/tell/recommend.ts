@@ -55,7 +55,7 @@ function recommendShops(occasion: Occasion): Answer {
   const praise = `${lead(occasion, best)}${attraction(occasion, best)}`
   const { answers, notes } = besides(best, asker, search, praise)
   // "喝了酒能去泡脚吗" looks for no shop: it hears what the one for it writes.
-  const isAsked = answers && isKnown && !search.amenities.length && !search.budget && !search.away
+  const isAsked = answers && isKnown && !search.amenities.length && !search.budget && !search.away && search.fact !== 'price'
   const text = isAsked ? `${answers}\n${best.name}${shopWords(best, asker, search.open)}。${notes}` : [
     answers && `${answers}\n`, apology(occasion),
     missing ? `没有店家写着有“${missing}”。` : '',

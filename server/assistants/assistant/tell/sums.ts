@@ -11,7 +11,7 @@ import { read } from '../../../tools/hearing/said'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
-import { costOf, packsOf } from '../find/prices'
+import { costOf, mostFor, packsOf } from '../find/prices'
 import { shopOf } from '../find/town'
 import { wareOfService, waresAt } from '../find/wares'
 import { type Bill, billIn } from '../hear/bill'
@@ -76,8 +76,10 @@ const FAMILY = new RegExp(`(${NUMBER})个?(?:成人|大人)[^ ]{0,2}?(${NUMBER})
 const FOR = new RegExp(`(${NUMBER}|双)人`)
 
 /** "三个人吃热干面" wants three of them, but of no large pot. */
-function forAll({ town }: Asker, { people }: Bill, wanted: Wanted): Wanted {
+function forAll({ town }: Asker, { people, often }: Bill, wanted: Wanted): Wanted {
   const { ware, count } = wanted
+  // "每周打扫两小时，一个月多少"
+  if (often && count === 1 && !ware.card) return { ...wanted, count: Math.round(often), unit: '次' }
   const isEach = [2, 4].includes(ware.type) && ware.price <= (shopOf(town, ware.shopId)?.averageSpend ?? 0) * 2 && !FOR.test(ware.name)
   return people && count === 1 && isEach ? { ...wanted, count: people } : wanted
 }
@@ -104,7 +106,8 @@ function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined
   const [{ ware, count, spec, extras }] = wanted
   const money = typeof bill.money === 'string' ? moneyHeld(asker, bill.money === 'card' ? ware.shopId : undefined) : bill.money
   if (money !== undefined && wants.howMany && wanted.length === 1) return tellHowMany(wanted[0], money, wants.howMany)
-  const terms = wanted.flatMap(one => termsFor(one, bill))
+  // What holds for the whole shop is told once.
+  const terms = wanted.flatMap(one => termsFor(one, bill)).filter(({ line }, at, all) => all.findIndex(other => other.line === line) === at)
   const whole = wanted.reduce((sum, one) => sum + costOf(one).sum, 0)
   const sum = whole + terms.reduce((sum, { more }) => sum + more, 0) as Fen
   const off = offFor(asker, bill, ware.shopId, sum)
@@ -131,7 +134,8 @@ function offFor({ offers }: Asker, { coupon, isOff }: Bill, shopId: number | und
 /** What is added or taken off under a condition that they name: "自带杯减3元", "夜里十点后加收30元", "无电梯每层加20元". */
 function termsFor({ ware: { detail, tags, price }, count }: Wanted, { hours, floors, text }: Bill): { line: string; more: number }[] {
   const half = count > 1 ? tags.find(tag => /^第二.半价$/.test(tag)) : undefined
-  const isSaid = (when: string) => wordsIn(when).some(word => word.length > 1 && Array.from(word).every(char => text.includes(char)))
+  const said = text.replace(/用?自己的/g, '自带')
+  const isSaid = (when: string) => wordsIn(when).some(word => word.length > 1 && Array.from(word).every(char => said.includes(char)))
   return [...half ? [{ line: half, more: -Math.floor(count / 2) * Math.floor(price / 2) }] : [], ...Array.from(detail.matchAll(/<li>([^<]*?)(减|加收?)(\d+)元[^<]*<\/li>/g)).flatMap(([line, when, way, amount]) => {
     const then = read(when).hours
     const isMeant = then ? hours && isWithin(hours.at, then) : isSaid(when)
@@ -141,9 +145,9 @@ function termsFor({ ware: { detail, tags, price }, count }: Wanted, { hours, flo
 }
 
 function tellHowMany(wanted: Wanted, money: Fen, asked: string): string {
-  const [pack] = packsOf(wanted.ware).filter(({ price }) => price <= money).sort((a, b) => a.price / a.holds - b.price / b.holds)
-  if (!pack) return `不够，${partsOf([wanted])}。`
-  const packs = Math.floor(money / pack.price)
-  const rest = money - packs * pack.price
-  return `${packs * pack.holds}${pack.unit ?? asked}，一共${yuan(packs * pack.price)}${rest ? `，还剩${yuan(rest)}` : ''}：${partsOf([{ ...wanted, count: 1, unit: undefined }])}。`
+  const count = mostFor(wanted.ware, money)
+  if (!count) return `不够，${partsOf([wanted])}。`
+  const all = { ...wanted, count, unit: packsOf(wanted.ware)[0].unit ?? asked }
+  const { sum } = costOf(all)
+  return `${count}${all.unit}，一共${yuan(sum)}${money > sum ? `，还剩${yuan(money - sum)}` : ''}：${partsOf([all])}。`
 }
