@@ -1,8 +1,9 @@
 /** What somebody does at home, with their body or with their children the assistant doesn't know: it says so, and who here may help. */
+import { inYuan } from '../../../billing/money/amounts'
 import { type Asker, districtOf } from '../asker'
 import { MEALS } from '../find/choose'
-import { priced } from '../find/menu'
-import { sharedWord } from '../hear/wording'
+import { waresAt } from '../find/wares'
+import { waresLike } from '../hear/wanted'
 import { toNeighbours } from '../tell/pages'
 import { asks } from '../tell/suggestions'
 import { type Ability, type Rather, ratherIn, told } from './ability'
@@ -24,12 +25,10 @@ const helpers: Rather[] = [
 const COOKING = /腌.{0,3}几天|怎么(?:做|炖|煮|腌|炒|蒸|烧|包饺|泡)|学做|做法|菜谱|想吃|拿手|好喝|好吃|教我做|泡多久|上汽/
 
 /** The same dish, ready to eat. */
-function readyMade({ town, district }: Asker, words: string): string {
-  const shops = new Map(town.shops.filter(shop => shop.open && shop.categoryId === MEALS && districtOf(shop) === district).map(shop => [shop.id, shop]))
-  const near = town.products.filter(({ shopId }) => shops.has(shopId))
-  const dish = sharedWord(words.replace(/怎么|好吃|好喝/g, ' '), near.map(({ name }) => name))
-  const product = dish && near.find(({ name }) => name.includes(dish))
-  return product ? `想吃现成的，${shops.get(product.shopId)!.name}有${priced(product)}。` : ''
+function readyMade(asker: Asker, words: string): string {
+  const near = asker.town.shops.filter(shop => shop.open && shop.categoryId === MEALS && districtOf(shop) === asker.district)
+  const [dish] = waresLike(waresAt(asker, near), words.replace(/怎么|好吃|好喝/g, ' '))
+  return dish ? `想吃现成的，${dish.seller}有${dish.name}${inYuan(dish.price)}元。` : ''
 }
 
 export const home = {

@@ -9,11 +9,12 @@ import type { Amenity, Order } from '../../../tools/hearing/conditions'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/sentence'
 import type { Thing } from '../hear/understand'
-import { coreOf } from '../hear/wording'
+import { closenessTo } from '../hear/wanted'
 import { linesOf } from './lines'
-import { isCalled, menuFor, menuOf, within } from './menu'
+import { coreOf, isCalled, menuFor, menuOf, within } from './menu'
 import { ofSize } from './sizes'
 import { productsOf } from './town'
+import { wareOf } from './wares'
 
 export type Condition = 'district' | 'size' | 'amenities' | 'budget' | 'open' | 'score' | 'away'
 interface Choice<Row> { rows: Row[]; dropped: Condition[] }
@@ -77,6 +78,7 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
   const missing = (shop: Shop) => search.amenities.filter(amenity => !wordsOn(shop, asker, amenity)).length
   const { said = '' } = search
   const isCalledSo = (shop: Shop) => said.length > 1 && (shop.name.includes(said) || productsOf(asker.town, shop.id).some(product => isCalled(product, said)))
+  const closeness = closenessTo(search.asked.text, search.need)
   const by = order ?? (choice.dropped.includes('budget') ? 'cheap' : undefined)
   return choice.inOrder(({ row, weight }) => [
     missing(row),
@@ -84,7 +86,7 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
     ...by ? [orderKeys[by](row, asker)] : [],
     ...budget ? [Number((row.averageSpend ?? 0) < budget * 50)] : [],
     Number(!isCalledSo(row)),
-    row.type === 2 || row.type === 3 ? -Math.max(0, ...menuOf(row, asker).map(product => search.wording.fit(product))) : 0,
+    row.type === 2 || row.type === 3 ? -Math.max(0, ...menuOf(row, asker).map(product => closeness(wareOf(product, row)))) : 0,
     minutesClosed(row, asker.now, open ?? 'now'),
     -weight,
     asker.place ? distanceBetween(asker.place, row) : -row.score,
@@ -92,7 +94,7 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
   ])
 }
 
-export function chooseProducts(asker: Asker, { wording, budget, least = 0, order, away, asides: { size } }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
+export function chooseProducts(asker: Asker, { asked, need, budget, least = 0, order, away, asides: { size } }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
   const shops = new Map(asker.town.shops.map(shop => [shop.id, shop]))
   const choice = new Conditions(found)
     .keep('district', ({ shopId }) => districtOf(shops.get(shopId)) === asker.district)
@@ -100,10 +102,11 @@ export function chooseProducts(asker: Asker, { wording, budget, least = 0, order
     .keep('size', product => !size || ofSize(product, size) !== undefined)
     .keep('budget', ({ price }) => !budget || price >= inFen(least) && price <= inFen(budget))
     .keep('away', ({ shopId }) => !away || !asker.place || distanceBetween(asker.place, shops.get(shopId)!) <= away)
+  const closeness = closenessTo(asked.text, need)
   const isTooDear = choice.dropped.includes('budget')
   return choice.inOrder(({ row, weight }) => [
     ...order === 'cheap' || isTooDear ? [row.price] : order === 'dear' ? [-row.price] : [],
-    -wording.fit(row),
+    -closeness(wareOf(row, shops.get(row.shopId)!)),
     // What they name they mean to spend.
     ...budget ? [-row.price] : [],
     -weight,

@@ -7,7 +7,7 @@ import type { Shop } from '../../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
 import { isParticular, isWork, type Need, needOf, needs } from '../../../tools/hearing/needs'
 import type { Asker } from '../asker'
-import { findNotes } from '../community/find-notes'
+import { findNotes, likenessTo, pairsOf } from '../community/find-notes'
 import type { Search } from '../hear/sentence'
 import type { Thing } from '../hear/understand'
 import type { Offer } from '../tell/suggestions'
@@ -124,11 +124,12 @@ function findOffers({ offers }: Asker, { asides: { offerKind: kind } }: Search, 
 }
 
 /** Who is named by the very words comes alone; who is near comes before who isn't. */
-function servicesWith({ town, place }: Asker, words: string[], { wording }: Search): ServicePost[] {
+function servicesWith({ town, place }: Asker, words: string[], { asked: { text } }: Search): ServicePost[] {
   const having = (textOf: (service: ServicePost) => string) => town.services.filter(service => words.some(known => textOf(service).includes(known)))
   const called = having(({ title, tags }) => `${title},${tags}`)
   const found = called.length ? called : having(({ categoryName, description }) => `${categoryName},${description}`)
-  const fit = (service: ServicePost) => wording.likeness(service.title + service.description)
+  const pairs = pairsOf(text)
+  const fit = (service: ServicePost) => likenessTo(pairs, service.title + service.description)
   const away = (service: ServicePost) => place ? distanceBetween(place, service) : 0
   const fitting = found.some(fit) ? found.filter(fit) : found
   const near = fitting.filter(service => away(service) < FAR)

@@ -23,4 +23,4 @@ export function missingFrom({ town }: Asker, search: Search, shops: Shop[]): str
 }
 
 /** Wants fruit or flowers, whichever. */
-export const isGeneral = ({ need, said, wording }: Search) => Boolean(need) && (said ? !isParticular(need!, said) : !need!.found.length || [need!.name, ...need!.any].some(word => wording.has(word)))
+export const isGeneral = ({ need, said, asked: { text } }: Search) => Boolean(need) && (said ? !isParticular(need!, said) : !need!.found.length || [need!.name, ...need!.any].some(word => text.replaceAll(' ', '').includes(word)))

@@ -6,9 +6,8 @@ import { isParticular, isWork, type Need, needOf } from '../../../tools/hearing/
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/sentence'
-import { coreOf } from '../hear/wording'
 import { allows, MEALS } from './choose'
-import { isCalled } from './menu'
+import { coreOf, isCalled } from './menu'
 import { isGeneral } from './missing'
 import { productsOf } from './town'
 
@@ -78,10 +77,10 @@ const asksForPlace = ({ asides, open, amenities }: Search) => asides.is.place ||
 
 /** What is bought is shown itself, and so is a dish that is called by its name. */
 export function goodsFor({ town, district }: Asker, search: Search, shops: Found<Shop>[]): Found<Product>[] {
-  const { need, said = '', wording, fact } = search
+  const { need, said = '', asked: { text }, fact } = search
   if (asksForPlace(search)) return []
   const near = new Set(town.shops.filter(shop => districtOf(shop) === district).map(({ id }) => id))
-  const called = town.products.filter(product => near.has(product.shopId) && coreOf(product).length > 2 && wording.has(coreOf(product)))
+  const called = town.products.filter(product => near.has(product.shopId) && coreOf(product).length > 2 && text.replaceAll(' ', '').includes(coreOf(product)))
   if (called.length) return called.map(row => ({ row, weight: row.name.length }))
   const ids = new Set(shops.map(({ row }) => row.id))
   const shelf = town.products.filter(({ shopId }) => ids.has(shopId))

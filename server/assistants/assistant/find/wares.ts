@@ -27,7 +27,7 @@ export interface Ware extends Pick<Product, 'name' | 'price' | 'category' | 'typ
 const known = new WeakMap<Product, Ware>()
 
 /** A city has too many products to put each into words at every question. */
-function wareOf(product: Product, { id, name: seller, tags }: Shop): Ware {
+export function wareOf(product: Product, { id, name: seller, tags }: Shop): Ware {
   const last = known.get(product)
   const sells = `${seller},${tags}`
   if (last?.sells === sells) return last

@@ -9,7 +9,6 @@ import { type Notices, notices } from '../abilities/notices'
 import { type Asides, asidesIn } from './asides'
 import { type Question, questionOf, questionsIn } from './question'
 import { residents, type TownWish } from './wishes'
-import { Wording } from './wording'
 
 /** A time of day, in minutes; none where only the day is named. */
 export interface Moment { name: string; at?: number }
@@ -33,8 +32,6 @@ interface Conditions {
 /** What somebody looks for. */
 export interface Search extends Conditions {
   among: 'shops' | 'offers' | 'posts'
-  /** It chooses among things that answer alike. */
-  wording: Wording
   /** It finds the line of a shop that answers. */
   asked: Question
   /** Each question of it by itself. */
@@ -86,7 +83,7 @@ export function searchIn(text: string, words: string[], read: Said, wish?: TownW
   const demands = text.split(' ').flatMap(clause => demandIn(clause) ?? []).filter(demand => !said?.includes(demand) && ![...without, ...said ? [said] : []].some(thing => !TASTE.test(thing) && demand.includes(thing.replace(/的$/, ''))))
   return {
     among: wish === 'offers' ? 'offers' as const : looked ? 'posts' as const : 'shops' as const,
-    wording: new Wording(text), asked: questionOf(text), questions: questionsIn(text).map(questionOf), without, need, said, notices: looked,
+    asked: questionOf(text), questions: questionsIn(text).map(questionOf), without, need, said, notices: looked,
     ...conditionsIn(text, words, read, need, said),
     fact: factIn(words),
     clauses: text.split(' ').filter(clause => !isOf(clause, [...without, ...said ? [said] : []], need)).map(questionOf),

@@ -6,7 +6,7 @@ import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said, STARS } from '../../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
 import { EATEN } from '../find/find'
-import { isAsking, questionsIn } from './question'
+import { isAsking, questionOf, questionsIn } from './question'
 import { COMMON, factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
 import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './wishes'
 
@@ -225,7 +225,7 @@ function goOn(sentence: Sentence, { search: before, focus, shown }: Memory): Mea
   // Offers and amenities are asked of a whole list, and so is an order, unless one shop was being spoken of.
   const isOfList = shown.at(0)?.list !== 'posts' && (OF_ALL.test(text) || before && !focus && (fact === 'offers' || fact === 'amenity' || search.order && (fact !== 'price' || /最|点/.test(text))))
   const of = isOfList ? undefined : focus ?? shown[0]
-  if ((fact || isAskedOfIt) && of) return { is: 'fact', fact: fact ?? 'detail', of, search: { ...search, wording: fact === 'price' && before ? search.wording.after(before) : search.wording, ...fact ? { need: before?.need, said: before?.said } : {} } }
+  if ((fact || isAskedOfIt) && of) return { is: 'fact', fact: fact ?? 'detail', of, search: { ...search, asked: fact === 'price' && before ? questionOf(`${before.asked.text} ${text}`) : search.asked, ...fact ? { need: before?.need, said: before?.said } : {} } }
   return before && (hasCondition(search) || search.among === 'offers') ? { is: 'search', search: narrowed(before, search), more: false, narrows: true } : undefined
 }
 

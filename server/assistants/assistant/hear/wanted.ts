@@ -68,7 +68,7 @@ function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, m
   const ofKind = kinds.filter(kind => rest[kind.places[0]] !== ' ' && isOf(ware, kind))
   const ofShelf = words.filter(({ word }) => word.length >= SHORTEST && ware.category.includes(word)).map(({ word, at }): Kind => ({ word, places: Array.from(word, (_, index) => at + index), found: [], isWork: false }))
   // Of two words for the kind only one speaks of this ware.
-  const kin = [...ofShelf, ...ofKind].filter(({ places }) => places.some(place => byName.has(place))).concat(byName.size < SHORTEST ? [...ofShelf, ...ofKind].filter(({ isWork }) => isWork || !byName.size) : []).slice(0, 1)
+  const kin = [...ofKind, ...ofShelf].filter(({ places }) => places.some(place => byName.has(place))).concat(byName.size < SHORTEST ? [...ofKind, ...ofShelf].filter(({ isWork }) => isWork || !byName.size) : []).slice(0, 1)
   const isServed = need !== undefined && need.verb === '找' && isOf(ware, need)
   if (byName.size + kin.length === 0 && !isServed) return undefined
   const counted = ware.per && new RegExp(`\\d${ware.per}`).test(text) ? 1 : 0
@@ -111,6 +111,13 @@ function hear(sentence: string, need?: Need): Sentence & { rest: string } {
   const text = inFigures(sentence)
   const rest = text.replace(NO_WARE, blank)
   return { text, rest, need, kinds: kindsIn(text, rest), measures: measuresIn(text), qualities: amenities.in(wordsIn(plainly(sentence))).flatMap(({ means }) => means.found) }
+}
+
+/** How much of a sentence speaks of a ware. */
+export function closenessTo(sentence: string, need?: Need): (ware: Ware) => number {
+  const heard = hear(sentence, need)
+  const words = placed(heard.rest)
+  return ware => weigh(ware, heard.rest, words, heard, [])?.weight ?? 0
 }
 
 /** All of which they may speak, the closest first: "有哪些汤". */

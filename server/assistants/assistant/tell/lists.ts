@@ -8,6 +8,7 @@ import type { Post } from '../../../messaging/community/tables'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
+import { likenessTo, pairsOf } from '../community/find-notes'
 import { commentsOn, noteOfPost, noteOfService } from '../community/notes'
 import { allows } from '../community/terms'
 import { answerClauses } from '../community/verdict'
@@ -47,12 +48,12 @@ export function offerProducts({ asker, finding: { products }, search, turn }: Oc
 }
 
 function openingOf({ asker: { place, district }, finding: { services }, search }: Occasion): string {
-  const { need, wording } = search
+  const { need, asked: { text } } = search
   if (place && distanceBetween(place, services[0]) > FAR) return `${district}这边还没有，远一点的有：`
   if (!need) return '没有正好对得上的商家，不过有邻居能帮忙：'
   // Who wants a pharmacy isn't told of an errand boy alone.
   if (need.instead) return `本地还没有登记${lacking(search)}，${need.instead}。要人跑一趟，可以找邻居：`
-  return services.some(({ title, description }) => wording.likeness(title + description)) ? '这个可以找邻居：' : '可以问问邻居接不接：'
+  return services.some(({ title, description }) => likenessTo(pairsOf(text), title + description)) ? '这个可以找邻居：' : '可以问问邻居接不接：'
 }
 
 export function tellServices(occasion: Occasion): Answer {

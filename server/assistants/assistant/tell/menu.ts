@@ -4,12 +4,10 @@ import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
-import { priced, within } from '../find/menu'
+import { meantOf, priced, within } from '../find/menu'
 import { ofSize } from '../find/sizes'
-import { waresAt } from '../find/wares'
-import { isMadeOf, refusalsIn, withoutRefusals } from '../hear/refusals'
+import { withoutRefusals } from '../hear/refusals'
 import type { Search } from '../hear/sentence'
-import { waresLike } from '../hear/wanted'
 import { asks } from './suggestions'
 
 /** What the size costs that they want, or that the shop has none: "八寸的" is no cake of six. */
@@ -23,22 +21,17 @@ export function sizeWords(shop: Shop, { asides: { size } }: Search, menu: readon
 
 /** Nothing where they name none of its wares, and leave none out. */
 export function tellMenu(asker: Asker, shop: Shop, search: Search): Answer & { /** Their conditions chose among its wares. */ isSure: boolean } | undefined {
-  const { asked: { text, reply, topics }, need, budget, without } = search
-  const refused = [...new Set([...without, ...refusalsIn(text)])]
-  const all = waresAt(asker, [shop]).filter(({ card }) => !card)
-  const free = all.filter(ware => !refused.some(thing => isMadeOf(ware, thing)))
-  const rest = withoutRefusals(text)
-  const like = waresLike(free, rest, need)
-  const wanted = (like.length || free.length === all.length ? like : free).flatMap(({ product }) => product ?? [])
-  if (!wanted.length) return undefined
+  const { asked: { text, reply, topics }, budget, asides: { size } } = search
+  const { products: wanted, isNamed, isChosen } = meantOf(shop, asker, search)
+  if (!wanted.length || !isNamed && !isChosen) return undefined
   const fitting = within(wanted, budget)
   const products = fitting.length ? fitting : wanted.toSorted((a, b) => a.price - b.price)
-  const size = sizeWords(shop, search, products)
-  const first = !fitting.length ? `没有${budget}元以内的，最便宜的是${priced(products[0])}。` : reply?.yes === '有' && !size ? '有，' : ''
-  const isOther = topics.some(({ said, isAside, isForm }) => !isAside && !isForm && said.test(rest))
+  const sized = sizeWords(shop, search, products)
+  const first = !fitting.length ? `没有${budget}元以内的，最便宜的是${priced(products[0])}。` : reply?.yes === '有' && !sized ? '有，' : ''
+  const isOther = topics.some(({ said, isAside, isForm }) => !isAside && !isForm && said.test(withoutRefusals(text)))
   return {
-    isSure: !isOther && reply?.yes !== '够' && (free.length < all.length || like.length > 0 && (Boolean(budget ?? search.asides.size) || reply?.yes === '有')),
-    text: `${size}${first}${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。`,
+    isSure: !isOther && reply?.yes !== '够' && (isChosen || Boolean(budget ?? size) || reply?.yes === '有'),
+    text: `${sized}${first}${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。`,
     products: products.slice(0, 6), suggestions: [asks('有优惠吗'), asks('几点关门')],
   }
 }

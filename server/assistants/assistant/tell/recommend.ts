@@ -12,9 +12,8 @@ import { answering } from '../find/answering'
 import { allows, isBefore, isOpenAt, MEALS, wordsOn } from '../find/choose'
 import type { Finding } from '../find/find'
 import { linesOf } from '../find/lines'
-import { isCalled, menuFor, menuOf, NAMED, priced, within } from '../find/menu'
+import { meantOf, menuFor, menuOf, priced, within } from '../find/menu'
 import type { Search } from '../hear/sentence'
-import { coreOf } from '../hear/wording'
 import { besides } from './besides'
 import { lines } from './lines'
 import { offerProducts, tellOffers, tellPosts, tellServices } from './lists'
@@ -84,9 +83,8 @@ function recommendShops(occasion: Occasion): Answer {
 
 /** What they call by its name, and costs more than they want to spend. */
 function tooDear(shop: Shop, asker: Asker, search: Search): string {
-  const [named] = menuFor(shop, asker, search)
-  const isMeant = named && (search.wording.fit(named) > NAMED || search.said && coreOf(named).includes(search.said)) && !search.need?.found.includes(search.said ?? '')
-  const more = isMeant ? named.price - inFen(search.budget!) : 0
+  const { products: [named], isNamed } = meantOf(shop, asker, search)
+  const more = isNamed && !search.need?.found.includes(search.said ?? '') ? named.price - inFen(search.budget!) : 0
   return more > 0 ? `${priced(named)}，超了${inYuan(more as Fen)}元。` : ''
 }
 
@@ -102,30 +100,18 @@ const factWords: Partial<Record<Fact, (shop: Shop, search: Search) => string>> =
 }
 
 /** What speaks for the shop: its prices when they speak of money, the dish that was looked for, or the shop's own line. */
-function attraction({ asker, search, finding: { words, missing } }: Occasion, shop: Shop): string {
-  const { need, said = '', wording, budget, order, fact, details } = search
+function attraction({ asker, search, finding: { missing } }: Occasion, shop: Shop): string {
+  const { said = '', budget, order, fact, details, amenities, asked } = search
   if (missing !== undefined) return introduced(shop)
-  const fitting = menuFor(shop, asker, search)
-  // Who asks what 推拿 costs hears of more than what is called so.
-  const isWide = need && (!said || said === need.name || need.found.includes(said))
-  const own = said.length > 1 && need?.verb !== '找' ? fitting.filter(product => isCalled(product, said)) : []
-  const whole = own.length ? own : isWide ? [...new Set([...fitting, ...menuOf(shop, asker)])] : fitting
-  // Who buys 菜 hears of no soap.
-  const wanted = whole.filter(({ type, name, category }) => type !== 1 || words.some(word => `${name},${category}`.includes(word)))
-  const menu = wanted.length ? wanted : whole
-  if ((fact === 'price' || budget || order === 'cheap' || shop.type === 3) && menu.length) {
-    const fits = within(menu, budget)
+  const { products, isNamed } = meantOf(shop, asker, search)
+  if ((fact === 'price' || budget || order === 'cheap' || shop.type === 3) && products.length) {
     // Who asks what five yuan buy hears of anything that costs no more.
-    const affordable = fits.length ? fits : within(menuOf(shop, asker), budget)
-    const isCheapest = order === 'cheap' || !affordable.length
-    return `：${(isCheapest ? (affordable.length ? affordable : menu).toSorted((a, b) => a.price - b.price) : affordable).slice(0, 3).map(priced).join('、')}`
+    const affordable = [within(products, budget), within(menuOf(shop, asker), budget), products].find(({ length }) => length)!
+    return `：${(order === 'cheap' || affordable === products ? affordable.toSorted((a, b) => a.price - b.price) : affordable).slice(0, 3).map(priced).join('、')}`
   }
-  const called = said.length > 1 && !shop.name.includes(said) ? menu.find(product => isCalled(product, said)) ?? menu.find(product => wording.fit(product) >= NAMED) : undefined
-  if (called) return `，${priced(called)}：${called.description}`
-  const quote = !search.amenities.length && details.length ? answering(linesOf(shop, asker.town).filter(({ from }) => from !== 'post'), search.asked)?.text : undefined
-  if (quote) return /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”`
-  const dish = need?.verb === '找' || words.some(word => shop.name.includes(word)) ? undefined : menu.find(({ name, category }) => words.some(word => `${name},${category}`.includes(word)))
-  return dish ? `，${priced(dish)}：${dish.description}` : introduced(shop)
+  if (isNamed && !shop.name.includes(said)) return `，${priced(products[0])}：${products[0].description}`
+  const quote = !amenities.length && details.length ? answering(linesOf(shop, asker.town).filter(({ from }) => from !== 'post'), asked)?.text : undefined
+  return quote ? /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”` : introduced(shop)
 }
 
 /** Says first which wish could not be met. */
