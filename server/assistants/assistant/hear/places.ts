@@ -37,7 +37,7 @@ export function placesOf(name: string, words: Placed[], text: string): Places {
   for (let at = 0; at < text.length; at++) {
     if (joins(text, at, name)) parts.push(new Set())
     const pair = text.slice(at, at + PAIR)
-    if (pair.length === PAIR && !/\s|^\d+$/.test(pair) && name.includes(pair)) {
+    if (pair.length === PAIR && !/\s|\d\d|\d[个份人]/.test(pair) && name.includes(pair)) {
       // 番茄锅 is 番茄菌汤锅.
       const third = text[at + PAIR]
       add([at, at + 1, ...third?.trim() && !JOINS.test(third) && name.includes(third, name.indexOf(pair)) ? [at + PAIR] : []])

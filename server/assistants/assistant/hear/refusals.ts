@@ -1,5 +1,5 @@
 /** What they want none of, in their own word for it: 奶 in "不带奶的", 热干面 in "不是热干面的面". */
-const REFUSED = /(?:不(?:含|带|放|加|沾|吃|喝|是|要|想吃)|(?<!有)没有|没得|除了|除开|[莫别][放加要]|不(?=[辣咸]))([^ 的吗么不没有能]{1,6}?)(?=的|$| |还|以外|之外)/g
+const REFUSED = /(?:不(?:含|带|放|加|沾|吃|喝|是|要|想吃)|(?<!有)没有|没得|除了|除开|[莫别][放加要]|不(?=[辣咸])|(?<=[有要找 ])无)([^ 的吗么不没有能]{1,6}?)(?=的|$| |还|以外|之外)/g
 
 export const refusalsIn = (text: string): string[] => Array.from(text.matchAll(REFUSED), ([, thing]) => thing)
 export const withoutRefusals = (text: string): string => text.replace(REFUSED, ' ')

@@ -72,12 +72,13 @@ function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, m
   const isServed = need !== undefined && need.verb === '找' && isOf(ware, need)
   if (byName.size + kin.length === 0 && !isServed) return undefined
   const counted = ware.per && new RegExp(`\\d${ware.per}`).test(text) ? 1 : 0
-  const held = packsOf(ware).some(({ holds, unit }) => holds > 1 && unit && text.includes(`${holds}${unit}`))
+  const held = packsOf(ware).some(({ holds, unit }) => holds > 1 && unit && new RegExp(`(?<!\\d)${holds}${unit}(?!人|[成大老]人|小孩)`).test(text))
   const chosenOf = specsIn(ware, text).length ? 1 : 0
   const isMeant = byName.size >= SHORTEST && isNamed(ware, byName, rest, text, chosen)
     || !ware.card && isDone(ware, text, [...kin, ...need ? [need] : []]) && ((held || counted + chosenOf > 0) && byName.size + kin.length > 0 || kin.some(({ isWork }) => isWork) && ware.type !== 4 || isServed && ware.type !== 4 && !chosen.length)
   // Two words for one kind name one ware.
   const isAgain = byName.size + counted === 0 && chosen.some(one => one.isOfKind && one.ware.shopId === ware.shopId)
+    || byName.size < SHORTEST && counted === 0 && chosen.length > 0 && !chosen.some(one => one.ware.shopId === ware.shopId) && !/[加再和跟与还][^ ]{0,3}$/.test(text.slice(0, Math.min(...byName, ...kin.flatMap(({ places }) => places))))
   const byKind = kin.flatMap(({ places }) => places).filter(place => !byName.has(place))
   const isForOthers = /[成大]人/.test(text) && ware.called.includes('小孩')
   const miss = isForOthers ? 'other' : missed(measuresIn(`${ware.called} ${ware.description}`), measures)

@@ -11,7 +11,8 @@ import { type Line, linesFor } from '../find/lines'
 import { costOf } from '../find/prices'
 import { waresAt } from '../find/wares'
 import { leftOver } from '../hear/left'
-import { isAsking, type Question } from '../hear/question'
+import { isAsking, type Question, questionOf } from '../hear/question'
+import { withoutRefusals } from '../hear/refusals'
 import { type Wanted, waresMeant } from '../hear/wanted'
 import { type Door, doorAt, type Visit, visitIn } from './at-the-door'
 import { verdictOn } from './verdict'
@@ -40,14 +41,15 @@ function sumOf(wanted: Wanted[]): { from: number; to: number } {
 export function tellAsked(shop: Shop, asker: Asker, question: Question, fact: Fact, whole = question.text): Told | undefined {
   const { now } = asker
   const wares = waresAt(asker, [shop])
-  const [here, there] = [question.text, whole].map(text => waresMeant(wares, text).wanted)
+  const [here, there] = [question.text, whole].map(text => waresMeant(wares, withoutRefusals(text)).wanted)
   const wanted = here.length ? here : there
   const meant = [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))]
   const lines = linesFor(shop, asker)
   const visit = visitIn(question.said, now)
   const door = visit && doorAt(shop, lines, visit, now)
   const asked = billed(question, wanted)
-  const line = lineFor(lines, question, meant)
+  // "找谁画得好" is asked of what was spoken of before.
+  const line = lineFor(lines, question, meant) ?? (whole === question.text ? undefined : answering(lines, { ...questionOf(whole), topics: question.topics }, meant))
   const isSure = line !== undefined && isSurely(question, line, meant) && (fact !== 'hours' || question.topics.length > 0 || isOfHours(question, line))
   if (door && (door.is === 'closed' || !shop.open || fact === 'hours' && !isSure || !door.is && !isSure)) return { ...doorWords(shop, question, visit, door), isSure: true }
   if (visit && door?.left && STAYS.test(question.said.about)) return { ...doorWords(shop, question, visit, door), isSure: true }

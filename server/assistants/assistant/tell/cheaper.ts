@@ -12,7 +12,7 @@ import { distanceWords } from './shop-words'
 
 /** "豆皮和面窝哪个卖得好" */
 const others: [asked: RegExp, called: string, by: (ware: Ware) => number][] = [
-  [/卖得[好多]|受欢迎|[点买]的人多/, '卖得好一些', ({ sales }) => -sales], [/[更要]快|省时间|花的时间短/, '快一些', ({ product }) => product?.duration ?? 0],
+  [/卖得[好多]|受欢迎|[点买]的人多/, '卖得好一些', ({ sales }) => -sales], [/快|省时间|时间短/, '快一些', ({ product }) => product?.duration ?? 0], [/时间?[更最]?长|久/, '时间长一些', ({ product }) => -(product?.duration ?? 0)],
 ]
 
 export function tellCheaper(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined {

@@ -119,6 +119,10 @@ function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined
   if (money !== undefined && wants.enough) return `${pays > money ? `不够，还差${yuan(pays - money)}` : pays === money ? '刚好够' : `够，还剩${yuan(money - pays)}`}。${told}`
   // What a single thing costs is told with all else that is known of it.
   const isSingle = wanted.length === 1 && count === 1 && !spec && !extras.length && !terms.length && !off.words
+  // "葡萄几块钱一斤"
+  const [, unit] = /[一每1](斤|两|个|枚|杯)/.exec(bill.text) ?? []
+  const packs = isSingle && unit ? packsOf(ware).filter(pack => pack.unit === unit && pack.holds > 1) : []
+  if (packs.length) return `每${unit}${packs.map(pack => `${yuan(pack.price / pack.holds)}（${pack.name}${yuan(pack.price)}）`).join('，')}：${ware.seller}的${ware.name}。`
   // "二十五斤的狗" decides which of several it is.
   if (isSingle && missed(measuresIn(ware.description), measuresIn(bill.text)) === 'kept') return `${yuan(sum)}：${partsOf(wanted)}，${ware.description}。`
   return wants.sum && !isSingle ? told : undefined
