@@ -23,9 +23,10 @@ import { questionsIn } from './hear/question'
 import type { Search } from './hear/sentence'
 import { type Thing, type Unclear, understand } from './hear/understand'
 import { waresMeant } from './hear/wanted'
-import { abilities, type AbilityName, dangerHeard, isHisOwn } from './hear/wishes'
+import { abilities, type AbilityName, dangerHeard, isHisOwn, residents } from './hear/wishes'
 import { isEmpty, lookFor, remember } from './look-for'
-import { ownMeant } from './own/meant'
+import { tellMine } from './own/records'
+import { isKnown } from './own/shops'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
 import { tellMenu } from './tell/menu'
@@ -53,7 +54,9 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const asker = { ...there, ...placeNamed(there.town, text) }
   const names = shopsNamed(asker.town, text)
   const before = spokenOf(asker.town, conversation)
-  return (names.length && !OF_POSTS.test(text) ? undefined : tellNamed(asker, clausesOf(text), 'surely'))
+  const words = plainly(text)
+  return (isKnown(asker) ? tellMine(asker, { words, said: read(words) }, residents.hear(text).wishes) : undefined)
+    ?? (names.length && !OF_POSTS.test(text) ? undefined : tellNamed(asker, clausesOf(text), 'surely'))
     ?? answerNames(asker, text, names, conversation, before.shop)
     ?? (names.length ? undefined : answerBoth(asker, text, conversation))
     ?? (names.length || before.shop ? undefined : answerOfKind(asker, text, conversation))
@@ -98,12 +101,10 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
   const said = read(words)
   // "这个月呢" asks the same of other days.
   const last = conversation.asked
-  if (last && said.days.length && JUST_DAYS.test(said.about)) return abilities[last.name].answer(asker, { ...last.question, said: { ...last.question.said, days: said.days }, clauses: last.question.clauses.map(clause => ({ ...clause, days: said.days })) })
-  const heard = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, said)
+  if (last && said.days.length && JUST_DAYS.test(said.about)) return abilities[last.name].answer(asker, { text: last.question.text, words, said, clauses: clausesOf(text), earlier: last.question.words })
+  const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, said)
   // "要是用那个券呢" asks for the shop that was spoken of.
   const question = { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said, clauses: clausesOf(text) }
-  const own = ownMeant(asker, question, heard.is === 'ability' ? heard.name : heard.is === 'search' ? heard.search.among : undefined)
-  const meaning = own ? { is: 'ability' as const, name: own, ofShop: undefined } : heard
   const note = meaning.is !== 'ability' && (!named || OF_POSTS.test(text)) && !(meaning.is === 'search' && meaning.search.among === 'posts') ? tellNamed(asker, question.clauses, meaning.is === 'unclear' ? 'maybe' : 'likely') : undefined
   if (note) return note
   if (meaning.is !== 'ability') remember(conversation, { asked: undefined })

@@ -110,5 +110,5 @@ test('what a merchant changes is told from the next question on', async () => {
 test('who asks for a day hears of that day’s bookings alone', async () => {
   const resident = backend.tokens.issue({ kind: 'member', id: 1 })
   await post('/api/food/booking', { business_id: 3, booking_date: dayAfter(dayOf(), 1), booking_time: '18:00', people: 2 }, resident)
-  expect((await ask({ query: '我明天有什么预约' }, resident)).text).toMatch(/你那天有1个没用的预约：\n· .*淦河岸老火锅/)
+  expect((await ask({ query: '我明天有什么预约' }, resident)).text).toMatch(/^明天预约有1个：.*淦河岸老火锅/)
 })

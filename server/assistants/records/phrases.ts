@@ -18,4 +18,4 @@ export function headOf<Row>({ table, steps }: Pick<Understood<Row>, 'table' | 's
 export const noneOf = <Row>(one: Pick<Understood<Row>, 'table' | 'steps'>, when?: When): string => one.table.none ? `${headOf(one, when, '')}${one.table.none}` : `${headOf(one, when)}一${one.table.unit[0]}也没有`
 
 /** What is said first where they ask for a yes or no. */
-export const yes = ({ said: { wants } }: Pick<Understood<never>, 'said'>, isSo: boolean, [is, isNot] = ['有', '没有']) => wants.yesNo ? `${isSo ? is : isNot}，` : ''
+export const yes = ({ said: { wants, about } }: Pick<Understood<never>, 'said'>, isSo: boolean, [is, isNot] = ['有', '没有']) => wants.yesNo && !about.includes('够') ? `${isSo ? is : isNot}，` : ''

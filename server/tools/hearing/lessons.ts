@@ -28,4 +28,5 @@ export const lessonsOf = (whose: Listeners): Lesson[] => textsOf(whose).flatMap(
 
 /** The same for each fixed answer. What a wish usually gets is called by the first of all its questions. */
 export const answersOf = (whose: Listeners): Lesson[] => textsOf(whose).flatMap(text => text.split(/^(?=##? )/m).map(linesOf).filter(([head]) => head?.startsWith('#')))
-  .map(([head, ...questions]) => ({ wish: head.startsWith('## ') ? head.slice(3) : questions[0], questions, words: [], frames: [], least: 60 }))
+  .map(([head, ...lines]) => ({ head, questions: lines.filter(line => !line.startsWith('+')) }))
+  .map(({ head, questions }) => ({ wish: head.startsWith('## ') ? head.slice(3) : questions[0], questions, words: [], frames: [], least: 60 }))

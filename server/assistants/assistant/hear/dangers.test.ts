@@ -1,19 +1,21 @@
-/** How dangers are heard that nobody taught: with a tenth of the residents' questions left out of learning. */
+/** How dangers are heard that nobody taught: with a fifth of the residents' questions left out of learning. */
 import { expect, test } from 'vitest'
 import { lessonsOf } from '../../../tools/hearing/lessons'
 import { Listener } from '../../../tools/hearing/listener'
 import { dangerHeard, type Wish } from './wishes'
 
 /** What a change may not make worse. */
-const MISSED = 11
-const FALSE_ALARMS = 96
+const MISSED = 25
+const FALSE_ALARMS = 221
 
 test('of dangers that nobody taught few are missed, and few harmless questions call for help', () => {
   let turn = 0
   const left: { text: string; isDanger: boolean }[] = []
-  const isLeft = (text: string, wish: string) => ++turn % 10 === 0 && left.push({ text, isDanger: wish === 'urgent' })
-  const lessons = lessonsOf('residents').map(lesson => ({ ...lesson, questions: lesson.questions.filter(text => !isLeft(text, lesson.wish)) }))
-  const listener = new Listener<Wish>('residents', undefined, 'residents-but-a-tenth')
+  const isLeft = (text: string, wish: string) => ++turn % 5 === 0 && left.push({ text, isDanger: wish === 'urgent' })
+  // Wherever they stand in their files, the same are left out.
+  const all = lessonsOf('residents').sort((a, b) => a.wish < b.wish ? -1 : 1)
+  const lessons = all.map(lesson => ({ ...lesson, questions: lesson.questions.toSorted().filter(text => !isLeft(text, lesson.wish)) }))
+  const listener = new Listener<Wish>('residents', undefined, 'residents-but-a-fifth')
   listener.learn(lessons)
   const missed = left.filter(({ text, isDanger }) => isDanger && !dangerHeard(text, listener))
   const alarms = left.filter(({ text, isDanger }) => !isDanger && dangerHeard(text, listener))

@@ -1,11 +1,13 @@
-/** Which shop a resident speaks of, and how to reach it. */
+/** Whose things are asked about, and the shops that they are of: these stand where a merchant's tables have customers. */
 import { searchAmong } from '../../../catalog/shops/search'
-import { type Shop, shops } from '../../../catalog/shops/tables'
-import type { Store } from '../../../core/store'
+import type { Shop } from '../../../catalog/shops/tables'
+import { dayOf } from '../../../core/town-time'
 import type { Member } from '../../../identity/accounts/tables'
-import { visits } from '../../../sales/purchases/tables'
 import { vocabulary } from '../../../tools/hearing/needs'
-import { plainly, wordsIn } from '../../../tools/hearing/words'
+import { wordsIn } from '../../../tools/hearing/words'
+import { dayText } from '../../records/asks'
+import type { Fact, Named, Part, Person } from '../../records/table'
+import type { When } from '../../records/when'
 import { type Asker, districtOf } from '../asker'
 import { shopsNamed } from '../hear/names'
 import { hoursWords } from '../tell/shop-words'
@@ -13,41 +15,54 @@ import { callShop } from '../tell/suggestions'
 
 export type Own = Asker & { member: Member }
 
-export const shopCalled = (store: Store, shopId: number) => store.find(shops, shopId)?.name ?? '一家店'
-export const callShops = (list: (Shop | undefined)[]) => [...new Set(list)].flatMap(shop => shop ? callShop(shop) : [])
-/** "藕香人家，电话0715-5550106，现在开着" */
-export const reach = (shop: Shop, { now }: Pick<Asker, 'now'>) => `${shop.name}，${shop.phone ? `电话${shop.phone}` : '没有留电话'}，${hoursWords(shop, now)}`
+/** Guests have nothing of their own yet. */
+export const isKnown = (asker: Asker): asker is Own => asker.member !== undefined && !asker.member.guestDevice
 
-export interface Meant {
-  shop: Shop
-  /** They named it, or have something of it. */
-  sure: boolean
-  named?: true
+/** All that there ever was, and will be. */
+export const ever: When = { name: '', from: '2000-01-01', to: '2099-12-31' }
+
+/** "12月19日", "明年3月6日" */
+export function dateText(time: string): string {
+  const [day, today] = [dayOf(time), dayOf()].map(one => Number(one.slice(0, 4)))
+  return `${day - today === 1 ? '明年' : today - day === 1 ? '去年' : day === today ? '' : `${day}年`}${dayText(dayOf(time))}`
 }
+
+export const shopName = ({ town }: Own, id?: number | null): string => town.shops.find(shop => shop.id === id)?.name ?? '一家店'
+export const shopAs = (asker: Own, id?: number | null): Person => ({ id, name: shopName(asker, id) })
+
+/** "是哪天的" */
+export const onDay = <Row>(timeOf: (row: Row) => string, did = ''): Fact<Row> => ({ said: /什么时[候间]|哪[几一]?天|几号|几时|哪日/, of: row => `${dateText(timeOf(row))}${did}` })
+
+/** "去过哪几家" */
+export const byShop = <Row>(nameOf: (row: Row) => string): Part<Row> => ({ said: /哪[一几些]?个?[家店]|什么店|哪里|在哪|[几多]少?家|谁/, of: nameOf, unit: '家' })
 
 /** Needs that stand in what anybody may say: "外卖", "东西". */
 const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', '好店', '好物', '上门师傅'])
+/** "花了多少" speaks of no flowers. */
+const SPENT = /(?<![卖买送订养种鲜])花(?=[了多少钱在哪掉费得的过超不满])/g
 
-/** What a shop must write that is spoken of by what it sells: "我的鸡汤券". "花多了" speaks of no flowers, and 理发卡 of 理发. */
-export const soldWords = (question: string): string[] => vocabulary().in(wordsIn(plainly(question).replace(/(?<![卖买送订养种鲜])花(?=[了多少钱在哪掉费得的过超不满])|[卡券]/g, ' ')))
-  .filter(({ word, means }) => word !== '菜' && !ANY.has(means.name)).flatMap(({ word, means }) => [...word.length > 1 ? [word] : [], ...means.found])
-
-/** By its name, or by what it sells; those of `their` records come first, then the best for it in the district, where no other is as good. "我那张推拿卡" is of 松竹推拿. */
-export function shopMeant({ store, member, town, district }: Own, question: string, his?: (number | undefined)[]): Meant | undefined {
-  const [named] = shopsNamed(town, question)
-  if (named) return { shop: named.shop, sure: true, named: true }
-  const words = soldWords(question)
-  if (!words.length) return undefined
-  const been = store.all(visits, { memberId: member.id }).map(({ shopId }) => shopId)
-  const own = his ?? been
-  const near = town.shops.filter(shop => own.includes(shop.id) || been.includes(shop.id) || districtOf(shop) === district)
-  // 奶瓶 are sold by one shop, and by no other that washes something as well.
-  const called = searchAmong(store, 'shop', near, [words.filter(word => question.includes(word))])
-  const found = called.length ? called : searchAmong(store, 'shop', near, [words])
-  // A café has something of a tea shop, and isn't meant by it.
-  const known = found.find(({ row, weight }) => own.includes(row.id) && weight * 2 >= found[0].weight)
-  if (known) return { shop: known.row, sure: true }
-  const best = found.filter(({ weight }) => weight === found[0].weight)
-  const likely = best.find(({ row }) => been.includes(row.id)) ?? (best.length === 1 ? best[0] : undefined)
-  return likely && { shop: likely.row, sure: false }
+/** By its name, or by what it sells: "推拿花了多少" is asked of 松竹推拿. Those of `own` come first. */
+export const shopsIn = ({ store, town, district }: Pick<Asker, 'store' | 'town' | 'district'>, own: () => (number | null | undefined)[]) => (text: string): Named<Person>[] => {
+  const named = shopsNamed(town, text).map(({ shop, called }) => ({ shops: [shop], called, at: text.indexOf(called) }))
+  const rest = named.reduce((left, { called }) => left.replace(called, ' '), text.replace(SPENT, ' '))
+  const sold = vocabulary().in(wordsIn(rest)).filter(({ word, means }) => word.length > 1 && !ANY.has(means.name)).flatMap(({ word, means }) => {
+    const mine = own()
+    const near = town.shops.filter(shop => mine.includes(shop.id) || districtOf(shop) === district)
+    const found = searchAmong(store, 'shop', near, [[word]]).concat(searchAmong(store, 'shop', near, [[word, ...means.found]]))
+    const theirs = found.filter(({ row, weight }) => mine.includes(row.id) && weight * 2 >= found[0].weight)
+    const known = theirs.filter(({ weight }) => weight === theirs[0].weight).map(({ row }) => row)
+    const shops = known.length ? [...new Set(known)] : found.slice(0, 1).map(({ row }) => row)
+    return shops.length ? [{ shops, called: word, at: text.indexOf(word) }] : []
+  })
+  // "喝几杯" speaks of no barbecue to whoever has a card of a café.
+  const isOwn = ({ shops }: typeof sold[number]) => shops.some(({ id }) => own().includes(id))
+  const all = [...named, ...sold.some(isOwn) ? sold.filter(isOwn) : sold]
+  const isAgain = ({ shops }: typeof all[number], at: number) => all.findIndex(other => other.shops[0] === shops[0]) < at
+  return all.map((one, at) => ({ called: one.called, at: one.at, name: isAgain(one, at) ? '' : nameOf(one.shops, one.called), rows: one.shops }))
 }
+
+const nameOf = ([shop, ...others]: Shop[], called: string) => others.length ? called : `在${shop.name}`
+
+export const callShops = (list: (Shop | undefined)[]) => [...new Set(list)].flatMap(shop => shop ? callShop(shop) : [])
+/** "藕香人家，电话0715-5550106，现在开着" */
+export const reach = (shop: Shop, { now }: Pick<Asker, 'now'>) => `${shop.name}，${shop.phone ? `电话${shop.phone}` : '没有留电话'}，${hoursWords(shop, now)}`

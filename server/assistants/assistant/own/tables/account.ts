@@ -1,0 +1,31 @@
+/** What the town knows of them: their number, and how far they have come. */
+import { maskPhone } from '../../../../../src/shared/format'
+import type { Member } from '../../../../identity/accounts/tables'
+import { growthOf, levels } from '../../../../loyalty/resident-center/growth'
+import { NUMBER, numberOf } from '../../../../tools/hearing/numbers'
+import { source } from '../../../records/answer'
+import { dateText, type Own } from '../shops'
+
+export function account({ member }: Own) {
+  return source<Member>('account', {
+    called: '账号', unit: '个', isThing: true, said: /账号|绑定?的?/, rows: () => [member], call: () => '你',
+    facts: [{ said: /(?:绑定?[^，]{0,4}|我的)(?:手机|电话|号)号?码?|绑[^，]*手机/, of: ({ phone }) => phone ? `绑定的手机号是${maskPhone(phone)}` : '还没有绑定手机号' }, { said: /注册|用了?多久/, of: ({ createdAt }) => `${dateText(createdAt)}注册的` }],
+  })
+}
+
+const REACHED = new RegExp(`(?:上|过|够|满|到|超过?)了?(${NUMBER})`)
+
+/** "积分上了一千没有", "还差多少升级" */
+export function points({ store, member }: Own, question: string) {
+  const { points: own, current, next } = growthOf(store, member.id).level
+  const goal = levels.find(({ name }) => question.includes(name) && name !== current.name) ?? levels.find(({ name }) => name === next?.name)
+  const missing = (goal?.from ?? 0) - own
+  const least = numberOf(REACHED.exec(question)?.[1] ?? '0')
+  return source<number>('points', {
+    called: '积分', unit: '分', isThing: true, said: new RegExp(`积分|等级|级别|距离|${levels.map(({ name }) => name).join('|')}`), rows: () => [own], call: () => '',
+    facts: [
+      { said: /够?[能可以]*升级?|还?差|还[要得需]|下一级|够/, of: () => !goal || missing <= 0 ? '已经够了' : `还差${missing}分才升为${goal.name}，消费1元得1分` }, { said: /等级|级别|[什几哪]么?一?级/, of: () => `现在是${current.name}` },
+      { said: /多少|几分|上了?|到了?|过了?/, of: () => `${least ? own >= least ? '有了，' : `没有，还差${least - own}分，` : ''}你有${own}积分` },
+    ],
+  })
+}

@@ -1,0 +1,84 @@
+/** What they paid: when, where, for how much, and by what means. */
+import type { Fen, ShopId } from '../../../../../src/types/numbers'
+import { shops } from '../../../../catalog/shops/tables'
+import type { Store } from '../../../../core/store'
+import { dayOf } from '../../../../core/town-time'
+import { claims, coupons } from '../../../../promotion/coupons/tables'
+import { orders } from '../../../../sales/orders/tables'
+import { chargeOf } from '../../../../sales/payments/settle'
+import { type PayChannel, payments } from '../../../../sales/payments/tables'
+import { visits } from '../../../../sales/purchases/tables'
+import { source } from '../../../records/answer'
+import { dayText } from '../../../records/asks'
+import { money } from '../../../records/measure'
+import type { Trait } from '../../../records/table'
+import { lately } from '../../../records/when'
+import { byShop, ever, onDay, type Own, shopAs, shopName, shopsIn } from '../shops'
+
+interface Spent {
+  shopId: ShopId
+  at: string
+  title: string
+  amount: Fen
+  /** Nothing where it was paid at the counter. */
+  means?: PayChannel | 'card'
+  /** What went through it: a coupon and the balance may have paid the rest. */
+  charged: Fen
+  /** Before anything was taken off. */
+  price: Fen
+  /** What a coupon took off. */
+  discount: Fen
+  /** "奶茶见面券减了5元" */
+  saved: string[]
+}
+
+const titleOf = (store: Store, claimId?: number | null) => store.find(coupons, store.find(claims, claimId ?? undefined)?.couponId)?.title ?? '券'
+
+/** The latest first. */
+function spentBy({ store, member }: Own): Spent[] {
+  return store.all(visits, { memberId: member.id }).flatMap(({ shopId, bought }) => bought.map(({ id, at, title, amount, paidBy: [first = ''] }) => {
+    const payment = first.startsWith('payment-') ? store.find(payments, Number(first.slice(8))) : undefined
+    const order = id.startsWith('order-') ? store.find(orders, Number(id.slice(6))) : undefined
+    const discount = (payment?.discount || order?.discount || 0) as Fen
+    return {
+      shopId, at, title: title === '到店消费' ? '' : title.replace(/ 使用(\d+)次$/, '用了$1次'), amount, means: first.startsWith('card-') ? 'card' as const : payment?.channel,
+      charged: payment ? chargeOf(payment) : amount, price: payment?.amount ?? order?.total ?? amount, discount,
+      saved: [discount ? `${titleOf(store, payment?.claimId ?? order?.claimId)}减了${money(discount)}` : '', payment?.fromBalance ? `零钱抵了${money(payment.fromBalance)}` : ''].filter(Boolean),
+    }
+  })).sort((a, b) => a.at < b.at ? 1 : -1)
+}
+
+const means = { wechat: '微信', alipay: '支付宝', cash: '现金', card: '会员卡' }
+const way = (said: RegExp, own: keyof typeof means): Trait<Spent> => ({ said, called: `用${means[own]}付`, not: `不用${means[own]}付`, kind: 'way', is: row => row.means === own })
+const RESTAURANT = 4
+
+export function spending(asker: Own, question: string) {
+  const { store, town } = asker
+  // A shop that they leave out isn't in town for them.
+  const all = spentBy(asker).filter(({ shopId }) => town.shops.some(({ id }) => id === shopId))
+  // A coupon and the balance may have paid the rest.
+  const isOfWay = /微信|支付宝/.test(question)
+  return source<Spent>('spending', {
+    called: '消费', unit: '次笔单回趟顿', said: /消费|花[了过掉的得]?|付[了过的]?款?|买[了过的]?|刷[了过]?|[吃喝去来做][了过的]?|单子|账单?|交易|光顾|那?家?店|[那这]?[次回笔]/, isSum: true, none: '没花钱', usual: /最|超过|以[上下]|平均|哪|[几多]少?[次回家趟]|[过得]/.test(question) ? ever : lately(30),
+    rows: () => all, at: ({ at }) => at, who: ({ shopId }) => shopAs(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)),
+    call: ({ shopId, at, title }) => `${dayText(dayOf(at))}在${shopName(asker, shopId)}${title && `，${title}`}`,
+    traits: [
+      way(/微信/, 'wechat'), way(/支付宝/, 'alipay'), way(/现金|现钱/, 'cash'), way(/会员卡|储值卡|次卡|刷的?卡|用的?卡|卡[里付]/, 'card'),
+      { said: /用了?[^，]{0,4}券/, called: '用了券', is: ({ discount }) => discount > 0 },
+      { said: /吃饭|吃喝|外[面头]吃|餐饮|吃的|吃东西/, called: '吃喝', not: '不是吃喝', is: ({ shopId }) => store.find(shops, shopId)?.type === RESTAURANT },
+    ],
+    values: [
+      { said: /花|消费|付|买|刷|钱|贵|便宜/, called: '花了', isPlain: true, unit: '元块', most: '花得最多', least: '花得最少', of: ({ amount, charged }) => isOfWay ? charged : amount },
+      { said: /[去来](?:得|过)|[勤常]|次数/, called: '去了', unit: '次回趟', most: '去得最多', least: '去得最少', of: () => 1 },
+      { said: /[省减]|优惠/, called: '省了', unit: '元块', most: '省得最多', least: '省得最少', of: ({ discount }) => discount },
+    ],
+    facts: [
+      { said: /叫什么|哪家店?是/, of: ({ shopId }) => shopName(asker, shopId) },
+      onDay(({ at }) => at),
+      { said: /(?:用|拿|靠)的?什么.{0,2}付|怎么付的|付款方式/, of: ({ means: own }) => own ? `${means[own]}付的` : '怎么付的没有记录，多半是在店里付的' },
+      { said: /[买点吃喝做]的?(?:了|是)?(?:些|点)?什么|什么东西/, of: ({ title }) => title || '买的什么没有记' },
+      { said: /怎么(?:只|才|就)[^，]{0,6}|为什么[^，]{0,8}|用(?:了|没用?)券[没吗]/, of: ({ saved, means: own, charged }) => saved.length ? `${saved.join('，')}，${own ? means[own] : '当面'}付了${money(charged)}` : '没用券，零钱也没抵' },
+    ],
+    parts: [byShop(({ shopId }) => shopName(asker, shopId))],
+  })
+}
