@@ -1,6 +1,9 @@
 import { hasInjectionContext, inject, onScopeDispose } from 'vue'
-import { onShow, pageKey } from '@/platform/page'
-import { allWritten, changesSoFar, watchChanges } from '@/utils/api/changes'
+import { NETWORK_RETURNED } from '@/platform/app'
+import { on } from '@/platform/events'
+import { topPage } from '@/platform/navigation'
+import { onShow, pageKey, pageListener } from '@/platform/page'
+import { allWritten, changesSoFar, noteChange, watchChanges } from '@/utils/api/changes'
 import { useLatest } from './latest'
 
 /** Asks whenever the page shows, the first time too, for what others do; a function says each time whether it may. */
@@ -42,7 +45,10 @@ export function useRenewed<Args extends unknown[], Result>(
   return latest
 }
 
-/** Loads again when the page comes back after a change. The function that it gives notes each load; what was never loaded stays so. */
+// What was asked for without it may have failed, and has missed what others did. It is heard here before any page hears it.
+on(NETWORK_RETURNED, noteChange)
+
+/** Loads again when the page, or the network, comes back after a change. The function that it gives notes each load; what was never loaded stays so. */
 export function useRenewal(renew: () => Promise<void>, fresh: Fresh = false): () => void {
   /** When it was asked for. */
   let asked: number | undefined
@@ -54,7 +60,10 @@ export function useRenewal(renew: () => Promise<void>, fresh: Fresh = false): ()
   }
   // What stands on no page is never left.
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
-  if (page) onShow(show)
+  if (page) {
+    onShow(show)
+    pageListener(NETWORK_RETURNED, () => { if (page === topPage()) void show() })
+  }
   if (page?.hasShown) queueMicrotask(show)
   return () => { asked = changesSoFar() }
 }

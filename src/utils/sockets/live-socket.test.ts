@@ -53,7 +53,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-/** The seconds after which a connection that is lost at once comes back, until it no longer does. */
+/** The seconds after which a connection that is lost at once comes back, until it does so once a minute, or no longer. */
 function returnsAfter(lose: (socket: FakeWebSocket) => void): number[] {
   const waits = []
   for (;;) {
@@ -64,25 +64,26 @@ function returnsAfter(lose: (socket: FakeWebSocket) => void): number[] {
       vi.advanceTimersByTime(1000)
       seconds++
     }
-    if (seconds === 60) return waits
+    if (FakeWebSocket.all.length === count) return waits
     waits.push(seconds)
+    if (seconds === 60) return waits
   }
 }
 
-test('a shop’s connection comes back five times, ever later, and again after it has stood', () => {
+test('a shop’s connection comes back ever later, then each minute, and soon again after it has stood', () => {
   setStorage('ws_connected', true)
   MerchantWS.connect(7, 'secret/1')
   expect(getStorage('ws_connected')).toBeUndefined()
   expect(FakeWebSocket.last.url).toBe('ws://town.test/ws/payment?business_id=7&token=secret%2F1')
   MerchantWS.connect(8, 'secret/2')
   expect(FakeWebSocket.all).toHaveLength(1)
-  expect(returnsAfter(socket => socket.end(1006))).toEqual([5, 10, 15, 20, 25])
+  expect(returnsAfter(socket => socket.end(1006))).toEqual([5, 10, 15, 20, 25, 60])
   expect(tellings).toEqual([])
 
   MerchantWS.connect(7, 'secret/1')
   FakeWebSocket.last.open()
   expect(tellings).toEqual([true])
-  expect(returnsAfter(socket => socket.end(1000))).toEqual([5, 10, 15, 20, 25])
+  expect(returnsAfter(socket => socket.end(1000))).toEqual([5, 10, 15, 20, 25, 60])
   expect(tellings).toEqual([true, false])
   MerchantWS.close()
 })
@@ -104,7 +105,8 @@ test('a member’s connection comes back after three seconds, unless it was ende
   authStore.loginMember('secret', { id: 3 })
   MemberWS.connect(3, 'secret')
   expect(FakeWebSocket.last.url).toBe('ws://town.test/ws/member?member_id=3&token=secret')
-  expect(returnsAfter(socket => socket.end(1006))).toEqual([3, 3, 3, 3, 3])
+  expect(returnsAfter(socket => socket.end(1006))).toEqual([3, 3, 3, 3, 3, 60])
+  FakeWebSocket.last.end(1006)
   const given = FakeWebSocket.all.length
   for (const event of [APP_SHOWN, NETWORK_RETURNED]) emit(event)
   expect(FakeWebSocket.all.length - given).toBe(1)

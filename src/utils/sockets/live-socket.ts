@@ -24,6 +24,8 @@ interface LiveSocketOptions {
 }
 
 const MAX_RECONNECT_ATTEMPTS = 5
+/** From then on, in ms: an update of the town may take minutes, and a phone on a counter is never touched. */
+const LATER = 60_000
 /** Messages that carry no news: they only keep the connection open. */
 const saysNothing = new Set([undefined, 'connected', 'pong'])
 const CONNECTION_LOST = { code: 1006, reason: '' }
@@ -87,8 +89,8 @@ export function createLiveSocket(options: LiveSocketOptions) {
 
   function reconnect() {
     isLost = true
-    if (reconnectAttempts >= MAX_RECONNECT_ATTEMPTS) return log.log(`${tag} 重连次数已达上限，停止重连`)
-    const delay = options.reconnectDelay(++reconnectAttempts)
+    const delay = reconnectAttempts < MAX_RECONNECT_ATTEMPTS ? options.reconnectDelay(reconnectAttempts + 1) : LATER
+    reconnectAttempts++
     log.log(`${tag} ${delay / 1000}秒后第${reconnectAttempts}次重连`)
     reconnectTimer = setTimeout(options.comeBack, delay)
   }
