@@ -5,9 +5,8 @@ import { dangerIn } from '../../tools/hearing/danger'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout } from '../knowledge'
 import type { Ability } from './ability'
-import { adviseHeeding } from './advice/heeding'
-import { whyOf } from './advice/reasons'
 import { tellFigures } from './figures'
+import { tellFixed } from './fixed'
 import { abilities, isHelp, listener, type Name } from './hearing'
 import { asksFigures } from './kinds'
 import { partnerOf } from './named'
@@ -18,6 +17,7 @@ import { tellSum } from './sums'
 import { CANT } from './talk'
 import { type Meaning, type Talk, understand } from './understand'
 import { unknownIn } from './unknown'
+import { PLAIN } from './wish'
 
 const SOURCE = '\n（按本店记录统计）'
 
@@ -72,30 +72,39 @@ const NEXT_DOOR = /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)[^，
 /** This shop's figures are no answer to what another one earns. */
 const isOfOther = ({ store, shop, words }: Question) => NEXT_DOOR.test(words) || store.kept(shops).some(({ id, name }) => id !== shop.id && words.includes(name))
 
+const names = Object.keys(abilities) as Name[]
+
 /** So much of a question the records must explain: the surer it sounds like something else, the more. */
-const neededFor = (heard: Name | undefined, sure: number) => !heard ? 0.5 : sure === 1 ? 0.9 : 0.6
+const neededFor = (heard: Name | undefined, sure: number, isPlain: boolean) => isPlain || sure === 1 ? 0.9 : heard ? 0.6 : 0.5
 
 /** Who answers a sentence, and what they say. */
 function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, { question, before, said, earlier, names: [heard], wishes }: Meaning): { name?: Name; text: string } {
   const asked = new Question(store, shop, question, before === undefined ? undefined : new Question(store, shop, before))
-  const wishOf = heard ?? wishes.at(0)?.name
-  const advised = wishOf && whyOf(wishOf, asked) || adviseHeeding(asked, heard !== undefined && heard in records && heard !== 'asleep') || tellSum(asked)
-  if (advised) return { name: wishOf, text: advised }
+  const sum = tellSum(asked)
+  if (sum) return { name: heard ?? wishes.at(0)?.name, text: sum }
+  const told = tellFixed(asked, heard && abilities[heard].answer)
+  const fixed = told && { name: names.find(name => abilities[name].answer === told.by), text: finished(asked, told.text) }
   const isOfFigures = heard !== undefined && heard in records
-  if (isOfFigures && isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
-  const unknown = isOfFigures ? unknownIn(asked) : undefined
-  if (unknown) return { name: heard, text: unknown }
-  const reckoned = isOfFigures ? reckon(heard, asked) : undefined
-  if (reckoned) return { name: heard, text: reckoned }
-  const known = isOfFigures || asksFigures(said) ? tellFigures({ store, shop, words: said, earlier }, { wishes }) : undefined
-  if (known && (isOfFigures || known.explained >= neededFor(heard, wishes[0].sure))) return { name: 'takings', text: known.text }
-  return heard ? { name: heard, text: answerOf(heard, asked) } : { text: '' }
+  if (isOfFigures) return fixed ?? tellRecords(heard, asked, { said, earlier, wishes })
+  const known = asksFigures(said) ? tellFigures({ store, shop, words: said, earlier }, { wishes }) : undefined
+  if (known && known.explained >= neededFor(heard, wishes[0].sure, told !== undefined && told.sure >= PLAIN)) return { name: 'takings', text: known.text }
+  return fixed ?? (heard ? { name: heard, text: answerOf(heard, asked) } : { text: '' })
+}
+
+function tellRecords(name: Name, asked: Question, { said, earlier, wishes }: Pick<Meaning, 'said' | 'earlier' | 'wishes'>): { name: Name; text: string } {
+  if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
+  return { name, text: unknownIn(asked) ?? reckon(name, asked) ?? tellFigures({ store: asked.store, shop: asked.shop, words: said, earlier }, { wishes }).text }
 }
 
 function answerOf(name: Name, asked: Question): string {
   const ability = abilities[name] as Ability
-  const whole = ability.answer(asked).replace('帮你入驻的合伙人', () => partnerOf(asked.store, asked.shop))
-  return BRIEFLY.test(asked.words) && !ability.again ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole
+  const text = ability.answer(asked)
+  return ability.again ? text : finished(asked, text)
+}
+
+function finished({ store, shop, words }: Question, text: string): string {
+  const whole = text.replace('帮你入驻的合伙人', () => partnerOf(store, shop))
+  return BRIEFLY.test(words) ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole
 }
 
 /** Only what is truly near is offered. */

@@ -1,6 +1,5 @@
 /** What the shop's records answer: one engine for whatever stands in a table, and a few that reckon with it. */
 import type { Ability } from './ability'
-import { DROPS, tellDrop } from './advice/dropping'
 import { tellClients } from './clients'
 import { tellFigures } from './figures'
 import { foresee, judge, prepare } from './outlook'
@@ -10,8 +9,7 @@ import { type Recorded, wishes } from './tables/wishes'
 
 /** What no table holds; nothing where one does. */
 export const reckoned = {
-  forecast: foresee, prepare, judge, health: tellHealth, rank: tellRank, views: tellViews, summary: summarize, whatsNew: tellNew, askedByClients: tellClients,
-  goods: asked => DROPS.test(asked.said.about) ? tellDrop(asked) : undefined,
+  forecast: foresee, prepare, judge, health: tellHealth, rank: tellRank, views: asked => /帖|动态/.test(asked.said.about) ? undefined : tellViews(asked), summary: summarize, whatsNew: tellNew, askedByClients: tellClients,
   asleep: asked => /怎么(?!没)|如何|办法|法子|方案|咋|办$/.test(asked.said.about) ? RECALL + tellFigures(asked.instead('沉睡会员有哪些')).text : undefined,
   cruise: asked => /效果|转化|发了|带来|有没有用/.test(asked.said.about) ? tellCruise(asked) : undefined,
 } satisfies Record<string, (asked: Question) => string | undefined>

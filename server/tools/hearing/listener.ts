@@ -49,7 +49,7 @@ export class Listener<Wish extends string> {
 
   /** It takes seconds and much memory: a build does it, never the running town. */
   learn(lessons = this.lessons(this.whose)) {
-    learnOnce(this.name, textsOf(this.whose).map(this.standIns), () => this.#knownFrom(lessons))
+    learnOnce(this.name, [...textsOf(this.whose).map(this.standIns), ...lessons.map(({ wish }) => wish)], () => this.#knownFrom(lessons))
   }
 
   #known(): Known<Wish> {

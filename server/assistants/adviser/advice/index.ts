@@ -6,9 +6,12 @@ import type { Question } from '../question'
 import { copy } from '../writing'
 import { attracting } from './attract'
 import { campaigns } from './campaign'
+import { choices } from './choices'
 import { complaints } from './complaint'
 import { adviseAll, adviseFirst, keepThem, tellBasket, tellMenu, tellNovelty, tellSlow } from './figures'
+import { measured } from './measures'
 import { pricing } from './pricing'
+import { reasons } from './reasons'
 import { rivalry } from './rivals'
 import { worth } from './worth'
 
@@ -26,7 +29,6 @@ export const advice = {
     怎么让客人多买点: tellBasket,
     秋天适合卖什么: tellNovelty,
     我这个店还有救吗: '先算一笔账再定：一个月收的，减掉材料、房租、人工和水电，连着三个月都倒贴，又找不到能改的地方，就早点转，少亏就是赚。把每份成本、卖价和一个月开销告诉我，我帮你算一天要卖多少份才够。',
-    过节开不开门: '看客人在不在：街坊回来过节、走亲戚要买的，除夕上午和初二以后都值得开；靠学生和上班族的，就跟着他们放。去年同一天收了多少可以问我。开不开都提前一周贴出来。',
     这款卖不动怎么办: tellSlow,
     怎么让客人多来几次: keepThem,
     菜单怎么排好: tellMenu,
@@ -39,6 +41,7 @@ export const advice = {
     天热没人来怎么办: '热天卖凉快和省事：把冷的、清爽的放在最前面，做一样进门就能拿走的；空调打足，门口写上“里面凉快”。最热的下午少备货，把力气放在傍晚以后。',
     天气冷生意差怎么办: '冷天卖一口热乎：把热的放在最前面，门口看得见冒热气；给坐下来的人先倒杯热水。天黑得早，晚上的灯打亮，早点开始卖。',
     路口修路没人来怎么办: '路通不了，就让老客知道怎么走：发条站内信，写清楚从哪边进、车停哪里；几步路的自己送。修多久去问一声社区，再照这个减进货，房租也可以找房东商量。',
+    ...reasons, ...choices, ...measured,
     忙不过来了怎么办: '先看最忙的是哪一两个小时，问我“几点最忙”。只在那时候请个钟点工，比多请一个整天的省；能提前做好的，闲的时候先做。',
   }),
   ...attracting, ...campaigns, ...copy, ...complaints, ...pricing, ...rivalry, ...worth,

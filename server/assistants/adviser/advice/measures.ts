@@ -7,6 +7,7 @@ import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { factsOf } from '../../advice/facts'
 import { dayText } from '../../records/asks'
 import { money } from '../ability'
+import type { Telling } from '../fixed'
 import { nameOf } from '../named'
 import type { Question } from '../question'
 import { LETTER } from '../ways/customers'
@@ -15,17 +16,12 @@ import { couponFor } from './figures'
 type Means = 'coupons' | 'discounts' | 'money' | 'people' | 'videos' | 'prices'
 type Goal = 'return' | 'newcomers' | 'quiet' | 'busy' | 'earn'
 
-const NOT = '(?:不|别|莫|(?<!有)没有?|冇得?)(?:想|要|能|愿意|打算|准备|用|靠|再|怎么)*'
+const NOT = '(?:(?<![要该想会能])不|别|莫|(?<!有)没有?|冇得?)(?:想|要|能|愿意|打算|准备|用|靠|再|怎么)*'
 const refusals: [means: Means, said: string, called: string][] = [
   ['coupons', `${NOT}(?:发|送|用|给|做)?(?:优惠)?券`, '不发券'], ['discounts', `${NOT}(?:打折|降价|便宜|优惠|让利|搞活动)`, '不打折'], ['money', `${NOT}(?:花|出|投|要)?(?:什么|啥|多少)?钱|免费`, '不花钱'],
   ['people', `${NOT}(?:请|招|雇|加|找)(?:得起)?(?:人|帮手|兼职)|[一1]个?人(?:看店|忙|做)|(?:没有?|冇得?)(?:人手|帮手)`, '不请人'], ['videos', `${NOT}(?:时间)?(?:弄|拍|搞|会|做|发)*(?:抖音|视频|直播)`, '不拍视频'], ['prices', `${NOT}涨价?`, '不涨价'],
 ]
 const refusedIn = (words: string) => refusals.filter(([, said]) => new RegExp(said).test(words))
-
-const goals: [goal: Goal, said: RegExp][] = [
-  ['busy', /忙不过来|排队|等太久|来不及/], ['quiet', /让.{0,3}人来|下雨|雨天|卖不[动掉]|没人[买点]|(?:[点上午晚]|时候|时段|天|周[一二三四五]).*(?:没.{0,3}人|冷清|淡|闲|少)|热闹/], ['newcomers', /(?:新客|新人|拉新|引流|宣传|知道我|没来过)(?!.*[再还]来)/],
-  ['return', /老客|回头|[再还多]来|留住|喊回|叫回|常来|好久没来|不来了/], ['earn', /多[赚卖挣]|生意|提高|增加/],
-]
 
 /** Those who used to come, with the day since when they don't: a word to each by name does more than any offer. */
 function missed({ store, shop }: Question): string {
@@ -63,19 +59,14 @@ export const budgetIn = (words: string): number | undefined => { const found = B
 /** A sum buys so many red packets. */
 const spend = (sum: number) => `把${sum}元放进“红包管理”，每个1元能发${sum}个，附近的人都能领，没领完的退回来。`
 
-/** "怎么样让来过一次的人再来" wants no count of them. */
-const HOW = /[怎咋]么?样?(?:才能|能)?[让叫]|(?:办法|法子)$/
-
-/** None where they refuse nothing, name no sum, and don't ask how of what the records only count. */
-export function adviseWithout(asked: Question, isOfRecords: boolean): string | undefined {
-  const { words } = asked
-  // Who only tells how it stands wants advice, too.
-  if (!/怎么|咋|如何|办法|法子|[么样]办/.test(words) && /[吗么呢]$|多少|几|谁|哪|什么/.test(words)) return undefined
-  const refused = refusedIn(words)
-  const goal = goals.find(([, said]) => said.test(words))?.[0]
-  const budget = goal === 'newcomers' ? budgetIn(words) : undefined
-  if (!goal || !refused.length && !budget && !(isOfRecords && HOW.test(words))) return undefined
+/** What serves the aim, without what they rule out and with what they can spend. */
+const reach = (goal: Goal) => (asked: Question): string => {
+  const refused = refusedIn(asked.words)
+  const budget = goal === 'newcomers' ? budgetIn(asked.words) : undefined
   const left = measures.filter(({ serves, takes = [] }) => serves.includes(goal) && !takes.some(means => refused.some(([name]) => name === means)))
   const told = [...budget ? [spend(budget)] : [], ...left.map(({ tell }) => typeof tell === 'string' ? tell : tell(asked))].slice(0, MOST)
   return `${refused.length ? `${refused.map(([, , called]) => called).join('、')}也有办法` : budget ? `${money(budget * 100)}够用，可以这样` : '可以这样'}：\n${told.map((tip, index) => `${index + 1}. ${tip}`).join('\n')}`
 }
+
+/** By the questions that name them. */
+export const measured = { 不花钱怎么让老客回来: reach('return'), 冷清的时候不打折怎么办: reach('quiet'), 五百块钱怎么宣传: reach('newcomers'), '一个人忙不过来，又不想请人': reach('busy'), 不涨价怎么多赚点: reach('earn') } satisfies Record<string, Telling>

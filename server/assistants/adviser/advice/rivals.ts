@@ -3,6 +3,7 @@ import { factsOf } from '../../advice/facts'
 import { type Abilities, money } from '../ability'
 import { says } from '../fixed'
 import type { Question } from '../question'
+import { hasOffer, judgeOffer } from '../sums'
 import { judgeNumbers } from './pricing'
 
 function keepCustomers({ store, shop }: Question): string {
@@ -13,7 +14,7 @@ function keepCustomers({ store, shop }: Question): string {
 
 export const rivalry = {
   rivals: says({
-    隔壁降价抢客人怎么办: asked => judgeNumbers(asked) ?? keepCustomers(asked),
+    隔壁降价抢客人怎么办: asked => judgeNumbers(asked) ?? (hasOffer(asked.words) ? `先别急着跟，算一笔账：${judgeOffer(asked)}` : keepCustomers(asked)),
     他家抄我的招牌: '先拍照留证据。店名或招牌注册过商标的，可以向当地市场监管所投诉（12315）；没注册就趁早去注册。照片被偷用，截图发给帮你入驻的合伙人。菜单和点子拦不住，你有老客，他抄不走。',
     同行挖我的客人: '客人和师傅都留得住才算你的。老客：加成会员，给他一张两周内能用的券。师傅：先问他缺什么，钱、时间还是面子，能给的早点给。别到门口去吵，吵架的店没人进。',
     网上卖得比我进价还便宜: '别和网上比价钱，比它做不到的：马上能拿走、能试、坏了当天换。东西贵的那几样不压货，让客人先订；多卖要人动手的，比如安装、修改、搭配。',

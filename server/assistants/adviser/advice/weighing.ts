@@ -8,6 +8,7 @@ import { isClaimable } from '../../../promotion/coupons/record'
 import { claims } from '../../../promotion/coupons/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { money } from '../ability'
+import type { Telling } from '../fixed'
 import { nameOf } from '../named'
 import type { Question } from '../question'
 import { inDigits } from '../sums'
@@ -26,7 +27,7 @@ function weighCost({ words, goods }: Question): string | undefined {
   const [product] = goods?.rows ?? []
   const [cost, named] = [COST, PRICE].map(said => said.exec(inDigits(words))?.[1])
   const price = named ? numberOf(named) : (product?.price ?? 0) / 100
-  if (!price || !cost || !/值|划|还[能要]?[卖做]|要不要|行不行|合适/.test(words)) return undefined
+  if (!price || !cost) return undefined
   const left = price - numberOf(cost)
   const isWorth = left / price >= ENOUGH
   return `${isWorth ? '值得' : left > 0 ? '不太值得' : '不值得，卖一份亏一份'}：${product?.name ?? ''}卖${price}元，成本${numberOf(cost)}元${left > 0 ? `，每份赚${Math.round(left * 100) / 100}元` : ''}${product ? `；一共卖了${product.sales}份` : ''}。${isWorth ? '' : '先涨一点价或换便宜的料，不行就下架。'}`
@@ -37,10 +38,9 @@ const SCORE = /(?:评分|分数|星)\D{0,6}([1-5](?:\.\d)?)|([1-5]\.\d)分?/
 /** How many more who are content it takes. */
 function weighScore({ store, shop, words }: Question): string | undefined {
   const target = Number(SCORE.exec(words)?.slice(1).find(Boolean))
-  if (!target || !/评分|分数|[颗个]?星|打分/.test(words) || !/怎么|要|多久|几[条个]|到/.test(words)) return undefined
   const scores = store.all(reviews, { shopId: shop.id, published: true }).map(({ score }) => score)
   const sum = scores.reduce((all, score) => all + score, 0)
-  if (!scores.length || target >= 5) return undefined
+  if (!target || !scores.length || target >= 5) return undefined
   const average = Math.round(sum / scores.length * 10) / 10
   const more = Math.ceil(Math.round((target * scores.length - sum) * 100) / 100 / (5 - target))
   return more <= 0 ? `已经到了：${scores.length}条评价平均${average}分。` : `再来${more}条5星就到${target}分：现在${scores.length}条，平均${average}分。不用花钱，常来又满意的客人走的时候说一句：“麻烦您在App里给我们写一句。”`
@@ -48,7 +48,6 @@ function weighScore({ store, shop, words }: Question): string | undefined {
 
 /** The dearest rate first: it gives least away. */
 function weighCards({ store, shop, words }: Question): string | undefined {
-  if (!/哪[张种]/.test(words) || !/卡/.test(words) || !/让|利|划算|便宜|优惠|亏/.test(words)) return undefined
   const rates = store.all(cardTemplates, { shopId: shop.id, listed: true }).flatMap(({ name, kind, price, value = 0, gift = 0, uses = 0, productId }) => {
     const worth = kind === 1 ? value + gift : kind === 2 ? uses * (store.find(products, productId)?.price ?? 0) : 0
     return worth > 0 ? [{ name, rate: Math.round(price / worth * 100) / 10 }] : []
@@ -61,7 +60,7 @@ function weighCards({ store, shop, words }: Question): string | undefined {
 /** "给常来的前三名送点东西，一个人不超过二十块" */
 function weighPresent({ store, shop, words, said: { most } }: Question): string | undefined {
   const limit = budgetIn(words)
-  if (!limit || !/送.{0,8}(?:什么|啥|么事|点)|送么/.test(words)) return undefined
+  if (!limit) return undefined
   const people = membersOf(store, shop.id).sort((a, b) => b.purchases - a.purchases).slice(0, most ?? 0).map(member => nameOf(store, member))
   const [present] = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: '-sales' }).filter(({ price }) => price <= limit * 100)
   return present && `送一份${present.name}（${money(present.price)}，不超过${limit}元），比外面买的礼品划算，人还得再来一趟。${people.length ? `来得最多的${people.length}位是${people.join('、')}。` : ''}`
@@ -69,8 +68,8 @@ function weighPresent({ store, shop, words, said: { most } }: Question): string 
 
 /** "代金券想少让点利": whoever has to buy for more brings more. */
 function weighCoupon(asked: Question): string | undefined {
-  const { store, words } = asked
-  const [coupon] = /少让|让利|亏|(?<!多)少减|太多|钱.{0,4}少/.test(words) ? couponsNamed(asked, ownCoupons(asked)).filter(({ kind }) => kind === 1 || kind === 3) : []
+  const { store } = asked
+  const [coupon] = couponsNamed(asked, ownCoupons(asked)).filter(({ kind }) => kind === 1 || kind === 3)
   if (!coupon) return undefined
   const used = store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)])
   return `${coupon.minSpend ? '把门槛提一点' : '加个门槛'}，别停：${coupon.title}现在${coupon.minSpend ? `满${money(coupon.minSpend)}` : '不用买满'}就减${money(coupon.value)}，用了${used}张，让出${money(used * coupon.value)}。改成${couponFor(asked)}，客人要多拿一样才用得上：在商户中心点“优惠券”那一格，找到它点“编辑”。`
@@ -84,9 +83,9 @@ const DAILY = new RegExp(`一?天(${NUMBER})`)
 function weighMore({ store, shop, words, goods }: Question): string | undefined {
   const more = MORE.exec(words)?.[1]
   const sold = goods?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true, deletedAt: null }, '-sales')
-  if (more && sold && /月/.test(words)) return `一个月多收大约${money(numberOf(more) * 30 * sold.price)}：一天${numberOf(more)}份，照${sold.name}卖${money(sold.price)}算。材料成本还要减掉，告诉我一份多少，就能算赚的。`
+  if (more && sold) return `一个月多收大约${money(numberOf(more) * 30 * sold.price)}：一天${numberOf(more)}份，照${sold.name}卖${money(sold.price)}算。材料成本还要减掉，告诉我一份多少，就能算赚的。`
   const [each, daily] = [EACH, DAILY].map(said => numberOf(said.exec(words)?.[1] ?? '零'))
-  return each && daily && /几|多少/.test(words) ? `每天多卖${Math.ceil(daily / each)}份才够：一天多花${daily}元，每份赚${each}元。` : undefined
+  return each && daily ? `每天多卖${Math.ceil(daily / each)}份才够：一天多花${daily}元，每份赚${each}元。` : undefined
 }
 
 const STEP = new RegExp(`门槛.{0,4}?(${NUMBER})[元块]?.{0,3}?(?:降|改|提|调|涨)(?:到|成)(${NUMBER})`)
@@ -104,10 +103,14 @@ function weighThreshold(asked: Question): string | undefined {
 
 /** "只留一张留哪张": the one for which people buy more. */
 function weighWhich(asked: Question): string | undefined {
-  const named = /(?:留|发|停).{0,4}哪一?[张个种]/.test(asked.words) ? asked.words.split(/[跟和与、，,]|还是/).flatMap(part => couponsNamed(asked.instead(part), ownCoupons(asked)).slice(0, 1)) : []
-  const all = named.length ? named : /券/.test(asked.words) && /(?:留|发|停).{0,4}哪一?[张个种]/.test(asked.words) ? ownCoupons(asked).filter(coupon => coupon.active && isClaimable(coupon)) : []
+  const named = asked.words.split(/[跟和与、，,]|还是/).flatMap(part => couponsNamed(asked.instead(part), ownCoupons(asked)).slice(0, 1))
+  const all = named.length > 1 ? named : ownCoupons(asked).filter(coupon => coupon.active && isClaimable(coupon))
   const told = [...new Set(all)].map(coupon => ({ ...coupon, used: asked.store.count(claims, [{ couponId: coupon.id }, isNotNull(claims.usedAt)]) })).filter(({ kind }) => kind === 1 || kind === 3).sort((a, b) => a.value / (a.minSpend || 1) - b.value / (b.minSpend || 1))
   return told.length > 1 ? `留${told[0].title}：${told.map(({ title, minSpend, value, used }) => `${title}${minSpend ? `满${money(minSpend)}` : '不用买满'}就减${money(value)}，用了${used}张，让出${money(used * value)}`).join('；')}。要买满才减的，客人会多拿一样。` : undefined
 }
 
-export const weighPlan = (asked: Question): string | undefined => weighMore(asked) ?? weighThreshold(asked) ?? weighWhich(asked) ?? weighCoupon(asked) ?? weighCost(asked) ?? weighScore(asked) ?? weighCards(asked) ?? weighPresent(asked)
+/** By the questions that name them. */
+export const plans = {
+  多卖几杯才够请个人: weighMore, '券的门槛从三十降到二十，会不会亏': weighThreshold, '这几张券只留一张，留哪张': weighWhich, '代金券想少让点利，怎么改': weighCoupon, '成本涨了，还值不值得卖': weighCost,
+  '怎么让评分上到4.5': weighScore, 哪张卡我让的利最少: weighCards, '送老客什么，一个人不超过二十块': weighPresent,
+} satisfies Record<string, Telling>

@@ -6,9 +6,9 @@ import { type Abilities, money } from '../ability'
 import { tellFigures } from '../figures'
 import { says } from '../fixed'
 import type { Question } from '../question'
-import { hasOffer, judgeOffer } from '../sums'
 import { couponFor, lastWeeks, regularsOf, tellNovelty } from './figures'
-import { judgeLonger, judgeOpening } from './opening'
+import { opening } from './opening'
+import { plans } from './weighing'
 
 /** A wage is carried by three times as much. */
 const WAGES = 3
@@ -25,7 +25,7 @@ function judgeCards(asked: Question): string {
   return `${regulars ? `值得办：有${regulars}位会员买过5次以上，愿意先存钱的就是他们` : '先不急：还没有会员买过5次以上，愿意先存钱的是常客'}。送一成就够，比如充100送10；办的人少再加。在商户中心点“卡模板管理”创建。`
 }
 
-export function judgeHelp(asked: Question): string {
+function judgeHelp(asked: Question): string {
   const { takings, sales } = lastWeeks(asked)
   const [month, wage] = [takings, takings / WAGES].map(sum => money(Math.round(sum / 28 * 30 / 10000) * 10000))
   return `看养不养得起：现在平均每天${Math.round(sales / 28)}笔，一个月大约收${month}，工钱在${wage}以内才划得来。超过了，就只在最忙的那几个钟点请人，问我“几点最忙”。`
@@ -53,25 +53,22 @@ function tryOut({ store, shop }: Question): string {
   return `可以小试，别一次压钱：先做一周，花的不超过一天的收款${week.takings ? `（你现在平均一天${money(Math.round(week.takings / 7))}）` : ''}。每天卖得掉八成，就留下；一半都卖不掉，就停。试之前问五个常来的客人，三个说要，再动手。`
 }
 
-const plan = says({
-  这样做划不划得来: weigh,
-  晚上值不值得多开一个小时: asked => judgeOpening(asked) ?? judgeLonger(asked),
-  办储值好还是发券好: asked => `常客多就办储值：先收到钱，他们也会常来，你有${regularsOf(asked).length}位买过5次以上的。想让没来的人来，就发券：一张${couponFor(asked)}，用了才少收。`,
-  '有几个人说甜，我该不该减糖': judgeTaste,
-  要不要关店休息几天: asked => tellFigures(asked.instead('一周哪天收得最少')).text,
-  要不要给熟客抹零: '几毛钱可以抹，客人记得住。一块以上别抹，天天抹，一个月也不少；要便宜就发券，算得清。',
-  要不要自己送货: '近的可以：只送走路十分钟以内的，够一份大单才送，忙的时候不接。先试两周，看多卖的够不够你跑的工夫。App里没有配送费，写在“店铺设置”的简介里。',
-  要不要做外卖: '可以先试一个月：外卖平台要抽成，还有包装和优惠，每份赚得比店里少。挑两三样不怕颠、不怕凉的上，店里闲的时段才开；算下来一份赚不到钱的就撤。上外卖平台要去那个平台自己的App申请。',
-  要不要请个人: judgeHelp,
-  要不要办会员卡: judgeCards,
-  要不要发优惠券: judgeCoupons,
-  要不要给会员发消息: '可以发，不收钱，一周一条就够：只说一件他用得上的事，比如上新、券快到期。打开“生意Marrowind”→“标签”→“精准营销”。',
-  要不要上新品: tellNovelty,
-  要不要重新装修: judgeGrowing,
-  加个关东煮卖行不行: tryOut,
-  要不要买台新机器: judgeBuying,
-})
-
 export const worth = {
-  worth: { ...plan, answer: asked => hasOffer(asked.words) ? judgeOffer(asked) : plan.answer(asked) },
+  worth: says({
+    这样做划不划得来: weigh,
+    ...opening, ...plans,
+    办储值好还是发券好: asked => `常客多就办储值：先收到钱，他们也会常来，你有${regularsOf(asked).length}位买过5次以上的。想让没来的人来，就发券：一张${couponFor(asked)}，用了才少收。`,
+    '有几个人说甜，我该不该减糖': judgeTaste,
+    要不要给熟客抹零: '几毛钱可以抹，客人记得住。一块以上别抹，天天抹，一个月也不少；要便宜就发券，算得清。',
+    要不要自己送货: '近的可以：只送走路十分钟以内的，够一份大单才送，忙的时候不接。先试两周，看多卖的够不够你跑的工夫。App里没有配送费，写在“店铺设置”的简介里。',
+    要不要做外卖: '可以先试一个月：外卖平台要抽成，还有包装和优惠，每份赚得比店里少。挑两三样不怕颠、不怕凉的上，店里闲的时段才开；算下来一份赚不到钱的就撤。上外卖平台要去那个平台自己的App申请。',
+    要不要请个人: judgeHelp,
+    要不要办会员卡: judgeCards,
+    要不要发优惠券: judgeCoupons,
+    要不要给会员发消息: '可以发，不收钱，一周一条就够：只说一件他用得上的事，比如上新、券快到期。打开“生意Marrowind”→“标签”→“精准营销”。',
+    要不要上新品: tellNovelty,
+    要不要重新装修: judgeGrowing,
+    加个关东煮卖行不行: tryOut,
+    要不要买台新机器: judgeBuying,
+  }),
 } satisfies Abilities

@@ -4,6 +4,8 @@
  */
 import { answersOf } from '../../../tools/hearing/lessons'
 import { Listener } from '../../../tools/hearing/listener'
+import { TAKEN } from '../../../tools/hearing/period'
+import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import { questionsIn } from '../../records/clauses'
 import { type Ability, wayIn } from '../ability'
 import { STRANGER, withPlaces } from '../named'
@@ -16,50 +18,71 @@ export type Telling = string | ((asked: Question) => string | undefined)
 interface OnTerms { telling: Telling; limits: Limits }
 
 /** What belongs together. The usual answer comes first. */
-interface Topic { answers: Record<string, Telling | OnTerms>; /** What all of it can be limited by. */ limits?: Limits }
+interface Topic extends Ability { answers: Record<string, Telling | OnTerms>; /** What all of it can be limited by. */ limits?: Limits; /** What is said in place of any of them. */ instead?: (asked: Question) => string | undefined }
 
 /** By the questions that name their answers. */
 export const topics = new Map<string, Topic>()
 
-export const answers = new Listener<string>('merchants', text => text.replace(STRANGER, '客人名'), 'merchants-answers', whose => answersOf(whose).filter(({ wish }) => topics.has(wish)))
+/** Whatever else people want: figures, a text, a chat. */
+const ELSE = ''
+
+export const answers = new Listener<string>('merchants', text => text.replace(STRANGER, '客人名'), 'merchants-answers', whose => answersOf(whose).map(lesson => topics.has(lesson.wish) ? lesson : { ...lesson, wish: ELSE, least: 0 }))
 
 export const onTerms = (limits: Limits, telling: Telling): OnTerms => ({ limits, telling })
 
-export function says(told: Topic['answers'], limits?: Limits): Ability {
-  const topic = { answers: told, limits }
+export function says(told: Topic['answers'], limits?: Limits, instead?: Topic['instead']): Ability {
+  const topic: Topic = { answers: told, limits, instead, answer: asked => wayIn(asked.shop, (tellEach(asked, topic) ?? hear(asked, topic) ?? tell(asked, Object.keys(told)[0], 0)!).text) }
   for (const question of Object.keys(told)) topics.set(question, topic)
-  return { answer: asked => tellAll(asked, topic) }
+  return { answer: topic.answer }
+}
+
+/** By which ability, and how surely it was meant whatever else was heard. */
+interface Told { text: string; by: Ability['answer']; sure: number }
+
+/** What is surely asked for, whatever the sentence as a whole is like; none where it wants figures, a text or a chat. */
+export function tellFixed(asked: Question, heard?: Ability['answer']): Told | undefined {
+  const topic = [...topics.values()].find(({ answer }) => answer === heard)
+  const told = tellEach(asked, topic) ?? hear(asked, topic, SURE)
+  return told && { ...told, text: wayIn(asked.shop, told.text) }
 }
 
 /** So much more likely is an answer of the topic that they were heard to speak of. */
 const OF_TOPIC = 3
 /** Less sure than this, the usual one is meant. */
 const LEAST = 0.5
-/** So sure it must be before they hear a yes. */
+/** So sure it must be where nothing else speaks for it, and before they hear a yes. */
 const SURE = 0.6
 
-interface Heard { text: string; sure: number }
-
-function hear(asked: Question, topic: Topic): Heard {
+function hear(asked: Question, topic?: Topic, least = LEAST): Told | undefined {
   const { store, shop, words } = asked
-  const heard = answers.hear(withPlaces(store, shop, words)).wishes.map(({ name, sure }) => ({ name, sure, weight: topics.get(name) === topic ? sure * OF_TOPIC : sure }))
-    .filter(({ weight }) => weight >= LEAST).sort((a, b) => b.weight - a.weight)
-  for (const { name, sure } of [...heard, { name: Object.keys(topic.answers)[0], sure: 0 }]) {
-    const { answers: told, limits: usual } = topics.get(name)!
-    const answer = told[name]
-    const { telling, limits } = typeof answer === 'object' ? answer : { telling: answer, limits: usual }
-    const text = typeof telling === 'function' ? telling(asked) : telling
-    if (text) return { text: limited(asked, text, limits) ?? `${openingOf(asked, text, sure >= SURE && name !== Object.keys(told)[0])}${text}`, sure }
+  const heard = answers.hear(withPlaces(store, shop, words)).wishes.map(({ name, sure }) => ({ name, sure, weight: topic && topics.get(name) === topic ? sure * OF_TOPIC : sure }))
+    .filter(({ name, weight }) => weight >= least && (name !== ELSE || least === SURE)).sort((a, b) => b.weight - a.weight)
+  for (const { name, sure } of heard) {
+    const told = name === ELSE ? undefined : tell(asked, name, sure)
+    if (told || name === ELSE) return told
   }
-  return { text: '', sure: 0 }
+  return undefined
 }
 
+function tell(asked: Question, name: string, sure: number): Told | undefined {
+  const { answers: told, limits: usual, instead, answer: by } = topics.get(name)!
+  const other = instead?.(asked)
+  if (other) return { text: other, by, sure }
+  const answer = told[name]
+  const { telling, limits } = typeof answer === 'object' ? answer : { telling: answer, limits: usual }
+  const text = typeof telling === 'function' ? telling(asked) : telling
+  return text ? { text: limited(asked, text, limits) ?? `${openingOf(asked, text, sure >= SURE && name !== Object.keys(told)[0])}${text}`, by, sure } : undefined
+}
+
+const thingsIn = ({ said }: Question) => wordsIn(said.about.replaceAll(TAKEN, ' ')).filter(isNoun).join('')
+
 /** "怎么办次卡，卖了以后能退吗" asks twice: what the second doesn't name is that of the first. */
-function tellAll(asked: Question, topic: Topic): string {
-  const [first, ...more] = questionsIn(asked.words)
-  const told = more.length ? [asked.instead(first), ...more.map(question => asked.instead(question))].map(question => hear(question, topic)) : []
-  const parts = told.length && told.every(({ sure }) => sure >= SURE) ? told : [hear(asked, topic)]
-  return wayIn(asked.shop, [...new Set(parts.map(({ text }) => text))].join('\n'))
+function tellEach(asked: Question, topic?: Topic): Told | undefined {
+  const [first, ...more] = questionsIn(asked.words).map(question => asked.instead(question))
+  const told = more.length ? [hear(first, topic, SURE), ...more.map(next => hear(next, topic, SURE) ?? hear(asked.instead(`${thingsIn(first)}${next.words}`), topic, SURE))] : []
+  if (!told.length || !told.every(one => one !== undefined)) return undefined
+  const [{ by, sure }] = told
+  return { text: told.filter(({ text }, at) => !told.slice(0, at).some(before => before.text.endsWith(text) || text.endsWith(before.text))).map(({ text }) => text).join('\n'), by, sure }
 }
 
 /** How the way to a page begins. */
@@ -68,9 +91,12 @@ const ORDER = /^(?:你|请)?(?:直接)?(?:帮我|替我|给我|把)(?!.{0,2}[看
 /** "能发红包吗" asks for nothing but the way. */
 const PLAIN = 8
 
+/** "要不要重做" asks for no leave. */
+const MAY = /能|可以|可不可|行[吗么不]/
+
 /** They open no page themselves, and say so to whoever tells them to. Whether something can be done is a yes only where this was written for just that. */
 function openingOf({ words, said }: Question, text: string, isMeant: boolean): string {
   if (!WAY.test(text)) return ''
-  if (said.wants.yesNo) return isMeant ? '可以，' : words.length > PLAIN ? '能不能正好这样，我说不准。App里是这么做的：' : ''
+  if (said.wants.yesNo && MAY.test(words)) return isMeant ? '可以，' : words.length > PLAIN ? '能不能正好这样，我说不准。App里是这么做的：' : ''
   return ORDER.test(words) ? '这个要你自己来点：' : ''
 }

@@ -1,6 +1,7 @@
 /** The app itself: where its pages are, who gets in, and what to do when it doesn't work. */
-import type { Abilities, Ability } from '../ability'
+import type { Abilities } from '../ability'
 import { says } from '../fixed'
+import type { Question } from '../question'
 
 /** What stands where in the merchant's center, by the names on its tiles. */
 export const places: Record<string, string[]> = {
@@ -10,19 +11,10 @@ export const places: Record<string, string[]> = {
   '在“生意Marrowind”的“快捷入口”里': ['AI管家', 'AI军师', '生意经', '标签', '知识库', '话术库', '扫码导购'],
 }
 
-const center = says({
-  商户中心在哪: '回到居民首页点“我的”，在“商户服务”里点“商户中心”，功能的图标都在那一页，往下拉就能看到。“生意Marrowind”是“今日生意经”卡片下面那一条。',
-  电脑上能用吗: '没有专门的电脑版和平板版，用手机就能管店；人在外地也一样，登上商户账号就行。',
-  收银台在哪里打开: '没有单独的收银台：收钱让客人扫“收款码”，扫券和预订单点“券码核销”，扫会员卡点“扫码核销”，都在商户中心。',
-})
-
 /** Who names a tile hears in which part it stands. */
-const findPlace: Ability = {
-  answer(asked) {
-    const [where, names] = Object.entries(places).find(([, names]) => names.some(name => asked.words.includes(name))) ?? []
-    const name = names?.find(name => asked.words.includes(name))
-    return where ? `“${name}”${where}，往下拉就能看到。没看到的话，先看“业态设置”里选对行业没有。` : center.answer(asked)
-  },
+function findPlace({ words }: Question): string | undefined {
+  const [where, names] = Object.entries(places).find(([, names]) => names.some(name => words.includes(name))) ?? []
+  return where && `“${names!.find(name => words.includes(name))}”${where}，往下拉就能看到。没看到的话，先看“业态设置”里选对行业没有。`
 }
 
 export const appWays = {
@@ -39,7 +31,11 @@ export const appWays = {
   howStart: says({
     第一次用先弄什么: '先弄这五样，都在商户中心：\n1. “店铺设置”：店名、电话、地址、营业时间和封面。\n2. “AI建品”：拍照把卖的东西放上来。\n3. “收款码”：打印出来贴在柜台。\n4. “新人券”：打开，新会员自动收到一张。\n5. “员工推广”：把海报放在收银台，客人扫了就是会员。\n没有视频教程，哪一步不会直接问我。',
   }),
-  howCenter: findPlace,
+  howCenter: says({
+    商户中心在哪: '回到居民首页点“我的”，在“商户服务”里点“商户中心”，功能的图标都在那一页，往下拉就能看到。“生意Marrowind”是“今日生意经”卡片下面那一条。',
+    电脑上能用吗: '没有专门的电脑版和平板版，用手机就能管店；人在外地也一样，登上商户账号就行。',
+    收银台在哪里打开: '没有单独的收银台：收钱让客人扫“收款码”，扫券和预订单点“券码核销”，扫会员卡点“扫码核销”，都在商户中心。',
+  }, undefined, findPlace),
   appTrouble: says({
     app打不开了: '先关掉App重新打开，再换个网络。还不行，把那一页截图发给帮你入驻的合伙人。',
     照片传不上去: '多半是照片太大或者网不好：先截个图再传截图，或者换个网络。还不行，把那一页截图发给帮你入驻的合伙人。',

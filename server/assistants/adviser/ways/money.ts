@@ -6,7 +6,7 @@ import { isSampleTown } from '../../../core/sample'
 import type { Store } from '../../../core/store'
 import { paymentApplications } from '../../../onboarding/applications/tables'
 import { commissionOn, commissionRate } from '../../../onboarding/earnings/share'
-import { type Abilities, type Ability, money, sentences } from '../ability'
+import { type Abilities, money, sentences } from '../ability'
 import { judgeRefund } from '../advice/refunds'
 import { says } from '../fixed'
 import { daysMeant, type Question } from '../question'
@@ -28,18 +28,14 @@ function tellCommission(asked: Question): string {
 }
 
 /** Nothing else helps a shop that has no code to be paid by. */
-const withCode = (ability: Ability): Ability => ({
-  ...ability,
-  answer(asked) {
-    const { store, shop: { id: shopId } } = asked
-    if (subMerchantOf(store, shopId)) return ability.answer(asked)
-    return store.has(paymentApplications, { shopId, standing: 'pending' }) ? '你的收款申请正在审核，通过后商户中心的“收款码”里就有码了。这几天先收现金。'
-      : '你的店还没有开通收款码：在商户中心点“收款码”，再点“申请开通收款码”，填好营业执照、身份证和银行卡就能提交。通过以前先收现金。'
-  },
-})
+function withoutCode({ store, shop: { id: shopId } }: Question): string | undefined {
+  if (subMerchantOf(store, shopId)) return undefined
+  return store.has(paymentApplications, { shopId, standing: 'pending' }) ? '你的收款申请正在审核，通过后商户中心的“收款码”里就有码了。这几天先收现金。'
+    : '你的店还没有开通收款码：在商户中心点“收款码”，再点“申请开通收款码”，填好营业执照、身份证和银行卡就能提交。通过以前先收现金。'
+}
 
 export const moneyWays = {
-  howPay: withCode(says({
+  howPay: says({
     收款码在哪里: '在商户中心点“收款码”，客人扫一扫就能付，截图可以打印出来贴在柜台。那里没有码，就点“申请开通收款码”。现金照收，App里不记现金。',
     收款码能设固定金额吗: '不能。收款码上没有金额，客人自己输；在码旁边贴张纸，写上“每份10元”就行。',
     没网能收钱吗: '能收：码是客人的手机在扫，他有流量就付得了。你这边等有网了再看“今日收款”，钱不会丢；当时就看客人手机上“支付成功”那一页。',
@@ -59,11 +55,11 @@ export const moneyWays = {
     客人不在店里怎么付钱: '把收款码截图发给他，他用微信长按或者扫一扫就能付，金额自己输。付好了你在“今日收款”里看得到。',
     收款能写备注吗: '收款写不了备注，只有时间、金额和谁付的。要记是哪一桌、买了什么，先写在单子上；“经营账”会把每笔对上卖了什么。',
     怎么打印收款码: '在商户中心点“收款码”，截图下来打印。码没有变，以前贴的照样能收。',
-  })),
-  payTrouble: withCode(says({
+  }, undefined, withoutCode),
+  payTrouble: says({
     客人扫不了码: '先别让客人等：收现金，或者点商户中心的“收款码”，让他扫你手机屏幕上的码。屏幕上的也付不了，就找帮你入驻的合伙人。',
     收款码被人换了怎么办: '马上把那张码撕下来，先别让人扫：码可能被人换了。打开商户中心的“收款码”，让客人扫你手机屏幕上的，再重新打印一张。已经付错的钱，留好那张码和客人的付款记录，打110报警。',
-  })),
+  }, undefined, withoutCode),
   howVoice: says({
     语音播报怎么开: '在商户中心点“收款播报”：打开“语音播报”，点“测试播报”听一听；音量在右上角的设置里。要一直开着App，手机也别静音。',
     '没有WiFi，收款播报还能响吗': '能响：手机有流量就行，“收款播报”那一页要一直开着。',
