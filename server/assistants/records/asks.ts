@@ -37,7 +37,7 @@ function measureOf<Row>(table: Table<Row>, { about }: Said, [words, unit, whom]:
 export function asksIn<Row>(table: Table<Row>, said: Said, reading: Reading): { asks: Ask<Row>[]; isMissed: boolean } {
   const asks: Ask<Row>[] = []
   let isMissed = false
-  if (said.wants.difference) reading.take(DIFFERENCE)
+  if (said.wants.difference && !table.isThing) reading.take(DIFFERENCE)
   for (const fact of table.facts ?? []) {
     const match = reading.take(fact.said)
     if (match) asks.push({ at: match.index, fact })

@@ -44,10 +44,10 @@ function tellRecords(asker: Own, { words, earlier }: Pick<Question, 'words'> & P
 }
 
 export const fromRecords = (...likely: string[]): Telling => (asker, question) =>
-  isKnown(asker) ? tellRecords(asker, question, name => Number(likely.includes(name))).answer : { text: '登录以后，你的订单、券、会员卡和余额我都能帮你查。', suggestions: [toLogin] }
+  isKnown(asker) ? tellRecords(asker, { ...question, words: question.words.replace(/[吗不没]$/, '') }, name => Number(likely.includes(name))).answer : { text: '登录以后，你的订单、券、会员卡和余额我都能帮你查。', suggestions: [toLogin] }
 
 /** They speak of what they did or have, not of what they want. */
-const MINE = /[那这]张[^ ]*券|那[次回笔]|[^ 的张个些领用优惠代金有把和多少几张]{2}券(?!.*(?:有没有|哪))|我(?:的|有|那|这张|上[次回]|[^ ]{0,6}(?:帖|券|卡|预约|订单|评价|积分|余额)|[^ ]{0,10}[花买付吃喝去做约订写发领用充打评论价夸关剪洗][了过的得]|[^ ]{0,6}(?:加入|入会|关注|绑))|上一?[次回]|最近一[次回笔]|·[^ ]{0,12}[花买付吃喝去做约订用充][了过得]|[填留]的|卡[^ ]*[买办]的|[回找][^ ]{0,2}我|有[^ ]*(?:通知|消息)|[花付充][了过](?:多少|几)|还[要差][^ ]{0,3}(?:多少|几)分|[给跟和]我[^ ]{0,4}[发回送说聊讲][了过的]/
+const MINE = /[那这]张[^ ]*券|那[次回笔]|[^ 的张个些领用优惠代金有把和多少几张]{2}券(?!.*(?:有没有|哪))|我(?:的|有|那|这张|上[次回]|[^ ]{0,6}(?:帖|券|卡|预约|订单|评价|积分|余额)|[^ ]{0,10}[花买付吃喝去做约订写发领用充打评论价夸关剪洗][了过的得]|[^ ]{0,6}(?:加入|入会|关注|绑))|上一?[次回]|最近一[次回笔]|·[^ ]{0,12}[花买付吃喝去做约订用充刷][了过得的]|[填留]的|卡[^ ]*[买办]的|[回找][^ ]{0,2}我|有[^ ]*(?:通知|消息)|消息[^ ]*说|[花付充][了过](?:多少|几)|还[要差][^ ]{0,3}(?:多少|几)分|[给跟和]我[^ ]{0,4}[发回送说聊讲][了过的]/
 /** How something is done, or whether it may be; not how things stand. */
 const POLICY = /要付|到哪[了里]|送到|到了[吗没]|还没[到送来好]|能抵|够[^ ]*[买做吃喝换付洗剪]|[退丢坏]|怎么(?!没|只|才|来的|[^ ]*(?:看不|没|不见))|如何|能不能|可不可以|可以|会不会|要不要|为什么|哪里?[看找点]|[能会要得][^ ]*[吗不没](?= |$)|[想让]/
 /** One of theirs that they point to stands one way or another: "那张券还能用吗". */

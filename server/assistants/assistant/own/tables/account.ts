@@ -25,7 +25,7 @@ export function points({ store, member }: Own, question: string) {
     called: '积分', unit: '分', isThing: true, said: new RegExp(`积分|等级|级别|距离|${levels.map(({ name }) => name).join('|')}`), rows: () => [own], call: () => '',
     facts: [
       { said: /够?[能可以]*升级?|还?差|还[要得需]|下一级|够/, of: () => !goal || missing <= 0 ? '已经够了' : `还差${missing}分才升为${goal.name}，消费1元得1分` }, { said: /等级|级别|[什几哪]么?一?级/, of: () => `现在是${current.name}` },
-      { said: /多少|几分|上了?|到了?|过了?/, of: () => `${least ? own >= least ? '有了，' : `没有，还差${least - own}分，` : ''}你有${own}积分` },
+      { said: /多少|几分|[上过到够]了?(?=[\d一二两三四五六七八九十百千])/, of: () => `${least ? own >= least ? '有了，' : `没有，还差${least - own}分，` : ''}你有${own}积分` },
     ],
   })
 }

@@ -1,5 +1,6 @@
 /** Their member cards, what was put on them and taken off, and the shops whose members they are. */
 import { type Shop, shops } from '../../../../catalog/shops/tables'
+import { dayAfter, dayOf, startOf } from '../../../../core/town-time'
 import { standingOf } from '../../../../loyalty/cards/record'
 import { type Card, type CardMove, cardMoves, cards as records } from '../../../../loyalty/cards/tables'
 import { shopMembers } from '../../../../loyalty/members/tables'
@@ -10,6 +11,9 @@ import type { Trait } from '../../../records/table'
 import { shopsNamed } from '../../hear/names'
 import { byShop, dateText, ever, onDay, type Own, shopAs, shopName, shopsIn } from '../shops'
 
+/** So many days are soon. */
+const SOON = 30
+
 const kind = (said: RegExp, called: string, own: Card['kind']): Trait<Card> => ({ said, called, kind: 'kind', isName: true, is: card => card.kind === own })
 const leftOn = (card: Card) => card.kind === 1 ? `余额${money(card.balance)}` : card.kind === 2 ? `剩${card.usesLeft}次` : '期限内不限次'
 
@@ -19,11 +23,11 @@ export function cards(asker: Own, question: string) {
   const moves = (card: Card, ...kinds: CardMove['kind'][]) => store.all(cardMoves, { cardId: card.id, kind: kinds }, { order: '-id' })
   const isOver = (card: Card) => standingOf(card).status !== 1
   return source<Card>('cards', {
-    called: '会员卡', unit: '张个', said: /会员卡|卡|上一?[次回]|[喝买存]/, rows: () => /过期|用完|所有|以前/.test(question) ? all : all.filter(card => !isOver(card)), named: text => namedIn(text, all.filter(card => !isOver(card)), ({ name }) => name),
+    called: '会员卡', unit: '张个', said: /会员卡|卡|上一?[次回]|[喝买存]/, rows: () => /(?<![快要会].{0,3})过期|用完|所有|以前/.test(question) ? all : all.filter(card => !isOver(card)), named: text => namedIn(text, all.filter(card => !isOver(card)), ({ name }) => name),
     who: ({ shopId }) => shopAs(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)), call: card => `${shopName(asker, card.shopId)}的${card.name}${card.expiresAt && isOver(card) ? `（${dateText(card.expiresAt)}过期）` : ''}`,
     traits: [
       kind(/储值卡/, '储值卡', 1), kind(/次卡/, '次卡', 2), kind(/期限卡|月卡|年卡|季卡/, '期限卡', 3),
-      { said: /过了?期(?:了)?的?|用不了/, called: '过期了', not: '没过期', is: isOver }, { said: /能用|有效/, called: '能用', is: card => !isOver(card) },
+      { said: /(?:快|要|会|将)[^，过]{0,3}(?:过期|到期)的?/, called: '快过期', is: ({ expiresAt }) => Boolean(expiresAt) && expiresAt! < startOf(dayAfter(dayOf(), SOON)) }, { said: /过了?期(?:了)?的?|用不了/, called: '过期了', not: '没过期', is: isOver }, { said: /能用|有效/, called: '能用', is: card => !isOver(card) },
     ],
     values: [
       { said: /余额|[剩余还里]/, called: '', unit: '元块钱次杯回', most: '余额最多', least: '余额最少', of: ({ kind, balance, usesLeft }) => kind === 1 ? balance : usesLeft, tell: (_, card) => card ? leftOn(card) : '' },
@@ -37,6 +41,7 @@ export function cards(asker: Own, question: string) {
       { said: /到期|过期|期限|有效|为止|(?:哪一?天|什么时候|几号)(?![^，]*[买办充])|多久/, of: ({ expiresAt }) => !expiresAt ? '没有到期的日子' : expiresAt < new Date().toISOString() ? `${dateText(expiresAt)}已经过期了` : `到${dateText(expiresAt)}` },
       { said: /上[次回][^，]{0,4}[用扣]|最近[^，]{0,4}用/, of: card => { const [last] = moves(card, 'use'); return last ? `最近一次是${dateText(last.at)}用了${card.kind === 1 ? money(-last.amount) : `${-last.uses || 1}次`}` : '还没用过' } },
       { said: /(?:[充存][了过]?(?:多少|几)钱?[，又]?)?送了?(?:多少|几)钱?/, of: card => { const filled = moves(card, 'sale', 'recharge').filter(({ paid }) => paid); const sum = (of: 'paid' | 'amount') => filled.reduce((all, move) => all + move[of], 0); return card.kind === 1 ? `付了${money(sum('paid'))}，送了${money(sum('amount') - sum('paid'))}` : `付了${money(sum('paid'))}` } },
+      { said: /[花用]掉[了]?(?:多少|几)/, of: card => card.kind === 1 ? `用掉${money(-moves(card, 'use').reduce((all, { amount }) => all + amount, 0))}` : `用掉${moves(card, 'use').length}次` },
       { said: /卡号/, of: ({ number }) => `卡号${number}` },
     ],
     parts: [byShop(({ shopId }) => shopName(asker, shopId))],

@@ -44,6 +44,9 @@ function billIn(asker: Own, { shopId }: Coupon, question: string): Fen {
 
 const TERMS = new RegExp(`满(${NUMBER})[元块]?减(${NUMBER})`)
 
+/** Whether it holds for what they would buy, or why it doesn't any more. */
+const JUDGES = /[\d一二三四五六七八九十百][元块]|拿去|行不行|付多少|用不了|怎么/
+
 export function coupons(asker: Own, question: string) {
   const { store, member } = asker
   const own = store.all(claims, { memberId: member.id }, { order: 'validUntil' }).flatMap((claim): Held[] => {
@@ -56,7 +59,7 @@ export function coupons(asker: Own, question: string) {
   /** By its title or its terms: "满100减20的券" may be one that they could claim. */
   const named = (text: string): Named<Held>[] => least ? [{ rows: [...own, ...open()].filter(isOfTerms).slice(0, 1), called: TERMS.exec(text)?.[0] ?? '', at: Math.max(0, text.search(TERMS)) }].filter(({ rows }) => rows.length) : namedIn(text.replace(/优惠券|代金券|满减券|折扣券/g, '···'), own, ({ coupon }) => coupon.title)
   const people = shopsIn(asker, () => own.map(({ coupon }) => coupon.shopId))
-  const isOfAll = /用[了掉过]|领[了过]?|过[了]?期|省|用不了/.test(question) || named(question).length + people(question).length > 0
+  const isOfAll = /用[了掉过]|能[^ ]{0,2}用|领[了过]?|过[了]?期|省|用不了/.test(question) || named(question).length + people(question).length > 0
 
   /** "不能，要满100元才能用，80元还差20元" */
   const judge = ({ coupon, claim }: Held): string => {
@@ -80,15 +83,17 @@ export function coupons(asker: Own, question: string) {
       kind(/满减/, '满减券', 1), kind(/折扣|打折/, '折扣券', 2), kind(/代金|抵用/, '代金券', 3),
       { said: /(?:要|会|快|快要|将要?|得|赶)[^，过]{0,4}(?:过期|到期|作废|失效)/, called: '要过期', isAhead: true, during: (when = { name: '', from: dayOf(), to: dayAfter(dayOf(), SOON) }) => { const isMeant = on(when, ({ claim }) => claim?.validUntil); return held => isUsable(held) && isMeant(held) } },
       { said: /过了?期(?:了|的)?|作废/, called: '过期', during: when => { const isMeant = on(when, ({ claim }) => claim?.validUntil); return held => !held.claim?.usedAt && isOver(held) && isMeant(held) } },
-      { said: /领(?:了|走|过|到)?的?(?!一张|几)/, called: '领过', during: when => on(when, ({ claim }) => claim?.claimedAt) }, { said: /用(?:了|掉|过|完)(?:的)?/, called: '用过', during: when => on(when, ({ claim }) => claim?.usedAt) },
-      { said: /别的[^，]*用|能用的|可用|有效/, called: '能用', is: isUsable },
+      { said: /(?<!几号|哪天|时候)领(?:了|走|过|到)?的?(?!一张|几)/, called: '领过', during: when => on(when, ({ claim }) => claim?.claimedAt) }, { said: /用(?:了|掉|过|完)(?:的)?/, called: '用过', during: when => on(when, ({ claim }) => claim?.usedAt) },
+      ...JUDGES.test(question) ? [] : [{ said: /(?:别的[^，]{0,2})?[还可以]*能[不能]*[^，]{0,3}用的?|可用|有效/, called: '能用', not: '不能用了', isAhead: true, during: when => held => isUsable(held) && !(when && held.claim!.validUntil && dayOf(held.claim!.validUntil) < when.from) } satisfies Trait<Held>],
     ],
     values: [
       { said: /省/, called: '省了', unit: '元块', most: '省得最多', least: '省得最少', of: ({ claim }) => claim ? savedWith(store, claim) : 0 },
       { said: /到期|过期/, called: '', unit: '', most: '最晚到期', least: '最先到期', isEach: true, of: ({ claim }) => claim?.validUntil ? Date.parse(claim.validUntil) : Infinity, tell: (_, held) => held ? standing(held) : '' },
     ],
     facts: [
-      { said: /再领|重新领|能领|领几/, of: again }, { said: /(?:拿去|能|可以|还能|怎么)[^，]*用(?:不了)?(?:[吗不没]|行不行)?了?|行不行|用不了/, of: judge },
+      { said: /(?:几[号时天]|哪一?天|什么时候)[^，]{0,2}领/, of: ({ claim }) => claim ? `${dateText(claim.claimedAt)}领的` : '还没领' },
+      ...JUDGES.test(question) ? [{ said: /(?:拿去|能|可以|还能|怎么)[^，]*用(?:不了)?(?:[吗不没]|行不行)?了?|行不行|用不了|付多少/, of: judge }] : [],
+      { said: /再领|重新领|能领|领几/, of: again },
       { said: /到期|过期|几[号时天]|哪一?天|什么时候|为止|期限|多久|找不到/, of: standing }, { said: /[减省便抵]宜?多少|几折|满多少|门槛|最低/, of: ({ coupon }) => couponOfferText(worthOf(coupon)) },
       { said: /哪里能?用|哪家|在哪|什么店/, of: ({ coupon, claim }) => claim?.usedAt ? `在${shopName(asker, claim.usedShopId ?? coupon.shopId)}用掉的` : coupon.shopId ? `在${shopName(asker, coupon.shopId)}用，${scopeText(store, coupon)}` : '哪家店都能用' },
     ],

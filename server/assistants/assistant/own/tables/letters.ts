@@ -8,9 +8,9 @@ export function letters(asker: Own) {
   const { store, member } = asker
   const all = store.all(notices, { memberId: member.id, deleted: false }, { order: '-at' })
   return source<Notice>('letters', {
-    called: '通知', unit: '条个封', said: /通知|消息|[发说][了过的]?|给我/, usual: ever, rows: () => all, at: ({ at }) => at, text: ({ title, text }) => title + text,
+    called: '通知', unit: '条个封', said: /通知|消息|短信|给我[^，]{0,4}发[了过的]?|发给我/, usual: ever, rows: () => all, at: ({ at }) => at, text: ({ title, text }) => title + text,
     who: ({ shopId }) => shopAs(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)), call: ({ shopId, title, text, at }) => `${shopName(asker, shopId)}${dateText(at)}发的“${title}”：${text.replace(/。$/, '')}`,
-    traits: [{ said: /[看读][了过]?/, called: '看过', not: '没看过', is: ({ read }) => read }],
+    traits: [{ said: /[看读][了过]|(?<=没有?|未)[看读]/, called: '看过', not: '没看过', is: ({ read }) => read }],
     parts: [byShop(({ shopId }) => shopName(asker, shopId))],
   })
 }

@@ -27,7 +27,7 @@ export function posts({ store, member }: Own) {
   const all = store.all(records, { memberId: member.id }, { order: '-createdAt' })
   const replies = ({ id }: Post) => store.all(comments, { postId: id, status: 1 }, { order: '-id' }).filter(({ memberId }) => memberId !== member.id)
   return source<Post>('posts', {
-    called: '帖子', unit: '条个', said: /帖子?|[发登贴][了过的]?|卖的?/, usual: ever, rows: () => all, at: ({ createdAt }) => createdAt, text: post => `${post.title}${post.content}`, call: post => `“${titleOf(post)}”`, named: text => namedIn(text, all, titleOf),
+    called: '帖子', unit: '条个', said: /帖子?|社区里?|[发登贴][了过的]?|卖的?/, usual: ever, rows: () => all, at: ({ createdAt }) => createdAt, text: post => `${post.title}${post.content}`, call: post => `“${titleOf(post)}”`, named: text => namedIn(text, all, titleOf),
     traits: [
       { said: /通过(?:了?审核)?|过审/, called: '通过审核', is: ({ status }) => status !== 3 }, { said: /(?:在|等)审核?/, called: '还在审核', is: ({ status }) => status === 2 },
     ],
@@ -47,7 +47,7 @@ export function posts({ store, member }: Own) {
 export function remarks({ store, member }: Own) {
   const postOf = ({ postId }: Comment) => store.find(records, postId)
   return source<Comment>('remarks', {
-    called: '评论', unit: '条个', said: /评论[了过]?|留言|回复|帖子?/, usual: ever, rows: () => store.all(comments, { memberId: member.id }, { order: '-createdAt' }), at: ({ createdAt }) => createdAt, text: ({ content }) => content,
+    called: '评论', unit: '条个', said: /评论[了过]?|留言|回复|帖子?|社区里?/, usual: ever, rows: () => store.all(comments, { memberId: member.id }, { order: '-createdAt' }), at: ({ createdAt }) => createdAt, text: ({ content }) => content,
     call: one => { const post = postOf(one); return `${dateText(one.createdAt)}在“${post ? titleOf(post) : '一条帖子'}”下面说“${one.content}”` },
     who: one => { const author = store.find(members, postOf(one)?.memberId ?? undefined); return { id: author?.id, name: author?.nickname ?? '一位街坊' } },
   })
