@@ -10,6 +10,7 @@ import { inDanger } from './abilities/ability'
 import type { Asker } from './asker'
 import { answerBoth } from './both'
 import { tellNamed } from './community/named'
+import { tellCommunity } from './community/tables'
 import type { Conversation } from './conversations'
 import { answering } from './find/answering'
 import { linesOf } from './find/lines'
@@ -56,6 +57,7 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const before = spokenOf(asker.town, conversation)
   const words = plainly(text)
   return (isKnown(asker) ? tellMine(asker, { words, said: read(words) }, residents.hear(text).wishes) : undefined)
+    ?? (names.length ? undefined : tellCommunity(asker, words, clausesOf(text)))
     ?? (names.length && !OF_POSTS.test(text) ? undefined : tellNamed(asker, clausesOf(text), 'surely'))
     ?? answerNames(asker, text, names, conversation, before.shop)
     ?? (names.length ? undefined : answerBoth(asker, text, conversation))

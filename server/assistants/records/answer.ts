@@ -28,6 +28,7 @@ interface Answer {
   shared: Shared
   /** The one of whom it tells. */
   name?: string
+  rows: unknown[]
 }
 
 export interface Source { name: string; hear: (said: Said, before?: Shared) => Heard }
@@ -39,7 +40,7 @@ export function source<Row>(name: string, table: Table<Row>): Source {
     const { text, rows, all = rows, value } = tell(one)
     const when = one.whens.length === 1 ? one.whens[0] : undefined
     return {
-      text, note: table.note ?? '', name: rows.length === 1 ? table.call(rows[0]) : undefined, shared: { when, people: table.who && rows.length ? rows.map(row => table.who!(row).id) : undefined },
+      text, rows, note: table.note ?? '', name: rows.length === 1 ? table.call(rows[0]) : undefined, shared: { when, people: table.who && rows.length ? rows.map(row => table.who!(row).id) : undefined },
       next(next) {
         const alone = understand(table, next)
         if (isElliptic(alone)) return heard(askedAgain(one, alone))
@@ -58,7 +59,7 @@ export function source<Row>(name: string, table: Table<Row>): Source {
   return { name, hear }
 }
 
-export interface Answered { text: string; /** How much of it was understood, from 0 to 1. */ explained: number; /** By which tables. */ names: string[] }
+export interface Answered { text: string; /** How much of it was understood, from 0 to 1. */ explained: number; /** By which tables. */ names: string[]; /** Of whom it told last. */ rows: unknown[] }
 
 /** So much less does a reading count for each thing that it passes over. */
 const PASSED = 0.15
@@ -117,5 +118,5 @@ export function answer(sources: Source[], sentence: string, { likely, names, ear
     best.push(heard)
   })
   const [own, heard] = [told.slice(questions[0].length), best.slice(questions[0].length)]
-  return { text: [joined(own), ...new Set(own.map(({ note }) => note))].join(''), explained: heard.reduce((sum, { explained }) => sum + explained, 0) / (heard.length || 1), names: heard.map(({ name }) => name) }
+  return { text: [joined(own), ...new Set(own.map(({ note }) => note))].join(''), explained: heard.reduce((sum, { explained }) => sum + explained, 0) / (heard.length || 1), names: heard.map(({ name }) => name), rows: own.at(-1)?.rows ?? [] }
 }

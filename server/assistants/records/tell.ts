@@ -126,7 +126,7 @@ function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row>
   const counted = asks.find(({ measure }) => measure && !measure.value)?.measure ?? countOf(table)
   const isOfOthers = counted.tell(1) !== countOf(table).tell(1)
   const count = countOf(table).tell(countOf(table).of(rows))
-  const whom = isOfOthers ? `${counted.tell(counted.of(rows))}客人，` : ''
+  const whom = isOfOthers ? `${counted.tell(counted.of(rows))}${table.people ? '客人' : ''}，` : ''
   const sums = own.filter(({ measure }) => measure && !measure.value!.isEach)
   const isCounted = own.length < asks.length
   if (sums.length && sums.length === own.length) {

@@ -36,7 +36,7 @@ export const pairsOf = (said: string, text = said.replace(/[有没别哪几个]+
 /** How much of the question a post speaks of, with its comments. */
 export const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filter(pair => text.includes(pair)).length
 
-const cityOfAsker = ({ town, district }: Asker) => cityOf(town.shops.find(shop => districtOf(shop) === district)?.districtCode ?? '')
+export const cityOfAsker = ({ town, district }: Asker) => cityOf(town.shops.find(shop => districtOf(shop) === district)?.districtCode ?? '')
 
 export function findNotes(asker: Asker, { parts: clauses, said, need, budget, without }: Search, { types, found, isExact, thing: named, isOfTown }: Notices): Found {
   const { town, store } = asker

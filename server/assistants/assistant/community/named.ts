@@ -2,6 +2,7 @@
 import { monthDayText } from '../../../../src/shared/format'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
 import type { Said } from '../../../tools/hearing/said'
+import { namedIn } from '../../records/named'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { PROMOTION } from '../find/lines'
@@ -24,6 +25,8 @@ const UNKNOWN = /^“[^”]*”没写/
 /** So much of what is written there they must say; where nothing else was understood, little is enough. */
 const LEAST = { surely: 8, likely: 6, maybe: 2 }
 
+const BY_NAME = 3
+
 /** What shops write of their jobs and offers is asked for by a word for it. */
 const cues: Partial<Record<Post['type'], RegExp>> = { 4: /请|雇|求职|找[个位]|会[^ ]*的人/, 3: /招|应聘|上班|工作|工[资钱]|兼职/, 5: /优惠|活动|套餐|拼盘|特价|[那这]个|送|减/ }
 
@@ -31,9 +34,12 @@ function rowNamed({ town, now }: Asker, clauses: Said[], least: number): Row | u
   const text = clauses.map(({ about }) => about).join(' ')
   const pairs = pairsOf(text)
   const isOpen = ({ endsAt, type }: Post) => (!endsAt || endsAt > now.toISOString()) && (cues[type]?.test(text) ?? true)
+  // Who says 落地扇 means that one.
+  const named = namedIn(text, [...town.posts, ...town.services], ({ title }) => title).filter(({ called, rows }) => called.length > 2 && rows.length === 1).flatMap(({ rows }) => rows)
+  const bonus = (row: Post | ServicePost) => named.includes(row) ? BY_NAME : 0
   const rows: { row: Row; weight: number }[] = [
-    ...town.posts.filter(isOpen).map(post => ({ row: { post }, weight: (post.type === NOTICE && OFF.test(post.title) && OFF.test(text) ? LEAST.likely : 0) + 2 * likenessTo(pairs, `${post.title} ${shopOf(town, post.shopId)?.name ?? ''}`) + likenessTo(pairs, postText(post)) })),
-    ...town.services.map(service => ({ row: { service }, weight: 2 * likenessTo(pairs, service.title) + likenessTo(pairs, `${service.description} ${service.tags.join()}`) })),
+    ...town.posts.filter(isOpen).map(post => ({ row: { post }, weight: bonus(post) + (post.type === NOTICE && OFF.test(post.title) && OFF.test(text) ? LEAST.likely : 0) + 2 * likenessTo(pairs, `${post.title} ${shopOf(town, post.shopId)?.name ?? ''}`) + likenessTo(pairs, postText(post)) })),
+    ...town.services.map(service => ({ row: { service }, weight: bonus(service) + 2 * likenessTo(pairs, service.title) + likenessTo(pairs, `${service.description} ${service.tags.join()}`) })),
   ].sort((a, b) => b.weight - a.weight)
   const [best, second] = rows
   return best && best.weight >= least && best.weight > (second?.weight ?? 0) ? best.row : undefined

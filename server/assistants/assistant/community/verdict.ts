@@ -142,7 +142,7 @@ function answerClause(note: Note, clause: Said): string | undefined {
   if (street && ![...note.lines, ...note.comments.map(({ content }) => content)].some(line => line.includes(street))) return `没看到${street}的通知`
   const reply = ask && replyOn(note, about)
   if (reply) return `${ask[isSo(reply.content, ask) ? 0 : 1]}，${quoted(reply)}`
-  const settled = ask && !/[要收花]钱|免费/.test(about) && partsOf(note).map(part => ({ part, isFine: allows(part, clause, note.isOutage && !about.includes('停')) })).sort((a, b) => Number(b.isFine ?? false) - Number(a.isFine ?? false)).find(({ isFine }) => isFine !== undefined)
+  const settled = ask && !/[要收花]钱|免费/.test(about) && partsOf(note).filter(part => !note.isOutage || /停|检修|号/.test(part)).map(part => ({ part, isFine: allows(part, clause, note.isOutage && !about.includes('停')) })).sort((a, b) => Number(b.isFine ?? false) - Number(a.isFine ?? false)).find(({ isFine }) => isFine !== undefined)
   if (settled) return `${note.isOutage && settled.isFine ? endIn(settled.part, clause) : ''}${ask[settled.isFine ? 0 : 1]}，${settled.part}`
   const told = facets.filter(([said]) => said.test(about)).flatMap(([, tell]) => tell(note, clause) ?? [])
   if (told.length) return told.join('，')
