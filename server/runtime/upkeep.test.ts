@@ -250,6 +250,21 @@ test('a backup is made while pictures come and go', async () => {
   }
 })
 
+test('the first start after a restore waits for whoever reads the town', async () => {
+  openTown(town).close()
+  restore(backUp(town, join(folder, 'copies')), town)
+  const reader = new Worker(`
+    const { parentPort, workerData } = require('node:worker_threads')
+    const database = new (require('libsql'))(workerData)
+    database.exec('begin; select * from steps')
+    parentPort.postMessage('reads')
+    setTimeout(() => database.exec('commit'), 300)`, { eval: true, workerData: join(town, 'town.db') })
+  await new Promise((resolve, reject) => { reader.once('message', resolve).once('error', reject) })
+  const store = openTown(town)
+  expect(store.count(members)).toBeGreaterThan(0)
+  store.close()
+})
+
 test('a backup leaves the town room to go on, and removes what a killed one has left', () => {
   const copies = join(folder, 'copies')
   openTown(town).close()

@@ -50,7 +50,9 @@ export class Database {
       this.#driver = new Driver(file) as never
       // What is confirmed outlives the machine, not only the process.
       // A change of half a million rows would take half a gigabyte otherwise.
-      this.exec('pragma journal_mode = wal; pragma synchronous = full; pragma temp_store = file')
+      this.exec('pragma synchronous = full; pragma temp_store = file')
+      // A restored one changes its form here, and waits for a backup that reads it.
+      this.exec('pragma busy_timeout = 60000; pragma journal_mode = wal; pragma busy_timeout = 0')
     } else if (copy) {
       // Its name goes at once, the file itself with the process.
       withPassingFile(passing => {
