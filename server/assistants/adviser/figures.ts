@@ -8,5 +8,8 @@ import { peopleIn } from './tables/whose'
 import { likelyOf } from './tables/wishes'
 
 /** What the records tell; `heard` is what the sentence is like. */
-export const tellFigures = ({ store, shop, words, earlier }: Pick<Question, 'store' | 'shop' | 'words'> & { earlier?: string }, heard?: Pick<Heard<string>, 'wishes'>): Answered =>
-  answer(tablesOf({ store, shop }, words), words, { likely: heard && likelyOf(heard), names: [...namesOfTimes(store, shop, words), ...peopleIn({ store, shop })(words).map(({ called }) => called)], earlier })
+export function tellFigures({ store, shop, words, earlier }: Pick<Question, 'store' | 'shop' | 'words'> & { earlier?: string }, heard?: Pick<Heard<string>, 'wishes'>): Answered {
+  const whose = { store, shop }
+  const names = [...namesOfTimes(store, shop, words), ...peopleIn(whose, words).map(({ called }) => called)]
+  return answer(tablesOf(whose, words), words, { likely: heard && likelyOf(heard), names, earlier })
+}

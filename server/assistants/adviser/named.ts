@@ -24,6 +24,8 @@ interface Named<Row> { row: Row; called: string; /** Who else is called so. */ o
 /** With these no name begins: 桂花糕不加糖 isn't meant by 加糖. */
 const VERBS = '加喝吃不的爱跑饿在去来看做'
 
+/** Asked of nobody but people: "橘子的电话多少". */
+const PERSONAL = /电话|手机|生日|办卡|会员|来过|几次|花了|消费/
 const FAMILY = /姓(\p{Script=Han})(?=的|那|这|$)/u
 
 /** Each whom the text names: as they are called, or by the end of a long name, 老徐 for 早起的老徐. Those of one name stand together, who comes more often first. */
@@ -44,7 +46,7 @@ export function membersNamed(store: Store, { id: shopId }: Shop, question: strin
     const isWhole = one.name.length > one.called.length && question.includes(one.name.slice(0, -one.called.length).replace(/的$/, ''))
     const at = question.indexOf(one.called)
     const same = found.find(other => other.called === one.called)
-    if (!isWhole && one.name !== one.called && !family && needOf(one.called)) continue
+    if (!isWhole && one.name !== one.called && !family && needOf(one.called) && !PERSONAL.test(question)) continue
     const row = store.find(shopMembers, one.id)!
     if (same && isWhole) Object.assign(same, { row, others: [] })
     else if (same) same.others.push(row)
@@ -88,9 +90,13 @@ export function postNamed(store: Store, { id: shopId }: Shop, question: string):
   }).at(0)
 }
 
+/** Who wrote of the shop needn't belong to it: "半夜饿了那条差评". */
+const reviewersIn = (store: Store, { id: shopId }: Shop, question: string): string[] =>
+  store.db.selectDistinct({ name: members.nickname }).from(reviews).innerJoin(members, eq(members.id, reviews.memberId)).where(and(eq(reviews.shopId, shopId), sql`instr(${question}, ${members.nickname})`)).all().map(({ name }) => name)
+
 /** What the shop has that is called by a time: 平安夜红包, 下午茶套餐. Who names it means no time, unless it is called by nothing else. */
 export const namesOfTimes = (store: Store, shop: Shop, question: string): string[] =>
-  [...store.all(coupons, { shopId: shop.id }).map(({ title }) => title), ...store.all(products, { shopId: shop.id, deletedAt: null }).map(({ name }) => name), ...store.all(cardTemplates, { shopId: shop.id }).map(({ name }) => name), postNamed(store, shop, question)?.called ?? '', ...store.all(reviews, { shopId: shop.id, published: true }).map(({ memberId }) => nameOf(store, { memberId }))]
+  [...store.all(coupons, { shopId: shop.id }).map(({ title }) => title), ...store.all(products, { shopId: shop.id, deletedAt: null }).map(({ name }) => name), ...store.all(cardTemplates, { shopId: shop.id }).map(({ name }) => name), postNamed(store, shop, question)?.called ?? '', ...reviewersIn(store, shop, question)]
     .filter(name => name && question.includes(name) && read(name).about.replaceAll(TAKEN, '').length > 1)
 
 /** By two characters that only one of them has: 金桂奶茶 is 金桂珍珠奶茶, and 抹茶 the one with 芋圆. */

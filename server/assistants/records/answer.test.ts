@@ -13,7 +13,7 @@ const shelf = source<Book>('books', {
 
 interface Loan { who: string; at: string }
 const loans: Loan[] = [{ who: '小安', at: '2026-12-22T04:00:00.000Z' }, { who: '小安', at: '2026-12-21T04:00:00.000Z' }, { who: '阿澄', at: '2026-12-21T12:00:00.000Z' }]
-const lent = source<Loan>('loans', { called: '借书', unit: '次', said: /借/, rows: () => loans, at: ({ at }) => at, who: ({ who }) => ({ name: who }), call: ({ who }) => who })
+const lent = source<Loan>('loans', { called: '借书', unit: '次', said: /借/, rows: () => loans, at: ({ at }) => at, who: ({ who }) => who, nameOf: ({ who }) => who, call: ({ who }) => who })
 
 test.each([
   ['有几本书', /^书有3本/], ['没看过的有哪几本', /^没看过的书有2本：种桂花、淦河的鱼/], ['哪本最厚', /^最厚的是淦河的鱼（300页）/], ['一百页以上的书有没有看过的', /^有，.*1本：老街故事/],

@@ -13,6 +13,8 @@ export interface Heard {
   name: string
   explained: number
   passed: string[]
+  /** Telling words that nobody took. */
+  left: string[]
   tell: () => Answer
 }
 
@@ -26,6 +28,8 @@ interface Answer {
   /** Reads what they ask next of those of whom it told. */
   next: (said: Said) => Heard
   shared: Shared
+  /** There were none: whoever asks more of them is answered already. */
+  isNone: boolean
   /** The one of whom it tells. */
   name?: string
   rows: unknown[]
@@ -34,13 +38,13 @@ interface Answer {
 export interface Source { name: string; hear: (said: Said, before?: Shared) => Heard }
 
 export function source<Row>(name: string, table: Table<Row>): Source {
-  const heard = (one: Understood<Row>): Heard => ({ name, explained: one.explained, passed: one.passed, tell: () => answerOf(one) })
+  const heard = (one: Understood<Row>): Heard => ({ name, explained: one.explained, passed: one.passed, left: one.left, tell: () => answerOf(one) })
   const hear = (said: Said, before?: Before<Row>) => heard(understand(table, said, before))
   const answerOf = (one: Understood<Row>): Answer => {
     const { text, rows, all = rows, value } = tell(one)
     const when = one.whens.length === 1 ? one.whens[0] : undefined
     return {
-      text, rows, note: table.note ?? '', name: rows.length === 1 ? table.call(rows[0]) : undefined, shared: { when, people: table.who && rows.length ? rows.map(row => table.who!(row).id) : undefined },
+      text, rows, note: text.startsWith('没有找到') ? '' : table.note ?? '', isNone: !rows.length, name: rows.length === 1 ? table.call(rows[0]) : undefined, shared: { when, people: table.who && rows.length ? rows.map(table.who) : undefined },
       next(next) {
         const alone = understand(table, next)
         if (isElliptic(alone)) return heard(askedAgain(one, alone))
@@ -49,7 +53,7 @@ export function source<Row>(name: string, table: Table<Row>): Source {
         const isAgain = (trait: Trait<Row>) => alone.steps.some(({ trait: other }) => other === trait || other?.kind !== undefined && other.kind === trait.kind)
         const rest = one.steps.filter(({ trait }) => !trait || !isAgain(trait))
         // "有几个人看了，谁没看" asks twice of all of them.
-        const own = rest.length < one.steps.length ? chosen({ ...one, steps: rest }, when) : compares(next) || next.wants.sum && one.ranks.at(0)?.count === 1 ? all : rows
+        const own = rest.length < one.steps.length ? chosen({ ...one, steps: rest }, when) : compares(next) || alone.grouping || next.wants.sum && one.ranks.at(0)?.count === 1 ? all : rows
         // What happened at another time are other rows.
         const isElsewhen = table.at && (next.days.length > 0 || next.hours !== undefined)
         return hear(next, { rows: own.length && !isElsewhen ? own : undefined, when, value })
@@ -59,12 +63,12 @@ export function source<Row>(name: string, table: Table<Row>): Source {
   return { name, hear }
 }
 
-export interface Answered { text: string; /** How much of it was understood, from 0 to 1. */ explained: number; /** By which tables. */ names: string[]; /** Of whom it told last. */ rows: unknown[] }
+export interface Answered { text: string; /** How much of it was understood, from 0 to 1. */ explained: number; /** By which tables. */ names: string[]; /** Of whom it told last. */ rows: unknown[]; left: string[] }
 
 /** So much less does a reading count for each thing that it passes over. */
 const PASSED = 0.15
 /** Who goes on with what was told before needs to say less. */
-const AGAIN = 0.2
+const AGAIN = 0.25
 const TOGETHER = 0.3
 const FEW = 5
 /** What the sentence is like decides only among equals. */
@@ -114,9 +118,10 @@ export function answer(sources: Source[], sentence: string, { likely, names, ear
     // Who can go on with the next question, too, is more likely meant.
     const together = (name: string) => next ? (sources.find(one => one.name === name)?.hear(next).explained ?? 0) * TOGETHER : 0
     const [{ heard }] = readings(sources, said, likely, told.at(-1)).slice(0, FEW).sort((a, b) => b.score + together(b.heard.name) - a.score - together(a.heard.name))
+    if (told.at(-1)?.isNone && best.at(-1)?.name === heard.name && !said.days.length) return
     told.push(heard.tell())
     best.push(heard)
   })
   const [own, heard] = [told.slice(questions[0].length), best.slice(questions[0].length)]
-  return { text: [joined(own), ...new Set(own.map(({ note }) => note))].join(''), explained: heard.reduce((sum, { explained }) => sum + explained, 0) / (heard.length || 1), names: heard.map(({ name }) => name), rows: own.at(-1)?.rows ?? [] }
+  return { text: [joined(own), ...new Set(own.map(({ note }) => note))].join(''), explained: heard.reduce((sum, { explained }) => sum + explained, 0) / (heard.length || 1), names: heard.map(({ name }) => name), rows: own.at(-1)?.rows ?? [], left: heard.flatMap(({ left }) => left) }
 }

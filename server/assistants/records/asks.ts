@@ -11,7 +11,7 @@ export interface Ask<Row> { at: number; measure?: Measure<Row>; fact?: Fact<Row>
 
 /** "差几张", "贵多少" ask for no more than a comparison. */
 const DIFFERENCE = /(?:[多少差高低贵大][出了]?|相差|便宜)(?:多少|几[个位张笔单条份杯次回天元块]?)(?:钱|人)?/
-const QUANTITY = /(?:多少|几(?![点号时]|月|成|倍|年))(?:多)?([个位张笔单条封款样种份杯件次回趟天块元瓶盒包])?(人|客|会员|顾客|钱)?/
+const QUANTITY = /(?:多少|(?<!哪)几(?![点号时]|月|成|倍|年))(?:多)?([个位张笔单条封款样种份杯件次回趟天块元瓶盒包])?(人|客|会员|顾客|钱)?/
 
 const NEAR = 6
 
@@ -67,22 +67,22 @@ export const dayWithWeekday = (day: string) => `${dayText(day)}${weekdayOf(day)}
 const times: [said: RegExp, by: Grouping<never>['by'], of: (time: Date) => string][] = [
   [/哪一?个?(?:星期|礼拜|周)几?(?!·)|(?:星期|礼拜|周)几/, 'weekday', time => `周${WEEKDAYS[time.getDay()]}`],
   [/哪一?个?月|几月|每个?月|各个?月|按月/, 'month', time => `${Number(monthOf(dayOf(time)).slice(5, 7))}月`],
-  [/哪[一几]?天|几号|哪日|哪个?·|日子|几天(?!没|内|前|来)|多少天(?!没|内|前|来)|每一天|逐日|按天/, 'day', time => dayWithWeekday(dayOf(time))],
+  [/哪[一几]?天|几号|哪日|哪个?·|日子|几天(?!没|内|前|来)|多少天(?!没|内|前|来)|每一?天(?!平均|大概)|逐日|按天/, 'day', time => dayWithWeekday(dayOf(time))],
   [/几点(?!关|开门)|哪个?(?:钟头|小时|钟点|时[候段间])|每个?(?:钟头|小时|钟点)/, 'hour', time => `${time.getHours()}点到${time.getHours() + 1}点`],
   [/哪一?段|早中晚|什么时候|啥时候/, 'hour', time => partsOfDay.find(({ from, to }) => { const minute = time.getHours() * 60; return minute >= from && minute < to || minute + 1440 < to })!.name],
 ]
 
-const WHO = /谁|哪[几些]?个?[个位](?:人|客人|顾客|会员)?(?!月)|哪些?(?:人|客人|顾客|会员)/
+const WHO = /谁|(?:客人|顾客|人)都?有哪些|哪[几些]?个?[个位](?:人|客人|顾客|会员)?(?!月)|哪些?(?:人|客人|顾客|会员)/
 
-export const byPerson = <Row>({ who }: Table<Row>): Grouping<Row> & { words: RegExp } => ({ by: 'person', of: row => who!(row).name, words: WHO })
+export const byPerson = <Row>({ nameOf }: Pick<Table<Row>, 'nameOf'>): Grouping<Row> & { words: RegExp } => ({ by: 'person', of: row => nameOf!(row), words: WHO })
 
 /** Where it stands, so that its words can be marked once more telling ones are read. */
-export function groupingIn<Row>({ at, who, parts = [], hasNoHours }: Table<Row>, { about }: Said): Grouping<Row> & { words: RegExp } | undefined {
+export function groupingIn<Row>({ at, who, nameOf, parts = [], hasNoHours }: Table<Row>, { about }: Said): Grouping<Row> & { words: RegExp } | undefined {
   const part = parts.find(({ said }) => said.test(about))
   if (part) return { of: part.of, unit: part.unit, words: part.said }
   const time = at && times.find(([said, by]) => !(hasNoHours && by === 'hour') && said.test(about))
   if (time) return { by: time[1], isTime: true, of: row => time[2](new Date(at(row))), words: time[0] }
-  return who && WHO.test(about) ? byPerson({ who } as Table<Row>) : undefined
+  return who && WHO.test(about) ? byPerson({ nameOf }) : undefined
 }
 
 /** What was asked of one row. */

@@ -69,7 +69,8 @@ export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row
   const isSum = said.wants.sum && !said.wants.comparison || !compares(said) && (isOfTimes || isOfParts)
   if (isSum && !isEach(said)) return { ...told, text: `${context}一共${measure.tell(things.reduce((sum, { value }) => sum + value, 0))}：${list}` }
   if (!compares(said) || isEach(said)) return { ...told, text: `${context}${list}` }
-  return { ...told, text: `${context}${compare(said, things, measure, isOfTimes)}：${list}${unfinished}${said.wants.why && isOfTimes ? table.why?.(things[0].rows, things[1].rows) ?? '' : ''}`, rows: things.toSorted((a, b) => b.value - a.value)[0].rows }
+  const agrees = said.wants.expects && things.length === 2 ? (said.wants.expects === 'more') === things[0].value > things[1].value ? '是的，' : '没有，' : ''
+  return { ...told, text: `${isOfTimes ? agrees : ''}${context}${compare(said, things, measure, isOfTimes)}：${list}${unfinished}${said.wants.why && isOfTimes ? table.why?.(things[0].rows, things[1].rows) ?? '' : ''}`, rows: things.toSorted((a, b) => b.value - a.value)[0].rows }
 }
 
 interface Thing { name: string; value: number }
@@ -86,8 +87,7 @@ function compare<Row>(said: Said, things: Thing[], measure: Measure<Row>, isOfTi
   if (things.length > 2) return `${best.name}最${isLeast ? less : more}`
   const change = measure.tell(Math.abs(best.value - next.value))
   const isMore = one.value > other.value
-  const agrees = wants.expects ? (wants.expects === 'more') === isMore ? '是的，' : '没有，' : ''
-  if (isOfTimes) return `${agrees}${one.name}比${other.name}${isMore ? '多' : '少'}${change}${changeText(one.value, other.value)}`
+  if (isOfTimes) return `${one.name}比${other.name}${isMore ? '多' : '少'}${change}${changeText(one.value, other.value)}`
   // "珍珠奶茶比柠檬茶多几杯" asks of the first that they name.
   if (wants.comparison && !/哪|谁/.test(about)) return `${one.name}${isMore ? more : less}${change}`
   const word = isLeast ? less : more

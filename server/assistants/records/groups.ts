@@ -20,7 +20,7 @@ function groupsOf<Row>({ grouping, table }: Understood<Row>, rows: Row[], measur
   for (const row of rows) {
     for (const name of [of(row)].flat()) {
       // Two of one name are two.
-      const key = by === 'person' ? table.who!(row).id ?? name : name
+      const key = by === 'person' ? table.who!(row) ?? name : name
       const known = groups.get(key)
       if (known) known.rows.push(row)
       else groups.set(key, { name, rows: [row] })
@@ -60,7 +60,7 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   const count = ranks.at(0)?.count ?? 1
   const others = count === 1 ? sorted.slice(1, 3) : []
   const most = measure.value?.isEach ? isLeast ? measure.value.least : measure.value.most : `最${isLeast ? '少' : '多'}`
-  return { text: `${head}${most}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}。`, rows: sorted[0].rows }
+  return { text: `${head}${most}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}。`, rows: sorted[0].rows, all: rows }
 }
 
 /** "平均一天几笔", "一单平均多少" */
@@ -86,12 +86,15 @@ export function tellBusy<Row>(one: Understood<Row>, when: When): Told<Row> {
 
 /** What is named last is the part: "微信收的占几成"; else the hours or days of the week are. */
 export function tellShare<Row>(one: Understood<Row>, when?: When): Told<Row> {
-  const { steps } = one
+  const { steps, table } = one
   const part = steps.findLast(({ at }) => at >= 0)
-  const whole = part ?? !when ? when : { ...when, hours: undefined, weekdays: when.hours ? when.weekdays : undefined }
+  const whole = part?.when ?? (part ?? !when) ? part?.when ?? when : { ...when, hours: undefined, weekdays: when.hours ? when.weekdays : undefined }
   const rest = steps.filter(step => step !== part)
-  const measure = measureOf(one)
+  // "消费满五百的会员占几成" counts them.
+  const measure = one.asks.some(({ measure }) => measure?.value) || table.isSum || one.formerly ? measureOf(one) : countOf(table)
   const rows = chosen(one, when)
-  const [own, sum] = [measure.of(rows, when), measure.of(chosen({ ...one, steps: rest }, whole), whole)]
+  // "橙橙茶占几成" is a part of all there are.
+  const others = part || !(one.base ?? one.named.length) ? { ...one, steps: rest } : { ...one, steps: rest, base: undefined, named: [] }
+  const [own, sum] = [measure.of(rows, when), measure.of(chosen(others, whole), whole)]
   return { text: `占${shareOf(own, sum)}%：${headOf(one, when, '')}${measure.tell(own)}，${headOf({ ...one, steps: rest }, whole, '')}一共${measure.tell(sum)}。`, rows }
 }

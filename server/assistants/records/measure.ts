@@ -34,12 +34,13 @@ export const countOf = <Row>(table: Table<Row>): Measure<Row> =>
   table.isOfPeople ? peopleOf(table) : { called: '', of: rows => rows.length, tell: count => `${Math.round(count * 10) / 10}${table.unit[0]}` }
 
 /** Two of one name are two. */
-export const peopleOf = <Row>({ who }: Table<Row>): Measure<Row> => ({ called: '', of: rows => new Set(rows.map(row => { const { id, name } = who!(row); return id ?? name })).size, tell: count => `${Math.round(count * 10) / 10}位` })
+export const peopleOf = <Row>({ who }: Table<Row>): Measure<Row> => ({ called: '', of: rows => new Set(rows.map(who!)).size, tell: count => `${Math.round(count * 10) / 10}位` })
 
 const OF_EACH = /[一每](?:单|笔|次|张|个?人|个?客|位)|客单价/
 const isMean = ({ about, wants }: Said) => wants.usual || about.includes('客单价')
 /** "平均一天几笔"; weekends and workdays are compared by one day of each. */
-export const isDaily = <Row>({ at }: Table<Row>, said: Said) => (isMean(said) && at !== undefined && !OF_EACH.test(said.about)) || said.weekdaySides.length > 0
+export const isDaily = <Row>({ at, values = [] }: Table<Row>, said: Said) =>
+  isMean(said) && !OF_EACH.test(said.about) && (at !== undefined || /[一每]天/.test(said.about) && values.some(({ during }) => during)) || said.weekdaySides.length > 0
 
 /** What the mean is taken of: a day, a person, or one of the rows. */
 function meanOf<Row>(table: Table<Row>, said: Said, measure: Measure<Row>): Measure<Row> {
@@ -50,9 +51,9 @@ function meanOf<Row>(table: Table<Row>, said: Said, measure: Measure<Row>): Meas
 }
 
 /** What they want to know: what they ask for, or what they look for most of. */
-export function measureOf<Row>({ asks, ranks, table, said }: Pick<Understood<Row>, 'asks' | 'ranks' | 'table' | 'said'>): Measure<Row> {
+export function measureOf<Row>({ asks, ranks, table, said, formerly }: Pick<Understood<Row>, 'asks' | 'ranks' | 'table' | 'said' | 'formerly'>): Measure<Row> {
   const asked = asks.find(({ measure }) => measure)?.measure
-  const value = ranks.find(({ value }) => value)?.value ?? (table.at ? undefined : nearest(table.values ?? [], said.about, 0, 0))
+  const value = ranks.find(({ value }) => value)?.value ?? (table.at ? undefined : nearest(table.values ?? [], said.about, 0, 0) ?? formerly)
   const measure = asked ?? (value ? sumOf(value) : table.isSum ? sumOf(table.values![0]) : countOf(table))
   return (isMean(said) || said.weekdaySides.length) && table.values ? meanOf(table, said, measure) : measure
 }

@@ -6,11 +6,12 @@ const MANY = 10
 export const listed = (all: string[], most = MANY): string => `${all.slice(0, most).join('、')}${all.length > most ? '等' : ''}`
 
 /** 上周用过券的会员 */
-export function headOf<Row>({ table, steps }: Pick<Understood<Row>, 'table' | 'steps'>, when?: When, called?: string): string {
+export function headOf<Row>({ table, steps, named = [] }: Pick<Understood<Row>, 'table' | 'steps'> & Partial<Pick<Understood<Row>, 'named'>>, when?: When, called?: string): string {
   const names = steps.filter(({ trait, isNot }) => trait?.isName && !isNot)
   const except = steps.filter(({ isExcept }) => isExcept).map(({ what }) => `${what}，`).join('')
-  const whats = steps.filter(step => !names.includes(step) && !step.isExcept).map(({ what }) => what).filter(Boolean).join('、')
-  const own = called ?? (names.map(({ what }) => what).join('和') || (whats ? table.called : table.alone ?? table.called))
+  const those = named.map(({ rows, called }) => rows.length > 1 || !table.call(rows[0]).includes(called) ? called : table.call(rows[0]))
+  const whats = [...steps.filter(step => !names.includes(step) && !step.isExcept).map(({ what }) => what)].filter(Boolean).join('、')
+  const own = called ?? ([...those, ...names.map(({ what }) => what)].join('和') || (whats ? table.called : table.alone ?? table.called))
   return `${except}${when ? whenText(when) : ''}${whats && `${whats}${own && '的'}`}${own}`
 }
 

@@ -13,11 +13,16 @@ export interface Step<Row> {
   at: number
   /** 上个月入会, 没用过券, 花了500元以上 */
   what: string
-  narrow: (rows: Row[]) => Row[]
+  /** `when` is the time that is compared, where several are. */
+  narrow: (rows: Row[], when?: When) => Row[]
   trait?: Trait<Row>
   /** They ask for the opposite of what it is called: "停了吗" of 还能领. */
   isOpposite?: boolean
   isNot?: boolean
+  /** Whose they are. */
+  isPerson?: boolean
+  /** The time that it speaks of. */
+  when?: When
   /** It leaves something out. */
   isExcept?: boolean
   /** Of what there is a limit. */
@@ -35,14 +40,16 @@ const clauseOf = (text: string, at: number) => text.slice(0, at).split('，').le
 
 /** All that is true of them, each with its own days; the days that are left belong to the rows, or to what is asked of them. */
 export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: Reading): { steps: Step<Row>[]; free: Period[] } {
-  const { about, days, hours, weekdays } = said
+  const { about, days, hours, weekdays, wants } = said
   const found: { trait: Trait<Row>; at: number; end: number; isNot: boolean; isOpposite: boolean }[] = []
   for (const trait of traits) {
     for (let match = reading.take(trait.said); match; match = reading.take(trait.said)) {
       found.push({ trait, at: match.index, end: match.index + match[0].length, isNot: /[没未]/.test(match[0]) || NOT.test(about.slice(0, match.index)), isOpposite: OPPOSITE.test(match[0]) && !OPPOSITE.test(trait.called) })
     }
   }
-  const timed = found.filter(({ trait }) => trait.during).sort((a, b) => a.at - b.at)
+  // "这个月办的比上个月多吗" asks twice of the same.
+  const isTwice = days.length > 1 && wants.comparison && found.length === 1
+  const timed = found.filter(({ trait }) => trait.during && !isTwice).sort((a, b) => a.at - b.at)
   // A time belongs to what comes after it: "上个月来过、这个月没来".
   const near = (day: Period) => timed.filter(one => clauseOf(about, one.at) === clauseOf(about, day.at))
   const ownerOf = (day: Period) => near(day).find(({ end }) => end > day.at) ?? near(day).at(-1)
@@ -50,9 +57,8 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
     const { trait, at, isNot, isOpposite } = one
     const own = days.find(day => ownerOf(day) === one) ?? (trait.isThen ? days.at(0) : undefined)
     const when: When | undefined = own && { ...trait.isAhead ? own.ahead : { name: own.name, from: own.from, to: own.to }, hours, weekdays }
-    const is = trait.during?.(when) ?? trait.is!
     const called = isNot ? trait.not ?? `没${trait.called.replace('了', '')}` : trait.called
-    return { at, trait, isNot, isOpposite, what: `${when ? whenText(when) : ''}${called}`, narrow: (rows: Row[]) => rows.filter(row => is(row) !== isNot) }
+    return { at, trait, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${called}`, narrow: (rows: Row[], other?: When) => { const is = trait.during?.(isTwice ? other : when) ?? trait.is!; return rows.filter(row => is(row) !== isNot) } }
   })
   return { steps: steps.filter(({ what }, index) => steps.findIndex(other => other.what === what) === index).sort((a, b) => a.at - b.at), free: days.filter(day => !ownerOf(day)) }
 }
@@ -75,6 +81,7 @@ export function limitsIn<Row>({ values = [] }: Table<Row>, { about, limits }: Sa
     const near = nearest(counted, about, limit.at, limit.end)
     const value = near ?? (unit ? counted.at(0) : undefined)
     if (value) reading.mark(limit.at, limit.end)
+    if (near) reading.cover(near.said)
     // Of "消费过一千块以上" nothing is left that says that they bought something.
     const [said] = near ? Array.from(about.slice(0, limit.at).matchAll(new RegExp(`(?:${near.said.source})[过了满有]*$`, 'g'))) : []
     if (said) reading.mark(said.index, limit.at)
@@ -83,8 +90,7 @@ export function limitsIn<Row>({ values = [] }: Table<Row>, { about, limits }: Sa
 }
 
 export function limitedBy<Row>(limit: Limit, value: Value<Row>, when?: When): Step<Row> {
-  const of = amountIn(value, when)
-  return { at: limit.at, limited: value, what: `${value.isPlain ? '' : value.called}${limitText(limit, value.unit[0])}`, narrow: rows => rows.filter(row => isWithinLimit(of(row), limit, value.unit)) }
+  return { at: limit.at, limited: value, what: `${value.isPlain ? '' : value.called}${limitText(limit, value.unit[0])}`, narrow: (rows, other = when) => { const of = amountIn(value, other); return rows.filter(row => isWithinLimit(of(row), limit, value.unit)) } }
 }
 
 const HOW = '便宜|受欢迎|冷清|[多少好差久早晚勤高低大小贵惨淡火忙闲空旺]'
@@ -103,10 +109,11 @@ const EARLIEST = /第一[个笔单位张条次]|最早的?|头一[个笔单位]/
 const NEAREST = /最近的|哪[^，]{0,3}近/
 
 /** "最多的五个", "前三名", "哪个花得多" */
-export function ranksIn<Row>({ values = [], at }: Table<Row>, { about }: Said, reading: Reading): Rank<Row>[] {
+export function ranksIn<Row>({ values = [], at }: Table<Row>, { about, wants: { last: isLast } }: Said, reading: Reading): Rank<Row>[] {
   const ranks: Rank<Row>[] = []
   const change = values.some(({ during }) => during) && !at ? reading.take(CHANGE) : undefined
   if (change) return [{ at: change.index, isLeast: FALLS.test(change[0]), count: 3, isChange: true, value: nearest(values.filter(({ during }) => during), about, 0, about.length) ?? values.find(({ during }) => during) }]
+  if (at && isLast && !LATEST.test(about)) ranks.push({ at: 0, isLeast: false, count: 1, isOfTime: true })
   for (const [said, isLeast] of at ? [[LATEST, false], [EARLIEST, true]] as const : []) {
     const match = reading.take(said)
     if (match) ranks.push({ at: match.index, isLeast, count: 1, isOfTime: true })
@@ -120,6 +127,10 @@ export function ranksIn<Row>({ values = [], at }: Table<Row>, { about }: Said, r
     const value = values.find(({ said }) => said.test(words)) ?? nearest(values, about, match.index, match.index + words.length)
     const word = how ?? which ?? ''
     const isLeast = value?.least.includes(word) && !value.most.includes(word) || LEAST.test(word) && !value?.most.includes(word)
+    // "最不划算" says of nothing that they have how much.
+    if (!value && how && !new RegExp(HOW).test(how)) continue
+    // "充值最多" says more than that they did it.
+    if (value) for (const said of about.slice(0, match.index).matchAll(new RegExp(`(?:${value.said.source})[^，]{0,2}$`, 'g'))) reading.mark(said.index, match.index)
     ranks.push({ at: match.index, isLeast: word !== '' && isLeast, count: /卖了?(?:些|点)?(?:什么|啥)/.test(words) ? 3 : numberOf(top ?? several ?? '一') || 1, value })
   }
   return ranks
@@ -158,8 +169,8 @@ export function leftOut<Row>(table: Table<Row>, words: string): Step<Row> | unde
   if (!table.at && !text && !people) return undefined
   // "除了豆豆那杯珍珠奶茶", "除了搬家和推拿"
   const all = words.replace(/了$/, '').split(/[和跟与、]/)
-  const theirs = all.flatMap(word => people?.(word).filter(({ called }) => called === word).flatMap(({ rows }) => rows.map(({ id }) => id)) ?? [])
+  const theirs = all.flatMap(word => people?.(word).filter(({ called }) => called === word).flatMap(({ rows }) => rows) ?? [])
   const said = all.map(one => one.split(/[那这][个杯份次单笔条张款位]?|的/).filter(part => part.length > 1)).filter(parts => parts.length)
-  const isSaid = (row: Row) => who !== undefined && theirs.includes(who(row).id) || said.some(parts => parts.every(part => `${call(row)}${text?.(row) ?? ''}`.includes(part)))
+  const isSaid = (row: Row) => who !== undefined && theirs.includes(who(row)) || said.some(parts => parts.every(part => `${call(row)}${text?.(row) ?? ''}`.includes(part)))
   return { at: -1, isExcept: true, what: `除了${words}`, narrow: some => some.filter(row => !isSaid(row)) }
 }

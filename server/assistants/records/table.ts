@@ -4,7 +4,8 @@
  */
 import type { When } from './when'
 
-export interface Person { id?: number | null; name: string }
+/** By what people are known apart: two of one name are two. */
+export type PersonId = number | string | null | undefined
 
 /** Something that is true of some rows. */
 export interface Trait<Row> {
@@ -88,10 +89,12 @@ export interface Table<Row> {
   usual?: When
   /** One in a list. */
   call: (row: Row) => string
-  who?: (row: Row) => Person
+  /** Whose each is, and how they are called. */
+  who?: (row: Row) => PersonId
+  nameOf?: (row: Row) => string
   named?: (text: string) => Named<Row>[]
   /** The people that a question names, where each row has one. */
-  people?: (text: string) => Named<Person>[]
+  people?: (text: string) => Named<PersonId>[]
   traits?: Trait<Row>[]
   /** The first is the usual one. */
   values?: Value<Row>[]

@@ -1,5 +1,6 @@
 /** Says what was asked: the number, the names or the yes first, then what shows it. */
 import { dayOf } from '../../core/town-time'
+import { isNoun, isPerson, isRare } from '../../tools/hearing/words'
 import { type Ask, dayText, tellAsk } from './asks'
 import { sidesOf, tellSides } from './beside'
 import { tellBusy, tellGroups, tellMean, tellShare } from './groups'
@@ -16,18 +17,30 @@ const [FEW, MANY] = [4, 10]
 
 export interface Told<Row> { text: string; /** Of whom it told: of those the next question may go on. */ rows: Row[]; /** All that were compared. */ all?: Row[]; /** Of what they were told, or by what they were chosen. */ value?: Value<Row> }
 
+/** Something that they name and that isn't there: of all the others nobody asked. */
+function unknownIn<Row>({ table, named, steps, base, left }: Understood<Row>): string | undefined {
+  const isKnown = named.length > 0 || base !== undefined || steps.some(({ isPerson, what }) => isPerson && what)
+  const isThing = (word: string) => word.length > 1 && isRare(word) && isNoun(word)
+  return isKnown ? undefined : table.named ?? table.text ? left.find(isThing) : table.people ? left.find(isPerson) : undefined
+}
+
 export function tell<Row>(one: Understood<Row>): Told<Row> {
+  const unknown = unknownIn(one)
+  if (unknown) return { text: `没有找到“${unknown}”，${one.table.called}里没有记。`, rows: [] }
   const { text, ...told } = tellPlain(one)
+  const value = told.value ?? one.asks.find(({ measure }) => measure?.value)?.measure?.value
   const { passed } = one
   // What holds now holds this month, too.
   const missed = passed.filter(word => word !== '？' && !one.said.days.some(({ name, to }) => name === word && to >= dayOf()))
-  return { ...told, text: `${missed.length ? `${missed.join('、')}的分不出来，只有全部的：` : ''}${text}` }
+  return { ...told, value, text: `${missed.length ? `${missed.join('、')}的分不出来，只有全部的：` : ''}${text}` }
 }
 
 function tellPlain<Row>(one: Understood<Row>): Told<Row> {
   const { table, said: { wants }, whens, grouping, ranks, goals, named, asks, steps } = one
   const isNamedAlone = named.length === 1 && !asks.length && !ranks.length && !steps.length && !grouping && !wants.share
-  if (table.isThing || isNamedAlone && table.facts) return tellThings(one)
+  // "开着哪几个" chooses among them.
+  const isChosen = wants.names && !named.length && steps.length > 0
+  if (table.isThing && !isChosen || isNamedAlone && table.facts) return tellThings(one)
   const sides = sidesOf(one)
   if (sides.length > 1) return tellSides(one, sides)
   const when = whens.at(0)
@@ -40,7 +53,7 @@ function tellPlain<Row>(one: Understood<Row>): Told<Row> {
   if (when?.hours?.part && table.at && /忙|冷清|闲|淡|旺/.test(one.said.about) && !ranks.length) return tellBusy(one, when)
   if (wants.share && !asks.some(({ measure }) => measure?.value?.unit === '%')) return tellShare(one, when)
   if (goals.length) return tellGoal(one, rows, when)
-  if (wants.usual && !(asks.some(({ measure }) => measure?.value?.isEach) && rows.length <= FEW)) return tellMean(one, rows, when)
+  if (wants.usual && !asks.some(({ fact }) => fact) && !(asks.some(({ measure }) => measure?.value?.isEach) && rows.length <= FEW)) return tellMean(one, rows, when)
   return ranks.length ? tellFirst(one, rows, when) : tellAll(one, rows, when)
 }
 
@@ -81,7 +94,7 @@ function tellFirst<Row>(one: Understood<Row>, all: Row[], when?: When): Told<Row
   const former = ranks.slice(0, -1).map(rank => `${rank.isLeast ? rank.value?.least : rank.value?.most}的${rank.count}${table.unit[0]}里，`).join('')
   const most = last.value ? last.isLeast ? last.value.least : last.value.most : last.isLeast ? '最早' : '最近'
   if (last.isOfTime) return { text: `${most}的是${names.join('、')}。`, rows }
-  return { text: `${steps.length ? `${headOf(one)}里，` : ''}${when ? whenText(when) : ''}${former}${most}的是${names.join('、')}${rest}。`, rows, value: last.value }
+  return { text: `${steps.every(({ isPerson }) => isPerson) ? steps.map(({ what }) => what).join('') : `${headOf(one)}里，`}${when ? whenText(when) : ''}${former}${most}的是${names.join('、')}${rest}。`, rows, value: last.value }
 }
 
 /** "哪款涨得快", "谁最近买得少了" */
@@ -136,6 +149,8 @@ function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row>
     if (isCounted) return { text: `${head}${table.isSum ? '' : '有'}${count}，${told.join('，')}${isMain ? table.more?.(rows) ?? '' : ''}。`, rows }
     return { text: `${yes(one, true)}${head}${told.join('，')}${table.isSum && !isMain ? '' : `，共${count}`}${isMain ? table.more?.(rows) ?? '' : ''}。`, rows }
   }
+  const [score] = own.length === 1 && own[0].measure?.value?.isEach && rows.length > FEW ? own : []
+  if (score?.measure) return { text: `${headOf(one, when)}平均${score.measure.tell(score.measure.of(rows, when) / rows.length)}，共${count}。`, rows, value: score.measure.value }
   const isList = isListed || rows.length <= FEW || own.length > 0
   return { text: `${yes(one, true)}${whom}${headOf(one, when)}有${count}${isList ? `：${listed(withValues(one, rows.slice(0, MANY + 1), table.isSum ? table.values!.slice(0, 1) : steps.map(({ limited }) => limited), own, when))}` : ''}。`, rows }
 }
@@ -153,7 +168,7 @@ function tellNone<Row>(one: Understood<Row>, when?: When): string {
 function tellWhether<Row>(one: Understood<Row>, last: Step<Row>, when?: When): Told<Row> {
   const { table, steps } = one
   const all = chosen({ ...one, steps: steps.filter(step => step !== last) }, when)
-  const so = last.narrow(all)
+  const so = last.narrow(all, when)
   const names = (some: Row[]) => listed(some.map(table.call), FEW)
   const isNot = last.trait!.not ?? `没${last.trait!.called.replace('了', '')}`
   const no = /^[不没停]/.test(isNot) ? '' : '没有，'

@@ -10,7 +10,8 @@ const FEW = 3
 export function tellThings<Row>(one: Understood<Row>): Told<Row> {
   const { table, steps, asks, whens: [when] } = one
   const own = steps.filter(({ trait }) => trait)
-  const rows = chosen({ ...one, steps: steps.filter(({ trait }) => !trait) }, when)
+  const all = chosen({ ...one, steps: steps.filter(({ trait }) => !trait) }, when)
+  const rows = one.said.wants.last || /上次/.test(one.said.about) ? all.slice(0, 1) : all
   if (!rows.length) return { text: `${table.called}还没有。`, rows }
   const usual: Ask<Row>[] = asks.length || own.length ? asks : (table.facts ?? []).map((fact, at) => ({ at, fact }))
   const tellOne = (row: Row) => {

@@ -2,6 +2,7 @@
 import { dayAfter, dayOf } from '../../core/town-time'
 import { type Period, toCome } from '../../tools/hearing/period'
 import type { Said } from '../../tools/hearing/said'
+import { isDaily } from './measure'
 import { daysCalled } from './spans'
 import type { Table } from './table'
 import { lately, today, type When } from './when'
@@ -35,7 +36,7 @@ export function timesOf<Row>(table: Table<Row>, said: Said, days: Period[], aske
   const own = isOfAll ? { name: day.name.replace(/[上这]个?/, ''), days: day.weekdays! } : weekdays
   const both = days.length === 1 && /对比|比较|变化/.test(said.about) ? twice[day.name] : undefined
   const known = both ? both.map(daysCalled) : isOfAll ? [] : days.map(day => table.isAhead && toCome(day) || day).map(({ name, from, to }) => ({ name, from, to }))
-  const isTimed = table.at !== undefined || hours !== undefined || own !== undefined || sides.length + weekdaySides.length > 0
+  const isTimed = table.at !== undefined || isDaily(table, said) || hours !== undefined || own !== undefined || sides.length + weekdaySides.length > 0
   // What a trait says has its own time: "今天取消的".
   const isOwned = said.days.length > 0 && !days.length
   const spans = known.length ? known : isTimed ? [own && !weekdays ? lately(60) : { ...usualTime(table, said, asked), ...isOwned ? { name: '' } : {} }] : []

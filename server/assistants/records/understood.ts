@@ -1,11 +1,11 @@
 /** One question as one table understands it. */
-import { toCome } from '../../tools/hearing/period'
+import { TAKEN, toCome } from '../../tools/hearing/period'
 import { Reading } from '../../tools/hearing/reading'
 import type { Limit, Said } from '../../tools/hearing/said'
 import { type Ask, asksIn, byPerson, type Grouping, groupingIn } from './asks'
 import { isDaily, sumOf } from './measure'
 import { first, leftOut, limitedBy, limitsIn, type Rank, ranksIn, type Step, traitsIn, writtenIn } from './steps'
-import type { Named, Person, Table, Value } from './table'
+import type { Named, PersonId, Table, Value } from './table'
 import { timesOf, wholeDays } from './times'
 import { isToCome, type When, within } from './when'
 
@@ -22,26 +22,28 @@ export interface Understood<Row> {
   /** What all of them together may reach, or each day: "到一千没有". */
   goals: Limit[]
   whens: When[]
-  /** Of when was told before. */
+  /** Of when was told before, and of what. */
   former?: When
+  formerly?: Value<Row>
   asks: Ask<Row>[]
   grouping?: Grouping<Row>
   /** How much of the sentence is understood, from 0 to 1. */
   explained: number
+  left: string[]
   /** What was said and can't be told apart here. */
   passed: string[]
 }
 
 /** What was told before: its rows, and whose they are, by which another table goes on. */
-export interface Before<Row> { rows?: Row[]; people?: Person['id'][]; when?: When; value?: Value<Row> }
+export interface Before<Row> { rows?: Row[]; people?: PersonId[]; when?: When; value?: Value<Row> }
 
 /** "老徐昨天付了多少": of whatever has its person, those of this one, or of whom was just told. */
 function ofPeople<Row>({ who, people, isSum }: Table<Row>, { about }: Said, reading: Reading, before?: Before<Row>['people']): Step<Row>[] {
   const named = who && people?.(about) || []
-  if (who && before && !named.length) return [{ at: 0, what: '', narrow: rows => rows.filter(row => before.includes(who(row).id)) }]
+  if (who && before && !named.length) return [{ at: 0, isPerson: true, what: '', narrow: rows => rows.filter(row => before.includes(who(row))) }]
   for (const { at, called } of named) reading.mark(at, at + called.length)
-  const ids = new Set(named.flatMap(({ rows }) => rows.map(({ id }) => id)))
-  return ids.size ? [{ at: named[0].at, what: `${named.map(({ name, called }) => name ?? called).filter(Boolean).join('和')}${isSum && named[0].name === undefined ? '付的' : ''}`, narrow: rows => rows.filter(row => ids.has(who!(row).id)) }] : []
+  const ids = new Set(named.flatMap(({ rows }) => rows))
+  return ids.size ? [{ at: named[0].at, isPerson: true, what: `${named.map(({ name, called }) => name ?? called).filter(Boolean).join('和')}${isSum && named[0].name === undefined ? '付的' : ''}`, narrow: rows => rows.filter(row => ids.has(who!(row))) }] : []
 }
 
 const UNIT = /(?:哪[一几]?|[这那]几?)([张笔单条封款样种杯份])/g
@@ -54,7 +56,11 @@ const ofRows = ({ about, wants }: Said, { end }: Limit) => !wants.sum && (/^(?:�
 /** "哪个最便宜，多少钱" */
 const BARE = /^(?:要|是)?多少(?:钱|元)?$/
 
-export function understand<Row>(table: Table<Row>, said: Said, { rows: base, people: before, when: former, value }: Before<Row> = {}): Understood<Row> {
+/** "来不来" denies nothing. */
+const plainly = (about: string) => about.replace(/(\p{Script=Han})[不没]\1/gu, `$1${TAKEN}${TAKEN}`)
+
+export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, people: before, when: former, value }: Before<Row> = {}): Understood<Row> {
+  const said = { ...whole, about: plainly(whole.about) }
   const reading = new Reading(said.about)
   // "卖卡的也算" leaves nothing out.
   reading.cover(/[^，]*(?:也算|算上)[^，]*/)
@@ -63,7 +69,8 @@ export function understand<Row>(table: Table<Row>, said: Said, { rows: base, peo
   const people = ofPeople(table, said, reading, before)
   // "来过十次以上的": of what happened to them it is counted who did it so often.
   const isOften = table.at && table.who && said.limit?.isTimes && !table.values?.some(({ unit }) => unit.includes('次'))
-  const isOfFact = table.facts?.some(({ said: words }) => words.test(said.about)) && (base !== undefined || !said.wants.best)
+  const isMean = said.wants.usual && !/哪/.test(said.about)
+  const isOfFact = isMean || table.facts?.some(({ said: words }) => words.test(said.about)) && (base !== undefined || !said.wants.best)
   const grouping = isOfFact ? undefined : groupingIn(table, said) ?? (isOften ? byPerson(table) : undefined)
   const bounds = limitsIn(table, said, reading)
   const ranks = ranksIn(table, said, reading)
@@ -78,7 +85,7 @@ export function understand<Row>(table: Table<Row>, said: Said, { rows: base, peo
   const asked = asks.find(({ measure }) => measure?.value)?.measure?.value
   // Those of whom was told have their time already.
   const isSame = !free.length && !said.hours && !said.weekdays && !said.sides.length && (base ?? before ?? former) !== undefined
-  const whens = isSame && (former ?? !before) ? former && (table.at ?? base) ? [former] : [] : timesOf(table, said, free, { isLong: isOfDays || grouping?.isTime === true || said.wants.share || steps.length > 0, isOfPerson: people.some(({ what }) => what !== '') })
+  const whens = isSame && (former ?? !before) ? former && (table.at ?? base ?? table.values?.some(({ during }) => during)) ? [former] : [] : timesOf(table, said, free, { isLong: isOfDays || grouping?.isTime === true || said.wants.share || steps.length > 0, isOfPerson: people.some(({ what }) => what !== '') })
   const isOfEach = (limit: Limit) => !grouping?.isTime && !(isOften && limit.isTimes) && (!table.isSum || ofRows(said, limit))
   const limited = bounds.flatMap(({ limit, value }) => value && isOfEach(limit) ? [limitedBy(limit, value, whens.at(0))] : [])
   // "前五名里有谁没办卡" chooses first.
@@ -86,12 +93,12 @@ export function understand<Row>(table: Table<Row>, said: Said, { rows: base, peo
   const few = ranks.filter(isChoice).map((rank): Step<Row> => ({ at: rank.at, what: `${rank.isLeast ? rank.value?.least : rank.value?.most}的${rank.count}${table.unit[0]}`, narrow: rows => first(rows, rank, whens.at(0)) }))
   const except = said.without ? leftOut(table, said.without) : undefined
   return {
-    table, said, base, named, former, ranks: ranks.filter(rank => !isChoice(rank)).map(rank => ({ ...rank, value: rank.value ?? (rank.isOfTime ? undefined : asked) })), asks, grouping, whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
+    table, said, base, named, former, formerly: value, ranks: ranks.filter(rank => !isChoice(rank)).map(rank => ({ ...rank, value: rank.value ?? (rank.isOfTime ? undefined : asked) })), asks, grouping, whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
     goals: bounds.filter(({ limit, value }) => !value || !isOfEach(limit)).map(({ limit }) => limit),
     steps: [...except ? [except] : [], ...people, ...[...steps, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
-    explained: reading.explained(), isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
+    explained: reading.explained(), left: reading.left(), isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
     passed: [
-      !except && said.without, !except && said.without && '？', table.isAhead && said.wants.usual && '？', table.hasNoHours && said.hours?.name, !table.isThing && !table.at && !table.values?.some(({ during }) => during) && free.at(0)?.name, table.at && !table.isAhead && whens.some(isToCome) && '？', isMissed && '？', table.isAhead && free.some(day => !toCome(day)) && '？', !isCounted(table, said) && '？', isOften && '？',
+      !except && said.without, !except && said.without && '？', table.isAhead && (said.wants.usual || said.wants.last) && '？', table.hasNoHours && said.hours?.name, !table.isThing && !table.at && !table.values?.some(({ during }) => during) && free.at(0)?.name, table.at && !table.isAhead && whens.some(isToCome) && '？', isMissed && !asks.some(({ fact }) => fact) && '？', table.isAhead && free.some(day => !toCome(day)) && '？', !isCounted(table, said) && '？', isOften && '？', !table.at && /一[单笔](?:就|超过|满|付|花|买)/.test(said.about) && '？', !table.who && !table.unit.includes('位') && /谁/.test(said.about) && '？',
     ].filter(one => typeof one === 'string'),
   }
 }
@@ -102,5 +109,5 @@ export function chosen<Row>({ table, base, named, steps }: Pick<Understood<Row>,
   const { at } = table
   const isMeant = at && when && within(when)
   const all = base ?? (own.size ? [...own] : table.rows(when))
-  return steps.reduce((some, { narrow }) => narrow(some), isMeant ? all.filter(row => isMeant(at(row))) : all)
+  return steps.reduce((some, { narrow }) => narrow(some, when), isMeant ? all.filter(row => isMeant(at(row))) : all)
 }

@@ -111,6 +111,12 @@ const rows: [said: string, days: (said: string[], today: string) => Found][] = [
     const last = day > today ? dayAfter(day, -7) : day
     return [name, last, last, 'week', [(place + 1) % 7]]
   }],
+  [`(?:${MONTH}月份?|([上本这])个?月)的?第([一二三四五])个(周末|${WEEK}[一二三四五六日天])`, ([month, which, count, day], today) => {
+    const from = month ? monthNamed(numberOf(month), today) : which === '上' ? monthBefore(today) : monthOf(today)
+    const weekday = day === '周末' ? 6 : '日一二三四五六'.indexOf(day.slice(-1).replace('天', '日'))
+    const first = dayAfter(from, (weekday - new Date(`${from}T12:00`).getDay() + 7) % 7 + 7 * (numberOf(count) - 1))
+    return [`${Number(from.slice(5, 7))}月第${count}个${day}`, first, day === '周末' ? dayAfter(first, 1) : first]
+  }],
   ['(上上|上|这|本|下)?个?周末', ([which], today) => {
     const saturday = dayAfter(weekOf(today), 5)
     if (which === '上上') return ['上上个周末', dayAfter(saturday, -14), dayAfter(saturday, -13)]

@@ -55,6 +55,8 @@ const kindOf = (word: string) => dictionary().cutter.tag(word, false)[0]?.tag ??
 /** Names or does something: "了", "已经" and "三个" don't. */
 export const isTelling = (word: string): boolean => /^[nvaijlzx]/.test(kindOf(word))
 export const isNoun = (word: string): boolean => /^n/.test(kindOf(word))
+/** 李建国, 陈老师 */
+export const isPerson = (word: string): boolean => word.length > 1 && /^nr/.test(kindOf(word))
 /** Tells how something is: 新鲜. */
 export const isQuality = (word: string): boolean => /^a/.test(kindOf(word))
 

@@ -66,7 +66,7 @@ export function links({ store, shop: { id: shopId } }: Whose, question: string) 
   const failed = ({ service }: Connection) => store.first(syncRuns, { shopId, service, succeeded: false }, '-id')?.error
   const standing = (one: Connection) => `${one.enabled ? states[one.state] : '连接停用了'}${since(one)}${one.state === 'error' && failed(one) ? `，原因写的是“${failed(one)}”` : ''}`
   return source<Connection>('links', {
-    called: missing ? `${missing.called}还没有连接，没有数据过来。连接的平台` : '连接的平台', unit: '个家', isThing: true, said: /同步|中间件|连|断|授权|平台|外卖|团购|订单|开始|数据|饿了么|美团|抖音|点评|客七云|收银/, rows: () => missing ? [] : all,
+    called: missing ? `${missing.called}还没有连接，没有数据过来。连接的平台` : '连接的平台', unit: '个家', isThing: true, said: /同步|中间件|连|断|授权|平台|外卖|团购|订单|开始|数据|饿了么|美团|抖音|点评|客七云|收银|来/, rows: () => missing ? [] : all,
     call: ({ service }) => { const name = serviceOf(service)?.name ?? service; const own = named.find(one => one.service === service)?.called; return own && !name.includes(own) ? `${own}（${name}）` : name },
     named: text => services.flatMap(([said, service]) => { const found = said.exec(text); const rows = all.filter(one => one.service === service); return found && rows.length ? [{ rows, called: found[0], at: found.index }] : [] }),
     facts: [

@@ -8,7 +8,7 @@ import { dayText } from '../../records/asks'
 import { namedIn } from '../../records/named'
 import type { Trait } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
-import { during, peopleIn, person, type Whose } from './whose'
+import { during, nameIn, ofCustomers, type Whose } from './whose'
 
 const templatesOf = ({ store, shop }: Whose) => store.all(cardTemplates, { shopId: shop.id })
 const kinds: Record<Card['kind'], string> = { 1: '储值卡', 2: '次卡', 3: '期限卡' }
@@ -29,8 +29,8 @@ export function cardsHeld(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   const isOn = (when?: When) => when ? within(when) : () => true
   return source<Card>('cards', {
-    called: '会员卡', unit: '张', said: /(?:会员|储值|次)?卡/, who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
-    rows: () => store.all(cards, { shopId, disabled: false }, { order: '-createdAt' }), call: card => `${person(store, card.memberId).name}的${card.name}`,
+    called: '会员卡', unit: '张', said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
+    rows: () => store.all(cards, { shopId, disabled: false }, { order: '-createdAt' }), call: card => `${nameIn(whose, card)}的${card.name}`,
     traits: [
       ...kindsIn<Card>(whose, question, ({ name }) => name, ({ kind }) => kind),
       { said: /(?:卖|办|开|买)(?:出|掉|了|过)?(?:去)?/, called: '卖出', during: when => { const isMeant = isOn(when); return ({ createdAt }) => isMeant(createdAt) } },
@@ -41,9 +41,9 @@ export function cardsHeld(whose: Whose, question: string) {
       { said: /留了?[^，]{0,3}电话/, called: '留了电话', not: '没留电话', is: ({ memberId }) => Boolean(membership(store, shopId, memberId)?.phone) },
     ],
     values: [
-      { said: /余额|钱|[元块剩]|没花|没用完|欠/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少', of: ({ balance }) => balance, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : `${value / 100}元` },
+      { said: /余额|钱|[元块剩]|没花|没用完|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少', of: ({ balance }) => balance, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : `${value / 100}元` },
       { said: /[次杯]|没兑/, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ usesLeft }) => usesLeft },
-      { said: /[卖收]了?多少钱?|收了/, called: '收款', unit: '元块', most: '收得最多', least: '收得最少', of: ({ id }) => store.all(cardMoves, { cardId: id }).reduce((sum, { paid }) => sum + paid, 0) },
+      { said: /[卖收]了?多少钱?|收了/, called: '收款', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const sums = new Map<number, number>(); for (const { cardId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(cardId, (sums.get(cardId) ?? 0) + paid); return ({ id }) => sums.get(id) ?? 0 } },
     ],
     facts: [{ said: /电话|联系/, of: ({ memberId }) => { const { phone } = membership(store, shopId, memberId) ?? {}; return phone ? `电话${phone}` : '没留电话' } }, { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}到期/, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' }],
     parts: [{ said: /哪[种张]卡?|什么卡/, of: ({ name }) => name }],
@@ -62,8 +62,8 @@ export function cardsOffered(whose: Whose) {
 export function cardUses(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   return source<CardMove>('cardMoves', {
-    called: '会员卡', unit: '次笔', said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
-    rows: (when = lately(30)) => store.all(cardMoves, [{ shopId }, during(cardMoves.at, when)], { order: '-at' }), call: ({ memberId, at }) => `${person(store, memberId).name}${dayText(dayOf(at))}`,
+    called: '会员卡', unit: '次笔', said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
+    rows: (when = lately(30)) => store.all(cardMoves, [{ shopId }, during(cardMoves.at, when)], { order: '-at' }), call: ({ memberId, at }) => `${nameIn(whose, { memberId })}${dayText(dayOf(at))}`,
     traits: [
       { said: /用.{0,4}卡|[刷划]了?卡?|扣/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' }, { said: /充[值了过]?/, called: '充值', kind: 'move', isName: true, is: ({ kind }) => kind === 'recharge' }, { said: /(?:办|买|开|卖)了?/, called: '办卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'sale' },
       ...kindsIn<CardMove>(whose, question, ({ cardId }) => store.find(cards, cardId)?.name ?? '', ({ cardId }) => store.find(cards, cardId)?.kind ?? 1),

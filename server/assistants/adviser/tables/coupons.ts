@@ -1,17 +1,17 @@
 /** The shop's coupons, each by how many were taken and used, and each that somebody holds. */
+import { isNotNull, type SQL, sql } from 'drizzle-orm'
 import { dayOf } from '../../../core/town-time'
 import { isClaimable } from '../../../promotion/coupons/record'
-import { savedWith } from '../../../promotion/coupons/saved'
 import { type Claim, claims, type Coupon, coupons } from '../../../promotion/coupons/tables'
-import { receivedOf } from '../../../sales/payments/settle'
-import { payments } from '../../../sales/payments/tables'
+import { orders } from '../../../sales/orders/tables'
+import { payments, received } from '../../../sales/payments/tables'
 import type { Said } from '../../../tools/hearing/said'
 import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
 import { namedIn } from '../../records/named'
-import type { Table, Value } from '../../records/table'
-import { type When, within } from '../../records/when'
-import { during, peopleIn, person, type Whose } from './whose'
+import type { Table } from '../../records/table'
+import { boundsOf, type When, within } from '../../records/when'
+import { during, nameIn, ofCustomers, type Whose } from './whose'
 
 const RED_PACKET = 5
 const KINDS: Partial<Record<Coupon['kind'], string>> = { 1: '满减券', 2: '折扣券', 3: '代金券', 4: '礼品券' }
@@ -38,22 +38,28 @@ function namedOf(whose: Whose) {
 
 export function couponKinds(whose: Whose) {
   const { store } = whose
-  const used = (when?: When) => ({ id }: Coupon) => store.all(claims, [{ couponId: id }, during(claims.usedAt, when)]).filter(({ usedAt }) => usedAt)
+  const used = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, isNotNull(claims.usedAt), during(claims.usedAt, when)])
   const taken = (when?: When) => ({ id }: Coupon) => store.count(claims, [{ couponId: id }, during(claims.claimedAt, when)])
-  const summed = (of: (claim: Claim) => number): Value<Coupon>['during'] => when => row => used(when)(row).reduce((sum, claim) => sum + of(claim), 0)
+  /** What was paid with the used ones, and what they took off: with a payment or an order; at the counter only a sum of its own is known. */
+  const summed = (what: SQL) => (when?: When) => ({ id }: Coupon) => {
+    const [from, until] = when ? boundsOf(when) : ['', '9']
+    return store.db.get<{ sum: number }>(sql`select coalesce(sum(${what}), 0) as sum from ${claims} left join ${payments} on ${payments.claimId} = ${claims.id} and ${payments.state} = 'success'
+      left join ${orders} on ${orders.claimId} = ${claims.id} left join ${coupons} on ${coupons.id} = ${claims.couponId}
+      where ${claims.couponId} = ${id} and ${claims.usedAt} >= ${from} and ${claims.usedAt} < ${until}`).sum
+  }
   return source<Coupon>('couponKinds', {
     called: '券', unit: '种张个', said: /[优惠]*券|优惠|活动/, rows: () => ownCoupons(whose), call: ({ title }) => title, named: namedOf(whose),
     traits: [
       { said: /在发|正在|还在|还能领|有效/, called: '还能领', not: '停了，领不了', is: coupon => coupon.active && isClaimable(coupon) }, { said: /停[了掉着]|下架/, called: '停了', not: '没停', is: coupon => !coupon.active || !isClaimable(coupon) },
-      { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}/, called: '用掉过', during: when => row => used(when)(row).length > 0 },
+      { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}/, called: '用掉过', during: when => row => used(when)(row) > 0 },
     ],
     values: [
-      { said: /用|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row).length },
+      { said: /用|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
       { said: /领|发出|发了/, called: '领走', unit: '张个', most: '领的人最多', least: '领的人最少', during: taken },
-      { said: /率|比例|几成|回来/, called: '用掉的占', unit: '%', most: '用掉的比例最高', least: '用掉的比例最低', isEach: true, during: when => row => { const all = taken(when)(row); return all ? Math.round(used(when)(row).length / all * 100) : 0 } },
-      { said: /没用/, called: '没用掉', unit: '张', most: '没用掉的最多', least: '没用掉的最少', during: when => row => taken(when)(row) - used(when)(row).length },
-      { said: /生意|带|收/, called: '带来收款', unit: '元块', most: '带来的收款最多', least: '带来的收款最少', during: summed(({ id }) => { const payment = store.first(payments, { claimId: id, state: 'success' }); return payment ? receivedOf(payment) : 0 }) },
-      { said: /[让省]|优惠了|减[了掉]|送出/, called: '让出', unit: '元块', most: '让得最多', least: '让得最少', during: summed(claim => savedWith(store, claim)) },
+      { said: /率|比例|几成|回来/, called: '用掉的占', unit: '%', most: '用掉的比例最高', least: '用掉的比例最低', isEach: true, during: when => row => { const all = taken(when)(row); return all ? Math.round(used(when)(row) / all * 100) : 0 } },
+      { said: /没用/, called: '没用掉', unit: '张', most: '没用掉的最多', least: '没用掉的最少', during: when => row => taken(when)(row) - used(when)(row) },
+      { said: /生意|带|收/, called: '带来收款', unit: '元块', most: '带来的收款最多', least: '带来的收款最少', during: summed(received) },
+      { said: /[让省]|优惠了|减[了掉]|送出/, called: '让出', unit: '元块', most: '让得最多', least: '让得最少', during: summed(sql`coalesce(${payments.discount}, ${orders.discount}, case when ${coupons.kind} in (1, 3) then ${coupons.value} end)`) },
       { said: /剩/, called: '还剩', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed },
     ],
     facts: [
@@ -70,12 +76,12 @@ export function couponsHeld(whose: Whose) {
   const titles = new Map(all.map(({ id, title }) => [id, title]))
   const isOn = (when?: When) => when ? within(when) : () => true
   const table: Table<Claim> = {
-    called: '券', unit: '张', said: /[优惠]*券/, call: ({ memberId, couponId }) => `${person(store, memberId).name}的${titles.get(couponId)!}`, who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
+    called: '券', unit: '张', said: /[优惠]*券/, call: ({ memberId, couponId }) => `${nameIn(whose, { memberId })}的${titles.get(couponId)!}`, ...ofCustomers(whose),
     rows: () => store.all(claims, { couponId: all.map(({ id }) => id) }, { order: '-claimedAt' }),
     named: text => namedOf(whose)(text).map(({ rows, ...named }) => ({ ...named, rows: store.all(claims, { couponId: rows.map(({ id }) => id) }, { order: '-claimedAt' }) })),
     traits: [
       { said: /过期|到期|作废/, called: '过期', during: when => ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && (when ? within(when)(validUntil!) : validUntil! < new Date().toISOString()) },
-      { said: /领(?:了|走|过|出去?)?的?/, called: '领走', during: when => { const isMeant = isOn(when); return ({ claimedAt }) => isMeant(claimedAt) } },
+      { said: /领(?:了|走|过|出去?)?的?|发出去?的?|发了/, called: '领走', during: when => { const isMeant = isOn(when); return ({ claimedAt }) => isMeant(claimedAt) } },
       { said: /(?<!新)用(?!户)(?:了|掉|过|完)?的?|核销(?=.*券)|(?<=券.*)核销/, called: '用掉', during: when => { const isMeant = isOn(when); return ({ usedAt }) => Boolean(usedAt) && isMeant(usedAt!) } },
     ],
     parts: [{ said: /哪[张种个]/, of: ({ couponId }) => titles.get(couponId)! }],

@@ -16,7 +16,7 @@ import { visits } from './visits'
 import type { Whose } from './whose'
 
 const all: ((whose: Whose, question: string) => Source)[] = [
-  takings, goods, members, visits, writtenOff, orders, dueOrders, couponKinds, couponsHeld, cardsHeld, cardsOffered, cardUses, staff, referrals, reviews, talks, letters, operatorLetters,
+  takings, goods, members, visits, writtenOff, dueOrders, orders, couponKinds, couponsHeld, cardsHeld, cardsOffered, cardUses, staff, referrals, reviews, talks, letters, operatorLetters,
   packets, wallet, tags, posts, welcome, sendingRules, plansToFill, openingHours, voice, quotas, plans, application, links,
 ]
 

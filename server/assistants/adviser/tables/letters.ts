@@ -6,7 +6,7 @@ import { type OperatorNotice, operatorNotices } from '../../../messaging/operato
 import { wordsIn } from '../../../tools/hearing/words'
 import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
-import { during, peopleIn, person, type Whose } from './whose'
+import { during, nameIn, ofCustomers, type Whose } from './whose'
 
 /** What a customer wrote since the shop last answered, or before its last answer. */
 interface Talk { memberId: number; written: Message[]; answer?: Message; isRead: boolean }
@@ -25,8 +25,8 @@ export function talks(whose: Whose) {
   })
   const textOf = ({ written }: Talk) => written.map(({ text }) => text).join('，')
   return source<Talk>('talks', {
-    called: '客户消息', unit: '位条个', said: /客户消息|消息|留言|私信|找我|问我|写给|客人|顾客|说|写|发/, rows: all, at: ({ written }) => written.at(-1)!.at, usual: EVER, who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
-    text: textOf, call: talk => `${person(store, talk.memberId).name}${dayOf(talk.written[0].at) === dayOf() ? '今天' : dayText(dayOf(talk.written[0].at))}写的“${textOf(talk)}”`,
+    called: '客户消息', unit: '位条个', said: /客户消息|消息|留言|私信|找我|问我|写给|客人|顾客|说|写|发/, rows: all, at: ({ written }) => written.at(-1)!.at, usual: EVER, ...ofCustomers(whose),
+    text: textOf, call: talk => `${nameIn(whose, talk)}${dayOf(talk.written[0].at) === dayOf() ? '今天' : dayText(dayOf(talk.written[0].at))}写的“${textOf(talk)}”`,
     traits: [{ said: ANSWERED, called: '回过', not: '还没回', is: ({ answer }) => answer !== undefined }, { said: /没看|未读|看[了过]/, called: '看过', is: ({ isRead }) => isRead }],
     facts: [{ said: /怎么回|回的?(?:是)?(?:什么|啥)/, of: ({ answer }) => answer ? `回的是“${answer.text}”` : '还没回' }], note: '在商户中心点“客户消息”就能回。',
   })
@@ -35,8 +35,8 @@ export function talks(whose: Whose) {
 export function letters(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   return source<Notice>('letters', {
-    called: '站内信', unit: '封条', said: /站内信|通知|短信|发给?|群发|信/, at: ({ at }) => at, who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
-    rows: when => store.all(notices, [{ shopId }, during(notices.at, when)], { order: '-at' }), call: ({ title, memberId }) => `${person(store, memberId).name}的“${title}”`, text: ({ title, text }) => title + text,
+    called: '站内信', unit: '封条', said: /站内信|通知|短信|发给?|群发|信/, at: ({ at }) => at, ...ofCustomers(whose),
+    rows: when => store.all(notices, [{ shopId }, during(notices.at, when)], { order: '-at' }), call: ({ title, memberId }) => `${nameIn(whose, { memberId })}的“${title}”`, text: ({ title, text }) => title + text,
     traits: [{ said: /(?<![有看])没.{0,2}[看读]|未读|(?<!没)[看读]了?|看过|点开|打开/, called: '看过', is: ({ read }) => read }, { said: /自动|AI|巡航|小管家/i, called: '自动发', is: ({ byAi }) => byAi }],
     parts: [{ said: /什么|啥|内容|标题/, of: ({ title, text }) => `“${title}”：${text}` }],
   })

@@ -37,7 +37,7 @@ const WHEN = '什么时候|几时|哪天|几号'
 function tellBought({ store, shop }: Whose, memberId: ShopMember['memberId'], when?: When): string {
   const titles = store.all(visits, [{ shopId: shop.id, memberId }, during(visits.gotAt, when)]).flatMap(({ bought }) => bought.map(({ title }) => title)).filter(title => title !== '到店消费' && !title.includes('使用'))
   const counts = [...new Set(titles)].map(title => ({ title, count: titles.filter(other => other === title).length })).sort((a, b) => b.count - a.count)
-  return counts.length ? when ? `买了${counts.map(({ title }) => title).join('、')}` : `买得最多的是${counts[0].title}` : '买过什么没有记录'
+  return counts.length ? when && when.from > shop.createdAt ? `买了${counts.map(({ title }) => title).join('、')}` : `买得最多的是${counts[0].title}` : '买过什么没有记录'
 }
 
 export function members(whose: Whose, question: string) {
@@ -48,6 +48,7 @@ export function members(whose: Whose, question: string) {
   const own = store.all(coupons, { shopId })
   const couponsMeant = namedIn(question, own, ({ title }) => title).flatMap(({ rows }) => rows)
   const couponId = (couponsMeant.length ? couponsMeant : own).map(({ id }) => id)
+  const tail = /尾号(\d+)/.exec(question)?.[1]
   const cardKind = /储值卡/.test(question) ? 1 : /次卡|十[杯次]卡/.test(question) ? 2 : undefined
   const cardName = [, '储值卡', '次卡'][cardKind ?? 0] ?? '会员卡'
   const workers = store.all(staff, { shopId })
@@ -90,17 +91,21 @@ export function members(whose: Whose, question: string) {
     { said: /沉睡|流失|睡着/, called: `超过${SLEEPS}天没来`, is: member => daysAway(member) >= SLEEPS },
     ...tags.map(({ id, name }): Trait<ShopMember> => ({ said: new RegExp(name.replace(/[^\p{L}\p{N}]/gu, '.')), called: `有“${name}”标签`, is: among(store.all(memberTags, { tagId: id })) })),
     ...goods ? [{ said: /(?:买|喝|点|订|吃)[过了]?[^，]{2,8}?(?=的|没|$|，)/, called: `买过${goods.rows.length === 1 ? goods.rows[0].name : goods.called}`, during: (when?: When) => buyersOf(goods.rows.map(({ name }) => name), when) }] : [],
+    ...tail ? [{ said: /(?:手机|电话)?(?:号码)?尾号\d+/, called: `尾号${tail}`, is: ({ phone }: ShopMember) => Boolean(phone?.endsWith(tail)) }] : [],
     { said: /过?生日|寿星/, called: '过生日', isAhead: true, during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },
+    { said: /只(?:来|买|消费)过?[一1][次回]|[一1]次客/, called: '只来过一次', not: '来过不止一次', is: ({ purchases }) => purchases === 1 },
+    { said: /又来过?|再来过?|回头|第二[次回]/, called: '又来过', not: '没再来过', during: when => { const of = boughtIn(when); return member => when ? of(member).came : member.purchases > 1 } },
     { said: /(?:头一|第一)[回次]来?/, called: '头一回来', isThen: true, during: when => { const isMeant = isOn(when); return ({ firstPurchaseAt }) => Boolean(firstPurchaseAt) && isMeant(firstPurchaseAt!) } },
-    { said: /老客|[常熟]客(?!储)|老顾客|常来|活跃/, called: '常来', not: '不常来', is: ({ purchases }) => purchases >= REGULAR },
+    { said: /老客|老会员|[常熟]客(?!储)|老顾客|常来|活跃/, called: '常来', not: '不常来', is: ({ purchases }) => purchases >= REGULAR },
     { said: /(?:消费|花|买)过(?:东西|钱)?|(?<=[没不未])(?:消费|花|买)了?(?:东西|钱)?/, called: '消费过', during: when => { const of = boughtIn(when); return member => of(member).purchases > 0 } },
-    { said: /来过|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|来的(?=[人客会那里老，]|$)|露过?面|光顾/, called: '来过', during: when => { const of = boughtIn(when); return member => of(member).came } },
+    { said: /来过|还来(?=[·吗]|$)|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|来的(?=[人客会那里老，]|$)|露过?面|光顾/, called: '来过', during: when => { const of = boughtIn(when); return member => of(member).came } },
   ]
   const values: Value<ShopMember>[] = [
     { said: /花|消费|买|钱|贡献/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', during: when => { const of = boughtIn(when); return member => of(member).spent } },
     { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const of = boughtIn(when); return member => of(member).purchases } },
     { said: /久|没[^，]{0,2}来/, called: '没来', unit: '天', most: '最久没来', least: '来得最近', of: daysAway, isEach: true, tell: days => days ? `${days}天没来` : '今天来过' },
     { said: /余额|卡[里上]/, called: '卡里', unit: '元块', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf },
+    { said: /充值?/, called: '充了', unit: '元块', most: '充得最多', least: '充得最少', during: when => { const sums = new Map<number, number>(); for (const { memberId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(memberId, (sums.get(memberId) ?? 0) + paid); return ({ memberId }) => sums.get(memberId) ?? 0 } },
     { said: /每[次回]/, called: '每次花', unit: '元块', most: '每次花得最多', least: '每次花得最少', isEach: true, of: ({ spent, purchases }) => purchases ? Math.round(spent / purchases) : 0 },
     { said: /入会|加入|注册/, called: '入会', unit: '', most: '最早入会', least: '最晚入会', isEach: true, of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, row) => row ? `${dayText(dayOf(row.joinedAt))}入会` : '' },
     { said: /隔?(?:几|多少)天来|多久来/, called: '平均', unit: '天', most: '隔得最久', least: '来得最密', isEach: true, of: ({ purchases, firstPurchaseAt, lastPurchaseAt }) => purchases > 1 ? Math.round((Date.parse(lastPurchaseAt!) - Date.parse(firstPurchaseAt!)) / DAY / (purchases - 1)) : 0, tell: days => days ? `${days}天来一次` : '看不出多久来一次' },
@@ -109,9 +114,9 @@ export function members(whose: Whose, question: string) {
   const named = (text: string): Named<ShopMember>[] => membersNamed(store, shop, text).map(({ called, at, row, others }) => ({ called, at, rows: [row, ...others] }))
   return source<ShopMember>('members', {
     called: '会员', unit: '位个', said: /会员|客人|顾客|老客|人|来(?=了?[几多])/, rows: all, named, traits, values,
-    call: member => nameOf(store, member), who: member => ({ id: member.memberId, name: nameOf(store, member) }),
+    call: member => nameOf(store, member), who: ({ memberId }) => memberId, nameOf: member => nameOf(store, member),
     facts: [
-      { said: /喜欢|爱[吃喝点]|口味|[买吃喝点]了?(?:些|点)?(?:什么|啥)/, of: ({ memberId }, when) => tellBought(whose, memberId, when) },
+      { said: /喜欢|爱[吃喝点]|口味|[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, of: ({ memberId }, when) => tellBought(whose, memberId, when) },
       { said: /电话|手机|号码|联系/, of: ({ phone }) => phone ? `电话${phone}` : '没留电话' },
       { said: /生日/, of: ({ birthday }) => birthday ? `生日${dayText(birthday.slice(0, 10))}` : '没登记生日' },
       { said: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), of: ({ joinedAt }) => `${dayOf(joinedAt)}入会` },

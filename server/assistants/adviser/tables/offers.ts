@@ -36,7 +36,7 @@ export function packets({ store, shop: { id: shopId } }: Whose) {
       { said: /花|发出去|给出|送出|成本/, called: '发出去', unit: '元块', most: '花得最多', least: '花得最少', of: ({ claimed, value }) => claimed * value }, { said: /每个|一个|多大/, called: '每个', unit: '元块', most: '最大', least: '最小', isEach: true, of: ({ value }) => value },
     ],
     facts: [
-      { said: /到期|结束|截止|发完|什么时候|哪天|几时|几号|多久/, of: ({ validUntil }) => validUntil ? `${dayText(dayOf(validUntil))}结束，领完就提前停` : '领完为止' }, { said: /多远|公里|范围|附近/, of: packet => `${(campaign(packet)?.radius ?? 0) / 1000}公里内的人能领` },
+      { said: /到期|结束|截止|发完|什么时候|哪天|几时|几号|多久|几天/, of: ({ validUntil }) => validUntil ? `${dayText(dayOf(validUntil))}结束，领完就提前停` : '领完为止' }, { said: /多远|公里|范围|附近/, of: packet => `${(campaign(packet)?.radius ?? 0) / 1000}公里内的人能领` },
     ],
   })
 }

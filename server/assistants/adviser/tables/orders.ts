@@ -8,7 +8,7 @@ import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
 import type { Table, Trait } from '../../records/table'
 import { today, within } from '../../records/when'
-import { during, peopleIn, person, type Whose } from './whose'
+import { during, nameIn, ofCustomers, type Whose } from './whose'
 
 const WISH = /[少多半无去加不全][糖冰辣]/
 
@@ -18,10 +18,9 @@ const dueText = ({ day, time }: Order) => day ? `${day === dayOf() ? '今天' : 
 const things = ({ lines }: Order) => lines.map(({ name }) => name)
 
 function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | 'said' | 'rows' | 'at' | 'call'> {
-  const { store } = whose
   const wish = WISH.exec(question)?.[0]
   return {
-    unit: '个单', who: ({ memberId }) => person(store, memberId), people: peopleIn(whose), text: order => linesText(order),
+    unit: '个单', ...ofCustomers(whose), text: order => linesText(order),
     traits: [
       // When it was cancelled nobody notes.
       { said: /取消|退单|退订/, called: '取消', not: '没取消', during: when => { const isMeant = when ? within(when) : () => true; return order => order.state === 'cancelled' && (isMeant(order.createdAt) || isMeant(dueAt(order))) } },
@@ -50,7 +49,7 @@ export function orders(whose: Whose, question: string) {
   return source<Order>('orders', {
     ...common(whose, question), called: '预订', said: /下的?单|[接订]了?单?|单子|订单|预[订定约]|[订约]/, at: ({ createdAt }) => createdAt,
     rows: when => store.all(records, [{ shopId }, during(records.createdAt, when)], { order: '-createdAt' }),
-    call: order => `${person(store, order.memberId).name}的${things(order).join('、') || '预约'}`,
+    call: order => `${nameIn(whose, order)}的${things(order).join('、') || '预约'}`,
   })
 }
 
@@ -66,7 +65,7 @@ export function dueOrders(whose: Whose, question: string) {
   return source<Order>('due', {
     ...table, traits: [...waiting, ...table.traits!], called: '预订', said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]|位子|来/, at: dueAt, usual: { ...today(), name: '', to: '2099-12-31' }, isAhead: true,
     rows: when => store.all(records, [{ shopId }], { order: 'day' }).filter(({ state, day }) => state === 'booked' || state === 'done' && Boolean(day) && (when !== undefined && when.to < dayOf() || /核销|来了|取了/.test(question))),
-    call: order => `${person(store, order.memberId).name}的${linesText(order).replaceAll('\n', '、') || '预约'}，${dueText(order)}${order.people ? `，${order.people}人` : ''}`,
+    call: order => `${nameIn(whose, order)}的${linesText(order).replaceAll('\n', '、') || '预约'}，${dueText(order)}${order.people ? `，${order.people}人` : ''}`,
   })
 }
 
@@ -74,8 +73,8 @@ export function dueOrders(whose: Whose, question: string) {
 export function writtenOff(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   return source<WriteOff>('writeOffs', {
-    called: '核销', unit: '次个单', said: /核销|写销/, at: ({ at }) => at, usual: today(), who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
-    rows: when => store.all(writeOffs, [{ shopId }, during(writeOffs.at, when)], { order: '-at' }), call: ({ memberId, claimId, at }) => `${person(store, memberId).name}${clockOf(at)}的${claimId ? '券' : '预订'}`,
+    called: '核销', unit: '次个单', said: /核销|写销/, at: ({ at }) => at, usual: today(), ...ofCustomers(whose),
+    rows: when => store.all(writeOffs, [{ shopId }, during(writeOffs.at, when)], { order: '-at' }), call: ({ memberId, claimId, at }) => `${nameIn(whose, { memberId })}${clockOf(at)}的${claimId ? '券' : '预订'}`,
     traits: [{ said: /预订|订单/, called: '预订', isName: true, kind: 'what', is: ({ orderId }) => Boolean(orderId) }, { said: /券/, called: '券', isName: true, kind: 'what', is: ({ claimId }) => Boolean(claimId) }],
   })
 }

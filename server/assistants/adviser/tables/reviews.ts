@@ -6,7 +6,7 @@ import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
 import { namedIn } from '../../records/named'
 import type { Trait } from '../../records/table'
-import { during, person, type Whose } from './whose'
+import { during, nameIn, type Whose } from './whose'
 
 export const POOR = 3
 
@@ -18,14 +18,15 @@ const topics: [said: RegExp, written: RegExp, called: string][] = [
 const STARS = /([1-5一二三四五两])颗?[分星](?!以|钟)/
 const LIMIT = /([1-5一二三四五两])颗?[分星]?(?:或者?(?:[1-5一二三四五两][分星])?)?(以[上下])/
 
-export function reviews({ store, shop: { id: shopId } }: Whose, question: string) {
-  const author = ({ anonymous, memberId }: Review) => anonymous ? { id: memberId, name: '匿名客人' } : person(store, memberId)
+export function reviews(whose: Whose, question: string) {
+  const { store, shop: { id: shopId } } = whose
+  const author = (review: Review) => review.anonymous ? '匿名客人' : nameIn(whose, review)
   const [stars, [, limit, side] = []] = [STARS.exec(question)?.[1], LIMIT.exec(question) ?? []]
   const scored: Trait<Review>[] = limit ? [{ said: LIMIT, called: `${numberOf(limit)}分${side}`, is: ({ score }) => side === '以上' ? score >= numberOf(limit) : score <= numberOf(limit) }]
     : stars ? [{ said: STARS, called: `${numberOf(stars)}分`, is: ({ score }) => score === numberOf(stars) }] : []
   return source<Review>('reviews', {
     called: '评价', unit: '条个', said: /评价|评论|留言|点评|[说写]/, rows: when => store.all(records, [{ shopId, published: true }, during(records.createdAt, when)], { order: '-createdAt' }),
-    at: ({ createdAt }) => createdAt, usual: { name: '', from: '2000-01-01', to: dayOf() }, who: author, people: text => namedIn(text, store.all(records, { shopId, published: true }).map(author), ({ name }) => name).filter(({ rows, called }) => rows.some(({ name }) => name === called)), call: review => `${author(review).name}${dayText(dayOf(review.createdAt))}给${review.score}分：“${review.content}”`,
+    at: ({ createdAt }) => createdAt, usual: { name: '', from: '2000-01-01', to: dayOf() }, who: ({ memberId }) => memberId, nameOf: author, people: text => namedIn(text, store.all(records, { shopId, published: true }), author).filter(({ rows, called }) => author(rows[0]) === called).map(({ rows, ...one }) => ({ ...one, rows: rows.map(({ memberId }) => memberId) })), call: review => `${author(review)}${dayText(dayOf(review.createdAt))}给${review.score}分：“${review.content}”`,
     text: ({ content }) => content,
     traits: [
       ...scored, { said: /(?:有|带|配)图|照片/, called: '有图', is: ({ pictures }) => pictures.length > 0 },

@@ -87,10 +87,10 @@ export function voice({ store, shop: { id: shopId } }: Whose) {
   // A shop that has settled nothing yet has the usual values.
   const usual = { enabled: true, volume: 80, quietFrom: '', quietTo: '' }
   return source<typeof usual>('voice', {
-    called: '语音播报', unit: '', isThing: true, said: /播报|免打扰|语音|声音/, rows: () => [store.first(voiceSettings, { shopId }) ?? usual], call: () => '语音播报',
+    called: '语音播报', unit: '', isThing: true, said: /播报|免打扰|语音|声音|响|收款/, rows: () => [store.first(voiceSettings, { shopId }) ?? usual], call: () => '语音播报',
     traits: [{ said: /[开关]着|[开关]了/, called: '开着', not: '关着', is: ({ enabled }) => enabled }],
     facts: [
-      { said: /免打扰|几点|什么时候/, of: ({ quietFrom, quietTo }) => quietFrom === quietTo ? '没有设免打扰的时段，全天都会报' : `${quietFrom}到${quietTo}不出声` }, { said: /音量|多大/, of: ({ volume }) => `音量是${volume}%` },
+      { said: /免打扰|几点|什么时候|响[·不]/, of: ({ quietFrom, quietTo }) => quietFrom === quietTo ? '没有设免打扰的时段，全天都会报' : `${quietFrom}到${quietTo}不出声` }, { said: /音量|多大/, of: ({ volume }) => `音量是${volume}%` },
     ],
     note: '要改，在商户中心点“收款播报”。',
   })

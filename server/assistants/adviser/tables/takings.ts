@@ -11,7 +11,7 @@ import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
 import { money } from '../../records/measure'
 import { boundsOf, lately, today, type When, within } from '../../records/when'
-import { peopleIn, person, type Whose } from './whose'
+import { nameIn, ofCustomers, type Whose } from './whose'
 
 interface Receipt { at: string; memberId?: MemberId; method: string; paid: Fen; isCard: number; claimId?: number; off: Fen; fromBalance: Fen }
 
@@ -55,10 +55,10 @@ export function takings(whose: Whose, question: string) {
   const first = store.first(payments, { shopId: shop.id, state: 'success' }, 'paidAt')?.paidAt
   const sumOf = (rows: Receipt[], isCard: boolean) => rows.filter(one => Boolean(one.isCard) === isCard).reduce((sum, { paid }) => sum + paid, 0)
   return source<Receipt>('takings', {
-    called: '收款', unit: '笔单', said: /收款|营业额|流水|生意|收入|进账|到账|单子|账|买单|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付|钱|来(?=[^，]{0,3}[单笔])/, isSum: true, usual: today(),
+    called: '收款', unit: '笔单', said: /收款|营业额|流水|生意|总?收入|进账|到账|单子|账|买单|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|钱|来(?=[^，]{0,3}[单笔])/, isSum: true, usual: today(),
     rows: (when = lately(30)) => receiptsOf(whose, when), since: () => first && dayOf(first),
-    at: ({ at }) => at, who: ({ memberId }) => person(store, memberId), people: peopleIn(whose),
-    call: ({ at, memberId, paid }) => `${dayText(dayOf(at))}${clockOf(at)}${person(store, memberId).name}付的${money(paid)}`,
+    at: ({ at }) => at, ...ofCustomers(whose),
+    call: ({ at, memberId, paid }) => `${dayText(dayOf(at))}${clockOf(at)}${nameIn(whose, { memberId })}付的${money(paid)}`,
     traits: [
       ...exact ? [{ said: new RegExp(exact[0]), called: `${sum}元`, is: (one: Receipt) => one.paid === Math.round(sum * 100) }] : [],
       way(/微信/, '微信', 'wechat'), way(/支付宝/, '支付宝', 'alipay'), way(/现金|现钱/, '现金', 'cash'),
@@ -67,7 +67,7 @@ export function takings(whose: Whose, question: string) {
       { said: /会员(?!卡|折)/, called: '会员付', not: '不是会员付', kind: 'whom', is: isMember }, { said: /散客|非会员/, called: '其他客人付', kind: 'whom', is: one => !isMember(one) },
     ],
     values: [
-      { said: /收|卖(?!了?[些点]?(?:什么|啥|哪))|付|营业额|流水|生意|花|进账|一笔|单子/, called: '收款', unit: '元块', most: '最大', least: '最小', isPlain: true, of: ({ paid }) => paid },
+      { said: /收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|营业额|流水|生意|花|进账|一笔|单子/, called: '收款', unit: '元块', most: '最大', least: '最小', isPlain: true, of: ({ paid }) => paid },
       { said: /少收|[减让省]了?|优惠|便宜/, called: '券减了', unit: '元块', most: '减得最多', least: '减得最少', of: ({ off }) => off },
       { said: /零钱|红包抵|抵/, called: '零钱抵了', unit: '元块', most: '抵得最多', least: '抵得最少', of: ({ fromBalance }) => fromBalance },
     ],
