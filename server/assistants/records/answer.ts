@@ -49,7 +49,7 @@ export function source<Row>(name: string, table: Table<Row>): Source {
         const alone = understand(table, next)
         if (isElliptic(alone)) return heard(askedAgain(one, alone))
         // "吃饭花了多少，占几成"
-        if (next.wants.share && !alone.steps.length) return heard({ ...one, said: next })
+        if (next.wants.share && !alone.steps.length && !alone.asks.some(({ measure }) => measure?.value?.unit === '%')) return heard({ ...one, said: next })
         const isAgain = (trait: Trait<Row>) => alone.steps.some(({ trait: other }) => other === trait || other?.kind !== undefined && other.kind === trait.kind)
         const rest = one.steps.filter(({ trait }) => !trait || !isAgain(trait))
         // "有几个人看了，谁没看" asks twice of all of them.

@@ -50,6 +50,7 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
     return { text: `${yes(one, found.length > 0)}${when ? whenText(when) : ''}${limitText(goal, unit[0])}的${found.length ? `有${found.length}${word}：${listed(found.map(tellOne))}` : `一${word}也没有`}。`, rows: found.flatMap(({ rows }) => rows) }
   }
   if (!rows.length) return { text: `${noneOf(one, when)}。`, rows }
+  if (rows.length === 1 && isTime && !EACH.test(about)) return { text: `${[grouping!.of(rows[0])].flat().join('')}。`, rows }
   const isLeast = ranks.length ? ranks[0].isLeast : LEAST.test(about)
   const sorted = groups.toSorted((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
   if (!ranks.length && (!isTime || EACH.test(about) || groups.length <= 3)) {

@@ -124,6 +124,8 @@ function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row>
   const isOfFew = named.length > 0 || base !== undefined || one.isDefinite
   if (isOfFew && last && wants.yesNo && !one.asks.length) return tellWhether(one, last, when)
   if (!rows.length) return { text: tellNone(one, when), rows }
+  // "有几个后来买过东西" of four who all did.
+  if (base && base.length > 1 && rows.length === base.length && last && !one.asks.some(({ measure }) => measure?.value)) return { text: `${countOf(table).tell(rows.length)}都${last.what}。`, rows }
   const isListed = wants.names || ALL.test(one.said.about) || WHICH.exec(one.said.about)?.slice(1).some(unit => table.unit.includes(unit)) === true
   const isOfSum = table.isSum && !isListed && !steps.some(({ limited }) => limited)
   // "券用得怎么样" asks for what they have at all.
