@@ -41,8 +41,8 @@ export function source<Row>(name: string, table: Table<Row>): Source {
   const heard = (one: Understood<Row>): Heard => ({ name, explained: one.explained, passed: one.passed, left: one.left, tell: () => answerOf(one) })
   const hear = (said: Said, before?: Before<Row>) => heard(understand(table, said, before))
   const answerOf = (one: Understood<Row>): Answer => {
-    const { text, rows, all = rows, value } = tell(one)
-    const when = one.whens.length === 1 ? one.whens[0] : undefined
+    const { text, rows, all = rows, value, when: found } = tell(one)
+    const when = found ?? (one.whens.length === 1 ? one.whens[0] : undefined)
     return {
       text, rows, note: text.startsWith('没有找到') ? '' : table.note ?? '', isNone: !rows.length, name: rows.length === 1 ? table.call(rows[0]) : undefined, shared: { when, people: table.who && rows.length ? rows.map(table.who) : undefined },
       next(next) {

@@ -72,6 +72,9 @@ const times: [said: RegExp, by: Grouping<never>['by'], of: (time: Date) => strin
   [/哪一?段|早中晚|什么时候|啥时候/, 'hour', time => partsOfDay.find(({ from, to }) => { const minute = time.getHours() * 60; return minute >= from && minute < to || minute + 1440 < to })!.name],
 ]
 
+/** "几点人最多" asks for something that has its time. */
+export const asksWhen = ({ about }: Said): boolean => /哪[一几]?天|几点|哪一?个?月|周几|星期几|礼拜几/.test(about)
+
 const WHO = /谁|(?:客人|顾客|人)都?有哪些|哪[几些]?个?[个位](?:人|客人|顾客|会员)?(?!月)|哪些?(?:人|客人|顾客|会员)/
 
 export const byPerson = <Row>({ nameOf }: Pick<Table<Row>, 'nameOf'>): Grouping<Row> & { words: RegExp } => ({ by: 'person', of: row => nameOf!(row), words: WHO })

@@ -12,13 +12,20 @@ const AFTERWARDS = /(?<=.)[，,][^，,]{0,8}怎么办[?？]?$/
 /** "有的话来买东西了吗" */
 const IF = /^(?:如果|要是)?(?:有|没有?)的话/
 
+/** Why they ask: "谁的券没用，我去提醒一下". */
+const REASON = /^(?:我们?(?:好|要|想|去|再|得|也)|好(?=提醒|通知|准备|安排|补|去|让|叫))/
+
+/** "生意最好的那天来了多少人" asks for the day first. */
+const THAT_DAY = /([^，,]*最[^，,的]{1,3})的?那一?天(?=[^，,？?]{3,})/
+
 /** Others wait while each is answered: whoever tells a long story asks at its end. */
 const QUESTIONS = 4
 
 /** Each with all clauses that belong to it. */
 export function questionsIn(sentence: string): string[] {
-  const clauses = sentence.replace(AFTERWARDS, '').split(BREAK).map(clause => clause.replace(IF, '')).filter(Boolean)
-  const last = clauses.findLastIndex(clause => ASKS.test(clause))
+  const all = sentence.replace(AFTERWARDS, '').replace(THAT_DAY, '哪天$1，').split(BREAK).map(clause => clause.replace(IF, '')).filter(Boolean)
+  const last = all.findLastIndex(clause => ASKS.test(clause))
+  const clauses = all.filter((clause, at) => last < 0 || at <= last || !REASON.test(clause))
   return clauses.reduce<string[]>((questions, clause, at) => {
     const before = questions.at(-1)
     // What comes after the last question, or before the first, belongs to it.

@@ -1,13 +1,16 @@
 /** Rows put together by their time, their person or what they are of: on which day there was most, who came how often, what one day brings. */
+import { dayOf } from '../../core/town-time'
 import { shareOf } from '../../loyalty/customers/standing'
 import { partsOfDay } from '../../tools/hearing/hours'
-import { dayWithWeekday } from './asks'
+import { dayText, dayWithWeekday } from './asks'
 import { countOf, type Measure, measureOf } from './measure'
 import { headOf, listed, noneOf, yes } from './phrases'
 import { isWithinLimit, limitText } from './steps'
 import type { Told } from './tell'
 import { chosen, type Understood } from './understood'
-import { daysOf, type When, whenText } from './when'
+import { daysOf, lately, type When, whenText } from './when'
+
+const onDay = (day: string): When => ({ name: dayText(day), from: day, to: day })
 
 interface Group<Row> { name: string; rows: Row[]; value: number }
 
@@ -47,7 +50,7 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   if (goal) {
     const unit = measure.value?.unit ?? table.unit
     const found = groups.filter(({ value }) => isWithinLimit(value, goal, unit))
-    return { text: `${yes(one, found.length > 0)}${when ? whenText(when) : ''}${limitText(goal, unit[0])}的${found.length ? `有${found.length}${word}：${listed(found.map(tellOne))}` : `一${word}也没有`}。`, rows: found.flatMap(({ rows }) => rows) }
+    return { text: `${yes(one, found.length > 0)}${isTime ? when ? whenText(when) : '' : head}${limitText(goal, unit[0])}的${found.length ? `有${found.length}${word}：${listed(found.map(tellOne))}` : `一${word}也没有`}。`, rows: found.flatMap(({ rows }) => rows) }
   }
   if (!rows.length) return { text: `${noneOf(one, when)}。`, rows }
   if (rows.length === 1 && isTime && !EACH.test(about)) return { text: `${[grouping!.of(rows[0])].flat().join('')}。`, rows }
@@ -61,7 +64,21 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   const count = ranks.at(0)?.count ?? 1
   const others = count === 1 ? sorted.slice(1, 3) : []
   const most = measure.value?.isEach ? isLeast ? measure.value.least : measure.value.most : `最${isLeast ? '少' : '多'}`
-  return { text: `${head}${most}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}。`, rows: sorted[0].rows, all: rows }
+  return { text: `${head}${most}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}。`, rows: sorted[0].rows, all: rows, when: by === 'day' && count === 1 && sorted[0].rows.length ? onDay(dayOf(table.at!(sorted[0].rows[0]))) : undefined }
+}
+
+const DAY = /哪一?天|[一每]天最|最\p{Script=Han}的?[那一]?天/u
+/** "珍珠奶茶哪天卖得最多": what they have on each day, where the rows have no time of their own. */
+export const dailyOf = <Row>(one: Understood<Row>): Measure<Row> | undefined => {
+  const measure = measureOf(one)
+  return !one.table.at && DAY.test(one.said.about) && measure.value?.during ? measure : undefined
+}
+
+export function tellDays<Row>(one: Understood<Row>, rows: Row[], measure: Measure<Row>, when = lately(30)): Told<Row> {
+  const isLeast = one.ranks.at(0)?.isLeast ?? LEAST.test(one.said.about)
+  const days = daysOf(when).map(day => ({ day, value: measure.of(rows, onDay(day)) })).sort((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
+  const [first, ...others] = days.slice(0, 3).map(({ day, value }) => `${dayWithWeekday(day)}（${measure.tell(value)}）`)
+  return { text: `${headOf(one, when)}最${isLeast ? '少' : '多'}的是${first}${others.length ? `，后面是${others.join('、')}` : ''}。`, rows, value: measure.value, when: onDay(days[0].day) }
 }
 
 /** "平均一天几笔", "一单平均多少" */

@@ -26,7 +26,7 @@ export const tellValue = <Row>({ unit, tell }: Pick<Value<Row>, 'unit' | 'tell'>
 
 export const sumOf = <Row>(value: Value<Row>): Measure<Row> => ({
   value, called: value.called,
-  of(rows, when) { const of = amountIn(value, when); return rows.reduce((sum, row) => sum + of(row), 0) },
+  of(rows, when) { const of = amountIn(value, when); return rows.reduce((sum, row) => sum + (of(row) || 0), 0) },
   tell: (amount, row) => tellValue(value, amount, row),
 })
 

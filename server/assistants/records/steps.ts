@@ -30,7 +30,7 @@ export interface Step<Row> {
 }
 
 /** The first of them, by something that they have. */
-export interface Rank<Row> { at: number; isLeast: boolean; count: number; value?: Value<Row>; /** The latest, or the first that there was. */ isOfTime?: boolean; /** "哪款涨得快": by how much more there is than before. */ isChange?: boolean }
+export interface Rank<Row> { at: number; isLeast: boolean; count: number; value?: Value<Row>; /** The latest, or the first that there was. */ isOfTime?: boolean; /** "哪款涨得快": by how much more there is than before. */ isChange?: boolean; /** "最大的三笔是谁付的" */ isOfRows?: boolean }
 
 const NOT = new RegExp(`(?:(?<!(?<!没)有)没有?|不|未)(?:再|怎么|人|在我这|是(?:店员|员工)?|店员|员工)?${TAKEN}*$`)
 
@@ -38,13 +38,18 @@ const OPPOSITE = /停|关|走|离职|不[干做]/
 
 const clauseOf = (text: string, at: number) => text.slice(0, at).split('，').length
 
+/** "来不来" denies nothing. */
+const plainly = (about: string) => about.replace(/(\p{Script=Han})[不没]\1/gu, `$1${TAKEN}${TAKEN}`)
+
 /** All that is true of them, each with its own days; the days that are left belong to the rows, or to what is asked of them. */
 export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: Reading): { steps: Step<Row>[]; free: Period[] } {
   const { about, days, hours, weekdays, wants } = said
   const found: { trait: Trait<Row>; at: number; end: number; isNot: boolean; isOpposite: boolean }[] = []
+  const plain = plainly(about)
   for (const trait of traits) {
     for (let match = reading.take(trait.said); match; match = reading.take(trait.said)) {
-      found.push({ trait, at: match.index, end: match.index + match[0].length, isNot: /[没未]/.test(match[0]) || NOT.test(about.slice(0, match.index)), isOpposite: OPPOSITE.test(match[0]) && !OPPOSITE.test(trait.called) })
+      const [at, end] = [match.index, match.index + match[0].length]
+      found.push({ trait, at, end, isNot: /[没未]/.test(plain.slice(at, end)) || NOT.test(plain.slice(0, at)), isOpposite: OPPOSITE.test(match[0]) && !OPPOSITE.test(trait.called) })
     }
   }
   // "这个月办的比上个月多吗" asks twice of the same.
@@ -60,7 +65,9 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
     const called = isNot ? trait.not ?? `没${trait.called.replace('了', '')}` : trait.called
     return { at, trait, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${called}`, narrow: (rows: Row[], other?: When) => { const is = trait.during?.(isTwice ? other : when) ?? trait.is!; return rows.filter(row => is(row) !== isNot) } }
   })
-  return { steps: steps.filter(({ what }, index) => steps.findIndex(other => other.what === what) === index).sort((a, b) => a.at - b.at), free: days.filter(day => !ownerOf(day)) }
+  // "卖卡卖了多少" says it once, with its day where it has one.
+  const isAgain = (one: typeof steps[number], index: number) => steps.some((other, place) => other.trait === one.trait && other.isNot === one.isNot && (one.when ? other.what === one.what && place < index : other.when !== undefined || place < index))
+  return { steps: steps.filter((one, index) => !isAgain(one, index)).sort((a, b) => a.at - b.at), free: days.filter(day => !ownerOf(day)) }
 }
 
 const isEnough = (value: number, { number, upTo = Infinity, isBelow, isIncluded }: Limit): boolean =>
@@ -93,6 +100,15 @@ export function limitedBy<Row>(limit: Limit, value: Value<Row>, when?: When): St
   return { at: limit.at, limited: value, what: `${value.isPlain ? '' : value.called}${limitText(limit, value.unit[0])}`, narrow: (rows, other = when) => { const of = amountIn(value, other); return rows.filter(row => isWithinLimit(of(row), limit, value.unit)) } }
 }
 
+const REPEATED = new RegExp(`[了过办买领有来](${NUMBER})([张笔单次])(?!以)`)
+/** "办了两张卡的": who has several of them. */
+export function repeated<Row>({ who, unit, values = [] }: Table<Row>, { about, limits, wants }: Said): Limit[] {
+  const found = who && !limits.length && (wants.people || wants.names || wants.yesNo) ? REPEATED.exec(about) : undefined
+  const number = numberOf(found?.[1] ?? '零')
+  const isKnown = found && (unit.includes(found[2]) || values.some(value => value.unit.includes(found[2])))
+  return isKnown && number > 1 ? [{ number, isBelow: false, isIncluded: true, isTimes: false, unit: found[2], at: found.index + 1, end: found.index + found[0].length }] : limits
+}
+
 const HOW = '便宜|受欢迎|冷清|[多少好差久早晚勤高低大小贵惨淡火忙闲空旺]'
 const RANK = new RegExp([
   `前(${NUMBER})[名位个款样张天种]?`, `最(?!近|后|新消息|好[是能有在别不]|多[能可只让给])(${HOW}|\\p{Script=Han})(?:没来|没露面)?(?:的?[那这前]?(${NUMBER})[个位名款样张种天笔])?`,
@@ -109,7 +125,7 @@ const EARLIEST = /第一[个笔单位张条次]|最早的?|头一[个笔单位]/
 const NEAREST = /最近的|哪[^，]{0,3}近/
 
 /** "最多的五个", "前三名", "哪个花得多" */
-export function ranksIn<Row>({ values = [], at }: Table<Row>, { about, wants: { last: isLast } }: Said, reading: Reading): Rank<Row>[] {
+export function ranksIn<Row>({ values = [], at, unit }: Table<Row>, { about, wants: { last: isLast } }: Said, reading: Reading): Rank<Row>[] {
   const ranks: Rank<Row>[] = []
   const change = values.some(({ during }) => during) && !at ? reading.take(CHANGE) : undefined
   if (change) return [{ at: change.index, isLeast: FALLS.test(change[0]), count: 3, isChange: true, value: nearest(values.filter(({ during }) => during), about, 0, about.length) ?? values.find(({ during }) => during) }]
@@ -131,7 +147,7 @@ export function ranksIn<Row>({ values = [], at }: Table<Row>, { about, wants: { 
     if (!value && how && !new RegExp(HOW).test(how)) continue
     // "充值最多" says more than that they did it.
     if (value) for (const said of about.slice(0, match.index).matchAll(new RegExp(`(?:${value.said.source})[^，]{0,2}$`, 'g'))) reading.mark(said.index, match.index)
-    ranks.push({ at: match.index, isLeast: word !== '' && isLeast, count: /卖了?(?:些|点)?(?:什么|啥)/.test(words) ? 3 : numberOf(top ?? several ?? '一') || 1, value })
+    ranks.push({ at: match.index, isLeast: word !== '' && isLeast, count: /卖了?(?:些|点)?(?:什么|啥)/.test(words) ? 3 : numberOf(top ?? several ?? '一') || 1, value, isOfRows: /[笔单张次条]$/.test(words) && unit.includes(words.slice(-1)) })
   }
   return ranks
 }
@@ -140,7 +156,7 @@ export function ranksIn<Row>({ values = [], at }: Table<Row>, { about, wants: { 
 export function first<Row>(rows: Row[], { isLeast, count, value, isOfTime }: Rank<Row>, when?: When): Row[] {
   if (isOfTime || !value) return isLeast ? rows.slice(-count) : rows.slice(0, count)
   const of = amountIn(value, when)
-  const sorted = rows.toSorted((a, b) => (of(b) - of(a)) * (isLeast ? -1 : 1))
+  const sorted = rows.filter(row => !Number.isNaN(of(row))).sort((a, b) => (of(b) - of(a)) * (isLeast ? -1 : 1))
   const last = sorted.at(count - 1)
   // Who has as much as the last of them belongs to them.
   return last === undefined ? sorted : sorted.filter((row, index) => index < count || of(row) === of(last))

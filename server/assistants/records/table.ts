@@ -43,6 +43,8 @@ export interface Value<Row> {
   tell?: (value: number, row?: Row) => string
   /** "五十元以上的收款" says enough. */
   isPlain?: boolean
+  /** Only all that there ever was is known. */
+  isTotal?: boolean
   /** What several have together means nothing: prices, scores. */
   isEach?: boolean
 }

@@ -3,7 +3,7 @@ import { dayOf } from '../../core/town-time'
 import { isNoun, isPerson, isRare } from '../../tools/hearing/words'
 import { type Ask, dayText, tellAsk } from './asks'
 import { sidesOf, tellSides } from './beside'
-import { tellBusy, tellGroups, tellMean, tellShare } from './groups'
+import { dailyOf, tellBusy, tellDays, tellGroups, tellMean, tellShare } from './groups'
 import { amountIn, countOf, measureOf, sumOf, tellValue } from './measure'
 import { headOf, listed, noneOf, yes } from './phrases'
 import { before } from './spans'
@@ -15,7 +15,7 @@ import { isAhead, lately, type When, whenText } from './when'
 
 const [FEW, MANY] = [4, 10]
 
-export interface Told<Row> { text: string; /** Of whom it told: of those the next question may go on. */ rows: Row[]; /** All that were compared. */ all?: Row[]; /** Of what they were told, or by what they were chosen. */ value?: Value<Row> }
+export interface Told<Row> { text: string; /** Of whom it told: of those the next question may go on. */ rows: Row[]; /** All that were compared. */ all?: Row[]; /** Of what they were told, or by what they were chosen. */ value?: Value<Row>; /** The day that was found. */ when?: When }
 
 /** Something that they name and that isn't there: of all the others nobody asked. */
 function unknownIn<Row>({ table, named, steps, base, left }: Understood<Row>): string | undefined {
@@ -31,7 +31,7 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   const value = told.value ?? one.asks.find(({ measure }) => measure?.value)?.measure?.value
   const { passed } = one
   // What holds now holds this month, too.
-  const missed = passed.filter(word => word !== '？' && !one.said.days.some(({ name, to }) => name === word && to >= dayOf()))
+  const missed = passed.filter(word => word !== '？' && (value?.isTotal ?? !one.said.days.some(({ name, to }) => name === word && to >= dayOf())))
   return { ...told, value, text: `${missed.length ? `${missed.join('、')}的分不出来，只有全部的：` : ''}${text}` }
 }
 
@@ -47,9 +47,11 @@ function tellPlain<Row>(one: Understood<Row>): Told<Row> {
   const since = table.since?.()
   if (since && when && when.to < since) return { text: `${whenText(when)}没有记录，最早的是${dayText(since)}的。`, rows: [] }
   const rows = chosen(one, when)
+  const daily = dailyOf(one)
+  if (daily && rows.length) return tellDays(one, rows, daily, when)
   if (when && isAhead(when) && !rows.length) return { text: `${headOf(one, when)}还没有。`, rows }
   // "上次去是哪天" asks of one.
-  if (grouping && !ranks.some(({ isOfTime }) => isOfTime) && (grouping.by !== 'person' || table.at)) return tellGroups(one, rows, when)
+  if (grouping && !ranks.some(({ isOfTime }) => isOfTime) && (grouping.by !== 'person' || table.at || goals.length)) return tellGroups(one, rows, when)
   if (when?.hours?.part && table.at && /忙|冷清|闲|淡|旺/.test(one.said.about) && !ranks.length) return tellBusy(one, when)
   if (wants.share && !asks.some(({ measure }) => measure?.value?.unit === '%')) return tellShare(one, when)
   if (goals.length) return tellGoal(one, rows, when)

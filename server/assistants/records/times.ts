@@ -18,7 +18,7 @@ function usualTime<Row>({ usual = lately(30) }: Table<Row>, { isEver, isNow, hou
   if (isNow) return today()
   // Nobody asks on which day of a single one, or for the mean of it.
   // "晚上十点以后还有没有生意" asks of any day.
-  const isOfAny = isLong || sides.length > 0 || hours !== undefined && wants.yesNo && !/了/.test(about)
+  const isOfAny = isLong || /一天/.test(about) || sides.length > 0 || hours !== undefined && wants.yesNo && !/了/.test(about)
   if (wants.expects) return lately(7)
   return isOfAny && usual.from === usual.to ? lately(30) : usual
 }

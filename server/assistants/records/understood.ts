@@ -1,10 +1,10 @@
 /** One question as one table understands it. */
-import { TAKEN, toCome } from '../../tools/hearing/period'
+import { toCome } from '../../tools/hearing/period'
 import { Reading } from '../../tools/hearing/reading'
 import type { Limit, Said } from '../../tools/hearing/said'
-import { type Ask, asksIn, byPerson, type Grouping, groupingIn } from './asks'
-import { isDaily, sumOf } from './measure'
-import { first, leftOut, limitedBy, limitsIn, type Rank, ranksIn, type Step, traitsIn, writtenIn } from './steps'
+import { type Ask, asksIn, asksWhen, byPerson, type Grouping, groupingIn } from './asks'
+import { isDaily, nearest, sumOf } from './measure'
+import { first, leftOut, limitedBy, limitsIn, type Rank, ranksIn, repeated, type Step, traitsIn, writtenIn } from './steps'
 import type { Named, PersonId, Table, Value } from './table'
 import { timesOf, wholeDays } from './times'
 import { isToCome, type When, within } from './when'
@@ -56,11 +56,9 @@ const ofRows = ({ about, wants }: Said, { end }: Limit) => !wants.sum && (/^(?:�
 /** "哪个最便宜，多少钱" */
 const BARE = /^(?:要|是)?多少(?:钱|元)?$/
 
-/** "来不来" denies nothing. */
-const plainly = (about: string) => about.replace(/(\p{Script=Han})[不没]\1/gu, `$1${TAKEN}${TAKEN}`)
-
 export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, people: before, when: former, value }: Before<Row> = {}): Understood<Row> {
-  const said = { ...whole, about: plainly(whole.about) }
+  const limits = repeated(table, whole)
+  const said = { ...whole, limits, limit: limits.at(0) }
   const reading = new Reading(said.about)
   // "卖卡的也算" leaves nothing out.
   reading.cover(/[^，]*(?:也算|算上)[^，]*/)
@@ -68,17 +66,22 @@ export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, pe
   for (const { at, called } of named) reading.mark(at, at + called.length)
   const people = ofPeople(table, said, reading, before)
   // "来过十次以上的": of what happened to them it is counted who did it so often.
-  const isOften = table.at && table.who && said.limit?.isTimes && !table.values?.some(({ unit }) => unit.includes('次'))
+  const often = said.limit?.isTimes ? '次' : limits === whole.limits ? undefined : said.limit!.unit!
+  const isOften = (table.at ?? limits !== whole.limits) && table.who && often && !table.values?.some(({ unit }) => unit.includes(often))
   const isMean = said.wants.usual && !/哪/.test(said.about)
   const isOfFact = isMean || table.facts?.some(({ said: words }) => words.test(said.about)) && (base !== undefined || !said.wants.best)
-  const grouping = isOfFact ? undefined : groupingIn(table, said) ?? (isOften ? byPerson(table) : undefined)
+  const found = isOfFact ? undefined : groupingIn(table, said) ?? (isOften ? byPerson(table) : undefined)
   const bounds = limitsIn(table, said, reading)
   const ranks = ranksIn(table, said, reading)
+  const grouping = found?.by === 'person' && ranks.some(({ isOfRows }) => isOfRows) ? undefined : found
   const { steps, free } = traitsIn(table, said, reading)
   const { asks, isMissed } = asksIn(table, said, reading)
   // "余额最多的三个是谁，加起来多少"
   if (value && (BARE.test(said.about) || said.wants.sum && !asks.some(({ measure }) => measure?.value))) asks.splice(0, Infinity, { at: 0, measure: sumOf(value) })
   for (const words of [grouping?.words, table.said, ...ranks.map(({ value }) => value?.said)]) if (words) reading.cover(words)
+  // "卖得怎么样"
+  const general = isMissed || asks.length + ranks.length || grouping ? undefined : nearest(table.values ?? [], said.about, 0, said.about.length)
+  if (general) reading.cover(general.said)
   const written = writtenIn(table, reading, steps.length > 0)
   const isOfDays = isDaily(table, said)
   // "按用掉的比例算，哪张最好"
@@ -86,7 +89,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, pe
   // Those of whom was told have their time already.
   const isSame = !free.length && !said.hours && !said.weekdays && !said.sides.length && (base ?? before ?? former) !== undefined
   const whens = isSame && (former ?? !before) ? former && (table.at ?? base ?? table.values?.some(({ during }) => during)) ? [former] : [] : timesOf(table, said, free, { isLong: isOfDays || grouping?.isTime === true || said.wants.share || steps.length > 0, isOfPerson: people.some(({ what }) => what !== '') })
-  const isOfEach = (limit: Limit) => !grouping?.isTime && !(isOften && limit.isTimes) && (!table.isSum || ofRows(said, limit))
+  const isOfEach = (limit: Limit) => !grouping?.isTime && !isOften && (!table.isSum || ofRows(said, limit))
   const limited = bounds.flatMap(({ limit, value }) => value && isOfEach(limit) ? [limitedBy(limit, value, whens.at(0))] : [])
   // "前五名里有谁没办卡" chooses first.
   const isChoice = ({ at, count }: Rank<Row>) => count > 1 && steps.some(step => step.at > at)
@@ -98,7 +101,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, pe
     steps: [...except ? [except] : [], ...people, ...[...steps, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
     explained: reading.explained(), left: reading.left(), isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
     passed: [
-      !except && said.without, !except && said.without && '？', table.isAhead && (said.wants.usual || said.wants.last) && '？', table.hasNoHours && said.hours?.name, !table.isThing && !table.at && !table.values?.some(({ during }) => during) && free.at(0)?.name, table.at && !table.isAhead && whens.some(isToCome) && '？', isMissed && !asks.some(({ fact }) => fact) && '？', table.isAhead && free.some(day => !toCome(day)) && '？', !isCounted(table, said) && '？', isOften && '？', !table.at && /一[单笔](?:就|超过|满|付|花|买)/.test(said.about) && '？', !table.who && !table.unit.includes('位') && /谁/.test(said.about) && '？',
+      !except && said.without, !except && said.without && '？', table.isAhead && (said.wants.usual || said.wants.last) && '？', table.hasNoHours && said.hours?.name, !table.isThing && !table.at && !table.values?.some(({ during }) => during) && free.at(0)?.name, table.at && !table.isAhead && whens.some(isToCome) && '？', isMissed && !asks.some(({ fact }) => fact) && '？', !table.at && !table.isThing && asksWhen(said) && !asks.some(({ fact }) => fact) && '？', table.isAhead && free.some(day => !toCome(day)) && '？', !isCounted(table, said) && '？', table.isSum && said.counts === 'people' && '？', isOften && said.limit!.isTimes && '？', !table.at && /一[单笔](?:就|超过|满|付|花|买)/.test(said.about) && '？', !table.who && !table.unit.includes('位') && /谁/.test(said.about) && '？',
     ].filter(one => typeof one === 'string'),
   }
 }

@@ -54,10 +54,11 @@ const quarterOf = (day: string) => Math.ceil(Number(day.slice(5, 7)) / 3)
 /** The first row that fits a place of the sentence counts there. */
 const rows: [said: string, days: (said: string[], today: string) => Found][] = [
   // "国庆那几天" and "端午节那三天" begin on the day itself.
-  [`(?<![\\d一二三四五六七八九十周期拜])(${festivalNames.join('|')})节?(?:[那这当]?(?:(${NUMBER})天|(几天|假期?|长假|黄金周)))?(?!前|之前|共)`, ([said, count, several], today) => {
-    const name = festivalCalled(said)
-    const from = lastFestival(name, today)
-    return [name, from, dayAfter(from, (count ? numberOf(count) : holidays[name] ?? (several ? 3 : 1)) - 1), 'festival']
+  [`(?<![\\d一二三四五六七八九十周期拜])(?:([去前])年的?)?(${festivalNames.join('|')})节?(?:[那这当]?(?:(${NUMBER})天|(几天|假期?|长假|黄金周)))?(?!前|之前|共)`, ([which, said, count, several], today) => {
+    const own = festivalCalled(said)
+    const from = lastFestival(own, which ? `${yearOf(today) - (which === '去' ? 1 : 2)}-12-31` : today)
+    const name = which ? `${which}年${own}` : own
+    return [name, from, dayAfter(from, (count ? numberOf(count) : holidays[own] ?? (several ? 3 : 1)) - 1), which ? undefined : 'festival']
   }],
   // "11月3号到10号" and "上个月15号到20号" name the month once.
   [`(?:${MONTH}月|([上本这])个?月)${DATE}[号日]?(?:到|至|-)${DATE}[号日]`, ([month, which, first, last], today) => {
@@ -73,6 +74,12 @@ const rows: [said: string, days: (said: string[], today: string) => Found][] = [
   [`${MONTH}月份?[头前](${NUMBER})天`, ([month, days], today) => {
     const from = monthNamed(numberOf(month), today)
     return [`${numberOf(month)}月头${numberOf(days)}天`, from, dayAfter(from, numberOf(days) - 1)]
+  }],
+  // "上个月下半个月", "12月底"
+  [`(?:${MONTH}|([上本这])个?)月份?的?(?:([上下前后])半个?月|月?([初底末])(?!到))`, ([month, which, half, end], today) => {
+    const from = month ? monthNamed(numberOf(month), today) : which === '上' ? monthBefore(today) : monthOf(today)
+    const name = `${Number(from.slice(5, 7))}月${half ? `${half}半月` : end}`
+    return /[上前初]/.test(half ?? end) ? [name, from, dayAfter(from, half ? 14 : 9)] : [name, dayAfter(from, half ? 15 : 20), endOfMonth(from)]
   }],
   [`(?:(?:${MONTH}|([上本这])个?)月份?的?)?([上中下])旬`, ([month, which, part], today) => {
     const from = month ? monthNamed(numberOf(month), today) : which === '上' ? monthBefore(today) : monthOf(today)

@@ -231,7 +231,7 @@ export function read(words: string, today = dayOf(), names: string[] = []): Said
     about: except ? timeless.replace(except[0], TAKEN.repeat(except[0].length)) : timeless,
     ...timed, weekdaySides: sidesAmong(named.days, sentence),
     refused: named.refused.map(({ name }) => name),
-    isEver: /一共|总共|所有|累计|以来|至今|总的|历史|从来|纪录/.test(sentence),
+    isEver: /一共|总共|所有|累计|以来|开业到|至今|总的|历史|从来|纪录/.test(sentence),
     isNow: /现在|目前|刚才|这会儿/.test(sentence),
     hours: hours.length === 1 ? hours[0] : undefined, sides: hours.length > 1 ? hours : [], score: score ?? (stars ? numberOf(stars) : undefined), limit: limits.at(0), limits, most: numberOf(MOST.exec(timeless)?.slice(1).find(Boolean) ?? '零') || undefined,
     without: except?.slice(1).find(Boolean) ?? DISLIKES.exec(timeless)?.[1],

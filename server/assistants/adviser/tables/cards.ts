@@ -1,5 +1,5 @@
 /** Member cards: each that somebody holds, each kind that the shop sells, and what happened with them. */
-import { dayOf } from '../../../core/town-time'
+import { DAY, dayOf } from '../../../core/town-time'
 import { standingOf } from '../../../loyalty/cards/record'
 import { type Card, type CardMove, cardMoves, cards, type CardTemplate, cardTemplates } from '../../../loyalty/cards/tables'
 import { membership } from '../../../loyalty/members/membership'
@@ -28,6 +28,11 @@ const isUsable = (card: Card) => standingOf(card).status === 1 && (card.kind !==
 export function cardsHeld(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   const isOn = (when?: When) => when ? within(when) : () => true
+  let used: Map<number, string> | undefined
+  const daysUnused = ({ id, createdAt }: Card) => {
+    used ??= new Map(store.all(cardMoves, { shopId, kind: 'use' }, { order: 'at' }).map(({ cardId, at }) => [cardId, at]))
+    return Math.round((Date.parse(dayOf()) - Date.parse(dayOf(used.get(id) ?? createdAt))) / DAY)
+  }
   return source<Card>('cards', {
     called: '会员卡', unit: '张', said: /(?:会员|储值|次)?卡/, ...ofCustomers(whose),
     rows: () => store.all(cards, { shopId, disabled: false }, { order: '-createdAt' }), call: card => `${nameIn(whose, card)}的${card.name}`,
@@ -41,8 +46,9 @@ export function cardsHeld(whose: Whose, question: string) {
       { said: /留了?[^，]{0,3}电话/, called: '留了电话', not: '没留电话', is: ({ memberId }) => Boolean(membership(store, shopId, memberId)?.phone) },
     ],
     values: [
-      { said: /余额|钱|[元块剩]|没花|没用完|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少', of: ({ balance }) => balance, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : `${value / 100}元` },
-      { said: /[次杯]|没兑/, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ usesLeft }) => usesLeft },
+      { said: /余额|钱|[元块剩]|没花|没用完|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少', of: ({ kind, balance }) => kind === 1 ? balance : NaN, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : `${value / 100}元` },
+      { said: /[次杯]|没兑/, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ kind, usesLeft }) => kind === 2 ? usesLeft : NaN },
+      { said: /没[^，]{0,2}[用动]|久/, called: '没用', unit: '天', most: '最久没用', least: '最近用过', isEach: true, of: daysUnused },
       { said: /[卖收]了?多少钱?|收了/, called: '收款', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const sums = new Map<number, number>(); for (const { cardId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(cardId, (sums.get(cardId) ?? 0) + paid); return ({ id }) => sums.get(id) ?? 0 } },
     ],
     facts: [{ said: /电话|联系/, of: ({ memberId }) => { const { phone } = membership(store, shopId, memberId) ?? {}; return phone ? `电话${phone}` : '没留电话' } }, { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}到期/, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' }],

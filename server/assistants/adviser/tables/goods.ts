@@ -48,15 +48,16 @@ export function goods(whose: Whose, question: string) {
     traits: [
       ...meant.map(([called, category]) => ({ said: new RegExp(called), called: category, not: `不是${category}`, kind: 'category', isName: true, is: (row: Product) => row.category === category })),
       { said: /下架|下了架|没上架/, called: '下架了', not: '没下架', is: ({ onSale }) => !onSale }, { said: /在售|上架|在卖/, called: '在售', is: ({ onSale }) => onSale },
-      { said: /(?:写了?|有|标了?)?(?:原价|划线价)(?:划掉)?的?|划掉的|打折的/, called: '写了原价', is: ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
+      { said: /(?:写了?|有|标了?)(?:原价|划线价)(?:划掉)?的?|(?:原价|划线价)划掉的?|划掉的|打折的/, called: '写了原价', is: ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
       { said: /没有?(?:图|照片)/, called: '有照片', is: ({ pictures }) => pictures.length > 0 },
       { said: /(?:一[份个杯件样][^，]{0,2})?(?<!有)没(?!在)[^，]{0,3}(?:卖[^，的]{0,3}|销量|动)|没人[点买要喝吃]过?/, called: '卖出过', during: when => { const count = sold(when); return row => count(row) > 0 } },
     ],
     values: [
       { said: /卖|销|走|[订点]得|畅销|受欢迎|热门/, called: '卖了', unit: '份杯件个瓶盒', most: '卖得最好', least: '卖得最少', during: sold },
-      { said: /[价贵]|便宜(?!多少)|卖(?:多少钱|几块)|多少钱一|一[杯份个]多少钱/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true },
+      { said: /(?<!原)[价贵]|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|多少钱一|一[杯份个]多少钱/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true },
       { said: /库存|存货|还?剩|还有(?!哪|谁)|余下/, called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少', of: ({ stock }) => stock ?? 0, tell: (value, row) => row && typeof row.stock !== 'number' ? '没设，一直能卖' : `${value}份` },
       { said: /便宜多少|差价|减了/, called: '便宜', unit: '元块', most: '便宜得最多', least: '便宜得最少', of: ({ price, listPrice }) => (listPrice ?? price) - price, isEach: true },
+      { said: /原价|划线价/, called: '原价', unit: '元块', most: '原价最高', least: '原价最低', of: ({ price, listPrice }) => listPrice ?? price, isEach: true },
       { said: /[赚收挣]|营业额|卖了多少钱/, called: '按售价收了', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const count = sold(when); return row => count(row) * row.price } },
       { said: /够几天|卖几天|(?:几|多少)天卖完/, called: '照近30天的卖法还够', unit: '天', most: '够卖得最久', least: '最先卖完', isEach: true, of: row => daysLeft(row), tell: days => days === Infinity ? '很久' : `${days}天` },
     ],

@@ -51,6 +51,8 @@ export function members(whose: Whose, question: string) {
   const tail = /尾号(\d+)/.exec(question)?.[1]
   const cardKind = /储值卡/.test(question) ? 1 : /次卡|十[杯次]卡/.test(question) ? 2 : undefined
   const cardName = [, '储值卡', '次卡'][cardKind ?? 0] ?? '会员卡'
+  // "有没有叫小安的"
+  const called = /叫(?:做)?(?!什么|啥)([^，的吗没]{1,6})(?=的|吗|没|$)/.exec(question)
   const workers = store.all(staff, { shopId })
   const [goods] = namedIn(question, store.all(products, { shopId, deletedAt: null }), ({ name }) => name)
   const worker = workers.find(({ name }) => question.includes(name))
@@ -84,6 +86,7 @@ export function members(whose: Whose, question: string) {
     { said: /领(?:了|过|走)?[^，用]{0,6}券/, called: '领过券', during: when => among(store.all(claims, [{ couponId }, during(claims.claimedAt, when)])) },
     { said: /(?:用|核销)(?:了|过|掉|完)?[^，]{0,6}券|券[^，]{0,4}用/, called: '用过券', during: when => among(store.all(claims, [{ couponId }, during(claims.usedAt, when)]).filter(({ usedAt }) => usedAt)) },
     { said: /卡(?:[里上]面?)?[^，]{0,4}(?:[有剩够][^，]{0,3}[钱元块]|余额)|卡[里上]面?[^，]{0,3}(?:有|钱)|有余额/, called: '卡里有钱', not: '卡里没钱', is: member => balanceOf(member) > 0 },
+    { said: /(?:用|刷|划)(?:过|了)?[^，券]{0,4}卡/, called: '用过卡', during: when => among(store.all(cardMoves, [{ shopId, kind: 'use' }, during(cardMoves.at, when)])) },
     { said: /充(?:过|了)?[值钱]/, called: '充过值', during: when => among(store.all(cardMoves, [{ shopId, kind: 'recharge' }, during(cardMoves.at, when)])) },
     { said: /(?:办|开|买|持|有)(?:过|了|有)?[^，用没]{0,4}卡/, called: `办了${cardName}`, during: when => among(store.all(cards, [{ shopId, kind: cardKind ?? [1, 2, 3] }, during(cards.createdAt, when)])) },
     { said: /(?:写|给|打)(?:过|了)?[^，]{0,3}(?:差评|好评|评价)|评价过/, called: question.includes('差评') ? '写过差评' : '写过评价', during: when => among(store.all(reviews, [{ shopId, published: true }, during(reviews.createdAt, when)]).filter(({ score }) => !question.includes('差评') || score < 4)) },
@@ -91,6 +94,7 @@ export function members(whose: Whose, question: string) {
     { said: /沉睡|流失|睡着/, called: `超过${SLEEPS}天没来`, is: member => daysAway(member) >= SLEEPS },
     ...tags.map(({ id, name }): Trait<ShopMember> => ({ said: new RegExp(name.replace(/[^\p{L}\p{N}]/gu, '.')), called: `有“${name}”标签`, is: among(store.all(memberTags, { tagId: id })) })),
     ...goods ? [{ said: /(?:买|喝|点|订|吃)[过了]?[^，]{2,8}?(?=的|没|$|，)/, called: `买过${goods.rows.length === 1 ? goods.rows[0].name : goods.called}`, during: (when?: When) => buyersOf(goods.rows.map(({ name }) => name), when) }] : [],
+    ...called ? [{ said: new RegExp(called[0]), called: `叫“${called[1]}”`, not: `不叫“${called[1]}”`, is: (member: ShopMember) => nameOf(store, member).includes(called[1]) }] : [],
     ...tail ? [{ said: /(?:手机|电话)?(?:号码)?尾号\d+/, called: `尾号${tail}`, is: ({ phone }: ShopMember) => Boolean(phone?.endsWith(tail)) }] : [],
     { said: /过?生日|寿星/, called: '过生日', isAhead: true, during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },
     { said: /只(?:来|买|消费)过?[一1][次回]|[一1]次客/, called: '只来过一次', not: '来过不止一次', is: ({ purchases }) => purchases === 1 },
@@ -107,8 +111,8 @@ export function members(whose: Whose, question: string) {
     { said: /余额|卡[里上]/, called: '卡里', unit: '元块', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf },
     { said: /充值?/, called: '充了', unit: '元块', most: '充得最多', least: '充得最少', during: when => { const sums = new Map<number, number>(); for (const { memberId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(memberId, (sums.get(memberId) ?? 0) + paid); return ({ memberId }) => sums.get(memberId) ?? 0 } },
     { said: /每[次回]/, called: '每次花', unit: '元块', most: '每次花得最多', least: '每次花得最少', isEach: true, of: ({ spent, purchases }) => purchases ? Math.round(spent / purchases) : 0 },
-    { said: /入会|加入|注册/, called: '入会', unit: '', most: '最早入会', least: '最晚入会', isEach: true, of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, row) => row ? `${dayText(dayOf(row.joinedAt))}入会` : '' },
-    { said: /隔?(?:几|多少)天来|多久来/, called: '平均', unit: '天', most: '隔得最久', least: '来得最密', isEach: true, of: ({ purchases, firstPurchaseAt, lastPurchaseAt }) => purchases > 1 ? Math.round((Date.parse(lastPurchaseAt!) - Date.parse(firstPurchaseAt!)) / DAY / (purchases - 1)) : 0, tell: days => days ? `${days}天来一次` : '看不出多久来一次' },
+    { said: /入会|加入|注册|最[老早]/, called: '入会', unit: '', most: '最早入会', least: '最晚入会', isEach: true, of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, row) => row ? `${dayText(dayOf(row.joinedAt))}入会` : '' },
+    { said: /隔?(?:几|多少)天来|多久来/, called: '', unit: '天', most: '隔得最久', least: '来得最密', isEach: true, of: ({ purchases, firstPurchaseAt, lastPurchaseAt }) => purchases > 1 ? Math.round((Date.parse(lastPurchaseAt!) - Date.parse(firstPurchaseAt!)) / DAY / (purchases - 1)) : 0, tell: days => days ? `${Math.round(days) || 1}天来一次` : '看不出多久来一次' },
     { said: /领/, called: '领了', unit: '张', most: '领券最多', least: '领券最少', of: ({ memberId }) => store.count(claims, { memberId, couponId }) },
   ]
   const named = (text: string): Named<ShopMember>[] => membersNamed(store, shop, text).map(({ called, at, row, others }) => ({ called, at, rows: [row, ...others] }))

@@ -23,7 +23,7 @@ function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | '
     unit: '个单', ...ofCustomers(whose), text: order => linesText(order),
     traits: [
       // When it was cancelled nobody notes.
-      { said: /取消|退单|退订/, called: '取消', not: '没取消', during: when => { const isMeant = when ? within(when) : () => true; return order => order.state === 'cancelled' && (isMeant(order.createdAt) || isMeant(dueAt(order))) } },
+      { said: /取消|退单|退订|退[了掉]?(?=[^，款钱]{0,4}[单订])|(?<=[天时号里])退的/, called: '取消', not: '没取消', during: when => { const isMeant = when ? within(when) : () => true; return order => order.state === 'cancelled' && (isMeant(order.createdAt) || isMeant(dueAt(order))) } },
       { said: /·下的?单?(?!午)/, called: '下单', during: when => { const isMeant = when ? within(when) : () => true; return ({ createdAt }) => isMeant(createdAt) } },
       { said: /[订约](?:好|在|到)·*来?[拿取]?/, called: '来取', during: when => { const isMeant = when ? within(when) : () => true; return order => isMeant(dueAt(order)) } },
       { said: /核销(?:了|过|掉)?|取(?:走|过|了)|来拿了|都来了/, called: '核销了', not: '还没核销', is: ({ state }) => state === 'done' },

@@ -2,7 +2,7 @@
 import type { Heard } from '../../../tools/hearing/listener'
 
 export const wishes = {
-  takings: ['takings'], daily: ['takings'], monthly: ['takings'], average: ['takings'], channels: ['takings'], compare: ['takings'], busyTimes: ['takings'], paid: ['takings'], biggest: ['takings'],
+  takings: ['takings'], daily: ['takings'], monthly: ['takings'], average: ['takings'], channels: ['takings'], compare: ['takings'], busyTimes: ['takings', 'visits'], paid: ['takings'], biggest: ['takings'],
   goods: ['goods'], bestGoods: ['goods'], worstGoods: ['goods'], shelf: ['goods'], stock: ['goods'],
   members: ['members'], newMembers: ['members'], asleep: ['members'], onceOnly: ['members'], rhythm: ['members'], birthdays: ['members'], best: ['members'], person: ['members'], visits: ['visits'],
   memberCards: ['cards', 'cardMoves', 'cardsOffered'], cardsLow: ['cards'], coupons: ['couponKinds', 'coupons'], packets: ['packets', 'wallet'],

@@ -42,7 +42,8 @@ export function tellCommunity(asker: Asker, words: string, clauses: Said[]): Ans
   const { text, explained, rows } = answer([source<Told>('community', {
     called: '帖子', unit: '条个样', said: /帖子?|社区里?|街坊|东西|里[头面]|有人|最近|发的?|[样条个种]/, usual: ever, rows: () => all, at: ({ post, service }) => (post ?? service!).createdAt,
     call: ({ note, service }) => `${service ? `${service.contactName}的` : ''}${note.title}${note.priceText && `，${note.priceText}`}`, text: ({ note }) => note.lines.join(),
-    ...WHO.test(words) && { who: ({ post, service }) => ({ id: (post ?? service!).memberId ?? -(post?.shopId ?? 0), name: service?.contactName ?? shopOf(town, post!.shopId)?.name ?? store.find(members, post!.memberId ?? undefined)?.nickname ?? '一位街坊' }) },
+    ...WHO.test(words) && { who: ({ post, service }) => (post ?? service!).memberId ?? -(post?.shopId ?? 0),
+      nameOf: ({ post, service }) => service?.contactName ?? shopOf(town, post!.shopId)?.name ?? store.find(members, post!.memberId ?? undefined)?.nickname ?? '一位街坊' },
     traits: [...kinds, { said: /捡[到了]?/, called: '捡到东西', is: ({ note }) => note.lines.some(line => line.includes('捡')) }, { said: /丢[了]?/, called: '丢了东西', is: ({ note }) => note.lines.some(line => /丢|寻/.test(line)) }],
     values: [
       { said: /工资|薪|[钱价贵赚挣]|便宜/, called: isPay ? '工资' : '价钱', isPlain: true, unit: '元块', most: isPay ? '工资最高' : '最贵', least: isPay ? '工资最低' : '最便宜', isEach: true, of: ({ note }) => (note.price?.[1] ?? none) * 100, tell: (_, told) => told?.note.priceText ?? '' },

@@ -18,7 +18,7 @@ export const cardsOnSale: Telling = (asker, { text }) => {
   const { store, town, district } = asker
   const sold = store.all(cardTemplates, { listed: true }, { order: 'price' }).filter(template => isOffered(store, template))
   const near = town.shops.filter(shop => shop.open && districtOf(shop) === district)
-  const named = shopsIn(asker, () => [])(text.replace(/办(?:一?张|个)?|会员/g, ' ')).flatMap(({ rows }) => town.shops.filter(({ id }) => rows.some(row => row.id === id)))
+  const named = shopsIn(asker, () => [])(text.replace(/办(?:一?张|个)?|会员/g, ' ')).flatMap(({ rows }) => town.shops.filter(({ id }) => rows.includes(id)))
   const sellers = (named.length ? named : near).filter(({ id }) => sold.some(({ shopId }) => shopId === id)).slice(0, MOST)
   const told = sellers.map(shop => lines(sold.filter(({ shopId }) => shopId === shop.id).slice(0, sellers.length > 1 ? 1 : MOST), card => `${shop.name}的${card.name}：${money(card.price)}，${cardBenefit(card)}`)).join('')
   return {

@@ -6,7 +6,7 @@ import type { Member } from '../../../identity/accounts/tables'
 import { vocabulary } from '../../../tools/hearing/needs'
 import { wordsIn } from '../../../tools/hearing/words'
 import { dayText } from '../../records/asks'
-import type { Fact, Named, Part, Person } from '../../records/table'
+import type { Fact, Named, Part, PersonId } from '../../records/table'
 import type { When } from '../../records/when'
 import { type Asker, districtOf } from '../asker'
 import { shopsNamed } from '../hear/names'
@@ -28,7 +28,6 @@ export function dateText(time: string): string {
 }
 
 export const shopName = ({ town }: Own, id?: number | null): string => town.shops.find(shop => shop.id === id)?.name ?? '一家店'
-export const shopAs = (asker: Own, id?: number | null): Person => ({ id, name: shopName(asker, id) })
 
 /** "是哪天的" */
 export const onDay = <Row>(timeOf: (row: Row) => string, did = ''): Fact<Row> => ({ said: /什么时[候间]|哪[几一]?天|几号|几时|哪日/, of: row => `${dateText(timeOf(row))}${did}` })
@@ -42,7 +41,7 @@ const ANY = new Set(['好吃的', '家常菜', '喝的', '礼物', '出去玩', 
 const SPENT = /(?<![卖买送订养种鲜])花(?=[了多少钱在哪掉费得的过超不满])/g
 
 /** By its name, or by what it sells: "推拿花了多少" is asked of 松竹推拿. Those of `own` come first. */
-export const shopsIn = ({ store, town, district }: Pick<Asker, 'store' | 'town' | 'district'>, own: () => (number | null | undefined)[]) => (text: string): Named<Person>[] => {
+export const shopsIn = ({ store, town, district }: Pick<Asker, 'store' | 'town' | 'district'>, own: () => (number | null | undefined)[]) => (text: string): Named<PersonId>[] => {
   const named = shopsNamed(town, text).map(({ shop, called }) => ({ shops: [shop], called, at: text.indexOf(called) }))
   const rest = named.reduce((left, { called }) => left.replace(called, ' '), text.replace(SPENT, ' '))
   const sold = vocabulary().in(wordsIn(rest)).filter(({ word, means }) => word.length > 1 && !ANY.has(means.name)).flatMap(({ word, means }) => {
@@ -58,7 +57,7 @@ export const shopsIn = ({ store, town, district }: Pick<Asker, 'store' | 'town' 
   const isOwn = ({ shops }: typeof sold[number]) => shops.some(({ id }) => own().includes(id))
   const all = [...named, ...sold.some(isOwn) ? sold.filter(isOwn) : sold]
   const isAgain = ({ shops }: typeof all[number], at: number) => all.findIndex(other => other.shops[0] === shops[0]) < at
-  return all.map((one, at) => ({ called: one.called, at: one.at, name: isAgain(one, at) ? '' : nameOf(one.shops, one.called), rows: one.shops }))
+  return all.map((one, at) => ({ called: one.called, at: one.at, name: isAgain(one, at) ? '' : nameOf(one.shops, one.called), rows: one.shops.map(({ id }) => id) }))
 }
 
 const nameOf = ([shop, ...others]: Shop[], called: string) => others.length ? called : `在${shop.name}`

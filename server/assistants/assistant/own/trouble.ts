@@ -18,7 +18,7 @@ import { callShops, dateText, isKnown, type Own, reach, shopName, shopsIn } from
 function shopMeant(asker: Own, text: string): Shop | undefined {
   const been = () => asker.store.all(footprints, { memberId: asker.member.id }).map(({ shopId }) => shopId)
   const [named] = shopsIn(asker, been)(text)
-  return named && asker.town.shops.find(({ id }) => id === named.rows[0].id)
+  return named && asker.town.shops.find(({ id }) => id === named.rows[0])
 }
 
 /** What shops promise whoever isn't content. */

@@ -31,7 +31,7 @@ function doneOf({ store, member, town }: Own): string | undefined {
 export function waitingFor(asker: Own, { words }: Pick<Question, 'words'>): { text: string; list: Order[]; isFound: boolean } {
   const { store, member, town } = asker
   const all = store.all(orders, { memberId: member.id, state: 'booked' }, { order: 'day' })
-  const named = shopsIn(asker, () => all.map(({ shopId }) => shopId))(words).flatMap(({ rows }) => rows.map(({ id }) => id))
+  const named = shopsIn(asker, () => all.map(({ shopId }) => shopId))(words).flatMap(({ rows }) => rows)
   const meant = named.length ? all.filter(({ shopId }) => named.includes(shopId)) : NOW.test(words) ? all.filter(({ day }) => !day || day <= dayOf()) : all
   const shop = town.shops.find(({ id }) => id === named[0])
   const missing = meant.length ? '' : !shop && NOW.test(words) && doneOf(asker) || `没查到你说的这一单，可能是打电话或在别处订的。${shop ? `${reach(shop, asker)}。` : ''}`

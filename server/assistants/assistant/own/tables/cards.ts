@@ -9,7 +9,7 @@ import { money } from '../../../records/measure'
 import { namedIn } from '../../../records/named'
 import type { Trait } from '../../../records/table'
 import { shopsNamed } from '../../hear/names'
-import { byShop, dateText, ever, onDay, type Own, shopAs, shopName, shopsIn } from '../shops'
+import { byShop, dateText, ever, onDay, type Own, shopName, shopsIn } from '../shops'
 
 /** So many days are soon. */
 const SOON = 30
@@ -24,7 +24,7 @@ export function cards(asker: Own, question: string) {
   const isOver = (card: Card) => standingOf(card).status !== 1
   return source<Card>('cards', {
     called: '会员卡', unit: '张个', said: /会员卡|卡|上一?[次回]|[喝买存]/, rows: () => /(?<![快要会].{0,3})过期|用完|所有|以前/.test(question) ? all : all.filter(card => !isOver(card)), named: text => namedIn(text, all.filter(card => !isOver(card)), ({ name }) => name),
-    who: ({ shopId }) => shopAs(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)), call: card => `${shopName(asker, card.shopId)}的${card.name}${card.expiresAt && isOver(card) ? `（${dateText(card.expiresAt)}过期）` : ''}`,
+    who: ({ shopId }) => shopId, nameOf: ({ shopId }) => shopName(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)), call: card => `${shopName(asker, card.shopId)}的${card.name}${card.expiresAt && isOver(card) ? `（${dateText(card.expiresAt)}过期）` : ''}`,
     traits: [
       kind(/储值卡/, '储值卡', 1), kind(/次卡/, '次卡', 2), kind(/期限卡|月卡|年卡|季卡/, '期限卡', 3),
       { said: /(?:快|要|会|将)[^，过]{0,3}(?:过期|到期)的?/, called: '快过期', is: ({ expiresAt }) => Boolean(expiresAt) && expiresAt! < startOf(dayAfter(dayOf(), SOON)) }, { said: /过了?期(?:了)?的?|用不了/, called: '过期了', not: '没过期', is: isOver }, { said: /能用|有效/, called: '能用', is: card => !isOver(card) },
@@ -54,7 +54,7 @@ export function cardUses(asker: Own) {
   const all = store.all(cardMoves, { memberId: member.id }, { order: '-at' })
   const cardOf = ({ cardId }: CardMove) => store.find(records, cardId)
   return source<CardMove>('cardUses', {
-    called: '用卡', unit: '次笔回', said: /卡/, usual: ever, rows: () => all, at: ({ at }) => at, who: ({ shopId }) => shopAs(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)),
+    called: '用卡', unit: '次笔回', said: /卡/, usual: ever, rows: () => all, at: ({ at }) => at, who: ({ shopId }) => shopId, nameOf: ({ shopId }) => shopName(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)),
     call: move => `${dateText(move.at)}${cardOf(move)?.name ?? '会员卡'}`, facts: [onDay(({ at }) => at)],
     traits: [{ said: /充值?[了过]?|存[了过]?/, called: '充值', kind: 'kind', isName: true, is: move => move.paid > 0 && cardOf(move)?.kind === 1 }, { said: /[办买][了过]?[^，]{0,4}卡/, called: '办卡', kind: 'kind', isName: true, is: ({ kind }) => kind === 'sale' }, { said: /[用扣][了过掉]?/, called: '用卡', kind: 'kind', isName: true, is: ({ kind }) => kind === 'use' }],
     values: [

@@ -15,7 +15,7 @@ import { type When, within } from '../../../records/when'
 import { costOf } from '../../find/prices'
 import { waresAt } from '../../find/wares'
 import { waresMeant } from '../../hear/wanted'
-import { dateText, type Own, shopAs, shopName, shopsIn } from '../shops'
+import { dateText, type Own, shopName, shopsIn } from '../shops'
 
 /** So many days are soon. */
 const SOON = 7
@@ -78,7 +78,7 @@ export function coupons(asker: Own, question: string) {
   const standing = ({ claim }: Held) => !claim ? '' : claim.usedAt ? `${dateText(claim.usedAt)}用掉了` : claim.validUntil ? `${dateText(claim.validUntil)}${claim.validUntil <= new Date().toISOString() ? '过期了，不能再用' : '到期'}` : '一直有效'
   return source<Held>('coupons', {
     called: isOfAll ? '券' : '能用的券', unit: '张个', said: /[优惠]*券|找不到|我那|一个人|吃|[\d一二三四五六七八九十百]+[元块]/, rows: () => isOfAll ? own : own.filter(isUsable), named,
-    who: ({ coupon }) => shopAs(asker, coupon.shopId), people, call: held => `${held.coupon.title}${isUsable(held) ? '' : `（${standing(held) || '还没领'}）`}`,
+    who: ({ coupon }) => coupon.shopId, nameOf: ({ coupon }) => shopName(asker, coupon.shopId), people, call: held => `${held.coupon.title}${isUsable(held) ? '' : `（${standing(held) || '还没领'}）`}`,
     traits: [
       kind(/满减/, '满减券', 1), kind(/折扣|打折/, '折扣券', 2), kind(/代金|抵用/, '代金券', 3),
       { said: /(?:要|会|快|快要|将要?|得|赶)[^，过]{0,4}(?:过期|到期|作废|失效)/, called: '要过期', isAhead: true, during: (when = { name: '', from: dayOf(), to: dayAfter(dayOf(), SOON) }) => { const isMeant = on(when, ({ claim }) => claim?.validUntil); return held => isUsable(held) && isMeant(held) } },

@@ -5,14 +5,14 @@ import { type Comment, comments, type Post, posts as records } from '../../../..
 import { type Review, reviews as opinions } from '../../../../messaging/reviews/tables'
 import { source } from '../../../records/answer'
 import { namedIn } from '../../../records/named'
-import { byShop, dateText, ever, type Own, shopAs, shopName, shopsIn } from '../shops'
+import { byShop, dateText, ever, type Own, shopName, shopsIn } from '../shops'
 
 export function reviews(asker: Own) {
   const { store, member } = asker
   const all = store.all(opinions, { memberId: member.id }, { order: '-createdAt' })
   return source<Review>('reviews', {
     called: '评价', unit: '条个次', said: /评价|点评|评[了过分]|[写打给夸骂][了过的]?/, usual: ever, rows: () => all, at: ({ createdAt }) => createdAt, text: ({ content }) => content,
-    who: ({ shopId }) => shopAs(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)), call: ({ shopId, score }) => `${shopName(asker, shopId)}${score}分`,
+    who: ({ shopId }) => shopId, nameOf: ({ shopId }) => shopName(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)), call: ({ shopId, score }) => `${shopName(asker, shopId)}${score}分`,
     traits: [{ said: /回复?过|(?<=没[有]?)回|回了(?=几|多少|的)/, called: '店家回过', not: '店家没回', is: ({ replies }) => replies.length > 0 }],
     values: [{ said: /打?[几多少]分|几颗?星|[分星]/, called: '打了', unit: '分星', most: '分最高', least: '分最低', isEach: true, of: ({ score }) => score }],
     facts: [{ said: /回[复了我]+的?(?:是)?(?:什么|啥)?/, of: ({ replies }) => replies.length ? `店家回了“${replies.at(-1)!}”` : '店家还没回' }, { said: /写的?(?:了|是)?(?:些)?(?:什么|啥)/, of: ({ content }) => `写的是“${content}”` }],
@@ -49,6 +49,6 @@ export function remarks({ store, member }: Own) {
   return source<Comment>('remarks', {
     called: '评论', unit: '条个', said: /评论[了过]?|留言|回复|帖子?|社区里?/, usual: ever, rows: () => store.all(comments, { memberId: member.id }, { order: '-createdAt' }), at: ({ createdAt }) => createdAt, text: ({ content }) => content,
     call: one => { const post = postOf(one); return `${dateText(one.createdAt)}在“${post ? titleOf(post) : '一条帖子'}”下面说“${one.content}”` },
-    who: one => { const author = store.find(members, postOf(one)?.memberId ?? undefined); return { id: author?.id, name: author?.nickname ?? '一位街坊' } },
+    who: one => postOf(one)?.memberId, nameOf: one => store.find(members, postOf(one)?.memberId ?? undefined)?.nickname ?? '一位街坊',
   })
 }

@@ -6,7 +6,7 @@ import { type Order, orders as records } from '../../../../sales/orders/tables'
 import { dueOf } from '../../../../sales/purchases/pairs'
 import { source } from '../../../records/answer'
 import { money } from '../../../records/measure'
-import { byShop, dateText, ever, type Own, shopAs, shopName, shopsIn } from '../shops'
+import { byShop, dateText, ever, type Own, shopName, shopsIn } from '../shops'
 
 const PAST = /取消|上一?[次回]|以前|[约订]过|几次|去年|上个?[月周]|怎么没|在不在/
 const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time ?? '12:00'}`).toISOString() : createdAt
@@ -24,7 +24,7 @@ export function orders(asker: Own, question: string) {
   const call = (order: Order) => `${shopName(asker, order.shopId)}的${linesText(order).replaceAll('\n', '、') || '预约'}`
   return source<Order>('orders', {
     called: '预约', unit: '个单次', said: /预[约订定]|订单|[约订定][了过的]?|单子|安排|来|别的/, usual: ever, isAhead: true, rows: () => rows, at: dueAt, text: order => linesText(order),
-    who: ({ shopId }) => shopAs(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)), call: order => `${dueText(order)}${call(order)}${order.state === 'cancelled' ? '（取消了）' : ''}`,
+    who: ({ shopId }) => shopId, nameOf: ({ shopId }) => shopName(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)), call: order => `${dueText(order)}${call(order)}${order.state === 'cancelled' ? '（取消了）' : ''}`,
     traits: [
       { said: /取消/, called: '取消', not: '没取消', is: ({ state }) => state === 'cancelled' },
       { said: /完成|核销[了过]|去[了过]|(?<=没有?)[去用来]/, called: '去过', not: '还没去', is: ({ state }) => state === 'done' }, { said: /等着/, called: '等着', is: ({ state }) => state === 'booked' },

@@ -5,7 +5,7 @@ import { plansOf } from '../../../../loyalty/recharge-plans'
 import { NUMBER, numberOf } from '../../../../tools/hearing/numbers'
 import { source } from '../../../records/answer'
 import { money } from '../../../records/measure'
-import { type Own, shopAs, shopName, shopsIn } from '../shops'
+import { type Own, shopName, shopsIn } from '../shops'
 
 const SUM = new RegExp(`充(${NUMBER})`)
 
@@ -19,7 +19,7 @@ export function plans(asker: Own) {
     // "再充两千"
     named: text => { const said = SUM.exec(text); const rows = all.filter(({ paid }) => said && paid === numberOf(said[1]) * 100); return rows.length ? [{ rows, called: said![0], at: said!.index }] : [] },
     called: '充值方案', unit: '种个', said: /充值?|再充/, rows: () => all, call: ({ card, paid, gift }) => `${shopName(asker, card.shopId)}充${money(paid)}送${money(gift)}`,
-    who: ({ card }) => shopAs(asker, card.shopId), people: shopsIn(asker, () => own.map(({ shopId }) => shopId)),
+    who: ({ card }) => card.shopId, nameOf: ({ card }) => shopName(asker, card.shopId), people: shopsIn(asker, () => own.map(({ shopId }) => shopId)),
     values: [{ said: /送|赠/, called: '送', unit: '元块', most: '送得最多', least: '送得最少', of: ({ gift }) => gift }],
     facts: [{ said: /一共|总共|里面?有/, of: ({ card, paid, gift }) => `充了以后卡里一共有${money(card.balance + paid + gift)}` }],
   })

@@ -11,7 +11,7 @@ import { namedIn } from '../../../records/named'
 import { isOpenAt } from '../../find/choose'
 import { linesOf } from '../../find/lines'
 import { hoursWords } from '../../tell/shop-words'
-import { byShop, type Own, shopAs, shopName, shopsIn } from '../shops'
+import { byShop, type Own, shopName, shopsIn } from '../shops'
 
 export function followed(asker: Own, question: string) {
   const { store, member, now, place, offers } = asker
@@ -19,7 +19,7 @@ export function followed(asker: Own, question: string) {
   const all = shopsOf(store, member.id, kind).map(({ shop }) => shop)
   const offersOf = ({ id }: Shop) => offers.filter(({ business_id }) => business_id === id)
   return source<Shop>('followed', {
-    called: `${did}的店`, unit: '家个', said: /关注|收藏|点?赞过?|喜欢|店里?|现在/, rows: () => all, who: ({ id }) => shopAs(asker, id), people: text => shopsIn(asker, () => all.map(({ id }) => id))(text).map(named => ({ ...named, name: '' })), call: ({ name }) => name,
+    called: `${did}的店`, unit: '家个', said: /关注|收藏|点?赞过?|喜欢|店里?|现在/, rows: () => all, who: ({ id }) => id, nameOf: ({ id }) => shopName(asker, id), people: text => shopsIn(asker, () => all.map(({ id }) => id))(text).map(named => ({ ...named, name: '' })), call: ({ name }) => name,
     traits: [{ said: /开着?门?的?|营业/, called: '开着', not: '关着门', is: shop => isOpenAt(shop, now) }, { said: /优惠|券|活动/, called: '有能领的券', is: shop => offersOf(shop).length > 0 }],
     values: place ? [{ said: /[远近]|离我?/, called: '离你', unit: '米', most: '最远', least: '最近', isEach: true, of: shop => Math.round(distanceBetween(place, shop)) }] : [],
     facts: [{ said: /几点[^，]*|开到[^，]*/, of: shop => hoursWords(shop, now) }, { said: /什么优惠|什么券/, of: shop => offersOf(shop).map(couponLine).join('、') }],
@@ -49,7 +49,7 @@ export function cart(asker: Own, question: string) {
   })
   return source<Line>('cart', {
     called: '购物车里', unit: '样个种件份', isSum: true, said: /购物车里?|东西|够?[^，]{0,2}(?:免费)?送[^，]{0,4}|运费|起送/, rows: () => all, named: text => namedIn(text, all, ({ product }) => product.name),
-    who: ({ product }) => shopAs(asker, product.shopId), people: shopsIn(asker, () => all.map(({ product }) => product.shopId)), call: ({ product, quantity }) => `${product.name}${quantity > 1 ? `×${quantity}` : ''}`,
+    who: ({ product }) => product.shopId, nameOf: ({ product }) => shopName(asker, product.shopId), people: shopsIn(asker, () => all.map(({ product }) => product.shopId)), call: ({ product, quantity }) => `${product.name}${quantity > 1 ? `×${quantity}` : ''}`,
     traits: [{ said: /有货|还卖|下架/, called: '有货', not: '下架了', is: ({ product }) => product.onSale }],
     values: [
       { said: /钱|价|一共/, called: '一共', isPlain: true, unit: '元块', most: '最贵', least: '最便宜', of: ({ product, quantity }) => product.price * quantity },

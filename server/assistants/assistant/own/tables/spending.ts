@@ -13,7 +13,7 @@ import { dayText } from '../../../records/asks'
 import { money } from '../../../records/measure'
 import type { Trait } from '../../../records/table'
 import { lately } from '../../../records/when'
-import { byShop, ever, onDay, type Own, shopAs, shopName, shopsIn } from '../shops'
+import { byShop, ever, onDay, type Own, shopName, shopsIn } from '../shops'
 
 interface Spent {
   shopId: ShopId
@@ -60,7 +60,7 @@ export function spending(asker: Own, question: string) {
   const isOfWay = /微信|支付宝/.test(question)
   return source<Spent>('spending', {
     called: '消费', unit: '次笔单回趟顿', said: /消费|花[了过掉的得]?|付[了过的]?款?|买[了过的]?|刷[了过]?|[吃喝去来做][了过的]?|单子|账单?|交易|光顾|那?家?店|[那这]?[次回笔]/, isSum: true, none: '没花钱', usual: /最|超过|以[上下]|平均|哪|[几多]少?[次回家趟]|[过得]/.test(question) ? ever : lately(30),
-    rows: () => all, at: ({ at }) => at, who: ({ shopId }) => shopAs(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)),
+    rows: () => all, at: ({ at }) => at, who: ({ shopId }) => shopId, nameOf: ({ shopId }) => shopName(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)),
     call: ({ shopId, at, title }) => `${dayText(dayOf(at))}在${shopName(asker, shopId)}${title && `，${title}`}`,
     traits: [
       way(/微信/, 'wechat'), way(/支付宝/, 'alipay'), way(/现金|现钱/, 'cash'), way(/会员卡|储值卡|次卡|刷的?卡|用的?卡|卡[里付]/, 'card'),
