@@ -14,11 +14,7 @@ export interface Asides {
 }
 
 const marks = {
-  set: /套餐/, haggle: /讲价|还价|便宜点|便宜一点|少点|少一点|抹零/, hiring: /招(?![牌待呼])/,
-  /** Days on which a shop may not keep its usual hours. */
-  otherDay: /[明后]天|[\d一二三四五六七八九十]号|过年|过节|放假|节|春节|元旦|国庆|除夕|初[一二三四五六七八]|休息/,
-  /** Names goods, and asks something else of the shop. */
-  noGoods: /多久|多长时间|几个人|招(?![牌待])|人均|贵|提前|[能可]以?[取拿]|拿到|取到/,
+  set: /套餐/, haggle: /讲价|还价|便宜点|便宜一点|少点|少一点|抹零/,
   /** "书店几点关" and "24小时便利店" are about the shop, not about its goods. */
   place: /(店|超市|馆|市场)(?!.*(多少钱|卖))|在哪|几点|怎么走|电话|地址/,
   /** Wants a list, or somebody near. */

@@ -22,7 +22,7 @@ import { lines } from './lines'
 import { tellMenu } from './menu'
 import { callNeighbour, serviceWords } from './neighbours'
 import { priceOfPost } from './post-words'
-import { distanceWords, hoursWords, introduced, openWords, restOf, shopWords, spendWords, walkWords } from './shop-words'
+import { distanceWords, hoursWords, introduced, restOf, shopWords, spendWords, walkWords } from './shop-words'
 import { asks, booksAtHome, calls, callShop, claims, opensPost, toClaim } from './suggestions'
 
 interface Question { fact: Fact; of: Thing; search?: Search; also?: { fact: Fact; search: Search }[] }
@@ -64,22 +64,25 @@ const PRICED = /元|免费|不[收加另]|包[退赔邮]|不用/
 
 function tellOfShop(shop: Shop, asker: Asker, question: Question, whole: string): Part {
   const { fact, search } = question
+  // Anybody may publish a job, so it is told as the community's word.
+  const jobs = search && /招(?![牌待呼])/.test(search.asked.text) ? asker.town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
+  if (jobs.length) return { isSure: true, text: `社区里有${shop.name}的招聘：${lines(jobs, job => [job.title, priceOfPost(job)].filter(Boolean).join('，'))}`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] }
   const told = search && tellAsked(shop, asker, search.asked, fact, whole)
   const cards = told?.products ? { products: told.products } : { shops: [shop] }
-  const menu = search && !search.asides.is.noGoods ? tellMenu(asker, shop, search) : undefined
+  const menu = search && tellMenu(asker, shop, search)
   if (menu?.isSure && !(told?.isDoor && told.isSure)) return menu
   if (told?.isSure && !(fact === 'price' && !PRICED.test(told.text))) return { ...told, ...cards, suggestions: callShop(shop) }
   // "纸箱你们提供吗" asks for no list of what they do.
   const { reply } = search?.asked ?? {}
   if (menu && ['about', 'detail', 'price', 'menu'].includes(fact) && (!reply || reply.yes === '有')) return { ...menu, text: menu.text + (told?.isDoor ? told.text : '') }
-  return told && !told.isDoor && ['detail', 'amenity', 'booking', 'about'].includes(fact) ? { ...told, ...cards, suggestions: callShop(shop) } : { ...shopFacts[fact](shop, asker, question), shops: [shop] }
+  return told && !told.isDoor && ['detail', 'amenity', 'booking', 'about'].includes(fact) ? { ...told, ...cards, suggestions: callShop(shop) } : { ...shopFacts[fact === 'amenity' ? 'detail' : fact](shop, asker), shops: [shop] }
 }
 
 const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer | undefined) => row && tell(row)
 
 const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id }) => business_id === shop.id)
 
-const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => Answer> = {
+const shopFacts: Record<Exclude<Fact, 'amenity'>, (shop: Shop, asker: Asker) => Answer> = {
   about(shop, asker) {
     const best = hitOf(menuOf(shop, asker))
     return {
@@ -88,17 +91,11 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
     }
   },
 
-  hours(shop, asker, { search }) {
-    const { now } = asker
-    if (!shop.open) return { text: `${shop.name}${doorAt(shop, linesOf(shop, asker.town), { day: dayOf(now), name: '今天' }, now).words}。`, suggestions: callShop(shop) }
+  hours(shop, asker) {
+    const { name, open, hours } = shop
     const rest = restOf(shop)
-    const hours = shop.open && shop.hours ? `每天的营业时间是${shop.hours}。` : ''
-    // "晚上十一点还开吗"
-    const then = search?.open && search.open !== 'now' && search.open.at !== undefined ? `${openWords(shop, now, search.open)}。` : undefined
-    const told = rest ? `${shop.name}写着“${rest}”。${hours}`
-      : hours && search?.asides.is.otherDay ? `${shop.name}${then ?? hours}哪天休息店里没写，去之前打个电话最稳妥${shop.phone ? `：${shop.phone}` : ''}。`
-        : `${shop.name}${then ?? `${hoursWords(shop, now)}。${hours}`}`
-    return { text: told, suggestions: [...callShop(shop), asks('在哪里')] }
+    const words = open ? hoursWords(shop, asker.now) : doorAt(shop, linesOf(shop, asker.town), { day: dayOf(asker.now), name: '今天' }, asker.now).words
+    return { text: `${name}${rest ? `写着“${rest}”` : words}。${open && hours ? `每天的营业时间是${hours}。` : ''}`, suggestions: [...callShop(shop), asks('在哪里')] }
   },
 
   phone: (shop, { now }) => ({
@@ -157,20 +154,10 @@ const shopFacts: Record<Fact, (shop: Shop, asker: Asker, question: Question) => 
     suggestions: [...shop.type === 3 ? booksAtHome(menuOf(shop, asker)) : [], ...callShop(shop)],
   }),
 
-  amenity(shop, asker, { search }) {
-    const said = linesOf(shop, asker.town).map(({ text }) => text).filter(line => search?.amenities.some(({ found }) => found.some(word => line.includes(word))))
-    return said.length ? { text: `有的，${shop.name}写着“${said[0]}”。`, suggestions: callShop(shop) } : shopFacts.detail(shop, asker, { fact: 'detail', of: { list: 'shops', id: shop.id }, search })
-  },
-
-  detail(shop, { town, now }, { search }) {
-    // Anybody may publish a job, so it is told as the community's word.
-    const jobs = search?.asides.is.hiring ? town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
-    if (jobs.length) return { text: `社区里有${shop.name}的招聘：${lines(jobs, job => [job.title, priceOfPost(job)].filter(Boolean).join('，'))}`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] }
-    return {
-      text: `这一点${shop.name}没写，${shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'}。`,
-      suggestions: callShop(shop),
-    }
-  },
+  detail: (shop, { now }) => ({
+    text: `这一点${shop.name}没写，${shop.phone ? `打电话问最快：${shop.phone}，${hoursWords(shop, now)}` : '进店点“客服”可以给店家留言'}。`,
+    suggestions: callShop(shop),
+  }),
 }
 
 function tellPrice(product: Product): Answer {
