@@ -18,11 +18,12 @@ import { calledHere } from './find/shops'
 import { shopOf, type Town } from './find/town'
 import { waresAt } from './find/wares'
 import { billIn } from './hear/bill'
+import { leftOver } from './hear/left'
 import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
 import { questionsIn } from './hear/question'
 import type { Search } from './hear/sentence'
-import { type Thing, type Unclear, understand } from './hear/understand'
+import { type OfThing, type Thing, type Unclear, understand } from './hear/understand'
 import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName, dangerHeard, isHisOwn, residents } from './hear/wishes'
 import { isEmpty, lookFor, remember } from './look-for'
@@ -53,7 +54,8 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   if (danger) return inDanger(danger)
   const { asker: there, text } = withoutShop(someone, whole)
   const asker = { ...there, ...placeNamed(there.town, text) }
-  const names = shopsNamed(asker.town, text)
+  // "从安家茶走到花坊" asks of the second.
+  const names = shopsNamed(asker.town, text).filter(({ called }, _, { length }) => length < 2 || called !== asker.from)
   const before = spokenOf(asker.town, conversation)
   const words = plainly(text)
   return (isKnown(asker) ? tellMine(asker, { words, said: read(words) }, residents.hear(text).wishes) : undefined)
@@ -114,7 +116,7 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
     case 'ability': {
       remember(conversation, { asked: isHisOwn(meaning.name) ? { name: meaning.name, question } : undefined })
       const usual = () => abilities[meaning.name].answer(asker, question)
-      return meaning.ofShop && !OF_RECORDS.has(meaning.name) && tellFact(asker, meaning.ofShop, usual) || usual()
+      return meaning.ofShop && !OF_RECORDS.has(meaning.name) && tellFact(asker, meaning.ofShop, () => withLeft(asker, meaning.ofShop!, usual())) || usual()
     }
     case 'unclear': return answerUnclear(asker, text, meaning, conversation, before)
     case 'fact':
@@ -122,6 +124,13 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
       return tellFact(asker, meaning) ?? { text: '这一条刚刚撤下了，换一家看看？', suggestions: [asks('附近有什么好吃的')] }
     case 'search': return answerSearch(asker, text, meaning, region, conversation, before)
   }
+}
+
+/** What is usual says nothing of a 医保卡 at that shop. */
+function withLeft({ town }: Asker, { of, search }: OfThing, told: Answer): Answer {
+  const shop = shopOf(town, of.id)
+  const left = shop ? leftOver(search.asked.text, [told.text, shop.name, ...linesOf(shop, town).map(({ text }) => text)].join(), search.asked) : []
+  return left.length ? { ...told, text: `${left.join('、')}${shop!.name}没写${shop!.phone && `，打电话问：${shop!.phone}`}。${told.text}` } : told
 }
 
 /** These are told from somebody's own records; for the rest a shop may have rules of its own: whether it takes things back, and until when. */

@@ -52,7 +52,8 @@ export const isSurely = (question: Question, line: Line, wares: readonly Product
 function speaksOfAll({ words }: Question, { text }: Line, wares: readonly Product[]): boolean {
   const things = words.filter(isNoun)
   const telling = things.length ? things : words
-  return words.length > 1 && telling.some(word => text.includes(word)) && telling.every(word => text.includes(word) || wares.some(({ name }) => name.includes(word)))
+  const isTold = (word: string) => text.includes(word.replace(/(?<=.)子$/, ''))
+  return words.length > 1 && telling.some(isTold) && telling.every(word => isTold(word) || wares.some(({ name }) => name.includes(word)))
 }
 
 /** So much of what was asked a line must speak of. */

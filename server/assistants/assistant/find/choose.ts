@@ -39,11 +39,12 @@ export const allows = (shop: Shop, asker: Pick<Asker, 'town'>, { amenities }: Pi
 
 /** A meal costs what people spend there; a single dish, as anything else, what stands on the menu. */
 const isWithin = (shop: Shop, asker: Asker, search: Search) => {
-  const { budget = Infinity, said = '', need } = search
+  const { budget = Infinity, said = '', need, isEach } = search
+  if (isEach && shop.categoryId === MEALS) return (shop.averageSpend ?? 0) <= budget * 100 * NEARLY
   const named = menuOf(shop, asker).filter(product => said && !need?.found.includes(said) && coreOf(product).endsWith(said))
   // Who has some coins looks for a bite.
   const few = named.length || budget > SNACK ? named : menuOf(shop, asker)
-  return few.length ? within(few, budget).length * 2 > few.length : shop.categoryId === MEALS ? (shop.averageSpend ?? 0) <= budget * 100 * NEARLY : within(menuFor(shop, asker, search), budget).length > 0
+  return few.length ? within(few, budget).length * 2 > few.length : shop.categoryId === MEALS ? (shop.averageSpend ?? 0) <= budget * 100 * NEARLY : within([...menuFor(shop, asker, search), ...need?.verb === '找' ? menuOf(shop, asker) : []], budget).length > 0
 }
 
 /** What an order goes by: the least comes first. */

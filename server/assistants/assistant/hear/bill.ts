@@ -53,9 +53,11 @@ const WEEKS = 30 / 7
 
 export function billIn(question: string): Bill | undefined {
   const text = usually(question).replace(/合算|划得来/g, '划算')
+  // "五十块差多少" asks what is missing.
+  const isShort = /[块元]钱?[^ ]{0,3}差(?:多少|几)/.test(text)
   const wants: Bill['wants'] = {
-    comparison: !COMPARES.test(text) ? undefined : /贵/.test(text) && !/便宜|划算|省/.test(text) ? 'dear' : 'cheap',
-    enough: ENOUGH.test(text) || WITHIN.test(text), howMany: HOW_MANY.exec(text)?.[1], sum: SUM.test(text), near: text.includes('近'),
+    comparison: !COMPARES.test(text) || isShort ? undefined : /贵/.test(text) && !/便宜|划算|省/.test(text) ? 'dear' : 'cheap',
+    enough: isShort || ENOUGH.test(text) || WITHIN.test(text), howMany: HOW_MANY.exec(text)?.[1], sum: SUM.test(text), near: text.includes('近'),
   }
   if (PAID.test(text) || !(wants.comparison ?? wants.howMany) && !wants.enough && !wants.sum) return undefined
   const money = MONEY.exec(text.replace(COUPON, ''))?.slice(1).find(Boolean)

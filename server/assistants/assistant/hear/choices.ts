@@ -37,9 +37,9 @@ interface Chosen { spec: ProductChoice; at: number; packs: number }
 /** "大号的比小号的贵多少" */
 function bySize(specs: ProductChoice[], text: string): Chosen[] {
   const sized = specs.map(spec => ({ spec, size: Number.parseFloat(inFigures(spec.name)) })).sort((a, b) => a.size - b.size)
-  if (sized.length < 2 || sized.some(({ size }) => !size)) return []
-  const [small, large] = [text.search(/小[号的瓶份]/), text.search(/大[号的瓶份]/)]
-  return [{ spec: sized[0].spec, at: small, packs: 1 }, { spec: sized.at(-1)!.spec, at: large, packs: 1 }].filter(({ at }) => at >= 0)
+  const isSized = sized.length > 1 && sized.every(({ size }) => size)
+  const [small, large] = isSized ? [sized[0].spec, sized.at(-1)!.spec] : ['小', '大'].map(size => specs.find(({ name }) => name.includes(size)))
+  return [{ spec: small, at: text.search(/小[号的瓶份]/) }, { spec: large, at: text.search(/大[号的瓶份]/) }].flatMap(({ spec, at }) => spec && at >= 0 ? [{ spec, at, packs: 1 }] : [])
 }
 
 export function specsIn({ specs }: Pick<Ware, 'specs'>, text: string): Chosen[] {

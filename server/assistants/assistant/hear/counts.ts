@@ -41,5 +41,9 @@ export function countOf(text: string, said: ReadonlySet<number>, per?: string): 
   if (packs) return { count: Number(packs), unit: pack }
   const clause = / ?[^ 加再]*$/.exec(text.slice(0, Math.min(...said)))![0]
   const [, count, unit] = begins.map(before => BEFORE.exec(before)).find(Boolean) ?? AFTER.exec(text.slice(Math.max(...said) + 1)) ?? ANIMALS.exec(clause) ?? []
-  return { count: count ? Number(count) : 1, unit }
+  if (count) return { count: Number(count), unit }
+  // "整鸡配锅巴，加三份锅巴"
+  const last = Math.max(...said)
+  const [, again, counted] = said.has(last - 1) ? new RegExp(`(\\d+)(${UNIT})${text.slice(last - 1, last + 1)}`).exec(text) ?? [] : []
+  return { count: Number(again ?? 1), unit: counted }
 }

@@ -20,6 +20,8 @@ interface Conditions {
   /** The most that it may cost, in yuan, and the least: "一百到两百的". */
   budget?: number
   least?: number
+  /** It is meant for each of them. */
+  isEach?: boolean
   open?: 'now' | Moment
   /** The least that others gave it, of five. */
   score?: number
@@ -121,7 +123,7 @@ function conditionsIn(text: string, words: string[], said: Said, need?: Need, th
     amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],
     order: orders.in(words)[0]?.means,
     budget: people && budget && !/人均|每人|一个人/.test(text) ? budget / people : budget,
-    least: range?.number,
+    least: range?.number, isEach: budget !== undefined && (people !== undefined || /人均|每人|一个人/.test(text)),
     open: momentIn(said) ?? (NOW.test(text) ? 'now' : undefined),
     score: said.score, away: awayIn(text),
     people,

@@ -13,7 +13,7 @@ import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish }
 /** One thing that an answer showed or spoke of. */
 export interface Thing { list: 'shops' | 'products' | 'services' | 'posts' | 'coupons'; id: number }
 
-interface OfThing { is: 'fact'; fact: Fact; of: Thing; search: Search; /** Asked of it in the same sentence. */ also?: { fact: Fact; search: Search }[] }
+export interface OfThing { is: 'fact'; fact: Fact; of: Thing; search: Search; /** Asked of it in the same sentence. */ also?: { fact: Fact; search: Search }[] }
 
 type Meaning =
   | { is: 'ability'; name: AbilityName; /** The shop that is named may have written of it itself. */ ofShop?: OfThing }

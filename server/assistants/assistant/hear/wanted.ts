@@ -32,6 +32,8 @@ const blank = (said: string) => ' '.repeat(said.length)
 const NO_WARE = new RegExp(`[^ ]{1,4}卡(?=里|的?钱|有|还|剩|够|余额|到期|过期)|(?:\\d+|${NUMBER}|几)(?:${UNIT}|[位口]?人|[块元])(?![卡餐])|满\\d+减\\d+|今日(?!花)|比$|[开关]门|开着|营业|什么|怎么|哪里|多少|附近|地方|适合|推荐|有没有|可以|今天|明天|现在|周末|晚上|早上|中午|下午|一下|最近|朋友|老人|服务|上门|社区|帖子`, 'g')
 
 const SHORTEST = 2
+/** "一束花" wants one, whichever. */
+const COUNTED = new RegExp(`\\d${UNIT}(?!人)[^ \\d]{0,1}$`)
 /** So many words may make one turn. */
 const TURN = 4
 
@@ -74,11 +76,12 @@ function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, m
   const counted = ware.per && new RegExp(`\\d${ware.per}`).test(text) ? 1 : 0
   const held = packsOf(ware).some(({ holds, unit }) => holds > 1 && unit && new RegExp(`(?<!\\d)${holds}${unit}(?!人|[成大老]人|小孩)`).test(text))
   const chosenOf = specsIn(ware, text).length ? 1 : 0
+  const isCounted = kin.some(kind => COUNTED.test(text.slice(0, kind.places[0])) && !chosen.some(one => isOf(one.ware, kind)))
   const isMeant = byName.size >= SHORTEST && isNamed(ware, byName, rest, text, chosen)
-    || !ware.card && isDone(ware, text, [...kin, ...need ? [need] : []]) && ((held || counted + chosenOf > 0) && byName.size + kin.length > 0 || kin.some(({ isWork }) => isWork) && ware.type !== 4 || isServed && ware.type !== 4 && !chosen.length)
+    || !ware.card && isDone(ware, text, [...kin, ...need ? [need] : []]) && ((held || isCounted || counted + chosenOf > 0) && byName.size + kin.length > 0 || kin.some(({ isWork }) => isWork) && ware.type !== 4 || isServed && ware.type !== 4 && !chosen.length)
   // Two words for one kind name one ware.
   const isAgain = byName.size + counted === 0 && chosen.some(one => one.isOfKind && one.ware.shopId === ware.shopId)
-    || byName.size < SHORTEST && counted === 0 && chosen.length > 0 && !chosen.some(one => one.ware.shopId === ware.shopId) && !/[加再和跟与还][^ ]{0,3}$/.test(text.slice(0, Math.min(...byName, ...kin.flatMap(({ places }) => places))))
+    || byName.size < SHORTEST && !isCounted && counted === 0 && chosen.length > 0 && !chosen.some(one => one.ware.shopId === ware.shopId) && !/[加再和跟与还][^ ]{0,3}$/.test(text.slice(0, Math.min(...byName, ...kin.flatMap(({ places }) => places))))
   const byKind = kin.flatMap(({ places }) => places).filter(place => !byName.has(place))
   const isForOthers = /[成大]人/.test(text) && ware.called.includes('小孩')
   const miss = isForOthers ? 'other' : missed(measuresIn(`${ware.called} ${ware.description}`), measures)

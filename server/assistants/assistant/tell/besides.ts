@@ -64,7 +64,7 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string, 
   const wished = demands.map(demand => ({ demand, line: lineOn(demand) }))
   const isParty = people && people >= PARTY && shop.type === 4 && need?.verb !== '买'
   const size = sizeWords(shop, search, goods)
-  const missing = [...unknown, ...wished.filter(({ line }) => !line).map(({ demand }) => demand.text)].map(what => `“${what}”`)
+  const missing = [...unknown, ...wished.filter(({ line }) => !line).map(({ demand }) => demand.text)].filter((what, at, all) => !all.some((other, index) => index !== at && other.includes(what) && (other !== what || index < at))).map(what => `“${what}”`)
   const written = [...wished.map(({ line }) => line), ...clauses.filter(({ text }) => !isAsking(text)).map(lineOn)]
   return {
     answers: [...size.startsWith('没有') ? [size] : [], ...new Set(answers)].join('\n'),

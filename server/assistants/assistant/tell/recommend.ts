@@ -12,7 +12,7 @@ import { answering } from '../find/answering'
 import { allows, isBefore, isOpenAt, MEALS, wordsOn } from '../find/choose'
 import type { Finding } from '../find/find'
 import { linesOf } from '../find/lines'
-import { meantOf, menuFor, menuOf, priced, within } from '../find/menu'
+import { isCalled, meantOf, menuFor, menuOf, priced, within } from '../find/menu'
 import type { Search } from '../hear/sentence'
 import { besides } from './besides'
 import { lines } from './lines'
@@ -83,8 +83,9 @@ function recommendShops(occasion: Occasion): Answer {
 
 /** What they call by its name, and costs more than they want to spend. */
 function tooDear(shop: Shop, asker: Asker, search: Search): string {
-  const { products: [named], isNamed } = meantOf(shop, asker, search)
-  const more = isNamed && !search.need?.found.includes(search.said ?? '') ? named.price - inFen(search.budget!) : 0
+  const { need, said, budget, isEach } = search
+  const [named] = menuFor(shop, asker, search)
+  const more = said && !isEach && isCalled(named, said) && !need?.found.includes(said) ? named.price - inFen(budget!) : 0
   return more > 0 ? `${priced(named)}，超了${inYuan(more as Fen)}元。` : ''
 }
 

@@ -17,7 +17,7 @@ import { wareOfService, waresAt } from '../find/wares'
 import { type Bill, billIn } from '../hear/bill'
 import type { Named } from '../hear/names'
 import { questionOf, questionsIn } from '../hear/question'
-import { type Wanted, waresMeant } from '../hear/wanted'
+import { type Wanted, waresLike, waresMeant } from '../hear/wanted'
 import { needHeard } from '../hear/wishes'
 import { moneyHeld } from '../own/money'
 import { tellQuestions } from './asked'
@@ -68,7 +68,11 @@ function sidesOf(asker: Asker, { wants }: Bill, question: string, named: Shop[])
   if (!neighbours.length || new Set(neighbours.map(({ contactName }) => contactName)).size + named.length < 2) return undefined
   const text = [...neighbours.map(({ contactName }) => contactName), ...named.map(({ name }) => name)].reduce((rest, name) => rest.replaceAll(name, '这家'), question)
   const offers = [...neighbours.flatMap(service => wareOfService(service) ?? []), ...named.length ? waresAt(asker, named) : []]
-  const wanted = [...new Set(offers.map(({ seller }) => seller))].flatMap(name => waresMeant(offers.filter(({ seller }) => seller === name), text, needHeard(text)).wanted.slice(0, 1))
+  const wanted = [...new Set(offers.map(({ seller }) => seller))].flatMap(name => {
+    const own = offers.filter(({ seller }) => seller === name)
+    const [like] = waresLike(own, text, needHeard(text))
+    return waresMeant(own, text, needHeard(text)).wanted.at(0) ?? (like ? { ware: like, count: 1, extras: [], at: 0 } : [])
+  })
   return wanted.length > 1 ? { wanted, missing: [] } : undefined
 }
 
