@@ -66,28 +66,26 @@ function latest(hours: string): number {
 }
 
 export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], seen: Thing[]): Choice<Shop> {
-  const { budget, open, order } = search
-  const choice = new Conditions(found.filter(({ row }) => row.open))
-    .keep('district', shop => districtOf(shop) === asker.district)
-    .leaveOut(seen, 'shops')
-    .keep('amenities', shop => allows(shop, asker, search))
-    .keep('budget', shop => !budget || isWithin(shop, asker, search))
-    .keep('open', shop => !open || isOpenAt(shop, asker.now, open))
-    .keep('score', ({ score }) => score >= (search.score ?? 0))
-    .keep('away', shop => !search.away || !asker.place || distanceBetween(asker.place, shop) <= search.away)
-
-  const missing = (shop: Shop) => search.amenities.filter(amenity => !wordsOn(shop, asker, amenity)).length
-  const { said = '' } = search
+  const { budget, open, order, people = 1, said = '', amenities, asked, need } = search
+  const choice = choose(found.filter(({ row }) => row.open), isNew(seen, 'shops'), {
+    district: shop => districtOf(shop) === asker.district,
+    amenities: shop => allows(shop, asker, search),
+    budget: shop => !budget || isWithin(shop, asker, search),
+    open: shop => !open || isOpenAt(shop, asker.now, open),
+    score: ({ score }) => score >= (search.score ?? 0),
+    away: shop => !search.away || !asker.place || distanceBetween(asker.place, shop) <= search.away,
+  })
+  const missing = (shop: Shop) => amenities.filter(amenity => !wordsOn(shop, asker, amenity)).length
   const isCalledSo = (shop: Shop) => said.length > 1 && (shop.name.includes(said) || productsOf(asker.town, shop.id).some(product => isCalled(product, said)))
-  const closeness = closenessTo(search.asked.text, search.need)
+  const closeness = closenessTo(asked.text, need)
   const by = order ?? (choice.dropped.includes('budget') ? 'cheap' : undefined)
-  return choice.inOrder(({ row, weight }) => [
+  return inOrder(choice, ({ row, weight }) => [
     missing(row),
-    ...search.people && search.people >= MANY ? [Number(!/包间|家宴|聚会/.test(`${row.tags}`))] : [],
-    ...by ? [orderKeys[by](row, asker)] : [],
-    ...budget ? [Number((row.averageSpend ?? 0) < budget * 50)] : [],
+    people >= MANY ? Number(!/包间|家宴|聚会/.test(`${row.tags}`)) : 0,
+    by ? orderKeys[by](row, asker) : 0,
+    budget ? Number((row.averageSpend ?? 0) < budget * 50) : 0,
     Number(!isCalledSo(row)),
-    row.type === 2 || row.type === 3 ? -Math.max(0, ...menuOf(row, asker).map(product => closeness(wareOf(product, row)))) : 0,
+    row.type === 2 || row.type === 3 ? -Math.max(0, ...productsOf(asker.town, row.id).map(product => closeness(wareOf(product, row)))) : 0,
     minutesClosed(row, asker.now, open ?? 'now'),
     -weight,
     asker.place ? distanceBetween(asker.place, row) : -row.score,
@@ -97,50 +95,43 @@ export function chooseShops(asker: Asker, search: Search, found: Found<Shop>[], 
 
 export function chooseProducts(asker: Asker, { asked, need, budget, least = 0, order, away, asides: { size } }: Search, found: Found<Product>[], seen: Thing[]): Choice<Product> {
   const shops = new Map(asker.town.shops.map(shop => [shop.id, shop]))
-  const choice = new Conditions(found)
-    .keep('district', ({ shopId }) => districtOf(shops.get(shopId)) === asker.district)
-    .leaveOut(seen, 'products')
-    .keep('size', product => !size || ofSize(product, size) !== undefined)
-    .keep('budget', ({ price }) => !budget || price >= inFen(least) && price <= inFen(budget))
-    .keep('away', ({ shopId }) => !away || !asker.place || distanceBetween(asker.place, shops.get(shopId)!) <= away)
+  const choice = choose(found, isNew(seen, 'products'), {
+    district: ({ shopId }) => districtOf(shops.get(shopId)) === asker.district,
+    size: product => !size || ofSize(product, size) !== undefined,
+    budget: ({ price }) => !budget || price >= inFen(least) && price <= inFen(budget),
+    away: ({ shopId }) => !away || !asker.place || distanceBetween(asker.place, shops.get(shopId)!) <= away,
+  })
   const closeness = closenessTo(asked.text, need)
   const isTooDear = choice.dropped.includes('budget')
-  return choice.inOrder(({ row, weight }) => [
-    ...order === 'cheap' || isTooDear ? [row.price] : order === 'dear' ? [-row.price] : [],
+  return inOrder(choice, ({ row, weight }) => [
+    order === 'cheap' || isTooDear ? row.price : order === 'dear' ? -row.price : 0,
     -closeness(wareOf(row, shops.get(row.shopId)!)),
     // What they name they mean to spend.
-    ...budget ? [-row.price] : [],
+    budget ? -row.price : 0,
     -weight,
     -row.sales,
   ])
 }
 
-class Conditions<Row extends Shop | Product> {
-  readonly dropped: Condition[] = []
+const isNew = (seen: Thing[], list: Thing['list']) => ({ id }: { id: number }) => !seen.some(thing => thing.list === list && thing.id === id)
 
-  constructor(private found: Found<Row>[]) {}
-
-  keep(condition: Condition, fits: (row: Row) => boolean): this {
-    const kept = this.found.filter(({ row }) => fits(row))
-    if (!kept.length && this.found.length) this.dropped.push(condition)
-    else this.found = kept
-    return this
+/** One condition after the other; what nothing meets is dropped. Who has seen all of the district hears so. */
+function choose<Row>(found: Found<Row>[], isFresh: (row: Row) => boolean, conditions: Partial<Record<Condition, (row: Row) => boolean>>): { found: Found<Row>[]; dropped: Condition[] } {
+  const dropped: Condition[] = []
+  for (const condition of Object.keys(conditions) as Condition[]) {
+    const kept = found.filter(({ row }) => conditions[condition]!(row))
+    if (!kept.length && found.length) dropped.push(condition)
+    else found = kept
+    if (condition === 'district') found = found.filter(({ row }) => isFresh(row))
   }
+  return { found, dropped }
+}
 
-  leaveOut(seen: Thing[], list: Thing['list']): this {
-    const ids = new Set(seen.filter(thing => thing.list === list).map(({ id }) => id))
-    this.found = this.found.filter(({ row }) => !ids.has(row.id))
-    return this
-  }
-
-  /** The first key that differs decides. */
-  inOrder(keysOf: (found: Found<Row>) => number[]): Choice<Row> {
-    const rows = this.found
-      .map(found => ({ row: found.row, keys: keysOf(found) }))
-      .sort((a, b) => a.keys.map((key, index) => key === b.keys[index] ? 0 : key - b.keys[index]).find(Boolean) ?? 0)
-      .map(({ row }) => row)
-    return { rows: rows.slice(0, MOST), dropped: this.dropped }
-  }
+/** The first key that differs decides. */
+function inOrder<Row>({ found, dropped }: ReturnType<typeof choose<Row>>, keysOf: (found: Found<Row>) => number[]): Choice<Row> {
+  const rows = found.map(one => ({ row: one.row, keys: keysOf(one) }))
+    .sort((a, b) => a.keys.reduce((difference, key, at) => difference || key - b.keys[at], 0))
+  return { rows: rows.map(({ row }) => row).slice(0, MOST), dropped }
 }
 
 export type Moment = NonNullable<Search['open']>
