@@ -1,6 +1,5 @@
 /** Finds the line that answers a question to a shop, by how telling its words are among all that this shop tells. */
 import type { Product } from '../../../catalog/products/tables'
-import { hoursIn } from '../../../tools/hearing/hours'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
 import { isNoun } from '../../../tools/hearing/words'
 import type { Question } from '../hear/question'
@@ -20,14 +19,12 @@ const isBounded = ({ text, reply, topics }: Question, of: string) => of !== 'peo
 const isOption = ({ text, from }: Line, question: string) => from === 'choice' && text.startsWith('可选') && text.slice(2).split('、').some(option => option.length > 1 && question.includes(option))
 
 function signsOf(question: Question, wares: readonly Product[]): Sign[] {
-  const { topics, said, measures, words, text } = question
+  const { topics, measures, words, text } = question
   // "有没有不含茶的"
   const lacking = /不[含加放][^ 的吗]{1,2}/.exec(text)?.[0]
   return [
     ...topics.map(({ told, isForm, isAside }): Sign => ({ weight: isForm ? 1 : isAside ? FORM : TOPIC, isIn: told, isSure: true, isFlat: isForm })),
     ...lacking ? [{ weight: TOPIC, isIn: ({ text }: Line) => text.includes(lacking), isSure: true as const }] : [],
-    // Who names an hour may be answered by a line for that hour.
-    ...said.hours ? [{ weight: CHARACTER, isIn: ({ text }: Line) => hoursIn(text).all.length > 0 }] : [],
     ...measures.filter(({ of }) => isBounded(question, of)).flatMap((measure): Sign[] => [
       { weight: TOPIC, isIn: ({ text }) => missed(measuresIn(text), [measure]) !== undefined, isSure: true }, { weight: FORM, isIn: ({ text }) => missed(measuresIn(text), [measure]) === 'kept' },
     ]),

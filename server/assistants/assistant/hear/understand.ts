@@ -1,7 +1,7 @@
 /** What a question means, from its words and from what was said before. */
 import { amenities, budgetIn, type Fact } from '../../../tools/hearing/conditions'
 import type { Heard } from '../../../tools/hearing/listener'
-import { type Need, type NeedName, needOf, needs, vocabulary } from '../../../tools/hearing/needs'
+import { type Need, needs, vocabulary } from '../../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said, STARS } from '../../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
@@ -36,8 +36,6 @@ export interface Memory {
 
 /** So sure it must be of what somebody wants: else it asks. */
 const SURE = 0.6
-/** So sure several ways together must be. */
-const OF_APP = 0.75
 /** Likely enough to be chosen for a reason. */
 const HALFWAY = 0.4
 /** So likely the best of several kindred wishes must be. */
@@ -110,7 +108,7 @@ function heardIn(question: string): Heard<Wish> {
 function sentenceOf(question: string, said: Said, without: string[] = []): Sentence {
   const text = plainly(question)
   const { words, wishes } = heardIn(question)
-  const best = clearest(text, words, wishes)
+  const best = clearest(words, wishes)
   const isSure = best.sure >= SURE
   const search = searchIn(text, words, said, isSure && isOfTown(best.name) ? best.name : undefined, without)
   // "人均100以内" sets a limit and asks nothing.
@@ -123,20 +121,9 @@ function sentenceOf(question: string, said: Said, without: string[] = []): Sente
 /** A shop by what it sells: 花店. */
 const SHOP = /[店馆铺摊场市厅]$/
 
-/** These are asked of a shop, too: "能开发票的餐馆". */
-const ABOUT_SHOPS = new Set<Wish>(['invoice', 'cards', 'booking', 'cancel', 'reviewing', 'paying'])
-
-/** What stands last in a clause, after a 的, is what they look for. */
-function placeIn(text: string): Need | undefined {
-  const last = text.includes('我') ? undefined : /的([^ 的]{2,5})(?= |$)/.exec(text)?.[1]
-  return last && SHOP.test(last) ? needOf(last) : undefined
-}
-
 /** What they call by its name is meant before what is only like it: of two the last, where Chinese has the head of a phrase. Of two things to eat, or two craftsmen, the likelier is a good answer. */
-function clearest(text: string, words: string[], wishes: Heard<Wish>['wishes']): { name: Wish; sure: number } {
+function clearest(words: string[], wishes: Heard<Wish>['wishes']): { name: Wish; sure: number } {
   const [best, ...others] = wishes
-  const place = placeIn(text)
-  if (place && !isOfTown(best.name) && ABOUT_SHOPS.has(best.name)) return { name: place.name as NeedName, sure: SURE }
   if (best.sure >= PLAIN) return best
   // "洗脚有团购吗" asks for offers, though it names what they are for.
   const offers = wishes.find(({ name }) => name === 'offers')
@@ -144,9 +131,6 @@ function clearest(text: string, words: string[], wishes: Heard<Wish>['wishes']):
   const named = vocabulary().in(words).map(({ means }) => means.name)
   const called = wishes.filter(({ name, sure }) => sure >= HALFWAY && named.includes(name)).sort((a, b) => named.lastIndexOf(b.name) - named.lastIndexOf(a.name)).at(0)
   if (called) return { ...called, sure: Math.max(called.sure, SURE) }
-  // Surely asks how something is done here: the likeliest way is a good answer.
-  const ofApp = isAbility(best.name) && best.sure >= HALFWAY ? others.filter(({ name }) => isAbility(name) && name !== 'urgent') : []
-  if (ofApp.length && ofApp.reduce((sum, { sure }) => sum + sure, best.sure) >= OF_APP) return { ...best, sure: SURE }
   const kin = best.sure >= LEADING ? others.filter(({ name }) => areKin(needs.get(name), needs.get(best.name))) : []
   return { ...best, sure: kin.reduce((sum, { sure }) => sum + sure, best.sure) }
 }
@@ -154,12 +138,8 @@ function clearest(text: string, words: string[], wishes: Heard<Wish>['wishes']):
 /** Both are done with the same end, or where one eats. */
 const areKin = (one?: Need, other?: Need) => one !== undefined && other !== undefined && (one.verb === other.verb || one.categories !== undefined && one.categories === other.categories)
 
-/** "最近一次去慢桥是哪天" is asked of one’s own visits. */
-const BEEN = /(?:上次|上回|最近一次|最后一次).{0,2}去|去过几[次回]|去了几[次回]/
-
 /** A shop that is named is asked about, unless they speak of what they have there. */
 function ofNamed({ text, words, said, best, isSure, search, fact }: Sentence, id: number): Meaning {
-  if (BEEN.test(text)) return { is: 'ability', name: 'spending' }
   // Its phone and the way there are asked of the shop, not of the app.
   const isOfShop = fact === 'hours' || fact && ['booking', 'routes', 'phone', 'people', 'chats', 'holidays'].includes(best.name)
     // So are its score and what is said of it, unless they want to say something themselves.
@@ -259,8 +239,6 @@ function again({ text, words, wishes, best, isSure, search, fact }: Sentence): M
   if (isSure && isOfTown(best.name)) return { is: 'search', search, more: false }
   // "送货要运费吗" is asked of all shops.
   if ((best.name === 'fact' || !isSure) && search.amenities.length) return { is: 'search', search: { ...search, need: vocabulary().in(words).find(({ word }) => !amenities.get(word))?.means ?? ANY_SHOP }, more: false }
-  // "三个人，预算一百五" speaks of a meal.
-  if (search.people && search.budget) return { is: 'search', search: { ...search, need: needs.get('好吃的') }, more: false }
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
   if (search.open && /店|营业|开[门着]/.test(text)) return { is: 'search', search: { ...search, need: ANY_SHOP }, more: false }
   return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent', 'scolded'].includes(name)).slice(0, 3).map(({ name }) => name) }

@@ -75,10 +75,6 @@ const LASTS = /大约\d+分钟$/
 
 /** "八公斤的狗洗澡要多久" lasts as long as what fits that dog. */
 function lineFor(lines: Line[], question: Question, wares: Product[]): Line | undefined {
-  // "要多久" alone asks how long that takes.
-  const [first] = wares.length || question.words.length ? wares : lines.flatMap(({ goods = [] }) => goods).sort((a, b) => b.sales - a.sales)
-  const lasting = question.topics.length === 1 && /多[久长]/.test(question.text) && !question.words.length && lines.find(({ text, goods }) => LASTS.test(text) && goods?.includes(first))
-  if (lasting) return lasting
   const line = answering(lines, question, wares)
   const [meant, other] = line && LASTS.test(line.text) ? answering(lines, { ...question, topics: question.topics.filter(({ isForm }) => !isForm) }, wares)?.goods ?? [] : []
   return meant && !other && lines.find(({ text, goods }) => LASTS.test(text) && goods?.includes(meant)) || line
