@@ -67,7 +67,7 @@ export function billIn(question: string): Bill | undefined {
     wants, money: money ? inFen(numberOf(money)) : /卡|存[^ ]*钱/.test(text) ? 'card' : /零钱|余额|剩/.test(text) ? 'wallet' : undefined,
     coupon: off ? { least: inFen(numberOf(least)), off: inFen(numberOf(off)) } : undefined,
     isOff: !off && /用[了上掉]?[^ ]{0,4}[券红]/.test(text),
-    people: peopleIn(text), floors: measuresIn(text).find(({ of }) => of === 'floors')?.to, hours: read(text).hours, often: times ? numberOf(times) * (span === '月' ? 1 : WEEKS) : /每(?:周|星期)/.test(text) && /一个月|每个?月/.test(text) ? WEEKS : undefined,
+    people: peopleIn(text), floors: measuresIn(text).find(({ of }) => of === 'floors')?.to, hours: read(text).hours ?? read(text).sides.at(0), often: times ? numberOf(times) * (span === '月' ? 1 : WEEKS) : /每(?:周|星期)/.test(text) && /一个月|每个?月/.test(text) ? WEEKS : undefined,
     isMore: MORE.test(text), text,
   }
 }

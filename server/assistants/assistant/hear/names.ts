@@ -48,7 +48,7 @@ export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, 
 
 /** The one shop that sells the things they name: "奶瓶拆开了还能退吗" is asked of it. */
 export function sellerMeant(asker: Asker, text: string): Named | undefined {
-  if (!plainly(text).split(' ').some(isAsking) || FINDS.test(plainly(text))) return undefined
+  if (!plainly(text).split(' ').some(isAsking) || FINDS.test(plainly(text).replace(/[^ ]*多少钱[^ ]*/g, ''))) return undefined
   const { wanted } = waresMeant(waresAt(asker), text)
   const [id, ...others] = new Set(wanted.map(({ ware }) => ware.shopId))
   const shop = others.length ? undefined : asker.town.shops.find(shop => shop.id === id)

@@ -32,6 +32,7 @@ const blank = (said: string) => ' '.repeat(said.length)
 const NO_WARE = new RegExp(`[^ ]{1,4}卡(?=里|的?钱|有|还|剩|够|余额|到期|过期)|(?:\\d+|${NUMBER}|几)(?:${UNIT}|[位口]?人|[块元])(?![卡餐])|满\\d+减\\d+|今日(?!花)|比$|[开关]门|开着|营业|什么|怎么|哪里|多少|附近|地方|适合|推荐|有没有|可以|今天|明天|现在|周末|晚上|早上|中午|下午|一下|最近|朋友|老人|服务|上门|社区|帖子`, 'g')
 
 const SHORTEST = 2
+const ANIMAL = /[狗猫]|宠物|泰迪|金毛/
 /** "一束花" wants one, whichever. */
 const COUNTED = new RegExp(`\\d${UNIT}(?!人)[^ \\d]{0,1}$`)
 /** So many words may make one turn. */
@@ -66,6 +67,8 @@ const [KIND, TOLD, OTHER] = [0.6, 0.5, 3]
 
 /** What of the sentence speaks of this ware. */
 function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, measures, qualities }: Sentence, chosen: Wanted[]): Weighed | undefined {
+  // Who takes a shower after sport is no dog.
+  if (ANIMAL.test(ware.called) && !ANIMAL.test(text)) return undefined
   const byName = placesOf(ware.called, words, rest)
   const ofKind = kinds.filter(kind => rest[kind.places[0]] !== ' ' && isOf(ware, kind))
   const ofShelf = words.filter(({ word }) => word.length >= SHORTEST && ware.category.includes(word)).map(({ word, at }): Kind => ({ word, places: Array.from(word, (_, index) => at + index), found: [], isWork: false }))
@@ -104,7 +107,8 @@ function isNamed(ware: Ware, places: Places, rest: string, text: string, chosen:
   if (ware.card) return said.includes(core.slice(-SHORTEST)) || text.includes(`${said.replace(/卡$/, '')}卡`)
   if (!isDone(ware, text) && said.length <= SHORTEST) return false
   const [next = ''] = wordsIn(text.slice(Math.max(...places) + 1).replace(/^ .*/, ''))
-  return said.includes(core.slice(-SHORTEST)) || said.endsWith('子') || said.length * 2 >= core.length && !(isNoun(next) && next.length > 1)
+  // 风扇和小家电维修 is for either.
+  return core.split('和').some(part => said.includes(part)) || said.includes(core.slice(-SHORTEST)) || said.endsWith('子') || said.length * 2 >= core.length && !(isNoun(next) && next.length > 1)
     || chosen.some(other => other.ware.shopId === ware.shopId && (said === kind || text[Math.max(...places) + 1] === '的' && areAlike(other.ware, ware)))
 }
 

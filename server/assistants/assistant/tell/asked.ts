@@ -51,17 +51,19 @@ export function tellAsked(shop: Shop, asker: Asker, question: Question, fact: Fa
   // "找谁画得好" is asked of what was spoken of before.
   const line = lineFor(lines, question, meant) ?? (whole === question.text ? undefined : answering(lines, { ...questionOf(whole), topics: question.topics }, meant))
   const isSure = line !== undefined && isSurely(question, line, meant) && (fact !== 'hours' || question.topics.length > 0 || isOfHours(question, line))
-  if (door && (door.is === 'closed' || !shop.open || fact === 'hours' && !isSure || !door.is && !isSure)) return { ...doorWords(shop, question, visit, door), isSure: true }
+  // "现在能订位吗" is asked while it is closed, too.
+  const isAhead = isSure && visit?.name === '现在' && question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
+  if (door && !isAhead && (door.is === 'closed' || !shop.open || fact === 'hours' && !isSure || !door.is && !isSure)) return { ...doorWords(shop, question, visit, door), isSure: true }
   if (visit && door?.left && STAYS.test(question.said.about)) return { ...doorWords(shop, question, visit, door), isSure: true }
   const [lasts] = door?.left !== undefined && question.reply ? meant.filter(({ duration }) => duration) : []
   const isLate = lasts && lasts.duration! > door!.left!
   if (lasts && (isLate && !isSure || question.reply!.yes === '来得及')) return { first: isLate ? question.reply!.no : question.reply!.yes, text: `${lasts.name}大约${lasts.duration}分钟，${shop.name}${door!.words}。`, isSure: true }
   // That it is open then answers who comes for what it does, and nobody else.
-  const isDoor = meant.length > 0 && !question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
+  const isDoor = (meant.length > 0 || !question.words.length) && !question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
   if (!line) return door && visit.minute !== undefined ? { ...doorWords(shop, isDoor ? question : { ...question, reply: undefined }, visit, door), isSure: isDoor } : undefined
   // What the line doesn't speak of it can't decide: the flowers are brought within the town, and not to another.
   const left = leftOver(question.text.split(' ').findLast(isAsking) ?? question.text, [shop.name, ...lines.map(({ text }) => text)].join(), question)
-  const told = lineWords(shop, !left.length && (isSure || line.from === 'goods' && question.reply?.yes === '有') ? asked : { ...asked, reply: undefined }, line, now, door && visit.minute !== undefined ? visit : undefined)
+  const told = lineWords(shop, !left.length && (isSure || line.from === 'goods' && question.reply?.yes === '有') ? asked : { ...asked, reply: undefined }, line, now, door && !isAhead && visit.minute !== undefined ? visit : undefined)
   return {
     ...told, text: told.text + (left.length ? `${left.join('、')}店里没写${shop.phone && `，打电话问：${shop.phone}`}。` : ''),
     products: line.from === 'goods' ? line.goods : undefined,

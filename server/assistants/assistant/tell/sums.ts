@@ -65,13 +65,13 @@ function firstOf<Found>(ways: (() => Found)[], isFound: (found: Found) => unknow
 /** "请李姐划算还是请亮堂划算": the same work at each of them. */
 function sidesOf(asker: Asker, { wants }: Bill, question: string, named: Shop[]): ReturnType<typeof waresMeant> | undefined {
   const neighbours = wants.comparison ? asker.town.services.filter(({ contactName }) => contactName.length > 1 && question.includes(contactName)) : []
-  if (!neighbours.length || new Set(neighbours.map(({ contactName }) => contactName)).size + named.length < 2) return undefined
+  if (!wants.comparison || new Set(neighbours.map(({ contactName }) => contactName)).size + named.length < 2) return undefined
   const text = [...neighbours.map(({ contactName }) => contactName), ...named.map(({ name }) => name)].reduce((rest, name) => rest.replaceAll(name, '这家'), question)
   const offers = [...neighbours.flatMap(service => wareOfService(service) ?? []), ...named.length ? waresAt(asker, named) : []]
   const wanted = [...new Set(offers.map(({ seller }) => seller))].flatMap(name => {
     const own = offers.filter(({ seller }) => seller === name)
     const [like] = waresLike(own, text, needHeard(text))
-    return waresMeant(own, text, needHeard(text)).wanted.at(0) ?? (like ? { ware: like, count: 1, extras: [], at: 0 } : [])
+    return waresMeant(own, text, needHeard(text)).wanted.at(0) ?? (like && neighbours.length ? { ware: like, count: 1, extras: [], at: 0 } : [])
   })
   return wanted.length > 1 ? { wanted, missing: [] } : undefined
 }
