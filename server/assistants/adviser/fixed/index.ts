@@ -36,6 +36,9 @@ export function says(told: Topic['answers'], limits?: Limits, instead?: Topic['i
   return { answer: topic.answer }
 }
 
+/** The answer that a question is most like. */
+export const nearest = ({ store, shop, words }: Question): string | undefined => answers.hear(withPlaces(store, shop, words)).wishes.find(({ name }) => name !== ELSE)?.name
+
 /** By which ability, and how surely it was meant whatever else was heard. */
 interface Told { text: string; by: Ability['answer']; sure: number }
 

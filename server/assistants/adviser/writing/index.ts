@@ -5,10 +5,11 @@ import { openCouponsOf } from '../../../promotion/coupons/record'
 import { type Abilities, money } from '../ability'
 import { festivalIn, weatherIn } from '../advice/festivals'
 import { inSeason } from '../advice/figures'
+import { nearest, says } from '../fixed'
 import { productsNamed } from '../named'
 import type { Question } from '../question'
 import { namesFor } from './names'
-import { noteFor } from './notes'
+import { notes, toldIn } from './notes'
 import { NEW, thingIn } from './thing'
 
 interface Told { name: string; about: string; price: string; shop: string; /** A festival or the weather. */ occasion: string; offer: string }
@@ -77,7 +78,7 @@ function advertise(asked: Question): string {
   const text = `${before} ${words}`.trim()
   const { known, name } = subjectOf(asked, text)
   const [coupon] = /优惠|券|折|活动|福利|便宜/.test(text) ? openCouponsOf(store, shop.id) : []
-  const texts = /短(?!视频|信)|简单|一句|几个字|标题|杯子/.test(words) ? short : styles.find(([said]) => said.test(words))?.[1] ?? styles.find(([said]) => said.test(text))?.[1] ?? long
+  const texts = /短(?!视频|信)|简单|一句|个字|字以内|标题|杯子/.test(words) ? short : styles.find(([said]) => said.test(words))?.[1] ?? styles.find(([said]) => said.test(text))?.[1] ?? long
   // Another words begins with another text.
   const turn = (before ? before.split('\n').length : 0) + (before || words).length
   const about = known ? firstSentence(known.description) : ''
@@ -97,24 +98,35 @@ const openings: [said: RegExp, told: string][] = [
   [/(?:发|拍|朋友圈写)(?:点|个|些|条)?(?:什么|啥|么[事斯])(?!祝福|名)|吸引人|有人[看点]|没人看|愿意点/, '最有人看的是三样：今天新到的、做的过程、老客的一句话。配一张自己拍的照片，别超过三行，比如：\n'],
 ]
 
-/** To make a text better one must understand it. */
-const POLISH = /^(?!.*[介简]).*(?:改.{0,3}(?:通顺|稳妥|好一点)|错别字|润[色一]|检查|顺一顺|毛病|短些)/
+const NOT_OWN = '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。'
 
-function write(asked: Question): string {
-  const { store, shop, words, before: { words: before } = { words: '' } } = asked
-  if (/守则|章程|制度|规则|合同|协议/.test(words)) return '守则、规则和合同这类长的我不会写。我会写一两句的：广告、通知、招聘、祝福和给客人的回复。'
-  if (POLISH.test(words) && !before) return '改别人写好的话我不在行，重新写一条可以：告诉我写给谁、说什么事，比如“写个停水通知”“写句柠檬茶的广告”。'
+const written = (write: (asked: Question) => string) => (asked: Question): string => `${openings.find(([said]) => said.test(asked.words))?.[1] ?? ''}${write(asked)}`
+
+function writeNote(form: string, { store, shop, words }: Question): string {
   // What hangs over the door is no product, though some are called so.
   const product = productsNamed(store, shop, words.replace('招牌', ''))?.rows[0].name ?? thingIn(words)
-  const note = namesFor(words) ?? noteFor(shop, words, product) ?? (before ? noteFor(shop, before, product) : undefined)
-  // Of a note that was too long its first sentence is left.
-  const text = note && before && /短|一句|简单/.test(words) ? note.split(/(?<=[。！])/)[0] : note ?? advertise(asked)
-  return `${openings.find(([said]) => said.test(words))?.[1] ?? ''}${text}`
+  const note = notes[form]({ shop, name: shop.name, said: words, told: toldIn(words), product })
+  return `${note}${note.includes('__') ? '\n空着的填上就能发。' : ''}`
+}
+
+const AGAIN = /再|短|长[点些一]|换|重[写新来]|加[上个点]|别太|不要|太[土硬长短正]|活泼|正式|幽默|有趣|俏皮|表情|不好|不行|去掉|带上/
+
+/** "再短点": of a note its first sentence is left, an advertisement takes another turn. */
+function rewrite(asked: Question): string | undefined {
+  const { before, words } = asked
+  if (!before || !AGAIN.test(words)) return undefined
+  const form = nearest(before)
+  if (!form || !(form in notes)) return advertise(asked)
+  const note = writeNote(form, before)
+  return /短|一句|简单/.test(words) ? note.split(/(?<=[。！])/)[0] : note
 }
 
 export const copy = {
   copy: {
-    again: /再|短|长[点些一]|换|重[写新来]|加[上个点]|别太|不要|太[土硬长短正]|活泼|正式|幽默|有趣|俏皮|表情|不好|不行|去掉|带上/,
-    answer: write,
+    again: AGAIN,
+    ...says({
+      帮我写个文案: written(advertise), 想个好听的名字: ({ words }) => namesFor(words), ...Object.fromEntries(Object.keys(notes).map(form => [form, written(asked => writeNote(form, asked))])),
+      帮我写份合同: '守则、规则和合同这类长的我不会写。我会写一两句的：广告、通知、招聘、祝福和给客人的回复。', 帮我把这段话改通顺: NOT_OWN,
+    }, undefined, rewrite),
   },
 } satisfies Abilities

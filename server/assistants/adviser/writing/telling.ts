@@ -8,10 +8,10 @@ export interface Wanted {
   shop: Shop
   name: string
   said: string
+  /** What they want to have told. */
+  told?: string
   /** The product that they name. */
   product?: string
-  /** The days that they name. */
-  when: string
 }
 
 const DAY = '(?:今天|今晚|明天|后天|(?:下|这)?个?(?:周|星期|礼拜)[一二三四五六日天]|(?:大?年)?三十|(?:腊月|正月|大年)?初[一二三四五六七八九十]+|(?:\\d+|[一二三四五六七八九十]+)月(?:\\d+|[一二三四五六七八九十]+)[号日]?)'
@@ -24,11 +24,11 @@ const reasons: [said: RegExp, why: string][] = [
   [/停水/, '停水'], [/停电/, '停电'], [/装修/, '店里装修'], [/盘点/, '盘点'], [/喜酒|结婚|喜事|满月/, '家里有喜事'], [/高考|中考/, '陪孩子考试'], [/台风|大雪|下雪/, '天气不好'], [/老人.{0,3}走|有事|住院|生病/, '家中有事'], [/进货/, '出门进货'],
 ]
 
-export function closing({ name, said, when }: Wanted): string {
+export function closing({ name, said, told }: Wanted): string {
+  if (told) return `各位客人：${told}。给您添麻烦了，到时候见！——${name}`
+  const when = DAYS.exec(said)?.[0]
   const why = reasons.find(([reason]) => reason.test(said))?.[1]
   const festival = festivalIn(said.replace(/初[一二三四五六七八].*/, ''))
-  const [opens] = new RegExp(`(?:[上下]午|早上|中午|晚上)?${NUMBER}点半?(?:才|再|以?后)?开门`).exec(said) ?? []
-  if (opens) return `各位客人：${why ? `因${why}，` : ''}${name}${when || '__月__日'}${opens}。给您添麻烦了，到时候见！`
   return `各位客人：${why ? `因${why}，` : festival ? `${festival}放假，` : ''}${name}${when || '__月__日到__月__日'}休息，过后照常开门。给您添麻烦了，回来见！`
 }
 
@@ -37,11 +37,8 @@ const ROLES = [/(?:要个|招[聘人]?[，, ])([\p{Script=Han}]{2,5}?的?)(?:[�
 const NO_ROLE = /^(?:启事|工启|工的|个人|人|聘|的)/
 const roleIn = (said: string) => ROLES.map(role => role.exec(said)?.[1]).find(role => role && !NO_ROLE.test(role)) ?? '__（岗位）'
 
-export function hiring({ name, said, when }: Wanted): string {
-  const pay = found(new RegExp(`((?:\\d{4}|[一二三四五六七八九]千[一二三四五六七八九]?百?)(?:到(?:\\d{4}|${NUMBER}))?)`), said, '__')
-  const board = /包吃住/.test(said) ? '，包吃住' : /包.{0,2}[吃饭]/.test(said) ? '，包吃' : ''
-  return `${name}招${roleIn(said)}：${when && `${when}起，`}${/早班|上午|下午|晚班|晚上|周末/.exec(said)?.[0] ?? '每天'}__点到__点，一个月${pay}元${board}。${/没经验|没做过|不会|会不会|学徒|包教/.test(said) ? '没做过也行，我们教' : '踏实肯干就行'}，想来的打电话或到店里聊。`
-}
+export const hiring = ({ name, said, told }: Wanted): string =>
+  `${name}招${told ? `人：${told.replace(/^招(?:聘|人)?(?:一?[个名])?/, '')}` : `${roleIn(said)}：每天__点到__点，一个月__元`}。${/没经验|没做过|不会|会不会|学徒|包教/.test(said) ? '没做过也行，我们教' : '踏实肯干就行'}，想来的打电话或到店里聊。`
 
 /** What went wrong, so that the words are about it. */
 const faults: [said: RegExp, told: string][] = [
@@ -51,14 +48,14 @@ export const apology = ({ name, said }: Wanted) =>
   `真对不起，${faults.find(([fault]) => fault.test(said))?.[1] ?? '这次让您不满意'}，是我们没做好，已经改了。下次来${name}跟我说一声，给您补上一份，不收钱。`
 
 /** The deal as they call it. */
-export const DEAL = new RegExp(`(买${NUMBER}[送赠]${NUMBER}|第二[杯份件个]半价|满${NUMBER}减${NUMBER}|全场${NUMBER}折|${NUMBER}折|免费[^，,。写 ]{1,8}|半价|充${NUMBER}送${NUMBER})`, 'u')
-export const dealing = ({ name, said, when, product = '' }: Wanted) =>
-  `${when || festivalIn(said) || '__月__日到__月__日'}，${name}${/开业/.test(said) ? '开业啦，' : /店庆|周年/.test(said) ? '过生日，' : /清仓/.test(said) ? '清仓，' : ''}${product}${found(DEAL, said, '__（什么东西、便宜多少）')}，先到先得！`
+const DEAL = new RegExp(`(买${NUMBER}[送赠]${NUMBER}|第二[杯份件个]半价|满${NUMBER}减${NUMBER}|全场${NUMBER}折|${NUMBER}折|免费[^，,。写 ]{1,8}|半价|充${NUMBER}送${NUMBER})`, 'u')
+export const dealing = ({ name, said, told, product = '' }: Wanted) => told ? `${told}，先到先得！${name}等您来。`
+  : `${DAYS.exec(said)?.[0] ?? festivalIn(said) ?? '__月__日到__月__日'}，${name}${/开业/.test(said) ? '开业啦，' : /店庆|周年/.test(said) ? '过生日，' : /清仓/.test(said) ? '清仓，' : ''}${product}${found(DEAL, said, '__（什么东西、便宜多少）')}，先到先得！`
 
-export function greeting({ name, said }: Wanted): string {
-  const deal = DEAL.exec(said)?.[0]
+export function greeting({ name, said, told }: Wanted): string {
+  const deal = told ? undefined : DEAL.exec(said)?.[0]
   const whom = STRANGER.exec(said)?.[0]
   if (/生日|寿/.test(said)) return `${whom ? `${whom}，` : ''}生日快乐！祝您天天开心、身体健康。这两天来${name}坐坐，有份小心意给您留着。`
-  const festival = festivalIn(said) ?? (/新年/.test(said) ? '新年' : undefined)
-  return `${festival ? `${festival}${festival === '清明' ? '安康' : '快乐'}！` : ''}祝您和家人身体健康，万事顺顺当当。${deal ? `这几天来店里${deal}。` : ''}——一直惦记您的${name}`
+  const festival = festivalIn(told ? said.replace(told, '') : said) ?? (/新年/.test(said) ? '新年' : undefined)
+  return `${festival ? `${festival}${festival === '清明' ? '安康' : '快乐'}！` : ''}祝您和家人身体健康，万事顺顺当当。${told ? `${told}。` : deal ? `这几天来店里${deal}。` : ''}——一直惦记您的${name}`
 }
