@@ -87,14 +87,17 @@ function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, { question, befor
   const isOfFigures = heard !== undefined && heard in records
   if (isOfFigures) return fixed ?? tellRecords(heard, asked, { said, earlier, wishes })
   const known = asksFigures(said) ? tellFigures({ store, shop, words: said, earlier }, { wishes }) : undefined
-  if (known && known.explained >= neededFor(heard, wishes[0].sure, told !== undefined && told.sure >= PLAIN)) return { name: 'takings', text: known.text }
+  if (known && !(told && told.sure >= PLAIN) && known.explained >= neededFor(heard, wishes[0].sure, told !== undefined && told.sure >= PLAIN)) return { name: 'takings', text: known.text }
   return fixed ?? (heard ? { name: heard, text: answerOf(heard, asked) } : { text: '' })
 }
 
 function tellRecords(name: Name, asked: Question, { said, earlier, wishes }: Pick<Meaning, 'said' | 'earlier' | 'wishes'>): { name: Name; text: string } {
   if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
-  return { name, text: unknownIn(asked) ?? reckon(name, asked) ?? tellFigures({ store: asked.store, shop: asked.shop, words: said, earlier }, { wishes }).text }
+  const known = unknownIn(asked) ?? reckon(name, asked)
+  // Nobody writes down reasons.
+  return { name, text: known ?? `${WHY.test(said) ? '为什么，记录里看不出来。能看到的：' : ''}${tellFigures({ store: asked.store, shop: asked.shop, words: said, earlier }, { wishes }).text}` }
 }
+const WHY = /为[什啥何么]|(?:怎么|咋)(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/
 
 function answerOf(name: Name, asked: Question): string {
   const ability = abilities[name] as Ability

@@ -39,10 +39,10 @@ export function says(told: Topic['answers'], limits?: Limits, instead?: Topic['i
 /** The answer that a question is most like. */
 export const nearest = ({ store, shop, words }: Question): string | undefined => answers.hear(withPlaces(store, shop, words)).wishes.find(({ name }) => name !== ELSE)?.name
 
-/** By which ability, and how surely it was meant whatever else was heard. */
-interface Told { text: string; by: Ability['answer']; sure: number }
+/** Which answer, by which ability, and how surely it was meant whatever else was heard. */
+interface Told { name: string; text: string; by: Ability['answer']; sure: number }
 
-/** What is surely asked for, whatever the sentence as a whole is like; none where it wants figures, a text or a chat. */
+/** What is surely asked for, whatever the sentence as a whole is like; none where it wants figures or a chat. */
 export function tellFixed(asked: Question, heard?: Ability['answer']): Told | undefined {
   const topic = [...topics.values()].find(({ answer }) => answer === heard)
   const told = tellEach(asked, topic) ?? hear(asked, topic, SURE)
@@ -56,11 +56,16 @@ const LEAST = 0.5
 /** So sure it must be where nothing else speaks for it, and before they hear a yes. */
 const SURE = 0.6
 
+/** No figure answers these. */
+const OUGHT = /要不要(?!钱)|该不该|值[得不]|能不能(?!看)|可不可以|适合|(?:我是|是(?:该|先)?[降涨做卖发送办搞请买开关停]).*还是/
+
 function hear(asked: Question, topic?: Topic, least = LEAST): Told | undefined {
   const { store, shop, words } = asked
-  const heard = answers.hear(withPlaces(store, shop, words)).wishes.map(({ name, sure }) => ({ name, sure, weight: topic && topics.get(name) === topic ? sure * OF_TOPIC : sure }))
-    .filter(({ name, weight }) => weight >= least && (name !== ELSE || least === SURE)).sort((a, b) => b.weight - a.weight)
-  for (const { name, sure } of heard) {
+  const mayWantElse = least === SURE && !OUGHT.test(words)
+  const { wishes } = answers.hear(withPlaces(store, shop, words))
+  const rest = mayWantElse ? 1 : 1 - (wishes.find(({ name }) => name === ELSE)?.sure ?? 0)
+  const likely = wishes.filter(({ name }) => mayWantElse || name !== ELSE).map(({ name, sure }) => ({ name, sure: sure / rest, weight: sure / rest * (topic && topics.get(name) === topic ? OF_TOPIC : 1) }))
+  for (const { name, sure } of likely.filter(({ weight }) => weight >= least).sort((a, b) => b.weight - a.weight)) {
     const told = name === ELSE ? undefined : tell(asked, name, sure)
     if (told || name === ELSE) return told
   }
@@ -70,11 +75,11 @@ function hear(asked: Question, topic?: Topic, least = LEAST): Told | undefined {
 function tell(asked: Question, name: string, sure: number): Told | undefined {
   const { answers: told, limits: usual, instead, answer: by } = topics.get(name)!
   const other = instead?.(asked)
-  if (other) return { text: other, by, sure }
+  if (other) return { name, text: other, by, sure }
   const answer = told[name]
   const { telling, limits } = typeof answer === 'object' ? answer : { telling: answer, limits: usual }
   const text = typeof telling === 'function' ? telling(asked) : telling
-  return text ? { text: limited(asked, text, limits) ?? `${openingOf(asked, text, sure >= SURE && name !== Object.keys(told)[0])}${text}`, by, sure } : undefined
+  return text ? { name, text: limited(asked, text, limits) ?? `${openingOf(asked, text, sure >= SURE && name !== Object.keys(told)[0])}${text}`, by, sure } : undefined
 }
 
 const thingsIn = ({ said }: Question) => wordsIn(said.about.replaceAll(TAKEN, ' ')).filter(isNoun).join('')
@@ -83,9 +88,9 @@ const thingsIn = ({ said }: Question) => wordsIn(said.about.replaceAll(TAKEN, ' 
 function tellEach(asked: Question, topic?: Topic): Told | undefined {
   const [first, ...more] = questionsIn(asked.words).map(question => asked.instead(question))
   const told = more.length ? [hear(first, topic, SURE), ...more.map(next => hear(next, topic, SURE) ?? hear(asked.instead(`${thingsIn(first)}${next.words}`), topic, SURE))] : []
-  if (!told.length || !told.every(one => one !== undefined)) return undefined
-  const [{ by, sure }] = told
-  return { text: told.filter(({ text }, at) => !told.slice(0, at).some(before => before.text.endsWith(text) || text.endsWith(before.text))).map(({ text }) => text).join('\n'), by, sure }
+  const [one] = told
+  // The same twice is one question.
+  return one && told.every((next, at) => next && !told.slice(0, at).some(before => before?.name === next.name)) ? { ...one, text: told.map(next => next!.text).join('\n') } : undefined
 }
 
 /** How the way to a page begins. */

@@ -26,12 +26,12 @@ function receiptsOf({ store, shop: { id } }: Whose, when: When): Receipt[] {
 
 export interface Sum { /** In fen. */ takings: number; sales: number }
 const sumUp = (rows: Receipt[]): Sum => ({ takings: rows.reduce((sum, { paid }) => sum + paid, 0), sales: rows.length })
-interface Narrowed extends Whose { said: Pick<Said, 'hours' | 'weekdays'> }
+interface Narrowed extends Whose { said: Pick<Said, 'hours' | 'weekdays' | 'without'> }
 
-/** On these days, at the hours and on the days of the week that a question names. */
-function paidIn({ said: { hours, weekdays }, ...whose }: Narrowed, { from, to }: Pick<When, 'from' | 'to'>): Receipt[] {
+/** On these days, at the hours and on the days of the week that a question names, and without cards where it leaves these out. */
+function paidIn({ said: { hours, weekdays, without }, ...whose }: Narrowed, { from, to }: Pick<When, 'from' | 'to'>): Receipt[] {
   const when = { name: '', from, to, hours, weekdays }
-  return receiptsOf(whose, when).filter(({ at }) => within(when)(at))
+  return receiptsOf(whose, when).filter(({ at, isCard }) => within(when)(at) && !(isCard && without?.includes('卡')))
 }
 export const paidOn = (asked: Narrowed, days: Pick<When, 'from' | 'to'>): Sum => sumUp(paidIn(asked, days))
 /** From Sunday on. */
