@@ -3,7 +3,6 @@ import type { ChatSuggestion } from '../../../src/types/chat'
 import type { Product } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
 import type { Post, ServicePost } from '../../messaging/community/tables'
-import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly, wordsIn } from '../../tools/hearing/words'
 import { inDanger } from './abilities/ability'
@@ -28,7 +27,7 @@ import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName, dangerHeard, isHisOwn, residents } from './hear/wishes'
 import { isEmpty, lookFor, remember } from './look-for'
 import { tellMine } from './own/records'
-import { isKnown } from './own/shops'
+import { isKnown, type Own } from './own/shops'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
 import { tellMenu } from './tell/menu'
@@ -57,14 +56,26 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   // "从安家茶走到花坊" asks of the second.
   const names = shopsNamed(asker.town, text).filter(({ called }, _, { length }) => length < 2 || called !== asker.from)
   const before = spokenOf(asker.town, conversation)
-  const words = plainly(text)
-  return (isKnown(asker) ? tellMine(asker, { words, said: read(words) }, residents.hear(text).wishes) : undefined)
-    ?? (names.length ? undefined : tellCommunity(asker, words, clausesOf(text)))
+  conversation.asked = undefined
+  return (isKnown(asker) ? answerMine(asker, text, conversation, before) : undefined)
+    ?? (names.length ? undefined : tellCommunity(asker, plainly(text), clausesOf(text)))
     ?? (names.length && !OF_POSTS.test(text) ? undefined : tellNamed(asker, clausesOf(text), 'surely'))
     ?? answerNames(asker, text, names, conversation, before.shop)
     ?? (names.length ? undefined : answerBoth(asker, text, conversation))
     ?? (names.length || before.shop ? undefined : answerOfKind(asker, text, conversation))
     ?? answerMeaning(asker, text, names.at(0), conversation, before)
+}
+
+const SHORTEST = 6
+
+/** "这个月呢" and "在哪家" go on with what they asked of their own things before. */
+function answerMine(asker: Own, text: string, conversation: Conversation, { asked }: Before): Answer | undefined {
+  const words = plainly(text)
+  const question = { text, words, said: read(words), clauses: clausesOf(text) }
+  const more = asked && words.length <= SHORTEST ? tellMine(asker, { ...question, earlier: asked.words }, residents.hear(asked.text).wishes) : undefined
+  const told = more ?? tellMine(asker, question, residents.hear(text).wishes)
+  if (told) remember(conversation, { asked: more ? asked : question })
+  return told
 }
 
 /** Who names a shop asks that shop, unless they speak of what stands in the community. */
@@ -81,20 +92,18 @@ function answerOfKind(asker: Asker, text: string, conversation: Conversation): A
   const ofShop = heard?.is === 'ability' ? !OF_RECORDS.has(heard.name) && heard.ofShop : heard?.is === 'fact' && heard
   if (!meant || !ofShop) return undefined
   const told = tellFact(asker, ofShop, 'only')
-  if (told) remember(conversation, { focus: ofShop.of, fact: ofShop.fact, asked: undefined })
+  if (told) remember(conversation, { focus: ofShop.of, fact: ofShop.fact })
   // They named none, so they hear which one it is.
   return told && { ...told, text: `${told.text}\n${meant.shop.name}${shopWords(meant.shop, asker)}。` }
 }
 
-/** What the talk was about: a thing, and the shop that has it. */
-interface Before { thing?: Thing; shop?: Shop }
+/** What the talk was about: a thing, and the shop that has it, or what they asked of their own. */
+interface Before extends Pick<Conversation, 'asked'> { thing?: Thing; shop?: Shop }
 
-function spokenOf(town: Town, { focus, shown }: Conversation): Before {
+function spokenOf(town: Town, { focus, shown, asked }: Conversation): Before {
   const thing = focus ?? shown.at(0)
-  return { thing, shop: thing && shopOfThing(town, thing) }
+  return { thing, shop: thing && shopOfThing(town, thing), asked }
 }
-
-const JUST_DAYS = new RegExp(`^[那呢的吧啊 ${TAKEN}]*$`)
 
 function answerMeaning(asker: Asker, text: string, named: Named | undefined, conversation: Conversation, before: Before): Answer {
   const region = named ? undefined : districtNamed(asker.town, text)
@@ -103,18 +112,14 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
   const isLandmark = NEXT_TO.some(word => text.includes(`${named?.called}${word}`))
   const words = plainly(text)
   const said = read(words)
-  // "这个月呢" asks the same of other days.
-  const last = conversation.asked
-  if (last && said.days.length && JUST_DAYS.test(said.about)) return abilities[last.name].answer(asker, { text: last.question.text, words, said, clauses: clausesOf(text), earlier: last.question.words })
   const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, said)
   // "要是用那个券呢" asks for the shop that was spoken of.
   const question = { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said, clauses: clausesOf(text) }
   const note = meaning.is !== 'ability' && (!named || OF_POSTS.test(text)) && !(meaning.is === 'search' && meaning.search.among === 'posts') ? tellNamed(asker, question.clauses, meaning.is === 'unclear' ? 'maybe' : 'likely') : undefined
   if (note) return note
-  if (meaning.is !== 'ability') remember(conversation, { asked: undefined })
   switch (meaning.is) {
     case 'ability': {
-      remember(conversation, { asked: isHisOwn(meaning.name) ? { name: meaning.name, question } : undefined })
+      if (isHisOwn(meaning.name)) remember(conversation, { asked: question })
       const usual = () => abilities[meaning.name].answer(asker, question)
       return meaning.ofShop && !OF_RECORDS.has(meaning.name) && tellFact(asker, meaning.ofShop, () => withLeft(asker, meaning.ofShop!, usual())) || usual()
     }

@@ -3,7 +3,6 @@ import { randomUUID } from 'node:crypto'
 import type { MemberId } from '../../../src/types/numbers'
 import type { Question } from './abilities/ability'
 import type { Memory, Thing } from './hear/understand'
-import type { AbilityName } from './hear/wishes'
 
 export interface Conversation extends Memory {
   turn: number
@@ -12,7 +11,7 @@ export interface Conversation extends Memory {
   /** All that the running search has shown. */
   seen: Thing[]
   /** What they asked of their own things last, so that "这个月呢" can go on with it. */
-  asked?: { name: AbilityName; question: Question }
+  asked?: Question
 }
 
 export const newConversation = (): Conversation => ({ turn: 0, shown: [], seen: [] })

@@ -3,6 +3,8 @@
 const BREAK = /[\s，,。？?！!；;…]+/
 
 const ASKS = /多少|几多|好多|几(?![天个点][^，,]{0,2}[前里以]|乎)|谁|哪|什么|么事|啥|为何|怎|咋|如何|(.)[不没冇]\1|有没|是不是|还是|[吗么没冇不呢吧]$|没有$|冇得$|占比|^(?:列|查|看)/
+/** "领了几张用了几张" are two without a comma. */
+const AND = /(?<=[了过](?:几|多少)[^，,了过]{0,4})(?=[^，,几][了过](?:几|多少))/
 /** Says more of what was just asked. */
 const GOES_ON = /^(?:比|跟|和|与|还是|对比|(?:.{0,4}的)?差[了别]?(?:多少|几|好多)|相差|[还又]?[多少高低贵][了出]?(?:多少|几|好多))/
 const EXCEPTS = /^(?:不算|不要|不含|除|莫算|别算|刨)|(?:不算|莫算|别算|除外|也算|算上|不计|不要)(?:进去|在内)?$/
@@ -23,7 +25,7 @@ const QUESTIONS = 4
 
 /** Each with all clauses that belong to it. */
 export function questionsIn(sentence: string): string[] {
-  const all = sentence.replace(AFTERWARDS, '').replace(THAT_DAY, '哪天$1，').split(BREAK).map(clause => clause.replace(IF, '')).filter(Boolean)
+  const all = sentence.replace(AFTERWARDS, '').replace(THAT_DAY, '哪天$1，').split(BREAK).flatMap(part => part.split(AND)).map(clause => clause.replace(IF, '')).filter(Boolean)
   const last = all.findLastIndex(clause => ASKS.test(clause))
   const clauses = all.filter((clause, at) => last < 0 || at <= last || !REASON.test(clause))
   return clauses.reduce<string[]>((questions, clause, at) => {

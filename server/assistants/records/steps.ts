@@ -119,7 +119,7 @@ const LEAST = /[少低差惨淡小近晚新闲空冷]|便宜/
 
 const CHANGE = /(?:谁|哪)[^，]*?(?:涨得|越来越[^，]|上升|势头|[上下]滑|跌得|掉得|变[多少])[^，]{0,2}|(?:谁|哪)[^，]{0,8}比(?:以前|之前|原来)[^，]{0,4}[多少]/
 const FALLS = /滑|跌|掉|[差少]|不/
-const LATEST = /(?:最近|最后|最新|刚才?|上)(?:的?[那这])?[一1](?:[个笔单位张条次回封])|上[次回]|最新的?|最后来?的?是?(?=谁|哪)|刚才|刚刚/
+const LATEST = /(?:最近|最后|最新|刚才?|上)(?:的?[那这])?(?:[一1][个位]|([\d一两二三四五六七八九十]+)[笔单张条次回封])|上[次回]|最新的?|最后来?的?是?(?=谁|哪)|刚才|刚刚/
 const EARLIEST = /第一[个笔单位张条次]|最早的?|头一[个笔单位]/
 
 const NEAREST = /最近的|哪[^，]{0,3}近/
@@ -132,7 +132,7 @@ export function ranksIn<Row>({ values = [], at, unit }: Table<Row>, { about, wan
   if (at && isLast && !LATEST.test(about)) ranks.push({ at: 0, isLeast: false, count: 1, isOfTime: true })
   for (const [said, isLeast] of at ? [[LATEST, false], [EARLIEST, true]] as const : []) {
     const match = reading.take(said)
-    if (match) ranks.push({ at: match.index, isLeast, count: 1, isOfTime: true })
+    if (match) ranks.push({ at: match.index, isLeast, count: numberOf(match[1] ?? '一') || 1, isOfTime: true })
   }
   // Else "最近" is a time.
   const distance = values.find(({ least }) => least === '最近')

@@ -26,9 +26,12 @@ const UNKNOWN = /^“[^”]*”没写/
 const LEAST = { surely: 8, likely: 6, maybe: 2 }
 
 const BY_NAME = 3
+/** All that they say stands there, and they say so much: "沙发要自己搬吗". */
+const ALL = 4
+const MUCH = 3
 
 /** What shops write of their jobs and offers is asked for by a word for it. */
-const cues: Partial<Record<Post['type'], RegExp>> = { 4: /请|雇|求职|找[个位]|会[^ ]*的人/, 3: /招|应聘|上班|工作|工[资钱]|兼职/, 5: /优惠|活动|套餐|拼盘|特价|[那这]个|送|减/ }
+const cues: Partial<Record<Post['type'], RegExp>> = { 4: /请|雇|求职|找[个位]|会[^ ]*的人/, 3: /招|应聘|上班|[早晚夜]班|店员|工作|工[资钱]|兼职/, 5: /优惠|活动|套餐|拼盘|特价|[那这]个|送|减/ }
 
 function rowNamed({ town, now }: Asker, clauses: Said[], least: number): Row | undefined {
   const text = clauses.map(({ about }) => about).join(' ')
@@ -37,9 +40,10 @@ function rowNamed({ town, now }: Asker, clauses: Said[], least: number): Row | u
   // Who says 落地扇 means that one.
   const named = namedIn(text, [...town.posts, ...town.services], ({ title }) => title).filter(({ called, rows }) => called.length > 2 && rows.length === 1).flatMap(({ rows }) => rows)
   const bonus = (row: Post | ServicePost) => named.includes(row) ? BY_NAME : 0
+  const likeness = (title: string, rest: string) => likenessTo(pairs, title) * 2 + likenessTo(pairs, rest) + (pairs.size >= MUCH && likenessTo(pairs, title + rest) === pairs.size ? ALL : 0)
   const rows: { row: Row; weight: number }[] = [
-    ...town.posts.filter(isOpen).map(post => ({ row: { post }, weight: bonus(post) + (post.type === NOTICE && OFF.test(post.title) && OFF.test(text) ? LEAST.likely : 0) + 2 * likenessTo(pairs, `${post.title} ${shopOf(town, post.shopId)?.name ?? ''}`) + likenessTo(pairs, postText(post)) })),
-    ...town.services.map(service => ({ row: { service }, weight: bonus(service) + 2 * likenessTo(pairs, service.title) + likenessTo(pairs, `${service.description} ${service.tags.join()}`) })),
+    ...town.posts.filter(isOpen).map(post => ({ row: { post }, weight: bonus(post) + (post.type === NOTICE && OFF.test(post.title) && OFF.test(text) ? LEAST.likely : 0) + likeness(`${post.title} ${shopOf(town, post.shopId)?.name ?? ''}`, postText(post)) })),
+    ...town.services.map(service => ({ row: { service }, weight: bonus(service) + likeness(service.title, `${service.description} ${service.tags.join()}`) })),
   ].sort((a, b) => b.weight - a.weight)
   const [best, second] = rows
   return best && best.weight >= least && best.weight > (second?.weight ?? 0) ? best.row : undefined

@@ -20,7 +20,7 @@ type Told = Entry & { note: Note }
 
 const kind = (said: RegExp, called: string, type?: Post['type']): Trait<Entry> => ({ said, called, kind: 'kind', isName: true, is: ({ post, service }) => type ? post?.type === type : service !== undefined })
 const kinds = [
-  kind(/求职|[想要在]?找(?:个|份)?(?:活|工作|事)[干做]?的?人?|会[^，]{1,6}的人/, '求职', 4), kind(/招(?:聘|人|工)[里的]*(?:头|面)?|岗位|应聘|兼职|(?:招|做)的?活|工作/, '招聘', 3), kind(/二手[里的]*(?:头|面)?|转让|闲置/, '二手', 6),
+  kind(/求职|[想要在]?找(?:个|份)?(?:活|工作|事)[干做]?的?人?|会[^，]{1,6}的人/, '求职', 4), kind(/招(?:聘|人|工|(?=保洁|店员|阿姨))[里的]*(?:头|面)?|岗位|应聘|兼职|(?:招|做)的?活|工作/, '招聘', 3), kind(/二手[里的]*(?:头|面)?|转让|闲置/, '二手', 6),
   kind(/通知/, '通知', 2), kind(/便民服务|上门服务|街坊[^，]{0,2}接活/, '便民服务'),
 ]
 
@@ -40,8 +40,8 @@ export function tellCommunity(asker: Asker, words: string, clauses: Said[]): Ans
   const none = /便宜|低/.test(words) ? Infinity : 0
   const isPay = /工资|薪|赚|挣/.test(words)
   const { text, explained, rows } = answer([source<Told>('community', {
-    called: '帖子', unit: '条个样', said: /帖子?|社区里?|街坊|东西|里[头面]|有人|最近|发的?|[样条个种]/, usual: ever, rows: () => all, at: ({ post, service }) => (post ?? service!).createdAt,
-    call: ({ note, service }) => `${service ? `${service.contactName}的` : ''}${note.title}${note.priceText && `，${note.priceText}`}`, text: ({ note }) => note.lines.join(),
+    called: '帖子', unit: '条个样', said: /帖子?|社区里?|街坊|东西|里[头面]|有人|最近|发(?:的|布|帖)|转让|二手|招|[样条个种]/, usual: ever, rows: () => all, at: ({ post, service }) => (post ?? service!).createdAt,
+    call: ({ note, service }) => `${service ? `${service.contactName}的` : ''}${note.title}${note.priceText && `，${note.priceText}`}`, text: ({ note }) => `${note.title}，${note.lines.join()}`,
     ...WHO.test(words) && { who: ({ post, service }) => (post ?? service!).memberId ?? -(post?.shopId ?? 0),
       nameOf: ({ post, service }) => service?.contactName ?? shopOf(town, post!.shopId)?.name ?? store.find(members, post!.memberId ?? undefined)?.nickname ?? '一位街坊' },
     traits: [...kinds, { said: /捡[到了]?/, called: '捡到东西', is: ({ note }) => note.lines.some(line => line.includes('捡')) }, { said: /丢[了]?/, called: '丢了东西', is: ({ note }) => note.lines.some(line => /丢|寻/.test(line)) }],

@@ -131,7 +131,9 @@ function joined(clauses: Said[]): Said[] {
   return asked
 }
 
-function answerClause(note: Note, clause: Said): string | undefined {
+function answerClause(note: Note, said: Said): string | undefined {
+  // "早班店员" is who they look for, not when.
+  const clause = /·+(?:店员|阿姨|师傅)/.test(said.about) ? { ...said, hours: undefined } : said
   const { about } = clause
   const refused = refusedIn(clause)
   if (refused) return speaksOf(note, refused) ? partOn(note, refused) : `没写要${refused}`

@@ -5,16 +5,14 @@ import { Listener } from '../../../tools/hearing/listener'
 import { dangerHeard, type Wish } from './wishes'
 
 /** What a change may not make worse. */
-const MISSED = 25
-const FALSE_ALARMS = 221
+const MISSED = 23
+const FALSE_ALARMS = 212
 
 test('of dangers that nobody taught few are missed, and few harmless questions call for help', () => {
-  let turn = 0
   const left: { text: string; isDanger: boolean }[] = []
-  const isLeft = (text: string, wish: string) => ++turn % 5 === 0 && left.push({ text, isDanger: wish === 'urgent' })
-  // Wherever they stand in their files, the same are left out.
-  const all = lessonsOf('residents').sort((a, b) => a.wish < b.wish ? -1 : 1)
-  const lessons = all.map(lesson => ({ ...lesson, questions: lesson.questions.toSorted().filter(text => !isLeft(text, lesson.wish)) }))
+  // Whatever is taught besides, the same are left out.
+  const isLeft = (text: string, wish: string) => Array.from(text).reduce((sum, sign) => sum + sign.codePointAt(0)!, 0) % 5 === 0 && left.push({ text, isDanger: wish === 'urgent' })
+  const lessons = lessonsOf('residents').map(lesson => ({ ...lesson, questions: lesson.questions.filter(text => !isLeft(text, lesson.wish)) }))
   const listener = new Listener<Wish>('residents', undefined, 'residents-but-a-fifth')
   listener.learn(lessons)
   const missed = left.filter(({ text, isDanger }) => isDanger && !dangerHeard(text, listener))

@@ -28,7 +28,7 @@ const pages: Record<string, ChatSuggestion[]> = {
 const KIN = '爱人|妈妈?|爸爸?|[爷奶]{2}|外[公婆]|儿子|女儿|姐姐?|妹妹?|哥哥?|弟弟?|朋友|同事|婆婆|邻居|闺蜜'
 const THINGS = '余额|零钱|券|卡|订单|预约|积分|消费'
 /** "我妈上个月花了多少", "小满的余额" */
-const ANOTHERS = new RegExp(`(?:^|[ 查看])(?:(?:我的?)?(${KIN})|([^ 我你您这那的]{2,6}))(?:最近|昨天|上[个周次]?[月周]?|这个?月|一共)?(?:的(?:会员|储值|优惠)?(?:${THINGS})|[^ 我的]{0,8}(?:买|花|订|约|领|消费)[了过])(?![^ ]*我)`)
+const ANOTHERS = new RegExp(`(?:^|[ 查看])(?:(?:我的?)?(${KIN})[^ 我的]{0,3}|([^ 我你您这那的]{2,6}))(?:最近|昨天|上[个周次]?[月周]?|这个?月|一共)?(?:的(?:会员|储值|优惠)?(?:${THINGS})|[^ 我的]{0,8}(?:买|花|订|约|领|消费)[了过])(?![^ ]*我)`)
 
 function isOfAnother({ store, member }: Own, words: string): boolean {
   const [, kin, name] = ANOTHERS.exec(words) ?? []
@@ -39,7 +39,10 @@ interface Told { answer: Answer; /** How much of the question was understood. */
 
 function tellRecords(asker: Own, { words, earlier }: Pick<Question, 'words'> & Partial<Question>, likely: Likely): Told {
   if (isOfAnother(asker, words)) return { answer: { text: '别人的记录我不能查，只能查你自己的。', suggestions: [myOrders] }, explained: 1 }
-  const { text, names, explained } = answer(tablesOf(asker, words), words.replaceAll(' ', '，'), { likely, earlier })
+  const all = tablesOf(asker, earlier ?? words)
+  // Who goes on stays with the same things.
+  const before = earlier && answer(all, earlier, { likely }).names
+  const { text, names, explained } = answer(before ? all.filter(({ name }) => before.includes(name)) : all, words.replaceAll(' ', '，'), { likely, earlier })
   return { answer: { text, suggestions: [...new Set(names.flatMap(name => pages[name]))] }, explained }
 }
 
@@ -47,9 +50,9 @@ export const fromRecords = (...likely: string[]): Telling => (asker, question) =
   isKnown(asker) ? tellRecords(asker, { ...question, words: question.words.replace(/[吗不没]$/, '') }, name => Number(likely.includes(name))).answer : { text: '登录以后，你的订单、券、会员卡和余额我都能帮你查。', suggestions: [toLogin] }
 
 /** They speak of what they did or have, not of what they want. */
-const MINE = /[那这]张[^ ]*券|那[次回笔]|[^ 的张个些领用优惠代金有把和多少几张]{2}券(?!.*(?:有没有|哪))|我(?:的|有|那|这张|上[次回]|[^ ]{0,6}(?:帖|券|卡|预约|订单|评价|积分|余额)|[^ ]{0,10}[花买付吃喝去做约订写发领用充打评论价夸关剪洗][了过的得]|[^ ]{0,6}(?:加入|入会|关注|绑))|上一?[次回]|最近一[次回笔]|·[^ ]{0,12}[花买付吃喝去做约订用充刷][了过得的]|[填留]的|卡[^ ]*[买办]的|[回找][^ ]{0,2}我|有[^ ]*(?:通知|消息)|消息[^ ]*说|[花付充][了过](?:多少|几)|还[要差][^ ]{0,3}(?:多少|几)分|[给跟和]我[^ ]{0,4}[发回送说聊讲][了过的]/
+const MINE = /[那这]张[^ ]*券|[那这哪]条[^ ]*(?:帖|评价)|[预接][约下][的来]|(?:阿姨|师傅)[^ ]{0,4}(?:哪一?天|几点|什么时候)(?:来|到)|那[次回笔]|[^ 的张个些领用优惠代金有把和多少几张]{2}券(?!.*(?:有没有|哪[里家个]))|我(?:的|有|那|这张|上[次回]|[^ ]{0,6}(?:帖|券|卡|预约|订单|评价|积分|余额)|[^ ]{0,10}[花买付吃喝去做约订写发领用充打评论价夸关剪洗][了过的得钱]|[^ ]{0,6}(?:加入|入会|关注|绑))|上一?[次回]|最近一[次回笔]|·[^ ]{0,12}[花买付吃喝去做约订用充刷][了过得的]|[填留]的|卡[^ ]*[买办]的|[回找][^ ]{0,2}我|有[^ ]*(?:通知|消息)|消息[^ ]*说|[花付充][了过](?:多少|几)|还[要差][^ ]{0,3}(?:多少|几)分|[给跟和]我[^ ]{0,4}[发回送说聊讲][了过的]/
 /** How something is done, or whether it may be; not how things stand. */
-const POLICY = /要付|到哪[了里]|送到|到了[吗没]|还没[到送来好]|能抵|够[^ ]*[买做吃喝换付洗剪]|[退丢坏]|怎么(?!没|只|才|来的|[^ ]*(?:看不|没|不见))|如何|能不能|可不可以|可以|会不会|要不要|为什么|哪里?[看找点]|[能会要得][^ ]*[吗不没](?= |$)|[想让]/
+const POLICY = /要付|到哪[了里]|送到|到了[吗没]|还没[到送来好]|没[到收][账到]|有[什啥]么?用|能抵|够[^ ]*[买做吃喝换付洗剪]|[退丢坏]|怎么(?!没|只|才|来的|[^ ]*(?:看不|没|不见))|如何|能不能|可不可以|可以|会不会|要不要|为什么|哪里?[看找点]|[能会要得][^ ]*[吗不没](?= |$)|[想让]/
 /** One of theirs that they point to stands one way or another: "那张券还能用吗". */
 const POINTED = /[那这][张个笔条次]|[^ 的张个些领用优惠代金有把和多少几张]{2}券/
 /** So much of it they must understand. */
@@ -61,17 +64,17 @@ const tables: Partial<Record<string, string[]>> = {
   reviewing: ['reviews'], posting: ['posts'], unposting: ['posts', 'remarks'], chats: ['letters', 'talks'], phone: ['account'], following: ['followed'], cart: ['cart'],
 }
 /** What shops offer to all is asked of them: "烤串那个优惠". */
-const OFFERS = /优惠(?!券)|招/
+const OFFERS = /优惠(?!券)|招|[能可]领的/
 /** So sure it must be that they speak of their own things, where their words don't say so. */
 const SURE = 0.5
 
 type Wishes = Heard<string>['wishes']
 
 /** Whatever else it sounds like: "我给哪家店打的分最低" looks for no shop. */
-export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said'>, wishes: Wishes): Answer | undefined {
-  const { words, said } = question
+export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' | 'earlier'>, wishes: Wishes): Answer | undefined {
+  const { words, said, earlier } = question
   const own = wishes.filter(({ name }) => tables[name])
-  const isMine = own.reduce((all, { sure }) => all + sure, 0) >= SURE || MINE.test(said.about) || isOfAnother(asker, words)
+  const isMine = earlier !== undefined || own.reduce((all, { sure }) => all + sure, 0) >= SURE || MINE.test(said.about) || isOfAnother(asker, words)
   if (!isMine || OFFERS.test(words) || POLICY.test(words) && !POINTED.test(words)) return undefined
   const { answer, explained } = tellRecords(asker, question, name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 2 : all, 0))
   return explained >= LEAST ? answer : undefined

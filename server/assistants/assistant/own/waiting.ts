@@ -13,7 +13,7 @@ import { callShops, dateText, isKnown, type Own, reach, shopName, shopsIn } from
 const FEW = 3
 const LATELY = 3
 /** Speaks of what is on its way: an order of next week isn't meant. */
-const NOW = /外卖|骑手|快递|盒饭|我的[饭餐菜]|刚|没[到送来]|到哪|送到|催|等了|分钟|小时|取[餐货]|中午|早上/
+const NOW = /外卖|骑手|快递|盒饭|我的[饭餐菜]|刚|没[到送来]|到哪|送到|催|等了|分钟|(?<!提前.{0,4})小时|取[餐货]|中午|早上/
 
 const orderText = (asker: Own, order: Order) => {
   const phone = asker.store.find(shops, order.shopId)?.phone

@@ -23,16 +23,16 @@ export function cards(asker: Own, question: string) {
   const moves = (card: Card, ...kinds: CardMove['kind'][]) => store.all(cardMoves, { cardId: card.id, kind: kinds }, { order: '-id' })
   const isOver = (card: Card) => standingOf(card).status !== 1
   return source<Card>('cards', {
-    called: '会员卡', unit: '张个', said: /会员卡|卡|上一?[次回]|[喝买存]/, rows: () => /(?<![快要会].{0,3})过期|用完|所有|以前/.test(question) ? all : all.filter(card => !isOver(card)), named: text => namedIn(text, all.filter(card => !isOver(card)), ({ name }) => name),
+    called: '会员卡', unit: '张个', said: /会员卡|卡|上一?[次回]|[喝买存]/, rows: () => /(?<![快要会].{0,3})过期|用完|不能用|用不了|用卡|所有|以前/.test(question) ? all : all.filter(card => !isOver(card)), named: text => namedIn(text, all.filter(card => !isOver(card)), ({ name }) => name),
     who: ({ shopId }) => shopId, nameOf: ({ shopId }) => shopName(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)), call: card => `${shopName(asker, card.shopId)}的${card.name}${card.expiresAt && isOver(card) ? `（${dateText(card.expiresAt)}过期）` : ''}`,
     traits: [
       kind(/储值卡/, '储值卡', 1), kind(/次卡/, '次卡', 2), kind(/期限卡|月卡|年卡|季卡/, '期限卡', 3),
-      { said: /(?:快|要|会|将)[^，过]{0,3}(?:过期|到期)的?/, called: '快过期', is: ({ expiresAt }) => Boolean(expiresAt) && expiresAt! < startOf(dayAfter(dayOf(), SOON)) }, { said: /过了?期(?:了)?的?|用不了/, called: '过期了', not: '没过期', is: isOver }, { said: /能用|有效/, called: '能用', is: card => !isOver(card) },
+      { said: /(?:快|要|会|将)[^，过]{0,3}(?:过期|到期)的?/, called: '快过期', is: ({ expiresAt }) => Boolean(expiresAt) && expiresAt! < startOf(dayAfter(dayOf(), SOON)) }, { said: /过了?期(?:了)?的?|用不了/, called: '过期了', not: '没过期', is: isOver }, { said: /能用|有效/, called: '能用', not: '不能用了', is: card => !isOver(card) },
     ],
     values: [
       { said: /余额|[剩余还里]/, called: '', unit: '元块钱次杯回', most: '余额最多', least: '余额最少', of: ({ kind, balance, usesLeft }) => kind === 1 ? balance : usesLeft, tell: (_, card) => card ? leftOn(card) : '' },
-      { said: /一?共|总共/, called: '一共', unit: '次杯回', most: '次数最多', least: '次数最少', of: ({ uses }) => uses },
-      { said: /用[了过掉][^，]{0,3}[次杯回]/, called: '用了', unit: '次杯回', most: '用得最多', least: '用得最少', of: card => moves(card, 'use').length },
+      { said: /(?:一?共|总共)(?!用|刷|喝|做)/, called: '一共', unit: '次杯回', most: '次数最多', least: '次数最少', of: ({ uses }) => uses },
+      { said: /(?:一?共|总共)?[用刷喝做][了过掉][^，]{0,3}[次杯回]/, called: '用了', unit: '次杯回', most: '用得最多', least: '用得最少', of: card => moves(card, 'use').length },
       { said: /到期|过期/, called: '', unit: '', most: '最晚到期', least: '最先到期', isEach: true, of: ({ expiresAt }) => expiresAt ? Date.parse(expiresAt) : Infinity, tell: (_, card) => card?.expiresAt ? `${dateText(card.expiresAt)}到期` : '不会过期' },
     ],
     facts: [
@@ -70,7 +70,7 @@ export function clubs({ store, member, town }: Own) {
   const joined = ({ id }: Shop) => own.find(({ shopId }) => shopId === id)?.joinedAt
   const text = (shop: Shop) => joined(shop) ? `${dateText(joined(shop)!)}加入的` : '还没加入'
   return source<Shop>('clubs', {
-    called: '加入的店', unit: '家个', said: /(?:办了?)?会员(?!卡)|入的?会|加入|店(?=[^，]*会员)/, rows: () => own.flatMap(({ shopId }) => store.find(shops, shopId) ?? []), call: ({ name }) => name,
+    called: '加入的店', unit: '家个', said: /(?:办了?)?会员(?!卡|等级)|入的?会|加入|店(?=[^，]*会员)/, usual: ever, rows: () => own.flatMap(({ shopId }) => store.find(shops, shopId) ?? []), at: shop => joined(shop) ?? new Date().toISOString(), call: ({ name }) => name,
     named: text => shopsNamed(town, text).map(({ shop, called }) => ({ rows: [shop], called, at: text.indexOf(called) })),
     traits: [{ said: /是不是[^，]*会员|是[^，]{0,8}会员(?=[吗么没不])|(?:入|加入)[过了]?会?(?=[吗没])/, called: '你加入了', not: '你还没加入', is: shop => Boolean(joined(shop)) }],
     values: [{ said: /加入|入会/, called: '', unit: '', most: '最早加入', least: '最晚加入', isEach: true, of: shop => -Date.parse(joined(shop) ?? ''), tell: (_, shop) => shop ? text(shop) : '' }],

@@ -14,4 +14,7 @@ import { balance, wallet } from './wallet'
 
 const all: ((asker: Own, question: string) => Source)[] = [spending, orders, coupons, cards, cardUses, clubs, wallet, balance, reviews, posts, remarks, letters, talks, followed, cart, points, plans, account]
 
-export const tablesOf = (asker: Own, question: string): Source[] => all.map(table => table(asker, question))
+/** "我去了几次安家茶" asks for all that they paid, however they did. */
+const OF_CARDS = /[卡充存扣办刷用]/
+
+export const tablesOf = (asker: Own, question: string): Source[] => all.filter(table => table !== cardUses || OF_CARDS.test(question)).map(table => table(asker, question))

@@ -8,7 +8,7 @@ import { source } from '../../../records/answer'
 import { money } from '../../../records/measure'
 import { byShop, dateText, ever, type Own, shopName, shopsIn } from '../shops'
 
-const PAST = /取消|上一?[次回]|以前|[约订]过|几次|去年|上个?[月周]|怎么没|在不在/
+const PAST = /取消|上一?[次回]|以前|[约订]过|几次|去年|上个?[月周]|怎么没|在不在|当时|那次|完[了成]/
 const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time ?? '12:00'}`).toISOString() : createdAt
 const dueText = (order: Order) => order.day ? `${dateText(dueAt(order))}${order.time ?? ''}` : '时间还没定'
 
@@ -23,13 +23,13 @@ export function orders(asker: Own, question: string) {
   const phoneOf = ({ shopId }: Order) => asker.town.shops.find(({ id }) => id === shopId)?.phone
   const call = (order: Order) => `${shopName(asker, order.shopId)}的${linesText(order).replaceAll('\n', '、') || '预约'}`
   return source<Order>('orders', {
-    called: '预约', unit: '个单次', said: /预[约订定]|订单|[约订定][了过的]?|单子|安排|来|别的/, usual: ever, isAhead: true, rows: () => rows, at: dueAt, text: order => linesText(order),
+    called: '预约', unit: '个单次', said: /预[约订定]|订单|[约订定][了过的]?|单子|安排|来|别的|接下来|当时/, usual: ever, isAhead: true, rows: () => rows, at: dueAt, text: order => linesText(order),
     who: ({ shopId }) => shopId, nameOf: ({ shopId }) => shopName(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)), call: order => `${dueText(order)}${call(order)}${order.state === 'cancelled' ? '（取消了）' : ''}`,
     traits: [
       { said: /取消/, called: '取消', not: '没取消', is: ({ state }) => state === 'cancelled' },
-      { said: /完成|核销[了过]|去[了过]|(?<=没有?)[去用来]/, called: '去过', not: '还没去', is: ({ state }) => state === 'done' }, { said: /等着/, called: '等着', is: ({ state }) => state === 'booked' },
+      { said: /完成|做完了?|核销[了过]|去[了过]|(?<=没有?)[去用来]/, called: '去过', not: '还没去', is: ({ state }) => state === 'done' }, { said: /等着/, called: '等着', is: ({ state }) => state === 'booked' },
     ],
-    values: [{ said: /[钱贵元块价]/, called: '一共', isPlain: true, unit: '元块', most: '最贵', least: '最便宜', of: order => dueOf(order) }],
+    values: [{ said: /花?[钱贵元块价]/, called: '一共', isPlain: true, unit: '元块', most: '最贵', least: '最便宜', of: order => dueOf(order) }],
     facts: [
       { said: /几点|几号|几时|哪一?天|什么时[候间]|星期几|周几/, of: dueText }, { said: /(?:怎么|为什么)[^，]*没[^，]*|还在不在|取消了?[吗没]/, of: ({ state }) => states[state] },
       { said: /多久|多长时间|几个?小时|几分钟/, of: ({ lines }) => { const minutes = store.find(products, lines.at(0)?.productId)?.duration; return minutes ? `大约${minutes}分钟` : '要多久没有写' } },

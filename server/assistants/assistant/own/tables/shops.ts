@@ -48,7 +48,7 @@ export function cart(asker: Own, question: string) {
     return product && town.shops.some(({ id }) => id === product.shopId) ? [{ product, quantity }] : []
   })
   return source<Line>('cart', {
-    called: '购物车里', unit: '样个种件份', isSum: true, said: /购物车里?|东西|够?[^，]{0,2}(?:免费)?送[^，]{0,4}|运费|起送/, rows: () => all, named: text => namedIn(text, all, ({ product }) => product.name),
+    called: '购物车里', unit: '样个种件份', isSum: true, said: /购物车里?|东西|(?:够[^，]{0,2}|免费)送[^，]{0,4}|送不送|运费|起送/, rows: () => all, named: text => namedIn(text, all, ({ product }) => product.name),
     who: ({ product }) => product.shopId, nameOf: ({ product }) => shopName(asker, product.shopId), people: shopsIn(asker, () => all.map(({ product }) => product.shopId)), call: ({ product, quantity }) => `${product.name}${quantity > 1 ? `×${quantity}` : ''}`,
     traits: [{ said: /有货|还卖|下架/, called: '有货', not: '下架了', is: ({ product }) => product.onSale }],
     values: [

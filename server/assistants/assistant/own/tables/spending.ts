@@ -59,7 +59,7 @@ export function spending(asker: Own, question: string) {
   // A coupon and the balance may have paid the rest.
   const isOfWay = /微信|支付宝/.test(question)
   return source<Spent>('spending', {
-    called: '消费', unit: '次笔单回趟顿', said: /消费|花[了过掉的得]?|付[了过的]?款?|买[了过的]?|刷[了过]?|[吃喝去来做][了过的]?|单子|账单?|交易|光顾|那?家?店|[那这]?[次回笔]/, isSum: true, none: '没花钱', usual: /最|超过|以[上下]|平均|哪|[几多]少?[次回家趟]|[过得]/.test(question) ? ever : lately(30),
+    called: '消费', unit: '次笔单回趟顿', said: /消费|花[了过掉的得钱]?|付[了过的]?款?|买[了过的]?|刷[了过]?|[吃喝去来做][了过的]?|单子|账单?|交易|光顾|那?家?店|[那这]?[次回笔]/, isSum: true, none: '没花钱', usual: /最|超过|以[上下]|平均|哪|[几多]少?[次回家趟]|[过得]/.test(question) ? ever : lately(30),
     rows: () => all, at: ({ at }) => at, who: ({ shopId }) => shopId, nameOf: ({ shopId }) => shopName(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)),
     call: ({ shopId, at, title }) => `${dayText(dayOf(at))}在${shopName(asker, shopId)}${title && `，${title}`}`,
     traits: [
