@@ -163,4 +163,6 @@ test('an entry in the shop’s knowledge answers what it is about, and no questi
   await post('knowledge/save', { title: '会员', content: '会员日是每月八号。', category: 'rule' })
   expect(ask('今天来了几个新会员？')).toContain('入会的会员')
   expect(ask('会员卡能给别人吗')).toContain('转赠')
+  await post('knowledge/save', { title: '停车', content: '后院有六个车位。', category: 'rule' })
+  expect(ask('客人问停车怎么办')).toContain('六个车位')
 })

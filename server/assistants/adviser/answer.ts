@@ -52,8 +52,8 @@ export function answerFor(asked: Asking, talk: Talk): Told {
   return text === talk.answer && talk.asked.at(-1) !== asked.question ? { text: '刚才说的就是我知道的全部。想问别的，换个说法再问我一次。', isAnswer: false } : { text, isAnswer: !answered.some(({ name }) => name && name in outside) }
 }
 
-/** What they ask for themselves: reasons, how to do it. */
-const OWN = /多少|几|哪|什么时候|多久|怎么|如何|咋|为[什啥]|要不要|该不该|[帮给]我|写/
+/** What they ask for themselves, not for a customer: reasons, how to do it. */
+const OWN = /^(?!.{0,4}(?:客人|客户|顾客)[^，,]{0,4}问)(?=.*(?:多少|几|哪|什么时候|多久|怎么|如何|咋|为[什啥]|要不要|该不该|[帮给]我|写))/
 
 /** What the merchant wrote down for their customers gives way to the records, and to what they ask for themselves. */
 function tellKnown({ store, shop, question }: Asking, heard: Meaning[]): string | undefined {
