@@ -9,7 +9,7 @@ const fileOf = (name: string) => new URL(name, FOLDER)
 
 /** Learns again only where the texts have changed, or the way to learn. */
 export function learnOnce(name: string, texts: string[], learn: () => unknown) {
-  const code = ['learn.ts', 'lessons.ts', 'listener.ts', 'words.ts'].map(name => readFileSync(new URL(name, import.meta.url), 'utf8'))
+  const code = ['deeds.ts', 'learn.ts', 'lessons.ts', 'listener.ts', 'words.ts'].map(name => readFileSync(new URL(name, import.meta.url), 'utf8'))
   const from = createHash('sha256').update(JSON.stringify([code, texts])).digest('hex')
   if (from === read(`${name}.from`)?.toString() && read(name)) return
   mkdirSync(FOLDER, { recursive: true })

@@ -24,8 +24,8 @@ interface Known<Wish> {
 export class Listener<Wish extends string> {
   #read?: Known<Wish>
 
-  /** `standIns` puts what a name stands for in its place; what is learned is kept under `name`. */
-  constructor(private whose: Listeners, private standIns = (text: string) => text, private name: string = whose, private lessons = lessonsOf) {}
+  /** `standIns` puts what a name stands for in its place; what is learned is kept under `name`; `alsoIn` tells by what else than its words a sentence is known. */
+  constructor(private whose: Listeners, private standIns = (text: string) => text, private name: string = whose, private lessons = lessonsOf, private alsoIn: (text: string) => string[] = () => []) {}
 
   hear(text: string): Heard<Wish> {
     const { learned, asked } = this.#known()
@@ -33,7 +33,7 @@ export class Listener<Wish extends string> {
     const same = asked.get(plainly(text))
     if (same) return { words, wishes: [{ name: same, sure: 1 }] }
     const known = shareKnown(learned, words)
-    const wishes = guess(learned, featuresOf(words)) as Heard<Wish>['wishes']
+    const wishes = guess(learned, [...featuresOf(words), ...this.alsoIn(text)]) as Heard<Wish>['wishes']
     return { words, wishes: known < HALF ? wishes.map(({ name, sure }) => ({ name, sure: sure * known })) : wishes }
   }
 
@@ -68,7 +68,7 @@ export class Listener<Wish extends string> {
   * #examplesOf(lessons: Lesson[]): Iterable<Example> {
     for (const { wish, questions, words, frames, least = 0 } of lessons) {
       const asked = words.map((word, at) => frames.length ? frames[at % frames.length].replace('…', word) : word)
-      const all = [...asked, ...questions].map(text => ({ name: wish, features: featuresOf(this.#wordsOf(text)) }))
+      const all = [...asked, ...questions].map(text => ({ name: wish, features: [...featuresOf(this.#wordsOf(text)), ...this.alsoIn(text)] }))
       for (let taught = 0; taught === 0 || taught < least; taught += all.length) yield* all
     }
   }

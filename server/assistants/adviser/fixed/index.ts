@@ -2,6 +2,7 @@
  * Answers that are told as they stand, each under one question that must get it.
  * How else people ask for it stands in `hearing/questions/merchants` under the same question: what a sentence is most like wins, wherever it stands here.
  */
+import { deedsIn } from '../../../tools/hearing/deeds'
 import { answersOf } from '../../../tools/hearing/lessons'
 import { Listener } from '../../../tools/hearing/listener'
 import { TAKEN } from '../../../tools/hearing/period'
@@ -26,7 +27,7 @@ export const topics = new Map<string, Topic>()
 /** Whatever else people want: figures, a text, a chat. */
 const ELSE = ''
 
-export const answers = new Listener<string>('merchants', text => text.replace(STRANGER, '客人名'), 'merchants-answers', whose => answersOf(whose).map(lesson => topics.has(lesson.wish) ? lesson : { ...lesson, wish: ELSE, least: 0 }))
+export const answers = new Listener<string>('merchants', text => text.replace(STRANGER, '客人名'), 'merchants-answers', whose => answersOf(whose).map(lesson => topics.has(lesson.wish) ? lesson : { ...lesson, wish: ELSE, least: 0 }), deedsIn)
 
 export const onTerms = (limits: Limits, telling: Telling): OnTerms => ({ limits, telling })
 
