@@ -57,10 +57,14 @@ export function answer(someone: Asker, question: string, conversation: Conversat
   const names = shopsNamed(asker.town, text).filter(({ called }, _, { length }) => length < 2 || called !== asker.from)
   const before = spokenOf(asker.town, conversation)
   conversation.asked = undefined
-  return (isKnown(asker) ? answerMine(asker, text, conversation, before) : undefined)
-    ?? (names.length ? undefined : tellCommunity(asker, plainly(text), clausesOf(text)))
+  const words = plainly(text)
+  // Who says nothing of themselves asks the shop that they name, or what something costs.
+  const isOfTown = !(before.asked && words.length <= SHORTEST) && !OF_THEM.test(words) && (names.length > 0 || billIn(text) !== undefined)
+  const byName = () => answerNames(asker, text, names, conversation, before.shop)
+  return (isOfTown ? byName() : isKnown(asker) ? answerMine(asker, text, conversation, before) : undefined)
+    ?? (names.length ? undefined : tellCommunity(asker, words, clausesOf(text)))
     ?? (names.length && !OF_POSTS.test(text) ? undefined : tellNamed(asker, clausesOf(text), 'surely'))
-    ?? answerNames(asker, text, names, conversation, before.shop)
+    ?? (isOfTown ? undefined : byName())
     ?? (names.length ? undefined : answerBoth(asker, text, conversation))
     ?? (names.length || before.shop ? undefined : answerOfKind(asker, text, conversation))
     ?? answerMeaning(asker, text, names.at(0), conversation, before)
@@ -77,6 +81,8 @@ function answerMine(asker: Own, text: string, conversation: Conversation, { aske
   if (told) remember(conversation, { asked: more ? asked : question })
   return told
 }
+
+const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡里|余额|零钱|积分|券|多花|少花/
 
 /** Who names a shop asks that shop, unless they speak of what stands in the community. */
 const OF_POSTS = /招|工作|应聘|兼职|社区|帖|特价|(?:套餐|优惠).*用/
@@ -121,7 +127,7 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
     case 'ability': {
       if (isHisOwn(meaning.name)) remember(conversation, { asked: question })
       const usual = () => abilities[meaning.name].answer(asker, question)
-      return meaning.ofShop && !OF_RECORDS.has(meaning.name) && tellFact(asker, meaning.ofShop, () => withLeft(asker, meaning.ofShop!, usual())) || usual()
+      return meaning.ofShop && (!OF_RECORDS.has(meaning.name) || !OF_THEM.test(words)) && tellFact(asker, meaning.ofShop, () => withLeft(asker, meaning.ofShop!, usual())) || usual()
     }
     case 'unclear': return answerUnclear(asker, text, meaning, conversation, before)
     case 'fact':

@@ -70,6 +70,7 @@ const rows: Record<string, RegExp | [said: RegExp, told: RegExp]> = {
   限量: /限量|卖完|售罄|还有没有|还有得?[^ ]{0,5}[吗不没]$/,
   旁观: /[看守][着得]|全程|旁边/,
   图样: /带图|图片|照片|图案/,
+  改衣: /改[^ ]{0,3}(?:裤|袖|长短|短|衣)/,
   脾气: /凶|脾气|耐心|严不严/,
   接送: /接送|[来去门][^ ]{0,3}接(?!受|待|单)/,
   新鲜: /新鲜|当天现|现[做切磨杀炸]|饲料|放养/,
@@ -87,7 +88,7 @@ const asides: [said: RegExp, told: RegExp][] = [
 const holds = (of: Kind) => ({ text }: Line) => measuresIn(text).some(measure => measure.of === of)
 /** What a line must tell that answers "要多久" or "哪个师傅". */
 const forms: [said: RegExp, told: (line: Line) => boolean][] = [
-  [/[多几]久|要[^ ]{0,6}(?:小时|分钟|钟头)[吗不]|多长(?:时间|(?= |$))|几分钟|几天|几个?小时|多少(?:时间|分钟|天)/, holds('time')],
+  [/[多几]久|要[^ ]{0,6}(?:小时|分钟|钟头)[吗不]|多长(?:时间|(?= |$))|几分钟|几天|几个?小时|多少(?:时间|分钟|天|年)/, holds('time')],
   [/几个人|多少人|几个小孩|多少个小孩|够几/, holds('people')], [/多大(?!的?[狗包])|几岁/, holds('age')], [/几辆|几台车/, holds('cars')],
   [/谁|擅长|有没有[^ ]*(?:师傅|老师|教练)|哪[个位](?:师傅|老师|技师|发型师|教练)|哪个[^ ]{0,4}[手好]/, ({ from }) => from === 'people'],
   [/几点(?!钟?[^ ]{0,2}[开关没收]|以后)/, ({ text }) => hoursIn(text).all.length > 0],

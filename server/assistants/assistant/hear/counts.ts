@@ -12,7 +12,7 @@ export const SIZE = /^(?:[斤升克码寸]|毫升)$/
 const MEASURED = new RegExp(`${NUMBER}(?=${UNIT}|天)`, 'g')
 /** Names and sentences in the same words and figures: 八寸 is 8寸. */
 export const inFigures = (text: string): string =>
-  usually(text).replace(/个(?=小时|半?钟头)/g, '').replace(/钟头/g, '小时').replace(/(?<=[洗剪理做开烫染修擦换搬通])个(?=\p{Script=Han})/gu, '').replace(MEASURED, said => String(numberOf(said)))
+  usually(text).replace(/个(?=小时|半?钟头)/g, '').replace(/钟头/g, '小时').replace(/(?<=[洗剪理做开烫染修擦换搬通])个(?=\p{Script=Han})/gu, '').replace(MEASURED, said => String(numberOf(said))).replace(/(\d+)([升斤])半/g, '$1.5$2')
 
 export interface Count { count: number; unit?: string }
 
@@ -31,7 +31,7 @@ export const eachIn = (text: string): number | undefined => EACH.test(text) ? Nu
 
 /** The number before one of their words for it, or after all of them; what is paid by the hour is counted in hours. */
 export function countOf(text: string, said: ReadonlySet<number>, per?: string): Count {
-  const by = per ? Array.from(text.matchAll(new RegExp(`(\\d+(?:\\.\\d+)?)${per}`, 'g')), ([, count]) => Number(count)) : []
+  const by = per ? Array.from(text.matchAll(new RegExp(`(\\d+(?:\\.\\d+)?)${per === '次' ? '[次天]' : per}`, 'g')), ([, count]) => Number(count)) : []
   // "客厅四扇卧室两扇"
   if (by.length) return { count: by.reduce((sum, count) => sum + count), unit: per }
   const [, each, piece] = OF_EVERYBODY.exec(text) ?? []

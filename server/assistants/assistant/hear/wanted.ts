@@ -49,7 +49,7 @@ function kindsIn(text: string, rest: string): Kind[] {
         const word = words.slice(start, end).map(({ word }) => word).join('')
         const need = needOf(word)
         // 橙子 is fruit, and still no apple.
-        if (!need?.found.length || need.verb !== '找' && isParticular(need, word)) continue
+        if (!need?.found.length || need.verb !== '找' && isParticular(need, word) || /[店馆房铺]$/.test(word)) continue
         kinds.push({ word, places: places.slice(words[start].at, words[start].at + word.length), found: need.found, isWork: need.verb === '找' })
         start = end - 1
       }
@@ -83,7 +83,7 @@ function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, m
   const isMeant = byName.size >= SHORTEST && isNamed(ware, byName, rest, text, chosen)
     || !ware.card && isDone(ware, text, [...kin, ...need ? [need] : []]) && ((held || isCounted || counted + chosenOf > 0) && byName.size + kin.length > 0 || kin.some(({ isWork }) => isWork) && ware.type !== 4 || isServed && ware.type !== 4 && !chosen.length)
   // Two words for one kind name one ware.
-  const isAgain = byName.size + counted === 0 && chosen.some(one => one.isOfKind && one.ware.shopId === ware.shopId)
+  const isAgain = byName.size + counted === 0 && chosen.some(one => one.ware.shopId === ware.shopId && (one.isOfKind || !kin.some(({ word }) => worksIn(word).length)))
     || byName.size < SHORTEST && !isCounted && counted === 0 && chosen.length > 0 && !chosen.some(one => one.ware.shopId === ware.shopId) && !/[加再和跟与还][^ ]{0,3}$/.test(text.slice(0, Math.min(...byName, ...kin.flatMap(({ places }) => places))))
   const byKind = kin.flatMap(({ places }) => places).filter(place => !byName.has(place))
   const isForOthers = /[成大]人/.test(text) && ware.called.includes('小孩')

@@ -55,6 +55,9 @@ export function tellAsked(shop: Shop, asker: Asker, question: Question, fact: Fa
   const isAhead = isSure && visit?.name === '现在' && question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
   if (door && !isAhead && (door.is === 'closed' || !shop.open || fact === 'hours' && !isSure || !door.is && !isSure)) return { ...doorWords(shop, question, visit, door), isSure: true }
   if (visit && door?.left && STAYS.test(question.said.about)) return { ...doorWords(shop, question, visit, door), isSure: true }
+  // "洗脚修脚一起做要多久"
+  const lasting = /多[久长]/.test(question.text) && meant.length > 1 && meant.every(({ duration }) => duration)
+  if (lasting) return { first: '', text: `一共大约${meant.reduce((sum, { duration }) => sum + duration!, 0)}分钟：${meant.map(({ name, duration }) => `${name}${duration}分钟`).join('，')}。`, isSure: true }
   const [lasts] = door?.left !== undefined && question.reply ? meant.filter(({ duration }) => duration) : []
   const isLate = lasts && lasts.duration! > door!.left!
   if (lasts && (isLate && !isSure || question.reply!.yes === '来得及')) return { first: isLate ? question.reply!.no : question.reply!.yes, text: `${lasts.name}大约${lasts.duration}分钟，${shop.name}${door!.words}。`, isSure: true }

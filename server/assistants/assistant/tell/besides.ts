@@ -38,7 +38,7 @@ function setFor(shop: Shop, asker: Asker, people = 1): string {
 }
 
 /** Looks for somebody or something, or asks what it costs, and that is told anyway. */
-const SEEKS = /的(?:店|地方|师傅|馆子)?$|什么|有没有|有吗|有不|想|找|附近|哪(?!个?位?(?:师傅|老师|教练|技师))|推荐|最好|买|多少钱|开不开|开门|关门/
+const SEEKS = /谁[能会来家]|的(?:店|地方|师傅|馆子)?$|什么|有没有|有吗|有不|想|找|附近|哪(?!个?位?(?:师傅|老师|教练|技师))|推荐|最好|买|多少钱|开不开|开门|关门/
 
 export function besides(shop: Shop, asker: Asker, search: Search, told: string, goods: readonly Product[] = menuFor(shop, asker, search)): Besides {
   const { questions, clauses, demands, people, need, fact, said = '', asked: { text } } = search
@@ -46,13 +46,16 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string, 
   const answers = questions.flatMap((question): string[] => {
     const asked = question.text.split(' ').findLast(isAsking)
     if (!asked) return []
+    const answer = tellAsked(shop, asker, question, fact ?? 'detail', text)
+    const sure = answer?.isSure ? [`${answer.first && `${answer.first}：`}${answer.text}`] : []
     if (SEEKS.test(asked)) {
+      // "有没有体检报告" may be asked of it, and "有没有火锅店" only looks for one.
+      if (/有没有/.test(asked) && need?.verb === '找' && answer?.first && !answer.products && !answer.isDoor) return sure
       // "有没有更衣室" looks for a place that has one.
       unknown.push(...leftOver(asked, [told, shop.name, ...linesFor(shop, asker).map(({ text }) => text)].join(), { need, topics: question.topics }))
       return []
     }
-    const answer = tellAsked(shop, asker, question, fact ?? 'detail', text)
-    if (answer?.isSure) return [`${answer.first && `${answer.first}：`}${answer.text}`]
+    if (sure.length) return sure
     if ((question.reply ?? question.topics.some(({ isForm }) => isForm)) && !isMet(search) && question.words.some(word => !said.includes(word) && !told.includes(word))) unknown.push(asked)
     return []
   })

@@ -16,7 +16,7 @@ const others: [asked: RegExp, called: string, by: (ware: Ware) => number][] = [
 ]
 
 export function tellCheaper(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined {
-  const [, how, by] = wanted.length > 1 ? others.find(([asked]) => asked.test(bill.text)) ?? [] : []
+  const [, how, by] = bill.wants.comparison && wanted.length > 1 ? others.find(([asked]) => asked.test(bill.text)) ?? [] : []
   if (by) return `${wanted.toSorted((a, b) => by(a.ware) - by(b.ware))[0].ware.name}${how}：${partsOf(wanted)}。`
   if (!bill.wants.comparison) return undefined
   if (wanted.some(({ ware }) => isCard(ware))) return tellCards(asker, bill, wanted.map(({ ware }) => ware))

@@ -16,7 +16,7 @@ import { shopOf } from '../find/town'
 import { wareOfService, waresAt } from '../find/wares'
 import { type Bill, billIn } from '../hear/bill'
 import type { Named } from '../hear/names'
-import { questionOf, questionsIn } from '../hear/question'
+import { isAsking, questionOf, questionsIn } from '../hear/question'
 import { type Wanted, waresLike, waresMeant } from '../hear/wanted'
 import { needHeard } from '../hear/wishes'
 import { moneyHeld } from '../own/money'
@@ -31,9 +31,11 @@ export function tellSums(asker: Asker, question: string, names: Named[], shown: 
   if (!bill) return undefined
   const named = names.map(({ shop }) => shop)
   // 樟树下热干面 sells what it is called by.
+  // "果篮多少钱，里面有几种水果" wants no other fruit beside it.
   const nameless = names.reduce((rest, { called }) => rest.replace(called, ' '), question)
+  const priced = nameless.split(/[，,。？?！!]/).filter(clause => !isAsking(plainly(clause)) || billIn(clause)).join('，')
   const ways = [
-    () => sidesOf(asker, bill, question, named), () => waresMeant(waresAt(asker, named), nameless, needHeard(question)),
+    () => sidesOf(asker, bill, question, named), () => onlyNamed(waresMeant(waresAt(asker, named), priced, needHeard(question))), () => waresMeant(waresAt(asker, named), nameless, needHeard(question)),
     // Where no shop near has it, a neighbour may, or somebody further away.
     () => waresMeant(named.length ? [] : asker.town.services.flatMap(service => wareOfService(service) ?? []), question, needHeard(question)),
     () => waresMeant(waresAt(asker, named.length ? named : asker.town.shops), question),
@@ -53,6 +55,8 @@ export function tellSums(asker: Asker, question: string, names: Named[], shown: 
     products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')],
   }
 }
+
+const onlyNamed = (found: ReturnType<typeof waresMeant>) => found.wanted.some(({ isOfKind }) => isOfKind) ? { wanted: [], missing: [] } : found
 
 function firstOf<Found>(ways: (() => Found)[], isFound: (found: Found) => unknown): Found | undefined {
   for (const way of ways) {
