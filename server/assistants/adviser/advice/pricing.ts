@@ -55,7 +55,9 @@ function judgeAll({ store, shop, words }: Question): string {
 
 /** Of one product: the price that they think of, or how today's stands. */
 function judgeOne({ name, price, sales }: Product, words: string): string {
-  const said = new RegExp(NUMBER).exec(words.replace(/一下|一点|一样/g, ''))?.[0]
+  const first = new RegExp(NUMBER).exec(words.replace(/一下|一点|一样/g, ''))?.[0]
+  // "十五块贵不贵" names the price that it has.
+  const said = first && numberOf(first) * 100 !== price ? first : undefined
   if (!said && /贵|高[不吗]|[偏太]高|合理/.test(words)) return `不算贵：${name}卖${money(price)}，一共卖了${sales}份，客人是认的。要降先别动标价，发张小券试两周，卖得多了再说。`
   if (!said && /定[多几]|卖[多几]/.test(words)) return `就按现在的${money(price)}：${name}一共卖了${sales}份，客人是认的。想试就只加一块，看两周，卖得明显变少就改回来。`
   // "贵五毛" is half a yuan.

@@ -58,7 +58,7 @@ const LEAST = 0.5
 const SURE = 0.6
 
 /** No figure answers these. */
-const OUGHT = /要不要(?!钱)|该不该|值[得不]|(?<!还)能不能(?!看)|可不可以|适合|(?:我是|是(?:该|先)?[降涨做卖发送办搞请买开关停]).*还是/
+const OUGHT = /要不要(?!钱)|该不该|值[得不]|(?<!还)能不能(?!看)|可不可以|适合|(?:我是|是(?:该|先)?[降涨做卖发送办搞请买开关停]|[砍撤停留]).*还是|也要/
 
 function hear(asked: Question, topic?: Topic, least = LEAST): Told | undefined {
   const { store, shop, words } = asked
