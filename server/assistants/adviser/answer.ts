@@ -75,7 +75,7 @@ const isOfOther = ({ store, shop, words }: Question) => NEXT_DOOR.test(words) ||
 const names = Object.keys(abilities) as Name[]
 
 /** So much of a question the records must explain: the surer it sounds like something else, the more. */
-const neededFor = (heard: Name | undefined, sure: number, isPlain: boolean) => isPlain || sure === 1 ? 0.9 : heard ? 0.6 : 0.5
+const neededFor = (heard: Name | undefined, sure: number) => sure === 1 ? 0.9 : heard ? 0.6 : 0.5
 
 /** Who answers a sentence, and what they say. */
 function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, { question, before, said, earlier, names: [heard], wishes }: Meaning): { name?: Name; text: string } {
@@ -85,9 +85,10 @@ function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, { question, befor
   const told = tellFixed(asked, heard && abilities[heard].answer)
   const fixed = told && { name: names.find(name => abilities[name].answer === told.by), text: finished(asked, told.text) }
   const isOfFigures = heard !== undefined && heard in records
-  if (isOfFigures) return fixed ?? tellRecords(heard, asked, { said, earlier, wishes })
-  const known = asksFigures(said) ? tellFigures({ store, shop, words: said, earlier }, { wishes }) : undefined
-  if (known && !(told && told.sure >= PLAIN) && known.explained >= neededFor(heard, wishes[0].sure, told !== undefined && told.sure >= PLAIN)) return { name: 'takings', text: known.text }
+  const known = asksFigures(said) && (fixed ?? !isOfFigures) ? tellFigures({ store, shop, words: said, earlier }, { wishes }) : undefined
+  const isKnown = known && !(told && told.sure >= PLAIN) && known.explained >= neededFor(heard, wishes[0].sure)
+  if (isOfFigures) return isKnown ? tellRecords(heard, asked, { said, earlier, wishes }) : fixed ?? tellRecords(heard, asked, { said, earlier, wishes })
+  if (isKnown) return { name: 'takings', text: known.text }
   return fixed ?? (heard ? { name: heard, text: answerOf(heard, asked) } : { text: '' })
 }
 

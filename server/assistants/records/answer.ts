@@ -44,7 +44,7 @@ export function source<Row>(name: string, table: Table<Row>): Source {
     const { text, rows, all = rows, value, when: found } = tell(one)
     const when = found ?? (one.whens.length === 1 ? one.whens[0] : undefined)
     return {
-      text, rows, note: text.startsWith('没有找到') ? '' : table.note ?? '', isNone: !rows.length, name: rows.length === 1 ? table.call(rows[0]) : undefined, shared: { when, people: table.who && rows.length ? rows.map(table.who) : undefined },
+      text, rows, note: text.startsWith('没有找到') ? '' : table.note ?? '', isNone: !rows.length, name: rows.length === 1 ? table.call(rows[0]) : undefined, shared: { when: when ?? (rows.length ? undefined : one.steps.findLast(({ when }) => when)?.when), people: table.who && rows.length ? rows.map(table.who) : undefined },
       next(next) {
         const alone = understand(table, next)
         if (isElliptic(alone)) return heard(askedAgain(one, alone))
@@ -68,7 +68,7 @@ export interface Answered { text: string; /** How much of it was understood, fro
 /** So much less does a reading count for each thing that it passes over. */
 const PASSED = 0.15
 /** Who goes on with what was told before needs to say less. */
-const AGAIN = 0.25
+const [AGAIN, SAME_PEOPLE] = [0.4, 0.125]
 const TOGETHER = 0.3
 const FEW = 5
 /** What the sentence is like decides only among equals. */
@@ -83,7 +83,7 @@ export function readings(sources: Source[], said: Said, likely: Likely = () => 0
   const own = sources.map(one => one.hear(said, { when: before?.shared.when }))
   const theirs = before?.shared.people ? sources.map(one => one.hear(said, before.shared)) : []
   return [
-    ...own.map(heard => ({ heard, score: scoreOf(heard) })), ...theirs.map(heard => ({ heard, score: scoreOf(heard, AGAIN / 2) })),
+    ...own.map(heard => ({ heard, score: scoreOf(heard) })), ...theirs.map(heard => ({ heard, score: scoreOf(heard, SAME_PEOPLE) })),
     ...before ? [before.next(said)].map(heard => ({ heard, score: scoreOf(heard, AGAIN) })) : [],
   ].sort((a, b) => b.score - a.score)
 }

@@ -40,7 +40,9 @@ export function asksIn<Row>(table: Table<Row>, said: Said, reading: Reading): { 
   if (said.wants.difference && !table.isThing) reading.take(DIFFERENCE)
   for (const fact of table.facts ?? []) {
     const match = reading.take(fact.said)
-    if (match) asks.push({ at: match.index, fact })
+    if (!match) continue
+    reading.cover(fact.said)
+    asks.push({ at: match.index, fact })
   }
   for (let match = reading.take(QUANTITY); match; match = reading.take(QUANTITY)) {
     const measure = measureOf(table, said, match, match.index)

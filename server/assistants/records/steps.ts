@@ -61,7 +61,7 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
   const steps = found.map(one => {
     const { trait, at, isNot, isOpposite } = one
     const own = days.find(day => ownerOf(day) === one) ?? (trait.isThen ? days.at(0) : undefined)
-    const when: When | undefined = own && { ...trait.isAhead ? own.ahead : { name: own.name, from: own.from, to: own.to }, hours, weekdays }
+    const when: When | undefined = own ? { ...trait.isAhead ? own.ahead : { name: own.name, from: own.from, to: own.to }, hours, weekdays } : trait.usual
     const called = isNot ? trait.not ?? `没${trait.called.replace('了', '')}` : trait.called
     return { at, trait, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${called}`, narrow: (rows: Row[], other?: When) => { const is = trait.during?.(isTwice ? other : when) ?? trait.is!; return rows.filter(row => is(row) !== isNot) } }
   })

@@ -16,6 +16,8 @@ export interface Trait<Row> {
   is?: (row: Row) => boolean
   /** Instead of `is`, where days beside it say when that was: "上周来过". */
   during?: (when?: When) => (row: Row) => boolean
+  /** Where no days are named: 新会员. */
+  usual?: When
   /** Days beside others are its own, too: "昨天来的有没有头一回来的". */
   isThen?: boolean
   /** It speaks of what is to come: "这周过生日". */

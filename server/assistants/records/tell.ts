@@ -27,12 +27,12 @@ function unknownIn<Row>({ table, named, steps, base, left }: Understood<Row>): s
 export function tell<Row>(one: Understood<Row>): Told<Row> {
   const unknown = unknownIn(one)
   if (unknown) return { text: `没有找到“${unknown}”，${one.table.called}里没有记。`, rows: [] }
-  const { text, ...told } = tellPlain(one)
-  const value = told.value ?? one.asks.find(({ measure }) => measure?.value)?.measure?.value
-  const { passed } = one
+  const { passed, asks, table } = one
+  const value = asks.find(({ measure }) => measure?.value)?.measure?.value
   // What holds now holds this month, too.
   const missed = passed.filter(word => word !== '？' && (value?.isTotal ?? !one.said.days.some(({ name, to }) => name === word && to >= dayOf())))
-  return { ...told, value, text: `${missed.length ? `${missed.join('、')}的分不出来，只有全部的：` : ''}${text}` }
+  const { text, ...told } = tellPlain(missed.length && !table.at ? { ...one, whens: [] } : one)
+  return { ...told, value: told.value ?? value, text: `${missed.length ? `${missed.join('、')}的分不出来，只有全部的：` : ''}${text}` }
 }
 
 function tellPlain<Row>(one: Understood<Row>): Told<Row> {
@@ -127,7 +127,7 @@ function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row>
   if (isOfFew && last && wants.yesNo && !one.asks.length) return tellWhether(one, last, when)
   if (!rows.length) return { text: tellNone(one, when), rows }
   // "有几个后来买过东西" of four who all did.
-  if (base && base.length > 1 && rows.length === base.length && last && !one.asks.some(({ measure }) => measure?.value)) return { text: `${countOf(table).tell(rows.length)}都${last.what}。`, rows }
+  if (base && base.length > 1 && rows.length === base.length && last && !one.asks.some(({ measure }) => measure?.value)) return { text: `${countOf(table).tell(countOf(table).of(rows))}都${last.what}。`, rows }
   const isListed = wants.names || ALL.test(one.said.about) || WHICH.exec(one.said.about)?.slice(1).some(unit => table.unit.includes(unit)) === true
   const isOfSum = table.isSum && !isListed && !steps.some(({ limited }) => limited)
   // "券用得怎么样" asks for what they have at all.

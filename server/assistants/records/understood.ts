@@ -53,6 +53,9 @@ const isCounted = <Row>({ unit, values = [] }: Table<Row>, { about }: Said) => A
 /** Of single sums, not of what they make together: "有没有超过五百的单子". */
 const ofRows = ({ about, wants }: Said, { end }: Limit) => !wants.sum && (/^(?:元|块钱?)?(?:以[上下])?的/.test(about.slice(end)) || /[几一哪][笔单]|单子|一次/.test(about))
 
+const SHARE = /占[了比]?|几成|百分之?/
+const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
+
 /** "哪个最便宜，多少钱" */
 const BARE = /^(?:要|是)?多少(?:钱|元)?$/
 
@@ -79,8 +82,10 @@ export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, pe
   // "余额最多的三个是谁，加起来多少"
   if (value && (BARE.test(said.about) || said.wants.sum && !asks.some(({ measure }) => measure?.value))) asks.splice(0, Infinity, { at: 0, measure: sumOf(value) })
   for (const words of [grouping?.words, table.said, ...ranks.map(({ value }) => value?.said)]) if (words) reading.cover(words)
+  if (said.wants.share) reading.cover(SHARE)
+  if (said.wants.sum) reading.cover(SUM)
   // "卖得怎么样"
-  const general = isMissed || asks.length + ranks.length || grouping ? undefined : nearest(table.values ?? [], said.about, 0, said.about.length)
+  const general = isMissed || asks.some(({ measure }) => measure) || ranks.length || grouping ? undefined : nearest(table.values ?? [], said.about, 0, said.about.length)
   if (general) reading.cover(general.said)
   const written = writtenIn(table, reading, steps.length > 0)
   const isOfDays = isDaily(table, said)

@@ -41,12 +41,16 @@ export function goods(whose: Whose, question: string) {
   // "水果茶和奶茶" are kinds, where both are.
   const kinds = namedIn(question, categories, category => category)
   const meant: [called: string, category: string][] = kinds.length > 1 ? kinds.map(({ called, rows }) => [called, rows[0]]) : categories.map(category => [category, category])
+  // "哪款茶最便宜" asks for those whose names end so.
+  const [, end] = /[款种样杯些](\p{Script=Han})(?=最|卖|里|[好贵便走]|$|，)/u.exec(question) ?? []
+  const isOfEnd = end && all().some(({ name }) => name.endsWith(end))
   const daysLeft = (row: Product) => { const speed = sold(lately(DAYS))(row) / DAYS; return row.stock && speed ? Math.floor(row.stock / speed) : Infinity }
   return source<Product>('goods', {
     called: '商品', unit: '款样种个件', said: /商品|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/, call: ({ name, deletedAt }) => `${name}${deletedAt ? '（下架了）' : ''}`, rows: all,
     named: text => namedIn(meant.reduce((rest, [called]) => rest.replaceAll(called, '·'.repeat(called.length)), text), [...all(), ...gone()], ({ name }) => name),
     traits: [
       ...meant.map(([called, category]) => ({ said: new RegExp(called), called: category, not: `不是${category}`, kind: 'category', isName: true, is: (row: Product) => row.category === category })),
+      ...isOfEnd ? [{ said: new RegExp(end), called: end, isName: true, is: ({ name }: Product) => name.endsWith(end) }] : [],
       { said: /下架|下了架|没上架/, called: '下架了', not: '没下架', is: ({ onSale }) => !onSale }, { said: /在售|上架|在卖/, called: '在售', is: ({ onSale }) => onSale },
       { said: /(?:写了?|有|标了?)(?:原价|划线价)(?:划掉)?的?|(?:原价|划线价)划掉的?|划掉的|打折的/, called: '写了原价', is: ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
       { said: /没有?(?:图|照片)/, called: '有照片', is: ({ pictures }) => pictures.length > 0 },

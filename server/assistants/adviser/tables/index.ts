@@ -5,7 +5,7 @@ import { cardsHeld, cardsOffered, cardUses } from './cards'
 import { couponKinds, couponsHeld } from './coupons'
 import { goods } from './goods'
 import { letters, operatorLetters, talks } from './letters'
-import { members } from './members'
+import { leavers, members } from './members'
 import { packets, posts, tags, wallet } from './offers'
 import { dueOrders, orders, writtenOff } from './orders'
 import { reviews } from './reviews'
@@ -16,7 +16,7 @@ import { visits } from './visits'
 import type { Whose } from './whose'
 
 const all: ((whose: Whose, question: string) => Source)[] = [
-  takings, goods, members, visits, writtenOff, dueOrders, orders, couponKinds, couponsHeld, cardsHeld, cardsOffered, cardUses, staff, referrals, reviews, talks, letters, operatorLetters,
+  takings, goods, members, leavers, visits, writtenOff, dueOrders, orders, couponKinds, couponsHeld, cardsHeld, cardsOffered, cardUses, staff, referrals, reviews, talks, letters, operatorLetters,
   packets, wallet, tags, posts, welcome, sendingRules, plansToFill, openingHours, voice, quotas, plans, application, links,
 ]
 

@@ -1,4 +1,5 @@
 /** What the shop knows of its members, each as something that they may be told by: "用过券的", "卡里有钱的". */
+import { isNotNull } from 'drizzle-orm'
 import { products } from '../../../catalog/products/tables'
 import { daysUntil } from '../../../core/calendar'
 import { DAY, dayAfter, dayOf } from '../../../core/town-time'
@@ -8,7 +9,7 @@ import { cardMoves, cards } from '../../../loyalty/cards/tables'
 import { lastSeen } from '../../../loyalty/customers/standing'
 import { memberTags, tagDefs } from '../../../loyalty/member-tags/tables'
 import { membersOf } from '../../../loyalty/members/membership'
-import type { ShopMember } from '../../../loyalty/members/tables'
+import { type ShopMember, shopMembers } from '../../../loyalty/members/tables'
 import { reviews } from '../../../messaging/reviews/tables'
 import { claims, coupons } from '../../../promotion/coupons/tables'
 import { visits } from '../../../sales/purchases/tables'
@@ -18,7 +19,7 @@ import { namedIn } from '../../records/named'
 import type { Named, Trait, Value } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
 import { membersNamed, nameOf } from '../named'
-import { during, type Whose } from './whose'
+import { during, ofCustomers, type Whose } from './whose'
 
 const among = (rows: { memberId?: ShopMember['memberId'] | null }[]) => {
   const ids = new Set(rows.map(({ memberId }) => memberId))
@@ -82,7 +83,7 @@ export function members(whose: Whose, question: string) {
       said: new RegExp(`(?:${worker?.name ?? '店员'}|店员|员工)?(?:·*)(?:拉|带|招|推广)(?:进?来|过来)?(?:[的了过](?!生意|钱)|(?=新|会员))`), called: `${worker?.name ?? '店员'}带来`, not: '不是店员带来',
       during: when => { const ids = new Set<number | null | undefined>((worker ? [worker] : workers).map(({ id }) => id)); return ({ staffId, joinedAt }) => ids.has(staffId) && isOn(when)(joinedAt) },
     },
-    { said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|新增了?|(?<!什么时候|哪天|几时|最[早近先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|没|吗|$))/, called: '入会', during: when => { const isMeant = isOn(when ?? lately(30)); return ({ joinedAt }) => isMeant(joinedAt) } },
+    { said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|新增了?|(?<!什么时候|哪天|几时|最[早近先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|没|吗|$))/, called: '入会', usual: lately(30), during: when => { const isMeant = isOn(when); return ({ joinedAt }) => isMeant(joinedAt) } },
     { said: /领(?:了|过|走)?[^，用]{0,6}券/, called: '领过券', during: when => among(store.all(claims, [{ couponId }, during(claims.claimedAt, when)])) },
     { said: /(?:用|核销)(?:了|过|掉|完)?[^，]{0,6}券|券[^，]{0,4}用/, called: '用过券', during: when => among(store.all(claims, [{ couponId }, during(claims.usedAt, when)]).filter(({ usedAt }) => usedAt)) },
     { said: /卡(?:[里上]面?)?[^，]{0,4}(?:[有剩够][^，]{0,3}[钱元块]|余额)|卡[里上]面?[^，]{0,3}(?:有|钱)|有余额/, called: '卡里有钱', not: '卡里没钱', is: member => balanceOf(member) > 0 },
@@ -111,7 +112,7 @@ export function members(whose: Whose, question: string) {
     { said: /余额|卡[里上]/, called: '卡里', unit: '元块', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf },
     { said: /充值?/, called: '充了', unit: '元块', most: '充得最多', least: '充得最少', during: when => { const sums = new Map<number, number>(); for (const { memberId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(memberId, (sums.get(memberId) ?? 0) + paid); return ({ memberId }) => sums.get(memberId) ?? 0 } },
     { said: /每[次回]/, called: '每次花', unit: '元块', most: '每次花得最多', least: '每次花得最少', isEach: true, of: ({ spent, purchases }) => purchases ? Math.round(spent / purchases) : 0 },
-    { said: /入会|加入|注册|最[老早]/, called: '入会', unit: '', most: '最早入会', least: '最晚入会', isEach: true, of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, row) => row ? `${dayText(dayOf(row.joinedAt))}入会` : '' },
+    { said: /入会|加入|注册|最[老早]/, called: '入会', unit: '', most: '最早入会', least: '最晚入会', isEach: true, of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, row) => row ? `${dayOf(row.joinedAt)}入会` : '' },
     { said: /隔?(?:几|多少)天来|多久来/, called: '', unit: '天', most: '隔得最久', least: '来得最密', isEach: true, of: ({ purchases, firstPurchaseAt, lastPurchaseAt }) => purchases > 1 ? Math.round((Date.parse(lastPurchaseAt!) - Date.parse(firstPurchaseAt!)) / DAY / (purchases - 1)) : 0, tell: days => days ? `${Math.round(days) || 1}天来一次` : '看不出多久来一次' },
     { said: /领/, called: '领了', unit: '张', most: '领券最多', least: '领券最少', of: ({ memberId }) => store.count(claims, { memberId, couponId }) },
   ]
@@ -126,5 +127,14 @@ export function members(whose: Whose, question: string) {
       { said: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), of: ({ joinedAt }) => `${dayOf(joinedAt)}入会` },
       { said: new RegExp(`上次|最近|多久没|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
     ],
+  })
+}
+
+/** Who was a member, and left. */
+export function leavers(whose: Whose) {
+  const { store, shop: { id: shopId } } = whose
+  return source<ShopMember>('leavers', {
+    called: '退会的会员', unit: '位个', said: /(?:会员)?[^，]{0,2}(?:退(?:了|出)?(?:会|出|会员)|不当会员)的?(?:会员)?|会员/, at: ({ leftAt }) => leftAt!, ...ofCustomers(whose),
+    rows: when => store.all(shopMembers, [{ shopId }, isNotNull(shopMembers.leftAt), during(shopMembers.leftAt, when)], { order: '-leftAt' }), call: member => nameOf(store, member),
   })
 }

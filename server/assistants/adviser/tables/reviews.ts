@@ -25,7 +25,7 @@ export function reviews(whose: Whose, question: string) {
   const scored: Trait<Review>[] = limit ? [{ said: LIMIT, called: `${numberOf(limit)}分${side}`, is: ({ score }) => side === '以上' ? score >= numberOf(limit) : score <= numberOf(limit) }]
     : stars ? [{ said: STARS, called: `${numberOf(stars)}分`, is: ({ score }) => score === numberOf(stars) }] : []
   return source<Review>('reviews', {
-    called: '评价', unit: '条个', said: /评价|评论|留言|点评|[说写]/, rows: when => store.all(records, [{ shopId, published: true }, during(records.createdAt, when)], { order: '-createdAt' }),
+    called: '评价', unit: '条个', said: /评价|评论|留言|点评|[说写打]/, rows: when => store.all(records, [{ shopId, published: true }, during(records.createdAt, when)], { order: '-createdAt' }),
     at: ({ createdAt }) => createdAt, usual: { name: '', from: '2000-01-01', to: dayOf() }, who: ({ memberId }) => memberId, nameOf: author, people: text => namedIn(text, store.all(records, { shopId, published: true }), author).filter(({ rows, called }) => author(rows[0]) === called).map(({ rows, ...one }) => ({ ...one, rows: rows.map(({ memberId }) => memberId) })), call: review => `${author(review)}${dayText(dayOf(review.createdAt))}给${review.score}分：“${review.content}”`,
     text: ({ content }) => content,
     traits: [
