@@ -36,8 +36,11 @@ export function membersNamed(store: Store, { id: shopId }: Shop, question: strin
   const name = sql<string>`coalesce(${shopMembers.name}, ${members.nickname})`
   const [, family] = FAMILY.exec(question) ?? []
   const end = sql`substr(${name}, -2)`
+  // 老陈 is 老陈爱喝汤.
+  const start = sql`substr(${name}, 1, 2)`
   const called = family ? sql<string>`case when instr(${name}, ${family}) then ${family} end`
-    : sql<string>`case when instr(${question}, ${name}) then ${name} when length(${name}) > 3 and instr(${question}, ${end}) and instr(${VERBS}, substr(${end}, 1, 1)) = 0 then ${end} end`
+    : sql<string>`case when instr(${question}, ${name}) then ${name} when length(${name}) > 3 and instr(${question}, ${end}) and instr(${VERBS}, substr(${end}, 1, 1)) = 0 then ${end}
+      when length(${name}) > 3 and substr(${name}, 1, 1) in ('老', '小', '阿') and instr(${question}, ${start}) then ${start} end`
   const rows = store.db.select({ id: shopMembers.id, called, name }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))
     .where(and(eq(shopMembers.shopId, shopId), isNull(shopMembers.leftAt), sql`length(${called}) > ${family ? 0 : 1}`)).orderBy(sql`length(${called}) desc`, desc(shopMembers.purchases)).all()
   const found: (Named<ShopMember> & { at: number })[] = []

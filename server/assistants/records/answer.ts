@@ -118,7 +118,7 @@ export function answer(sources: Source[], sentence: string, { likely, names, ear
     // Who can go on with the next question, too, is more likely meant.
     const together = (name: string) => next ? (sources.find(one => one.name === name)?.hear(next).explained ?? 0) * TOGETHER : 0
     const [{ heard }] = readings(sources, said, likely, told.at(-1)).slice(0, FEW).sort((a, b) => b.score + together(b.heard.name) - a.score - together(a.heard.name))
-    if (told.at(-1)?.isNone && best.at(-1)?.name === heard.name && !said.days.length) return
+    if (told.at(-1)?.isNone && best.at(-1)?.name === heard.name && !said.days.length && !/^还有?[几多]/.test(said.about)) return
     told.push(heard.tell())
     best.push(heard)
   })

@@ -1,8 +1,9 @@
 /** Rows put together by their time, their person or what they are of: on which day there was most, who came how often, what one day brings. */
-import { dayOf } from '../../core/town-time'
+import { dayOf, monthOf } from '../../core/town-time'
 import { shareOf } from '../../loyalty/customers/standing'
 import { partsOfDay } from '../../tools/hearing/hours'
-import { dayText, dayWithWeekday } from './asks'
+import { endOfMonth } from '../../tools/hearing/period'
+import { dayText, dayWithWeekday, type Grouping } from './asks'
 import { countOf, type Measure, measureOf } from './measure'
 import { headOf, listed, noneOf, yes } from './phrases'
 import { isWithinLimit, limitText } from './steps'
@@ -11,6 +12,9 @@ import { chosen, type Understood } from './understood'
 import { daysOf, lately, type When, whenText } from './when'
 
 const onDay = (day: string): When => ({ name: dayText(day), from: day, to: day })
+/** The day or month that was found: of it they may ask on. */
+const foundIn = (by: Grouping<never>['by'], day: string): When | undefined =>
+  by === 'day' ? onDay(day) : by === 'month' ? { name: `${Number(day.slice(5, 7))}月`, from: monthOf(day), to: endOfMonth(monthOf(day)) } : undefined
 
 interface Group<Row> { name: string; rows: Row[]; value: number }
 
@@ -35,6 +39,8 @@ function groupsOf<Row>({ grouping, table }: Understood<Row>, rows: Row[], measur
 }
 
 const LEAST = /[差低惨淡闲]|(?<!多)少|冷清|不好|没(?:什么)?[人生]/
+/** "哪几天一单都没有" */
+const NOTHING = /一[单笔个位分][^，]{0,2}[都也]?没|没开张/
 const EACH = /每|各|分别|都|列/
 const WORDS = { day: '天', month: '个月', hour: '个时段', weekday: '天', person: '位' }
 
@@ -47,6 +53,10 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   const groups = groupsOf(one, rows, measure, when)
   const head = headOf(one, when, isTime && measure.called === table.called ? '' : undefined)
   const tellOne = ({ name, value }: Group<Row>) => `${name}（${measure.tell(value)}）`
+  if (by === 'day' && NOTHING.test(about)) {
+    const found = groups.filter(({ rows }) => !rows.length)
+    return { text: `${yes(one, found.length > 0)}${when ? whenText(when) : ''}${found.length ? `有${found.length}天没有：${listed(found.map(({ name }) => name))}` : '每天都有'}。`, rows: [] }
+  }
   if (goal) {
     const unit = measure.value?.unit ?? table.unit
     const found = groups.filter(({ value }) => isWithinLimit(value, goal, unit))
@@ -64,7 +74,7 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   const count = ranks.at(0)?.count ?? 1
   const others = count === 1 ? sorted.slice(1, 3) : []
   const most = measure.value?.isEach ? isLeast ? measure.value.least : measure.value.most : `最${isLeast ? '少' : '多'}`
-  return { text: `${head}${most}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}。`, rows: sorted[0].rows, all: rows, when: by === 'day' && count === 1 && sorted[0].rows.length ? onDay(dayOf(table.at!(sorted[0].rows[0]))) : undefined }
+  return { text: `${head}${most}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}。`, rows: sorted[0].rows, all: rows, when: count === 1 && sorted[0].rows.length ? foundIn(by, dayOf(table.at!(sorted[0].rows[0]))) : undefined }
 }
 
 const DAY = /哪一?天|[一每]天最|最\p{Script=Han}的?[那一]?天/u
@@ -102,9 +112,18 @@ export function tellBusy<Row>(one: Understood<Row>, when: When): Told<Row> {
   return { text: `${when.hours!.part}${['最忙', '还行'][place] ?? '不忙'}：${when.name}${tellOne(parts[place])}${place ? `，最忙的是${tellOne(parts[0])}` : ''}。`, rows: chosen(one, when) }
 }
 
+/** "这个礼拜占这个月的多少": the shorter of two times is the part. */
+function tellShareOfTime<Row>(one: Understood<Row>, [when, whole]: When[]): Told<Row> {
+  const measure = measureOf(one)
+  const [rows, all] = [when, whole].map(time => chosen(one, time))
+  const [own, sum] = [measure.of(rows, when), measure.of(all, whole)]
+  return { text: `占${shareOf(own, sum)}%：${headOf(one, when, '')}${measure.tell(own)}，${headOf(one, whole, '')}${measure.tell(sum)}。`, rows }
+}
+
 /** What is named last is the part: "微信收的占几成"; else the hours or days of the week are. */
 export function tellShare<Row>(one: Understood<Row>, when?: When): Told<Row> {
-  const { steps, table } = one
+  const { steps, table, whens } = one
+  if (whens.length === 2) return tellShareOfTime(one, whens)
   const part = steps.findLast(({ at }) => at >= 0)
   const whole = part?.when ?? (part ?? !when) ? part?.when ?? when : { ...when, hours: undefined, weekdays: when.hours ? when.weekdays : undefined }
   const rest = steps.filter(step => step !== part)

@@ -28,6 +28,9 @@ export function nowBeside(then: When): When {
   return { ...then, ...unit ? daysCalled({ 周: '本周', 月: '本月', 年: '今年' }[unit]!) : daysCalled('今天') }
 }
 
+/** Of two times the later one first. */
+export const laterFirst = ([one, other]: When[]): [later: When, earlier: When] => one.from < other.from ? [other, one] : [one, other]
+
 /** Today isn't over: a time that it ends is compared up to yesterday, with as much of the earlier one. */
 export function fairly(later: When, then: When): [later: When, earlier: When, told: string] {
   const days = lengthOf(later) - 1

@@ -6,7 +6,7 @@ import { sidesOf, tellSides } from './beside'
 import { dailyOf, tellBusy, tellDays, tellGroups, tellMean, tellShare } from './groups'
 import { amountIn, countOf, measureOf, sumOf, tellValue } from './measure'
 import { headOf, listed, noneOf, yes } from './phrases'
-import { before } from './spans'
+import { before, fairly, laterFirst } from './spans'
 import { first, isWithinLimit, type Rank, type Step } from './steps'
 import type { Value } from './table'
 import { tellThings } from './things'
@@ -35,13 +35,16 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   return { ...told, value: told.value ?? value, text: `${missed.length ? `${missed.join('、')}的分不出来，只有全部的：` : ''}${text}` }
 }
 
+const COUNTED = /(?:几|多少)[条个种张档]/
+
 function tellPlain<Row>(one: Understood<Row>): Told<Row> {
   const { table, said: { wants }, whens, grouping, ranks, goals, named, asks, steps } = one
   const isNamedAlone = named.length === 1 && !asks.length && !ranks.length && !steps.length && !grouping && !wants.share
   // "开着哪几个" chooses among them.
-  const isChosen = wants.names && !named.length && steps.length > 0
+  const isChosen = (wants.names || COUNTED.test(one.said.about)) && !named.length && steps.length > 0
   if (table.isThing && !isChosen || isNamedAlone && table.facts) return tellThings(one)
-  const sides = sidesOf(one)
+  const sides = wants.share && whens.length === 2 ? [] : sidesOf(one)
+  if (sides.length === 2 && ranks.length && !table.at && /哪|谁/.test(one.said.about) && one.whens.length === 2) return tellChange(one, chosen(one), ranks[0], ...fairly(...laterFirst(whens)))
   if (sides.length > 1) return tellSides(one, sides)
   const when = whens.at(0)
   const since = table.since?.()
@@ -74,7 +77,7 @@ function tellGoal<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row
 function withValues<Row>({ table }: Understood<Row>, rows: Row[], values: (Value<Row> | undefined)[], asks: Ask<Row>[], when?: When): string[] {
   const known = values.filter(value => value !== undefined).map(value => ({ value, of: amountIn(value, when) }))
   return rows.map(row => {
-    const told = [...new Set([...known.map(({ value, of }) => tellValue(value, of(row), row)), ...asks.map(ask => tellAsk(ask, row, when))])].filter(one => !table.call(row).includes(one))
+    const told = [...new Set([...known.map(({ value, of }) => tellValue(value, of(row), row)), ...asks.map(ask => tellAsk(ask, row, when, known.length > 0))])].filter(one => !table.call(row).includes(one))
     return `${table.call(row)}${told.length ? `（${told.join('，')}）` : ''}`
   })
 }
@@ -100,12 +103,11 @@ function tellFirst<Row>(one: Understood<Row>, all: Row[], when?: When): Told<Row
 }
 
 /** "哪款涨得快", "谁最近买得少了" */
-function tellChange<Row>({ table }: Understood<Row>, all: Row[], { isLeast, count, value }: Rank<Row>, when: When): Told<Row> {
-  const then = before(when)
+function tellChange<Row>({ table }: Understood<Row>, all: Row[], { isLeast, count, value = table.values!.find(({ during }) => during) }: Rank<Row>, when: When, then = before(when), remark = ''): Told<Row> {
   const [now, earlier] = [when, then].map(one => amountIn(value!, one))
   const changed = all.map(row => ({ row, change: (now(row) - earlier(row)) * (isLeast ? -1 : 1) })).filter(({ change }) => change > 0).sort((a, b) => b.change - a.change).slice(0, count)
   const told = changed.map(({ row }) => `${table.call(row)}（${tellValue(value!, earlier(row), row)}到${tellValue(value!, now(row), row)}）`)
-  return { text: `${whenText(when)}和${whenText(then).replace('再往', '')}比，${told.length ? `${isLeast ? '跌' : '涨'}得最多的是${told.join('、')}` : `没有哪${table.unit[0]}${isLeast ? '少' : '多'}了`}。`, rows: changed.map(({ row }) => row), value }
+  return { text: `${whenText(when)}和${whenText(then).replace('再往', '')}比，${told.length ? `${isLeast ? '跌' : '涨'}得最多的是${told.join('、')}` : `没有哪${table.unit[0]}${isLeast ? '少' : '多'}了`}。${remark}`, rows: changed.map(({ row }) => row), value }
 }
 
 /** "库存最多的是不是卖得最好的" */
@@ -137,7 +139,8 @@ function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row>
   // "昨天几单" hears the sum, too.
   const asks = main && one.asks.every(({ measure }) => measure && !measure.value) ? [...one.asks, main] : one.asks
   const own = asks.filter(({ measure }) => !measure || measure.value)
-  if (own.length && !table.at && rows.length <= (isOfFew ? FEW : 1)) return { text: `${rows.map(row => `${table.call(row)}${when ? whenText(when) : ''}${own.map(ask => tellAsk(ask, row, when, true)).filter(told => !table.call(row).endsWith(told)).join('，')}`).join('；')}。`, rows }
+  const isTogether = wants.sum && rows.length > 1 && own.every(({ measure }) => measure?.value && !measure.value.isEach)
+  if (own.length && !table.at && !isTogether && rows.length <= (isOfFew ? FEW : 1)) return { text: `${rows.map(row => `${table.call(row)}${when ? whenText(when) : ''}${own.map(ask => tellAsk(ask, row, when, true)).filter(told => !table.call(row).endsWith(told)).join('，')}`).join('；')}。`, rows }
   // "保洁几点来": of one the answer comes first.
   if (own.length && rows.length === 1 && own.every(({ fact }) => fact)) return { text: `${[own.map(ask => tellAsk(ask, rows[0], when)).filter(told => !table.call(rows[0]).includes(told)).join('，'), table.call(rows[0])].filter(Boolean).join('：')}。`, rows }
   const counted = asks.find(({ measure }) => measure && !measure.value)?.measure ?? countOf(table)

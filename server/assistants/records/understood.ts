@@ -87,6 +87,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, pe
   // "卖得怎么样"
   const general = isMissed || asks.some(({ measure }) => measure) || ranks.length || grouping ? undefined : nearest(table.values ?? [], said.about, 0, said.about.length)
   if (general) reading.cover(general.said)
+  if (general && !asks.length && !steps.length && !table.at && (base ?? (named.length || undefined))) asks.push({ at: 0, measure: sumOf(general) })
   const written = writtenIn(table, reading, steps.length > 0)
   const isOfDays = isDaily(table, said)
   // "按用掉的比例算，哪张最好"

@@ -70,7 +70,7 @@ export function links({ store, shop: { id: shopId } }: Whose, question: string) 
     call: ({ service }) => { const name = serviceOf(service)?.name ?? service; const own = named.find(one => one.service === service)?.called; return own && !name.includes(own) ? `${own}（${name}）` : name },
     named: text => services.flatMap(([said, service]) => { const found = said.exec(text); const rows = all.filter(one => one.service === service); return found && rows.length ? [{ rows, called: found[0], at: found.index }] : [] }),
     facts: [
-      { said: /怎么|为什么|正常|出错|断|状态|连[着上了]|好的|坏/, of: standing }, { said: /多少|(?<!哪)几[单笔个位]/, of: ({ synced }) => `一共同步过来${synced?.order ? `${synced.order}单` : synced?.trade ? `${synced.trade}笔收款` : `${synced?.member ?? 0}位会员`}` },
+      { said: /怎么|为什么|正常|出错|断|状态|连[着上了]|好的|坏/, of: standing }, { said: /多少[单笔个位]?|(?<!哪)几[单笔个位]/, of: ({ synced }) => `一共同步过来${synced?.order ? `${synced.order}单` : synced?.trade ? `${synced.trade}笔收款` : `${synced?.member ?? 0}位会员`}` },
       { said: /授权|到期|过期/, of: ({ expiresAt }) => expiresAt ? `授权到${dayText(dayOf(expiresAt))}` : '授权没有期限' },
       { said: /同步|最近|上次/, of: one => since(one) ? standing(one) : one.syncedAt ? `最近一次同步是${momentText(one.syncedAt)}` : '还没有同步过' },
     ],

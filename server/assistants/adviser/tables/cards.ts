@@ -52,7 +52,7 @@ export function cardsHeld(whose: Whose, question: string) {
       { said: /[卖收]了?多少钱?|收了/, called: '收款', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const sums = new Map<number, number>(); for (const { cardId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(cardId, (sums.get(cardId) ?? 0) + paid); return ({ id }) => sums.get(id) ?? 0 } },
     ],
     facts: [{ said: /电话|联系/, of: ({ memberId }) => { const { phone } = membership(store, shopId, memberId) ?? {}; return phone ? `电话${phone}` : '没留电话' } }, { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}到期/, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' }],
-    parts: [{ said: /哪[种张]卡?|什么卡/, of: ({ name }) => name }],
+    parts: [{ said: /哪种卡?|哪张卡(?!里|的|余|还|最久)|什么卡/, of: ({ name }) => name }],
   })
 }
 

@@ -67,7 +67,7 @@ export function tags({ store, shop: { id: shopId } }: Whose) {
 export function posts({ store, shop: { id: shopId } }: Whose, question: string) {
   const all = () => store.all(records, { shopId, status: 1 }, { order: '-createdAt' })
   return source<Post>('posts', {
-    called: '帖子', unit: '个条篇', said: /帖子?|发的|社区/, rows: all, call: ({ title }) => `“${title}”`, named: text => namedIn(text, all(), ({ title }) => title),
+    called: '帖子', unit: '个条篇', said: /帖子?|发的|社区/, rows: all, call: ({ title }) => `“${title}”`, named: text => /套餐(?!帖)/.test(text) ? [] : namedIn(text, all(), ({ title }) => title),
     values: [{ said: /[看浏][了览过]?/, called: '看过的有', unit: '人位个次', most: '看的人最多', least: '看的人最少', of: ({ viewCount }) => viewCount }, { said: /赞|喜欢/, called: '点赞', unit: '个人', most: '赞最多', least: '赞最少', of: ({ likeCount }) => likeCount }],
     facts: [{ said: /工资|多少钱|价|几点|地址|电话|写的?|限|能用|哪天/, of: post => answerClauses(noteOfPost(post, commentsOn(store, post)), question.split(/[\s，,。？?]+/).filter(part => part && !/[看浏][了览过]/.test(part)).map(part => read(part))) || `写着“${post.content}”` }],
   })

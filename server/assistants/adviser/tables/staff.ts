@@ -19,7 +19,7 @@ export function staff({ store, shop: { id: shopId } }: Whose) {
     ],
     values: [
       { said: /[拉带招推]|新?会员/, called: '拉了', unit: '个位人', most: '拉的人最多', least: '拉的人最少', during: brought, tell: count => `${count}位新会员` },
-      { said: /扫/, called: '扫码', unit: '次', most: '扫码最多', least: '扫码最少', of: ({ scans }) => scans },
+      { said: /扫/, called: '扫码', unit: '次', most: '扫码最多', least: '扫码最少', isTotal: true, of: ({ scans }) => scans },
     ],
     facts: [{ said: /电话|手机|号码|联系/, of: ({ phone }) => `电话${phone}` }],
   })
