@@ -1,5 +1,5 @@
 /** What a question wants to know of the rows that it means: how many, how much, some of what they have, or on which day or by whom. */
-import { dayOf, monthOf } from '../../core/town-time'
+import { dayOf, monthOf, weekOf } from '../../core/town-time'
 import { partsOfDay } from '../../tools/hearing/hours'
 import type { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
@@ -59,7 +59,7 @@ export function asksIn<Row>(table: Table<Row>, said: Said, reading: Reading): { 
 }
 
 /** By what the rows are put together, so that each of it is told: days, hours, people. */
-export interface Grouping<Row> { of: Part<Row>['of']; unit?: string; /** In a time's own order, not by size. */ isTime?: boolean; by?: 'day' | 'month' | 'hour' | 'weekday' | 'person' }
+export interface Grouping<Row> { of: Part<Row>['of']; unit?: string; /** In a time's own order, not by size. */ isTime?: boolean; by?: 'day' | 'week' | 'month' | 'hour' | 'weekday' | 'person' }
 
 const WEEKDAYS = '日一二三四五六'
 export const dayText = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
@@ -67,6 +67,7 @@ export const weekdayOf = (day: string) => `周${WEEKDAYS[new Date(`${day}T12:00`
 export const dayWithWeekday = (day: string) => `${dayText(day)}${weekdayOf(day)}`
 
 const times: [said: RegExp, by: Grouping<never>['by'], of: (time: Date) => string][] = [
+  [/(?:每个?|各个?|哪一?个?)(?:星期|礼拜|周)(?![几一二三四五六日天末·])/, 'week', time => `${dayText(weekOf(dayOf(time)))}那周`],
   [/哪一?个?(?:星期|礼拜|周)几?(?!·)|(?:星期|礼拜|周)几/, 'weekday', time => `周${WEEKDAYS[time.getDay()]}`],
   [/哪一?个?月|几月|每个?月|各个?月|按月/, 'month', time => `${Number(monthOf(dayOf(time)).slice(5, 7))}月`],
   [/哪[一几]?天|几号|哪日|哪个?·|日子|几天(?!没|内|前|来)|多少天(?!没|内|前|来)|每一?天(?!平均|大概)|逐日|按天/, 'day', time => dayWithWeekday(dayOf(time))],

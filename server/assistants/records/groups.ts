@@ -42,7 +42,7 @@ const LEAST = /[差低惨淡闲]|(?<!多)少|冷清|不好|没(?:什么)?[人生
 /** "哪几天一单都没有" */
 const NOTHING = /一[单笔个位分][^，]{0,2}[都也]?没|没开张/
 const EACH = /每|各|分别|都|列/
-const WORDS = { day: '天', month: '个月', hour: '个时段', weekday: '天', person: '位' }
+const WORDS = { day: '天', week: '周', month: '个月', hour: '个时段', weekday: '天', person: '位' }
 
 export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
   const { table, grouping, ranks, goals: [goal], said: { about } } = one

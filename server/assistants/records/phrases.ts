@@ -12,7 +12,7 @@ export function headOf<Row>({ table, steps, named = [] }: Pick<Understood<Row>, 
   const those = named.map(({ rows, called }) => rows.length > 1 || !table.call(rows[0]).includes(called) ? called : table.call(rows[0]))
   const whats = [...steps.filter(step => !names.includes(step) && !step.isExcept).map(({ what }) => what)].filter(Boolean).join('、')
   const own = called ?? ([...those, ...names.map(({ what }) => what)].join('和') || (whats ? table.called : table.alone ?? table.called))
-  return `${except}${when ? whenText(when) : ''}${whats && `${whats}${own && '的'}`}${own}`
+  return `${except}${when ? whenText(when) : ''}${whats && `${whats}${own && !whats.endsWith('的') ? '的' : ''}`}${own}`
 }
 
 /** 上周券一张也没有, 上周没花钱 */

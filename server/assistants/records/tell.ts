@@ -120,13 +120,16 @@ function tellBoth<Row>(one: Understood<Row>, all: Row[], when?: When): Told<Row>
 /** "哪几次", "哪笔" */
 const WHICH = /哪[几些一]?(\p{Script=Han})/u
 const ALL = /什么(?!时)|哪些/
+/** "昨天预订的人都来取了吗" */
+const ALL_DID = /都[^，]{0,8}[了过](?:吗|么|没有?)?$/
 
 /** How many, who, or what they have. */
 function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
   const { table, said: { wants }, named, steps, base } = one
   const last = steps.findLast(({ trait }) => trait)
   const isOfFew = named.length > 0 || base !== undefined || one.isDefinite
-  if (isOfFew && last && wants.yesNo && !one.asks.length) return tellWhether(one, last, when)
+  const others = last && steps.filter(step => step !== last)
+  if ((isOfFew || ALL_DID.test(one.said.about) && chosen({ ...one, steps: others! }, when).length > 0) && last && wants.yesNo && !one.asks.length) return tellWhether(one, last, when)
   if (!rows.length) return { text: tellNone(one, when), rows }
   // "有几个后来买过东西" of four who all did.
   if (base && base.length > 1 && rows.length === base.length && last && !one.asks.some(({ measure }) => measure?.value)) return { text: `${countOf(table).tell(countOf(table).of(rows))}都${last.what}。`, rows }

@@ -19,7 +19,7 @@ export function tellThings<Row>(one: Understood<Row>): Told<Row> {
       ...own.map(({ trait, at }) => ({ at, text: trait!.is!(row) ? trait!.called : trait!.not ?? `没${trait!.called}` })),
       ...usual.filter(({ measure }) => !measure || measure.value).map(ask => ({ at: ask.at, text: tellAsk(ask, row, when, true) })),
     ]
-    return `${table.call(row)}${[...new Set(told.sort((a, b) => a.at - b.at).map(({ text }) => text))].join('，')}`
+    return `${table.call(row)}${[...new Set(told.sort((a, b) => a.at - b.at).map(({ text }) => text))].filter(text => !table.call(row).includes(text.replace(/元$/, ''))).join('，')}`
   }
   return { text: `${listed(rows.slice(0, FEW).map(tellOne), FEW).replaceAll('、', '；')}。`, rows }
 }

@@ -5,6 +5,7 @@ import { type Card, type CardMove, cardMoves, cards, type CardTemplate, cardTemp
 import { membership } from '../../../loyalty/members/membership'
 import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
+import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
 import type { Trait } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
@@ -12,7 +13,7 @@ import { during, nameIn, ofCustomers, type Whose } from './whose'
 
 const templatesOf = ({ store, shop }: Whose) => store.all(cardTemplates, { shopId: shop.id })
 const kinds: Record<Card['kind'], string> = { 1: '储值卡', 2: '次卡', 3: '期限卡' }
-const KIND: Partial<Record<Card['kind'], RegExp>> = { 1: /储值卡?|余额|里面?的?钱/, 2: /次卡|次数|[几多少][次杯]/ }
+const KIND: Partial<Record<Card['kind'], RegExp>> = { 1: /储值卡?|余额|里面?的?钱/, 2: /次卡|次数/ }
 
 /** Those of one name: 常客储值卡, 十杯卡; else those of one kind. */
 const kindsIn = <Row>(whose: Whose, text: string, nameOf: (row: Row) => string, kindOf: (row: Row) => Card['kind']): Trait<Row>[] => {
@@ -46,7 +47,7 @@ export function cardsHeld(whose: Whose, question: string) {
       { said: /留了?[^，]{0,3}电话/, called: '留了电话', not: '没留电话', is: ({ memberId }) => Boolean(membership(store, shopId, memberId)?.phone) },
     ],
     values: [
-      { said: /余额|钱|[元块剩]|没花|没用完|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少', of: ({ kind, balance }) => kind === 1 ? balance : NaN, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : `${value / 100}元` },
+      { said: /余额|钱|[元块剩]|没花|没用完|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少', of: ({ kind, balance }) => kind === 1 ? balance : NaN, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : money(value) },
       { said: /[次杯]|没兑/, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ kind, usesLeft }) => kind === 2 ? usesLeft : NaN },
       { said: /没[^，]{0,2}[用动]|久/, called: '没用', unit: '天', most: '最久没用', least: '最近用过', isEach: true, of: daysUnused },
       { said: /[卖收]了?多少钱?|收了/, called: '收款', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const sums = new Map<number, number>(); for (const { cardId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(cardId, (sums.get(cardId) ?? 0) + paid); return ({ id }) => sums.get(id) ?? 0 } },

@@ -6,7 +6,7 @@ import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
 import { namedIn } from '../../records/named'
 import type { Trait } from '../../records/table'
-import { during, nameIn, type Whose } from './whose'
+import { during, nameIn, peopleIn, type Whose } from './whose'
 
 export const POOR = 3
 
@@ -24,9 +24,13 @@ export function reviews(whose: Whose, question: string) {
   const [stars, [, limit, side] = []] = [STARS.exec(question)?.[1], LIMIT.exec(question) ?? []]
   const scored: Trait<Review>[] = limit ? [{ said: LIMIT, called: `${numberOf(limit)}分${side}`, is: ({ score }) => side === '以上' ? score >= numberOf(limit) : score <= numberOf(limit) }]
     : stars ? [{ said: STARS, called: `${numberOf(stars)}分`, is: ({ score }) => score === numberOf(stars) }] : []
+  const authorsIn = (text: string) => {
+    const members = peopleIn(whose, text)
+    return members.length ? members : namedIn(text, store.all(records, { shopId, published: true }), author).filter(({ rows, called }) => author(rows[0]) === called).map(({ rows, ...one }) => ({ ...one, rows: rows.map(({ memberId }) => memberId) }))
+  }
   return source<Review>('reviews', {
     called: '评价', unit: '条个', said: /评价|评论|留言|点评|[说写打]/, rows: when => store.all(records, [{ shopId, published: true }, during(records.createdAt, when)], { order: '-createdAt' }),
-    at: ({ createdAt }) => createdAt, usual: { name: '', from: '2000-01-01', to: dayOf() }, who: ({ memberId }) => memberId, nameOf: author, people: text => namedIn(text, store.all(records, { shopId, published: true }), author).filter(({ rows, called }) => author(rows[0]) === called).map(({ rows, ...one }) => ({ ...one, rows: rows.map(({ memberId }) => memberId) })), call: review => `${author(review)}${dayText(dayOf(review.createdAt))}给${review.score}分：“${review.content}”`,
+    at: ({ createdAt }) => createdAt, usual: { name: '', from: '2000-01-01', to: dayOf() }, who: ({ memberId }) => memberId, nameOf: author, people: text => authorsIn(text), call: review => `${author(review)}${dayText(dayOf(review.createdAt))}给${review.score}分：“${review.content}”`,
     text: ({ content }) => content,
     traits: [
       ...scored, { said: /(?:有|带|配)图|照片/, called: '有图', is: ({ pictures }) => pictures.length > 0 },

@@ -40,6 +40,8 @@ export function paidByWeekday(asked: Narrowed, days: Pick<When, 'from' | 'to'>):
   return Array.from({ length: 7 }, (_, weekday) => sumUp(all.filter(({ at }) => new Date(at).getDay() === weekday)))
 }
 
+const payWays: Record<string, string> = { wechat: '微信', alipay: '支付宝', cash: '现金' }
+
 /** A sum that somebody paid, and no limit. */
 const EXACT = new RegExp(`(?<![过到满够于止])(?<!\\d)(${NUMBER})[元块](?:钱)?([一二三四五六七八九\\d])?(?=的(?!以)|那[笔单])`)
 
@@ -72,6 +74,7 @@ export function takings(whose: Whose, question: string) {
       { said: /少收|[减让省]了?|优惠|便宜/, called: '券减了', unit: '元块', most: '减得最多', least: '减得最少', of: ({ off }) => off },
       { said: /零钱|红包抵|抵/, called: '零钱抵了', unit: '元块', most: '抵得最多', least: '抵得最少', of: ({ fromBalance }) => fromBalance },
     ],
+    parts: [{ said: /(?:用|拿|是)什么付|怎么付|付款方式|哪种方式/, of: ({ method }) => payWays[method] ?? method }],
     more: rows => sumOf(rows, true) && sumOf(rows, false) ? `，其中卖会员卡和充值${money(sumOf(rows, true))}` : '',
     /** Cards that were sold, more sales, or larger ones: more the records don't know. */
     why(now, then) {
