@@ -36,7 +36,7 @@ export const countOf = <Row>(table: Table<Row>): Measure<Row> =>
 /** Two of one name are two. */
 export const peopleOf = <Row>({ who }: Table<Row>): Measure<Row> => ({ called: '', of: rows => new Set(rows.map(who!)).size, tell: count => `${Math.round(count * 10) / 10}位` })
 
-const OF_EACH = /[一每](?:单|笔|次|张|个?人|个?客|位)|客单价/
+const OF_EACH = /[一每](?:单|笔|次|张|个?人|个?客|个?会员|位)|客单价/
 const isMean = ({ about, wants }: Said) => wants.usual || about.includes('客单价')
 /** "平均一天几笔"; weekends and workdays are compared by one day of each. */
 export const isDaily = <Row>({ at, values = [] }: Table<Row>, said: Said) =>
@@ -45,7 +45,7 @@ export const isDaily = <Row>({ at, values = [] }: Table<Row>, said: Said) =>
 /** What the mean is taken of: a day, a person, or one of the rows. */
 function meanOf<Row>(table: Table<Row>, said: Said, measure: Measure<Row>): Measure<Row> {
   if (isDaily(table, said)) return { ...measure, by: '天', of: (rows, when) => measure.of(rows, when) / (when ? daysOf(when).length : 1) }
-  const isOfPeople = table.who && /(?:个?人|个?客|位)/.test(said.about) && !/[单笔次]/.test(said.about)
+  const isOfPeople = table.who && /(?:个?人|个?客|会员|位)/.test(said.about) && !/[单笔次]/.test(said.about)
   const [sum, by] = [measure.value ? measure : sumOf(table.values![0]), isOfPeople ? peopleOf(table) : countOf(table)]
   return { ...sum, by: isOfPeople ? '位' : table.unit[0], of: (rows, when) => sum.of(rows, when) / (by.of(rows) || 1) }
 }

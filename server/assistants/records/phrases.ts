@@ -11,7 +11,9 @@ export function headOf<Row>({ table, steps, named = [] }: Pick<Understood<Row>, 
   const except = steps.filter(({ isExcept }) => isExcept).map(({ what }) => `${what}，`).join('')
   const those = named.map(({ rows, called }) => rows.length > 1 || !table.call(rows[0]).includes(called) ? called : table.call(rows[0]))
   const whats = [...steps.filter(step => !names.includes(step) && !step.isExcept).map(({ what }) => what)].filter(Boolean).join('、')
-  const own = called ?? ([...those, ...names.map(({ what }) => what)].join('和') || (whats ? table.called : table.alone ?? table.called))
+  // "储值卡和次卡" are of one kind, "储值卡充值" are not.
+  const isOfKinds = new Set(names.map(({ trait }) => trait!.kind)).size > 1
+  const own = called ?? ([...those, ...names.map(({ what }) => what)].join(isOfKinds ? '' : '和') || (whats ? table.called : table.alone ?? table.called))
   return `${except}${when ? whenText(when) : ''}${whats && `${whats}${own && !whats.endsWith('的') ? '的' : ''}`}${own}`
 }
 

@@ -49,7 +49,10 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
   for (const trait of traits) {
     for (let match = reading.take(trait.said); match; match = reading.take(trait.said)) {
       const [at, end] = [match.index, match.index + match[0].length]
-      found.push({ trait, at, end, isNot: /[没未]/.test(plain.slice(at, end)) || NOT.test(plain.slice(0, at)), isOpposite: OPPOSITE.test(match[0]) && !OPPOSITE.test(trait.called) })
+      const isOpposite = OPPOSITE.test(match[0]) && !OPPOSITE.test(trait.called)
+      // "停用的员工" are those of whom it isn't so.
+      const isNot = /[没未]/.test(plain.slice(at, end)) || NOT.test(plain.slice(0, at)) || isOpposite && /^[用了着]?的/.test(plain.slice(end))
+      found.push({ trait, at, end, isNot, isOpposite })
     }
   }
   // "这个月办的比上个月多吗" asks twice of the same.
@@ -119,7 +122,7 @@ const LEAST = /[少低差惨淡小近晚新闲空冷]|便宜/
 
 const CHANGE = /(?:谁|哪)[^，]*?(?:涨得|越来越[^，]|上升|势头|[上下]滑|跌得|掉得|变[多少])[^，]{0,2}|(?:谁|哪)[^，]{0,8}比(?:以前|之前|原来)[^，]{0,4}[多少]/
 const FALLS = /滑|跌|掉|[差少]|不/
-const LATEST = /(?:最近|最后|最新|刚才?|上)(?:的?[那这])?(?:[一1][个位]|([\d一两二三四五六七八九十]+)[笔单张条次回封])|上[次回]|最新的?|最后来?的?是?(?=谁|哪)|刚才|刚刚/
+const LATEST = /最近的(?=\p{Script=Han}{1,4}(?:是|说|谁|写))|(?:最近|最后|最新|刚才?|上)(?:的?[那这])?(?:[一1][个位]|([\d一两二三四五六七八九十]+)[笔单张条次回封])|上[次回]|最新的?|最后来?的?是?(?=谁|哪)|刚才|刚刚/u
 const EARLIEST = /第一[个笔单位张条次]|最早的?|头一[个笔单位]/
 
 const NEAREST = /最近的|哪[^，]{0,3}近/

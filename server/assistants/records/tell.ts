@@ -1,5 +1,5 @@
 /** Says what was asked: the number, the names or the yes first, then what shows it. */
-import { dayOf } from '../../core/town-time'
+import { clockOf, dayOf } from '../../core/town-time'
 import { isNoun, isPerson, isRare } from '../../tools/hearing/words'
 import { type Ask, dayText, tellAsk } from './asks'
 import { sidesOf, tellSides } from './beside'
@@ -18,8 +18,11 @@ const [FEW, MANY] = [4, 10]
 export interface Told<Row> { text: string; /** Of whom it told: of those the next question may go on. */ rows: Row[]; /** All that were compared. */ all?: Row[]; /** Of what they were told, or by what they were chosen. */ value?: Value<Row>; /** The day that was found. */ when?: When }
 
 /** Something that they name and that isn't there: of all the others nobody asked. */
-function unknownIn<Row>({ table, named, steps, base, left }: Understood<Row>): string | undefined {
+function unknownIn<Row>({ table, said, named, steps, base, left }: Understood<Row>): string | undefined {
   const isKnown = named.length > 0 || base !== undefined || steps.some(({ isPerson, what }) => isPerson && what)
+  // 水果茶 is one thing.
+  const [first, second = ''] = left
+  if (table.named && !isKnown && second && said.about.includes(first + second) && isNoun(first) && isNoun(second)) return first + second
   const isThing = (word: string) => word.length > 1 && isRare(word) && isNoun(word)
   return isKnown ? undefined : table.named ?? table.text ? left.find(isThing) : table.people ? left.find(isPerson) : undefined
 }
@@ -43,7 +46,7 @@ function tellPlain<Row>(one: Understood<Row>): Told<Row> {
   // "开着哪几个" chooses among them.
   const isChosen = (wants.names || COUNTED.test(one.said.about)) && !named.length && steps.length > 0
   if (table.isThing && !isChosen || isNamedAlone && table.facts) return tellThings(one)
-  const sides = wants.share && whens.length === 2 ? [] : sidesOf(one)
+  const sides = wants.share && !wants.comparison && whens.length === 2 ? [] : sidesOf(one)
   if (sides.length === 2 && ranks.length && !table.at && /哪|谁/.test(one.said.about) && one.whens.length === 2) return tellChange(one, chosen(one), ranks[0], ...fairly(...laterFirst(whens)))
   if (sides.length > 1) return tellSides(one, sides)
   const when = whens.at(0)
@@ -54,7 +57,7 @@ function tellPlain<Row>(one: Understood<Row>): Told<Row> {
   if (daily && rows.length) return tellDays(one, rows, daily, when)
   if (when && isAhead(when) && !rows.length) return { text: `${headOf(one, when)}还没有。`, rows }
   // "上次去是哪天" asks of one.
-  if (grouping && !ranks.some(({ isOfTime }) => isOfTime) && (grouping.by !== 'person' || table.at || goals.length)) return tellGroups(one, rows, when)
+  if (grouping && !ranks.some(({ isOfTime }) => isOfTime) && (grouping.by !== 'person' || table.at || goals.length || ranks.length && !ranks[0].value && !table.isOfPeople && !table.unit.includes('位'))) return tellGroups(one, rows, when)
   if (when?.hours?.part && table.at && /忙|冷清|闲|淡|旺/.test(one.said.about) && !ranks.length) return tellBusy(one, when)
   if (wants.share && !asks.some(({ measure }) => measure?.value?.unit === '%')) return tellShare(one, when)
   if (goals.length) return tellGoal(one, rows, when)
@@ -98,7 +101,7 @@ function tellFirst<Row>(one: Understood<Row>, all: Row[], when?: When): Told<Row
   const rest = next.length ? `，后面是${withValues(one, next, [last.value], [], when).join('、')}` : ''
   const former = ranks.slice(0, -1).map(rank => `${rank.isLeast ? rank.value?.least : rank.value?.most}的${rank.count}${table.unit[0]}里，`).join('')
   const most = last.value ? last.isLeast ? last.value.least : last.value.most : last.isLeast ? '最早' : '最近'
-  if (last.isOfTime) return { text: `${most}的是${names.join('、')}。`, rows }
+  if (last.isOfTime) return { text: `${one.grouping?.isTime ? `${dayText(dayOf(table.at!(rows[0])))}${clockOf(table.at!(rows[0]))}，` : ''}${most}的是${names.join('、')}。`, rows }
   return { text: `${steps.every(({ isPerson }) => isPerson) ? steps.map(({ what }) => what).join('') : `${headOf(one)}里，`}${when ? whenText(when) : ''}${former}${most}的是${names.join('、')}${rest}。`, rows, value: last.value }
 }
 

@@ -49,6 +49,7 @@ export function cardsHeld(whose: Whose, question: string) {
     values: [
       { said: /余额|钱|[元块剩]|没花|没用完|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少', of: ({ kind, balance }) => kind === 1 ? balance : NaN, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : money(value) },
       { said: /[次杯]|没兑/, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ kind, usesLeft }) => kind === 2 ? usesLeft : NaN },
+      { said: /用(?:了|掉|过)?(?=[几多])/, called: '用了', unit: '次杯', most: '用得最多', least: '用得最少', of: ({ id }) => store.count(cardMoves, { cardId: id, kind: 'use' }) },
       { said: /没[^，]{0,2}[用动]|久/, called: '没用', unit: '天', most: '最久没用', least: '最近用过', isEach: true, of: daysUnused },
       { said: /[卖收]了?多少钱?|收了/, called: '收款', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const sums = new Map<number, number>(); for (const { cardId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(cardId, (sums.get(cardId) ?? 0) + paid); return ({ id }) => sums.get(id) ?? 0 } },
     ],
@@ -72,7 +73,7 @@ export function cardUses(whose: Whose, question: string) {
     called: '会员卡', unit: '次笔', said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
     rows: (when = lately(30)) => store.all(cardMoves, [{ shopId }, during(cardMoves.at, when)], { order: '-at' }), call: ({ memberId, at }) => `${nameIn(whose, { memberId })}${dayText(dayOf(at))}`,
     traits: [
-      { said: /用.{0,4}卡|[刷划]了?卡?|扣/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' }, { said: /充[值了过]?/, called: '充值', kind: 'move', isName: true, is: ({ kind }) => kind === 'recharge' }, { said: /(?:办|买|开|卖)了?/, called: '办卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'sale' },
+      { said: /用.{0,4}卡|[刷划]了?卡?|扣|(?<=卡.*)用(?:掉|了|去)/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' }, { said: /充[值了过]?/, called: '充值', kind: 'move', isName: true, is: ({ kind }) => kind === 'recharge' }, { said: /(?:办|买|开|卖)了?/, called: '办卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'sale' },
       ...kindsIn<CardMove>(whose, question, ({ cardId }) => store.find(cards, cardId)?.name ?? '', ({ cardId }) => store.find(cards, cardId)?.kind ?? 1),
     ],
     values: [{ said: /钱|[元块]|多少|充|付/, called: '一共', unit: '元块', most: '最多', least: '最少', of: ({ paid, worth }) => paid || worth }],

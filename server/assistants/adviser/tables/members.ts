@@ -80,7 +80,7 @@ export function members(whose: Whose, question: string) {
 
   const traits: Trait<ShopMember>[] = [
     {
-      said: new RegExp(`(?:${worker?.name ?? '店员'}|店员|员工)?(?:·*)(?:拉|带|招|推广)(?:进?来|过来)?(?:[的了过](?!生意|钱)|(?=新|会员))`), called: `${worker?.name ?? '店员'}带来`, not: '不是店员带来',
+      said: new RegExp(`(?<!谁)(?:${worker?.name ?? '店员'}|店员|员工)?(?:·*)(?:拉|带|招|推广)(?:进?来|过来)?(?:[的了过](?!生意|钱)|(?=新|会员))`), called: `${worker?.name ?? '店员'}带来`, not: '不是店员带来',
       during: when => { const ids = new Set<number | null | undefined>((worker ? [worker] : workers).map(({ id }) => id)); return ({ staffId, joinedAt }) => ids.has(staffId) && isOn(when)(joinedAt) },
     },
     { said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|新增了?|(?<!什么时候|哪天|几时|最[早近先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|没|吗|$))/, called: '入会', usual: lately(30), during: when => { const isMeant = isOn(when); return ({ joinedAt }) => isMeant(joinedAt) } },
@@ -103,7 +103,7 @@ export function members(whose: Whose, question: string) {
     { said: /(?:头一|第一)[回次]来?/, called: '头一回来', isThen: true, during: when => { const isMeant = isOn(when); return ({ firstPurchaseAt }) => Boolean(firstPurchaseAt) && isMeant(firstPurchaseAt!) } },
     { said: /老客|老会员|[常熟]客(?!储)|老顾客|常来|活跃/, called: '常来', not: '不常来', is: ({ purchases }) => purchases >= REGULAR },
     { said: /(?:消费|花|买)过(?:东西|钱)?|(?<=[没不未])(?:消费|花|买)了?(?:东西|钱)?/, called: '消费过', during: when => { const of = boughtIn(when); return member => of(member).purchases > 0 } },
-    { said: /来过|还来(?=[·吗]|$)|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|来的(?=[人客会那里老，]|$)|露过?面|光顾/, called: '来过', during: when => { const of = boughtIn(when); return member => of(member).came } },
+    { said: /来过|还来(?=[·吗]|$)|(?<=[没不未](?:有|再|怎么|人|常)?)来(?:光顾)?(?!用)|来了(?!几|多少)|(?<![拉带招])来的(?=[人客会那里老，]|$)|露过?面|光顾/, called: '来过', during: when => { const of = boughtIn(when); return member => of(member).came } },
   ]
   const values: Value<ShopMember>[] = [
     { said: /花|消费|买|钱|贡献/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', during: when => { const of = boughtIn(when); return member => of(member).spent } },
@@ -123,6 +123,7 @@ export function members(whose: Whose, question: string) {
     facts: [
       { said: /喜欢|爱[吃喝点]|口味|[买吃喝点](?:了|的|过)?(?:些|点|是)?(?:什么|啥)/, of: ({ memberId }, when) => tellBought(whose, memberId, when) },
       { said: /电话|手机|号码|联系/, of: ({ phone }) => phone ? `电话${phone}` : '没留电话' },
+      { said: /(?:是|被)?谁(?:给)?(?:拉|带|招|介绍|推广)(?:进|过)?来?的?/, of: ({ staffId }) => { const name = workers.find(({ id }) => id === staffId)?.name; return name ? `${name}带来的` : '自己来的' } },
       { said: /生日/, of: ({ birthday }) => birthday ? `生日${dayText(birthday.slice(0, 10))}` : '没登记生日' },
       { said: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), of: ({ joinedAt }) => `${dayOf(joinedAt)}入会` },
       { said: new RegExp(`上次|最近|多久没|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
