@@ -48,7 +48,8 @@ export function asksIn<Row>(table: Table<Row>, said: Said, reading: Reading): { 
     const measure = measureOf(table, said, match, match.index)
     if (measure?.value) reading.cover(measure.value.said)
     if (measure) asks.push({ at: match.index, measure })
-    else isMissed = true
+    // "平均一单多少" asks for the mean.
+    else isMissed ||= match[1] !== undefined || !said.wants.usual
   }
   // "用回来几成"
   for (const value of table.values ?? []) {

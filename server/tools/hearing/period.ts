@@ -71,7 +71,7 @@ const rows: [said: string, days: (said: string[], today: string) => Found][] = [
     const from = which === '上' ? monthBefore(today) : monthOf(today)
     return [`${which}个月头${numberOf(days)}天`, from, dayAfter(from, numberOf(days) - 1)]
   }],
-  [`(?:${MONTH}|([上本这])个?)月份?的?[头第]一个?${WEEK}(?![一二三四五六日天])`, ([month, which], today) => {
+  [`(?:${MONTH}|([上本这])个?)月份?的?[头第]一个?${WEEK}(?![一二三四五六日天末])`, ([month, which], today) => {
     const from = month ? monthNamed(numberOf(month), today) : which === '上' ? monthBefore(today) : monthOf(today)
     return [`${Number(from.slice(5, 7))}月头一周`, from, dayAfter(from, 6)]
   }],

@@ -1,5 +1,5 @@
 /** The shop's coupons, each by how many were taken and used, and each that somebody holds. */
-import { isNotNull, type SQL, sql } from 'drizzle-orm'
+import { isNotNull, lt, type SQL, sql } from 'drizzle-orm'
 import { dayOf } from '../../../core/town-time'
 import { isClaimable } from '../../../promotion/coupons/record'
 import { type Claim, claims, type Coupon, coupons } from '../../../promotion/coupons/tables'
@@ -57,6 +57,7 @@ export function couponKinds(whose: Whose) {
       { said: /用|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
       { said: /领|发出|发了/, called: '领走', unit: '张个', most: '领的人最多', least: '领的人最少', during: taken },
       { said: /率|比例|几成|回来/, called: '用掉的占', unit: '%', most: '用掉的比例最高', least: '用掉的比例最低', isEach: true, during: when => row => { const all = taken(when)(row); return all ? Math.round(used(when)(row) / all * 100) : 0 } },
+      { said: /过期|作废/, called: '过期', unit: '张', most: '过期的最多', least: '过期的最少', during: when => ({ id }) => store.count(claims, [{ couponId: id, usedAt: null }, lt(claims.validUntil, new Date().toISOString()), during(claims.validUntil, when)]) },
       { said: /没用/, called: '没用掉', unit: '张', most: '没用掉的最多', least: '没用掉的最少', during: when => row => taken(when)(row) - used(when)(row) },
       { said: /生意|带|收/, called: '带来收款', unit: '元块', most: '带来的收款最多', least: '带来的收款最少', during: summed(received) },
       { said: /[让省]|优惠了|减[了掉]|送出/, called: '让出', unit: '元块', most: '让得最多', least: '让得最少', during: summed(sql`coalesce(${payments.discount}, ${orders.discount}, case when ${coupons.kind} in (1, 3) then ${coupons.value} end)`) },
