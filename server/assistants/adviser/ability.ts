@@ -6,19 +6,15 @@ import type { Shop } from '../../catalog/shops/tables'
 import { dayAfter, startOf } from '../../core/town-time'
 import { beginsWithCards } from '../../loyalty/cards/trades'
 import type { Days } from '../../tools/hearing/period'
-import type { Asked, Question } from './question'
+import type { Question } from './question'
 
 export interface Ability<Given = Question> {
   answer: (asked: Given) => string
-  /** What its records can't be narrowed by: any time, since they tell how things stand now, or hours, since they only know days. It is said then. */
-  never?: 'time' | 'hours'
   /** What somebody says who wants the same otherwise: "再短一点". */
   again?: RegExp
 }
 
 export type Abilities = Record<string, Ability>
-/** They answer from the shop's records, by what was read in the question and by nothing else. */
-export type Records = Record<string, Ability<Asked>>
 
 export const money = (fen: number) => `${inYuan(fen as Fen)}元`
 

@@ -33,10 +33,10 @@ export interface Asked extends Pick<Question, 'store' | 'shop' | 'said' | 'membe
   but: (said: Partial<Said>) => Asked
 }
 
-export type Usual = '今天' | '近30天' | '开店以来'
+type Usual = '今天' | '近30天' | '开店以来'
 
 export const lately = (days: number): Days => ({ name: `近${days}天`, from: dayAfter(dayOf(), 1 - days), to: dayOf() })
-export const today = (): Days => ({ name: '今天', from: dayOf(), to: dayOf() })
+const today = (): Days => ({ name: '今天', from: dayOf(), to: dayOf() })
 
 /** The days that are asked about; the usual ones where they name none. */
 export function daysMeant({ said, shop }: Asked, usual: Usual): Days {
@@ -47,17 +47,8 @@ export function daysMeant({ said, shop }: Asked, usual: Usual): Days {
   return usual === '今天' || said.isNow ? today() : lately(30)
 }
 
-export const isAhead = ({ from }: Days) => from > dayOf()
-export const notYet = ({ name }: Days) => `${name}还没到，到时候再问我。`
-
 /** "上周晚上", "11月周末" */
 export const whenText = ({ said: { hours, weekdays } }: Asked, { name }: Days): string => `${name}${weekdays?.name ?? ''}${hours && !name.includes(hours.name) ? hours.name : ''}`
-
-/** Said before what is told instead, where the records know only how things stand now. */
-export const onlyNow = ({ said: { days: [day] } }: Asked): string => day && day.to < dayOf() ? `${day.name}的单独数字没有，只有到现在为止的：` : ''
-
-/** The same, where they know no hours. */
-export const onlyDays = ({ said: { hours } }: Asked): string => hours ? `${hours.name}的分不出来，只有全天的：` : ''
 
 /** Whether a moment lies in the hours and on the days of the week that they name. */
 export function isMeant({ said: { hours, weekdays } }: Asked, time: string): boolean {

@@ -6,7 +6,7 @@ import type { Limit, Said } from '../../tools/hearing/said'
 import { isNoun } from '../../tools/hearing/words'
 import { amountIn, nearest } from './measure'
 import type { Table, Trait, Value } from './table'
-import { type When, whenText } from './when'
+import { lately, type When, whenText } from './when'
 
 /** Each thing that is said narrows them further. */
 export interface Step<Row> {
@@ -165,10 +165,13 @@ export function first<Row>(rows: Row[], { isLeast, count, value, isOfTime }: Ran
   return last === undefined ? sorted : sorted.filter((row, index) => index < count || of(row) === of(last))
 }
 
+/** Of what was written longer ago nobody knows the words. */
+const LATELY = 90
+
 /** What else they name is looked for in what stands written: "提到雨伞的". */
-export function writtenIn<Row>({ text, rows, said }: Table<Row>, reading: Reading, isMeant: boolean): Step<Row>[] {
+export function writtenIn<Row>({ text, rows, said, usual = lately(LATELY) }: Table<Row>, reading: Reading, isMeant: boolean): Step<Row>[] {
   const left = text && (isMeant || said.test(reading.text)) ? reading.left().filter(word => (word.length > 1 || isNoun(word)) && !/时候|东西|情况/.test(word)) : []
-  const all = left.length ? rows() : []
+  const all = left.length ? rows(usual.from < lately(LATELY).from || usual.name === '' ? usual : lately(LATELY)) : []
   return left.filter(word => all.some(row => text!(row).includes(word))).map(word => {
     reading.cover(new RegExp(word))
     return { at: reading.text.indexOf(word), what: `说到“${word}”`, narrow: some => some.filter(row => text!(row).includes(word)) }
