@@ -51,7 +51,7 @@ export function couponKinds(whose: Whose) {
     called: '券', unit: '种张个', said: /[优惠]*券|优惠|活动/, rows: () => ownCoupons(whose), call: ({ title }) => title, named: namedOf(whose),
     traits: [
       { said: /在发|正在|还在|还能领|有效/, called: '还能领', not: '停了，领不了', is: coupon => coupon.active && isClaimable(coupon) }, { said: /停[了掉着]|下架/, called: '停了', not: '没停', is: coupon => !coupon.active || !isClaimable(coupon) },
-      { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}/, called: '用掉过', during: when => row => used(when)(row) > 0 },
+      { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}|没有?人用过?/, called: '用掉过', during: when => row => used(when)(row) > 0 },
     ],
     values: [
       { said: /用|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
