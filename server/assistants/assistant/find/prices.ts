@@ -49,7 +49,7 @@ const MOST = 500
 export const mostFor = (ware: Ware, money: Fen): number => waysFor(packsOf(ware), Math.min(MOST, Math.ceil(money / Math.min(...packsOf(ware).map(({ price, holds }) => price / holds))))).findLastIndex(({ sum }) => sum <= money)
 
 export function costOf({ ware, count, unit = '', spec, extras }: Wanted): Cost {
-  const more = extras.reduce((sum, { price }) => sum + price, 0) * (unit === '斤' ? 1 : count)
+  const more = extras.reduce((sum, { price, isOnce }) => sum + price * (isOnce || unit === '斤' ? 1 : count), 0)
   const packs = packsOf(ware).filter(pack => pack.unit && pack.unit === (SAME[unit] ?? unit))
   const { sum, of } = spec ? { sum: spec.price * count, of: `${spec.name}${count > 1 ? `×${count}` : ''}` }
     : packs.length && count <= MOST ? costWith(packs, Math.ceil(count))

@@ -15,14 +15,18 @@ function isExtra(name: string, places: Places, text: string): boolean {
   return places.size >= ENOUGH && (text.includes(last) || new RegExp(`[插换加]${said}`).test(text)) || new RegExp(`[加带放][^ ]{0,2}${last}(?!面)`).test(text)
 }
 
-export function extrasIn({ addons }: Pick<Ware, 'addons'>, sentence: string): { extra: ProductChoice; places: Places }[] {
+/** "两碗粉加一个卤蛋" wants one egg, "都加个蛋" one for each. */
+export type Extra = ProductChoice & { isOnce?: boolean }
+
+export function extrasIn({ addons }: Pick<Ware, 'addons'>, sentence: string): { extra: Extra; places: Places }[] {
   let text = sentence
   return addons.flatMap(extra => {
     const name = inFigures(extra.name)
     const places = placesOf(name, placed(text), text)
     if (!isExtra(name, places, text)) return []
+    const isOnce = places.size > 0 && /1[个份]$/.test(text.slice(0, Math.min(...places))) && !/[都每各]/.test(text)
     text = without(text, places)
-    return [{ extra, places }]
+    return [{ extra: { ...extra, isOnce }, places }]
   })
 }
 

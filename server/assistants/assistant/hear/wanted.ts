@@ -7,7 +7,7 @@ import { NUMBER } from '../../../tools/hearing/numbers'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
 import { packsOf } from '../find/prices'
 import type { Ware } from '../find/wares'
-import { extrasIn, ofSpecs, specsIn } from './choices'
+import { type Extra, extrasIn, ofSpecs, specsIn } from './choices'
 import { type Count, countOf, eachIn, inFigures, UNIT } from './counts'
 import { type Placed, placed, type Places, placesOf, without, worksIn } from './places'
 
@@ -15,7 +15,7 @@ export interface Wanted extends Count {
   ware: Ware
   /** The kind that they chose: 大盒. */
   spec?: ProductChoice
-  extras: ProductChoice[]
+  extras: Extra[]
   /** Where their words for it begin in the sentence. */
   at: number
   /** They named its kind alone. */
