@@ -39,7 +39,8 @@ export function spendCoupon(store: Store, claimId: number, shopId: ShopId, at = 
 
 const isUnused = ({ usedAt, validUntil }: Claim) => !usedAt && (!validUntil || Date.parse(validUntil) > Date.now())
 
-const takenOff = (coupon: Coupon, total: Fen) =>
+/** In fen, of a bill that is large enough. */
+export const takenOff = (coupon: Coupon, total: Fen) =>
   inFen(couponDiscount({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }, inYuan(total)))
 
 /** All of a member's coupons that hold for a bill, the best first; a bill without a sum yet has every one that may. */

@@ -1,10 +1,12 @@
 /** What the shop's own numbers say to a plan: a product that costs so much, a score to reach, the card that gives least away, a present within a limit. */
 import { isNotNull } from 'drizzle-orm'
+import type { Fen } from '../../../../src/types/numbers'
 import { products } from '../../../catalog/products/tables'
 import { cardTemplates } from '../../../loyalty/cards/tables'
 import { membersOf } from '../../../loyalty/members/membership'
 import { reviews } from '../../../messaging/reviews/tables'
-import { isClaimable } from '../../../promotion/coupons/record'
+import { covers, isClaimable, scopeText } from '../../../promotion/coupons/record'
+import { takenOff } from '../../../promotion/coupons/redeem'
 import { claims } from '../../../promotion/coupons/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { money } from '../ability'
@@ -109,8 +111,25 @@ function weighWhich(asked: Question): string | undefined {
   return told.length > 1 ? `留${told[0].title}：${told.map(({ title, minSpend, value, used }) => `${title}${minSpend ? `满${money(minSpend)}` : '不用买满'}就减${money(value)}，用了${used}张，让出${money(used * value)}`).join('；')}。要买满才减的，客人会多拿一样。` : undefined
 }
 
+const PIECES = new RegExp(`(${NUMBER})(?:[杯份碗件]|个(?!人))`)
+
+/** "买两杯橙橙茶能用奶茶见面券吗" */
+function tellBill(asked: Question): string | undefined {
+  const [coupon] = couponsNamed(asked, ownCoupons(asked)).filter(({ kind }) => kind < 4)
+  // Some coupons are called like a product.
+  const product = coupon && asked.instead(asked.words.replace(coupon.title, '券')).goods?.rows[0]
+  if (!product) return undefined
+  const pieces = numberOf(PIECES.exec(asked.words)?.[1] ?? '一')
+  const total = product.price * pieces as Fen
+  const bill = `${pieces}份${product.name}${money(total)}`
+  if (!covers(coupon, [product.id])) return `不能用：${coupon.title}${scopeText(asked.store, coupon)}。`
+  if (total < coupon.minSpend) return `不能用：${coupon.title}要满${money(coupon.minSpend)}，${bill}，还差${money(coupon.minSpend - total)}。`
+  const off = takenOff(coupon, total)
+  return `能用，到手${money(total - off)}：${bill}，${coupon.title}减${money(off)}。`
+}
+
 /** By the questions that name them. */
 export const plans = {
-  多卖几杯才够请个人: weighMore, '券的门槛从三十降到二十，会不会亏': weighThreshold, '这几张券只留一张，留哪张': weighWhich, '代金券想少让点利，怎么改': weighCoupon, '成本涨了，还值不值得卖': weighCost,
+  多卖几杯才够请个人: weighMore, '买两杯能用这张券吗，到手多少钱': tellBill, '券的门槛从三十降到二十，会不会亏': weighThreshold, '这几张券只留一张，留哪张': weighWhich, '代金券想少让点利，怎么改': weighCoupon, '成本涨了，还值不值得卖': weighCost,
   '怎么让评分上到4.5': weighScore, 哪张卡我让的利最少: weighCards, '送老客什么，一个人不超过二十块': weighPresent,
 } satisfies Record<string, Telling>
