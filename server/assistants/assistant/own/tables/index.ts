@@ -12,7 +12,7 @@ import { cart, followed } from './shops'
 import { spending } from './spending'
 import { balance, wallet } from './wallet'
 
-const all: ((asker: Own, question: string) => Source)[] = [spending, orders, coupons, cards, cardUses, clubs, wallet, balance, reviews, posts, remarks, letters, talks, followed, cart, points, plans, account]
+const all: ((asker: Own, question: string) => Source)[] = [spending, orders, coupons, cards, cardUses, clubs, wallet, balance, reviews, posts, remarks, talks, letters, followed, cart, points, plans, account]
 
 /** "我去了几次安家茶" asks for all that they paid, however they did. */
 const OF_CARDS = /[卡充存扣办刷用]/

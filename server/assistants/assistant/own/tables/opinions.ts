@@ -11,11 +11,11 @@ export function reviews(asker: Own) {
   const { store, member } = asker
   const all = store.all(opinions, { memberId: member.id }, { order: '-createdAt' })
   return source<Review>('reviews', {
-    called: '评价', unit: '条个次', said: /评价|点评|评[了过分]|[写打给夸骂][了过的]?/, usual: ever, rows: () => all, at: ({ createdAt }) => createdAt, text: ({ content }) => content,
+    called: '评价', unit: '条个次', said: /评价|点评|店家|老板|评[了过分]|[写打给夸骂][了过的]?/, usual: ever, rows: () => all, at: ({ createdAt }) => createdAt, text: ({ content }) => content,
     who: ({ shopId }) => shopId, nameOf: ({ shopId }) => shopName(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)), call: ({ shopId, score }) => `${shopName(asker, shopId)}${score}分`,
     traits: [{ said: /回复?过|(?<=没[有]?)回|回了(?=几|多少|的|话)话?/, called: '店家回过', not: '店家没回', is: ({ replies }) => replies.length > 0 }],
     values: [{ said: /打?[几多少]分|几颗?星|[分星]/, called: '打了', unit: '分星', most: '分最高', least: '分最低', isEach: true, of: ({ score }) => score }],
-    facts: [{ said: /回[复了我]+的?(?:是)?(?:什么|啥)?/, of: ({ replies }) => replies.length ? `店家回了“${replies.at(-1)!}”` : '店家还没回' }, { said: /写的?(?:了|是)?(?:些)?(?:什么|啥)/, of: ({ content }) => `写的是“${content}”` }],
+    facts: [{ said: /怎么回的|回[复了我]+的?(?:是)?(?:什么|啥)?/, of: ({ replies }) => replies.length ? `店家回了“${replies.at(-1)!}”` : '店家还没回' }, { said: /写的?(?:了|是)?(?:些)?(?:什么|啥)/, of: ({ content }) => `写的是“${content}”` }],
     parts: [byShop(({ shopId }) => shopName(asker, shopId))],
   })
 }
