@@ -14,13 +14,20 @@ export const compares = ({ about, wants }: Said): boolean => wants.comparison ||
 
 const isEach = ({ about }: Said) => /各|分别/.test(about)
 
+/** "上个月珍珠奶茶和这个月柠檬茶" */
+const hasOwnTimes = <Row>({ named, whens }: Understood<Row>) => named.length > 1 && whens.length === named.length
+
 /** What of it stands beside each other; less than two where nothing does. */
 export function sidesOf<Row>(one: Understood<Row>): Side<Row>[] {
   const { table, said, whens, steps, named, base, ranks } = one
   const side = (name: string, own: Partial<Understood<Row>>, when = whens.at(0)): Side<Row> => ({ name, when, rows: chosen({ ...one, ...own }, when) })
   // Of two who bear one name the first is meant.
   const own = (rows: Row[]) => table.who ? rows.slice(0, 1) : rows.filter((row, at) => rows.findIndex(other => table.call(other) === table.call(row)) === at)
-  if (named.length > 1) return named.map(other => side(other.rows.length > 1 && own(other.rows).length > 1 ? other.called : table.call(other.rows[0]), { named: [{ ...other, rows: own(other.rows) }] }))
+  if (named.length > 1) return named.map((other, at) => {
+    const name = other.rows.length > 1 && own(other.rows).length > 1 ? other.called : table.call(other.rows[0])
+    const when = hasOwnTimes(one) ? whens[at] : undefined
+    return side(`${when ? whenText(when) : ''}${name}`, { named: [{ ...other, rows: own(other.rows) }] }, when)
+  })
   if (base?.length === 2 && said.wants.difference && !ranks.length) return base.map(row => side(table.call(row), { base: [row] }))
   const apart = partsOf(one)
   if (apart.length > 1) return apart.map(step => side(step.what, { steps: steps.filter(other => other === step || !apart.includes(other)) }))
@@ -59,11 +66,11 @@ export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row
     const [other] = all.filter(side => side !== ahead)
     return { text: `${ahead.name}还没到，到时候再比。${other.name}${measure.called}${measure.tell(measure.of(other.rows, other.when))}。`, rows: other.rows }
   }
-  const isOfTimes = new Set(all.map(({ when }) => when?.from)).size > 1
+  const isOfTimes = !hasOwnTimes(one) && new Set(all.map(({ when }) => when?.from)).size > 1
   const [sides, unfinished] = isOfTimes && all.length === 2 && compares(said) ? timely(one, all) : [all, '']
   const things = sides.map(({ name, rows, when }) => ({ name, rows, when, value: measure.of(rows, when) }))
-  const isOfParts = whens.length > 1 && !isOfTimes
-  const context = `${isOfTimes || !whens.length ? '' : whenText(isOfParts ? { ...whens[0], hours: undefined, weekdays: undefined } : whens[0])}${isOfTimes || isOfParts ? steps.map(({ what }) => what).join('、') : ''}`
+  const isOfParts = whens.length > 1 && !isOfTimes && !hasOwnTimes(one)
+  const context = `${isOfTimes || hasOwnTimes(one) || !whens.length ? '' : whenText(isOfParts ? { ...whens[0], hours: undefined, weekdays: undefined } : whens[0])}${isOfTimes || isOfParts ? steps.map(({ what }) => what).join('、') : ''}`
   const list = `${things.map(({ name, value, rows }) => `${name}${measure.tell(value, rows[0])}`).join('，')}。`
   const told = { rows: things.flatMap(({ rows }) => rows), all: things.flatMap(({ rows }) => rows) }
   const isSum = said.wants.sum && !said.wants.comparison || !compares(said) && (isOfTimes || isOfParts)

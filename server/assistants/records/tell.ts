@@ -47,7 +47,7 @@ function tellPlain<Row>(one: Understood<Row>): Told<Row> {
   const isChosen = (wants.names || COUNTED.test(one.said.about)) && !named.length && steps.length > 0
   if (table.isThing && !isChosen || isNamedAlone && table.facts) return tellThings(one)
   const sides = wants.share && !wants.comparison && whens.length === 2 ? [] : sidesOf(one)
-  if (sides.length === 2 && ranks.length && !table.at && /哪|谁/.test(one.said.about) && one.whens.length === 2) return tellChange(one, chosen(one), ranks[0], ...fairly(...laterFirst(whens)))
+  if (sides.length === 2 && ranks.length && named.length < 2 && !table.at && /哪|谁/.test(one.said.about) && one.whens.length === 2) return tellChange(one, chosen(one), ranks[0], ...fairly(...laterFirst(whens)))
   if (sides.length > 1) return tellSides(one, sides)
   const when = whens.at(0)
   const since = table.since?.()
