@@ -33,10 +33,13 @@ export const residents = new Listener<Wish>('residents')
 const URGENT = 0.25
 /** Letters are alike in all that they write: "good morning" is no cry for help. */
 const URGENT_IN_LETTERS = 0.5
+/** Who asks what to eat, or whether there is something, is calmer than who calls for help. */
+const URGENT_IN_QUESTIONS = 0.6
+const QUESTION = /什么|啥|哪|几|多少|[吗呢么]$|[好行能会有]不|能不能|有没有|怎么(?!办)/
 
 /** The fixed rules come first; what none of them foresaw is heard by what it is like. */
 export function dangerHeard(text: string, listener = residents): Danger | undefined {
-  const least = /\p{Script=Han}/u.test(text) ? URGENT : URGENT_IN_LETTERS
+  const least = QUESTION.test(text) ? URGENT_IN_QUESTIONS : /\p{Script=Han}/u.test(text) ? URGENT : URGENT_IN_LETTERS
   return dangerIn(text) ?? (listener.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= least) ? urgent : undefined)
 }
 
