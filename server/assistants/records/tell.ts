@@ -131,8 +131,8 @@ function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row>
   const { table, said: { wants }, named, steps, base } = one
   const last = steps.findLast(({ trait }) => trait)
   const isOfFew = named.length > 0 || base !== undefined || one.isDefinite
-  const others = last && steps.filter(step => step !== last)
-  if ((isOfFew || ALL_DID.test(one.said.about) && chosen({ ...one, steps: others! }, when).length > 0) && last && wants.yesNo && !one.asks.length) return tellWhether(one, last, when)
+  const others = { ...one, steps: steps.filter(step => step !== last) }
+  if (last && wants.yesNo && !one.asks.length && (isOfFew || ALL_DID.test(one.said.about) && chosen(others, when).length > 0)) return tellWhether(one, last, when)
   if (!rows.length) return { text: tellNone(one, when), rows }
   // "有几个后来买过东西" of four who all did.
   if (base && base.length > 1 && rows.length === base.length && last && !one.asks.some(({ measure }) => measure?.value)) return { text: `${countOf(table).tell(countOf(table).of(rows))}都${last.what}。`, rows }
