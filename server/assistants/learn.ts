@@ -1,7 +1,7 @@
 /** Has residents' and merchants' questions learned. */
-import { answers as advice } from './adviser/fixed'
+import { fixed as merchants } from './adviser/fixed'
 import { listener as adviser } from './adviser/hearing'
-import { answers } from './assistant/abilities/ability'
-import { residents } from './assistant/hear/wishes'
+import { fixed as residents } from './assistant/abilities/ability'
+import { residents as assistant } from './assistant/hear/wishes'
 
-for (const assistant of [residents, answers, adviser, advice]) assistant.learn()
+for (const listener of [assistant, residents.listener, adviser, merchants.listener]) listener.learn()

@@ -1,12 +1,8 @@
-/**
- * Answers that are told as they stand, each under one question that must get it.
- * How else people ask for it stands in `hearing/questions/merchants` under the same question: what a sentence is most like wins, wherever it stands here.
- */
+/** What merchants are told as it stands, on the terms that they name. */
 import { deedsIn } from '../../../tools/hearing/deeds'
-import { answersOf } from '../../../tools/hearing/lessons'
-import { Listener } from '../../../tools/hearing/listener'
 import { TAKEN } from '../../../tools/hearing/period'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
+import { FixedAnswers } from '../../fixed-answers'
 import { questionsIn } from '../../records/clauses'
 import { type Ability, wayIn } from '../ability'
 import { STRANGER, withPlaces } from '../named'
@@ -18,63 +14,43 @@ export type Telling = string | ((asked: Question) => string | undefined)
 /** One with terms of its own. */
 interface OnTerms { telling: Telling; limits: Limits }
 
-/** What belongs together. The usual answer comes first. */
 interface Topic extends Ability { answers: Record<string, Telling | OnTerms>; /** What all of it can be limited by. */ limits?: Limits; /** What is said in place of any of them. */ instead?: (asked: Question) => string | undefined }
 
-/** By the questions that name their answers. */
-export const topics = new Map<string, Topic>()
-
-/** Whatever else people want: figures, a text, a chat. */
-const ELSE = ''
-
-export const answers = new Listener<string>('merchants', text => text.replace(STRANGER, '客人名'), 'merchants-answers', whose => answersOf(whose).map(lesson => topics.has(lesson.wish) ? lesson : { ...lesson, wish: ELSE, least: 0 }), deedsIn)
+export const fixed = new FixedAnswers<Topic>('merchants', true, text => text.replace(STRANGER, '客人名'), deedsIn)
 
 export const onTerms = (limits: Limits, telling: Telling): OnTerms => ({ limits, telling })
 
-export function says(told: Topic['answers'], limits?: Limits, instead?: Topic['instead']): Ability {
-  const topic: Topic = { answers: told, limits, instead, answer: asked => wayIn(asked.shop, (tellEach(asked, topic) ?? hear(asked, topic) ?? tell(asked, Object.keys(told)[0], 0)!).text) }
-  for (const question of Object.keys(told)) topics.set(question, topic)
+export function says(answers: Topic['answers'], limits?: Limits, instead?: Topic['instead']): Ability {
+  const topic: Topic = fixed.add({ answers, limits, instead, answer: asked => wayIn(asked.shop, (tellEach(asked, topic) ?? hear(asked, topic) ?? tell(asked, Object.keys(answers)[0], 0)!).text) })
   return { answer: topic.answer }
 }
 
 /** The answer that a question is most like. */
-export const nearest = ({ store, shop, words }: Question): string | undefined => answers.hear(withPlaces(store, shop, words)).wishes.find(({ name }) => name !== ELSE)?.name
+export const nearest = ({ store, shop, words }: Question): string | undefined => fixed.nearest(withPlaces(store, shop, words))
 
 /** Which answer, by which ability, and how surely it was meant whatever else was heard. */
 interface Told { name: string; text: string; by: Ability['answer']; sure: number }
 
 /** What is surely asked for, whatever the sentence as a whole is like; none where it wants figures or a chat. */
 export function tellFixed(asked: Question, heard?: Ability['answer']): Told | undefined {
-  const topic = [...topics.values()].find(({ answer }) => answer === heard)
+  const topic = [...fixed.topics.values()].find(({ answer }) => answer === heard)
   const told = tellEach(asked, topic) ?? hear(asked, topic, SURE)
   return told && { ...told, text: wayIn(asked.shop, told.text) }
 }
 
-/** So much more likely is an answer of the topic that they were heard to speak of. */
-const OF_TOPIC = 3
-/** Less sure than this, the usual one is meant. */
-const LEAST = 0.5
 /** So sure it must be where nothing else speaks for it, and before they hear a yes. */
 const SURE = 0.6
 
 /** No figure answers these. */
 const OUGHT = /要不要(?!钱)|该不该|值[得不]|(?<!还)能不能(?!看)|可不可以|适合|(?:我是|是(?:该|先)?[降涨做卖发送办搞请买开关停]|[砍撤停留]).*还是|也要/
 
-function hear(asked: Question, topic?: Topic, least = LEAST): Told | undefined {
+function hear(asked: Question, topic?: Topic, least?: number): Told | undefined {
   const { store, shop, words } = asked
-  const mayWantElse = least === SURE && !OUGHT.test(words)
-  const { wishes } = answers.hear(withPlaces(store, shop, words))
-  const rest = mayWantElse ? 1 : 1 - (wishes.find(({ name }) => name === ELSE)?.sure ?? 0)
-  const likely = wishes.filter(({ name }) => mayWantElse || name !== ELSE).map(({ name, sure }) => ({ name, sure: sure / rest, weight: sure / rest * (topic && topics.get(name) === topic ? OF_TOPIC : 1) }))
-  for (const { name, sure } of likely.filter(({ weight }) => weight >= least).sort((a, b) => b.weight - a.weight)) {
-    const told = name === ELSE ? undefined : tell(asked, name, sure)
-    if (told || name === ELSE) return told
-  }
-  return undefined
+  return fixed.find(withPlaces(store, shop, words), topic, (name, sure) => tell(asked, name, sure), { least, mayWantElse: least === SURE && !OUGHT.test(words) })
 }
 
 function tell(asked: Question, name: string, sure: number): Told | undefined {
-  const { answers: told, limits: usual, instead, answer: by } = topics.get(name)!
+  const { answers: told, limits: usual, instead, answer: by } = fixed.topics.get(name)!
   const other = instead?.(asked)
   if (other) return { name, text: other, by, sure }
   const answer = told[name]

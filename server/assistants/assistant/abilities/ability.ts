@@ -1,9 +1,8 @@
 /** What the assistant can do besides looking for things. By which questions it knows an ability stands in `hearing/questions/residents`, under the same name. */
 import type { ChatSuggestion } from '../../../../src/types/chat'
 import type { Danger } from '../../../tools/hearing/danger'
-import { answersOf } from '../../../tools/hearing/lessons'
-import { Listener } from '../../../tools/hearing/listener'
 import type { Said } from '../../../tools/hearing/said'
+import { FixedAnswers } from '../../fixed-answers'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { callsHelp } from '../tell/suggestions'
@@ -25,16 +24,11 @@ export interface Ability { answer: (asker: Asker, question: Question) => Answer 
 /** What is told as it stands, with the chips that belong to it, or found out first. Where nothing is found, the next best is told. */
 export type Telling = string | [text: string, ...chips: ChatSuggestion[]] | ((asker: Asker, question: Question) => Answer | undefined)
 
-/** What belongs together, each answer under one question that must get it; the usual one comes first. */
 interface Topic { answers: Record<string, Telling>; chips: ChatSuggestion[] }
-export const topics = new Map<string, Topic>()
+export const fixed = new FixedAnswers<Topic>('residents')
 
-/** How else people ask for each stands in `hearing/questions/residents` under the same question: what a sentence is most like wins. */
-export const answers = new Listener<string>('residents', undefined, 'residents-answers', whose => answersOf(whose).filter(({ wish }) => topics.has(wish)))
-
-export function says(told: Topic['answers'], ...chips: ChatSuggestion[]): Ability {
-  const topic = { answers: told, chips }
-  for (const question of Object.keys(told)) topics.set(question, topic)
+export function says(answers: Topic['answers'], ...chips: ChatSuggestion[]): Ability {
+  const topic = fixed.add({ answers, chips })
   return { answer: (asker, question) => tell(topic, asker, question) }
 }
 
@@ -44,21 +38,17 @@ const dials = (text: string) => [...new Set(text.match(/(?<!\d)(?:1(?:10|19|20|2
 /** "不想打电话", "不用微信": what they rule out isn't what they ask about. */
 const RULED_OUT = /(?<=^|[ ，,])(?:我|又)?(?:不想|不用|不要|不是|不敢)[^ ，,]*[^ ，,吗不没行][ ，,]/g
 
-/** So much more likely is an answer of the topic that they were heard to speak of. */
-const OF_TOPIC = 3
-/** Less likely than this, the usual one is meant. */
-const LEAST = 0.5
-
 function tell(topic: Topic, asker: Asker, question: Question): Answer {
-  const heard = answers.hear(question.text.replace(RULED_OUT, '')).wishes.map(({ name, sure }) => ({ name, weight: topics.get(name) === topic ? sure * OF_TOPIC : sure }))
-    .filter(({ weight }) => weight >= LEAST).sort((a, b) => b.weight - a.weight)
-  for (const name of [...heard.map(({ name }) => name), Object.keys(topic.answers)[0]]) {
-    const { answers: told, chips } = topics.get(name)!
-    const telling = told[name]
-    const answer = typeof telling === 'function' ? telling(asker, question) : { text: [telling].flat()[0] as string, suggestions: [telling].flat().slice(1) as ChatSuggestion[] }
-    if (answer) return withChips(answer, [...dials(answer.text), ...chips])
+  const tellOne = (name: string) => {
+    const { answers, chips } = fixed.topics.get(name)!
+    const telling = answers[name]
+    const [text, ...own] = typeof telling === 'function' ? [] : [telling].flat() as [string, ...ChatSuggestion[]]
+    const answer = typeof telling === 'function' ? telling(asker, question) : { text: text!, suggestions: own }
+    return answer && withChips(answer, [...dials(answer.text), ...chips])
   }
-  throw new Error(`Nothing is said to ${question.text}`)
+  const told = fixed.find(question.text.replace(RULED_OUT, ''), topic, tellOne) ?? tellOne(Object.keys(topic.answers)[0])
+  if (!told) throw new Error(`Nothing is said to ${question.text}`)
+  return told
 }
 
 /** Each chip once, those of the answer itself first. */
