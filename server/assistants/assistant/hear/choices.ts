@@ -1,5 +1,6 @@
 /** Which kinds and sizes of a thing a sentence chooses, and which paid extras: "升到八寸，再插个生日牌". */
-import type { ProductChoice } from '../../../catalog/products/tables'
+import type { Fen } from '../../../../src/types/numbers'
+import type { Product, ProductChoice } from '../../../catalog/products/tables'
 import { packsOf } from '../find/prices'
 import type { Ware } from '../find/wares'
 import { inFigures, SIZE, UNIT } from './counts'
@@ -37,6 +38,10 @@ const PACKS = /(\d+)[个份袋箱包盒回次]$/
 const sayingOf = (part: string) => new RegExp(`(?<![\\d.a-z])${part.replace('.', '\\.').replace('枚', '[枚个]').replace(/(?<=..)系$/, '').replace('整箱', '[1一整]箱').replace(/(?<=[smlx])码$/, '(?![a-z])')}`)
 
 interface Chosen { spec: ProductChoice; at: number; packs: number }
+
+/** What has this size: one of its kinds, the thing itself, or what is added to it. "八寸" is "升级8寸". */
+export const ofSize = ({ name, price, specs, addons }: Pick<Product, 'name' | 'price' | 'specs' | 'addons'>, size: string): ProductChoice | undefined =>
+  specsIn({ specs: [...specs, { id: 0, name, price }, ...addons.map(addon => ({ ...addon, price: price + addon.price as Fen }))] }, inFigures(size)).at(0)?.spec
 
 /** "大号的比小号的贵多少" */
 function bySize(specs: ProductChoice[], text: string): Chosen[] {
