@@ -3,20 +3,17 @@ import { monthDayText } from '../../../../src/shared/format'
 import { dayOf } from '../../../core/town-time'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said } from '../../../tools/hearing/said'
+import { type Reply, replyTo } from '../hear/question'
 import type { Note } from './notes'
 import { allows } from './terms'
 
-/** "停不停" is answered by 停 or 不停, "来得了不" by 来得了 or 来不了. */
-export function yesOrNo(about: string): [yes: string, no: string] | undefined {
+/** "停不停" is answered by 停 or 不停, whatever neighbours do. */
+function replyIn(about: string): Reply | undefined {
+  const known = replyTo(about)
   const [, twice] = /([^ 有])不\1/.exec(about) ?? []
-  if (twice) return twice === '可' ? ['可以', '不可以'] : [twice, `不${twice}`]
-  const [, verb, end] = /([^ 不])得([^ 不有])(?=[^ ]{0,3}(?:[吗不没]|$))/.exec(about) ?? []
-  if (end) return [`${verb}得${end}`, `${verb}不${end}`]
-  // "没有健康证能去吗" asks whether they may.
-  if (/没有[^ ]*能[^ ]*[吗不没]$/.test(about)) return ['能', '不能']
-  if (/有没有|有[^ ]*[吗没不吧]$|没有$/.test(about)) return ['有', '没有']
-  if (/要[^ ]*[吗不没]$/.test(about)) return ['要', '不用']
-  return /[能行可][^ ]*[吗不没]$/.test(about) ? ['能', '不能'] : /[吗不没]$/.test(about) ? ['是', '不是'] : undefined
+  if (known || twice) return known ?? { yes: twice, no: `不${twice}` }
+  if (about.endsWith('没有')) return { yes: '有', no: '没有' }
+  return /[吗不没]$/.test(about) ? { yes: '是', no: '不是' } : undefined
 }
 
 /** Other words for the same. */
@@ -42,7 +39,7 @@ export function partOn(note: Pick<Note, 'lines' | 'title'>, about: string): stri
 }
 
 /** "没做过也行" allows it, "菜钱另算" doesn't, and who lends the instruments has nobody buy them. */
-const isSo = (part: string, [yes]: [string, string]) => yes === '要' ? !/不|没|免|可以借|我带|都带|送/.test(part) : /也行|可以|都行|也[接做停]|都[接做停]/.test(part) || !/不|没|免|别|另算/.test(part)
+const isSo = (part: string, isNeed?: true) => isNeed ? !/不|没|免|可以借|我带|都带|送/.test(part) : /也行|可以|都行|也[接做停]|都[接做停]/.test(part) || !/不|没|免|别|另算/.test(part)
 
 const quoted = ({ name, content }: Note['comments'][number]) => `${name}留言说“${content}”`
 
@@ -89,7 +86,7 @@ export const refusedIn = ({ about, hours }: Said): string | undefined =>
 export const speaksOf = (note: Note, thing: string): boolean => {
   // 身体健康 is no 健康证.
   const part = partsOf(note).find(part => [...signsOf(thing, '')].every(sign => sameWords(part).includes(sign)))
-  return part !== undefined && signsOf(thing, '').size > 0 && isSo(part, ['要', '']) || /班$|上班/.test(thing) && partsOf(note).some(line => allows(line, read(thing)))
+  return part !== undefined && signsOf(thing, '').size > 0 && isSo(part, true) || /班$|上班/.test(thing) && partsOf(note).some(line => allows(line, read(thing)))
 }
 
 /** Somebody asked the same under it, and was answered: "老粮站那边也停吗", "也停". */
@@ -102,7 +99,7 @@ function replyOn({ comments, lines, title }: Note, about: string): Note['comment
 /** How many of their conditions it speaks of as they want it. */
 export const metBy = (note: Note, clauses: Said[]): number => clauses.filter(clause => {
   const part = partOn(note, clause.about)
-  return !refusedIn(clause) && (part ? isSo(part, ['能', '']) : clause.hours && partsOf(note).some(line => allows(line, clause)))
+  return !refusedIn(clause) && (part ? isSo(part) : clause.hours && partsOf(note).some(line => allows(line, clause)))
 }).length
 
 /** "十二点以后能" */
@@ -117,7 +114,7 @@ const asked = (about: string): string => /(?:([^ 有])不\1|可不可以)([^ ]{2
 const LACKS = /(?<!有)没有(?!经验|做过)[^ ]{2,}/
 const STREET = /[\u4e00-\u9fa5]{2}(?:路|街|大道|小区|新村)/
 
-const hasAsk = ({ about }: Said) => yesOrNo(about) !== undefined || facets.some(([said]) => said.test(about))
+const hasAsk = ({ about }: Said) => replyIn(about) !== undefined || facets.some(([said]) => said.test(about))
 
 /** What is only stated belongs to what is asked next: "我今年五十八了，能做不". */
 function joined(clauses: Said[]): Said[] {
@@ -139,22 +136,22 @@ function answerClause(note: Note, said: Said): string | undefined {
   if (refused) return speaksOf(note, refused) ? partOn(note, refused) : `没写要${refused}`
   const sum = paid(note, about)
   if (sum) return sum
-  const ask = yesOrNo(about)
+  const ask = replyIn(about)
   const street = note.isOutage ? STREET.exec(about)?.[0] : undefined
   if (street && ![...note.lines, ...note.comments.map(({ content }) => content)].some(line => line.includes(street))) return `没看到${street}的通知`
   const reply = ask && replyOn(note, about)
-  if (reply) return `${ask[isSo(reply.content, ask) ? 0 : 1]}，${quoted(reply)}`
+  if (reply) return `${isSo(reply.content, ask.isNeed) ? ask.yes : ask.no}，${quoted(reply)}`
   const settled = ask && !/[要收花]钱|免费/.test(about) && partsOf(note).filter(part => !note.isOutage || /停|检修|号/.test(part)).map(part => ({ part, isFine: allows(part, clause, note.isOutage && !about.includes('停')) })).sort((a, b) => Number(b.isFine ?? false) - Number(a.isFine ?? false)).find(({ isFine }) => isFine !== undefined)
-  if (settled) return `${note.isOutage && settled.isFine ? endIn(settled.part, clause) : ''}${ask[settled.isFine ? 0 : 1]}，${settled.part}`
+  if (settled) return `${note.isOutage && settled.isFine ? endIn(settled.part, clause) : ''}${settled.isFine ? ask.yes : ask.no}，${settled.part}`
   const told = facets.filter(([said]) => said.test(about)).flatMap(([, tell]) => tell(note, clause) ?? [])
   if (told.length) return told.join('，')
   const isToday = clause.days.at(0)?.from === dayOf()
   // That it does the work says nothing of the hour.
   if (ask && clause.hours && !note.isOutage) return `${clause.hours.name}行不行没写${note.phone && `，问一声：${note.phone}`}`
   const part = ask && partOn(note, isToday ? about.replace(/·+/, '当天') : asked(about))
-  if (part) return `${ask[isSo(part, ask) && !(LACKS.test(about) && /要求|需/.test(part)) ? 0 : 1]}，${part}`
+  if (part) return `${isSo(part, ask.isNeed) && !(LACKS.test(about) && /要求|需/.test(part)) ? ask.yes : ask.no}，${part}`
   // Whether there is any was told by showing it.
-  const unknown = ask && ask[0] !== '有' && [...signsOf(about, note.title)].join('')
+  const unknown = ask && ask.yes !== '有' && [...signsOf(about, note.title)].join('')
   return unknown && unknown.length > 1 ? `“${about.replaceAll('·', '').trim()}”没写${note.phone && `，问一声：${note.phone}`}` : undefined
 }
 

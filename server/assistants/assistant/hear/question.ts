@@ -65,7 +65,9 @@ const turns: [asked: RegExp, reply: (said: string[]) => Reply][] = [
   [/免费[^ ]*[吗不没]$/, () => ({ yes: '能免费', no: '不免费了' })],
   [/(?:要|收|给|加|花)[^ ]{0,5}(?:钱|费)/, () => ({ yes: '要', no: '不要钱', isNeed: true })],
   [/要不要|用不用|需不需要/, () => ({ yes: '要', no: '不用', isNeed: true })],
-  [/能不能|可不可以|行不行|能[^ ]*(?:[吗不没]|没有)$|可以[^ ]*[吗不没]$|行[吗不]$|还能/, () => ({ yes: '能', no: '不能' })],
+  [/行不行/, () => ({ yes: '行', no: '不行' })],
+  [/可不可以/, () => ({ yes: '可以', no: '不可以' })],
+  [/能不能|能[^ ]*(?:[吗不没]|没有)$|可以[^ ]*[吗不没]$|行[吗不]$|还能/, () => ({ yes: '能', no: '不能' })],
   [/(?:要(?!是)|用)(?=[^ ]*[吗不没]$)/, () => ({ yes: '要', no: '不用', isNeed: true })],
   [/够/, () => ({ yes: '够', no: '不够' })],
   [/([赔送收管给接卖换退洗保包])不\1/, ([verb]) => ({ yes: verb, no: `不${verb}` })],
@@ -77,7 +79,7 @@ const turns: [asked: RegExp, reply: (said: string[]) => Reply][] = [
 ]
 
 /** Nothing where something else than yes or no is wanted. */
-function replyTo(text: string): Reply | undefined {
+export function replyTo(text: string): Reply | undefined {
   const question = text.split(' ').findLast(part => ASKS.test(part)) ?? text
   if (/多少|几[个点位时天次]|哪|谁|什么|怎么|多久|多大|还是/.test(question)) return undefined
   for (const [asked, reply] of turns) {
