@@ -3,5 +3,8 @@
 /** With its stop, where it lacks one. */
 export const sentence = (text: string) => /[\p{L}\p{N}]$/u.test(text) ? `${text}。` : text
 
+/** Each without its stop. */
+export const sentencesIn = (text: string): string[] => text.split(/[。！？!?\n]/).map(one => one.trim()).filter(Boolean)
+
 /** Without its stop: it may stand alone, or within another sentence. */
-export const firstSentence = (text: string) => text.trim().split(/[。！？!?\n]/, 1)[0]
+export const firstSentence = (text: string): string => sentencesIn(text).at(0) ?? ''

@@ -5,7 +5,7 @@ import type { Said } from '../../../tools/hearing/said'
 import { namedIn } from '../../records/named'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
-import { PROMOTION } from '../find/lines'
+import { NOTICE, PROMOTION } from '../find/lines'
 import { shopOf } from '../find/town'
 import { callNeighbour, serviceWords } from '../tell/neighbours'
 import { priceOfPost } from '../tell/post-words'
@@ -16,7 +16,6 @@ import { answerClauses } from './verdict'
 
 /** "那时候还有水吧" is asked of the notice that there is none. */
 const OFF = /停[水电气]|[有没来][水电气](?!果|器|话|管)/
-const NOTICE = 2
 
 type Row = { post: Post; service?: undefined } | { service: ServicePost; post?: undefined }
 

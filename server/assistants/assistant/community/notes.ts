@@ -1,9 +1,11 @@
 /** What residents and shops tell the town, in one form: all that stands in a post or a neighbour's service, line by line. */
 import type { Store } from '../../../core/store'
+import { sentencesIn } from '../../../core/text'
 import { dayOf } from '../../../core/town-time'
 import { members } from '../../../identity/accounts/tables'
 import { comments, type Post, type ServicePost } from '../../../messaging/community/tables'
 import { daysIn } from '../../../tools/hearing/period'
+import { JOB, NOTICE } from '../find/lines'
 import { priceOfPost } from '../tell/post-words'
 
 export interface Note {
@@ -21,17 +23,13 @@ export interface Note {
   isOutage: boolean
   /** The last day that a notice was about, once it is over. */
   over?: string
-  comments: Said[]
+  comments: Comment[]
 }
 
 /** "半夜饿了：小熊是我的！下班去拿" */
-interface Said { name: string; content: string }
+interface Comment { name: string; content: string }
 
-const JOB = 3
-const sentences = (text = '') => text.split(/[。！？!?\n]/).map(line => line.trim()).filter(Boolean)
 const jobTypes: Partial<Record<string, string>> = { 1: '全职', 2: '兼职', 3: '实习' }
-
-const NOTICE = 2
 
 /** "本周六" is the Saturday of the week in which it was written. */
 function overSince({ type, title, content, createdAt }: Post): string | undefined {
@@ -40,21 +38,21 @@ function overSince({ type, title, content, createdAt }: Post): string | undefine
   return last && last >= dayOf(createdAt) && last < dayOf() ? last : undefined
 }
 
-export function noteOfPost(post: Post, comments: Said[] = []): Note {
+export function noteOfPost(post: Post, comments: Comment[] = []): Note {
   const { title, content, tags, extra = {} } = post
   const [least, most] = [extra.salary_min, extra.salary_max].map(Number)
   const price = Number(extra.selling_price ?? extra.promotion_price)
   return {
-    title: title || sentences(content)[0], isJob: post.type === JOB, isOutage: /停[水电气]/.test(title), over: overSince(post), comments,
-    lines: [title, ...sentences(content), ...sentences(extra.requirements).flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`), ...sentences(extra.usage_notes), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? ''].filter(Boolean),
+    title: title || sentencesIn(content)[0], isJob: post.type === JOB, isOutage: /停[水电气]/.test(title), over: overSince(post), comments,
+    lines: [title, ...sentencesIn(content), ...sentencesIn(extra.requirements ?? '').flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`), ...sentencesIn(extra.usage_notes ?? ''), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? ''].filter(Boolean),
     price: most || least ? [least || most, most || least] : price ? [price, price] : undefined,
     priceText: priceOfPost(post), place: extra.location ?? extra.work_address ?? '', whom: extra.contact_name ?? '', phone: extra.contact_phone ?? '',
   }
 }
 
 export const noteOfService = ({ title, description, tags, categoryName, price, priceText, area, contactName, contactPhone }: ServicePost): Note => ({
-  title, lines: [title, ...sentences(description), ...tags, categoryName], price: price ? [price / 100, price / 100] : undefined, priceText, place: area, whom: contactName, phone: contactPhone, isJob: false, isOutage: false, comments: [],
+  title, lines: [title, ...sentencesIn(description), ...tags, categoryName], price: price ? [price / 100, price / 100] : undefined, priceText, place: area, whom: contactName, phone: contactPhone, isJob: false, isOutage: false, comments: [],
 })
 
-export const commentsOn = (store: Store, { id }: Pick<Post, 'id'>): Said[] =>
+export const commentsOn = (store: Store, { id }: Pick<Post, 'id'>): Comment[] =>
   store.all(comments, { postId: id, status: 1 }, { order: 'createdAt' }).map(({ memberId, content }) => ({ name: store.find(members, memberId)?.nickname ?? '有人', content }))

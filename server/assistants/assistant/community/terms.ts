@@ -22,7 +22,7 @@ function houseMeant(line: string, about: string): boolean | undefined {
 }
 
 /** The days of the week that a text names. */
-const weekdaysOf = ({ days, weekdays }: Said): number[] | undefined => {
+export const weekdaysOf = ({ days, weekdays }: Said): number[] | undefined => {
   const all = [...days.flatMap(({ weekdays = [], from, to, ahead }) => weekdays.length ? weekdays : from === to ? [new Date(`${ahead.from}T12:00`).getDay()] : []), ...weekdays?.days ?? []]
   return all.length ? all : undefined
 }

@@ -2,6 +2,7 @@
 import { inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
+import { sentencesIn } from '../../../core/text'
 import { dayOf } from '../../../core/town-time'
 import type { Post } from '../../../messaging/community/tables'
 import { notices } from '../../../messaging/notices/tables'
@@ -24,11 +25,8 @@ export interface Line {
   day?: string
 }
 
-export const JOB = 3
-export const PROMOTION = 5
-
-/** A sentence, or what is set apart from others. */
-const parts = (text: string) => text.split(/[。！？!?\n]/).map(part => part.trim()).filter(Boolean)
+/** What a post is. */
+export const [NOTICE, JOB, PROMOTION] = [2, 3, 5]
 
 const SIGNS: Record<string, string> = { nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"' }
 const plainText = (html: string) => html.replace(/<\/?(?:p|li|ul|ol|h\d|div|br|tr)\b[^>]*>/g, '\n').replace(/<[^>]*>/g, '').replace(/&(\w+);/g, (whole, name: string) => SIGNS[name] ?? whole)
@@ -48,13 +46,13 @@ export function linesOf(shop: Shop, town: Town): Line[] {
 
 /** What it told the asker in a letter counts too: "周六换磨豆机，十点开门". */
 export const linesFor = (shop: Shop, { store, town, member }: Pick<Asker, 'store' | 'town' | 'member'>): Line[] => [
-  ...member ? store.all(notices, { shopId: shop.id, memberId: member.id, deleted: false }, { order: '-at', limit: LETTERS }).flatMap(({ text, at }) => dated(parts(text), 'letter', at)) : [],
+  ...member ? store.all(notices, { shopId: shop.id, memberId: member.id, deleted: false }, { order: '-at', limit: LETTERS }).flatMap(({ text, at }) => dated(sentencesIn(text), 'letter', at)) : [],
   ...linesOf(shop, town),
 ]
 const LETTERS = 5
 
 const ownLines = (shop: Shop, town: Town): Line[] => [
-  ...[...parts(shop.intro), ...parts(shop.story)].map((text): Line => ({ text, from: 'intro' })),
+  ...[...sentencesIn(shop.intro), ...sentencesIn(shop.story)].map((text): Line => ({ text, from: 'intro' })),
   ...tagsOf(shop, town).map((text): Line => ({ text, from: 'tag' })),
   ...town.people.filter(({ shopId }) => shopId === shop.id).map(({ name, description }): Line => ({ text: `${name}：${description}`, from: 'people', who: name })),
   ...town.cards.filter(({ shopId }) => shopId === shop.id).map(({ name, price, uses, validDays, description }): Line =>
@@ -70,8 +68,8 @@ function goodsLines(menu: Product[]): Line[] {
   }
   for (const product of menu) {
     const { name, price, description, tags, tastes, addons, specs, duration } = product
-    for (const part of parts(description)) say(product, 'goods', `${name}${inYuan(price)}元：${part}`)
-    for (const tip of parts(plainText(product.detail)).filter(tip => !description.includes(tip) && !/^温馨提示$/.test(tip))) say(product, 'tip', tip)
+    for (const part of sentencesIn(description)) say(product, 'goods', `${name}${inYuan(price)}元：${part}`)
+    for (const tip of sentencesIn(plainText(product.detail)).filter(tip => !description.includes(tip) && !/^温馨提示$/.test(tip))) say(product, 'tip', tip)
     for (const tag of tags) say(product, 'choice', tag)
     if (tastes.length) say(product, 'choice', `可选${tastes.join('、')}`)
     for (const { name: addon, price } of addons) say(product, 'choice', `${addon}加${inYuan(price)}元`)
@@ -84,7 +82,7 @@ function goodsLines(menu: Product[]): Line[] {
 function postLines(post: Post): Line[] {
   const { type, title, content, extra, createdAt } = post
   if (type === JOB || type === PROMOTION) return [{ text: [title, priceOfPost(post), content.replace(/。$/, ''), type === PROMOTION && extra?.usage_notes?.replace(/。$/, '')].filter(Boolean).join('，'), from: 'post' }]
-  return dated([title, ...parts(content)].filter(Boolean), 'post', createdAt)
+  return dated([title, ...sentencesIn(content)].filter(Boolean), 'post', createdAt)
 }
 
 /** One that names no day speaks of the same days as the one before it. */

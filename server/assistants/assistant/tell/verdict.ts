@@ -4,7 +4,8 @@ import type { Shop } from '../../../catalog/shops/tables'
 import { DAY as DAY_LONG, dayOf } from '../../../core/town-time'
 import { hoursIn } from '../../../tools/hearing/hours'
 import { type Kind, measuresIn, type Miss, missed } from '../../../tools/hearing/measures'
-import { daysIn } from '../../../tools/hearing/period'
+import { read } from '../../../tools/hearing/said'
+import { weekdaysOf } from '../community/terms'
 import type { Line } from '../find/lines'
 import type { Question } from '../hear/question'
 import { type Visit, visitIn } from './at-the-door'
@@ -83,7 +84,7 @@ function isThen({ text, days }: Line, visit: Visit | undefined, shop: Shop): boo
   const early = openingHours(shop.hours ?? '')
   const hours = said && early && early.closes > early.opens && said.from > early.closes && said.from - HALF_DAY >= early.opens ? { from: said.from - HALF_DAY, to: said.to } : said
   const weekday = new Date(`${visit.day}T12:00`).getDay()
-  const weekdays = /工作日/.test(text) ? [1, 2, 3, 4, 5] : daysIn(text).days.at(0)?.weekdays
+  const weekdays = weekdaysOf(read(text))
   const { minute } = visit
   return (!weekdays || weekdays.includes(weekday)) && (!hours || minute === undefined || [minute, minute + DAY].some(minute => minute >= hours.from && minute < hours.to))
 }
