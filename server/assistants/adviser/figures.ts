@@ -1,15 +1,22 @@
 /** The shop's figures and states: whatever its records tell is answered by one engine from small tables. */
 import type { Heard } from '../../tools/hearing/listener'
 import { answer, type Answered } from '../records/answer'
+import { tellOff } from '../records/off'
 import { namesOfTimes } from './named'
 import type { Question } from './question'
 import { tablesOf } from './tables'
 import { peopleIn } from './tables/whose'
 import { likelyOf } from './tables/wishes'
 
+type Asking = Pick<Question, 'store' | 'shop' | 'words'>
+
+/** Days and people in names are no days and people. */
+const namesIn = ({ store, shop, words }: Asking) => [...namesOfTimes(store, shop, words), ...peopleIn({ store, shop }, words).map(({ called }) => called)]
+
+/** "充500送150那个怎么客人看不到": what they name is off. */
+export const whyOff = (asked: Asking): string | undefined => tellOff(tablesOf(asked, asked.words), asked.words, namesIn(asked))
+
 /** What the records tell; `heard` is what the sentence is like. */
-export function tellFigures({ store, shop, words, earlier }: Pick<Question, 'store' | 'shop' | 'words'> & { earlier?: string }, heard?: Pick<Heard<string>, 'wishes'>): Answered {
-  const whose = { store, shop }
-  const names = [...namesOfTimes(store, shop, words), ...peopleIn(whose, words).map(({ called }) => called)]
-  return answer(tablesOf(whose, words), words, { likely: heard && likelyOf(heard), names, earlier })
+export function tellFigures(asked: Asking & { earlier?: string }, heard?: Pick<Heard<string>, 'wishes'>): Answered {
+  return answer(tablesOf(asked, asked.words), asked.words, { likely: heard && likelyOf(heard), names: namesIn(asked), earlier: asked.earlier })
 }

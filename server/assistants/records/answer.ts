@@ -4,6 +4,7 @@ import { read, type Said } from '../../tools/hearing/said'
 import { askedAgain, isElliptic } from './again'
 import { compares } from './beside'
 import { questionsIn } from './clauses'
+import { offIn } from './off'
 import type { Table, Trait } from './table'
 import { tell } from './tell'
 import { type Before, chosen, understand, type Understood } from './understood'
@@ -16,6 +17,8 @@ export interface Heard {
   /** Telling words that nobody took. */
   left: string[]
   tell: () => Answer
+  /** Why what they name doesn't work now. */
+  off: () => string | undefined
 }
 
 /** What others may go on with: whose the rows are, and their time. */
@@ -38,7 +41,7 @@ interface Answer {
 export interface Source { name: string; hear: (said: Said, before?: Shared) => Heard }
 
 export function source<Row>(name: string, table: Table<Row>): Source {
-  const heard = (one: Understood<Row>): Heard => ({ name, explained: one.explained, passed: one.passed, left: one.left, tell: () => answerOf(one) })
+  const heard = (one: Understood<Row>): Heard => ({ name, explained: one.explained, passed: one.passed, left: one.left, tell: () => answerOf(one), off: () => offIn(one) })
   const hear = (said: Said, before?: Before<Row>) => heard(understand(table, said, before))
   const answerOf = (one: Understood<Row>): Answer => {
     const { text, rows, all = rows, value, when: found } = tell(one)
@@ -63,7 +66,7 @@ export function source<Row>(name: string, table: Table<Row>): Source {
   return { name, hear }
 }
 
-export interface Answered { text: string; /** How much of it was understood, from 0 to 1. */ explained: number; /** By which tables. */ names: string[]; /** Of whom it told last. */ rows: unknown[]; left: string[] }
+export interface Answered { text: string; /** How much of it was understood, from 0 to 1, less what was passed over. */ explained: number; /** By which tables. */ names: string[]; /** Of whom it told last. */ rows: unknown[]; left: string[] }
 
 /** So much less does a reading count for each thing that it passes over. */
 const PASSED = 0.15
@@ -123,5 +126,5 @@ export function answer(sources: Source[], sentence: string, { likely, names, ear
     best.push(heard)
   })
   const [own, heard] = [told.slice(questions[0].length), best.slice(questions[0].length)]
-  return { text: [joined(own), ...new Set(own.map(({ note }) => note))].join(''), explained: heard.reduce((sum, { explained }) => sum + explained, 0) / (heard.length || 1), names: heard.map(({ name }) => name), rows: own.at(-1)?.rows ?? [], left: heard.flatMap(({ left }) => left) }
+  return { text: [joined(own), ...new Set(own.map(({ note }) => note))].join(''), explained: heard.reduce((sum, { explained, passed }) => sum + explained - passed.length * PASSED, 0) / (heard.length || 1), names: heard.map(({ name }) => name), rows: own.at(-1)?.rows ?? [], left: heard.flatMap(({ left }) => left) }
 }

@@ -1,5 +1,5 @@
 /** What a question wants to know of the rows that it means: how many, how much, some of what they have, or on which day or by whom. */
-import { dayOf, monthOf, weekOf } from '../../core/town-time'
+import { DAY, dayOf, monthOf, weekOf } from '../../core/town-time'
 import { partsOfDay } from '../../tools/hearing/hours'
 import type { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
@@ -64,6 +64,11 @@ export interface Grouping<Row> { of: Part<Row>['of']; unit?: string; /** In a ti
 
 const WEEKDAYS = '日一二三四五六'
 export const dayText = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
+/** 到1月10日，还有18天 */
+export function untilText(time: string): string {
+  const days = Math.round((Date.parse(dayOf(time)) - Date.parse(dayOf())) / DAY)
+  return `到${dayText(dayOf(time))}${days > 0 ? `，还有${days}天` : days ? '，已经过了' : '，就是今天'}`
+}
 export const weekdayOf = (day: string) => `周${WEEKDAYS[new Date(`${day}T12:00`).getDay()]}`
 export const dayWithWeekday = (day: string) => `${dayText(day)}${weekdayOf(day)}`
 

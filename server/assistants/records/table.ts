@@ -79,6 +79,8 @@ export interface Table<Row> {
   unit: string
   /** What people call them. */
   said: RegExp
+  /** What none of them is: who asks for that means other rows. */
+  never?: RegExp
   /** All of them, the latest first; where each has its time, those of that time. */
   rows: (when?: When) => Row[]
   /** When each was. Without it the rows stand as they are now. */
@@ -114,6 +116,8 @@ export interface Table<Row> {
   since?: () => string | undefined
   /** All that stands written in one: what else they name is looked for there. */
   text?: (row: Row) => string
+  /** Why one doesn't work now, and where to change that: "停用了，在“充值方案”里点“启用”". Nothing where it does. */
+  off?: (row: Row) => string | undefined
   /** Said where there is none: 没花钱. */
   none?: string
   /** What these records leave out. */

@@ -88,7 +88,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, pe
   // "卖得怎么样"
   const general = isMissed || asks.some(({ measure }) => measure) || ranks.length || grouping ? undefined : nearest(table.values ?? [], said.about, 0, said.about.length)
   if (general) reading.cover(general.said)
-  if (general && !asks.length && !steps.length && !table.at && (base ?? (named.length || undefined))) asks.push({ at: 0, measure: sumOf(general) })
+  if (general && !asks.length && !steps.length && !table.at && (table.isThing || (base ?? (named.length || undefined)))) asks.push({ at: 0, measure: sumOf(general) })
   const written = writtenIn(table, reading, steps.length > 0)
   const isOfDays = isDaily(table, said)
   // "按用掉的比例算，哪张最好"
@@ -108,7 +108,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, pe
     steps: [...except ? [except] : [], ...people, ...[...steps, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
     explained: reading.explained(), left: reading.left(), isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
     passed: [
-      !except && said.without, !except && said.without && '？', table.isAhead && (said.wants.usual || said.wants.last || grouping?.isTime && !said.days.length || /[订买约点]过/.test(said.about)) && '？', table.hasNoHours && said.hours?.name, !table.isThing && !table.at && !table.values?.some(({ during }) => during) && free.at(0)?.name, table.at && !table.isAhead && whens.some(isToCome) && '？', ...isMissed && !asks.some(({ fact }) => fact) ? ['？', '？'] : [], !table.at && !table.isThing && free.some(({ from }) => from > dayOf()) && '？', !table.at && !table.isThing && asksWhen(said) && !asks.some(({ fact }) => fact) && '？', table.isAhead && free.some(day => !toCome(day)) && '？', !isCounted(table, said) && '？', table.isSum && said.counts === 'people' && '？', isOften && said.limit!.isTimes && '？', !table.at && /一[单笔](?:就|超过|满|付|花|买)/.test(said.about) && '？', ...!table.who && !table.unit.includes('位') && /谁/.test(said.about) ? ['？', '？'] : [],
+      ...table.never?.test(said.about) ? ['？', '？'] : [], !except && said.without, !except && said.without && '？', table.isAhead && (said.wants.usual || said.wants.last || grouping?.isTime && !said.days.length || /[订买约点]过/.test(said.about)) && '？', table.hasNoHours && said.hours?.name, !table.isThing && !table.at && !table.values?.some(({ during }) => during) && free.at(0)?.name, table.at && !table.isAhead && whens.some(isToCome) && '？', ...isMissed && !asks.some(({ fact }) => fact) ? ['？', '？'] : [], !table.at && !table.isThing && free.some(({ from }) => from > dayOf()) && '？', !table.at && !table.isThing && asksWhen(said) && !asks.some(({ fact }) => fact) && '？', table.isAhead && free.some(day => !toCome(day)) && '？', !isCounted(table, said) && '？', table.isSum && said.counts === 'people' && '？', isOften && said.limit!.isTimes && '？', !table.at && /一[单笔](?:就|超过|满|付|花|买)/.test(said.about) && '？', ...!table.who && !table.unit.includes('位') && /谁/.test(said.about) ? ['？', '？'] : [],
     ].filter(one => typeof one === 'string'),
   }
 }

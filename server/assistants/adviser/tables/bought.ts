@@ -4,11 +4,15 @@ import { serviceOf } from '../../../back-office/connections/catalogue'
 import { type Connection, connections, syncRuns } from '../../../back-office/connections/tables'
 import { quotaOf } from '../../../billing/ai-usage/quota'
 import { PACK, quotaKeys } from '../../../billing/ai-usage/scenes'
+import { balanceOf, walletOf } from '../../../billing/money/ledger'
+import { moves } from '../../../billing/money/tables'
 import { type OperatorOrder, operatorOrders } from '../../../billing/operator-orders/tables'
 import { clockOf, dayOf } from '../../../core/town-time'
 import { type PaymentApplication, paymentApplications } from '../../../onboarding/applications/tables'
+import { adPackages } from '../../../promotion/advertising/packages'
+import { advertisements } from '../../../promotion/advertising/tables'
 import { source } from '../../records/answer'
-import { dayText } from '../../records/asks'
+import { dayText, untilText } from '../../records/asks'
 import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
 import { partnerOf } from '../named'
@@ -25,7 +29,7 @@ export function quotas({ store, shop: { id: shopId } }: Whose) {
       { said: /[还剩余]|能|够/, called: '还剩', unit: '次', most: '剩得最多', least: '剩得最少', of: quota => left(quota).remaining }, { said: /用了|用掉/, called: '这个月用了', unit: '次', most: '用得最多', least: '用得最少', of: quota => left(quota).used },
       { said: /加量包/, called: '加量包里剩', unit: '次', most: '剩得最多', least: '剩得最少', of: quota => left(quota).remaining - left(quota).planLeft },
     ],
-    note: `用完了，在“AI消费明细”里买加量包，一包${PACK}次；套餐里的次数下个月重新算。`,
+    off: quota => left(quota).remaining > 0 ? undefined : `这个月的次数用完了。在“AI消费明细”里买加量包，一包${PACK}次`, note: `用完了，在“AI消费明细”里买加量包，一包${PACK}次；套餐里的次数下个月重新算。`,
   })
 }
 
@@ -43,37 +47,60 @@ export function plans(whose: Whose) {
   })
 }
 
+/** All that the shop ordered of the operator, whether or not it was paid. */
+export function bills({ store, shop: { id: shopId } }: Whose) {
+  return source<OperatorOrder>('bills', {
+    called: '向平台买的服务', unit: '单个笔', said: /平台|服务|增值|账单|AI[^，]{0,3}包|加量包|(?:我|店里)[^，]{0,6}(?:单子?|订单|账单)/, at: ({ createdAt }) => createdAt, usual: { name: '', from: '2000-01-01', to: dayOf() }, rows: () => store.all(operatorOrders, { shopId }, { order: '-createdAt' }),
+    call: ({ name, amount, createdAt }) => `${name}（${money(amount)}，${dayText(dayOf(createdAt))}下的单）`,
+    traits: [{ said: /(?:没有?|未|待|还要|忘)[^，客]{0,2}付[^，]{0,2}/, called: '付了钱', not: '没付钱', is: ({ state }) => state !== 'pending' }],
+    values: [{ said: /花|付|买|多少钱/, called: '付了', unit: '元块', most: '最贵', least: '最便宜', of: ({ state, amount }) => state === 'success' ? amount : 0, tell: (sum, order) => money(order?.amount ?? sum) }],
+  })
+}
+
+/** The money that is put aside for advertising, and what was bought of it. */
+export function advertising({ store, shop: { id: shopId } }: Whose) {
+  const account = walletOf('advertising', shopId)
+  const held = store.all(advertisements, { shopId }, { order: '-expiresAt' }).map(({ packageId, expiresAt }) => `${adPackages.find(({ id }) => id === packageId)?.name ?? '广告套餐'}${untilText(expiresAt)}`)
+  return source<number>('advertising', {
+    called: '广告账户', unit: '个', isThing: true, said: /广告(?:账户|费|钱)?|推广费/, rows: () => [balanceOf(store, account)], call: () => '广告账户',
+    values: [{ said: /花|用[了掉]|扣/, called: '花了', unit: '元块', most: '最多', least: '最少', of: () => store.all(moves, { purse: 'advertising', ownerId: shopId }).reduce((sum, { amount }) => sum - Math.min(0, amount), 0) }, { said: /账户|余额|[还剩]|钱/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }],
+    facts: [{ said: /[买投]过?|套餐|到期|效果|在投/, of: () => held.join('，') || '还没有买过广告套餐' }],
+  })
+}
+
 const standings = { pending: '还在审核，通过以前先收现金', approved: '通过了，收款码可以用', rejected: '没有通过' }
 
 export function application({ store, shop: { id: shopId } }: Whose) {
   return source<PaymentApplication>('application', {
     called: '开通收款的申请', unit: '个', isThing: true, said: /(?:收款码?|支付)[^，]{0,4}(?:申请|审核|开通|批)|(?:申请|审核)[^，]{0,4}(?:收款)?/, rows: () => store.all(paymentApplications, { shopId }, { order: '-id', limit: 1 }), call: () => '开通收款的申请',
     facts: [{ said: /通过|批|审核|结果|[了好]没/, of: ({ standing, reason }) => `${standings[standing]}${reason ? `，原因是“${reason}”` : ''}` }, { said: /哪天|什么时候|几时/, of: ({ at }) => `${dayText(dayOf(at))}交的` }],
-    note: '在商户中心点“收款码”能看到。',
+    off: ({ standing }) => standing === 'approved' ? undefined : standings[standing], note: '在商户中心点“收款码”能看到。',
   })
 }
 
 /** As merchants call them. */
 const services: [said: RegExp, key: string][] = [[/饿了么|平台乙/, 'eleme'], [/美团|平台甲/, 'meituan_waimai'], [/抖音|短视频/, 'douyin'], [/点评/, 'dianping'], [/客七云|收银/, 'keqiyun']]
-const states: Record<Connection['state'], string> = { authorized: '连接正常', pending: '还在等授权', expired: '授权过期了', revoked: '授权取消了', error: '连接出错了' }
+/** One that they name and don't have says so, too. */
+type Link = Pick<Connection, 'service' | 'enabled'> & Partial<Omit<Connection, 'state'>> & { state: Connection['state'] | 'missing' }
+const states: Record<Link['state'], string> = { missing: '还没有连接，没有数据过来', authorized: '连接正常', pending: '还在等授权', expired: '授权过期了', revoked: '授权取消了', error: '连接出错了' }
 const momentText = (time: string) => `${dayOf(time) === dayOf() ? '今天' : dayText(dayOf(time))}${clockOf(time)}`
 
 export function links({ store, shop: { id: shopId } }: Whose, question: string) {
-  const all = store.all(connections, { shopId })
+  const all: Link[] = store.all(connections, { shopId })
   const named = services.flatMap(([said, service]) => { const found = said.exec(question); return found ? [{ called: found[0], service }] : [] })
-  const missing = named.find(({ service }) => !all.some(one => one.service === service))
-  const since = ({ state, syncedAt }: Connection) => state !== 'authorized' && syncedAt ? `，${dayText(dayOf(syncedAt))}以后没再同步` : ''
-  const failed = ({ service }: Connection) => store.first(syncRuns, { shopId, service, succeeded: false }, '-id')?.error
-  const standing = (one: Connection) => `${one.enabled ? states[one.state] : '连接停用了'}${since(one)}${one.state === 'error' && failed(one) ? `，原因写的是“${failed(one)}”` : ''}`
-  return source<Connection>('links', {
-    called: missing ? `${missing.called}还没有连接，没有数据过来。连接的平台` : '连接的平台', unit: '个家', isThing: true, said: /同步|中间件|连|断|授权|平台|外卖|团购|订单|开始|数据|饿了么|美团|抖音|点评|客七云|收银|来/, rows: () => missing ? [] : all,
+  const missing = named.filter(({ service }) => !all.some(one => one.service === service)).map(({ service }): Link => ({ service, state: 'missing', enabled: true }))
+  const since = ({ state, syncedAt }: Link) => state !== 'authorized' && syncedAt ? `，${dayText(dayOf(syncedAt))}以后没再同步` : ''
+  const failed = ({ service }: Link) => store.first(syncRuns, { shopId, service, succeeded: false }, '-id')?.error
+  const standing = (one: Link) => `${one.enabled ? states[one.state] : '连接停用了'}${since(one)}${one.state === 'error' && failed(one) ? `，原因写的是“${failed(one)}”` : ''}`
+  return source<Link>('links', {
+    called: '连接的平台', unit: '个家', isThing: true, said: /同步|中间件|连|断|授权|平台|外卖|团购|订单|开始|数据|饿了么|美团|抖音|点评|客七云|收银|来/, rows: () => missing.length ? missing : all,
     call: ({ service }) => { const name = serviceOf(service)?.name ?? service; const own = named.find(one => one.service === service)?.called; return own && !name.includes(own) ? `${own}（${name}）` : name },
-    named: text => services.flatMap(([said, service]) => { const found = said.exec(text); const rows = all.filter(one => one.service === service); return found && rows.length ? [{ rows, called: found[0], at: found.index }] : [] }),
+    named: text => services.flatMap(([said, service]) => { const found = said.exec(text); const rows = [...all, ...missing].filter(one => one.service === service); return found && rows.length ? [{ rows, called: found[0], at: found.index }] : [] }),
     facts: [
       { said: /怎么|为什么|正常|出错|断|状态|连[着上了]|好的|坏/, of: standing }, { said: /多少[单笔个位]?|(?<!哪)几[单笔个位]/, of: ({ synced }) => `一共同步过来${synced?.order ? `${synced.order}单` : synced?.trade ? `${synced.trade}笔收款` : `${synced?.member ?? 0}位会员`}` },
-      { said: /授权|到期|过期/, of: ({ expiresAt }) => expiresAt ? `授权到${dayText(dayOf(expiresAt))}` : '授权没有期限' },
+      { said: /授权|到期|过期/, of: ({ expiresAt }) => expiresAt ? `授权${untilText(expiresAt)}` : '授权没有期限' },
       { said: /同步|最近|上次/, of: one => since(one) ? standing(one) : one.syncedAt ? `最近一次同步是${momentText(one.syncedAt)}` : '还没有同步过' },
     ],
-    note: '在商户中心点“中间件”能看到，断了就重新授权。',
+    off: one => one.enabled && one.state === 'authorized' ? undefined : `${standing(one)}。在商户中心点“中间件”，重新授权或手动同步`, note: '在商户中心点“中间件”能看到，断了就重新授权。',
   })
 }

@@ -54,6 +54,7 @@ export function cardsHeld(whose: Whose, question: string) {
       { said: /[卖收]了?多少钱?|收了/, called: '收款', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const sums = new Map<number, number>(); for (const { cardId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(cardId, (sums.get(cardId) ?? 0) + paid); return ({ id }) => sums.get(id) ?? 0 } },
     ],
     facts: [{ said: /电话|联系/, of: ({ memberId }) => { const { phone } = membership(store, shopId, memberId) ?? {}; return phone ? `电话${phone}` : '没留电话' } }, { said: /(?:什么时候|哪天|几时|几号)[^，]{0,2}到期/, of: ({ expiresAt }) => expiresAt ? `${dayText(dayOf(expiresAt))}到期` : '一直有效' }],
+    off: card => !/卡/.test(question) || isUsable(card) ? undefined : card.expiresAt && card.expiresAt < new Date().toISOString() ? `${dayText(dayOf(card.expiresAt))}到期了` : card.kind === 1 ? '里没有钱了，要先充值' : '次数用完了',
     parts: [{ said: /哪种卡?|哪张卡(?!里|的|余|还|最久)|什么卡/, of: ({ name }) => name }],
   })
 }
@@ -63,6 +64,7 @@ export function cardsOffered(whose: Whose) {
   return source<CardTemplate>('cardsOffered', {
     called: '在卖的会员卡', unit: '种张', said: /(?:会员|储值|次)?卡|在卖|还卖/, rows: () => templatesOf(whose).filter(({ listed }) => listed), call: ({ name }) => name, named: text => namedIn(text, templatesOf(whose), ({ name }) => name),
     values: [{ said: /价|多少钱一|怎么卖|卖多少/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true }],
+    off: ({ listed }) => listed ? undefined : '下架了，没人买得到。在商户中心点“卡模板管理”，找到它点“上架”',
   })
 }
 

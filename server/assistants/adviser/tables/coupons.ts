@@ -1,7 +1,7 @@
 /** The shop's coupons, each by how many were taken and used, and each that somebody holds. */
 import { isNotNull, lt, type SQL, sql } from 'drizzle-orm'
 import { dayOf } from '../../../core/town-time'
-import { isClaimable } from '../../../promotion/coupons/record'
+import { batchesLeft, isClaimable } from '../../../promotion/coupons/record'
 import { type Claim, claims, type Coupon, coupons } from '../../../promotion/coupons/tables'
 import { orders } from '../../../sales/orders/tables'
 import { payments, received } from '../../../sales/payments/tables'
@@ -51,7 +51,7 @@ export function couponKinds(whose: Whose) {
     called: '券', unit: '种张个', said: /[优惠]*券|优惠|活动/, rows: () => ownCoupons(whose), call: ({ title }) => title, named: namedOf(whose),
     traits: [
       { said: /在发|正在|还在|还能领|有效/, called: '还能领', not: '停了，领不了', is: coupon => coupon.active && isClaimable(coupon) }, { said: /停[了掉着]|下架/, called: '停了', not: '没停', is: coupon => !coupon.active || !isClaimable(coupon) },
-      { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}|没有?人用过?/, called: '用掉过', during: when => row => used(when)(row) > 0 },
+      { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}|没有?人用过?|(?<!没)有人用[过了]/, called: '用掉过', during: when => row => used(when)(row) > 0 },
     ],
     values: [
       { said: /用|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
@@ -67,6 +67,8 @@ export function couponKinds(whose: Whose) {
       { said: /(?:到期|过期)(?!了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/, of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效' },
       { said: /门槛|满多少/, of: ({ minSpend }) => minSpend ? `满${minSpend / 100}元能用` : '没有门槛' },
     ],
+    off: coupon => isClaimable(coupon) ? undefined : coupon.validUntil && dayOf(coupon.validUntil) < dayOf() ? `${dayText(dayOf(coupon.validUntil))}就到期了${coupon.active ? '' : '，也停用了'}，没人领得到。要再发，在商户中心点“优惠券”改有效期`
+      : batchesLeft(coupon) > 0 ? '停用了，没人领得到。在商户中心点“优惠券”，找到它点“启用”' : '领完了。要再发，在商户中心点“优惠券”加数量',
   })
 }
 

@@ -1,23 +1,25 @@
 /** All that the shop has records of, as tables for the engine in `assistants/records`. */
 import type { Source } from '../../records/answer'
-import { application, links, plans, quotas } from './bought'
+import { advertising, application, bills, links, plans, quotas } from './bought'
 import { cardsHeld, cardsOffered, cardUses } from './cards'
 import { couponKinds, couponsHeld } from './coupons'
 import { goods } from './goods'
 import { letters, operatorLetters, talks } from './letters'
 import { leavers, members } from './members'
-import { packets, posts, tags, wallet } from './offers'
+import { aiPackets, packets, posts, tags, wallet } from './offers'
 import { dueOrders, orders, writtenOff } from './orders'
 import { reviews } from './reviews'
 import { openingHours, plansToFill, sendingRules, voice, welcome } from './settings'
-import { referrals, staff } from './staff'
+import { referrals, sentOut, staff } from './staff'
 import { takings } from './takings'
 import { visits } from './visits'
 import type { Whose } from './whose'
+import { actions, advised, knowledge, scripts, searchProfile } from './written'
 
 const all: ((whose: Whose, question: string) => Source)[] = [
-  takings, goods, members, leavers, visits, writtenOff, dueOrders, orders, couponKinds, couponsHeld, cardsHeld, cardsOffered, cardUses, staff, referrals, reviews, talks, letters, operatorLetters,
+  takings, goods, members, leavers, visits, writtenOff, dueOrders, orders, couponKinds, couponsHeld, cardsHeld, cardsOffered, cardUses, staff, sentOut, referrals, reviews, talks, letters, operatorLetters,
   packets, wallet, tags, posts, welcome, sendingRules, plansToFill, openingHours, voice, quotas, plans, application, links,
+  aiPackets, bills, advertising, knowledge, scripts, searchProfile, advised, actions,
 ]
 
 export const tablesOf = (whose: Whose, question: string): Source[] => all.map(table => table(whose, question))

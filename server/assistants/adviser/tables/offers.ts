@@ -8,8 +8,8 @@ import { shopMembers } from '../../../loyalty/members/tables'
 import { type Post, posts as records } from '../../../messaging/community/tables'
 import { isClaimable } from '../../../promotion/coupons/record'
 import { type Coupon, coupons } from '../../../promotion/coupons/tables'
-import { campaigns } from '../../../promotion/redpackets/tables'
-import { givenBy, redpacketWallet } from '../../../promotion/redpackets/wallet'
+import { campaigns, type PacketSettings, packetSettings } from '../../../promotion/redpackets/tables'
+import { aiIsPaused, givenBy, largestByAi, LEAST_FOR_AI, redpacketWallet } from '../../../promotion/redpackets/wallet'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read } from '../../../tools/hearing/said'
 import { commentsOn, noteOfPost } from '../../assistant/community/notes'
@@ -38,6 +38,23 @@ export function packets({ store, shop: { id: shopId } }: Whose) {
     facts: [
       { said: /到期|结束|截止|发完|什么时候|哪天|几时|几号|多久|几天/, of: ({ validUntil }) => validUntil ? `${dayText(dayOf(validUntil))}结束，领完就提前停` : '领完为止' }, { said: /多远|公里|范围|附近/, of: packet => `${(campaign(packet)?.radius ?? 0) / 1000}公里内的人能领` },
     ],
+    off: packet => isOpen(packet) ? undefined : `${packet.validUntil && dayOf(packet.validUntil) < dayOf() ? `${dayText(dayOf(packet.validUntil))}结束了` : packet.claimed >= packet.total ? '领完了' : '停了'}。要再发，在商户中心点“红包管理”→“发红包”`,
+  })
+}
+
+/** What the AI may hand out by itself. */
+export function aiPackets({ store, shop: { id: shopId } }: Whose) {
+  // Who has settled nothing yet has the usual values.
+  const usual: PacketSettings = { id: 0, shopId, aiOn: false, largest: 1000, aiDaily: 20, aiLargest: 500, aiRadius: 3000, aiTotal: 999 }
+  return source<PacketSettings>('aiPackets', {
+    called: 'AI自动发红包', unit: '', isThing: true, said: /(?:AI|自动|自己)[^，]{0,6}(?:发|红包)[^，]{0,3}(?:红包)?|红包[^，]{0,4}(?:自动|AI)/i, rows: () => [store.first(packetSettings, { shopId }) ?? usual], call: () => 'AI自动发红包',
+    traits: [{ said: /[开关停]着|[开关停]了|打开|还在发/, called: '开着', not: '关着', is: ({ aiOn }) => aiOn }],
+    facts: [
+      { said: /(?:每|一)天[^，]{0,5}(?:几|多少)个?|几个/, of: ({ aiDaily }) => `一天最多${aiDaily}个` }, { said: /(?:每|一)个[^，]{0,5}(?:多少|几)[钱块元]*|多大/, of: settings => `每个最多${money(largestByAi(settings))}` },
+      { said: /多远|公里|范围/, of: ({ aiRadius }) => `${aiRadius / 1000}公里内的人能领` },
+    ],
+    off: settings => settings.aiOn ? aiIsPaused(store, settings) ? `停着，因为红包余额不到${money(LEAST_FOR_AI)}。先在“红包管理”里充值` : undefined : '关着。在商户中心点“红包管理”，打开“自动发红包”',
+    note: '要改，在商户中心点“红包管理”。',
   })
 }
 
@@ -50,7 +67,7 @@ export function wallet({ store, shop: { id: shopId } }: Whose, question: string)
   const needed = numberOf(many) * numberOf(each) * 100
   return source<number>('wallet', {
     called: '红包钱包', unit: '个', isThing: true, said: /红包[^，]{0,3}(?:钱包|账[户上]|余额|里)|红包/, rows: () => [balanceOf(store, redpacketWallet(shopId))], call: () => '红包钱包',
-    values: [{ said: /钱包|账[户上]|余额|[还剩]/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }], facts: [{ said: MORE, of: balance => balance >= needed ? `够，要${money(needed)}` : `不够，还差${money(needed - balance)}` }, { said: /花了|一共发/, of: () => `一共发出${money(givenBy(store, shopId))}` }],
+    values: [{ said: /(?<=红包.*)(?:钱包|账[户上]|余额|[提取](?:现|出来?)?|[还剩])/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }], facts: [...needed ? [{ said: MORE, of: (balance: number) => balance >= needed ? `够，要${money(needed)}` : `不够，还差${money(needed - balance)}` }] : [], { said: /花了|一共发/, of: () => `一共发出${money(givenBy(store, shopId))}` }],
   })
 }
 
@@ -66,8 +83,12 @@ export function tags({ store, shop: { id: shopId } }: Whose) {
 
 export function posts({ store, shop: { id: shopId } }: Whose, question: string) {
   const all = () => store.all(records, { shopId, status: 1 }, { order: '-createdAt' })
+  /** Those that nobody else sees, too. */
+  const written = () => store.all(records, { shopId, status: [1, 2, 3] }, { order: '-createdAt' })
   return source<Post>('posts', {
-    called: '帖子', unit: '个条篇', said: /帖子?|发的|社区/, rows: all, call: ({ title }) => `“${title}”`, named: text => /套餐(?!帖)/.test(text) ? [] : namedIn(text, all(), ({ title }) => title),
+    called: '帖子', unit: '个条篇', said: /帖子?|发的|社区/, rows: all, call: ({ title }) => `“${title}”`, named: text => /套餐(?!帖)/.test(text) ? [] : namedIn(text, written(), ({ title }) => title),
+    traits: [{ said: /审核[^，]{0,2}(?:通?过|好)?|通过/, called: '通过了审核', not: '还没通过审核', is: ({ status }) => status === 1 }],
+    off: ({ status, rejectReason }) => status === 1 ? undefined : status === 2 ? '还在审核，别人看不到' : `没有通过审核${rejectReason ? `，原因是“${rejectReason}”` : ''}。在“AI自媒体”的“我的帖子”里删掉重写`,
     values: [{ said: /[看浏][了览过]?/, called: '看过的有', unit: '人位个次', most: '看的人最多', least: '看的人最少', of: ({ viewCount }) => viewCount }, { said: /赞|喜欢/, called: '点赞', unit: '个人', most: '赞最多', least: '赞最少', of: ({ likeCount }) => likeCount }],
     facts: [{ said: /工资|多少钱|价|几点|地址|电话|写的?|限|能用|哪天/, of: post => answerClauses(noteOfPost(post, commentsOn(store, post)), question.split(/[\s，,。？?]+/).filter(part => part && !/[看浏][了览过]/.test(part)).map(part => read(part))) || `写着“${post.content}”` }],
   })

@@ -27,7 +27,7 @@ export function welcome({ store, shop }: Whose) {
       { said: WHAT, of: gift => gift.enabled ? `入会就送一张${couponValueText({ discount_type: gift.kind, discount_value: couponValue(gift) }).replace(/^¥(.*)/, '$1元')}券${gift.balance ? `，另送${money(gift.balance)}零钱` : ''}${gift.points ? `，另送${gift.points}积分` : ''}` : '现在什么也不送，“新人券”没有打开' },
       from(({ minSpend }) => minSpend), { said: LASTING, of: ({ validDays }) => `领了${validDays}天内有效` }, { said: /从?(?:哪天|什么时候|几时)[^，]{0,3}(?:开始|有)/, of: () => '从哪天开始的没有记' },
     ],
-    note: '要改，在商户中心点“新人券”。',
+    off: ({ enabled }) => enabled ? undefined : '没有打开，所以没人收到。在商户中心点“新人券”打开', note: '要改，在商户中心点“新人券”。',
   })
 }
 
@@ -38,36 +38,42 @@ const rules: Record<RuleKind, [said: RegExp, called: string, when: (trigger: Rec
   new_customer: [/新客|新会员/, '新客欢迎', () => '新会员入会后自动发'], amount_reward: [/满额|消费满|花[满到]/, '满额奖励', ({ min_amount: sum }) => `消费满${String(sum)}元自动发`], festival: [/节日|过节|祝福/, '节日祝福', ({ event }) => `${String(event)}前一天自动发`],
 }
 
+/** "满一千送券那个" */
+const GIVEN_FROM = new RegExp(`(?:满|花了?|消费了?)(${NUMBER})[多元块]*(?=.*(?:送|发|给|奖|券))`)
+
 export function sendingRules({ store, shop: { id: shopId } }: Whose, question: string) {
+  const [, sum] = GIVEN_FROM.exec(question) ?? []
+  const saidOf = ({ kind, trigger }: CruiseRule) => sum && Number(trigger?.min_amount) === numberOf(sum) ? GIVEN_FROM : rules[kind][0]
   const isOn = ({ enabled }: CruiseRule) => enabled && store.has(cruises, { shopId, enabled: true })
   // Who stayed away half a year is given up, not asleep.
   const isLong = /半年|一百八十天|180天/.test(question)
   return source<CruiseRule>('rules', {
     called: '自动发的规则', unit: '条', isThing: true, said: /自动|规则|巡航|券|礼|奖励|关怀|祝福|[送发]/, rows: () => store.all(cruiseRules, { shopId }), call: ({ kind }) => rules[kind][1],
-    named: text => store.all(cruiseRules, { shopId }).flatMap(rule => { const found = (isLong && rule.kind === 'lost_warning' ? /没来|不来/ : rules[rule.kind][0]).exec(text); return found && (rule.kind !== 'sleep_wake' || !isLong) ? [{ rows: [rule], called: found[0], at: found.index }] : [] }).slice(0, 1),
+    named: text => store.all(cruiseRules, { shopId }).flatMap(rule => { const found = (isLong && rule.kind === 'lost_warning' ? /没来|不来/ : saidOf(rule)).exec(text); return found && (rule.kind !== 'sleep_wake' || !isLong) ? [{ rows: [rule], called: found[0], at: found.index }] : [] }).slice(0, 1),
     traits: [{ said: /开[着的了]|停[着了]|关[着了]|还在/, called: '开着', not: '停着', is: isOn }],
     facts: [
       { said: /提前|提早|几天前|(?:哪天|什么时候|几时)[^，]{0,4}发|(?:多久|几天|多少天)(?:没|不|就|才|发|收)|(?:来满|消费满?|花满?)[^，]{0,3}(?:几|多少)|自动/, of: rule => `${isOn(rule) ? '' : '现在不会自动发，打开以后：'}${rules[rule.kind][2](rule.trigger ?? {})}` },
       { said: WHAT, of: ({ action }) => action?.action_type === 'send_coupon' ? `送的是${String(action.coupon_amount)}元券` : `只发一句话，不送券：“${String(action?.content)}”` },
       from(({ action }) => Number(action?.min_amount ?? 0) * 100), { said: LASTING, of: ({ action }) => action?.valid_days ? `领了${String(action.valid_days)}天内有效` : '一直有效' },
     ],
-    note: '要改，在“生意Marrowind”里点“自动巡航”旁边的“设置”。',
+    off: rule => isOn(rule) ? undefined : `${rule.enabled ? '发不出去，因为“自动巡航”关着' : '停用了，所以没有发'}。在“生意Marrowind”里点“自动巡航”旁边的“设置”打开`, note: '要改，在“生意Marrowind”里点“自动巡航”旁边的“设置”。',
   })
 }
 
 /** "充五百送一百五那个" */
-const FILLED = new RegExp(`充(${NUMBER})[元块]?(?:钱)?(?:送${NUMBER}[元块]?)?`)
+const FILLED = new RegExp(`(充|(?<!充.*)送)(${NUMBER})[元块]?(?:钱)?(?:送${NUMBER}[元块]?)?`)
 
 export function plansToFill({ store, shop: { id: shopId } }: Whose) {
   const all = () => store.all(rechargePlans, { shopId }, { order: '-sortOrder' })
   return source<RechargePlan>('plans', {
-    called: '充值方案', unit: '个种档', isThing: true, said: /充值?(?:方案|活动|[^，]{0,6}档)?|充.{0,4}送|方案|客人|活动/, rows: all, call: ({ name }) => name, named(text) {
+    called: '充值方案', unit: '个种档', isThing: true, said: /充值?(?:方案|活动|[^，]{0,6}档)?|充.{0,4}送|方案|客人|活动|那?[档个]/, rows: all, call: ({ name }) => name, named(text) {
       const filled = FILLED.exec(text)
-      const rows = filled ? all().filter(({ paid }) => paid === numberOf(filled[1]) * 100) : []
+      const rows = filled ? all().filter(({ paid, gift }) => (filled[1] === '充' ? paid : gift) === numberOf(filled[2]) * 100) : []
       return rows.length ? [{ rows, called: filled![0], at: filled!.index }] : namedIn(text, all(), ({ name }) => name)
     },
     traits: [{ said: /[开停关][着了]|还在|还有|能[选充]|选[不得]|在用/, called: '开着', not: '停着', is: ({ enabled }) => enabled }],
     values: [{ said: /充|付/, called: '付', unit: '元块', most: '充得最多', least: '充得最少', isEach: true, isPlain: true, of: ({ paid }) => paid }, { said: /送/, called: '送', unit: '元块', most: '送得最多', least: '送得最少', isEach: true, of: ({ gift }) => gift }],
+    off: ({ enabled }) => enabled ? undefined : '停用了，客人看不到。在商户中心点“充值方案”，找到它点“启用”',
   })
 }
 
@@ -83,7 +89,7 @@ export function openingHours({ shop }: Whose) {
   })
 }
 
-export function voice({ store, shop: { id: shopId } }: Whose) {
+export function voice({ store, shop: { id: shopId } }: Whose, question: string) {
   // A shop that has settled nothing yet has the usual values.
   const usual = { enabled: true, volume: 80, quietFrom: '', quietTo: '' }
   return source<typeof usual>('voice', {
@@ -92,6 +98,7 @@ export function voice({ store, shop: { id: shopId } }: Whose) {
     facts: [
       { said: /免打扰|几点|什么时候|响[·不]/, of: ({ quietFrom, quietTo }) => quietFrom === quietTo ? '没有设免打扰的时段，全天都会报' : `${quietFrom}到${quietTo}不出声` }, { said: /音量|多大/, of: ({ volume }) => `音量是${volume}%` },
     ],
+    off: ({ enabled, quietFrom, quietTo }) => enabled ? quietFrom !== quietTo && /[晚夜早]/.test(question) ? `${quietFrom}到${quietTo}不出声，是你设的免打扰时段` : undefined : '关着。在商户中心点“收款播报”打开',
     note: '要改，在商户中心点“收款播报”。',
   })
 }

@@ -1,4 +1,5 @@
 /** Who works for the shop, and whom they and other shops brought. */
+import { statusOf } from '../../../back-office/reports/state'
 import { type Report, reports } from '../../../back-office/reports/tables'
 import { shops } from '../../../catalog/shops/tables'
 import { type Staff, staff as records } from '../../../identity/accounts/tables'
@@ -8,7 +9,10 @@ import { namedIn } from '../../records/named'
 import type { When } from '../../records/when'
 import { during, type Whose } from './whose'
 
-export function staff({ store, shop: { id: shopId } }: Whose) {
+/** "小满怎么没来" asks for no account. */
+const ACCOUNT = /登|码|账号|扫|核销|报单|拉|推广|用不/
+
+export function staff({ store, shop: { id: shopId } }: Whose, question: string) {
   const all = store.all(records, { shopId })
   const brought = (when?: When) => ({ id }: Staff) => store.count(promotions, [{ staffId: id, isNew: true }, during(promotions.at, when)])
   return source<Staff>('staff', {
@@ -22,19 +26,33 @@ export function staff({ store, shop: { id: shopId } }: Whose) {
       { said: /扫/, called: '扫码', unit: '次', most: '扫码最多', least: '扫码最少', isTotal: true, of: ({ scans }) => scans },
     ],
     facts: [{ said: /电话|手机|号码|联系/, of: ({ phone }) => `电话${phone}` }],
+    off: ({ active, removedAt }) => !ACCOUNT.test(question) || active && !removedAt ? undefined : removedAt ? '的账号删掉了，要重新添加。在商户中心点“员工推广”' : '的账号停用了。在商户中心点“员工推广”，找到他点“启用”',
   })
 }
 
-const came: Record<Report['state'], string> = { confirmed: '到店了', open: '还没确认', rejected: '没来' }
+/** By the numbers that pages have for them, too. */
+const came = ['等你确认', '到店了', '没来', '过期了']
 
 /** Customers whom other shops of the town sent. */
 export function referrals({ store, shop: { id: shopId } }: Whose) {
   return source<Report>('referrals', {
-    called: '联盟介绍来的客人', unit: '位个', said: /联盟|报单|(?:别|其他|隔壁|兄弟|合作)[^，]{0,3}店|介绍|推荐|客人|[的了]?店|来/, at: ({ createdAt }) => createdAt,
+    called: '联盟介绍来的客人', unit: '位个单笔', said: /联盟|报单|(?:别|其他|隔壁|兄弟|合作)[^，]{0,3}店|介绍|推荐|客人|[的了]?店|来/, at: ({ createdAt }) => createdAt,
     rows: when => store.all(reports, [{ shopId }, during(reports.createdAt, when)], { order: '-createdAt' }),
-    call: ({ customerName, fromShopId, state }) => `${customerName || '一位客人'}（${store.find(shops, fromShopId ?? undefined)?.name ?? '合伙人'}介绍，${came[state]}）`,
-    traits: [{ said: /到店|真正?来|来了|确认/, called: '确认到店', is: ({ state }) => state === 'confirmed' }, { said: /没来/, called: '到店', is: ({ state }) => state !== 'rejected' }],
+    call: report => `${report.customerName || '一位客人'}（${store.find(shops, report.fromShopId ?? undefined)?.name ?? '合伙人'}介绍，${came[statusOf(report)]}）`,
+    traits: [{ said: /(?:等|要|待)[^，]{0,5}(?:确认|处理)/, called: '等你确认', is: report => statusOf(report) === 0 }, { said: /[没未][^，]{0,4}(?:确认|处理)/, called: '确认过', not: '等你确认', is: report => statusOf(report) !== 0 }, { said: /到店|真正?来|来了|确认/, called: '确认到店', is: ({ state }) => state === 'confirmed' }, { said: /没来/, called: '到店', is: ({ state }) => state !== 'rejected' }],
     values: [{ said: /花|消费|付|生意/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', of: ({ actual }) => actual ?? 0 }],
     parts: [{ said: /哪[家个]店/, of: ({ fromShopId }) => store.find(shops, fromShopId ?? undefined)?.name ?? '合伙人' }],
+  })
+}
+
+/** And whom this shop sent to others. */
+export function sentOut({ store, shop: { id: fromShopId } }: Whose) {
+  const workers = store.all(records, { shopId: fromShopId })
+  const shopOf = ({ shopId }: Report) => store.find(shops, shopId)?.name ?? '别家'
+  return source<Report>('sentOut', {
+    called: '介绍到别家的客人', unit: '位个单笔', said: /(?:介绍|推荐|送|报)(?:出去|[到给去](?:了)?(?:别|其他|隔壁)[^，]{0,3})|(?:我们|店员|员工)[^，]{0,6}(?:介绍|推荐|报单)|客人/, at: ({ createdAt }) => createdAt,
+    rows: when => store.all(reports, [{ fromShopId }, during(reports.createdAt, when)], { order: '-createdAt' }), named: text => namedIn(text, workers, ({ name }) => name).map(({ rows: [{ id, name }], ...one }) => ({ ...one, name, rows: store.all(reports, { fromShopId, reporterKind: 'staff', reporterId: id }, { order: '-createdAt' }) })),
+    call: report => `${report.customerName || '一位客人'}（去${shopOf(report)}，${came[statusOf(report)].replace('你', '他们')}）`,
+    traits: [{ said: /到店|来了|确认|成/, called: '到店', is: ({ state }) => state === 'confirmed' }], parts: [{ said: /哪[家个]店/, of: shopOf }],
   })
 }

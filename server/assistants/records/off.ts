@@ -1,0 +1,31 @@
+/** Who asks why something doesn't work hears first whether it is off at all: stopped, run out, used up, still being checked. */
+import { dayOf } from '../../core/town-time'
+import { read } from '../../tools/hearing/said'
+import type { Source } from './answer'
+import { chosen, type Understood } from './understood'
+
+const FEW = 3
+
+/** Why what they name is off, if all of it is; an empty text where it works, and nothing where this table doesn't know it. */
+export function offIn<Row>({ table, said, named, steps, base }: Understood<Row>): string | undefined {
+  const { off, call } = table
+  const people = steps.filter(({ isPerson, what }) => isPerson && what)
+  // What there is only one of needs no name.
+  const isMeant = named.length > 0 || people.length > 0 || table.isThing && !table.named && table.said.test(said.about)
+  if (!off || !isMeant) return undefined
+  const rows = chosen({ table, base, named, steps: people })
+  const told = rows.flatMap(row => { const why = off(row); return why ? `${call(row)}${why}` : [] })
+  return told.length && told.length === rows.length ? `${told.slice(0, FEW).join('；')}。` : ''
+}
+
+const FAILS = /(?:怎么|咋|为什么|为啥|为何|为么)[^，]{0,12}(?:没(?!错)|不|冇)|不(?:了|到|上|出来?|动|进[来去]?|成|见|响|灵|能用)(?!多)|失败|没(?:了|动静|反应|声音?|收到)|失效|消失|怎么回事/
+/** "怎么让小满看不到营业额" wants to bring it about. */
+const WISHED = /(?:怎么|咋|如何)(?:样?才|能|让|把|叫|给|设|弄|改|办|开|停|关)|[让叫]|怎么办|要不要|能不能|可不可以/
+
+/** The table that understands most of the question knows what is meant. */
+export function tellOff(sources: Source[], sentence: string, names?: string[]): string | undefined {
+  if (!FAILS.test(sentence) || WISHED.test(sentence)) return undefined
+  const said = read(sentence, dayOf(), names)
+  const known = sources.map(one => one.hear(said)).flatMap(({ explained, off }) => { const text = off(); return text === undefined ? [] : { explained, text } })
+  return known.sort((a, b) => b.explained - a.explained).at(0)?.text || undefined
+}
