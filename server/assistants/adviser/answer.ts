@@ -3,9 +3,9 @@ import { shops } from '../../catalog/shops/tables'
 import { laidOut } from '../../core/laid-out'
 import { dangerIn } from '../../tools/hearing/danger'
 import { plainly } from '../../tools/hearing/words'
-import { knownAbout } from '../knowledge'
-import type { Ability } from './ability'
-import { tellFigures } from './figures'
+import { knownAbout, WRITTEN } from '../knowledge'
+import { type Ability, wayIn } from './ability'
+import { tellFigures, whyOff } from './figures'
 import { tellFixed } from './fixed'
 import { abilities, isHelp, listener, type Name } from './hearing'
 import { asksFigures } from './kinds'
@@ -17,7 +17,7 @@ import { tellSum } from './sums'
 import { CANT } from './talk'
 import { type Meaning, type Talk, understand } from './understand'
 import { unknownIn } from './unknown'
-import { PLAIN } from './wish'
+import { ways } from './ways'
 
 const SOURCE = '\n（按本店记录统计）'
 
@@ -40,7 +40,7 @@ export function answerFor(asked: Asking, talk: Talk): Told {
   if (danger) return { text: danger.advice, isAnswer: false }
   const heard = understand(asked, asked.question, talk)
   const told = heard.map(meaning => ({ ...meaning, ...tell(asked, meaning) }))
-  const known = told.some(({ name }) => name && name in records && name !== 'askedByClients') ? undefined : tellKnown(asked, heard)
+  const known = !WRITTEN.test(asked.question) && told.some(({ name }) => name && name in records && name !== 'askedByClients') ? undefined : tellKnown(asked, heard)
   if (known) return { text: known, isAnswer: true }
 
   // What they say beside a question needs no answer.
@@ -57,9 +57,9 @@ const OWN = /^(?!.{0,4}(?:客人|客户|顾客)[^，,]{0,4}问)(?=.*(?:多少|�
 
 /** What the merchant wrote down for their customers gives way to the records, and to what they ask for themselves. */
 function tellKnown({ store, shop, question }: Asking, heard: Meaning[]): string | undefined {
-  const isHisOwn = heard.some(({ names: [name] }) => name && name !== 'askedByClients' && isHelp(name) && OWN.test(question))
+  const isHisOwn = !WRITTEN.test(question) && heard.some(({ names: [name] }) => name && name !== 'askedByClients' && isHelp(name) && OWN.test(question))
   const known = isHisOwn ? undefined : knownAbout(store, shop.id, question)
-  return known && `${known.entry.content}\n（来自本店知识库：${known.entry.title}）`
+  return known && `${known.content}\n（来自本店知识库：${known.title}）`
 }
 
 const calledBy = (name: Name) => listener.offer(name).replace('客人名', '某位客人').replace('商品名', '某个商品')
@@ -74,31 +74,45 @@ const isOfOther = ({ store, shop, words }: Question) => NEXT_DOOR.test(words) ||
 
 const names = Object.keys(abilities) as Name[]
 
-/** So much of a question the records must explain: the surer it sounds like something else, the more. */
-const neededFor = (heard: Name | undefined, sure: number) => sure === 1 ? 0.9 : heard ? 0.6 : 0.5
+/** So much of a question the records must explain at least. */
+const LEAST = 0.6
 
 /** Who answers a sentence, and what they say. */
 function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, { question, before, said, earlier, names: [heard], wishes }: Meaning): { name?: Name; text: string } {
   const asked = new Question(store, shop, question, before === undefined ? undefined : new Question(store, shop, before))
   const sum = tellSum(asked)
   if (sum) return { name: heard ?? wishes.at(0)?.name, text: sum }
+  const off = whyOff({ store, shop, words: said })
+  if (off) return { name: 'takings', text: wayIn(shop, off) }
   const told = tellFixed(asked, heard && abilities[heard].answer)
-  const fixed = told && { name: names.find(name => abilities[name].answer === told.by), text: finished(asked, told.text) }
+  const by = told && names.find(name => abilities[name].answer === told.by)
+  const fixed = told && { name: by, text: `${by && by in ways ? whomFor(asked) : ''}${finished(asked, told.text)}` }
   const isOfFigures = heard !== undefined && heard in records
-  const known = asksFigures(said) && (fixed ?? !isOfFigures) ? tellFigures({ store, shop, words: said, earlier }, { wishes }) : undefined
-  const isKnown = known && !(told && told.sure >= PLAIN) && known.explained >= neededFor(heard, wishes[0].sure)
+  const known = asksFigures(said) && !(told && WHY.test(said)) && (fixed ?? !isOfFigures) ? tellFigures({ store, shop, words: said, earlier }, { wishes }) : undefined
+  const isKnown = known && known.explained >= Math.max(LEAST, told?.sure ?? wishes[0].sure)
   if (isOfFigures) return isKnown ? tellRecords(heard, asked, { said, earlier, wishes }) : fixed ?? tellRecords(heard, asked, { said, earlier, wishes })
   if (isKnown) return { name: 'takings', text: known.text }
   return fixed ?? (heard ? { name: heard, text: answerOf(heard, asked) } : { text: '' })
 }
 
+const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/
+
+const WHOM = /(?:给|叫|喊|请|通知|提醒)([^，,]{2,16}?的(?:人|客人?|顾客|会员|老客))(?!自动)[^，,]*[发送写说回来]/
+
+/** "怎么给快一个月没来的人发张券": who these are comes before the way. */
+function whomFor({ store, shop, words }: Question): string {
+  const [, whom] = WHOM.exec(words) ?? []
+  const { text = '', names: [table] = [], explained = 0, rows = [] } = whom ? tellFigures({ store, shop, words: `${whom}有哪些` }) : {}
+  return table === 'members' && rows.length && explained >= LEAST ? `${text}\n` : ''
+}
+
 function tellRecords(name: Name, asked: Question, { said, earlier, wishes }: Pick<Meaning, 'said' | 'earlier' | 'wishes'>): { name: Name; text: string } {
   if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
   const known = unknownIn(asked) ?? reckon(name, asked)
-  // Nobody writes down reasons.
-  return { name, text: known ?? `${WHY.test(said) ? '为什么，记录里看不出来。能看到的：' : ''}${tellFigures({ store: asked.store, shop: asked.shop, words: said, earlier }, { wishes }).text}` }
+  const text = known ?? tellFigures({ store: asked.store, shop: asked.shop, words: said, earlier }, { wishes }).text
+  // Few reasons are written down.
+  return { name, text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }
 }
-const WHY = /为[什啥何么]|(?:怎么|咋)(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/
 
 function answerOf(name: Name, asked: Question): string {
   const ability = abilities[name] as Ability

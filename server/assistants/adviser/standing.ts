@@ -18,7 +18,7 @@ export function tellHealth({ store, shop, said: { about } }: Question): string {
   const [worst, ...others] = dimensions.toSorted((a, b) => scores[a] - scores[b])
   if (!score) return `${summary}。`
   const low = `最弱的是${sides[worst]}（${scores[worst]}分）`
-  return /[低差弱]|短板|拖后腿|毛病|问题|不好|提|为什么|怎么上/.test(about) ? `${low}，其次是${sides[others[0]]}（${scores[others[0]]}分）。健康度一共${score}分。`
+  return /[低差弱扣丢]|短板|拖后腿|毛病|问题|不好|提|为什么|怎么上/.test(about) ? `${low}，其次是${sides[others[0]]}（${scores[others[0]]}分）。健康度一共${score}分。`
     : `健康度${score}分，${summary}。${low}，其余${others.map(name => `${sides[name]}${scores[name]}`).join('、')}。`
 }
 

@@ -6,6 +6,8 @@ import { products } from '../../catalog/products/tables'
 import { area, get, post } from '../../core/area'
 import { type Call, type MerchantCall, type Paging, refuse } from '../../core/call'
 import type { Store } from '../../core/store'
+import { Reading } from '../../tools/hearing/reading'
+import { wordsIn } from '../../tools/hearing/words'
 import { categories, proposeKnowledge, proposeScripts, scriptKinds } from './propose'
 import { type Knowledge, knowledge, scripts } from './tables'
 
@@ -75,13 +77,30 @@ function generateScripts(call: MerchantCall<{ product_id?: Id }>) {
   return { count: made.length }
 }
 
-/** The entry that a question is about: the one whose title or tag names it most closely, and that word. */
-export function knownAbout(store: Store, shopId: ShopId, question: string) {
+/** Asks for what was once written down, whatever its title is. */
+export const WRITTEN = /规[定矩]|规则[^，,]{0,2}怎么|我们?[^，,]{0,4}怎么(?:回?答|[写定说]的)|我[^，,]{0,3}[写记定]过/
+
+/** So much of a question an entry must take up. */
+const LEAST = 0.3
+
+/** How much of a question stands in an entry. */
+function sharedWith(question: string, { title, tags, content }: Knowledge): number {
+  const reading = new Reading(question)
+  const words = new Set(wordsIn(`${title} ${tags} ${content}`))
+  for (const word of words) for (let at = question.indexOf(word); at >= 0; at = question.indexOf(word, at + 1)) reading.mark(at, at + word.length)
+  return reading.explained()
+}
+
+/** The entry that a question is about: the one whose title or tag names it most closely, else what they once wrote of it. */
+export function knownAbout(store: Store, shopId: ShopId, question: string): Knowledge | undefined {
+  const all = store.all(knowledge, { shopId }, { order: '-id' })
   let best: { entry: Knowledge; word: string } | undefined
-  for (const entry of store.all(knowledge, { shopId }, { order: '-id' })) {
+  for (const entry of all) {
     for (const word of [entry.title, ...entry.tags.split(/[,，]/)].map(name => name.trim())) {
       if (word.length > (best?.word.length ?? 1) && question.includes(word)) best = { entry, word }
     }
   }
-  return best
+  if (best || !WRITTEN.test(question)) return best?.entry
+  const asked = question.split(/[，,。？?]/).filter(part => !WRITTEN.test(part)).join('，') || question
+  return all.map(entry => ({ entry, shared: sharedWith(asked, entry) })).filter(({ shared }) => shared >= LEAST).sort((a, b) => b.shared - a.shared).at(0)?.entry
 }

@@ -1,5 +1,6 @@
 /** Which product to give up, to make dearer or to push, out of those that they mean. */
 import { type Product, products } from '../../../catalog/products/tables'
+import { firstSentence } from '../../../core/text'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { money } from '../ability'
 import type { Telling } from '../fixed'
@@ -7,11 +8,16 @@ import type { Question } from '../question'
 import { inSeason } from './figures'
 
 const HOW_MANY = new RegExp(`(${NUMBER})[款个样种]`)
+/** "要热的" is said of them by their own words. */
+const KEPT = /要(\p{Script=Han}{1,3})的$/u
 const SNACKS = /小[食吃]|点心|甜品|零食|糕/
 
 /** The best first: those for the season, the ones that they name, else all of the kind. */
 function meant(asked: Question): Product[] {
   const { store, shop, words, said: { about, without } } = asked
+  const [, kept] = KEPT.exec(words) ?? []
+  const wanted = kept ? store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: '-sales' }).filter(({ name, description }) => `${name}${description}`.includes(kept)) : []
+  if (wanted.length) return wanted
   const fitting = inSeason(asked, words)
   if (fitting.length > 1) return fitting
   const sides = new Map(words.split(/[和跟与、，,]|还是/).flatMap(part => asked.instead(part).goods?.rows.slice(0, 1) ?? []).map(product => [product.id, product]))
@@ -22,7 +28,7 @@ function meant(asked: Question): Product[] {
   return kind.length ? kind : /饮料|喝的/.test(about) ? left.filter(({ category }) => !SNACKS.test(category)) : left
 }
 
-const among = (tell: (some: Product[], words: string) => string) => (asked: Question): string | undefined => { const some = meant(asked); return some.length > 1 ? tell(some, asked.words) : undefined }
+const among = (tell: (some: Product[], words: string) => string) => (asked: Question): string | undefined => { const some = meant(asked); return some.length ? tell(some, asked.words) : undefined }
 
 function dropOne(some: Product[]): string {
   const [least] = some.toReversed()
@@ -41,8 +47,8 @@ function keepSome(some: Product[], words: string): string {
   return `留${some.slice(0, most).map(({ name, sales }) => `${name}（${sales}份）`).join('、')}：卖得最多的就是${most > 1 ? `这${most}款` : '它'}。`
 }
 
-const pushOne = (some: Product[]): string =>
-  `推${some[0].name}：卖得最好，卖了${some[0].sales}份，客人熟、你也做得顺手。能提前备的先备好${some.length > 2 ? `，费工夫又少人点的${some.at(-1)!.name}可以先“下架”` : ''}。`
+const pushOne = (some: Product[], words: string): string => some.length === 1 ? `推${some[0].name}：${firstSentence(some[0].description)}${KEPT.test(words) ? `，${KEPT.exec(words)![1]}的只有它` : ''}。`
+  : `推${some[0].name}：卖得最好，卖了${some[0].sales}份，客人熟、你也做得顺手。能提前备的先备好${some.length > 2 ? `，费工夫又少人点的${some.at(-1)!.name}可以先“下架”` : ''}。`
 
 /** Whether a product should go, by how it sells beside the others. */
 function judgeDrop({ store, shop, goods, before }: Question): string | undefined {

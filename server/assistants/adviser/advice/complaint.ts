@@ -1,7 +1,23 @@
 /** Customers who aren't content: first what to do, then the words for it. */
+import { dayOf } from '../../../core/town-time'
+import { reviews } from '../../../messaging/reviews/tables'
+import { dayText } from '../../records/asks'
 import type { Abilities } from '../ability'
 import { says } from '../fixed'
+import type { Question } from '../question'
 import { judgeTaste } from './worth'
+
+const QUOTED = /说(.{4,}?)的(?:那|客人|顾客|评价|差评)/
+/** So many signs in a row are no chance. */
+const ALIKE = 4
+
+/** "说等了二十五分钟的那个客人，怎么回他": who wrote that may have their answer. */
+function answeredBefore({ store, shop, words }: Question): string | undefined {
+  const [, quoted = ''] = QUOTED.exec(words) ?? []
+  const parts = Array.from(quoted, (_, at) => quoted.slice(at, at + ALIKE)).filter(({ length }) => length === ALIKE)
+  const review = parts.length ? store.all(reviews, { shopId: shop.id, published: true }).find(({ content, replies }) => replies.length && parts.some(part => content.includes(part))) : undefined
+  return review && `${dayText(dayOf(review.createdAt))}的那条评价已经回过了：“${review.replies.at(-1)!}”他下次来，当面再说一声就好。`
+}
 
 export const complaints = {
   complaint: { again: /换一|再[短长来]|太长/, ...says({
@@ -22,5 +38,5 @@ export const complaints = {
     客人骂人怎么办: '先把人请到一边，听他说完，别当着别的客人争。可以说：“您先别急，是我们的问题我马上处理。”自己话说重了，也道个歉。他动手或砸东西，就打 110。',
     差评怎么处理: '先看他说的对不对：说对了就改，在“客户消息”里道个歉、发张券。App里不能删评价，也不能在下面回复；多请满意的客人写几句，差评就沉下去了。',
     小孩在店里乱跑怎么说: '笑着提醒一句，别当众说他：“麻烦您照看一下，怕碰到别的客人。”再给受影响的那位换个位子。',
-  }) },
+  }, undefined, answeredBefore) },
 } satisfies Abilities

@@ -85,7 +85,7 @@ export function keepThem({ store, shop }: Question): string {
 /** What people want when it is hot or cold, and which goods are of that kind. */
 const seasons: [said: RegExp, wanted: string, goods: RegExp][] = [
   [/冬(?!至)|冷(?!清|门|饮)|降温|下雪|热饮|暖/, '天冷要热的、暖身的', /奶茶|厚乳|姜|红枣|热|汤|锅/],
-  [/夏|热(?!干|门|卖|销|饮|闹)|三伏/, '天热要清爽、冰的', /柠檬|橙|柚|瓜|冰|凉|鲜果/],
+  [/夏|热(?!干|门|卖|销|饮|闹)|三伏|冰|凉|清爽/, '天热要清爽、冰的', /柠檬|橙|柚|瓜|冰|凉|鲜果/],
 ]
 const seasonIn = (said: string) => seasons.find(([season]) => season.test(said))
 

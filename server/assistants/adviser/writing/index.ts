@@ -1,6 +1,7 @@
 /** A few lines that a merchant can post or send as they stand, from what their shop sells and what they tell. */
 import { type Product, products } from '../../../catalog/products/tables'
 import { firstSentence } from '../../../core/text'
+import { posts } from '../../../messaging/community/tables'
 import { openCouponsOf } from '../../../promotion/coupons/record'
 import { type Abilities, money } from '../ability'
 import { festivalIn, weatherIn } from '../advice/festivals'
@@ -105,7 +106,7 @@ const written = (write: (asked: Question) => string) => (asked: Question): strin
 function writeNote(form: string, { store, shop, words }: Question): string {
   // What hangs over the door is no product, though some are called so.
   const product = productsNamed(store, shop, words.replace('招牌', ''))?.rows[0].name ?? thingIn(words)
-  const note = notes[form]({ shop, name: shop.name, said: words, told: toldIn(words), product })
+  const note = notes[form]({ shop, name: shop.name, said: words, told: toldIn(words), product, job: store.first(posts, { shopId: shop.id, type: 3, status: 1 }, '-createdAt') })
   return `${note}${note.includes('__') ? '\n空着的填上就能发。' : ''}`
 }
 

@@ -1,5 +1,6 @@
 /** Notes that take up what they tell: why and when, who is wanted, for how much. What they leave open stays a blank. */
 import type { Shop } from '../../../catalog/shops/tables'
+import type { Post } from '../../../messaging/community/tables'
 import { NUMBER } from '../../../tools/hearing/numbers'
 import { festivalIn } from '../advice/festivals'
 import { STRANGER } from '../named'
@@ -12,6 +13,8 @@ export interface Wanted {
   told?: string
   /** The product that they name. */
   product?: string
+  /** Whom the shop looks for in the community. */
+  job?: Post
 }
 
 const DAY = '(?:今天|今晚|明天|后天|(?:下|这)?个?(?:周|星期|礼拜)[一二三四五六日天]|(?:大?年)?三十|(?:腊月|正月|大年)?初[一二三四五六七八九十]+|(?:\\d+|[一二三四五六七八九十]+)月(?:\\d+|[一二三四五六七八九十]+)[号日]?)'
@@ -37,8 +40,16 @@ const ROLES = [/(?:要个|招[聘人]?[，, ])([\p{Script=Han}]{2,5}?的?)(?:[�
 const NO_ROLE = /^(?:启事|工启|工的|个人|人|聘|的)/
 const roleIn = (said: string) => ROLES.map(role => role.exec(said)?.[1]).find(role => role && !NO_ROLE.test(role)) ?? '__（岗位）'
 
-export const hiring = ({ name, said, told }: Wanted): string =>
-  `${name}招${told ? `人：${told.replace(/^招(?:聘|人)?(?:一?[个名])?/, '')}` : `${roleIn(said)}：每天__点到__点，一个月__元`}。${/没经验|没做过|不会|会不会|学徒|包教/.test(said) ? '没做过也行，我们教' : '踏实肯干就行'}，想来的打电话或到店里聊。`
+const KEEP = /包[吃住早中午晚饭食宿餐]+/
+
+/** Hours and pay as the shop's own post has them, where it looks for the same. */
+function termsOf(role: string, job?: Post): string {
+  const { salary_min: least, salary_max: most } = job?.extra ?? {}
+  return job?.title.includes(role) ? `${job.content.split('。')[0]}${least ? `，一个月${least}到${most}元` : ''}` : '每天__点到__点，一个月__元'
+}
+
+export const hiring = ({ name, said, told, job }: Wanted): string =>
+  `${name}招${told ? `人：${told.replace(/^招(?:聘|人)?(?:一?[个名])?/, '')}` : `${roleIn(said)}：${[termsOf(roleIn(said), job), KEEP.exec(said)?.[0]].filter(Boolean).join('，')}`}。${/没经验|没做过|不会|会不会|学徒|包教/.test(said) ? '没做过也行，我们教' : '踏实肯干就行'}，想来的打电话或到店里聊。`
 
 /** What went wrong, so that the words are about it. */
 const faults: [said: RegExp, told: string][] = [
@@ -46,6 +57,17 @@ const faults: [said: RegExp, told: string][] = [
 ]
 export const apology = ({ name, said }: Wanted) =>
   `真对不起，${faults.find(([fault]) => fault.test(said))?.[1] ?? '这次让您不满意'}，是我们没做好，已经改了。下次来${name}跟我说一声，给您补上一份，不收钱。`
+
+const LEFT = /([\p{Script=Han}]{1,4}?)(?:落|忘|掉|丢)(?:在|到|了|我|店)/u
+/** What a customer wrote about, and what to write back. */
+const replies: [said: RegExp, reply: (wanted: Wanted) => string][] = [
+  [LEFT, ({ said }) => `您的${found(LEFT, said.replace(/(.)没\1/, '$1'), '东西').replace(/^.*(?:把|说|有|的|客人|顾客|问)/, '')}给您收好了，有空来店里拿就行`],
+  [/几点|[开关]门|营业/, ({ shop }) => shop.hours ? `我们每天${shop.hours.replace('-', '到')}都在，欢迎您来` : '我们今天开着，欢迎您来'],
+  [/谢|夸|好[喝吃]|喜欢/, () => '谢谢您，下次来还给您做得一样好'],
+  [/慢|久|不满|不好|难|差|投诉|生气|[冷凉咸甜]了/, () => '实在抱歉，是我们没做好，下次来我给您重做一份'],
+  [/留|订|预[订约]/, () => '好的，给您留着，到店说一声名字就行'],
+]
+export const replying = (wanted: Wanted): string => `“您好，${replies.find(([said]) => said.test(wanted.said))?.[1](wanted) ?? wanted.told ?? '消息看到了，__'}。”`
 
 /** The deal as they call it. */
 const DEAL = new RegExp(`(买${NUMBER}[送赠]${NUMBER}|第二[杯份件个]半价|满${NUMBER}减${NUMBER}|全场${NUMBER}折|${NUMBER}折|免费[^，,。写 ]{1,8}|半价|充${NUMBER}送${NUMBER})`, 'u')
