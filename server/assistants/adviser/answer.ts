@@ -24,14 +24,14 @@ const SOURCE = '\n（按本店记录统计）'
 /** Likely enough to be offered. */
 const LIKELY = 0.2
 
-export interface Told { text: string; isAnswer: boolean }
+interface Told { text: string; isAnswer: boolean }
 
 const YES = /^(是|对|嗯|没错|就是)+(的|这个)?$/
 /** What they were offered alone, they may just agree to. */
 const OFFERED = /^没太听明白。你是想问“([^”]+)”？/
 
 /** Whose shop it is, and what they say. */
-export interface Asking extends Pick<Question, 'store' | 'shop'> { question: string }
+interface Asking extends Pick<Question, 'store' | 'shop'> { question: string }
 
 export function answerFor(asked: Asking, talk: Talk): Told {
   const offered = YES.test(plainly(asked.question)) ? OFFERED.exec(talk.answer)?.[1] : undefined

@@ -85,7 +85,7 @@ export function partnerOf(store: Store, { id: shopId }: Shop): string {
 const NAMES = 4
 
 /** What the shop posted in the community, and the part of its title that they say: "招早班店员那个帖子". */
-export function postNamed(store: Store, { id: shopId }: Shop, question: string): { post: Post; called: string } | undefined {
+function postNamed(store: Store, { id: shopId }: Shop, question: string): { post: Post; called: string } | undefined {
   const parts = Array.from(question, (_, at) => question.slice(at, at + NAMES)).filter(({ length }) => length === NAMES)
   return store.all(posts, { shopId, status: 1 }, { order: '-createdAt' }).flatMap(post => {
     const called = parts.find(part => post.title.includes(part))
@@ -107,9 +107,6 @@ const apartIn = (all: Product[], question: string) => all.flatMap((product, inde
   const called = pairsOf(coreOf(product.name)).find(pair => question.includes(pair) && isRare(pair) && all.every((other, at) => at === index || !other.name.includes(pair)))
   return called ? { product, called, at: question.indexOf(called) } : []
 }).sort((a, b) => a.at - b.at)
-
-/** Each that they name by itself, in their order: "珍珠奶茶比柠檬茶". */
-export const productsApart = (store: Store, { id: shopId }: Shop, question: string): Product[] => apartIn(store.all(products, { shopId, deletedAt: null }), question).map(({ product }) => product)
 
 /** By the words of their names: 珍珠奶茶 and 鸡蛋 are enough, where no other kind of thing is meant; else by their category. */
 export function productsNamed(store: Store, { id: shopId }: Shop, question: string): { rows: Product[]; called: string } | undefined {

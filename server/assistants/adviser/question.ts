@@ -8,7 +8,7 @@ import { read, type Said } from '../../tools/hearing/said'
 import { customerNamed, memberNamed, namesOfTimes, productsNamed, workerNamed } from './named'
 
 export class Question {
-  /** `words` are as the merchant put them. Abilities that answer from records don't see them: they go by what was read in them, `said`. */
+  /** `words` are as the merchant put them, `said` is what was read in them. */
   constructor(readonly store: Store, readonly shop: Shop, readonly words: string, /** What they had asked, when this only goes on with it. */ readonly before?: Question, readonly said: Said = read(words, dayOf(), namesOfTimes(store, shop, words))) {}
 
   get member() { return memberNamed(this.store, this.shop, this.words) }
@@ -27,19 +27,13 @@ export class Question {
   }
 }
 
-/** What an ability gets that answers from the shop's records. */
-export interface Asked extends Pick<Question, 'store' | 'shop' | 'said' | 'member' | 'customer' | 'goods' | 'worker'> {
-  before?: Asked
-  but: (said: Partial<Said>) => Asked
-}
-
 type Usual = '今天' | '近30天' | '开店以来'
 
 export const lately = (days: number): Days => ({ name: `近${days}天`, from: dayAfter(dayOf(), 1 - days), to: dayOf() })
 const today = (): Days => ({ name: '今天', from: dayOf(), to: dayOf() })
 
 /** The days that are asked about; the usual ones where they name none. */
-export function daysMeant({ said, shop }: Asked, usual: Usual): Days {
+export function daysMeant({ said, shop }: Pick<Question, 'said' | 'shop'>, usual: Usual): Days {
   if (said.days.length) return said.days[0]
   if (said.weekdays) return lately(30)
   // "早上一共多少" asks of today.
@@ -48,10 +42,10 @@ export function daysMeant({ said, shop }: Asked, usual: Usual): Days {
 }
 
 /** "上周晚上", "11月周末" */
-export const whenText = ({ said: { hours, weekdays } }: Asked, { name }: Days): string => `${name}${weekdays?.name ?? ''}${hours && !name.includes(hours.name) ? hours.name : ''}`
+export const whenText = ({ said: { hours, weekdays } }: Pick<Question, 'said'>, { name }: Days): string => `${name}${weekdays?.name ?? ''}${hours && !name.includes(hours.name) ? hours.name : ''}`
 
 /** Whether a moment lies in the hours and on the days of the week that they name. */
-export function isMeant({ said: { hours, weekdays } }: Asked, time: string): boolean {
+export function isMeant({ said: { hours, weekdays } }: Pick<Question, 'said'>, time: string): boolean {
   const [hour, minute] = clockOf(time).split(':').map(Number)
   return (!hours || isWithin(hour * 60 + minute, hours)) && (!weekdays || weekdays.days.includes(new Date(time).getDay()))
 }

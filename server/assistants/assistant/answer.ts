@@ -75,7 +75,7 @@ const SHORTEST = 6
 /** "这个月呢" and "在哪家" go on with what they asked of their own things before. */
 function answerMine(asker: Own, text: string, conversation: Conversation, { asked }: Before): Answer | undefined {
   const words = plainly(text)
-  const question = { text, words, said: read(words), clauses: clausesOf(text) }
+  const question = { text, words, said: read(words) }
   const more = asked && words.length <= SHORTEST ? tellMine(asker, { ...question, earlier: asked.words }, residents.hear(asked.text).wishes) : undefined
   const told = more ?? tellMine(asker, question, residents.hear(text).wishes)
   if (told) remember(conversation, { asked: more ? asked : question })
@@ -120,8 +120,8 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
   const said = read(words)
   const meaning = understand(text.replace(named?.called ?? region?.called ?? '', named ? '' : ' '), conversation, isLandmark ? undefined : named?.shop.id, said)
   // "要是用那个券呢" asks for the shop that was spoken of.
-  const question = { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said, clauses: clausesOf(text) }
-  const note = meaning.is !== 'ability' && (!named || OF_POSTS.test(text)) && !(meaning.is === 'search' && meaning.search.among === 'posts') ? tellNamed(asker, question.clauses, meaning.is === 'unclear' ? 'maybe' : 'likely') : undefined
+  const question = { text: before.shop && /那个|这个|那家|这家|他家/.test(text) ? `${text} ${before.shop.name}` : text, words, said }
+  const note = meaning.is !== 'ability' && (!named || OF_POSTS.test(text)) && !(meaning.is === 'search' && meaning.search.among === 'posts') ? tellNamed(asker, clausesOf(text), meaning.is === 'unclear' ? 'maybe' : 'likely') : undefined
   if (note) return note
   switch (meaning.is) {
     case 'ability': {

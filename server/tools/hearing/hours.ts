@@ -14,7 +14,7 @@ export interface Hours {
   part?: string
 }
 
-export interface PartOfDay { name: string; from: number; to: number }
+interface PartOfDay { name: string; from: number; to: number }
 
 const hour = (hours: number) => hours * 60
 export const DAY_END = hour(24)

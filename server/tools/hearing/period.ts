@@ -205,7 +205,7 @@ function spanBefore({ name, from, to }: Days): Days {
 /** "20号以后" */
 const SIDE = /^(?:以后|之后|过后|往后|开始|以前|之前)/
 
-export type Refused = Omit<Period, 'ahead' | 'at'>
+type Refused = Omit<Period, 'ahead' | 'at'>
 
 const REFUSED = /(?:不是|不算|不要|不含|别算|除了)$/
 /** "周末的不算" */

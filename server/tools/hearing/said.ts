@@ -23,8 +23,6 @@ export interface Limit {
   end: number
 }
 
-export const limitText = ({ number, isBelow, upTo }: Limit) => upTo ? `${number}到${upTo}元` : `${number}元${isBelow ? '以下' : '以上'}`
-
 export interface Said {
   /** The sentence without its days, hours and exceptions: what it is about. */
   about: string
@@ -48,8 +46,6 @@ export interface Said {
   most?: number
   /** "四点五分以上" */
   score?: number
-  /** The days that they leave out: 周六. */
-  refused: string[]
   /** What they want none of, in their words: "除了奶茶", "不要烧烤". */
   without?: string
   counts: 'money' | 'sales' | 'people' | 'pieces'
@@ -57,7 +53,7 @@ export interface Said {
 }
 
 /** What kind of answer they want. */
-export interface Wants {
+interface Wants {
   /** "有没有人办卡"; "多不多" wants a number. */
   yesNo: boolean
   /** Who, not how many. */
@@ -66,12 +62,6 @@ export interface Wants {
   people: boolean
   /** Who or what has most of it, or least. */
   best?: 'most' | 'least'
-  /** On which day. */
-  day: boolean
-  /** In which month. */
-  month: boolean
-  /** For each month by itself. */
-  monthly: boolean
   share: boolean
   why: boolean
   /** What there usually is. */
@@ -82,12 +72,9 @@ export interface Wants {
   difference: boolean
   /** What it makes together. */
   sum: boolean
-  first: boolean
   last: boolean
   /** Which way they think that it went: "下降了吗" expects less. */
   expects?: 'more' | 'less'
-  /** Reasons are told for what is true: nobody asks why it went well who finds it poor. */
-  finds: 'more' | 'less'
 }
 
 /** "四星以上的火锅" */
@@ -159,19 +146,14 @@ const wantsOf = (text: string): Wants => ({
   names: /谁|哪个(?!月|时|点|星期|礼拜)|哪[些几]?(?:个|位)?(?:人|客|会员|顾客|熟)|哪[几些]?位|哪[几些]个|名单|名字|叫(?:什么|啥)|[有是]哪些|列一?[下个]|拉个/.test(text),
   people: /几个?(?:新|老|熟|回头)?(?:客|人|会员|顾客)|几位|多少(?:个|位)?(?:人|客|会员|顾客)|人数/.test(text),
   best: /最(?:[差低少小冷惨淡]|没)/.test(text) ? 'least' : /最(?!近|后|早|晚|新|先)/.test(text) ? 'most' : undefined,
-  day: /哪一?天|几号|哪日/.test(text),
-  month: /哪一?个?月|几月(?!份?[\d一二三四五六七八九十]+[号日])/.test(text),
-  monthly: /每个?月|各个?月|按月/.test(text),
   share: /率|比例|占|几成|百分之/.test(text),
   why: /为[什啥何么]|怎么(?!样|办|看|卖|弄)|咋(?!样|办)|原因|怎么回事|出了什么事/.test(text),
   usual: /一般|平时|通常|平均|往常|平常|往日/.test(text),
   comparison: /(?<!占)比(?!例|赛|较好)|相差|不如/.test(text),
   difference: /[多少高低贵][^，,。多少几]{0,3}(?:多少|几(?![点号月]))|差(?:了|别)?(?:多少|几)|相差/.test(text),
   sum: /加起来|[加算合]在?一起|一共|总共|合计|总计|拢共|统共|合起来|加拢|少收|损失/.test(text),
-  first: /第一[个笔单位张]|最早|头一?[个笔单位]/.test(text),
   last: /最后|(?:最近|最新|上)一[个笔单位张次回](?!月|星期|礼拜|周)|刚才|刚刚/.test(text),
   expects: expectedIn(text),
-  finds: /[多好火高旺]/.test(text.replace(/多少|好像/g, '')) && !/[掉跌降少差低惨淡]|冷|不好|没/.test(text.replace(/多少/g, '')) ? 'more' : 'less',
 })
 
 const WEEK = 7
@@ -230,7 +212,6 @@ export function read(words: string, today = dayOf(), names: string[] = []): Said
   return {
     about: except ? timeless.replace(except[0], TAKEN.repeat(except[0].length)) : timeless,
     ...timed, weekdaySides: sidesAmong(named.days, sentence),
-    refused: named.refused.map(({ name }) => name),
     isEver: /一共|总共|所有|累计|以来|开业到|至今|总的|历史|从来|纪录/.test(sentence),
     isNow: /现在|目前|刚才|这会儿/.test(sentence),
     hours: hours.length === 1 ? hours[0] : undefined, sides: hours.length > 1 ? hours : [], score: score ?? (stars ? numberOf(stars) : undefined), limit: limits.at(0), limits, most: numberOf(MOST.exec(timeless)?.slice(1).find(Boolean) ?? '零') || undefined,

@@ -4,7 +4,7 @@ import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Question } from '../question'
 
 /** Each as they put it, so that the answer can speak of it. */
-export interface Terms {
+interface Terms {
   /** 周末 */
   weekdays?: string
   /** 晚上八点以后 */

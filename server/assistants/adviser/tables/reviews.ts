@@ -8,7 +8,7 @@ import { namedIn } from '../../records/named'
 import type { Trait } from '../../records/table'
 import { during, nameIn, peopleIn, type Whose } from './whose'
 
-export const POOR = 3
+const POOR = 3
 
 /** What customers write about, in their words. */
 const topics: [said: RegExp, written: RegExp, called: string][] = [

@@ -24,7 +24,7 @@ function receiptsOf({ store, shop: { id } }: Whose, when: When): Receipt[] {
       where ${cardMoves.shopId} = ${id} and ${cardMoves.kind} in ('sale', 'recharge') and ${cardMoves.paid} > 0 and ${during(sql`${cardMoves.at}`)} order by at desc`)
 }
 
-export interface Sum { /** In fen. */ takings: number; sales: number }
+interface Sum { /** In fen. */ takings: number; sales: number }
 const sumUp = (rows: Receipt[]): Sum => ({ takings: rows.reduce((sum, { paid }) => sum + paid, 0), sales: rows.length })
 interface Narrowed extends Whose { said: Pick<Said, 'hours' | 'weekdays' | 'without'> }
 

@@ -13,7 +13,7 @@ const NOT_THEN = '员工账号不能只在…登得上。不想让人登的时�
 
 const EACH = new RegExp(`(?:一个|每个?|人头).{0,4}?(${NUMBER})[元块]`)
 /** So much for each whom they brought. */
-export function tellBonus(asked: Question): string {
+function tellBonus(asked: Question): string {
   const { store, shop, words, worker, said: { days } } = asked
   const { name, from, to } = days[0] ?? { name: '到现在', from: dayOf(shop.createdAt), to: dayOf() }
   const each = numberOf(EACH.exec(words)?.[1] ?? '零')

@@ -13,8 +13,6 @@ export interface Question {
   /** Their words as they are usually written. */
   words: string
   said: Said
-  /** The same of each clause by itself. */
-  clauses: Said[]
   /** What they asked before, where this goes on with it: "这个月呢". */
   earlier?: string
 }

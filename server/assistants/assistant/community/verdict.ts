@@ -32,7 +32,7 @@ const partsOf = ({ lines, title }: Pick<Note, 'lines' | 'title'>) => lines.filte
 const ENOUGH = 2
 
 /** What speaks of the same thing as the clause. */
-export function partOn(note: Pick<Note, 'lines' | 'title'>, about: string): string | undefined {
+function partOn(note: Pick<Note, 'lines' | 'title'>, about: string): string | undefined {
   const signs = [...signsOf(about, note.title)]
   const best = partsOf(note).map(part => ({ part, weight: signs.filter(sign => sameWords(part).includes(sign)).length })).sort((a, b) => b.weight - a.weight).at(0)
   return best && best.weight >= Math.min(ENOUGH, signs.length) && best.weight ? best.part : undefined

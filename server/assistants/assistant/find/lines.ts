@@ -17,8 +17,6 @@ export interface Line {
   from: 'intro' | 'tag' | 'tip' | 'goods' | 'choice' | 'people' | 'card' | 'post' | 'letter'
   /** The goods of which it is said; none where it holds for the whole shop. */
   goods?: Product[]
-  /** Who works there: 阿川. */
-  who?: string
   /** The days that it speaks of: "周六上午十点开门", written on a Wednesday. */
   days?: Days
   /** When news were written. */
@@ -54,7 +52,7 @@ const LETTERS = 5
 const ownLines = (shop: Shop, town: Town): Line[] => [
   ...[...sentencesIn(shop.intro), ...sentencesIn(shop.story)].map((text): Line => ({ text, from: 'intro' })),
   ...tagsOf(shop, town).map((text): Line => ({ text, from: 'tag' })),
-  ...town.people.filter(({ shopId }) => shopId === shop.id).map(({ name, description }): Line => ({ text: `${name}：${description}`, from: 'people', who: name })),
+  ...town.people.filter(({ shopId }) => shopId === shop.id).map(({ name, description }): Line => ({ text: `${name}：${description}`, from: 'people' })),
   ...town.cards.filter(({ shopId }) => shopId === shop.id).map(({ name, price, uses, validDays, description }): Line =>
     ({ text: [`${name}${inYuan(price)}元`, uses && `${uses}次`, validDays && `${validDays}天内用完`, description].filter(Boolean).join('，'), from: 'card' })),
 ]

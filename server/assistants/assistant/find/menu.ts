@@ -37,7 +37,7 @@ export function isCalled(product: Product, said: string): boolean {
   return Array.from(stem).every(char => core.includes(char)) && (product.type !== 1 || core.endsWith(stem.at(-1)!))
 }
 
-export interface Meant {
+interface Meant {
   /** The closest first. */
   products: Product[]
   /** They name such a thing, or its kind. */

@@ -20,7 +20,7 @@ function packOf(name: string, price: Fen): Pack {
 export const packsOf = ({ name, price, specs }: Pick<Ware, 'name' | 'price' | 'specs'>): Pack[] =>
   specs.length ? specs.map(spec => packOf(spec.name, spec.price as Fen)) : [packOf(/[（(].*/.exec(name)?.[0] ?? '', price)]
 
-export interface Cost { sum: Fen; /** How it is made up: "10斤×2". */ of: string }
+interface Cost { sum: Fen; /** How it is made up: "10斤×2". */ of: string }
 
 interface Way { sum: number; packs: Pack[] }
 

@@ -11,7 +11,7 @@ import { type Question, questionOf, questionsIn } from './question'
 import { residents, type TownWish } from './wishes'
 
 /** A time of day, in minutes; none where only the day is named. */
-export interface Moment { name: string; at?: number }
+interface Moment { name: string; at?: number }
 
 /** Under which conditions they look for it. */
 interface Conditions {

@@ -28,7 +28,7 @@ function doneOf({ store, member, town }: Own): string | undefined {
 }
 
 /** The order that they speak of, else all that wait; nothing is passed off as what they meant. */
-export function waitingFor(asker: Own, { words }: Pick<Question, 'words'>): { text: string; list: Order[]; isFound: boolean } {
+function waitingFor(asker: Own, { words }: Pick<Question, 'words'>): { text: string; list: Order[]; isFound: boolean } {
   const { store, member, town } = asker
   const all = store.all(orders, { memberId: member.id, state: 'booked' }, { order: 'day' })
   const named = shopsIn(asker, () => all.map(({ shopId }) => shopId))(words).flatMap(({ rows }) => rows)

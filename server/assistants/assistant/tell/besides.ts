@@ -13,7 +13,7 @@ import type { Search } from '../hear/sentence'
 import { tellAsked } from './asked'
 import { sizeWords } from './menu'
 
-export interface Besides {
+interface Besides {
   /** "拿得到：生日蛋糕提前三小时订就能取。" */
   answers: string
   /** What it writes of their wishes, and what it doesn't. */

@@ -11,7 +11,7 @@ import type { Question } from '../hear/question'
 import { type Visit, visitIn } from './at-the-door'
 import { clock } from './shop-words'
 
-export interface Verdict {
+interface Verdict {
   is?: boolean
   /** "还差9元" */
   why?: string

@@ -24,8 +24,6 @@ interface Spent {
   means?: PayChannel | 'card'
   /** What went through it: a coupon and the balance may have paid the rest. */
   charged: Fen
-  /** Before anything was taken off. */
-  price: Fen
   /** What a coupon took off. */
   discount: Fen
   /** "奶茶见面券减了5元" */
@@ -42,7 +40,7 @@ function spentBy({ store, member }: Own): Spent[] {
     const discount = (payment?.discount || order?.discount || 0) as Fen
     return {
       shopId, at, title: title === '到店消费' ? '' : title.replace(/ 使用(\d+)次$/, '用了$1次'), amount, means: first.startsWith('card-') ? 'card' as const : payment?.channel,
-      charged: payment ? chargeOf(payment) : amount, price: payment?.amount ?? order?.total ?? amount, discount,
+      charged: payment ? chargeOf(payment) : amount, discount,
       saved: [discount ? `${titleOf(store, payment?.claimId ?? order?.claimId)}减了${money(discount)}` : '', payment?.fromBalance ? `零钱抵了${money(payment.fromBalance)}` : ''].filter(Boolean),
     }
   })).sort((a, b) => a.at < b.at ? 1 : -1)
