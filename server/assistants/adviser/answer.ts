@@ -33,7 +33,9 @@ const OFFERED = /^没太听明白。你是想问“([^”]+)”？/
 /** Whose shop it is, and what they say. */
 interface Asking extends Pick<Question, 'store' | 'shop'> { question: string }
 
-export function answerFor(asked: Asking, talk: Talk): Told {
+export function answerFor({ shop, ...asking }: Asking, talk: Talk): Told {
+  // What is looked up with this record is known as long as it takes to answer.
+  const asked = { ...asking, shop: { ...shop } }
   const offered = YES.test(plainly(asked.question)) ? OFFERED.exec(talk.answer)?.[1] : undefined
   if (offered) return answerFor({ ...asked, question: offered }, { asked: [], answer: '' })
   const danger = dangerIn(asked.question)

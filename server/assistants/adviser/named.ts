@@ -1,5 +1,5 @@
 /** Members and products of the shop that a question names. */
-import { and, desc, eq, exists, gt, isNotNull, isNull, sql } from 'drizzle-orm'
+import { and, eq, exists, gt, isNotNull, sql } from 'drizzle-orm'
 import type { MemberId } from '../../../src/types/numbers'
 import { type Product, products } from '../../catalog/products/tables'
 import type { Shop } from '../../catalog/shops/tables'
@@ -16,6 +16,7 @@ import { isThing, needOf } from '../../tools/hearing/needs'
 import { TAKEN } from '../../tools/hearing/period'
 import { read } from '../../tools/hearing/said'
 import { isRare, wordsIn } from '../../tools/hearing/words'
+import { once } from './once'
 
 export const nameOf = (store: Store, { name, memberId }: Pick<ShopMember, 'memberId'> & Partial<Pick<ShopMember, 'name'>>) => name ?? store.find(members, memberId)?.nickname ?? '一位会员'
 
@@ -28,21 +29,33 @@ const VERBS = '加喝吃不的爱跑饿在去来看做'
 const PERSONAL = /电话|手机|生日|办卡|会员|来过|几次|花了|消费/
 const FAMILY = /姓(\p{Script=Han})(?=的|那|这|$)/u
 
+/** So the shop calls its members, who comes more often first. One text is read much faster than thousands of rows. */
+const namesOf = once((store, { id: shopId }) => {
+  const name = sql`coalesce(${shopMembers.name}, ${members.nickname}, '')`
+  const rows = sql`select ${shopMembers.id} as id, ${name} as name from ${shopMembers} left join ${members} on ${members.id} = ${shopMembers.memberId} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null order by ${shopMembers.purchases} desc`
+  return JSON.parse(store.db.get<{ names: string }>(sql`select json_group_array(json_array(id, name)) as names from (${rows})`).names) as [id: number, name: string][]
+})
+
+/** What of a name the text says: all of it, or of a long one its end, and 老陈 for 老陈爱喝汤. */
+function saidOf(name: string, text: string): string | undefined {
+  if (name.length > 1 && text.includes(name)) return name
+  const [start, end] = [name.slice(0, 2), name.slice(-2)]
+  if (name.length < 4) return undefined
+  return text.includes(end) && !VERBS.includes(end[0]) ? end : '老小阿'.includes(start[0]) && text.includes(start) ? start : undefined
+}
+
 /** Each whom the text names: as they are called, or by the end of a long name, 老徐 for 早起的老徐. Those of one name stand together, who comes more often first. */
-export function membersNamed(store: Store, { id: shopId }: Shop, question: string): (Named<ShopMember> & { at: number })[] {
+export const membersNamed = once((store, shop, question): (Named<ShopMember> & { at: number })[] => {
+  const shopId = shop.id
   const phone = /1\d{10}/.exec(question)?.[0]
   const caller = phone ? store.first(shopMembers, { shopId, phone, leftAt: null }) : undefined
   if (caller) return [{ row: caller, called: phone!, others: [], at: question.indexOf(phone!) }]
-  const name = sql<string>`coalesce(${shopMembers.name}, ${members.nickname})`
   const [, family] = FAMILY.exec(question) ?? []
-  const end = sql`substr(${name}, -2)`
-  // 老陈 is 老陈爱喝汤.
-  const start = sql`substr(${name}, 1, 2)`
-  const called = family ? sql<string>`case when instr(${name}, ${family}) then ${family} end`
-    : sql<string>`case when instr(${question}, ${name}) then ${name} when length(${name}) > 3 and instr(${question}, ${end}) and instr(${VERBS}, substr(${end}, 1, 1)) = 0 then ${end}
-      when length(${name}) > 3 and substr(${name}, 1, 1) in ('老', '小', '阿') and instr(${question}, ${start}) then ${start} end`
-  const rows = store.db.select({ id: shopMembers.id, called, name }).from(shopMembers).leftJoin(members, eq(members.id, shopMembers.memberId))
-    .where(and(eq(shopMembers.shopId, shopId), isNull(shopMembers.leftAt), sql`length(${called}) > ${family ? 0 : 1}`)).orderBy(sql`length(${called}) desc`, desc(shopMembers.purchases)).all()
+  const rows = namesOf(store, shop).flatMap(([id, name]) => {
+    const called = family ? name.includes(family) && family : saidOf(name, question)
+    return called ? [{ id, name, called }] : []
+  }).sort((a, b) => b.called.length - a.called.length)
+  const known = new Map(store.all(shopMembers, { id: rows.map(({ id }) => id) }).map(row => [row.id, row]))
   const found: (Named<ShopMember> & { at: number })[] = []
   for (const one of rows) {
     // "书台街的那个橘子" is 书台街橘子; 等风来的橘子 isn't meant by who asks for 橘子.
@@ -50,22 +63,27 @@ export function membersNamed(store: Store, { id: shopId }: Shop, question: strin
     const at = question.indexOf(one.called)
     const same = found.find(other => other.called === one.called)
     if (!isWhole && one.name !== one.called && !family && needOf(one.called) && !PERSONAL.test(question)) continue
-    const row = store.find(shopMembers, one.id)!
+    const row = known.get(one.id)!
     if (same && isWhole) Object.assign(same, { row, others: [] })
     else if (same) same.others.push(row)
     else if (!found.some(other => at < other.at + other.called.length && other.at < at + one.called.length)) found.push({ row, called: one.called, others: [], at })
   }
   return found.sort((a, b) => a.at - b.at)
-}
+})
 
 /** The one of whom they speak. */
 export const memberNamed = (store: Store, shop: Shop, question: string): Named<ShopMember> | undefined => membersNamed(store, shop, question).at(0)
 
+/** No name is longer that anybody says. */
+const LONGEST = 12
+/** Whatever part of it may be a name. */
+const partsOf = (text: string) => Array.from(text, (_, at) => Array.from({ length: LONGEST - 1 }, (_, more) => text.slice(at, at + more + 2))).flat()
+
 /** Who buys without having joined is known by what they pay and order. Few are called so: only their visits are looked for. */
-export const customerNamed = (store: Store, { id: shopId }: Shop, question: string): { id: MemberId; name: string } | undefined =>
+export const customerNamed = once((store, { id: shopId }, question): { id: MemberId; name: string } | undefined =>
   store.db.select({ id: members.id, name: members.nickname }).from(members)
-    .where(and(sql`length(${members.nickname}) > 1 and instr(${question}, ${members.nickname})`, exists(store.db.select({ id: visits.id }).from(visits).where(and(eq(visits.shopId, shopId), eq(visits.memberId, members.id), gt(visits.purchases, 0))))))
-    .orderBy(sql`length(${members.nickname}) desc`).limit(1).get()
+    .where(and(sql`length(${members.nickname}) > 1 and ${members.nickname} in (select value from json_each(${JSON.stringify(partsOf(question))}))`, exists(store.db.select({ id: visits.id }).from(visits).where(and(eq(visits.shopId, shopId), eq(visits.memberId, members.id), gt(visits.purchases, 0))))))
+    .orderBy(sql`length(${members.nickname}) desc`).limit(1).get())
 
 /** Who works there may be called like a customer: they are meant where it is about work. */
 const WORK = /带来|扫码|拉[了来人到过]|[停启]用|登录|推广|账号|密码|辞|离职|不干|不做|走了|下个?[月周]走|删|踢|业绩|上班|请假|工资|提成|班|员工|店员|伙计|迟到|看[到得]|店长|奖金/
@@ -109,7 +127,7 @@ const apartIn = (all: Product[], question: string) => all.flatMap((product, inde
 }).sort((a, b) => a.at - b.at)
 
 /** By the words of their names: 珍珠奶茶 and 鸡蛋 are enough, where no other kind of thing is meant; else by their category. */
-export function productsNamed(store: Store, { id: shopId }: Shop, question: string): { rows: Product[]; called: string } | undefined {
+export const productsNamed = once((store, { id: shopId }, question): { rows: Product[]; called: string } | undefined => {
   // "哪款奶茶" and "什么奶茶" name none of them.
   if (/哪(?![些个位]?(?:人|客|会员))|(?<!为)(?:什么|啥)(?!时候)|别的|隔壁|店/.test(question)) return undefined
   const all = store.all(products, { shopId, deletedAt: null })
@@ -138,7 +156,7 @@ export function productsNamed(store: Store, { id: shopId }: Shop, question: stri
     return { rows: all.filter((_, index) => held[index] === Math.max(...held)), called: said[0] }
   }
   return undefined
-}
+})
 
 /** 花 is spent here, and no 西柚 is meant by 东西. */
 const NO_THING = /东西|下午茶|花(?=[得的了掉费多几好过出最不在]|钱)/g

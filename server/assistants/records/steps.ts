@@ -159,10 +159,10 @@ export function ranksIn<Row>({ values = [], at, unit }: Table<Row>, { about, wan
 export function first<Row>(rows: Row[], { isLeast, count, value, isOfTime }: Rank<Row>, when?: When): Row[] {
   if (isOfTime || !value) return isLeast ? rows.slice(-count) : rows.slice(0, count)
   const of = amountIn(value, when)
-  const sorted = rows.filter(row => !Number.isNaN(of(row))).sort((a, b) => (of(b) - of(a)) * (isLeast ? -1 : 1))
+  const sorted = rows.map(row => ({ row, has: of(row) })).filter(({ has }) => !Number.isNaN(has)).sort((a, b) => (b.has - a.has) * (isLeast ? -1 : 1))
   const last = sorted.at(count - 1)
   // Who has as much as the last of them belongs to them.
-  return last === undefined ? sorted : sorted.filter((row, index) => index < count || of(row) === of(last))
+  return sorted.filter(({ has }, index) => index < count || has === last?.has).map(({ row }) => row)
 }
 
 /** Of what was written longer ago nobody knows the words. */

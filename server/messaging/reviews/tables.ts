@@ -22,6 +22,6 @@ export const reviews = table('reviews', {
   createdAt: time(),
 }, row => [
   index('reviews_shop').on(row.shopId, row.published, row.createdAt), index('reviews_product').on(row.productId, row.published, row.createdAt),
-  index('reviews_member').on(row.memberId, row.published, row.createdAt), index('reviews_waiting').on(row.published),
+  index('reviews_member').on(row.memberId, row.published, row.createdAt), index('reviews_waiting').on(row.published, row.createdAt),
 ])
 export type Review = Row<typeof reviews>

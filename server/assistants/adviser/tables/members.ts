@@ -1,5 +1,5 @@
 /** What the shop knows of its members, each as something that they may be told by: "用过券的", "卡里有钱的". */
-import { isNotNull } from 'drizzle-orm'
+import { and, eq, isNotNull, max, or, sql } from 'drizzle-orm'
 import { products } from '../../../catalog/products/tables'
 import { daysUntil } from '../../../core/calendar'
 import { DAY, dayAfter, dayOf } from '../../../core/town-time'
@@ -8,7 +8,6 @@ import { standingOf } from '../../../loyalty/cards/record'
 import { cardMoves, cards } from '../../../loyalty/cards/tables'
 import { lastSeen } from '../../../loyalty/customers/standing'
 import { memberTags, tagDefs } from '../../../loyalty/member-tags/tables'
-import { membersOf } from '../../../loyalty/members/membership'
 import { type ShopMember, shopMembers } from '../../../loyalty/members/tables'
 import { reviews } from '../../../messaging/reviews/tables'
 import { claims, coupons } from '../../../promotion/coupons/tables'
@@ -19,7 +18,7 @@ import { namedIn } from '../../records/named'
 import type { Named, Trait, Value } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
 import { membersNamed, nameOf } from '../named'
-import { during, ofCustomers, type Whose } from './whose'
+import { clubOf, during, ofCustomers, visitsIn, type Whose } from './whose'
 
 const among = (rows: { memberId?: ShopMember['memberId'] | null }[]) => {
   const ids = new Set(rows.map(({ memberId }) => memberId))
@@ -44,7 +43,7 @@ function tellBought({ store, shop }: Whose, memberId: ShopMember['memberId'], wh
 export function members(whose: Whose, question: string) {
   const { store, shop } = whose
   const shopId = shop.id
-  const all = () => membersOf(store, shopId)
+  const all = () => clubOf(store, shop)
   const tags = store.all(tagDefs, { shopId }).filter(({ name }) => question.includes(name))
   const own = store.all(coupons, { shopId })
   const couponsMeant = namedIn(question, own, ({ title }) => title).flatMap(({ rows }) => rows)
@@ -65,17 +64,22 @@ export function members(whose: Whose, question: string) {
   }
   /** What each bought in a time. */
   const boughtIn = (when?: When): (member: ShopMember) => { purchases: number; spent: number; came: boolean } => {
-    if (!when) return member => ({ ...member, came: member.purchases > 0 })
-    const sums = new Map<number, { purchases: number; spent: number; came: boolean }>()
+    const isOfDays = !when?.hours && !when?.weekdays
+    if (!when || isOfDays && when.from <= dayOf(shop.createdAt) && when.to >= dayOf()) return member => ({ ...member, came: Boolean(member.lastPurchaseAt) })
     const isMeant = within(when)
-    for (const { memberId, gotAt, purchases, spent } of store.all(visits, [{ shopId }, during(visits.gotAt, when)])) {
-      if (!memberId || !gotAt || !isMeant(gotAt)) continue
+    const sums = new Map<number | null, { purchases: number; spent: number; came: boolean }>()
+    // Whole days are added up in the database.
+    const bought = store.db.select({ memberId: visits.memberId, gotAt: max(visits.gotAt), purchases: sql<number>`sum(${visits.purchases})`, spent: sql<number>`sum(${visits.spent})` })
+      .from(visits).where(and(eq(visits.shopId, shopId), visitsIn(when))).groupBy(isOfDays ? visits.memberId : visits.id).all()
+    for (const { memberId, gotAt, purchases, spent } of bought) {
+      if (!isMeant(gotAt!)) continue
       const known = sums.get(memberId)
       sums.set(memberId, { purchases: (known?.purchases ?? 0) + purchases, spent: (known?.spent ?? 0) + spent, came: true })
     }
     return ({ memberId }) => sums.get(memberId) ?? { purchases: 0, spent: 0, came: false }
   }
-  const buyersOf = (names: string[], when?: When) => among(store.all(visits, [{ shopId }, during(visits.gotAt, when)]).filter(({ bought }) => bought.some(({ title }) => names.some(name => title.includes(name)))))
+  const buyersOf = (names: string[], when?: When) => among(store.db.selectDistinct({ memberId: visits.memberId }).from(visits)
+    .where(and(eq(visits.shopId, shopId), visitsIn(when), or(...names.map(name => sql`instr(${visits.bought}, ${name})`)))).all())
   const isOn = (when?: When) => when ? within(when) : () => true
 
   const traits: Trait<ShopMember>[] = [

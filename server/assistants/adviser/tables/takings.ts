@@ -3,7 +3,6 @@ import { type SQL, sql } from 'drizzle-orm'
 import type { Fen, MemberId } from '../../../../src/types/numbers'
 import { clockOf, dayOf } from '../../../core/town-time'
 import { cardMoves } from '../../../loyalty/cards/tables'
-import { membersOf } from '../../../loyalty/members/membership'
 import { payments, received } from '../../../sales/payments/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Said } from '../../../tools/hearing/said'
@@ -11,7 +10,7 @@ import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
 import { money } from '../../records/measure'
 import { boundsOf, lately, today, type When, within } from '../../records/when'
-import { nameIn, ofCustomers, type Whose } from './whose'
+import { clubOf, nameIn, ofCustomers, type Whose } from './whose'
 
 interface Receipt { at: string; memberId?: MemberId; method: string; paid: Fen; isCard: number; claimId?: number; off: Fen; fromBalance: Fen }
 
@@ -47,7 +46,7 @@ const EXACT = new RegExp(`(?<![过到满够于止])(?<!\\d)(${NUMBER})[元块](?
 
 export function takings(whose: Whose, question: string) {
   const { store, shop } = whose
-  const members = () => new Set(membersOf(store, shop.id).map(({ memberId }) => memberId))
+  const members = () => new Set(clubOf(store, shop).map(({ memberId }) => memberId))
   let known: Set<MemberId | undefined> | undefined
   const isMember = ({ memberId }: Receipt) => (known ??= members()).has(memberId)
   const way = (said: RegExp, called: string, method: string) => ({ said, called, kind: 'way', is: (one: Receipt) => one.method === method })

@@ -2,23 +2,22 @@
 import { and, eq, isNotNull, sql } from 'drizzle-orm'
 import type { MemberId } from '../../../../src/types/numbers'
 import { clockOf, dayOf } from '../../../core/town-time'
-import { membersOf } from '../../../loyalty/members/membership'
 import { type Visit, visits as table } from '../../../sales/purchases/tables'
 import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
 import { lately, today } from '../../records/when'
-import { during, nameIn, ofCustomers, type Whose } from './whose'
+import { clubOf, nameIn, ofCustomers, visitsIn, type Whose } from './whose'
 
 export function visits(whose: Whose) {
   const { store, shop: { id: shopId } } = whose
   let members: Set<MemberId | undefined> | undefined
-  const isMember = ({ memberId }: Visit) => (members ??= new Set(membersOf(store, shopId).map(({ memberId }) => memberId))).has(memberId)
+  const isMember = ({ memberId }: Visit) => (members ??= new Set(clubOf(store, whose.shop).map(({ memberId }) => memberId))).has(memberId)
   let begun: Map<MemberId | null, string> | undefined
   const isFirst = ({ memberId, day }: Visit) => (begun ??= new Map(store.db.select({ id: table.memberId, day: sql<string>`min(${table.day})` }).from(table)
     .where(and(eq(table.shopId, shopId), isNotNull(table.gotAt))).groupBy(table.memberId).all().map(({ id, day }) => [id, day]))).get(memberId!) === day
   return source<Visit>('visits', {
     called: '客人', alone: '来的客人', isOfPeople: true, unit: '位人个', said: /客人|顾客|人|生意|客流|来|到店|光顾/, usual: today(), at: ({ gotAt }) => gotAt!, ...ofCustomers(whose),
-    rows: (when = lately(30)) => store.all(table, [{ shopId }, isNotNull(table.memberId), isNotNull(table.gotAt), during(table.gotAt, when)], { order: '-gotAt' }),
+    rows: (when = lately(30)) => store.all(table, [{ shopId }, isNotNull(table.memberId), isNotNull(table.gotAt), visitsIn(when)], { order: '-gotAt' }),
     call: ({ gotAt, memberId }) => `${nameIn(whose, { memberId })}${dayOf(gotAt) === dayOf() ? '' : dayText(dayOf(gotAt))}${clockOf(gotAt!)}`,
     traits: [
       { said: /第一次|头一?[回次]|生客|新客人?|新面孔|新来的?/, called: '第一次来', not: '不是第一次来', kind: 'again', is: isFirst }, { said: /老客|回头|复购|回购|熟客|熟人|再来|第二次|常客/, called: '以前来过', not: '以前没来过', kind: 'again', is: one => !isFirst(one) },

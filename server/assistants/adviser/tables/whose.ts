@@ -1,11 +1,15 @@
 /** Whose records are asked about, and what the tables share. */
-import { and, type Column, gte, lt } from 'drizzle-orm'
+import { and, type Column, gte, lt, lte } from 'drizzle-orm'
 import type { MemberId } from '../../../../src/types/numbers'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Store } from '../../../core/store'
+import { dayAfter } from '../../../core/town-time'
+import { membersOf } from '../../../loyalty/members/membership'
+import { visits } from '../../../sales/purchases/tables'
 import type { Named } from '../../records/table'
 import { boundsOf, type When } from '../../records/when'
 import { customerNamed, membersNamed, nameOf } from '../named'
+import { once } from '../once'
 
 export interface Whose { store: Store; shop: Shop }
 
@@ -16,23 +20,21 @@ export const during = (time: Column, when?: When) => {
   return and(gte(time, from), lt(time, until))
 }
 
+/** The same of visits, whose days an index knows. */
+export const visitsIn = (when?: When) => when && and(gte(visits.day, when.from), lte(visits.day, dayAfter(when.to, 1)), during(visits.gotAt, when))
+
+/** Its members. */
+export const clubOf = once((store, shop) => membersOf(store, shop.id))
+
 interface Customer { memberId?: MemberId | null }
 
 export const nameIn = ({ store }: Whose, { memberId }: Customer): string => memberId ? nameOf(store, { memberId }) : '没登录的客人'
 
-/** Many tables read one sentence: whom it names is looked up once. */
-const known = new WeakMap<Whose, Map<string, Named<MemberId>[]>>()
-
 /** The customers that a text names, members or not. */
-export function peopleIn(whose: Whose, text: string): Named<MemberId>[] {
-  const found = known.get(whose) ?? new Map<string, Named<MemberId>[]>()
-  known.set(whose, found)
-  const { store, shop } = whose
-  const members = found.get(text) ?? membersNamed(store, shop, text).map(({ called, at, row, others }) => ({ called, at, rows: [row, ...others].map(({ memberId }) => memberId) }))
-  const customer = members.length || found.has(text) ? undefined : customerNamed(store, shop, text)
-  const all = customer ? [{ called: customer.name, at: text.indexOf(customer.name), rows: [customer.id] }] : members
-  found.set(text, all)
-  return all
+export function peopleIn({ store, shop }: Whose, text: string): Named<MemberId>[] {
+  const members = membersNamed(store, shop, text).map(({ called, at, row, others }) => ({ called, at, rows: [row, ...others].map(({ memberId }) => memberId) }))
+  const customer = members.length ? undefined : customerNamed(store, shop, text)
+  return customer ? [{ called: customer.name, at: text.indexOf(customer.name), rows: [customer.id] }] : members
 }
 
 /** For whatever belongs to a customer. */
