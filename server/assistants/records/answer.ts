@@ -13,7 +13,8 @@ import { type Before, chosen, understand, type Understood } from './understood'
 export interface Heard {
   name: string
   explained: number
-  passed: string[]
+  /** How much it passes over. */
+  passed: number
   /** Telling words that nobody took. */
   left: string[]
   tell: () => Answer
@@ -33,6 +34,8 @@ interface Answer {
   shared: Shared
   /** There were none: whoever asks more of them is answered already. */
   isNone: boolean
+  /** Nothing but how much or how many was asked. */
+  isOfFigures: boolean
   /** The one of whom it tells. */
   name?: string
   rows: unknown[]
@@ -40,14 +43,17 @@ interface Answer {
 
 export interface Source { name: string; hear: (said: Said, before?: Shared) => Heard }
 
+/** What is said of the one thing that they ask, or of all of it. */
+const noteOf = <Row>({ table, asks, ranks }: Understood<Row>) => [...asks.map(({ measure }) => measure?.value), ...ranks.map(({ value }) => value)].find(value => value?.note)?.note ?? table.note ?? ''
+
 export function source<Row>(name: string, table: Table<Row>): Source {
-  const heard = (one: Understood<Row>): Heard => ({ name, explained: one.explained, passed: one.passed, left: one.left, tell: () => answerOf(one), off: () => offIn(one) })
+  const heard = (one: Understood<Row>): Heard => ({ name, explained: one.explained, passed: one.passed.reduce((sum, { weight }) => sum + weight, 0), left: one.left, tell: () => answerOf(one), off: () => offIn(one) })
   const hear = (said: Said, before?: Before<Row>) => heard(understand(table, said, before))
   const answerOf = (one: Understood<Row>): Answer => {
     const { text, rows, all = rows, value, when: found } = tell(one)
     const when = found ?? (one.whens.length === 1 ? one.whens[0] : undefined)
     return {
-      text, rows, note: text.startsWith('没有找到') ? '' : table.note ?? '', isNone: !rows.length, name: rows.length === 1 ? table.call(rows[0]) : undefined, shared: { when: when ?? (rows.length ? undefined : one.steps.findLast(({ when }) => when)?.when), people: table.who && rows.length ? rows.map(table.who) : undefined },
+      text, rows, note: text.startsWith('没有找到') ? '' : noteOf(one), isNone: !rows.length, isOfFigures: !one.steps.some(({ trait }) => trait) && !one.asks.some(({ fact }) => fact), name: rows.length === 1 ? table.call(rows[0]) : undefined, shared: { when: when ?? (rows.length ? undefined : one.steps.findLast(({ when }) => when)?.when), people: table.who && rows.length ? rows.map(table.who) : undefined },
       next(next) {
         const alone = understand(table, next)
         if (isElliptic(alone)) return heard(askedAgain(one, alone))
@@ -82,7 +88,7 @@ export type Likely = (name: string) => number
 
 /** All readings of a question, the best first. */
 export function readings(sources: Source[], said: Said, likely: Likely = () => 0, before?: Answer): { heard: Heard; score: number }[] {
-  const scoreOf = ({ explained, passed, name }: Heard, more = 0) => explained - passed.length * PASSED + likely(name) * LIKELY + more
+  const scoreOf = ({ explained, passed, name }: Heard, more = 0) => explained - passed * PASSED + likely(name) * LIKELY + more
   const own = sources.map(one => one.hear(said, { when: before?.shared.when }))
   const theirs = before?.shared.people ? sources.map(one => one.hear(said, before.shared)) : []
   return [
@@ -97,10 +103,19 @@ function joined(all: Pick<Answer, 'text' | 'name'>[]): string {
     const [, list = text] = text.split('：')
     if (told.includes(text) || list !== `${name}。` && told.endsWith(list)) return told
     if (!name || !told.includes(name)) return told + text
+    // After a list nobody knows of whom the rest would tell.
+    if (told.includes('后面是')) return told + text
     if (!text.startsWith(name)) return told + text.replace(`：${name}。`, '。')
     const more = text.slice(name.length).replace(/。$/, '').split('，').filter(part => !told.includes(part))
     return more.length ? `${told.replace(/。$/, '，')}${more.join('，')}。` : told
   }, '')
+}
+
+const FIGURE = /\d[\d.]*\p{Script=Han}?/gu
+/** "昨天支付宝几笔，一共多少": the first answer has told both. */
+function isTold({ text, rows, isOfFigures }: Answer, before?: Answer): boolean {
+  const figures = text.match(FIGURE)
+  return before !== undefined && isOfFigures && figures !== null && rows.every(row => before.rows.includes(row)) && figures.every(one => before.text.match(FIGURE)?.includes(one))
 }
 
 interface Talk {
@@ -122,7 +137,9 @@ export function answer(sources: Source[], sentence: string, { likely, names, ear
     const together = (name: string) => next ? (sources.find(one => one.name === name)?.hear(next).explained ?? 0) * TOGETHER : 0
     const [{ heard }] = readings(sources, said, likely, told.at(-1)).slice(0, FEW).sort((a, b) => b.score + together(b.heard.name) - a.score - together(a.heard.name))
     if (told.at(-1)?.isNone && best.at(-1)?.name === heard.name && !said.days.length && !/^还有?[几多]/.test(said.about)) return
-    told.push(heard.tell())
+    const own = heard.tell()
+    if (best.at(-1)?.name === heard.name && at > questions[0].length && isTold(own, told.at(-1))) return
+    told.push(own)
     best.push(heard)
   })
   const [own, heard] = [told.slice(questions[0].length), best.slice(questions[0].length)]

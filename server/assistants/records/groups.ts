@@ -51,7 +51,7 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   // "几天" counts days, and "几个人" people: what each has is another thing.
   const measure = measureOf({ ...one, said: { ...one.said, wants: { ...one.said.wants, usual: false } }, asks: one.asks.filter(({ measure }) => measure?.value) })
   const groups = groupsOf(one, rows, measure, when)
-  const head = headOf(one, when, isTime && measure.called === table.called ? '' : undefined)
+  const head = headOf(one, when, isTime && (table.isSum || measure.called === table.called) ? '' : undefined)
   const tellOne = ({ name, value }: Group<Row>) => `${name}（${measure.tell(value)}）`
   if (by === 'day' && NOTHING.test(about)) {
     const found = groups.filter(({ rows }) => !rows.length)
@@ -73,8 +73,9 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   }
   const count = ranks.at(0)?.count ?? 1
   const others = count === 1 ? sorted.slice(1, 3) : []
+  const ahead = one.said.wants.difference && others.length ? `，差${measure.tell(Math.abs(sorted[0].value - sorted[1].value))}` : ''
   const most = measure.value?.isEach ? isLeast ? measure.value.least : measure.value.most : `最${isLeast ? '少' : '多'}`
-  return { text: `${head}${most}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}。`, rows: sorted[0].rows, all: rows, when: count === 1 && table.at && sorted[0].rows.length ? foundIn(by, dayOf(table.at(sorted[0].rows[0]))) : undefined }
+  return { text: `${head}${most}的是${sorted.slice(0, count).map(tellOne).join('、')}${others.length ? `，后面是${others.map(tellOne).join('、')}` : ''}${ahead}。`, rows: sorted[0].rows, all: rows, when: count === 1 && table.at && sorted[0].rows.length ? foundIn(by, dayOf(table.at(sorted[0].rows[0]))) : undefined }
 }
 
 const DAY = /哪一?天|[一每]天最|最\p{Script=Han}的?[那一]?天/u

@@ -30,7 +30,7 @@ export interface Step<Row> {
 }
 
 /** The first of them, by something that they have. */
-export interface Rank<Row> { at: number; isLeast: boolean; count: number; value?: Value<Row>; /** The latest, or the first that there was. */ isOfTime?: boolean; /** "哪款涨得快": by how much more there is than before. */ isChange?: boolean; /** "最大的三笔是谁付的" */ isOfRows?: boolean }
+export interface Rank<Row> { at: number; isLeast: boolean; count: number; value?: Value<Row>; /** The latest, or the first that there was. */ isOfTime?: boolean; /** "哪款涨得快": by how much more there is than before. */ isChange?: boolean; /** "最大的三笔是谁付的" */ isOfRows?: boolean; /** "第二名": the one that stands there alone. */ place?: number }
 
 const NOT = new RegExp(`(?:(?<!(?<!没)有)没有?|不|未)(?:再|怎么|人|在我这|是(?:店员|员工)?|店员|员工)?${TAKEN}*$`)
 
@@ -66,7 +66,7 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
     const own = days.find(day => ownerOf(day) === one) ?? (trait.isThen ? days.at(0) : undefined)
     const when: When | undefined = own ? { ...trait.isAhead ? own.ahead : { name: own.name, from: own.from, to: own.to }, hours, weekdays } : trait.usual
     const called = isNot ? trait.not ?? `没${trait.called.replace('了', '')}` : trait.called
-    return { at, trait, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${called}`, narrow: (rows: Row[], other?: When) => { const is = trait.during?.(isTwice ? other : when) ?? trait.is!; return rows.filter(row => is(row) !== isNot) } }
+    return { at, trait, limited: trait.shows, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${called}`, narrow: (rows: Row[], other?: When) => { const is = trait.during?.(isTwice ? other : when) ?? trait.is!; return rows.filter(row => is(row) !== isNot) } }
   })
   // "卖卡卖了多少" says it once, with its day where it has one.
   const isAgain = (one: typeof steps[number], index: number) => steps.some((other, place) => other.trait === one.trait && other.isNot === one.isNot && (one.when ? other.what === one.what && place < index : other.when !== undefined || place < index))
@@ -114,11 +114,11 @@ export function repeated<Row>({ who, unit, values = [] }: Table<Row>, { about, l
 
 const HOW = '便宜|受欢迎|冷清|[多少好差久早晚勤高低大小贵惨淡火忙闲空旺]'
 const RANK = new RegExp([
-  `前(${NUMBER})[名位个款样张天种]?`, `最(?!近|后|新消息|好[是能有在别不]|多[能可只让给])(${HOW}|\\p{Script=Han})(?:没来|没露面)?(?:的?[那这前]?(${NUMBER})[个位名款样张种天笔])?`,
+  `前(${NUMBER})[名位个款样张天种]?`, `最(?!近|后|新消息|好[是能有在别不]|多[能可只让给])(${HOW}|\\p{Script=Han})(?:没来|没露面)?(?:的?是?[那这前哪]?(${NUMBER})[个位名款样张种天笔])?`,
   // "哪个花得多些"
   `(?<=(?:谁|哪一?[个位款张种样天边])[^，最]{0,12})(${HOW})(?=[些点一]|$|[，呢啊])`, '卖了?(?:些|点)?(?:什么|啥)',
 ].join('|'), 'u')
-const LEAST = /[少低差惨淡小近晚新闲空冷慢]|便宜/
+const LEAST = /[没少低差惨淡小近晚新闲空冷慢]|便宜/
 
 const CHANGE = /(?:谁|哪)[^，]*?(?:涨得|越来越[^，]|上升|势头|[上下]滑|跌得|掉得|变[多少])[^，]{0,2}|(?:谁|哪)[^，]{0,8}比(?:以前|之前|原来)[^，]{0,4}[多少]/
 const FALLS = /滑|跌|掉|[差少]|不/
@@ -126,6 +126,9 @@ const LATEST = /最近的(?=\p{Script=Han}{1,4}(?:是|说|谁|写))|(?:最近|�
 const EARLIEST = /第一[个笔单位张条次]|最早的?|头一[个笔单位]/
 
 const NEAREST = /最近的|哪[^，]{0,3}近/
+
+/** "第二次" and "第二杯" are no places. */
+const PLACE = new RegExp(`第(${NUMBER})(?:[名位](?!客)|(?=[多好贵]))`)
 
 /** "最多的五个", "前三名", "哪个花得多" */
 export function ranksIn<Row>({ values = [], at, unit }: Table<Row>, { about, wants: { last: isLast } }: Said, reading: Reading): Rank<Row>[] {
@@ -141,6 +144,8 @@ export function ranksIn<Row>({ values = [], at, unit }: Table<Row>, { about, wan
   const distance = values.find(({ least }) => least === '最近')
   const nearestOne = distance && reading.take(NEAREST)
   if (nearestOne) ranks.push({ at: nearestOne.index, isLeast: true, count: 1, value: distance })
+  const place = reading.take(PLACE)
+  if (place) ranks.push({ at: place.index, isLeast: false, count: 1, place: numberOf(place[1]), value: nearest(values, about, place.index, place.index + place[0].length) })
   for (let match = reading.take(RANK); match; match = reading.take(RANK)) {
     const [words, top, how, several, which] = match
     const value = values.find(({ said }) => said.test(words)) ?? nearest(values, about, match.index, match.index + words.length)
@@ -156,10 +161,11 @@ export function ranksIn<Row>({ values = [], at, unit }: Table<Row>, { about, wan
 }
 
 /** Those that have most of it, or least. */
-export function first<Row>(rows: Row[], { isLeast, count, value, isOfTime }: Rank<Row>, when?: When): Row[] {
+export function first<Row>(rows: Row[], { isLeast, count, value, isOfTime, place }: Rank<Row>, when?: When): Row[] {
   if (isOfTime || !value) return isLeast ? rows.slice(-count) : rows.slice(0, count)
   const of = amountIn(value, when)
   const sorted = rows.map(row => ({ row, has: of(row) })).filter(({ has }) => !Number.isNaN(has)).sort((a, b) => (b.has - a.has) * (isLeast ? -1 : 1))
+  if (place) return sorted.slice(place - 1, place).map(({ row }) => row)
   const last = sorted.at(count - 1)
   // Who has as much as the last of them belongs to them.
   return sorted.filter(({ has }, index) => index < count || has === last?.has).map(({ row }) => row)

@@ -26,6 +26,8 @@ export interface Trait<Row> {
   isName?: boolean
   /** Of all traits of one kind a row has one: 微信 or 支付宝. */
   kind?: string
+  /** What shows it, told with each: how much is left on a card that is nearly used up. */
+  shows?: Value<Row>
 }
 
 /** Something that each has more or less of. */
@@ -49,12 +51,16 @@ export interface Value<Row> {
   isTotal?: boolean
   /** What several have together means nothing: prices, scores. */
   isEach?: boolean
+  /** What these records leave out of it. */
+  note?: string
 }
 
 /** Something that each simply has: a phone number, a text. */
 export interface Fact<Row> {
   said: RegExp
   of: (row: Row, when?: When) => string
+  /** It is another one on other days. */
+  isTimed?: boolean
 }
 
 /** By what rows can be put together, besides their time and whose they are: "哪款", "哪张券". */

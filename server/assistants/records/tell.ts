@@ -1,10 +1,12 @@
 /** Says what was asked: the number, the names or the yes first, then what shows it. */
 import { clockOf, dayOf } from '../../core/town-time'
+import { inWords } from '../../tools/hearing/numbers'
 import { isNoun, isPerson, isRare } from '../../tools/hearing/words'
 import { type Ask, dayText, tellAsk } from './asks'
 import { sidesOf, tellSides } from './beside'
 import { dailyOf, tellBusy, tellDays, tellGroups, tellMean, tellShare } from './groups'
 import { amountIn, countOf, measureOf, sumOf, tellValue } from './measure'
+import { isTimed } from './passed'
 import { headOf, listed, noneOf, yes } from './phrases'
 import { before, fairly, laterFirst } from './spans'
 import { first, isWithinLimit, type Rank, type Step } from './steps'
@@ -33,8 +35,8 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   const { passed, asks, table } = one
   const value = asks.find(({ measure }) => measure?.value)?.measure?.value
   // What holds now holds this month, too.
-  const missed = passed.filter(word => word !== '？' && (value?.isTotal ?? !one.said.days.some(({ name, to }) => name === word && to >= dayOf())))
-  const { text, ...told } = tellPlain(missed.length && !table.at ? { ...one, whens: [] } : one)
+  const missed = passed.flatMap(({ name: word }) => word && (value?.isTotal ?? !one.said.days.some(({ name, to }) => name === word && to >= dayOf())) ? word : [])
+  const { text, ...told } = tellPlain(missed.length && !table.at || !isTimed(one) ? { ...one, whens: [] } : one)
   return { ...told, value: told.value ?? value, text: `${missed.length ? `${missed.join('、')}的分不出来，只有全部的：` : ''}${text}` }
 }
 
@@ -97,10 +99,11 @@ function tellFirst<Row>(one: Understood<Row>, all: Row[], when?: When): Told<Row
   if (!rows.length) return { text: `${noneOf(one, when)}。`, rows }
   const asks = one.asks.filter(({ measure }) => !measure || measure.value && measure.value !== last.value)
   const names = withValues(one, rows.slice(0, MANY), [last.value], asks, when)
-  const next = last.value && last.count === 1 && rows.length === 1 && !said.wants.yesNo ? first(among, { ...last, count: 3 }, when).slice(1, 3) : []
+  const next = last.value && last.count === 1 && !last.place && rows.length === 1 && !said.wants.yesNo ? first(among, { ...last, count: 3 }, when).slice(1, 3) : []
   const rest = next.length ? `，后面是${withValues(one, next, [last.value], [], when).join('、')}` : ''
   const former = ranks.slice(0, -1).map(rank => `${rank.isLeast ? rank.value?.least : rank.value?.most}的${rank.count}${table.unit[0]}里，`).join('')
-  const most = last.value ? last.isLeast ? last.value.least : last.value.most : last.isLeast ? '最早' : '最近'
+  const best = last.value ? last.isLeast ? last.value.least : last.value.most : last.isLeast ? '最早' : '最近'
+  const most = last.place ? best.replace('最', `第${inWords(last.place)}`) : best
   if (last.isOfTime) return { text: `${one.grouping?.isTime ? `${dayText(dayOf(table.at!(rows[0])))}${clockOf(table.at!(rows[0]))}，` : ''}${most}的是${names.join('、')}。`, rows }
   return { text: `${steps.every(({ isPerson }) => isPerson) ? steps.map(({ what }) => what).join('') : `${headOf(one)}里，`}${when ? whenText(when) : ''}${former}${most}的是${names.join('、')}${rest}。`, rows, value: last.value }
 }
@@ -158,7 +161,7 @@ function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row>
   if (sums.length && sums.length === own.length) {
     const told = sums.map(({ measure }) => `${measure!.called}${measure!.tell(measure!.of(rows, when))}`)
     const isMain = table.isSum && sums[0].measure!.value === table.values![0]
-    const head = headOf(one, when, table.isSum ? '' : undefined)
+    const head = headOf(one, base ? undefined : when, table.isSum ? '' : undefined)
     if (isCounted) return { text: `${head}${table.isSum ? '' : '有'}${count}，${told.join('，')}${isMain ? table.more?.(rows) ?? '' : ''}。`, rows }
     return { text: `${yes(one, true)}${head}${told.join('，')}${table.isSum && !isMain ? '' : `，共${count}`}${isMain ? table.more?.(rows) ?? '' : ''}。`, rows }
   }

@@ -1,14 +1,13 @@
 /** One question as one table understands it. */
-import { dayOf } from '../../core/town-time'
-import { toCome } from '../../tools/hearing/period'
 import { Reading } from '../../tools/hearing/reading'
 import type { Limit, Said } from '../../tools/hearing/said'
-import { type Ask, asksIn, asksWhen, byPerson, type Grouping, groupingIn } from './asks'
+import { type Ask, asksIn, byPerson, type Grouping, groupingIn } from './asks'
 import { isDaily, nearest, sumOf } from './measure'
+import { type Passed, passedOver } from './passed'
 import { first, leftOut, limitedBy, limitsIn, type Rank, ranksIn, repeated, type Step, traitsIn, writtenIn } from './steps'
 import type { Named, PersonId, Table, Value } from './table'
 import { timesOf, wholeDays } from './times'
-import { isToCome, type When, within } from './when'
+import { type When, within } from './when'
 
 export interface Understood<Row> {
   table: Table<Row>
@@ -32,7 +31,7 @@ export interface Understood<Row> {
   explained: number
   left: string[]
   /** What was said and can't be told apart here. */
-  passed: string[]
+  passed: Passed[]
 }
 
 /** What was told before: its rows, and whose they are, by which another table goes on. */
@@ -46,10 +45,6 @@ function ofPeople<Row>({ who, people, isSum }: Table<Row>, { about }: Said, read
   const ids = new Set(named.flatMap(({ rows }) => rows))
   return ids.size ? [{ at: named[0].at, isPerson: true, what: `${named.map(({ name, called }) => name ?? called).filter(Boolean).join('和')}${isSum && named[0].name === undefined ? '付的' : ''}`, narrow: rows => rows.filter(row => ids.has(who!(row))) }] : []
 }
-
-const UNIT = /(?:哪[一几]?|[这那]几?)([张笔单条封款样种杯份])/g
-/** "哪几样" asks for no payments. */
-const isCounted = <Row>({ unit, values = [] }: Table<Row>, { about }: Said) => Array.from(about.matchAll(UNIT)).every(([, one]) => unit.includes(one) || values.some(value => value.unit.includes(one)))
 
 /** Of single sums, not of what they make together: "有没有超过五百的单子". */
 const ofRows = ({ about, wants }: Said, { end }: Limit) => !wants.sum && (/^(?:元|块钱?)?(?:以[上下])?的/.test(about.slice(end)) || /[几一哪][笔单]|单子|一次/.test(about))
@@ -66,6 +61,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, pe
   const reading = new Reading(said.about)
   // "卖卡的也算" leaves nothing out.
   reading.cover(/[^，]*(?:也算|算上)[^，]*/)
+  if (table.who) reading.cover(/有(?:没有)?人/)
   const named = table.named?.(said.about) ?? []
   for (const { at, called } of named) reading.mark(at, at + called.length)
   const people = ofPeople(table, said, reading, before)
@@ -107,9 +103,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, pe
     goals: bounds.filter(({ limit, value }) => !value || !isOfEach(limit)).map(({ limit }) => limit),
     steps: [...except ? [except] : [], ...people, ...[...steps, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
     explained: reading.explained(), left: reading.left(), isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
-    passed: [
-      ...table.never?.test(said.about) ? ['？', '？'] : [], !except && said.without, !except && said.without && '？', table.isAhead && (said.wants.usual || said.wants.last || grouping?.isTime && !said.days.length || /[订买约点]过/.test(said.about)) && '？', table.hasNoHours && said.hours?.name, !table.isThing && !table.at && !table.values?.some(({ during }) => during) && free.at(0)?.name, table.at && !table.isAhead && whens.some(isToCome) && '？', ...isMissed && !asks.some(({ fact }) => fact) ? ['？', '？'] : [], !table.at && !table.isThing && free.some(({ from }) => from > dayOf()) && '？', !table.at && !table.isThing && asksWhen(said) && !asks.some(({ fact }) => fact) && '？', table.isAhead && free.some(day => !toCome(day)) && '？', !isCounted(table, said) && '？', table.isSum && said.counts === 'people' && '？', isOften && said.limit!.isTimes && '？', !table.at && /一[单笔](?:就|超过|满|付|花|买)/.test(said.about) && '？', ...!table.who && !table.unit.includes('位') && /谁/.test(said.about) ? ['？', '？'] : [],
-    ].filter(one => typeof one === 'string'),
+    passed: passedOver({ table, said, asks, ranks, formerly: value, grouping, whens, free, leavesOut: except !== undefined, isMissed, isOften: Boolean(isOften) }),
   }
 }
 

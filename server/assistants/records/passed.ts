@@ -1,0 +1,57 @@
+/** What a question says and a table can't tell apart: the more it passes over, the less it is meant. */
+import { dayOf } from '../../core/town-time'
+import { type Period, toCome } from '../../tools/hearing/period'
+import type { Said } from '../../tools/hearing/said'
+import { asksWhen } from './asks'
+import type { Table } from './table'
+import type { Understood } from './understood'
+import { isToCome } from './when'
+
+export interface Passed { weight: number; /** The answer says so: "晚上的分不出来". */ name?: string }
+
+const UNIT = /(?:哪[一几]?|[这那]几?)([张笔单条封款样种杯份])/g
+/** "哪几样" asks for no payments. */
+const isCounted = <Row>({ unit, values = [] }: Table<Row>, { about }: Said) => Array.from(about.matchAll(UNIT)).every(([, one]) => unit.includes(one) || values.some(value => value.unit.includes(one)))
+
+/** Whether it is another on other days: what members spent is, and how many they are isn't. */
+export const isTimed = <Row>({ table, said: { about }, asks, ranks, formerly }: Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'formerly'>): boolean =>
+  Boolean(table.at ?? table.isThing ?? formerly?.during) || asks.some(({ fact, measure }) => fact?.isTimed ?? measure?.value?.during)
+  || ranks.some(({ value = table.values?.[0] }) => value?.during) || table.values?.some(({ during, said }) => during && said.test(about)) === true
+
+interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'formerly' | 'grouping' | 'whens'> {
+  /** Days that no trait has taken. */
+  free: Period[]
+  leavesOut: boolean
+  /** They ask how many there are of something else. */
+  isMissed: boolean
+  /** How often somebody did it is counted. */
+  isOften: boolean
+}
+
+export function passedOver<Row>(read: Read<Row>): Passed[] {
+  const { table, said, asks, grouping, whens, free, leavesOut, isMissed, isOften } = read
+  const { about, wants, days, hours, without, limit } = said
+  const hasFact = asks.some(({ fact }) => fact)
+  const isAsNow = !table.at && !table.isThing
+  const all: [isPassed: unknown, weight: number, name?: string][] = [
+    [table.never?.test(about), 2],
+    [without && !leavesOut, 2, without],
+    // Rows that stand as they are now have no days and no single payments.
+    [isAsNow && !isTimed(read) && free.length, 1, free.at(0)?.name],
+    [isAsNow && free.some(({ from }) => from > dayOf()), 1],
+    [isAsNow && asksWhen(said) && !hasFact, 1],
+    [!table.at && /一[单笔](?:就|超过|满|付|花|买)/.test(about), 1],
+    [table.hasNoHours && hours, 1, hours?.name],
+    // What is to come hasn't been, and what has been isn't to come.
+    [table.isAhead && (wants.usual || wants.last || grouping?.isTime && !days.length || /[订买约点]过/.test(about)), 1],
+    [table.isAhead && free.some(day => !toCome(day)), 1],
+    [table.at && !table.isAhead && whens.some(isToCome), 1],
+    // They count something else, or people where none are known.
+    [isMissed && !hasFact, 2],
+    [!isCounted(table, said), 1],
+    [table.isSum && said.counts === 'people', 1],
+    [isOften && limit?.isTimes, 1],
+    [!table.who && !table.unit.includes('位') && about.includes('谁'), 2],
+  ]
+  return all.filter(([isPassed]) => isPassed).map(([, weight, name]) => ({ weight, name }))
+}
