@@ -7,7 +7,7 @@ import { PACK, quotaKeys } from '../../../billing/ai-usage/scenes'
 import { balanceOf, walletOf } from '../../../billing/money/ledger'
 import { moves } from '../../../billing/money/tables'
 import { type OperatorOrder, operatorOrders } from '../../../billing/operator-orders/tables'
-import { clockOf, dayOf } from '../../../core/town-time'
+import { clockOf, DAY, dayOf } from '../../../core/town-time'
 import { type PaymentApplication, paymentApplications } from '../../../onboarding/applications/tables'
 import { adPackages } from '../../../promotion/advertising/packages'
 import { advertisements } from '../../../promotion/advertising/tables'
@@ -89,11 +89,11 @@ export function links({ store, shop: { id: shopId } }: Whose, question: string) 
   const all: Link[] = store.all(connections, { shopId })
   const named = services.flatMap(([said, service]) => { const found = said.exec(question); return found ? [{ called: found[0], service }] : [] })
   const missing = named.filter(({ service }) => !all.some(one => one.service === service)).map(({ service }): Link => ({ service, state: 'missing', enabled: true }))
-  const since = ({ state, syncedAt }: Link) => state !== 'authorized' && syncedAt ? `，${dayText(dayOf(syncedAt))}以后没再同步` : ''
+  const since = ({ state, syncedAt }: Link) => state !== 'authorized' && syncedAt ? `，${dayText(dayOf(syncedAt))}以后没再同步，有${Math.round((Date.parse(dayOf()) - Date.parse(dayOf(syncedAt))) / DAY)}天了` : ''
   const failed = ({ service }: Link) => store.first(syncRuns, { shopId, service, succeeded: false }, '-id')?.error
   const standing = (one: Link) => `${one.enabled ? states[one.state] : '连接停用了'}${since(one)}${one.state === 'error' && failed(one) ? `，原因写的是“${failed(one)}”` : ''}`
   return source<Link>('links', {
-    called: '连接的平台', unit: '个家', isThing: true, said: /同步|中间件|连|断|授权|平台|外卖|团购|订单|开始|数据|饿了么|美团|抖音|点评|客七云|收银|来/, rows: () => missing.length ? missing : all,
+    called: '连接的平台', unit: '个家', isThing: true, said: /同步|中间件|连|断|授权|平台|外卖|团购|订单|开始|数据|饿了么|美团|抖音|点评|客七云|收银|来/, rows: () => missing.length ? missing : all.toSorted((a, b) => Number(a.state === 'authorized') - Number(b.state === 'authorized')),
     call: ({ service }) => { const name = serviceOf(service)?.name ?? service; const own = named.find(one => one.service === service)?.called; return own && !name.includes(own) ? `${own}（${name}）` : name },
     named: text => services.flatMap(([said, service]) => { const found = said.exec(text); const rows = [...all, ...missing].filter(one => one.service === service); return found && rows.length ? [{ rows, called: found[0], at: found.index }] : [] }),
     facts: [

@@ -7,7 +7,7 @@ import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
 import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
-import type { Trait } from '../../records/table'
+import type { Trait, Value } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
 import { during, nameIn, ofCustomers, type Whose } from './whose'
 
@@ -26,6 +26,11 @@ const kindsIn = <Row>(whose: Whose, text: string, nameOf: (row: Row) => string, 
 
 const isUsable = (card: Card) => standingOf(card).status === 1 && (card.kind !== 1 || card.balance > 0) && (card.kind !== 2 || card.usesLeft > 0)
 
+const left: Value<Card> = {
+  said: /余额|钱|[元块剩]|没花|没用完|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
+  of: ({ kind, balance }) => kind === 1 ? balance : NaN, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : money(value),
+}
+
 export function cardsHeld(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   const isOn = (when?: When) => when ? within(when) : () => true
@@ -40,15 +45,15 @@ export function cardsHeld(whose: Whose, question: string) {
     traits: [
       ...kindsIn<Card>(whose, question, ({ name }) => name, ({ kind }) => kind),
       { said: /(?:卖|办|开|买)(?:出|掉|了|过)?(?:去)?/, called: '卖出', during: when => { const isMeant = isOn(when); return ({ createdAt }) => isMeant(createdAt) } },
-      { said: /快(?:用|喝|花)完|快没|不多了|快到期/, called: '快用完', is: card => isUsable(card) && (card.kind === 1 ? card.balance < 5000 : card.kind === 2 && card.usesLeft < 3) || card.kind === 1 && !card.balance },
+      { said: /快(?:用|喝|花)完|快没|不多了|快到期/, called: '快用完', shows: left, is: card => isUsable(card) && (card.kind === 1 ? card.balance < 5000 : card.kind === 2 && card.usesLeft < 3) || card.kind === 1 && !card.balance },
       { said: /(?<!快)(?:用|喝|花)[完光]/, called: '用完', is: ({ kind, balance, usesLeft }) => kind === 1 ? !balance : kind === 2 && !usesLeft },
       { said: /过期|到期/, called: '到期', isAhead: true, during: when => ({ expiresAt }) => Boolean(expiresAt) && (when ? within(when)(expiresAt!) : expiresAt! < new Date().toISOString()) },
       { said: /能用/, called: '还能用', is: isUsable }, { said: /用过|刷过|来用/, called: '用过', is: ({ id }) => store.has(cardMoves, { cardId: id, kind: 'use' }) },
       { said: /留了?[^，]{0,3}电话/, called: '留了电话', not: '没留电话', is: ({ memberId }) => Boolean(membership(store, shopId, memberId)?.phone) },
     ],
     values: [
-      { said: /余额|钱|[元块剩]|没花|没用完|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少', of: ({ kind, balance }) => kind === 1 ? balance : NaN, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : money(value) },
-      { said: /[次杯]|没兑/, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ kind, usesLeft }) => kind === 2 ? usesLeft : NaN },
+      left,
+      { said: /[次杯]|没[兑喝]/, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ kind, usesLeft }) => kind === 2 ? usesLeft : NaN },
       { said: /用(?:了|掉|过)?(?=[几多])/, called: '用了', unit: '次杯', most: '用得最多', least: '用得最少', of: ({ id }) => store.count(cardMoves, { cardId: id, kind: 'use' }) },
       { said: /没[^，]{0,2}[用动]|久/, called: '没用', unit: '天', most: '最久没用', least: '最近用过', isEach: true, of: daysUnused },
       { said: /[卖收]了?多少钱?|收了/, called: '收款', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const sums = new Map<number, number>(); for (const { cardId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(cardId, (sums.get(cardId) ?? 0) + paid); return ({ id }) => sums.get(id) ?? 0 } },
@@ -75,9 +80,9 @@ export function cardUses(whose: Whose, question: string) {
     called: '会员卡', unit: '次笔', said: /(?:会员|储值|次)?卡/, at: ({ at }) => at, ...ofCustomers(whose),
     rows: (when = lately(30)) => store.all(cardMoves, [{ shopId }, during(cardMoves.at, when)], { order: '-at' }), call: ({ memberId, at }) => `${nameIn(whose, { memberId })}${dayText(dayOf(at))}`,
     traits: [
-      { said: /用.{0,4}卡|[刷划]了?卡?|扣|(?<=卡.*)用(?:掉|了|去)/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' }, { said: /充[值了过]?/, called: '充值', kind: 'move', isName: true, is: ({ kind }) => kind === 'recharge' }, { said: /(?:办|买|开|卖)了?/, called: '办卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'sale' },
+      { said: /用.{0,4}卡|[刷划]了?卡?|扣|(?<=卡.*)用(?:掉|了|去)/, called: '用卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'use' }, { said: /充[值了过]?/, called: '充值', kind: 'move', isName: true, is: ({ kind, amount }) => kind !== 'use' && amount > 0 }, { said: /(?:办|买|开|卖)了?/, called: '办卡', kind: 'move', isName: true, is: ({ kind }) => kind === 'sale' },
       ...kindsIn<CardMove>(whose, question, ({ cardId }) => store.find(cards, cardId)?.name ?? '', ({ cardId }) => store.find(cards, cardId)?.kind ?? 1),
     ],
-    values: [{ said: /钱|[元块]|多少|充|付/, called: '一共', unit: '元块', most: '最多', least: '最少', of: ({ paid, worth }) => paid || worth }],
+    values: [{ said: /钱|[元块]|[充付刷划扣用卖办]/, called: '一共', unit: '元块', most: '最多', least: '最少', of: ({ paid, worth }) => paid || worth }, { said: /送/, called: '送了', unit: '元块', most: '送得最多', least: '送得最少', of: ({ amount, paid }) => Math.max(0, amount - paid) }],
   })
 }

@@ -27,6 +27,7 @@ export function soldOn({ store, shop }: Whose, when: When): Map<number, number> 
 }
 
 const DAYS = 30
+const UNKNOWN = '在柜台直接付的不记买了什么。'
 
 export function goods(whose: Whose, question: string) {
   const { store, shop } = whose
@@ -54,20 +55,19 @@ export function goods(whose: Whose, question: string) {
       { said: /下架|下了架|没上架/, called: '下架了', not: '没下架', is: ({ onSale }) => !onSale }, { said: /在售|上架|在卖/, called: '在售', is: ({ onSale }) => onSale },
       { said: /(?:写了?|有|标了?)(?:原价|划线价)(?:划掉)?的?|(?:原价|划线价)划掉的?|划掉的|打折的/, called: '写了原价', is: ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
       { said: /没有?(?:图|照片)/, called: '有照片', is: ({ pictures }) => pictures.length > 0 },
-      { said: /(?:一[份个杯件样][^，]{0,2})?(?<!有)没(?!在)[^，]{0,3}(?:卖[^，的]{0,3}|销量|动)|没人[点买要喝吃]过?/, called: '卖出过', during: when => { const count = sold(when); return row => count(row) > 0 } },
+      { said: /(?:一[份个杯件样][^，]{0,2})?(?<!有|最)没(?!在)[^，]{0,3}(?:卖[^，的]{0,3}|销量|动)|(?<!最)没人[点买要喝吃]过?/, called: '卖出过', during: when => { const count = sold(when); return row => count(row) > 0 } },
     ],
     values: [
-      { said: /卖|销|走|[订点]得|畅销|受欢迎|热门/, called: '卖了', unit: '份杯件个瓶盒', most: '卖得最好', least: '卖得最少', during: sold },
+      { said: /卖|销|走|[订点]得|畅销|受欢迎|热门|(?<=最(?:没|少)?)人?[点买要喝吃]/, note: UNKNOWN, called: '卖了', unit: '份杯件个瓶盒', most: '卖得最好', least: '卖得最少', during: sold },
       { said: /(?<!原)[价贵]|(?<=原价[^？]*)卖多少|便宜(?!多少)|卖(?:多少钱|几块)|多少钱一|一[杯份个]多少钱/, called: '售价', unit: '元块', most: '最贵', least: '最便宜', of: ({ price }) => price, isEach: true },
       { said: /库存|存货|还?剩|还有(?!哪|谁)|余下/, called: '库存', unit: '份杯件个瓶盒', most: '库存最多', least: '库存最少', of: ({ stock }) => stock ?? 0, tell: (value, row) => row && typeof row.stock !== 'number' ? '没设，一直能卖' : `${value}份` },
       { said: /便宜多少|差价|减了/, called: '便宜', unit: '元块', most: '便宜得最多', least: '便宜得最少', of: ({ price, listPrice }) => (listPrice ?? price) - price, isEach: true },
       { said: /原价|划线价/, called: '原价', unit: '元块', most: '原价最高', least: '原价最低', of: ({ price, listPrice }) => listPrice ?? price, isEach: true },
-      { said: /[赚收挣]|营业额|卖了多少钱/, called: '按售价收了', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const count = sold(when); return row => count(row) * row.price } },
+      { said: /[赚收挣]|营业额|卖了多少钱/, note: UNKNOWN, called: '按售价收了', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const count = sold(when); return row => count(row) * row.price } },
       { said: /够几天|卖几天|(?:几|多少)天卖完/, called: '照近30天的卖法还够', unit: '天', most: '够卖得最久', least: '最先卖完', isEach: true, of: row => daysLeft(row), tell: days => days === Infinity ? '很久' : `${days}天` },
     ],
     facts: [{ said: /(?:够不够卖|够卖|撑|卖)到[^，]{0,4}|够卖|撑得/, of: row => { const days = daysLeft(row); return days === Infinity ? '近30天没卖动，不会缺' : `够，照近30天的卖法还够${days}天，到${dayText(dayAfter(dayOf(), days))}` } }, { said: /(?:还有|有没有|没|断)货|卖完|缺货/, of: ({ stock }) => typeof stock !== 'number' ? '没设库存，一直能卖' : stock ? `还有${stock}份` : '卖完了' }],
     parts: [{ said: /哪一?[类种](?=商品|东西|卖|$)|分类/, of: row => row.category || '没分类的' }],
     off: ({ onSale, stock, deletedAt }) => deletedAt ? '已经删除了' : !onSale ? '下架了，客人看不到。在商户中心点“商品管理”，找到它点“上架”' : stock === 0 ? '卖完了。有货了，在“商品管理”点“编辑”改“库存”' : undefined,
-    note: '在柜台直接付的不记买了什么。',
   })
 }

@@ -48,7 +48,7 @@ export function operatorLetters({ store, shop: { id: shopId } }: Whose, question
     called: '平台通知', unit: '条个', said: /(?:平台|官方|系统)[^，]{0,4}(?:通知|公告|消息|说|维护|升级)|通知|公告|维护|系统/, rows: () => store.all(operatorNotices, { shopId }, { order: '-at' }), isThing: true,
     text: ({ title, text }) => title + text, call: ({ at, title }) => `${dayText(dayOf(at))}的“${title}”`, named: text => namedIn(text, store.all(operatorNotices, { shopId }, { order: '-at' }), ({ title }) => title),
     traits: [{ said: /没[看读]|未读|看[了过]/, called: '看过', is: ({ read }) => read }],
-    facts: [{ said: /(?:会不会|会|有)?影响(?:不影响)?|还?能[^，]{0,6}[吗么不没]/, of: ({ text }) => tellEffect(text, question) }, { said: /什么|啥|说|写|内容|几点|多久/, of: ({ text }) => `写着“${text.replace(/。$/, '')}”` }],
+    facts: [{ said: /(?:会不会|会|有)?影响(?:不影响)?[^，]{0,5}|还?能[^，]{0,6}[吗么不没]/, of: ({ text }) => tellEffect(text, question) }, { said: /什么|啥|说|写|内容|几点|多久/, of: ({ text }) => `写着“${text.replace(/。$/, '')}”` }],
   })
 }
 

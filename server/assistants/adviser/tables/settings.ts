@@ -33,7 +33,7 @@ export function welcome({ store, shop }: Whose) {
 
 /** When each rule writes. */
 const rules: Record<RuleKind, [said: RegExp, called: string, when: (trigger: Record<string, unknown>) => string]> = {
-  birthday: [/生日/, '生日关怀', ({ days_before_birthday: days }) => `生日前${String(days)}天自动发`], lost_warning: [/流失|挽回|半年/, '流失挽回', ({ lost_days: days }) => `${String(days)}天没来的自动发`],
+  birthday: [/生日/, '生日关怀', ({ days_before_birthday: days }) => `在生日前${String(days)}天自动发`], lost_warning: [/流失|挽回|半年/, '流失挽回', ({ lost_days: days }) => `${String(days)}天没来的自动发`],
   sleep_wake: [/没来|不来|沉睡|唤醒/, '唤醒没来的客人', ({ sleep_days: days }) => `${String(days)}天没来的自动发`], repurchase: [/复购|常来|来[^，]{0,3}次/, '复购奖励', ({ min_visits: visits }) => `来满${String(visits)}次自动发`],
   new_customer: [/新客|新会员/, '新客欢迎', () => '新会员入会后自动发'], amount_reward: [/满额|消费满|花[满到]/, '满额奖励', ({ min_amount: sum }) => `消费满${String(sum)}元自动发`], festival: [/节日|过节|祝福/, '节日祝福', ({ event }) => `${String(event)}前一天自动发`],
 }

@@ -56,7 +56,7 @@ export function takings(whose: Whose, question: string) {
   const first = store.first(payments, { shopId: shop.id, state: 'success' }, 'paidAt')?.paidAt
   const sumOf = (rows: Receipt[], isCard: boolean) => rows.filter(one => Boolean(one.isCard) === isCard).reduce((sum, { paid }) => sum + paid, 0)
   return source<Receipt>('takings', {
-    called: '收款', unit: '笔单', said: /收款|做(?:了|得)|营业额|流水|生意|总?收入|进账|到账|单子|账|买单|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|钱|来(?=[^，]{0,3}[单笔])/, isSum: true, usual: today(),
+    called: '收款', unit: '笔单', said: /收款|客?单价|做(?:了|得)|营业额|流水|生意|总?收入|进账|到账|单子|账|买单|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|钱|来(?=[^，]{0,3}[单笔])/, isSum: true, usual: today(),
     rows: (when = lately(30)) => receiptsOf(whose, when), since: () => first && dayOf(first),
     at: ({ at }) => at, ...ofCustomers(whose),
     call: ({ at, memberId, paid }) => `${dayText(dayOf(at))}${clockOf(at)}${nameIn(whose, { memberId })}付的${money(paid)}`,
@@ -73,6 +73,7 @@ export function takings(whose: Whose, question: string) {
       { said: /收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|营业额|流水|生意|花|进账|一笔|单子/, called: '收款', unit: '元块', most: '最大', least: '最小', isPlain: true, of: ({ paid }) => paid },
       { said: /少收|[减让省]了?|优惠|便宜/, called: '券减了', unit: '元块', most: '减得最多', least: '减得最少', of: ({ off }) => off },
       { said: /零钱|红包抵|抵/, called: '零钱抵了', unit: '元块', most: '抵得最多', least: '抵得最少', of: ({ fromBalance }) => fromBalance },
+      { said: /忙|冷清|闲/, called: '', unit: '', most: '最忙', least: '最闲', of: () => 1, tell: count => `${Math.round(count)}笔` },
     ],
     parts: [{ said: /(?:用|拿|是)什么付|怎么付|付款方式|哪种方式/, of: ({ method }) => payWays[method] ?? method }],
     more: rows => sumOf(rows, true) && sumOf(rows, false) ? `，其中卖会员卡和充值${money(sumOf(rows, true))}` : '',

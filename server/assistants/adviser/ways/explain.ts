@@ -1,6 +1,7 @@
 /** The app's words, said so that nobody needs another one to understand them. */
 import type { Abilities } from '../ability'
 import { says } from '../fixed'
+import { tellHealth } from '../standing'
 
 export const explaining = {
   explain: says({
@@ -20,7 +21,7 @@ export const explaining = {
     经营账是什么东西: '经营账把每笔收款对上卖了什么，对不上的请你点一下确认；匹配率就是对上了几成。',
     报单什么意思: '报单就是把客人介绍到别的店，成交了记上一笔功劳。',
     SEO画像是什么意思: 'SEO画像就是告诉App你店里有什么、适合谁，别人搜的时候好找到你。',
-    健康度是什么: '健康度是给店打的分，看会员、收入、拉新、复购、口碑和AI使用六样。',
+    健康度是什么: asked => /哪|多少|几/.test(asked.words) ? tellHealth(asked) : '健康度是给店打的分，看会员、收入、拉新、复购、口碑和AI使用六样。',
     拉新是什么意思: '拉新就是让没来过的人来；引流是把别处的人带到你店里。',
     精准营销是干什么的: '精准营销就是挑一部分会员，给他们发消息和券。',
     会员码和收款码有什么不同: '收款码是客人扫了付钱的；会员码在客人手机上，你扫了知道他是谁；员工的推广码，客人扫了就成为会员。三个不一样。',
