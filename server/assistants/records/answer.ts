@@ -137,11 +137,11 @@ export function answer(sources: Source[], sentence: string, { likely, names, ear
     const together = (name: string) => next ? (sources.find(one => one.name === name)?.hear(next).explained ?? 0) * TOGETHER : 0
     const [{ heard }] = readings(sources, said, likely, told.at(-1)).slice(0, FEW).sort((a, b) => b.score + together(b.heard.name) - a.score - together(a.heard.name))
     if (told.at(-1)?.isNone && best.at(-1)?.name === heard.name && !said.days.length && !/^还有?[几多]/.test(said.about)) return
-    const own = heard.tell()
-    if (best.at(-1)?.name === heard.name && at > questions[0].length && isTold(own, told.at(-1))) return
-    told.push(own)
+    const one = heard.tell()
+    if (best.at(-1)?.name === heard.name && at > questions[0].length && isTold(one, told.at(-1))) return
+    told.push(one)
     best.push(heard)
   })
   const [own, heard] = [told.slice(questions[0].length), best.slice(questions[0].length)]
-  return { text: [joined(own), ...new Set(own.map(({ note }) => note))].join(''), explained: heard.reduce((sum, { explained, passed }) => sum + explained - passed.length * PASSED, 0) / (heard.length || 1), names: heard.map(({ name }) => name), rows: own.at(-1)?.rows ?? [], left: heard.flatMap(({ left }) => left) }
+  return { text: [joined(own), ...new Set(own.map(({ note }) => note))].join(''), explained: heard.reduce((sum, { explained, passed }) => sum + explained - passed * PASSED, 0) / (heard.length || 1), names: heard.map(({ name }) => name), rows: own.at(-1)?.rows ?? [], left: heard.flatMap(({ left }) => left) }
 }
