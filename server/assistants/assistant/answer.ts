@@ -7,7 +7,7 @@ import { read } from '../../tools/hearing/said'
 import { LONGEST, plainly, wordsIn } from '../../tools/hearing/words'
 import { inDanger } from './abilities/ability'
 import type { Asker } from './asker'
-import { answerBoth } from './both'
+import { answerBoth, answerHalves, OF_SHOP } from './both'
 import { tellNamed } from './community/named'
 import { tellCommunity } from './community/tables'
 import type { Conversation } from './conversations'
@@ -26,12 +26,14 @@ import { type OfThing, type Thing, type Unclear, understand } from './hear/under
 import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName, dangerHeard, isHisOwn, residents } from './hear/wishes'
 import { isEmpty, lookFor, remember } from './look-for'
+import { tellHeld } from './own/held'
 import { tellMine } from './own/records'
 import { isKnown, type Own } from './own/shops'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
 import { tellMenu } from './tell/menu'
 import { answerNames } from './tell/named'
+import { saidOnce } from './tell/said-once'
 import { shopWords } from './tell/shop-words'
 import { asks, type Offer } from './tell/suggestions'
 
@@ -47,12 +49,21 @@ export interface Answer {
 }
 
 export function answer(someone: Asker, question: string, conversation: Conversation): Answer {
+  const told = answerOf(someone, question, conversation)
+  return { ...told, text: saidOnce(told.text) }
+}
+
+function answerOf(someone: Asker, question: string, conversation: Conversation): Answer {
   const whole = question.slice(0, LONGEST)
   conversation.turn++
   const danger = dangerHeard(whole)
   if (danger) return inDanger(danger)
-  const { asker: there, text } = withoutShop(someone, whole)
-  const asker = { ...there, ...placeNamed(there.town, text) }
+  const { asker: there, text: said } = withoutShop(someone, whole)
+  const asker = { ...there, ...placeNamed(there.town, said) }
+  // "那擦玻璃呢，六扇" asks what that costs, too.
+  const isPrice = conversation.isPrice && /^[^，, ]+呢/.test(said) && !billIn(said) && waresMeant(waresAt(asker), said).wanted.length > 0
+  const text = isPrice ? `${said.replace(/^那/, '')}，多少钱` : said
+  conversation.isPrice = billIn(text)?.wants.sum
   // "从安家茶走到花坊" asks of the second.
   const names = shopsNamed(asker.town, text).filter(({ called }, _, { length }) => length < 2 || called !== asker.from)
   const before = spokenOf(asker.town, conversation)
@@ -77,7 +88,8 @@ function answerMine(asker: Own, text: string, conversation: Conversation, { aske
   const words = plainly(text)
   const question = { text, words, said: read(words) }
   const more = asked && words.length <= SHORTEST ? tellMine(asker, { ...question, earlier: asked.words }, residents.hear(asked.text).wishes) : undefined
-  const told = more ?? tellMine(asker, question, residents.hear(text).wishes)
+  const halves = () => answerHalves(asker, text)
+  const told = more ?? (OF_SHOP.test(words) ? halves() : billIn(text) && tellHeld(asker, text)) ?? tellMine(asker, question, residents.hear(text).wishes) ?? halves() ?? tellHeld(asker, text)
   if (told) remember(conversation, { asked: more ? asked : question })
   return told
 }

@@ -1,21 +1,53 @@
-/** Who names two things to look for gets an answer to each. */
+/** Who names two things to look for gets an answer to each, and so does who asks of their own and of its shop. */
+import { type Need, vocabulary } from '../../tools/hearing/needs'
+import { read } from '../../tools/hearing/said'
+import { plainly, wordsIn } from '../../tools/hearing/words'
 import { type Answer } from './answer'
 import type { Asker } from './asker'
 import { type Conversation, newConversation } from './conversations'
+import { billIn } from './hear/bill'
+import { questionsIn } from './hear/question'
 import type { Search } from './hear/sentence'
 import { understand } from './hear/understand'
+import { abilities, residents } from './hear/wishes'
 import { isEmpty, lookFor, remember, thingsOf } from './look-for'
+import { tellMine } from './own/records'
+import type { Own } from './own/shops'
+import { tellFact } from './tell/facts'
 
 /** What adds a wish to another: "顺便洗一下空调", "吃完去按摩", "再买个蛋糕". */
 const ALSO = /顺便|另外|然后|[吃玩逛看买弄][完好]了?再?(?=去|找|想)|(?:再|还[想要得]|也想)(?=[买订找带去吃喝做洗修来送加])/
 
+/** What stands between two kinds: "奶茶或者咖啡", "卖花卖蛋糕的". */
+const JOINT = /^(?:[和跟或与、]|还是|或者)?[卖买做修吃喝洗学]?$/
+/** One dish is called by two such words, a cake by what is in it, and whom they want by what he does. */
+const isOneThing = ({ verb }: Need, { name }: Need) => verb === '吃' || ['蛋糕', '面包'].includes(name) || name.endsWith('师傅')
+
+/** The same question for each of two kinds: "有喝奶茶咖啡的吗" looks for either. */
+function forEach(text: string): string[] {
+  // "卖花" is one word.
+  const words = wordsIn(plainly(text)).flatMap(word => !vocabulary().get(word) && /^[卖做修]./.test(word) ? [word[0], word.slice(1)] : [word])
+  const kinds = vocabulary().in(words).map(({ word, means }) => ({ word, means, at: text.indexOf(word) })).filter(({ at }) => at >= 0).sort((a, b) => a.at - b.at)
+  for (const [index, first] of kinds.entries()) {
+    const second = kinds[index + 1]
+    if (!second || first.means === second.means || first.means.verb !== second.means.verb) continue
+    const between = text.slice(first.at + first.word.length, second.at)
+    if (!JOINT.test(between) || !between && isOneThing(first.means, second.means)) continue
+    return [text.slice(0, first.at + first.word.length) + text.slice(second.at + second.word.length), text.slice(0, first.at) + text.slice(second.at)]
+  }
+  return []
+}
+
 export function answerBoth(asker: Asker, text: string, conversation: Conversation): Answer | undefined {
-  const parts = text.split(ALSO)
-  const searches = parts.length === 2 ? parts.flatMap(part => shopsWanted(part) ?? []) : []
+  const added = text.split(ALSO)
+  const parts = added.length === 2 ? added : forEach(text)
+  const searches = parts.flatMap(part => shopsWanted(part) ?? [])
   if (searches.length < 2 || searches[0].need === searches[1].need) return undefined
   const answers = searches.map(search => lookFor(asker, search, false, conversation))
   if (answers.every(isEmpty)) return undefined
   const shops = answers.flatMap(answer => shopsIn(answer, asker))
+  // "半夜一点还想吃烧烤" wants one thing.
+  if (new Set(shops).size < shops.length) return undefined
   remember(conversation, { shown: thingsOf('shops', shops) })
   return {
     text: answers.map(({ text }) => text).join('\n'),
@@ -31,3 +63,20 @@ function shopsWanted(part: string): Search | undefined {
 /** The first ones, also of goods: cards of both kinds would hide each other. */
 const shopsIn = ({ shops = [], products = [] }: Answer, { town }: Asker) =>
   [...shops.slice(0, 2), ...town.shops.filter(({ id }) => id === products.at(0)?.shopId)]
+
+/** Is asked of a shop, whoever has something there. */
+export const OF_SHOP = /他们|店里|那[家边]|[开关]门|营业/
+
+/** "周六的保洁是几点来，拖把要我准备吗": what is theirs is told first, and the rest is asked of the shop where it is. */
+export function answerHalves(asker: Own, text: string): Answer | undefined {
+  const [first, ...others] = questionsIn(plainly(text))
+  const mine = others.length ? tellMine(asker, { words: first, said: read(first) }, residents.hear(first).wishes) : undefined
+  const shop = mine && asker.town.shops.find(({ name }) => mine.text.includes(name))
+  if (!shop || others.some(part => billIn(part))) return undefined
+  const rest = others.flatMap(part => {
+    const meaning = understand(part, newConversation(), shop.id)
+    if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, { text: part, words: part, said: read(part), clauses: [read(part)] })
+    return meaning.is === 'fact' && tellFact(asker, meaning) || []
+  })
+  return { ...mine, text: [mine, ...rest].map(({ text }) => text).join('\n') }
+}

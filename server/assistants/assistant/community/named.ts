@@ -19,7 +19,7 @@ const OFF = /停[水电气]|[有没来][水电气](?!果|器|话|管)/
 
 type Row = { post: Post; service?: undefined } | { service: ServicePost; post?: undefined }
 
-const UNKNOWN = /^“[^”]*”没写/
+const UNKNOWN = /^(?!价钱|收不收钱|要多久)[^，；]+没写/
 
 /** So much of what is written there they must say; where nothing else was understood, little is enough. */
 const LEAST = { surely: 8, likely: 6, maybe: 2 }

@@ -1,7 +1,8 @@
 /** What residents and shops tell the town, in one form: all that stands in a post or a neighbour's service, line by line. */
+import { monthDayText } from '../../../../src/shared/format'
 import type { Store } from '../../../core/store'
 import { sentencesIn } from '../../../core/text'
-import { dayOf } from '../../../core/town-time'
+import { dayAfter, dayOf, weekOf } from '../../../core/town-time'
 import { members } from '../../../identity/accounts/tables'
 import { comments, type Post, type ServicePost } from '../../../messaging/community/tables'
 import { daysIn } from '../../../tools/hearing/period'
@@ -29,6 +30,18 @@ export interface Note {
 /** "半夜饿了：小熊是我的！下班去拿" */
 interface Comment { name: string; content: string }
 
+const OF_THEN = /[今明后][天晚]|(?:这|本|下)个?(?:周末|(?:周|星期|礼拜)[一二三四五六日天])/g
+
+/** In today's words: "下周末", written last Saturday, is this weekend. */
+export function asOfToday(text: string, writtenAt: string, today = dayOf()): string {
+  if (dayOf(writtenAt) === today) return text
+  return text.replace(OF_THEN, said => {
+    const { from, to } = daysIn(said, dayOf(writtenAt)).days[0]
+    if (from === to) return `${{ [today]: '今天', [dayAfter(today, 1)]: '明天' }[from] ?? monthDayText(from)}${said.endsWith('晚') ? '晚上' : ''}`
+    return `${weekOf(from) === weekOf(today) ? '这个周末，' : ''}${monthDayText(from)}到${Number(to.slice(8))}日`
+  })
+}
+
 const jobTypes: Partial<Record<string, string>> = { 1: '全职', 2: '兼职', 3: '实习' }
 
 /** "本周六" is the Saturday of the week in which it was written. */
@@ -44,7 +57,7 @@ export function noteOfPost(post: Post, comments: Comment[] = []): Note {
   const price = Number(extra.selling_price ?? extra.promotion_price)
   return {
     title: title || sentencesIn(content)[0], isJob: post.type === JOB, isOutage: /停[水电气]/.test(title), over: overSince(post), comments,
-    lines: [title, ...sentencesIn(content), ...sentencesIn(extra.requirements ?? '').flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`), ...sentencesIn(extra.usage_notes ?? ''), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? ''].filter(Boolean),
+    lines: [title, ...sentencesIn(asOfToday(content, post.createdAt)), ...sentencesIn(extra.requirements ?? '').flatMap(line => line.split(/[，,]/)).map(line => `要求${line}`), ...sentencesIn(extra.usage_notes ?? ''), ...tags, jobTypes[extra.job_type] ?? '', extra.category ?? '', extra.category_name ?? ''].filter(Boolean),
     price: most || least ? [least || most, most || least] : price ? [price, price] : undefined,
     priceText: priceOfPost(post), place: extra.location ?? extra.work_address ?? '', whom: extra.contact_name ?? '', phone: extra.contact_phone ?? '',
   }
@@ -55,4 +68,4 @@ export const noteOfService = ({ title, description, tags, categoryName, price, p
 })
 
 export const commentsOn = (store: Store, { id }: Pick<Post, 'id'>): Comment[] =>
-  store.all(comments, { postId: id, status: 1 }, { order: 'createdAt' }).map(({ memberId, content }) => ({ name: store.find(members, memberId)?.nickname ?? '有人', content }))
+  store.all(comments, { postId: id, status: 1 }, { order: 'createdAt' }).map(({ memberId, content, createdAt }) => ({ name: store.find(members, memberId)?.nickname ?? '有人', content: asOfToday(content, createdAt) }))

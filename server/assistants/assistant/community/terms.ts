@@ -5,7 +5,7 @@ import { TAKEN } from '../../../tools/hearing/period'
 import { read, type Said } from '../../../tools/hearing/said'
 
 /** "我今年五十八了" */
-const AGE = new RegExp(`(?:今年|${TAKEN}|才|快|都)(${NUMBER})(?:岁|了|(?=[ ，吗]|$))`)
+const AGE = new RegExp(`(?:今年|${TAKEN}|才|快|都|[我妈爸他她])(${NUMBER})(?:岁|了|(?=[ ，吗]|$))`)
 /** "书台街1到60号", "我住80号" */
 const HOUSES = new RegExp(`(${NUMBER})[到至-](${NUMBER})号`)
 const HOUSE = new RegExp(`(${NUMBER})号`)

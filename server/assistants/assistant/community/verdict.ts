@@ -3,7 +3,7 @@ import { monthDayText } from '../../../../src/shared/format'
 import { dayOf } from '../../../core/town-time'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said } from '../../../tools/hearing/said'
-import { type Reply, replyTo } from '../hear/question'
+import { type Reply, replyTo, whether } from '../hear/question'
 import type { Note } from './notes'
 import { allows } from './terms'
 
@@ -17,7 +17,7 @@ function replyIn(about: string): Reply | undefined {
 }
 
 /** Other words for the same. */
-const kin: [said: RegExp, same: string][] = [[/经验|做过/g, '验'], [/便宜|讲价|还价|少点|砍价|小刀|议价/g, '刀'], [/拿到|取到|拿走|拿(?=$| )/g, '取'], [/[管包][吃饭]/g, '包饭'], [/[日天](?:一|能)?结|当天结/g, '日结'], [/过年|春节|过节/g, '节假日'], [/夜里|半夜/g, '晚上'], [/婚|孕/g, '']]
+const kin: [said: RegExp, same: string][] = [[/经验|做过/g, '验'], [/便宜|讲价|还价|少点|砍价|小刀|议价/g, '刀'], [/拿到|取到|拿走|拿(?=$| )/g, '取'], [/[管包][吃饭]/g, '包饭'], [/[日天](?:一|能)?结|当天结|零[活工]|临时工/g, '日结'], [/过年|春节|过节/g, '节假日'], [/夜里|半夜/g, '晚上'], [/婚|孕/g, '']]
 const sameWords = (text: string) => kin.reduce((told, [said, same]) => told.replace(said, same), text)
 
 /** Stands in any question. */
@@ -99,7 +99,7 @@ function replyOn({ comments, lines, title }: Note, about: string): Note['comment
 /** How many of their conditions it speaks of as they want it. */
 export const metBy = (note: Note, clauses: Said[]): number => clauses.filter(clause => {
   const part = partOn(note, clause.about)
-  return !refusedIn(clause) && (part ? isSo(part) : clause.hours && partsOf(note).some(line => allows(line, clause)))
+  return !refusedIn(clause) && (part ? isSo(part) : partsOf(note).some(line => allows(line, clause)))
 }).length
 
 /** "十二点以后能" */
@@ -152,7 +152,7 @@ function answerClause(note: Note, said: Said): string | undefined {
   if (part) return `${isSo(part, ask.isNeed) && !(LACKS.test(about) && /要求|需/.test(part)) ? ask.yes : ask.no}，${part}`
   // Whether there is any was told by showing it.
   const unknown = ask && ask.yes !== '有' && [...signsOf(about, note.title)].join('')
-  return unknown && unknown.length > 1 ? `“${about.replaceAll('·', '').trim()}”没写${note.phone && `，问一声：${note.phone}`}` : undefined
+  return unknown && unknown.length > 1 ? `${whether(about.replaceAll('·', '').trim())}没写${note.phone && `，问一声：${note.phone}`}` : undefined
 }
 
 /** Nothing where nothing is asked that can be told of this note. What was quoted isn't quoted again. */

@@ -37,7 +37,7 @@ function signsOf(question: Question, wares: readonly Product[]): Sign[] {
     ...Array.from(new Set(text.replace(EMPTY, '')), (char): Sign => ({ weight: words.some(word => word.includes(char)) ? 0 : PART, isIn: ({ text }) => text.includes(char) })),
     ...words.flatMap((word): Sign[] => word.length > 1
       // "旧件" is what they call "旧零件", and 纹理烫 is for who wants to 烫头.
-      ? [{ weight: WORD - word.length * PART, isIn: ({ text }) => text.toLowerCase().includes(word) }, ...Array.from(word.replace(/[头人子的]/g, ''), (char): Sign => ({ weight: PART, isIn: ({ text }) => text.includes(char) }))]
+      ? [{ weight: WORD - word.length * PART, isIn: ({ text }) => text.toLowerCase().includes(word.replace(/(?<=..)[课班]$/, '')) }, ...Array.from(word.replace(/[头人子的]/g, ''), (char): Sign => ({ weight: PART, isIn: ({ text }) => text.includes(char) }))]
       : [{ weight: CHARACTER, isIn: ({ text }) => text.includes(word) }]),
   ]
 }

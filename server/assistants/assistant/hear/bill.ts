@@ -42,7 +42,7 @@ const ENOUGH = /够|钱[^ ]*还能[^ ]几|[拿搞]得[下定]|得起|还?[能会
 const HOW_MANY = new RegExp(`(?:几|多少)(${UNIT})(?!小时|人|月|星期)`)
 /** "十扇一百五以内" */
 const WITHIN = new RegExp(`(?!一)${NUMBER}(?![寸码岁])${UNIT}(?!人|小孩).*(?:以内|之内|以下)`)
-const SUM = /一共|总共|加起来|两样|都要|合计|多少钱|几块钱|[付要花](?:多少|几块)|什么价|怎么[买算]|大概[要得]?多少|多少(?= |$)/
+const SUM = /一共|总共|加起来|两样|都要|合计|多少钱|几块(?:钱|(?= |$))|[付要花](?:多少|几块)|什么价|怎么[买算]|大概[要得]?多少|多少(?= |$)/
 const MORE = /^那|^再|^还|再[带加来买拿]|两样|都要/
 /** Asks of what they paid, not of prices. */
 const PAID = /昨天|前天|(?<!晚)上[次回]|刚才|那[次回笔]|[付花买扣]了|怎么只/
@@ -66,7 +66,7 @@ export function billIn(question: string): Bill | undefined {
   return {
     wants, money: money ? inFen(numberOf(money)) : /卡|存[^ ]*钱/.test(text) ? 'card' : /零钱|余额|剩/.test(text) ? 'wallet' : undefined,
     coupon: off ? { least: inFen(numberOf(least)), off: inFen(numberOf(off)) } : undefined,
-    isOff: !off && /用[了上掉]?[^ ]{0,4}[券红]/.test(text),
+    isOff: !off && /用[了上掉]?[^ ]{0,4}[券红]|券[^ ]{0,3}[减抵]/.test(text),
     people: peopleIn(text), floors: measuresIn(text).find(({ of }) => of === 'floors')?.to, hours: read(text).hours ?? read(text).sides.at(0), often: times ? numberOf(times) * (span === '月' ? 1 : WEEKS) : /每(?:周|星期)/.test(text) && /一个月|每个?月/.test(text) ? WEEKS : undefined,
     isMore: MORE.test(text), text,
   }

@@ -17,7 +17,7 @@ export const inFigures = (text: string): string =>
 export interface Count { count: number; unit?: string }
 
 const BEFORE = new RegExp(`(\\d+(?:\\.\\d+)?)(${UNIT}|块|天)(?!人)的?[^ \\d]{0,2}$`)
-const AFTER = new RegExp(`^[来要买点拿订做上洗的清 ]{0,3}(\\d+)(${UNIT})(?!人|钱|小时|月|星期)`)
+const AFTER = new RegExp(`^[来要买点拿订做上洗的清呢 ]{0,3}(\\d+)(${UNIT})(?!人|钱|小时|月|星期)`)
 /** "两只十五斤的狗一起洗澡" */
 const ANIMALS = new RegExp(`(\\d+)([只台])`)
 /** "两个五斤的" */

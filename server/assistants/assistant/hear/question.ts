@@ -19,7 +19,7 @@ export interface Question {
 }
 
 /** Said in many questions, and about nothing. */
-const EVERYDAY = /^(?:[有没是能会要想去来到在给帮问看说请吃喝买卖找做用开点好店家钱送收人大小多少行拿得还再坐刚才让叫就都也先后前上下里外天个号]|没有|有没有|可以|多少|多少钱|什么|怎么|哪里|时候|时间|今天|明天|昨天|现在|早上|晚上|中午|下午|上午|周末|能不能|要不要|要钱|需要|一下|家里|老板|店里|小孩|爱人|东西|地方|觉得|知道|好吃|可不可以|还有|来得及|行不行|师傅)$/
+const EVERYDAY = /^(?:[有没是能会要想去来到在给帮问看说请吃喝买卖找做用开点好店家钱送收人大小多少行拿得还再坐刚才让叫就都也先后前上下里外天个号教]|没有|有没有|可以|多少|多少钱|什么|怎么|哪里|时候|时间|今天|明天|昨天|现在|早上|晚上|中午|下午|上午|周末|能不能|要不要|要钱|需要|一下|家里|老板|店里|小孩|爱人|东西|地方|觉得|知道|好吃|可不可以|还有|来得及|行不行|师傅)$/
 
 export function questionOf(sentence: string): Question {
   const text = plainly(sentence)
@@ -42,6 +42,9 @@ const ASKS = /(?:[吗么不没吧呢]|没有|多少)$|(.)[没不]\1|哪|谁|几[
 const BARE = /^(?:[再还又另外那给是加要收洗修做]|一[次下个节位杯份天]|的话|大概|另外)*(?:多少钱?|钱|收费|免费|[多几]久|多长时间)(?:[吗不没呢]|时间|[弄做搞修]?[好完])*$/
 
 export const isAsking = (text: string): boolean => ASKS.test(text)
+
+/** As it is said within a sentence: "能停车吗" is 能不能停车, "管送不" 管不管送. */
+export const whether = (asked: string): string => /[吗么不没]$/.test(asked) && !/(.)[不没]\1/.test(asked) ? asked.replace(/[吗么不没]$/, '').replace(/可以|[能要会有管用是]/, said => said === '有' ? '有没有' : `${said.charAt(0)}不${said}`) : asked
 
 /** What is said before a question belongs to it, and what comes after the last one, too: "能去吗，六个月了". */
 export function questionsIn(text: string): string[] {

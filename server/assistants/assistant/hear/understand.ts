@@ -96,7 +96,10 @@ const WANTS = /^(?:我|请问|那)?(?:也|还)?(?:想|要|打算|准备|找|买|
 
 /** Where its conditions hide what they look for, one part may say it plainly: "便宜点的洗空调师傅，明天上午能来的". */
 function heardIn(question: string): Heard<Wish> {
-  const whole = residents.hear(question.replace(RATED, ''))
+  const heard = residents.hear(question.replace(RATED, ''))
+  // Whether they are in danger was judged before.
+  const calm = heard.wishes.filter(({ name }) => name !== 'urgent')
+  const whole = calm.length ? { ...heard, wishes: calm } : heard
   // "一个小时一百以内" is no wish.
   const parts = question.split(/[，,。 ]/).filter(part => part.length >= SHORTEST && !budgetIn(part))
   if (parts.length < 2) return whole
@@ -124,12 +127,12 @@ const SHOP = /[店馆铺摊场市厅]$/
 /** What they call by its name is meant before what is only like it: of two the last, where Chinese has the head of a phrase. Of two things to eat, or two craftsmen, the likelier is a good answer. */
 function clearest(words: string[], wishes: Heard<Wish>['wishes']): { name: Wish; sure: number } {
   const [best, ...others] = wishes
-  if (best.sure >= PLAIN) return best
+  if (best.sure >= PLAIN && !(words.at(-1)?.endsWith('券') && isOfTown(best.name))) return best
   // "洗脚有团购吗" asks for offers, though it names what they are for.
-  const offers = wishes.find(({ name }) => name === 'offers')
+  const offers = words.at(-1)?.endsWith('券') ? { name: 'offers' as const, sure: SURE } : wishes.find(({ name }) => name === 'offers')
   if (offers && offers.sure >= (factIn(words) === 'offers' ? LIKELY : HALFWAY)) return { ...offers, sure: Math.max(offers.sure, SURE) }
   const named = vocabulary().in(words).map(({ means }) => means.name)
-  const called = wishes.filter(({ name, sure }) => sure >= HALFWAY && named.includes(name)).sort((a, b) => named.lastIndexOf(b.name) - named.lastIndexOf(a.name)).at(0)
+  const called = wishes.filter(({ name, sure }) => sure >= (WANTS.test(words.join('')) ? LEADING : HALFWAY) && named.includes(name)).sort((a, b) => named.lastIndexOf(b.name) - named.lastIndexOf(a.name)).at(0)
   if (called) return { ...called, sure: Math.max(called.sure, SURE) }
   const kin = best.sure >= LEADING ? others.filter(({ name }) => areKin(needs.get(name), needs.get(best.name))) : []
   return { ...best, sure: kin.reduce((sum, { sure }) => sum + sure, best.sure) }

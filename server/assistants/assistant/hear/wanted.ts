@@ -69,7 +69,9 @@ const [KIND, TOLD, OTHER] = [0.6, 0.5, 3]
 function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, measures, qualities }: Sentence, chosen: Wanted[]): Weighed | undefined {
   // Who takes a shower after sport is no dog.
   if (ANIMAL.test(ware.called) && !ANIMAL.test(text)) return undefined
-  const byName = placesOf(ware.called, words, rest)
+  const called = placesOf(ware.called, words, rest)
+  // 泡脚 is no 修脚.
+  const byName: Places = called.size < SHORTEST && !isDone(ware, text) ? new Set() : called
   const ofKind = kinds.filter(kind => rest[kind.places[0]] !== ' ' && isOf(ware, kind))
   const ofShelf = words.filter(({ word }) => word.length >= SHORTEST && ware.category.includes(word)).map(({ word, at }): Kind => ({ word, places: Array.from(word, (_, index) => at + index), found: [], isWork: false }))
   // Of two words for the kind only one speaks of this ware.
@@ -83,7 +85,7 @@ function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, m
   const isMeant = byName.size >= SHORTEST && isNamed(ware, byName, rest, text, chosen)
     || !ware.card && isDone(ware, text, [...kin, ...need ? [need] : []]) && ((held || isCounted || counted + chosenOf > 0) && byName.size + kin.length > 0 || kin.some(({ isWork }) => isWork) && ware.type !== 4 || isServed && ware.type !== 4 && !chosen.length)
   // Two words for one kind name one ware.
-  const isAgain = byName.size + counted === 0 && chosen.some(one => one.ware.shopId === ware.shopId && (one.isOfKind || !kin.some(({ word }) => worksIn(word).length)))
+  const isAgain = chosen.some(one => ware.type !== 4 && one.ware.category === ware.category && isOneWord(text.slice(one.at, Math.min(...byName)))) || byName.size + counted === 0 && chosen.some(one => one.ware.shopId === ware.shopId && (one.isOfKind || !kin.some(({ word }) => worksIn(word).length)))
     || byName.size < SHORTEST && !isCounted && counted === 0 && chosen.length > 0 && !chosen.some(one => one.ware.shopId === ware.shopId) && !/[加再和跟与还][^ ]{0,3}$/.test(text.slice(0, Math.min(...byName, ...kin.flatMap(({ places }) => places))))
   const byKind = kin.flatMap(({ places }) => places).filter(place => !byName.has(place))
   const isForOthers = /[成大]人/.test(text) && ware.called.includes('小孩')
@@ -111,6 +113,9 @@ function isNamed(ware: Ware, places: Places, rest: string, text: string, chosen:
   return core.split('和').some(part => said.includes(part)) || said.includes(core.slice(-SHORTEST)) || said.endsWith('子') || said.length * 2 >= core.length && !(isNoun(next) && next.length > 1)
     || chosen.some(other => other.ware.shopId === ware.shopId && (said === kind || text[Math.max(...places) + 1] === '的' && areAlike(other.ware, ware)))
 }
+
+/** "肩颈推拿" is one thing, "洗脚修脚" are two. */
+const isOneWord = (said: string) => said.length === SHORTEST && !/[ 加和跟与再还比、]/.test(said) && !worksIn(said).length
 
 /** Beside 十年陈青砖 "三年的" is 三年青砖茶. */
 const areAlike = (one: Ware, other: Ware) => Array.from(one.called, (_, at) => one.called.slice(at, at + SHORTEST)).some(pair => pair.length === SHORTEST && other.called.includes(pair))

@@ -6,6 +6,7 @@ import type { Shop } from '../../../catalog/shops/tables'
 import type { Fact } from '../../../tools/hearing/conditions'
 import { hoursIn } from '../../../tools/hearing/hours'
 import type { Asker } from '../asker'
+import { asOfToday } from '../community/notes'
 import { answering, isSurely } from '../find/answering'
 import { type Line, linesFor } from '../find/lines'
 import { costOf } from '../find/prices'
@@ -48,8 +49,10 @@ export function tellAsked(shop: Shop, asker: Asker, question: Question, fact: Fa
   const visit = visitIn(question.said, now)
   const door = visit && doorAt(shop, lines, visit, now)
   const asked = billed(question, wanted)
-  // "找谁画得好" is asked of what was spoken of before.
-  const line = lineFor(lines, question, meant) ?? (whole === question.text ? undefined : answering(lines, { ...questionOf(whole), topics: question.topics }, meant))
+  // "找谁画得好" is asked of what was spoken of before,
+  // and so is "谁教", which says nothing of what.
+  const isBare = whole !== question.text && !question.words.length
+  const line = (isBare ? answering(lines, { ...questionOf(whole), topics: question.topics }, meant) : undefined) ?? lineFor(lines, question, meant) ?? (whole === question.text ? undefined : answering(lines, { ...questionOf(whole), topics: question.topics }, meant))
   const isSure = line !== undefined && isSurely(question, line, meant) && (fact !== 'hours' || question.topics.length > 0 || isOfHours(question, line))
   // "现在能订位吗" is asked while it is closed, too.
   const isAhead = isSure && visit?.name === '现在' && question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
@@ -66,7 +69,7 @@ export function tellAsked(shop: Shop, asker: Asker, question: Question, fact: Fa
   if (!line) return door && visit.minute !== undefined ? { ...doorWords(shop, isDoor ? question : { ...question, reply: undefined }, visit, door), isSure: isDoor } : undefined
   // What the line doesn't speak of it can't decide: the flowers are brought within the town, and not to another.
   const left = leftOver(question.text.split(' ').findLast(isAsking) ?? question.text, [shop.name, ...lines.map(({ text }) => text)].join(), question)
-  const told = lineWords(shop, !left.length && (isSure || line.from === 'goods' && question.reply?.yes === '有') ? asked : { ...asked, reply: undefined }, line, now, door && !isAhead && visit.minute !== undefined ? visit : undefined)
+  const told = lineWords(shop, !left.length && (isSure || line.from === 'goods' && question.reply?.yes === '有') ? asked : { ...asked, reply: undefined }, line, now, visit && door?.is && !isAhead && visit.minute !== undefined ? visit : undefined)
   return {
     ...told, text: told.text + (left.length ? `${left.join('、')}店里没写${shop.phone && `，打电话问：${shop.phone}`}。` : ''),
     products: line.from === 'goods' ? line.goods : undefined,
@@ -108,7 +111,8 @@ function doorWords({ name, phone }: Shop, { reply, said }: Pick<Question, 'reply
 
 function lineWords(shop: Shop, question: Question, line: Line, now: Date, visit?: Visit) {
   const { is, why, open } = verdictOn(question, line, shop, now)
-  const { text, from, goods = [] } = line
+  const { from, goods = [] } = line
+  const text = line.day ? asOfToday(line.text, line.day) : line.text
   const quote = from === 'choice' && text.startsWith('可选') ? `${goods[0].name}${goods.length > 1 ? '这些' : ''}${text}` : ['goods', 'people', 'choice'].includes(from) ? text : `${shop.name}写着“${text}”`
   return {
     first: [is === undefined ? '' : is ? question.reply!.yes : question.reply!.no, why].filter(Boolean).join('，'),

@@ -7,8 +7,8 @@ import type { Asker } from '../asker'
 import { answering, isSurely } from '../find/answering'
 import { linesFor } from '../find/lines'
 import { menuFor, menuOf, priced } from '../find/menu'
-import { leftOver } from '../hear/left'
-import { isAsking, type Question } from '../hear/question'
+import { isCalledSo, leftOver } from '../hear/left'
+import { isAsking, type Question, whether } from '../hear/question'
 import type { Search } from '../hear/sentence'
 import { tellAsked } from './asked'
 import { sizeWords } from './menu'
@@ -42,12 +42,15 @@ const SEEKS = /谁[能会来家]|的(?:店|地方|师傅|馆子)?$|什么|有没
 
 export function besides(shop: Shop, asker: Asker, search: Search, told: string, goods: readonly Product[] = menuFor(shop, asker, search)): Besides {
   const { questions, clauses, demands, people, need, fact, said = '', asked: { text } } = search
-  const unknown: string[] = []
+  const [unknown, unasked]: string[][] = [[], []]
   const answers = questions.flatMap((question): string[] => {
     const asked = question.text.split(' ').findLast(isAsking)
     if (!asked) return []
     const answer = tellAsked(shop, asker, question, fact ?? 'detail', text)
     const sure = answer?.isSure ? [`${answer.first && `${answer.first}：`}${answer.text}`] : []
+    // "买袋米能不能送家去" asks more than where to buy it.
+    const isMore = question.reply?.yes === '能' && question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
+    if (isMore && sure.length) return sure
     if (SEEKS.test(asked)) {
       // "有没有体检报告" may be asked of it, and "有没有火锅店" only looks for one.
       if (/有没有/.test(asked) && need?.verb === '找' && answer?.first && !answer.products && !answer.isDoor) return sure
@@ -56,7 +59,7 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string, 
       return []
     }
     if (sure.length) return sure
-    if ((question.reply ?? question.topics.some(({ isForm }) => isForm)) && !isMet(search) && question.words.some(word => !said.includes(word) && !told.includes(word))) unknown.push(asked)
+    if ((question.reply ?? question.topics.some(({ isForm }) => isForm)) && !isMet(search) && question.words.some(word => !said.includes(word) && !told.includes(word) && !isCalledSo(need, word))) unasked.push(whether(asked))
     return []
   })
   const lines = linesFor(shop, asker).filter(line => line.from !== 'post' && (shop.type !== 1 || !line.goods || line.goods.some(({ id }) => goods.some(one => one.id === id))))
@@ -67,14 +70,14 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string, 
   const wished = demands.map(demand => ({ demand, line: lineOn(demand) }))
   const isParty = people && people >= PARTY && shop.type === 4 && need?.verb !== '买'
   const size = sizeWords(shop, search, goods)
-  const missing = [...unknown, ...wished.filter(({ line }) => !line).map(({ demand }) => demand.text)].filter((what, at, all) => !all.some((other, index) => index !== at && other.includes(what) && (other !== what || index < at))).map(what => `“${what}”`)
+  const missing = [...unasked, ...[...unknown, ...wished.filter(({ line }) => !line).map(({ demand }) => demand.text)].filter((what, at, all) => !all.some((other, index) => index !== at && other.includes(what) && (other !== what || index < at))).map(what => `“${what}”`)]
   const written = [...wished.map(({ line }) => line), ...clauses.filter(({ text }) => !isAsking(text)).map(lineOn)]
   return {
     answers: [...size.startsWith('没有') ? [size] : [], ...new Set(answers)].join('\n'),
     notes: [
       total(shop, search), setFor(shop, asker, people), size.startsWith('没有') ? '' : size,
       ...written.filter((line, index, all): line is string => line !== undefined && ![told, ...answers, ...all.slice(index + 1)].some(other => other?.includes(line))).map(line => `店里写着“${line}”。`),
-      missing.length || isParty ? `${[...isParty ? [`坐不坐得下${people}个人`] : [], ...missing].join('、')}店里没写，${shop.phone ? `打电话问最快：${shop.phone}` : '去了当面问问'}。` : '',
+      missing.length || isParty ? `${[...isParty ? [`坐不坐得下${people}个人`] : [], ...missing].join('、')}${missing.length && !missing.at(-1)!.endsWith('”') ? '，' : ''}店里没写，${shop.phone ? `打电话问最快：${shop.phone}` : '去了当面问问'}。` : '',
       ...search.asides.cautions,
     ].join(''),
   }

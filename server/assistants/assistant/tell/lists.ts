@@ -5,11 +5,12 @@ import { inYuan } from '../../../billing/money/amounts'
 import { activities } from '../../../catalog/mall/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Post } from '../../../messaging/community/tables'
+import type { Said } from '../../../tools/hearing/said'
 import { isNoun, wordsIn } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { likenessTo, pairsOf } from '../community/find-notes'
-import { commentsOn, noteOfPost, noteOfService } from '../community/notes'
+import { asOfToday, commentsOn, noteOfPost, noteOfService } from '../community/notes'
 import { allows } from '../community/terms'
 import { answerClauses } from '../community/verdict'
 import { FAR } from '../find/find'
@@ -77,18 +78,28 @@ const postLine = (post: Post, { town }: Asker) => {
 }
 
 /** What the mall announces: 冬至吃汤圆. */
-const ofTown = ({ store }: Asker) => store.all(activities, []).map(({ title, subtitle, tag }) => [title, subtitle, tag].filter(Boolean).join('，'))
+export const ofTown = ({ store }: Pick<Asker, 'store'>) => store.all(activities, []).map(({ title, subtitle, tag }) => [title, subtitle, tag].filter(Boolean).join('，'))
+
+/** What the mall writes of it; where it is stands seldom there. */
+const tellOfLine = (line: string, clauses: Said[]): string => [
+  answerClauses({ title: '', lines: [line], priceText: '', place: '', whom: '', phone: '', isJob: false, isOutage: false, comments: [] }, clauses),
+  clauses.some(({ about }) => /在哪|哪里|地址/.test(about)) && !/[路街]/.test(line) ? '在哪几家没写' : '',
+].filter(Boolean).join('；') || '有'
 
 /** Its first words answer what is asked of the post that they mean; what nothing meets is said before. */
 export function tellPosts({ finding: { posts, missing, unmet }, search: { notices, parts: clauses }, asker }: Occasion): Answer {
   const town = notices?.isOfTown ? ofTown(asker).filter(line => clauses.every(clause => allows(line, clause) !== false)) : []
+  const pairs = pairsOf(clauses.map(({ about }) => about).join(' ').replace(/活动/g, ' '))
+  const [named] = town.filter(line => likenessTo(pairs, line))
+  // "汤圆活动是哪天" is asked of that one.
+  if (named && unmet) return { text: `${tellOfLine(named, clauses)}。\n城里在办：${named}。`, posts: [], suggestions: [asks('社区有什么新鲜事')] }
   if (town.length && unmet) return { text: `${unmet.endsWith('的没有') ? `${unmet}。` : ''}城里在办的有：${lines(town, line => line)}`, posts: [], suggestions: [asks('社区有什么新鲜事')] }
   const [best, ...others] = posts
   const isOne = !others.length && !missing && !unmet
   const told = isOne ? answerClauses(noteOfPost(best, commentsOn(asker.store, best)), clauses) : ''
   const opening = missing ? `没有说到“${missing}”的。` : unmet ? `${unmet}，最接近的是：` : told ? `${told}。` : ''
   return {
-    text: opening + (unmet || told ? '' : notices?.opening ?? '社区里有人说到：') + lines(unmet ? [best] : posts, post => postLine(post, asker) + (isOne && post.title && !told.includes(post.content.slice(0, 8)) ? `：${post.content}` : ''))
+    text: opening + (unmet || told ? '' : notices?.opening ?? '社区里有人说到：') + lines(unmet ? [best] : posts, post => postLine(post, asker) + (isOne && post.title && !told.includes(post.content.slice(0, 8)) ? `：${asOfToday(post.content, post.createdAt)}` : ''))
       + (notices?.advice && !told ? `\n${notices.advice}` : '') + (town.length && !told ? `\n城里还在办：${town.join('；')}。` : ''),
     posts,
     suggestions: [...posts.map(post => opensPost(headline(post), post)), ...notices?.publish === 'job-posting' ? [publishes(notices)] : []],

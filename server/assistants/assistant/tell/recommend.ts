@@ -67,8 +67,9 @@ function recommendShops(occasion: Occasion): Answer {
     isUnsure(finding) && best.phone && !notes.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === best.id)
+  const isHurried = best.type === 3 && best.phone && /赶紧|赶快|快点|马上|立刻|急/.test(search.asked.text)
   return {
-    text, shops,
+    text: isHurried ? `快打${best.phone}。${text}` : text, shops,
     suggestions: [
       ...offer ? [claims(offer)] : [],
       ...best.type === 3 ? booksAtHome(menuFor(best, asker, search)) : [],
@@ -108,7 +109,7 @@ function attraction({ asker, search, finding: { missing } }: Occasion, shop: Sho
   if ((fact === 'price' || budget || order === 'cheap' || shop.type === 3) && products.length) {
     // Who asks what five yuan buy hears of anything that costs no more.
     const affordable = [within(products, budget), within(menuOf(shop, asker), budget), products].find(({ length }) => length)!
-    return `：${(order === 'cheap' || affordable === products ? affordable.toSorted((a, b) => a.price - b.price) : affordable).slice(0, 3).map(priced).join('、')}`
+    return `：${(order === 'cheap' ? affordable.toSorted((a, b) => a.price - b.price) : affordable).slice(0, 3).map(priced).join('、')}`
   }
   if (isNamed && !shop.name.includes(said)) return `，${priced(products[0])}：${products[0].description}`
   const quote = !amenities.length && details.length ? answering(linesOf(shop, asker.town).filter(({ from }) => from !== 'post'), asked)?.text : undefined

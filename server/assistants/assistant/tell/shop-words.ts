@@ -33,6 +33,7 @@ export const restOf = ({ intro }: Shop): string | undefined =>
 const THERE = 50
 
 export function distanceWords(shop: Shop, { place, from = '你' }: Asker): string {
+  if (shop.name.startsWith(from)) return ''
   const metres = place ? distanceBetween(place, shop) : Infinity
   const distance = distanceText(metres)
   return metres < THERE && from !== '你' ? `就在${from}` : distance && `离${from}${distance}`

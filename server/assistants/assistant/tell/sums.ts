@@ -19,9 +19,12 @@ import type { Named } from '../hear/names'
 import { isAsking, questionOf, questionsIn } from '../hear/question'
 import { type Wanted, waresLike, waresMeant } from '../hear/wanted'
 import { needHeard } from '../hear/wishes'
+import { couponsHeld, takenOff } from '../own/held'
 import { moneyHeld } from '../own/money'
+import { isKnown } from '../own/shops'
 import { tellQuestions } from './asked'
 import { tellCheaper } from './cheaper'
+import { ofTown } from './lists'
 import { partsOf, yuan } from './price-words'
 import { asks } from './suggestions'
 
@@ -48,10 +51,15 @@ export function tellSums(asker: Asker, question: string, names: Named[], shown: 
   const sellers = [...new Set(wanted.flatMap(({ ware }) => shopOf(asker.town, ware.shopId) ?? []))]
   // "收不收五十斤的狗，洗一次多少钱" asks more than the price, in its order.
   const parts = questionsIn(plainly(question))
-  const price = parts.findIndex(part => billIn(part))
-  const tell = (some: string[]) => text && sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !billIn(part) && !/有没有/.test(part)).map(questionOf)) : ''
+  // "洗澡多少钱，要洗多久": the second repeats the first, and asks no price.
+  const isPrice = (part: string) => billIn(part.split(' ').findLast(isAsking) ?? part) !== undefined
+  const price = parts.findIndex(isPrice)
+  const tell = (some: string[]) => text && sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !isPrice(part) && !/有没有/.test(part)).map(questionOf)) : ''
+  // "几点去便宜" may be told by what the town has on.
+  const kinds = /(?:几点|什么时候|哪天)[^ ]*(?:便宜|划算|优惠)/.test(bill.text) ? needHeard(question)?.found ?? [] : []
+  const cheaper = ofTown(asker).filter(line => kinds.some(kind => line.includes(kind)))
   return text === undefined ? undefined : {
-    text: [tell(parts.slice(0, Math.max(0, price))), text, tell(parts.slice(price + 1))].filter(Boolean).join('\n') + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
+    text: [tell(parts.slice(0, Math.max(0, price))), text, tell(parts.slice(price + 1)), cheaper.length && `城里在办：${cheaper.join('；')}。`].filter(Boolean).join('\n') + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
     products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')],
   }
 }
@@ -137,10 +145,12 @@ function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined
 }
 
 /** What a coupon takes off: the one that they describe, or the best that the shop gives now. */
-function offFor({ offers }: Asker, { coupon, isOff }: Bill, shopId: number | undefined, sum: Fen): { fen: Fen; words: string } {
+function offFor(asker: Asker, { coupon, isOff }: Bill, shopId: number | undefined, sum: Fen): { fen: Fen; words: string } {
   if (coupon) return sum >= coupon.least ? { fen: coupon.off, words: `，用券减${yuan(coupon.off)}，付${yuan(sum - coupon.off)}` } : { fen: 0 as Fen, words: `，不到${yuan(coupon.least)}，券用不了` }
-  const [best] = isOff ? offers.filter(({ business_id }) => business_id === shopId).map(offer => ({ offer, fen: inFen(couponDiscount(offer, inYuan(sum))) })).filter(({ fen }) => fen).sort((a, b) => b.fen - a.fen) : []
-  return best ? { fen: best.fen, words: `，用${best.offer.title}减${yuan(best.fen)}，付${yuan(sum - best.fen)}` } : { fen: 0 as Fen, words: '' }
+  const held = isOff && isKnown(asker) ? couponsHeld(asker).filter(coupon => coupon.shopId === shopId).map(coupon => ({ title: `你的${coupon.title}`, fen: takenOff(coupon, sum) })) : []
+  const open = isOff ? asker.offers.filter(({ business_id }) => business_id === shopId).map(offer => ({ title: offer.title, fen: inFen(couponDiscount(offer, inYuan(sum))) })) : []
+  const [best] = [...held, ...open].filter(({ fen }) => fen).sort((a, b) => b.fen - a.fen)
+  return best ? { fen: best.fen, words: `，用${best.title}减${yuan(best.fen)}，付${yuan(sum - best.fen)}` } : { fen: 0 as Fen, words: '' }
 }
 
 /** What is added or taken off under a condition that they name: "自带杯减3元", "夜里十点后加收30元", "无电梯每层加20元". */

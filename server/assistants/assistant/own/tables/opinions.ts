@@ -3,6 +3,7 @@ import { monthDayText } from '../../../../../src/shared/format'
 import { members } from '../../../../identity/accounts/tables'
 import { type Comment, comments, type Post, posts as records } from '../../../../messaging/community/tables'
 import { type Review, reviews as opinions } from '../../../../messaging/reviews/tables'
+import { wordsIn } from '../../../../tools/hearing/words'
 import { source } from '../../../records/answer'
 import { namedIn } from '../../../records/named'
 import { byShop, dateText, ever, type Own, shopName, shopsIn } from '../shops'
@@ -23,11 +24,17 @@ export function reviews(asker: Own) {
 const titleOf = ({ title, content }: Post) => title || content.slice(0, 12)
 const standing = { 1: '已经发出来了', 2: '还在审核，通过了别人才看得到', 3: '没通过' }
 
+/** 爬山 stands in "约人爬潜山". */
+const namedLoosely = (text: string, rows: Post[]) => wordsIn(text).filter(word => word.length === 2).flatMap(word => {
+  const found = rows.filter(post => new RegExp(Array.from(word).join('.')).test(titleOf(post)))
+  return found.length ? [{ called: word, rows: found, at: text.indexOf(word) }] : []
+})
+
 export function posts({ store, member }: Own) {
   const all = store.all(records, { memberId: member.id }, { order: '-createdAt' })
   const replies = ({ id }: Post) => store.all(comments, { postId: id, status: 1 }, { order: '-id' }).filter(({ memberId }) => memberId !== member.id)
   return source<Post>('posts', {
-    called: '帖子', unit: '条个', said: /帖子?|社区里?|[发登贴][了过的]?|卖的?/, usual: ever, rows: () => all, at: ({ createdAt }) => createdAt, text: post => `${post.title}${post.content}`, call: post => `“${titleOf(post)}”`, named: text => namedIn(text, all, titleOf),
+    called: '帖子', unit: '条个', said: /帖子?|社区里?|[发登贴][了过的]?|卖的?/, usual: ever, rows: () => all, at: ({ createdAt }) => createdAt, text: post => `${post.title}${post.content}`, call: post => `“${titleOf(post)}”`, named: text => [namedIn(text, all, titleOf), namedLoosely(text, all)].find(({ length }) => length) ?? [],
     traits: [
       { said: /通过(?:了?审核)?|过审|审核过了?/, called: '通过审核', not: '还没通过审核', is: ({ status }) => status === 1 }, { said: /(?:在|等)审核?/, called: '还在审核', is: ({ status }) => status === 2 },
     ],
@@ -37,7 +44,7 @@ export function posts({ store, member }: Own) {
     ],
     facts: [
       { said: /为什么|怎么[^，]*(?:看不[到见]|没通过)|看不[到见]|不显示|原因/, of: ({ status, rejectReason }) => `${standing[status as 1]}${rejectReason ? `，原因是“${rejectReason}”` : ''}` },
-      { said: /有?人[^，]{0,3}[回问评认][^，]?|谁[^，]{0,3}[回问评认][^，]?|[问说回]的?(?:是)?什么|谁[^，]*留过?言|留过?言|评论(?![了过])/, of: post => replies(post).map(({ memberId, content }) => `${store.find(members, memberId)?.nickname ?? '一位街坊'}说“${content}”`).join('，') || '还没有人评论' },
+      { said: /有?人[^，]{0,3}[回问评认][^，]?|谁[^，]{0,3}[回问评认][^，]?|[问说回]的?(?:是)?什么|谁[^，]*留过?言|留过?言|评论(?![了过])/, of: post => post.status !== 1 ? standing[post.status as 1] : replies(post).map(({ memberId, content }) => `${store.find(members, memberId)?.nickname ?? '一位街坊'}说“${content}”`).join('，') || '还没有人评论' },
       { said: /多少钱|标价|几块/, of: ({ extra }) => extra?.selling_price ? `标价${extra.selling_price}元` : '没写价钱' }, { said: /哪一?天|几号|什么时候/, of: ({ createdAt }) => `${monthDayText(createdAt)}发的` },
     ],
   })
