@@ -17,6 +17,7 @@ import { calledHere } from './find/shops'
 import { shopOf, type Town } from './find/town'
 import { waresAt } from './find/wares'
 import { billIn } from './hear/bill'
+import { wholeOf } from './hear/goes-on'
 import { leftOver } from './hear/left'
 import { districtNamed, type Named, NEXT_TO, placeNamed, type Region, sellerMeant, shopMeant, shopsNamed } from './hear/names'
 import { withoutShop } from './hear/other-shops'
@@ -60,10 +61,8 @@ function answerOf(someone: Asker, question: string, conversation: Conversation):
   if (danger) return inDanger(danger)
   const { asker: there, text: said } = withoutShop(someone, whole)
   const asker = { ...there, ...placeNamed(there.town, said) }
-  // "那擦玻璃呢，六扇" asks what that costs, too.
-  const isPrice = conversation.isPrice && /^[^，, ]+呢/.test(said) && !billIn(said) && waresMeant(waresAt(asker), said).wanted.length > 0
-  const text = isPrice ? `${said.replace(/^那/, '')}，多少钱` : said
-  conversation.isPrice = billIn(text)?.wants.sum
+  const { text, last } = wholeOf(asker, said, conversation.last)
+  conversation.last = last
   // "从安家茶走到花坊" asks of the second.
   const names = shopsNamed(asker.town, text).filter(({ called }, _, { length }) => length < 2 || called !== asker.from)
   const before = spokenOf(asker.town, conversation)
@@ -97,7 +96,7 @@ function answerMine(asker: Own, text: string, conversation: Conversation, { aske
 const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡里|余额|零钱|积分|券|多花|少花/
 
 /** Who names a shop asks that shop, unless they speak of what stands in the community. */
-const OF_POSTS = /招|工作|应聘|兼职|社区|帖|特价|(?:套餐|优惠).*用/
+const OF_POSTS = /招|[个零]活|要人|[那这]个[^，。 ]*套餐|工作|应聘|兼职|社区|帖|特价|(?:套餐|优惠).*用/
 
 const clausesOf = (text: string) => plainly(text).split(' ').filter(Boolean).map(clause => read(clause))
 

@@ -44,7 +44,7 @@ export function answerBoth(asker: Asker, text: string, conversation: Conversatio
   const searches = parts.flatMap(part => shopsWanted(part) ?? [])
   if (searches.length < 2 || searches[0].need === searches[1].need) return undefined
   const answers = searches.map(search => lookFor(asker, search, false, conversation))
-  if (answers.every(isEmpty)) return undefined
+  if (added.length === 2 && answers.every(isEmpty)) return undefined
   const shops = answers.flatMap(answer => shopsIn(answer, asker))
   // "半夜一点还想吃烧烤" wants one thing.
   if (new Set(shops).size < shops.length) return undefined
@@ -75,7 +75,7 @@ export function answerHalves(asker: Own, text: string): Answer | undefined {
   if (!shop || others.some(part => billIn(part))) return undefined
   const rest = others.flatMap(part => {
     const meaning = understand(part, newConversation(), shop.id)
-    if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, { text: part, words: part, said: read(part), clauses: [read(part)] })
+    if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, { text: part, words: part, said: read(part) })
     return meaning.is === 'fact' && tellFact(asker, meaning) || []
   })
   return { ...mine, text: [mine, ...rest].map(({ text }) => text).join('\n') }

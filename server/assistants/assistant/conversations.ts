@@ -12,8 +12,8 @@ export interface Conversation extends Memory {
   seen: Thing[]
   /** What they asked of their own things last, so that "这个月呢" can go on with it. */
   asked?: Question
-  /** They asked what something costs. */
-  isPrice?: boolean
+  /** What they asked last, without the shop that they named. */
+  last?: string
 }
 
 export const newConversation = (): Conversation => ({ turn: 0, shown: [], seen: [] })

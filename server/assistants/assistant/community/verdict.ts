@@ -17,7 +17,7 @@ function replyIn(about: string): Reply | undefined {
 }
 
 /** Other words for the same. */
-const kin: [said: RegExp, same: string][] = [[/经验|做过/g, '验'], [/便宜|讲价|还价|少点|砍价|小刀|议价/g, '刀'], [/拿到|取到|拿走|拿(?=$| )/g, '取'], [/[管包][吃饭]/g, '包饭'], [/[日天](?:一|能)?结|当天结|零[活工]|临时工/g, '日结'], [/过年|春节|过节/g, '节假日'], [/夜里|半夜/g, '晚上'], [/婚|孕/g, '']]
+const kin: [said: RegExp, same: string][] = [[/经验|做过/g, '验'], [/便宜|讲价|还价|少点|砍价|小刀|议价/g, '刀'], [/拿到|取到|拿走|拿(?=$| )/g, '取'], [/[管包][吃饭]/g, '包饭'], [/[日天](?:一|能)?结|当天结|零[活工]|临时工/g, '日结'], [/过年|春节|过节/g, '节假日'], [/开张|开业|营业/g, '开门'], [/夜里|半夜/g, '晚上'], [/婚|孕/g, '']]
 const sameWords = (text: string) => kin.reduce((told, [said, same]) => told.replace(said, same), text)
 
 /** Stands in any question. */

@@ -70,7 +70,7 @@ export function answering(all: readonly Line[], question: Question, wares: reado
     const fitting = lines.filter(isIn)
     for (const line of fitting) weights.set(line, weights.get(line)! + weight * (isFlat ? 1 : Math.log((lines.length + 1) / fitting.length) / Math.log(lines.length + 1)))
   }
-  const weightOf = (line: Line) => weights.get(line)! * (line.from === 'post' ? IN_POSTS : 1)
+  const weightOf = (line: Line) => weights.get(line)! * (line.from === 'post' || line.from === 'goods' && !wares.length && question.reply && question.reply.yes !== '有' ? IN_POSTS : 1)
   const forms = question.topics.filter(({ isForm }) => isForm)
   const subjects = question.topics.filter(({ told, isForm, isAside, mayLack }) => {
     const { length } = lines.filter(told)

@@ -69,7 +69,7 @@ export function tellAsked(shop: Shop, asker: Asker, question: Question, fact: Fa
   if (!line) return door && visit.minute !== undefined ? { ...doorWords(shop, isDoor ? question : { ...question, reply: undefined }, visit, door), isSure: isDoor } : undefined
   // What the line doesn't speak of it can't decide: the flowers are brought within the town, and not to another.
   const left = leftOver(question.text.split(' ').findLast(isAsking) ?? question.text, [shop.name, ...lines.map(({ text }) => text)].join(), question)
-  const told = lineWords(shop, !left.length && (isSure || line.from === 'goods' && question.reply?.yes === '有') ? asked : { ...asked, reply: undefined }, line, now, visit && door?.is && !isAhead && visit.minute !== undefined ? visit : undefined)
+  const told = lineWords(shop, !left.length && (isSure || line.from === 'goods' && question.reply?.yes === '有') ? asked : { ...asked, reply: undefined }, line, now, visit && door?.is && !isAhead && (visit.minute !== undefined || /在不在|在[吗不没]/.test(question.text)) ? visit : undefined)
   return {
     ...told, text: told.text + (left.length ? `${left.join('、')}店里没写${shop.phone && `，打电话问：${shop.phone}`}。` : ''),
     products: line.from === 'goods' ? line.goods : undefined,

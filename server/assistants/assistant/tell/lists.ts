@@ -21,7 +21,7 @@ import type { Search } from '../hear/sentence'
 import { besides } from './besides'
 import { lines } from './lines'
 import { callNeighbour, serviceWords } from './neighbours'
-import { lacking, type Occasion, oneOf } from './occasion'
+import { hurried, lacking, type Occasion, oneOf } from './occasion'
 import { priceOfPost } from './post-words'
 import { asks, claims, opens, opensPost, toClaim } from './suggestions'
 
@@ -61,7 +61,7 @@ export function tellServices(occasion: Occasion): Answer {
   const told = answerClauses(noteOfService(occasion.finding.services[0]), occasion.search.parts)
   const { finding: { services } } = occasion
   return {
-    text: `${told && `${told}。`}${told && !openingOf(occasion).includes('没有') ? '' : openingOf(occasion)}${lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`)}`,
+    text: `${hurried(occasion, services[0].contactPhone)}${told && `${told}。`}${told && !openingOf(occasion).includes('没有') ? '' : openingOf(occasion)}${lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`)}`,
     services,
     suggestions: services.flatMap(callNeighbour),
   }

@@ -19,7 +19,7 @@ import { lines } from './lines'
 import { offerProducts, tellOffers, tellPosts, tellServices } from './lists'
 import { callNeighbour } from './neighbours'
 import { findNothing } from './nothing'
-import { type Occasion, oneOf } from './occasion'
+import { hurried, type Occasion, oneOf } from './occasion'
 import { distanceWords, hoursWords, introduced, shopWords } from './shop-words'
 import { asks, booksAtHome, callShop, claims, opensPost } from './suggestions'
 
@@ -67,9 +67,8 @@ function recommendShops(occasion: Occasion): Answer {
     isUnsure(finding) && best.phone && !notes.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
   ].join('')
   const offer = asker.offers.find(({ business_id }) => business_id === best.id)
-  const isHurried = best.type === 3 && best.phone && /赶紧|赶快|快点|马上|立刻|急/.test(search.asked.text)
   return {
-    text: isHurried ? `快打${best.phone}。${text}` : text, shops,
+    text: (best.type === 3 ? hurried(occasion, best.phone) : '') + text, shops,
     suggestions: [
       ...offer ? [claims(offer)] : [],
       ...best.type === 3 ? booksAtHome(menuFor(best, asker, search)) : [],
