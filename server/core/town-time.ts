@@ -33,6 +33,8 @@ export const weekOf = (day: string): string => dayAfter(day, -((new Date(`${day}
 
 /** The first day of its month. */
 export const monthOf = (day: string): string => `${day.slice(0, 7)}-01`
+export const monthBefore = (month: string, months = 1): string => months ? monthBefore(monthOf(dayAfter(monthOf(month), -1)), months - 1) : month
+export const endOfMonth = (month: string): string => dayAfter(monthOf(dayAfter(month, 31)), -1)
 
 /** The first moment of a day, as records hold times; a day's records lie from here to the next day's. */
 export const startOf = (day: string): string => new Date(`${day}T00:00`).toISOString()

@@ -1,8 +1,7 @@
 /** Rows put together by their time, their person or what they are of: on which day there was most, who came how often, what one day brings. */
-import { dayOf, monthOf } from '../../core/town-time'
+import { dayOf, endOfMonth, monthOf } from '../../core/town-time'
 import { shareOf } from '../../loyalty/customers/standing'
 import { partsOfDay } from '../../tools/hearing/hours'
-import { endOfMonth } from '../../tools/hearing/period'
 import { dayText, dayWithWeekday, type Grouping } from './asks'
 import { countOf, type Measure, measureOf } from './measure'
 import { headOf, listed, noneOf, yes } from './phrases'

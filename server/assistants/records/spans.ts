@@ -1,6 +1,6 @@
 /** Times beside each other: what lies before one, and how a time that isn't over is compared. */
-import { DAY, dayAfter, dayOf } from '../../core/town-time'
-import { daysIn, endOfMonth, monthBefore } from '../../tools/hearing/period'
+import { DAY, dayAfter, dayOf, endOfMonth, monthBefore } from '../../core/town-time'
+import { daysIn } from '../../tools/hearing/period'
 import type { When } from './when'
 
 export const lengthOf = ({ from, to }: Pick<When, 'from' | 'to'>) => Math.round((Date.parse(to) - Date.parse(from)) / DAY) + 1

@@ -1,8 +1,9 @@
 /** What a question says of the rows that it means: what is true of them, what there is a limit of, what it leaves out, and who is first. */
+import type { Limit } from '../../tools/hearing/limits'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { type Period, TAKEN } from '../../tools/hearing/period'
 import type { Reading } from '../../tools/hearing/reading'
-import type { Limit, Said } from '../../tools/hearing/said'
+import type { Said } from '../../tools/hearing/said'
 import { isNoun } from '../../tools/hearing/words'
 import { amountIn, nearest } from './measure'
 import type { Table, Trait, Value } from './table'

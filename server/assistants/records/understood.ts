@@ -1,6 +1,7 @@
 /** One question as one table understands it. */
+import type { Limit } from '../../tools/hearing/limits'
 import { Reading } from '../../tools/hearing/reading'
-import type { Limit, Said } from '../../tools/hearing/said'
+import type { Said } from '../../tools/hearing/said'
 import { type Ask, asksIn, byPerson, type Grouping, groupingIn } from './asks'
 import { isDaily, nearest, sumOf } from './measure'
 import { type Passed, passedOver } from './passed'

@@ -1,7 +1,6 @@
 /** A coupon as somebody wants it, field by field as its page asks: "满30减5，每人限领一张，元旦三天". */
-import { dayOf } from '../../../core/town-time'
+import { dayOf, endOfMonth } from '../../../core/town-time'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { endOfMonth } from '../../../tools/hearing/period'
 import { dayText } from '../../records/asks'
 import { termsIn, UNTIL } from '../fixed/terms'
 import type { Question } from '../question'
