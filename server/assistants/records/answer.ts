@@ -50,7 +50,7 @@ export function source<Row>(name: string, table: Table<Row>): Source {
   const heard = (one: Understood<Row>): Heard => ({ name, explained: one.explained, passed: one.passed.reduce((sum, { weight }) => sum + weight, 0), left: one.left, tell: () => answerOf(one), off: () => offIn(one) })
   const hear = (said: Said, before?: Before<Row>) => heard(understand(table, said, before))
   const answerOf = (one: Understood<Row>): Answer => {
-    const { text, rows, all = rows, value, when: found } = tell(one)
+    const { text, rows, all = rows, among = all, value, when: found } = tell(one)
     const when = found ?? (one.whens.length === 1 ? one.whens[0] : undefined)
     return {
       text, rows, note: text.startsWith('没有找到') ? '' : noteOf(one), isNone: !rows.length, isOfFigures: !one.steps.some(({ trait }) => trait) && !one.asks.some(({ fact }) => fact), name: rows.length === 1 ? table.call(rows[0]) : undefined, shared: { when: when ?? (rows.length ? undefined : one.steps.findLast(({ when }) => when)?.when), people: table.who && rows.length ? rows.map(table.who) : undefined },
@@ -62,7 +62,10 @@ export function source<Row>(name: string, table: Table<Row>): Source {
         const isAgain = (trait: Trait<Row>) => alone.steps.some(({ trait: other }) => other === trait || other?.kind !== undefined && other.kind === trait.kind)
         const rest = one.steps.filter(({ trait }) => !trait || !isAgain(trait))
         // "有几个人看了，谁没看" asks twice of all of them.
-        const own = rest.length < one.steps.length ? chosen({ ...one, steps: rest }, when) : compares(next) || alone.grouping || next.wants.sum && one.ranks.at(0)?.count === 1 ? all : rows
+        // "哪款最贵，哪款最便宜": the second is looked for among all, too.
+        const isNewRank = alone.ranks.some(({ value }) => value) && one.ranks.at(0)?.count === 1
+        const others = isNewRank ? among : compares(next) || alone.grouping || next.wants.sum && one.ranks.at(0)?.count === 1 ? all : rows
+        const own = rest.length < one.steps.length ? chosen({ ...one, steps: rest }, when) : others
         // What happened at another time are other rows.
         const isElsewhen = table.at && (next.days.length > 0 || next.hours !== undefined)
         return hear(next, { rows: own.length && !isElsewhen ? own : undefined, when, value })

@@ -81,7 +81,7 @@ const DAY = /哪一?天|[一每]天最|最\p{Script=Han}的?[那一]?天/u
 /** "珍珠奶茶哪天卖得最多": what they have on each day, where the rows have no time of their own. */
 export const dailyOf = <Row>(one: Understood<Row>): Measure<Row> | undefined => {
   const measure = measureOf(one)
-  return !one.table.at && DAY.test(one.said.about) && measure.value?.during ? measure : undefined
+  return !one.table.at && !one.asks.some(({ fact }) => fact) && DAY.test(one.said.about) && measure.value?.during ? measure : undefined
 }
 
 export function tellDays<Row>(one: Understood<Row>, rows: Row[], measure: Measure<Row>, when = lately(30)): Told<Row> {

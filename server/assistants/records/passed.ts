@@ -29,7 +29,7 @@ interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'r
 }
 
 export function passedOver<Row>(read: Read<Row>): Passed[] {
-  const { table, said, asks, grouping, whens, free, leavesOut, isMissed, isOften } = read
+  const { table, said, asks, ranks, grouping, whens, free, leavesOut, isMissed, isOften } = read
   const { about, wants, days, hours, without, limit } = said
   const hasFact = asks.some(({ fact }) => fact)
   const isAsNow = !table.at && !table.isThing
@@ -49,6 +49,8 @@ export function passedOver<Row>(read: Read<Row>): Passed[] {
     // They count something else, or people where none are known.
     [isMissed && !hasFact, 2],
     [!isCounted(table, said), 1],
+    // "谁拉得最多" of those who were brought.
+    [hasFact && ranks.some(({ value }) => !value) && /(?:谁|哪)[^，]*得最/.test(about), 2],
     [table.isSum && said.counts === 'people', 1],
     [isOften && limit?.isTimes, 1],
     [!table.who && !table.unit.includes('位') && about.includes('谁'), 2],

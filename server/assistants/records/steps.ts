@@ -117,7 +117,7 @@ const HOW = '便宜|受欢迎|冷清|[多少好差久早晚勤高低大小贵惨
 const RANK = new RegExp([
   `前(${NUMBER})[名位个款样张天种]?`, `最(?!近|后|新消息|好[是能有在别不]|多[能可只让给])(${HOW}|\\p{Script=Han})(?:没来|没露面)?(?:的?是?[那这前哪]?(${NUMBER})[个位名款样张种天笔])?`,
   // "哪个花得多些"
-  `(?<=(?:谁|哪一?[个位款张种样天边])[^，最]{0,12})(${HOW})(?=[些点一]|$|[，呢啊])`, '卖了?(?:些|点)?(?:什么|啥)',
+  `(?<=(?:谁|哪一?[个位款张种样天边])[^，最]{0,12})(${HOW})(?=[些点一]|$|[，呢啊])`, '卖了?(?:些|点)?(?:什么|啥)', '(?<=哪[^，]{0,8})(?:卖不[动出]去?|滞销)',
 ].join('|'), 'u')
 const LEAST = /[没少低差惨淡小近晚新闲空冷慢]|便宜/
 
@@ -129,7 +129,7 @@ const EARLIEST = /第一[个笔单位张条次]|最早的?|头一[个笔单位]/
 const NEAREST = /最近的|哪[^，]{0,3}近/
 
 /** "第二次" and "第二杯" are no places. */
-const PLACE = new RegExp(`第(${NUMBER})(?:[名位](?!客)|(?=[多好贵]))`)
+const PLACE = new RegExp(`第(${NUMBER})(?:[名位](?!客)|(?=[多好贵呢]|$))`)
 
 /** "最多的五个", "前三名", "哪个花得多" */
 export function ranksIn<Row>({ values = [], at, unit }: Table<Row>, { about, wants: { last: isLast } }: Said, reading: Reading): Rank<Row>[] {
@@ -150,7 +150,7 @@ export function ranksIn<Row>({ values = [], at, unit }: Table<Row>, { about, wan
   for (let match = reading.take(RANK); match; match = reading.take(RANK)) {
     const [words, top, how, several, which] = match
     const value = values.find(({ said }) => said.test(words)) ?? nearest(values, about, match.index, match.index + words.length)
-    const word = how ?? which ?? ''
+    const word = how ?? which ?? (/不|滞/.test(words) ? '少' : '')
     const isLeast = value?.least.includes(word) && !value.most.includes(word) || LEAST.test(word) && !value?.most.includes(word)
     // "最不划算" says of nothing that they have how much.
     if (!value && how && !new RegExp(HOW).test(how)) continue

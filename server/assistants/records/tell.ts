@@ -17,7 +17,7 @@ import { isAhead, lately, type When, whenText } from './when'
 
 const [FEW, MANY] = [4, 10]
 
-export interface Told<Row> { text: string; /** Of whom it told: of those the next question may go on. */ rows: Row[]; /** All that were compared. */ all?: Row[]; /** Of what they were told, or by what they were chosen. */ value?: Value<Row>; /** The day that was found. */ when?: When }
+export interface Told<Row> { text: string; /** Of whom it told: of those the next question may go on. */ rows: Row[]; /** All that were compared. */ all?: Row[]; /** Among whom the first were found. */ among?: Row[]; /** Of what they were told, or by what they were chosen. */ value?: Value<Row>; /** The day that was found. */ when?: When }
 
 /** Something that they name and that isn't there: of all the others nobody asked. */
 function unknownIn<Row>({ table, said, named, steps, base, left }: Understood<Row>): string | undefined {
@@ -105,7 +105,7 @@ function tellFirst<Row>(one: Understood<Row>, all: Row[], when?: When): Told<Row
   const best = last.value ? last.isLeast ? last.value.least : last.value.most : last.isLeast ? '最早' : '最近'
   const most = last.place ? best.replace('最', `第${inWords(last.place)}`) : best
   if (last.isOfTime) return { text: `${one.grouping?.isTime ? `${dayText(dayOf(table.at!(rows[0])))}${clockOf(table.at!(rows[0]))}，` : ''}${most}的是${names.join('、')}。`, rows }
-  return { text: `${steps.every(({ isPerson }) => isPerson) ? steps.map(({ what }) => what).join('') : `${headOf(one)}里，`}${when ? whenText(when) : ''}${former}${most}的是${names.join('、')}${rest}。`, rows, value: last.value }
+  return { text: `${steps.every(({ isPerson }) => isPerson) ? steps.map(({ what }) => what).join('') : `${headOf(one)}里，`}${when ? whenText(when) : ''}${former}${most}的是${names.join('、')}${rest}。`, rows, among: all, value: last.value }
 }
 
 /** "哪款涨得快", "谁最近买得少了" */

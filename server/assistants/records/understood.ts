@@ -54,7 +54,7 @@ const SHARE = /占[了比]?|几成|百分之?/
 const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
 
 /** "哪个最便宜，多少钱" */
-const BARE = /^(?:要|是)?多少(?:钱|元)?$/
+const BARE = /^(?:要|是|有)?多少(?:钱|元)?$/
 
 export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, people: before, when: former, value }: Before<Row> = {}): Understood<Row> {
   const limits = repeated(table, whole)
@@ -69,7 +69,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, pe
   // "来过十次以上的": of what happened to them it is counted who did it so often.
   const often = said.limit?.isTimes ? '次' : limits === whole.limits ? undefined : said.limit!.unit!
   const isOften = (table.at ?? limits !== whole.limits) && table.who && often && !table.values?.some(({ unit }) => unit.includes(often))
-  const isMean = said.wants.usual && !/哪/.test(said.about)
+  const isMean = said.wants.usual && !/哪|几点|什么时候/.test(said.about)
   const isOfFact = isMean || table.facts?.some(({ said: words }) => words.test(said.about)) && (base !== undefined || !said.wants.best)
   const found = isOfFact ? undefined : groupingIn(table, said) ?? (isOften ? byPerson(table) : undefined)
   const bounds = limitsIn(table, said, reading)
