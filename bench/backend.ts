@@ -55,6 +55,7 @@ const morning: [what: string, kind: 'merchant' | 'partner' | 'member', path: str
   ['his account book', 'merchant', 'quorvex-business/ledger/records?page=1&pageSize=20'],
   ['a notice to all members', 'merchant', 'merchant-notice/send', { title: '上新', content: '桂花小丸子', send_scope: 'all' }],
   ['a long talk with his adviser', 'merchant', 'agent/ask', { question: LONG, messages: Array(5).fill({ role: 'user', content: LONG }) }],
+  ['a question about his customers', 'merchant', 'agent/ask', { question: '买过柠檬茶的会员有哪些，办卡了没有' }],
   ['what the app wrote for him', 'merchant', 'subscription/cruise/today-stats?days=30'],
   ['a partner’s earnings', 'partner', 'partner-api/profit/detail?page=1&limit=20'],
   ['a question about cooking', 'member', 'ai-chat/chat', { query: '红烧鱼怎么做' }],
