@@ -5,6 +5,7 @@ import { read } from '../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../tools/hearing/words'
 import type { Ability } from './ability'
 import { abilities, hear, type Name } from './hearing'
+import { asksFigures } from './kinds'
 import { spelledOut } from './references'
 import { ways } from './ways'
 import { hearWish, namesIn, PLAIN, sureOf, type Whose } from './wish'
@@ -40,8 +41,15 @@ const goesOn = (sentence: string) => isShort(sentence) && (AGAIN.test(sentence) 
 /** "见面券哪天到期？能不能延到春节": the second speaks of the same thing. */
 const thingsIn = (sentence: string) => wordsIn(read(sentence).about.replaceAll(TAKEN, ' ')).filter(isNoun)
 
+/** "几点最忙，晚上要不要多排个人" wants a figure, and then advice. */
+const ADVICE = /(?<=(?:几|多少|谁|哪)[^，,]*)[，,](?=[^，,]*(?:要不要(?!钱)|该不该)[^，,]*$)/
+function apart(sentence: string): string[] {
+  const [first, then = ''] = sentence.split(ADVICE)
+  return asksFigures(first) && thingsIn(then).length ? [first, then] : [sentence]
+}
+
 /** "都是啥" after a sentence belongs to it. */
-const sentencesIn = (question: string) => question.split(/[?？。；;\n]/).map(part => part.trim()).filter(part => /[\p{L}\p{N}]/u.test(part))
+const sentencesIn = (question: string) => question.split(/[?？。；;\n]/).map(part => part.trim()).filter(part => /[\p{L}\p{N}]/u.test(part)).flatMap(apart)
   .reduce<string[]>((parts, part) => parts.length && (part.length <= TAIL || /^[比跟]/.test(part)) ? [...parts.slice(0, -1), `${parts.at(-1)}，${part}`] : [...parts, part], []).slice(-SENTENCES)
 const TAIL = 4
 /** Others wait while each is heard, and nobody asks more at once: whoever tells a long story asks at its end. */

@@ -1,6 +1,6 @@
 /** The shop's coupons, each by how many were taken and used, and each that somebody holds. */
 import { isNotNull, lt, type SQL, sql } from 'drizzle-orm'
-import { dayOf } from '../../../core/town-time'
+import { dayAfter, dayOf } from '../../../core/town-time'
 import { batchesLeft, isClaimable } from '../../../promotion/coupons/record'
 import { type Claim, claims, type Coupon, coupons } from '../../../promotion/coupons/tables'
 import { orders } from '../../../sales/orders/tables'
@@ -14,6 +14,8 @@ import { boundsOf, type When, within } from '../../records/when'
 import { during, nameIn, ofCustomers, type Whose } from './whose'
 
 const RED_PACKET = 5
+/** So many days before its end a coupon is soon over. */
+const SOON = 7
 const KINDS: Partial<Record<Coupon['kind'], string>> = { 1: '满减券', 2: '折扣券', 3: '代金券', 4: '礼品券' }
 
 export const ownCoupons = ({ store, shop }: Whose) => store.all(coupons, { shopId: shop.id, hidden: false }).filter(({ kind }) => kind !== RED_PACKET)
@@ -64,7 +66,7 @@ export function couponKinds(whose: Whose) {
       { said: /剩/, called: '还剩', unit: '张', most: '剩得最多', least: '剩得最少', of: ({ total, claimed }) => total < 0 ? 0 : total - claimed },
     ],
     facts: [
-      { said: /(?:到期|过期)(?!了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/, of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效' },
+      { said: /(?<!快要?)(?:到期|过期)(?!了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/, of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效' },
       { said: /门槛|满多少/, of: ({ minSpend }) => minSpend ? `满${minSpend / 100}元能用` : '没有门槛' },
     ],
     off: coupon => isClaimable(coupon) ? undefined : coupon.validUntil && dayOf(coupon.validUntil) < dayOf() ? `${dayText(dayOf(coupon.validUntil))}就到期了${coupon.active ? '' : '，也停用了'}，没人领得到。要再发，在商户中心点“优惠券”改有效期`
@@ -83,6 +85,7 @@ export function couponsHeld(whose: Whose) {
     rows: () => store.all(claims, { couponId: all.map(({ id }) => id) }, { order: '-claimedAt' }),
     named: text => namedOf(whose)(text).map(({ rows, ...named }) => ({ ...named, rows: store.all(claims, { couponId: rows.map(({ id }) => id) }, { order: '-claimedAt' }) })),
     traits: [
+      { said: /快要?(?:过期|到期|作废)/, called: `${SOON}天内到期`, is: ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && within({ name: '', from: dayOf(), to: dayAfter(dayOf(), SOON) })(validUntil!) },
       { said: /过期|到期|作废/, called: '过期', during: when => ({ validUntil, usedAt }) => !usedAt && Boolean(validUntil) && (when ? within(when)(validUntil!) : validUntil! < new Date().toISOString()) },
       { said: /领(?:了|走|过|出去?)?的?|发出去?的?|发了/, called: '领走', during: when => { const isMeant = isOn(when); return ({ claimedAt }) => isMeant(claimedAt) } },
       { said: /(?<!新)用(?!户)(?:了|掉|过|完)?的?|核销(?=.*券)|(?<=券.*)核销/, called: '用掉', during: when => { const isMeant = isOn(when); return ({ usedAt }) => Boolean(usedAt) && isMeant(usedAt!) } },

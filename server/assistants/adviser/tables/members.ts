@@ -1,5 +1,5 @@
 /** What the shop knows of its members, each as something that they may be told by: "用过券的", "卡里有钱的". */
-import { and, eq, isNotNull, max, or, sql } from 'drizzle-orm'
+import { and, eq, gt, isNotNull, max, or, sql } from 'drizzle-orm'
 import { products } from '../../../catalog/products/tables'
 import { daysUntil } from '../../../core/calendar'
 import { DAY, dayAfter, dayOf } from '../../../core/town-time'
@@ -92,10 +92,10 @@ export function members(whose: Whose, question: string) {
     { said: /(?:用|核销)(?:了|过|掉|完)?[^，]{0,6}券|券[^，]{0,4}用/, called: '用过券', during: when => among(store.all(claims, [{ couponId }, during(claims.usedAt, when)]).filter(({ usedAt }) => usedAt)) },
     { said: /卡(?:[里上]面?)?[^，]{0,4}(?:[有剩够][^，]{0,3}[钱元块]|余额)|卡[里上]面?[^，]{0,3}(?:有|钱)|有余额/, called: '卡里有钱', not: '卡里没钱', is: member => balanceOf(member) > 0 },
     { said: /(?:用|刷|划)(?:过|了)?[^，券]{0,4}卡/, called: '用过卡', during: when => among(store.all(cardMoves, [{ shopId, kind: 'use' }, during(cardMoves.at, when)])) },
-    { said: /充(?:过|了)?[值钱]/, called: '充过值', during: when => among(store.all(cardMoves, [{ shopId, kind: 'recharge' }, during(cardMoves.at, when)])) },
+    { said: /充(?:过|了)?[值钱]/, called: '充过值', during: when => among(store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, gt(cardMoves.amount, 0), during(cardMoves.at, when)])) },
     { said: /(?:办|开|买|持|有)(?:过|了|有)?[^，用没]{0,4}卡/, called: `办了${cardName}`, during: when => among(store.all(cards, [{ shopId, kind: cardKind ?? [1, 2, 3] }, during(cards.createdAt, when)])) },
     { said: /(?:写|给|打)(?:过|了)?[^，]{0,3}(?:差评|好评|评价)|评价过/, called: question.includes('差评') ? '写过差评' : '写过评价', during: when => among(store.all(reviews, [{ shopId, published: true }, during(reviews.createdAt, when)]).filter(({ score }) => !question.includes('差评') || score < 4)) },
-    { said: /(?:留|填|登记)(?:过|了|下)?[^，]{0,3}(?:电话|手机|号码)|能?(?:打[^，]{0,2}电话|电话|联系)[^，]{0,2}(?:找|得|的)?[到上通](?:的|得)?/, called: '留了电话', not: '没留电话', is: ({ phone }) => Boolean(phone) },
+    { said: /(?:留|填|登记)(?:过|了|下)?[^，]{0,3}(?:电话|手机|号码)|能?(?:打得[通到]|打[^，]{0,2}电话|电话|联系)[^，]{0,2}(?:找|得|的)?[到上通](?:的|得)?/, called: '留了电话', not: '没留电话', is: ({ phone }) => Boolean(phone) },
     { said: /沉睡|流失|睡着/, called: `超过${SLEEPS}天没来`, is: member => daysAway(member) >= SLEEPS },
     ...tags.map(({ id, name }): Trait<ShopMember> => ({ said: new RegExp(name.replace(/[^\p{L}\p{N}]/gu, '.')), called: `有“${name}”标签`, is: among(store.all(memberTags, { tagId: id })) })),
     ...goods ? [{ said: /(?:买|喝|点|订|吃)[过了]?[^，]{2,8}?(?=的|没|$|，)/, called: `买过${goods.rows.length === 1 ? goods.rows[0].name : goods.called}`, during: (when?: When) => buyersOf(goods.rows.map(({ name }) => name), when) }] : [],
@@ -114,7 +114,7 @@ export function members(whose: Whose, question: string) {
     { said: /来得|来我|来店|[来跑].{0,2}[次回趟]|勤|常来|光顾|次数|来[过了]/, called: '来过', unit: '次回趟', most: '来得最多', least: '来得最少', during: when => { const of = boughtIn(when); return member => of(member).purchases } },
     { said: /久|没[^，]{0,2}来/, called: '没来', unit: '天', most: '最久没来', least: '来得最近', of: daysAway, isEach: true, tell: days => days ? `${days}天没来` : '今天来过' },
     { said: /余额|卡[里上]/, called: '卡里', unit: '元块', most: '卡里钱最多', least: '卡里钱最少', of: balanceOf },
-    { said: /充值?/, called: '充了', unit: '元块', most: '充得最多', least: '充得最少', during: when => { const sums = new Map<number, number>(); for (const { memberId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(memberId, (sums.get(memberId) ?? 0) + paid); return ({ memberId }) => sums.get(memberId) ?? 0 } },
+    { said: /充值?/, called: '充了', unit: '元块', most: '充得最多', least: '充得最少', during: when => { const sums = new Map<number, number>(); for (const { memberId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, gt(cardMoves.amount, 0), during(cardMoves.at, when)])) sums.set(memberId, (sums.get(memberId) ?? 0) + paid); return ({ memberId }) => sums.get(memberId) ?? 0 } },
     { said: /每[次回]/, called: '每次花', unit: '元块', most: '每次花得最多', least: '每次花得最少', isEach: true, of: ({ spent, purchases }) => purchases ? Math.round(spent / purchases) : 0 },
     { said: /入会|加入|注册|最[老早]/, called: '入会', unit: '', most: '最早入会', least: '最晚入会', isEach: true, of: ({ joinedAt }) => -Date.parse(joinedAt), tell: (_, row) => row ? `${dayOf(row.joinedAt)}入会` : '' },
     { said: /隔?(?:几|多少)天来|多久来/, called: '', unit: '天', most: '隔得最久', least: '来得最密', isEach: true, of: ({ purchases, firstPurchaseAt, lastPurchaseAt }) => purchases > 1 ? Math.round((Date.parse(lastPurchaseAt!) - Date.parse(firstPurchaseAt!)) / DAY / (purchases - 1)) : 0, tell: days => days ? `${Math.round(days) || 1}天来一次` : '看不出多久来一次' },
@@ -130,7 +130,7 @@ export function members(whose: Whose, question: string) {
       { said: /(?:是|被)?谁(?:给)?(?:拉|带|招|介绍|推广)(?:进|过)?来?的?/, of: ({ staffId }) => { const name = workers.find(({ id }) => id === staffId)?.name; return name ? `${name}带来的` : '自己来的' } },
       { said: /生日/, of: ({ birthday }) => birthday ? `生日${dayText(birthday.slice(0, 10))}` : '没登记生日' },
       { said: new RegExp(`(?:${WHEN}).{0,2}(?:入|加|注册)`), of: ({ joinedAt }) => `${dayOf(joinedAt)}入会` },
-      { said: new RegExp(`上次|最近|多久没|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
+      { said: new RegExp(`上次来?|最近|多久没|(?:${WHEN})来|最后一?次`), of: member => member.lastPurchaseAt ? `上次来是${['今天', '昨天', '前天'][daysAway(member)] ?? `${daysAway(member)}天前`}` : '还没消费过' },
     ],
   })
 }
