@@ -35,7 +35,7 @@ import { tellFact } from './tell/facts'
 import { tellMenu } from './tell/menu'
 import { answerNames } from './tell/named'
 import { saidOnce } from './tell/said-once'
-import { shopWords } from './tell/shop-words'
+import { shopWords, unwritten } from './tell/shop-words'
 import { asks, type Offer } from './tell/suggestions'
 
 export interface Answer {
@@ -152,7 +152,7 @@ function answerMeaning(asker: Asker, text: string, named: Named | undefined, con
 function withLeft({ town }: Asker, { of, search }: OfThing, told: Answer): Answer {
   const shop = shopOf(town, of.id)
   const left = shop ? leftOver(search.asked.text, [told.text, shop.name, ...linesOf(shop, town).map(({ text }) => text)].join(), search.asked) : []
-  return left.length ? { ...told, text: `${left.join('、')}${shop!.name}没写${shop!.phone && `，打电话问：${shop!.phone}`}。${told.text}` } : told
+  return left.length ? { ...told, text: unwritten(left.join('、'), shop!) + told.text } : told
 }
 
 /** These are told from somebody's own records; for the rest a shop may have rules of its own: whether it takes things back, and until when. */

@@ -16,6 +16,7 @@ import { isAsking, type Question, questionOf } from '../hear/question'
 import { withoutRefusals } from '../hear/refusals'
 import { type Wanted, waresMeant } from '../hear/wanted'
 import { type Door, doorAt, type Visit, visitIn } from './at-the-door'
+import { unwritten } from './shop-words'
 import { verdictOn } from './verdict'
 
 export interface Told {
@@ -28,6 +29,9 @@ export interface Told {
   /** It tells no more than that the shop is open then. */
   isDoor?: true
 }
+
+/** "不送，还差9元：满39元免费送。" */
+export const worded = ({ first, text }: Pick<Told, 'first' | 'text'>): string => first ? `${first}：${text}` : text
 
 /** What they would buy for what it costs may be enough to have it brought. */
 const billed = (question: Question, wanted: Wanted[]): Question => !wanted.length || question.measures.some(({ of }) => of === 'money') ? question : {
@@ -71,7 +75,7 @@ export function tellAsked(shop: Shop, asker: Asker, question: Question, fact: Fa
   const left = leftOver(question.text.split(' ').findLast(isAsking) ?? question.text, [shop.name, ...lines.map(({ text }) => text)].join(), question)
   const told = lineWords(shop, !left.length && (isSure || line.from === 'goods' && question.reply?.yes === '有') ? asked : { ...asked, reply: undefined }, line, now, visit && door?.is && !isAhead && (visit.minute !== undefined || /在不在|在[吗不没]/.test(question.text)) ? visit : undefined)
   return {
-    ...told, text: told.text + (left.length ? `${left.join('、')}店里没写${shop.phone && `，打电话问：${shop.phone}`}。` : ''),
+    ...told, text: told.text + (left.length ? unwritten(left.join('、'), shop) : ''),
     products: line.from === 'goods' ? line.goods : undefined,
     isSure,
   }
@@ -97,7 +101,7 @@ const isOfHours = ({ words }: Question, { text }: Line) => hoursIn(text).all.len
 export const tellQuestions = (shop: Shop, asker: Asker, questions: Question[], fact: Fact = 'detail'): string => {
   const whole = questions.map(({ text }) => text).join(' ')
   return questions.filter(({ reply, topics }) => reply ?? topics.some(({ isAside }) => !isAside)).flatMap(question => tellAsked(shop, asker, question, fact, whole) ?? [])
-    .filter(({ isSure }) => isSure).map(({ first, text }) => `${first && `${first}：`}${text}`).join('\n')
+    .filter(({ isSure }) => isSure).map(worded).join('\n')
 }
 
 /** "现在开着，到22:30。", "买不到，安家茶22:30就关门了。" */
@@ -116,6 +120,6 @@ function lineWords(shop: Shop, question: Question, line: Line, now: Date, visit?
   const quote = from === 'choice' && text.startsWith('可选') ? `${goods[0].name}${goods.length > 1 ? '这些' : ''}${text}` : ['goods', 'people', 'choice'].includes(from) ? text : `${shop.name}写着“${text}”`
   return {
     first: [is === undefined ? '' : is ? question.reply!.yes : question.reply!.no, why].filter(Boolean).join('，'),
-    text: `${quote}。${open ? `${open}店里没写，${shop.phone ? `打电话问：${shop.phone}` : '去了当面问问'}。` : ''}${visit ? from === 'people' && question.text.includes('在') ? `${visit.name}在不在店里没写${shop.phone && `，打电话问：${shop.phone}`}。` : `${visit.name}开着。` : ''}`,
+    text: `${quote}。${open ? unwritten(open, shop) : ''}${visit ? from === 'people' && question.text.includes('在') ? unwritten(`${visit.name}在不在`, shop) : `${visit.name}开着。` : ''}`,
   }
 }

@@ -10,8 +10,9 @@ import { menuFor, menuOf, priced } from '../find/menu'
 import { isCalledSo, leftOver } from '../hear/left'
 import { isAsking, type Question, whether } from '../hear/question'
 import type { Search } from '../hear/sentence'
-import { tellAsked } from './asked'
+import { tellAsked, worded } from './asked'
 import { sizeWords } from './menu'
+import { unwritten } from './shop-words'
 
 interface Besides {
   /** "拿得到：生日蛋糕提前三小时订就能取。" */
@@ -47,7 +48,7 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string, 
     const asked = question.text.split(' ').findLast(isAsking)
     if (!asked) return []
     const answer = tellAsked(shop, asker, question, fact ?? 'detail', text)
-    const sure = answer?.isSure ? [`${answer.first && `${answer.first}：`}${answer.text}`] : []
+    const sure = answer?.isSure ? [worded(answer)] : []
     // "买袋米能不能送家去" asks more than where to buy it.
     const isMore = question.reply?.yes === '能' && question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
     if (isMore && sure.length) return sure
@@ -77,7 +78,7 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string, 
     notes: [
       total(shop, search), setFor(shop, asker, people), size.startsWith('没有') ? '' : size,
       ...written.filter((line, index, all): line is string => line !== undefined && ![told, ...answers, ...all.slice(index + 1)].some(other => other?.includes(line))).map(line => `店里写着“${line}”。`),
-      missing.length || isParty ? `${[...isParty ? [`坐不坐得下${people}个人`] : [], ...missing].join('、')}${missing.length && !missing.at(-1)!.endsWith('”') ? '，' : ''}店里没写，${shop.phone ? `打电话问最快：${shop.phone}` : '去了当面问问'}。` : '',
+      missing.length || isParty ? unwritten([...isParty ? [`坐不坐得下${people}个人`] : [], ...missing].join('、') + (missing.length && !missing.at(-1)!.endsWith('”') ? '，' : ''), shop) : '',
       ...search.asides.cautions,
     ].join(''),
   }

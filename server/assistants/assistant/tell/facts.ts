@@ -16,14 +16,14 @@ import { hitOf, menuOf, priced } from '../find/menu'
 import { shopOf } from '../find/town'
 import type { Search } from '../hear/sentence'
 import type { Thing } from '../hear/understand'
-import { tellAsked, type Told } from './asked'
+import { tellAsked, type Told, worded } from './asked'
 import { doorAt } from './at-the-door'
 import { lines } from './lines'
 import { tellMenu } from './menu'
 import { callNeighbour, serviceWords } from './neighbours'
 import { priceOfPost } from './post-words'
 import { distanceWords, hoursWords, introduced, restOf, shopWords, spendWords, walkWords } from './shop-words'
-import { asks, booksAtHome, calls, callShop, claims, opensPost, toClaim } from './suggestions'
+import { asks, booksAtHome, calls, callShop, claims, offersAt, opensPost, toClaim } from './suggestions'
 
 interface Question { fact: Fact; of: Thing; search?: Search; also?: { fact: Fact; search: Search }[] }
 
@@ -53,7 +53,7 @@ function together(parts: Part[]): Answer {
   const texts = [...new Set(parts.map(({ text }) => text))]
   const told = texts.map(text => {
     const first = [...new Set(parts.filter(part => part.text === text).flatMap(({ first }) => first || []))].join('，')
-    return first ? `${first}：${text}` : text
+    return worded({ first, text })
   })
   const { first: _, isSure: __, ...answer } = parts.find(({ products }) => products) ?? parts[0]
   return { ...answer, text: told.join('\n') }
@@ -80,14 +80,12 @@ function tellOfShop(shop: Shop, asker: Asker, question: Question, whole: string)
 
 const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer | undefined) => row && tell(row)
 
-const offersOf = (shop: Shop, { offers }: Asker) => offers.filter(({ business_id }) => business_id === shop.id)
-
 const shopFacts: Record<Exclude<Fact, 'amenity'>, (shop: Shop, asker: Asker) => Answer> = {
   about(shop, asker) {
     const best = hitOf(menuOf(shop, asker))
     return {
       text: `${shop.name}${introduced(shop)}。${shopWords(shop, asker)}。${best ? `卖得最好的是${priced(best)}。` : ''}`,
-      suggestions: [...offersOf(shop, asker).slice(0, 1).map(claims), asks('有什么招牌'), asks('评价怎么样')],
+      suggestions: [...offersAt(shop, asker).slice(0, 1).map(claims), asks('有什么招牌'), asks('评价怎么样')],
     }
   },
 
@@ -137,7 +135,7 @@ const shopFacts: Record<Exclude<Fact, 'amenity'>, (shop: Shop, asker: Asker) => 
   },
 
   offers(shop, asker) {
-    const own = offersOf(shop, asker)
+    const own = offersAt(shop, asker)
     const had = openCouponsOf(asker.store, shop.id).filter(coupon => hasClaimed(asker.store, coupon, asker.member))
     const none = had.length ? `${shop.name}的${had.map(({ title }) => title).join('、')}你已经领过了，现在没有别的券。` : `${shop.name}暂时没有自己的券。`
     const common = asker.offers.filter(({ business_id }) => !business_id)

@@ -23,7 +23,7 @@ import { lines } from './lines'
 import { callNeighbour, serviceWords } from './neighbours'
 import { hurried, lacking, type Occasion, oneOf } from './occasion'
 import { priceOfPost } from './post-words'
-import { asks, claims, opens, opensPost, toClaim } from './suggestions'
+import { asks, claims, offersAt, opens, opensPost, toClaim } from './suggestions'
 
 export function offerProducts({ asker, finding: { products }, search, turn }: Occasion, apology: string): Answer {
   const [best, ...others] = products
@@ -41,10 +41,9 @@ export function offerProducts({ asker, finding: { products }, search, turn }: Oc
     others.length ? `下面还有${others.length}样，${least === most ? `${least}元` : `${least}元到${most}元`}。` : '',
     notes,
   ].join('')
-  const offer = asker.offers.find(({ business_id }) => business_id === shop.id)
   return {
     text, products,
-    suggestions: [...offer ? [claims(offer)] : [], ...search.order === 'cheap' ? [] : [asks('便宜一点的')], asks('还有别的吗')],
+    suggestions: [...offersAt(shop, asker).slice(0, 1).map(claims), ...search.order === 'cheap' ? [] : [asks('便宜一点的')], asks('还有别的吗')],
   }
 }
 

@@ -8,6 +8,7 @@ import { meantOf, priced, within } from '../find/menu'
 import { ofSize } from '../hear/choices'
 import { withoutRefusals } from '../hear/refusals'
 import type { Search } from '../hear/sentence'
+import { unwritten } from './shop-words'
 import { asks } from './suggestions'
 
 /** What the size costs that they want, or that the shop has none: "八寸的" is no cake of six. */
@@ -16,7 +17,7 @@ export function sizeWords(shop: Shop, { asides: { size } }: Search, menu: readon
   const [found] = menu.flatMap(product => ofSize(product, size) ?? [])
   const others = menu.at(0)?.specs.filter(({ name }) => name.replace(/[^寸码]/g, '') === size.replace(/[^寸码]/g, '')) ?? []
   if (!found && others.length) return `没有${size.toUpperCase()}的，有${others.map(({ name }) => name).join('、')}。`
-  return found ? `${size.toUpperCase()}的${inYuan(found.price)}元。` : `${size.toUpperCase()}的店里没标价，${shop.phone ? `打电话问最快：${shop.phone}` : '去了当面问问'}。`
+  return found ? `${size.toUpperCase()}的${inYuan(found.price)}元。` : unwritten(`${size.toUpperCase()}的价钱`, shop)
 }
 
 /** Nothing where they name none of its wares, and leave none out. */

@@ -21,7 +21,7 @@ import { callNeighbour } from './neighbours'
 import { findNothing } from './nothing'
 import { hurried, type Occasion, oneOf } from './occasion'
 import { distanceWords, hoursWords, introduced, shopWords } from './shop-words'
-import { asks, booksAtHome, callShop, claims, opensPost } from './suggestions'
+import { asks, booksAtHome, callShop, claims, offersAt, opensPost } from './suggestions'
 
 export function recommend(occasion: Occasion): Answer {
   const { finding, search } = occasion
@@ -66,11 +66,10 @@ function recommendShops(occasion: Occasion): Answer {
     finding.posts.length ? `街坊在社区说过：“${finding.posts[0].content.split('。')[0]}。”` : '',
     isUnsure(finding) && best.phone && !notes.includes(best.phone) ? `${missing === '' ? '有没有你要的，' : ''}先打电话问一声：${best.phone}。` : '',
   ].join('')
-  const offer = asker.offers.find(({ business_id }) => business_id === best.id)
   return {
     text: (best.type === 3 ? hurried(occasion, best.phone) : '') + text, shops,
     suggestions: [
-      ...offer ? [claims(offer)] : [],
+      ...offersAt(best, asker).slice(0, 1).map(claims),
       ...best.type === 3 ? booksAtHome(menuFor(best, asker, search)) : [],
       ...finding.posts.map(post => opensPost('看这条帖子', post)),
       ...neighbour ? callNeighbour(neighbour) : [],

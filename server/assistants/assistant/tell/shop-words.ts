@@ -56,6 +56,9 @@ function openWords(shop: Shop, now: Date, moment: Moment): string {
   return `${moment.at === undefined ? '' : `${moment.name}${isOpenAt(shop, now, moment) ? '开着' : '关着'}，`}每天${shop.hours}`
 }
 
+/** Only the shop itself can tell. */
+export const unwritten = (what: string, { phone }: Pick<Shop, 'phone'>): string => `${what}店里没写，${phone ? `打电话问：${phone}` : '去了当面问问'}。`
+
 /** Its own first line; a new shop has none. */
 export const introduced = (shop: Shop) => shop.intro ? `：${firstSentence(shop.intro)}` : ''
 

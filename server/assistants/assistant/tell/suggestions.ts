@@ -20,6 +20,8 @@ export const callsHelp = (whom: string, phone: string): ChatSuggestion => ({ ...
 export const booksAtHome = ([service]: Product[]) => service ? [opens(`预约${service.name}`, `/pages/mall/product-home-service?id=${service.id}&merchantId=${service.shopId}`)] : []
 export const claims = (offer: Offer): ChatSuggestion => ({ ...offer, text: `领${offer.title}`, isAd: true, display_type: 3 })
 
+export const offersAt = ({ id }: Shop, { offers }: { offers: Offer[] }) => offers.filter(({ business_id }) => business_id === id)
+
 /** Names the chip that claims: pictures may stand between these words and it. */
 export function toClaim([first, ...others]: Offer[]): string {
   const chip = `“${claims(first).text}”`

@@ -11,18 +11,18 @@ import { namedIn } from '../../../records/named'
 import { isOpenAt } from '../../find/choose'
 import { linesOf } from '../../find/lines'
 import { hoursWords } from '../../tell/shop-words'
+import { offersAt } from '../../tell/suggestions'
 import { byShop, type Own, shopName, shopsIn } from '../shops'
 
 export function followed(asker: Own, question: string) {
-  const { store, member, now, place, offers } = asker
+  const { store, member, now, place } = asker
   const [kind, did] = /点赞|赞过|喜欢/.test(question) ? ['like', '点赞'] as const : ['follow', '关注'] as const
   const all = shopsOf(store, member.id, kind).map(({ shop }) => shop)
-  const offersOf = ({ id }: Shop) => offers.filter(({ business_id }) => business_id === id)
   return source<Shop>('followed', {
     called: `${did}的店`, unit: '家个', said: /关注|收藏|点?赞过?|喜欢|店里?|现在/, rows: () => all, who: ({ id }) => id, nameOf: ({ id }) => shopName(asker, id), people: text => shopsIn(asker, () => all.map(({ id }) => id))(text).map(named => ({ ...named, name: '' })), call: ({ name }) => name,
-    traits: [{ said: /开着?门?的?|营业/, called: '开着', not: '关着门', is: shop => isOpenAt(shop, now) }, { said: /优惠|券|活动/, called: '有能领的券', is: shop => offersOf(shop).length > 0 }],
+    traits: [{ said: /开着?门?的?|营业/, called: '开着', not: '关着门', is: shop => isOpenAt(shop, now) }, { said: /优惠|券|活动/, called: '有能领的券', is: shop => offersAt(shop, asker).length > 0 }],
     values: place ? [{ said: /[远近]|离我?/, called: '离你', unit: '米', most: '最远', least: '最近', isEach: true, of: shop => Math.round(distanceBetween(place, shop)) }] : [],
-    facts: [{ said: /几点[^，]*|开到[^，]*/, of: shop => hoursWords(shop, now) }, { said: /什么优惠|什么券/, of: shop => offersOf(shop).map(couponLine).join('、') }],
+    facts: [{ said: /几点[^，]*|开到[^，]*/, of: shop => hoursWords(shop, now) }, { said: /什么优惠|什么券/, of: shop => offersAt(shop, asker).map(couponLine).join('、') }],
   })
 }
 
