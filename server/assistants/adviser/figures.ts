@@ -7,6 +7,7 @@ import type { Question } from './question'
 import { tablesOf } from './tables'
 import { peopleIn } from './tables/whose'
 import { likelyOf } from './tables/wishes'
+import type { Meaning } from './understand'
 
 type Asking = Pick<Question, 'store' | 'shop' | 'words'>
 
@@ -17,6 +18,6 @@ const namesIn = ({ store, shop, words }: Asking) => [...namesOfTimes(store, shop
 export const whyOff = (asked: Asking): string | undefined => tellOff(tablesOf(asked, asked.words), asked.words, namesIn(asked))
 
 /** What the records tell; `heard` is what the sentence is like. */
-export function tellFigures(asked: Asking & { earlier?: string }, heard?: Pick<Heard<string>, 'wishes'>): Answered {
-  return answer(tablesOf(asked, asked.words), asked.words, { likely: heard && likelyOf(heard), names: namesIn(asked), earlier: asked.earlier })
+export function tellFigures(asked: Asking & Partial<Pick<Meaning, 'earlier'>>, heard?: Pick<Heard<string>, 'wishes'>): Answered {
+  return answer(tablesOf(asked, asked.words), asked.words, { likely: heard && likelyOf(heard), names: namesIn(asked), earlier: asked.earlier?.words, formerly: asked.earlier && likelyOf(asked.earlier), isAtOnce: asked.earlier?.isAtOnce })
 }

@@ -29,10 +29,10 @@ const VERBS = '加喝吃不的爱跑饿在去来看做'
 const PERSONAL = /电话|手机|生日|办卡|会员|来过|几次|花了|消费/
 const FAMILY = /姓(\p{Script=Han})(?=的|那|这|$)/u
 
-/** So the shop calls its members, who comes more often first. One text is read much faster than thousands of rows. */
+/** So the shop calls its members. One text is read much faster than thousands of rows. */
 const namesOf = once((store, { id: shopId }) => {
   const name = sql`coalesce(${shopMembers.name}, ${members.nickname}, '')`
-  const rows = sql`select ${shopMembers.id} as id, ${name} as name from ${shopMembers} left join ${members} on ${members.id} = ${shopMembers.memberId} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null order by ${shopMembers.purchases} desc`
+  const rows = sql`select ${shopMembers.id} as id, ${name} as name from ${shopMembers} left join ${members} on ${members.id} = ${shopMembers.memberId} where ${shopMembers.shopId} = ${shopId} and ${shopMembers.leftAt} is null`
   return JSON.parse(store.db.get<{ names: string }>(sql`select json_group_array(json_array(id, name)) as names from (${rows})`).names) as [id: number, name: string][]
 })
 
@@ -54,8 +54,9 @@ export const membersNamed = once((store, shop, question): (Named<ShopMember> & {
   const rows = namesOf(store, shop).flatMap(([id, name]) => {
     const called = family ? name.includes(family) && family : saidOf(name, question)
     return called ? [{ id, name, called }] : []
-  }).sort((a, b) => b.called.length - a.called.length)
+  })
   const known = new Map(store.all(shopMembers, { id: rows.map(({ id }) => id) }).map(row => [row.id, row]))
+  rows.sort((a, b) => b.called.length - a.called.length || known.get(b.id)!.purchases - known.get(a.id)!.purchases)
   const found: (Named<ShopMember> & { at: number })[] = []
   for (const one of rows) {
     // "书台街的那个橘子" is 书台街橘子; 等风来的橘子 isn't meant by who asks for 橘子.

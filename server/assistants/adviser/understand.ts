@@ -18,7 +18,7 @@ export interface Meaning extends Pick<Heard<Name>, 'wishes'> {
   names: Name[]
   /** As they put it, and what they asked before that, if it goes on with it. */
   said: string
-  earlier?: string
+  earlier?: Pick<Heard<Name>, 'wishes'> & { words: string; isAtOnce?: boolean }
   /** With what it goes on with, which may name whom or what they mean. */
   question: string
   /** What they had asked before. */
@@ -28,9 +28,10 @@ export interface Meaning extends Pick<Heard<Name>, 'wishes'> {
 /** What each of their sentences means. */
 export function understand(asked: Whose, question: string, talk: Talk): Meaning[] {
   const last = lastOf(asked, talk)
+  const before = last && { words: talk.asked.at(-1)!, wishes: last.wishes }
   return sentencesIn(question).map((sentence, at, all) => ({
     ...meaningOf(asked, at && !thingsIn(sentence).length ? `${thingsIn(all[at - 1]).join('')}${sentence}` : sentence, talk, last),
-    said: spelledOut(asked, sentence, talk), earlier: at ? all[at - 1] : goesOn(sentence) ? talk.asked.at(-1) : undefined,
+    said: spelledOut(asked, sentence, talk), earlier: at ? { words: all[at - 1], wishes: hear(asked, all[at - 1]).wishes, isAtOnce: true } : goesOn(sentence) ? before : undefined,
   }))
 }
 

@@ -125,11 +125,14 @@ interface Talk {
   likely?: Likely
   /** Of things that are called by a time: "平安夜红包" names no day. */
   names?: string[]
-  /** What they asked before, where this goes on with it. */
+  /** What they asked before, where this goes on with it, and how likely each table was then. */
   earlier?: string
+  formerly?: Likely
+  /** They asked both at once: where there was none, nothing more is told of it. */
+  isAtOnce?: boolean
 }
 
-export function answer(sources: Source[], sentence: string, { likely, names, earlier }: Talk = {}): Answered {
+export function answer(sources: Source[], sentence: string, { likely, formerly = likely, names, earlier, isAtOnce }: Talk = {}): Answered {
   const questions = [earlier ?? '', sentence].map(part => questionsIn(part).map(question => read(question, dayOf(), names)))
   const asked = questions.flat()
   const told: Answer[] = []
@@ -138,8 +141,8 @@ export function answer(sources: Source[], sentence: string, { likely, names, ear
     const next = asked.at(at + 1)
     // Who can go on with the next question, too, is more likely meant.
     const together = (name: string) => next ? (sources.find(one => one.name === name)?.hear(next).explained ?? 0) * TOGETHER : 0
-    const [{ heard }] = readings(sources, said, likely, told.at(-1)).slice(0, FEW).sort((a, b) => b.score + together(b.heard.name) - a.score - together(a.heard.name))
-    if (told.at(-1)?.isNone && best.at(-1)?.name === heard.name && !said.days.length && !/^还有?[几多]/.test(said.about)) return
+    const [{ heard }] = readings(sources, said, at < questions[0].length ? formerly : likely, told.at(-1)).slice(0, FEW).sort((a, b) => b.score + together(b.heard.name) - a.score - together(a.heard.name))
+    if ((isAtOnce || at > questions[0].length) && told.at(-1)?.isNone && best.at(-1)?.name === heard.name && !said.days.length && !/^还有?[几多]/.test(said.about)) return
     const one = heard.tell()
     if (best.at(-1)?.name === heard.name && at > questions[0].length && isTold(one, told.at(-1))) return
     told.push(one)

@@ -19,10 +19,10 @@ const NEAR = 6
 function measureOf<Row>(table: Table<Row>, { about }: Said, [words, unit, whom]: RegExpExecArray, at: number): Measure<Row> | undefined {
   const { values = [], who, isSum } = table
   const isMoney = whom === '钱' && !unit || unit === '元' || unit === '块'
-  const fitting = values.filter(value => isMoney ? value.unit.startsWith('元') : !unit || value.unit.includes(unit))
+  const isOfPeople = unit === '位' || whom !== undefined && !isMoney
+  const fitting = values.filter(value => isOfPeople ? /[位人]/.test(value.unit) : isMoney ? value.unit.startsWith('元') : !unit || value.unit.includes(unit))
   // "拉的人到现在一共消费了多少" asks for nothing that was brought.
   const near = nearest(fitting, about, at, at + words.length, unit || isMoney ? Infinity : NEAR)
-  const isOfPeople = unit === '位' || whom !== undefined && !isMoney
   if (isOfPeople && !near) return table.unit.includes('位') ? countOf(table) : who && peopleOf(table)
   if (table.isThing) return near && sumOf(near)
   if (near && !(unit && !isOfPeople && table.unit.includes(unit) && about.slice(0, at).search(near.said) < 0)) return sumOf(near)

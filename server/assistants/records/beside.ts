@@ -1,7 +1,7 @@
 /** Two things, two times or two parts beside each other: which has more and by how much, or what they make together. */
 import { clockOf, dayOf } from '../../core/town-time'
 import type { Said } from '../../tools/hearing/said'
-import { type Measure, measureOf } from './measure'
+import { type Measure, measureOf, sumOf } from './measure'
 import { before, fairly, nowBeside } from './spans'
 import type { Told } from './tell'
 import { chosen, type Understood } from './understood'
@@ -60,7 +60,9 @@ const changeText = (now: number, then: number) => then ? `（${Math.abs(Math.rou
 
 export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row> {
   const { table, said, steps, whens } = one
-  const measure = measureOf(one)
+  const asked = measureOf(one)
+  // Two things are one each: "柠檬茶跟橙橙茶哪个点的人多" asks how much of them was sold.
+  const measure = one.named.length > 1 && !asked.value && table.values ? sumOf(table.values[0]) : asked
   const ahead = all.find(({ when }) => when && isAhead(when) && !table.isAhead)
   if (ahead && all.length === 2) {
     const [other] = all.filter(side => side !== ahead)

@@ -14,11 +14,15 @@ const UNIT = /(?:哪[一几]?|[这那]几?)([张笔单条封款样种杯份])/g
 const isCounted = <Row>({ unit, values = [] }: Table<Row>, { about }: Said) => Array.from(about.matchAll(UNIT)).every(([, one]) => unit.includes(one) || values.some(value => value.unit.includes(one)))
 
 /** Whether it is another on other days: what members spent is, and how many they are isn't. */
-export const isTimed = <Row>({ table, said: { about }, asks, ranks, formerly }: Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'formerly'>): boolean =>
-  Boolean(table.at ?? table.isThing ?? formerly?.during) || asks.some(({ fact, measure }) => fact?.isTimed ?? measure?.value?.during)
-  || ranks.some(({ value = table.values?.[0] }) => value?.during) || table.values?.some(({ during, said }) => during && said.test(about)) === true
+export function isTimed<Row>({ table, said: { about }, asks, ranks, steps, formerly }: Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'steps' | 'formerly'>): boolean {
+  const { at, isThing, values = [] } = table
+  const told = [formerly, ...asks.map(({ measure }) => measure?.value), ...ranks.map(({ value = values.at(0) }) => value), ...steps.map(({ limited }) => limited)]
+  // Who asks how many there are wants nothing else that they name.
+  const named = asks.some(({ measure }) => measure) ? [] : values.filter(({ said }) => said.test(about))
+  return Boolean(at ?? isThing) || asks.some(({ fact }) => fact?.isTimed) || [...told, ...named].some(value => value?.during)
+}
 
-interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'formerly' | 'grouping' | 'whens'> {
+interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'steps' | 'formerly' | 'grouping' | 'whens'> {
   /** Days that no trait has taken. */
   free: Period[]
   leavesOut: boolean

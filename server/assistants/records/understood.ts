@@ -104,7 +104,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, pe
     goals: bounds.filter(({ limit, value }) => !value || !isOfEach(limit)).map(({ limit }) => limit),
     steps: [...except ? [except] : [], ...people, ...[...steps, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
     explained: reading.explained(), left: reading.left(), isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
-    passed: passedOver({ table, said, asks, ranks, formerly: value, grouping, whens, free, leavesOut: except !== undefined, isMissed, isOften: Boolean(isOften) }),
+    passed: passedOver({ table, said, asks, ranks, steps: [...steps, ...limited], formerly: value, grouping, whens, free, leavesOut: except !== undefined, isMissed, isOften: Boolean(isOften) }),
   }
 }
 

@@ -27,7 +27,7 @@ const kindsIn = <Row>(whose: Whose, text: string, nameOf: (row: Row) => string, 
 const isUsable = (card: Card) => standingOf(card).status === 1 && (card.kind !== 1 || card.balance > 0) && (card.kind !== 2 || card.usesLeft > 0)
 
 const left: Value<Card> = {
-  said: /余额|钱|[元块剩]|没花|没用完|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
+  said: /余额|(?<!多少)钱|[元块剩]|没花|没用完|欠|还有/, called: '还有', unit: '元块', most: '余额最多', least: '余额最少',
   of: ({ kind, balance }) => kind === 1 ? balance : NaN, tell: (value, card) => card && card.kind !== 1 ? `${card.usesLeft}次` : money(value),
 }
 
