@@ -92,7 +92,7 @@ function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, { question, befor
   const isOfFigures = heard !== undefined && heard in records
   const known = asksFigures(said) && !(told && WHY.test(said)) && (fixed ?? !isOfFigures) ? tellFigures({ store, shop, words: said, earlier }, { wishes }) : undefined
   const isKnown = known && known.explained >= Math.max(LEAST, told?.sure ?? wishes[0].sure)
-  if (isOfFigures) return isKnown ? tellRecords(heard, asked, { said, earlier, wishes }) : fixed ?? tellRecords(heard, asked, { said, earlier, wishes })
+  if (isOfFigures) return !isKnown && fixed || tellRecords(heard, asked, { said, earlier, wishes }, known?.text)
   if (isKnown) return { name: 'takings', text: known.text }
   return fixed ?? (heard ? { name: heard, text: answerOf(heard, asked) } : { text: '' })
 }
@@ -108,10 +108,10 @@ function whomFor({ store, shop, words }: Question): string {
   return table === 'members' && rows.length && explained >= LEAST ? `${text}\n` : ''
 }
 
-function tellRecords(name: Name, asked: Question, { said, earlier, wishes }: Pick<Meaning, 'said' | 'earlier' | 'wishes'>): { name: Name; text: string } {
+function tellRecords(name: Name, asked: Question, { said, earlier, wishes }: Pick<Meaning, 'said' | 'earlier' | 'wishes'>, told?: string): { name: Name; text: string } {
   if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
   const known = unknownIn(asked) ?? reckon(name, asked)
-  const text = known ?? tellFigures({ store: asked.store, shop: asked.shop, words: said, earlier }, { wishes }).text
+  const text = known ?? told ?? tellFigures({ store: asked.store, shop: asked.shop, words: said, earlier }, { wishes }).text
   // Few reasons are written down.
   return { name, text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }
 }

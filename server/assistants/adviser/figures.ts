@@ -15,9 +15,9 @@ type Asking = Pick<Question, 'store' | 'shop' | 'words'>
 const namesIn = ({ store, shop, words }: Asking) => [...namesOfTimes(store, shop, words), ...peopleIn({ store, shop }, words).map(({ called }) => called)]
 
 /** "充500送150那个怎么客人看不到": what they name is off. */
-export const whyOff = (asked: Asking): string | undefined => tellOff(tablesOf(asked, asked.words), asked.words, namesIn(asked))
+export const whyOff = (asked: Asking): string | undefined => tellOff(tablesOf(asked.store, asked.shop, asked.words), asked.words, namesIn(asked))
 
 /** What the records tell; `heard` is what the sentence is like. */
 export function tellFigures(asked: Asking & Partial<Pick<Meaning, 'earlier'>>, heard?: Pick<Heard<string>, 'wishes'>): Answered {
-  return answer(tablesOf(asked, asked.words), asked.words, { likely: heard && likelyOf(heard), names: namesIn(asked), earlier: asked.earlier?.words, formerly: asked.earlier && likelyOf(asked.earlier), isAtOnce: asked.earlier?.isAtOnce })
+  return answer(tablesOf(asked.store, asked.shop, asked.words), asked.words, { likely: heard && likelyOf(heard), names: namesIn(asked), earlier: asked.earlier?.words, formerly: asked.earlier && likelyOf(asked.earlier), isAtOnce: asked.earlier?.isAtOnce })
 }

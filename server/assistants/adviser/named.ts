@@ -117,9 +117,9 @@ const reviewersIn = (store: Store, { id: shopId }: Shop, question: string): stri
   store.db.selectDistinct({ name: members.nickname }).from(reviews).innerJoin(members, eq(members.id, reviews.memberId)).where(and(eq(reviews.shopId, shopId), sql`instr(${question}, ${members.nickname})`)).all().map(({ name }) => name)
 
 /** What the shop has that is called by a time: 平安夜红包, 下午茶套餐. Who names it means no time, unless it is called by nothing else. */
-export const namesOfTimes = (store: Store, shop: Shop, question: string): string[] =>
+export const namesOfTimes = once((store, shop, question): string[] =>
   [...store.all(coupons, { shopId: shop.id }).map(({ title }) => title), ...store.all(products, { shopId: shop.id, deletedAt: null }).map(({ name }) => name), ...store.all(cardTemplates, { shopId: shop.id }).map(({ name }) => name), postNamed(store, shop, question)?.called ?? '', ...reviewersIn(store, shop, question)]
-    .filter(name => name && question.includes(name) && read(name).about.replaceAll(TAKEN, '').length > 1)
+    .filter(name => name && question.includes(name) && read(name).about.replaceAll(TAKEN, '').length > 1))
 
 /** By two characters that only one of them has: 金桂奶茶 is 金桂珍珠奶茶, and 抹茶 the one with 芋圆. */
 const apartIn = (all: Product[], question: string) => all.flatMap((product, index) => {

@@ -1,5 +1,6 @@
 /** All that the shop has records of, as tables for the engine in `assistants/records`. */
 import type { Source } from '../../records/answer'
+import { once } from '../once'
 import { advertising, application, bills, links, plans, quotas } from './bought'
 import { cardsHeld, cardsOffered, cardUses } from './cards'
 import { couponKinds, couponsHeld } from './coupons'
@@ -22,4 +23,4 @@ const all: ((whose: Whose, question: string) => Source)[] = [
   aiPackets, bills, advertising, knowledge, scripts, searchProfile, advised, actions,
 ]
 
-export const tablesOf = (whose: Whose, question: string): Source[] => all.map(table => table(whose, question))
+export const tablesOf = once((store, shop, question): Source[] => all.map(table => table({ store, shop }, question)))
