@@ -32,7 +32,7 @@ function forEach(text: string): string[] {
     const second = kinds[index + 1]
     if (!second || first.means === second.means || first.means.verb !== second.means.verb) continue
     const between = text.slice(first.at + first.word.length, second.at)
-    if (!JOINT.test(between) || !between && isOneThing(first.means, second.means)) continue
+    if (!JOINT.test(between) || !between && (isOneThing(first.means, second.means) || first.word.length < 2)) continue
     return [text.slice(0, first.at + first.word.length) + text.slice(second.at + second.word.length), text.slice(0, first.at) + text.slice(second.at)]
   }
   return []
@@ -75,7 +75,7 @@ export function answerHalves(asker: Own, text: string): Answer | undefined {
   if (!shop || others.some(part => billIn(part))) return undefined
   const rest = others.flatMap(part => {
     const meaning = understand(part, newConversation(), shop.id)
-    if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, { text: part, words: part, said: read(part) })
+    if (meaning.is === 'ability') return abilities[meaning.name].answer(asker, { text: `${shop.name} ${part}`, words: `${shop.name} ${part}`, said: read(part) })
     return meaning.is === 'fact' && tellFact(asker, meaning) || []
   })
   return { ...mine, text: [mine, ...rest].map(({ text }) => text).join('\n') }

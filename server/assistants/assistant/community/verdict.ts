@@ -152,7 +152,7 @@ function answerClause(note: Note, said: Said): string | undefined {
   if (part) return `${isSo(part, ask.isNeed) && !(LACKS.test(about) && /要求|需/.test(part)) ? ask.yes : ask.no}，${part}`
   // Whether there is any was told by showing it.
   const unknown = ask && ask.yes !== '有' && [...signsOf(about, note.title)].join('')
-  return unknown && unknown.length > 1 ? `${whether(about.replaceAll('·', '').trim())}没写${note.phone && `，问一声：${note.phone}`}` : undefined
+  return unknown && unknown.length > 1 ? `${whether(about.replaceAll('·', '').trim().split(' ').at(-1)!)}没写${note.phone && `，问一声：${note.phone}`}` : undefined
 }
 
 /** Nothing where nothing is asked that can be told of this note. What was quoted isn't quoted again. */

@@ -8,6 +8,8 @@ interface Made { name: string; category: string; description: string; tastes: st
 
 /** It is made of that, or called so; what one can have without it is fine: 不辣. */
 export function isMadeOf({ name, category, description, tastes }: Made, thing: string): boolean {
+  // Sugar is in whatever doesn't say otherwise.
+  if (thing === '糖') return ![...tastes, description].some(text => /(?:不含|没有|无|零|0|不[^，。]{0,2}加)糖/.test(text))
   const others = thing === '奶' ? ['奶', '乳'] : [thing]
   return others.some(word => `${name},${category}`.includes(word)) && !tastes.includes(`不${thing}`) && !new RegExp(`(?:不含|没有|无|不加)${thing}`).test(description)
 }

@@ -37,9 +37,9 @@ function isOfAnother({ store, member }: Own, words: string): boolean {
 
 interface Told { answer: Answer; /** How much of the question was understood. */ explained: number }
 
-function tellRecords(asker: Own, { words, earlier }: Pick<Question, 'words'> & Partial<Question>, likely: Likely): Told {
+function tellRecords(asker: Own, { words, earlier }: Pick<Question, 'words'> & Partial<Question>, likely: Likely, only?: string[]): Told {
   if (isOfAnother(asker, words)) return { answer: { text: '别人的记录我不能查，只能查你自己的。', suggestions: [myOrders] }, explained: 1 }
-  const all = tablesOf(asker, earlier ?? words)
+  const all = tablesOf(asker, earlier ?? words).filter(({ name }) => only?.includes(name) ?? true)
   // Who goes on stays with the same things.
   const before = earlier && answer(all, earlier, { likely }).names
   const { text, names, explained } = answer(before ? all.filter(({ name }) => before.includes(name)) : all, words.replaceAll(' ', '，'), { likely, earlier })
@@ -70,13 +70,13 @@ const SURE = 0.5
 
 type Wishes = Heard<string>['wishes']
 
-/** Whatever else it sounds like: "我给哪家店打的分最低" looks for no shop. */
-export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' | 'earlier'>, wishes: Wishes): Answer | undefined {
+/** Whatever else it sounds like: "我给哪家店打的分最低" looks for no shop. `only` names the tables that may tell. */
+export function tellMine(asker: Own, question: Pick<Question, 'words' | 'said' | 'earlier'>, wishes: Wishes, only?: string[]): Answer | undefined {
   const { words, said, earlier } = question
   const own = wishes.filter(({ name }) => tables[name])
   const isMine = earlier !== undefined || own.reduce((all, { sure }) => all + sure, 0) >= SURE || MINE.test(said.about) || isOfAnother(asker, words)
   if (!isMine || OFFERS.test(words) || POLICY.test(words) && !POINTED.test(words)) return undefined
-  const { answer, explained } = tellRecords(asker, question, name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 2 : all, 0))
+  const { answer, explained } = tellRecords(asker, question, name => own.reduce((all, wish) => tables[wish.name]!.includes(name) ? all + wish.sure / 2 : all, 0), only)
   return explained >= LEAST ? answer : undefined
 }
 
@@ -85,7 +85,7 @@ export const withRecords = (name: string, ability: Ability): Ability => ({
   answer(asker, question) {
     const parts = isKnown(asker) ? questionsIn(question.words) : []
     const [state, policy] = [false, true].map(is => parts.filter(part => POLICY.test(part) === is).join(' '))
-    const told = state && policy && isKnown(asker) ? tellMine(asker, { words: state, said: read(state) }, [{ name, sure: 1 }]) : undefined
+    const told = state && policy && isKnown(asker) ? tellMine(asker, { words: state, said: read(state) }, [{ name, sure: 1 }], tables[name]) : undefined
     const rest = ability.answer(asker, told ? { ...question, text: policy, words: policy } : question)
     return told ? { ...rest, text: `${told.text}\n${rest.text}`, suggestions: [...rest.suggestions, ...told.suggestions] } : rest
   },

@@ -28,8 +28,9 @@ export function tellMenu(asker: Asker, shop: Shop, search: Search): Answer & { /
   const fitting = within(wanted, budget)
   const products = fitting.length ? fitting : wanted.toSorted((a, b) => a.price - b.price)
   const sized = sizeWords(shop, search, products)
-  const first = !fitting.length ? `没有${budget}元以内的，最便宜的是${priced(products[0])}。` : reply?.yes === '有' && !sized ? '有，' : ''
+  // "有没有无糖的蛋糕" asks more than whether there is cake.
   const isOther = topics.some(({ said, isAside }) => !isAside && said.test(withoutRefusals(text)))
+  const first = !fitting.length ? `没有${budget}元以内的，最便宜的是${priced(products[0])}。` : reply?.yes === '有' && !sized && !isOther ? '有，' : ''
   return {
     isSure: !isOther && reply?.yes !== '够' && (isChosen || Boolean(budget ?? size) || reply?.yes === '有'),
     text: `${sized}${first}${shop.name}有${products.slice(0, 3).map(priced).join('、')}。${products[0].description}。`,
