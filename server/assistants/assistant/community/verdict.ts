@@ -17,7 +17,7 @@ function replyIn(about: string): Reply | undefined {
 }
 
 /** Other words for the same. */
-const kin: [said: RegExp, same: string][] = [[/经验|做过/g, '验'], [/便宜|讲价|还价|少点|砍价|小刀|议价/g, '刀'], [/拿到|取到|拿走|拿(?=$| )/g, '取'], [/[管包][吃饭]/g, '包饭'], [/[日天](?:一|能)?结|当天结|零[活工]|临时工/g, '日结'], [/过年|春节|过节/g, '节假日'], [/开张|开业|营业/g, '开门'], [/夜里|半夜/g, '晚上'], [/婚|孕/g, '']]
+const kin: [said: RegExp, same: string][] = [[/经验|做过/g, '验'], [/便宜|讲价|还价|少点|砍价|小刀|议价/g, '刀'], [/拿到|取到|拿走|拿(?=$| )/g, '取'], [/[管包][吃饭]/g, '包饭'], [/[日天](?:一|能)?结|当天结|零[活工]|临时工/g, '日结'], [/过年|春节|过节/g, '节假日'], [/开张|开业|营业/g, '开门'], [/自己来?[搬取拿]|自[提取]/g, '不送'], [/管(?=送)/g, ''], [/夜里|半夜/g, '晚上'], [/婚|孕/g, '']]
 const sameWords = (text: string) => kin.reduce((told, [said, same]) => told.replace(said, same), text)
 
 /** Stands in any question. */
@@ -39,7 +39,7 @@ function partOn(note: Pick<Note, 'lines' | 'title'>, about: string): string | un
 }
 
 /** "没做过也行" allows it, "菜钱另算" doesn't, and who lends the instruments has nobody buy them. */
-const isSo = (part: string, isNeed?: true) => isNeed ? !/不|没|免|可以借|我带|都带|送/.test(part) : /也行|可以|都行|也[接做停]|都[接做停]/.test(part) || !/不|没|免|别|另算/.test(part)
+const isSo = (part: string, isNeed?: true) => isNeed ? !/不|没|免|可以借|我带|都带|送/.test(part) : /也行|可以|都行|也[接做停]|都[接做停]/.test(part) || !/不|没|免|别|另算|自己来/.test(part)
 
 const quoted = ({ name, content }: Note['comments'][number]) => `${name}留言说“${content}”`
 

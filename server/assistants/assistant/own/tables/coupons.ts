@@ -60,6 +60,8 @@ export function coupons(asker: Own, question: string) {
   const named = (text: string): Named<Held>[] => least ? [{ rows: [...own, ...open()].filter(isOfTerms).slice(0, 1), called: TERMS.exec(text)?.[0] ?? '', at: Math.max(0, text.search(TERMS)) }].filter(({ rows }) => rows.length) : namedIn(text.replace(/优惠券|代金券|满减券|折扣券/g, '···'), own, ({ coupon }) => coupon.title)
   const people = shopsIn(asker, () => own.map(({ coupon }) => coupon.shopId))
   const isUnclaimed = question.includes('没领的')
+  // "鸡汤馆那张券过期没有"
+  const isWhether = /过了?期了?(?:吗|没有?)$/.test(question)
   const isOfAll = /用[了掉过]|能[^ ]{0,2}用|领[了过]?|过[了]?期|省|用不了/.test(question) || named(question).length + people(question).length > 0
 
   /** "不能，要满100元才能用，80元还差20元" */
@@ -79,11 +81,11 @@ export function coupons(asker: Own, question: string) {
   const standing = ({ claim }: Held) => !claim ? '' : claim.usedAt ? `${dateText(claim.usedAt)}用掉了` : claim.validUntil ? `${dateText(claim.validUntil)}${claim.validUntil <= new Date().toISOString() ? '过期了，不能再用' : '到期'}` : '一直有效'
   return source<Held>('coupons', {
     called: isUnclaimed ? '能领的券' : isOfAll ? '券' : '能用的券', unit: '张个', said: /[优惠]*券|没领的|找不到|我那|一个人|吃|[\d一二三四五六七八九十百]+[元块]/, rows: () => isUnclaimed ? open().filter(({ coupon }) => !claimsOf(store, coupon, member)) : isOfAll ? own : own.filter(isUsable), named,
-    who: ({ coupon }) => coupon.shopId, nameOf: ({ coupon }) => shopName(asker, coupon.shopId), people, call: held => `${held.coupon.title}${isUsable(held) ? '' : `（${standing(held) || '还没领'}）`}`,
+    who: ({ coupon }) => coupon.shopId, nameOf: ({ coupon }) => shopName(asker, coupon.shopId), people, call: held => `${held.coupon.title}${isUsable(held) ? '' : isWhether && held.claim?.validUntil ? dateText(held.claim.validUntil) : `（${standing(held) || '还没领'}）`}`,
     traits: [
       kind(/满减/, '满减券', 1), kind(/折扣|打折/, '折扣券', 2), kind(/代金|抵用/, '代金券', 3),
       { said: /(?:要|会|快|快要|将要?|得|赶)[^，过]{0,4}(?:过期|到期|作废|失效)/, called: '要过期', isAhead: true, during: (when = { name: '', from: dayOf(), to: dayAfter(dayOf(), SOON) }) => { const isMeant = on(when, ({ claim }) => claim?.validUntil); return held => isUsable(held) && isMeant(held) } },
-      { said: /过了?期(?:了|的)?|作废/, called: '过期', during: when => { const isMeant = on(when, ({ claim }) => claim?.validUntil); return held => !held.claim?.usedAt && isOver(held) && isMeant(held) } },
+      { said: /过了?期(?:了|的)?|作废/, called: isWhether ? '过期了' : '过期', during: when => { const isMeant = on(when, ({ claim }) => claim?.validUntil); return held => !held.claim?.usedAt && isOver(held) && isMeant(held) } },
       { said: /(?<!几号|哪天|时候|没)领(?:了|走|过|到)?的?(?!一张|几)/, called: '领过', during: when => on(when, ({ claim }) => claim?.claimedAt) }, { said: /用(?:了|掉|过|完)(?:的)?/, called: '用过', during: when => on(when, ({ claim }) => claim?.usedAt) },
       ...JUDGES.test(question) ? [] : [{ said: /(?:别的[^，]{0,2})?[还可以]*能[不能]*[^，]{0,3}用的?|可用|有效/, called: '能用', not: '不能用了', isAhead: true, during: when => held => isUsable(held) && !(when && held.claim!.validUntil && dayOf(held.claim!.validUntil) < when.from) } satisfies Trait<Held>],
     ],
