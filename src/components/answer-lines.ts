@@ -1,4 +1,5 @@
 /** How an answer is laid out, so that one can skim it. */
+import { literally } from '../shared/literally'
 
 export interface Part { text: string; /** A name stands out, a number is never broken; a phone number can be called, an address for letters copied. */ as?: 'name' | 'number' | 'phone' | 'mail' }
 export interface Line { kind: 'text' | 'point' | 'note'; mark?: string; parts: Part[] }
@@ -20,7 +21,7 @@ const NUMBER = String.raw`\d[\d.:-]*(?:km|m|%|[元折次笔份位张家人天年
 
 /** Takes the names that stand out where no point has a head of its own. */
 export function lineReader(names: string[]): (line: string) => Line {
-  const words = names.filter(name => name.length > 1).map(name => name.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
+  const words = names.filter(name => name.length > 1).map(name => literally(name))
   const partsIn = (text: string, stress: string[]) => {
     const kinds = new RegExp([stress.length ? `(?<name>${stress.join('|')})` : '(?<name>(?!))', `(?<mail>${MAIL})`, `(?<phone>${PHONE})`, `(?<number>${NUMBER})`].join('|'), 'g')
     const parts: Part[] = []

@@ -1,4 +1,5 @@
 /** Member cards: each that somebody holds, each kind that the shop sells, and what happened with them. */
+import { literally } from '../../../../src/shared/literally'
 import { DAY, dayOf } from '../../../core/town-time'
 import { standingOf } from '../../../loyalty/cards/record'
 import { type Card, type CardMove, cardMoves, cards, type CardTemplate, cardTemplates } from '../../../loyalty/cards/tables'
@@ -19,7 +20,7 @@ const KIND: Partial<Record<Card['kind'], RegExp>> = { 1: /储值卡?|余额|里�
 const kindsIn = <Row>(whose: Whose, text: string, nameOf: (row: Row) => string, kindOf: (row: Row) => Card['kind']): Trait<Row>[] => {
   const named = namedIn(text, templatesOf(whose), ({ name }) => name)
   return [
-    ...named.map(({ called, rows }): Trait<Row> => ({ said: new RegExp(called), called: rows.length > 1 ? called : rows[0].name, not: `不是${called}`, kind: 'card', isName: true, is: row => rows.some(({ name }) => name === nameOf(row)) })),
+    ...named.map(({ called, rows }): Trait<Row> => ({ said: new RegExp(literally(called)), called: rows.length > 1 ? called : rows[0].name, not: `不是${called}`, kind: 'card', isName: true, is: row => rows.some(({ name }) => name === nameOf(row)) })),
     ...([1, 2, 3] as const).map((kind): Trait<Row> => ({ said: KIND[kind] ?? /期限卡|[年月季]卡/, called: kinds[kind], not: `不是${kinds[kind]}`, kind: 'card', isName: true, is: row => kindOf(row) === kind })),
   ].slice(0, named.length || undefined)
 }

@@ -1,5 +1,6 @@
 /** What the shop sells: each with its price, its stock, and how much of it was sold. At the counter nobody notes what a payment was for. */
 import { and, eq, gte, inArray, isNotNull, lte, sql } from 'drizzle-orm'
+import { literally } from '../../../../src/shared/literally'
 import { type Product, products } from '../../../catalog/products/tables'
 import { dayAfter, dayOf } from '../../../core/town-time'
 import { soldPieces, visits } from '../../../sales/purchases/tables'
@@ -50,7 +51,7 @@ export function goods(whose: Whose, question: string) {
     called: '商品', unit: '款样种个件', said: /商品|货|东西|[款样种]|饮料|饮品|菜单|单品|在售/, call: ({ name, deletedAt }) => `${name}${deletedAt ? '（下架了）' : ''}`, rows: all,
     named: text => namedIn(meant.reduce((rest, [called]) => rest.replaceAll(called, '·'.repeat(called.length)), text), [...all(), ...gone()], ({ name }) => name),
     traits: [
-      ...meant.map(([called, category]) => ({ said: new RegExp(called), called: category, not: `不是${category}`, kind: 'category', isName: true, is: (row: Product) => row.category === category })),
+      ...meant.map(([called, category]) => ({ said: new RegExp(literally(called)), called: category, not: `不是${category}`, kind: 'category', isName: true, is: (row: Product) => row.category === category })),
       ...isOfEnd ? [{ said: new RegExp(end), called: end, isName: true, is: ({ name }: Product) => name.endsWith(end) }] : [],
       { said: /下架|下了架|没上架/, called: '下架了', not: '没下架', is: ({ onSale }) => !onSale }, { said: /在售|上架|在卖/, called: '在售', is: ({ onSale }) => onSale },
       { said: /(?:写了?|有|标了?)(?:原价|划线价)(?:划掉)?的?|(?:原价|划线价)划掉的?|划掉的|打折的/, called: '写了原价', is: ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },

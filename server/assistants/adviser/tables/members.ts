@@ -1,5 +1,6 @@
 /** What the shop knows of its members, each as something that they may be told by: "用过券的", "卡里有钱的". */
 import { and, eq, gt, isNotNull, max, or, sql } from 'drizzle-orm'
+import { literally } from '../../../../src/shared/literally'
 import { products } from '../../../catalog/products/tables'
 import { daysUntil } from '../../../core/calendar'
 import { DAY, dayAfter, dayOf } from '../../../core/town-time'
@@ -84,7 +85,7 @@ export function members(whose: Whose, question: string) {
 
   const traits: Trait<ShopMember>[] = [
     {
-      said: new RegExp(`(?<!谁)(?:${worker?.name ?? '店员'}|店员|员工)?(?:·*)(?:拉|带|招|推广)(?:进?来|过来)?(?:[的了过](?!生意|钱)|(?=新|会员))`), called: `${worker?.name ?? '店员'}带来`, not: '不是店员带来',
+      said: new RegExp(`(?<!谁)(?:${literally(worker?.name ?? '店员')}|店员|员工)?(?:·*)(?:拉|带|招|推广)(?:进?来|过来)?(?:[的了过](?!生意|钱)|(?=新|会员))`), called: `${worker?.name ?? '店员'}带来`, not: '不是店员带来',
       during: when => { const ids = new Set<number | null | undefined>((worker ? [worker] : workers).map(({ id }) => id)); return ({ staffId, joinedAt }) => ids.has(staffId) && isOn(when)(joinedAt) },
     },
     { said: /新(?:来|入会|加入|增|进)?的?(?:会员|客人?|人(?!券)|那)|新增了?|新(?:来|加入|入会|进来?)了|(?<!什么时候|哪天|几时|最[早近先晚后])(?:入会|加入|注册|进来)(?:的|了|后|·|(?=，|没|吗|$))/, called: '入会', usual: lately(30), during: when => { const isMeant = isOn(when); return ({ joinedAt }) => isMeant(joinedAt) } },
@@ -99,7 +100,7 @@ export function members(whose: Whose, question: string) {
     { said: /沉睡|流失|睡着/, called: `超过${SLEEPS}天没来`, is: member => daysAway(member) >= SLEEPS },
     ...tags.map(({ id, name }): Trait<ShopMember> => ({ said: new RegExp(name.replace(/[^\p{L}\p{N}]/gu, '.')), called: `有“${name}”标签`, is: among(store.all(memberTags, { tagId: id })) })),
     ...goods ? [{ said: /(?:买|喝|点|订|吃)[过了]?[^，]{2,8}?(?=的|没|$|，)/, called: `买过${goods.rows.length === 1 ? goods.rows[0].name : goods.called}`, during: (when?: When) => buyersOf(goods.rows.map(({ name }) => name), when) }] : [],
-    ...called ? [{ said: new RegExp(called[0]), called: `叫“${called[1]}”`, not: `不叫“${called[1]}”`, is: (member: ShopMember) => nameOf(store, member).includes(called[1]) }] : [],
+    ...called ? [{ said: new RegExp(literally(called[0])), called: `叫“${called[1]}”`, not: `不叫“${called[1]}”`, is: (member: ShopMember) => nameOf(store, member).includes(called[1]) }] : [],
     ...tail ? [{ said: /(?:手机|电话)?(?:号码)?尾号\d+/, called: `尾号${tail}`, is: ({ phone }: ShopMember) => Boolean(phone?.endsWith(tail)) }] : [],
     { said: /过?生日|寿星/, called: '过生日', isAhead: true, during: when => ({ birthday }) => Boolean(birthday) && (!when || dayAfter(when.from, daysUntil(birthday, when.from)) <= when.to) },
     { said: /只(?:来|买|消费)过?[一1][次回]|[一1]次客/, called: '只来过一次', not: '来过不止一次', is: ({ purchases }) => purchases === 1 },

@@ -1,4 +1,5 @@
 /** Which kinds and sizes of a thing a sentence chooses, and which paid extras: "升到八寸，再插个生日牌". */
+import { literally } from '../../../../src/shared/literally'
 import type { Fen } from '../../../../src/types/numbers'
 import type { Product, ProductChoice } from '../../../catalog/products/tables'
 import { packsOf } from '../find/prices'
@@ -13,7 +14,7 @@ const ENOUGH = 2
 function isExtra(name: string, places: Places, text: string): boolean {
   const last = name.at(-1)!
   const said = Array.from(places, at => text[at]).join('')
-  return places.size >= ENOUGH && (text.includes(last) || new RegExp(`[插换加]${said}`).test(text)) || new RegExp(`[加带放][^ ]{0,2}${last}(?!面)`).test(text)
+  return places.size >= ENOUGH && (text.includes(last) || new RegExp(`[插换加]${literally(said)}`).test(text)) || new RegExp(`[加带放][^ ]{0,2}${literally(last)}(?!面)`).test(text)
 }
 
 /** "两碗粉加一个卤蛋" wants one egg, "都加个蛋" one for each. */
@@ -35,7 +36,7 @@ const PARTS = new RegExp(`[\\d.]+${UNIT}|[^\\d ]{2,}`, 'g')
 const PACKS = /(\d+)[个份袋箱包盒回次]$/
 
 /** Eggs are counted in 枚 on the shelf, and in 个 by people; 紫色 is 紫色系. */
-const sayingOf = (part: string) => new RegExp(`(?<![\\d.a-z])${part.replace('.', '\\.').replace('枚', '[枚个]').replace(/(?<=..)系$/, '').replace('整箱', '[1一整]箱').replace(/(?<=[smlx])码$/, '(?![a-z])')}`)
+const sayingOf = (part: string) => new RegExp(`(?<![\\d.a-z])${literally(part).replace('枚', '[枚个]').replace(/(?<=..)系$/, '').replace('整箱', '[1一整]箱').replace(/(?<=[smlx])码$/, '(?![a-z])')}`)
 
 interface Chosen { spec: ProductChoice; at: number; packs: number }
 

@@ -1,4 +1,5 @@
 /** How many of something a sentence wants: "五斤冰糖橙", "拿铁两杯", "两个五斤的", "一人一杯". */
+import { literally } from '../../../../src/shared/literally'
 import { peopleIn } from '../../../tools/hearing/conditions'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { usually } from '../../../tools/hearing/words'
@@ -44,6 +45,6 @@ export function countOf(text: string, said: ReadonlySet<number>, per?: string): 
   if (count) return { count: Number(count), unit }
   // "整鸡配锅巴，加三份锅巴"
   const last = Math.max(...said)
-  const [, again, counted] = said.has(last - 1) ? new RegExp(`(\\d+)(${UNIT})${text.slice(last - 1, last + 1)}`).exec(text) ?? [] : []
+  const [, again, counted] = said.has(last - 1) ? new RegExp(`(\\d+)(${UNIT})${literally(text.slice(last - 1, last + 1))}`).exec(text) ?? [] : []
   return { count: Number(again ?? 1), unit: counted }
 }

@@ -1,4 +1,5 @@
 /** Finds the town's own names and words in what somebody says. */
+import { literally } from '../../../../src/shared/literally'
 import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
 import { needOf } from '../../../tools/hearing/needs'
@@ -74,7 +75,7 @@ export interface Region { district: string; called: string }
 export function districtNamed(town: Town, text: string): Region | undefined {
   for (const shop of town.shops) {
     // Who has something sent to 武汉 buys it here.
-    const called = shop.address.match(/[^省市区县]{2,8}(?=[市区县])/g)?.slice(0, 2).find(name => new RegExp(`(?<![寄送带发][到去回给]?)${name}`).test(text))
+    const called = shop.address.match(/[^省市区县]{2,8}(?=[市区县])/g)?.slice(0, 2).find(name => new RegExp(`(?<![寄送带发][到去回给]?)${literally(name)}`).test(text))
     if (called) return { district: districtOf(shop), called }
   }
   return undefined

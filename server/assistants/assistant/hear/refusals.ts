@@ -1,4 +1,6 @@
 /** What they want none of, in their own word for it: 奶 in "不带奶的", 热干面 in "不是热干面的面". */
+import { literally } from '../../../../src/shared/literally'
+
 const REFUSED = /(?:不(?:含|带|放|加|沾|吃|喝|是|要|想吃)|(?<!有)没有|没得|除了|除开|[莫别][放加要]|不(?=[辣咸])|(?<=[有要找 ])无)([^ 的吗么不没有能]{1,6}?)(?=的|$| |还|以外|之外)/g
 
 export const refusalsIn = (text: string): string[] => Array.from(text.matchAll(REFUSED), ([, thing]) => thing)
@@ -11,5 +13,5 @@ export function isMadeOf({ name, category, description, tastes }: Made, thing: s
   // Sugar is in whatever doesn't say otherwise.
   if (thing === '糖') return ![...tastes, description].some(text => /(?:不含|没有|无|零|0|不[^，。]{0,2}加)糖/.test(text))
   const others = thing === '奶' ? ['奶', '乳'] : [thing]
-  return others.some(word => `${name},${category}`.includes(word)) && !tastes.includes(`不${thing}`) && !new RegExp(`(?:不含|没有|无|不加)${thing}`).test(description)
+  return others.some(word => `${name},${category}`.includes(word)) && !tastes.includes(`不${thing}`) && !new RegExp(`(?:不含|没有|无|不加)${literally(thing)}`).test(description)
 }
