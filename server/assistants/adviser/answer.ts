@@ -5,7 +5,7 @@ import { dangerIn } from '../../tools/hearing/danger'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout, WRITTEN } from '../knowledge'
 import { type Ability, wayIn } from './ability'
-import { tellFigures, whyOff } from './figures'
+import { standingOf, tellFigures } from './figures'
 import { tellFixed } from './fixed'
 import { abilities, isHelp, listener, type Name } from './hearing'
 import { asksFigures } from './kinds'
@@ -18,6 +18,7 @@ import { CANT } from './talk'
 import { type Meaning, type Talk, understand } from './understand'
 import { unknownIn } from './unknown'
 import { ways } from './ways'
+import { PLAIN } from './wish'
 
 const SOURCE = '\n（按本店记录统计）'
 
@@ -84,14 +85,15 @@ function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, { question, befor
   const asked = new Question(store, shop, question, before === undefined ? undefined : new Question(store, shop, before))
   const sum = tellSum(asked)
   if (sum) return { name: heard ?? wishes.at(0)?.name, text: sum }
-  const off = whyOff({ store, shop, words: said })
-  if (off) return { name: 'takings', text: wayIn(shop, off) }
-  const told = tellFixed(asked, heard && abilities[heard].answer)
+  const standing = standingOf({ store, shop, words: said })
+  const told = standing?.isOff ? undefined : tellFixed(asked, heard && abilities[heard].answer)
+  // Of what works, only a reason that is surely meant says more.
+  if (standing && !(told && told.sure >= PLAIN)) return { name: 'takings', text: finished(asked, wayIn(shop, `${standing.text}${standing.isOff ? '' : '还是不行，把那一页截图发给帮你入驻的合伙人。'}`)) }
   const by = told && names.find(name => abilities[name].answer === told.by)
   const fixed = told && { name: by, text: `${by && by in ways ? whomFor(asked) : ''}${finished(asked, told.text)}` }
   const isOfFigures = heard !== undefined && heard in records
   const known = asksFigures(said) && !(told && WHY.test(said)) && (fixed ?? !isOfFigures) ? tellFigures({ store, shop, words: said, earlier }, { wishes }) : undefined
-  const isKnown = known && known.explained >= Math.max(LEAST, told?.sure ?? wishes[0].sure)
+  const isKnown = known && known.explained >= Math.max(LEAST, told?.sure ?? 0)
   if (isOfFigures) return !isKnown && fixed || tellRecords(heard, asked, { said, earlier, wishes }, known?.text)
   if (isKnown) return { name: 'takings', text: known.text }
   return fixed ?? (heard ? { name: heard, text: answerOf(heard, asked) } : { text: '' })
@@ -99,13 +101,13 @@ function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, { question, befor
 
 const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/
 
-const WHOM = /(?:给|叫|喊|请|通知|提醒)([^，,]{2,16}?的(?:人|客人?|顾客|会员|老客))(?!自动)[^，,]*[发送写说回来]/
+const WHOM = /(?:给|叫|喊|请|通知|提醒)([^，,]{2,16}?的(?:人|客人?|顾客|会员|老客|(?=[发送写])))(?!自动)[^，,]*[发送写说回来]/
 
 /** "怎么给快一个月没来的人发张券": who these are comes before the way. */
 function whomFor({ store, shop, words }: Question): string {
   const [, whom] = WHOM.exec(words) ?? []
-  const { text = '', names: [table] = [], explained = 0, rows = [] } = whom ? tellFigures({ store, shop, words: `${whom}有哪些` }) : {}
-  return table === 'members' && rows.length && explained >= LEAST ? `${text}\n` : ''
+  const { text = '', names: [table = ''] = [], explained = 0, rows = [] } = whom ? tellFigures({ store, shop, words: `${whom}有哪些` }) : {}
+  return /members|cards|coupons/.test(table) && rows.length && explained >= LEAST ? `${text}\n` : ''
 }
 
 function tellRecords(name: Name, asked: Question, { said, earlier, wishes }: Pick<Meaning, 'said' | 'earlier' | 'wishes'>, told?: string): { name: Name; text: string } {

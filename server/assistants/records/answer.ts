@@ -4,7 +4,7 @@ import { read, type Said } from '../../tools/hearing/said'
 import { askedAgain, isElliptic } from './again'
 import { compares } from './beside'
 import { questionsIn } from './clauses'
-import { offIn } from './off'
+import { type Standing, standingIn } from './off'
 import type { Table, Trait } from './table'
 import { tell } from './tell'
 import { type Before, chosen, understand, type Understood } from './understood'
@@ -18,8 +18,8 @@ export interface Heard {
   /** Telling words that nobody took. */
   left: string[]
   tell: () => Answer
-  /** Why what they name doesn't work now. */
-  off: () => string | undefined
+  /** Whether what they name works now. */
+  standing: () => Standing | undefined
 }
 
 /** What others may go on with: whose the rows are, and their time. */
@@ -47,7 +47,7 @@ export interface Source { name: string; hear: (said: Said, before?: Shared) => H
 const noteOf = <Row>({ table, asks, ranks }: Understood<Row>) => [...asks.map(({ measure }) => measure?.value), ...ranks.map(({ value }) => value)].find(value => value?.note)?.note ?? table.note ?? ''
 
 export function source<Row>(name: string, table: Table<Row>): Source {
-  const heard = (one: Understood<Row>): Heard => ({ name, explained: one.explained, passed: one.passed.reduce((sum, { weight }) => sum + weight, 0), left: one.left, tell: () => answerOf(one), off: () => offIn(one) })
+  const heard = (one: Understood<Row>): Heard => ({ name, explained: one.explained, passed: one.passed.reduce((sum, { weight }) => sum + weight, 0), left: one.left, tell: () => answerOf(one), standing: () => standingIn(one) })
   const hear = (said: Said, before?: Before<Row>) => heard(understand(table, said, before))
   const answerOf = (one: Understood<Row>): Answer => {
     const { text, rows, all = rows, among = all, value, when: found } = tell(one)

@@ -2,12 +2,15 @@
 import { dayOf } from '../../core/town-time'
 import { read } from '../../tools/hearing/said'
 import type { Source } from './answer'
+import { listed } from './phrases'
 import { chosen, type Understood } from './understood'
 
 const FEW = 3
 
-/** Why what they name is off, if all of it is; an empty text where it works, and nothing where this table doesn't know it. */
-export function offIn<Row>({ table, said, named, steps, base }: Understood<Row>): string | undefined {
+export interface Standing { isOff: boolean; text: string }
+
+/** Why what they name is off, or that it isn't; nothing where this table doesn't know it. */
+export function standingIn<Row>({ table, said, named, steps, base }: Understood<Row>): Standing | undefined {
   const { off, call } = table
   const people = steps.filter(({ isPerson, what }) => isPerson && what)
   // What there is only one of needs no name.
@@ -15,17 +18,23 @@ export function offIn<Row>({ table, said, named, steps, base }: Understood<Row>)
   if (!off || !isMeant) return undefined
   const rows = chosen({ table, base, named, steps: people })
   const told = rows.flatMap(row => { const why = off(row); return why ? `${call(row)}${why}` : [] })
-  return told.length && told.length === rows.length ? `${told.slice(0, FEW).join('；')}。` : ''
+  if (!rows.length) return undefined
+  // Of two cards the empty one is meant.
+  return told.length && (told.length === rows.length || people.length > 0 && rows.length <= FEW) ? { isOff: true, text: `${told.slice(0, FEW).join('；')}。` } : { isOff: false, text: `从记录看，${listed(rows.map(call), FEW)}没有停用，也没有到期或用完。` }
 }
 
-const FAILS = /(?:怎么|咋|为什么|为啥|为何|为么)[^，]{0,12}(?:没(?!错)|不|冇)|不(?:了|到|上|出来?|动|进[来去]?|成|见|响|灵|能用)(?!多)|失败|没(?:了|动静|反应|声音?|收到)|失效|消失|怎么回事/
+const FAILS = /(?:怎么|咋|为什么|为啥|为何|为么)[^，]{0,12}(?:没(?!错)|不|冇)|不(?:了|到(?![\d一二两三四五六七八九十百千几])|上|出来?|动|进[来去]?|开|成|见|响|灵|能用)(?!多)|失败|没(?:了|动静|反应|声音?|收到)|失效|消失|怎么回事/
 /** "怎么让小满看不到营业额" wants to bring it about. */
 const WISHED = /(?:怎么|咋|如何)(?:样?才|能|让|把|叫|给|设|弄|改|办|开|停|关)|[让叫]|怎么办|要不要|能不能|可不可以/
 
-/** The table that understands most of the question knows what is meant. */
-export function tellOff(sources: Source[], sentence: string, names?: string[]): string | undefined {
+/** Nobody wanting it is no failure. */
+const UNWANTED = /没(?:什么|几个)?人|没效果|卖不动|没(?:有)?(?:图|照片)/
+
+/** How it stands with what doesn't work for them: the table that understands most of the question knows what is meant. */
+export function whetherOff(sources: Source[], sentence: string, names?: string[]): Standing | undefined {
   if (!FAILS.test(sentence) || WISHED.test(sentence)) return undefined
   const said = read(sentence, dayOf(), names)
-  const known = sources.map(one => one.hear(said)).flatMap(({ explained, off }) => { const text = off(); return text === undefined ? [] : { explained, text } })
-  return known.sort((a, b) => b.explained - a.explained).at(0)?.text || undefined
+  const known = sources.map(one => one.hear(said)).flatMap(({ explained, standing }) => { const found = standing(); return found ? { explained, found } : [] })
+  const found = known.sort((a, b) => b.explained - a.explained).at(0)?.found
+  return found?.isOff || !UNWANTED.test(sentence) ? found : undefined
 }

@@ -186,7 +186,7 @@ function tellWhether<Row>(one: Understood<Row>, last: Step<Row>, when?: When): T
   const all = chosen({ ...one, steps: steps.filter(step => step !== last) }, when)
   const so = last.narrow(all, when)
   const names = (some: Row[]) => listed(some.map(table.call), FEW)
-  const isNot = last.trait!.not ?? `没${last.trait!.called.replace('了', '')}`
+  const isNot = last.isNot ? last.trait!.called : last.trait!.not ?? `没${last.trait!.called.replace('了', '')}`
   const no = /^[不没停]/.test(isNot) ? '' : '没有，'
   if (all.length === 1) return { text: `${last.isOpposite ? '' : so.length ? '是的，' : no}${names(all)}${so.length ? last.what : isNot}。`, rows: all }
   if (so.length === all.length || !so.length) return { text: `都${so.length ? last.what : isNot}：${names(all)}。`, rows: all }

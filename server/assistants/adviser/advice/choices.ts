@@ -47,8 +47,14 @@ function keepSome(some: Product[], words: string): string {
   return `留${some.slice(0, most).map(({ name, sales }) => `${name}（${sales}份）`).join('、')}：卖得最多的就是${most > 1 ? `这${most}款` : '它'}。`
 }
 
+/** What nothing of the shop is said to be is told first. */
+function missing(some: Product[], words: string): string {
+  const [, kept = ''] = KEPT.exec(words) ?? []
+  return !kept || /[热冰凉]|清爽/.test(kept) || some.some(({ name, description }) => `${name}${description}`.includes(kept)) ? '' : `介绍里写着“${kept}”的一款也没有。`
+}
+
 const pushOne = (some: Product[], words: string): string => some.length === 1 ? `推${some[0].name}：${firstSentence(some[0].description)}${KEPT.test(words) ? `，${KEPT.exec(words)![1]}的只有它` : ''}。`
-  : `推${some[0].name}：卖得最好，卖了${some[0].sales}份，客人熟、你也做得顺手。能提前备的先备好${some.length > 2 ? `，费工夫又少人点的${some.at(-1)!.name}可以先“下架”` : ''}。`
+  : `${missing(some, words)}推${some[0].name}：卖得最好，卖了${some[0].sales}份，客人熟、你也做得顺手。能提前备的先备好${some.length > 2 ? `，费工夫又少人点的${some.at(-1)!.name}可以先“下架”` : ''}。`
 
 /** Whether a product should go, by how it sells beside the others. */
 function judgeDrop({ store, shop, goods, before }: Question): string | undefined {

@@ -26,7 +26,7 @@ export function quotas({ store, shop: { id: shopId } }: Whose) {
     called: '次数', unit: '种', isThing: true, said: /AI|额度|加量包|问你|次数|套餐里/i, rows: () => quotaKeys, call: quota => aiQuotas[quota].name,
     named: text => /问(?:你|我)/.test(text) ? [{ rows: ['ai_chat' as Quota], called: /问[你我]/.exec(text)![0], at: text.search(/问[你我]/) }] : namedIn(text.toUpperCase(), [...quotaKeys], quota => aiQuotas[quota].name.toUpperCase()),
     values: [
-      { said: /[还剩余]|能|够/, called: '还剩', unit: '次', most: '剩得最多', least: '剩得最少', of: quota => left(quota).remaining }, { said: /用了|用掉/, called: '这个月用了', unit: '次', most: '用得最多', least: '用得最少', of: quota => left(quota).used },
+      { said: /[还剩余]|能|够|[用没][完了]$/, called: '还剩', unit: '次', most: '剩得最多', least: '剩得最少', of: quota => left(quota).remaining }, { said: /用了|用掉/, called: '这个月用了', unit: '次', most: '用得最多', least: '用得最少', of: quota => left(quota).used },
       { said: /加量包/, called: '加量包里剩', unit: '次', most: '剩得最多', least: '剩得最少', of: quota => left(quota).remaining - left(quota).planLeft },
     ],
     off: quota => left(quota).remaining > 0 ? undefined : `这个月的次数用完了。在“AI消费明细”里买加量包，一包${PACK}次`, note: `用完了，在“AI消费明细”里买加量包，一包${PACK}次；套餐里的次数下个月重新算。`,
@@ -63,7 +63,7 @@ export function advertising({ store, shop: { id: shopId } }: Whose) {
   const held = store.all(advertisements, { shopId }, { order: '-expiresAt' }).map(({ packageId, expiresAt }) => `${adPackages.find(({ id }) => id === packageId)?.name ?? '广告套餐'}${untilText(expiresAt)}`)
   return source<number>('advertising', {
     called: '广告账户', unit: '个', isThing: true, said: /广告(?:账户|费|钱)?|推广费/, rows: () => [balanceOf(store, account)], call: () => '广告账户',
-    values: [{ said: /花|用[了掉]|扣/, called: '花了', unit: '元块', most: '最多', least: '最少', of: () => store.all(moves, { purse: 'advertising', ownerId: shopId }).reduce((sum, { amount }) => sum - Math.min(0, amount), 0) }, { said: /账户|余额|[还剩]|钱/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }],
+    values: [{ said: /花[了掉费]*|用[了掉]|扣/, called: '花了', unit: '元块', most: '最多', least: '最少', of: () => store.all(moves, { purse: 'advertising', ownerId: shopId }).reduce((sum, { amount }) => sum - Math.min(0, amount), 0) }, { said: /账户|余额|[还剩]|钱/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }],
     facts: [{ said: /[买投]过?|套餐|到期|效果|在投/, of: () => held.join('，') || '还没有买过广告套餐' }],
   })
 }

@@ -53,7 +53,7 @@ export function goods(whose: Whose, question: string) {
     traits: [
       ...meant.map(([called, category]) => ({ said: new RegExp(literally(called)), called: category, not: `不是${category}`, kind: 'category', isName: true, is: (row: Product) => row.category === category })),
       ...isOfEnd ? [{ said: new RegExp(end), called: end, isName: true, is: ({ name }: Product) => name.endsWith(end) }] : [],
-      { said: /下架|下了架|没上架/, called: '下架了', not: '没下架', is: ({ onSale }) => !onSale }, { said: /在售|上架|在卖/, called: '在售', is: ({ onSale }) => onSale },
+      { said: /下架|下了架/, called: '下架了', not: '没下架', is: ({ onSale }) => !onSale }, { said: /在售|上架|在卖/, called: '在售', is: ({ onSale }) => onSale },
       { said: /(?:写了?|有|标了?)(?:原价|划线价)(?:划掉)?的?|(?:原价|划线价)划掉的?|划掉的|打折的/, called: '写了原价', is: ({ listPrice, price }) => Boolean(listPrice) && listPrice! > price },
       { said: /没有?(?:图|照片)/, called: '有照片', is: ({ pictures }) => pictures.length > 0 },
       { said: /(?:一[份个杯件样][^，]{0,2})?(?<!有|最)没(?!在)[^，]{0,3}(?:卖[^，的]{0,3}|销量|动)|(?<!最)没人[点买要喝吃]过?/, called: '卖出过', during: when => { const count = sold(when); return row => count(row) > 0 } },

@@ -10,7 +10,7 @@ import { leavers, members } from './members'
 import { aiPackets, packets, posts, tags, wallet } from './offers'
 import { dueOrders, orders, writtenOff } from './orders'
 import { reviews } from './reviews'
-import { openingHours, plansToFill, sendingRules, voice, welcome } from './settings'
+import { cruise, openingHours, plansToFill, sendingRules, voice, welcome } from './settings'
 import { referrals, sentOut, staff } from './staff'
 import { takings } from './takings'
 import { visits } from './visits'
@@ -20,7 +20,7 @@ import { actions, advised, knowledge, scripts, searchProfile } from './written'
 const all: ((whose: Whose, question: string) => Source)[] = [
   takings, goods, members, leavers, visits, writtenOff, dueOrders, orders, couponKinds, couponsHeld, cardsHeld, cardsOffered, cardUses, staff, sentOut, referrals, reviews, talks, letters, operatorLetters,
   packets, wallet, tags, posts, welcome, sendingRules, plansToFill, openingHours, voice, quotas, plans, application, links,
-  aiPackets, bills, advertising, knowledge, scripts, searchProfile, advised, actions,
+  cruise, aiPackets, bills, advertising, knowledge, scripts, searchProfile, advised, actions,
 ]
 
 export const tablesOf = once((store, shop, question): Source[] => all.map(table => table({ store, shop }, question)))

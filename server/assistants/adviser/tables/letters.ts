@@ -6,7 +6,6 @@ import { type OperatorNotice, operatorNotices } from '../../../messaging/operato
 import { wordsIn } from '../../../tools/hearing/words'
 import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
-import { namedIn } from '../../records/named'
 import { during, nameIn, ofCustomers, type Whose } from './whose'
 
 /** What a customer wrote since the shop last answered, or before its last answer. */
@@ -44,9 +43,10 @@ export function letters(whose: Whose) {
 }
 
 export function operatorLetters({ store, shop: { id: shopId } }: Whose, question: string) {
+  const all = store.all(operatorNotices, { shopId }, { order: '-at' })
   return source<OperatorNotice>('notices', {
-    called: '平台通知', unit: '条个', said: /(?:平台|官方|系统)[^，]{0,4}(?:通知|公告|消息|说|维护|升级)|通知|公告|维护|系统/, rows: () => store.all(operatorNotices, { shopId }, { order: '-at' }), isThing: true,
-    text: ({ title, text }) => title + text, call: ({ at, title }) => `${dayText(dayOf(at))}的“${title}”`, named: text => namedIn(text, store.all(operatorNotices, { shopId }, { order: '-at' }), ({ title }) => title),
+    called: '平台通知', unit: '条个', said: /(?:平台|官方|系统)[^，]{0,4}(?:通知|公告|消息|说|维护|升级)|通知|公告|维护|系统/, rows: () => all, isThing: true,
+    text: ({ title, text }) => title + text, call: ({ at, title }) => `${dayText(dayOf(at))}的“${title}”`, named: text => wordsIn(text).filter(word => word.length > 1 && !/^(?:通知|公告|平台|系统)$/.test(word)).map(called => ({ called, at: text.indexOf(called), rows: all.filter(({ title }) => title.includes(called)) })).filter(({ rows }) => rows.length).slice(0, 1),
     traits: [{ said: /没[看读]|未读|看[了过]/, called: '看过', is: ({ read }) => read }],
     facts: [{ said: /(?:会不会|会|有)?影响(?:不影响)?[^，]{0,5}|还?能[^，]{0,6}[吗么不没]/, of: ({ text }) => tellEffect(text, question) }, { said: /什么|啥|说|写|内容|几点|多久/, of: ({ text }) => `写着“${text.replace(/。$/, '')}”` }],
   })

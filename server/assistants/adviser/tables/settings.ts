@@ -6,12 +6,13 @@ import { type RechargePlan, rechargePlans } from '../../../loyalty/recharge-plan
 import { couponValue } from '../../../promotion/coupons/record'
 import { type Welcome, welcomes } from '../../../promotion/newcomers/tables'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { type CruiseRule, cruiseRules, cruises, type RuleKind } from '../../autopilot/tables'
+import { aiLetters, type CruiseRule, cruiseRules, cruises, type RuleKind } from '../../autopilot/tables'
 import { source } from '../../records/answer'
 import { money } from '../../records/measure'
 import { namedIn } from '../../records/named'
 import type { Fact } from '../../records/table'
-import type { Whose } from './whose'
+import { lately } from '../../records/when'
+import { during, type Whose } from './whose'
 
 const WHAT = /什么|么东西|多少(?!钱?(?:以上|[才就能可]))|几(?:块|元)|有啥|送/
 const FROM = /(?<!消费|花)满(?:多少|几)?[^，]{0,4}|(?:多少|几)[块钱]*以上[^，]{0,4}|门槛|(?:多少|几)钱?[才就]?(?:能|可以)用|最低/
@@ -48,15 +49,25 @@ export function sendingRules({ store, shop: { id: shopId } }: Whose, question: s
   // Who stayed away half a year is given up, not asleep.
   const isLong = /半年|一百八十天|180天/.test(question)
   return source<CruiseRule>('rules', {
-    called: '自动发的规则', unit: '条', isThing: true, said: /自动|规则|巡航|券|礼|奖励|关怀|祝福|[送发]/, rows: () => store.all(cruiseRules, { shopId }), call: ({ kind }) => rules[kind][1],
+    called: '自动发的规则', unit: '条', isThing: true, said: /自动|规则|券|礼|奖励|关怀|祝福|[送发]/, rows: () => store.all(cruiseRules, { shopId }), call: ({ kind }) => rules[kind][1],
     named: text => store.all(cruiseRules, { shopId }).flatMap(rule => { const found = (isLong && rule.kind === 'lost_warning' ? /没来|不来/ : saidOf(rule)).exec(text); return found && (rule.kind !== 'sleep_wake' || !isLong) ? [{ rows: [rule], called: found[0], at: found.index }] : [] }).slice(0, 1),
-    traits: [{ said: /开[着的了]|停[着了]|关[着了]|还在/, called: '开着', not: '停着', is: isOn }],
+    traits: [{ said: /[没开]开|开[着的了]|停[着了]|关[着了]|还在/, called: '开着', not: '停着', is: isOn }],
     facts: [
       { said: /提前|提早|几天前|(?:哪天|什么时候|几时)[^，]{0,4}发|(?:多久|几天|多少天)(?:没|不|就|才|发|收)|(?:来满|消费满?|花满?)[^，]{0,3}(?:几|多少)|自动/, of: rule => `${isOn(rule) ? '' : '现在不会自动发，打开以后：'}${rules[rule.kind][2](rule.trigger ?? {})}` },
       { said: WHAT, of: ({ action }) => action?.action_type === 'send_coupon' ? `送的是${String(action.coupon_amount)}元券` : `只发一句话，不送券：“${String(action?.content)}”` },
       from(({ action }) => Number(action?.min_amount ?? 0) * 100), { said: LASTING, of: ({ action }) => action?.valid_days ? `领了${String(action.valid_days)}天内有效` : '一直有效' },
     ],
     off: rule => isOn(rule) ? undefined : `${rule.enabled ? '发不出去，因为“自动巡航”关着' : '停用了，所以没有发'}。在“生意Marrowind”里点“自动巡航”旁边的“设置”打开`, note: '要改，在“生意Marrowind”里点“自动巡航”旁边的“设置”。',
+  })
+}
+
+/** Whether any of them writes at all, and what it wrote lately. */
+export function cruise({ store, shop: { id: shopId } }: Whose) {
+  const sent = store.count(aiLetters, [{ shopId, result: 'sent' }, during(aiLetters.at, lately(30))])
+  return source<boolean>('cruise', {
+    called: '自动巡航', unit: '', isThing: true, said: /(?:自动)?巡航|自动驾驶/, rows: () => [store.has(cruises, { shopId, enabled: true })], call: () => '自动巡航',
+    traits: [{ said: /[没开]开|[开停关][着了]/, called: '开着', not: '关着', is: isOn => isOn }], facts: [{ said: /发|消息|动静|站内信/, of: () => `近30天发出${sent}封站内信` }],
+    off: isOn => isOn ? undefined : '关着，什么都不发。在“生意Marrowind”里点“自动巡航”旁边的“设置”打开', note: '要改，在“生意Marrowind”里点“自动巡航”旁边的“设置”。',
   })
 }
 

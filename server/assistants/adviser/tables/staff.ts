@@ -39,7 +39,7 @@ export function referrals({ store, shop: { id: shopId } }: Whose) {
     called: '联盟介绍来的客人', unit: '位个单笔', said: /联盟|报单|(?:别|其他|隔壁|兄弟|合作)[^，]{0,3}店|介绍|推荐|客人|[的了]?店|来/, at: ({ createdAt }) => createdAt,
     rows: when => store.all(reports, [{ shopId }, during(reports.createdAt, when)], { order: '-createdAt' }),
     call: report => `${report.customerName || '一位客人'}（${store.find(shops, report.fromShopId ?? undefined)?.name ?? '合伙人'}介绍，${came[statusOf(report)]}）`,
-    traits: [{ said: /(?:等|要|待)[^，]{0,5}(?:确认|处理)/, called: '等你确认', is: report => statusOf(report) === 0 }, { said: /[没未][^，]{0,4}(?:确认|处理)/, called: '确认过', not: '等你确认', is: report => statusOf(report) !== 0 }, { said: /到店|真正?来|来了|确认/, called: '确认到店', is: ({ state }) => state === 'confirmed' }, { said: /没来/, called: '到店', is: ({ state }) => state !== 'rejected' }],
+    traits: [{ said: /(?:等|要|待)[^，]{0,5}(?:确认|处理)/, called: '等你确认', is: report => statusOf(report) === 0 }, { said: /过期/, called: '过期', is: report => statusOf(report) === 3 }, { said: /[没未][^，]{0,4}(?:确认|处理)/, called: '确认过', not: '等你确认', is: report => statusOf(report) !== 0 }, { said: /到店|真正?来|来了|确认/, called: '确认到店', is: ({ state }) => state === 'confirmed' }, { said: /没来/, called: '到店', is: ({ state }) => state !== 'rejected' }],
     values: [{ said: /花|消费|付|生意/, called: '花了', unit: '元块', most: '花得最多', least: '花得最少', of: ({ actual }) => actual ?? 0 }],
     parts: [{ said: /哪[家个]店/, of: ({ fromShopId }) => store.find(shops, fromShopId ?? undefined)?.name ?? '合伙人' }],
   })
