@@ -86,8 +86,8 @@ const LEAST = 0.3
 /** How much of a question stands in an entry. */
 function sharedWith(question: string, { title, tags, content }: Knowledge): number {
   const reading = new Reading(question)
-  const words = new Set(wordsIn(`${title} ${tags} ${content}`))
-  for (const word of words) for (let at = question.indexOf(word); at >= 0; at = question.indexOf(word, at + 1)) reading.mark(at, at + word.length)
+  const text = `${title} ${tags} ${content}`
+  for (const word of wordsIn(question)) if (text.includes(word)) reading.mark(question.indexOf(word), question.indexOf(word) + word.length)
   return reading.explained()
 }
 

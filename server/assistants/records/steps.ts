@@ -51,8 +51,8 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
     for (let match = reading.take(trait.said); match; match = reading.take(trait.said)) {
       const [at, end] = [match.index, match.index + match[0].length]
       const isOpposite = OPPOSITE.test(match[0]) && !OPPOSITE.test(trait.called)
-      // "停用的员工" are those of whom it isn't so.
-      const isNot = /[没未]/.test(plain.slice(at, end)) || NOT.test(plain.slice(0, at)) || isOpposite && /^[用了着]?的/.test(plain.slice(end))
+      // "停用的员工" are those of whom it isn't so, "没停用的" those of whom it is.
+      const isNot = (/[没未]/.test(plain.slice(at, end)) || NOT.test(plain.slice(0, at))) !== isOpposite
       found.push({ trait, at, end, isNot, isOpposite })
     }
   }
@@ -69,8 +69,8 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
     const called = isNot ? trait.not ?? `没${trait.called.replace('了', '')}` : trait.called
     return { at, trait, limited: trait.shows, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${called}`, narrow: (rows: Row[], other?: When) => { const is = trait.during?.(isTwice ? other : when) ?? trait.is!; return rows.filter(row => is(row) !== isNot) } }
   })
-  // "卖卡卖了多少" says it once, with its day where it has one.
-  const isAgain = (one: typeof steps[number], index: number) => steps.some((other, place) => other.trait === one.trait && other.isNot === one.isNot && (one.when ? other.what === one.what && place < index : other.when !== undefined || place < index))
+  // "卖卡卖了多少" says it once, with its day where it has one; "能不能登录，我记得停了" asks once.
+  const isAgain = (one: typeof steps[number], index: number) => steps.some((other, place) => other.trait === one.trait && (other.isNot === one.isNot || one.isOpposite && !other.isOpposite) && (one.when ? other.what === one.what && place < index : other.when !== undefined || place < index))
   return { steps: steps.filter((one, index) => !isAgain(one, index)).sort((a, b) => a.at - b.at), free: days.filter(day => !ownerOf(day)) }
 }
 

@@ -82,7 +82,7 @@ export function plansToFill({ store, shop: { id: shopId } }: Whose) {
       const rows = filled ? all().filter(({ paid, gift }) => (filled[1] === '充' ? paid : gift) === numberOf(filled[2]) * 100) : []
       return rows.length ? [{ rows, called: filled![0], at: filled!.index }] : namedIn(text, all(), ({ name }) => name)
     },
-    traits: [{ said: /[开停关][着了]|还在|还有|能[选充]|选[不得]|在用/, called: '开着', not: '停着', is: ({ enabled }) => enabled }],
+    traits: [{ said: /停用|[开停关][着了]|还在|还有|能[选充]|选[不得]|在用/, called: '开着', not: '停着', is: ({ enabled }) => enabled }],
     values: [{ said: /充|付/, called: '付', unit: '元块', most: '充得最多', least: '充得最少', isEach: true, isPlain: true, of: ({ paid }) => paid }, { said: /送/, called: '送', unit: '元块', most: '送得最多', least: '送得最少', isEach: true, of: ({ gift }) => gift }],
     off: ({ enabled }) => enabled ? undefined : '停用了，客人看不到。在商户中心点“充值方案”，找到它点“启用”',
   })

@@ -67,7 +67,9 @@ const replies: [said: RegExp, reply: (wanted: Wanted) => string][] = [
   [/慢|久|不满|不好|难|差|投诉|生气|[冷凉咸甜]了/, () => '实在抱歉，是我们没做好，下次来我给您重做一份'],
   [/留|订|预[订约]/, () => '好的，给您留着，到店说一声名字就行'],
 ]
-export const replying = (wanted: Wanted): string => `“您好，${replies.find(([said]) => said.test(wanted.said))?.[1](wanted) ?? (wanted.told && !/回|那[个位条]/.test(wanted.told) ? wanted.told : '消息看到了，__')}。”`
+/** "帮我回客人：今天没有了" says what to write. */
+const OWN = /回(?:一[下句声])?(?:客人|他|她)?(?:一[下句声])?[，,：:](?!.*问)(.{3,})$/
+export const replying = (wanted: Wanted): string => `“您好，${OWN.exec(wanted.said)?.[1] ?? replies.find(([said]) => said.test(wanted.said))?.[1](wanted) ?? (wanted.told && !/回|那[个位条]/.test(wanted.told) ? wanted.told : '消息看到了，__')}。”`
 
 /** The deal as they call it. */
 const DEAL = new RegExp(`(买${NUMBER}[送赠]${NUMBER}|第二[杯份件个]半价|满${NUMBER}减${NUMBER}|全场${NUMBER}折|${NUMBER}折|免费[^，,。写 ]{1,8}|半价|充${NUMBER}送${NUMBER})`, 'u')
