@@ -76,6 +76,8 @@ const NEXT_DOOR = /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)[^，
 const isOfOther = ({ store, shop, words }: Question) => NEXT_DOOR.test(words) || store.kept(shops).some(({ id, name }) => id !== shop.id && words.includes(name))
 
 const names = Object.keys(abilities) as Name[]
+/** Under this name goes whatever the tables tell, of any record: so it is said where it comes from. */
+const FIGURES: Name = 'takings'
 
 /** So much of a question the records must explain at least. */
 const LEAST = 0.6
@@ -88,14 +90,14 @@ function tell({ store, shop }: Pick<Asking, 'store' | 'shop'>, { question, befor
   const standing = standingOf({ store, shop, words: said })
   const told = standing?.isOff ? undefined : tellFixed(asked, heard && abilities[heard].answer)
   // Of what works, only a reason that is surely meant says more.
-  if (standing && !(told && told.sure >= PLAIN)) return { name: 'takings', text: finished(asked, wayIn(shop, `${standing.text}${standing.isOff ? '' : '还是不行，把那一页截图发给帮你入驻的合伙人。'}`)) }
+  if (standing && !(told && told.sure >= PLAIN)) return { name: FIGURES, text: finished(asked, wayIn(shop, `${standing.text}${standing.isOff ? '' : '还是不行，把那一页截图发给帮你入驻的合伙人。'}`)) }
   const by = told && names.find(name => abilities[name].answer === told.by)
   const fixed = told && { name: by, text: `${by && by in ways ? whomFor(asked) : ''}${finished(asked, told.text)}` }
   const isOfFigures = heard !== undefined && heard in records
   const known = asksFigures(said) && !(told && WHY.test(said)) && (fixed ?? !isOfFigures) ? tellFigures({ store, shop, words: said, earlier }, { wishes }) : undefined
   const isKnown = known && known.explained >= Math.max(LEAST, told?.sure ?? 0)
   if (isOfFigures) return !isKnown && fixed || tellRecords(heard, asked, { said, earlier, wishes }, known?.text)
-  if (isKnown) return { name: 'takings', text: known.text }
+  if (isKnown) return { name: FIGURES, text: known.text }
   return fixed ?? (heard ? { name: heard, text: answerOf(heard, asked) } : { text: '' })
 }
 

@@ -90,7 +90,7 @@ const LIKELY = 0.2
 export type Likely = (name: string) => number
 
 /** All readings of a question, the best first. */
-export function readings(sources: Source[], said: Said, likely: Likely = () => 0, before?: Answer): { heard: Heard; score: number }[] {
+function readings(sources: Source[], said: Said, likely: Likely = () => 0, before?: Answer): { heard: Heard; score: number }[] {
   const scoreOf = ({ explained, passed, name }: Heard, more = 0) => explained - passed * PASSED + likely(name) * LIKELY + more
   const own = sources.map(one => one.hear(said, { when: before?.shared.when }))
   const theirs = before?.shared.people ? sources.map(one => one.hear(said, before.shared)) : []
