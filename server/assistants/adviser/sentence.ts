@@ -1,0 +1,38 @@
+/** One sentence of a merchant, with what several of those who might answer want to know of it. */
+import type { Shop } from '../../catalog/shops/tables'
+import type { Store } from '../../core/store'
+import { standingOf, tellFigures } from './figures'
+import { tellFixed } from './fixed'
+import { abilities, type Name } from './hearing'
+import { Question } from './question'
+import type { Meaning } from './understand'
+
+/** Looked up once, and only if somebody wants it. */
+function lazily<Found>(find: () => Found): () => Found {
+  let found: { it: Found } | undefined
+  return () => (found ??= { it: find() }).it
+}
+
+export class Sentence {
+  readonly asked: Question
+  /** What it is like as a whole. */
+  readonly heard?: Name
+
+  constructor(readonly store: Store, readonly shop: Shop, readonly meaning: Meaning) {
+    const { question, before, names } = meaning
+    this.asked = new Question(store, shop, question, before === undefined ? undefined : new Question(store, shop, before))
+    this.heard = names.at(0)
+  }
+
+  /** Whether what doesn't work for them is off. */
+  readonly standing = lazily(() => standingOf({ store: this.store, shop: this.shop, words: this.meaning.said }))
+
+  /** The answer that is told as it stands, where one is surely meant. */
+  readonly fixed = lazily(() => tellFixed(this.asked, this.heard && abilities[this.heard].answer))
+
+  /** What the tables tell. */
+  readonly figures = lazily(() => {
+    const { said, earlier, wishes } = this.meaning
+    return tellFigures({ store: this.store, shop: this.shop, words: said, earlier }, { wishes })
+  })
+}

@@ -1,0 +1,116 @@
+/** Who answers one sentence of a merchant. */
+import { shops } from '../../catalog/shops/tables'
+import { type Ability, wayIn } from './ability'
+import { tellFigures } from './figures'
+import { abilities, type Name } from './hearing'
+import { asksFigures } from './kinds'
+import { partnerOf } from './named'
+import type { Question } from './question'
+import { reckon, records } from './records'
+import type { Sentence } from './sentence'
+import { tellSum } from './sums'
+import { unknownIn } from './unknown'
+import { ways } from './ways'
+import { PLAIN } from './wish'
+
+export interface Answer { name?: Name; text: string }
+type Answering = (sentence: Sentence) => Answer | undefined
+
+/** They are asked in this order, and the first who has something to say answers. */
+const inOrder: Answering[] = [
+  // Who names numbers wants them reckoned with: "成本六块，这个月赚了多少".
+  fromSums,
+  // What is off can't work, whatever else they ask of it: "小满怎么登不上去了".
+  fromStanding,
+  // How something stands, the records know, if they explain enough of the question: "生日券满多少能用".
+  fromFigures,
+  // What is told as it stands: ways, advice, texts, and what isn't there.
+  fromFixed,
+  // Where nothing of it is surely meant, the sentence as a whole decides: for the records …
+  fromRecords,
+  // … or for anything else that they can do.
+  fromAbility,
+]
+
+export function answerTo(sentence: Sentence): Answer {
+  for (const answering of inOrder) {
+    const answer = answering(sentence)
+    if (answer) return answer
+  }
+  return { text: '' }
+}
+
+/** Under this name goes whatever the tables tell, of any record: so it is said where it comes from. */
+const FIGURES: Name = 'takings'
+
+/** So much of a question the records must explain at least. */
+const LEAST = 0.6
+
+function fromSums({ asked, heard, meaning }: Sentence): Answer | undefined {
+  const text = tellSum(asked)
+  return text ? { name: heard ?? meaning.wishes.at(0)?.name, text } : undefined
+}
+
+function fromStanding({ asked, standing, fixed }: Sentence): Answer | undefined {
+  const found = standing()
+  // Of what works, only a reason that is surely meant says more.
+  if (!found || !found.isOff && (fixed()?.sure ?? 0) >= PLAIN) return undefined
+  return { name: FIGURES, text: finished(asked, wayIn(asked.shop, `${found.text}${found.isOff ? '' : '还是不行，把那一页截图发给帮你入驻的合伙人。'}`)) }
+}
+
+function fromFigures(sentence: Sentence): Answer | undefined {
+  const { meaning: { said }, fixed, figures } = sentence
+  const other = fixed()
+  if (!asksFigures(said) || other && WHY.test(said)) return undefined
+  if (figures().explained < Math.max(LEAST, other?.sure ?? 0)) return undefined
+  return fromRecords(sentence) ?? { name: FIGURES, text: figures().text }
+}
+
+const names = Object.keys(abilities) as Name[]
+
+function fromFixed({ asked, fixed }: Sentence): Answer | undefined {
+  const told = fixed()
+  if (!told) return undefined
+  const name = names.find(name => abilities[name].answer === told.by)
+  return { name, text: `${name && name in ways ? whomFor(asked) : ''}${finished(asked, told.text)}` }
+}
+
+const WHY = /为[什啥何么]|(?:怎么|咋)[^，,回]{0,6}(?:会|还|没|不|都|老|总|这么|越|突然|一下)|怎么回事/
+
+function fromRecords({ asked, heard, meaning: { said }, figures }: Sentence): Answer | undefined {
+  if (!heard || !(heard in records)) return undefined
+  if (isOfOther(asked)) return { name: 'rank', text: records.rank.answer(asked) }
+  const known = unknownIn(asked) ?? reckon(heard, asked)
+  const text = known ?? figures().text
+  // Few reasons are written down.
+  return { name: heard, text: `${!known && WHY.test(said) && !text.includes('原因') ? '为什么，记录里看不出来。能看到的：' : ''}${text}` }
+}
+
+function fromAbility({ asked, heard }: Sentence): Answer | undefined {
+  if (!heard) return undefined
+  const ability = abilities[heard] as Ability
+  const text = ability.answer(asked)
+  return { name: heard, text: ability.again ? text : finished(asked, text) }
+}
+
+const NEXT_DOOR = /^(?:隔壁|对面|旁边|别人?家|同行)(?!.{0,4}来)[^，,。我本]*(?:营业额|流水|收[了入]|卖了|会员|多少单|几单)/
+
+/** This shop's figures are no answer to what another one earns. */
+const isOfOther = ({ store, shop, words }: Question) => NEXT_DOOR.test(words) || store.kept(shops).some(({ id, name }) => id !== shop.id && words.includes(name))
+
+const WHOM = /(?:给|叫|喊|请|通知|提醒)([^，,]{2,16}?的(?:人|客人?|顾客|会员|老客|(?=[发送写])))(?!自动)[^，,]*[发送写说回来]/
+
+/** "怎么给快一个月没来的人发张券": who these are comes before the way. */
+function whomFor({ store, shop, words }: Question): string {
+  const [, whom] = WHOM.exec(words) ?? []
+  const { text = '', names: [table = ''] = [], explained = 0, rows = [] } = whom ? tellFigures({ store, shop, words: `${whom}有哪些` }) : {}
+  return /members|cards|coupons/.test(table) && rows.length && explained >= LEAST ? `${text}\n` : ''
+}
+
+/** "就说一句" wants no more. */
+const BRIEFLY = /说一句|一句话|别.{0,4}(?:一大堆|啰嗦|废话)|简单[点说]|长话短说/
+
+function finished({ store, shop, words }: Question, text: string): string {
+  const whole = text.replace('帮你入驻的合伙人', () => partnerOf(store, shop))
+  return BRIEFLY.test(words) ? `${whole.split(/[。\n]/)[0].replace(/：\d.*/, '')}。` : whole
+}
