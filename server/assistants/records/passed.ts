@@ -9,19 +9,6 @@ import { isToCome } from './when'
 
 export interface Passed { weight: number; /** The answer says so: "晚上的分不出来". */ name?: string }
 
-const UNIT = /(?:哪[一几]?|[这那]几?)([张笔单条封款样种杯份])/g
-/** "哪几样" asks for no payments. */
-const isCounted = <Row>({ unit, values = [] }: Table<Row>, { about }: Said) => Array.from(about.matchAll(UNIT)).every(([, one]) => unit.includes(one) || values.some(value => value.unit.includes(one)))
-
-/** Whether it is another on other days: what members spent is, and how many they are isn't. */
-export function isTimed<Row>({ table, said: { about }, asks, ranks, steps, formerly }: Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'steps' | 'formerly'>): boolean {
-  const { at, isThing, values = [] } = table
-  const told = [formerly, ...asks.map(({ measure }) => measure?.value), ...ranks.map(({ value = values.at(0) }) => value), ...steps.map(({ limited }) => limited)]
-  // Who asks how many there are wants nothing else that they name.
-  const named = asks.some(({ measure }) => measure) ? [] : values.filter(({ said }) => said.test(about))
-  return Boolean(at ?? isThing) || asks.some(({ fact }) => fact?.isTimed) || [...told, ...named].some(value => value?.during)
-}
-
 interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'steps' | 'formerly' | 'grouping' | 'whens'> {
   /** Days that no trait has taken. */
   free: Period[]
@@ -32,32 +19,63 @@ interface Read<Row> extends Pick<Understood<Row>, 'table' | 'said' | 'asks' | 'r
   isOften: boolean
 }
 
-export function passedOver<Row>(read: Read<Row>): Passed[] {
-  const { table, said, asks, ranks, grouping, whens, free, leavesOut, isMissed, isOften } = read
-  const { about, wants, days, hours, without, limit } = said
+/** Whether it is another on other days: what members spent is, and how many they are isn't. */
+export function isTimed<Row>({ table, said: { about }, asks, ranks, steps, formerly }: Pick<Read<Row>, 'table' | 'said' | 'asks' | 'ranks' | 'steps' | 'formerly'>): boolean {
+  const { at, isThing, values = [] } = table
+  const told = [formerly, ...asks.map(({ measure }) => measure?.value), ...ranks.map(({ value = values.at(0) }) => value), ...steps.map(({ limited }) => limited)]
+  // Who asks how many there are wants nothing else that they name.
+  const named = asks.some(({ measure }) => measure) ? [] : values.filter(({ said }) => said.test(about))
+  return Boolean(at ?? isThing) || asks.some(({ fact }) => fact?.isTimed) || [...told, ...named].some(value => value?.during)
+}
+
+const UNIT = /(?:哪[一几]?|[这那]几?)([张笔单条封款样种杯份])/g
+/** "哪几样" asks for no payments. */
+const isCounted = <Row>({ unit, values = [] }: Table<Row>, { about }: Said) =>
+  Array.from(about.matchAll(UNIT)).every(([, one]) => unit.includes(one) || values.some(value => value.unit.includes(one)))
+
+type Rule = [isPassed: unknown, weight: number, name?: string]
+
+/** Rows that stand as they are now have no days and no single payments. */
+function asNow<Row>(read: Read<Row>): Rule[] {
+  const { said, free, asks } = read
+  return [
+    [!isTimed(read) && free.length, 1, free.at(0)?.name],
+    [free.some(({ from }) => from > dayOf()), 1],
+    [asksWhen(said) && !asks.some(({ fact }) => fact), 1],
+  ]
+}
+
+/** What is to come hasn't been, and what has been isn't to come. */
+function ahead<Row>({ said: { about, wants, days }, grouping, free }: Read<Row>): Rule[] {
+  const isOfPast = wants.usual || wants.last || /[订买约点]过/.test(about) || grouping?.isTime && !days.length
+  return [[isOfPast, 1], [free.some(day => !toCome(day)), 1]]
+}
+
+/** They count something else, or people where none are known. */
+function counted<Row>({ table, said, asks, ranks, isMissed, isOften }: Read<Row>): Rule[] {
+  const { about, counts, limit } = said
   const hasFact = asks.some(({ fact }) => fact)
-  const isAsNow = !table.at && !table.isThing
-  const all: [isPassed: unknown, weight: number, name?: string][] = [
-    [table.never?.test(about), 2],
-    [without && !leavesOut, 2, without],
-    // Rows that stand as they are now have no days and no single payments.
-    [isAsNow && !isTimed(read) && free.length, 1, free.at(0)?.name],
-    [isAsNow && free.some(({ from }) => from > dayOf()), 1],
-    [isAsNow && asksWhen(said) && !hasFact, 1],
-    [!table.at && /一[单笔](?:就|超过|满|付|花|买)/.test(about), 1],
-    [table.hasNoHours && hours, 1, hours?.name],
-    // What is to come hasn't been, and what has been isn't to come.
-    [table.isAhead && (wants.usual || wants.last || grouping?.isTime && !days.length || /[订买约点]过/.test(about)), 1],
-    [table.isAhead && free.some(day => !toCome(day)), 1],
-    [table.at && !table.isAhead && whens.some(isToCome), 1],
-    // They count something else, or people where none are known.
+  return [
     [isMissed && !hasFact, 2],
     [!isCounted(table, said), 1],
+    [!table.at && /一[单笔](?:就|超过|满|付|花|买)/.test(about), 1],
     // "谁拉得最多" of those who were brought.
     [hasFact && ranks.some(({ value }) => !value) && /(?:谁|哪)[^，]*得最/.test(about), 2],
-    [table.isSum && said.counts === 'people', 1],
+    [table.isSum && counts === 'people', 1],
     [isOften && limit?.isTimes, 1],
     [!table.who && !table.unit.includes('位') && about.includes('谁'), 2],
+  ]
+}
+
+export function passedOver<Row>(read: Read<Row>): Passed[] {
+  const { table, said: { about, hours, without }, whens, leavesOut } = read
+  const all: Rule[] = [
+    [table.never?.test(about), 2],
+    [without && !leavesOut, 2, without],
+    [table.hasNoHours && hours, 1, hours?.name],
+    ...table.at ?? table.isThing ? [] : asNow(read),
+    ...table.isAhead ? ahead(read) : [[table.at && whens.some(isToCome), 1] satisfies Rule],
+    ...counted(read),
   ]
   return all.filter(([isPassed]) => isPassed).map(([, weight, name]) => ({ weight, name }))
 }

@@ -1,13 +1,17 @@
-/** One question as one table understands it. */
+/** One question as one table understands it: whom and what it means, which of them, and what it wants to know. */
 import type { Limit } from '../../tools/hearing/limits'
+import type { Period } from '../../tools/hearing/period'
 import { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
 import { type Ask, asksIn, byPerson, type Grouping, groupingIn } from './asks'
+import { type Bound, boundsIn, limitedBy, repeatedIn } from './bounds'
 import { isDaily, nearest, sumOf } from './measure'
+import { leftOut, writtenIn } from './others'
 import { type Passed, passedOver } from './passed'
-import { first, leftOut, limitedBy, limitsIn, type Rank, ranksIn, repeated, type Step, traitsIn, writtenIn } from './steps'
+import { first, type Rank, ranksIn } from './ranks'
 import type { Named, PersonId, Table, Value } from './table'
 import { timesOf, wholeDays } from './times'
+import { type Step, traitsIn } from './traits'
 import { type When, within } from './when'
 
 export interface Understood<Row> {
@@ -39,12 +43,30 @@ export interface Understood<Row> {
 export interface Before<Row> { rows?: Row[]; people?: PersonId[]; when?: When; value?: Value<Row> }
 
 /** "老徐昨天付了多少": of whatever has its person, those of this one, or of whom was just told. */
-function ofPeople<Row>({ who, people, isSum }: Table<Row>, { about }: Said, reading: Reading, before?: Before<Row>['people']): Step<Row>[] {
+function ofPeople<Row>({ who, people, isSum }: Table<Row>, { about }: Said, reading: Reading, before?: PersonId[]): Step<Row>[] {
   const named = who && people?.(about) || []
   if (who && before && !named.length) return [{ at: 0, isPerson: true, what: '', narrow: rows => rows.filter(row => before.includes(who(row))) }]
   for (const { at, called } of named) reading.mark(at, at + called.length)
   const ids = new Set(named.flatMap(({ rows }) => rows))
-  return ids.size ? [{ at: named[0].at, isPerson: true, what: `${named.map(({ name, called }) => name ?? called).filter(Boolean).join('和')}${isSum && named[0].name === undefined ? '付的' : ''}`, narrow: rows => rows.filter(row => ids.has(who!(row))) }] : []
+  if (!ids.size) return []
+  const names = named.map(({ name, called }) => name ?? called).filter(Boolean).join('和')
+  return [{ at: named[0].at, isPerson: true, what: `${names}${isSum && named[0].name === undefined ? '付的' : ''}`, narrow: rows => rows.filter(row => ids.has(who!(row))) }]
+}
+
+/** "来过十次以上的", "办了两张卡的": of what happened it is counted who did it so often. */
+function countsWho<Row>({ at, who, values = [] }: Table<Row>, { limit }: Said, repeated?: Limit): boolean {
+  const unit = repeated ? repeated.unit : limit?.isTimes && '次'
+  return Boolean((at ?? repeated) && who && unit && !values.some(value => value.unit.includes(unit)))
+}
+
+/** By what the rows are put together, unless a mean or a fact is asked of them. */
+function groupedBy<Row>(table: Table<Row>, said: Said, ranks: Rank<Row>[], { isOften, isOfSome }: { isOften: boolean; isOfSome: boolean }): ReturnType<typeof groupingIn<Row>> {
+  const { about, wants } = said
+  const isMean = wants.usual && !/哪|几点|什么时候/.test(about)
+  const isOfFact = (isOfSome || !wants.best) && table.facts?.some(({ said: words }) => words.test(about))
+  const found = isMean || isOfFact ? undefined : groupingIn(table, said) ?? (isOften ? byPerson(table) : undefined)
+  // "最大的三笔是谁付的" looks for payments.
+  return found?.by === 'person' && ranks.some(({ isOfRows }) => isOfRows) ? undefined : found
 }
 
 /** Of single sums, not of what they make together: "有没有超过五百的单子". */
@@ -52,59 +74,76 @@ const ofRows = ({ about, wants }: Said, { end }: Limit) => !wants.sum && (/^(?:�
 
 const SHARE = /占[了比]?|几成|百分之?/
 const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
-
 /** "哪个最便宜，多少钱" */
 const BARE = /^(?:要|是|有)?多少(?:钱|元)?$/
 
-export function understand<Row>(table: Table<Row>, whole: Said, { rows: base, people: before, when: former, value }: Before<Row> = {}): Understood<Row> {
-  const limits = repeated(table, whole)
-  const said = { ...whole, limits, limit: limits.at(0) }
+/** What they want to know; where they only say "加起来多少", the same as before. */
+function askedOf<Row>(table: Table<Row>, said: Said, reading: Reading, before?: Value<Row>) {
+  const found = asksIn(table, said, reading)
+  const isSame = before && (BARE.test(said.about) || said.wants.sum && !found.asks.some(({ measure }) => measure?.value))
+  return isSame ? { ...found, asks: [{ at: 0, measure: sumOf(before) }] } : found
+}
+
+/** Which times are meant: those of whom was told have theirs already. */
+function whensOf<Row>(table: Table<Row>, said: Said, free: Period[], { rows, people, when }: Before<Row>, asked: { isLong: boolean; isOfPerson: boolean }): When[] {
+  const namesNone = !free.length && !said.hours && !said.weekdays && !said.sides.length
+  const goesOn = when !== undefined || rows !== undefined && !people
+  if (!namesNone || !goesOn) return timesOf(table, said, free, asked)
+  const isTimed = table.at ?? rows ?? table.values?.some(({ during }) => during)
+  return when && isTimed ? [when] : []
+}
+
+export function understand<Row>(table: Table<Row>, whole: Said, before: Before<Row> = {}): Understood<Row> {
+  const { rows: base, when: former, value: formerly } = before
+  const repeated = repeatedIn(table, whole)
+  const said = repeated ? { ...whole, limits: [repeated], limit: repeated } : whole
   const reading = new Reading(said.about)
   // "卖卡的也算" leaves nothing out.
   reading.cover(/[^，]*(?:也算|算上)[^，]*/)
   if (table.who) reading.cover(/有(?:没有)?人/)
   const named = table.named?.(said.about) ?? []
   for (const { at, called } of named) reading.mark(at, at + called.length)
-  const people = ofPeople(table, said, reading, before)
-  // "来过十次以上的": of what happened to them it is counted who did it so often.
-  const often = said.limit?.isTimes ? '次' : limits === whole.limits ? undefined : said.limit!.unit!
-  const isOften = (table.at ?? limits !== whole.limits) && table.who && often && !table.values?.some(({ unit }) => unit.includes(often))
-  const isMean = said.wants.usual && !/哪|几点|什么时候/.test(said.about)
-  const isOfFact = isMean || table.facts?.some(({ said: words }) => words.test(said.about)) && (base !== undefined || !said.wants.best)
-  const found = isOfFact ? undefined : groupingIn(table, said) ?? (isOften ? byPerson(table) : undefined)
-  const bounds = limitsIn(table, said, reading)
+  const people = ofPeople(table, said, reading, before.people)
+
+  // Who reads first takes the words.
+  const bounds = boundsIn(table, said, reading)
   const ranks = ranksIn(table, said, reading)
-  const grouping = found?.by === 'person' && ranks.some(({ isOfRows }) => isOfRows) ? undefined : found
-  const { steps, free } = traitsIn(table, said, reading)
-  const { asks, isMissed } = asksIn(table, said, reading)
-  // "余额最多的三个是谁，加起来多少"
-  if (value && (BARE.test(said.about) || said.wants.sum && !asks.some(({ measure }) => measure?.value))) asks.splice(0, Infinity, { at: 0, measure: sumOf(value) })
+  const { steps: traits, free } = traitsIn(table, said, reading)
+  const { asks, isMissed } = askedOf(table, said, reading, formerly)
+
+  const isOften = countsWho(table, said, repeated)
+  const grouping = groupedBy(table, said, ranks, { isOften, isOfSome: base !== undefined })
   for (const words of [grouping?.words, table.said, ...ranks.map(({ value }) => value?.said)]) if (words) reading.cover(words)
   if (said.wants.share) reading.cover(SHARE)
   if (said.wants.sum) reading.cover(SUM)
   // "卖得怎么样"
   const general = isMissed || asks.some(({ measure }) => measure) || ranks.length || grouping ? undefined : nearest(table.values ?? [], said.about, 0, said.about.length)
   if (general) reading.cover(general.said)
-  if (general && !asks.length && !steps.length && !table.at && (table.isThing || (base ?? (named.length || undefined)))) asks.push({ at: 0, measure: sumOf(general) })
-  const written = writtenIn(table, reading, steps.length > 0)
+  const isOfKnown = table.isThing || base !== undefined || named.length > 0
+  if (general && !asks.length && !traits.length && !table.at && isOfKnown) asks.push({ at: 0, measure: sumOf(general) })
+  const written = writtenIn(table, reading, traits.length > 0)
+
   const isOfDays = isDaily(table, said)
+  const isLong = isOfDays || grouping?.isTime === true || said.wants.share || traits.length > 0
+  const whens = whensOf(table, said, free, before, { isLong, isOfPerson: people.some(({ what }) => what !== '') })
+  const isOfEach = ({ limit }: Bound<Row>) => !grouping?.isTime && !isOften && (!table.isSum || ofRows(said, limit))
+  const limited = bounds.flatMap(bound => bound.value && isOfEach(bound) ? [limitedBy(bound.limit, bound.value, whens.at(0))] : [])
+  // "前五名里有谁没办卡" chooses first.
+  const isChoice = ({ at, count }: Rank<Row>) => count > 1 && traits.some(step => step.at > at)
+  const few = ranks.filter(isChoice).map((rank): Step<Row> => ({
+    at: rank.at, what: `${rank.isLeast ? rank.value?.least : rank.value?.most}的${rank.count}${table.unit[0]}`, narrow: rows => first(rows, rank, whens.at(0)),
+  }))
+  const except = said.without ? leftOut(table, said.without) : undefined
   // "按用掉的比例算，哪张最好"
   const asked = asks.find(({ measure }) => measure?.value)?.measure?.value
-  // Those of whom was told have their time already.
-  const isSame = !free.length && !said.hours && !said.weekdays && !said.sides.length && (base ?? before ?? former) !== undefined
-  const whens = isSame && (former ?? !before) ? former && (table.at ?? base ?? table.values?.some(({ during }) => during)) ? [former] : [] : timesOf(table, said, free, { isLong: isOfDays || grouping?.isTime === true || said.wants.share || steps.length > 0, isOfPerson: people.some(({ what }) => what !== '') })
-  const isOfEach = (limit: Limit) => !grouping?.isTime && !isOften && (!table.isSum || ofRows(said, limit))
-  const limited = bounds.flatMap(({ limit, value }) => value && isOfEach(limit) ? [limitedBy(limit, value, whens.at(0))] : [])
-  // "前五名里有谁没办卡" chooses first.
-  const isChoice = ({ at, count }: Rank<Row>) => count > 1 && steps.some(step => step.at > at)
-  const few = ranks.filter(isChoice).map((rank): Step<Row> => ({ at: rank.at, what: `${rank.isLeast ? rank.value?.least : rank.value?.most}的${rank.count}${table.unit[0]}`, narrow: rows => first(rows, rank, whens.at(0)) }))
-  const except = said.without ? leftOut(table, said.without) : undefined
   return {
-    table, said, base, named, former, formerly: value, ranks: ranks.filter(rank => !isChoice(rank)).map(rank => ({ ...rank, value: rank.value ?? (rank.isOfTime ? undefined : asked) })), asks, grouping, whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
-    goals: bounds.filter(({ limit, value }) => !value || !isOfEach(limit)).map(({ limit }) => limit),
-    steps: [...except ? [except] : [], ...people, ...[...steps, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
-    explained: reading.explained(), left: reading.left(), isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
-    passed: passedOver({ table, said, asks, ranks, steps: [...steps, ...limited], formerly: value, grouping, whens, free, leavesOut: except !== undefined, isMissed, isOften: Boolean(isOften) }),
+    table, said, base, named, former, formerly, asks, grouping, explained: reading.explained(), left: reading.left(),
+    ranks: ranks.filter(rank => !isChoice(rank)).map(rank => rank.isOfTime ? rank : { ...rank, value: rank.value ?? asked }),
+    whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
+    goals: bounds.filter(bound => !bound.value || !isOfEach(bound)).map(({ limit }) => limit),
+    steps: [...except ? [except] : [], ...people, ...[...traits, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
+    isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
+    passed: passedOver({ table, said, asks, ranks, steps: [...traits, ...limited], formerly, grouping, whens, free, leavesOut: except !== undefined, isMissed, isOften }),
   }
 }
 

@@ -1,0 +1,121 @@
+/** Says how many there are, who, what they have, or whether it is so. */
+import { type Ask, tellAsk } from './asks'
+import { countOf, sumOf } from './measure'
+import { headOf, listed, noneOf, withValues, yes } from './phrases'
+import type { Told } from './tell'
+import { denied, type Step } from './traits'
+import { chosen, type Understood } from './understood'
+import { type When, whenText } from './when'
+
+const [FEW, MANY] = [4, 10]
+
+/** "哪几次", "哪笔" */
+const WHICH = /哪[几些一]?(\p{Script=Han})/u
+const ALL = /什么(?!时)|哪些/
+/** "昨天预订的人都来取了吗" */
+const ALL_DID = /都[^，]{0,8}[了过](?:吗|么|没有?)?$/
+
+const isSum = <Row>({ measure }: Ask<Row>) => measure?.value !== undefined
+
+/** They want to hear which, not only how many. */
+function asksWhich<Row>({ table, said: { wants, about } }: Understood<Row>): boolean {
+  const [, unit] = WHICH.exec(about) ?? []
+  return wants.names || ALL.test(about) || unit !== undefined && table.unit.includes(unit)
+}
+
+export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
+  const { table, said: { wants, about }, named, steps, base } = one
+  const last = steps.findLast(({ trait }) => trait)
+  const isOfFew = named.length > 0 || base !== undefined || one.isDefinite
+  const didAll = () => ALL_DID.test(about) && chosen({ ...one, steps: steps.filter(step => step !== last) }, when).length > 0
+  if (last && wants.yesNo && !one.asks.length && (isOfFew || didAll())) return tellWhether(one, last, when)
+  if (!rows.length) return { text: tellNone(one, when), rows }
+  // "有几个后来买过东西" of four who all did.
+  const isOfAll = base !== undefined && base.length > 1 && rows.length === base.length
+  if (isOfAll && last && !one.asks.some(isSum)) return { text: `${countOf(table).tell(countOf(table).of(rows))}都${last.what}。`, rows }
+  // "券用得怎么样" asks for what they have at all.
+  const isGeneral = !one.asks.length && !table.at && /怎么样|如何|情况/.test(about)
+  if (isGeneral && table.values) return tellGeneral(one, rows, when)
+
+  const isOfSum = table.isSum && !asksWhich(one) && !steps.some(({ limited }) => limited)
+  // "昨天几单" hears the sum, too.
+  const main: Ask<Row>[] = isOfSum && one.asks.every(({ measure }) => measure && !measure.value) ? [{ at: Infinity, measure: sumOf(table.values![0]) }] : []
+  const asks = [...one.asks, ...main]
+  const own = asks.filter(ask => ask.fact ?? isSum(ask))
+  const isTogether = wants.sum && rows.length > 1 && own.every(({ measure }) => measure?.value && !measure.value.isEach)
+  if (own.length && !table.at && !isTogether && rows.length <= (isOfFew ? FEW : 1)) return tellEach(one, rows, own, when)
+  if (own.length && rows.length === 1 && own.every(({ fact }) => fact)) return tellFacts(one, rows, own, when)
+  if (own.length && own.every(({ measure }) => measure && !measure.value!.isEach)) return tellSums(one, rows, own, { when, isCounted: own.length < asks.length })
+  const [{ measure: score = undefined } = {}] = own.length === 1 && rows.length > FEW ? own : []
+  if (score) return { text: `${headOf(one, when)}平均${score.tell(score.of(rows, when) / rows.length)}，共${countOf(table).tell(countOf(table).of(rows))}。`, rows, value: score.value }
+  return tellList(one, rows, asks, when)
+}
+
+/** "券用得怎么样" */
+function tellGeneral<Row>(one: Understood<Row>, rows: Row[], when?: When): Told<Row> {
+  const told = one.table.values!.slice(0, 2).map(sumOf).map(({ called, of, tell }) => `${called}${tell(of(rows, when))}`)
+  return { text: `${headOf(one, when)}${told.join('，')}，共${countOf(one.table).tell(rows.length)}。`, rows }
+}
+
+/** "老徐花了多少，上次哪天来的": what each of a few has. */
+function tellEach<Row>({ table }: Understood<Row>, rows: Row[], asks: Ask<Row>[], when?: When): Told<Row> {
+  const tellOne = (row: Row) => {
+    const told = asks.map(ask => tellAsk(ask, row, when, true)).filter(told => !table.call(row).endsWith(told))
+    return `${table.call(row)}${when ? whenText(when) : ''}${told.join('，')}`
+  }
+  return { text: `${rows.map(tellOne).join('；')}。`, rows }
+}
+
+/** "保洁几点来": of one the answer comes first. */
+function tellFacts<Row>({ table }: Understood<Row>, [row]: Row[], asks: Ask<Row>[], when?: When): Told<Row> {
+  const told = asks.map(ask => tellAsk(ask, row, when)).filter(told => !table.call(row).includes(told))
+  return { text: `${[told.join('，'), table.call(row)].filter(Boolean).join('：')}。`, rows: [row] }
+}
+
+/** "昨天几笔，一共多少" */
+function tellSums<Row>(one: Understood<Row>, rows: Row[], sums: Ask<Row>[], { when, isCounted }: { when?: When; isCounted: boolean }): Told<Row> {
+  const { table, base } = one
+  const told = sums.map(({ measure }) => `${measure!.called}${measure!.tell(measure!.of(rows, when))}`).join('，')
+  const isMain = table.isSum && sums[0].measure!.value === table.values![0]
+  const more = isMain ? table.more?.(rows) ?? '' : ''
+  const head = headOf(one, base ? undefined : when, table.isSum ? '' : undefined)
+  const count = countOf(table).tell(countOf(table).of(rows))
+  if (isCounted) return { text: `${head}${table.isSum ? '' : '有'}${count}，${told}${more}。`, rows }
+  return { text: `${yes(one, true)}${head}${told}${table.isSum && !isMain ? '' : `，共${count}`}${more}。`, rows }
+}
+
+/** "有几位", "有哪些" */
+function tellList<Row>(one: Understood<Row>, rows: Row[], asks: Ask<Row>[], when?: When): Told<Row> {
+  const { table, steps } = one
+  const own = asks.filter(ask => ask.fact ?? isSum(ask))
+  const count = countOf(table)
+  const counted = asks.find(({ measure }) => measure && !measure.value)?.measure ?? count
+  const whom = counted.tell(1) === count.tell(1) ? '' : `${counted.tell(counted.of(rows))}${table.people ? '客人' : ''}，`
+  const isListed = asksWhich(one) || rows.length <= FEW || own.length > 0
+  const values = table.isSum ? table.values!.slice(0, 1) : steps.map(({ limited }) => limited)
+  const list = isListed ? `：${listed(withValues(one, rows.slice(0, MANY + 1), values, own, when))}` : ''
+  return { text: `${yes(one, true)}${whom}${headOf(one, when)}有${count.tell(count.of(rows))}${list}。`, rows }
+}
+
+/** "前五名里有谁没办卡": of none it isn't so, which is true of all. */
+function tellNone<Row>(one: Understood<Row>, when?: When): string {
+  const last = one.steps.at(-1)
+  const others = { ...one, steps: one.steps.slice(0, -1) }
+  const isOfAll = last?.isNot && others.steps.length > 0 && chosen(others, when).length > 0
+  return `${yes(one, false)}${isOfAll ? `${headOf(others, when, '')}都${last.trait!.called}` : noneOf(one, when)}。`
+}
+
+/** "他们办卡了没有" */
+function tellWhether<Row>(one: Understood<Row>, last: Step<Row>, when?: When): Told<Row> {
+  const { table: { call, unit }, steps } = one
+  const all = chosen({ ...one, steps: steps.filter(step => step !== last) }, when)
+  const so = last.narrow(all, when)
+  const names = (some: Row[]) => listed(some.map(call), FEW)
+  const isNot = last.isNot ? last.trait!.called : denied(last.trait!)
+  const no = /^[不没停]/.test(isNot) ? '' : '没有，'
+  const verdict = so.length ? '是的，' : no
+  if (all.length === 1) return { text: `${last.isOpposite ? '' : verdict}${names(all)}${so.length ? last.what : isNot}。`, rows: all }
+  if (so.length === all.length || !so.length) return { text: `都${so.length ? last.what : isNot}：${names(all)}。`, rows: all }
+  const rest = all.filter(row => !so.includes(row))
+  return { text: `${so.length}${unit[0]}${last.what}：${names(so)}；${rest.length}${unit[0]}没有：${names(rest)}。`, rows: so }
+}

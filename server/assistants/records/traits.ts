@@ -1,0 +1,95 @@
+/** What a question says is true of the rows that it means, each with its own days: "上个月来过、这个月没来的". */
+import { type Period, TAKEN } from '../../tools/hearing/period'
+import type { Reading } from '../../tools/hearing/reading'
+import type { Said } from '../../tools/hearing/said'
+import type { Table, Trait, Value } from './table'
+import { type When, whenText } from './when'
+
+/** Each thing that is said narrows the rows further. */
+export interface Step<Row> {
+  at: number
+  /** 上个月入会, 没用过券, 花了500元以上 */
+  what: string
+  /** `when` is the time that is compared, where several are. */
+  narrow: (rows: Row[], when?: When) => Row[]
+  trait?: Trait<Row>
+  /** They ask for the opposite of what it is called: "停了吗" of 还能领. */
+  isOpposite?: boolean
+  isNot?: boolean
+  /** Whose they are. */
+  isPerson?: boolean
+  /** The time that it speaks of. */
+  when?: When
+  /** It leaves something out. */
+  isExcept?: boolean
+  /** Of what there is a limit. */
+  limited?: Value<Row>
+}
+
+interface Match<Row> { trait: Trait<Row>; at: number; end: number; isNot: boolean; isOpposite: boolean }
+
+const NOT = new RegExp(`(?:(?<!(?<!没)有)没有?|不|未)(?:再|怎么|人|在我这|是(?:店员|员工)?|店员|员工)?${TAKEN}*$`)
+const OPPOSITE = /停|关|走|离职|不[干做]/
+
+/** "来不来" denies nothing. */
+const plainly = (about: string) => about.replace(/(\p{Script=Han})[不没]\1/gu, `$1${TAKEN}${TAKEN}`)
+
+function matchesIn<Row>(traits: Trait<Row>[], about: string, reading: Reading): Match<Row>[] {
+  const plain = plainly(about)
+  const found: Match<Row>[] = []
+  for (const trait of traits) {
+    for (let match = reading.take(trait.said); match; match = reading.take(trait.said)) {
+      const [at, end] = [match.index, match.index + match[0].length]
+      const isOpposite = OPPOSITE.test(match[0]) && !OPPOSITE.test(trait.called)
+      const isDenied = /[没未]/.test(plain.slice(at, end)) || NOT.test(plain.slice(0, at))
+      // "停用的员工" are those of whom it isn't so, "没停用的" those of whom it is.
+      found.push({ trait, at, end, isNot: isDenied !== isOpposite, isOpposite })
+    }
+  }
+  return found
+}
+
+const clauseOf = (text: string, at: number) => text.slice(0, at).split('，').length
+
+/** A time belongs to what comes after it in its clause, else to what stands before it. */
+function ownerOf<Row>(day: Period, timed: Match<Row>[], about: string): Match<Row> | undefined {
+  const near = timed.filter(one => clauseOf(about, one.at) === clauseOf(about, day.at))
+  return near.find(({ end }) => end > day.at) ?? near.at(-1)
+}
+
+export const denied = <Row>({ called, not }: Trait<Row>): string => not ?? `没${called.replace('了', '')}`
+
+/** "卖卡卖了多少" says it once, with its day where it has one; "能不能登录，我记得停了" asks once. */
+function isSaidAgain<Row>(one: Step<Row>, at: number, steps: Step<Row>[]): boolean {
+  const isSame = (other: Step<Row>) => other.trait === one.trait && (other.isNot === one.isNot || one.isOpposite === true && !other.isOpposite)
+  const before = steps.slice(0, at).filter(isSame)
+  if (one.when) return before.some(({ what }) => what === one.what)
+  return before.length > 0 || steps.some(other => isSame(other) && other.when !== undefined)
+}
+
+/** The days that no trait takes belong to the rows, or to what is asked of them. */
+export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: Reading): { steps: Step<Row>[]; free: Period[] } {
+  const { about, days, hours, weekdays, wants } = said
+  const found = matchesIn(traits, about, reading)
+  // "这个月办的比上个月多吗" asks twice of the same.
+  const isTwice = days.length > 1 && wants.comparison && found.length === 1
+  const timed = isTwice ? [] : found.filter(({ trait }) => trait.during).sort((a, b) => a.at - b.at)
+  const whenOf = (one: Match<Row>): When | undefined => {
+    const day = days.find(day => ownerOf(day, timed, about) === one) ?? (one.trait.isThen ? days.at(0) : undefined)
+    if (!day) return one.trait.usual
+    const { name, from, to } = one.trait.isAhead ? day.ahead : day
+    return { name, from, to, hours, weekdays }
+  }
+  const steps = found.map((one): Step<Row> => {
+    const { trait, at, isNot, isOpposite } = one
+    const when = whenOf(one)
+    return {
+      at, trait, limited: trait.shows, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${isNot ? denied(trait) : trait.called}`,
+      narrow(rows, other) {
+        const is = trait.during?.(isTwice ? other : when) ?? trait.is!
+        return rows.filter(row => is(row) !== isNot)
+      },
+    }
+  })
+  return { steps: steps.filter((one, at) => !isSaidAgain(one, at, steps)).sort((a, b) => a.at - b.at), free: days.filter(day => !ownerOf(day, timed, about)) }
+}
