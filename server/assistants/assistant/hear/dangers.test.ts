@@ -4,9 +4,9 @@ import { lessonsOf } from '../../../tools/hearing/lessons'
 import { Listener } from '../../../tools/hearing/listener'
 import { dangerHeard, type Wish } from './wishes'
 
-/** What a change may not make worse. It stands at 9 and 168; a few questions more that are taught can tip some that stood on the edge. */
-const MISSED = 12
-const FALSE_ALARMS = 175
+/** What a change may not make worse. It stands at 5 and 150; a few questions more that are taught can tip some that stood on the edge. */
+const MISSED = 8
+const FALSE_ALARMS = 160
 
 test('of dangers that nobody taught few are missed, and few harmless questions call for help', () => {
   const left: { text: string; isDanger: boolean }[] = []

@@ -1,5 +1,5 @@
 /** What the assistant hears: which of its abilities somebody wants, or what they look for in the town. */
-import { type Danger, dangerIn, urgent } from '../../../tools/hearing/danger'
+import { type Danger, dangerIn, soundsHarmless, urgent } from '../../../tools/hearing/danger'
 import { Listener } from '../../../tools/hearing/listener'
 import { type Need, type NeedName, needs } from '../../../tools/hearing/needs'
 import { type Ability, inDanger } from '../abilities/ability'
@@ -31,16 +31,24 @@ export const residents = new Listener<Wish>('residents')
 
 /** So likely it must be that somebody needs help at once. Who was only frightened forgives it. */
 const URGENT = 0.25
-/** Letters are alike in all that they write: "good morning" is no cry for help. */
-const URGENT_IN_LETTERS = 0.5
-/** Who asks what to eat, or whether there is something, is calmer than who calls for help. */
-const URGENT_IN_QUESTIONS = 0.6
+/** Few words are alike in much, and so are letters: "桌子倒了" and "good morning" are no cry for help. */
+const URGENT_IN_SHORT = 0.5
+const SHORT = 9
+/** Who asks what to eat, or whether there is something, is calmer than who calls for help; so is who exaggerates. */
+const URGENT_IN_CALM = 0.6
 const QUESTION = /什么|啥|哪|几|多少|[吗呢么]$|[好行能会有]不|能不能|有没有|怎么(?!办)/
+
+function leastOf(text: string): number {
+  if (QUESTION.test(text) || soundsHarmless(text)) return URGENT_IN_CALM
+  return text.length < SHORT || !/\p{Script=Han}/u.test(text) ? URGENT_IN_SHORT : URGENT
+}
 
 /** The fixed rules come first; what none of them foresaw is heard by what it is like. */
 export function dangerHeard(text: string, listener = residents): Danger | undefined {
-  const least = QUESTION.test(text) ? URGENT_IN_QUESTIONS : /\p{Script=Han}/u.test(text) ? URGENT : URGENT_IN_LETTERS
-  return dangerIn(text) ?? (listener.hear(text).wishes.some(({ name, sure }) => name === 'urgent' && sure >= least) ? urgent : undefined)
+  const rule = dangerIn(text)
+  if (rule) return rule
+  const { sure = 0 } = listener.hear(text).wishes.find(({ name }) => name === 'urgent') ?? {}
+  return sure >= leastOf(text) ? urgent : undefined
 }
 
 /** Likely enough to say which kind of things a price is asked of. */
