@@ -2,7 +2,7 @@
 import { dayOf } from '../../core/town-time'
 import { read } from '../../tools/hearing/said'
 import type { Source } from './answer'
-import { listed } from './phrases'
+import { listed, withTold } from './phrases'
 import { chosen, type Understood } from './understood'
 
 const FEW = 3
@@ -17,7 +17,7 @@ export function standingIn<Row>({ table, said, named, steps, base }: Understood<
   const isMeant = named.length > 0 || people.length > 0 || table.isThing && !table.named && table.said.test(said.about)
   if (!off || !isMeant) return undefined
   const rows = chosen({ table, base, named, steps: people })
-  const told = rows.flatMap(row => { const why = off(row); return why ? `${call(row)}${why}` : [] })
+  const told = rows.flatMap(row => { const why = off(row); return why ? withTold(call(row), why) : [] })
   if (!rows.length) return undefined
   // Of two cards the empty one is meant.
   return told.length && (told.length === rows.length || people.length > 0 && rows.length <= FEW) ? { isOff: true, text: `${told.slice(0, FEW).join('；')}。` } : { isOff: false, text: `从记录看，${listed(rows.map(call), FEW)}没有停用，也没有到期或用完。` }

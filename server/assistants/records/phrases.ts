@@ -1,24 +1,27 @@
 /** Parts of sentences that all answers have. */
 import { type Ask, tellAsk } from './asks'
 import { amountIn, tellValue } from './measure'
-import type { Value } from './table'
+import type { Named, Value } from './table'
 import type { Understood } from './understood'
 import { type When, whenText } from './when'
 
 const MANY = 10
 export const listed = (all: string[], most = MANY): string => `${all.slice(0, most).join('、')}${all.length > most ? '等' : ''}`
 
-type Meant<Row> = Pick<Understood<Row>, 'table' | 'steps'> & Partial<Pick<Understood<Row>, 'named'>>
+type Meant<Row> = Pick<Understood<Row>, 'table' | 'steps'> & Partial<Pick<Understood<Row>, 'named' | 'isOfStanding'>>
 
 /** 上周用过券的会员 */
-export function headOf<Row>({ table, steps, named = [] }: Meant<Row>, when?: When, called?: string): string {
+export function headOf<Row>({ table, steps, named = [], isOfStanding }: Meant<Row>, when?: When, called?: string): string {
   const names = steps.filter(({ trait, isNot }) => trait?.isName && !isNot)
   const except = steps.filter(({ isExcept }) => isExcept).map(({ what }) => `${what}，`).join('')
-  const those = named.map(({ rows, called }) => rows.length > 1 || !table.call(rows[0]).includes(called) ? called : table.call(rows[0]))
+  const nameOf = ({ rows, called, name }: Named<Row>) => name ?? (rows.length > 1 || !table.call(rows[0]).includes(called) ? called : table.call(rows[0]))
+  const those = named.map(nameOf).filter(Boolean)
   const whats = steps.filter(step => !names.includes(step) && !step.isExcept).map(({ what }) => what).filter(Boolean).join('、')
   // "储值卡和次卡" are of one kind, "储值卡充值" are not.
   const isOfKinds = new Set(names.map(({ trait }) => trait!.kind)).size > 1
-  const usual = whats ? table.called : table.alone ?? table.called
+  // Of all that there ever were not all can be used.
+  const isAlone = !whats && (isOfStanding || !table.stands)
+  const usual = isAlone && table.alone || table.called
   const own = called ?? ([...those, ...names.map(({ what }) => what)].join(isOfKinds ? '' : '和') || usual)
   const link = whats && own && !whats.endsWith('的') ? '的' : ''
   return `${except}${when ? whenText(when) : ''}${whats}${link}${own}`
@@ -39,7 +42,13 @@ export function withValues<Row>({ table }: Understood<Row>, rows: Row[], values:
 }
 
 /** What is said first where they ask for a yes or no. */
-export function yes({ said: { wants, about } }: Pick<Understood<never>, 'said'>, isSo: boolean): string {
+export function yes({ said: { wants, about } }: Pick<Understood<never>, 'said'>, isSo: boolean, isNot = '没有'): string {
   if (!wants.yesNo || about.includes('够')) return ''
-  return isSo ? '有，' : '没有，'
+  return `${isSo ? '有' : isNot}，`
+}
+
+/** "鸡汤暖胃券（12月20日过期了）": what is told of it anyway isn't said in brackets, too. */
+export function withTold(called: string, told: string): string {
+  const [, name, note] = /^(.+)（([^（）]+)）$/.exec(called) ?? []
+  return `${note && told.includes(note) ? name : called}${told}`
 }

@@ -87,6 +87,8 @@ export interface Table<Row> {
   said: RegExp
   /** What none of them is: who asks for that means other rows. */
   never?: RegExp
+  /** Those that are meant where nothing else is said of them: of cards the ones that still work, of bookings those that wait. */
+  stands?: (row: Row) => boolean
   /** All of them, the latest first; where each has its time, those of that time. */
   rows: (when?: When) => Row[]
   /** When each was. Without it the rows stand as they are now. */

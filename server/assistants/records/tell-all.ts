@@ -48,6 +48,7 @@ export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): To
   if (own.length && own.every(({ measure }) => measure && !measure.value!.isEach)) return tellSums(one, rows, own, { when, isCounted: own.length < asks.length })
   const [{ measure: score = undefined } = {}] = own.length === 1 && rows.length > FEW ? own : []
   if (score) return { text: `${headOf(one, when)}平均${score.tell(score.of(rows, when) / rows.length)}，共${countOf(table).tell(countOf(table).of(rows))}。`, rows, value: score.value }
+  if (rows.length === 1 && named.length && !asks.length) return tellNamed(one, rows)
   return tellList(one, rows, asks, when)
 }
 
@@ -84,6 +85,12 @@ function tellSums<Row>(one: Understood<Row>, rows: Row[], sums: Ask<Row>[], { wh
   return { text: `${yes(one, true)}${head}${told}${table.isSum && !isMain ? '' : `，共${count}`}${more}。`, rows }
 }
 
+/** "我有鸡汤馆的券吗": it is there, and can't be used any more. */
+function tellNamed<Row>(one: Understood<Row>, [row]: Row[]): Told<Row> {
+  const isGone = one.isOfStanding && !one.table.stands!(row)
+  return { text: `${yes(one, !isGone, '没有了')}${one.table.call(row)}。`, rows: [row] }
+}
+
 /** "有几位", "有哪些" */
 function tellList<Row>(one: Understood<Row>, rows: Row[], asks: Ask<Row>[], when?: When): Told<Row> {
   const { table, steps } = one
@@ -94,7 +101,9 @@ function tellList<Row>(one: Understood<Row>, rows: Row[], asks: Ask<Row>[], when
   const isListed = asksWhich(one) || rows.length <= FEW || own.length > 0
   const values = table.isSum ? table.values!.slice(0, 1) : steps.map(({ limited }) => limited)
   const list = isListed ? `：${listed(withValues(one, rows.slice(0, MANY + 1), values, own, when))}` : ''
-  return { text: `${yes(one, true)}${whom}${headOf(one, when)}有${count.tell(count.of(rows))}${list}。`, rows }
+  // "帖子审核过了吗" asks of each, not whether there are any.
+  const isThere = own.some(({ fact }) => fact) ? '' : yes(one, true)
+  return { text: `${isThere}${whom}${headOf(one, when)}有${count.tell(count.of(rows))}${list}。`, rows }
 }
 
 /** "前五名里有谁没办卡": of none it isn't so, which is true of all. */

@@ -1,6 +1,6 @@
 /** A thing that stands one way or another is told by what it has, not counted: "生日券开着没有，送多少". */
 import { type Ask, tellAsk } from './asks'
-import { listed } from './phrases'
+import { listed, withTold } from './phrases'
 import type { Told } from './tell'
 import { chosen, type Understood } from './understood'
 
@@ -19,7 +19,9 @@ export function tellThings<Row>(one: Understood<Row>): Told<Row> {
       ...own.map(({ trait, at }) => ({ at, text: trait!.is!(row) ? trait!.called : trait!.not ?? `没${trait!.called}` })),
       ...usual.filter(({ measure }) => !measure || measure.value).map(ask => ({ at: ask.at, text: tellAsk(ask, row, when, true) })),
     ]
-    return `${table.call(row)}${[...new Set(told.sort((a, b) => a.at - b.at).map(({ text }) => text))].filter(text => !table.call(row).includes(text.replace(/元$/, ''))).join('，')}`
+    const called = table.call(row)
+    const texts = [...new Set(told.sort((a, b) => a.at - b.at).map(({ text }) => text))]
+    return withTold(called, texts.filter(text => called.endsWith(`${text}）`) || !called.includes(text.replace(/元$/, ''))).join('，'))
   }
   return { text: `${listed(rows.slice(0, FEW).map(tellOne), FEW).replaceAll('、', '；')}。`, rows }
 }

@@ -9,6 +9,7 @@ import { isDaily, nearest, sumOf } from './measure'
 import { leftOut, writtenIn } from './others'
 import { type Passed, passedOver } from './passed'
 import { first, type Rank, ranksIn } from './ranks'
+import { speaksOfStanding, thoseThatStand } from './standing'
 import type { Named, PersonId, Table, Value } from './table'
 import { timesOf, wholeDays } from './times'
 import { type Step, traitsIn } from './traits'
@@ -21,6 +22,8 @@ export interface Understood<Row> {
   base?: Row[]
   named: Named<Row>[]
   steps: Step<Row>[]
+  /** Nothing is said of those that are over. */
+  isOfStanding?: boolean
   /** They speak of a single one by what stands in it: "说伞丢了的那条". */
   isDefinite: boolean
   ranks: Rank<Row>[]
@@ -137,6 +140,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
   // "按用掉的比例算，哪张最好"
   const asked = asks.find(({ measure }) => measure?.value)?.measure?.value
   return {
+    isOfStanding: !base && speaksOfStanding(table, said.about, traits, whens),
     table, said, base, named, former, formerly, asks, grouping, explained: reading.explained(), left: reading.left(),
     ranks: ranks.filter(rank => !isChoice(rank)).map(rank => rank.isOfTime ? rank : { ...rank, value: rank.value ?? asked }),
     whens: whens.map(when => isOfDays ? wholeDays(table, when) : when),
@@ -148,10 +152,12 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
 }
 
 /** Those that are meant, at this time. */
-export function chosen<Row>({ table, base, named, steps }: Pick<Understood<Row>, 'table' | 'base' | 'named' | 'steps'>, when?: When): Row[] {
+export function chosen<Row>(one: Pick<Understood<Row>, 'table' | 'base' | 'named' | 'steps' | 'isOfStanding'>, when?: When): Row[] {
+  const { table, base, named, steps, isOfStanding } = one
   const own = new Set(named.flatMap(({ rows }) => rows))
   const { at } = table
   const isMeant = at && when && within(when)
   const all = base ?? (own.size ? [...own] : table.rows(when))
-  return steps.reduce((some, { narrow }) => narrow(some, when), isMeant ? all.filter(row => isMeant(at(row))) : all)
+  const meant = steps.reduce((some, { narrow }) => narrow(some, when), isMeant ? all.filter(row => isMeant(at(row))) : all)
+  return isOfStanding ? thoseThatStand(table, meant, own.size > 0 || steps.some(({ isPerson, what }) => isPerson && what)) : meant
 }
