@@ -7,11 +7,11 @@ import { plainly, wordsIn } from '../../../tools/hearing/words'
 import type { Notices } from '../abilities/notices'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/sentence'
-import { commentsOn, type Note, noteOfPost } from './notes'
+import { commentsOn, type Note, noteOfPost, postsMeant } from './notes'
 import { allows, isOtherDay } from './terms'
 import { metBy, refusedIn, speaksOf } from './verdict'
 
-interface Found { posts: Post[]; missing?: string; unmet?: string }
+interface Found { posts: Post[]; missing?: string; unmet?: string; /** The only one, which they wrote themselves. */ own?: string }
 
 export const postText = ({ title, content, tags, extra }: Post) => [title, content, tags, extra?.category_name, extra?.company_name, extra?.location, extra?.work_address, extra?.usage_notes, extra?.requirements].join()
 const newest = (posts: Post[]) => posts.sort((a, b) => b.createdAt.localeCompare(a.createdAt))
@@ -38,14 +38,28 @@ export const likenessTo = (pairs: Set<string>, text: string) => [...pairs].filte
 
 export const cityOfAsker = ({ town, district }: Asker) => cityOf(town.shops.find(shop => districtOf(shop) === district)?.districtCode ?? '')
 
-export function findNotes(asker: Asker, { parts: clauses, said, need, budget, without }: Search, { types, found, isExact, thing: named, isOfTown }: Notices): Found {
-  const { town, store } = asker
+export function findNotes(asker: Asker, search: Search, notices: Notices): Found {
+  const found = findAmong(postsMeant(asker, search.parts.map(({ about }) => about).join(' ')), asker, search, notices)
+  if (found.posts.length) return found
+  const { posts: [own], unmet } = findAmong(asker.town.posts, asker, search, notices)
+  return own && !unmet ? { ...found, own: noteOfPost(own).title } : found
+}
+
+/** The thing that a post must be about. */
+function thingIn(words: string, said: string | undefined, { isExact, thing }: Notices): string | undefined {
+  const called = thing?.exec(words)?.slice(1).find(Boolean) ?? (thing && isExact ? said : undefined)
+  return called && !OF_ANY.test(called) ? called : undefined
+}
+
+const aboutText = ({ title, content, tags, extra = {} }: Post) => [title, content, tags, extra.company_name, extra.category_name].join()
+
+function findAmong(posts: readonly Post[], asker: Asker, { parts: clauses, said, need, budget, without }: Search, notices: Notices): Found {
+  const { types, found, isExact, isOfTown } = notices
   const words = clauses.map(({ about }) => about).join(' ')
   const isRefused = (post: Post) => !clauses.some(refusedIn) && without.some(thing => postText(post).includes(thing))
-  const all = newest(town.posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word))) && !isRefused(post)))
-  const called = named ? named.exec(words)?.slice(1).find(Boolean) ?? (isExact ? said : undefined) : undefined
-  const thing = called && !OF_ANY.test(called) ? called : undefined
-  const fitting = thing ? all.filter(post => isAbout(`${post.title},${post.content},${post.tags.join()},${post.extra?.company_name ?? ''},${post.extra?.category_name ?? ''}`, thing) || need !== undefined && GENERAL.test(thing) && isOfKind(post, need)) : all
+  const all = newest(posts.filter(post => types.includes(post.type) && (!found || found.some(word => postText(post).includes(word))) && !isRefused(post)))
+  const thing = thingIn(words, said, notices)
+  const fitting = thing ? all.filter(post => isAbout(aboutText(post), thing) || need !== undefined && GENERAL.test(thing) && isOfKind(post, need)) : all
   if (!fitting.length) return { posts: isExact ? [] : all, missing: thing }
   const city = cityOfAsker(asker)
   const near = fitting.filter(({ districtCode }) => !districtCode || cityOf(districtCode) === city)
@@ -55,7 +69,7 @@ export function findNotes(asker: Asker, { parts: clauses, said, need, budget, wi
   const then = isOfTown && day ? near.filter(post => !isOtherDay([post.title, post.content], clauses)) : near
   if (!then.length) return { posts: near, unmet: `${day.ahead.name}的没有` }
   const pairs = pairsOf(isOfTown ? words.replace(/社区|活动|最近/g, ' ') : words)
-  const likeness = new Map(then.map(post => [post, likenessTo(pairs, post.title) + likenessTo(pairs, postText(post) + commentsOn(store, post).map(({ content }) => content).join())]))
+  const likeness = new Map(then.map(post => [post, likenessTo(pairs, post.title) + likenessTo(pairs, postText(post) + commentsOn(asker.store, post).map(({ content }) => content).join())]))
   const most = Math.max(...likeness.values())
   if (most > 1) return narrowed(then.filter(post => likeness.get(post)! * 2 > most), clauses, budget)
   // What is over is told only to who names it.

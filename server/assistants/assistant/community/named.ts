@@ -1,17 +1,19 @@
 /** The one post, offer or neighbour that a question names by what is written there, whatever else it sounds like: "沙发是几楼的", "烤串拼盘那个优惠". */
 import { monthDayText } from '../../../../src/shared/format'
 import type { Post, ServicePost } from '../../../messaging/community/tables'
-import type { Said } from '../../../tools/hearing/said'
+import { read, type Said } from '../../../tools/hearing/said'
 import { namedIn } from '../../records/named'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { NOTICE, PROMOTION } from '../find/lines'
 import { shopOf } from '../find/town'
+import { tellMine } from '../own/records'
+import { isKnown, type Own } from '../own/shops'
 import { callNeighbour, serviceWords } from '../tell/neighbours'
 import { priceOfPost } from '../tell/post-words'
 import { calls, callShop, opensPost } from '../tell/suggestions'
 import { likenessTo, pairsOf, postText } from './find-notes'
-import { commentsOn, type Note, noteOfPost, noteOfService } from './notes'
+import { commentsOn, type Note, noteOfPost, noteOfService, postsMeant } from './notes'
 import { answerClauses } from './verdict'
 
 /** "那时候还有水吧" is asked of the notice that there is none. */
@@ -32,16 +34,18 @@ const MUCH = 3
 /** What shops write of their jobs and offers is asked for by a word for it. */
 const cues: Partial<Record<Post['type'], RegExp>> = { 4: /请|雇|求职|找[个位]|会[^ ]*的人/, 3: /招|应聘|上班|[早晚夜]班|店员|工作|工[资钱]|兼职/, 5: /优惠|活动|套餐|拼盘|特价|[那这]个|送|减/ }
 
-function rowNamed({ town, now }: Asker, clauses: Said[], least: number): Row | undefined {
+function rowNamed(asker: Asker, clauses: Said[], least: number): Row | undefined {
+  const { town, now } = asker
   const text = clauses.map(({ about }) => about).join(' ')
+  const posts = postsMeant(asker, text)
   const pairs = pairsOf(text)
   const isOpen = ({ endsAt, type }: Post) => (!endsAt || endsAt > now.toISOString()) && (cues[type]?.test(text) ?? true)
   // Who says 落地扇 means that one.
-  const named = namedIn(text, [...town.posts, ...town.services], ({ title }) => title).filter(({ called, rows }) => called.length > 2 && rows.length === 1).flatMap(({ rows }) => rows)
+  const named = namedIn(text, [...posts, ...town.services], ({ title }) => title).filter(({ called, rows }) => called.length > 2 && rows.length === 1).flatMap(({ rows }) => rows)
   const bonus = (row: Post | ServicePost) => named.includes(row) ? BY_NAME : 0
   const likeness = (title: string, rest: string) => likenessTo(pairs, title) * 2 + likenessTo(pairs, rest) + (pairs.size >= MUCH && likenessTo(pairs, title + rest) === pairs.size ? ALL : 0)
   const rows: { row: Row; weight: number }[] = [
-    ...town.posts.filter(isOpen).map(post => ({ row: { post }, weight: bonus(post) + (post.type === NOTICE && OFF.test(post.title) && OFF.test(text) ? LEAST.likely : 0) + likeness(`${post.title} ${shopOf(town, post.shopId)?.name ?? ''}`, postText(post)) })),
+    ...posts.filter(isOpen).map(post => ({ row: { post }, weight: bonus(post) + (post.type === NOTICE && OFF.test(post.title) && OFF.test(text) ? LEAST.likely : 0) + likeness(`${post.title} ${shopOf(town, post.shopId)?.name ?? ''}`, postText(post)) })),
     ...town.services.map(service => ({ row: { service }, weight: bonus(service) + likeness(service.title, `${service.description} ${service.tags.join()}`) })),
   ].sort((a, b) => b.weight - a.weight)
   const [best, second] = rows
@@ -55,10 +59,18 @@ function noteOf({ store, town }: Asker, post: Post): Note {
   return { ...note, phone: note.phone || shop?.phone || '', place: note.place || shop?.address || '', lines: [...note.lines, ...post.endsAt ? [`${monthDayText(post.endsAt)}截止`] : []] }
 }
 
+/** "我的自行车卖掉没": of their own they know more than the town. */
+function tellOwn(asker: Own, clauses: Said[]): Answer | undefined {
+  const words = clauses.map(({ about }) => about).join(' ')
+  return tellMine(asker, { words, said: read(words) }, [{ name: 'posting', sure: 1 }], ['posts'])
+}
+
 /** Nothing where no note is named, or where it tells nothing of what is asked. */
 export function tellNamed(asker: Asker, clauses: Said[], how: keyof typeof LEAST): Answer | undefined {
   const row = rowNamed(asker, clauses, LEAST[how])
   if (!row) return undefined
+  const own = row.post?.memberId && isKnown(asker) && row.post.memberId === asker.member.id ? tellOwn(asker, clauses) : undefined
+  if (own) return own
   const told = answerClauses(row.post ? noteOf(asker, row.post) : noteOfService(row.service), clauses)
   if (!told || UNKNOWN.test(told)) return undefined
   if (row.service) return { text: `${told}。\n${serviceWords(row.service)}。`, services: [row.service], suggestions: callNeighbour(row.service) }

@@ -6,7 +6,9 @@ import { dayAfter, dayOf, weekOf } from '../../../core/town-time'
 import { members } from '../../../identity/accounts/tables'
 import { comments, type Post, type ServicePost } from '../../../messaging/community/tables'
 import { daysIn } from '../../../tools/hearing/period'
+import type { Asker } from '../asker'
 import { JOB, NOTICE } from '../find/lines'
+import { speaksOfTheirs } from '../own/whose'
 import { priceOfPost } from '../tell/post-words'
 
 export interface Note {
@@ -66,6 +68,10 @@ export function noteOfPost(post: Post, comments: Comment[] = []): Note {
 export const noteOfService = ({ title, description, tags, categoryName, price, priceText, area, contactName, contactPhone }: ServicePost): Note => ({
   title, lines: [title, ...sentencesIn(description), ...tags, categoryName], price: price ? [price / 100, price / 100] : undefined, priceText, place: area, whom: contactName, phone: contactPhone, isJob: false, isOutage: false, comments: [],
 })
+
+/** What they wrote themselves is no news to them, unless they speak of it: "我捡到的那串钥匙有人来认吗". */
+export const postsMeant = ({ town, member }: Pick<Asker, 'town' | 'member'>, words: string): readonly Post[] =>
+  speaksOfTheirs(words) ? town.posts : town.posts.filter(({ memberId }) => !memberId || memberId !== member?.id)
 
 export const commentsOn = (store: Store, { id }: Pick<Post, 'id'>): Comment[] =>
   store.all(comments, { postId: id, status: 1 }, { order: 'createdAt' }).map(({ memberId, content, createdAt }) => ({ name: store.find(members, memberId)?.nickname ?? '有人', content: asOfToday(content, createdAt) }))

@@ -12,7 +12,7 @@ import { ever } from '../own/shops'
 import { callNeighbour } from '../tell/neighbours'
 import { opensPost } from '../tell/suggestions'
 import { cityOfAsker } from './find-notes'
-import { commentsOn, type Note, noteOfPost, noteOfService } from './notes'
+import { commentsOn, type Note, noteOfPost, noteOfService, postsMeant } from './notes'
 import { answerClauses } from './verdict'
 
 type Entry = { post: Post; service?: undefined } | { service: ServicePost; post?: undefined }
@@ -34,7 +34,7 @@ export function tellCommunity(asker: Asker, words: string, clauses: Said[]): Ans
   const { store, town } = asker
   const city = cityOfAsker(asker)
   const isNear = ({ districtCode }: Pick<Post, 'districtCode'>) => !districtCode || cityOf(districtCode) === city
-  const entries: Entry[] = [...town.posts.filter(isNear).map(post => ({ post })), ...town.services.filter(isNear).map(service => ({ service }))]
+  const entries: Entry[] = [...postsMeant(asker, words).filter(isNear).map(post => ({ post })), ...town.services.filter(isNear).map(service => ({ service }))]
   const all = entries.filter(entry => !meant || meant.is!(entry)).map((entry): Told => ({ ...entry, note: entry.post ? noteOfPost(entry.post) : noteOfService(entry.service) })).filter(({ note }) => !note.over)
   // What costs as agreed is neither cheap nor dear.
   const none = /便宜|低/.test(words) ? Infinity : 0

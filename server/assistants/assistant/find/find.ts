@@ -27,6 +27,8 @@ export interface Finding {
   words: string[]
   /** Something that was asked for and that nobody here has on record; empty where it has no name. */
   missing?: string
+  /** The only such post, which they wrote themselves. */
+  own?: string
   /** Would have it, and isn't open these days. */
   closed?: Shop
   dropped: Condition[]

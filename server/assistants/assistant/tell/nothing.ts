@@ -24,9 +24,10 @@ function noOffers(occasion: Occasion): Answer {
   return { text: `${besidesOffers(search, told)}${what || '这会儿'}暂时没有能领的券。${told}`, posts, suggestions: what ? [asks(`看看${what}`), asks('今天有什么优惠')] : [asks('附近有什么好吃的')] }
 }
 
-function noPosts({ finding: { missing }, search: { notices } }: Occasion): Answer {
+function noPosts({ finding: { missing, own }, search: { notices } }: Occasion): Answer {
+  const what = missing && notices!.isExact ? `说到“${missing}”的帖子` : notices!.name
   return {
-    text: `社区里现在没有${missing && notices!.isExact ? `说到“${missing}”的帖子` : notices!.name}。${notices!.advice ?? '可以自己发一条，街坊看到会联系你。'}`,
+    text: `社区里现在没有${own ? '别人' : ''}${what}${own ? `，只有你自己发的“${own}”` : ''}。${notices!.advice ?? '可以自己发一条，街坊看到会联系你。'}`,
     suggestions: [publishes(notices!), asks('社区有什么新鲜事')],
   }
 }
