@@ -28,7 +28,7 @@ import { waresMeant } from './hear/wanted'
 import { abilities, type AbilityName, dangerHeard, isHisOwn, residents } from './hear/wishes'
 import { isEmpty, lookFor, remember } from './look-for'
 import { tellHeld } from './own/held'
-import { tellMine } from './own/records'
+import { isOfRecords, tellMine } from './own/records'
 import { isKnown, type Own } from './own/shops'
 import { askBack } from './tell/ask-back'
 import { tellFact } from './tell/facts'
@@ -68,8 +68,10 @@ function answerOf(someone: Asker, question: string, conversation: Conversation):
   const before = spokenOf(asker.town, conversation)
   conversation.asked = undefined
   const words = plainly(text)
+  // "有几条新消息" asks no price.
+  const isPrice = billIn(text) !== undefined && !isOfRecords(residents.hear(text).wishes[0].name)
   // Who says nothing of themselves asks the shop that they name, or what something costs.
-  const isOfTown = !(before.asked && words.length <= SHORTEST) && !OF_THEM.test(words) && (names.length > 0 || billIn(text) !== undefined)
+  const isOfTown = !(before.asked && words.length <= SHORTEST) && !OF_THEM.test(words) && (names.length > 0 || isPrice)
   const byName = () => answerNames(asker, text, names, conversation, before.shop)
   return (isOfTown ? byName() : isKnown(asker) ? answerMine(asker, text, conversation, before) : undefined)
     ?? (names.length ? undefined : tellCommunity(asker, words, clausesOf(text)))
@@ -93,7 +95,7 @@ function answerMine(asker: Own, text: string, conversation: Conversation, { aske
   return told
 }
 
-const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡里|余额|零钱|积分|券|多花|少花/
+const OF_THEM = /我|昨|前天|(?<!晚)上[个次回周]|购物车|刚|那[张次笔个]|[花付买充领约订][了过]|卡[里号还]|余额|零钱|积分|券|多花|少花/
 
 /** Who names a shop asks that shop, unless they speak of what stands in the community. */
 const OF_POSTS = /招|[个零]活|要人|[那这]个[^，。 ]*套餐|工作|应聘|兼职|社区|帖|特价|(?:套餐|优惠).*用/

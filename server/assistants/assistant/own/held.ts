@@ -1,8 +1,5 @@
 /** Coupons of theirs that hold for what they want come before those that they could still claim. */
-import { couponDiscount } from '../../../../src/shared/coupon'
-import type { Fen } from '../../../../src/types/numbers'
-import { inFen, inYuan } from '../../../billing/money/amounts'
-import { couponValue, heldCoupon } from '../../../promotion/coupons/record'
+import { heldCoupon } from '../../../promotion/coupons/record'
 import { claims, type Coupon } from '../../../promotion/coupons/tables'
 import type { Answer } from '../answer'
 import { hitOf, menuOf, priced } from '../find/menu'
@@ -11,15 +8,13 @@ import { waresAt } from '../find/wares'
 import { waresMeant } from '../hear/wanted'
 import { myCoupons } from '../tell/pages'
 import { yuan } from '../tell/price-words'
+import { takenOff } from './coupon-use'
 import { type Own, shopsIn } from './shops'
 
 /** Those that they can still use. */
 export const couponsHeld = ({ store, member, now }: Own): Coupon[] => store.all(claims, { memberId: member.id })
   .filter(({ usedAt, validUntil }) => !usedAt && !(validUntil && validUntil <= now.toISOString()))
   .flatMap(claim => heldCoupon(store, claim) ?? []).filter(({ kind }) => kind !== 5)
-
-/** What it takes off a bill. */
-export const takenOff = (coupon: Coupon, sum: Fen): Fen => inFen(couponDiscount({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) }, inYuan(sum)))
 
 const ASKS = /有(?:没有|什么|啥)?[^，。 ]*券|券[^，。 ]{0,3}能用|能用[^，。 ]*券|券后|用[了完]?券/
 

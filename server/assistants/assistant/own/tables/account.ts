@@ -1,15 +1,21 @@
-/** What the town knows of them: their number, and how far they have come. */
+/** What the town knows of them: their name, their number, since when, and how far they have come. */
 import { maskPhone } from '../../../../../src/shared/format'
+import { dayOf } from '../../../../core/town-time'
 import type { Member } from '../../../../identity/accounts/tables'
 import { growthOf, levels } from '../../../../loyalty/resident-center/growth'
 import { NUMBER, numberOf } from '../../../../tools/hearing/numbers'
 import { source } from '../../../records/answer'
+import { lengthOf } from '../../../records/spans'
 import { dateText, type Own } from '../shops'
 
 export function account({ member }: Own) {
   return source<Member>('account', {
-    called: '账号', unit: '个', isThing: true, said: /账号|绑定?的?/, rows: () => [member], call: () => '你',
-    facts: [{ said: /(?:绑定?[^，]{0,4}|我的)(?:手机|电话|号)号?码?|绑[^，]*手机/, of: ({ phone }) => phone ? `绑定的手机号是${maskPhone(phone)}` : '还没有绑定手机号' }, { said: /注册|用了?多久/, of: ({ createdAt }) => `${dateText(createdAt)}注册的` }],
+    called: '账号', unit: '个', isThing: true, said: /账号|绑定?的?|我/, rows: () => [member], call: () => '你',
+    facts: [
+      { said: /(?:绑定?[^，]{0,4}|我的)(?:手机|电话|号)号?码?|绑[^，]*手机/, of: ({ phone }) => phone ? `绑定的手机号是${maskPhone(phone)}` : '还没有绑定手机号' },
+      { said: /昵称|网名|(?:我的|用户)名[字称]?|我叫什么/, of: ({ nickname }) => `的昵称是${nickname}` },
+      { said: /注册|[用来]了?(?:多久|多少天|几天)|第几天/, of: ({ createdAt }) => `${dateText(createdAt)}注册的，今天是第${lengthOf({ from: dayOf(createdAt), to: dayOf() })}天` },
+    ],
   })
 }
 
@@ -21,11 +27,14 @@ export function points({ store, member }: Own, question: string) {
   const goal = levels.find(({ name }) => question.includes(name) && name !== current.name) ?? levels.find(({ name }) => name === next?.name)
   const missing = (goal?.from ?? 0) - own
   const least = numberOf(REACHED.exec(question)?.[1] ?? '0')
+  const reached = own >= least ? '有了，' : `没有，还差${least - own}分，`
   return source<number>('points', {
     called: '积分', unit: '分', isThing: true, said: new RegExp(`积分|等级|级别|距离|${levels.map(({ name }) => name).join('|')}`), rows: () => [own], call: () => '',
     facts: [
-      { said: /够?[能可以]*升级?|还?差|还[要得需]|下一级|够/, of: () => !goal || missing <= 0 ? '已经够了' : `还差${missing}分才升为${goal.name}，消费1元得1分` }, { said: /等级|级别|[什几哪]么?一?级/, of: () => `现在是${current.name}` },
-      { said: /多少|几分|[上过到够]了?(?=[\d一二两三四五六七八九十百千])/, of: () => `${least ? own >= least ? '有了，' : `没有，还差${least - own}分，` : ''}你有${own}积分` },
+      { said: /怎么(?:来|算|得)的?/, of: () => '消费1元得1分，写评价和发帖也加分' },
+      { said: /够?[能可以]*升级?|还?差|还[要得需]|下一级|够/, of: () => !goal || missing <= 0 ? '已经够了' : `还差${missing}分才升为${goal.name}，消费1元得1分` },
+      { said: /等级|级别|[什几哪]么?一?级/, of: () => `现在是${current.name}` },
+      { said: /多少|几分|[上过到够]了?(?=[\d一二两三四五六七八九十百千])/, of: () => `${least ? reached : ''}你有${own}积分` },
     ],
   })
 }

@@ -1,104 +1,87 @@
-/** The coupons that they hold or held, each as it was when they got it. */
-import { couponDiscount, couponOfferText } from '../../../../../src/shared/coupon'
-import type { Fen } from '../../../../../src/types/numbers'
-import { inYuan } from '../../../../billing/money/amounts'
+/** The coupons that they hold or held, each as it was when they got it, and those that they could still claim. */
+import { couponOfferText } from '../../../../../src/shared/coupon'
 import { dayAfter, dayOf } from '../../../../core/town-time'
-import { claimsOf, couponValue, heldCoupon, isClaimable, scopeText } from '../../../../promotion/coupons/record'
+import { claimsOf, heldCoupon, isClaimable, scopeText } from '../../../../promotion/coupons/record'
 import { savedWith } from '../../../../promotion/coupons/saved'
-import { type Claim, claims, type Coupon, coupons as records } from '../../../../promotion/coupons/tables'
-import { NUMBER, numberOf } from '../../../../tools/hearing/numbers'
+import { claims, type Coupon, coupons as records } from '../../../../promotion/coupons/tables'
+import { numberOf } from '../../../../tools/hearing/numbers'
 import { source } from '../../../records/answer'
-import { money } from '../../../records/measure'
 import { namedIn } from '../../../records/named'
 import type { Named, Trait } from '../../../records/table'
 import { type When, within } from '../../../records/when'
-import { costOf } from '../../find/prices'
-import { waresAt } from '../../find/wares'
-import { waresMeant } from '../../hear/wanted'
-import { dateText, type Own, shopName, shopsIn } from '../shops'
+import { type Held, isOver, isUsable, standing, TERMS, whetherUsable, worthOf } from '../coupon-use'
+import { dateText, ofShops, type Own, shopName } from '../shops'
 
 /** So many days are soon. */
 const SOON = 7
+const soon = (): When => ({ name: '', from: dayOf(), to: dayAfter(dayOf(), SOON) })
 
-/** Without a claim they don't have it yet. */
-interface Held { claim?: Claim; coupon: Coupon }
-
-const isOver = ({ claim }: Held) => Boolean(claim?.validUntil && claim.validUntil <= new Date().toISOString())
-const isUsable = (held: Held) => held.claim !== undefined && !held.claim.usedAt && !isOver(held)
-const worthOf = (coupon: Coupon) => ({ discount_type: coupon.kind, discount_value: couponValue(coupon), min_amount: inYuan(coupon.minSpend) })
 const on = (when: When | undefined, timeOf: (held: Held) => string | undefined | null) => {
   const isMeant = when ? within(when) : () => true
   return (held: Held) => { const time = timeOf(held); return Boolean(time) && isMeant(time!) }
 }
 
 const kind = (said: RegExp, called: string, own: Coupon['kind']): Trait<Held> => ({ said, called, kind: 'kind', isName: true, is: ({ coupon }) => coupon.kind === own })
+const kinds = [kind(/满减/, '满减券', 1), kind(/折扣|打折/, '折扣券', 2), kind(/代金|抵用/, '代金券', 3)]
 
-/** What they would buy with it: a sum that they name, or goods. */
-const BILL = new RegExp(`(${NUMBER})[元块](?!钱?的?券)`)
-function billIn(asker: Own, { shopId }: Coupon, question: string): Fen {
-  const sum = BILL.exec(question.replace(TERMS, ''))?.[1]
-  const shop = asker.town.shops.find(({ id }) => id === shopId)
-  const wanted = sum || !shop ? [] : waresMeant(waresAt(asker, [shop]), question.replace(/[^ ，]*券/, ' ')).wanted
-  return (sum ? numberOf(sum) * 100 : wanted.reduce((all, one) => all + costOf(one).sum, 0)) as Fen
+/** Red packets are money, not coupons. */
+const PACKET = 5
+const claimable = ({ store }: Own): Held[] => store.all(records, { active: true, hidden: false }).filter(coupon => coupon.kind !== PACKET && isClaimable(coupon)).map(coupon => ({ coupon }))
+
+/** By its title or its terms: "满100减20的券" may be one that they could claim. */
+function namedBy(asker: Own, text: string, own: Held[]): Named<Held>[] {
+  const [terms, least, off] = TERMS.exec(text) ?? []
+  if (!terms) return namedIn(text.replace(/优惠券|代金券|满减券|折扣券/g, '···'), own, ({ coupon }) => coupon.title)
+  const meant = [...own, ...claimable(asker)].find(({ coupon: { minSpend, value } }) => minSpend === numberOf(least) * 100 && value === numberOf(off) * 100)
+  return meant ? [{ rows: [meant], called: terms, at: text.indexOf(terms) }] : []
 }
-
-const TERMS = new RegExp(`满(${NUMBER})[元块]?减(${NUMBER})`)
-
-/** Whether it holds for what they would buy, or why it doesn't any more. */
-const JUDGES = /[\d一二三四五六七八九十百][元块]|拿去|行不行|付多少|用不了|怎么/
 
 export function coupons(asker: Own, question: string) {
   const { store, member } = asker
-  const own = store.all(claims, { memberId: member.id }, { order: 'validUntil' }).flatMap((claim): Held[] => {
+  const all = store.all(claims, { memberId: member.id }, { order: 'validUntil' }).flatMap((claim): Held[] => {
     const coupon = heldCoupon(store, claim)
-    return coupon && coupon.kind !== 5 ? [{ claim, coupon }] : []
+    return coupon && coupon.kind !== PACKET ? [{ claim, coupon }] : []
   })
-  const open = () => store.all(records, { active: true, hidden: false }).filter(coupon => coupon.kind !== 5 && isClaimable(coupon)).map((coupon): Held => ({ coupon }))
-  const [, least, off] = TERMS.exec(question) ?? []
-  const isOfTerms = ({ coupon: { minSpend, value } }: Held) => minSpend === numberOf(least) * 100 && value === numberOf(off) * 100
-  /** By its title or its terms: "满100减20的券" may be one that they could claim. */
-  const named = (text: string): Named<Held>[] => least ? [{ rows: [...own, ...open()].filter(isOfTerms).slice(0, 1), called: TERMS.exec(text)?.[0] ?? '', at: Math.max(0, text.search(TERMS)) }].filter(({ rows }) => rows.length) : namedIn(text.replace(/优惠券|代金券|满减券|折扣券/g, '···'), own, ({ coupon }) => coupon.title)
-  const people = shopsIn(asker, () => own.map(({ coupon }) => coupon.shopId))
-  const isUnclaimed = question.includes('没领的')
-  // "鸡汤馆那张券过期没有"
-  const isWhether = /过了?期了?(?:吗|没有?)$/.test(question)
-  const isOfAll = /用[了掉过]|能[^ ]{0,2}用|领[了过]?|过[了]?期|省|用不了/.test(question) || named(question).length + people(question).length > 0
-
-  /** "不能，要满100元才能用，80元还差20元" */
-  const judge = ({ coupon, claim }: Held): string => {
-    if (claim?.usedAt) return `不能，${dateText(claim.usedAt)}已经用掉了`
-    if (claim && isOver({ claim, coupon })) return `不能，${dateText(claim.validUntil!)}过期了`
-    const bill = billIn(asker, coupon, question)
-    const yet = claim ? '' : '，这张你还没领'
-    if (bill && bill < coupon.minSpend) return `不能，要满${money(coupon.minSpend)}才能用，${money(bill)}还差${money(coupon.minSpend - bill)}${yet}`
-    const off = couponDiscount(worthOf(coupon), inYuan(bill))
-    return `能${bill && off ? `，${money(bill)}用了券付${Math.round((inYuan(bill) - off) * 100) / 100}元` : ''}${yet}`
-  }
+  const { who, nameOf, people } = ofShops(asker, () => all, ({ coupon }) => coupon.shopId)
   const again = ({ coupon }: Held) => {
-    const count = claimsOf(store, coupon, member)
-    return count >= coupon.perMember ? `不能，每人限领${coupon.perMember}张，你领过了` : isClaimable(coupon) ? `能领，每人限领${coupon.perMember}张` : '已经领完了'
+    if (claimsOf(store, coupon, member) >= coupon.perMember) return `不能，每人限领${coupon.perMember}张，你领过了`
+    return isClaimable(coupon) ? `能领，每人限领${coupon.perMember}张` : '已经领完了'
   }
-  const standing = ({ claim }: Held) => !claim ? '' : claim.usedAt ? `${dateText(claim.usedAt)}用掉了` : claim.validUntil ? `${dateText(claim.validUntil)}${claim.validUntil <= new Date().toISOString() ? '过期了，不能再用' : '到期'}` : '一直有效'
+  const placeOf = ({ coupon, claim }: Held) => {
+    if (claim?.usedAt) return `在${shopName(asker, claim.usedShopId ?? coupon.shopId)}用掉的`
+    return coupon.shopId ? `在${shopName(asker, coupon.shopId)}用，${scopeText(store, coupon)}` : '哪家店都能用'
+  }
   return source<Held>('coupons', {
-    called: isUnclaimed ? '能领的券' : isOfAll ? '券' : '能用的券', unit: '张个', said: /[优惠]*券|没领的|找不到|我那|一个人|吃|[\d一二三四五六七八九十百]+[元块]/, rows: () => isUnclaimed ? open().filter(({ coupon }) => !claimsOf(store, coupon, member)) : isOfAll ? own : own.filter(isUsable), named,
-    who: ({ coupon }) => coupon.shopId, nameOf: ({ coupon }) => shopName(asker, coupon.shopId), people, call: held => `${held.coupon.title}${isUsable(held) ? '' : isWhether && held.claim?.validUntil ? dateText(held.claim.validUntil) : `（${standing(held) || '还没领'}）`}`,
+    who, nameOf, people, called: '券', alone: '能用的券', unit: '张个', said: /[优惠]*券|找不到|我那|一个人|吃|[\d一二三四五六七八九十百]+[元块]/,
+    rows: () => all, stands: isUsable, named: text => namedBy(asker, text, all), off: held => isUsable(held) ? undefined : standing(held),
+    call: held => `${held.coupon.title}${isUsable(held) ? '' : `（${standing(held)}）`}`,
     traits: [
-      kind(/满减/, '满减券', 1), kind(/折扣|打折/, '折扣券', 2), kind(/代金|抵用/, '代金券', 3),
-      { said: /(?:要|会|快|快要|将要?|得|赶)[^，过]{0,4}(?:过期|到期|作废|失效)/, called: '要过期', isAhead: true, during: (when = { name: '', from: dayOf(), to: dayAfter(dayOf(), SOON) }) => { const isMeant = on(when, ({ claim }) => claim?.validUntil); return held => isUsable(held) && isMeant(held) } },
-      { said: /过了?期(?:了|的)?|作废/, called: isWhether ? '过期了' : '过期', during: when => { const isMeant = on(when, ({ claim }) => claim?.validUntil); return held => !held.claim?.usedAt && isOver(held) && isMeant(held) } },
-      { said: /(?<!几号|哪天|时候|没)领(?:了|走|过|到)?的?(?!一张|几)/, called: '领过', during: when => on(when, ({ claim }) => claim?.claimedAt) }, { said: /用(?:了|掉|过|完)(?:的)?/, called: '用过', during: when => on(when, ({ claim }) => claim?.usedAt) },
-      ...JUDGES.test(question) ? [] : [{ said: /(?:别的[^，]{0,2})?[还可以]*能[不能]*[^，]{0,3}用的?|可用|有效/, called: '能用', not: '不能用了', isAhead: true, during: when => held => isUsable(held) && !(when && held.claim!.validUntil && dayOf(held.claim!.validUntil) < when.from) } satisfies Trait<Held>],
+      ...kinds,
+      { said: /(?:要|会|快|快要|将要?|得|赶)[^，过]{0,4}(?:过期|到期|作废|失效)/, called: '要过期', isAhead: true, during: (when = soon()) => { const isThen = on(when, ({ claim }) => claim?.validUntil); return held => isUsable(held) && isThen(held) } },
+      { said: /过了?期了?的|过了?期了?(?=几)|作废/, called: '过期', during: when => { const isThen = on(when, ({ claim }) => claim?.validUntil); return held => !held.claim?.usedAt && isOver(held) && isThen(held) } },
+      { said: /(?<!几号|哪天|时候|没)领(?:了|走|过|到)?的?(?!一张|几)/, called: '领过', during: when => on(when, ({ claim }) => claim?.claimedAt) },
+      { said: /用(?:了|掉|过|完)(?:的)?/, called: '用过', during: when => on(when, ({ claim }) => claim?.usedAt) },
+      { said: /能用的|可用|有效|(?<=[有哪][^，]*)能用/, called: '能用', not: '不能用了', isAhead: true, during: when => held => isUsable(held) && !(when && held.claim!.validUntil && dayOf(held.claim!.validUntil) < when.from) },
     ],
     values: [
-      { said: /省/, called: '省了', unit: '元块', most: '省得最多', least: '省得最少', of: ({ claim }) => claim ? savedWith(store, claim) : 0 },
-      { said: /到期|过期/, called: '', unit: '', most: '最晚到期', least: '最先到期', isEach: true, of: ({ claim }) => claim?.validUntil ? Date.parse(claim.validUntil) : Infinity, tell: (_, held) => held ? standing(held) : '' },
+      {
+        said: /到期|过期/, called: '', unit: '', most: '最晚到期', least: '最先到期', isEach: true,
+        of: ({ claim }) => claim?.validUntil ? Date.parse(claim.validUntil) : Infinity, tell: (_, held) => held ? standing(held) : '',
+      },
+      { said: /省/, called: '省了', unit: '元块', most: '省得最多', least: '省得最少', of: ({ claim }) => claim?.usedAt ? savedWith(store, claim) : 0 },
     ],
     facts: [
       { said: /(?:几[号时天]|哪一?天|什么时候)[^，]{0,2}领/, of: ({ claim }) => claim ? `${dateText(claim.claimedAt)}领的` : '还没领' },
-      ...JUDGES.test(question) ? [{ said: /(?:拿去|能|可以|还能|怎么)[^，]*用(?:不了)?(?:[吗不没]|行不行)?了?|行不行|用不了|付多少/, of: judge }] : [],
-      { said: /再领|重新领|能领|领几/, of: again },
-      { said: /到期|过期|几[号时天]|哪一?天|什么时候|为止|期限|多久|找不到/, of: standing }, { said: /[减省便抵]宜?多少|几折|满多少|门槛|最低/, of: ({ coupon }) => couponOfferText(worthOf(coupon)) },
-      { said: /哪里能?用|哪家|在哪|什么店/, of: ({ coupon, claim }) => claim?.usedAt ? `在${shopName(asker, claim.usedShopId ?? coupon.shopId)}用掉的` : coupon.shopId ? `在${shopName(asker, coupon.shopId)}用，${scopeText(store, coupon)}` : '哪家店都能用' },
+      { said: /(?:拿去|能|可以|还能|怎么)[^，]*用(?:不了)?(?:[吗不没]|行不行)?了?|行不行|用不了|付多少/, of: held => whetherUsable(asker, held, question) },
+      { said: /再领|重新领|能领|领几/, of: again }, { said: /到期|过期|几[号时天]|哪一?天|什么时候|为止|期限|多久|找不到/, of: standing },
+      { said: /[减省便抵]宜?多少|几折|满多少|门槛|最低/, of: ({ coupon }) => couponOfferText(worthOf(coupon)) }, { said: /哪里能?用|哪家|在哪|什么店/, of: placeOf },
     ],
   })
+}
+
+/** "还有哪些券没领的" */
+export function unclaimed(asker: Own) {
+  const all = claimable(asker).filter(({ coupon }) => !claimsOf(asker.store, coupon, asker.member))
+  const { who, nameOf, people } = ofShops(asker, () => all, ({ coupon }) => coupon.shopId)
+  return source<Held>('unclaimed', { who, nameOf, people, called: '能领的券', unit: '张个', said: /[优惠]*券|[没能可]领的?/, rows: () => all, call: ({ coupon }) => coupon.title, traits: kinds, facts: [{ said: /[减省]多少|几折/, of: ({ coupon }) => couponOfferText(worthOf(coupon)) }] })
 }

@@ -1,18 +1,24 @@
-/** All that residents have themselves, as tables for the engine in `assistants/records`. */
+/** All that residents have themselves, as tables for the engine in `assistants/records`. Of two that understand as much the first answers. */
 import type { Source } from '../../../records/answer'
 import type { Own } from '../shops'
 import { account, points } from './account'
-import { cards, cardUses, clubs } from './cards'
-import { coupons } from './coupons'
+import { cards, cardUses } from './cards'
+import { cart } from './cart'
+import { clubs } from './clubs'
+import { coupons, unclaimed } from './coupons'
+import { followed } from './followed'
+import { invitation, invited } from './invites'
 import { letters, talks } from './letters'
-import { posts, remarks, reviews } from './opinions'
 import { orders } from './orders'
 import { plans } from './plans'
-import { cart, followed } from './shops'
+import { liked, posts, remarks } from './posts'
+import { reviews } from './reviews'
 import { spending } from './spending'
 import { balance, wallet } from './wallet'
 
-const all: ((asker: Own, question: string) => Source)[] = [spending, orders, coupons, cards, cardUses, clubs, wallet, balance, reviews, posts, remarks, talks, letters, followed, cart, points, plans, account]
+const all: ((asker: Own, question: string) => Source)[] = [
+  spending, orders, coupons, unclaimed, cards, cardUses, clubs, balance, wallet, reviews, posts, remarks, liked, talks, letters, followed, cart, points, plans, invited, invitation, account,
+]
 
 /** "我去了几次安家茶" asks for all that they paid, however they did. */
 const OF_CARDS = /[卡充存扣办刷用]/

@@ -1,31 +1,51 @@
-/** What the shops wrote to them. */
-import { conversations, type Message, messages } from '../../../../messaging/messages/tables'
-import { type Notice, notices } from '../../../../messaging/notices/tables'
+/** What the shops wrote to them, and how each conversation stands. */
+import { type Conversation, conversations, type Message, messages } from '../../../../messaging/messages/tables'
+import { notices } from '../../../../messaging/notices/tables'
 import { source } from '../../../records/answer'
-import { byShop, dateText, ever, type Own, shopName, shopsIn } from '../shops'
+import { dateText, ever, ofShops, type Own } from '../shops'
 
-export function letters(asker: Own) {
+/** A notice to all members has a title; what a shop writes to them alone has none. */
+interface Letter { shopId: number; at: string; title?: string; text: string; isRead: boolean }
+
+/** What is left of a conversation, the latest first. */
+const linesOf = ({ store }: Own, { id, memberDeletedTo }: Conversation): Message[] => store.all(messages, { conversationId: id }, { order: '-id' }).filter(line => line.id > (memberDeletedTo ?? 0))
+
+function lettersTo(asker: Own): Letter[] {
   const { store, member } = asker
-  const all = store.all(notices, { memberId: member.id, deleted: false }, { order: '-at' })
-  return source<Notice>('letters', {
-    called: '通知', unit: '条个封', said: /通知|消息|短信|给我[^，]{0,4}发[了过的]?|发给我/, usual: ever, rows: () => all, at: ({ at }) => at, text: ({ title, text }) => title + text,
-    who: ({ shopId }) => shopId, nameOf: ({ shopId }) => shopName(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)), call: ({ shopId, title, text, at }) => `${shopName(asker, shopId)}${dateText(at)}发的“${title}”：${text.replace(/。$/, '')}`,
-    traits: [{ said: /[看读][了过]|(?<=没有?|未)[看读]/, called: '看过', not: '没看过', is: ({ read }) => read }],
-    parts: [byShop(({ shopId }) => shopName(asker, shopId))],
+  const notes = store.all(notices, { memberId: member.id, deleted: false }).map(({ shopId, at, title, text, read }) => ({ shopId, at, title, text, isRead: read }))
+  const chats = store.all(conversations, { memberId: member.id }).flatMap(talk =>
+    linesOf(asker, talk).filter(({ from }) => from === 'shop').map(({ id, at, text }) => ({ shopId: talk.shopId, at, text, isRead: id <= talk.memberReadTo })))
+  return [...notes, ...chats].sort((a, b) => b.at.localeCompare(a.at))
+}
+
+/** "有人给我发消息没" asks for those that they haven't read, if there are any. */
+export function letters(asker: Own) {
+  const all = lettersTo(asker)
+  const own = ofShops(asker, () => all, ({ shopId }) => shopId)
+  return source<Letter>('letters', {
+    ...own, called: '消息', unit: '条个封', said: /(?:新的?)?(?:通知|消息|短信)|给我[^，]{0,4}发[了过的]?|发给我|[发写]了?/, usual: ever,
+    rows: () => all, stands: ({ isRead }) => !isRead, alone: '没看过的消息', at: ({ at }) => at, text: ({ title = '', text }) => title + text, call: letter => `${own.nameOf(letter)}${dateText(letter.at)}发的“${letter.title ?? letter.text}”`,
+    traits: [
+      { said: /[看读][了过]|(?<=没有?|未)[看读]/, called: '看过', not: '没看过', is: ({ isRead }) => isRead },
+      { said: /通知/, called: '通知', isName: true, kind: 'kind', is: ({ title }) => title !== undefined },
+    ],
+    facts: [{ said: /[说讲写]的?了?(?:什么|啥)|内容/, of: ({ text }) => text.replace(/。$/, '') }],
   })
 }
 
 interface Talk { shopId: number; last: Message }
 
-/** How each conversation stands. */
+/** "商家回我了吗" */
 export function talks(asker: Own) {
-  const { store, member } = asker
-  const all = store.all(conversations, { memberId: member.id }).flatMap(({ id, shopId, memberDeletedTo }): Talk[] => {
-    const own = store.all(messages, { conversationId: id }, { order: '-id' }).filter(({ id }) => id > (memberDeletedTo ?? 0))
-    return own.length ? [{ shopId, last: own[0] }] : []
-  }).toSorted((a, b) => b.last.id - a.last.id)
+  const all = asker.store.all(conversations, { memberId: asker.member.id })
+    .flatMap((talk): Talk[] => linesOf(asker, talk).slice(0, 1).map(last => ({ shopId: talk.shopId, last }))).sort((a, b) => b.last.id - a.last.id)
+  const own = ofShops(asker, () => all, ({ shopId }) => shopId)
+  const called = (talk: Talk) => {
+    const { from, text, at } = talk.last
+    return from === 'shop' ? `${own.nameOf(talk)}回了你：“${text}”（${dateText(at)}）` : `${own.nameOf(talk)}还没回，你${dateText(at)}写的是“${text}”`
+  }
   return source<Talk>('talks', {
-    called: '聊过的店', unit: '家个', isThing: true, said: /消息|回[了复我]|聊|客服|商家|店家|老板|[发说讲][了过]?|最后/, rows: () => all, who: ({ shopId }) => shopId, nameOf: ({ shopId }) => shopName(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)),
-    call: ({ shopId, last: { from, text, at } }) => from === 'shop' ? `${shopName(asker, shopId)}回了你：“${text}”（${dateText(at)}）` : `${shopName(asker, shopId)}还没回，你${dateText(at)}写的是“${text}”`,
+    who: own.who, nameOf: own.nameOf, people: own.people, called: '聊过的店', unit: '家个', isThing: true, said: /回[了复我]|聊|客服|商家|店家|老板|[说讲][了过]?|最后/,
+    rows: () => all, call: called,
   })
 }

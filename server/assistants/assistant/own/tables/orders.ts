@@ -6,41 +6,51 @@ import { type Order, orders as records } from '../../../../sales/orders/tables'
 import { dueOf } from '../../../../sales/purchases/pairs'
 import { source } from '../../../records/answer'
 import { money } from '../../../records/measure'
-import { byShop, dateText, ever, type Own, shopName, shopsIn } from '../shops'
+import { dateText, ever, ofShops, type Own } from '../shops'
 
-const PAST = /取消|上一?[次回]|以前|[约订]过|几次|去年|上个?[月周]|怎么没|在不在|当时|那次|完[了成]/
 const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time ?? '12:00'}`).toISOString() : createdAt
 const dueText = (order: Order) => order.day ? `${dateText(dueAt(order))}${order.time ?? ''}` : '时间还没定'
+const isWaiting = ({ state }: Order) => state === 'booked'
 
 const states: Record<Order['state'], string> = { booked: '还在等着', done: '已经完成了', cancelled: '取消了' }
 
-export function orders(asker: Own, question: string) {
-  const { store, member } = asker
-  const all = store.all(records, { memberId: member.id }, { order: 'day' })
-  const waiting = all.filter(({ state }) => state === 'booked')
-  const isLate = ({ day }: Order) => Boolean(day && day < dayOf())
-  const rows = [...waiting.filter(order => !isLate(order)), ...waiting.filter(isLate).reverse(), ...PAST.test(question) ? all.filter(({ state }) => state !== 'booked').reverse() : []]
-  const phoneOf = ({ shopId }: Order) => asker.town.shops.find(({ id }) => id === shopId)?.phone
-  const call = (order: Order) => `${shopName(asker, order.shopId)}的${linesText(order).replaceAll('\n', '、') || '预约'}`
+/** What comes next stands first, then what is over, the latest first. */
+function inTurn(all: Order[]): Order[] {
+  const isAhead = (order: Order) => isWaiting(order) && !(order.day && order.day < dayOf())
+  return [...all.filter(isAhead), ...all.filter(order => isWaiting(order) && !isAhead(order)).reverse(), ...all.filter(order => !isWaiting(order)).reverse()]
+}
+
+export function orders(asker: Own) {
+  const { store, member, town } = asker
+  const all = inTurn(store.all(records, { memberId: member.id }, { order: 'day' }))
+  const own = ofShops(asker, () => all, ({ shopId }) => shopId)
+  const phoneOf = ({ shopId }: Order) => town.shops.find(({ id }) => id === shopId)?.phone
+  const lengthOf = ({ lines }: Order) => {
+    const minutes = store.find(products, lines.at(0)?.productId)?.duration
+    return minutes ? `大约${minutes}分钟` : '要多久没有写'
+  }
   return source<Order>('orders', {
-    called: '预约', unit: '个单次', said: /预[约订定]|订单|[约订定][了过的]?|单子|安排|来|别的|接下来|当时/, usual: ever, isAhead: true, rows: () => rows, at: dueAt, text: order => linesText(order),
-    who: ({ shopId }) => shopId, nameOf: ({ shopId }) => shopName(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)), call: order => `${dueText(order)}${call(order)}${order.state === 'cancelled' ? '（取消了）' : ''}`,
+    ...own, called: '预约', unit: '个单次', said: /预[约订定]|订单|[约订定][了过的]?|[那这]?单子?|安排|来|别的|接下来|当时/, usual: ever, isAhead: true,
+    rows: () => all, stands: isWaiting, at: dueAt, text: order => linesText(order),
+    call: order => `${dueText(order)}${own.nameOf(order)}的${linesText(order).replaceAll('\n', '、') || '预约'}${order.state === 'cancelled' ? '（取消了）' : ''}`,
     traits: [
-      { said: /取消/, called: '取消', not: '没取消', is: ({ state }) => state === 'cancelled' },
-      { said: /完成|做完了?|核销[了过]|去[了过]|(?<=没有?)[去用来]/, called: '去过', not: '还没去', is: ({ state }) => state === 'done' }, { said: /等着/, called: '等着', is: ({ state }) => state === 'booked' },
+      { said: /取消[了过掉]?/, called: '取消', not: '没取消', is: ({ state }) => state === 'cancelled' },
+      { said: /完成|做[完好]了?|核销[了过]|去[了过]|(?<=没有?)[去用来]/, called: '去过', not: '还没去', is: ({ state }) => state === 'done' },
+      { said: /等着|待(?:核销|服务|使用|确认)/, called: '等着', is: isWaiting },
     ],
     values: [{ said: /花?[钱贵元块价]/, called: '一共', isPlain: true, unit: '元块', most: '最贵', least: '最便宜', of: order => dueOf(order) }],
     facts: [
-      { said: /几点|几号|几时|哪一?天|什么时[候间]|星期几|周几/, of: dueText }, { said: /(?:怎么|为什么)[^，]*没[^，]*|还在不在|取消了?[吗没]/, of: ({ state }) => states[state] },
-      { said: /多久|多长时间|几个?小时|几分钟/, of: ({ lines }) => { const minutes = store.find(products, lines.at(0)?.productId)?.duration; return minutes ? `大约${minutes}分钟` : '要多久没有写' } },
+      { said: /几点|几号|几时|哪一?天|什么时[候间]|星期几|周几/, of: dueText },
+      { said: /(?:怎么|为什么)[^，]*没[^，]*|还在不在|取消了?[吗没]/, of: ({ state }) => states[state] },
+      { said: /[要得]?做?多久|多长时间|几个?小时|几分钟/, of: lengthOf },
       { said: /地址|(?:来|去|到|送到?)哪里|哪个?小区|几[栋楼]/, of: ({ address }) => address ? `地址填的是${address.replace(/^.*?[市县](?=.*区)/, '')}` : '不上门，要你去店里' },
       { said: /[付给交]过?了?钱|付款|付过|付了|先付|要不要付/, of: () => '还没付钱，做完、拿到了再付' },
       { said: /核销码|预约码|验证码|什么码/, of: ({ verifyCode }) => `核销码${verifyCode}` },
       { said: /几个人(?!来)|几位|人数/, of: ({ people }) => people ? `订的是${people}个人` : '人数没有填' },
       { said: /备注/, of: ({ remark }) => remark ? `备注写的是“${remark}”` : '没写备注' },
-      { said: /[留填写]的?[^，]{0,3}电话|电话[留填写]/, of: ({ phone }) => phone ? `留的电话是${phone}` : '没留电话' }, { said: /(?<!我的)电话/, of: order => phoneOf(order) ? `店里的电话${phoneOf(order)}` : '店里没留电话' },
+      { said: /[留填写]的?[^，]{0,3}电话|电话[留填写]/, of: ({ phone }) => phone ? `留的电话是${phone}` : '没留电话' },
+      { said: /(?<!我的)电话/, of: order => phoneOf(order) ? `店里的电话${phoneOf(order)}` : '店里没留电话' },
       { said: /多少钱|什么价|几块/, of: order => `一共${money(dueOf(order))}` },
     ],
-    parts: [byShop(({ shopId }) => shopName(asker, shopId))],
   })
 }

@@ -5,21 +5,27 @@ import { plansOf } from '../../../../loyalty/recharge-plans'
 import { NUMBER, numberOf } from '../../../../tools/hearing/numbers'
 import { source } from '../../../records/answer'
 import { money } from '../../../records/measure'
-import { type Own, shopName, shopsIn } from '../shops'
-
-const SUM = new RegExp(`充(${NUMBER})`)
+import type { Named } from '../../../records/table'
+import { ofShops, type Own } from '../shops'
 
 interface Plan { card: Card; paid: number; gift: number }
+
+/** "再充两千" */
+const SUM = new RegExp(`充(${NUMBER})`)
+function namedBy(text: string, all: Plan[]): Named<Plan>[] {
+  const said = SUM.exec(text)
+  const rows = said ? all.filter(({ paid }) => paid === numberOf(said[1]) * 100) : []
+  return rows.length ? [{ rows, called: said![0], at: said!.index }] : []
+}
 
 export function plans(asker: Own) {
   const { store, member } = asker
   const own = store.all(cards, { memberId: member.id, kind: 1 }).filter(card => standingOf(card).status === 1)
   const all = own.flatMap(card => plansOf(store, card.shopId, { enabled: true }).map(({ paid, gift }): Plan => ({ card, paid, gift })))
+  const { who, nameOf, people } = ofShops(asker, () => all, ({ card }) => card.shopId)
   return source<Plan>('plans', {
-    // "再充两千"
-    named: text => { const said = SUM.exec(text); const rows = all.filter(({ paid }) => said && paid === numberOf(said[1]) * 100); return rows.length ? [{ rows, called: said![0], at: said!.index }] : [] },
-    called: '充值方案', unit: '种个', said: /充值?|再充/, rows: () => all, call: ({ card, paid, gift }) => `${shopName(asker, card.shopId)}充${money(paid)}送${money(gift)}`,
-    who: ({ card }) => card.shopId, nameOf: ({ card }) => shopName(asker, card.shopId), people: shopsIn(asker, () => own.map(({ shopId }) => shopId)),
+    who, nameOf, people, called: '充值方案', unit: '种个', said: /充值?|再充|会员卡|储值卡/, rows: () => all, named: text => namedBy(text, all),
+    call: plan => `${nameOf(plan)}充${money(plan.paid)}送${money(plan.gift)}`,
     values: [{ said: /送|赠/, called: '送', unit: '元块', most: '送得最多', least: '送得最少', of: ({ gift }) => gift }],
     facts: [{ said: /一共|总共|里面?有/, of: ({ card, paid, gift }) => `充了以后卡里一共有${money(card.balance + paid + gift)}` }],
   })

@@ -13,7 +13,8 @@ import { dayText } from '../../../records/asks'
 import { money } from '../../../records/measure'
 import type { Trait } from '../../../records/table'
 import { lately } from '../../../records/when'
-import { byShop, ever, onDay, type Own, shopName, shopsIn } from '../shops'
+import { ever, ofShops, onDay, type Own } from '../shops'
+import { namedBySum } from '../sums'
 
 interface Spent {
   shopId: ShopId
@@ -32,51 +33,60 @@ interface Spent {
 
 const titleOf = (store: Store, claimId?: number | null) => store.find(coupons, store.find(claims, claimId ?? undefined)?.couponId)?.title ?? '券'
 
+const COUNTER = '到店消费'
+const TIMES = / 使用(\d+)次$/
+
 /** The latest first. */
 function spentBy({ store, member }: Own): Spent[] {
-  return store.all(visits, { memberId: member.id }).flatMap(({ shopId, bought }) => bought.map(({ id, at, title, amount, paidBy: [first = ''] }) => {
+  return store.all(visits, { memberId: member.id }).flatMap(({ shopId, bought }) => bought.map(({ id, at, title, amount, paidBy: [first = ''] }): Spent => {
     const payment = first.startsWith('payment-') ? store.find(payments, Number(first.slice(8))) : undefined
     const order = id.startsWith('order-') ? store.find(orders, Number(id.slice(6))) : undefined
     const discount = (payment?.discount || order?.discount || 0) as Fen
+    const saved = [
+      discount ? `${titleOf(store, payment?.claimId ?? order?.claimId)}减了${money(discount)}` : '',
+      payment?.fromBalance ? `零钱抵了${money(payment.fromBalance)}` : '',
+    ].filter(Boolean)
     return {
-      shopId, at, title: title === '到店消费' ? '' : title.replace(/ 使用(\d+)次$/, '用了$1次'), amount, means: first.startsWith('card-') ? 'card' as const : payment?.channel,
-      charged: payment ? chargeOf(payment) : amount, discount,
-      saved: [discount ? `${titleOf(store, payment?.claimId ?? order?.claimId)}减了${money(discount)}` : '', payment?.fromBalance ? `零钱抵了${money(payment.fromBalance)}` : ''].filter(Boolean),
+      shopId, at, amount, discount, saved, title: title === COUNTER ? '' : title.replace(TIMES, '用了$1次'),
+      means: first.startsWith('card-') ? 'card' : payment?.channel, charged: payment ? chargeOf(payment) : amount,
     }
-  })).sort((a, b) => a.at < b.at ? 1 : -1)
+  })).sort((a, b) => b.at.localeCompare(a.at))
 }
 
 const means = { wechat: '微信', alipay: '支付宝', cash: '现金', card: '会员卡' }
 const way = (said: RegExp, own: keyof typeof means): Trait<Spent> => ({ said, called: `用${means[own]}付`, not: `不用${means[own]}付`, kind: 'way', is: row => row.means === own })
 const RESTAURANT = 4
+/** Asks of all that they ever paid; else of the last weeks. */
+const OF_ANY_TIME = /最|超过|以[上下]|平均|哪|[几多]少?[次回家趟]|[过得]/
 
 export function spending(asker: Own, question: string) {
   const { store, town } = asker
   // A shop that they leave out isn't in town for them.
   const all = spentBy(asker).filter(({ shopId }) => town.shops.some(({ id }) => id === shopId))
+  const own = ofShops(asker, () => all, ({ shopId }) => shopId)
   // A coupon and the balance may have paid the rest.
   const isOfWay = /微信|支付宝/.test(question)
+  const howPaid = ({ saved, means: own, charged }: Spent) => saved.length ? `${saved.join('，')}，${own ? means[own] : '当面'}付了${money(charged)}` : '没用券，零钱也没抵'
   return source<Spent>('spending', {
-    called: '消费', unit: '次笔单回趟顿', said: /消费|花[了过掉的得钱]?|付[了过的]?款?|买[了过的]?|刷[了过]?|[吃喝去来做][了过的]?|单子|账单?|交易|光顾|那?家?店|[那这]?[次回笔]/, isSum: true, none: '没花钱', usual: /最|超过|以[上下]|平均|哪|[几多]少?[次回家趟]|[过得]/.test(question) ? ever : lately(30),
-    rows: () => all, at: ({ at }) => at, who: ({ shopId }) => shopId, nameOf: ({ shopId }) => shopName(asker, shopId), people: shopsIn(asker, () => all.map(({ shopId }) => shopId)),
-    call: ({ shopId, at, title }) => `${dayText(dayOf(at))}在${shopName(asker, shopId)}${title && `，${title}`}`,
+    ...own, called: '消费', unit: '次笔单回趟顿', isSum: true, none: '没花钱', usual: OF_ANY_TIME.test(question) ? ever : lately(30),
+    said: /消费|花[了过掉的得钱]?|付[了过的]?款?|买[了过的]?|刷[了过]?|[吃喝去来做][了过的]?|收[了过]?我?|单子|账单?|交易|光顾|那?家?店|[那这]?[次回笔]/,
+    rows: () => all, at: ({ at }) => at, named: text => namedBySum(text, all, ({ amount }) => amount),
+    call: row => `${dayText(dayOf(row.at))}在${own.nameOf(row)}${row.title && `，${row.title}`}`,
     traits: [
       way(/微信/, 'wechat'), way(/支付宝/, 'alipay'), way(/现金|现钱/, 'cash'), way(/会员卡|储值卡|次卡|刷的?卡|用的?卡|卡[里付]/, 'card'),
       { said: /用了?[^，]{0,4}券/, called: '用了券', is: ({ discount }) => discount > 0 },
       { said: /^吃$|吃饭|吃喝|外[面头]吃|餐饮|吃的|吃东西/, called: '吃喝', not: '不是吃喝', is: ({ shopId }) => store.find(shops, shopId)?.type === RESTAURANT },
     ],
     values: [
-      { said: /花|消费|付|买|刷|钱|贵|便宜/, called: '花了', isPlain: true, unit: '元块', most: '花得最多', least: '花得最少', of: ({ amount, charged }) => isOfWay ? charged : amount },
+      { said: /花|消费|付|买|刷|收|钱|贵|便宜/, called: '花了', isPlain: true, unit: '元块', most: '花得最多', least: '花得最少', of: ({ amount, charged }) => isOfWay ? charged : amount },
       { said: /[去来](?:得|过)|[勤常]|次数/, called: '去了', unit: '次回趟', most: '去得最多', least: '去得最少', of: () => 1 },
       { said: /[省减]|优惠/, called: '省了', unit: '元块', most: '省得最多', least: '省得最少', of: ({ discount }) => discount },
     ],
     facts: [
-      { said: /叫什么|哪家店?是/, of: ({ shopId }) => shopName(asker, shopId) },
-      onDay(({ at }) => at),
+      { said: /叫什么|哪家店?是/, of: own.nameOf }, onDay(({ at }) => at),
       { said: /(?:用|拿|靠)的?什么.{0,2}付|怎么付的|付款方式/, of: ({ means: own }) => own ? `${means[own]}付的` : '怎么付的没有记录，多半是在店里付的' },
       { said: /[买点吃喝做]的?(?:了|是)?(?:些|点)?什么|什么东西/, of: ({ title }) => title || '买的什么没有记' },
-      { said: /怎么(?:只|才|就)[^，]{0,6}|为什么[^，]{0,8}|用(?:了|没用?)券[没吗]/, of: ({ saved, means: own, charged }) => saved.length ? `${saved.join('，')}，${own ? means[own] : '当面'}付了${money(charged)}` : '没用券，零钱也没抵' },
+      { said: /怎么(?:只|才|就)[^，]{0,6}|为什么[^，]{0,8}|用(?:了|没用?)券[没吗]/, of: howPaid },
     ],
-    parts: [byShop(({ shopId }) => shopName(asker, shopId))],
   })
 }
