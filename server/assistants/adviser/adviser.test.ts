@@ -28,7 +28,7 @@ async function post(path: string, body: object) {
 /** The last question's answer, after a talk. */
 const ask = (...questions: string[]) => {
   const { store } = backend
-  return answerFor({ store, shop: store.find(shops, SHOP)!, question: questions.at(-1)! }, { asked: questions.slice(0, -1), answer: '' }).text
+  return answerFor({ store, shop: store.find(shops, SHOP)!, question: questions.at(-1)! }, questions.slice(0, -1).map(asked => ({ asked, answer: '' }))).text
 }
 const asked = async (question: string) => (await post('merchant/ai-ask', { question })).data.answer
 
@@ -72,7 +72,7 @@ test('a page stands where they say', () => {
 
 test('where the center begins with cards, the way goes around the tiles that it lacks', () => {
   const shop = backend.store.first(shops, { industryCode: 'massage' })!
-  const { text } = answerFor({ store: backend.store, shop, question: '在哪看预约' }, { asked: [], answer: '' })
+  const { text } = answerFor({ store: backend.store, shop, question: '在哪看预约' }, [])
   expect(text).toMatch(/^用员工账号登录，点“订单核销”/)
 })
 

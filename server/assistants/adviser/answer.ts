@@ -3,13 +3,14 @@ import { laidOut } from '../../core/laid-out'
 import { dangerIn } from '../../tools/hearing/danger'
 import { plainly } from '../../tools/hearing/words'
 import { knownAbout, WRITTEN } from '../knowledge'
+import type { Turn } from '../talk/whole'
 import { isHelp, listener, type Name } from './hearing'
 import { outside } from './outside'
 import type { Question } from './question'
 import { records } from './records'
 import { Sentence } from './sentence'
 import { CANT } from './talk'
-import { type Meaning, type Talk, understand } from './understand'
+import { type Meaning, understand } from './understand'
 import { type Answer, answerTo } from './who-answers'
 
 interface Told { text: string; isAnswer: boolean }
@@ -17,9 +18,9 @@ interface Told { text: string; isAnswer: boolean }
 /** Whose shop it is, and what they say. */
 interface Asking extends Pick<Question, 'store' | 'shop'> { question: string }
 
-export function answerFor({ store, shop, question }: Asking, talk: Talk): Told {
+export function answerFor({ store, shop, question }: Asking, talk: Turn[]): Told {
   const offered = agreedTo(question, talk)
-  if (offered) return answerFor({ store, shop, question: offered }, { asked: [], answer: '' })
+  if (offered) return answerFor({ store, shop, question: offered }, [])
   const danger = dangerIn(question)
   if (danger) return { text: danger.advice, isAnswer: false }
 
@@ -32,15 +33,15 @@ export function answerFor({ store, shop, question }: Asking, talk: Talk): Told {
 
   const reply = together(answers) ?? { text: heard.length ? askBack(heard[0]) : CANT, isAnswer: false }
   // Word for word the same helps nobody who asks on.
-  const isAgain = reply.text === talk.answer && talk.asked.at(-1) !== question
-  return isAgain ? { text: '刚才说的就是我知道的全部。想问别的，换个说法再问我一次。', isAnswer: false } : reply
+  const isAgain = reply.text === talk.at(-1)?.answer && talk.at(-1)?.asked !== question
+  return isAgain ? { ...reply, text: `我知道的就是这些：\n${reply.text}` } : reply
 }
 
 const YES = /^(是|对|嗯|没错|就是)+(的|这个)?$/
 const OFFERED = /^没太听明白。你是想问“([^”]+)”？/
 
 /** What they were offered alone, they may just agree to. */
-const agreedTo = (question: string, talk: Talk) => YES.test(plainly(question)) ? OFFERED.exec(talk.answer)?.[1] : undefined
+const agreedTo = (question: string, talk: Turn[]) => YES.test(plainly(question)) ? OFFERED.exec(talk.at(-1)?.answer ?? '')?.[1] : undefined
 
 const SOURCE = '\n（按本店记录统计）'
 

@@ -18,5 +18,5 @@ test.each([
   ['下午没人，不发券怎么办', /^不发券也有办法(?!.*发一张)/s], ['饮料里只能砍一款，砍哪个好', /^砍(?!桂花糯米小丸子)/], ['早上能不能十点再开门，会不会少好多钱', /十点以前.*占\d+%/], ['元旦想搞个活动，最多让两百块', /“发行总量”填50张/],
 ])('%s', (question, says) => {
   const { store } = backend
-  expect(answerFor({ store, shop: store.find(shops, 1)!, question }, { asked: [], answer: '' }).text).toMatch(says)
+  expect(answerFor({ store, shop: store.find(shops, 1)!, question }, []).text).toMatch(says)
 })

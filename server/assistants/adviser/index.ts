@@ -4,8 +4,8 @@ import { area, inTurn, post } from '../../core/area'
 import { type Call, refuse } from '../../core/call'
 import { dangerIn } from '../../tools/hearing/danger'
 import { LONGEST } from '../../tools/hearing/words'
+import type { Turn } from '../talk/whole'
 import { answerFor } from './answer'
-import type { Talk } from './understand'
 
 declare module '../../core/calls' { interface Areas { adviser: typeof adviserAnswers } }
 export const adviserAnswers = area({
@@ -14,6 +14,8 @@ export const adviserAnswers = area({
 
 /** Pages send no more of a talk. */
 const REMEMBERED = 20
+/** No list that is told gets longer. */
+const LONGEST_ANSWER = 1000
 
 interface Said { role?: unknown; content?: unknown }
 
@@ -33,9 +35,14 @@ export function answerMerchant(call: Call<Question>, scene: 'query' | 'chat' = '
   return { answer: text }
 }
 
-function talkOf(call: Call<Question>): Talk {
+/** Each question with its answer. */
+function talkOf(call: Call<Question>): Turn[] {
   const talk = call.field('history') ?? call.field('messages')
-  const said = Array.isArray(talk) ? talk.slice(-REMEMBERED) as (Said | null)[] : []
-  const by = (isHis: boolean) => said.flatMap(entry => (entry?.role === 'user') === isHis && typeof entry?.content === 'string' ? entry.content.slice(0, LONGEST) : [])
-  return { asked: by(true).slice(0, -1), answer: by(false).at(-1) ?? '' }
+  const turns: Turn[] = []
+  for (const entry of Array.isArray(talk) ? talk.slice(-REMEMBERED) as (Said | null)[] : []) {
+    if (typeof entry?.content !== 'string') continue
+    if (entry.role === 'user') turns.push({ asked: entry.content.slice(0, LONGEST), answer: '' })
+    else if (turns.length) turns.at(-1)!.answer = entry.content.slice(0, LONGEST_ANSWER)
+  }
+  return turns.slice(0, -1)
 }

@@ -9,7 +9,7 @@ import { customerNamed, memberNamed, namesOfTimes, productsNamed, workerNamed } 
 
 export class Question {
   /** `words` are as the merchant put them, `said` is what was read in them. */
-  constructor(readonly store: Store, readonly shop: Shop, readonly words: string, /** What they had asked, when this only goes on with it. */ readonly before?: Question, readonly said: Said = read(words, dayOf(), namesOfTimes(store, shop, words))) {}
+  constructor(readonly store: Store, readonly shop: Shop, readonly words: string, readonly said: Said = read(words, dayOf(), namesOfTimes(store, shop, words))) {}
 
   get member() { return memberNamed(this.store, this.shop, this.words) }
   get customer() { return customerNamed(this.store, this.shop, this.words) }
@@ -23,7 +23,7 @@ export class Question {
 
   /** The same question, but for this. */
   but(said: Partial<Said>): Question {
-    return new Question(this.store, this.shop, this.words, this.before, { ...this.said, ...said })
+    return new Question(this.store, this.shop, this.words, { ...this.said, ...said })
   }
 }
 

@@ -9,7 +9,7 @@ import { answerFor } from './answer'
 
 const store = openTown()
 const shop = store.find(shops, 1)!
-const ask = (question: string) => answerFor({ store, shop, question }, { asked: [], answer: '' }).text
+const ask = (question: string) => answerFor({ store, shop, question }, []).text
 
 test.each([
   // What lies in several records narrows together, each with its own days and its own sum.
@@ -37,7 +37,7 @@ test.each([
 
 test('what is called by a time names none, and one customer’s things are told as their pages show them', () => {
   const town = openTown()
-  const ask = (question: string) => answerFor({ store: town, shop: town.find(shops, 1)!, question }, { asked: [], answer: '' }).text
+  const ask = (question: string) => answerFor({ store: town, shop: town.find(shops, 1)!, question }, []).text
   town.add(coupons, { title: '圣诞红包', kind: 5, value: 200 as Fen, shopId: 1 as ShopId, total: 10, claimed: 3 })
   expect(ask('圣诞红包领了几个')).toMatch(/^圣诞红包领走3个/)
   expect(ask('圣诞红包停了吗')).toMatch(/^圣诞红包停了/)

@@ -19,8 +19,8 @@ export class Sentence {
   readonly heard?: Name
 
   constructor(readonly store: Store, readonly shop: Shop, readonly meaning: Meaning) {
-    const { question, before, names } = meaning
-    this.asked = new Question(store, shop, question, before === undefined ? undefined : new Question(store, shop, before))
+    const { question, names } = meaning
+    this.asked = new Question(store, shop, question)
     this.heard = names.at(0)
   }
 

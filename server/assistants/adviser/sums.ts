@@ -24,15 +24,15 @@ const offers: [said: RegExp, rate: (...numbers: number[]) => number, told: (...n
 export const inDigits = (words: string) => words.replace(new RegExp(`${N}块([\\d一二三四五六七八九])(?![\\d十百千个杯份])`, 'g'), (_, yuan: string, jiao: string) => `${numberOf(yuan)}.${numberOf(jiao)}元`)
 
 const percent = (part: number) => Math.round(part * 100)
-const product = ({ store, shop, goods, before }: Question) =>
-  (goods ?? before?.goods)?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
+const product = ({ store, shop, goods }: Question) =>
+  goods?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
 
 /** Whether the sentence holds such an offer. */
 export const hasOffer = (words: string) => offers.some(([said]) => said.test(words))
 
 export function judgeOffer(asked: Question): string {
   for (const [said, rateOf, tell] of offers) {
-    const found = said.exec(asked.words) ?? said.exec(asked.before?.words ?? '')
+    const found = said.exec(asked.words)
     if (!found) continue
     const numbers = found.slice(1).map(numberOf)
     const rate = rateOf(...numbers)
@@ -61,9 +61,9 @@ const sumAfter = (said: string, words: string): number | undefined => {
 
 /** "青砖厚乳茶成本六块，这个月赚了多少": how much of each is left, as often as it was sold, or for all that is still there. */
 function tellEarned(asked: Question): string | undefined {
-  const { said: { days: [days], about, wants }, goods, before } = asked
+  const { said: { days: [days], about, wants }, goods } = asked
   const cost = sumAfter(inDigits(about), COST)
-  const sold = (goods ?? before?.goods)?.rows[0]
+  const sold = goods?.rows[0]
   if (!cost || !sold || !/赚|利润|挣/.test(about) || !(days ?? wants.sum) && !/赚了|到现在|库存|剩/.test(about)) return undefined
   const each = sold.price - cost * 100
   const isRest = /库存|剩/.test(about)

@@ -74,7 +74,7 @@ export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row
   const isOfParts = whens.length > 1 && !isOfTimes && !hasOwnTimes(one)
   const context = `${isOfTimes || hasOwnTimes(one) || !whens.length ? '' : whenText(isOfParts ? { ...whens[0], hours: undefined, weekdays: undefined } : whens[0])}${isOfTimes || isOfParts ? steps.map(({ what }) => what).join('、') : ''}`
   const list = `${things.map(({ name, value, rows }) => `${name}${measure.tell(value, rows[0])}`).join('，')}。`
-  const told = { rows: things.flatMap(({ rows }) => rows), all: things.flatMap(({ rows }) => rows) }
+  const told = { rows: things.flatMap(({ rows }) => rows), all: things.flatMap(({ rows }) => rows), when: isOfTimes ? one.former ?? whens.at(0) : undefined }
   const isSum = said.wants.sum && !said.wants.comparison || !compares(said) && (isOfTimes || isOfParts)
   if (isSum && !isEach(said)) return { ...told, text: `${context}一共${measure.tell(things.reduce((sum, { value }) => sum + value, 0))}：${list}` }
   if (!compares(said) || isEach(said)) return { ...told, text: `${context}${list}` }

@@ -76,6 +76,8 @@ function groupedBy<Row>(table: Table<Row>, said: Said, ranks: Rank<Row>[], { isO
 const ofRows = ({ about, wants }: Said, { end }: Limit) => !wants.sum && (/^(?:元|块钱?)?(?:以[上下])?的/.test(about.slice(end)) || /[几一哪][笔单]|单子|一次/.test(about))
 
 const SHARE = /占[了比]?|几成|百分之?/
+/** "都叫什么名字" */
+const CALLED = /都?叫(?:什么|啥)(?:名字)?/
 const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
 /** "哪个最便宜，多少钱" */
 const BARE = /^(?:要|是|有)?多少(?:钱|元)?$/
@@ -119,6 +121,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
   for (const words of [grouping?.words, table.said, ...ranks.map(({ value }) => value?.said)]) if (words) reading.cover(words)
   if (said.wants.share) reading.cover(SHARE)
   if (said.wants.sum) reading.cover(SUM)
+  if (said.wants.names) reading.cover(CALLED)
   // "卖得怎么样"
   const general = isMissed || asks.some(({ measure }) => measure) || ranks.length || grouping ? undefined : nearest(table.values ?? [], said.about, 0, said.about.length)
   if (general) reading.cover(general.said)

@@ -57,9 +57,9 @@ const pushOne = (some: Product[], words: string): string => some.length === 1 ? 
   : `${missing(some, words)}推${some[0].name}：卖得最好，卖了${some[0].sales}份，客人熟、你也做得顺手。能提前备的先备好${some.length > 2 ? `，费工夫又少人点的${some.at(-1)!.name}可以先“下架”` : ''}。`
 
 /** Whether a product should go, by how it sells beside the others. */
-function judgeDrop({ store, shop, goods, before }: Question): string | undefined {
+function judgeDrop({ store, shop, goods }: Question): string | undefined {
   const shelf = store.all(products, { shopId: shop.id, onSale: true, deletedAt: null }, { order: 'sales' })
-  const product = (goods ?? before?.goods)?.rows[0]
+  const product = goods?.rows[0]
   if (!product) return undefined
   const place = shelf.findIndex(({ id }) => id === product.id)
   if (place < 0) return `${product.name}已经下架了。`

@@ -95,3 +95,6 @@ export function couponsHeld(whose: Whose) {
   }
   return source('coupons', table)
 }
+
+/** Those that a text names. */
+export const couponTitles = (whose: Whose, text: string) => namedIn(text, [...ownCoupons(whose), ...packetsOf(whose)], ({ title }) => title)

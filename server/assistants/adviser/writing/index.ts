@@ -6,9 +6,10 @@ import { openCouponsOf } from '../../../promotion/coupons/record'
 import { type Abilities, money } from '../ability'
 import { festivalIn, weatherIn } from '../advice/festivals'
 import { inSeason } from '../advice/figures'
-import { nearest, says } from '../fixed'
+import { says } from '../fixed'
 import { productsNamed } from '../named'
 import type { Question } from '../question'
+import { inManner, isShort, OTHERWISE, wantedIn, withAdded } from './manner'
 import { namesFor } from './names'
 import { notes, toldIn } from './notes'
 import { NEW, thingIn } from './thing'
@@ -73,22 +74,24 @@ const subjectOf = (asked: Question, text: string): { known?: Product; name: stri
 /** "写三条不同的". */
 const SEVERAL = /[两三四五六\d][条句个](?!字|月|人)/
 
-/** What they say now chooses the style, else what they had said. */
+/** What they wished last chooses the style, else the first. */
 function advertise(asked: Question): string {
-  const { store, shop, words, before: { words: before } = { words: '' } } = asked
-  const text = `${before} ${words}`.trim()
-  const { known, name } = subjectOf(asked, text)
-  const [coupon] = /优惠|券|折|活动|福利|便宜/.test(text) ? openCouponsOf(store, shop.id) : []
-  const texts = /短(?!视频|信)|简单|一句|个字|字以内|标题|杯子/.test(words) ? short : styles.find(([said]) => said.test(words))?.[1] ?? styles.find(([said]) => said.test(text))?.[1] ?? long
-  // Another words begins with another text.
-  const turn = (before ? before.split('\n').length : 0) + (before || words).length
+  const { store, shop, words } = asked
+  const wanted = wantedIn(words)
+  const last = wanted.otherwise.at(-1) ?? words
+  const { known, name } = subjectOf(asked, wanted.text)
+  const [coupon] = /优惠|券|折|活动|福利|便宜/.test(words) ? openCouponsOf(store, shop.id) : []
+  const isBrief = isShort(wanted) || /简单|一句|个字|字以内|标题|杯子/.test(wanted.text)
+  const texts = isBrief ? short : styles.find(([said]) => said.test(last))?.[1] ?? styles.find(([said]) => said.test(words))?.[1] ?? long
+  // Another wish begins with another text.
+  const turn = wanted.otherwise.length + wanted.text.length
   const about = known ? firstSentence(known.description) : ''
-  const festival = festivalIn(text)
+  const festival = festivalIn(words)
   const told: Told = {
-    name, shop: shop.name, occasion: festival ? `${festival}到了` : weatherIn(text) ?? '', about: about && `${about}。`, price: known && !/(?:不|别|莫)(?:要|写|放|带|提).{0,3}价/.test(text) ? money(known.price) : '',
+    name, shop: shop.name, occasion: festival ? `${festival}到了` : weatherIn(words) ?? '', about: about && `${about}。`, price: known && !/(?:不|别|莫)(?:要|写|放|带|提).{0,3}价/.test(words) ? money(known.price) : '',
     offer: coupon ? `现在能领“${coupon.title}”，店铺页面点一下就有。` : '',
   }
-  const ways = Array.from({ length: SEVERAL.test(words) ? texts.length : 1 }, (_, index) => texts[(turn + index) % texts.length](told))
+  const ways = Array.from({ length: SEVERAL.test(words) ? texts.length : 1 }, (_, index) => withAdded(texts[(turn + index) % texts.length](told), wanted))
   if (name.includes('__')) return `${ways.join('\n')}\n空着的填上就能发。告诉我新品叫什么，我直接写进去。`
   return `${ways.join('\n')}\n${known || name === shop.name ? '不合意就说“换一条”“再短点”“加个优惠”。' : `店里的商品还没有${name}，记得先用“AI建品”上架。`}`
 }
@@ -104,30 +107,20 @@ const NOT_OWN = '改别人写好的话我不在行，重新写一条可以：告
 const written = (write: (asked: Question) => string) => (asked: Question): string => `${openings.find(([said]) => said.test(asked.words))?.[1] ?? ''}${write(asked)}`
 
 function writeNote(form: string, { store, shop, words }: Question): string {
+  const wanted = wantedIn(words)
   // What hangs over the door is no product, though some are called so.
   const product = productsNamed(store, shop, words.replace('招牌', ''))?.rows[0].name ?? thingIn(words)
-  const note = notes[form]({ shop, name: shop.name, said: words, told: toldIn(words), product, job: store.first(posts, { shopId: shop.id, type: 3, status: 1 }, '-createdAt') })
+  const job = store.first(posts, { shopId: shop.id, type: 3, status: 1 }, '-createdAt')
+  const note = inManner(notes[form]({ shop, name: shop.name, said: wanted.text, told: toldIn(wanted.text), product, job }), wanted)
   return `${note}${note.includes('__') ? '\n空着的填上就能发。' : ''}`
-}
-
-const AGAIN = /再|短|长[点些一]|换|重[写新来]|加[上个点]|别太|不要|太[土硬长短正]|活泼|正式|幽默|有趣|俏皮|表情|不好|不行|去掉|带上/
-
-/** "再短点": of a note its first sentence is left, an advertisement takes another turn. */
-function rewrite(asked: Question): string | undefined {
-  const { before, words } = asked
-  if (!before || !AGAIN.test(words)) return undefined
-  const form = nearest(before)
-  if (!form || !(form in notes)) return advertise(asked)
-  const note = writeNote(form, before)
-  return /短|一句|简单/.test(words) ? note.split(/(?<=[。！])/)[0] : note
 }
 
 export const copy = {
   copy: {
-    again: AGAIN,
+    again: OTHERWISE,
     ...says({
       帮我写个文案: written(advertise), 想个好听的名字: ({ words }) => namesFor(words), ...Object.fromEntries(Object.keys(notes).map(form => [form, written(asked => writeNote(form, asked))])),
       帮我写份合同: '守则、规则和合同这类长的我不会写。我会写一两句的：广告、通知、招聘、祝福和给客人的回复。', 帮我把这段话改通顺: NOT_OWN,
-    }, undefined, rewrite),
+    }),
   },
 } satisfies Abilities

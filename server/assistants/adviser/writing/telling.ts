@@ -28,8 +28,9 @@ const reasons: [said: RegExp, why: string][] = [
 ]
 
 export function closing({ name, said, told }: Wanted): string {
-  if (told) return `各位客人：${told}。给您添麻烦了，到时候见！——${name}`
-  const when = DAYS.exec(said)?.[0]
+  const isTime = told !== undefined && !/[休关停开不放回]/.test(told)
+  if (told && !isTime) return `各位客人：${told}。给您添麻烦了，到时候见！——${name}`
+  const when = isTime ? told : DAYS.exec(said)?.[0]
   const why = reasons.find(([reason]) => reason.test(said))?.[1]
   const festival = festivalIn(said.replace(/初[一二三四五六七八].*/, ''))
   return `各位客人：${why ? `因${why}，` : festival ? `${festival}放假，` : ''}${name}${when || '__月__日到__月__日'}休息，过后照常开门。给您添麻烦了，回来见！`

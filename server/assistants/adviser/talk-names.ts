@@ -1,0 +1,14 @@
+/** What of the shop a text names, for whoever makes whole what is half said. */
+import type { Names, Part } from '../talk/parts'
+import { productsNamed, workerNamed } from './named'
+import { couponTitles } from './tables/coupons'
+import { peopleIn, type Whose } from './tables/whose'
+
+export const namesIn = (whose: Whose): Names => text => {
+  const { store, shop } = whose
+  const worker = workerNamed(store, shop, text)
+  const people = worker ? [{ called: worker, at: text.indexOf(worker) }] : peopleIn(whose, text)
+  const goods = productsNamed(store, shop, text)
+  const part = (kind: string) => ({ called, at }: { called: string; at: number }): Part => ({ kind, called, at })
+  return [...people.map(part('person')), ...goods ? [part('thing')({ called: goods.called, at: text.indexOf(goods.called) })] : [], ...couponTitles(whose, text).map(part('coupon'))]
+}

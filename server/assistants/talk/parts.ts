@@ -1,0 +1,33 @@
+/** The parts of a question that another of the same kind can replace: "那上个月呢", "阿澄呢", "最差的呢". */
+import { TAKEN } from '../../tools/hearing/period'
+import { read } from '../../tools/hearing/said'
+
+export interface Part { kind: string; called: string; at: number }
+
+/** The names of theirs that a text holds: people, goods, coupons. */
+export type Names = (text: string) => Part[]
+
+const TIMES = new RegExp(`${TAKEN}+`, 'g')
+/** What is first, or how much of it: 最好, 5斤. */
+const others: [kind: string, said: RegExp][] = [['end', /最[^近后新，,的呢]{1,2}(?=[的呢，,]|$)/g], ['size', /[\d一二两三四五六七八九十]+(?:斤|寸|枚|枝|毫升|升|克)装?/g]]
+
+export function partsIn(text: string, names: Names): Part[] {
+  const own = names(text)
+  const { about } = read(text, undefined, own.map(({ called }) => called))
+  const times = Array.from(about.matchAll(TIMES), ({ 0: { length }, index }) => ({ kind: 'time', called: text.slice(index, index + length), at: index }))
+  const rest = others.flatMap(([kind, said]) => Array.from(about.matchAll(said), ({ 0: called, index }) => ({ kind, called, at: index })))
+  return [...own, ...times, ...rest].sort((a, b) => a.at - b.at)
+}
+
+const FILLERS = /[那呢的吧啊呀嘛哦个款张条家位 ，,。?？]|怎么样|如何/g
+
+/** Whether nothing is said beside these parts. */
+export const isOnly = (text: string, parts: Part[]) => parts.length > 0 && !parts.reduce((rest, { called }) => rest.replace(called, ''), text).replace(FILLERS, '')
+
+/** The question with these in place of its own; what it has no like of comes first. */
+export function replaced(question: string, parts: Part[], names: Names): string {
+  return parts.reduceRight((whole, { kind, called }) => {
+    const own = partsIn(whole, names).find(part => part.kind === kind)
+    return own ? `${whole.slice(0, own.at)}${called}${whole.slice(own.at + own.called.length)}` : `${called}${whole}`
+  }, question)
+}
