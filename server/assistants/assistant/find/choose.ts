@@ -20,8 +20,6 @@ export type Condition = 'district' | 'size' | 'amenities' | 'budget' | 'open' | 
 interface Choice<Row> { rows: Row[]; dropped: Condition[] }
 
 export const MOST = 6
-/** So little more than they want to spend still fits: it is an average. */
-const NEARLY = 1.2
 /** So little buys no meal, in yuan. */
 const SNACK = 15
 /** So many need a big table. */
@@ -38,13 +36,16 @@ export const wordsOn = (shop: Shop, { town }: Pick<Asker, 'town'>, { found }: Am
 export const allows = (shop: Shop, asker: Pick<Asker, 'town'>, { amenities }: Pick<Search, 'amenities'>) => amenities.every(amenity => wordsOn(shop, asker, amenity))
 
 /** A meal costs what people spend there; a single dish, as anything else, what stands on the menu. */
-const isWithin = (shop: Shop, asker: Asker, search: Search) => {
+function isWithin(shop: Shop, asker: Asker, search: Search): boolean {
   const { budget = Infinity, said = '', need, isEach } = search
-  if (isEach && shop.categoryId === MEALS) return (shop.averageSpend ?? 0) <= budget * 100 * NEARLY
+  const isMeal = shop.categoryId === MEALS
+  const spendsLess = (shop.averageSpend ?? 0) <= budget * 100
+  if (isMeal && isEach) return spendsLess
+  if (!isMeal) return within(menuFor(shop, asker, search), budget).length > 0
   const named = menuOf(shop, asker).filter(product => said && !need?.found.includes(said) && coreOf(product).endsWith(said))
   // Who has some coins looks for a bite.
   const few = named.length || budget > SNACK ? named : menuOf(shop, asker)
-  return few.length ? within(few, budget).length * 2 > few.length : shop.categoryId === MEALS ? (shop.averageSpend ?? 0) <= budget * 100 * NEARLY : within([...menuFor(shop, asker, search), ...need?.verb === '找' ? menuOf(shop, asker) : []], budget).length > 0
+  return few.length ? within(few, budget).length * 2 > few.length : spendsLess
 }
 
 /** What an order goes by: the least comes first. */

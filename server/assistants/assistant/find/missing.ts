@@ -18,7 +18,12 @@ export function missingFrom({ town }: Asker, search: Search, shops: Shop[]): str
   const isName = said.length !== 2 || words.length === 1 && (isNoun(said) || need.verb === '找')
   // "豆浆油条" are two things, 冬阴功汤 is one.
   const things = words.every(word => needOf(word) === need && isParticular(need, word)) ? words : [said]
-  const isThere = (shop: Shop) => things.some(thing => shop.name.includes(thing) || productsOf(town, shop.id).some(product => isCalled(product, thing)) || need.verb !== '买' && linesOf(shop, town).some(({ text }) => text.includes(thing)))
+  const isThere = (shop: Shop) => things.some(thing => {
+    const menu = productsOf(town, shop.id)
+    // A shop that has just opened only writes what it will have: 充电器, for whatever.
+    const written = !menu.length ? wordsIn(thing).at(-1)! : need.verb === '买' ? undefined : thing
+    return shop.name.includes(thing) || menu.some(product => isCalled(product, thing)) || written !== undefined && linesOf(shop, town).some(({ text }) => text.includes(written))
+  })
   return isName && isParticular(need, said) && !shops.some(isThere) ? said : undefined
 }
 

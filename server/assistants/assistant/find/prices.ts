@@ -1,7 +1,7 @@
 /** What so many of something cost: in the packs that the shop sells, with the extras that they want. */
 import type { Fen } from '../../../../src/types/numbers'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { UNIT } from '../hear/counts'
+import { inFigures, UNIT } from '../hear/counts'
 import type { Wanted } from '../hear/wanted'
 import type { Ware } from './wares'
 
@@ -12,7 +12,7 @@ const HOLDS = new RegExp(`(${NUMBER}) ?(${UNIT})`)
 const SAME: Partial<Record<string, string>> = { 枚: '个', 回: '次', 趟: '次', 餐: '顿' }
 
 function packOf(name: string, price: Fen): Pack {
-  const [, holds, unit] = HOLDS.exec(name) ?? []
+  const [, holds, unit] = HOLDS.exec(inFigures(name)) ?? []
   return { name, price, holds: holds ? numberOf(holds) : 1, unit: SAME[unit] ?? unit }
 }
 

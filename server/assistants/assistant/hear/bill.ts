@@ -66,7 +66,7 @@ export function billIn(question: string): Bill | undefined {
   return {
     wants, money: money ? inFen(numberOf(money)) : /卡|存[^ ]*钱/.test(text) ? 'card' : /零钱|余额|剩/.test(text) ? 'wallet' : undefined,
     coupon: off ? { least: inFen(numberOf(least)), off: inFen(numberOf(off)) } : undefined,
-    isOff: !off && /用[了上掉]?[^ ]{0,4}[券红]|券[^ ]{0,3}[减抵]/.test(text),
+    isOff: !off && /[用领][了上掉张个]*[^ ]{0,4}[券红]|券[^ ]{0,3}[减抵后]/.test(text),
     people: peopleIn(text), floors: measuresIn(text).find(({ of }) => of === 'floors')?.to, hours: read(text).hours ?? read(text).sides.at(0), often: times ? numberOf(times) * (span === '月' ? 1 : WEEKS) : /每(?:周|星期)/.test(text) && /一个月|每个?月/.test(text) ? WEEKS : undefined,
     isMore: MORE.test(text), text,
   }

@@ -10,10 +10,17 @@ export const UNIT = '(?:[杯碗份个件瓶盒袋斤束条双串笼只台扇次�
 export const SIZE = /^(?:[斤升克码寸]|毫升)$/
 
 /** "三个钟头" and "3小时" are one. */
-const MEASURED = new RegExp(`${NUMBER}(?=${UNIT}|天)`, 'g')
-/** Names and sentences in the same words and figures: 八寸 is 8寸. */
-export const inFigures = (text: string): string =>
-  usually(text).replace(/个(?=小时|半?钟头)/g, '').replace(/钟头/g, '小时').replace(/(?<=[洗剪理做开烫染修擦换搬通])个(?=\p{Script=Han})/gu, '').replace(MEASURED, said => String(numberOf(said))).replace(/(\d+)([升斤])半/g, '$1.5$2')
+const MEASURED = new RegExp(`${NUMBER}(?=${UNIT}|天|公斤|千克)`, 'g')
+/** Shelves weigh in 克, people in 斤: 500克 is one of these. */
+const inPounds = (text: string) => text.replace(/(\d+)克/g, (said, grams: string) => Number(grams) % 500 ? said : `${Number(grams) / 500}斤`).replace(/(\d+)(?:公斤|千克)/g, (_, kilos: string) => `${Number(kilos) * 2}斤`)
+
+/** Names and sentences in the same words and figures: 八寸 is 8寸, and a 婴儿 a 小孩. */
+export const inFigures = (text: string): string => inPounds(usually(text)
+  .replace(/婴儿|新生儿/g, '小孩')
+  .replace(/个(?=小时|半?钟头)/g, '').replace(/钟头/g, '小时')
+  .replace(/(?<=[洗剪理做开烫染修擦换搬通])个(?=\p{Script=Han})/gu, '')
+  .replace(MEASURED, said => String(numberOf(said)))
+  .replace(/(\d+)([升斤])半/g, '$1.5$2'))
 
 export interface Count { count: number; unit?: string }
 

@@ -7,7 +7,7 @@ import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
 import { productsOf, type Town } from '../find/town'
 import { waresAt } from '../find/wares'
-import { isAsking } from './question'
+import { isAsking, WHICH_OF_THEM } from './question'
 import { waresMeant } from './wanted'
 
 const SHORTEST = 2
@@ -25,7 +25,9 @@ export function shopsNamed(town: Town, text: string): Named[] {
 }
 
 /** Looks for a shop, and speaks of none that it has in mind. */
-const FINDS = /[吃喝买]点?什么|哪(?!个?位?(?:师傅|老师|教练|技师))|附近|推荐|找|别的|其他|除了|最|比|想|有没有|有[^ ]*(?:[吗不没]|没有)(?= |$)|多少钱|买点|订|要[^ ]*的(?= |$)/
+const FINDS = /[吃喝买]点?什么|哪|附近|推荐|找|别的|其他|除了|最|比|想|有没有|有[^ ]*(?:[吗不没]|没有)(?= |$)|多少钱|买点|订|要[^ ]*的(?= |$)/
+/** Asks who sells it, and no shop that is called so: "米粉哪里有卖". */
+const SELLS = /(?:哪里?|谁)[^ ，,]{0,3}[卖买]/
 const SHOP_WORD = /([^ ，,。的在去到那这家]{1,2})(?:店|馆|铺|房|公司|摊|的?师傅)/
 const ENDING = 2
 
@@ -47,12 +49,12 @@ export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, 
   const isSuch = (shop: Shop, words: string[]) => words.some(word => `${shop.name},${firstSentence(shop.intro)},${productsOf(town, shop.id).map(({ category }) => category).join()}`.includes(word))
   const kinds = !core || ended ? [] : [[core], sold].map(words => near.filter(shop => isSuch(shop, words))).find(({ length }) => length) ?? []
   const meant = ended && !others.length ? ended : kinds.length === 1 ? { shop: kinds[0], called: word } : undefined
-  return meant && !FINDS.test(text.slice(0, text.indexOf(meant.called))) && text.length > meant.called.length + SHORTEST ? meant : undefined
+  return meant && !SELLS.test(text) && !FINDS.test(text.slice(0, text.indexOf(meant.called)).replace(WHICH_OF_THEM, '')) && text.length > meant.called.length + SHORTEST ? meant : undefined
 }
 
 /** The one shop that sells the things they name: "奶瓶拆开了还能退吗" is asked of it. */
 export function sellerMeant(asker: Asker, text: string): Named | undefined {
-  if (!plainly(text).split(' ').some(isAsking) || FINDS.test(plainly(text).replace(/[^ ]*多少钱[^ ]*/g, ''))) return undefined
+  if (!plainly(text).split(' ').some(isAsking) || FINDS.test(plainly(text).replace(/[^ ]*多少钱[^ ]*/g, '').replace(WHICH_OF_THEM, ''))) return undefined
   const { wanted } = waresMeant(waresAt(asker), text)
   const [id, ...others] = new Set(wanted.map(({ ware }) => ware.shopId))
   const shop = others.length ? undefined : asker.town.shops.find(shop => shop.id === id)

@@ -94,6 +94,9 @@ const RATED = new RegExp(`(?:评价|评分|口碑|打分)在?${STARS.source}`)
 /** "想买件T恤，袖子长了能帮忙改的" wants a shirt, whatever is said of it then. */
 const WANTS = /^(?:我|请问|那)?(?:也|还)?(?:想|要|打算|准备|找|买|订)/
 
+/** Is content with whatever there is: 好吃的, 上门师傅. */
+const isAnything = (wish: Wish) => needs.get(wish)?.found.length === 0
+
 /** Where its conditions hide what they look for, one part may say it plainly: "便宜点的洗空调师傅，明天上午能来的". */
 function heardIn(question: string): Heard<Wish> {
   const heard = residents.hear(question.replace(RATED, ''))
@@ -104,7 +107,9 @@ function heardIn(question: string): Heard<Wish> {
   const parts = question.split(/[，,。 ]/).filter(part => part.length >= SHORTEST && !budgetIn(part))
   if (parts.length < 2) return whole
   const isSure = whole.wishes[0].sure >= SURE
-  const plain = parts.filter(part => !isSure || WANTS.test(part)).map(part => residents.hear(part)).find(({ wishes: [{ name, sure }] }) => sure >= (isSure ? PLAIN : SURE) && isOfTown(name))
+  // "找哪个师傅好" says nothing of what he should do.
+  const isPlain = ({ name, sure }: Heard<Wish>['wishes'][number]) => sure >= (isSure ? PLAIN : SURE) && isOfTown(name) && !(isSure && isAnything(name))
+  const plain = parts.filter(part => !isSure || WANTS.test(part)).map(part => residents.hear(part)).find(({ wishes: [best] }) => isPlain(best))
   return plain ? { ...whole, wishes: plain.wishes } : whole
 }
 
@@ -141,10 +146,13 @@ function clearest(words: string[], wishes: Heard<Wish>['wishes']): { name: Wish;
 /** Both are done with the same end, or where one eats. */
 const areKin = (one?: Need, other?: Need) => one !== undefined && other !== undefined && (one.verb === other.verb || one.categories !== undefined && one.categories === other.categories)
 
+/** "小彩笔教什么的" wants no list of what the assistant can do. */
+const OF_US = new Set<Wish>(['abilities', 'who'])
+
 /** A shop that is named is asked about, unless they speak of what they have there. */
 function ofNamed({ text, words, said, best, isSure, search, fact }: Sentence, id: number): Meaning {
   // Its phone and the way there are asked of the shop, not of the app.
-  const isOfShop = fact === 'hours' || fact && ['booking', 'routes', 'phone', 'people', 'chats', 'holidays'].includes(best.name)
+  const isOfShop = fact === 'hours' || OF_US.has(best.name) || fact && ['booking', 'routes', 'phone', 'people', 'chats', 'holidays'].includes(best.name)
     // So are its score and what is said of it, unless they want to say something themselves.
     || fact === 'reviews' && ['points', 'reviewing'].includes(best.name) && !/我|写|删|怎么(?!样)/.test(text)
   const [first, ...also] = questionsIn(text).map((question, _, { length }) => factAsked(length > 1 ? hear(question, read(question)) : { text, words, said, search, fact }))

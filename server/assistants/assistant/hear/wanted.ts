@@ -60,7 +60,14 @@ function kindsIn(text: string, rest: string): Kind[] {
 
 const isOf = ({ name, category, sells }: Ware, { found }: Pick<Kind, 'found'>) => found.some(word => `${name},${category},${sells}`.includes(word))
 
-interface Weighed { ware: Ware; places: Places; weight: number; isOfKind: boolean; /** Enough is said of it to be no chance. */ isMeant: boolean }
+interface Weighed {
+  ware: Ware
+  places: Places
+  weight: number
+  isOfKind: boolean
+  /** Enough is said of it to be no chance. */
+  isMeant: boolean
+}
 
 /** How much a word for its kind tells, beside its own name, and how much what is said of it. */
 const [KIND, TOLD, OTHER] = [0.6, 0.5, 3]
@@ -71,7 +78,9 @@ function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, m
   if (ANIMAL.test(ware.called) && !ANIMAL.test(text)) return undefined
   const called = placesOf(ware.called, words, rest)
   // 泡脚 is no 修脚.
-  const byName: Places = called.size < SHORTEST && !isDone(ware, text) ? new Set() : called
+  // For whom it is names nothing yet.
+  const isForWhom = Array.from(called, at => rest[at]).join('') === '小孩'
+  const byName: Places = isForWhom || called.size < SHORTEST && !isDone(ware, text) ? new Set() : called
   const ofKind = kinds.filter(kind => rest[kind.places[0]] !== ' ' && isOf(ware, kind))
   const ofShelf = words.filter(({ word }) => word.length >= SHORTEST && ware.category.includes(word)).map(({ word, at }): Kind => ({ word, places: Array.from(word, (_, index) => at + index), found: [], isWork: false }))
   // Of two words for the kind only one speaks of this ware.
@@ -88,12 +97,12 @@ function weigh(ware: Ware, rest: string, words: Placed[], { text, kinds, need, m
   const isAgain = chosen.some(one => ware.type !== 4 && one.ware.category === ware.category && isOneWord(text.slice(one.at, Math.min(...byName)))) || byName.size + counted === 0 && chosen.some(one => one.ware.shopId === ware.shopId && (one.isOfKind || !kin.some(({ word }) => worksIn(word).length)))
     || byName.size < SHORTEST && !isCounted && counted === 0 && chosen.length > 0 && !chosen.some(one => one.ware.shopId === ware.shopId) && !/[加再和跟与还][^ ]{0,3}$/.test(text.slice(0, Math.min(...byName, ...kin.flatMap(({ places }) => places))))
   const byKind = kin.flatMap(({ places }) => places).filter(place => !byName.has(place))
-  const isForOthers = /[成大]人/.test(text) && ware.called.includes('小孩')
+  const isForOthers = ware.called.includes('小孩') && !text.includes('小孩')
   const miss = isForOthers ? 'other' : missed(measuresIn(`${ware.called} ${ware.description}`), measures)
   const told = words.filter(({ word }) => word.length >= SHORTEST && isNoun(word) && ware.description.includes(word)).length + qualities.filter(word => ware.description.includes(word)).length
   return {
     ware, places: new Set([...byName, ...byKind]), isOfKind: byName.size < SHORTEST, isMeant: isMeant && !isAgain,
-    weight: byName.size + byKind.length * KIND + counted * 2 + chosenOf + (held ? TOLD : 0) + told * TOLD + (miss === 'kept' ? 1 : isForOthers || miss && byName.size < ware.called.length ? -OTHER : 0)
+    weight: byName.size + Math.min(byKind.length, SHORTEST) * KIND + counted * 2 + chosenOf + (held ? TOLD : 0) + told * TOLD + (miss === 'kept' ? 1 : isForOthers || miss && byName.size < ware.called.length ? -OTHER : 0)
       + (chosen.some(other => other.ware.shopId === ware.shopId) ? KIND : 0) + (isServed || kinds.some(kind => isOf(ware, kind)) ? KIND : 0),
   }
 }
@@ -133,13 +142,30 @@ export function closenessTo(sentence: string, need?: Need): (ware: Ware) => numb
   return ware => weigh(ware, heard.rest, words, heard, [])?.weight ?? 0
 }
 
+/** Who has their hair dyed wants no cut, and who is locked out no copy of the key. */
+function doneFor(weighed: Weighed[], { rest, need }: ReturnType<typeof hear>): Weighed[] {
+  if (need?.verb !== '找') return weighed
+  const doing = (works: string) => weighed.filter(({ ware }) => worksIn(ware.called).some(char => works.includes(char)))
+  const [said, usual] = [rest, need.found.join()].map(doing)
+  return [said, usual.concat(weighed.filter(({ ware }) => !worksIn(ware.called).length))].find(({ length }) => length) ?? weighed
+}
+
+/** What stands on the shelf of which they speak: "有些什么水果" names none by its name, and in a café toast is no coffee. */
+function onShelf(weighed: Weighed[], kinds: Kind[]): Weighed[] | undefined {
+  const [best] = weighed
+  const kind = best && kinds.find(({ places, isWork }) => !isWork && [...best.places].every(place => places.includes(place)))
+  return kind && [[kind.word], kind.found].map(words => weighed.filter(({ ware: { category } }) => words.some(word => category.includes(word)))).find(({ length }) => length)
+}
+
 /** All of which they may speak, the closest first: "有哪些汤". */
 export function waresLike(all: readonly Ware[], sentence: string, need?: Need): Ware[] {
   const heard = hear(sentence, need)
   const words = placed(heard.rest)
-  const weighed = all.flatMap(ware => weigh(ware, heard.rest, words, heard, []) ?? []).sort((a, b) => b.weight - a.weight || b.ware.sales - a.ware.sales)
+  const weighed = doneFor(all.flatMap(ware => weigh(ware, heard.rest, words, heard, []) ?? []), heard).sort((a, b) => b.weight - a.weight || b.ware.sales - a.ware.sales)
+  const [best] = weighed
   // Beside one that is named another of its kind isn't meant.
-  return weighed.filter(({ weight, isOfKind }) => weight > 0 && weight * (weighed[0].isOfKind ? 2 : 1.5) > weighed[0].weight && (weighed[0].isOfKind || !isOfKind)).map(({ ware }) => ware)
+  const closest = weighed.filter(({ weight, isOfKind }) => weight > 0 && weight * (best.isOfKind ? 2 : 1.5) > best.weight && (best.isOfKind || !isOfKind))
+  return (onShelf(weighed, heard.kinds) ?? closest).map(({ ware }) => ware)
 }
 
 export function waresMeant(all: readonly Ware[], sentence: string, need?: Need): { wanted: Wanted[]; /** What they want besides, and nobody sells by that name. */ missing: string[] } {

@@ -47,7 +47,8 @@ export function tellAsked(shop: Shop, asker: Asker, question: Question, fact: Fa
   const { now } = asker
   const wares = waresAt(asker, [shop])
   const [here, there] = [question.text, whole].map(text => waresMeant(wares, withoutRefusals(text)).wanted)
-  const wanted = here.length ? here : there
+  // "换个锁芯多少钱，锁芯另外算吗" speaks of one thing all along.
+  const wanted = here.length && there.length !== 1 ? here : there
   const meant = [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))]
   const lines = linesFor(shop, asker)
   const visit = visitIn(question.said, now)

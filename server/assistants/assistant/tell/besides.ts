@@ -8,7 +8,7 @@ import { answering, isSurely } from '../find/answering'
 import { linesFor } from '../find/lines'
 import { menuFor, menuOf, priced } from '../find/menu'
 import { isCalledSo, leftOver } from '../hear/left'
-import { isAsking, type Question, whether } from '../hear/question'
+import { isAsking, type Question, whether, WHICH_OF_THEM } from '../hear/question'
 import type { Search } from '../hear/sentence'
 import { tellAsked, worded } from './asked'
 import { sizeWords } from './menu'
@@ -39,7 +39,7 @@ function setFor(shop: Shop, asker: Asker, people = 1): string {
 }
 
 /** Looks for somebody or something, or asks what it costs, and that is told anyway. */
-const SEEKS = /谁[能会来家]|的(?:店|地方|师傅|馆子)?$|什么|有没有|有吗|有不|想|找|附近|哪(?!个?位?(?:师傅|老师|教练|技师))|推荐|最好|买|多少钱|开不开|开门|关门/
+const SEEKS = /谁[能会来家]|的(?:店|地方|师傅|馆子)?$|什么|有没有|有吗|有不|想|找|附近|哪|推荐|最好|买|多少钱|开不开|开门|关门/
 
 export function besides(shop: Shop, asker: Asker, search: Search, told: string, goods: readonly Product[] = menuFor(shop, asker, search)): Besides {
   const { questions, clauses, demands, people, need, fact, said = '', asked: { text } } = search
@@ -50,9 +50,9 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string, 
     const answer = tellAsked(shop, asker, question, fact ?? 'detail', text)
     const sure = answer?.isSure ? [worded(answer)] : []
     // "买袋米能不能送家去" asks more than where to buy it.
-    const isMore = question.reply?.yes === '能' && question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
+    const isMore = (question.reply?.isNeed ?? question.reply?.yes === '能') && question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
     if (isMore && sure.length) return sure
-    if (SEEKS.test(asked)) {
+    if (SEEKS.test(asked.replace(WHICH_OF_THEM, ''))) {
       // "有没有体检报告" may be asked of it, and "有没有火锅店" only looks for one.
       if (/有没有/.test(asked) && need?.verb === '找' && answer?.first && !answer.products && !answer.isDoor) return sure
       // "有没有更衣室" looks for a place that has one.

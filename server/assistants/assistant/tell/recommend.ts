@@ -5,6 +5,7 @@ import { inFen, inYuan } from '../../../billing/money/amounts'
 import type { Shop } from '../../../catalog/shops/tables'
 import { firstSentence } from '../../../core/text'
 import type { Fact, Order } from '../../../tools/hearing/conditions'
+import { wordsIn } from '../../../tools/hearing/words'
 import { openers } from '../abilities/talk'
 import type { Answer } from '../answer'
 import { type Asker, districtOf } from '../asker'
@@ -105,10 +106,13 @@ function attraction({ asker, search, finding: { missing } }: Occasion, shop: Sho
   if (missing !== undefined) return introduced(shop)
   const { products, isNamed } = meantOf(shop, asker, search)
   if ((fact === 'price' || budget || order === 'cheap' || shop.type === 3) && products.length) {
-    // Who asks what five yuan buy hears of anything that costs no more.
-    const affordable = [within(products, budget), within(menuOf(shop, asker), budget), products].find(({ length }) => length)!
-    return `：${(order === 'cheap' ? affordable.toSorted((a, b) => a.price - b.price) : affordable).slice(0, 3).map(priced).join('、')}`
+    const affordable = within(products, budget)
+    const told = order === 'cheap' || !affordable.length ? products.toSorted((a, b) => a.price - b.price) : affordable
+    return `：${told.slice(0, 3).map(priced).join('、')}`
   }
+  // A shop that has just opened writes what it will have before it has a menu.
+  const promised = said && !menuOf(shop, asker).length ? linesOf(shop, asker.town).find(({ text }) => text.includes(wordsIn(said).at(-1)!)) : undefined
+  if (promised) return `，店里写着“${promised.text}”，还没有上架，去之前打电话问一声${shop.phone ? `：${shop.phone}` : ''}`
   if (isNamed && !shop.name.includes(said)) return `，${priced(products[0])}：${products[0].description}`
   const quote = !amenities.length && details.length ? answering(linesOf(shop, asker.town).filter(({ from }) => from !== 'post'), asked)?.text : undefined
   return quote ? /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”` : introduced(shop)

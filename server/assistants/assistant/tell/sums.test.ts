@@ -28,6 +28,8 @@ test.each<[question: string, says: string]>([
   ['肩颈舒缓买十次卡，比一次一次做省几多', '用完能省200元'],
   ['推拿卡里的钱够不够做十次肩颈舒缓', '不够，还差96元'],
   ['橙几的爆橙茉莉买三杯多少钱', '一共45元'],
+  ['蜂蜜来三斤一共多少', '一共166元'],
+  ['三代同堂六人餐现在多少，原价多少', '398元，原价486元'],
   // A child's birthday asks for no haircut.
   ['孙伢过生日，要个八寸草莓蛋糕，一共几多钱', '一共178元'],
 ])('%s', (question, says) => { expect(ask(question)).toContain(says) })

@@ -13,8 +13,9 @@ import type { Answer } from '../answer'
 import type { Asker } from '../asker'
 import { costOf, mostFor, packsOf } from '../find/prices'
 import { shopOf } from '../find/town'
-import { wareOfService, waresAt } from '../find/wares'
+import { type Ware, wareOfService, waresAt } from '../find/wares'
 import { type Bill, billIn } from '../hear/bill'
+import { inFigures } from '../hear/counts'
 import type { Named } from '../hear/names'
 import { isAsking, questionOf, questionsIn } from '../hear/question'
 import { type Wanted, waresLike, waresMeant } from '../hear/wanted'
@@ -138,11 +139,20 @@ function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined
   const isSingle = wanted.length === 1 && count === 1 && !spec && !extras.length && !terms.length && !off.words
   // "葡萄几块钱一斤"
   const [, unit] = /[一每1](斤|两|个|枚|杯)/.exec(bill.text) ?? []
-  const packs = isSingle && unit ? packsOf(ware).filter(pack => pack.unit === unit && pack.holds > 1) : []
-  if (packs.length) return `每${unit}${packs.map(pack => `${yuan(pack.price / pack.holds)}（${pack.name}${yuan(pack.price)}）`).join('，')}：${ware.seller}的${ware.name}。`
+  const packs = isSingle && unit ? packsOf(ware).filter(pack => pack.unit === unit) : []
+  if (packs.length && packs.every(({ holds }) => holds > 1)) return `每${unit}${packs.map(pack => `${yuan(pack.price / pack.holds)}（${pack.name}${yuan(pack.price)}）`).join('，')}：${ware.seller}的${ware.name}。`
   // "二十五斤的狗" decides which of several it is.
   if (isSingle && missed(measuresIn(ware.description), measuresIn(bill.text)) === 'kept') return `${yuan(sum)}：${partsOf(wanted)}，${ware.description}。`
-  return wants.sum && !isSingle ? told : undefined
+  return wants.sum && !isSingle ? told : isSingle && isCalledInFull(ware, bill.text) ? tellOne(ware, bill) : undefined
+}
+
+/** What only shares a word with what they say is one of several: "热干面多少钱". */
+const isCalledInFull = ({ called, product }: Ware, text: string) => product !== undefined && inFigures(text).includes(called.split(' ')[0])
+
+/** "三代同堂六人餐现在多少，原价多少" */
+function tellOne({ seller, name, price, description, product }: Ware, { text }: Bill): string {
+  const before = product?.listPrice && /原价|打折|便宜了|优惠了/.test(text) ? `，原价${yuan(product.listPrice)}` : ''
+  return `${yuan(price)}${before}：${seller}的${name}，${description}。`
 }
 
 /** What a coupon takes off: the one that they describe, or the best that the shop gives now. */
