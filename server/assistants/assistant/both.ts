@@ -38,9 +38,17 @@ function forEach(text: string): string[] {
   return []
 }
 
+/** "剪完头发想吃火锅" looks for both only where they say so: "都在附近的". */
+const AFTER = new RegExp(`${ALSO.source}|(?<=完[^，, 想去]{0,3})(?=想|去|吃|喝)`)
+/** What holds for all that they name: "都要今天拿". */
+const ALL = /[，, ]都要?([^，, ]+)$/
+
 export function answerBoth(asker: Asker, text: string, conversation: Conversation): Answer | undefined {
-  const added = text.split(ALSO)
-  const parts = added.length === 2 ? added : forEach(text)
+  const [called, shared] = ALL.exec(text) ?? []
+  const said = called ? text.replace(called, '') : text
+  const added = said.split(shared ? AFTER : ALSO)
+  const asked = shared && !/附近|哪/.test(shared) ? `，能${shared}吗` : ''
+  const parts = (added.length === 2 ? added : forEach(said)).map(part => part + asked)
   const searches = parts.flatMap(part => shopsWanted(part) ?? [])
   if (searches.length < 2 || searches[0].need === searches[1].need) return undefined
   const answers = searches.map(search => lookFor(asker, search, false, conversation))
@@ -67,10 +75,19 @@ const shopsIn = ({ shops = [], products = [] }: Answer, { town }: Asker) =>
 /** Is asked of a shop, whoever has something there. */
 export const OF_SHOP = /他们|店里|那[家边]|[开关]门|营业/
 
+/** "今天有什么优惠，我能用几张券" asks the town first, and then of what is theirs. */
+function townAndMine(asker: Own, first: string, last: string): Answer | undefined {
+  const meaning = understand(first, newConversation())
+  const mine = meaning.is === 'search' && /我/.test(last) && !/我/.test(first) ? tellMine(asker, { words: last, said: read(last) }, residents.hear(last).wishes) : undefined
+  const found = mine && meaning.is === 'search' ? lookFor(asker, meaning.search, false, newConversation()) : undefined
+  return found && { ...found, text: `${found.text}\n${mine!.text}` }
+}
+
 /** "周六的保洁是几点来，拖把要我准备吗": what is theirs is told first, and the rest is asked of the shop where it is. */
 export function answerHalves(asker: Own, text: string): Answer | undefined {
   const [first, ...others] = questionsIn(plainly(text))
   const mine = others.length ? tellMine(asker, { words: first, said: read(first) }, residents.hear(first).wishes) : undefined
+  if (!mine && others.length === 1) return townAndMine(asker, first, others[0])
   const shop = mine && asker.town.shops.find(({ name }) => mine.text.includes(name))
   if (!shop || others.some(part => billIn(part))) return undefined
   const rest = others.flatMap(part => {

@@ -106,6 +106,8 @@ export function chooseProducts(asker: Asker, { asked, need, budget, least = 0, o
   const isTooDear = choice.dropped.includes('budget')
   return inOrder(choice, ({ row, weight }) => [
     order === 'cheap' || isTooDear ? row.price : order === 'dear' ? -row.price : 0,
+    need?.name === '礼物' ? -weight : 0,
+    need?.name === '礼物' && budget ? -row.price : 0,
     -closeness(wareOf(row, shops.get(row.shopId)!)),
     // What they name they mean to spend.
     budget ? -row.price : 0,

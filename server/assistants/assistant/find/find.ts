@@ -14,6 +14,7 @@ import type { Offer } from '../tell/suggestions'
 import { chooseProducts, chooseShops, type Condition } from './choose'
 import { missingFrom } from './missing'
 import { FOOD, goodsFor, IN_MENU, shopsFor } from './shops'
+import { productsOf } from './town'
 
 export interface Finding {
   shops: readonly Shop[]
@@ -51,8 +52,13 @@ function withoutRefused(asker: Asker, { without, need: wanted }: Search): Asker 
     return need && need !== wanted && !isParticular(need, thing) ? [thing, ...need.found] : []
   })
   const isIn = (words: string[], said: string) => words.some(word => said.includes(word))
-  const shops = asker.town.shops.filter(({ name, tags, profileTags, categoryId }) => !(without.includes(EATEN) && FOOD.includes(categoryId)) && ![name, ...tags, ...profileTags].some(said => isIn(kinds, said)) && !isIn(without, name))
-  return { ...asker, town: { ...asker.town, shops, products: asker.town.products.filter(({ name, category, shopId }) => shops.some(({ id }) => id === shopId) && !isIn([...without, ...kinds], `${name},${category}`)) } }
+  const isFree = ({ name, category }: Product) => !isIn([...without, ...kinds], `${name},${category}`)
+  // "除了热干面还有什么面" may be eaten at 樟树下热干面.
+  const hasOthers = ({ id }: Shop) => without.some(thing => wanted && needOf(thing) === wanted) && productsOf(asker.town, id).some(product => isFree(product) && wanted!.found.some(word => product.name.includes(word)))
+  const isRefused = (shop: Shop) => without.includes(EATEN) && FOOD.includes(shop.categoryId) || [shop.name, ...shop.tags, ...shop.profileTags].some(said => isIn(kinds, said)) || isIn(without, shop.name) && !hasOthers(shop)
+  const shops = asker.town.shops.filter(shop => !isRefused(shop))
+  const ids = new Set(shops.map(({ id }) => id))
+  return { ...asker, town: { ...asker.town, shops, products: asker.town.products.filter(product => ids.has(product.shopId) && isFree(product)) } }
 }
 
 /** Where only that would have been there, the next best is anything of the kind. */
@@ -126,13 +132,16 @@ function findOffers({ offers }: Asker, { asides: { offerKind: kind } }: Search, 
 }
 
 /** Who is named by the very words comes alone; who is near comes before who isn't. */
-function servicesWith({ town, place }: Asker, words: string[], { asked: { text } }: Search): ServicePost[] {
+function servicesWith({ town, place }: Asker, words: string[], { asked: { text }, need, said }: Search): ServicePost[] {
   const having = (textOf: (service: ServicePost) => string) => town.services.filter(service => words.some(known => textOf(service).includes(known)))
+  const away = (service: ServicePost) => place ? distanceBetween(place, service) : 0
   const called = having(({ title, tags }) => `${title},${tags}`)
-  const found = called.length ? called : having(({ categoryName, description }) => `${categoryName},${description}`)
+  const kin = having(({ categoryName, description }) => `${categoryName},${description}`)
+  // "想找个家教" is content with whatever is taught near, before who is called so and far away.
+  if (said === need?.name && called.length && !called.some(service => away(service) < FAR)) return [...kin.filter(service => away(service) < FAR), ...called]
+  const found = called.length ? called : kin
   const pairs = pairsOf(text)
   const fit = (service: ServicePost) => likenessTo(pairs, service.title + service.description)
-  const away = (service: ServicePost) => place ? distanceBetween(place, service) : 0
   const fitting = found.some(fit) ? found.filter(fit) : found
   const near = fitting.filter(service => away(service) < FAR)
   return (near.length ? near : fitting).sort((a, b) => fit(b) - fit(a) || away(a) - away(b))

@@ -2,6 +2,7 @@
 import { inFen, inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
+import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { plainly } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { isMadeOf, refusalsIn, withoutRefusals } from '../hear/refusals'
@@ -19,6 +20,12 @@ export const hitOf = (menu: Product[]): Product | undefined => menu[0]?.sales ? 
 export const priced = ({ name, price }: Product) => `${name}${inYuan(price)}元`
 
 export const within = (products: Product[], budget: number | undefined) => budget ? products.filter(({ price }) => price <= inFen(budget)) : products
+
+const SET = new RegExp(`(${NUMBER}|双)人`)
+
+/** The smallest set for as many as come: 三代同堂六人餐. */
+export const setFor = (menu: Product[], people: number): Product | undefined =>
+  menu.map(product => ({ product, holds: numberOf(SET.exec(product.name)?.[1].replace('双', '二') ?? '零') })).filter(({ holds }) => holds >= people).sort((a, b) => a.holds - b.holds).at(0)?.product
 
 const cores = new WeakMap<Product, string>()
 

@@ -2,13 +2,14 @@
 import type { Product } from '../../../catalog/products/tables'
 import { type Found, searchAmong } from '../../../catalog/shops/search'
 import type { Shop } from '../../../catalog/shops/tables'
-import { isParticular, isWork, type Need, needOf } from '../../../tools/hearing/needs'
+import { isParticular, isWork, type Need, type NeedName, needOf } from '../../../tools/hearing/needs'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/sentence'
 import { allows, MEALS } from './choose'
 import { coreOf, isCalled } from './menu'
 import { isGeneral } from './missing'
+import { suits } from './presents'
 import { productsOf } from './town'
 
 /** What weighs less is only told in passing. */
@@ -92,8 +93,14 @@ export function goodsFor({ town, district }: Asker, search: Search, shops: Found
   // Who buys 草莓 isn't sent to another town for 草莓厚乳.
   const exact = said && isParticular(need, said) ? shelf.filter(product => isCalled(product, said) && (near.has(product.shopId) || weightOf(product) <= need.found.length)) : []
   if (exact.length) return exact.map(row => ({ row, weight: 2 }))
+  if (need.name === PRESENT) return shelf.flatMap(row => {
+    const weight = suits(row, text)
+    return weight === undefined || weightOf(row) > need.found.length ? [] : { row, weight }
+  })
   return isGeneral(search) ? shelf.map(row => ({ row, weight: weightOf(row) })).filter(({ weight }) => weight <= need.found.length) : []
 }
+
+const PRESENT: NeedName = '礼物'
 
 const goodsText = ({ name, category, tags }: Product) => `${name},${category},${tags}`.toLowerCase()
 

@@ -31,6 +31,8 @@ export interface Bill {
   hours?: Hours
   /** How often they go, in a month. */
   often?: number
+  /** "送到家要多少钱" */
+  isBrought: boolean
   /** Goes on with what was shown: "那两样都要呢". */
   isMore: boolean
   /** The terms of a shop are compared with it: "自带杯减3元". */
@@ -68,6 +70,6 @@ export function billIn(question: string): Bill | undefined {
     coupon: off ? { least: inFen(numberOf(least)), off: inFen(numberOf(off)) } : undefined,
     isOff: !off && /[用领][了上掉张个]*[^ ]{0,4}[券红]|券[^ ]{0,3}[减抵后]/.test(text),
     people: peopleIn(text), floors: measuresIn(text).find(({ of }) => of === 'floors')?.to, hours: read(text).hours ?? read(text).sides.at(0), often: times ? numberOf(times) * (span === '月' ? 1 : WEEKS) : /每(?:周|星期)/.test(text) && /一个月|每个?月/.test(text) ? WEEKS : undefined,
-    isMore: MORE.test(text), text,
+    isMore: MORE.test(text), isBrought: /送(?:到|货|上门|过[来去])/.test(text), text,
   }
 }

@@ -25,7 +25,7 @@ export function shopsNamed(town: Town, text: string): Named[] {
 }
 
 /** Looks for a shop, and speaks of none that it has in mind. */
-const FINDS = /[吃喝买]点?什么|哪|附近|推荐|找|别的|其他|除了|最|比|想|有没有|有[^ ]*(?:[吗不没]|没有)(?= |$)|多少钱|买点|订|要[^ ]*的(?= |$)/
+const FINDS = /[吃喝买送带]点?什么|哪|附近|推荐|找|别的|其他|除了|最|比|想|有没有|有[^ ]*(?:[吗不没]|没有)(?= |$)|多少钱|买点|订|要[^ ]*的(?= |$)/
 /** Asks who sells it, and no shop that is called so: "米粉哪里有卖". */
 const SELLS = /(?:哪里?|谁)[^ ，,]{0,3}[卖买]/
 const SHOP_WORD = /([^ ，,。的在去到那这家]{1,2})(?:店|馆|铺|房|公司|摊|的?师傅)/

@@ -2,18 +2,31 @@
 import { distanceBetween } from '../../../../src/shared/format'
 import { literally } from '../../../../src/shared/literally'
 import type { Shop } from '../../../catalog/shops/tables'
+import { orders } from '../../../sales/orders/tables'
 import { read } from '../../../tools/hearing/said'
 import type { Asker } from '../asker'
-import { shopsNamed } from './names'
+import { type Named, shopsNamed } from './names'
+import { needHeard } from './wishes'
 
 const BETTER = /比.*?(便宜|实惠|近|评分高|好)/
+
+const ILL = /上[次回][那这]?[家个次][^，,。 ]{0,6}(?:迟到|晚到|不好|不行|差|贵|慢|坑|不干净|难吃|不满意|态度)了?/
+
+/** "上次那家迟到了": whom they had for it last, and don't want again. */
+function hadLast({ store, member, town }: Asker, question: string): Named | undefined {
+  const [called] = ILL.exec(question) ?? []
+  const need = called && member ? needHeard(question.replace(called, ' ')) : undefined
+  const does = (shop: Shop) => need?.found.some(word => `${shop.name},${shop.tags}`.includes(word))
+  const shop = need && store.all(orders, { memberId: member!.id }, { order: '-id' }).flatMap(({ shopId }) => town.shops.find(({ id }) => id === shopId) ?? []).find(does)
+  return shop && { shop, called: called! }
+}
 
 export function withoutShop(asker: Asker, question: string): { asker: Asker; text: string } {
   const { town } = asker
   const { without } = read(question)
   const named = shopsNamed(town, question)
   const than = named.length === 1 && question.includes(`比${named[0].called}`) ? BETTER.exec(question)?.[1] : undefined
-  const refused = than ? named[0] : without ? shopsNamed(town, without).at(0) : undefined
+  const refused = than ? named[0] : (without ? shopsNamed(town, without).at(0) : undefined) ?? hadLast(asker, question)
   if (!refused) return { asker, text: question }
   const kept = town.shops.filter(shop => shop.id !== refused.shop.id && (!than || isBetter(shop, refused.shop, than, asker)))
   const ids = new Set(kept.map(({ id }) => id))

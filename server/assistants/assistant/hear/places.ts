@@ -1,5 +1,5 @@
 /** Where the words of a sentence stand that a name holds, whatever their order there: 挂机空调 is 空调清洗（挂机）. */
-import { wordsIn } from '../../../tools/hearing/words'
+import { isNoun, wordsIn } from '../../../tools/hearing/words'
 
 export interface Placed { word: string; at: number }
 export type Places = ReadonlySet<number>
@@ -53,6 +53,7 @@ export function placesOf(name: string, words: Placed[], text: string): Places {
 /** 橙子 is 冰糖橙; a single sign tells how the name ends. */
 function isIn(word: string, name: string): boolean {
   const [core] = name.split(' ')
-  if (word.length === 1) return core.endsWith(word)
+  // 汤 is 排骨藕汤, and who is 带 somebody along wants no 藕带.
+  if (word.length === 1) return isNoun(word) && core.endsWith(word)
   return !/^[\d.]+$/.test(word) && new Set(word).size > 1 && Array.from(word).every(char => name.includes(char)) || word.endsWith('子') && core.endsWith(word.at(-2)!)
 }

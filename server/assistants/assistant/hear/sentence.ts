@@ -114,10 +114,13 @@ function awayIn(text: string): number | undefined {
   return count && (unit !== '分钟' || text.includes('走')) ? numberOf(count) * METRES[unit] : undefined
 }
 
+/** "能送女朋友的花" needn't be brought home. */
+const TO_SOMEBODY = /送(?:给)?[我他她]?(?:[男女]?朋友|爱人|妈|爸|[爷奶]{2}|外[公婆]|岳|老师|领导|长辈|老人|同[事学]|客户|小孩|亲戚|病人|人(?=的|吃|喝| |$))/
+
 function conditionsIn(text: string, words: string[], said: Said, need?: Need, thing = ''): Conditions {
   const range = said.limit?.upTo ? said.limit : undefined
   const [people, budget] = [peopleIn(text), range?.upTo ?? budgetIn(text)]
-  const wished = amenities.in(words).filter(({ word }) => !(need?.name === '礼物' && word.includes('送')) && (need?.verb !== '买' || !thing.includes(word)) && !text.includes(`${word.at(-1)}${word}`)).map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
+  const wished = amenities.in(words).filter(({ word }) => !(word.includes('送') && (need?.name === '礼物' || TO_SOMEBODY.test(text))) && (need?.verb !== '买' || !thing.includes(word)) && !text.includes(`${word.at(-1)}${word}`)).map(({ means }) => need && need.verb !== '找' && means.name === '能上门' ? amenities.get('送货上门')! : means)
   return {
     // Who comes to the house needs no seats and no car park.
     amenities: need?.verb === '找' && need.neighbours.length ? [] : [...new Set(wished)],

@@ -252,5 +252,7 @@ function again({ text, words, wishes, best, isSure, search, fact }: Sentence): M
   if ((best.name === 'fact' || !isSure) && search.amenities.length) return { is: 'search', search: { ...search, need: vocabulary().in(words).find(({ word }) => !amenities.get(word))?.means ?? ANY_SHOP }, more: false }
   if (best.name === 'fact' && isSure) return { is: 'unclear', why: 'unnamed', search, likely: [] }
   if (search.open && /店|营业|开[门着]/.test(text)) return { is: 'search', search: { ...search, need: ANY_SHOP }, more: false }
+  // "四个人，三百块够不够" can only mean a meal.
+  if (search.people && search.budget && !isSure) return { is: 'search', search: { ...search, need: needs.get('好吃的') }, more: false }
   return { is: 'unclear', search, likely: wishes.filter(({ name, sure }) => sure >= LIKELY && !['fact', 'none', 'urgent', 'scolded'].includes(name)).slice(0, 3).map(({ name }) => name) }
 }

@@ -189,6 +189,15 @@ export function waresMeant(all: readonly Ware[], sentence: string, need?: Need):
     rest = without(rest, new Set(extras.flatMap(({ places }) => [...places])))
     wanted.push(...ofSpecs({ ware, isOfKind, at: Math.min(...places), extras: extras.map(({ extra }) => extra), ...countOf(text, places, ware.per) }, text))
   }
+  // "咖啡和蛋糕一起买": what is only called by its kind is what they sell most of it.
+  const isLeft = ({ places, isWork, word }: Kind) => !isWork && rest[places[0]] !== ' ' && !/^[店馆铺家]/.test(text.slice(places[0] + word.length))
+  for (const kind of wanted.length ? heard.kinds.filter(isLeft) : []) {
+    const shelf = all.filter(ware => !ware.card && ware.shopId === wanted[0].ware.shopId && kind.found.some(word => ware.category.includes(word)))
+    const [hit] = shelf.toSorted((a, b) => b.sales - a.sales)
+    if (!hit || shelf.some(ware => wanted.some(one => one.ware === ware))) continue
+    rest = without(rest, new Set(kind.places))
+    wanted.push({ ware: hit, isOfKind: true, at: kind.places[0], extras: [], ...countOf(text, new Set(kind.places), hit.per) })
+  }
   const each = eachIn(text)
   return {
     wanted: wanted.toSorted((a, b) => a.at - b.at).map(one => each && one.count === 1 ? { ...one, count: each } : one),

@@ -15,7 +15,7 @@ import { leftOver } from '../hear/left'
 import { isAsking, type Question, questionOf } from '../hear/question'
 import { withoutRefusals } from '../hear/refusals'
 import { type Wanted, waresMeant } from '../hear/wanted'
-import { type Door, doorAt, type Visit, visitIn } from './at-the-door'
+import { type Door, doorAt, isFestive, type Visit, visitIn } from './at-the-door'
 import { unwritten } from './shop-words'
 import { verdictOn } from './verdict'
 
@@ -59,6 +59,7 @@ export function tellAsked(shop: Shop, asker: Asker, question: Question, fact: Fa
   const isBare = whole !== question.text && !question.words.length
   const line = (isBare ? answering(lines, { ...questionOf(whole), topics: question.topics }, meant) : undefined) ?? lineFor(lines, question, meant) ?? (whole === question.text ? undefined : answering(lines, { ...questionOf(whole), topics: question.topics }, meant))
   const isSure = line !== undefined && isSurely(question, line, meant) && (fact !== 'hours' || question.topics.length > 0 || isOfHours(question, line))
+  if (visit && door?.isFeast && !(line && isFestive(line.text))) return { ...doorWords(shop, question, visit, door), isSure: true }
   // "现在能订位吗" is asked while it is closed, too.
   const isAhead = isSure && visit?.name === '现在' && question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
   if (door && !isAhead && (door.is === 'closed' || !shop.open || fact === 'hours' && !isSure || !door.is && !isSure)) return { ...doorWords(shop, question, visit, door), isSure: true }

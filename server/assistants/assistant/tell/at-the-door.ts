@@ -16,19 +16,23 @@ export interface Door {
   is?: 'open' | 'closed'
   /** Why, in a few words: "13:00就关门了". */
   words: string
+  /** Few write of such days, and what holds on others says nothing of them. */
+  isFeast?: true
   /** So many minutes are left until it closes. */
   left?: number
 }
 
 const [HOUR, DAY] = [60, 24 * 60]
 
-export function visitIn({ hours, sides, days: [day], isNow }: Said, now: Date): Visit | undefined {
+export function visitIn({ hours, sides, days: [day], isNow, about }: Said, now: Date): Visit | undefined {
   const named = hours ?? sides.at(-1)
   const ahead = day?.ahead.from >= dayOf(now) ? day.ahead : undefined
   // "九点半去，吃到十二点" ends at midnight.
   const isLater = named && sides.length > 1 && named.at < sides.at(-2)!.at
   if (named) return { day: ahead?.from ?? dayOf(now), minute: (named.at + (isLater ? DAY / 2 : 0)) % DAY, name: named.name }
   if (ahead) return { day: ahead.from, name: ahead.name }
+  const feast = FESTIVE.exec(about)?.[0]
+  if (feast) return { day: dayOf(now), name: feast }
   return isNow ? { day: dayOf(now), minute: now.getHours() * 60 + now.getMinutes(), name: '现在' } : undefined
 }
 
@@ -36,7 +40,9 @@ const RESTS = /休息|歇业|停业|放假|不营业|不开门|关门一天/
 const OPENS = /开门|营业|开张/
 const LAST = /停止[点接]单|停止接待|最后[^，]{0,3}[点下接]单/
 /** Then a shop may keep other hours than usual, and few write of it. */
-const FESTIVE = /元旦|春节|过年|除夕|初[一二三四五六七八]|国庆|五一|劳动节|端午|中秋|清明/
+const FESTIVE = /元旦|春节|过年|除夕|(?:大年|正月)?初[一二三四五六七八](?!的?(?:[学数英物化语]|上|下))|国庆|五一|劳动节|端午|中秋|清明/
+
+export const isFestive = (text: string) => FESTIVE.test(text)
 
 const isOn = (day: string, { text, days }: Line) => days ? days.from <= day && day <= days.to
   : daysIn(text).days.some(({ ahead, weekdays }) => weekdays?.includes(new Date(`${day}T12:00`).getDay()) ?? (ahead.from <= day && day <= ahead.to))
@@ -56,7 +62,7 @@ export function doorAt(shop: Shop, lines: Line[], visit: Visit, now: Date): Door
   const hours = openingHours(shop.hours ?? '')
   const habit = hours ? undefined : lines.filter(({ text }) => /[出收]摊|卖完/.test(text)).toSorted((a, b) => b.text.length - a.text.length).at(0)
   if (!hours) return { words: habit ? `写着“${habit.text}”` : hoursWords(shop, now) }
-  if (FESTIVE.test(visit.name)) return { words: `${visit.name}开不开店里没写，平时${shop.hours}` }
+  if (isFestive(visit.name)) return { isFeast: true, words: `${visit.name}开不开店里没写，平时${shop.hours}` }
   const rest = lines.find(({ text, from }) => from === 'intro' && RESTS.test(text) && daysIn(text).days.length)
   if (minute === undefined) return { is: 'open', words: `${rest ? `写着“${rest.text}”，平时` : '每天'}${shop.hours}` }
   if (minute === hours.closes || !isOpenAt(shop, now, { name: visit.name, at: minute })) return { is: 'closed', words: minuteAfter(minute, hours.closes) < minuteAfter(hours.opens, minute) ? `${clock(hours.closes)}就关门了` : `${clock(hours.opens)}才开门` }

@@ -2,11 +2,10 @@
 import { inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
-import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Asker } from '../asker'
 import { answering, isSurely } from '../find/answering'
 import { linesFor } from '../find/lines'
-import { menuFor, menuOf, priced } from '../find/menu'
+import { menuFor, menuOf, priced, setFor } from '../find/menu'
 import { isCalledSo, leftOver } from '../hear/left'
 import { isAsking, type Question, whether, WHICH_OF_THEM } from '../hear/question'
 import type { Search } from '../hear/sentence'
@@ -28,14 +27,12 @@ function total(shop: Shop, { people, budget, need, fact }: Search): string {
   return `${people}个人大约${sum}元${budget ? sum <= budget * people ? '，够了' : '，不够' : ''}。`
 }
 
-const SET = new RegExp(`(${NUMBER})人`)
 /** So many may find no table. */
 const PARTY = 8
 
-/** A set for as many as come: 三代同堂六人餐. */
-function setFor(shop: Shop, asker: Asker, people = 1): string {
-  const sets = menuOf(shop, asker).map(product => ({ product, holds: numberOf(SET.exec(product.name)?.[1] ?? '零') })).filter(({ holds }) => holds >= people).sort((a, b) => a.holds - b.holds)
-  return people > 2 && sets.length ? `有${priced(sets[0].product)}。` : ''
+function setWords(shop: Shop, asker: Asker, people = 1): string {
+  const set = people > 2 ? setFor(menuOf(shop, asker), people) : undefined
+  return set ? `有${priced(set)}。` : ''
 }
 
 /** Looks for somebody or something, or asks what it costs, and that is told anyway. */
@@ -50,11 +47,11 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string, 
     const answer = tellAsked(shop, asker, question, fact ?? 'detail', text)
     const sure = answer?.isSure ? [worded(answer)] : []
     // "买袋米能不能送家去" asks more than where to buy it.
-    const isMore = (question.reply?.isNeed ?? question.reply?.yes === '能') && question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
+    const isMore = question.reply && !search.amenities.length && question.topics.some(({ isForm, isAside, isWish }) => !isForm && !isAside && !isWish)
     if (isMore && sure.length) return sure
     if (SEEKS.test(asked.replace(WHICH_OF_THEM, ''))) {
       // "有没有体检报告" may be asked of it, and "有没有火锅店" only looks for one.
-      if (/有没有/.test(asked) && need?.verb === '找' && answer?.first && !answer.products && !answer.isDoor) return sure
+      if (/有没有/.test(asked) && !search.amenities.length && need?.verb === '找' && answer?.first && !answer.products && !answer.isDoor) return sure
       // "有没有更衣室" looks for a place that has one.
       unknown.push(...leftOver(asked, [told, shop.name, ...linesFor(shop, asker).map(({ text }) => text)].join(), { need, topics: question.topics }))
       return []
@@ -76,7 +73,7 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string, 
   return {
     answers: [...size.startsWith('没有') ? [size] : [], ...new Set(answers)].join('\n'),
     notes: [
-      total(shop, search), setFor(shop, asker, people), size.startsWith('没有') ? '' : size,
+      total(shop, search), setWords(shop, asker, people), size.startsWith('没有') ? '' : size,
       ...written.filter((line, index, all): line is string => line !== undefined && ![told, ...answers, ...all.slice(index + 1)].some(other => other?.includes(line))).map(line => `店里写着“${line}”。`),
       missing.length || isParty ? unwritten([...isParty ? [`坐不坐得下${people}个人`] : [], ...missing].join('、') + (missing.length && !missing.at(-1)!.endsWith('”') ? '，' : ''), shop) : '',
       ...search.asides.cautions,

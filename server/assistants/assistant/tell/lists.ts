@@ -57,10 +57,13 @@ function openingOf({ asker: { place, district }, finding: { services }, search }
 }
 
 export function tellServices(occasion: Occasion): Answer {
-  const told = answerClauses(noteOfService(occasion.finding.services[0]), occasion.search.parts)
   const { finding: { services } } = occasion
+  const opening = openingOf(occasion)
+  // Where the town has none, nothing is answered for who only may help.
+  const told = opening.includes('没有') ? '' : answerClauses(noteOfService(services[0]), occasion.search.parts)
   return {
-    text: `${hurried(occasion, services[0].contactPhone)}${told && `${told}。`}${told && !openingOf(occasion).includes('没有') ? '' : openingOf(occasion)}${lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`)}`,
+    text: hurried(occasion, services[0].contactPhone) + (told ? `${told}。` : opening)
+      + lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`),
     services,
     suggestions: services.flatMap(callNeighbour),
   }
@@ -109,9 +112,12 @@ export function tellPosts({ finding: { posts, missing, unmet }, search: { notice
 export const promotionsOf = (shops: readonly Shop[], { town, now }: Asker): Post[] =>
   town.posts.filter(({ type, shopId, endsAt }) => type === PROMOTION && shops.some(({ id }) => id === shopId) && (!endsAt || endsAt > now.toISOString())).slice(0, 4)
 
-/** Each with its price. */
-export const promotionWords = (posts: Post[], asker: Asker): string => posts.length
-  ? `\n店里在做活动：${lines(posts, ({ title, shopId, extra }) => [title, shopOf(asker.town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，'))}` : ''
+/** Each with its price; of a single one also what is asked of it: "周末能用不". */
+export function promotionWords(posts: Post[], asker: Asker, clauses: Said[]): string {
+  if (!posts.length) return ''
+  const told = posts.length === 1 ? answerClauses(noteOfPost(posts[0], commentsOn(asker.store, posts[0])), clauses) : ''
+  return `\n店里在做活动：${lines(posts, ({ title, shopId, extra }) => [title, shopOf(asker.town, shopId)?.name, extra?.promotion_price && `${extra.promotion_price}元（原价${extra.original_price}元）`].filter(Boolean).join('，'))}` + (told && `\n${told}。`)
+}
 
 /** "火锅套餐" stands on the menu, whether or not there is a coupon for it. */
 export function setWords(shops: readonly Shop[], { asides }: Search, asker: Asker): string {
@@ -130,7 +136,7 @@ export function tellOffers({ asker, finding: { offers, shops: selling }, search,
   const told = lines(offers, offer => `${couponLine(offer)}，${offer.business_name || '全城商家通用'}`)
   return {
     text: besidesOffers(search, told) + oneOf(turn, ['现在能领的有：', '还没领完的有：'])
-      + told + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker)}${setWords(selling, search, asker)}`,
+      + told + `\n${toClaim(offers)}${promotionWords(promotionsOf(selling, asker), asker, search.parts)}${setWords(selling, search, asker)}`,
     shops: [...new Set(shops)],
     offers,
     suggestions: offers.map(claims),

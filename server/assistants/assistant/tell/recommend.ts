@@ -113,8 +113,8 @@ function attraction({ asker, search, finding: { missing } }: Occasion, shop: Sho
   // A shop that has just opened writes what it will have before it has a menu.
   const promised = said && !menuOf(shop, asker).length ? linesOf(shop, asker.town).find(({ text }) => text.includes(wordsIn(said).at(-1)!)) : undefined
   if (promised) return `，店里写着“${promised.text}”，还没有上架，去之前打电话问一声${shop.phone ? `：${shop.phone}` : ''}`
-  if (isNamed && !shop.name.includes(said)) return `，${priced(products[0])}：${products[0].description}`
-  const quote = !amenities.length && details.length ? answering(linesOf(shop, asker.town).filter(({ from }) => from !== 'post'), asked)?.text : undefined
+  if (isNamed && (said ? !shop.name.includes(said) : search.without.length)) return `，${priced(products[0])}：${products[0].description}`
+  const quote = !amenities.length && details.length ? answering(linesOf(shop, asker.town).filter(({ from, text }) => from !== 'post' && !search.without.some(thing => text.includes(thing))), asked)?.text : undefined
   return quote ? /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”` : introduced(shop)
 }
 

@@ -11,12 +11,13 @@ import { read } from '../../../tools/hearing/said'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
+import { menuOf, priced, setFor } from '../find/menu'
 import { costOf, mostFor, packsOf } from '../find/prices'
 import { shopOf } from '../find/town'
 import { type Ware, wareOfService, waresAt } from '../find/wares'
 import { type Bill, billIn } from '../hear/bill'
 import { inFigures } from '../hear/counts'
-import type { Named } from '../hear/names'
+import { type Named, shopMeant } from '../hear/names'
 import { isAsking, questionOf, questionsIn } from '../hear/question'
 import { type Wanted, waresLike, waresMeant } from '../hear/wanted'
 import { needHeard } from '../hear/wishes'
@@ -24,10 +25,11 @@ import { takenOff } from '../own/coupon-use'
 import { couponsHeld } from '../own/held'
 import { moneyHeld } from '../own/money'
 import { isKnown } from '../own/shops'
-import { tellQuestions } from './asked'
+import { tellAsked, tellQuestions, worded } from './asked'
 import { tellCheaper } from './cheaper'
 import { ofTown } from './lists'
 import { partsOf, yuan } from './price-words'
+import { unwritten } from './shop-words'
 import { asks } from './suggestions'
 
 /** `names` are those of the shops, as they said them. */
@@ -48,7 +50,10 @@ export function tellSums(asker: Asker, question: string, names: Named[], shown: 
   const { wanted: said, missing } = firstOf(ways, found => found?.wanted.length) ?? { wanted: [], missing: [] }
   const before = bill.isMore ? waresAt(asker, named).filter(({ product, card }) => !card && product && shown.includes(product)).map(ware => ({ ware, count: 1, extras: [], at: -1 })) : []
   const wanted = [...said.length ? before.slice(0, 1) : before, ...said]
-  if (!wanted.length) return named.length === 1 ? tellTable(bill, named[0]) : undefined
+  // "老火锅四个人，三百块够不够" names no dish, but who eats where.
+  const isTable = bill.people !== undefined && bill.wants.enough && wanted.every(({ ware }) => FOR.test(ware.name))
+  const table = named.length === 1 ? named[0] : isTable && !named.length ? shopMeant(asker, question)?.shop : undefined
+  if (!wanted.length || isTable) return table && tellTable(asker, bill, table)
   const text = tellCheaper(asker, bill, wanted) ?? tellSum(asker, bill, forFamily(asker, bill, wanted) ?? (wanted.length === 1 ? [forAll(asker, bill, wanted[0])] : wanted))
   const sellers = [...new Set(wanted.flatMap(({ ware }) => shopOf(asker.town, ware.shopId) ?? []))]
   // "收不收五十斤的狗，洗一次多少钱" asks more than the price, in its order.
@@ -56,12 +61,14 @@ export function tellSums(asker: Asker, question: string, names: Named[], shown: 
   // "洗澡多少钱，要洗多久": the second repeats the first, and asks no price.
   const isPrice = (part: string) => billIn(part.split(' ').findLast(isAsking) ?? part) !== undefined
   const price = parts.findIndex(isPrice)
-  const tell = (some: string[]) => text && sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !isPrice(part) && !/有没有/.test(part)).map(questionOf)) : ''
+  const tell = (some: string[]) => text && sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !isPrice(part)).map(questionOf).filter(({ text, topics }) => !/有没有/.test(text) || topics.some(({ isForm, isAside }) => !isForm && !isAside))) : ''
+  const brought = bill.isBrought && sellers.length === 1 ? tellAsked(sellers[0], asker, questionOf('能送货吗'), 'detail', question) : undefined
+  const way = brought?.isSure ? worded(brought) : bill.isBrought && sellers.length === 1 ? unwritten('送不送货', sellers[0]) : ''
   // "几点去便宜" may be told by what the town has on.
   const kinds = /(?:几点|什么时候|哪天)[^ ]*(?:便宜|划算|优惠)/.test(bill.text) ? needHeard(question)?.found ?? [] : []
   const cheaper = ofTown(asker).filter(line => kinds.some(kind => line.includes(kind)))
   return text === undefined ? undefined : {
-    text: [tell(parts.slice(0, Math.max(0, price))), text, tell(parts.slice(price + 1)), cheaper.length && `城里在办：${cheaper.join('；')}。`].filter(Boolean).join('\n') + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
+    text: [tell(parts.slice(0, Math.max(0, price))), text, tell(parts.slice(price + 1)), way, cheaper.length && `城里在办：${cheaper.join('；')}。`].filter(Boolean).join('\n') + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
     products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')],
   }
 }
@@ -110,12 +117,14 @@ function forFamily(asker: Asker, { text }: Bill, [{ ware, ...wanted }]: Wanted[]
   return adults && kids && [{ ...wanted, ware: adults, count: numberOf(grown) }, { ...wanted, ware: kids, count: numberOf(children) }]
 }
 
-/** "六个人吃藕香人家大概多少": by what people spend there. */
-function tellTable({ people, money, text }: Bill, shop: Shop): Answer | undefined {
+/** "六个人吃藕香人家大概多少": by what people spend there, or by a set for as many that costs less. */
+function tellTable({ town }: Asker, { people, money, text }: Bill, shop: Shop): Answer | undefined {
   if (typeof money === 'number' && shop.averageSpend && shop.type === 4 && /几个?人/.test(text)) return { text: `大约${Math.floor(money / shop.averageSpend)}个人：${shop.name}人均${yuan(shop.averageSpend)}。`, shops: [shop], suggestions: [asks('有优惠吗'), asks('有什么招牌')] }
   if (!people || !shop.averageSpend || shop.type !== 4) return undefined
   const sum = shop.averageSpend * people
   const isEnough = typeof money !== 'number' ? '' : sum > money ? '不太够，' : '够，'
+  const set = typeof money === 'number' && sum > money ? setFor(menuOf(shop, { town }), people) : undefined
+  if (set && set.price <= (money as Fen)) return { text: `够：${shop.name}的${priced(set)}。单点的话，${people}个人大约${yuan(sum)}。`, products: [set], suggestions: [asks('有优惠吗'), asks('几点关门')] }
   return { text: `${isEnough}${people}个人大约${yuan(sum)}：${shop.name}人均${yuan(shop.averageSpend)}。`, shops: [shop], suggestions: [asks('有优惠吗'), asks('有什么招牌')] }
 }
 
@@ -143,7 +152,7 @@ function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined
   if (packs.length && packs.every(({ holds }) => holds > 1)) return `每${unit}${packs.map(pack => `${yuan(pack.price / pack.holds)}（${pack.name}${yuan(pack.price)}）`).join('，')}：${ware.seller}的${ware.name}。`
   // "二十五斤的狗" decides which of several it is.
   if (isSingle && missed(measuresIn(ware.description), measuresIn(bill.text)) === 'kept') return `${yuan(sum)}：${partsOf(wanted)}，${ware.description}。`
-  return wants.sum && !isSingle ? told : isSingle && isCalledInFull(ware, bill.text) ? tellOne(ware, bill) : undefined
+  return wants.sum && !isSingle ? told : isSingle && (bill.isBrought || isCalledInFull(ware, bill.text)) ? tellOne(ware, bill) : undefined
 }
 
 /** What only shares a word with what they say is one of several: "热干面多少钱". */
@@ -152,7 +161,7 @@ const isCalledInFull = ({ called, product }: Ware, text: string) => product !== 
 /** "三代同堂六人餐现在多少，原价多少" */
 function tellOne({ seller, name, price, description, product }: Ware, { text }: Bill): string {
   const before = product?.listPrice && /原价|打折|便宜了|优惠了/.test(text) ? `，原价${yuan(product.listPrice)}` : ''
-  return `${yuan(price)}${before}：${seller}的${name}，${description}。`
+  return `${seller}的${name}，${yuan(price)}${before}${description && `：${description}`}。`
 }
 
 /** What a coupon takes off: the one that they describe, or the best that the shop gives now. */

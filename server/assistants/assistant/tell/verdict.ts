@@ -19,7 +19,7 @@ interface Verdict {
   open?: string
 }
 
-const DENIES = /勿|不宜|不接受|暂不|不能|不可|谢绝|不提供|不代/
+const DENIES = /勿|不宜|不接受|暂不|不能|不可|谢绝|不提供|不代|不打/
 const NEEDS = /需|要看|未拆|须|要(?!求)|请|只接|出示|提前|自带|自备/
 const FREE = /免费|(?<!不)含|全包|满\d+元[^，。]{0,4}送|不收|不加|不另|不用|不需|由[^，]*准备|我们带|自带工具|就免|包[退赔邮]|照赔/
 const COSTS = /加收|收费|费?\d+(?:\.\d+)?元/
@@ -46,6 +46,7 @@ export function verdictOn(asked: Question, { text, ...told }: Line, shop: Shop, 
   const { reply, measures, lacks } = asked
   const lead = leadTime(asked, line, shop, now)
   if (lead) return lead
+  if (isOtherSeason(asked, line)) return { why: '说不准' }
   const miss = missed(measuresIn(line.text), measures)
   const isMissed = miss !== undefined && miss !== 'kept' || !isThen({ ...line, text: partOf(line.text, asked) }, visitIn(asked.said, now), shop) || /当天/.test(line.text) && (/第二天|隔夜|过夜/.test(asked.text) || asked.said.days.some(({ to }) => to < dayOf(now)))
   const why = miss && miss !== 'kept' ? misses[miss.bound.of](miss) : undefined
@@ -59,6 +60,15 @@ export function verdictOn(asked: Question, { text, ...told }: Line, shop: Shop, 
   if (/^[包给送]$/.test(reply.yes) && /自备|自带/.test(line.text)) return { is: false }
   if (lacks && NEEDS.test(line.text) || isLeftOut(asked, line)) return { is: false }
   return { is: isMissed ? false : GRANTS.test(line.text) || asked.words.length > 0 && asked.words.every(word => line.text.includes(word)) || asked.topics.some(({ told, isForm, isAside }) => !isForm && !isAside && told(line)) || ['tag', 'choice'].includes(line.from) || line.from === 'goods' && reply.yes === '有' || miss === 'kept' ? true : undefined, why }
+}
+
+const seasonIn = (text: string) => /([春夏秋冬])[天季]/.exec(text)?.[1]
+
+/** "夏天有小龙虾" leaves open whether there is any in winter. */
+function isOtherSeason({ text, words }: Question, line: Pick<Line, 'text' | 'from'>): boolean {
+  const part = line.from === 'goods' ? line.text : line.text.split('，').find(part => words.some(word => part.includes(word)))
+  const [then, written] = [text, part ?? ''].map(seasonIn)
+  return then !== undefined && written !== undefined && then !== written
 }
 
 /** "夜里十点后加收30元" tells that nothing is added before. */
