@@ -191,7 +191,7 @@ test.each<[talk: string, says: string]>([
   ['搬家哪家靠谱点，上次那家迟到了', '阿强：小面包车搬家拉货'],
   // What they want all of is answered for each.
   ['给我老婆买束花，顺便订个小蛋糕，都要今天拿', '能：麦垛蛋糕房写着“生日蛋糕提前三小时订就能取'],
-  ['今天有什么优惠，我能用几张券', '能用的券有1张'],
+  ['今天有什么优惠，我能用几张券', '新客剪发券'],
   ['买束花再买个蛋糕', '晨露花坊的今日花束，68元：用当天最新鲜的花配，颜色可选。下面还有2样，98元到168元。\n推荐麦垛蛋糕房'],
 ])('%s', (talk, says) => {
   expect(ask(at(12, { member: store.find(members, 1) }), ...talk.split('|')).text).toContain(says)

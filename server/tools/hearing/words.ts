@@ -51,7 +51,18 @@ export const wordsIn = (text: string): string[] => dictionary().cutter.cut(text,
 /** Isn't said in any talk, whatever it is about. */
 export const isRare = (word: string): boolean => word.length > 1 && !/^[\d一二两三四五六七八九十百]/.test(word) && !dictionary().everyday.has(word)
 
-const kindOf = (word: string) => dictionary().cutter.tag(word, false)[0]?.tag ?? ''
+const kinds = new Map<string, string>()
+const MOST_KINDS = 20_000
+
+/** A question is held against thousands of goods, and each time the same words are looked up. */
+function kindOf(word: string): string {
+  const known = kinds.get(word)
+  if (known !== undefined) return known
+  const kind = dictionary().cutter.tag(word, false)[0]?.tag ?? ''
+  if (kinds.size >= MOST_KINDS) kinds.clear()
+  kinds.set(word, kind)
+  return kind
+}
 /** Names or does something: "了", "已经" and "三个" don't. */
 export const isTelling = (word: string): boolean => /^[nvaijlzx]/.test(kindOf(word))
 export const isNoun = (word: string): boolean => /^n/.test(kindOf(word))

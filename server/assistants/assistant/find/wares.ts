@@ -3,15 +3,15 @@ import type { Fen, ShopId } from '../../../../src/types/numbers'
 import { inFen } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
-import { cardTemplates } from '../../../loyalty/cards/tables'
 import { isOffered } from '../../../loyalty/cards/trades'
 import type { ServicePost } from '../../../messaging/community/tables'
 import { type Asker, districtOf } from '../asker'
 import { inFigures, UNIT } from '../hear/counts'
+import { productsOf, shopOf, type Town } from './town'
 
 export interface Ware extends Pick<Product, 'name' | 'price' | 'category' | 'type' | 'description' | 'detail' | 'tags' | 'tastes' | 'specs' | 'addons' | 'sales'> {
   seller: string
-  /** What kind of seller that is, in their own words. */
+  /** What kind of thing and of seller that is, in their own words. */
   sells: string
   shopId?: ShopId
   /** The product itself, or the one for which a card is. */
@@ -29,7 +29,7 @@ const known = new WeakMap<Product, Ware>()
 /** A city has too many products to put each into words at every question. */
 export function wareOf(product: Product, { id, name: seller, tags }: Shop): Ware {
   const last = known.get(product)
-  const sells = `${seller},${tags}`
+  const sells = `${product.name},${product.category},${seller},${tags}`
   if (last?.sells === sells) return last
   const ware = { ...product, product, shopId: id, seller, sells, called: inFigures(product.name), per: new RegExp(`每(${UNIT}|天)`).exec(product.name)?.[1] }
   known.set(product, ware)
@@ -38,13 +38,26 @@ export function wareOf(product: Product, { id, name: seller, tags }: Shop): Ware
 
 const DAYS = { day: 1, week: 7, month: 30, year: 365 }
 
-/** What these shops sell, or else all that are open in the district. */
+const shelves = new WeakMap<readonly Product[], { shops: readonly Shop[]; district: string; wares: Ware[] }>()
+
+/** All that open shops of the district sell; put together once, until something changes. */
+function waresOf({ shops, products }: Town, district: string): Ware[] {
+  const last = shelves.get(products)
+  if (last?.shops === shops && last.district === district) return last.wares
+  const wares = shops.filter(shop => shop.open && districtOf(shop) === district).flatMap(shop => productsOf({ products }, shop.id).map(product => wareOf(product, shop)))
+  shelves.set(products, { shops, district, wares })
+  return wares
+}
+
+/** What these shops sell, or else all that are open in the district, with the cards for it. */
 export function waresAt({ store, town, district }: Asker, named: readonly Shop[] = []): Ware[] {
-  const shops = new Map((named.length ? named : town.shops.filter(shop => shop.open && districtOf(shop) === district)).map(shop => [shop.id, shop]))
-  const wares = town.products.flatMap(product => shops.has(product.shopId) ? wareOf(product, shops.get(product.shopId)!) : [])
-  const cards = store.all(cardTemplates, { listed: true }).filter(card => shops.has(card.shopId) && isOffered(store, card)).flatMap(({ name, price, uses, period, productId }): Ware[] => {
-    const single = wares.find(({ product }) => product?.id === productId)
-    return single ? [{ ...single, name, price, called: inFigures(name), specs: [], addons: [], card: { uses: uses ?? undefined, days: period && DAYS[period.unit] * period.count } }] : []
+  const isHere = (shop: Shop) => named.length ? named.includes(shop) : shop.open && districtOf(shop) === district
+  const wares = named.length ? named.flatMap(shop => productsOf(town, shop.id).map(product => wareOf(product, shop))) : waresOf(town, district)
+  const cards = town.cards.flatMap((card): Ware[] => {
+    const { name, price, uses, period, productId, shopId } = card
+    const [shop, product] = [shopOf(town, shopId), productsOf(town, shopId).find(({ id }) => id === productId)]
+    if (!shop || !product || !isHere(shop) || !isOffered(store, card)) return []
+    return [{ ...wareOf(product, shop), name, price, called: inFigures(name), specs: [], addons: [], card: { uses: uses ?? undefined, days: period && DAYS[period.unit] * period.count } }]
   })
   return [...wares, ...cards]
 }
@@ -56,6 +69,6 @@ export function wareOfService({ title, priceText, description, tags, contactName
   const [, price, per] = PRICE.exec(priceText) ?? []
   return price ? {
     name: title, price: inFen(Number(price)) as Fen, category: categoryName, type: 3, description, detail: '', tags, tastes: [], specs: [], addons: [], sales: 0,
-    seller: contactName, sells: tags.join(), called: inFigures(title), per: per === '餐' ? '顿' : per,
+    seller: contactName, sells: [title, categoryName, contactName, ...tags].join(), called: inFigures(title), per: per === '餐' ? '顿' : per,
   } : undefined
 }

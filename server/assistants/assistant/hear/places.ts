@@ -52,8 +52,11 @@ export function placesOf(name: string, words: Placed[], text: string): Places {
 
 /** 橙子 is 冰糖橙; a single sign tells how the name ends. */
 function isIn(word: string, name: string): boolean {
-  const [core] = name.split(' ')
+  const end = name.indexOf(' ')
+  const core = end < 0 ? name : name.slice(0, end)
   // 汤 is 排骨藕汤, and who is 带 somebody along wants no 藕带.
-  if (word.length === 1) return isNoun(word) && core.endsWith(word)
-  return !/^[\d.]+$/.test(word) && new Set(word).size > 1 && Array.from(word).every(char => name.includes(char)) || word.endsWith('子') && core.endsWith(word.at(-2)!)
+  if (word.length === 1) return core.endsWith(word) && isNoun(word)
+  if (word.endsWith('子') && core.endsWith(word.at(-2)!)) return true
+  for (const char of word) if (!name.includes(char)) return false
+  return !/^[\d.]+$/.test(word) && new Set(word).size > 1
 }

@@ -1,14 +1,13 @@
 /** What a question means, from its words and from what was said before. */
-import { amenities, budgetIn, type Fact } from '../../../tools/hearing/conditions'
-import type { Heard } from '../../../tools/hearing/listener'
-import { type Need, needs, vocabulary } from '../../../tools/hearing/needs'
+import { amenities, type Fact } from '../../../tools/hearing/conditions'
+import { needs, vocabulary } from '../../../tools/hearing/needs'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
-import { read, type Said, STARS } from '../../../tools/hearing/said'
-import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
-import { EATEN } from '../find/find'
+import { read } from '../../../tools/hearing/said'
+import { plainly, wordsIn } from '../../../tools/hearing/words'
+import { hear, type Heard, LIKELY, PLAIN, SHORTEST } from './heard'
 import { isAsking, questionOf, questionsIn } from './question'
-import { COMMON, factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
-import { type AbilityName, isAbility, isHisOwn, isOfTown, residents, type Wish } from './wishes'
+import { factIn, hasCondition, isBare, type Search, searchIn } from './sentence'
+import { type AbilityName, isAbility, isHisOwn, isOfTown, type Wish } from './wishes'
 
 /** One thing that an answer showed or spoke of. */
 export interface Thing { list: 'shops' | 'products' | 'services' | 'posts' | 'coupons'; id: number }
@@ -34,123 +33,17 @@ export interface Memory {
   fact?: Fact
 }
 
-/** So sure it must be of what somebody wants: else it asks. */
-const SURE = 0.6
-/** Likely enough to be chosen for a reason. */
-const HALFWAY = 0.4
-/** So likely the best of several kindred wishes must be. */
-const LEADING = 0.3
-/** Likely enough to be offered. */
-const LIKELY = 0.15
-/** So sure of a wish that a short question surely begins again. */
-const PLAIN = 0.85
-
 /** `named` is the shop that the question names; the text comes without that name. */
 export function understand(question: string, memory: Memory, named?: number, said = read(plainly(question))): Meaning {
   const sentence = hear(question, said)
   return named ? ofNamed(sentence, named) : ofShown(sentence, memory) ?? goOn(sentence, memory) ?? again(sentence)
 }
 
-interface Sentence {
-  text: string
-  words: string[]
-  said: Said
-  /** The likeliest first. */
-  wishes: Heard<Wish>['wishes']
-  best: { name: Wish; sure: number }
-  isSure: boolean
-  search: Search
-  /** What is asked of a shop, if it speaks of one. */
-  fact?: Fact
-}
-
-/** A free table, and not where the shop is. */
-const SEATS = /[有没留]个?空?(?:位[子置]|座位)/
-
-/** Who refuses these refuses nothing in particular. */
-const ANYBODY = new Set(['上门师傅', '好店', '好吃的', '好物', '礼物'])
-
-/** What they want none of, and the sentence without it; a thing that no need knows, such as 牛肉, is only left out of menus. */
-function refusalIn(question: string, { without = '' }: Said): { things: string[]; needs: Need[]; rest: string } | undefined {
-  const refused = vocabulary().in(wordsIn(plainly(without))).filter(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
-  // "不要吃的": a present that isn't eaten.
-  if (/^[吃喝]$/.test(without)) return { things: [EATEN], needs: [], rest: '' }
-  const thing = wordsIn(plainly(without)).find(word => word.length > 1 && isNoun(word) && !COMMON.test(word))
-  if (!refused.length) return thing ? { things: [thing], needs: [], rest: '' } : undefined
-  return { things: refused.map(({ word }) => word), needs: refused.map(({ means }) => means), rest: question.replace(new RegExp(`[^ ，,。]*${refused.at(-1)!.word}(?:以外的?|之外的?|了)?`), ' ') }
-}
-
-function hear(question: string, said: Said): Sentence {
-  const refusal = refusalIn(question, said)
-  const whole = sentenceOf(question, said, refusal?.things)
-  // "不想吃火锅，想吃别的" wishes for no hotpot, so the rest is heard alone; "不要火锅" goes on with what was shown.
-  const isHeard = refusal && (!whole.isSure || refusal.needs.includes(whole.search.need!) || refusal.things.some(thing => whole.search.said?.includes(thing)))
-  return isHeard && refusal.rest.trim().length >= SHORTEST ? sentenceOf(refusal.rest, said, refusal.things) : whole
-}
-
-/** Who wants "评价四星以上的火锅" writes no review. */
-const RATED = new RegExp(`(?:评价|评分|口碑|打分)在?${STARS.source}`)
-
-/** "想买件T恤，袖子长了能帮忙改的" wants a shirt, whatever is said of it then. */
-const WANTS = /^(?:我|请问|那)?(?:也|还)?(?:想|要|打算|准备|找|买|订)/
-
-/** Is content with whatever there is: 好吃的, 上门师傅. */
-const isAnything = (wish: Wish) => needs.get(wish)?.found.length === 0
-
-/** Where its conditions hide what they look for, one part may say it plainly: "便宜点的洗空调师傅，明天上午能来的". */
-function heardIn(question: string): Heard<Wish> {
-  const heard = residents.hear(question.replace(RATED, ''))
-  // Whether they are in danger was judged before.
-  const calm = heard.wishes.filter(({ name }) => name !== 'urgent')
-  const whole = calm.length ? { ...heard, wishes: calm } : heard
-  // "一个小时一百以内" is no wish.
-  const parts = question.split(/[，,。 ]/).filter(part => part.length >= SHORTEST && !budgetIn(part))
-  if (parts.length < 2) return whole
-  const isSure = whole.wishes[0].sure >= SURE
-  // "找哪个师傅好" says nothing of what he should do.
-  const isPlain = ({ name, sure }: Heard<Wish>['wishes'][number]) => sure >= (isSure ? PLAIN : SURE) && isOfTown(name) && !(isSure && isAnything(name))
-  const plain = parts.filter(part => !isSure || WANTS.test(part)).map(part => residents.hear(part)).find(({ wishes: [best] }) => isPlain(best))
-  return plain ? { ...whole, wishes: plain.wishes } : whole
-}
-
-function sentenceOf(question: string, said: Said, without: string[] = []): Sentence {
-  const text = plainly(question)
-  const { words, wishes } = heardIn(question)
-  const best = clearest(words, wishes)
-  const isSure = best.sure >= SURE
-  const search = searchIn(text, words, said, isSure && isOfTown(best.name) ? best.name : undefined, without)
-  // "人均100以内" sets a limit and asks nothing.
-  const asked = SEATS.test(text) ? 'detail' : factIn(words)
-  // "送到家多少钱" asks for no price of a cake.
-  const fact = search.budget ? undefined : amenities.in(words).length && (!asked || asked === 'price') ? 'amenity' : asked
-  return { text, words, said, wishes, best, isSure, search, fact }
-}
-
-/** A shop by what it sells: 花店. */
-const SHOP = /[店馆铺摊场市厅]$/
-
-/** What they call by its name is meant before what is only like it: of two the last, where Chinese has the head of a phrase. Of two things to eat, or two craftsmen, the likelier is a good answer. */
-function clearest(words: string[], wishes: Heard<Wish>['wishes']): { name: Wish; sure: number } {
-  const [best, ...others] = wishes
-  if (best.sure >= PLAIN && !(words.at(-1)?.endsWith('券') && isOfTown(best.name))) return best
-  // "洗脚有团购吗" asks for offers, though it names what they are for.
-  const offers = words.at(-1)?.endsWith('券') ? { name: 'offers' as const, sure: SURE } : wishes.find(({ name }) => name === 'offers')
-  if (offers && offers.sure >= (factIn(words) === 'offers' ? LIKELY : HALFWAY)) return { ...offers, sure: Math.max(offers.sure, SURE) }
-  const named = vocabulary().in(words).map(({ means }) => means.name)
-  const called = wishes.filter(({ name, sure }) => sure >= (WANTS.test(words.join('')) ? LEADING : HALFWAY) && named.includes(name)).sort((a, b) => named.lastIndexOf(b.name) - named.lastIndexOf(a.name)).at(0)
-  if (called) return { ...called, sure: Math.max(called.sure, SURE) }
-  const kin = best.sure >= LEADING ? others.filter(({ name }) => areKin(needs.get(name), needs.get(best.name))) : []
-  return { ...best, sure: kin.reduce((sum, { sure }) => sum + sure, best.sure) }
-}
-
-/** Both are done with the same end, or where one eats. */
-const areKin = (one?: Need, other?: Need) => one !== undefined && other !== undefined && (one.verb === other.verb || one.categories !== undefined && one.categories === other.categories)
-
 /** "小彩笔教什么的" wants no list of what the assistant can do. */
 const OF_US = new Set<Wish>(['abilities', 'who'])
 
 /** A shop that is named is asked about, unless they speak of what they have there. */
-function ofNamed({ text, words, said, best, isSure, search, fact }: Sentence, id: number): Meaning {
+function ofNamed({ text, words, said, best, isSure, search, fact }: Heard, id: number): Meaning {
   // Its phone and the way there are asked of the shop, not of the app.
   const isOfShop = fact === 'hours' || OF_US.has(best.name) || fact && ['booking', 'routes', 'phone', 'people', 'chats', 'holidays'].includes(best.name)
     // So are its score and what is said of it, unless they want to say something themselves.
@@ -163,7 +56,7 @@ function ofNamed({ text, words, said, best, isSure, search, fact }: Sentence, id
 /** "多少人" asks for no price. */
 const MONEY = /钱|价|贵|费|便宜|人均|工资|多少$/
 
-function factAsked({ text, words, said, search, fact: heard }: Pick<Sentence, 'text' | 'words' | 'said' | 'search' | 'fact'>) {
+function factAsked({ text, words, said, search, fact: heard }: Pick<Heard, 'text' | 'words' | 'said' | 'search' | 'fact'>) {
   const last = text.split(' ').findLast(isAsking) ?? text
   const fact = text.includes(' ') ? factIn(wordsIn(last)) ?? heard : heard
   return {
@@ -176,7 +69,7 @@ const WHICH = new RegExp(`第(${NUMBER})(家|个|条|款|位|张|样)`)
 const THAT = /这家|那家|[这那]个(?!点|时候|地方|月)|[这那]店|(?<!其)它|他们家|(?<!其)[他她]家/
 
 /** "第二家的电话", "它贵吗" */
-function ofShown({ text, search, fact }: Sentence, { shown, focus, fact: before }: Memory): Meaning | undefined {
+function ofShown({ text, search, fact }: Heard, { shown, focus, fact: before }: Memory): Meaning | undefined {
   // "除了这家呢" wants another.
   if (/^除了?(?:这|那|它)/.test(text)) return undefined
   const which = WHICH.exec(text)
@@ -193,11 +86,9 @@ const OF_ALL = /哪些|哪家|有哪|(开着|开门|营业)的[吗呢]?$/
 /** Asks whether what was shown is fit: "带小孩去合适吗". */
 const WHETHER = /(?:合适|方便|[能可]以?|行|有).*(?:吗|么|不|没有?)$|(?:吗|么)$/
 const SHORT = 10
-/** So little said stands for nothing by itself: "电话呢", "远吗". */
-const SHORTEST = 4
 
 /** Goes on with what was spoken of: more of it, the same under another condition, or a fact about it. */
-function goOn(sentence: Sentence, { search: before, focus, shown }: Memory): Meaning | undefined {
+function goOn(sentence: Heard, { search: before, focus, shown }: Memory): Meaning | undefined {
   const { text, search, fact } = sentence
   // After a hotpot "不要牛肉" refuses no shop.
   if (before && search.without.length && isBare(search) && !search.without.some(thing => vocabulary().get(thing))) return { is: 'search', search: narrowed(before, search), more: false, narrows: true }
@@ -226,7 +117,7 @@ const ANY_SHOP = needs.get('好店')!
 /** Said of what was just shown, these ask about that: "能洗澡不", "要什么条件", "要提前多久订". */
 const OF_IT = new Set<Wish>(['fact', 'caring', 'authorities', 'booking', 'choosing'])
 
-const beginsAnew = ({ wishes, best, isSure, search }: Sentence) => isSure && wishes[0].sure >= PLAIN && best.name !== 'fact' && search.need !== ANY_SHOP && !(best.name === 'offers' && !search.said)
+const beginsAnew = ({ wishes, best, isSure, search }: Heard) => isSure && wishes[0].sure >= PLAIN && best.name !== 'fact' && search.need !== ANY_SHOP && !(best.name === 'offers' && !search.said)
 
 /** "便宜一点的" goes on with what was looked for before. */
 const narrowed = (before: Search, { among, amenities, order, budget, open, score, away, without }: Search): Search => ({
@@ -241,8 +132,11 @@ const narrowed = (before: Search, { among, amenities, order, budget, open, score
   without: without.length ? without : before.without,
 })
 
+/** A shop by what it sells: 花店. */
+const SHOP = /[店馆铺摊场市厅]$/
+
 /** What the sentence says by itself. */
-function again({ text, words, wishes, best, isSure, search, fact }: Sentence): Meaning {
+function again({ text, words, wishes, best, isSure, search, fact }: Heard): Meaning {
   // "花店老板娘在不在" says which shop it is about by what it sells, and so does "走到理发店要多远".
   const called = best.name === 'fact' || best.name === 'routes' && fact ? vocabulary().in(words) : []
   if (called.length && (called.some(({ word }) => SHOP.test(word)) || best.name === 'fact' && !search.amenities.length && (THAT.test(text) || /有什么|哪些/.test(text)))) return { is: 'search', search: { ...search, need: called[0].means, said: called.at(-1)!.word }, more: false }
