@@ -44,6 +44,9 @@ function spanBefore({ name, from, to }: Days): Days {
 /** "20号以后" */
 const SIDE = /^(?:以后|之后|过后|往后|开始|以前|之前)/
 
+/** "从十一月算起" */
+const SINCE = /^(?:以来|算起|开始|起(?!来))/
+
 type Refused = Omit<Period, 'ahead' | 'at'>
 
 const REFUSED = /(?:不是|不算|不要|不含|别算|除了)$/
@@ -75,6 +78,12 @@ export function daysIn(sentence: string, today = dayOf()): { days: Period[]; ref
     if (!side) continue
     rest = rest.slice(0, one.end) + TAKEN.repeat(side.length) + rest.slice(one.end + side.length)
     Object.assign(one, side.endsWith('前') ? { name: `${one.name}以前`, from: monthOf(one.from), to: dayAfter(one.from, -1) } : { name: `${one.name}以后`, to: one.name.startsWith('上') ? endOfMonth(one.from) : today })
+  }
+  for (const one of found) {
+    const [since] = one.to < today ? SINCE.exec(rest.slice(one.end)) ?? [] : []
+    if (!since) continue
+    rest = rest.slice(0, one.end) + TAKEN.repeat(since.length) + rest.slice(one.end + since.length)
+    Object.assign(one, { name: `${one.name}以来`, to: today })
   }
   const spans: typeof found = []
   for (const named of found.sort((a, b) => a.at - b.at)) {
