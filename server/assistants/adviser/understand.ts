@@ -50,15 +50,20 @@ const earsOf = (asked: Whose): Ears => {
 const SHORT = 20
 
 /** "几点最忙，晚上要不要多排个人" wants a figure, and then advice. */
-const ADVICE = /(?<=(?:几|多少|谁|哪)[^，,]*)[，,](?=[^，,]*(?:要不要(?!钱)|该不该)[^，,]*$)/
+const ADVICE = /(?<=(?:几|多少|多久|谁|哪)[^，,]*)[，,](?=[^，,]*(?:要不要(?!钱)|该不该)[^，,]*$)/
+const STATE = /(?:还在|还[有剩能]|[开关停][着了没]|有没有).*$/
+/** "自动发红包关了吗，怎么开" wants to hear how it stands, and then the way. */
+const WAY = /(?<=(?:[吗没]|没有|还有多少.?))[，,](?=(?:那|不够了?|没了|用完了)?(?:怎么|在哪里?|去哪里?)(?:开|关|停|改|设|弄|充|买|加|打开|续)[^，,]{0,2}$)/
 function apart(sentence: string): string[] {
   const [first, then = ''] = sentence.split(ADVICE)
-  return asksFigures(first) && nounsIn(then).length ? [first, then] : [sentence]
+  if (asksFigures(first) && nounsIn(then).length) return [first, then]
+  const [state, way] = sentence.split(WAY)
+  return way && asksFigures(state) ? [state, `${state.replace(STATE, '')}${way}`] : [sentence]
 }
 
 /** "都是啥" after a sentence belongs to it. */
-const sentencesIn = (question: string) => question.split(/[?？。；;\n]/).map(part => part.trim()).filter(part => /[\p{L}\p{N}]/u.test(part)).flatMap(apart)
-  .reduce<string[]>((parts, part) => parts.length && (part.length <= TAIL || /^[比跟]/.test(part)) ? [...parts.slice(0, -1), `${parts.at(-1)}，${part}`] : [...parts, part], []).slice(-SENTENCES)
+const sentencesIn = (question: string) => question.split(/[?？。；;\n]/).map(part => part.trim()).filter(part => /[\p{L}\p{N}]/u.test(part))
+  .reduce<string[]>((parts, part) => parts.length && (part.length <= TAIL || /^[比跟]/.test(part)) ? [...parts.slice(0, -1), `${parts.at(-1)}，${part}`] : [...parts, part], []).flatMap(apart).slice(-SENTENCES)
 const TAIL = 4
 /** Others wait while each is heard, and nobody asks more at once: whoever tells a long story asks at its end. */
 const SENTENCES = 4

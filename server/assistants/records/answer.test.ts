@@ -1,7 +1,8 @@
 /** A table is enough: the engine counts, names, sums, compares and puts together whatever it holds. */
 import { expect, test } from 'vitest'
-import { answer, source } from './answer'
+import { answer } from './answer'
 import { namedIn } from './named'
+import { source } from './source'
 
 interface Book { title: string; pages: number; isRead: boolean }
 const books: Book[] = [{ title: '老街故事', pages: 120, isRead: true }, { title: '种桂花', pages: 80, isRead: false }, { title: '淦河的鱼', pages: 300, isRead: false }]

@@ -1,79 +1,9 @@
 /** Every table reads a question; the one that understands most of it answers. */
 import { dayOf } from '../../core/town-time'
 import { read, type Said } from '../../tools/hearing/said'
-import { askedAgain, isElliptic } from './again'
-import { compares } from './beside'
+import { isNoun, wordsIn } from '../../tools/hearing/words'
 import { questionsIn } from './clauses'
-import { type Standing, standingIn } from './off'
-import type { Table, Trait } from './table'
-import { tell } from './tell'
-import { type Before, chosen, understand, type Understood } from './understood'
-
-/** What a table understood, whatever its rows are. */
-export interface Heard {
-  name: string
-  explained: number
-  /** How much it passes over. */
-  passed: number
-  /** Telling words that nobody took. */
-  left: string[]
-  tell: () => Answer
-  /** Whether what they name works now. */
-  standing: () => Standing | undefined
-}
-
-/** What others may go on with: whose the rows are, and their time. */
-type Shared = Pick<Before<never>, 'people' | 'when'>
-
-interface Answer {
-  text: string
-  /** What these records leave out, or where to change them. */
-  note: string
-  /** Reads what they ask next of those of whom it told. */
-  next: (said: Said) => Heard
-  shared: Shared
-  /** There were none: whoever asks more of them is answered already. */
-  isNone: boolean
-  /** Nothing but how much or how many was asked. */
-  isOfFigures: boolean
-  /** The one of whom it tells. */
-  name?: string
-  rows: unknown[]
-}
-
-export interface Source { name: string; hear: (said: Said, before?: Shared) => Heard }
-
-/** What is said of the one thing that they ask, or of all of it. */
-const noteOf = <Row>({ table, asks, ranks }: Understood<Row>) => [...asks.map(({ measure }) => measure?.value), ...ranks.map(({ value }) => value)].find(value => value?.note)?.note ?? table.note ?? ''
-
-export function source<Row>(name: string, table: Table<Row>): Source {
-  const heard = (one: Understood<Row>): Heard => ({ name, explained: one.explained, passed: one.passed.reduce((sum, { weight }) => sum + weight, 0), left: one.left, tell: () => answerOf(one), standing: () => standingIn(one) })
-  const hear = (said: Said, before?: Before<Row>) => heard(understand(table, said, before))
-  const answerOf = (one: Understood<Row>): Answer => {
-    const { text, rows, all = rows, among = all, value, when: found } = tell(one)
-    const when = found ?? (one.whens.length === 1 ? one.whens[0] : undefined)
-    return {
-      text, rows, note: text.startsWith('没有找到') ? '' : noteOf(one), isNone: !rows.length, isOfFigures: !one.steps.some(({ trait }) => trait) && !one.asks.some(({ fact }) => fact), name: rows.length === 1 ? table.call(rows[0]) : undefined, shared: { when: when ?? (rows.length ? undefined : one.steps.findLast(({ when }) => when)?.when), people: table.who && rows.length ? rows.map(table.who) : undefined },
-      next(next) {
-        const alone = understand(table, next)
-        if (isElliptic(alone)) return heard(askedAgain(one, alone))
-        // "吃饭花了多少，占几成"
-        if (next.wants.share && !alone.steps.length && !alone.asks.some(({ measure }) => measure?.value?.unit === '%')) return heard({ ...one, said: next })
-        const isAgain = (trait: Trait<Row>) => alone.steps.some(({ trait: other }) => other === trait || other?.kind !== undefined && other.kind === trait.kind)
-        const rest = one.steps.filter(({ trait }) => !trait || !isAgain(trait))
-        // "有几个人看了，谁没看" asks twice of all of them.
-        // "哪款最贵，哪款最便宜": the second is looked for among all, too.
-        const isNewRank = alone.ranks.some(({ value }) => value) && one.ranks.at(0)?.count === 1
-        const others = isNewRank ? among : compares(next) || alone.grouping || next.wants.sum && one.ranks.at(0)?.count === 1 ? all : rows
-        const own = rest.length < one.steps.length ? chosen({ ...one, steps: rest }, when) : others
-        // What happened at another time are other rows.
-        const isElsewhen = table.at && (next.days.length > 0 || next.hours !== undefined)
-        return hear(next, { rows: own.length && !isElsewhen ? own : undefined, when, value })
-      },
-    }
-  }
-  return { name, hear }
-}
+import type { Answer, Heard, Source } from './source'
 
 export interface Answered { text: string; /** How much of it was understood, from 0 to 1, less what was passed over. */ explained: number; /** By which tables. */ names: string[]; /** Of whom it told last. */ rows: unknown[]; left: string[] }
 
@@ -82,22 +12,30 @@ const PASSED = 0.15
 /** Who goes on with what was told before needs to say less. */
 const [AGAIN, SAME_PEOPLE] = [0.4, 0.125]
 const TOGETHER = 0.3
-const FEW = 5
+/** Whose readings are so much alike. */
+const NEAR = 0.15
 /** What the sentence is like decides only among equals. */
 const LIKELY = 0.2
 
 /** `likely` tells how likely each table is, from 0 to 1, by what the sentence is like. */
 export type Likely = (name: string) => number
 
+interface Question { said: Said; words: string; likely?: Likely; /** They asked it earlier: it isn't told again. */ isEarlier: boolean }
+
+/** Said of anything: "有几个人用了" names nothing new. */
+const ANYTHING = /^(?:人|钱|客人|天|单子?|数|数量|时候|时间|名字|东西)$/
+const namesNothing = ({ about }: Said) => !wordsIn(about).some(word => isNoun(word) && !ANYTHING.test(word))
+
+interface Score { heard: Heard; score: number }
+
 /** All readings of a question, the best first. */
-function readings(sources: Source[], said: Said, likely: Likely = () => 0, before?: Answer): { heard: Heard; score: number }[] {
-  const scoreOf = ({ explained, passed, name }: Heard, more = 0) => explained - passed * PASSED + likely(name) * LIKELY + more
-  const own = sources.map(one => one.hear(said, { when: before?.shared.when }))
-  const theirs = before?.shared.people ? sources.map(one => one.hear(said, before.shared)) : []
-  return [
-    ...own.map(heard => ({ heard, score: scoreOf(heard) })), ...theirs.map(heard => ({ heard, score: scoreOf(heard, SAME_PEOPLE) })),
-    ...before ? [before.next(said)].map(heard => ({ heard, score: scoreOf(heard, AGAIN) })) : [],
-  ].sort((a, b) => b.score - a.score)
+function readings(sources: Source[], { said, words, likely = () => 0 }: Question, names: string[], before?: Answer): Score[] {
+  const scored = (all: Heard[], more = 0): Score[] => all.map(heard => ({ heard, score: heard.explained - heard.passed * PASSED + likely(heard.name) * LIKELY + more }))
+  // "奶茶红包领了多少，用掉了多少": whoever knows nothing of the packet can't tell how it was used.
+  const whole = before?.thing && namesNothing(said) ? read(`${before.thing}${words}`, dayOf(), names) : said
+  const own = sources.map(one => one.hear(whole, { when: before?.shared.when }))
+  const theirs = before?.shared.people ? sources.map(one => one.hear(before.isOfPerson ? said : whole, before.shared)) : []
+  return [...scored(own), ...scored(theirs, SAME_PEOPLE), ...scored(before ? [before.next(said)] : [], AGAIN)].sort((a, b) => b.score - a.score)
 }
 
 /** Nothing is told twice, nor who it is about. */
@@ -116,9 +54,9 @@ function joined(all: Pick<Answer, 'text' | 'name'>[]): string {
 
 const FIGURE = /\d[\d.]*\p{Script=Han}?/gu
 /** "昨天支付宝几笔，一共多少": the first answer has told both. */
-function isTold({ text, rows, isOfFigures }: Answer, before?: Answer): boolean {
-  const figures = text.match(FIGURE)
-  return before !== undefined && isOfFigures && figures !== null && rows.every(row => before.rows.includes(row)) && figures.every(one => before.text.match(FIGURE)?.includes(one))
+function isTold({ text, rows, isOfFigures }: Answer, before: Answer): boolean {
+  const figures = isOfFigures ? text.match(FIGURE) : null
+  return figures !== null && rows.every(row => before.rows.includes(row)) && figures.every(one => before.text.match(FIGURE)?.includes(one))
 }
 
 interface Talk {
@@ -132,22 +70,43 @@ interface Talk {
   isAtOnce?: boolean
 }
 
-export function answer(sources: Source[], sentence: string, { likely, formerly = likely, names, earlier, isAtOnce }: Talk = {}): Answered {
-  const questions = [earlier ?? '', sentence].map(part => questionsIn(part).map(question => read(question, dayOf(), names)))
-  const asked = questions.flat()
-  const told: Answer[] = []
-  const best: Heard[] = []
-  asked.forEach((said, at) => {
-    const next = asked.at(at + 1)
+function answerWhole(sources: Source[], sentence: string, { likely, formerly = likely, names = [], earlier = '', isAtOnce }: Talk = {}): Answered {
+  const asked = (words: string, isEarlier: boolean) => questionsIn(words).map((question): Question => ({ words: question, said: read(question, dayOf(), names), likely: isEarlier ? formerly : likely, isEarlier }))
+  const questions = [...asked(earlier, true), ...asked(sentence, false)]
+  const told: { heard: Heard; answer: Answer; isEarlier: boolean }[] = []
+  for (const [at, question] of questions.entries()) {
+    const last = told.at(-1)
     // Who can go on with the next question, too, is more likely meant.
-    const together = (name: string) => next ? (sources.find(one => one.name === name)?.hear(next).explained ?? 0) * TOGETHER : 0
-    const [{ heard }] = readings(sources, said, at < questions[0].length ? formerly : likely, told.at(-1)).slice(0, FEW).sort((a, b) => b.score + together(b.heard.name) - a.score - together(a.heard.name))
-    if ((isAtOnce || at > questions[0].length) && told.at(-1)?.isNone && best.at(-1)?.name === heard.name && !said.days.length && !/^还有?[几多]/.test(said.about)) return
-    const one = heard.tell()
-    if (best.at(-1)?.name === heard.name && at > questions[0].length && isTold(one, told.at(-1))) return
-    told.push(one)
-    best.push(heard)
-  })
-  const [own, heard] = [told.slice(questions[0].length), best.slice(questions[0].length)]
-  return { text: [joined(own), ...new Set(own.map(({ note }) => note))].join(''), explained: heard.reduce((sum, { explained, passed }) => sum + explained - passed * PASSED, 0) / (heard.length || 1), names: heard.map(({ name }) => name), rows: own.at(-1)?.rows ?? [], left: heard.flatMap(({ left }) => left) }
+    const next = questions.at(at + 1)?.said
+    const together = ({ heard: { name }, score }: Score) => score + (next ? (sources.find(one => one.name === name)?.hear(next).explained ?? 0) * TOGETHER : 0)
+    const all = readings(sources, question, names, last?.answer)
+    const [{ heard }] = all.filter(({ score }) => score > all[0].score - NEAR).sort((a, b) => together(b) - together(a))
+    const isSame = last?.heard.name === heard.name && !question.isEarlier
+    const goesOn = isSame && (isAtOnce === true || !last.isEarlier)
+    // "明天上午有没有单，地址在哪": of none nothing more is told, nor of anything else that they don't name.
+    const isOfNone = last?.answer.isNone && !question.said.days.length && !/^还有?[几多]/.test(question.said.about)
+    if (isOfNone && (goesOn || !last.isEarlier && !heard.isNamed)) continue
+    if (heard.isWhole && last && !last.isEarlier) told.pop()
+    const answer = heard.tell()
+    if (isSame && !last.isEarlier && isTold(answer, last.answer)) continue
+    told.push({ heard, answer, isEarlier: question.isEarlier })
+  }
+  const own = told.filter(({ isEarlier }) => !isEarlier)
+  return {
+    text: [joined(own.map(({ answer }) => answer)), ...new Set(own.map(({ answer }) => answer.note))].join(''),
+    explained: own.reduce((sum, { heard: { explained, passed } }) => sum + explained - passed * PASSED, 0) / (own.length || 1),
+    names: own.map(({ heard }) => heard.name), rows: own.at(-1)?.answer.rows ?? [], left: own.flatMap(({ heard }) => heard.left),
+  }
+}
+
+const AMONG = /^(.{2,}?的(?:人|客人|会员|顾客))(?:里[面头]?|中间?|当中)[，,]?(?=有|谁|哪|几)/
+
+/** "预订的人里有没有新客" speaks of some whom one table knows, and asks what another does. */
+export function answer(sources: Source[], sentence: string, talk: Talk = {}): Answered {
+  const whole = answerWhole(sources, sentence, talk)
+  const [among, whose] = AMONG.exec(sentence) ?? []
+  if (!among || whole.explained >= 1) return whole
+  const earlier = `${whose}有哪些`
+  const [those, apart] = [answerWhole(sources, earlier, talk), answerWhole(sources, sentence.slice(among.length), { ...talk, earlier })]
+  return Math.min(those.explained, apart.explained) > whole.explained ? { ...apart, text: `${whose}里，${apart.text}` } : whole
 }

@@ -51,9 +51,10 @@ function partsOf<Row>({ said, steps }: Understood<Row>) {
 
 const opposites: [more: string, less: string][] = [['多', '少'], ['贵', '便宜'], ['高', '低'], ['大', '小'], ['厚', '薄'], ['勤', '少'], ['久', '短'], ['好', '差']]
 /** 贵 or 便宜, as they put it. */
-function wordsFor({ about }: Said): [more: string, less: string] {
-  const asked = about.replace(/多少|差(?=多|几)|最好是/g, '')
-  return opposites.find(pair => pair.some(word => asked.includes(word))) ?? opposites[0]
+function wordsFor({ about }: Said): { more: string; less: string; isLeast: boolean } {
+  const asked = about.replace(/相?差(?=了?(?:多|几))|多少|最好是/g, '')
+  const [more, less] = opposites.find(pair => pair.some(word => asked.includes(word))) ?? opposites[0]
+  return { more, less, isLeast: asked.includes(less) }
 }
 
 const changeText = (now: number, then: number) => then ? `（${Math.abs(Math.round((now / then - 1) * 100))}%）` : ''
@@ -62,7 +63,7 @@ export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row
   const { table, said, steps, whens } = one
   const asked = measureOf(one)
   // Two things are one each: "柠檬茶跟橙橙茶哪个点的人多" asks how much of them was sold.
-  const measure = one.named.length > 1 && !asked.value && table.values ? sumOf(table.values[0]) : asked
+  const measure = one.named.length > 1 && !asked.value && table.values && !table.at ? sumOf(table.values[0]) : asked
   const ahead = all.find(({ when }) => when && isAhead(when) && !table.isAhead)
   if (ahead && all.length === 2) {
     const [other] = all.filter(side => side !== ahead)
@@ -72,7 +73,8 @@ export function tellSides<Row>(one: Understood<Row>, all: Side<Row>[]): Told<Row
   const [sides, unfinished] = isOfTimes && all.length === 2 && compares(said) ? timely(one, all) : [all, '']
   const things = sides.map(({ name, rows, when }) => ({ name, rows, when, value: measure.of(rows, when) }))
   const isOfParts = whens.length > 1 && !isOfTimes && !hasOwnTimes(one)
-  const context = `${isOfTimes || hasOwnTimes(one) || !whens.length ? '' : whenText(isOfParts ? { ...whens[0], hours: undefined, weekdays: undefined } : whens[0])}${isOfTimes || isOfParts ? steps.map(({ what }) => what).join('、') : ''}`
+  const about = [...one.named.map(({ rows, called }) => rows.length > 1 ? called : table.call(rows[0])), ...steps.map(({ what }) => what)].join('、')
+  const context = `${isOfTimes || hasOwnTimes(one) || !whens.length ? '' : whenText(isOfParts ? { ...whens[0], hours: undefined, weekdays: undefined } : whens[0])}${isOfTimes || isOfParts ? about : ''}`
   const list = `${things.map(({ name, value, rows }) => `${name}${measure.tell(value, rows[0])}`).join('，')}。`
   const told = { rows: things.flatMap(({ rows }) => rows), all: things.flatMap(({ rows }) => rows), when: isOfTimes ? one.former ?? whens.at(0) : undefined }
   const isSum = said.wants.sum && !said.wants.comparison || !compares(said) && (isOfTimes || isOfParts)
@@ -88,9 +90,8 @@ interface Thing { name: string; value: number }
 function compare<Row>(said: Said, things: Thing[], measure: Measure<Row>, isOfTimes: boolean): string {
   const { about, wants } = said
   const [one, other] = things
-  const [more, less] = wordsFor(said)
+  const { more, less, isLeast } = wordsFor(said)
   if (/几倍|多少倍/.test(about) && other.value) return `${Math.round(one.value / other.value * 10) / 10}倍`
-  const isLeast = about.replace(/多少/g, '').includes(less)
   const [best, next] = things.toSorted((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
   if (best.value === next.value && things.length === 2) return '一样多'
   if (things.length > 2) return `${best.name}最${isLeast ? less : more}`
@@ -98,9 +99,10 @@ function compare<Row>(said: Said, things: Thing[], measure: Measure<Row>, isOfTi
   const isMore = one.value > other.value
   if (isOfTimes) return `${one.name}比${other.name}${isMore ? '多' : '少'}${change}${changeText(one.value, other.value)}`
   // "珍珠奶茶比柠檬茶多几杯" asks of the first that they name.
-  if (wants.comparison && !/哪|谁/.test(about)) return `${one.name}${isMore ? more : less}${change}`
+  if (wants.comparison && !/哪|谁/.test(about)) return `${one.name}${isMore ? more : less}${change}${/几成|百分之/.test(about) ? changeText(one.value, other.value) : ''}`
   const word = isLeast ? less : more
-  return `${best.name}${word}${/[好差]/.test(word) ? `，${word === '好' ? '多' : '少'}` : ''}${change}`
+  const part = /几成|百分之/.test(about) ? changeText(best.value, next.value) : ''
+  return `${best.name}${word}${/[好差]/.test(word) ? `，${word === '好' ? '多' : '少'}` : ''}${change}${part}`
 }
 
 /** The newer one first; one that isn't over beside as much of the other. */

@@ -9,8 +9,11 @@ const AND = /(?<=[了过](?:几|多少)[^，,了过]{0,4})(?=[^，,几][了过](
 const GOES_ON = /^(?:比|跟|和|与|还是|对比|(?:.{0,4}的)?差[了别]?(?:多少|几|好多)|相差|[还又]?[多少高低贵][了出]?(?:多少|几|好多))/
 const EXCEPTS = /^(?:不算|不要|不含|除|莫算|别算|刨)|(?:不算|莫算|别算|除外|也算|算上|不计|不要)(?:进去|在内)?$/
 
+/** An end that they only tell: "27号到期，用了多少张" asks for no day. */
+const ENDS = /(?:(?:\d+|[一二三四五六七八九十]+)月)?(?:\d+|[一二三四五六七八九十]+)[号日](?:就|要|快)?(?:到期|过期|截止|结束)了?(?=[，,])/
+
 /** What to do then is told with it: "还能问几次，用完了怎么办". */
-const AFTERWARDS = /(?<=.)[，,][^，,]{0,8}怎么办[?？]?$/
+const AFTERWARDS = /(?<=.)[，,](?:[^，,]{0,8}怎么办|(?:用完|没|不够)了[^，,]{0,6}[买充加])[?？]?$/
 /** "有的话来买东西了吗" */
 const IF = /^(?:如果|要是)?(?:有|没有?)的话/
 
@@ -25,7 +28,7 @@ const QUESTIONS = 4
 
 /** Each with all clauses that belong to it. */
 export function questionsIn(sentence: string): string[] {
-  const all = sentence.replace(AFTERWARDS, '').replace(THAT_DAY, '哪天$1，').split(BREAK).flatMap(part => part.split(AND)).map(clause => clause.replace(IF, '')).filter(Boolean)
+  const all = sentence.replace(AFTERWARDS, '').replace(ENDS, '').replace(THAT_DAY, '哪天$1，').split(BREAK).flatMap(part => part.split(AND)).map(clause => clause.replace(IF, '')).filter(Boolean)
   const last = all.findLastIndex(clause => ASKS.test(clause))
   const clauses = all.filter((clause, at) => last < 0 || at <= last || !REASON.test(clause))
   return clauses.reduce<string[]>((questions, clause, at) => {

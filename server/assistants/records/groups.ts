@@ -64,7 +64,9 @@ export function tellGroups<Row>(one: Understood<Row>, rows: Row[], when?: When):
   if (!rows.length) return { text: `${noneOf(one, when)}。`, rows }
   if (rows.length === 1 && isTime && !EACH.test(about)) return { text: `${[grouping!.of(rows[0])].flat().join('')}。`, rows }
   const isLeast = ranks.length ? ranks[0].isLeast : LEAST.test(about)
-  const sorted = groups.toSorted((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
+  // Today has only begun: it is no bad day yet.
+  const whole = isLeast && by === 'day' && groups.length > 1 ? groups.filter(({ name }) => name !== dayWithWeekday(dayOf())) : groups
+  const sorted = whole.toSorted((a, b) => (b.value - a.value) * (isLeast ? -1 : 1))
   if (!ranks.length && (!isTime || EACH.test(about) || groups.length <= 3)) {
     const told = isTime ? groups : sorted
     const alone = (group: Group<Row>) => group.value === 1 && !measure.value ? group.name : tellOne(group)

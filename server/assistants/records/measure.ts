@@ -44,7 +44,9 @@ export const isDaily = <Row>({ at, values = [] }: Table<Row>, said: Said) =>
 
 /** What the mean is taken of: a day, a person, or one of the rows. */
 function meanOf<Row>(table: Table<Row>, said: Said, measure: Measure<Row>): Measure<Row> {
-  if (isDaily(table, said)) return { ...measure, by: '天', of: (rows, when) => measure.of(rows, when) / (when ? daysOf(when).length : 1) }
+  // Who comes on two days is a customer of both.
+  const all = table.isOfPeople && !measure.value ? { ...measure, of: (rows: Row[]) => rows.length } : measure
+  if (isDaily(table, said)) return { ...all, by: '天', of: (rows, when) => all.of(rows, when) / (when ? daysOf(when).length : 1) }
   const isOfPeople = table.who && /(?:个?人|个?客|会员|位)/.test(said.about) && !/[单笔次]/.test(said.about)
   const [sum, by] = [measure.value ? measure : sumOf(table.values![0]), isOfPeople ? peopleOf(table) : countOf(table)]
   return { ...sum, by: isOfPeople ? '位' : table.unit[0], of: (rows, when) => sum.of(rows, when) / (by.of(rows) || 1) }

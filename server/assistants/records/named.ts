@@ -1,19 +1,35 @@
-/** Which rows a text names, by their whole name or a part that tells them apart: 珍珠奶茶 is 金桂珍珠奶茶. */
+/** Which rows a text names, by their whole name or what people say of it: 珍珠奶茶 is 金桂珍珠奶茶, 鸡蛋 散养土鸡蛋, and 肩颈十次卡 肩颈舒缓十次卡. */
+import { isThing } from '../../tools/hearing/needs'
+import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { isRare } from '../../tools/hearing/words'
 import type { Named } from './table'
 
 /** So long a part of a name is no chance. */
 const PLAIN = 3
 
-/** The longest part of a name that the text holds. */
-function partIn(text: string, name: string): string | undefined {
-  for (let length = name.length; length > 1; length--) {
-    for (let at = 0; at + length <= name.length; at++) {
-      const part = name.slice(at, at + length)
-      if (text.includes(part) && (length === name.length || length >= PLAIN || isRare(part))) return part
-    }
+/** What stands behind a name belongs to it no longer: 生日蛋糕 6寸, 面窝（两个）. */
+const coreOf = (name: string) => name.replace(/[（(\s].*/, '')
+
+/** A short part tells them apart where few say it, or where it is the thing itself. */
+const tells = (part: string, name: string) =>
+  part.length >= PLAIN || part === name || isRare(part) || part.length > 1 && coreOf(name).endsWith(part) && isThing(part)
+
+/** How far the text goes on with parts of the name, in their order, from here. */
+function stretchAt(text: string, from: number, name: string): string {
+  let [end, next] = [from, 0]
+  for (let length = Math.min(name.length, text.length - end); length > 1; length--) {
+    const at = name.indexOf(text.slice(end, end + length), next)
+    if (at < 0) continue
+    end += length
+    next = at + length
+    length = Math.min(name.length - next, text.length - end) + 1
   }
-  return undefined
+  return text.slice(from, end)
+}
+
+function partIn(text: string, name: string): string | undefined {
+  const parts = Array.from(text, (_, at) => stretchAt(text, at, name)).filter(part => part && tells(part, name))
+  return parts.sort((a, b) => b.length - a.length).at(0)
 }
 
 /** In their order. Rows that share what is said of their names are meant together: 奶茶 are all of them. */
@@ -29,4 +45,14 @@ export function namedIn<Row>(text: string, rows: Row[], nameOf: (row: Row) => st
     if (!found.some(other => at < other.at + other.called.length && other.at < at + called.length)) found.push({ called, rows: own, at })
   }
   return found.sort((a, b) => a.at - b.at)
+}
+
+const SUMS = new RegExp(`满(${NUMBER})[元块]?[减送抵](${NUMBER})[元块]?|(${NUMBER})[元块]?(?:钱)?的?那[个张种款档]`)
+
+/** By what they cost or give: "三百的那个储值卡", "满150减30那张券". `sumsOf` is in fen. */
+export function namedBySums<Row>(text: string, rows: Row[], sumsOf: (row: Row) => number[]): Named<Row>[] {
+  const found = SUMS.exec(text)
+  const sums = found?.slice(1).filter(Boolean).map(sum => numberOf(sum) * 100) ?? []
+  const own = found ? rows.filter(row => sums.every(sum => sumsOf(row).includes(sum))) : []
+  return own.length ? [{ rows: own, called: found![0], at: found!.index }] : []
 }

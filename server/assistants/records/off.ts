@@ -1,8 +1,8 @@
 /** Who asks why something doesn't work hears first whether it is off at all: stopped, run out, used up, still being checked. */
 import { dayOf } from '../../core/town-time'
 import { read } from '../../tools/hearing/said'
-import type { Source } from './answer'
 import { listed, withTold } from './phrases'
+import type { Source } from './source'
 import { chosen, type Understood } from './understood'
 
 const FEW = 3

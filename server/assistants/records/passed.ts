@@ -42,6 +42,7 @@ function asNow<Row>(read: Read<Row>): Rule[] {
     [!isTimed(read) && free.length, 1, free.at(0)?.name],
     [free.some(({ from }) => from > dayOf()), 1],
     [asksWhen(said) && !asks.some(({ fact }) => fact), 1],
+    [said.hours && !isTimed(read) && !read.steps.some(({ when }) => when?.hours), 1, said.hours?.name],
   ]
 }
 

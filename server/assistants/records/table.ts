@@ -20,6 +20,8 @@ export interface Trait<Row> {
   usual?: When
   /** Days beside others are its own, too: "昨天来的有没有头一回来的". */
   isThen?: boolean
+  /** What they had that day is asked next: "今天来过没，花了多少". */
+  isVisit?: boolean
   /** It speaks of what is to come: "这周过生日". */
   isAhead?: boolean
   /** It says what they are, in place of what the table calls them: 储值卡. */
@@ -122,6 +124,8 @@ export interface Table<Row> {
   why?: (now: Row[], then: Row[]) => string
   /** The first day of which there are records: what lies before it counts as no day. */
   since?: () => string | undefined
+  /** What people name and these records don't tell apart, such as sizes: the answer says so. */
+  untold?: RegExp
   /** All that stands written in one: what else they name is looked for there. */
   text?: (row: Row) => string
   /** Why one doesn't work now, and where to change that: "停用了，在“充值方案”里点“启用”". Nothing where it does. */

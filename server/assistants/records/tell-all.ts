@@ -42,7 +42,7 @@ export function tellAll<Row>(one: Understood<Row>, rows: Row[], when?: When): To
   const main: Ask<Row>[] = isOfSum && one.asks.every(({ measure }) => measure && !measure.value) ? [{ at: Infinity, measure: sumOf(table.values![0]) }] : []
   const asks = [...one.asks, ...main]
   const own = asks.filter(ask => ask.fact ?? isSum(ask))
-  const isTogether = wants.sum && rows.length > 1 && own.every(({ measure }) => measure?.value && !measure.value.isEach)
+  const isTogether = (wants.sum || /其中|里面/.test(about)) && rows.length > 1 && own.every(({ measure }) => measure?.value && !measure.value.isEach)
   if (own.length && !table.at && !isTogether && rows.length <= (isOfFew ? FEW : 1)) return tellEach(one, rows, own, when)
   if (own.length && rows.length === 1 && own.every(({ fact }) => fact)) return tellFacts(one, rows, own, when)
   if (own.length && own.every(({ measure }) => measure && !measure.value!.isEach)) return tellSums(one, rows, own, { when, isCounted: own.length < asks.length })
@@ -99,8 +99,10 @@ function tellList<Row>(one: Understood<Row>, rows: Row[], asks: Ask<Row>[], when
   const counted = asks.find(({ measure }) => measure && !measure.value)?.measure ?? count
   const whom = counted.tell(1) === count.tell(1) ? '' : `${counted.tell(counted.of(rows))}${table.people ? '客人' : ''}，`
   const isListed = asksWhich(one) || rows.length <= FEW || own.length > 0
+  // Nobody leaves out two of twelve.
+  const most = rows.length > MANY * 1.5 ? MANY : rows.length
   const values = table.isSum ? table.values!.slice(0, 1) : steps.map(({ limited }) => limited)
-  const list = isListed ? `：${listed(withValues(one, rows.slice(0, MANY + 1), values, own, when))}` : ''
+  const list = isListed ? `：${listed(withValues(one, rows.slice(0, most + 1), values, own, when), most)}` : ''
   // "帖子审核过了吗" asks of each, not whether there are any.
   const isThere = own.some(({ fact }) => fact) ? '' : yes(one, true)
   return { text: `${isThere}${whom}${headOf(one, when)}有${count.tell(count.of(rows))}${list}。`, rows }

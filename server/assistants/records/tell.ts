@@ -42,7 +42,7 @@ function unknownIn<Row>({ table, said, named, steps, base, left }: Understood<Ro
   return table.people && left.find(isPerson)
 }
 
-/** What they named and these records can't tell apart; what holds now holds this month, too. */
+/** What they named and this table can't tell apart; what holds now holds this month, too. */
 function missedIn<Row>({ passed, said: { days } }: Understood<Row>, value?: Value<Row>): string[] {
   const isOver = (word: string) => !days.some(({ name, to }) => name === word && to >= dayOf())
   return passed.flatMap(({ name }) => name && (value?.isTotal ?? isOver(name)) ? name : [])
@@ -55,8 +55,11 @@ export function tell<Row>(one: Understood<Row>): Told<Row> {
   const value = asks.find(({ measure }) => measure?.value)?.measure?.value
   const missed = missedIn(one, value)
   const isOfNoTime = missed.length > 0 && !table.at || !isTimed(one)
-  const told = tellPlain(isOfNoTime ? { ...one, whens: [] } : one)
-  return { ...told, value: told.value ?? value, text: `${missed.length ? `${missed.join('、')}的分不出来，只有全部的：` : ''}${told.text}` }
+  // "兰姐和小周师傅谁接的单多": nobody else is compared instead.
+  const plain = one.untold.length > 1 ? { ...one, ranks: [], grouping: undefined } : one
+  const told = tellPlain(isOfNoTime ? { ...plain, whens: [] } : plain)
+  const apart = [...missed, ...told.rows.length ? one.untold : []]
+  return { ...told, value: told.value ?? value, text: `${apart.length ? `${apart.join('、')}的分不出来，只有全部的：` : ''}${told.text}` }
 }
 
 const COUNTED = /(?:几|多少)[条个种张档]/

@@ -11,7 +11,10 @@ export function tellThings<Row>(one: Understood<Row>): Told<Row> {
   const { table, steps, asks, whens: [when] } = one
   const own = steps.filter(({ trait }) => trait)
   const all = chosen({ ...one, steps: steps.filter(({ trait }) => !trait) }, when)
-  const rows = one.said.wants.last || /上次/.test(one.said.about) ? all.slice(0, 1) : all
+  const those = one.said.wants.last || /上次/.test(one.said.about) ? all.slice(0, 1) : all
+  // "充值活动有哪些" asks for those that hold.
+  const open = own.length || one.named.length || !table.off ? [] : those.filter(row => !table.off!(row))
+  const rows = open.length ? open : those
   if (!rows.length) return { text: `${table.called}还没有。`, rows }
   const usual: Ask<Row>[] = asks.length || own.length ? asks : (table.facts ?? []).map((fact, at) => ({ at, fact }))
   const tellOne = (row: Row) => {

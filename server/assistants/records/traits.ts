@@ -10,6 +10,8 @@ export interface Step<Row> {
   at: number
   /** 上个月入会, 没用过券, 花了500元以上 */
   what: string
+  /** The words of the question that say it. */
+  called?: string
   /** `when` is the time that is compared, where several are. */
   narrow: (rows: Row[], when?: When) => Row[]
   trait?: Trait<Row>
@@ -81,10 +83,10 @@ export function traitsIn<Row>({ traits = [] }: Table<Row>, said: Said, reading: 
     return { name, from, to, hours, weekdays }
   }
   const steps = found.map((one): Step<Row> => {
-    const { trait, at, isNot, isOpposite } = one
+    const { trait, at, end, isNot, isOpposite } = one
     const when = whenOf(one)
     return {
-      at, trait, limited: trait.shows, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${isNot ? denied(trait) : trait.called}`,
+      at, called: about.slice(at, end), trait, limited: trait.shows, isNot, isOpposite, when, what: `${when ? whenText(when) : ''}${isNot ? denied(trait) : trait.called}`,
       narrow(rows, other) {
         const is = trait.during?.(isTwice ? other : when) ?? trait.is!
         return rows.filter(row => is(row) !== isNot)

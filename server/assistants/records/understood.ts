@@ -1,6 +1,6 @@
 /** One question as one table understands it: whom and what it means, which of them, and what it wants to know. */
 import type { Limit } from '../../tools/hearing/limits'
-import type { Period } from '../../tools/hearing/period'
+import { type Period, TAKEN } from '../../tools/hearing/period'
 import { Reading } from '../../tools/hearing/reading'
 import type { Said } from '../../tools/hearing/said'
 import { type Ask, asksIn, byPerson, type Grouping, groupingIn } from './asks'
@@ -38,7 +38,8 @@ export interface Understood<Row> {
   /** How much of the sentence is understood, from 0 to 1. */
   explained: number
   left: string[]
-  /** What was said and can't be told apart here. */
+  /** What was said and is known to be told apart nowhere; and what this table alone has no place for. */
+  untold: string[]
   passed: Passed[]
 }
 
@@ -53,7 +54,7 @@ function ofPeople<Row>({ who, people, isSum }: Table<Row>, { about }: Said, read
   const ids = new Set(named.flatMap(({ rows }) => rows))
   if (!ids.size) return []
   const names = named.map(({ name, called }) => name ?? called).filter(Boolean).join('和')
-  return [{ at: named[0].at, isPerson: true, what: `${names}${isSum && named[0].name === undefined ? '付的' : ''}`, narrow: rows => rows.filter(row => ids.has(who!(row))) }]
+  return [{ at: named[0].at, called: named[0].called, isPerson: true, what: `${names}${isSum && named[0].name === undefined ? '付的' : ''}`, narrow: rows => rows.filter(row => ids.has(who!(row))) }]
 }
 
 /** "来过十次以上的", "办了两张卡的": of what happened it is counted who did it so often. */
@@ -79,8 +80,8 @@ const SHARE = /占[了比]?|几成|百分之?/
 /** "都叫什么名字" */
 const CALLED = /都?叫(?:什么|啥)(?:名字)?/
 const SUM = /加起来|[加算合]在?一起|总共|合计|总计|合起来/
-/** "哪个最便宜，多少钱" */
-const BARE = /^(?:要|是|有)?多少(?:钱|元)?$/
+/** "哪个最便宜，多少钱", "办卡收了多少，其中储值卡多少" */
+const BARE = /^(?:要|是|有)?多少(?:钱|元)?$|^(?:其中|里面)[^，]{1,8}(?:是|占)?多少$/
 
 /** What they want to know; where they only say "加起来多少", the same as before. */
 function askedOf<Row>(table: Table<Row>, said: Said, reading: Reading, before?: Value<Row>) {
@@ -101,7 +102,9 @@ function whensOf<Row>(table: Table<Row>, said: Said, free: Period[], { rows, peo
 export function understand<Row>(table: Table<Row>, whole: Said, before: Before<Row> = {}): Understood<Row> {
   const { rows: base, when: former, value: formerly } = before
   const repeated = repeatedIn(table, whole)
-  const said = repeated ? { ...whole, limits: [repeated], limit: repeated } : whole
+  const untold = table.untold ? Array.from(whole.about.matchAll(new RegExp(table.untold, 'g')), ([words]) => words) : []
+  const about = untold.reduce((rest, words) => rest.replace(words, TAKEN.repeat(words.length)), whole.about)
+  const said = { ...whole, about, ...repeated && { limits: [repeated], limit: repeated } }
   const reading = new Reading(said.about)
   // "卖卡的也算" leaves nothing out.
   reading.cover(/[^，]*(?:也算|算上)[^，]*/)
@@ -150,7 +153,7 @@ export function understand<Row>(table: Table<Row>, whole: Said, before: Before<R
     goals: bounds.filter(bound => !bound.value || !isOfEach(bound)).map(({ limit }) => limit),
     steps: [...except ? [except] : [], ...people, ...[...traits, ...written, ...limited, ...few].sort((a, b) => a.at - b.at)],
     isDefinite: /那[个条张位笔次封]/.test(said.about) || written.length > 0 && /(?:没有?|吗)$/.test(said.about),
-    passed: passedOver({ table, said, asks, ranks, steps: [...traits, ...limited], formerly, grouping, whens, free, leavesOut: except !== undefined, isMissed, isOften }),
+    untold, passed: passedOver({ table, said, asks, ranks, steps: [...traits, ...limited], formerly, grouping, whens, free, leavesOut: except !== undefined, isMissed, isOften }),
   }
 }
 

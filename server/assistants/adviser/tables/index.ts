@@ -1,5 +1,5 @@
 /** All that the shop has records of, as tables for the engine in `assistants/records`. */
-import type { Source } from '../../records/answer'
+import type { Source } from '../../records/source'
 import { once } from '../once'
 import { advertising, application, bills, links, plans, quotas } from './bought'
 import { cardsHeld, cardsOffered, cardUses } from './cards'

@@ -4,8 +4,8 @@ import { conversations, type Message, messages } from '../../../messaging/messag
 import { type Notice, notices } from '../../../messaging/notices/tables'
 import { type OperatorNotice, operatorNotices } from '../../../messaging/operator-notices/tables'
 import { wordsIn } from '../../../tools/hearing/words'
-import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
+import { source } from '../../records/source'
 import { during, nameIn, ofCustomers, type Whose } from './whose'
 
 /** What a customer wrote since the shop last answered, or before its last answer. */

@@ -2,9 +2,9 @@
 import { dayOf } from '../../../core/town-time'
 import { type Review, reviews as records } from '../../../messaging/reviews/tables'
 import { numberOf } from '../../../tools/hearing/numbers'
-import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
 import { namedIn } from '../../records/named'
+import { source } from '../../records/source'
 import type { Trait } from '../../records/table'
 import { during, nameIn, peopleIn, type Whose } from './whose'
 

@@ -6,10 +6,10 @@ import { dayOf } from '../../../core/town-time'
 import { type Advice, advices } from '../../advice/tables'
 import { type ActionPlan, actionPlans } from '../../autopilot/tables'
 import { type Knowledge, knowledge as entries, type Script, scripts as records } from '../../knowledge/tables'
-import { source } from '../../records/answer'
 import { dayText } from '../../records/asks'
 import { namedIn } from '../../records/named'
 import { listed } from '../../records/phrases'
+import { source } from '../../records/source'
 import type { Whose } from './whose'
 
 const CONTENT = /写了?(?:什么|啥|么事|哪些)|内容|哪几?[条些]|有(?:什么|啥)/

@@ -4,7 +4,7 @@ import { dayOf } from '../../../../core/town-time'
 import type { Member } from '../../../../identity/accounts/tables'
 import { growthOf, levels } from '../../../../loyalty/resident-center/growth'
 import { NUMBER, numberOf } from '../../../../tools/hearing/numbers'
-import { source } from '../../../records/answer'
+import { source } from '../../../records/source'
 import { lengthOf } from '../../../records/spans'
 import { dateText, type Own } from '../shops'
 

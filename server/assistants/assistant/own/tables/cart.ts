@@ -1,9 +1,9 @@
 /** What lies in their cart. */
 import { type Product, products } from '../../../../catalog/products/tables'
 import { cartLines } from '../../../../sales/cart/tables'
-import { source } from '../../../records/answer'
 import { money } from '../../../records/measure'
 import { namedIn } from '../../../records/named'
+import { source } from '../../../records/source'
 import { linesOf } from '../../find/lines'
 import { ofShops, type Own } from '../shops'
 

@@ -1,7 +1,7 @@
 /** The shops whose members they are. */
 import { type Shop, shops } from '../../../../catalog/shops/tables'
 import { shopMembers } from '../../../../loyalty/members/tables'
-import { source } from '../../../records/answer'
+import { source } from '../../../records/source'
 import { shopsNamed } from '../../hear/names'
 import { dateText, ever, type Own } from '../shops'
 

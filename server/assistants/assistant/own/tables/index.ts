@@ -1,5 +1,5 @@
 /** All that residents have themselves, as tables for the engine in `assistants/records`. Of two that understand as much the first answers. */
-import type { Source } from '../../../records/answer'
+import type { Source } from '../../../records/source'
 import type { Own } from '../shops'
 import { account, points } from './account'
 import { cards, cardUses } from './cards'

@@ -1,7 +1,7 @@
 /** Whom they brought to the town, by which code, and who brought them. */
 import { type Member, members } from '../../../../identity/accounts/tables'
 import { inviteCodeOf } from '../../../../loyalty/invites/codes'
-import { source } from '../../../records/answer'
+import { source } from '../../../records/source'
 import { dateText, ever, onDay, type Own } from '../shops'
 
 const joinedAt = ({ invitedAt, createdAt }: Member) => invitedAt ?? createdAt

@@ -1,7 +1,7 @@
 /** What the shops wrote to them, and how each conversation stands. */
 import { type Conversation, conversations, type Message, messages } from '../../../../messaging/messages/tables'
 import { notices } from '../../../../messaging/notices/tables'
-import { source } from '../../../records/answer'
+import { source } from '../../../records/source'
 import { dateText, ever, ofShops, type Own } from '../shops'
 
 /** A notice to all members has a title; what a shop writes to them alone has none. */

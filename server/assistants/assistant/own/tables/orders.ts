@@ -4,8 +4,8 @@ import { dayOf } from '../../../../core/town-time'
 import { linesText } from '../../../../sales/orders/in-words'
 import { type Order, orders as records } from '../../../../sales/orders/tables'
 import { dueOf } from '../../../../sales/purchases/pairs'
-import { source } from '../../../records/answer'
 import { money } from '../../../records/measure'
+import { source } from '../../../records/source'
 import { dateText, ever, ofShops, type Own } from '../shops'
 
 const dueAt = ({ day, time, createdAt }: Order) => day ? new Date(`${day}T${time ?? '12:00'}`).toISOString() : createdAt

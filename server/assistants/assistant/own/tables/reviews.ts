@@ -1,6 +1,6 @@
 /** What they wrote of shops. */
 import { type Review, reviews as records } from '../../../../messaging/reviews/tables'
-import { source } from '../../../records/answer'
+import { source } from '../../../records/source'
 import { ever, ofShops, type Own } from '../shops'
 
 export function reviews(asker: Own) {

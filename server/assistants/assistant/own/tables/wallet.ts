@@ -1,8 +1,8 @@
 /** Their pocket money: how much there is, what came in by red packets, and what it paid. */
 import { balanceOf, walletOf } from '../../../../billing/money/ledger'
 import { type Move, moves } from '../../../../billing/money/tables'
-import { source } from '../../../records/answer'
 import { money } from '../../../records/measure'
+import { source } from '../../../records/source'
 import { dateText, ever, onDay, type Own } from '../shops'
 import { namedBySum } from '../sums'
 
