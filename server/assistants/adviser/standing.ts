@@ -1,4 +1,7 @@
 /** How the shop stands as a whole: its health, its place among others, its page, and what just came in. */
+import { isNotNull } from 'drizzle-orm'
+import { shopsThatSend } from '../../back-office/reports/ranking'
+import { shops } from '../../catalog/shops/tables'
 import { DAY, startOf } from '../../core/town-time'
 import { unreadMessages } from '../../messaging/messages'
 import { aheadOf } from '../../sales/figures'
@@ -22,7 +25,18 @@ export function tellHealth({ store, shop, said: { about } }: Question): string {
     : `健康度${score}分，${summary}。${low}，其余${others.map(name => `${sides[name]}${scores[name]}`).join('、')}。`
 }
 
-export const tellRank = ({ store, shop }: Question) =>
+/** Who sends the others most customers, by what these paid there. */
+function tellSent({ store, shop }: Question): string {
+  const all = shopsThatSend(store)
+  const place = all.findIndex(({ id }) => id === shop.id)
+  if (place < 0) return '贡献排行里还没有你的店：员工把客人介绍到别家，成交了才上榜。'
+  const { people, amount } = all[place]
+  return `贡献排行你排第${place + 1}，一共${all.length}家：介绍到别家${people}位客人，成交${money(amount)}。${place ? `排第一的是${store.find(shops, all[0].id)?.name ?? '别家'}。` : ''}`
+}
+
+export const tellRank = (asked: Question) => /贡献|报单|介绍/.test(asked.words) ? tellSent(asked) : tellPlace(asked)
+
+const tellPlace = ({ store, shop }: Question) =>
   `别家卖多少我看不到，只知道名次：近30天你的收款超过了本地${aheadOf(store, shop.id, 'takings', lastMonth())}%的店，新增会员超过${aheadOf(store, shop.id, 'newMembers', lastMonth())}%。`
 
 export function tellViews({ shop, said: { about } }: Question): string {
@@ -45,6 +59,8 @@ export function tellCruise(asked: Question): string {
   const { store, shop: { id: shopId } } = asked
   const { name, from, to } = daysMeant(asked, '近30天')
   const sent = store.count(aiLetters, [{ shopId, result: 'sent' }, byCruise, during(aiLetters.at, { name, from, to })])
-  const { used, revenue } = effectsOf(store, shopId, startOf(from), byCruise)
-  return sent ? `${name}自动巡航发出${sent}封站内信，带回${used}次用券，收款${money(revenue)}。` : `${name}自动巡航没有发过站内信。`
+  const { used, coupons, revenue } = effectsOf(store, shopId, startOf(from), byCruise)
+  const readers = new Set(store.all(aiLetters, [{ shopId, result: 'sent' }, byCruise, isNotNull(aiLetters.couponId), during(aiLetters.at, { name, from, to })]).map(({ memberId }) => memberId))
+  const given = coupons ? `其中${coupons}封附了券，发给${readers.size}位客人，用掉${used}张，收款${money(revenue)}` : '没有附券'
+  return sent ? `${name}自动巡航发出${sent}封站内信，${given}。` : `${name}自动巡航没有发过站内信。`
 }

@@ -64,7 +64,7 @@ export function advertising({ store, shop: { id: shopId } }: Whose) {
   return source<number>('advertising', {
     called: '广告账户', unit: '个', isThing: true, said: /广告(?:账户|费|钱)?|推广费/, rows: () => [balanceOf(store, account)], call: () => '广告账户',
     values: [{ said: /花[了掉费]*|用[了掉]|扣/, called: '花了', unit: '元块', most: '最多', least: '最少', of: () => store.all(moves, { purse: 'advertising', ownerId: shopId }).reduce((sum, { amount }) => sum - Math.min(0, amount), 0) }, { said: /账户|余额|[还剩]|钱/, called: '里还有', unit: '元块', most: '最多', least: '最少', of: balance => balance }],
-    facts: [{ said: /[买投]过?|套餐|到期|效果|在投/, of: () => held.join('，') || '还没有买过广告套餐' }],
+    facts: [{ said: /广告位?(?:怎么卖|(?:一个月)?(?:要)?(?:多少钱|贵不贵|几块))|套餐[^，]*(?:多少钱|价)/, of: () => `能买的套餐有${adPackages.length}种，按月算：${adPackages.map(({ name, price }) => `${name}${money(price)}`).join('，')}` }, { said: /[买投]过?|套餐|到期|效果|在投/, of: () => held.join('，') || '还没有买过广告套餐' }],
   })
 }
 

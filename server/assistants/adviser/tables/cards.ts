@@ -6,7 +6,7 @@ import { type Card, type CardMove, cardMoves, cards, type CardTemplate, cardTemp
 import { membership } from '../../../loyalty/members/membership'
 import { dayText } from '../../records/asks'
 import { money } from '../../records/measure'
-import { namedIn } from '../../records/named'
+import { namedBySums, namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Trait, Value } from '../../records/table'
 import { lately, type When, within } from '../../records/when'
@@ -18,7 +18,8 @@ const KIND: Partial<Record<Card['kind'], RegExp>> = { 1: /储值卡?|余额|里�
 
 /** Those of one name: 常客储值卡, 十杯卡; else those of one kind. */
 const kindsIn = <Row>(whose: Whose, text: string, nameOf: (row: Row) => string, kindOf: (row: Row) => Card['kind']): Trait<Row>[] => {
-  const named = namedIn(text, templatesOf(whose), ({ name }) => name)
+  const all = templatesOf(whose)
+  const named = [namedBySums(text, all, ({ price }) => [price]), namedIn(text, all, ({ name }) => name)].find(({ length }) => length) ?? []
   return [
     ...named.map(({ called, rows }): Trait<Row> => ({ said: new RegExp(literally(called)), called: rows.length > 1 ? called : rows[0].name, not: `不是${called}`, kind: 'card', isName: true, is: row => rows.some(({ name }) => name === nameOf(row)) })),
     ...([1, 2, 3] as const).map((kind): Trait<Row> => ({ said: KIND[kind] ?? /期限卡|[年月季]卡/, called: kinds[kind], not: `不是${kinds[kind]}`, kind: 'card', isName: true, is: row => kindOf(row) === kind })),
@@ -54,7 +55,7 @@ export function cardsHeld(whose: Whose, question: string) {
     ],
     values: [
       left,
-      { said: /[次杯]|没[兑喝]/, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ kind, usesLeft }) => kind === 2 ? usesLeft : NaN },
+      { said: /剩(?=[^，元块钱]{0,3}[次杯])|[次杯]|没[兑喝]/, called: '还剩', unit: '次杯', most: '剩的次数最多', least: '剩的次数最少', of: ({ kind, usesLeft }) => kind === 2 ? usesLeft : NaN },
       { said: /用(?:了|掉|过)?(?=[几多])/, called: '用了', unit: '次杯', most: '用得最多', least: '用得最少', of: ({ id }) => store.count(cardMoves, { cardId: id, kind: 'use' }) },
       { said: /没[^，]{0,2}[用动]|久/, called: '没用', unit: '天', most: '最久没用', least: '最近用过', isEach: true, of: daysUnused },
       { said: /[卖收]了?多少钱?|收了/, called: '收款', unit: '元块', most: '收得最多', least: '收得最少', during: when => { const sums = new Map<number, number>(); for (const { cardId, paid } of store.all(cardMoves, [{ shopId, kind: ['sale', 'recharge'] }, during(cardMoves.at, when)])) sums.set(cardId, (sums.get(cardId) ?? 0) + paid); return ({ id }) => sums.get(id) ?? 0 } },

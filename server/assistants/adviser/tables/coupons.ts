@@ -7,7 +7,7 @@ import { orders } from '../../../sales/orders/tables'
 import { payments, received } from '../../../sales/payments/tables'
 import type { Said } from '../../../tools/hearing/said'
 import { dayText } from '../../records/asks'
-import { namedIn } from '../../records/named'
+import { namedBySums, namedIn } from '../../records/named'
 import { source } from '../../records/source'
 import type { Table } from '../../records/table'
 import { boundsOf, type When, within } from '../../records/when'
@@ -30,11 +30,12 @@ export function couponsNamed<Own extends Coupon>({ said: { about } }: { said: Pi
   return called.length ? called : all.filter(({ kind }) => kinds.some(([said, of]) => of === kind && said.test(about)))
 }
 
-/** By their title, else by their kind. */
+/** By their title or terms, else by their kind. */
 function namedOf(whose: Whose) {
   return (text: string) => {
-    const named = namedIn(text, ownCoupons(whose), ({ title }) => title)
-    return named.length ? named : namedIn(text, ownCoupons(whose), ({ kind }) => KINDS[kind] ?? '')
+    const all = ownCoupons(whose)
+    const named = [namedIn(text, all, ({ title }) => title), namedBySums(text, all, ({ minSpend, value }) => [minSpend, value])].find(({ length }) => length)
+    return named ?? namedIn(text, all, ({ kind }) => KINDS[kind] ?? '')
   }
 }
 
@@ -54,7 +55,7 @@ export function couponKinds(whose: Whose) {
     traits: [
       { said: /在发|正在|还在|还能领|有效/, called: '还能领', not: '停了，领不了', is: coupon => coupon.active && isClaimable(coupon) }, { said: /停[了掉着]|下架/, called: '停了', not: '没停', is: coupon => !coupon.active || !isClaimable(coupon) },
       { said: /[领发抢][完光]/, called: '领完了', not: '没领完', is: coupon => batchesLeft(coupon) <= 0 },
-      { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}|没有?人用过?|(?<!没)有人用[过了]/, called: '用掉过', during: when => row => used(when)(row) > 0 },
+      { said: /一张[^，]{0,3}没[^，]{0,3}用?[^，]{0,2}|没(?:有|什么|几个)?人用过?|(?<!没)有人用[过了]/, called: '用掉过', during: when => row => used(when)(row) > 0 },
     ],
     values: [
       { said: /用|核销/, called: '用掉', unit: '张', most: '用得最多', least: '用得最少', during: when => row => used(when)(row) },
@@ -68,6 +69,7 @@ export function couponKinds(whose: Whose) {
     ],
     facts: [
       { said: /(?<!快要?)(?:到期|过期)(?!了?[几多])|截止|结束|有效期|(?:什么时候|几时|哪天|几号)/, of: ({ validUntil, validDays }) => validUntil ? `${dayText(dayOf(validUntil))}到期` : validDays ? `领到后${validDays}天内有效` : '一直有效' },
+      { said: /要不要(?:再|继续)?[续发延]|续不续|(?:值得|该)(?:再|继续)?[续发]/, of: coupon => used()(coupon) * 3 < taken()(coupon) ? '领了的多半没用，照原样不用续，改个门槛或面值再发' : '用的人不少，值得续' },
       { said: /门槛|满多少/, of: ({ minSpend }) => minSpend ? `满${minSpend / 100}元能用` : '没有门槛' },
     ],
     off: coupon => isClaimable(coupon) ? undefined : coupon.validUntil && dayOf(coupon.validUntil) < dayOf() ? `${dayText(dayOf(coupon.validUntil))}就到期了${coupon.active ? '' : '，也停用了'}，没人领得到。要再发，在商户中心点“优惠券”改有效期`

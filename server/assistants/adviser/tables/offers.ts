@@ -33,10 +33,11 @@ export function packets({ store, shop: { id: shopId } }: Whose) {
     traits: [{ said: /在发|正在|还在|还能领|停[了掉着]/, called: '正在发', not: '停了', is: isOpen }],
     values: [
       { said: /领|抢|发(?:出|了)/, called: '领走', unit: '个', most: '领得最多', least: '领得最少', isTotal: true, of: ({ claimed }) => claimed }, { said: /剩|没(?:有)?人?领|还有/, called: '还剩', unit: '个', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? packet.total - packet.claimed : 0 },
-      { said: /花|发出去|给出|送出|成本/, called: '发出去', unit: '元块', most: '花得最多', least: '花得最少', isTotal: true, of: ({ claimed, value }) => claimed * value }, { said: /每个|一个|多大/, called: '每个', unit: '元块', most: '最大', least: '最小', isEach: true, of: ({ value }) => value },
+      { said: /花|发出去|给出|送出|成本/, called: '发出去', unit: '元块', most: '花得最多', least: '花得最少', isTotal: true, of: ({ claimed, value }) => claimed * value }, { said: /没(?:有)?人?领|剩|还有/, called: '没领的还有', unit: '元块', most: '剩得最多', least: '剩得最少', of: packet => isOpen(packet) ? (packet.total - packet.claimed) * packet.value : 0 }, { said: /每个|一个|多大/, called: '每个', unit: '元块', most: '最大', least: '最小', isEach: true, of: ({ value }) => value },
     ],
     facts: [
       { said: /到期|结束|截止|发完|什么时候|哪天|几时|几号|多久|几天/, of: ({ validUntil }) => validUntil ? `${dayText(dayOf(validUntil))}结束，领完就提前停` : '领完为止' }, { said: /多远|公里|范围|附近/, of: packet => `${(campaign(packet)?.radius ?? 0) / 1000}公里内的人能领` },
+      { said: /(?:用|花)(?:了|掉|出去?)+(?:的?(?:有)?(?:多少|几个?))?/, of: () => '领了就进客人的零钱，花没花不分开记' },
     ],
     off: packet => isOpen(packet) ? undefined : `${packet.validUntil && dayOf(packet.validUntil) < dayOf() ? `${dayText(dayOf(packet.validUntil))}结束了` : packet.claimed >= packet.total ? '领完了' : '停了'}。要再发，在商户中心点“红包管理”→“发红包”`,
   })
@@ -86,7 +87,7 @@ export function posts({ store, shop: { id: shopId } }: Whose, question: string) 
   /** Those that nobody else sees, too. */
   const written = () => store.all(records, { shopId, status: [1, 2, 3] }, { order: '-createdAt' })
   return source<Post>('posts', {
-    called: '帖子', unit: '个条篇', said: /帖子?|发的|社区/, rows: all, call: ({ title }) => `“${title}”`, named: text => /套餐(?!帖)/.test(text) ? [] : namedIn(text, written(), ({ title }) => title),
+    called: '帖子', unit: '个条篇', said: /帖子?|发的|社区/, rows: all, call: ({ title }) => `“${title}”`, named: text => /套餐/.test(text) && !/帖|动态|社区/.test(text) ? [] : namedIn(text, written(), ({ title }) => title),
     traits: [{ said: /审核[^，]{0,2}(?:通?过|好)?|通过/, called: '通过了审核', not: '还没通过审核', is: ({ status }) => status === 1 }],
     off: ({ status, rejectReason }) => status === 1 ? undefined : status === 2 ? '还在审核，别人看不到' : `没有通过审核${rejectReason ? `，原因是“${rejectReason}”` : ''}。在“AI自媒体”的“我的帖子”里删掉重写`,
     values: [{ said: /[看浏][了览过]?/, called: '看过的有', unit: '人位个次', most: '看的人最多', least: '看的人最少', of: ({ viewCount }) => viewCount }, { said: /赞|喜欢/, called: '点赞', unit: '个人', most: '赞最多', least: '赞最少', of: ({ likeCount }) => likeCount }],

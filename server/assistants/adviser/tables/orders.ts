@@ -1,4 +1,6 @@
 /** Bookings and orders: by when they were placed, and by when somebody comes for them. */
+import { isNotNull } from 'drizzle-orm'
+import { literally } from '../../../../src/shared/literally'
 import { clockOf, dayOf } from '../../../core/town-time'
 import { linesText } from '../../../sales/orders/in-words'
 import { type Order, orders as records } from '../../../sales/orders/tables'
@@ -8,7 +10,7 @@ import { dayText } from '../../records/asks'
 import { source } from '../../records/source'
 import type { Table, Trait } from '../../records/table'
 import { today, within } from '../../records/when'
-import { during, nameIn, ofCustomers, type Whose } from './whose'
+import { during, nameIn, namesOf, ofCustomers, servedBy, type Whose } from './whose'
 
 const WISH = /[少多半无去加不全][糖冰辣]/
 
@@ -19,9 +21,12 @@ const things = ({ lines }: Order) => lines.map(({ name }) => name)
 
 function common(whose: Whose, question: string): Omit<Table<Order>, 'called' | 'said' | 'rows' | 'at' | 'call'> {
   const wish = WISH.exec(question)?.[0]
+  const workers = servedBy(whose, question)
+  const isNoted = workers.length > 0 && whose.store.count(records, [{ shopId: whose.shop.id }, isNotNull(records.technicianId)]) > 0
   return {
-    unit: '个单', ...ofCustomers(whose), text: order => linesText(order),
+    unit: '个单', ...ofCustomers(whose), untold: isNoted ? undefined : namesOf(workers), text: order => linesText(order),
     traits: [
+      ...isNoted ? workers.map(({ id, name }): Trait<Order> => ({ said: new RegExp(literally(name)), called: `约${name}`, kind: 'worker', is: ({ technicianId }) => technicianId === id })) : [],
       // When it was cancelled nobody notes.
       { said: /取消|退单|退订|退[了掉]?(?=[^，款钱]{0,4}[单订])|(?<=[天时号里])退的/, called: '取消', not: '没取消', during: when => { const isMeant = when ? within(when) : () => true; return order => order.state === 'cancelled' && (isMeant(order.createdAt) || isMeant(dueAt(order))) } },
       { said: /·下的?单?(?!午)/, called: '下单', during: when => { const isMeant = when ? within(when) : () => true; return ({ createdAt }) => isMeant(createdAt) } },
@@ -63,7 +68,7 @@ export function dueOrders(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   const table = common(whose, question)
   return source<Order>('due', {
-    ...table, traits: [...waiting, ...table.traits!], called: '预订', said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]|位子|来/, at: dueAt, usual: { ...today(), name: '', to: '2099-12-31' }, isAhead: true,
+    ...table, never: /取消|退[单订]/, traits: [...waiting, ...table.traits!], called: '预订', said: /[来要]?[取拿](?:货|的)?|[订约](?:好|在|到)|预[订定约]|[订约]|位子|来/, at: dueAt, usual: { ...today(), name: '', to: '2099-12-31' }, isAhead: true,
     rows: when => store.all(records, { shopId, state: when && when.to < dayOf() || /核销|来了|取了/.test(question) ? ['booked', 'done'] : 'booked' }, { order: 'day' }).filter(({ state, day }) => state === 'booked' || Boolean(day)),
     call: order => `${nameIn(whose, order)}的${linesText(order).replaceAll('\n', '、') || '预约'}，${dueText(order)}${order.people ? `，${order.people}人` : ''}`,
   })

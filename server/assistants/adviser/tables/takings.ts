@@ -10,7 +10,7 @@ import { dayText } from '../../records/asks'
 import { money } from '../../records/measure'
 import { source } from '../../records/source'
 import { boundsOf, lately, today, type When, within } from '../../records/when'
-import { clubOf, nameIn, ofCustomers, type Whose } from './whose'
+import { clubOf, nameIn, namesOf, ofCustomers, servedBy, type Whose } from './whose'
 
 interface Receipt { at: string; memberId?: MemberId; method: string; paid: Fen; isCard: number; claimId?: number; off: Fen; fromBalance: Fen }
 
@@ -56,7 +56,7 @@ export function takings(whose: Whose, question: string) {
   const first = store.first(payments, { shopId: shop.id, state: 'success' }, 'paidAt')?.paidAt
   const sumOf = (rows: Receipt[], isCard: boolean) => rows.filter(one => Boolean(one.isCard) === isCard).reduce((sum, { paid }) => sum + paid, 0)
   return source<Receipt>('takings', {
-    called: '收款', unit: '笔单', said: /收款|客?单价|做(?:了|得)|营业额|流水|生意|总?收入|进账|到账|单子|账|买单|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|钱|来(?=[^，]{0,3}[单笔])/, isSum: true, usual: today(),
+    untold: namesOf(servedBy(whose, question)), called: '收款', unit: '笔单', said: /收款|客?单价|做(?:了|得)|营业额|流水|生意|总?收入|进账|到账|单子|账|买(?!了?[些点]?(?:什么|啥|哪))|付款|收|卖(?!了?[些点]?(?:什么|啥|哪))|付(?!宝)|钱|来(?=[^，]{0,3}[单笔])/, isSum: true, usual: today(),
     rows: (when = lately(30)) => receiptsOf(whose, when), since: () => first && dayOf(first),
     at: ({ at }) => at, ...ofCustomers(whose),
     call: ({ at, memberId, paid }) => `${dayText(dayOf(at))}${clockOf(at)}${nameIn(whose, { memberId })}付的${money(paid)}`,

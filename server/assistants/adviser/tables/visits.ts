@@ -6,9 +6,9 @@ import { type Visit, visits as table } from '../../../sales/purchases/tables'
 import { dayText } from '../../records/asks'
 import { source } from '../../records/source'
 import { lately, today } from '../../records/when'
-import { clubOf, nameIn, ofCustomers, visitsIn, type Whose } from './whose'
+import { clubOf, nameIn, namesOf, ofCustomers, servedBy, visitsIn, type Whose } from './whose'
 
-export function visits(whose: Whose) {
+export function visits(whose: Whose, question: string) {
   const { store, shop: { id: shopId } } = whose
   let members: Set<MemberId | undefined> | undefined
   const isMember = ({ memberId }: Visit) => (members ??= new Set(clubOf(store, whose.shop).map(({ memberId }) => memberId))).has(memberId)
@@ -16,7 +16,7 @@ export function visits(whose: Whose) {
   const isFirst = ({ memberId, day }: Visit) => (begun ??= new Map(store.db.select({ id: table.memberId, day: sql<string>`min(${table.day})` }).from(table)
     .where(and(eq(table.shopId, shopId), isNotNull(table.gotAt))).groupBy(table.memberId).all().map(({ id, day }) => [id, day]))).get(memberId!) === day
   return source<Visit>('visits', {
-    called: '客人', alone: '来的客人', isOfPeople: true, unit: '位人个', said: /客人|顾客|人|生意|客流|来|到店|光顾/, usual: today(), at: ({ gotAt }) => gotAt!, ...ofCustomers(whose),
+    untold: namesOf(servedBy(whose, question)), called: '客人', alone: '来的客人', isOfPeople: true, unit: '位人个', said: /客人|顾客|人|生意|客流|来|到店|光顾/, usual: today(), at: ({ gotAt }) => gotAt!, ...ofCustomers(whose),
     rows: (when = lately(30)) => store.all(table, [{ shopId }, isNotNull(table.memberId), isNotNull(table.gotAt), visitsIn(when)], { order: '-gotAt' }),
     call: ({ gotAt, memberId }) => `${nameIn(whose, { memberId })}${dayOf(gotAt) === dayOf() ? '' : dayText(dayOf(gotAt))}${clockOf(gotAt!)}`,
     traits: [

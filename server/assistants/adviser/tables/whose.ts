@@ -1,7 +1,8 @@
 /** Whose records are asked about, and what the tables share. */
 import { and, type Column, gte, lt, lte } from 'drizzle-orm'
+import { literally } from '../../../../src/shared/literally'
 import type { MemberId } from '../../../../src/types/numbers'
-import type { Shop } from '../../../catalog/shops/tables'
+import { type Shop, technicians } from '../../../catalog/shops/tables'
 import type { Store } from '../../../core/store'
 import { dayAfter } from '../../../core/town-time'
 import { membersOf } from '../../../loyalty/members/membership'
@@ -36,6 +37,12 @@ export function peopleIn({ store, shop }: Whose, text: string): Named<MemberId>[
   const customer = members.length ? undefined : customerNamed(store, shop, text)
   return customer ? [{ called: customer.name, at: text.indexOf(customer.name), rows: [customer.id] }] : members
 }
+
+/** Who serves them, where customers may choose: 陈师傅, or 陈师傅 and 兰姐. */
+export const servedBy = ({ store, shop }: Whose, text: string) => store.all(technicians, { shopId: shop.id }).filter(({ name }) => text.includes(name))
+
+/** Where nobody noted it, those who serve can't be told apart. */
+export const namesOf = (workers: { name: string }[]) => workers.length ? new RegExp(workers.map(({ name }) => literally(name)).join('|')) : undefined
 
 /** For whatever belongs to a customer. */
 export const ofCustomers = (whose: Whose) => ({ who: ({ memberId }: Customer) => memberId, nameOf: (row: Customer) => nameIn(whose, row), people: (text: string) => peopleIn(whose, text) })
