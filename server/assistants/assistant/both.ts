@@ -32,7 +32,7 @@ function forEach(text: string): string[] {
     const second = kinds[index + 1]
     if (!second || first.means === second.means || first.means.verb !== second.means.verb) continue
     const between = text.slice(first.at + first.word.length, second.at)
-    if (!JOINT.test(between) || !between && (isOneThing(first.means, second.means) || first.word.length < 2)) continue
+    if (!JOINT.test(between) || !between && (first.means.verb === '找' || isOneThing(first.means, second.means) || first.word.length < 2)) continue
     return [text.slice(0, first.at + first.word.length) + text.slice(second.at + second.word.length), text.slice(0, first.at) + text.slice(second.at)]
   }
   return []

@@ -155,8 +155,15 @@ function answerClause(note: Note, said: Said): string | undefined {
   return unknown && unknown.length > 1 ? `${whether(about.replaceAll('·', '').trim().split(' ').at(-1)!)}没写${note.phone && `，问一声：${note.phone}`}` : undefined
 }
 
+/** "陪老人看病也可以，按半天算" has another price than the errand beside it. */
+function paidOtherwise({ lines, phone }: Note, told: string): string | undefined {
+  const [way] = lines.filter(line => told.split('，').some(part => part.length > 2 && line.includes(part))).flatMap(line => /按[^，。]{1,3}算/.exec(line) ?? [])
+  return way && `${way}，多少钱没写${phone && `，问一声：${phone}`}`
+}
+
 /** Nothing where nothing is asked that can be told of this note. What was quoted isn't quoted again. */
 export const answerClauses = (note: Note, clauses: Said[]): string => note.over ? `已经过了，那是${monthDayText(note.over)}的事` : joined(clauses).flatMap(clause => answerClause(note, clause) ?? [])
+  .map((one, at, all) => one === note.priceText && at ? paidOtherwise(note, all[at - 1]) ?? one : one)
   .reduce<string[]>((told, one) => {
     const [first, ...rest] = one.split('，')
     const isQuoted = told.some(before => before.includes(rest.join('，') || first))

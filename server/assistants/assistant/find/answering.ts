@@ -46,7 +46,10 @@ function signsOf(question: Question, wares: readonly Product[]): Sign[] {
 export const isSurely = (question: Question, line: Line, wares: readonly Product[] = []): boolean =>
   ['choice', 'people', 'letter'].includes(line.from) || signsOf(question, wares).some(({ isSure, isIn }) => isSure && isIn(line)) || speaksOfAll(question, line, wares)
 
-function speaksOfAll({ words }: Question, { text }: Line, wares: readonly Product[]): boolean {
+function speaksOfAll({ words, text: asked }: Question, { text }: Line, wares: readonly Product[]): boolean {
+  // "会不会伤头发" asks more than of hair.
+  const [, effect] = /(?<!不)会(?:不会)?([^ 不有])/.exec(asked) ?? []
+  if (effect && !text.includes(effect)) return false
   const things = words.filter(isNoun)
   const telling = things.length ? things : words
   const isTold = (word: string) => text.includes(word.replace(/(?<=.)子$/, ''))

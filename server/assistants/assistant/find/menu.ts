@@ -23,6 +23,9 @@ export const within = (products: Product[], budget: number | undefined) => budge
 
 const SET = new RegExp(`(${NUMBER}|双)人`)
 
+/** Is for so many together: 双人套餐. */
+export const isSet = ({ name }: Pick<Product, 'name'>): boolean => SET.test(name)
+
 /** The smallest set for as many as come: 三代同堂六人餐. */
 export const setFor = (menu: Product[], people: number): Product | undefined =>
   menu.map(product => ({ product, holds: numberOf(SET.exec(product.name)?.[1].replace('双', '二') ?? '零') })).filter(({ holds }) => holds >= people).sort((a, b) => a.holds - b.holds).at(0)?.product

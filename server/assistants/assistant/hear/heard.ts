@@ -42,6 +42,9 @@ const SEATS = /[有没留]个?空?(?:位[子置]|座位)/
 /** Who refuses these refuses nothing in particular. */
 const ANYBODY = new Set(['上门师傅', '好店', '好吃的', '好物', '礼物'])
 
+/** Where they refuse it: in "有奶茶吗，不含茶的" that is no 奶茶. */
+const refusing = (thing: string) => new RegExp(`[^ ，,。]*(?:(?:[不除别莫]|(?<!有)没)[^ ，,。]*${thing}(?:以外的?|之外的?|了)?|${thing}(?:以外|之外)的?)`)
+
 /** What they want none of, and the sentence without it; a thing that no need knows, such as 牛肉, is only left out of menus. */
 function refusalIn(question: string, { without = '' }: Said): { things: string[]; needs: Need[]; rest: string } | undefined {
   const refused = vocabulary().in(wordsIn(plainly(without))).filter(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
@@ -49,7 +52,7 @@ function refusalIn(question: string, { without = '' }: Said): { things: string[]
   if (/^[吃喝]$/.test(without)) return { things: [EATEN], needs: [], rest: '' }
   const thing = wordsIn(plainly(without)).find(word => word.length > 1 && isNoun(word) && !COMMON.test(word))
   if (!refused.length) return thing ? { things: [thing], needs: [], rest: '' } : undefined
-  return { things: refused.map(({ word }) => word), needs: refused.map(({ means }) => means), rest: question.replace(new RegExp(`[^ ，,。]*${refused.at(-1)!.word}(?:以外的?|之外的?|了)?`), ' ') }
+  return { things: refused.map(({ word }) => word), needs: refused.map(({ means }) => means), rest: question.replace(refusing(refused.at(-1)!.word), ' ') }
 }
 
 export function hear(question: string, said: Said): Heard {

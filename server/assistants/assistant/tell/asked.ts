@@ -5,6 +5,7 @@ import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import type { Fact } from '../../../tools/hearing/conditions'
 import { hoursIn } from '../../../tools/hearing/hours'
+import { read } from '../../../tools/hearing/said'
 import type { Asker } from '../asker'
 import { asOfToday } from '../community/notes'
 import { answering, isSurely } from '../find/answering'
@@ -12,7 +13,7 @@ import { type Line, linesFor } from '../find/lines'
 import { costOf } from '../find/prices'
 import { waresAt } from '../find/wares'
 import { leftOver } from '../hear/left'
-import { isAsking, type Question, questionOf } from '../hear/question'
+import { isAsking, type Question, questionOf, whether } from '../hear/question'
 import { withoutRefusals } from '../hear/refusals'
 import { type Wanted, waresMeant } from '../hear/wanted'
 import { type Door, doorAt, isFestive, type Visit, visitIn } from './at-the-door'
@@ -42,9 +43,26 @@ function sumOf(wanted: Wanted[]): { from: number; to: number } {
   return { from: sum, to: sum }
 }
 
+/** What one question comes down to: the goods that it means, the line that tells of them, and when they come. */
+interface Asked {
+  shop: Shop
+  question: Question
+  meant: Product[]
+  line?: Line
+  /** The line speaks of just what is asked. */
+  isSure: boolean
+  visit?: Visit
+  door?: Door
+}
+
+/** Asks of something, and not only how long or for whom. */
+const hasSubject = ({ topics }: Question) => topics.some(({ isForm, isAside }) => !isForm && !isAside)
+
 /** Nothing where neither its hours nor its lines tell. `whole` is the sentence in which it was asked: what they speak of may stand there alone. */
-export function tellAsked(shop: Shop, asker: Asker, question: Question, fact: Fact, whole = question.text): Told | undefined {
+export function tellAsked(shop: Shop, asker: Asker, part: Question, fact: Fact, whole = part.text): Told | undefined {
   const { now } = asker
+  // "周末人多不多，能不能包场" asks both of the weekend.
+  const question = part.said.days.length || whole === part.text ? part : { ...part, said: { ...part.said, days: read(whole).days } }
   const wares = waresAt(asker, [shop])
   const [here, there] = [question.text, whole].map(text => waresMeant(wares, withoutRefusals(text)).wanted)
   // "换个锁芯多少钱，锁芯另外算吗" speaks of one thing all along.
@@ -52,30 +70,60 @@ export function tellAsked(shop: Shop, asker: Asker, question: Question, fact: Fa
   const meant = [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))]
   const lines = linesFor(shop, asker)
   const visit = visitIn(question.said, now)
-  const door = visit && doorAt(shop, lines, visit, now)
-  const asked = billed(question, wanted)
-  // "找谁画得好" is asked of what was spoken of before,
-  // and so is "谁教", which says nothing of what.
-  const isBare = whole !== question.text && !question.words.length
-  const line = (isBare ? answering(lines, { ...questionOf(whole), topics: question.topics }, meant) : undefined) ?? lineFor(lines, question, meant) ?? (whole === question.text ? undefined : answering(lines, { ...questionOf(whole), topics: question.topics }, meant))
+  const line = lineIn(lines, question, whole, meant)
   const isSure = line !== undefined && isSurely(question, line, meant) && (fact !== 'hours' || question.topics.length > 0 || isOfHours(question, line))
-  if (visit && door?.isFeast && !(line && isFestive(line.text))) return { ...doorWords(shop, question, visit, door), isSure: true }
-  // "现在能订位吗" is asked while it is closed, too.
-  const isAhead = isSure && visit?.name === '现在' && question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
-  if (door && !isAhead && (door.is === 'closed' || !shop.open || fact === 'hours' && !isSure || !door.is && !isSure)) return { ...doorWords(shop, question, visit, door), isSure: true }
-  if (visit && door?.left && STAYS.test(question.said.about)) return { ...doorWords(shop, question, visit, door), isSure: true }
-  // "洗脚修脚一起做要多久"
-  const lasting = /多[久长]/.test(question.text) && meant.length > 1 && meant.every(({ duration }) => duration)
-  if (lasting) return { first: '', text: `一共大约${meant.reduce((sum, { duration }) => sum + duration!, 0)}分钟：${meant.map(({ name, duration }) => `${name}${duration}分钟`).join('，')}。`, isSure: true }
-  const [lasts] = door?.left !== undefined && question.reply ? meant.filter(({ duration }) => duration) : []
-  const isLate = lasts && lasts.duration! > door!.left!
-  if (lasts && (isLate && !isSure || question.reply!.yes === '来得及')) return { first: isLate ? question.reply!.no : question.reply!.yes, text: `${lasts.name}大约${lasts.duration}分钟，${shop.name}${door!.words}。`, isSure: true }
-  // That it is open then answers who comes for what it does, and nobody else.
-  const isDoor = (meant.length > 0 || !question.words.length) && !question.topics.some(({ isForm, isAside }) => !isForm && !isAside)
-  if (!line) return door && visit.minute !== undefined ? { ...doorWords(shop, isDoor ? question : { ...question, reply: undefined }, visit, door), isSure: isDoor } : undefined
+  const asked: Asked = { shop, question, meant, line, isSure, visit, door: visit && doorAt(shop, lines, visit, now) }
+  return tellDoor(asked, fact) ?? tellDuration(asked) ?? (line ? tellLine(asked, line, lines, billed(question, wanted), now) : tellOpen(asked))
+}
+
+/** "找谁画得好" is asked of what was spoken of before, and so is "谁教", which says nothing of what. */
+function lineIn(lines: Line[], question: Question, whole: string, meant: Product[]): Line | undefined {
+  const ofWhole = () => whole === question.text ? undefined : answering(lines, { ...questionOf(whole), topics: question.topics }, meant)
+  return (question.words.length ? undefined : ofWhole()) ?? lineFor(lines, question, meant) ?? ofWhole()
+}
+
+/** "现在能订位吗" is asked while it is closed, too. */
+const isAhead = ({ isSure, visit, question }: Asked) => isSure && visit?.name === '现在' && hasSubject(question)
+
+/** Whether it is open then, where that decides. */
+function tellDoor(asked: Asked, fact: Fact): Told | undefined {
+  const { shop, question, line, isSure, visit, door } = asked
+  if (!visit || !door) return undefined
+  const isFeast = door.isFeast && !(line && isFestive(line.text))
+  const isClosed = door.is === 'closed' || !shop.open || !isSure && (fact === 'hours' || !door.is)
+  const stays = door.left && STAYS.test(question.said.about)
+  return isFeast || isClosed && !isAhead(asked) || stays ? { ...doorWords(shop, question, visit, door), isSure: true } : undefined
+}
+
+/** "洗脚修脚一起做要多久", "十点半去按摩还来得及吗" */
+function tellDuration({ shop, question: { text, reply }, meant, isSure, door }: Asked): Told | undefined {
+  const lasting = meant.filter(({ duration }) => duration)
+  if (/多[久长]/.test(text) && meant.length > 1 && lasting.length === meant.length) {
+    return { first: '', text: `一共大约${meant.reduce((sum, { duration }) => sum + duration!, 0)}分钟：${meant.map(({ name, duration }) => `${name}${duration}分钟`).join('，')}。`, isSure: true }
+  }
+  const [lasts] = lasting
+  if (!lasts || !reply || door?.left === undefined) return undefined
+  const isLate = lasts.duration! > door.left
+  if (!(isLate && !isSure) && reply.yes !== '来得及') return undefined
+  return { first: isLate ? reply.no : reply.yes, text: `${lasts.name}大约${lasts.duration}分钟，${shop.name}${door.words}。`, isSure: true }
+}
+
+/** That it is open then answers who comes for what it does, and nobody else. */
+function tellOpen({ shop, question, meant, visit, door }: Asked): Told | undefined {
+  if (!door || visit?.minute === undefined) return undefined
+  const isSure = (meant.length > 0 || !question.words.length) && !hasSubject(question)
+  return { ...doorWords(shop, isSure ? question : { ...question, reply: undefined }, visit, door), isSure }
+}
+
+function tellLine(asked: Asked, line: Line, lines: Line[], question: Question, now: Date): Told {
+  const { shop, isSure, visit, door } = asked
+  const { text, reply } = question
   // What the line doesn't speak of it can't decide: the flowers are brought within the town, and not to another.
-  const left = leftOver(question.text.split(' ').findLast(isAsking) ?? question.text, [shop.name, ...lines.map(({ text }) => text)].join(), question)
-  const told = lineWords(shop, !left.length && (isSure || line.from === 'goods' && question.reply?.yes === '有') ? asked : { ...asked, reply: undefined }, line, now, visit && door?.is && !isAhead && (visit.minute !== undefined || /在不在|在[吗不没]/.test(question.text)) ? visit : undefined)
+  const named = text.split(' ').filter(part => isAsking(part) || /[送寄]到/.test(part)).join(' ')
+  const left = leftOver(named || text, [shop.name, ...lines.map(({ text }) => text)].join(), question)
+  const isDecided = !left.length && (isSure || line.from === 'goods' && reply?.yes === '有')
+  const isThen = door?.is && !isAhead(asked) && (visit?.minute !== undefined || /在不在|在[吗不没]/.test(text))
+  const told = lineWords(shop, isDecided ? question : { ...question, reply: undefined }, line, now, isThen ? visit : undefined)
   return {
     ...told, text: told.text + (left.length ? unwritten(left.join('、'), shop) : ''),
     products: line.from === 'goods' ? line.goods : undefined,
@@ -99,11 +147,15 @@ const DOOR = /开门|关门|营业|打烊|[上下]班|开着|开/
 /** "期末晚上开到几点" asks for other hours than usual. */
 const isOfHours = ({ words }: Question, { text }: Line) => hoursIn(text).all.length > 0 && words.some(word => !DOOR.test(word) && text.includes(word))
 
-/** What a shop surely answers of several questions, each on a line. */
-export const tellQuestions = (shop: Shop, asker: Asker, questions: Question[], fact: Fact = 'detail'): string => {
+/** What a shop answers of several questions, each on a line; what it doesn't write is said. */
+export function tellQuestions(shop: Shop, asker: Asker, questions: Question[], fact: Fact = 'detail'): string[] {
   const whole = questions.map(({ text }) => text).join(' ')
-  return questions.filter(({ reply, topics }) => reply ?? topics.some(({ isAside }) => !isAside)).flatMap(question => tellAsked(shop, asker, question, fact, whole) ?? [])
-    .filter(({ isSure }) => isSure).map(worded).join('\n')
+  const tell = (question: Question) => {
+    const told = tellAsked(shop, asker, question, fact, whole)
+    if (told?.isSure) return worded(told)
+    return question.reply ? unwritten(`“${whether(question.text.split(' ').findLast(isAsking) ?? question.text)}”`, shop) : []
+  }
+  return questions.filter(({ reply, topics }) => reply ?? topics.some(({ isAside }) => !isAside)).flatMap(tell)
 }
 
 /** "现在开着，到22:30。", "买不到，安家茶22:30就关门了。" */

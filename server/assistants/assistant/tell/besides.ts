@@ -38,44 +38,62 @@ function setWords(shop: Shop, asker: Asker, people = 1): string {
 /** Looks for somebody or something, or asks what it costs, and that is told anyway. */
 const SEEKS = /谁[能会来家]|的(?:店|地方|师傅|馆子)?$|什么|有没有|有吗|有不|想|找|附近|哪|推荐|最好|买|多少钱|开不开|开门|关门/
 
-export function besides(shop: Shop, asker: Asker, search: Search, told: string, goods: readonly Product[] = menuFor(shop, asker, search)): Besides {
-  const { questions, clauses, demands, people, need, fact, said = '', asked: { text } } = search
-  const [unknown, unasked]: string[][] = [[], []]
-  const answers = questions.flatMap((question): string[] => {
-    const asked = question.text.split(' ').findLast(isAsking)
-    if (!asked) return []
-    const answer = tellAsked(shop, asker, question, fact ?? 'detail', text)
-    const sure = answer?.isSure ? [worded(answer)] : []
-    // "买袋米能不能送家去" asks more than where to buy it.
-    const isMore = question.reply && !search.amenities.length && question.topics.some(({ isForm, isAside, isWish }) => !isForm && !isAside && !isWish)
-    if (isMore && sure.length) return sure
-    if (SEEKS.test(asked.replace(WHICH_OF_THEM, ''))) {
-      // "有没有体检报告" may be asked of it, and "有没有火锅店" only looks for one.
-      if (/有没有/.test(asked) && !search.amenities.length && need?.verb === '找' && answer?.first && !answer.products && !answer.isDoor) return sure
-      // "有没有更衣室" looks for a place that has one.
-      unknown.push(...leftOver(asked, [told, shop.name, ...linesFor(shop, asker).map(({ text }) => text)].join(), { need, topics: question.topics }))
-      return []
-    }
-    if (sure.length) return sure
-    if ((question.reply ?? question.topics.some(({ isForm }) => isForm)) && !isMet(search) && question.words.some(word => !said.includes(word) && !told.includes(word) && !isCalledSo(need, word))) unasked.push(whether(asked))
-    return []
-  })
+/** The answers to what they ask, and what the shop doesn't write of it. */
+interface Answered { answers: string[]; unknown: string[] }
+
+function answerOne(shop: Shop, asker: Asker, search: Search, question: Question, told: string): Answered {
+  const { need, fact, said = '', amenities } = search
+  const asked = question.text.split(' ').findLast(isAsking)
+  if (!asked) return { answers: [], unknown: [] }
+  const answer = tellAsked(shop, asker, question, fact ?? 'detail', search.asked.text)
+  const sure: Answered = { answers: answer?.isSure ? [worded(answer)] : [], unknown: [] }
+  // "买袋米能不能送家去" asks more than where to buy it,
+  const isMore = question.reply && !amenities.length && question.topics.some(({ isForm, isAside, isWish }) => !isForm && !isAside && !isWish)
+  // and "有没有体检报告" may be asked of it, where "有没有火锅店" only looks for one.
+  const isOfIt = /有没有/.test(asked) && !amenities.length && need?.verb === '找' && answer?.first && !answer.products && !answer.isDoor
+  const seeks = SEEKS.test(asked.replace(WHICH_OF_THEM, ''))
+  if (sure.answers.length && (isMore || isOfIt || !seeks)) return sure
+  // "有没有更衣室" looks for a place that has one.
+  if (seeks) return { answers: [], unknown: leftOver(asked, [told, shop.name, ...linesFor(shop, asker).map(({ text }) => text)].join(), { need, topics: question.topics }).map(what => `“${what}”`) }
+  const isAsked = question.reply ?? question.topics.some(({ isForm }) => isForm)
+  const isNew = question.words.some(word => !said.includes(word) && !told.includes(word) && !isCalledSo(need, word))
+  return { answers: [], unknown: isAsked && !isMet(search) && isNew ? [whether(asked)] : [] }
+}
+
+/** What it writes of their wishes, and which of them it doesn't speak of. */
+function wishesOn(shop: Shop, asker: Asker, { demands, clauses }: Search, goods: readonly Product[]): { written: string[]; unknown: string[] } {
   const lines = linesFor(shop, asker).filter(line => line.from !== 'post' && (shop.type !== 1 || !line.goods || line.goods.some(({ id }) => goods.some(one => one.id === id))))
   const lineOn = (wish: Question) => {
     const line = answering(lines, wish)
-    return line && isSurely(wish, line) ? line.text : undefined
+    return line && isSurely(wish, line) ? [line.text] : []
   }
-  const wished = demands.map(demand => ({ demand, line: lineOn(demand) }))
-  const isParty = people && people >= PARTY && shop.type === 4 && need?.verb !== '买'
-  const size = sizeWords(shop, search, goods)
-  const missing = [...unasked, ...[...unknown, ...wished.filter(({ line }) => !line).map(({ demand }) => demand.text)].filter((what, at, all) => !all.some((other, index) => index !== at && other.includes(what) && (other !== what || index < at))).map(what => `“${what}”`)]
-  const written = [...wished.map(({ line }) => line), ...clauses.filter(({ text }) => !isAsking(text)).map(lineOn)]
   return {
-    answers: [...size.startsWith('没有') ? [size] : [], ...new Set(answers)].join('\n'),
+    written: [...demands, ...clauses.filter(({ text }) => !isAsking(text))].flatMap(lineOn),
+    unknown: demands.filter(demand => !lineOn(demand).length).map(({ text }) => `“${text}”`),
+  }
+}
+
+/** "“不放香菜”、坐不坐得下10个人店里没写": what is named within another isn't named again. */
+function unknownWords(shop: Shop, { people = 1, need }: Search, unknown: string[]): string {
+  const bare = unknown.map(what => what.replace(/[“”]/g, ''))
+  const own = unknown.filter((_, at) => !bare.some((other, index) => index !== at && other.includes(bare[at]) && (other !== bare[at] || index < at)))
+  const all = [...people >= PARTY && shop.type === 4 && need?.verb !== '买' ? [`坐不坐得下${people}个人`] : [], ...own]
+  return all.length ? unwritten(all.join('、') + (own.length && !own.at(-1)!.endsWith('”') ? '，' : ''), shop) : ''
+}
+
+export function besides(shop: Shop, asker: Asker, search: Search, told: string, goods: readonly Product[] = menuFor(shop, asker, search)): Besides {
+  const answered = search.questions.map(question => answerOne(shop, asker, search, question, told))
+  const answers = [...new Set(answered.flatMap(({ answers }) => answers))]
+  const { written, unknown } = wishesOn(shop, asker, search, goods)
+  const isNew = (line: string, at: number) => ![told, ...answers, ...written.slice(at + 1)].some(other => other.includes(line))
+  const size = sizeWords(shop, search, goods)
+  const lacksSize = size.startsWith('没有')
+  return {
+    answers: [...lacksSize ? [size] : [], ...answers].join('\n'),
     notes: [
-      total(shop, search), setWords(shop, asker, people), size.startsWith('没有') ? '' : size,
-      ...written.filter((line, index, all): line is string => line !== undefined && ![told, ...answers, ...all.slice(index + 1)].some(other => other?.includes(line))).map(line => `店里写着“${line}”。`),
-      missing.length || isParty ? unwritten([...isParty ? [`坐不坐得下${people}个人`] : [], ...missing].join('、') + (missing.length && !missing.at(-1)!.endsWith('”') ? '，' : ''), shop) : '',
+      total(shop, search), setWords(shop, asker, search.people), lacksSize ? '' : size,
+      ...written.filter(isNew).map(line => `店里写着“${line}”。`),
+      unknownWords(shop, search, [...answered.flatMap(({ unknown }) => unknown), ...unknown]),
       ...search.asides.cautions,
     ].join(''),
   }

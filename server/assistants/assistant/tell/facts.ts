@@ -59,19 +59,21 @@ function together(parts: Part[]): Answer {
   return { ...answer, text: told.join('\n') }
 }
 
-/** Who asks for a price besides hears one. */
+/** Who asks for a price besides hears one; whether something costs anything is told without. */
 const PRICED = /元|免费|不[收加另]|包[退赔邮]|不用/
+const isPriced = ({ text, first }: Told, question = '') => /多少|几块/.test(question) ? /\d元/.test(first + text) : PRICED.test(text)
 
 function tellOfShop(shop: Shop, asker: Asker, question: Question, whole: string): Part {
   const { fact, search } = question
   // Anybody may publish a job, so it is told as the community's word.
   const jobs = search && /招(?![牌待呼])/.test(search.asked.text) ? asker.town.posts.filter(({ type, shopId, extra }) => type === JOB && (shopId === shop.id || extra?.company_name === shop.name)) : []
   if (jobs.length) return { isSure: true, text: `社区里有${shop.name}的招聘：${lines(jobs, job => [job.title, priceOfPost(job)].filter(Boolean).join('，'))}`, posts: jobs, suggestions: [opensPost('看这条招聘', jobs[0]), ...callShop(shop)] }
+  if (fact === 'price' && search?.asked.text.includes('人均') && shop.averageSpend) return { isSure: true, text: `${shop.name}${spendWords(shop)}。`, shops: [shop], suggestions: callShop(shop) }
   const told = search && tellAsked(shop, asker, search.asked, fact, whole)
   const cards = told?.products ? { products: told.products } : { shops: [shop] }
   const menu = search && tellMenu(asker, shop, search)
   if (menu?.isSure && !(told?.isDoor && told.isSure)) return menu
-  if (told?.isSure && !(fact === 'price' && !PRICED.test(told.text))) return { ...told, ...cards, suggestions: callShop(shop) }
+  if (told?.isSure && (fact !== 'price' || isPriced(told, search?.asked.text))) return { ...told, ...cards, suggestions: callShop(shop) }
   // "纸箱你们提供吗" asks for no list of what they do.
   const { reply } = search?.asked ?? {}
   if (menu && ['about', 'detail', 'price', 'menu'].includes(fact) && (!reply || reply.yes === '有')) return { ...menu, text: menu.text + (told?.isDoor ? told.text : '') }

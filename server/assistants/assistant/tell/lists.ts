@@ -53,14 +53,18 @@ function openingOf({ asker: { place, district }, finding: { services }, search }
   if (!need) return '没有正好对得上的商家，不过有邻居能帮忙：'
   // Who wants a pharmacy isn't told of an errand boy alone.
   if (need.instead) return `本地还没有登记${lacking(search)}，${need.instead}。要人跑一趟，可以找邻居：`
-  return services.some(({ title, description }) => likenessTo(pairsOf(text), title + description)) ? '这个可以找邻居：' : '可以问问邻居接不接：'
+  const isNamed = services.some(({ title, tags, description }) => need.neighbours.some(word => `${title},${tags}`.includes(word)) || likenessTo(pairsOf(text), title + description))
+  return isNamed ? '这个可以找邻居：' : '可以问问邻居接不接：'
 }
+
+/** Is answered by whom it finds. */
+const LOOKS = /哪里[^ ]{0,2}(?:[能有]|可以|找)|谁[能会]/
 
 export function tellServices(occasion: Occasion): Answer {
   const { finding: { services } } = occasion
   const opening = openingOf(occasion)
   // Where the town has none, nothing is answered for who only may help.
-  const told = opening.includes('没有') ? '' : answerClauses(noteOfService(services[0]), occasion.search.parts)
+  const told = opening.includes('没有') ? '' : answerClauses(noteOfService(services[0]), occasion.search.parts.filter(({ about }) => !LOOKS.test(about)))
   return {
     text: hurried(occasion, services[0].contactPhone) + (told ? `${told}。` : opening)
       + lines(services, service => services.length > 2 ? serviceWords(service) : `${serviceWords(service)}。${service.description}`),

@@ -6,20 +6,20 @@ import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
 import { isWithin } from '../../../tools/hearing/hours'
 import { measuresIn, missed } from '../../../tools/hearing/measures'
-import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read } from '../../../tools/hearing/said'
 import { plainly, wordsIn } from '../../../tools/hearing/words'
 import type { Answer } from '../answer'
 import type { Asker } from '../asker'
-import { menuOf, priced, setFor } from '../find/menu'
+import { isSet, menuOf, priced, setFor } from '../find/menu'
+import { forAll, pricedIn } from '../find/priced'
 import { costOf, mostFor, packsOf } from '../find/prices'
 import { shopOf } from '../find/town'
-import { type Ware, wareOfService, waresAt } from '../find/wares'
+import type { Ware } from '../find/wares'
 import { type Bill, billIn } from '../hear/bill'
 import { inFigures } from '../hear/counts'
 import { type Named, shopMeant } from '../hear/names'
-import { isAsking, questionOf, questionsIn } from '../hear/question'
-import { type Wanted, waresLike, waresMeant } from '../hear/wanted'
+import { isAsking, type Question, questionOf, questionsIn } from '../hear/question'
+import type { Wanted } from '../hear/wanted'
 import { needHeard } from '../hear/wishes'
 import { takenOff } from '../own/coupon-use'
 import { couponsHeld } from '../own/held'
@@ -37,84 +37,42 @@ export function tellSums(asker: Asker, question: string, names: Named[], shown: 
   const bill = billIn(question)
   if (!bill) return undefined
   const named = names.map(({ shop }) => shop)
-  // 樟树下热干面 sells what it is called by.
-  // "果篮多少钱，里面有几种水果" wants no other fruit beside it.
-  const nameless = names.reduce((rest, { called }) => rest.replace(called, ' '), question)
-  const priced = nameless.split(/[，,。？?！!]/).filter(clause => !isAsking(plainly(clause)) || billIn(clause)).join('，')
-  const ways = [
-    () => sidesOf(asker, bill, question, named), () => onlyNamed(waresMeant(waresAt(asker, named), priced, needHeard(question))), () => waresMeant(waresAt(asker, named), nameless, needHeard(question)),
-    // Where no shop near has it, a neighbour may, or somebody further away.
-    () => waresMeant(named.length ? [] : asker.town.services.flatMap(service => wareOfService(service) ?? []), question, needHeard(question)),
-    () => waresMeant(waresAt(asker, named.length ? named : asker.town.shops), question),
-  ]
-  const { wanted: said, missing } = firstOf(ways, found => found?.wanted.length) ?? { wanted: [], missing: [] }
-  const before = bill.isMore ? waresAt(asker, named).filter(({ product, card }) => !card && product && shown.includes(product)).map(ware => ({ ware, count: 1, extras: [], at: -1 })) : []
-  const wanted = [...said.length ? before.slice(0, 1) : before, ...said]
+  const { wanted, missing } = pricedIn(asker, bill, question, names, shown)
   // "老火锅四个人，三百块够不够" names no dish, but who eats where.
-  const isTable = bill.people !== undefined && bill.wants.enough && wanted.every(({ ware }) => FOR.test(ware.name))
+  const isTable = bill.people !== undefined && bill.wants.enough && wanted.every(({ ware }) => isSet(ware))
   const table = named.length === 1 ? named[0] : isTable && !named.length ? shopMeant(asker, question)?.shop : undefined
   if (!wanted.length || isTable) return table && tellTable(asker, bill, table)
-  const text = tellCheaper(asker, bill, wanted) ?? tellSum(asker, bill, forFamily(asker, bill, wanted) ?? (wanted.length === 1 ? [forAll(asker, bill, wanted[0])] : wanted))
-  const sellers = [...new Set(wanted.flatMap(({ ware }) => shopOf(asker.town, ware.shopId) ?? []))]
-  // "收不收五十斤的狗，洗一次多少钱" asks more than the price, in its order.
-  const parts = questionsIn(plainly(question))
-  // "洗澡多少钱，要洗多久": the second repeats the first, and asks no price.
-  const isPrice = (part: string) => billIn(part.split(' ').findLast(isAsking) ?? part) !== undefined
-  const price = parts.findIndex(isPrice)
-  const tell = (some: string[]) => text && sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !isPrice(part)).map(questionOf).filter(({ text, topics }) => !/有没有/.test(text) || topics.some(({ isForm, isAside }) => !isForm && !isAside))) : ''
-  const brought = bill.isBrought && sellers.length === 1 ? tellAsked(sellers[0], asker, questionOf('能送货吗'), 'detail', question) : undefined
-  const way = brought?.isSure ? worded(brought) : bill.isBrought && sellers.length === 1 ? unwritten('送不送货', sellers[0]) : ''
-  // "几点去便宜" may be told by what the town has on.
-  const kinds = /(?:几点|什么时候|哪天)[^ ]*(?:便宜|划算|优惠)/.test(bill.text) ? needHeard(question)?.found ?? [] : []
-  const cheaper = ofTown(asker).filter(line => kinds.some(kind => line.includes(kind)))
-  return text === undefined ? undefined : {
-    text: [tell(parts.slice(0, Math.max(0, price))), text, tell(parts.slice(price + 1)), way, cheaper.length && `城里在办：${cheaper.join('；')}。`].filter(Boolean).join('\n') + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
+  const text = tellCheaper(asker, bill, wanted) ?? tellSum(asker, bill, forAll(asker, bill, wanted))
+  if (text === undefined) return undefined
+  const { first, last } = askedWithPrice(asker, bill, question, wanted)
+  return {
+    text: [...first, text, ...last].join('\n') + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
     products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')],
   }
 }
 
-const onlyNamed = (found: ReturnType<typeof waresMeant>) => found.wanted.some(({ isOfKind }) => isOfKind) ? { wanted: [], missing: [] } : found
-
-function firstOf<Found>(ways: (() => Found)[], isFound: (found: Found) => unknown): Found | undefined {
-  for (const way of ways) {
-    const found = way()
-    if (isFound(found)) return found
-  }
-  return undefined
+/** "收不收五十斤的狗，洗一次多少钱" asks more than the price: each is told in its order. */
+function askedWithPrice(asker: Asker, bill: Bill, question: string, wanted: Wanted[]): { first: string[]; last: string[] } {
+  const sellers = [...new Set(wanted.flatMap(({ ware }) => shopOf(asker.town, ware.shopId) ?? []))]
+  const isOneShop = /同一家|一家(?:店)?(?:都|全)/
+  const one = isOneShop.test(question) ? [sellers.length === 1 ? `能，都可以找${sellers[0].name}。` : '不能，要找两家。'] : []
+  const parts = questionsIn(plainly(question)).filter(part => !isOneShop.test(part) || billIn(part))
+  // "洗澡多少钱，要洗多久": the second repeats the first, and asks no price.
+  const isPrice = (part: string) => billIn(part.split(' ').findLast(isAsking) ?? part) !== undefined
+  // "有没有果篮，多少钱" is answered by the price.
+  const isOther = ({ text, topics }: Question) => !/有没有/.test(text) || topics.some(({ isForm, isAside }) => !isForm && !isAside)
+  const tell = (some: string[]) => sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !isPrice(part)).map(questionOf).filter(isOther)) : []
+  const price = Math.max(0, parts.findIndex(isPrice))
+  const way = bill.isBrought && sellers.length === 1 ? tellAsked(sellers[0], asker, questionOf('能送货吗'), 'detail', question) : undefined
+  const unknown = bill.isBrought && sellers.length === 1 ? [unwritten('送不送货', sellers[0])] : []
+  return { first: [...one, ...tell(parts.slice(0, price))], last: [...tell(parts.slice(price + 1)), ...way?.isSure ? [worded(way)] : unknown, ...cheaperThen(asker, question)] }
 }
 
-/** "请李姐划算还是请亮堂划算": the same work at each of them. */
-function sidesOf(asker: Asker, { wants }: Bill, question: string, named: Shop[]): ReturnType<typeof waresMeant> | undefined {
-  const neighbours = wants.comparison ? asker.town.services.filter(({ contactName }) => contactName.length > 1 && question.includes(contactName)) : []
-  if (!wants.comparison || new Set(neighbours.map(({ contactName }) => contactName)).size + named.length < 2) return undefined
-  const text = [...neighbours.map(({ contactName }) => contactName), ...named.map(({ name }) => name)].reduce((rest, name) => rest.replaceAll(name, '这家'), question)
-  const offers = [...neighbours.flatMap(service => wareOfService(service) ?? []), ...named.length ? waresAt(asker, named) : []]
-  const wanted = [...new Set(offers.map(({ seller }) => seller))].flatMap(name => {
-    const own = offers.filter(({ seller }) => seller === name)
-    const [like] = waresLike(own, text, needHeard(text))
-    return waresMeant(own, text, needHeard(text)).wanted.at(0) ?? (like && neighbours.length ? { ware: like, count: 1, extras: [], at: 0 } : [])
-  })
-  return wanted.length > 1 ? { wanted, missing: [] } : undefined
-}
-
-const FAMILY = new RegExp(`(${NUMBER})个?(?:成人|大人)[^ ]{0,2}?(${NUMBER})个?小孩`)
-const FOR = new RegExp(`(${NUMBER}|双)人`)
-
-/** "三个人吃热干面" wants three of them, but of no large pot. */
-function forAll({ town }: Asker, { people, often }: Bill, wanted: Wanted): Wanted {
-  const { ware, count } = wanted
-  // "每周打扫两小时，一个月多少"
-  if (often && count === 1 && !ware.card) return { ...wanted, count: Math.round(often), unit: '次' }
-  const isEach = [2, 4].includes(ware.type) && ware.price <= (shopOf(town, ware.shopId)?.averageSpend ?? 0) * 2 && !FOR.test(ware.name)
-  return people && count === 1 && isEach ? { ...wanted, count: people } : wanted
-}
-
-/** A child's haircut is another than its father's: "两个大人一个伢都剪头发". */
-function forFamily(asker: Asker, { text }: Bill, [{ ware, ...wanted }]: Wanted[]): Wanted[] | undefined {
-  const [, grown, children] = FAMILY.exec(text) ?? []
-  const kin = grown ? waresAt(asker, asker.town.shops.filter(({ id }) => id === ware.shopId)).filter(({ category }) => category === ware.category).sort((a, b) => b.sales - a.sales) : []
-  const [adults, kids] = [false, true].map(isChild => kin.find(({ called }) => called.includes('小孩') === isChild))
-  return adults && kids && [{ ...wanted, ware: adults, count: numberOf(grown) }, { ...wanted, ware: kids, count: numberOf(children) }]
+/** "几点去便宜" may be told by what the town has on. */
+function cheaperThen(asker: Asker, question: string): string[] {
+  const kinds = /(?:几点|什么时候|哪天)[^ ]*(?:便宜|划算|优惠)/.test(question) ? needHeard(question)?.found ?? [] : []
+  const told = ofTown(asker).filter(line => kinds.some(kind => line.includes(kind)))
+  return told.length ? [`城里在办：${told.join('；')}。`] : []
 }
 
 /** "六个人吃藕香人家大概多少": by what people spend there, or by a set for as many that costs less. */

@@ -57,7 +57,7 @@ export function verdictOn(asked: Question, { text, ...told }: Line, shop: Shop, 
   if (reply.yes === '够') return miss === 'kept' ? { is: true } : miss ? { is: miss.isBelow !== (miss.bound.of === 'money'), why: miss.isBelow ? undefined : why } : {}
   if (reply.isNeed) return isMissed && FREE.test(line.text) ? { open: why && '超出的怎么收' } : { is: needed(line.text, isMissed), why }
   if (DENIES.test(line.text)) return { is: isMissed }
-  if (/^[包给送]$/.test(reply.yes) && /自备|自带/.test(line.text)) return { is: false }
+  if (/^[包给送]$/.test(reply.yes) && /自备|自带|加\d+元/.test(line.text)) return { is: false }
   if (lacks && NEEDS.test(line.text) || isLeftOut(asked, line)) return { is: false }
   return { is: isMissed ? false : GRANTS.test(line.text) || asked.words.length > 0 && asked.words.every(word => line.text.includes(word)) || asked.topics.some(({ told, isForm, isAside }) => !isForm && !isAside && told(line)) || ['tag', 'choice'].includes(line.from) || line.from === 'goods' && reply.yes === '有' || miss === 'kept' ? true : undefined, why }
 }
