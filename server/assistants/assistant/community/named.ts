@@ -17,7 +17,7 @@ import { commentsOn, type Note, noteOfPost, noteOfService, postsMeant } from './
 import { answerClauses } from './verdict'
 
 /** "那时候还有水吧" is asked of the notice that there is none. */
-const OFF = /停[水电气]|[有没来][水电气](?!果|器|话|管)/
+const OFF = /停[水电气]|[有没来][水电气](?!果|器|话|管|梯|脑|视|动|瓶)/
 
 type Row = { post: Post; service?: undefined } | { service: ServicePost; post?: undefined }
 

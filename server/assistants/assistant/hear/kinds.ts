@@ -28,7 +28,7 @@ export interface Sentence {
 
 const blank = (said: string) => ' '.repeat(said.length)
 /** A card is no thing that one buys with it: "推拿卡里的钱". What only counts names nothing either. */
-const NO_WARE = new RegExp(`[^ ]{1,4}卡(?=里|的?钱|有|还|剩|够|余额|到期|过期)|(?:\\d+|${NUMBER}|几)(?:${UNIT}|[位口]?人|[块元])(?![卡餐])|满\\d+减\\d+|今日(?!花)|比$|[开关]门|开着|营业|什么|怎么|哪里|多少|附近|地方|适合|推荐|有没有|可以|今天|明天|现在|周末|晚上|早上|中午|下午|一下|最近|朋友|老人|服务|上门|社区|帖子`, 'g')
+const NO_WARE = new RegExp(`[^ ]{1,4}卡(?=里|的?钱|有|还|剩|够|余额|到期|过期)|(?:\\d+|${NUMBER}|几)(?:${UNIT}|[位口]?人|[块元])(?![卡餐])|满\\d+减\\d+|今日(?!花)|比$|[^ 的有]{2}[店馆铺摊](?=$|[ 的有几哪开在])|[开关]门|开着|营业|什么|怎么|哪里|多少|附近|地方|适合|推荐|有没有|可以|今天|明天|现在|周末|晚上|早上|中午|下午|一下|最近|朋友|老人|服务|上门|社区|帖子`, 'g')
 
 /** So many words may make one turn. */
 const TURN = 4

@@ -31,8 +31,8 @@ const SELLS = /(?:哪里?|谁)[^ ，,]{0,3}[卖买]/
 const SHOP_WORD = /([^ ，,。的在去到那这家]{1,2})(?:店|馆|铺|房|公司|摊|的?师傅)/
 const ENDING = 2
 
-/** What a shop is called by the end of its name, unless many things are called so: 花坊, 老火锅. */
-const endingIn = (text: string, name: string) => Array.from(name, (_, start) => name.slice(start)).find(end => end.length >= ENDING && text.includes(end))
+/** What a shop is called by the end of its name, where that begins what they say: 花坊, 老火锅. A cake's 造型 is no barber. */
+const endingIn = (text: string, name: string) => Array.from(name, (_, start) => name.slice(start)).find(end => end.length >= ENDING && new RegExp(`(?:^|[ ，,去在到家问那吃])${literally(end)}`).test(text))
 
 /** The shop that they mean by the end of its name, 老火锅, or by what it sells: 烧烤店, where the district has one such shop. */
 export function shopMeant({ town, district }: Pick<Asker, 'town' | 'district'>, text: string): Named | undefined {

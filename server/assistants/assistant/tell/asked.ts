@@ -90,7 +90,7 @@ function tellDoor(asked: Asked, fact: Fact): Told | undefined {
   const { shop, question, line, isSure, visit, door } = asked
   if (!visit || !door) return undefined
   const isFeast = door.isFeast && !(line && isFestive(line.text))
-  const isClosed = door.is === 'closed' || !shop.open || !isSure && (fact === 'hours' || !door.is)
+  const isClosed = door.is === 'closed' || !shop.open || !isSure && (fact === 'hours' && !hasSubject(question) || !door.is)
   const stays = door.left && STAYS.test(question.said.about)
   return isFeast || isClosed && !isAhead(asked) || stays ? { ...doorWords(shop, question, visit, door), isSure: true } : undefined
 }

@@ -2,6 +2,8 @@
 import { inYuan } from '../../../billing/money/amounts'
 import type { Product } from '../../../catalog/products/tables'
 import type { Shop } from '../../../catalog/shops/tables'
+import { amenities, budgetIn } from '../../../tools/hearing/conditions'
+import { wordsIn } from '../../../tools/hearing/words'
 import type { Asker } from '../asker'
 import { answering, isSurely } from '../find/answering'
 import { linesFor } from '../find/lines'
@@ -42,22 +44,24 @@ const SEEKS = /谁[能会来家]|的(?:店|地方|师傅|馆子)?$|什么|有没
 interface Answered { answers: string[]; unknown: string[] }
 
 function answerOne(shop: Shop, asker: Asker, search: Search, question: Question, told: string): Answered {
-  const { need, fact, said = '', amenities } = search
+  const { need, fact, said = '' } = search
+  const isChosen = search.amenities.length > 0
   const asked = question.text.split(' ').findLast(isAsking)
   if (!asked) return { answers: [], unknown: [] }
   const answer = tellAsked(shop, asker, question, fact ?? 'detail', search.asked.text)
   const sure: Answered = { answers: answer?.isSure ? [worded(answer)] : [], unknown: [] }
   // "买袋米能不能送家去" asks more than where to buy it,
-  const isMore = question.reply && !amenities.length && question.topics.some(({ isForm, isAside, isWish }) => !isForm && !isAside && !isWish)
+  const hasSubject = question.topics.some(({ isForm, isAside, isWish }) => !isForm && !isAside && !isWish)
+  const isMore = question.reply && !isChosen && hasSubject
   // and "有没有体检报告" may be asked of it, where "有没有火锅店" only looks for one.
-  const isOfIt = /有没有/.test(asked) && !amenities.length && need?.verb === '找' && answer?.first && !answer.products && !answer.isDoor
+  const isOfIt = /有没有/.test(asked) && !isChosen && need?.verb === '找' && answer?.first && !answer.products && !answer.isDoor
   const seeks = SEEKS.test(asked.replace(WHICH_OF_THEM, ''))
   if (sure.answers.length && (isMore || isOfIt || !seeks)) return sure
   // "有没有更衣室" looks for a place that has one.
   if (seeks) return { answers: [], unknown: leftOver(asked, [told, shop.name, ...linesFor(shop, asker).map(({ text }) => text)].join(), { need, topics: question.topics }).map(what => `“${what}”`) }
   const isAsked = question.reply ?? question.topics.some(({ isForm }) => isForm)
-  const isNew = question.words.some(word => !said.includes(word) && !told.includes(word) && !isCalledSo(need, word))
-  return { answers: [], unknown: isAsked && !isMet(search) && isNew ? [whether(asked)] : [] }
+  const isNew = hasSubject && !question.words.length || question.words.some(word => !said.includes(word) && !told.includes(word) && !isCalledSo(need, word))
+  return { answers: [], unknown: isAsked && !isMet(asked, search) && isNew ? [whether(asked)] : [] }
 }
 
 /** What it writes of their wishes, and which of them it doesn't speak of. */
@@ -99,5 +103,5 @@ export function besides(shop: Shop, asker: Asker, search: Search, told: string, 
   }
 }
 
-/** They were asked for, and chosen by. */
-const isMet = ({ amenities, budget, open }: Search) => amenities.length > 0 || Boolean(budget ?? open)
+/** It was chosen by what they ask for there: "有没有五十以内的". */
+const isMet = (asked: string, { open }: Search) => amenities.in(wordsIn(asked)).length > 0 || budgetIn(asked) !== undefined || open !== undefined && /开|营业/.test(asked)
