@@ -123,7 +123,7 @@ function isNamed(ware: Ware, places: Places, rest: string, text: string, chosen:
   if (!isDone(ware, text) && said.length <= SHORTEST) return false
   const [next = ''] = wordsIn(text.slice(Math.max(...places) + 1).replace(/^ .*/, ''))
   // 风扇和小家电维修 is for either.
-  return core.split('和').some(part => said.includes(part)) || said.includes(core.slice(-SHORTEST)) || said.endsWith('子') || said.length * 2 >= core.length && !(isNoun(next) && next.length > 1)
+  return core.split('和').some(part => said.includes(part)) || said.endsWith(core.slice(-1)) || said.endsWith('子') || said.length * 2 >= core.length && !(isNoun(next) && next.length > 1)
     || chosen.some(other => other.ware.shopId === ware.shopId && (said === kind || text[Math.max(...places) + 1] === '的' && areAlike(other.ware, ware)))
 }
 

@@ -148,12 +148,14 @@ const DOOR = /开门|关门|营业|打烊|[上下]班|开着|开/
 const isOfHours = ({ words }: Question, { text }: Line) => hoursIn(text).all.length > 0 && words.some(word => !DOOR.test(word) && text.includes(word))
 
 /** What a shop answers of several questions, each on a line; what it doesn't write is said. */
-export function tellQuestions(shop: Shop, asker: Asker, questions: Question[], fact: Fact = 'detail'): string[] {
+export function tellQuestions(shop: Shop, asker: Asker, questions: Question[], price: string): string[] {
   const whole = questions.map(({ text }) => text).join(' ')
   const tell = (question: Question) => {
-    const told = tellAsked(shop, asker, question, fact, whole)
+    const told = tellAsked(shop, asker, question, 'detail', whole)
     if (told?.isSure) return worded(told)
-    return question.reply ? unwritten(`“${whether(question.text.split(' ').findLast(isAsking) ?? question.text)}”`, shop) : []
+    // "能换燕麦奶不，加多少钱" is told by what that costs.
+    const isTold = question.words.length > 0 && question.words.every(word => price.includes(word))
+    return question.reply && !isTold ? unwritten(`“${whether(question.text.split(' ').findLast(isAsking) ?? question.text)}”`, shop) : []
   }
   return questions.filter(({ reply, topics }) => reply ?? topics.some(({ isAside }) => !isAside)).flatMap(tell)
 }

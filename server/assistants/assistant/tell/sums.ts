@@ -44,7 +44,7 @@ export function tellSums(asker: Asker, question: string, names: Named[], shown: 
   if (!wanted.length || isTable) return table && tellTable(asker, bill, table)
   const text = tellCheaper(asker, bill, wanted) ?? tellSum(asker, bill, forAll(asker, bill, wanted))
   if (text === undefined) return undefined
-  const { first, last } = askedWithPrice(asker, bill, question, wanted)
+  const { first, last } = askedWithPrice(asker, bill, question, wanted, text)
   return {
     text: [...first, text, ...last].join('\n') + (missing.length ? `“${missing.join('、')}”店里没标价，没算在内。` : ''),
     products: [...new Set(wanted.flatMap(({ ware }) => ware.product ?? []))], suggestions: [asks('有优惠吗'), asks('店在哪里')],
@@ -52,7 +52,7 @@ export function tellSums(asker: Asker, question: string, names: Named[], shown: 
 }
 
 /** "收不收五十斤的狗，洗一次多少钱" asks more than the price: each is told in its order. */
-function askedWithPrice(asker: Asker, bill: Bill, question: string, wanted: Wanted[]): { first: string[]; last: string[] } {
+function askedWithPrice(asker: Asker, bill: Bill, question: string, wanted: Wanted[], price: string): { first: string[]; last: string[] } {
   const sellers = [...new Set(wanted.flatMap(({ ware }) => shopOf(asker.town, ware.shopId) ?? []))]
   const isOneShop = /同一家|一家(?:店)?(?:都|全)/
   const one = isOneShop.test(question) ? [sellers.length === 1 ? `能，都可以找${sellers[0].name}。` : '不能，要找两家。'] : []
@@ -61,11 +61,11 @@ function askedWithPrice(asker: Asker, bill: Bill, question: string, wanted: Want
   const isPrice = (part: string) => billIn(part.split(' ').findLast(isAsking) ?? part) !== undefined
   // "有没有果篮，多少钱" is answered by the price.
   const isOther = ({ text, topics }: Question) => !/有没有/.test(text) || topics.some(({ isForm, isAside }) => !isForm && !isAside)
-  const tell = (some: string[]) => sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !isPrice(part)).map(questionOf).filter(isOther)) : []
-  const price = Math.max(0, parts.findIndex(isPrice))
+  const tell = (some: string[]) => sellers.length === 1 ? tellQuestions(sellers[0], asker, some.filter(part => !isPrice(part)).map(questionOf).filter(isOther), price) : []
+  const at = Math.max(0, parts.findIndex(isPrice))
   const way = bill.isBrought && sellers.length === 1 ? tellAsked(sellers[0], asker, questionOf('能送货吗'), 'detail', question) : undefined
   const unknown = bill.isBrought && sellers.length === 1 ? [unwritten('送不送货', sellers[0])] : []
-  return { first: [...one, ...tell(parts.slice(0, price))], last: [...tell(parts.slice(price + 1)), ...way?.isSure ? [worded(way)] : unknown, ...cheaperThen(asker, question)] }
+  return { first: [...one, ...tell(parts.slice(0, at))], last: [...tell(parts.slice(at + 1)), ...way?.isSure ? [worded(way)] : unknown, ...cheaperThen(asker, question)] }
 }
 
 /** "几点去便宜" may be told by what the town has on. */

@@ -7,6 +7,7 @@ import { type Kind, measuresIn, type Miss, missed } from '../../../tools/hearing
 import { read } from '../../../tools/hearing/said'
 import { weekdaysOf } from '../community/terms'
 import type { Line } from '../find/lines'
+import { topicsIn } from '../find/meanings'
 import type { Question } from '../hear/question'
 import { type Visit, visitIn } from './at-the-door'
 import { clock } from './shop-words'
@@ -56,10 +57,16 @@ export function verdictOn(asked: Question, { text, ...told }: Line, shop: Shop, 
   if (UNSURE.test(line.text) && !DENIES.test(line.text)) return { why: '说不准' }
   if (reply.yes === '够') return miss === 'kept' ? { is: true } : miss ? { is: miss.isBelow !== (miss.bound.of === 'money'), why: miss.isBelow ? undefined : why } : {}
   if (reply.isNeed) return isMissed && FREE.test(line.text) ? { open: why && '超出的怎么收' } : { is: needed(line.text, isMissed), why }
-  if (DENIES.test(line.text)) return { is: isMissed }
+  if (DENIES.test(line.text) && !deniesOther(asked, line.text)) return { is: isMissed }
   if (/^[包给送]$/.test(reply.yes) && /自备|自带|加\d+元/.test(line.text)) return { is: false }
   if (lacks && NEEDS.test(line.text) || isLeftOut(asked, line)) return { is: false }
   return { is: isMissed ? false : GRANTS.test(line.text) || asked.words.length > 0 && asked.words.every(word => line.text.includes(word)) || asked.topics.some(({ told, isForm, isAside }) => !isForm && !isAside && told(line)) || ['tag', 'choice'].includes(line.from) || line.from === 'goods' && reply.yes === '有' || miss === 'kept' ? true : undefined, why }
+}
+
+/** "露天座不接受预订" forbids nobody to sit there. */
+function deniesOther({ topics }: Question, text: string): boolean {
+  const denied = topicsIn(text.slice(text.search(DENIES)), []).filter(({ isForm, isAside }) => !isForm && !isAside)
+  return denied.length > 0 && !topics.some(({ said }) => denied.some(other => other.said === said))
 }
 
 const seasonIn = (text: string) => /([春夏秋冬])[天季]/.exec(text)?.[1]
