@@ -103,9 +103,12 @@ export function chooseProducts(asker: Asker, { asked, need, budget, least = 0, o
     away: ({ shopId }) => !away || !asker.place || distanceBetween(asker.place, shops.get(shopId)!) <= away,
   })
   const closeness = closenessTo(asked.text, need)
-  const isTooDear = choice.dropped.includes('budget')
+  const isTooDear = choice.dropped.includes('budget') && !least
+  // "两百到三百的": what costs less comes as close to it as there is.
+  if (least && choice.dropped.includes('budget')) choice.found = choice.found.filter(({ row }) => row.price <= inFen(budget!))
   return inOrder(choice, ({ row, weight }) => [
     order === 'cheap' || isTooDear ? row.price : order === 'dear' ? -row.price : 0,
+    least ? -row.price : 0,
     need?.name === '礼物' ? -weight : 0,
     need?.name === '礼物' && budget ? -row.price : 0,
     -closeness(wareOf(row, shops.get(row.shopId)!)),

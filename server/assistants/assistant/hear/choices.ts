@@ -13,6 +13,8 @@ const ENOUGH = 2
 /** Its end says what it is, or that it is put on: no birthday alone asks for a sign on the cake. Who has an egg added names no more than that. */
 function isExtra(name: string, places: Places, text: string): boolean {
   const last = name.at(-1)!
+  // 牛肉粉 is a bowl of its own, and no 牛肉 on the noodles.
+  if (places.size && /^[面粉饭汤锅包]/.test(text.slice(Math.max(...places) + 1))) return false
   const said = Array.from(places, at => text[at]).join('')
   return places.size >= ENOUGH && (text.includes(last) || new RegExp(`[插换加]${literally(said)}`).test(text)) || new RegExp(`[加带放][^ ]{0,2}${literally(last)}(?!面)`).test(text)
 }

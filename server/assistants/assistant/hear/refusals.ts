@@ -14,6 +14,6 @@ export function isMadeOf({ name, category, description, tastes }: Made, thing: s
   if (thing === '糖') return ![...tastes, description].some(text => /(?:不含|没有|无|零|0|不[^，。]{0,2}加)糖/.test(text))
   const others = thing === '奶' ? ['奶', '乳'] : [thing]
   // A set with 牛肉 in it says so beside its name.
-  const made = thing.length > 1 ? `${name},${category},${description.replace(/配[^，。]+/g, '')}` : `${name},${category}`
+  const made = thing.length > 1 || thing === '奶' ? `${name},${category},${description.replace(/配[^，。]+/g, '')}` : `${name},${category}`
   return others.some(word => made.includes(word)) && !tastes.includes(`不${thing}`) && !new RegExp(`(?:不含|没有|无|不加)${literally(thing)}`).test(description)
 }

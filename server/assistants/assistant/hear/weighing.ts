@@ -72,13 +72,14 @@ function isMeant(ware: Ware, { byName, kin, isServed }: Spoken, { isPer, isPack,
   return ware.type !== 4 && (kin?.isWork || isServed && !chosen.length)
 }
 
-/** Two words for one kind name one ware. */
+/** Two words for one kind name one ware, unless something joins them: "修脚和泡脚". */
 function isAgain(ware: Ware, { byName, kin }: Spoken, { isPer, isPiece }: Counted, text: string, chosen: Wanted[]): boolean {
+  const places = [...byName, ...kin?.places ?? []]
+  if (/[加再和跟与还][^ ]{0,3}$/.test(text.slice(0, Math.min(...places))) || /^[和跟与]/.test(text.slice(Math.max(...places) + 1))) return false
   const isSame = ({ shopId }: Ware) => shopId === ware.shopId
   if (ware.type !== 4 && chosen.some(one => one.ware.category === ware.category && isOneWord(text.slice(one.at, Math.min(...byName))))) return true
   if (!byName.size && !isPer && chosen.some(one => isSame(one.ware) && (one.isOfKind || !(kin && worksIn(kin.word).length)))) return true
-  const isAdded = /[加再和跟与还][^ ]{0,3}$/.test(text.slice(0, Math.min(...byName, ...kin?.places ?? [])))
-  return byName.size < SHORTEST && !isPiece && !isPer && chosen.length > 0 && !chosen.some(one => isSame(one.ware)) && !isAdded
+  return byName.size < SHORTEST && !isPiece && !isPer && chosen.length > 0 && !chosen.some(one => isSame(one.ware))
 }
 
 /** How much a word for its kind tells, beside its own name, and how much what is said of it. */

@@ -125,12 +125,17 @@ function apology({ asker, search, finding: { dropped, shops, products } }: Occas
   return dropped.map(condition => ({
     district: `${asker.district}这边暂时没有，${districtOf(best) || '别处'}有。`,
     amenities: unmet(asker, search, best),
-    budget: `${best.categoryId === MEALS && (search.people ?? 1) > 1 ? '人均' : ''}${Math.round(search.budget ?? 0)}元以内的没找到，先看最便宜的。`,
+    budget: overBudget(search, best),
     open: !best.hours ? '' : `${search.open === 'now' || !search.open ? '这会儿' : search.open.name}都${isBefore(best, asker.now, search.open) ? '还没开门' : '关门了'}。`,
     score: `没有到${search.score}分的，先看分最高的。`,
     away: '那么近的没有，先看最近的。',
     size: '',
   })[condition]).join('')
+}
+
+function overBudget({ budget = 0, least, people = 1 }: Search, { categoryId }: Shop): string {
+  if (least) return `${least}元到${budget}元的没有，先看最接近的。`
+  return `${categoryId === MEALS && people > 1 ? '人均' : ''}${Math.round(budget)}元以内的没找到，先看最便宜的。`
 }
 
 /** Nobody who has what they want writes of the rest; who does, and is of the same kind, is named. */
