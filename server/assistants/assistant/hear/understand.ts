@@ -105,9 +105,13 @@ function goOn(sentence: Heard, { search: before, focus, shown }: Memory): Meanin
   if (!isOfIt && !isAskedOfIt && (isAnew || !isBare(search) && search.need !== ANY_SHOP)) return undefined
 
   // Offers and amenities are asked of a whole list, and so is an order, unless one shop was being spoken of.
-  const isOfList = shown.at(0)?.list !== 'posts' && (OF_ALL.test(text) || before && !focus && (fact === 'offers' || fact === 'amenity' || search.order && (fact !== 'price' || /最|点/.test(text))))
+  const isOfAny = fact === 'offers' || fact === 'amenity' || search.order && (fact !== 'price' || /最|点/.test(text))
+  const isOfList = shown.at(0)?.list !== 'posts' && (OF_ALL.test(text) || before && !focus && isOfAny)
   const of = isOfList ? undefined : focus ?? shown[0]
-  if ((fact || isAskedOfIt) && of) return { is: 'fact', fact: fact ?? 'detail', of, search: { ...search, asked: fact === 'price' && before ? questionOf(`${before.asked.text} ${text}`) : search.asked, ...fact ? { need: before?.need, said: before?.said } : {} } }
+  if ((fact || isAskedOfIt) && of) {
+    const asked = fact === 'price' && before ? questionOf(`${before.asked.text} ${text}`) : search.asked
+    return { is: 'fact', fact: fact ?? 'detail', of, search: { ...search, asked, ...fact ? { need: before?.need, said: before?.said } : {} } }
+  }
   return before && (hasCondition(search) || search.among === 'offers') ? { is: 'search', search: narrowed(before, search), more: false, narrows: true } : undefined
 }
 
@@ -139,7 +143,8 @@ const SHOP = /[店馆铺摊场市厅]$/
 function again({ text, words, wishes, best, isSure, search, fact }: Heard): Meaning {
   // "花店老板娘在不在" says which shop it is about by what it sells, and so does "走到理发店要多远".
   const called = best.name === 'fact' || best.name === 'routes' && fact ? vocabulary().in(words) : []
-  if (called.length && (called.some(({ word }) => SHOP.test(word)) || best.name === 'fact' && !search.amenities.length && (THAT.test(text) || /有什么|哪些/.test(text)))) return { is: 'search', search: { ...search, need: called[0].means, said: called.at(-1)!.word }, more: false }
+  const isOfShop = called.some(({ word }) => SHOP.test(word)) || best.name === 'fact' && !search.amenities.length && (THAT.test(text) || /有什么|哪些/.test(text))
+  if (called.length && isOfShop) return { is: 'search', search: { ...search, need: called[0].means, said: called.at(-1)!.word }, more: false }
   if (isSure && isAbility(best.name)) return { is: 'ability', name: best.name }
   if (isSure && isOfTown(best.name)) return { is: 'search', search, more: false }
   // "送货要运费吗" is asked of all shops.

@@ -101,7 +101,8 @@ export function weigh(ware: Ware, words: Placed[], sentence: Sentence, chosen: W
   const { text, kinds, qualities } = sentence
   const counted = countedIn(ware, text, kin, chosen)
   const byKind = kin?.places.filter(place => !byName.has(place)) ?? []
-  const told = words.filter(({ word }) => word.length >= SHORTEST && isNoun(word) && ware.description.includes(word)).length + qualities.filter(word => ware.description.includes(word)).length
+  const nouns = words.map(({ word }) => word).filter(word => word.length >= SHORTEST && isNoun(word))
+  const told = [...nouns, ...qualities].filter(word => ware.description.includes(word)).length
   const isKin = isServed || kinds.some(kind => isOf(ware, kind))
   const isBeside = chosen.some(other => other.ware.shopId === ware.shopId)
   return {
@@ -113,9 +114,15 @@ export function weigh(ware: Ware, words: Placed[], sentence: Sentence, chosen: W
 }
 
 /** Who has a sofa carried wants none cleaned, and who lost a key no copy of it. */
-export const isDone = ({ type, called }: Ware, text: string, kinds: readonly { found: string[] }[] = []) => kinds.some(({ found }) => found.some(word => called.includes(word))) || ![2, 3].includes(type) || !worksIn(called).length || worksIn(called).some(char => text.includes(char))
+function isDone({ type, called }: Ware, text: string, kinds: readonly { found: string[] }[] = []): boolean {
+  const works = worksIn(called)
+  return ![2, 3].includes(type) || !works.length || works.some(char => text.includes(char)) || kinds.some(({ found }) => found.some(word => called.includes(word)))
+}
 
-/** Its end says what a thing is, and so does half of its name, unless that only describes another: 豆皮 is 三鲜豆皮, and 婴儿奶瓶 no 婴儿米粉. Beside another of the shop its kind will do: "整只还是例汤". */
+/**
+ * Its end says what a thing is, and so does half of its name, unless that only describes another: 豆皮 is 三鲜豆皮, and 婴儿奶瓶 no 婴儿米粉.
+ * Beside another of the shop its kind will do: "整只还是例汤".
+ */
 function isNamed(ware: Ware, places: Places, rest: string, text: string, chosen: Wanted[]): boolean {
   const [core, kind] = ware.called.split(' ')
   const said = [...new Set(Array.from(places, at => rest[at]))].join('')

@@ -99,7 +99,8 @@ function tellDoor(asked: Asked, fact: Fact): Told | undefined {
 function tellDuration({ shop, question: { text, reply }, meant, isSure, door }: Asked): Told | undefined {
   const lasting = meant.filter(({ duration }) => duration)
   if (/多[久长]/.test(text) && meant.length > 1 && lasting.length === meant.length) {
-    return { first: '', text: `一共大约${meant.reduce((sum, { duration }) => sum + duration!, 0)}分钟：${meant.map(({ name, duration }) => `${name}${duration}分钟`).join('，')}。`, isSure: true }
+    const [all, each] = [meant.reduce((sum, { duration }) => sum + duration!, 0), meant.map(({ name, duration }) => `${name}${duration}分钟`)]
+    return { first: '', text: `一共大约${all}分钟：${each.join('，')}。`, isSure: true }
   }
   const [lasts] = lasting
   if (!lasts || !reply || door?.left === undefined) return undefined
@@ -169,13 +170,20 @@ function doorWords({ name, phone }: Shop, { reply, said }: Pick<Question, 'reply
   return { isDoor: true, first: '', text: `${first}，${is === 'open' && isPlain ? '' : name}${words}。${is || !phone ? '' : `去之前打个电话：${phone}。`}` }
 }
 
+/** "羊肉串这些可选微辣", "安家茶写着“…”" */
+function quoted({ name }: Shop, { from, goods = [], text }: Pick<Line, 'from' | 'goods' | 'text'>): string {
+  if (from === 'choice' && text.startsWith('可选')) return `${goods[0].name}${goods.length > 1 ? '这些' : ''}${text}`
+  return ['goods', 'people', 'choice'].includes(from) ? text : `${name}写着“${text}”`
+}
+
 function lineWords(shop: Shop, question: Question, line: Line, now: Date, visit?: Visit) {
   const { is, why, open } = verdictOn(question, line, shop, now)
   const { from, goods = [] } = line
   const text = line.day ? asOfToday(line.text, line.day) : line.text
-  const quote = from === 'choice' && text.startsWith('可选') ? `${goods[0].name}${goods.length > 1 ? '这些' : ''}${text}` : ['goods', 'people', 'choice'].includes(from) ? text : `${shop.name}写着“${text}”`
+  const isThere = from === 'people' && question.text.includes('在')
+  const then = visit && (isThere ? unwritten(`${visit.name}在不在`, shop) : `${visit.name}开着。`)
   return {
     first: [is === undefined ? '' : is ? question.reply!.yes : question.reply!.no, why].filter(Boolean).join('，'),
-    text: `${quote}。${open ? unwritten(open, shop) : ''}${visit ? from === 'people' && question.text.includes('在') ? unwritten(`${visit.name}在不在`, shop) : `${visit.name}开着。` : ''}`,
+    text: [`${quoted(shop, { from, goods, text })}。`, open && unwritten(open, shop), then].filter(Boolean).join(''),
   }
 }

@@ -65,7 +65,10 @@ export function doorAt(shop: Shop, lines: Line[], visit: Visit, now: Date): Door
   if (isFestive(visit.name)) return { isFeast: true, words: `${visit.name}开不开店里没写，平时${shop.hours}` }
   const rest = lines.find(({ text, from }) => from === 'intro' && RESTS.test(text) && daysIn(text).days.length)
   if (minute === undefined) return { is: 'open', words: `${rest ? `写着“${rest.text}”，平时` : '每天'}${shop.hours}` }
-  if (minute === hours.closes || !isOpenAt(shop, now, { name: visit.name, at: minute })) return { is: 'closed', words: minuteAfter(minute, hours.closes) < minuteAfter(hours.opens, minute) ? `${clock(hours.closes)}就关门了` : `${clock(hours.opens)}才开门` }
+  if (minute === hours.closes || !isOpenAt(shop, now, { name: visit.name, at: minute })) {
+    const isOver = minuteAfter(minute, hours.closes) < minuteAfter(hours.opens, minute)
+    return { is: 'closed', words: isOver ? `${clock(hours.closes)}就关门了` : `${clock(hours.opens)}才开门` }
+  }
   const last = lines.find(({ text }) => LAST.test(text))
   const until = last && hoursIn(last.text).all.at(0)?.at
   const isLate = until !== undefined && minuteAfter(minute, hours.opens) > minuteAfter(until % DAY, hours.opens)

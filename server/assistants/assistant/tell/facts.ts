@@ -77,7 +77,10 @@ function tellOfShop(shop: Shop, asker: Asker, question: Question, whole: string)
   // "纸箱你们提供吗" asks for no list of what they do.
   const { reply } = search?.asked ?? {}
   if (menu && ['about', 'detail', 'price', 'menu'].includes(fact) && (!reply || reply.yes === '有')) return { ...menu, text: menu.text + (told?.isDoor ? told.text : '') }
-  return told && !told.isDoor && !(reply && told.isSure === false && !told.first) && ['detail', 'amenity', 'booking', 'about'].includes(fact) ? { ...told, ...cards, suggestions: callShop(shop) } : { ...shopFacts[fact === 'amenity' ? 'detail' : fact](shop, asker), shops: [shop] }
+  // What only comes near to a yes or no is none.
+  const isNear = told && !told.isDoor && (!reply || told.isSure || told.first)
+  if (isNear && ['detail', 'amenity', 'booking', 'about'].includes(fact)) return { ...told, ...cards, suggestions: callShop(shop) }
+  return { ...shopFacts[fact === 'amenity' ? 'detail' : fact](shop, asker), shops: [shop] }
 }
 
 const withRow = <Row>(row: Row | undefined, tell: (row: Row) => Answer | undefined) => row && tell(row)

@@ -21,8 +21,10 @@ export function tellNeighbour(services: ServicePost[], question: string): Answer
   const meant = services.find(({ title, tags, categoryName }) => needs.some(word => `${title},${tags.join()},${categoryName}`.includes(word)))
   const answers = (meant ? [meant] : services).map(service => ({ service, told: answerClauses(noteOfService(service), clauses) }))
   const { service: best, told } = answers.find(({ told }) => told && !told.includes('没写')) ?? answers[0]
+  const first = told && (meant ?? (services.length === 1 || !told.includes('没写'))) ? `${told}。\n` : ''
+  const all = lines(told && meant ? [meant] : services, service => `${serviceWords(service)}。${service.description}`)
   return {
-    text: `${told && (meant ?? (services.length === 1 || !told.includes('没写'))) ? `${told}。\n` : ''}${services[0].contactName}在社区登记了：${lines(told && meant ? [meant] : services, service => `${serviceWords(service)}。${service.description}`)}\n靠不靠谱我说不准，先打电话聊聊。`,
+    text: `${first}${services[0].contactName}在社区登记了：${all}\n靠不靠谱我说不准，先打电话聊聊。`,
     services, suggestions: callNeighbour(best),
   }
 }

@@ -12,7 +12,7 @@ import { type Asker, districtOf } from '../asker'
 import { answering } from '../find/answering'
 import { allows, isBefore, isOpenAt, MEALS, wordsOn } from '../find/choose'
 import type { Finding } from '../find/find'
-import { linesOf } from '../find/lines'
+import { type Line, linesOf } from '../find/lines'
 import { isCalled, meantOf, menuFor, menuOf, priced, within } from '../find/menu'
 import type { Search } from '../hear/sentence'
 import { besides } from './besides'
@@ -37,10 +37,11 @@ export function recommend(occasion: Occasion): Answer {
 
 /** Who has something, whatever they sell: each with the words by which they say so. */
 function listShops({ asker, search: { amenities, open }, finding: { shops, dropped } }: Occasion): Answer {
-  const told = shops.slice(0, 4)
-  if (dropped.includes('amenities') || !told.length) return { text: `没有店家写明${amenities.map(({ name }) => name).join('、')}。告诉我是哪一家，我把电话给你，问一声最准。`, suggestions: openers }
+  const [told, wished] = [shops.slice(0, 4), amenities.map(({ name }) => name).join('、')]
+  if (dropped.includes('amenities') || !told.length) return { text: `没有店家写明${wished}。告诉我是哪一家，我把电话给你，问一声最准。`, suggestions: openers }
+  const lineOf = (shop: Shop) => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker), open ? hoursWords(shop, asker.now) : ''].filter(Boolean).join('，')
   return {
-    text: `写明${amenities.map(({ name }) => name).join('、')}的有：${lines(told, shop => [`${shop.name}：${quotesOn(shop, asker, amenities)}`, distanceWords(shop, asker), open ? hoursWords(shop, asker.now) : ''].filter(Boolean).join('，'))}\n别家没写，打电话问店家最准。`,
+    text: `写明${wished}的有：${lines(told, lineOf)}\n别家没写，打电话问店家最准。`,
     shops: told, suggestions: told.slice(0, 2).flatMap(callShop),
   }
 }
@@ -114,7 +115,8 @@ function attraction({ asker, search, finding: { missing } }: Occasion, shop: Sho
   const promised = said && !menuOf(shop, asker).length ? linesOf(shop, asker.town).find(({ text }) => text.includes(wordsIn(said).at(-1)!)) : undefined
   if (promised) return `，店里写着“${promised.text}”，还没有上架，去之前打电话问一声${shop.phone ? `：${shop.phone}` : ''}`
   if (isNamed && (said ? !shop.name.includes(said) : search.without.length)) return `，${priced(products[0])}：${products[0].description}`
-  const quote = !amenities.length && details.length ? answering(linesOf(shop, asker.town).filter(({ from, text }) => from !== 'post' && !search.without.some(thing => text.includes(thing))), asked)?.text : undefined
+  const isFit = ({ from, text }: Line) => from !== 'post' && !search.without.some(thing => text.includes(thing))
+  const quote = !amenities.length && details.length ? answering(linesOf(shop, asker.town).filter(isFit), asked)?.text : undefined
   return quote ? /元：/.test(quote) ? `，${quote}` : `，店里写着“${quote}”` : introduced(shop)
 }
 

@@ -101,7 +101,7 @@ function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined
   // What a shop takes off at the counter an order in the app doesn't know.
   const inApp = terms.some(({ more }) => more < 0) ? `在App里下单没有这个优惠，要${yuan(whole)}。` : ''
   const told = `${held}一共${yuan(sum)}${off.words}：${[partsOf(wanted), ...terms.map(({ line }) => line)].join('，')}。${inApp}`
-  if (money !== undefined && wants.enough) return `${pays > money ? `不够，还差${yuan(pays - money)}` : pays === money ? '刚好够' : `够，还剩${yuan(money - pays)}`}。${told}`
+  if (money !== undefined && wants.enough) return `${enoughWords(pays, money)}。${told}`
   // What a single thing costs is told with all else that is known of it.
   const isSingle = wanted.length === 1 && count === 1 && !spec && !extras.length && !terms.length && !off.words
   // "葡萄几块钱一斤"
@@ -120,6 +120,11 @@ const isCalledInFull = ({ called, product }: Ware, text: string) => product !== 
 function tellOne({ seller, name, price, description, product }: Ware, { text }: Bill): string {
   const before = product?.listPrice && /原价|打折|便宜了|优惠了/.test(text) ? `，原价${yuan(product.listPrice)}` : ''
   return `${seller}的${name}，${yuan(price)}${before}${description && `：${description}`}。`
+}
+
+function enoughWords(pays: number, money: number): string {
+  if (pays > money) return `不够，还差${yuan(pays - money)}`
+  return pays === money ? '刚好够' : `够，还剩${yuan(money - pays)}`
 }
 
 /** What a coupon takes off: the one that they describe, or the best that the shop gives now. */

@@ -49,7 +49,8 @@ export function verdictOn(asked: Question, { text, ...told }: Line, shop: Shop, 
   if (lead) return lead
   if (isOtherSeason(asked, line)) return { why: '说不准' }
   const miss = missed(measuresIn(line.text), measures)
-  const isMissed = miss !== undefined && miss !== 'kept' || !isThen({ ...line, text: partOf(line.text, asked) }, visitIn(asked.said, now), shop) || /当天/.test(line.text) && (/第二天|隔夜|过夜/.test(asked.text) || asked.said.days.some(({ to }) => to < dayOf(now)))
+  const isLater = /第二天|隔夜|过夜/.test(asked.text) || asked.said.days.some(({ to }) => to < dayOf(now))
+  const isMissed = miss !== undefined && miss !== 'kept' || !isThen({ ...line, text: partOf(line.text, asked) }, visitIn(asked.said, now), shop) || isLater && /当天/.test(line.text)
   const why = miss && miss !== 'kept' ? misses[miss.bound.of](miss) : undefined
   if (!reply) return { why }
   // Whether fifteen find a seat no line tells that names no number.
@@ -60,8 +61,13 @@ export function verdictOn(asked: Question, { text, ...told }: Line, shop: Shop, 
   if (DENIES.test(line.text) && !deniesOther(asked, line.text)) return { is: isMissed }
   if (/^[包给送]$/.test(reply.yes) && /自备|自带|加\d+元/.test(line.text)) return { is: false }
   if (lacks && NEEDS.test(line.text) || isLeftOut(asked, line)) return { is: false }
-  return { is: isMissed ? false : GRANTS.test(line.text) || asked.words.length > 0 && asked.words.every(word => line.text.includes(word)) || asked.topics.some(({ told, isForm, isAside }) => !isForm && !isAside && told(line)) || ['tag', 'choice'].includes(line.from) || line.from === 'goods' && reply.yes === '有' || miss === 'kept' ? true : undefined, why }
+  return { is: isMissed ? false : miss === 'kept' || grants(asked, line) || undefined, why }
 }
+
+/** It speaks of all that they ask, and forbids none of it. */
+const grants = ({ words, topics, reply }: Question, line: Line): boolean => GRANTS.test(line.text) || ['tag', 'choice'].includes(line.from) || line.from === 'goods' && reply?.yes === '有'
+  || words.length > 0 && words.every(word => line.text.includes(word))
+  || topics.some(({ told, isForm, isAside }) => !isForm && !isAside && told(line))
 
 /** "露天座不接受预订" forbids nobody to sit there. */
 function deniesOther({ topics }: Question, text: string): boolean {
