@@ -44,6 +44,8 @@ const ENOUGH = /够|钱[^ ]*还能[^ ]几|[拿搞]得[下定]|得起|还?[能会
 const HOW_MANY = new RegExp(`(?:几|多少)(${UNIT})(?!小时|人|月|星期)`)
 /** "十扇一百五以内" */
 const WITHIN = new RegExp(`(?!一)${NUMBER}(?![寸码岁])${UNIT}(?!人|小孩).*(?:以内|之内|以下)`)
+/** "双人套餐能用券吗" asks what is left to pay. */
+export const WITH_COUPON = /能(?:不能)?[^ 我]{0,2}用[^ 我]{0,3}券(?:[吗不没]|$)/
 const SUM = /一共|总共|加起来|两样|都要|合计|多少钱|几块(?:钱|(?= |$))|[付要花](?:多少|几块)|什么价|怎么[买算]|大概[要得]?多少|多少(?= |$)/
 const MORE = /^那|^再|^还|再[带加来买拿]|两样|都要/
 /** Asks of what they paid, not of prices. */
@@ -59,7 +61,7 @@ export function billIn(question: string): Bill | undefined {
   const isShort = /[块元]钱?[^ ]{0,3}差(?:多少|几)/.test(text)
   const wants: Bill['wants'] = {
     comparison: !COMPARES.test(text) || isShort ? undefined : /贵/.test(text) && !/便宜|划算|省/.test(text) ? 'dear' : 'cheap',
-    enough: isShort || ENOUGH.test(text) || WITHIN.test(text), howMany: HOW_MANY.exec(text)?.[1], sum: SUM.test(text), near: text.includes('近'),
+    enough: isShort || ENOUGH.test(text) || WITHIN.test(text), howMany: HOW_MANY.exec(text)?.[1], sum: SUM.test(text) || WITH_COUPON.test(text), near: text.includes('近'),
   }
   if (PAID.test(text) || !(wants.comparison ?? wants.howMany) && !wants.enough && !wants.sum) return undefined
   const money = MONEY.exec(text.replace(COUPON, ''))?.slice(1).find(Boolean)

@@ -15,7 +15,7 @@ import { forAll, pricedIn } from '../find/priced'
 import { costOf, mostFor, packsOf } from '../find/prices'
 import { shopOf } from '../find/town'
 import type { Ware } from '../find/wares'
-import { type Bill, billIn } from '../hear/bill'
+import { type Bill, billIn, WITH_COUPON } from '../hear/bill'
 import { inFigures } from '../hear/counts'
 import { type Named, shopMeant } from '../hear/names'
 import { isAsking, type Question, questionOf, questionsIn } from '../hear/question'
@@ -96,11 +96,12 @@ function tellSum(asker: Asker, bill: Bill, wanted: Wanted[]): string | undefined
   const whole = wanted.reduce((sum, one) => sum + costOf(one).sum, 0)
   const sum = whole + terms.reduce((sum, { more }) => sum + more, 0) as Fen
   const off = offFor(asker, bill, ware.shopId, sum)
+  if (WITH_COUPON.test(bill.text) && !off.fen) return `现在没有能用在它上面的券：${partsOf(wanted)}。`
   const pays = sum - off.fen
   const held = typeof bill.money === 'string' && money !== undefined ? `你${bill.money === 'card' ? '卡里' : '零钱里'}有${yuan(money)}。` : ''
   // What a shop takes off at the counter an order in the app doesn't know.
   const inApp = terms.some(({ more }) => more < 0) ? `在App里下单没有这个优惠，要${yuan(whole)}。` : ''
-  const told = `${held}一共${yuan(sum)}${off.words}：${[partsOf(wanted), ...terms.map(({ line }) => line)].join('，')}。${inApp}`
+  const told = `${WITH_COUPON.test(bill.text) ? '能。' : ''}${held}一共${yuan(sum)}${off.words}：${[partsOf(wanted), ...terms.map(({ line }) => line)].join('，')}。${inApp}`
   if (money !== undefined && wants.enough) return `${enoughWords(pays, money)}。${told}`
   // What a single thing costs is told with all else that is known of it.
   const isSingle = wanted.length === 1 && count === 1 && !spec && !extras.length && !terms.length && !off.words
