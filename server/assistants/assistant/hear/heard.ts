@@ -47,7 +47,9 @@ const refusing = (thing: string) => new RegExp(`[^ ，,。]*(?:(?:[不除别莫]
 
 /** What they want none of, and the sentence without it; a thing that no need knows, such as 牛肉, is only left out of menus. */
 function refusalIn(question: string, { without = '' }: Said): { things: string[]; needs: Need[]; rest: string } | undefined {
-  const refused = vocabulary().in(wordsIn(plainly(without))).filter(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
+  // "不要火锅不要烧烤" refuses both.
+  const all = [without, ...Array.from(question.matchAll(/(?:不[要吃想]|别)[吃去]?([^ ，,。的了吗么不别]{2,6})/g), ([, thing]) => thing)].join(' ')
+  const refused = vocabulary().in(wordsIn(plainly(without && all))).filter(({ means: { name } }) => !name.endsWith('的') && !ANYBODY.has(name))
   // "不要吃的": a present that isn't eaten.
   if (/^[吃喝]$/.test(without)) return { things: [EATEN], needs: [], rest: '' }
   const thing = wordsIn(plainly(without)).find(word => word.length > 1 && isNoun(word) && !COMMON.test(word))
