@@ -23,12 +23,13 @@ export const within = (products: Product[], budget: number | undefined) => budge
 
 const SET = new RegExp(`(${NUMBER}|双)人`)
 
-/** Is for so many together: 双人套餐. */
-export const isSet = ({ name }: Pick<Product, 'name'>): boolean => SET.test(name)
+/** For how many together it is: 双人套餐, 三代同堂六人餐. */
+export const holds = ({ name }: Pick<Product, 'name'>): number => numberOf(SET.exec(name)?.[1].replace('双', '二') ?? '零')
+export const isSet = (product: Pick<Product, 'name'>): boolean => holds(product) > 0
 
-/** The smallest set for as many as come: 三代同堂六人餐. */
+/** The smallest set for as many as come. */
 export const setFor = (menu: Product[], people: number): Product | undefined =>
-  menu.map(product => ({ product, holds: numberOf(SET.exec(product.name)?.[1].replace('双', '二') ?? '零') })).filter(({ holds }) => holds >= people).sort((a, b) => a.holds - b.holds).at(0)?.product
+  menu.filter(product => holds(product) >= people).sort((a, b) => holds(a) - holds(b)).at(0)
 
 const cores = new WeakMap<Product, string>()
 

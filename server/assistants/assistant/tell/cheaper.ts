@@ -2,9 +2,10 @@
 import { distanceBetween } from '../../../../src/shared/format'
 import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import type { Asker } from '../asker'
+import { holds, isSet, menuOf } from '../find/menu'
 import { costOf, packsOf } from '../find/prices'
 import { shopOf } from '../find/town'
-import { type Ware, waresAt } from '../find/wares'
+import { type Ware, wareOf, waresAt } from '../find/wares'
 import type { Bill } from '../hear/bill'
 import type { Wanted } from '../hear/wanted'
 import { partsOf, yuan } from './price-words'
@@ -33,13 +34,11 @@ export function tellCheaper(asker: Asker, bill: Bill, wanted: Wanted[]): string 
   return `${which}：${partsOf(wanted)}。${bill.wants.near ? nearest(asker, wanted) : ''}`
 }
 
-const SETS = new RegExp(`(${NUMBER}|双)人`)
-
 /** "双人套餐比两个人单独泡便宜吗": as many of the bestseller. */
 function apartFrom(asker: Asker, { text }: Bill, { ware }: Wanted): Wanted | undefined {
-  const people = SETS.exec(ware.name)?.[1].replace('双', '二')
-  const single = people && /单独|各[自买]|一个一个|分开/.test(text) ? waresAt(asker, asker.town.shops.filter(({ id }) => id === ware.shopId)).filter(one => !one.card && !SETS.test(one.name)).sort((a, b) => b.sales - a.sales)[0] : undefined
-  return single && { ware: single, count: numberOf(people!), extras: [], at: 0 }
+  const shop = isSet(ware) && /单独|各[自买]|一个一个|分开/.test(text) ? shopOf(asker.town, ware.shopId) : undefined
+  const [single] = shop ? menuOf(shop, asker).filter(product => !isSet(product)) : []
+  return single && { ware: wareOf(single, shop!), count: holds(ware), extras: [], at: 0 }
 }
 
 /** How much is in the packs that they name: ten pounds in two of five. */
