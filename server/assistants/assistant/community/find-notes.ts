@@ -8,7 +8,7 @@ import type { Notices } from '../abilities/notices'
 import { type Asker, districtOf } from '../asker'
 import type { Search } from '../hear/sentence'
 import { commentsOn, type Note, noteOfPost, postsMeant } from './notes'
-import { allows, isOtherDay } from './terms'
+import { allows, isOtherDay, timeAsked } from './terms'
 import { metBy, refusedIn, speaksOf } from './verdict'
 
 interface Found { posts: Post[]; missing?: string; unmet?: string; /** The only one, which they wrote themselves. */ own?: string }
@@ -88,12 +88,12 @@ function narrowed(posts: Post[], clauses: Said[], budget: number | undefined): F
   const fine = notes.filter(({ note }) => isPaid(note) && isFree(note)).map(({ post, note }) => ({ post, met: metBy(note, clauses) }))
   const best = Math.max(...fine.map(({ met }) => met))
   // "想找个晚上做的兼职"
-  const then = clauses.find(({ hours, wants }) => hours && !wants.yesNo)
-  if (then && notes[0].note.isJob && !notes.some(({ note }) => note.lines.some(line => allows(line, then)))) return { posts, unmet: `写着${then.hours!.name}做的没有` }
+  const then = clauses.find(clause => timeAsked(clause) && !clause.wants.yesNo)
+  if (then && notes[0].note.isJob && !notes.some(({ note }) => note.lines.some(line => allows(line, then)))) return { posts, unmet: `写着${timeAsked(then)}做的没有` }
   if (fine.length) return { posts: fine.filter(({ met }) => met === best).map(({ post }) => post) }
-  const isDear = !notes.some(({ note }) => isPaid(note))
+  const dear = notes[0].note.isJob ? `${limit?.number}元以上的没有` : `${most}元以下的没有`
   return {
     posts: notes.sort((a, b) => (a.note.price?.[0] ?? 0) - (b.note.price?.[0] ?? 0)).map(({ post }) => post),
-    unmet: isDear ? notes[0].note.isJob ? `${limit!.number}元以上的没有` : `${most}元以下的没有` : `没有不要${refused.join('、')}的`,
+    unmet: notes.some(({ note }) => isPaid(note)) ? `没有不要${refused.join('、')}的` : dear,
   }
 }

@@ -27,6 +27,9 @@ export const weekdaysOf = ({ days, weekdays }: Said): number[] | undefined => {
   return all.length ? all : undefined
 }
 
+/** When somebody could work: "晚上", "周末". */
+export const timeAsked = ({ hours, weekdays, days }: Said): string | undefined => hours?.name ?? weekdays?.name ?? days.find(({ weekdays }) => weekdays)?.name.replace(/[这上下]个?(?=周)/, '')
+
 /** None of these lines names a day that is asked for, and one names another. */
 export function isOtherDay(lines: string[], clauses: Said[]): boolean {
   const asked = clauses.flatMap(({ days }) => days.map(({ ahead }) => ahead))

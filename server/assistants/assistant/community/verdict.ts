@@ -5,7 +5,7 @@ import { NUMBER, numberOf } from '../../../tools/hearing/numbers'
 import { read, type Said } from '../../../tools/hearing/said'
 import { type Reply, replyTo, whether } from '../hear/question'
 import type { Note } from './notes'
-import { allows } from './terms'
+import { allows, timeAsked } from './terms'
 
 /** "停不停" is answered by 停 or 不停, whatever neighbours do. */
 function replyIn(about: string): Reply | undefined {
@@ -146,8 +146,9 @@ function answerClause(note: Note, said: Said): string | undefined {
   const told = facets.filter(([said]) => said.test(about)).flatMap(([, tell]) => tell(note, clause) ?? [])
   if (told.length) return told.join('，')
   const isToday = clause.days.at(0)?.from === dayOf()
-  // That it does the work says nothing of the hour.
-  if (ask && clause.hours && !note.isOutage) return `${clause.hours.name}行不行没写${note.phone && `，问一声：${note.phone}`}`
+  // That it does the work says nothing of the hour, nor a job of the weekend.
+  const time = note.isJob ? timeAsked(clause) : clause.hours?.name
+  if (ask && time && !note.isOutage) return `${time}行不行没写${note.phone && `，问一声：${note.phone}`}`
   const part = ask && partOn(note, isToday ? about.replace(/·+/, '当天') : asked(about))
   if (part) return `${isSo(part, ask.isNeed) && !(LACKS.test(about) && /要求|需/.test(part)) ? ask.yes : ask.no}，${part}`
   // Whether there is any was told by showing it.

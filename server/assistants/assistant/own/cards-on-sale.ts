@@ -1,8 +1,11 @@
-/** The member cards that somebody could buy. */
+/** What somebody gets who joins a shop, and the member cards that they could buy there. */
+import { shortYuan } from '../../../../src/shared/format'
 import type { Shop } from '../../../catalog/shops/tables'
+import type { Store } from '../../../core/store'
 import { cardBenefit } from '../../../loyalty/cards/record'
-import { cardTemplates } from '../../../loyalty/cards/tables'
+import { type CardTemplate, cardTemplates } from '../../../loyalty/cards/tables'
 import { isOffered } from '../../../loyalty/cards/trades'
+import { welcomes } from '../../../promotion/newcomers/tables'
 import { money } from '../../records/measure'
 import type { Telling } from '../abilities/ability'
 import { districtOf } from '../asker'
@@ -13,16 +16,30 @@ import { shopsIn } from './shops'
 const MOST = 4
 const joins = ({ id, name }: Shop) => opens(`加入${name}`, `/pages/member/join-preview?business_id=${id}`)
 
+/** "现在入会送什么": "新会员见面礼，3元（满10元可用，30天内）" */
+function welcomeOf(store: Store, { id: shopId }: Shop): string {
+  const welcome = store.first(welcomes, { shopId, enabled: true, shown: true })
+  if (!welcome) return ''
+  const { title, kind, value, minSpend, validDays, balance } = welcome
+  const worth = kind === 2 ? `${shortYuan(value / 10)}折` : money(value)
+  return `现在加入送“${title}”${worth}券（${minSpend ? `满${money(minSpend)}可用，` : ''}${validDays}天内）${balance ? `，另送${money(balance)}零钱` : ''}。`
+}
+
+const lineOf = ({ name }: Shop, card: CardTemplate) => `${name}的${card.name}：${money(card.price)}，${cardBenefit(card)}`
+
 /** Those of the shop that they name, or else some of the district. */
 export const cardsOnSale: Telling = (asker, { text }) => {
   const { store, town, district } = asker
   const sold = store.all(cardTemplates, { listed: true }, { order: 'price' }).filter(template => isOffered(store, template))
-  const near = town.shops.filter(shop => shop.open && districtOf(shop) === district)
   const named = shopsIn(asker, () => [])(text.replace(/办(?:一?张|个)?|会员/g, ' ')).flatMap(({ rows }) => town.shops.filter(({ id }) => rows.includes(id)))
+  const near = town.shops.filter(shop => shop.open && districtOf(shop) === district)
   const sellers = (named.length ? named : near).filter(({ id }) => sold.some(({ shopId }) => shopId === id)).slice(0, MOST)
-  const told = sellers.map(shop => lines(sold.filter(({ shopId }) => shopId === shop.id).slice(0, sellers.length > 1 ? 1 : MOST), card => `${shop.name}的${card.name}：${money(card.price)}，${cardBenefit(card)}`)).join('')
+  const cards = sellers.flatMap(shop => sold.filter(({ shopId }) => shopId === shop.id).slice(0, sellers.length > 1 ? 1 : MOST).map(card => lineOf(shop, card)))
+  const told = cards.length ? `能买的卡有：${lines(cards, line => line)}\n在店铺页面的“会员卡”里开通，去得勤才划算。` : ''
+  const none = named.length ? `${named[0].name}没有在App里卖卡。` : ''
+  const [joinable = []] = [named, sellers, town.shops].filter(({ length }) => length)
   return {
-    text: `加入会员不要钱：点下面的按钮就行。${told ? `能买的卡有：${told}\n在店铺页面的“会员卡”里开通，去得勤才划算。` : named.length ? `${named[0].name}没有在App里卖卡。` : ''}`,
-    suggestions: [...[named, sellers, town.shops].find(({ length }) => length)?.slice(0, 2).map(joins) ?? [], ...named.length === 1 ? [opens(`看${named[0].name}`, `/pages/mall/business-detail?id=${named[0].id}`)] : []],
+    text: `加入会员不要钱：点下面的按钮就行。${named.length === 1 ? welcomeOf(store, named[0]) : ''}${told || none}`,
+    suggestions: [...joinable.slice(0, 2).map(joins), ...named.length === 1 ? [opens(`看${named[0].name}`, `/pages/mall/business-detail?id=${named[0].id}`)] : []],
   }
 }

@@ -16,7 +16,7 @@ export const couponsHeld = ({ store, member, now }: Own): Coupon[] => store.all(
   .filter(({ usedAt, validUntil }) => !usedAt && !(validUntil && validUntil <= now.toISOString()))
   .flatMap(claim => heldCoupon(store, claim) ?? []).filter(({ kind }) => kind !== 5)
 
-const ASKS = /有(?:没有|什么|啥)?[^，。 ]*券|券[^，。 ]{0,3}能用|能用[^，。 ]*券|券后|用[了完]?券/
+const ASKS = /有(?:没有|什么|啥)?[^，。 ]*券|券[^，。 ]{0,3}能用|能用[^，。 ]*券|券后|[用领][了完]?券/
 
 /** "剪头发有没有券能用，用完要付多少" */
 export function tellHeld(asker: Own, text: string): Answer | undefined {

@@ -1,5 +1,6 @@
 /** What somebody holds: coupons, cards, pocket money and points, and what they spent. */
 import { cardsOnSale } from '../../own/cards-on-sale'
+import { filling } from '../../own/filling'
 import { fromRecords } from '../../own/records'
 import { myClubs, myCoupons, myPayments, myProfile } from '../../tell/pages'
 import { opens } from '../../tell/suggestions'
@@ -40,7 +41,7 @@ export const moneyThings = {
     '想给爸爸也开个会员,他没有智能手机': '卡办在谁的账号上就归谁：让他自己登录来开，或者到店请店家办在他名下。',
     办会员要身份证吗: '不要身份证，登录就能加入，也能买卡。',
   }, myClubs),
-  recharge: says({ 怎么充值: fromRecords('plans') }, myCards),
+  recharge: says({ 怎么充值: filling }, myCards),
   balance: says({
     我余额多少: fromRecords('balance'),
     充值的钱能不能转到别的店: '不能：充在哪家店的卡里，就只能在哪家店用。领到的红包在零钱里，哪家店都能抵。',

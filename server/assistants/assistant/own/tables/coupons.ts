@@ -74,7 +74,7 @@ export function coupons(asker: Own, question: string) {
       { said: /(?:几[号时天]|哪一?天|什么时候)[^，]{0,2}领/, of: ({ claim }) => claim ? `${dateText(claim.claimedAt)}领的` : '还没领' },
       { said: /(?:拿去|能|可以|还能|怎么)[^，]*用(?:不了)?(?:[吗不没]|行不行)?了?|行不行|用不了|付多少/, of: held => whetherUsable(asker, held, question) },
       { said: /再领|重新领|能领|领几/, of: again }, { said: /到期|过期|几[号时天]|哪一?天|什么时候|为止|期限|多久|找不到/, of: standing },
-      { said: /[减省便抵]宜?多少|几折|满多少|门槛|最低/, of: ({ coupon }) => couponOfferText(worthOf(coupon)) }, { said: /哪里能?用|哪家|在哪|什么店/, of: placeOf },
+      { said: /[减省便抵]宜?多少|几折|满多少|门槛|最低|(?<!省了?)多少钱/, of: ({ coupon }) => couponOfferText(worthOf(coupon)) }, { said: /哪里能?用|哪家|在哪|什么店/, of: placeOf },
     ],
   })
 }

@@ -18,15 +18,16 @@ function namedBy(text: string, all: Plan[]): Named<Plan>[] {
   return rows.length ? [{ rows, called: said![0], at: said!.index }] : []
 }
 
+export const plansFor = ({ store, member }: Own): Plan[] => store.all(cards, { memberId: member.id, kind: 1 }).filter(card => standingOf(card).status === 1)
+  .flatMap(card => plansOf(store, card.shopId, { enabled: true }).map(({ paid, gift }): Plan => ({ card, paid, gift })))
+
 export function plans(asker: Own) {
-  const { store, member } = asker
-  const own = store.all(cards, { memberId: member.id, kind: 1 }).filter(card => standingOf(card).status === 1)
-  const all = own.flatMap(card => plansOf(store, card.shopId, { enabled: true }).map(({ paid, gift }): Plan => ({ card, paid, gift })))
+  const all = plansFor(asker)
   const { who, nameOf, people } = ofShops(asker, () => all, ({ card }) => card.shopId)
   return source<Plan>('plans', {
     who, nameOf, people, called: '充值方案', unit: '种个', said: /充值?|再充|会员卡|储值卡/, rows: () => all, named: text => namedBy(text, all),
     call: plan => `${nameOf(plan)}充${money(plan.paid)}送${money(plan.gift)}`,
-    values: [{ said: /送|赠/, called: '送', unit: '元块', most: '送得最多', least: '送得最少', of: ({ gift }) => gift }],
+    values: [{ said: /送|赠/, called: '送', unit: '元块', most: '送得最多', least: '送得最少', isEach: true, of: ({ gift }) => gift }],
     facts: [{ said: /一共|总共|里面?有/, of: ({ card, paid, gift }) => `充了以后卡里一共有${money(card.balance + paid + gift)}` }],
   })
 }
