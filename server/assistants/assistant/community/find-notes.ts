@@ -48,7 +48,9 @@ export function findNotes(asker: Asker, search: Search, notices: Notices): Found
 /** The thing that a post must be about. */
 function thingIn(words: string, said: string | undefined, { isExact, thing }: Notices): string | undefined {
   const called = thing?.exec(words)?.slice(1).find(Boolean) ?? (thing && isExact ? said : undefined)
-  return called && !OF_ANY.test(called) ? called : undefined
+  // "二手书多少钱"
+  const named = called?.replace(/多少.*|几[元块].*|怎么.*/, '')
+  return named && !OF_ANY.test(named) ? named : undefined
 }
 
 const aboutText = ({ title, content, tags, extra = {} }: Post) => [title, content, tags, extra.company_name, extra.category_name].join()

@@ -6,7 +6,7 @@ import { type Said, STARS } from '../../../tools/hearing/said'
 import { isNoun, plainly, wordsIn } from '../../../tools/hearing/words'
 import { EATEN } from '../find/find'
 import { COMMON, factIn, type Search, searchIn } from './sentence'
-import { isOfTown, residents, type Wish } from './wishes'
+import { isAbility, isOfTown, residents, type Wish } from './wishes'
 
 /** So sure it must be of what somebody wants: else it asks. */
 const SURE = 0.6
@@ -110,6 +110,9 @@ function clearest(words: string[], wishes: Wishes): { name: Wish; sure: number }
   // "洗脚有团购吗" asks for offers, though it names what they are for.
   const offers = words.at(-1)?.endsWith('券') ? { name: 'offers' as const, sure: SURE } : wishes.find(({ name }) => name === 'offers')
   if (offers && offers.sure >= (factIn(words) === 'offers' ? LIKELY : HALFWAY)) return { ...offers, sure: Math.max(offers.sure, SURE) }
+  // "二手沙发还在不在" is asked of what neighbours sell.
+  const used = words.includes('二手') && !isAbility(best.name) ? wishes.find(({ name }) => name === 'secondhand') : undefined
+  if (used && used.sure >= LIKELY) return { ...used, sure: Math.max(used.sure, SURE) }
   const named = vocabulary().in(words).map(({ means }) => means.name)
   const called = wishes.filter(({ name, sure }) => sure >= (WANTS.test(words.join('')) ? LEADING : HALFWAY) && named.includes(name)).sort((a, b) => named.lastIndexOf(b.name) - named.lastIndexOf(a.name)).at(0)
   if (called) return { ...called, sure: Math.max(called.sure, SURE) }

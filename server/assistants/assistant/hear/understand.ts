@@ -39,8 +39,8 @@ export function understand(question: string, memory: Memory, named?: number, sai
   return named ? ofNamed(sentence, named) : ofShown(sentence, memory) ?? goOn(sentence, memory) ?? again(sentence)
 }
 
-/** "小彩笔教什么的" wants no list of what the assistant can do. */
-const OF_US = new Set<Wish>(['abilities', 'who'])
+/** "小彩笔教什么的" wants no list of what the assistant can do, and "亮堂家政怎么收费" asks nothing of the app. */
+const OF_US = new Set<Wish>(['abilities', 'who', 'free'])
 
 /** A shop that is named is asked about, unless they speak of what they have there. */
 function ofNamed({ text, words, said, best, isSure, search, fact }: Heard, id: number): Meaning {
