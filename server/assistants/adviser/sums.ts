@@ -4,53 +4,19 @@ import { cards } from '../../loyalty/cards/tables'
 import { NUMBER, numberOf } from '../../tools/hearing/numbers'
 import { factsOf } from '../advice/facts'
 import { type Abilities, money } from './ability'
+import { judgeOffer } from './advice/offers'
 import { nameOf } from './named'
 import { type Question, whenText } from './question'
 import { soldOn } from './tables/goods'
 
 const N = `(${NUMBER})`
 
-/** Of each offer what the customer still pays of the full price, from 0 to 1. */
-const offers: [said: RegExp, rate: (...numbers: number[]) => number, told: (...numbers: number[]) => string][] = [
-  [new RegExp(`[充存储]值?${N}[元块]?[，, ]?(?:就|再)?[送赠]${N}`), (paid, extra) => paid / (paid + extra), (paid, extra) => `客人付${paid}元，能用${paid + extra}元`],
-  [new RegExp(`[充存储]值?${N}[元块]?[，, ]?[得到]${N}`), (paid, worth) => paid / worth, (paid, worth) => `客人付${paid}元，能用${worth}元`],
-  [new RegExp(`满?${N}[元块]?[，, ]?(?:就|立)?减${N}`), (least, off) => (least - off) / least, (least, off) => `客人买满${least}元，付${least - off}元`],
-  [new RegExp(`买${N}[杯份件个]?[送赠]${N}`), (bought, extra) => bought / (bought + extra), (bought, extra) => `客人付${bought}份的钱，拿走${bought + extra}份`],
-  [/第(?:二|2)[杯份件个]?半价/, () => 0.75, () => '两份一共付一份半的钱'],
-  [new RegExp(`${N}折`), rate => rate > 10 ? rate / 100 : rate / 10, () => '每卖一份都少收这么多'],
-]
-
 /** "五块五" is 5.5. */
-export const inDigits = (words: string) => words.replace(new RegExp(`${N}块([\\d一二三四五六七八九])(?![\\d十百千个杯份])`, 'g'), (_, yuan: string, jiao: string) => `${numberOf(yuan)}.${numberOf(jiao)}元`)
+export const inDigits = (words: string) => words.replace(new RegExp(`${N}块([\\d一二三四五六七八九])(?![\\d十百千个杯份串斤瓶碗盒袋件支只张节台])`, 'g'), (_, yuan: string, jiao: string) => `${numberOf(yuan)}.${numberOf(jiao)}元`)
 
 const percent = (part: number) => Math.round(part * 100)
 const product = ({ store, shop, goods }: Question) =>
   goods?.rows[0] ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
-
-/** Whether the sentence holds such an offer. */
-export const hasOffer = (words: string) => offers.some(([said]) => said.test(words))
-
-export function judgeOffer(asked: Question): string {
-  for (const [said, rateOf, tell] of offers) {
-    const found = said.exec(asked.words)
-    if (!found) continue
-    const numbers = found.slice(1).map(numberOf)
-    const rate = rateOf(...numbers)
-    if (!(rate > 0 && rate < 1)) break
-    const known = product(asked)
-    const named = new RegExp(`${N}[元块]`).exec(asked.words.replace(found[0], ''))?.[1]
-    const price = named ? numberOf(named) * 100 : known?.price
-    const example = price ? `${named ? '' : `拿${known!.name}算：`}卖${money(price)}，实收${money(Math.round(price * rate / 10) * 10)}。` : ''
-    return `等于打${Math.round(rate * 100) / 10}折，让出${percent(1 - rate)}%：${tell(...numbers)}。${example}材料成本不到售价的${percent(rate)}%就不亏；能多带人来，就划算。`
-  }
-  const filled = new RegExp(`[充存储]值?了?${N}`).exec(asked.words)
-  if (filled || /充值|储值/.test(asked.words)) {
-    const sum = filled ? numberOf(filled[1]) : 500
-    const told = [0.1, 0.2].map(part => `充${sum}送${sum * part}等于打${Math.round(100 / (1 + part)) / 10}折`)
-    return `一般送一成到两成：${told.join('，')}。刚开始先送一成，办的人少再加。`
-  }
-  return '把数目告诉我就能算，比如“充100送20划算吗”“满30减5等于几折”。'
-}
 
 const COST = '成本|本钱|料钱|材料|进价'
 /** What is said of a sum behind these words. */

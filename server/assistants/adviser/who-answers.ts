@@ -1,6 +1,8 @@
 /** Who answers one sentence of a merchant. */
 import { shops } from '../../catalog/shops/tables'
 import { type Ability, wayIn } from './ability'
+import { compareOffers } from './advice/offers'
+import { judgePrice } from './advice/pricing'
 import { tellFigures } from './figures'
 import { abilities, type Name } from './hearing'
 import { asksFigures } from './kinds'
@@ -20,6 +22,8 @@ type Answering = (sentence: Sentence) => Answer | undefined
 const inOrder: Answering[] = [
   // Who names numbers wants them reckoned with: "成本六块，这个月赚了多少".
   fromSums,
+  // … and a price judged: "从168涨到188行不行", "卖68还是88好".
+  fromPrices,
   // What is off can't work, whatever else they ask of it: "小满怎么登不上去了".
   fromStanding,
   // How something stands, the records know, if they explain enough of the question: "生日券满多少能用".
@@ -49,6 +53,11 @@ const LEAST = 0.6
 function fromSums({ asked, heard, meaning }: Sentence): Answer | undefined {
   const text = tellSum(asked)
   return text ? { name: heard ?? meaning.wishes.at(0)?.name, text } : undefined
+}
+
+function fromPrices({ asked }: Sentence): Answer | undefined {
+  const text = compareOffers(asked) ?? judgePrice(asked)
+  return text ? { name: 'price', text: finished(asked, text) } : undefined
 }
 
 function fromStanding({ asked, standing, fixed }: Sentence): Answer | undefined {

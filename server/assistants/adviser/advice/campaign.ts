@@ -4,10 +4,10 @@ import { factsOf } from '../../advice/facts'
 import { type Abilities, money, sentences } from '../ability'
 import { says } from '../fixed'
 import type { Question } from '../question'
-import { hasOffer, judgeOffer } from '../sums'
 import { festivalIn, guestsIn, tellDays } from './festivals'
 import { couponFor, couponTerms, inSeason, tellBasket } from './figures'
 import { budgetIn } from './measures'
+import { hasOffer, judgeOffer } from './offers'
 
 /** A bundle around what sells best, and a coupon that ends soon; for guests of one kind, the smallest thing beside it for half. */
 function proposeCampaign(asked: Question): string {

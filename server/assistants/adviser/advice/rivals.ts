@@ -3,7 +3,7 @@ import { factsOf } from '../../advice/facts'
 import { type Abilities, money } from '../ability'
 import { says } from '../fixed'
 import type { Question } from '../question'
-import { hasOffer, judgeOffer } from '../sums'
+import { hasOffer, judgeOffer } from './offers'
 import { judgeNumbers } from './pricing'
 
 function keepCustomers({ store, shop }: Question): string {

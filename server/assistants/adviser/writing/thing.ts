@@ -7,7 +7,7 @@ import { festivalIn } from '../advice/festivals'
 const NO_THING = /抢购|预告|喝|券|朋友圈|抖音|小红书|短信|微信|海报|社区|视频|广告|文案|活动|宣传|新品|新款|招牌|节日|我们|怎么|什么|客人|会员|老客|菜单|店里|促销|优惠|开业|店庆|天气|[今明雨冬夏春秋]天|商品|新菜|[我的写编想帮给来要别怕改换太代有没爱修洗剪]|一[点段句条]|到了|[店铺馆摊用起发些年了]$/
 
 /** Some word of it stands in no table, as 甘露 does, or is something to eat, drink or buy: not half a sentence. */
-const isThing = (word: string) => word.length <= 6 && !NO_THING.test(word) && !festivalIn(word) && wordsIn(word).some(part => isRare(part) || Boolean(needOf(part)))
+export const isThing = (word: string) => word.length <= 6 && !NO_THING.test(word) && !festivalIn(word) && wordsIn(word).some(part => isRare(part) || Boolean(needOf(part)))
 
 /** "写句杨枝甘露的广告", "卖橘子的" and "夸夸我家的豆腐". */
 const ABOUT = [
