@@ -30,8 +30,9 @@ export class FixedAnswers<Topic extends { answers: object }> {
     return topic
   }
 
-  nearest(text: string): string | undefined {
-    return this.listener.hear(text).wishes.find(({ name }) => name !== ELSE)?.name
+  /** Of one topic, if it is named. */
+  nearest(text: string, topic?: Topic): string | undefined {
+    return this.listener.hear(text).wishes.find(({ name }) => name !== ELSE && (!topic || this.topics.get(name) === topic))?.name
   }
 
   /** What `tell` makes of the likeliest answer that has something to say; nothing where something else is likelier still. */

@@ -16,6 +16,10 @@ test.each([
   ['为什么满减券没什么人用', /门槛高了.*满30元/], ['客人买了二十块，见面券怎么没减', /要满30元才能用，20元不够/], ['我换了店铺照片，客人怎么还看到旧的', /退出来/],
   // Advice heeds what they rule out, choose from and can spend.
   ['下午没人，不发券怎么办', /^不发券也有办法(?!.*发一张)/s], ['饮料里只能砍一款，砍哪个好', /^砍(?!桂花糯米小丸子)/], ['早上能不能十点再开门，会不会少好多钱', /十点以前.*占\d+%/], ['元旦想搞个活动，最多让两百块', /“发行总量”填50张/],
+  // A price is judged by all that they name of it, and two offers by what each leaves.
+  ['柠檬茶从14涨到16行不行，老客不涨', /14元，改成16元是贵14%.*老客不涨也行/], ['小丸子和柠檬茶一起卖，定多少', /分开买23元/], ['柠檬茶500毫升的卖14，两杯装定多少', /14元×2/], ['买十送一还是打九折', /^买十送一划算.*9\.1折.*九折/],
+  // What they tell stands in the text, and what a customer said in the reply.
+  ['写个年货预订的文案，满100送小丸子，28号截止', /年货预订.*满100送小丸子.*28号截止/], ['写条短信告诉老客，新茶到了，十五块一两', /新茶到了，十五块一两/], ['写句卡片上的话，送老师的', /^“.*老师/], ['客人说珍珠太硬，怎么回', /珍珠太硬/],
 ])('%s', (question, says) => {
   const { store } = backend
   expect(answerFor({ store, shop: store.find(shops, 1)!, question }, []).text).toMatch(says)

@@ -1,6 +1,7 @@
 /** Who answers one sentence of a merchant. */
 import { shops } from '../../catalog/shops/tables'
 import { type Ability, wayIn } from './ability'
+import { replyWanted } from './advice/complaint'
 import { compareOffers } from './advice/offers'
 import { judgePrice } from './advice/pricing'
 import { tellFigures } from './figures'
@@ -14,12 +15,16 @@ import { tellSum } from './sums'
 import { unknownIn } from './unknown'
 import { ways } from './ways'
 import { PLAIN } from './wish'
+import { writeText } from './writing'
+import { wantsText } from './writing/told'
 
 export interface Answer { name?: Name; text: string }
 type Answering = (sentence: Sentence) => Answer | undefined
 
 /** They are asked in this order, and the first who has something to say answers. */
 const inOrder: Answering[] = [
+  // Who wants a text gets one, whatever it is about: "写条短信告诉老客，土鸡蛋到了".
+  fromTexts,
   // Who names numbers wants them reckoned with: "成本六块，这个月赚了多少".
   fromSums,
   // … and a price judged: "从168涨到188行不行", "卖68还是88好".
@@ -49,6 +54,13 @@ const FIGURES: Name = 'takings'
 
 /** So much of a question the records must explain at least. */
 const LEAST = 0.6
+
+function fromTexts({ asked, meaning: { said } }: Sentence): Answer | undefined {
+  const alone = asked.instead(said)
+  const reply = replyWanted(alone)
+  if (reply) return { name: 'complaint', text: reply }
+  return wantsText(said) ? { name: 'copy', text: writeText(alone) } : undefined
+}
 
 function fromSums({ asked, heard, meaning }: Sentence): Answer | undefined {
   const text = tellSum(asked)

@@ -19,9 +19,33 @@ function answeredBefore({ store, shop, words }: Question): string | undefined {
   return review && `${dayText(dayOf(review.createdAt))}的那条评价已经回过了：“${review.replies.at(-1)!}”他下次来，当面再说一声就好。`
 }
 
+const TOLD = /(?:客人|顾客|有人|客户|他|她)[^，,]{0,3}?(?:说|讲|嫌|投诉|反映|问)(?:我们|我)?([^，,。？?]{3,20})/
+/** What else stands in the same clause: "给了三星", "问能不能来按". */
+const BESIDE = /(?:，|,)?(?:给了?.?[一二两三四五\d]颗?星|问.*|打了.*|怎么.*|帮我.*)$/
+const UNWELL = /发?麻|[疼痛晕]|孕|血压|过敏|发烧|受伤|扭[到伤了]|骨折|手术|心脏|伤口/
+
+/** Words that take up what the customer said, and promise nothing in the merchant's name: "客人说喊服务员要喊三遍". */
+function replyTo({ words }: Question): string | undefined {
+  const said = TOLD.exec(words)?.[1].replace(BESIDE, '')
+  if (UNWELL.test(words) && /能不能|可不可以|能.{0,6}[吗不]/.test(words)) return '别急着接，身体的事问医生。可以这样说：“您好，这个先去医院看看，医生说可以了您再来，身体要紧。”'
+  return said && said.length >= 3 ? `可以这样说：“真对不起，${said}，换了谁都不高兴。是我们没做好，已经在改了，谢谢您直说。”` : undefined
+}
+
+const WANTS_REPLY = /怎么(?:回(?!事)|答|安抚|哄|(?:跟|和|对)?[他她]?(?:说|讲|解释))|(?:帮|替)我[^，,]{0,3}回|回[他她一]/
+const BAD = /不|没|冇|太|错|坏|慢|久|等|凉|冷|硬|脏|短|小|磕|碰|谢了|[三四五]遍|吵|臭|味|破|漏|老|还是|假|乱|丢|掉|白/
+/** For these there are better words, or more to do than to reply. */
+const OF_ITS_OWN = /[甜咸淡辣酸苦贵]|口味|分量|[少忘落]|肚子|吐|新鲜|过期|赔|退|钱|投诉|举报|冤枉|骂/
+
+/** What to write to somebody who complains, or who asks what a doctor should tell. */
+export const replyWanted = (asked: Question): string | undefined =>
+  WANTS_REPLY.test(asked.words) && (UNWELL.test(asked.words) || BAD.test(TOLD.exec(asked.words)?.[1] ?? '') && !OF_ITS_OWN.test(asked.words)) ? replyTo(asked) : undefined
+
+const CONTENT = '先道歉，再说怎么改，能补一份或送张券最好。可以这样说：“不好意思让您不满意，这次是我们没做好，下次来我给您重做一份。”'
+const WAITING = '可以这样说：“让您久等了，实在抱歉。今天单子多，这份我给您多加一点，下次提前在App里订，到店就能拿。”'
+
 export const complaints = {
   complaint: { again: /换一|再[短长来]|太长/, ...says({
-    客人不满意怎么办: '先道歉，再说怎么改，能补一份或送张券最好。可以这样说：“不好意思让您不满意，这次是我们没做好，下次来我给您重做一份。”',
+    客人不满意怎么办: asked => replyTo(asked) ?? CONTENT,
     '有人说太咸，我要不要改味道': asked => judgeTaste(asked),
     好评怎么回: '可以这样回：“谢谢您特意来夸我们！您喜欢的那一款天天都有，下次来跟我说一声！”在“客户消息”里发给他，或者下次见面说；评价下面不能回。',
     客人说喝完拉肚子: '先关心人：陪他去医院，东西和单据都留着。该不该赔、赔多少，打12315问，他们也会来调解。',
@@ -30,7 +54,8 @@ export const complaints = {
     '客人乱说，冤枉我们怎么办': '先别对骂，把监控、单子和聊天记录找出来，截图存好。可以这样说：“您说的那天我们查了记录，请您来店里一起看看，真是我们的错一定负责。”明显造谣的，截图发给帮你入驻的合伙人。',
     客人要求赔偿: '真是你弄错、弄坏的，先认下来，能返工就返工，小钱当场退或送张券，比争赢了划算。该不该退、该不该赔说不清，打12315问，他们也会来调解。',
     '东西送错了，客人生气': '是你弄错的就马上补：能重做就重做送过去，来不及就退钱，再送一份小东西。可以这样说：“对不起，是我们弄错了，现在就给您补上，这份不收钱。”',
-    客人嫌慢怎么办: '可以这样说：“让您久等了，实在抱歉。今天单子多，这份我给您多加一点，下次提前在App里订，到店就能拿。”',
+    // Who wrote of it afterwards stands no more in the shop.
+    客人嫌慢怎么办: asked => (/星|评价|差评|昨|上次|那天/.test(asked.words) ? replyTo(asked) : undefined) ?? WAITING,
     客人嫌贵怎么办: '可以这样说：“我们用的料实在，所以是这个价。您可以先试小一点的，或者领张券再付，能便宜些。”',
     客人说分量少: '当着他的面再称一次、数一次。可以这样说：“谢谢您提醒，我现在就给您补上。”没有少，也别争，送一小份更省事。',
     客人说太甜了怎么回: '别生气，可以这样回：“不好意思没合您的口味，谢谢您直说。下次来告诉我您喜欢的口味，我给您重做一份，不收钱。”',

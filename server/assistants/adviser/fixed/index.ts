@@ -25,8 +25,8 @@ export function says(answers: Topic['answers'], limits?: Limits, instead?: Topic
   return { answer: topic.answer }
 }
 
-/** The answer that a question is most like. */
-export const nearest = ({ store, shop, words }: Question): string | undefined => fixed.nearest(withPlaces(store, shop, words))
+/** The answer that a question is most like, out of those that stand beside the one that is named. */
+export const nearestBeside = (name: string, { store, shop, words }: Question): string => fixed.nearest(withPlaces(store, shop, words), fixed.topics.get(name)) ?? name
 
 /** Which answer, by which ability, and how surely it was meant whatever else was heard. */
 interface Told { name: string; text: string; by: Ability['answer']; sure: number }

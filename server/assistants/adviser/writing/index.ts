@@ -1,100 +1,15 @@
 /** A few lines that a merchant can post or send as they stand, from what their shop sells and what they tell. */
-import { type Product, products } from '../../../catalog/products/tables'
-import { firstSentence } from '../../../core/text'
 import { posts } from '../../../messaging/community/tables'
-import { openCouponsOf } from '../../../promotion/coupons/record'
-import { type Abilities, money } from '../ability'
-import { festivalIn, weatherIn } from '../advice/festivals'
-import { inSeason } from '../advice/figures'
-import { says } from '../fixed'
+import type { Abilities } from '../ability'
+import { nearestBeside, says } from '../fixed'
 import { productsNamed } from '../named'
 import type { Question } from '../question'
-import { inManner, isShort, OTHERWISE, wantedIn, withAdded } from './manner'
+import { advertise } from './advert'
+import { inManner, OTHERWISE, wantedIn } from './manner'
 import { namesFor } from './names'
-import { notes, toldIn } from './notes'
-import { NEW, thingIn } from './thing'
-
-interface Told { name: string; about: string; price: string; shop: string; /** A festival or the weather. */ occasion: string; offer: string }
-type Texts = ((told: Told) => string)[]
-
-/** Said by people, not by a form. Each next wish for another one takes the next. */
-const long: Texts = [
-  ({ occasion, name, about, price, shop, offer }) => `${occasion ? `${occasion}，` : '今天想对自己好一点？'}来${shop}，${name}${price || '给您留着'}。${about}${offer}`,
-  ({ occasion, name, about, shop, offer }) => `${occasion ? `${occasion}，来点什么？` : '有人问我们家先试什么，'}答案是${name}。${about}${shop}等你。${offer}`,
-  ({ occasion, name, about, shop, offer }) => `${occasion && `${occasion}。`}忙了一天，留一点时间给${name}。${about}我们在${shop}。${offer}`,
-]
-const short: Texts = [
-  ({ occasion, name, offer }) => `${occasion || '今天'}，来份${name}。${offer}`,
-  ({ occasion, name, offer }) => `${occasion ? `${occasion}，来点` : '今日份'}小快乐：${name}。${offer}`,
-]
-
-/** For a blackboard, or who wants to laugh. */
-const funny: Texts = [
-  ({ name }) => `外面风大，里面有${name}。您看着办。`, ({ name }) => `今天的烦恼，${name}说它来负责。`, ({ name }) => `减肥明天再说，${name}今天就没了。`,
-  ({ name }) => `不进来也行，就是${name}会有点难过。`,
-]
-
-/** To be called out, or to rhyme. */
-const called: Texts = [
-  ({ name, price }) => `走一走，看一看，${name}新鲜刚上摊！${price && `只要${price}，`}来晚一步可没得选！`,
-  ({ name }) => `街坊邻居来一来，${name}今天刚出来！尝一口，笑一开，明天您还自己来！`,
-]
-
-/** Fresh today, whatever it is. */
-const fresh: Texts = [
-  ({ name, price, shop, offer }) => `今天的${name}到了！${price && `${price}，`}新鲜，数量不多，先到先得。${shop}等您来挑。${offer}`,
-]
-/** For the first time. */
-const launched: Texts = [
-  ({ name, about, price, shop, offer }) => `${shop}上新啦：${name}${price && `，${price}`}。${about}第一批不多，想尝鲜的早点来。${offer}`,
-  ({ name, about, shop, offer }) => `等了好久，${name}终于来了！${about}今天起在${shop}，来当第一个尝的人。${offer}`,
-]
-
-/** To be spoken before a camera. */
-const video: Texts = [({ name, about, price, shop, occasion, offer }) =>
-  `（对着镜头）${occasion && `${occasion}，`}来我们店，先试这一样：${name}。\n（拍做的过程）${about}${price && `只要${price}。`}\n（拍门口）${shop}，来了就说看视频来的。${offer}`]
-
-const styles: [said: RegExp, texts: Texts][] = [
-  [/视频|抖音|镜头|口播/, video], [/顺口|押韵|打油诗|喇叭|叫卖|吆喝|广播/, called], [/逗|笑|趣|幽默|俏皮|好玩|黑板|活泼/, funny], [NEW, launched], [/新鲜|今天[有到]|到货|新到|刚出炉/, fresh],
-]
-
-const subjectOf = (asked: Question, text: string): { known?: Product; name: string } => {
-  const { store, shop } = asked
-  const named = productsNamed(store, shop, text)
-  const wanted = thingIn(text)
-  // 芋泥奶茶 is none of those that are found by 奶茶, and what is new is none that is only like it.
-  const isOther = wanted?.endsWith(named?.called ?? '') && !named?.rows.some(({ name }) => name.includes(wanted)) || NEW.test(text) && !named?.rows.some(({ name }) => text.includes(name))
-  const known = isOther ? undefined : named?.rows[0]
-  if (!known && wanted) return { name: wanted }
-  if (!known && NEW.test(text)) return { name: '__（新品名字）' }
-  const best = known ?? inSeason(asked, text)[0] ?? store.first(products, { shopId: shop.id, onSale: true }, '-sales')
-  return { known: best, name: best?.name ?? shop.name }
-}
-
-/** "写三条不同的". */
-const SEVERAL = /[两三四五六\d][条句个](?!字|月|人)/
-
-/** What they wished last chooses the style, else the first. */
-function advertise(asked: Question): string {
-  const { store, shop, words } = asked
-  const wanted = wantedIn(words)
-  const last = wanted.otherwise.at(-1) ?? words
-  const { known, name } = subjectOf(asked, wanted.text)
-  const [coupon] = /优惠|券|折|活动|福利|便宜/.test(words) ? openCouponsOf(store, shop.id) : []
-  const isBrief = isShort(wanted) || /简单|一句|个字|字以内|标题|杯子/.test(wanted.text)
-  const texts = isBrief ? short : styles.find(([said]) => said.test(last))?.[1] ?? styles.find(([said]) => said.test(words))?.[1] ?? long
-  // Another wish begins with another text.
-  const turn = wanted.otherwise.length + wanted.text.length
-  const about = known ? firstSentence(known.description) : ''
-  const festival = festivalIn(words)
-  const told: Told = {
-    name, shop: shop.name, occasion: festival ? `${festival}到了` : weatherIn(words) ?? '', about: about && `${about}。`, price: known && !/(?:不|别|莫)(?:要|写|放|带|提).{0,3}价/.test(words) ? money(known.price) : '',
-    offer: coupon ? `现在能领“${coupon.title}”，店铺页面点一下就有。` : '',
-  }
-  const ways = Array.from({ length: SEVERAL.test(words) ? texts.length : 1 }, (_, index) => withAdded(texts[(turn + index) % texts.length](told), wanted))
-  if (name.includes('__')) return `${ways.join('\n')}\n空着的填上就能发。告诉我新品叫什么，我直接写进去。`
-  return `${ways.join('\n')}\n${known || name === shop.name ? '不合意就说“换一条”“再短点”“加个优惠”。' : `店里的商品还没有${name}，记得先用“AI建品”上架。`}`
-}
+import { notes } from './notes'
+import { thingIn } from './thing'
+import { toldIn } from './told'
 
 /** What belongs before the text itself. */
 const openings: [said: RegExp, told: string][] = [
@@ -106,21 +21,47 @@ const NOT_OWN = '改别人写好的话我不在行，重新写一条可以：告
 
 const written = (write: (asked: Question) => string) => (asked: Question): string => `${openings.find(([said]) => said.test(asked.words))?.[1] ?? ''}${write(asked)}`
 
+/** So much at least must be told to be a matter. */
+const LEAST = 4
+
 function writeNote(form: string, { store, shop, words }: Question): string {
-  const wanted = wantedIn(words)
   // What hangs over the door is no product, though some are called so.
   const product = productsNamed(store, shop, words.replace('招牌', ''))?.rows[0].name ?? thingIn(words)
+  const wanted = wantedIn(words)
+  const { about, facts } = toldIn(wanted.text)
+  const told = facts.join('，')
+  const matter = { about: about && !form.includes(about) ? about : undefined, told: told.length < LEAST ? undefined : told }
   const job = store.first(posts, { shopId: shop.id, type: 3, status: 1 }, '-createdAt')
-  const note = inManner(notes[form]({ shop, name: shop.name, said: wanted.text, told: toldIn(wanted.text), product, job }), wanted)
+  const note = inManner(notes[form]({ shop, name: shop.name, said: wanted.text, ...matter, product, job }), wanted)
   return `${note}${note.includes('__') ? '\n空着的填上就能发。' : ''}`
 }
 
-export const copy = {
-  copy: {
-    again: OTHERWISE,
-    ...says({
-      帮我写个文案: written(advertise), 想个好听的名字: ({ words }) => namesFor(words), ...Object.fromEntries(Object.keys(notes).map(form => [form, written(asked => writeNote(form, asked))])),
-      帮我写份合同: '守则、规则和合同这类长的我不会写。我会写一两句的：广告、通知、招聘、祝福和给客人的回复。', 帮我把这段话改通顺: NOT_OWN,
-    }),
-  },
-} satisfies Abilities
+const answers: Record<string, string | ((asked: Question) => string)> = {
+  帮我写个文案: written(advertise), 想个好听的名字: ({ words }) => namesFor(words), ...Object.fromEntries(Object.keys(notes).map(form => [form, written(asked => writeNote(form, asked))])),
+  帮我写份合同: '守则、规则和合同这类长的我不会写。我会写一两句的：广告、通知、招聘、祝福和给客人的回复。', 帮我把这段话改通顺: NOT_OWN,
+}
+
+const [USUAL, NOTICE] = ['帮我写个文案', '写个通知，说件事']
+/** What a text is called tells its form, where it is like no other. */
+const called: [said: RegExp, form: string][] = [
+  [/祝福|拜年|问候|贺词/, '写个祝福'], [/招(?:聘|人|个|[早中晚夜]班|学徒)/, '写个招聘'], [/感谢|谢谢/, '写句感谢的话'], [/回(?:一[下句]|[他她复]|客人)/, '帮我回客人一句'], [/通知|说明|告示|公告|提醒|[纸字]?条子|规矩|声明/, NOTICE],
+]
+/** Without these words it is none of that form, however like it is. */
+const needed: Record<string, RegExp> = { 写个涨价通知: /涨|贵|加[价收]|调[价整]|提价/, 写个搬家通知: /搬|新店|换地方/, 写个放假通知: /休|关|停|放假|歇|不[开营]|装修|打烊|出门/ }
+
+/** The kind of text that they want. */
+function formOf(asked: Question): string {
+  if (/卡片|贺卡|花卡|蛋糕(?:上|的祝福)/.test(asked.words)) return '写句卡片上的话'
+  const heard = nearestBeside(USUAL, asked)
+  const isSure = heard !== USUAL && (needed[heard]?.test(asked.words) ?? true)
+  return isSure ? heard : called.find(([said]) => said.test(asked.words))?.[1] ?? (heard === USUAL ? USUAL : NOTICE)
+}
+
+/** For who plainly wants something written. */
+export function writeText(asked: Question): string {
+  const alone = asked.instead(asked.words)
+  const answer = answers[formOf(alone)]
+  return typeof answer === 'string' ? answer : answer(alone)
+}
+
+export const copy = { copy: { again: OTHERWISE, ...says(answers) } } satisfies Abilities

@@ -9,13 +9,18 @@ export interface Wanted {
   shop: Shop
   name: string
   said: string
-  /** What they want to have told. */
+  /** What the wish itself names: "写个[坏果包赔]的说明". */
+  about?: string
+  /** What they want to have told besides. */
   told?: string
   /** The product that they name. */
   product?: string
   /** Whom the shop looks for in the community. */
   job?: Post
 }
+
+/** All that they tell of it. */
+export const matterOf = ({ about, told }: Wanted) => [about, told].filter(Boolean).join('，') || undefined
 
 const DAY = '(?:今天|今晚|明天|后天|(?:下|这)?个?(?:周|星期|礼拜)[一二三四五六日天]|(?:大?年)?三十|(?:腊月|正月|大年)?初[一二三四五六七八九十]+|(?:\\d+|[一二三四五六七八九十]+)月(?:\\d+|[一二三四五六七八九十]+)[号日]?)'
 export const DAYS = new RegExp(`${DAY}(?:[到至]${DAY})?`)
@@ -27,10 +32,11 @@ const reasons: [said: RegExp, why: string][] = [
   [/停水/, '停水'], [/停电/, '停电'], [/装修/, '店里装修'], [/盘点/, '盘点'], [/喜酒|结婚|喜事|满月/, '家里有喜事'], [/高考|中考/, '陪孩子考试'], [/台风|大雪|下雪/, '天气不好'], [/老人.{0,3}走|有事|住院|生病/, '家中有事'], [/进货/, '出门进货'],
 ]
 
-export function closing({ name, said, told }: Wanted): string {
-  const isTime = told !== undefined && !/[休关停开不放回]/.test(told)
-  if (told && !isTime) return `各位客人：${told}。给您添麻烦了，到时候见！——${name}`
-  const when = isTime ? told : DAYS.exec(said)?.[0]
+export function closing({ name, said, ...wanted }: Wanted): string {
+  const matter = matterOf({ name, said, ...wanted })
+  const isTime = matter !== undefined && !/[休关停开不放回]/.test(matter)
+  if (matter && !isTime) return `各位客人：${matter}。给您添麻烦了，到时候见！——${name}`
+  const when = isTime ? matter : DAYS.exec(said)?.[0]
   const why = reasons.find(([reason]) => reason.test(said))?.[1]
   const festival = festivalIn(said.replace(/初[一二三四五六七八].*/, ''))
   return `各位客人：${why ? `因${why}，` : festival ? `${festival}放假，` : ''}${name}${when || '__月__日到__月__日'}休息，过后照常开门。给您添麻烦了，回来见！`
@@ -49,8 +55,12 @@ function termsOf(role: string, job?: Post): string {
   return job?.title.includes(role) ? `${job.content.split('。')[0]}${least ? `，一个月${least}到${most}元` : ''}` : '每天__点到__点，一个月__元'
 }
 
-export const hiring = ({ name, said, told, job }: Wanted): string =>
-  `${name}招${told ? `人：${told.replace(/^招(?:聘|人)?(?:一?[个名])?/, '')}` : `${roleIn(said)}：${[termsOf(roleIn(said), job), KEEP.exec(said)?.[0]].filter(Boolean).join('，')}`}。${/没经验|没做过|不会|会不会|学徒|包教/.test(said) ? '没做过也行，我们教' : '踏实肯干就行'}，想来的打电话或到店里聊。`
+export function hiring({ name, said, about, told, job }: Wanted): string {
+  const role = about?.replace(/^招(?:聘|人|个)?/, '') ?? (told ? '人' : roleIn(said))
+  const terms = told?.replace(/^招(?:聘|人)?(?:一?[个名])?/, '') ?? [termsOf(role, job), KEEP.exec(said)?.[0]].filter(Boolean).join('，')
+  const wanted = /没经验|没做过|不会|会不会|学徒|包教/.test(said) ? '没做过也行，我们教' : '踏实肯干就行'
+  return `${name}招${role}：${terms}。${wanted}，想来的打电话或到店里聊。`
+}
 
 /** What went wrong, so that the words are about it. */
 const faults: [said: RegExp, told: string][] = [
@@ -74,8 +84,14 @@ export const replying = (wanted: Wanted): string => `“您好，${OWN.exec(want
 
 /** The deal as they call it. */
 const DEAL = new RegExp(`(买${NUMBER}[送赠]${NUMBER}|第二[杯份件个]半价|满${NUMBER}减${NUMBER}|全场${NUMBER}折|${NUMBER}折|免费[^，,。写 ]{1,8}|半价|充${NUMBER}送${NUMBER})`, 'u')
-export const dealing = ({ name, said, told, product = '' }: Wanted) => told ? `${told}，先到先得！${name}等您来。`
-  : `${DAYS.exec(said)?.[0] ?? festivalIn(said) ?? '__月__日到__月__日'}，${name}${/开业/.test(said) ? '开业啦，' : /店庆|周年/.test(said) ? '过生日，' : /清仓/.test(said) ? '清仓，' : ''}${product}${found(DEAL, said, '__（什么东西、便宜多少）')}，先到先得！`
+const occasions: [said: RegExp, told: string][] = [[/开业/, '开业啦，'], [/店庆|周年/, '过生日，'], [/清仓/, '清仓，']]
+export function dealing(wanted: Wanted): string {
+  const { name, said, product = '' } = wanted
+  const matter = matterOf(wanted)
+  if (matter) return `${matter}，先到先得！${name}等您来。`
+  const when = DAYS.exec(said)?.[0] ?? festivalIn(said) ?? '__月__日到__月__日'
+  return `${when}，${name}${occasions.find(([occasion]) => occasion.test(said))?.[1] ?? ''}${product}${found(DEAL, said, '__（什么东西、便宜多少）')}，先到先得！`
+}
 
 export function greeting({ name, said, told }: Wanted): string {
   const deal = told ? undefined : DEAL.exec(said)?.[0]
